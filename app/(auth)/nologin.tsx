@@ -1,0 +1,144 @@
+import { Redirect, router } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { Image, StyleSheet, Text, View } from 'react-native';
+import { CheckCircle } from '@/components/auth/CheckCircle';
+import { ConsentDialog } from '@/components/auth/ConsentDialog';
+import { LegalLink } from '@/components/auth/LegalLink';
+import { MarqueeRow } from '@/components/auth/MarqueeRow';
+import { WavingHandHero } from '@/components/auth/WavingHandHero';
+import { Icon, Tap, useSafeAreaInsets, useScreenSize } from '@/components/ui';
+import { logger } from '@/lib/logger';
+import { HOME } from '@/lib/navigation';
+import { usePerson } from '@/lib/person';
+
+const MARQUEES = [
+  {
+    speed: 38000,
+    items: ['收集资讯', '生成学习计划', '做题与讲解', '获取新知识', '处理文档', 'AI 对话陪学'],
+  },
+  { speed: 42000, items: ['闪卡制作', '练习题生成', '思维导图', '整理知识库', '追踪学习', '难点拆解'] },
+  { speed: 35000, items: ['复习提醒', '学习日历', '知识沉淀', '学习报告', '语音朗读', '笔记整理'] },
+];
+
+const lookAround = () => router.replace(HOME);
+const signIn = () => router.push({ pathname: '/login', params: { termsAgreed: '1' } });
+
+export default function NoLoginPage() {
+  const signedIn = Boolean(usePerson());
+  const { top, bottom } = useSafeAreaInsets();
+  const { height } = useScreenSize();
+  const [consent, setConsent] = useState(false);
+  const [dialogVisible, setDialogVisible] = useState(false);
+  useEffect(() => logger.debug('[Auth] current page: nologin'), []);
+
+  if (signedIn) return <Redirect href={HOME} />;
+  const below = bottom + height * 0.1;
+  return (
+    <View style={styles.page}>
+      <View style={[styles.content, { paddingTop: top + 96, paddingBottom: below + 308 }]}>
+        <WavingHandHero />
+        <Text role="heading" style={styles.slogan}>
+          翎学，助你拿下每场考试
+        </Text>
+        <View style={styles.marquees}>
+          {MARQUEES.map((row) => (
+            <MarqueeRow key={row.speed} {...row} />
+          ))}
+        </View>
+      </View>
+
+      <View style={[styles.bottom, { bottom: below }]}>
+        <Tap
+          label="手机号登录"
+          onPress={() => (consent ? signIn() : setDialogVisible(true))}
+          style={styles.signIn}
+        >
+          <View style={styles.slot}>
+            <Image source={require('@/assets/icons/phone.png')} tintColor="#ffffff" style={styles.phone} />
+          </View>
+          <Text style={styles.signInText}>手机号登录</Text>
+          <View style={styles.slot} />
+        </Tap>
+        <View style={styles.consent}>
+          <Tap
+            role="checkbox"
+            label="同意隐私政策与用户协议"
+            aria-checked={consent}
+            hitSlop={{ top: 8, bottom: 8, left: 4, right: 4 }}
+            onPress={() => setConsent(!consent)}
+          >
+            <CheckCircle on={consent} />
+          </Tap>
+          <Text style={styles.consentText}>
+            我已阅读并同意
+            <LegalLink page="privacy" text="《隐私政策》" style={styles.link} />与
+            <LegalLink page="terms" text="《用户协议》" style={styles.link} />
+          </Text>
+        </View>
+        <Tap label="等会登录，先看看" onPress={lookAround} hitSlop={8} style={styles.guest}>
+          <Text style={styles.guestText}>等会登录，先看看 </Text>
+        </Tap>
+      </View>
+
+      <Tap label="关闭" onPress={lookAround} style={[styles.close, { top: top + 8 }]}>
+        <Icon name="close" size={22} color="#475569" />
+      </Tap>
+      <ConsentDialog
+        visible={dialogVisible}
+        onRefuse={() => setDialogVisible(false)}
+        onAgree={() => {
+          setConsent(true);
+          setDialogVisible(false);
+          signIn();
+        }}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: '#ffffff', overflow: 'hidden' },
+  content: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  slogan: { marginBottom: 12, fontSize: 27, fontWeight: '700', textAlign: 'center', color: '#1e1b4b' },
+  marquees: { width: '100%', gap: 8 },
+  bottom: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    paddingTop: 22,
+    paddingHorizontal: 24,
+    backgroundColor: '#ffffff',
+  },
+  signIn: {
+    height: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 14,
+    backgroundColor: '#000000',
+  },
+  slot: { width: 32 },
+  phone: { width: 24, height: 24 },
+  signInText: { fontSize: 17, fontWeight: '700', textAlign: 'center', color: '#ffffff' },
+  consent: {
+    marginTop: 14,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+  },
+  consentText: { fontSize: 13, color: '#64748b' },
+  link: { color: '#1e293b', textDecorationLine: 'underline' },
+  guest: { marginTop: 14, alignSelf: 'center' },
+  guestText: { fontSize: 14, color: '#94a3b8' },
+  close: {
+    position: 'absolute',
+    left: 16,
+    width: 40,
+    height: 40,
+    borderRadius: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(255, 255, 255, 0.85)',
+  },
+});

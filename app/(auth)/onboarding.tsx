@@ -1,0 +1,173 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { router } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Icon, type IconName, Tap, useSafeAreaInsets } from '@/components/ui';
+import { onboardingApi } from '@/lib/api/account';
+import { isLoggedIn } from '@/lib/api/session';
+import { useLoad } from '@/lib/load';
+import { logger } from '@/lib/logger';
+import { HOME, LANDING } from '@/lib/navigation';
+import { type ExamCategory, isIoniconGlyphName, normalizeOnboardingConfig } from '@/lib/onboarding';
+import { completeOnboarding } from '@/lib/onboarding-flag';
+import { confirm } from '@/lib/platform/dialog';
+
+export default function OnboardingScreen() {
+  const { top, bottom } = useSafeAreaInsets();
+  const reply = useLoad(['onboarding-config'], onboardingApi.getConfig, { once: true });
+  const { examCategories } = normalizeOnboardingConfig(reply.data?.config);
+  const [picked, setPicked] = useState<string | null>(null);
+  const [saving, setSaving] = useState(false);
+  useEffect(() => logger.debug('[Auth] current page: onboarding'), []);
+
+  async function start() {
+    if (!picked) return;
+    setSaving(true);
+    try {
+      await completeOnboarding();
+      const label = examCategories.find(({ value }) => value === picked)?.label ?? picked;
+      await Promise.all([
+        onboardingApi.savePersona({ identity_summary: label }),
+        onboardingApi.saveProfile({
+          exam_category: picked,
+          onboarding_completed: true,
+          onboarding_time: new Date().toISOString(),
+        }),
+      ]);
+    } catch (error) {
+      logger.error('[onboarding] save failed', error);
+    }
+    setSaving(false);
+    router.replace(HOME);
+  }
+
+  async function skip() {
+    if (!(await isLoggedIn())) return router.replace(LANDING);
+    const sure = await confirm('跳过新手引导？', '暂时跳过新手引导，稍后可在设置中重新开启。', {
+      no: '继续引导',
+      yes: '跳过',
+      destructive: true,
+    });
+    if (!sure) return;
+    await completeOnboarding().catch(() => {});
+    router.replace(HOME);
+  }
+
+  const disabled = !picked || saving;
+  return (
+    <LinearGradient
+      colors={['#f9fbff', '#f0f5fc', '#e8f0fb']}
+      start={{ x: 0, y: 0 }}
+      end={{ x: 1, y: 1 }}
+      style={styles.page}
+    >
+      <ScrollView contentContainerStyle={[styles.column, { paddingTop: top + 56 }]}>
+        <Text role="heading" style={styles.title}>
+          你在准备什么？
+        </Text>
+        <Text style={styles.subtitle}>我们会为你推荐适合你的学习课程</Text>
+        <View role="radiogroup" style={styles.chips}>
+          {examCategories.map((category) => (
+            <CategoryChip
+              key={category.value}
+              {...category}
+              picked={category.value === picked}
+              onPress={() => setPicked(category.value)}
+            />
+          ))}
+        </View>
+      </ScrollView>
+      <View style={[styles.footer, { paddingBottom: bottom + 24 }]}>
+        <Tap
+          label="开始学习之旅"
+          onPress={start}
+          disabled={disabled}
+          aria-busy={saving}
+          style={[styles.start, disabled && styles.off]}
+        >
+          {saving ? (
+            <ActivityIndicator size="small" color="#ffffff" />
+          ) : (
+            <>
+              <Text style={styles.startText}>开始学习之旅</Text>
+              <Icon name="rocket-outline" size={20} color="#ffffff" />
+            </>
+          )}
+        </Tap>
+      </View>
+      <Tap label="关闭新手引导" onPress={skip} style={[styles.close, { top: top + 8 }]}>
+        <Icon name="close" size={22} color="#475569" />
+      </Tap>
+    </LinearGradient>
+  );
+}
+
+type ChipProps = ExamCategory & { picked: boolean; onPress: () => void };
+
+const CategoryChip = ({ label, icon, picked, onPress }: ChipProps) => (
+  <Tap
+    role="radio"
+    label={label}
+    aria-checked={picked}
+    onPress={onPress}
+    style={[styles.chip, picked && styles.picked]}
+  >
+    {isIoniconGlyphName(icon) ? (
+      <Icon name={icon.trim() as IconName} size={20} color={picked ? '#ffffff' : '#475569'} />
+    ) : (
+      <Text style={styles.emoji}>{icon}</Text>
+    )}
+    <Text numberOfLines={1} style={[styles.label, picked && styles.pickedLabel]}>
+      {label}
+    </Text>
+  </Tap>
+);
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  column: { paddingHorizontal: 24, paddingBottom: 120 },
+  title: { fontSize: 26, fontWeight: '700', color: '#0f172a' },
+  subtitle: { marginTop: 8, marginBottom: 24, fontSize: 15, color: '#64748b' },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  chip: {
+    flexGrow: 1,
+    flexBasis: '45%',
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 14,
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: '#e5e7eb',
+    backgroundColor: '#ffffff',
+  },
+  picked: { borderColor: '#5B8DEE', backgroundColor: '#5B8DEE' },
+  emoji: { fontSize: 18 },
+  label: { flexShrink: 1, fontSize: 15, color: '#334155' },
+  pickedLabel: { color: '#ffffff', fontWeight: '600' },
+  footer: { position: 'absolute', left: 0, right: 0, bottom: 0, paddingHorizontal: 24, paddingTop: 16 },
+  start: {
+    height: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    borderRadius: 14,
+    backgroundColor: '#5B8DEE',
+    boxShadow: '0 6px 16px rgba(91, 141, 238, 0.35)',
+  },
+  off: { backgroundColor: 'rgba(91,141,238,0.35)', boxShadow: 'none' },
+  startText: { fontSize: 17, fontWeight: '600', color: '#ffffff' },
+  close: {
+    position: 'absolute',
+    left: 16,
+    width: 40,
+    height: 40,
+    borderRadius: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(255, 255, 255, 0.85)',
+    boxShadow: '0 2px 8px rgba(15, 23, 42, 0.08)',
+  },
+});

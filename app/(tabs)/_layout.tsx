@@ -1,0 +1,68 @@
+import Tabs from 'expo-router/js-tabs';
+import { type ColorValue, Image, type ImageSourcePropType } from 'react-native';
+import { Icon, type IconName, useSafeAreaInsets } from '@/components/ui';
+import { HapticTab } from '@/components/ui/HapticTab';
+import { IS_ANDROID_TEMP } from '@/lib/build';
+import { HomePreviewTheme } from '@/lib/theme/colors';
+
+const ICON = 26;
+const glyph =
+  (name: IconName) =>
+  ({ color }: { color: ColorValue }) => <Icon name={name} size={ICON} color={color} />;
+const picture =
+  (plain: ImageSourcePropType, picked: ImageSourcePropType) =>
+  ({ focused }: { focused: boolean }) => (
+    <Image source={focused ? picked : plain} style={{ width: ICON, height: ICON }} resizeMode="contain" />
+  );
+
+export const unstable_settings = { initialRouteName: 'preview' };
+
+export default function TabLayout() {
+  const below = Math.min(useSafeAreaInsets().bottom, 12);
+  return (
+    <Tabs
+      initialRouteName="preview"
+      screenOptions={{
+        headerShown: false,
+        tabBarButton: HapticTab,
+        tabBarActiveTintColor: HomePreviewTheme.primary,
+        tabBarItemStyle: { padding: 0 },
+        tabBarStyle: { height: 54 + below, paddingBottom: below, paddingTop: 4 },
+      }}
+    >
+      <Tabs.Screen
+        name="preview"
+        options={{
+          title: '首页',
+          tabBarIcon: picture(
+            require('@/assets/images/bottom/home.png'),
+            require('@/assets/images/bottom/home-picked.png'),
+          ),
+        }}
+      />
+      <Tabs.Screen
+        name="explore"
+        options={{
+          title: '发现',
+          tabBarIcon: picture(
+            require('@/assets/images/bottom/explore.png'),
+            require('@/assets/images/bottom/explore-picked.png'),
+          ),
+        }}
+      />
+      <Tabs.Screen
+        name="ai-create"
+        options={{
+          title: 'AI 创作',
+          tabBarIcon: glyph('sparkles-outline'),
+          ...(IS_ANDROID_TEMP && { tabBarButton: () => null, tabBarItemStyle: { display: 'none' } }),
+        }}
+      />
+      <Tabs.Screen
+        name="study-data-tab"
+        options={{ title: '数据与复习', tabBarIcon: glyph('bar-chart-outline') }}
+      />
+      <Tabs.Screen name="my" options={{ title: '我的', tabBarIcon: glyph('person-circle-outline') }} />
+    </Tabs>
+  );
+}

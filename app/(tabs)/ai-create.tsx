@@ -1,0 +1,5 @@
+import { ComingTab } from '@/components/ui/ComingTab';
+
+export default function AiCreateScreen() {
+  return <ComingTab title="AI 创作" />;
+}

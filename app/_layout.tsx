@@ -1,0 +1,67 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { Stack, usePathname } from 'expo-router';
+import { DarkTheme, DefaultTheme, ThemeProvider } from 'expo-router/react-navigation';
+import { StatusBar } from 'expo-status-bar';
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Zoom } from '@/components/ui';
+import { DialogHost } from '@/components/ui/DialogHost';
+import { ToastHost } from '@/components/ui/ToastHost';
+import { readPerson } from '@/lib/api/session';
+import { cache } from '@/lib/load';
+import { orientation } from '@/lib/platform/orientation';
+import { AppPreferencesProvider, useAppPreferences } from '@/lib/theme/preferences';
+import { useColorScheme } from '@/lib/theme/use-theme';
+
+export const unstable_settings = { initialRouteName: '(tabs)' };
+
+export default function RootLayout() {
+  useEffect(() => {
+    readPerson();
+  }, []);
+  return (
+    <QueryClientProvider client={cache}>
+      <AppPreferencesProvider>
+        <RootLayoutInner />
+      </AppPreferencesProvider>
+    </QueryClientProvider>
+  );
+}
+
+function RootLayoutInner() {
+  const dark = useColorScheme() === 'dark';
+  const { fontScale } = useAppPreferences();
+  usePortrait();
+  return (
+    <ThemeProvider value={dark ? DarkTheme : DefaultTheme}>
+      <View style={[styles.window, { backgroundColor: dark ? '#000' : '#fff' }]}>
+        <Zoom scale={fontScale}>
+          <Stack screenOptions={{ headerShown: false }}>
+            <Stack.Screen name="index" />
+            <Stack.Screen
+              name="(tabs)"
+              options={{ gestureEnabled: false, fullScreenGestureEnabled: false, animation: 'none' }}
+            />
+            <Stack.Screen
+              name="modal"
+              options={{ presentation: 'modal', headerShown: true, title: 'Modal' }}
+            />
+          </Stack>
+        </Zoom>
+      </View>
+      <ToastHost />
+      <DialogHost />
+      <StatusBar style={dark ? 'light' : 'dark'} />
+    </ThemeProvider>
+  );
+}
+
+/** Mind maps and videos turn the display themselves; every other screen stands upright. */
+function usePortrait() {
+  const path = usePathname();
+  useEffect(() => {
+    if (!/mindmap-content|video\/player/.test(path)) orientation.portrait();
+  }, [path]);
+}
+
+const styles = StyleSheet.create({ window: { flex: 1, overflow: 'hidden' } });

@@ -1,0 +1,53 @@
+import { ActivityIndicator, type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { usePalette } from '@/lib/theme/use-theme';
+import { Icon, type IconName } from './Icon';
+import { Tap } from './Tap';
+
+type Props = {
+  title: string;
+  onPress: () => void;
+  /** `main` for what the screen is there for, `soft` for what goes beside it. */
+  kind?: 'main' | 'soft' | 'danger';
+  icon?: IconName;
+  busy?: boolean;
+  disabled?: boolean;
+  small?: boolean;
+  style?: StyleProp<ViewStyle>;
+};
+
+export function Button({ title, onPress, kind = 'main', icon, busy, disabled, small, style }: Props) {
+  const { primary, softBackground, danger } = usePalette();
+  const color = kind === 'soft' ? primary : '#ffffff';
+  const backgroundColor = { main: primary, soft: softBackground, danger }[kind];
+  return (
+    <Tap
+      onPress={onPress}
+      disabled={disabled || busy}
+      label={title}
+      aria-busy={busy}
+      style={[styles.button, small && styles.small, { backgroundColor }, disabled && styles.off, style]}
+    >
+      {busy ? <ActivityIndicator size="small" color={color} /> : null}
+      {icon && !busy ? <Icon name={icon} size={small ? 15 : 18} color={color} /> : null}
+      <Text numberOfLines={1} style={[styles.title, small && styles.smallTitle, { color }]}>
+        {title}
+      </Text>
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    minHeight: 46,
+    borderRadius: 12,
+    paddingHorizontal: 18,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+  },
+  small: { minHeight: 34, borderRadius: 17, paddingHorizontal: 14 },
+  title: { fontSize: 16, fontWeight: '600', flexShrink: 1 },
+  smallTitle: { fontSize: 13 },
+  off: { opacity: 0.45 },
+});

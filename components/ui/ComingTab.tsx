@@ -1,0 +1,19 @@
+import { StyleSheet, View } from 'react-native';
+import { usePalette } from '@/lib/theme/use-theme';
+import { TabScreenHeader } from './headers';
+import { EmptyState } from './states';
+
+/** Holds the place of a tab whose screen is still to come. */
+export function ComingTab({ title }: { title: string }) {
+  const { pageBackground, cardBackground, border, text } = usePalette();
+  return (
+    <View style={[styles.page, { backgroundColor: pageBackground }]}>
+      <TabScreenHeader title={title} backgroundColor={cardBackground} borderColor={border} textColor={text} />
+      <View style={styles.middle}>
+        <EmptyState icon="construct-outline" title="敬请期待" description="这里的内容正在准备中。" />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ page: { flex: 1 }, middle: { flex: 1, justifyContent: 'center' } });

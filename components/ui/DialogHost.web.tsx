@@ -1,0 +1,85 @@
+import { useEffect, useRef } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { questions, type Waiting } from '@/lib/platform/questions';
+import { useStore } from '@/lib/store';
+import { type Palette, usePalette } from '@/lib/theme/use-theme';
+import { Tap } from './Tap';
+
+export function DialogHost() {
+  const [question] = useStore(questions);
+  return question ? <Dialog key={question.number} {...question} /> : null;
+}
+
+/** The browser's own dialog lies above every open Modal, keeps the focus and gives it back. */
+function Dialog({ title, message, choices, answer }: Waiting) {
+  const palette = usePalette();
+  const dialog = useRef<HTMLDialogElement>(null);
+  useEffect(() => dialog.current?.showModal(), []);
+  const press = (value: unknown) => {
+    dialog.current?.close();
+    answer(value);
+  };
+  const beside = choices.length === 2;
+  return (
+    <dialog
+      ref={dialog}
+      aria-label={title}
+      style={plain}
+      onCancel={keepEscapeFromModals}
+      onClose={() => answer(null)}
+    >
+      <View style={[styles.box, { backgroundColor: palette.cardBackground }]}>
+        <View style={styles.words}>
+          <Text style={[styles.title, { color: palette.text }]}>{title}</Text>
+          {message ? <Text style={[styles.message, { color: palette.mutedIcon }]}>{message}</Text> : null}
+        </View>
+        <View style={beside && styles.beside}>
+          {choices.map(({ label, value, destructive, cancel }, place) => (
+            <Tap
+              key={label}
+              onPress={() => press(value)}
+              style={[
+                styles.choice,
+                { borderColor: palette.border },
+                beside && styles.half,
+                beside && place > 0 && styles.second,
+              ]}
+            >
+              <Text style={[styles.label, { color: colorOf({ destructive, cancel }, palette) }]}>
+                {label}
+              </Text>
+            </Tap>
+          ))}
+        </View>
+      </View>
+    </dialog>
+  );
+}
+
+type Kind = { destructive?: boolean; cancel?: boolean };
+const colorOf = ({ destructive, cancel }: Kind, { danger, mutedIcon, primary }: Palette) =>
+  destructive ? danger : cancel ? mutedIcon : primary;
+
+/** Escape closes this dialog when it goes down, and would close the Modal beneath when it comes up. */
+function keepEscapeFromModals() {
+  const stop = (event: Event) => event.stopImmediatePropagation();
+  window.addEventListener('keyup', stop, { capture: true, once: true });
+}
+
+const plain = { border: 'none', borderRadius: 16, padding: 0, overflow: 'hidden', background: 'transparent' };
+const styles = StyleSheet.create({
+  box: { width: 300 },
+  words: { padding: 20, gap: 8 },
+  title: { fontSize: 17, fontWeight: '600', textAlign: 'center' },
+  message: { fontSize: 14, lineHeight: 20, textAlign: 'center' },
+  beside: { flexDirection: 'row' },
+  choice: {
+    minHeight: 46,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderTopWidth: StyleSheet.hairlineWidth,
+  },
+  half: { flex: 1 },
+  second: { borderLeftWidth: StyleSheet.hairlineWidth },
+  label: { fontSize: 16, fontWeight: '500' },
+});

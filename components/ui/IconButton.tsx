@@ -1,0 +1,26 @@
+import { StyleSheet } from 'react-native';
+import { usePalette } from '@/lib/theme/use-theme';
+import { Icon, type IconName } from './Icon';
+import { Tap } from './Tap';
+
+type Props = {
+  icon: IconName;
+  label: string;
+  onPress: () => void;
+  size?: number;
+  color?: string;
+  disabled?: boolean;
+};
+
+export function IconButton({ icon, label, onPress, size = 22, color, disabled }: Props) {
+  const { text } = usePalette();
+  return (
+    <Tap label={label} onPress={onPress} disabled={disabled} style={styles.button}>
+      <Icon name={icon} size={size} color={color ?? text} />
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,74 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { usePalette } from '@/lib/theme/use-theme';
+import { Icon, type IconName } from './Icon';
+import { Tap } from './Tap';
+
+type Props = {
+  title: string;
+  subtitle?: string;
+  icon?: IconName;
+  iconColor?: string;
+  /** A mark of the row's own in place of the icon. */
+  left?: ReactNode;
+  right?: ReactNode;
+  onPress?: () => void;
+  disabled?: boolean;
+  /** A hairline above, for every row of a card but the first. */
+  divided?: boolean;
+};
+
+/** A row of a menu or a list: a mark, one or two lines, and where it leads. */
+export function ListRow({
+  title,
+  subtitle,
+  icon,
+  iconColor,
+  left,
+  right,
+  onPress,
+  disabled,
+  divided,
+}: Props) {
+  const { text, mutedIcon, border, primary } = usePalette();
+  const row = (
+    <>
+      {left}
+      {icon ? <Icon name={icon} size={20} color={iconColor ?? primary} /> : null}
+      <View style={styles.words}>
+        <Text numberOfLines={1} style={[styles.title, { color: text }]}>
+          {title}
+        </Text>
+        {subtitle ? (
+          <Text numberOfLines={1} style={[styles.subtitle, { color: mutedIcon }]}>
+            {subtitle}
+          </Text>
+        ) : null}
+      </View>
+      {right}
+      {onPress ? <Icon name="chevron-forward" size={18} color={mutedIcon} /> : null}
+    </>
+  );
+  const style = [styles.row, divided && { borderTopWidth: StyleSheet.hairlineWidth, borderColor: border }];
+  return onPress ? (
+    <Tap onPress={onPress} disabled={disabled} label={title} style={style}>
+      {row}
+    </Tap>
+  ) : (
+    <View style={style}>{row}</View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+  },
+  words: { flex: 1 },
+  title: { fontSize: 15 },
+  subtitle: { fontSize: 12, marginTop: 3 },
+});

@@ -1,0 +1,29 @@
+import { createContext, type ReactNode, useContext } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+
+const ZoomContext = createContext(1);
+
+/** The room that a screen has, in its own units: with large font the window holds fewer of them. */
+export function useScreenSize() {
+  const { width, height } = useWindowDimensions();
+  const scale = useContext(ZoomContext);
+  return { width: width / scale, height: height / scale };
+}
+
+/** Draws everything in it `scale` times larger, and still fills the window edge to edge. */
+export function Zoom({ scale, children }: { scale: number; children: ReactNode }) {
+  const { width, height } = useWindowDimensions();
+  return (
+    <ZoomContext value={scale}>
+      <View style={styles.window}>
+        <View style={{ width: width / scale, height: height / scale, transform: [{ scale }] }}>
+          {children}
+        </View>
+      </View>
+    </ZoomContext>
+  );
+}
+
+const styles = StyleSheet.create({
+  window: { flex: 1, alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+});

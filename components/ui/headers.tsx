@@ -1,0 +1,103 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { goBack } from '@/lib/navigation';
+import { Icon } from './Icon';
+import { useSafeAreaInsets } from './safe-area';
+import { Tap } from './Tap';
+
+type Colors = { backgroundColor?: string; borderColor?: string; textColor?: string };
+type DetailProps = Colors & {
+  title: string;
+  subtitle?: string;
+  subtitleColor?: string;
+  onBack?: () => void;
+  right?: ReactNode;
+};
+
+/** The bar of a screen that lies on another: a way back, the title in the middle, room for actions. */
+export function DetailScreenHeader({
+  title,
+  subtitle,
+  subtitleColor,
+  onBack = goBack,
+  right,
+  backgroundColor,
+  borderColor,
+  textColor = '#11181C',
+}: DetailProps) {
+  const { top } = useSafeAreaInsets();
+  return (
+    <View style={[styles.detail, { paddingTop: top + 8, backgroundColor, borderColor }]}>
+      <Tap label="返回" onPress={onBack} style={styles.back} hitSlop={8}>
+        <Icon name="chevron-back" size={24} color={textColor} />
+      </Tap>
+      <View style={styles.middle}>
+        <Text
+          role="heading"
+          numberOfLines={subtitle ? 1 : 2}
+          style={[styles.detailTitle, { color: textColor }]}
+        >
+          {title}
+        </Text>
+        {subtitle ? (
+          <Text numberOfLines={1} style={[styles.subtitle, { color: subtitleColor ?? textColor }]}>
+            {subtitle}
+          </Text>
+        ) : null}
+      </View>
+      <View style={styles.right}>{right === undefined ? <View style={styles.back} /> : right}</View>
+    </View>
+  );
+}
+
+/** The bar of a tab: a large title, and actions that wrap when there are many. */
+export function TabScreenHeader({
+  title,
+  right,
+  backgroundColor,
+  borderColor,
+  textColor,
+}: Colors & { title: string; right?: ReactNode }) {
+  const { top } = useSafeAreaInsets();
+  return (
+    <View style={[styles.tab, { paddingTop: top + 8, backgroundColor, borderColor }]}>
+      <Text role="heading" numberOfLines={1} style={[styles.tabTitle, { color: textColor }]}>
+        {title}
+      </Text>
+      {right ? <View style={styles.actions}>{right}</View> : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  detail: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingBottom: 12,
+    paddingHorizontal: 4,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  back: { width: 40, alignItems: 'center' },
+  middle: { flex: 1, paddingHorizontal: 4 },
+  detailTitle: { fontSize: 17, fontWeight: '600', textAlign: 'center' },
+  subtitle: { fontSize: 12, marginTop: 2, textAlign: 'center', opacity: 0.88 },
+  right: { minWidth: 40, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
+  tab: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 10,
+    paddingBottom: 12,
+    paddingHorizontal: 16,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  tabTitle: { flex: 1, fontSize: 22, fontWeight: '700' },
+  actions: {
+    flexShrink: 0,
+    maxWidth: '62%',
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    gap: 6,
+    justifyContent: 'flex-end',
+  },
+});

@@ -1,0 +1,27 @@
+export { Button } from './Button';
+export { Card } from './Card';
+export { ChipRow, type Option, Segments } from './ChipRow';
+export { FoldableText } from './FoldableText';
+export { DetailScreenHeader, TabScreenHeader } from './headers';
+export { Icon, type IconName } from './Icon';
+export { IconButton } from './IconButton';
+export { ListRow } from './ListRow';
+export { Loaded } from './Loaded';
+export { later } from './later';
+export { BottomSheet, CenterCard, Overlay } from './overlays';
+export { usePullToRefresh } from './pull-to-refresh';
+export { Screen } from './Screen';
+export { getKeyboardAvoidingBehavior, SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
+export { getSafeTopPadding, useSafeAreaInsets } from './safe-area';
+export { CardSkeleton, ListRowSkeleton, WidgetGridSkeleton } from './skeletons';
+export {
+  EmptyState,
+  ErrorBanner,
+  ErrorBannerDarkColors,
+  GuestLoginBanner,
+  ThemedErrorBanner,
+} from './states';
+export { TabErrorBoundary } from './TabErrorBoundary';
+export { Tap } from './Tap';
+export { ThemedText, ThemedView } from './Themed';
+export { useScreenSize, Zoom } from './Zoom';

@@ -1,0 +1,107 @@
+import type { ReactNode } from 'react';
+import { Modal, StyleSheet, Text, View } from 'react-native';
+import { useAppPreferences } from '@/lib/theme/preferences';
+import { usePalette } from '@/lib/theme/use-theme';
+import { IconButton } from './IconButton';
+import { SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
+import { useSafeAreaInsets } from './safe-area';
+import { Tap } from './Tap';
+import { Zoom } from './Zoom';
+
+type OverlayProps = {
+  visible: boolean;
+  onClose: () => void;
+  animation?: 'slide' | 'fade';
+  children: ReactNode;
+};
+
+/** What lies over a screen, on a veil that closes it. Sheets, dialogs and panels stand on this. */
+export function Overlay({ visible, onClose, animation = 'fade', children }: OverlayProps) {
+  const { fontScale } = useAppPreferences();
+  return (
+    <Modal
+      visible={visible}
+      transparent
+      statusBarTranslucent
+      animationType={animation}
+      onRequestClose={onClose}
+    >
+      <Zoom scale={fontScale}>
+        <SmartKeyboardAvoidingView style={styles.fill}>
+          <Tap label="关闭" dim={1} onPress={onClose} style={styles.veil} />
+          {children}
+        </SmartKeyboardAvoidingView>
+      </Zoom>
+    </Modal>
+  );
+}
+
+type SheetProps = Omit<OverlayProps, 'animation'> & { title?: string; foot?: ReactNode };
+
+/** Comes up from the lower edge. Content that can outgrow it brings a scrolling view of its own. */
+export function BottomSheet({ visible, onClose, title, foot, children }: SheetProps) {
+  const { cardBackground, text, border, mutedIcon } = usePalette();
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <Overlay visible={visible} onClose={onClose} animation="slide">
+      <View
+        role="dialog"
+        aria-label={title}
+        style={[styles.sheet, { backgroundColor: cardBackground, paddingBottom: bottom + 16 }]}
+      >
+        <View style={[styles.grip, { backgroundColor: border }]} />
+        {title ? (
+          <View style={styles.head}>
+            <Text role="heading" numberOfLines={1} style={[styles.title, { color: text }]}>
+              {title}
+            </Text>
+            <IconButton icon="close" label="关闭" color={mutedIcon} onPress={onClose} />
+          </View>
+        ) : null}
+        <View style={styles.body}>{children}</View>
+        {foot ? <View style={styles.foot}>{foot}</View> : null}
+      </View>
+    </Overlay>
+  );
+}
+
+type CardProps = Omit<OverlayProps, 'animation'> & { title?: string };
+
+/** A card in the middle of the screen. */
+export function CenterCard({ visible, onClose, title, children }: CardProps) {
+  const { cardBackground, text } = usePalette();
+  return (
+    <Overlay visible={visible} onClose={onClose}>
+      <View style={styles.middle}>
+        <View role="dialog" aria-label={title} style={[styles.card, { backgroundColor: cardBackground }]}>
+          {title ? (
+            <Text role="heading" style={[styles.cardTitle, { color: text }]}>
+              {title}
+            </Text>
+          ) : null}
+          {children}
+        </View>
+      </View>
+    </Overlay>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1, justifyContent: 'flex-end' },
+  veil: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0, 0, 0, 0.45)' },
+  sheet: { maxHeight: '88%', borderTopLeftRadius: 20, borderTopRightRadius: 20, paddingTop: 8 },
+  grip: { alignSelf: 'center', width: 36, height: 4, borderRadius: 2 },
+  head: { flexDirection: 'row', alignItems: 'center', paddingLeft: 20, paddingRight: 8, paddingTop: 4 },
+  title: { flex: 1, fontSize: 17, fontWeight: '700' },
+  body: { flexShrink: 1 },
+  foot: { paddingHorizontal: 20, paddingTop: 12 },
+  middle: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: 24,
+    pointerEvents: 'box-none',
+  },
+  card: { width: '100%', maxWidth: 340, maxHeight: '86%', borderRadius: 18, padding: 20, gap: 12 },
+  cardTitle: { fontSize: 17, fontWeight: '700', textAlign: 'center' },
+});

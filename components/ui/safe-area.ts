@@ -1,0 +1,13 @@
+import { StatusBar } from 'react-native';
+import { useSafeAreaInsets as usePlatformInsets } from 'react-native-safe-area-context';
+
+const statusBarHeight = () => StatusBar.currentHeight ?? 0;
+
+/** The safe edges; the top one is never less than the status bar. */
+export function useSafeAreaInsets() {
+  const { top, bottom, left, right } = usePlatformInsets();
+  return { top: Math.max(top, statusBarHeight()), bottom, left, right };
+}
+
+/** The space above a header row that a screen draws itself. */
+export const getSafeTopPadding = (top: number, extra = 6) => Math.max(top, statusBarHeight(), 28) + extra;

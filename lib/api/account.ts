@@ -1,0 +1,90 @@
+import { logger } from '@/lib/logger';
+import type { UserInfo } from '@/lib/person';
+import type { LocalFile } from '@/lib/platform/form-file';
+import { call, orElse, pick } from './call';
+import type { LoginResponse } from './http';
+import { clearAuthState, http } from './session';
+import { uploadFile } from './upload';
+
+export type AppNotification = {
+  id: number;
+  type: 'system' | 'course' | 'agent' | 'subscription' | 'study';
+  title: string;
+  body: string;
+  created_at: string;
+  is_read: boolean;
+  link: string;
+};
+export type PublicUserProfile = {
+  id: number;
+  nickname?: string;
+  avatar_url?: string | null;
+  user_desc?: string;
+  user_badge?: string;
+};
+type NotificationPage = { items: AppNotification[]; total: number; unread_count: number };
+type ProfileChanges = Partial<Pick<UserInfo, 'nickname' | 'user_desc' | 'daily_study_goal_minutes'>>;
+
+const signIn = call('POST /users/login')<LoginResponse, { phone: string; code: string }>;
+
+export const authApi = {
+  sendCode: call('POST /users/send-code')<{ success: boolean; message?: string }, { phone: string }>,
+  async login(phone: string, code: string) {
+    const reply = await signIn({ phone, code });
+    if (reply.success && reply.access_token) await http.persistLoginResponse(reply);
+    return reply;
+  },
+  fetchCurrentUser: call('GET /users/me')<UserInfo>,
+  updateProfile: call('PATCH /users/me')<UserInfo, ProfileChanges>,
+  uploadAvatar: (file: LocalFile) =>
+    uploadFile<{ avatar_url: string }>('/users/me/avatar', file, '上传失败: '),
+  getSMSStatus: call('GET /users/sms-status')<unknown>,
+  logout: clearAuthState,
+  initWechatMiniprogramBind: call('POST /miniprogram/bind-app/init')<{
+    bind_token: string;
+    expires_in?: number;
+  }>,
+};
+
+/** Onboarding goes on whatever becomes of these. */
+const nonFatal =
+  <Args extends unknown[]>(name: string, ask: (...args: Args) => Promise<unknown>) =>
+  (...args: Args): Promise<void> =>
+    ask(...args).then(
+      () => {},
+      (error: unknown) => logger.warn(`[OnboardingAPI] ${name} failed (non-fatal):`, error),
+    );
+
+type Profile = { exam_category: string; onboarding_completed: true; onboarding_time: string };
+
+export const onboardingApi = {
+  getConfig: () => call('GET /onboarding/config')<{ config?: unknown }>().catch(() => null),
+  savePersona: nonFatal('savePersona', call('PUT /agent/persona')<unknown, { identity_summary: string }>),
+  saveProfile: nonFatal('saveProfile', call('POST /onboarding/profile')<unknown, Profile>),
+};
+
+export const getNotifications = orElse(
+  'getNotifications',
+  { items: [], total: 0, unread_count: 0 },
+  call('GET /users/me/notifications', { defaults: { page: 1, limit: 20 } })<
+    NotificationPage,
+    { page?: number; limit?: number }
+  >,
+);
+const unreadCount = pick(
+  'unread_count',
+  0,
+  call('GET /users/me/notifications/unread-count')<{ unread_count?: number }>,
+);
+export const getUnreadNotificationCount = () => unreadCount().catch(() => 0);
+/** Without ids, every notification counts as read. */
+export const markNotificationsRead = (ids: number[] = []) =>
+  call('POST /users/me/notifications/read')<unknown, { ids: number[] }>({ ids }).then(
+    () => true,
+    () => false,
+  );
+export const getUserPublicProfile = orElse(
+  'getUserPublicProfile',
+  null,
+  call('GET /discover/users/{id}/profile')<PublicUserProfile>,
+);

@@ -1,0 +1,36 @@
+import { call } from './call';
+
+export type ChangelogItem = {
+  id: number;
+  entry_type: 'new' | 'fix' | 'notice' | 'offline' | 'other';
+  type_label_zh?: string;
+  title: string;
+  version_tag?: string;
+  body?: string;
+  bullets?: { strong?: string; text: string }[];
+  time_hhmm?: string;
+};
+export type ChangelogDay = {
+  date_iso: string;
+  date_display: string;
+  weekday_zh: string;
+  items: ChangelogItem[];
+};
+export type GroupedChangelog = { days: ChangelogDay[]; total_entries: number };
+export type ChangelogHeatmap = {
+  cells: { date_iso: string; count: number }[];
+  earliest_date_iso: string | null;
+  total_entries: number;
+};
+
+export const changelogApi = {
+  getGrouped: call('GET /changelog')<GroupedChangelog, { limit?: number; offset?: number }>,
+  getHeatmap: call('GET /changelog/heatmap')<ChangelogHeatmap>,
+  getLatest: call('GET /changelog/latest')<{ latest: ChangelogItem | null; unread_count?: number }>,
+  markRead: call('POST /changelog/mark-read')<unknown, { last_read_id: number }>,
+};
+
+export function maxChangelogIdFromGrouped({ days }: GroupedChangelog) {
+  const ids = days.flatMap(({ items }) => items.map(({ id }) => id));
+  return ids.length ? Math.max(...ids) : null;
+}

@@ -1,0 +1,18 @@
+import { store } from './platform/store';
+
+const KEY = 'default_avatar_gender';
+
+/** Which of the two shipped pictures stands for somebody without one of their own. The choice stays on the device. */
+export type DefaultAvatarGender = 'female' | 'male';
+
+export const getDefaultAvatarGender = (): Promise<DefaultAvatarGender> =>
+  store.getItem(KEY).then(
+    (kept) => (kept === 'male' ? 'male' : 'female'),
+    () => 'female',
+  );
+export const setDefaultAvatarGender = (gender: DefaultAvatarGender) => store.setItem(KEY, gender);
+
+export const getDefaultAvatarSource = (gender: DefaultAvatarGender) =>
+  gender === 'male'
+    ? require('@/assets/images/default-avatar-male.jpg')
+    : require('@/assets/images/default_avatar.jpg');

@@ -1,0 +1,65 @@
+import { QueryClient, type QueryKey, skipToken, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useIsFocused } from 'expo-router';
+import { forgetWithPerson } from './person';
+
+export const cache = new QueryClient({
+  defaultOptions: { queries: { retry: false, networkMode: 'always', refetchOnWindowFocus: false } },
+});
+
+// What was loaded for one person is never shown to the next; screens that still stand ask anew.
+forgetWithPerson(() => {
+  cache.removeQueries({ type: 'inactive' });
+  cache.resetQueries();
+});
+
+export type Load<T> = { data: T | undefined; error: Error | null; reload: () => Promise<unknown> };
+
+type Options = {
+  /** Coming back to the screen keeps what it has, and asks no more. */
+  once?: boolean;
+};
+
+/** Loads what a screen shows. Without a `load` nothing is asked, as while an id is missing. */
+export function useLoad<T>(
+  key: QueryKey,
+  load: ((signal: AbortSignal) => Promise<T>) | null | false,
+  { once }: Options = {},
+): Load<T> {
+  const { data, error, refetch } = useQuery({
+    queryKey: key,
+    // Reading the signal makes the query drop its answer once nobody waits for it.
+    queryFn: load ? ({ signal }) => load(signal) : skipToken,
+    staleTime: once ? Number.POSITIVE_INFINITY : 0,
+    subscribed: useIsFocused(),
+  });
+  const reload = () => {
+    // Without this, a reload during the first load would wait for the older answer.
+    cache.cancelQueries({ queryKey: key, exact: true });
+    return refetch();
+  };
+  return { data, error, reload };
+}
+
+export type Pages<T> = Load<T[]> & { more: () => void; loadingMore: boolean };
+
+/** `load` answers page 1, 2, … ; an answer shorter than `size` is the last. */
+export function usePages<T>(
+  key: QueryKey,
+  size: number,
+  load: (page: number, signal: AbortSignal) => Promise<T[]>,
+): Pages<T> {
+  const { data, error, refetch, fetchNextPage, hasNextPage, isFetching, isFetchingNextPage } =
+    useInfiniteQuery({
+      queryKey: key,
+      queryFn: ({ pageParam, signal }) => load(pageParam, signal),
+      initialPageParam: 1,
+      getNextPageParam: (last, pages) => (last.length < size ? undefined : pages.length + 1),
+      // Coming back would ask for every page again; a long list is asked for anew only when told to.
+      refetchOnMount: ({ state }) => (state.data?.pages.length ?? 0) < 2,
+      subscribed: useIsFocused(),
+    });
+  const more = () => {
+    if (hasNextPage && !isFetching) fetchNextPage();
+  };
+  return { data: data?.pages.flat(), error, reload: refetch, more, loadingMore: isFetchingNextPage };
+}

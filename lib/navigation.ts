@@ -1,0 +1,23 @@
+import { type Href, router } from 'expo-router';
+
+export const HOME = '/(tabs)/preview';
+export const LANDING = '/(auth)/nologin';
+
+/** Back, also from a screen that a link or a reload opened with nothing beneath it. */
+export const goBack = () => (router.canGoBack() ? router.back() : router.replace(HOME));
+
+export const openLanding = () => router.push(LANDING);
+
+/** Leaves nothing of the way here to come back to. */
+export function startAt(screen: Href) {
+  if (router.canDismiss()) router.dismissAll();
+  router.replace(screen);
+}
+
+/** Opens a page inside the app, under a title until it tells its own. */
+export const openWebPage = ({ url, name }: { url: string; name: string }) =>
+  router.push({ pathname: '/support/webview', params: { url, name } });
+
+/** For a path that a table or the server names, which the compiler can't check. */
+export const openPath = (pathname: string, params?: Record<string, string | number | undefined>) =>
+  router.push({ pathname, params } as Href);

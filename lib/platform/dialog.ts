@@ -1,0 +1,30 @@
+import { choose } from './choose';
+
+export type Choice<Value> = { label: string; value: Value; destructive?: boolean; cancel?: boolean };
+export type Question<Value> = { title: string; message?: string; choices: Choice<Value>[] };
+
+/** Answers the value of the choice taken, or null when the learner turned away. */
+export { choose };
+
+export const alert = (title: string, message?: string) =>
+  choose({ title, message, choices: [{ label: '知道了', value: null }] });
+
+type Answers = { yes?: string; no?: string; destructive?: boolean };
+
+export const confirm = async (
+  title: string,
+  message?: string,
+  { yes = '确定', no = '取消', destructive }: Answers = {},
+) =>
+  (await choose({
+    title,
+    message,
+    choices: [
+      { label: no, value: false, cancel: true },
+      { label: yes, value: true, destructive },
+    ],
+  })) ?? false;
+
+/** Tells why something didn't work: the error's own words, else `otherwise`. */
+export const alertError = (title: string, error: unknown, otherwise = '请稍后重试') =>
+  alert(title, (error instanceof Error && error.message) || otherwise);

@@ -1,0 +1,23 @@
+import { createStore } from '@/lib/store';
+import type { Question } from './dialog';
+
+export type Waiting = Question<unknown> & { number: number; answer: (value: unknown) => void };
+
+/** Questions that the app draws itself; the dialog host shows the first. */
+export const questions = createStore<Waiting[]>([]);
+
+let asked = 0;
+
+export function ask<Value>(question: Question<Value>): Promise<Value | null> {
+  return new Promise((resolve) => {
+    const one: Waiting = {
+      ...question,
+      number: ++asked,
+      answer(value) {
+        questions.set(questions.get().filter((other) => other !== one));
+        resolve(value as Value | null);
+      },
+    };
+    questions.set([...questions.get(), one]);
+  });
+}

@@ -1,0 +1,48 @@
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { WebView } from 'react-native-webview';
+
+export type WebPageHandle = { goBack: () => void };
+export type WebPageProps = {
+  url: string;
+  ref?: Ref<WebPageHandle>;
+  onLoading?: (loading: boolean) => void;
+  onNavigation?: (state: { canGoBack: boolean; title?: string; url?: string }) => void;
+  /** Answers whether an address may be opened; a refused one stays unvisited. */
+  mayOpen?: (url: string) => boolean;
+  color?: string;
+};
+
+/** A page of the web inside the app. */
+export default function WebPage({ url, ref, onLoading, onNavigation, mayOpen, color }: WebPageProps) {
+  const view = useRef<WebView>(null);
+  useImperativeHandle(ref, () => ({ goBack: () => view.current?.goBack() }), []);
+  return (
+    <WebView
+      ref={view}
+      source={{ uri: url }}
+      domStorageEnabled
+      startInLoadingState
+      renderLoading={() => (
+        <View style={styles.waiting}>
+          <ActivityIndicator size="large" color={color} />
+        </View>
+      )}
+      onLoadStart={() => onLoading?.(true)}
+      onLoadEnd={() => onLoading?.(false)}
+      onNavigationStateChange={onNavigation}
+      onShouldStartLoadWithRequest={mayOpen && ((request) => mayOpen(request.url))}
+      style={styles.page}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  waiting: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(255,255,255,0.8)',
+  },
+});

@@ -1,0 +1,37 @@
+import { useEffect, useImperativeHandle, useRef } from 'react';
+import type { WebPageProps } from './web-page';
+
+/**
+ * A page of the web in a frame of its own: it runs its scripts, but sees nothing of the app or its storage.
+ * Such a frame tells neither its title nor its address, only that another page has come.
+ */
+export default function WebPage({ url, ref, onLoading, onNavigation }: WebPageProps) {
+  const followed = useRef(-1);
+  const steppingBack = useRef(false);
+  useEffect(() => onLoading?.(true), [onLoading]);
+  useImperativeHandle(
+    ref,
+    () => ({
+      goBack() {
+        steppingBack.current = true;
+        window.history.back();
+      },
+    }),
+    [],
+  );
+  const arrived = () => {
+    followed.current += steppingBack.current ? -1 : 1;
+    steppingBack.current = false;
+    onLoading?.(false);
+    onNavigation?.({ canGoBack: followed.current > 0 });
+  };
+  return (
+    <iframe
+      title="网页"
+      src={url}
+      sandbox="allow-scripts allow-forms allow-popups"
+      onLoad={arrived}
+      style={{ flex: 1, border: 'none', background: '#ffffff' }}
+    />
+  );
+}

@@ -1,0 +1,27 @@
+import { useContext } from 'react';
+import { useColorScheme as useSystemColorScheme } from 'react-native';
+import { type ColorRole, type ColorScheme, Colors, HomePreviewTheme } from './colors';
+import { AppPreferencesContext } from './preferences';
+
+/** The learner's choice; before it has been read, the system's. */
+export function useColorScheme(): ColorScheme {
+  const system = useSystemColorScheme();
+  const preferences = useContext(AppPreferencesContext);
+  if (preferences?.hydrated) return preferences.nightMode ? 'dark' : 'light';
+  return system === 'dark' ? 'dark' : 'light';
+}
+
+/** The colour of a role, or the override for the scheme in force. */
+export function useThemeColor(override: { light?: string; dark?: string }, role: ColorRole) {
+  const scheme = useColorScheme();
+  return override[scheme] ?? Colors[scheme][role];
+}
+
+const palettes = {
+  light: { ...HomePreviewTheme.light, ...Colors.light, primary: HomePreviewTheme.primary, danger: '#dc2626' },
+  dark: { ...HomePreviewTheme.dark, ...Colors.dark, primary: HomePreviewTheme.primary, danger: '#f87171' },
+};
+export type Palette = typeof palettes.light;
+
+/** Every colour of the scheme in force at once, for screens and widgets. */
+export const usePalette = () => palettes[useColorScheme()];

@@ -1,0 +1,37 @@
+import { join } from 'node:path';
+import type { UserInfo } from '@/lib/person';
+import { openRecords, type Stored } from './records';
+
+export type User = UserInfo & {
+  phone: string;
+  exam_category?: string;
+  identity_summary?: string;
+  created_at: string;
+};
+export type RefreshToken = Stored & { user_id: number; hash: string; until: number };
+export type Notification = Stored & {
+  user_id: number;
+  type: 'system' | 'course' | 'agent' | 'subscription' | 'study';
+  title: string;
+  body: string;
+  link: string;
+  is_read: boolean;
+  created_at: string;
+};
+
+export type Store = ReturnType<typeof openStore>;
+
+/** Everything the server keeps, by kind. */
+export function openStore(data: string) {
+  const records = openRecords(join(data, 'records.db'));
+  const { collection, together, close } = records;
+  return {
+    together,
+    close,
+    users: collection<User>('users', 'phone'),
+    refreshTokens: collection<RefreshToken>('refresh_tokens', 'hash', 'user_id'),
+    notifications: collection<Notification>('notifications', 'user_id'),
+  };
+}
+
+export const now = () => new Date().toISOString();
