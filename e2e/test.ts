@@ -1,0 +1,66 @@
+import { type APIRequestContext, test as base, expect, type Page } from '@playwright/test';
+
+const SMS_CODE = '123456';
+let next = 0;
+
+export const newPhone = () => `13${String(Date.now()).slice(-7)}${String(process.pid % 10)}${next++ % 10}`;
+
+type Account = {
+  phone: string;
+  user: { id: number };
+  access_token: string;
+  refresh_token: string;
+  /** Asks the server as this person: `api.ask('POST /study/folders', { title: '…' })`. */
+  ask: <Answer = unknown>(endpoint: string, data?: object) => Promise<Answer>;
+};
+
+export async function signUp(request: APIRequestContext, phone = newPhone()): Promise<Account> {
+  await request.post('/api/v1/users/send-code', { data: { phone } });
+  const answer = await request.post('/api/v1/users/login', { data: { phone, code: SMS_CODE } });
+  const { user, access_token, refresh_token } = await answer.json();
+  const headers = { authorization: `Bearer ${access_token}` };
+  return {
+    phone,
+    user,
+    access_token,
+    refresh_token,
+    async ask(endpoint, data) {
+      const [method, path] = endpoint.split(' ');
+      const reply = await request.fetch(`/api/v1${path}`, { method, headers, data });
+      expect(reply.ok(), `${endpoint}: ${reply.status()}`).toBe(true);
+      return reply.json();
+    },
+  };
+}
+
+/** Opens the browser as this person, who has been here before. */
+export const beSignedIn = (page: Page, { user, access_token, refresh_token }: Account) =>
+  page.addInitScript(
+    (kept) => {
+      // A reload keeps what the test has done meanwhile.
+      if (sessionStorage.started) return;
+      sessionStorage.started = 'yes';
+      Object.assign(localStorage, kept);
+    },
+    {
+      'secure.access_token': access_token,
+      'secure.refresh_token': refresh_token,
+      user_info: JSON.stringify(user),
+      onboardingCompleted: 'true',
+    },
+  );
+
+/** Each test has a new account of its own, and begins signed in with it. */
+export const test = base.extend<{ account: Account }>({
+  account: [
+    async ({ page, request }, use) => {
+      const account = await signUp(request);
+      await beSignedIn(page, account);
+      await use(account);
+    },
+    { auto: true },
+  ],
+});
+
+/** Tests that begin as a guest. */
+export { base as guestTest, expect };
