@@ -1,0 +1,71 @@
+// @vitest-environment node
+import { expect, test } from 'vitest';
+import { stripHtmlForPreview } from './preview-text';
+import {
+  isEssayQuestionItem,
+  judgeAnswer,
+  questionMeta,
+  restoreAnswersFromRecords,
+  toggleLabel,
+  typeTag,
+} from './questions';
+
+test.each([
+  ['single_choice', ' b ', 'B', 'correct'],
+  ['single_choice', 'B', 'A', 'wrong'],
+  ['single_choice', '', 'A', 'wrong'],
+  ['case_study', 'A', 'a', 'correct'],
+  ['multiple_choice', 'A，C', 'C,A', 'correct'],
+  ['multiple_choice', 'A、B', 'A,B', 'correct'],
+  ['multiple_choice', 'a; B / a', 'A,B', 'correct'],
+  ['multiple_choice', 'AB', 'A,B', 'wrong'],
+  ['multiple_choice', 'A,B,C', 'A,B', 'wrong'],
+  ['multiple_choice', 'A,B', '', undefined],
+])('%s with the answer "%s": "%s" is %s', (question_type, answer, chosen, verdict) => {
+  expect(judgeAnswer({ question_type, answer }, chosen)).toBe(verdict);
+});
+
+test('free text is judged by the learner alone', () => {
+  const item = { question_type: 'Fill_Blank', answer: '秦始皇' };
+  expect(judgeAnswer(item, '秦始皇', false)).toBe('wrong');
+  expect(judgeAnswer(item, '嬴政', true)).toBe('correct');
+  expect(judgeAnswer(item, '  ', true)).toBeUndefined();
+  expect(
+    ['essay', 'short_answer', 'coding'].map((question_type) => isEssayQuestionItem({ question_type })),
+  ).toEqual([true, true, false]);
+});
+
+test('ticks make one text in the order of the labels', () => {
+  const ticked = ['c', 'A ', 'B', 'A'].reduce(toggleLabel, '');
+  expect(ticked).toBe('B,C');
+});
+
+test('a round comes back by place: labels in capitals, typed text as typed', () => {
+  const items = [{ question_type: 'multiple_choice' }, { question_type: 'open_ended' }];
+  const records = [
+    { question_index: 0, selected_answer: 'a,c', is_correct: true },
+    { question_index: 1, selected_answer: ' Ohm 定律 ', is_correct: false },
+    { question_index: 7, selected_answer: null },
+    { question_index: -1, selected_answer: 'A', is_correct: true },
+  ];
+  expect(restoreAnswersFromRecords(items, records)).toEqual({
+    selectedAnswers: { 0: 'A,C', 1: 'Ohm 定律', 7: '' },
+    questionResults: { 0: 'correct', 1: 'wrong', 7: 'wrong' },
+  });
+});
+
+test('unknown keys show themselves, missing ones nothing', () => {
+  expect(questionMeta({ question_type: 'single_choice', difficulty: 'hard' })).toBe('单选 · 困难');
+  expect(questionMeta({ question_type: 'essay' })).toBe('essay');
+  const options = [{ label: 'A' }, { label: 'B' }];
+  expect([typeTag({ question_type: 'true_false', options }), typeTag({ question_type: 'coding' })]).toEqual([
+    '单选题',
+    '题目',
+  ]);
+});
+
+test('HTML becomes one line of text, entities last', () => {
+  expect(stripHtmlForPreview('<p>甲</p>\n<DIV class="x">乙<br/>丙</DIV><b>丁</b>')).toBe('甲 乙 丙 丁');
+  expect(stripHtmlForPreview('&amp;lt;&nbsp;&lt;p&gt;<img src="a">')).toBe('< <p>');
+  expect(stripHtmlForPreview(null)).toBe('');
+});
