@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import type { UserInfo } from '@/lib/person';
+import { bankCollections } from './banks/records';
 import { openRecords, type Stored } from './records';
 
 export type User = UserInfo & {
@@ -31,6 +32,7 @@ export function openStore(data: string) {
     users: collection<User>('users', 'phone'),
     refreshTokens: collection<RefreshToken>('refresh_tokens', 'hash', 'user_id'),
     notifications: collection<Notification>('notifications', 'user_id'),
+    ...bankCollections(records),
   };
 }
 

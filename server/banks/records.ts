@@ -1,0 +1,94 @@
+import type { QuestionBankItem } from '@/lib/api/question-banks';
+import type { ComposeRule } from '@/lib/api/test-papers';
+import type { Records, Stored } from '../records';
+
+export type Bank = Stored & {
+  user_id: number;
+  title: string;
+  description: string;
+  icon: string | null;
+  category: string;
+  category_id: number | null;
+  category_name: string;
+  subcategory_id: number | null;
+  subcategory_name: string;
+  is_public: boolean;
+  /** The generated quiz whose questions these are. */
+  content_id: number | null;
+  created_at: string;
+};
+export type Group = Stored & { bank_id: number; parent_id: number | null; title: string; place: number };
+export type KnowledgePoint = Stored & { bank_id: number; title: string };
+/** The id gives a question its place: what is added comes last, and the places before it stay. */
+export type Item = QuestionBankItem & { group_id: number | null; knowledge_point_ids: number[] };
+
+export type ItemFavorite = Stored & { user_id: number; bank_id: number; item_id: number };
+export type ItemNote = ItemFavorite & { body: string; is_public: boolean; updated_at: string };
+
+export type Round = Stored & {
+  user_id: number;
+  bank_id: number;
+  /** null: the whole bank. */
+  group_id: number | null;
+  practice_mode: string;
+  total_count: number;
+  last_question_id: number | null;
+  last_question_index: number;
+  duration_seconds: number;
+  exam_duration_seconds: number | null;
+  is_completed: boolean;
+  created_at: string;
+  updated_at: string;
+  finished_at: string | null;
+};
+export type Answer = Stored & {
+  round_id: number;
+  item_id: number;
+  question_index: number;
+  selected_answer: string;
+  is_correct: boolean;
+  time_spent_ms: number;
+};
+/** How a learner did on a question the last time, in whichever round. */
+export type LastVerdict = Stored & {
+  user_id: number;
+  bank_id: number;
+  group_id: number | null;
+  item_id: number;
+  is_correct: boolean;
+};
+
+export type PaperItem = { id: number; question_bank_item_id: number; section: string; score: number };
+export type Paper = Stored & {
+  user_id: number;
+  bank_id: number;
+  title: string;
+  description: string;
+  status: string;
+  compose_mode: 'rules' | 'manual';
+  rules: ComposeRule[];
+  total_score: number;
+  duration_minutes: number | null;
+  pass_score: number;
+  show_answer_inline: boolean;
+  items: PaperItem[];
+  created_at: string;
+};
+
+export const bankCollections = ({ collection }: Records) => ({
+  banks: collection<Bank>('question_banks', 'user_id', 'is_public', 'content_id'),
+  bankGroups: collection<Group>('question_bank_groups', 'bank_id'),
+  knowledgePoints: collection<KnowledgePoint>('knowledge_points', 'bank_id'),
+  bankItems: collection<Item>('question_bank_items', 'bank_id'),
+  itemFavorites: collection<ItemFavorite>('item_favorites', ['user_id', 'bank_id'], ['item_id', 'user_id']),
+  itemNotes: collection<ItemNote>('item_notes', ['user_id', 'bank_id'], ['item_id', 'user_id']),
+  rounds: collection<Round>('practice_rounds', ['user_id', 'bank_id'], 'bank_id'),
+  answers: collection<Answer>('practice_answers', ['round_id', 'item_id']),
+  lastVerdicts: collection<LastVerdict>(
+    'last_verdicts',
+    ['user_id', 'bank_id'],
+    ['item_id', 'user_id'],
+    'bank_id',
+  ),
+  papers: collection<Paper>('test_papers', 'user_id'),
+});
