@@ -8,5 +8,6 @@ const { url } = await startServer({
   data: DATA,
   smsCode: SMS_CODE,
   tokenLife: TOKEN_LIFE ? Number(TOKEN_LIFE) : undefined,
+  seeded: true,
 });
 console.log(`翎学: ${url}`);

@@ -12,6 +12,7 @@ import { openFiles } from './files';
 import { Refusal, routesOf } from './route';
 import { onboardingRoutes } from './routes/onboarding';
 import { userRoutes } from './routes/users';
+import { plantSeeds } from './seed';
 import { openStore } from './store';
 
 export type Settings = {
@@ -24,12 +25,22 @@ export type Settings = {
   smsCode?: string;
   /** How many seconds an access token lives. */
   tokenLife?: number;
+  /** Begin with something to look at. */
+  seeded?: boolean;
 };
 
-export async function startServer({ port, host = '127.0.0.1', data, smsCode, tokenLife = 3600 }: Settings) {
+export async function startServer({
+  port,
+  host = '127.0.0.1',
+  data,
+  smsCode,
+  tokenLife = 3600,
+  seeded,
+}: Settings) {
   mkdirSync(data, { recursive: true });
   const store = openStore(data);
   const files = openFiles(data);
+  if (seeded) await plantSeeds({ store, files });
 
   const site = resolve('dist');
   const server = fastify({

@@ -32,6 +32,8 @@ export function openStore(data: string) {
     users: collection<User>('users', 'phone'),
     refreshTokens: collection<RefreshToken>('refresh_tokens', 'hash', 'user_id'),
     notifications: collection<Notification>('notifications', 'user_id'),
+    /** The areas whose seeds this folder has. */
+    planted: collection<Stored & { area: string }>('planted'),
     ...bankCollections(records),
   };
 }
