@@ -1,0 +1,161 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { createQuorvelHttp, errorText, SIGN_IN_AGAIN } from './http';
+
+type Sent = { path: string; token: string | null };
+type Reply = { status?: number; body?: unknown };
+
+const tokenUntil = (seconds: number) =>
+  `x.${btoa(JSON.stringify({ exp: Math.floor(Date.now() / 1000) + seconds }))}.x`;
+const [FRESH, STALE, RENEWED] = [tokenUntil(3600), tokenUntil(30), tokenUntil(7200)];
+
+const shelf = () => {
+  const kept = new Map<string, string>();
+  return {
+    kept,
+    getItem: async (key: string) => kept.get(key) ?? null,
+    setItem: async (key: string, value: string) => kept.set(key, value),
+    removeItem: async (key: string) => kept.delete(key),
+  };
+};
+
+let plain = shelf();
+let secure = shelf();
+let sent: Sent[] = [];
+let answer: (call: Sent) => Reply | Promise<Reply>;
+const reported = vi.fn();
+let http = client();
+
+function client() {
+  return createQuorvelHttp({
+    apiBaseUrl: 'https://test/api/v1',
+    storage: plain,
+    secureStorage: secure,
+    fetchImpl: async (url, options) => {
+      const headers = new Headers(options?.headers);
+      const call = {
+        path: String(url).replace('https://test/api/v1', ''),
+        token: headers.get('authorization')?.replace('Bearer ', '') ?? null,
+      };
+      sent.push(call);
+      const aborted = new Promise<never>((_, reject) =>
+        options?.signal?.addEventListener('abort', () => reject(new Error('aborted'))),
+      );
+      const { status = 200, body = {} } = await Promise.race([answer(call), aborted]);
+      return new Response(status === 204 ? null : JSON.stringify(body), { status });
+    },
+    newDeviceId: () => 'device',
+    onRequestError: reported,
+    enableApiLog: false,
+  });
+}
+
+const signIn = (access: string, refresh = 'refresh-1') => {
+  secure.kept.set('access_token', access);
+  secure.kept.set('refresh_token', refresh);
+  plain.kept.set('user_info', '{"id":1}');
+};
+const isRefresh = ({ path }: Sent) => path === '/users/refresh';
+const renewed = { body: { access_token: RENEWED, refresh_token: 'refresh-2' } };
+
+beforeEach(() => {
+  [plain, secure, sent] = [shelf(), shelf(), []];
+  reported.mockClear();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  http = client();
+});
+
+test('calls with a token about to end share one refresh and go out with the new one', async () => {
+  signIn(STALE);
+  answer = (call) => (isRefresh(call) ? renewed : {});
+  await Promise.all(['/a', '/b', '/c', '/d', '/e'].map((path) => http.request(path)));
+  expect(sent.filter(isRefresh)).toHaveLength(1);
+  expect(sent.filter((call) => !isRefresh(call)).map(({ token }) => token)).toEqual(Array(5).fill(RENEWED));
+  expect(secure.kept.get('refresh_token')).toBe('refresh-2');
+});
+
+test('a refused token is renewed and the call sent once more', async () => {
+  signIn(FRESH);
+  answer = (call) => (isRefresh(call) ? renewed : { status: call.token === RENEWED ? 200 : 401 });
+  await http.request('/a');
+  expect(sent.map(({ path }) => path)).toEqual(['/a', '/users/refresh', '/a']);
+});
+
+test.each([
+  ['signs out', () => http.clearAuthState(), null],
+  ['signs in as another', () => http.persistLoginResponse({ access_token: 'b', refresh_token: 'b' }), 'b'],
+])('a refresh that ends after somebody %s changes nothing', async (_, leave, left) => {
+  for (const reply of [renewed, { status: 401 }]) {
+    signIn(STALE);
+    let finish = (_: Reply) => {};
+    answer = () => new Promise((resolve) => (finish = resolve));
+    const refreshing = http.refreshAccessToken();
+    await vi.waitFor(() => expect(sent.some(isRefresh)).toBe(true));
+    await leave();
+    finish(reply);
+    expect(await refreshing).toBe(left);
+    expect(secure.kept.get('access_token') ?? null).toBe(left);
+    sent = [];
+  }
+});
+
+test('only a refresh that the server refuses ends the sign-in', async () => {
+  signIn(STALE);
+  answer = () => ({ status: 502, body: { detail: '维护中' } });
+  await expect(http.request('/a')).rejects.toThrow('维护中');
+  answer = () => Promise.reject(new TypeError('Failed to fetch'));
+  await expect(http.request('/a')).rejects.toThrow('网络请求失败');
+  expect(await http.getAccessToken()).toBe(STALE);
+
+  answer = (call) => (isRefresh(call) ? { status: 401, body: { detail: '请重新登录' } } : {});
+  await http.request('/a');
+  expect(sent.at(-1)?.token).toBeNull();
+  expect([await http.getAccessToken(), await http.getUserInfo()]).toEqual([null, null]);
+  expect([await http.consumeAuthNotice(), await http.consumeAuthNotice()]).toEqual(['请重新登录', null]);
+});
+
+test('a refresh without an answer is given up, and the sign-in stays', async () => {
+  vi.useFakeTimers();
+  signIn(STALE);
+  answer = () => new Promise(() => {});
+  const loggedIn = http.isLoggedIn();
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await loggedIn).toBe(false);
+  expect(secure.kept.get('refresh_token')).toBe('refresh-1');
+  vi.useRealTimers();
+});
+
+test('tokens of earlier installations move to the secure store, and leave with the sign-out', async () => {
+  plain.kept.set('access_token', 'old').set('refresh_token', 'old-refresh');
+  expect(await http.getAccessToken()).toBe('old');
+  expect([plain.kept.has('access_token'), secure.kept.get('access_token')]).toEqual([false, 'old']);
+  await http.clearAuthState();
+  expect([plain.kept.size, secure.kept.size]).toEqual([0, 0]);
+});
+
+test('each failure is told in Chinese and reported once, without what the address asks', async () => {
+  signIn(FRESH);
+  const fail = (reply: () => Reply | Promise<Reply>) => {
+    answer = reply;
+    return http.request('/a?secret=1').catch(({ message }: Error) => message);
+  };
+  expect(await fail(() => ({ status: 500, body: '' }))).toBe('""');
+  expect(await fail(() => Promise.reject(new TypeError('Load failed')))).toBe(
+    '网络请求失败，请检查域名/HTTPS/证书: https://test/api/v1/a',
+  );
+  expect(await fail(() => ({ status: 401 }))).toBe(SIGN_IN_AGAIN);
+  expect(reported.mock.calls.map(([type, , info]) => [type, info.endpoint])).toEqual([
+    ['http', '/a'],
+    ['network', '/a'],
+  ]);
+});
+
+test.each([
+  ['', ''],
+  ['{"detail":"坏了"}', '坏了'],
+  ['{"detail":[{"msg":"一"},{"loc":2}]}', '一; {"loc":2}'],
+  ['{"detail":{"a":1}}', '{"a":1}'],
+  ['{"message":"二"}', '二'],
+  ['<html>', '请求失败: 502'],
+])('what the server says of a refusal: %s', (text, words) => {
+  expect(errorText({ status: 502, text })).toBe(words);
+});
