@@ -9,11 +9,12 @@ import { DialogHost } from '@/components/ui/DialogHost';
 import { ToastHost } from '@/components/ui/ToastHost';
 import { readPerson } from '@/lib/api/session';
 import { cache } from '@/lib/load';
+import { beneathLinks } from '@/lib/platform/linked-start';
 import { orientation } from '@/lib/platform/orientation';
 import { AppPreferencesProvider, useAppPreferences } from '@/lib/theme/preferences';
 import { useColorScheme } from '@/lib/theme/use-theme';
 
-export const unstable_settings = { initialRouteName: '(tabs)' };
+export const unstable_settings = beneathLinks;
 
 export default function RootLayout() {
   useEffect(() => {

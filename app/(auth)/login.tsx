@@ -1,8 +1,9 @@
-import { Redirect, router } from 'expo-router';
+import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { CheckCircle } from '@/components/auth/CheckCircle';
 import { CodeBoxes } from '@/components/auth/CodeBoxes';
+import { GoHome } from '@/components/auth/GoHome';
 import { LegalLink } from '@/components/auth/LegalLink';
 import { Icon, SmartKeyboardAvoidingView, Tap, useSafeAreaInsets } from '@/components/ui';
 import { authApi } from '@/lib/api/account';
@@ -110,7 +111,7 @@ export default function LoginScreen() {
     if (typed.length === 6 && !signingIn && !sending) signIn(typed);
   };
 
-  if (person && !signedInHere) return <Redirect href={HOME} />;
+  if (person && !signedInHere) return <GoHome />;
   return (
     <SmartKeyboardAvoidingView style={[styles.page, { paddingTop: top }]}>
       <View style={styles.bar}>

@@ -1,14 +1,15 @@
-import { Redirect, router } from 'expo-router';
+import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import { CheckCircle } from '@/components/auth/CheckCircle';
 import { ConsentDialog } from '@/components/auth/ConsentDialog';
+import { GoHome } from '@/components/auth/GoHome';
 import { LegalLink } from '@/components/auth/LegalLink';
 import { MarqueeRow } from '@/components/auth/MarqueeRow';
 import { WavingHandHero } from '@/components/auth/WavingHandHero';
 import { Icon, Tap, useSafeAreaInsets, useScreenSize } from '@/components/ui';
 import { logger } from '@/lib/logger';
-import { HOME } from '@/lib/navigation';
+import { HOME, startAt } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 
 const MARQUEES = [
@@ -20,7 +21,7 @@ const MARQUEES = [
   { speed: 35000, items: ['复习提醒', '学习日历', '知识沉淀', '学习报告', '语音朗读', '笔记整理'] },
 ];
 
-const lookAround = () => router.replace(HOME);
+const lookAround = () => startAt(HOME);
 const signIn = () => router.push({ pathname: '/login', params: { termsAgreed: '1' } });
 
 export default function NoLoginPage() {
@@ -31,7 +32,7 @@ export default function NoLoginPage() {
   const [dialogVisible, setDialogVisible] = useState(false);
   useEffect(() => logger.debug('[Auth] current page: nologin'), []);
 
-  if (signedIn) return <Redirect href={HOME} />;
+  if (signedIn) return <GoHome />;
   const below = bottom + height * 0.1;
   return (
     <View style={styles.page}>

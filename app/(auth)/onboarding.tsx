@@ -7,7 +7,7 @@ import { onboardingApi } from '@/lib/api/account';
 import { isLoggedIn } from '@/lib/api/session';
 import { useLoad } from '@/lib/load';
 import { logger } from '@/lib/logger';
-import { HOME, LANDING } from '@/lib/navigation';
+import { HOME, LANDING, startAt } from '@/lib/navigation';
 import { type ExamCategory, isIoniconGlyphName, normalizeOnboardingConfig } from '@/lib/onboarding';
 import { completeOnboarding } from '@/lib/onboarding-flag';
 import { confirm } from '@/lib/platform/dialog';
@@ -38,7 +38,7 @@ export default function OnboardingScreen() {
       logger.error('[onboarding] save failed', error);
     }
     setSaving(false);
-    router.replace(HOME);
+    startAt(HOME);
   }
 
   async function skip() {
@@ -50,7 +50,7 @@ export default function OnboardingScreen() {
     });
     if (!sure) return;
     await completeOnboarding().catch(() => {});
-    router.replace(HOME);
+    startAt(HOME);
   }
 
   const disabled = !picked || saving;

@@ -1,0 +1,2 @@
+/** A browser has a history of its own. */
+export const beneathLinks = {};
