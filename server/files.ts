@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { extname, join } from 'node:path';
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { basename, extname, join } from 'node:path';
 
 export type Files = ReturnType<typeof openFiles>;
 
@@ -19,7 +19,8 @@ export function openFiles(data: string) {
       writeFileSync(join(folder, kept), bytes);
       return `/uploads/${kept}`;
     },
-    read: (path: string) => readFileSync(join(folder, path.replace(/^\/uploads\//, ''))),
+    read: (path: string) => readFileSync(join(folder, basename(path))),
+    remove: (path: string) => rmSync(join(folder, basename(path)), { force: true }),
   };
 }
 

@@ -32,6 +32,11 @@ export class Refusal extends Error {
 export function refuse(status: number, detail: string, more?: Values): never {
   throw new Refusal(status, detail, more);
 }
+/** The part of a long list that `limit` and `offset` ask for. */
+export function sliceOf({ limit, offset }: Asked<string, unknown>['query'], usual = 100, most = 500) {
+  const wanted = Math.trunc(Number(limit)) || usual;
+  return { limit: Math.min(Math.max(wanted, 1), most), offset: Math.max(Math.trunc(Number(offset)) || 0, 0) };
+}
 export const gone = (detail: string) => refuse(404, detail);
 
 /** An answer that is a file to keep. */

@@ -9,7 +9,10 @@ import fastify, { type FastifyRequest } from 'fastify';
 import { openAccounts } from './accounts';
 import type { Context } from './context';
 import { openFiles } from './files';
+import { openContents } from './library/contents';
+import { openFolders } from './library/folders';
 import { Refusal, routesOf } from './route';
+import { libraryRoutes } from './routes/library';
 import { onboardingRoutes } from './routes/onboarding';
 import { userRoutes } from './routes/users';
 import { plantSeeds } from './seed';
@@ -91,8 +94,10 @@ export async function startServer({
     fixedCode: smsCode,
     sign: (userId) => server.jwt.sign({ sub: String(userId) }, { expiresIn: tokenLife }),
   });
-  const context: Context = { route, store, files, accounts };
-  for (const addRoutes of [userRoutes, onboardingRoutes]) addRoutes(context);
+  const contents = openContents(store, files);
+  const folders = openFolders(store, contents);
+  const context: Context = { route, store, files, accounts, folders, contents };
+  for (const addRoutes of [userRoutes, onboardingRoutes, libraryRoutes]) addRoutes(context);
 
   await server.register(folder, {
     root: resolve(files.folder),

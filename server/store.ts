@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import type { UserInfo } from '@/lib/person';
 import { bankCollections } from './banks/records';
+import { libraryCollections } from './library/records';
 import { openRecords, type Stored } from './records';
 
 export type User = UserInfo & {
@@ -35,6 +36,7 @@ export function openStore(data: string) {
     /** The areas whose seeds this folder has. */
     planted: collection<Stored & { area: string }>('planted'),
     ...bankCollections(records),
+    ...libraryCollections(records),
   };
 }
 

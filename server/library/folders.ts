@@ -1,0 +1,107 @@
+import { randomBytes } from 'node:crypto';
+import { gone, refuse } from '../route';
+import { now, type Store, type User } from '../store';
+import { type Contents, dayText } from './contents';
+import type { Folder } from './records';
+
+type Described = Partial<Pick<Folder, 'title' | 'description' | 'icon' | 'icon_bg' | 'is_pinned'>>;
+
+const UNSHARED = { is_pinned: false, is_public: false, share_token: null, fork_count: 0 };
+
+export type Folders = ReturnType<typeof openFolders>;
+
+export function openFolders({ folders, contents, together }: Store, library: Contents) {
+  /** The folder and all folders inside it, the outermost first. */
+  function treeOf(folder: Folder, { withBinned = false } = {}) {
+    const tree = [folder];
+    const deleted_at = withBinned ? undefined : null;
+    for (let level = tree; level.length; tree.push(...level))
+      level = folders.where({ parent_id: level.map(({ id }) => id), deleted_at });
+    return tree;
+  }
+
+  return {
+    own(user: User, id: number) {
+      const folder = folders.get(id);
+      return folder?.user_id === user.id && !folder.deleted_at ? folder : gone('文件夹不存在或无权访问');
+    },
+
+    byToken: (token: string) =>
+      folders.first({ share_token: token, is_public: true, deleted_at: null }) ?? gone('分享已失效或不存在'),
+
+    add: (user: User, title: string, more: Partial<Folder> = {}) =>
+      folders.add({
+        parent_id: null,
+        description: '',
+        sub_type: 'normal',
+        icon: null,
+        icon_bg: null,
+        ...UNSHARED,
+        created_at: now(),
+        deleted_at: null,
+        ...more,
+        user_id: user.id,
+        title,
+      }),
+
+    change: (folder: Folder, fields: Described) => folders.change(folder.id, fields) ?? folder,
+
+    /** Each time a folder becomes public it gets a token of its own, which ends with that. */
+    setPublic(folder: Folder, is_public: boolean) {
+      if (is_public && folder.sub_type !== 'normal') refuse(400, '该类型文件夹不支持在学习广场公开');
+      if (is_public === folder.is_public) return folder;
+      const share_token = is_public ? randomBytes(8).toString('hex') : null;
+      return folders.change(folder.id, { is_public, share_token }) ?? folder;
+    },
+
+    /** Everything inside goes the same way: to the recycle bin, or for good. */
+    remove: (folder: Folder, forGood: boolean) =>
+      together(() => {
+        const tree = treeOf(folder, { withBinned: forGood });
+        const deleted_at = forGood ? undefined : null;
+        const inside = contents.where({ folder_id: tree.map(({ id }) => id), deleted_at });
+        for (const content of inside) forGood ? library.remove(content) : library.bin(content);
+        for (const { id } of tree) forGood ? folders.remove(id) : folders.change(id, { deleted_at: now() });
+      }),
+
+    /** A copy of the whole tree; what either side changes later leaves the other alone. */
+    claim: (shared: Folder, user: User) =>
+      together(() => {
+        const tree = treeOf(shared);
+        const folderCopies = new Map<number | null, number>();
+        for (const { id, parent_id, ...folder } of tree) {
+          const copy = folders.add({
+            ...folder,
+            ...UNSHARED,
+            user_id: user.id,
+            parent_id: folderCopies.get(parent_id) ?? null,
+            created_at: now(),
+          });
+          folderCopies.set(id, copy.id);
+        }
+        // Whatever was made from a content came after it, so that its source is already copied.
+        const contentCopies = new Map<number | null, number>();
+        for (const content of contents.where({ folder_id: tree.map(({ id }) => id), deleted_at: null })) {
+          const copy = library.copy(content, {
+            user_id: user.id,
+            folder_id: folderCopies.get(content.folder_id) ?? null,
+            source_content_id: contentCopies.get(content.source_content_id) ?? null,
+          });
+          contentCopies.set(content.id, copy.id);
+        }
+        folders.change(shared.id, { fork_count: shared.fork_count + 1 });
+      }),
+
+    listed(list: Folder[]) {
+      const ids = list.map(({ id }) => id);
+      const inside = contents.countBy('folder_id', { folder_id: ids, deleted_at: null });
+      const children = folders.countBy('parent_id', { parent_id: ids, deleted_at: null });
+      return list.map(({ user_id: _, deleted_at: __, ...folder }) => ({
+        ...folder,
+        contents_count: inside.get(folder.id) ?? 0,
+        children_count: children.get(folder.id) ?? 0,
+        formatted_date: dayText(folder.created_at),
+      }));
+    },
+  };
+}

@@ -1,0 +1,172 @@
+// @vitest-environment node
+import { expect, test } from 'vitest';
+import { testServer } from '../test';
+
+type Folder = {
+  id: number;
+  title: string;
+  contents_count: number;
+  children_count: number;
+  fork_count: number;
+  is_public: boolean;
+  share_token: string | null;
+};
+type Content = {
+  id: number;
+  title: string;
+  content_format: string;
+  file_url: string;
+  folder_id: number | null;
+  text_content?: string;
+};
+type Person = Awaited<ReturnType<typeof signIn>>;
+
+const { guest, signIn, url } = await testServer();
+
+const idOf = ({ id }: { id: number }) => id;
+
+async function newFolder({ ask }: Person, title = '资料', more = {}) {
+  return (await ask<Folder>('POST /study/folders', { title, ...more })).body;
+}
+async function upload(
+  { ask }: Person,
+  name: string,
+  text: BlobPart,
+  fields: Record<string, string | number> = {},
+) {
+  const form = new FormData();
+  for (const [field, value] of Object.entries(fields)) form.append(field, String(value));
+  form.append('file', new File([text], name));
+  return ask<Content>('POST /study/contents/upload', form);
+}
+
+test('a library belongs to its owner alone', async () => {
+  const [owner, other] = [await signIn(), await signIn()];
+  const folder = await newFolder(owner);
+  const { body: content } = await upload(owner, '笔记.md', '# 笔记', { folder_id: folder.id });
+  for (const [call, body] of [
+    [`GET /study/folders/${folder.id}`],
+    [`PUT /study/folders/${folder.id}?title=x`],
+    [`DELETE /study/folders/${folder.id}?permanent=true`],
+    [`POST /study/folders/${folder.id}/discover-visibility`, { is_public: true }],
+    ['POST /study/folders', { title: 'x', parent_id: folder.id }],
+    [`GET /study/contents/${content.id}`],
+    [`PUT /study/contents/${content.id}?title=x`],
+    [`DELETE /study/contents/${content.id}`],
+    [`GET /study/contents/${content.id}/derived`],
+  ] as const) {
+    expect([call, (await other.ask(call, body)).status]).toEqual([call, 404]);
+    expect([call, (await guest(call, body)).status]).toEqual([call, 401]);
+  }
+  expect((await upload(other, 'a.txt', 'a', { folder_id: folder.id })).status).toBe(404);
+  expect((await other.ask(`GET /study/contents?folder_id=${folder.id}`)).body).toEqual([]);
+});
+
+test('counts follow every upload and deletion, whichever way things go', async () => {
+  const me = await signIn();
+  const folder = await newFolder(me);
+  const child = await newFolder(me, '子文件夹', { parent_id: folder.id });
+  const counts = async () => {
+    const { body } = await me.ask<Folder>(`GET /study/folders/${folder.id}`);
+    return [body.contents_count, body.children_count];
+  };
+  const first = await upload(me, 'a.txt', 'a', { folder_id: folder.id });
+  const second = await upload(me, 'b.txt', 'b', { folder_id: folder.id });
+  const deep = await upload(me, 'c.txt', 'c', { folder_id: child.id });
+  expect(await counts()).toEqual([2, 1]);
+
+  await me.ask(`DELETE /study/contents/${first.body.id}?permanent=false`);
+  await me.ask(`DELETE /study/folders/${child.id}?permanent=false`);
+  expect(await counts()).toEqual([1, 0]);
+  // What lies in the recycle bin keeps its file; what is gone for good doesn't.
+  expect((await me.ask(`GET /study/contents/${deep.body.id}`)).status).toBe(404);
+  expect((await fetch(deep.body.file_url)).status).toBe(200);
+
+  await me.ask(`DELETE /study/folders/${folder.id}?permanent=true`);
+  for (const { body } of [first, second, deep]) expect((await fetch(body.file_url)).status).toBe(404);
+  expect((await me.ask('GET /study/folders?all=true')).body).toEqual([]);
+});
+
+test('a list is read to its end without a repeat or a gap', async () => {
+  const me = await signIn();
+  const folder = await newFolder(me);
+  const made: number[] = [];
+  for (let number = 0; number < 7; number++)
+    made.unshift((await upload(me, `${number}.txt`, 'x', { folder_id: folder.id })).body.id);
+  await upload(me, '在根目录.txt', 'x');
+  const page = async (offset: number) =>
+    (await me.ask<Content[]>(`GET /study/contents?folder_id=${folder.id}&limit=3&offset=${offset}`)).body;
+  const read = [...(await page(0)), ...(await page(3)), ...(await page(6))];
+  expect(read.map(idOf)).toEqual(made);
+  const root = await me.ask<Content[]>('GET /study/contents?root_only=true');
+  expect(root.body.map(({ title }) => title)).toEqual(['在根目录']);
+});
+
+test('a public folder is tried by its token, claimed whole, and closed again', async () => {
+  const [owner, reader] = [await signIn(), await signIn()];
+  const folder = await newFolder(owner, '政治');
+  const child = await newFolder(owner, '第一章', { parent_id: folder.id });
+  await upload(owner, 'deep.md', '深处', { folder_id: child.id });
+  for (const name of ['锁住', '第二', '第一'])
+    await upload(owner, `${name}.md`, name, { folder_id: folder.id });
+  const visibility = `POST /study/folders/${folder.id}/discover-visibility`;
+  const { share_token } = (await owner.ask<Folder>(visibility, { is_public: true })).body;
+  const shared = `/study/folders/by-share-token/${share_token}`;
+
+  type Preview = { contents: { id: number; title: string; unlocked: boolean }[] };
+  const { contents } = (await guest<Preview>(`GET ${shared}`)).body;
+  expect(contents.map(({ title, unlocked }) => [title, unlocked])).toEqual([
+    ['第一', true],
+    ['第二', true],
+    ['锁住', false],
+  ]);
+  const tries = await Promise.all(contents.map(({ id }) => guest(`GET ${shared}/contents/${id}/preview`)));
+  expect(tries.map(({ status }) => status)).toEqual([200, 200, 403]);
+  expect(tries[2]?.body).toEqual({ detail: '此内容需领取后查看' });
+
+  expect((await guest(`POST ${shared}/fork`)).status).toBe(401);
+  await reader.ask(`POST ${shared}/fork`);
+  expect((await owner.ask<Folder>(`GET /study/folders/${folder.id}`)).body.fork_count).toBe(1);
+  const [claimed] = (await reader.ask<Folder[]>('GET /study/folders')).body;
+  expect(claimed).toMatchObject({ title: '政治', contents_count: 3, children_count: 1, is_public: false });
+
+  // From now on neither side changes the other's.
+  await owner.ask(`PUT /study/contents/${contents[0]?.id}?text_content=${encodeURIComponent('改了')}`);
+  await owner.ask(`DELETE /study/folders/${folder.id}?permanent=true`);
+  const copies = (await reader.ask<Content[]>(`GET /study/contents?folder_id=${claimed?.id}`)).body;
+  expect(copies.map(({ title }) => title)).toEqual(['第一', '第二', '锁住']);
+  expect(await (await fetch(copies[0]?.file_url ?? '')).text()).toBe('第一');
+  expect((await guest(`GET ${shared}`)).status).toBe(404);
+});
+
+test('only ordinary folders become public, and a token ends with that', async () => {
+  const me = await signIn();
+  const uploads = await newFolder(me, '上传', { sub_type: 'upload_set' });
+  expect(await me.ask(`POST /study/folders/${uploads.id}/discover-visibility`, { is_public: true })).toEqual({
+    status: 400,
+    body: { detail: '该类型文件夹不支持在学习广场公开' },
+  });
+  const folder = await newFolder(me);
+  const visibility = `POST /study/folders/${folder.id}/discover-visibility`;
+  const first = (await me.ask<Folder>(visibility, { is_public: true })).body.share_token;
+  expect((await me.ask<Folder>(visibility, { is_public: false })).body.share_token).toBeNull();
+  const second = (await me.ask<Folder>(visibility, { is_public: true })).body.share_token;
+  expect((await guest(`GET /study/folders/by-share-token/${first}`)).status).toBe(404);
+  expect((await guest(`GET /study/folders/by-share-token/${second}`)).status).toBe(200);
+});
+
+test('a sent file keeps its name, type and words', async () => {
+  const me = await signIn();
+  const { body } = await upload(me, '英语 四级.txt', '词汇');
+  expect(body).toMatchObject({
+    title: '英语 四级',
+    original_filename: '英语 四级.txt',
+    content_format: 'txt',
+  });
+  expect(body.file_url.startsWith(`${url}/uploads/`)).toBe(true);
+  const answer = await fetch(body.file_url);
+  expect([answer.headers.get('content-type'), await answer.text()]).toEqual([
+    'text/plain; charset=utf-8',
+    '词汇',
+  ]);
+});

@@ -1,0 +1,55 @@
+import type { Records, Stored } from '../records';
+
+export type Folder = Stored & {
+  user_id: number;
+  /** Null at the root of the library. */
+  parent_id: number | null;
+  title: string;
+  description: string;
+  /** "normal", or what the folder was made for, such as "upload_set". */
+  sub_type: string;
+  icon: string | null;
+  icon_bg: string | null;
+  is_pinned: boolean;
+  is_public: boolean;
+  share_token: string | null;
+  fork_count: number;
+  created_at: string;
+  /** Since when it lies in the recycle bin. */
+  deleted_at: string | null;
+};
+
+export type Content = Stored & {
+  user_id: number;
+  /** Null at the root of the library. */
+  folder_id: number | null;
+  /** The content that this one was made from. */
+  source_content_id: number | null;
+  title: string;
+  description: string;
+  content_format: string;
+  source_type: 'pdf' | 'upload' | 'ai_generate';
+  /** Path of the file behind it; copies of a content share one file. */
+  file: string | null;
+  thumbnail: string | null;
+  original_filename: string | null;
+  mime_type: string | null;
+  file_size: number | null;
+  created_at: string;
+  deleted_at: string | null;
+};
+
+/** Long texts lie apart, so that lists never read them. */
+export type ContentText = Stored & { content_id: number; text: string };
+
+export const libraryCollections = ({ collection }: Records) => ({
+  folders: collection<Folder>('folders', 'user_id', 'parent_id', 'share_token'),
+  contents: collection<Content>(
+    'contents',
+    ['user_id', 'folder_id'],
+    'folder_id',
+    'source_content_id',
+    'file',
+  ),
+  contentTexts: collection<ContentText>('content_texts', 'content_id'),
+});
