@@ -26,3 +26,33 @@ export function shortTime(value: unknown) {
 /** Whole minutes, however many, and the seconds left over, with two digits each. */
 export const minutesAndSeconds = (seconds: number) =>
   [Math.floor(seconds / 60), Math.floor(seconds % 60)].map(twoDigits);
+
+const dayOf = (date: Date) => Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / 86_400_000;
+
+/** How many days ago by the calendar: 1 for any time yesterday. Infinite where there is no readable time. */
+export function calendarDiffDays(time: unknown) {
+  const days = dayOf(new Date()) - dayOf(parseBackendTime(time));
+  return Number.isNaN(days) ? Number.POSITIVE_INFINITY : days;
+}
+
+export const monthDay = (date: Date) => `${date.getMonth() + 1}月${date.getDate()}日`;
+
+type Wording = {
+  /** Between the number and its unit. */
+  gap?: '' | ' ';
+  /** Up to how many days ago they are counted, in place of the date. */
+  days?: number;
+};
+
+/** "刚刚", "5分钟前", "3小时前", then the date; nothing where there is no readable time. */
+export function getRelativeTime(time: unknown, { gap = '', days = 0 }: Wording = {}) {
+  const date = parseBackendTime(time);
+  const minutes = Math.floor((Date.now() - date.getTime()) / 60_000);
+  if (Number.isNaN(minutes)) return '';
+  if (minutes < 1) return '刚刚';
+  if (minutes < 60) return `${minutes}${gap}分钟前`;
+  const hours = Math.floor(minutes / 60);
+  if (hours < 24) return `${hours}${gap}小时前`;
+  const past = Math.floor(hours / 24);
+  return past < days ? `${past}${gap}天前` : monthDay(date);
+}

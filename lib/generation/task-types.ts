@@ -1,0 +1,133 @@
+import type { IconName } from '@/lib/theme/icon-name';
+
+export type TaskType = {
+  /** In lists of tasks. */
+  label: string;
+  /** In the titles and notices of tasks, where that is another word. */
+  noun?: string;
+  /** What a task says of itself until the server does. */
+  progress?: string;
+  /** The result by its size: "10 道练习题". */
+  counted?: (count: number) => string;
+  /** The button that starts it. */
+  button?: { label: string; glyph: IconName; color: string; background: string; border: string };
+};
+
+/** Whatever can be made from a document, a lesson or a question. */
+export const TASK_TYPES = {
+  course: {
+    label: 'AI 伴学课',
+    noun: '课程',
+    progress: '正在识别文档结构...',
+    counted: (count) => `课程（共 ${count} 个节点）`,
+    button: {
+      label: '生成课程',
+      glyph: 'school-outline',
+      color: '#0EA5E9',
+      background: '#ECFEFF',
+      border: '#A5F3FC',
+    },
+  },
+  study_outline: {
+    label: '知识大纲',
+    button: {
+      label: '知识大纲',
+      glyph: 'document-text-outline',
+      color: '#2563EB',
+      background: '#EFF6FF',
+      border: '#BFDBFE',
+    },
+  },
+  section_summary: {
+    label: '本节概要',
+    button: {
+      label: '本节概要',
+      glyph: 'list-outline',
+      color: '#6366f1',
+      background: '#EEF2FF',
+      border: '#C7D2FE',
+    },
+  },
+  question_study: {
+    label: '核心问题引导',
+    counted: (count) => ` ${count} 个核心问题`,
+    button: {
+      label: '核心问题引导',
+      glyph: 'help-buoy-outline',
+      color: '#16A34A',
+      background: '#F0FDF4',
+      border: '#BBF7D0',
+    },
+  },
+  mindmap: {
+    label: '思维导图',
+    button: {
+      label: '思维导图',
+      glyph: 'git-network-outline',
+      color: '#0891b2',
+      background: '#ECFEFF',
+      border: '#A5F3FC',
+    },
+  },
+  slides: {
+    label: 'PPT 幻灯片',
+    noun: '幻灯片',
+    counted: (count) => ` ${count} 张幻灯片`,
+    button: {
+      label: 'PPT',
+      glyph: 'easel-outline',
+      color: '#7C3AED',
+      background: '#F5F3FF',
+      border: '#DDD6FE',
+    },
+  },
+  flashcard: {
+    label: '记忆卡',
+    counted: (count) => ` ${count} 张记忆卡`,
+    button: {
+      label: '记忆卡',
+      glyph: 'albums-outline',
+      color: '#8b5cf6',
+      background: '#F5F3FF',
+      border: '#DDD6FE',
+    },
+  },
+  quiz: {
+    label: '练习题',
+    noun: '习题',
+    counted: (count) => ` ${count} 道练习题`,
+    button: {
+      label: '习题',
+      glyph: 'help-circle-outline',
+      color: '#D97706',
+      background: '#FFFBEB',
+      border: '#FDE68A',
+    },
+  },
+  cloze: {
+    label: '挖空练习',
+    noun: '填空',
+    counted: (count) => ` ${count} 个挖空练习`,
+    button: {
+      label: '填空',
+      glyph: 'create-outline',
+      color: '#2563EB',
+      background: '#EFF6FF',
+      border: '#BFDBFE',
+    },
+  },
+  knowledge_image: { label: '知识图解' },
+  qa_explain: { label: '答疑笔记' },
+} satisfies Record<string, TaskType>;
+
+const types = new Map<string, TaskType>(Object.entries(TASK_TYPES));
+
+/** A type that the table doesn't know is called by its own name. */
+export const taskTypeOf = (key: string): TaskType => types.get(key) ?? { label: key, noun: '内容' };
+
+export const nounOf = ({ label, noun = label }: TaskType) => noun;
+export const progressOf = (type: TaskType) => type.progress ?? `正在生成${nounOf(type)}...`;
+
+/** What a finished task tells after its title. */
+export const resultOf = (type: TaskType, count: number) =>
+  `已生成${type.counted && count > 0 ? type.counted(count) : nounOf(type)}`;

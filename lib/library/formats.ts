@@ -1,0 +1,241 @@
+import { extensionOf } from '@/lib/file-names';
+import type { IconName } from '@/lib/theme/icon-name';
+
+/** A screen that shows contents, and the parameter in which it takes one: an id, or the file's address. */
+export type Viewer = { path: string; takes: 'contentId' | 'sourceId' | 'id' | 'url' };
+
+export type Format = {
+  label: string;
+  /** The broader word on a row's badge. */
+  badge?: string;
+  color: string;
+  glyph: IconName;
+  /** A drawing that stands in place of the glyph. */
+  picture?: 'pdf' | 'markdown' | 'txt' | 'doc' | 'flashcard' | 'quiz';
+  /** Its other names, which are also the endings of its files. */
+  aliases?: string[];
+  viewer: Viewer;
+  /** Heads a content without a title, where the label is too short for that. */
+  title?: string;
+  /** Its own words and colours among the things made from a document. */
+  made?: { label: string; color: string; glyph?: IconName };
+};
+
+const reader = (path: string): Viewer => ({ path, takes: 'contentId' });
+const TEXT = reader('/(file)/text-content');
+const PICTURE: Viewer = { path: '/(file)/image/image-preview', takes: 'url' };
+const FILE: Viewer = { path: '/file-preview', takes: 'url' };
+
+/** Every kind of content, in the order in which lists offer them. */
+export const FORMATS = {
+  flashcard: {
+    label: '闪卡',
+    badge: '闪卡',
+    color: '#7c3aed',
+    glyph: 'albums-outline',
+    picture: 'flashcard',
+    aliases: ['card', 'cards'],
+    viewer: reader('/anki/flashcard'),
+    made: { label: '闪卡', color: '#8b5cf6' },
+  },
+  quiz: {
+    label: '题库',
+    badge: '练习',
+    color: '#d97706',
+    glyph: 'help-circle-outline',
+    picture: 'quiz',
+    aliases: ['question', 'practice'],
+    viewer: reader('/question-bank/practice'),
+    made: { label: '练习题', color: '#f59e0b' },
+  },
+  cloze: {
+    label: '填空',
+    color: '#16a34a',
+    glyph: 'create-outline',
+    picture: 'quiz',
+    viewer: reader('/study_detail/cloze'),
+    made: { label: '填空', color: '#10b981' },
+  },
+  mindmap: {
+    label: '脑图',
+    badge: '脑图',
+    color: '#0f766e',
+    glyph: 'git-network-outline',
+    viewer: reader('/(file)/mindmap-content'),
+    title: '思维导图',
+    made: { label: '脑图', color: '#06b6d4' },
+  },
+  slides: {
+    label: '幻灯',
+    badge: '幻灯片',
+    color: '#ea580c',
+    glyph: 'easel-outline',
+    aliases: ['slide_deck'],
+    viewer: reader('/(study)/slides-viewer'),
+    title: '幻灯片',
+    made: { label: '幻灯片', color: '#ec4899' },
+  },
+  section_summary: {
+    label: '本节概要',
+    color: '#6366f1',
+    glyph: 'list-outline',
+    viewer: TEXT,
+    made: { label: '内容摘要', color: '#6366f1', glyph: 'reader-outline' },
+  },
+  study_outline: {
+    label: '知识大纲',
+    color: '#6366f1',
+    glyph: 'list-outline',
+    aliases: ['outline'],
+    viewer: TEXT,
+    made: { label: '大纲', color: '#3b82f6', glyph: 'document-text-outline' },
+  },
+  question_study: {
+    label: '核心问题',
+    color: '#16a34a',
+    glyph: 'help-buoy-outline',
+    viewer: reader('/(study)/question-study/content'),
+    title: '核心问题引导',
+  },
+  qa_explain: { label: '答疑笔记', color: '#0891b2', glyph: 'chatbubbles-outline', viewer: TEXT },
+  knowledge_image: {
+    label: '知识图解',
+    badge: '知识图解',
+    color: '#2563eb',
+    glyph: 'image-outline',
+    viewer: PICTURE,
+    made: { label: '知识图解', color: '#16A34A' },
+  },
+  wordbook: {
+    label: '词书',
+    color: '#2563eb',
+    glyph: 'book-outline',
+    viewer: reader('/tools/word-memo/book/[contentId]'),
+  },
+  course: {
+    label: '课程',
+    color: '#4E6EF5',
+    glyph: 'library-outline',
+    viewer: { path: '/course/[id]', takes: 'id' },
+  },
+  pdf: {
+    label: 'PDF',
+    badge: 'PDF',
+    color: '#dc2626',
+    glyph: 'document-outline',
+    picture: 'pdf',
+    aliases: ['document'],
+    viewer: { path: '/(file)/pdf/pdf-preview', takes: 'sourceId' },
+  },
+  markdown: {
+    label: 'MD',
+    badge: '文档',
+    color: '#5b8dee',
+    glyph: 'document-text-outline',
+    picture: 'markdown',
+    aliases: ['md'],
+    viewer: TEXT,
+    made: { label: '笔记', color: '#3b82f6' },
+  },
+  doc: {
+    label: 'DOC',
+    badge: '文档',
+    color: '#1d4ed8',
+    glyph: 'document-outline',
+    picture: 'doc',
+    aliases: ['docx'],
+    viewer: FILE,
+  },
+  xlsx: { label: '表格', color: '#15803d', glyph: 'document-outline', aliases: ['xls'], viewer: FILE },
+  csv: { label: 'CSV', color: '#0d9488', glyph: 'document-outline', viewer: FILE },
+  ppt: {
+    label: 'PPT',
+    badge: '幻灯片',
+    color: '#ea580c',
+    glyph: 'easel-outline',
+    aliases: ['pptx'],
+    viewer: FILE,
+    made: { label: '幻灯片', color: '#ec4899' },
+  },
+  txt: {
+    label: 'TXT',
+    badge: '文档',
+    color: '#6b7280',
+    glyph: 'document-outline',
+    picture: 'txt',
+    aliases: ['text'],
+    viewer: TEXT,
+  },
+  image: {
+    label: '图片',
+    color: '#2563eb',
+    glyph: 'document-outline',
+    aliases: ['jpg', 'jpeg', 'png', 'gif', 'webp', 'bmp', 'svg'],
+    viewer: PICTURE,
+  },
+  video: {
+    label: '视频',
+    badge: '视频',
+    color: '#db2777',
+    glyph: 'videocam-outline',
+    aliases: ['mp4', 'mov', 'webm', 'bili_video'],
+    viewer: reader('/video/player'),
+    made: { label: '视频', color: '#6366f1' },
+  },
+  audio: {
+    label: '音频',
+    badge: '音频',
+    color: '#7c3aed',
+    glyph: 'headset-outline',
+    aliases: ['mp3', 'wav', 'm4a', 'podcast'],
+    viewer: FILE,
+    made: { label: '音频', color: '#6366f1' },
+  },
+  json: { label: 'JSON', color: '#0891b2', glyph: 'document-outline', viewer: FILE },
+  html: { label: '网页', color: '#f97316', glyph: 'document-outline', aliases: ['htm'], viewer: FILE },
+  other: {
+    label: '其他',
+    color: '#94a3b8',
+    glyph: 'document-outline',
+    viewer: FILE,
+    made: { label: '其他', color: '#6366f1' },
+  },
+} satisfies Record<string, Format>;
+
+const formats = new Map<string, Format>(Object.entries(FORMATS));
+const folded = new Map(
+  Object.entries<Format>(FORMATS).flatMap(([key, { aliases = [] }]) => aliases.map((alias) => [alias, key])),
+);
+
+/** What a server calls "DOCX" or "docx" is "doc" here. A key that the table doesn't know stays as it is. */
+export function normalizeFormat(key: string | null | undefined) {
+  const name = key?.trim().toLowerCase() || 'other';
+  return folded.get(name) ?? name;
+}
+
+/** How a kind of content looks; one that the table doesn't know is called by its own name. */
+export function formatOf(key: string | null | undefined): Format {
+  const name = normalizeFormat(key);
+  return formats.get(name) ?? { ...FORMATS.other, label: name };
+}
+
+export type Formatted = {
+  content_format?: string | null;
+  original_filename?: string | null;
+  file_url?: string | null;
+};
+
+/** The kind of a content; where the server names none, the ending of its file says it. */
+export function resolvedFormatKey({ content_format, original_filename, file_url }: Formatted) {
+  if (content_format) return normalizeFormat(content_format);
+  const ending = normalizeFormat(extensionOf(original_filename || file_url));
+  return formats.has(ending) ? ending : 'other';
+}
+
+export const getFormatLabel = (key: string | null | undefined) => formatOf(key).label;
+export const getFormatColor = (key: string | null | undefined) => formatOf(key).color;
+export const getRecentFileTypeLabel = (key: string | null | undefined) => formatOf(key).badge ?? '内容';
+
+/** Whether a picture can be fetched from there. */
+export const isRemoteImage = (address: string | null | undefined): address is string =>
+  /^https?:\/\//.test(address ?? '');
