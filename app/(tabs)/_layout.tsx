@@ -31,7 +31,6 @@ export default function TabLayout() {
         headerShown: false,
         tabBarButton: HapticTab,
         tabBarActiveTintColor: HomePreviewTheme.primary,
-        tabBarItemStyle: { padding: 0 },
         tabBarStyle: { height: 54 + below, paddingBottom: below, paddingTop: 4 },
       }}
     >
