@@ -38,6 +38,8 @@ export type PracticeProgressUpdate = {
   last_question_index: number;
 };
 
+export type PracticeEnd = PracticeProgressUpdate & { is_completed: boolean };
+
 export type PracticeAnswerCommit = {
   question_id: number;
   question_index: number;
@@ -65,7 +67,7 @@ export const practiceApi = {
   >,
   finish: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/finish')<
     PracticeSession,
-    PracticeProgressUpdate & { is_completed: boolean }
+    PracticeEnd
   >,
   /** The newest round of the query, unless it is finished. */
   latest: call('GET /question-banks/{bank_id}/practice/sessions/latest')<PracticeResumePayload | null, Query>,

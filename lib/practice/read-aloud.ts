@@ -1,0 +1,74 @@
+import type { QuestionBankItem } from '@/lib/api/question-banks';
+import { speech } from '@/lib/platform/speech';
+import { createStore } from '@/lib/store';
+import { stripHtmlForPreview } from './preview-text';
+import { isEssayQuestionItem, normalizeAnswer } from './questions';
+import type { Listening, SpeechHighlight } from './round';
+
+type Spoken = { text: string; highlight: SpeechHighlight };
+
+/** What is read of a question, piece by piece, each with the place on the page that it belongs to. */
+export function spokenParts(item: QuestionBankItem, correctOnly: boolean): Spoken[] {
+  const stem = stripHtmlForPreview(item.question);
+  const options = item.options ?? [];
+  const rest = correctOnly ? correctPart(item) : optionsPart(options);
+  if (rest) return [{ text: stem, highlight: { phase: 'stem' } } as const, rest].filter(({ text }) => text);
+  const answer = stripHtmlForPreview(item.answer);
+  const text = answer ? `${stem}。参考答案：${answer}` : stem;
+  return text ? [{ text, highlight: { phase: 'stem' } }] : [];
+}
+
+const optionsPart = (options: NonNullable<QuestionBankItem['options']>): Spoken | null =>
+  options.length
+    ? {
+        text: `选项：${options.map(({ label, text }) => `${label}，${text ?? ''}`).join('。')}`,
+        highlight: { phase: 'options' },
+      }
+    : null;
+
+function correctPart(item: QuestionBankItem): Spoken {
+  const reference = `本题参考答案：${stripHtmlForPreview(item.answer)}`;
+  if (isEssayQuestionItem(item)) return { text: reference, highlight: { phase: 'essayAnswer' } };
+  const optionLabel = normalizeAnswer(item.answer);
+  const correct = item.options?.find(({ label }) => normalizeAnswer(label) === optionLabel);
+  if (!correct) return { text: reference, highlight: { phase: 'options' } };
+  return {
+    text: `本题应该选 ${correct.label.trim()}。${correct.text?.trim() ?? ''}`,
+    highlight: { phase: 'correctOption', optionLabel },
+  };
+}
+
+type ReaderState = Pick<Listening, 'listenPlaybackState' | 'speechHighlight'>;
+const IDLE: ReaderState = { listenPlaybackState: 'idle', speechHighlight: { phase: 'idle' } };
+
+/** Reads one question at a time; whatever an earlier reading still reports changes nothing. */
+export function createReader() {
+  const state = createStore(IDLE);
+  let reading = 0;
+
+  function stop(paused = false) {
+    reading++;
+    state.set(paused ? { ...IDLE, listenPlaybackState: 'paused' } : IDLE);
+    return speech.stop();
+  }
+
+  /** Answers whether the question was read to its end. */
+  async function read(parts: Spoken[]) {
+    const stopped = stop();
+    const mine = reading;
+    await stopped;
+    let isRead = false;
+    for (const { text, highlight } of parts) {
+      if (mine !== reading) return false;
+      const onStart = () => {
+        if (mine === reading) state.set({ listenPlaybackState: 'playing', speechHighlight: highlight });
+      };
+      isRead = await speech.say(text, { onStart });
+      if (mine !== reading) return false;
+      if (!isRead) break;
+    }
+    state.set(IDLE);
+    return isRead;
+  }
+  return { state, read, stop };
+}
