@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { FORMATS, formatOf, getFormatLabel, resolvedFormatKey } from './formats';
-import { viewerOf } from './open-content';
+import { viewerOf } from './viewer';
 
 it('finds the kind of a content by what the server calls it, else by its file', () => {
   const file_url = 'http://host/a.pdf';
