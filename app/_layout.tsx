@@ -13,6 +13,7 @@ import { beneathLinks } from '@/lib/platform/linked-start';
 import { orientation } from '@/lib/platform/orientation';
 import { AppPreferencesProvider, useAppPreferences } from '@/lib/theme/preferences';
 import { useColorScheme } from '@/lib/theme/use-theme';
+import { useTracking } from '@/lib/tracking/use-tracking';
 
 export const unstable_settings = beneathLinks;
 
@@ -33,6 +34,7 @@ function RootLayoutInner() {
   const dark = useColorScheme() === 'dark';
   const { fontScale } = useAppPreferences();
   usePortrait();
+  useTracking();
   return (
     <ThemeProvider value={dark ? DarkTheme : DefaultTheme}>
       <View style={[styles.window, { backgroundColor: dark ? '#000' : '#fff' }]}>

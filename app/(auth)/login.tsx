@@ -13,6 +13,7 @@ import { HOME, LANDING, startAt } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { store } from '@/lib/platform/store';
 import { useTextParam } from '@/lib/route-params';
+import { tracker } from '@/lib/tracking/tracker';
 
 const PHONE = /^1[3-9]\d{9}$/;
 const digitsOf = (text: string, most: number) => text.replace(/\D/g, '').slice(0, most);
@@ -89,6 +90,9 @@ export default function LoginScreen() {
     try {
       const reply = await authApi.login(phone, typed);
       if (reply.success && reply.access_token) {
+        tracker.trackLogin('phone_sms', Boolean(reply.is_new_user));
+        if (reply.is_new_user) tracker.trackRegister('phone_sms');
+        tracker.flush();
         if (reply.is_new_user && reply.default_guide_course_id)
           await rememberGuideCourse(reply.default_guide_course_id);
         setSuccessLine(reply.is_new_user ? '注册成功，正在跳转...' : '登录成功，正在跳转...');

@@ -26,7 +26,8 @@ export type LoginResponse = {
   default_guide_course_id?: number | null;
 };
 type DevAuthSlot = { access_token: string; refresh_token?: string; user: UserInfo };
-export type RequestErrorInfo = { endpoint: string; method: string; status?: number };
+type RequestErrorInfo = { endpoint: string; method: string; status?: number };
+export type RequestErrorListener = (errorType: string, message: string, info: RequestErrorInfo) => void;
 type Options = { method?: string; headers?: Record<string, string>; body?: string };
 
 type Config = {
@@ -37,7 +38,7 @@ type Config = {
   newDeviceId: () => string;
   /** Told of every change of the signed-in person, before anyone can read the new state. */
   onPerson?: (user: UserInfo | null) => void;
-  onRequestError?: (errorType: string, message: string, info: RequestErrorInfo) => void;
+  onRequestError?: RequestErrorListener;
   enableApiLog?: boolean;
 };
 

@@ -2,7 +2,7 @@ import { randomUUID } from 'expo-crypto';
 import { setPerson } from '@/lib/person';
 import { secureStore } from '@/lib/platform/secure-store';
 import { store } from '@/lib/platform/store';
-import { createQuorvelHttp } from './http';
+import { createQuorvelHttp, type RequestErrorListener } from './http';
 import { API_BASE_URL } from './roots';
 
 /** A page that came over plain HTTP has no UUID source. */
@@ -15,6 +15,13 @@ function newDeviceId() {
   }
 }
 
+let tellOfFailure: RequestErrorListener = () => {};
+
+/** Names who is told of failed requests. */
+export const onRequestError = (listener: RequestErrorListener) => {
+  tellOfFailure = listener;
+};
+
 /** The app's one client, and the sign-in that it keeps. */
 export const http = createQuorvelHttp({
   apiBaseUrl: API_BASE_URL,
@@ -23,6 +30,7 @@ export const http = createQuorvelHttp({
   fetchImpl: (...call) => fetch(...call),
   newDeviceId,
   onPerson: setPerson,
+  onRequestError: (...failure) => tellOfFailure(...failure),
   enableApiLog: __DEV__,
 });
 
