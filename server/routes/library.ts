@@ -2,6 +2,7 @@ import type { Context } from '../context';
 import type { Content, Folder } from '../library/records';
 import { gone, refuse, sliceOf } from '../route';
 import type { User } from '../store';
+import { checkUpload, uploadLimitsOf } from '../upload-limits';
 
 /** How many contents of a shared folder open before it is claimed. */
 const TRIAL_CONTENTS = 2;
@@ -86,8 +87,10 @@ function contentRoutes({ route, store, files, folders, contents }: Context) {
     const fields = { user_id: user.id, folder_id, content_format, source_type, deleted_at: null };
     return contents.listed(store.contents.where(fields, { newest: true, ...sliceOf(query) }), origin);
   });
+  route.open('GET /study/upload-limits-config', ({ user }) => uploadLimitsOf(user));
   route('POST /study/contents/upload', async ({ user, upload, origin }) => {
     const { file, fields } = await upload();
+    checkUpload(user, { ...file, size: file.bytes.length });
     const folder_id = target(user, fields.folder_id);
     const path = files.keep(file.name, file.bytes);
     const kept = { path, name: file.name, type: file.type, size: file.bytes.length };
