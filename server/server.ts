@@ -12,8 +12,12 @@ import { openFiles } from './files';
 import { openContents } from './library/contents';
 import { openFolders } from './library/folders';
 import { Refusal, routesOf } from './route';
+import { changelogRoutes } from './routes/changelog';
+import { feedbackRoutes } from './routes/feedback';
+import { helpRoutes } from './routes/help';
 import { libraryRoutes } from './routes/library';
 import { onboardingRoutes } from './routes/onboarding';
+import { trackingRoutes } from './routes/tracking';
 import { userRoutes } from './routes/users';
 import { plantSeeds } from './seed';
 import { openStore } from './store';
@@ -43,7 +47,6 @@ export async function startServer({
   mkdirSync(data, { recursive: true });
   const store = openStore(data);
   const files = openFiles(data);
-  if (seeded) await plantSeeds({ store, files });
 
   const site = resolve('dist');
   const server = fastify({
@@ -97,7 +100,17 @@ export async function startServer({
   const contents = openContents(store, files);
   const folders = openFolders(store, contents);
   const context: Context = { route, store, files, accounts, folders, contents };
-  for (const addRoutes of [userRoutes, onboardingRoutes, libraryRoutes]) addRoutes(context);
+  for (const addRoutes of [
+    userRoutes,
+    onboardingRoutes,
+    libraryRoutes,
+    changelogRoutes,
+    feedbackRoutes,
+    helpRoutes,
+    trackingRoutes,
+  ])
+    addRoutes(context);
+  if (seeded) await plantSeeds(context);
 
   await server.register(folder, {
     root: resolve(files.folder),

@@ -3,6 +3,7 @@ import type { UserInfo } from '@/lib/person';
 import { bankCollections } from './banks/records';
 import { libraryCollections } from './library/records';
 import { openRecords, type Stored } from './records';
+import { supportCollections } from './support/records';
 
 export type User = UserInfo & {
   phone: string;
@@ -37,6 +38,7 @@ export function openStore(data: string) {
     planted: collection<Stored & { area: string }>('planted'),
     ...bankCollections(records),
     ...libraryCollections(records),
+    ...supportCollections(records),
   };
 }
 

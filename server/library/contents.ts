@@ -1,3 +1,4 @@
+import { dayText } from '../china-time';
 import { addressOf, type Files } from '../files';
 import { gone } from '../route';
 import { now, type Store, type User } from '../store';
@@ -148,14 +149,4 @@ function sizeText(bytes: number | null) {
   if (!bytes) return '';
   const steps = bytes < 1024 ? 0 : bytes < 1024 ** 2 ? 1 : bytes < 1024 ** 3 ? 2 : 3;
   return `${(bytes / 1024 ** steps).toFixed(steps ? 1 : 0)}${['B', 'KB', 'MB', 'GB'][steps]}`;
-}
-
-/** The day in China, where the learners are; the year only when it is another. */
-export function dayText(time: string) {
-  const [year, month, day] = new Date(Date.parse(time) + 8 * 3600_000)
-    .toISOString()
-    .split(/[-T]/)
-    .map(Number);
-  const thisYear = new Date(Date.now() + 8 * 3600_000).getUTCFullYear();
-  return `${year === thisYear ? '' : `${year}年`}${month}月${day}日`;
 }

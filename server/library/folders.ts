@@ -1,7 +1,8 @@
 import { randomBytes } from 'node:crypto';
+import { dayText } from '../china-time';
 import { gone, refuse } from '../route';
 import { now, type Store, type User } from '../store';
-import { type Contents, dayText } from './contents';
+import type { Contents } from './contents';
 import type { Folder } from './records';
 
 type Described = Partial<Pick<Folder, 'title' | 'description' | 'icon' | 'icon_bg' | 'is_pinned'>>;

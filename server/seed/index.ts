@@ -1,19 +1,21 @@
 import type { Context } from '../context';
+import { seedHelp } from './help';
 import { seedPeople } from './people';
-
-export type Ground = Pick<Context, 'store' | 'files'>;
+import { seedReleases } from './releases';
 
 /** What a new server begins with, area by area; a later one may build on those before it. */
-const seeds: Record<string, (ground: Ground) => void | Promise<void>> = {
+const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   people: seedPeople,
+  help: seedHelp,
+  releases: seedReleases,
 };
 
 /** Each area is planted once: one that is new here also comes to a folder that has long been in use. */
-export async function plantSeeds(ground: Ground) {
-  const { planted } = ground.store;
+export async function plantSeeds(context: Context) {
+  const { planted } = context.store;
   for (const [area, plant] of Object.entries(seeds)) {
     if (planted.first({ area })) continue;
-    await plant(ground);
+    await plant(context);
     planted.add({ area });
   }
 }

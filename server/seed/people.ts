@@ -1,6 +1,6 @@
 import { newUser } from '../accounts';
+import type { Context } from '../context';
 import type { Store } from '../store';
-import type { Ground } from './index';
 
 /** The authors of the public material; anybody can sign in as one of them with the number. */
 const authors = {
@@ -9,7 +9,7 @@ const authors = {
   陈书白: { phone: '19900000003', user_desc: '高中物理老师，业余做闪卡。' },
 };
 
-export function seedPeople({ store }: Ground) {
+export function seedPeople({ store }: Context) {
   for (const [nickname, { phone, user_desc }] of Object.entries(authors))
     newUser(store, phone, { nickname, user_desc });
 }

@@ -1,0 +1,60 @@
+import type { ChangelogDay, ChangelogItem } from '@/lib/api/changelog';
+import { dayText, inChina } from '../china-time';
+import type { Context } from '../context';
+import { refuse, sliceOf } from '../route';
+import type { User } from '../store';
+import type { Release } from '../support/records';
+
+const TYPE_LABELS = { new: '新增', fix: '修复', notice: '公告', offline: '下线', other: '更新' };
+const WEEKDAYS = ['周日', '周一', '周二', '周三', '周四', '周五', '周六'];
+
+const shown = ({ published_at, ...release }: Release): ChangelogItem => ({
+  ...release,
+  type_label_zh: TYPE_LABELS[release.entry_type],
+  time_hhmm: inChina(published_at).clock,
+});
+
+export function changelogRoutes({ route, store: { releases, readMarks } }: Context) {
+  const newestFirst = { by: 'published_at', newest: true } as const;
+  const markOf = (user: User) => readMarks.first({ user_id: user.id });
+
+  route.open('GET /changelog', ({ query }) => {
+    const days = new Map<string, ChangelogDay>();
+    for (const release of releases.where({}, { ...newestFirst, ...sliceOf(query, 80) })) {
+      const { day } = inChina(release.published_at);
+      const weekday_zh = WEEKDAYS[new Date(day).getUTCDay()] ?? '';
+      const date_display = dayText(release.published_at);
+      const known = days.get(day) ?? { date_iso: day, date_display, weekday_zh, items: [] };
+      known.items.push(shown(release));
+      days.set(day, known);
+    }
+    return { days: [...days.values()], total_entries: releases.count({}) };
+  });
+
+  route.open('GET /changelog/heatmap', () => {
+    const counts = new Map<string, number>();
+    for (const { published_at } of releases.where({}, { by: 'published_at' })) {
+      const { day } = inChina(published_at);
+      counts.set(day, (counts.get(day) ?? 0) + 1);
+    }
+    const cells = [...counts].map(([date_iso, count]) => ({ date_iso, count }));
+    return { cells, earliest_date_iso: cells[0]?.date_iso ?? null, total_entries: releases.count({}) };
+  });
+
+  route.open('GET /changelog/latest', ({ user }) => {
+    const [latest] = releases.where({}, { newest: true, limit: 1 });
+    const read = user ? (markOf(user)?.last_read_id ?? 0) : Number.POSITIVE_INFINITY;
+    const unread = releases.where({}).filter(({ id }) => id > read);
+    return { latest: latest ? shown(latest) : null, unread_count: unread.length };
+  });
+
+  route.open('POST /changelog/mark-read', ({ user, body }) => {
+    const last_read_id = Number(body.last_read_id);
+    if (!Number.isSafeInteger(last_read_id)) refuse(400, '缺少更新日志编号');
+    if (!user) return { success: true };
+    const mark = markOf(user);
+    if (!mark) readMarks.add({ user_id: user.id, last_read_id });
+    else if (last_read_id > mark.last_read_id) readMarks.change(mark.id, { last_read_id });
+    return { success: true };
+  });
+}

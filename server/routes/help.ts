@@ -1,0 +1,61 @@
+import type { Context } from '../context';
+import { EventAnswer, gone } from '../route';
+import { assistant, converse, helpManner } from '../support/assistant';
+import type { HelpArticle, HelpCategory } from '../support/records';
+import { findArticles } from '../support/search';
+
+export function helpRoutes({ route, store: { helpCategories, helpArticles } }: Context) {
+  const summaryOf = ({ content: _, ...article }: HelpArticle) => article;
+
+  /** Each category with those inside it, and the number of articles in all of them. */
+  function treeUnder(parent_id: number | null, counts = helpArticles.countBy('category_id', {})): Node[] {
+    return helpCategories.where({ parent_id }).map((category) => {
+      const children = treeUnder(category.id, counts);
+      const inside = children.reduce((sum, child) => sum + child.article_count, 0);
+      return { ...category, article_count: (counts.get(category.id) ?? 0) + inside, children };
+    });
+  }
+  const flat = (nodes: Node[]): Node[] => nodes.flatMap((node) => [node, ...flat(node.children)]);
+
+  route.open('GET /help/home', () => {
+    const categories_tree = treeUnder(null);
+    return {
+      categories: flat(categories_tree),
+      categories_tree,
+      featured_articles: helpArticles.where({ is_featured: true }).map(summaryOf),
+    };
+  });
+
+  route.open('GET /help/categories/{slug}', ({ params, query }) => {
+    const category = flat(treeUnder(null)).find(({ slug }) => slug === params.slug) ?? gone('分类不存在');
+    const size = Math.min(Math.max(Number(query.page_size) || 20, 1), 50);
+    const offset = (Math.max(Number(query.page) || 1, 1) - 1) * size;
+    const inside = { category_id: category.id };
+    return {
+      category,
+      subcategories: category.children,
+      articles: helpArticles.where(inside, { limit: size, offset }).map(summaryOf),
+      total: helpArticles.count(inside),
+    };
+  });
+
+  route.open('GET /help/articles/{slug}', ({ params }) => {
+    const article = helpArticles.first({ slug: params.slug }) ?? gone('文章不存在或已下架');
+    const category = helpCategories.get(article.category_id);
+    const view_count = article.view_count + 1;
+    helpArticles.change(article.id, { view_count });
+    return { ...article, view_count, category_name: category?.name, category_icon: category?.icon };
+  });
+
+  route.open('GET /help/search', ({ query }) => ({
+    articles: findArticles(helpArticles.where({}), String(query.q ?? '')).map(summaryOf),
+  }));
+
+  route.open('GET /help/assistant/agent', () => ({ agent: assistant }));
+  route.open(
+    'POST /help/assistant/chat/stream',
+    ({ body }) => new EventAnswer(converse(helpArticles.where({}), body, helpManner)),
+  );
+}
+
+type Node = HelpCategory & { article_count: number; children: Node[] };

@@ -1,0 +1,59 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import type { Context } from '../context';
+
+type Category = { name: string; icon: string; description: string; inside?: Record<string, Category> };
+
+const categories: Record<string, Category> = {
+  'getting-started': { name: '快速上手', icon: '🧭', description: '从放进第一份资料开始' },
+  'ai-create': { name: 'AI 创作', icon: '✨', description: '把资料变成课程、闪卡和练习题' },
+  study: {
+    name: '练习与记忆',
+    icon: '📝',
+    description: '刷题、背卡、复习，一轮一轮记牢',
+    inside: {
+      'question-banks': { name: '题库与练习', icon: '📕', description: '三种练法、错题本和模考' },
+      flashcards: { name: '闪卡与复习', icon: '🃏', description: '记住该记住的' },
+    },
+  },
+  courses: { name: '课程与计划', icon: '🎓', description: '按章节学，按日历走' },
+  account: { name: '账号与设置', icon: '⚙️', description: '外观、举报与反馈' },
+};
+
+const folder = new URL('help/', import.meta.url);
+
+/** An article begins with lines of "name: value"; its text comes after the first blank line. */
+function readArticle(file: string) {
+  const [head = '', ...text] = readFileSync(new URL(file, folder), 'utf8').split('\n\n');
+  const fields = Object.fromEntries(head.split('\n').map((line) => line.split(/: (.*)/, 2)));
+  return { slug: file.replace(/\.md$/, ''), content: text.join('\n\n').trim(), fields };
+}
+
+export function seedHelp({ store: { helpCategories, helpArticles } }: Context) {
+  const ids = new Map<string, number>();
+  function add(level: Record<string, Category>, parent_id: number | null) {
+    for (const [slug, { inside = {}, ...category }] of Object.entries(level)) {
+      const { id } = helpCategories.add({ slug, parent_id, ...category });
+      ids.set(slug, id);
+      add(inside, id);
+    }
+  }
+  add(categories, null);
+
+  for (const file of readdirSync(folder)) {
+    const { slug, content, fields } = readArticle(file);
+    const { title = slug, icon = '📄', summary = '', category, tags = '', featured } = fields;
+    const category_id = ids.get(category);
+    if (!category_id) throw new Error(`${file} names no category`);
+    helpArticles.add({
+      slug,
+      category_id,
+      icon,
+      title,
+      summary,
+      content,
+      tags: tags.split(', '),
+      is_featured: featured === 'yes',
+      view_count: 0,
+    });
+  }
+}

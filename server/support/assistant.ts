@@ -1,0 +1,57 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import { refuse } from '../route';
+import type { HelpArticle } from './records';
+import { findAnswer, findArticles } from './search';
+
+export const assistant = {
+  name: '翎学助手',
+  avatar_url: null,
+  emoji: '🪶',
+  welcome_message: '你好，我是翎学助手。关于怎么使用翎学的问题，都可以问我。',
+};
+
+type Turn = { role: string; content: string };
+type Question = { message?: unknown; history?: unknown };
+/** What an answer says before and after the words of the help article that it comes from. */
+type Manner = { before: string; after: string; unknown: string };
+
+export const helpManner: Manner = {
+  before: '',
+  after: '更多内容见帮助文章',
+  unknown:
+    '这个问题在帮助文档里还没有答案。你可以换个说法再问一次，或者到「我的 → 问题反馈」告诉我们，我们会尽快回复。',
+};
+export const feedbackManner: Manner = {
+  before: '这个诉求现有功能可能已经覆盖：\n\n',
+  after: '如果它还不能满足你，请补充：在哪个页面、想做到什么、现在卡在哪一步。可以先看帮助文章',
+  unknown:
+    '我没有找到已经覆盖这个诉求的功能，值得提给我们。请再补充几点，方便评估：\n\n- 你在哪个页面遇到它\n- 你希望结果是什么样\n- 现在是怎么绕过去的',
+};
+
+/** Answers with the help articles' own words, piece by piece. */
+export function converse(articles: HelpArticle[], { message, history }: Question, manner: Manner) {
+  const question = String(message ?? '').trim();
+  if (!question) refuse(400, '请输入问题');
+  const answer = answerTo(articles, question, Array.isArray(history) ? history : [], manner);
+  return speak(answer);
+}
+
+function answerTo(articles: HelpArticle[], question: string, history: Turn[], manner: Manner) {
+  // "那手机上呢？" only makes sense together with what was asked before.
+  const before = history.findLast(({ role }) => role === 'user')?.content ?? '';
+  for (const asked of [question, `${before} ${question}`]) {
+    const [article] = findArticles(articles, asked);
+    if (article)
+      return `${manner.before}${findAnswer(article, asked)}\n\n${manner.after}《${article.title}》。`;
+  }
+  return manner.unknown;
+}
+
+async function* speak(answer: string) {
+  yield { type: 'start', agent: assistant };
+  for (const content of answer.match(/[\s\S]{1,12}/gu) ?? []) {
+    await wait(40);
+    yield { type: 'content', content };
+  }
+  yield { type: 'done', full_answer: answer };
+}

@@ -1,0 +1,60 @@
+import type { ChangelogItem } from '@/lib/api/changelog';
+import type { TrackingEvent } from '@/lib/tracking/core';
+import type { Records, Stored } from '../records';
+
+export type Release = Stored &
+  Pick<ChangelogItem, 'entry_type' | 'title' | 'version_tag' | 'body' | 'bullets'> & { published_at: string };
+
+/** How far a learner has read the release notes. */
+export type ReadMark = Stored & { user_id: number; last_read_id: number };
+
+export type HelpCategory = Stored & {
+  parent_id: number | null;
+  slug: string;
+  name: string;
+  icon: string;
+  description: string;
+};
+
+export type HelpArticle = Stored & {
+  category_id: number;
+  slug: string;
+  icon: string;
+  title: string;
+  summary: string;
+  /** Markdown. */
+  content: string;
+  tags: string[];
+  is_featured: boolean;
+  view_count: number;
+};
+
+export type Feedback = Stored & {
+  /** Null for a guest's, which nobody can read again. */
+  user_id: number | null;
+  category: string;
+  content: string;
+  contact: string;
+  source: string;
+  device_info: string;
+  app_version: string;
+  /** What a report is about, and why. */
+  target_type?: string;
+  target_id?: string;
+  reason_code?: string;
+  status: 'pending' | 'replied';
+  official_reply: string;
+  replied_at: string | null;
+  created_at: string;
+};
+
+export type TrackedEvent = Stored & TrackingEvent & { user_id: number | null; anonymous_id: string };
+
+export const supportCollections = ({ collection }: Records) => ({
+  releases: collection<Release>('releases'),
+  readMarks: collection<ReadMark>('read_marks', 'user_id'),
+  helpCategories: collection<HelpCategory>('help_categories', 'slug'),
+  helpArticles: collection<HelpArticle>('help_articles', 'slug', 'category_id'),
+  feedback: collection<Feedback>('feedback', 'user_id'),
+  trackedEvents: collection<TrackedEvent>('tracked_events'),
+});
