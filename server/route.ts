@@ -129,8 +129,17 @@ async function uploadOf(request: FastifyRequest) {
   let file: SentFile | undefined;
   for await (const part of request.parts()) {
     if (part.type === 'field') fields[part.fieldname] = String(part.value);
-    else file = { name: part.filename, type: part.mimetype, bytes: await part.toBuffer() };
+    else file = { name: plain(part.filename), type: part.mimetype, bytes: await part.toBuffer() };
   }
   if (!file) refuse(400, '没有文件');
   return { file, fields };
+}
+
+/** A phone sends the name of its file percent-encoded. */
+function plain(name: string) {
+  try {
+    return decodeURIComponent(name);
+  } catch {
+    return name;
+  }
 }

@@ -1,10 +1,9 @@
 import { logger } from '@/lib/logger';
 import type { UserInfo } from '@/lib/person';
-import type { LocalFile } from '@/lib/platform/form-file';
 import { call, orElse, pick } from './call';
 import type { LoginResponse } from './http';
 import { clearAuthState, http } from './session';
-import { uploadFile } from './upload';
+import { upload } from './upload';
 
 export type AppNotification = {
   id: number;
@@ -36,8 +35,7 @@ export const authApi = {
   },
   fetchCurrentUser: call('GET /users/me')<UserInfo>,
   updateProfile: call('PATCH /users/me')<UserInfo, ProfileChanges>,
-  uploadAvatar: (file: LocalFile) =>
-    uploadFile<{ avatar_url: string }>('/users/me/avatar', file, '上传失败: '),
+  uploadAvatar: upload('POST /users/me/avatar', '上传失败: ')<{ avatar_url: string }>,
   getSMSStatus: call('GET /users/sms-status')<unknown>,
   logout: clearAuthState,
   initWechatMiniprogramBind: call('POST /miniprogram/bind-app/init')<{

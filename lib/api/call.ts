@@ -1,70 +1,105 @@
 import { logger } from '@/lib/logger';
-import type { Endpoint, PathParams } from './path';
-import { http } from './session';
+import { ApiError } from './http';
+import { type Endpoint, fill, type PathParams, queryOf, type Values } from './path';
+import { getCurrentUserId, http } from './session';
 
-type Values = Record<string, unknown>;
-type Arguments<Params> = Partial<Params> extends Params ? [params?: Params] : [params: Params];
-type Options = {
+export type Options = {
   /** Stand in where the caller gives nothing, or null. */
   defaults?: Values;
+  /** The least and the most that the server takes. */
+  within?: Record<string, [least: number, most: number]>;
   /** The values go into the address of a POST, PUT or PATCH too. */
   inQuery?: boolean;
   timeout?: number;
+  /** Names the learner as `user_id`, in the address or in the body. */
+  user?: 'address' | 'body';
+  /** What guests are told, without a call. */
+  refusal?: string;
 };
+
+/** Written out, so that an editor shows what a call takes. */
+type Flat<Params> = { [Name in keyof Params]: Params[Name] };
+type Nullable<Params> = {
+  [Name in keyof Params]: undefined extends Params[Name] ? Params[Name] | null : Params[Name];
+};
+export type Arguments<Path extends string, Rest> =
+  Flat<
+    PathParams<Path> & (Path extends `GET ${string}` | `DELETE ${string}` ? Nullable<Rest> : Rest)
+  > extends infer Params
+    ? keyof Params extends never
+      ? []
+      : Partial<Params> extends Params
+        ? [params?: Params]
+        : [params: Params]
+    : never;
 
 /**
  * One server call: `call('PUT /decks/{id}')<Deck, { title: string }>`. Values that the path names go there,
  * the rest is the query of a GET or DELETE, and the JSON body of anything else.
  */
 export function call<Path extends Endpoint>(endpoint: Path, options: Options = {}) {
-  return <Answer, Rest = unknown>(...[params]: Arguments<PathParams<Path> & Rest>): Promise<Answer> =>
-    send(endpoint, { ...params }, options);
+  return <Answer, Rest = unknown>(...params: Arguments<Path, Rest>): Promise<Answer> =>
+    request(endpoint, params as Values[], options);
 }
 
-function send<Answer>(endpoint: Endpoint, params: Values, { defaults, inQuery, timeout }: Options) {
-  const [method = 'GET', template = ''] = endpoint.split(' ');
-  const rest = { ...params };
-  for (const [name, value] of Object.entries(defaults ?? {})) rest[name] ??= value;
-  const path = template.replace(/\{(\w+)\}/g, (_, name: string) => {
-    const value = rest[name];
-    delete rest[name];
-    return encodeURIComponent(String(value));
-  });
-  if (inQuery || method === 'GET' || method === 'DELETE')
-    return http.request<Answer>(path + queryOf(rest), { method }, timeout);
-  const body = Object.keys(rest).length ? JSON.stringify(rest) : undefined;
-  return http.request<Answer>(path, { method, body }, timeout);
+async function request<Answer>(endpoint: Endpoint, [params]: Values[], options: Options) {
+  const { method, path, body } = await compose(endpoint, { ...params }, options);
+  return http.request<Answer>(path, { method, body }, options.timeout);
 }
 
-/** Absent, null and empty values stay out; a list repeats its name. */
-export function queryOf(values: Values) {
-  const pairs = Object.entries(values).flatMap(([name, value]) =>
-    [value]
-      .flat()
-      .flatMap((one) => (one === undefined || one === null || one === '' ? [] : [[name, String(one)]])),
-  );
-  return pairs.length ? `?${new URLSearchParams(pairs)}` : '';
+/** What goes out: the address under the server's root, and the JSON body. */
+export async function compose(endpoint: Endpoint, params: Values, options: Options) {
+  const { defaults, within, inQuery, user, refusal } = options;
+  for (const [name, value] of Object.entries(defaults ?? {})) params[name] ??= value;
+  for (const [name, [least, most]] of Object.entries(within ?? {}))
+    params[name] = Math.min(Math.max(Math.floor(Number(params[name])), least), most);
+  const { method, path, rest } = fill(endpoint, params);
+  const learner = { user_id: user && (await getCurrentUserId()) };
+  if (refusal && !learner.user_id) throw new ApiError(refusal, 401);
+
+  const inAddress = inQuery || method === 'GET' || method === 'DELETE';
+  const query = queryOf({ ...(user === 'address' && learner), ...(inAddress && rest) }, inQuery);
+  const fields = inAddress ? {} : { ...rest, ...(user === 'body' && learner) };
+  const body = Object.keys(fields).length ? JSON.stringify(fields) : undefined;
+  return { method, path: path + query, body };
 }
+
+type Ask<Args extends unknown[], Answer> = (...args: Args) => Promise<Answer>;
 
 /** One field of the answer, or `otherwise` when it is missing. */
 export const pick =
   <Field extends string, Picked, Args extends unknown[]>(
     field: Field,
     otherwise: NoInfer<Picked>,
-    ask: (...args: Args) => Promise<{ [Name in Field]?: Picked | null }>,
-  ) =>
-  async (...args: Args): Promise<Picked> =>
+    ask: Ask<Args, { [Name in Field]?: Picked | null }>,
+  ): Ask<Args, Picked> =>
+  async (...args) =>
     (await ask(...args))?.[field] ?? otherwise;
 
-/** For callers that live well with `otherwise` when the call fails; the log keeps the reason. */
-export const orElse =
-  <Answer, Otherwise extends Answer | null, Args extends unknown[]>(
-    name: string,
-    otherwise: Otherwise,
-    ask: (...args: Args) => Promise<Answer>,
-  ) =>
-  (...args: Args): Promise<Answer | Extract<Otherwise, null>> =>
-    ask(...args).catch((error: unknown) => {
-      logger.error(`[API] ${name} 失败:`, error);
-      return otherwise as Answer | Extract<Otherwise, null>;
-    });
+/**
+ * For callers that live well with `otherwise` when the call fails; the log keeps the reason. Who has to tell
+ * a failure from an empty answer takes `.orThrow`: `useLoad(['bank', id], () => getQuestionBank.orThrow({ id }))`.
+ */
+export const orElse = <Answer, Otherwise extends Answer | null, Args extends unknown[]>(
+  name: string,
+  otherwise: Otherwise,
+  ask: Ask<Args, Answer>,
+) =>
+  Object.assign(
+    (...args: Args): Promise<Answer | Extract<Otherwise, null>> =>
+      ask(...args).catch((error: unknown) => {
+        logger.error(`[API] ${name} 失败:`, error);
+        return otherwise as Answer | Extract<Otherwise, null>;
+      }),
+    { orThrow: ask },
+  );
+
+/** Answers whether it worked. */
+export const worked = <Args extends unknown[]>(name: string, ask: Ask<Args, unknown>) =>
+  orElse(name, false, (...args: Args) => ask(...args).then((): boolean => true));
+
+/** Guests have none of it, and the server isn't asked. */
+export const guestsGet =
+  <Answer, Args extends unknown[]>(otherwise: NoInfer<Answer>, ask: Ask<Args, Answer>): Ask<Args, Answer> =>
+  async (...args) =>
+    (await getCurrentUserId()) ? ask(...args) : otherwise;

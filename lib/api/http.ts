@@ -47,6 +47,8 @@ export class ApiError extends Error {
   constructor(
     message: string,
     readonly status = 0,
+    /** What the refusal says beside its text. */
+    readonly fields: Record<string, unknown> = {},
   ) {
     super(message);
   }
@@ -250,7 +252,7 @@ export function createQuorvelHttp(config: Config) {
         const text = errorText(answer);
         log(`[API] ← ${answer.status} ${path} ${took()} - 错误: ${text}`);
         report('http', text || `HTTP ${answer.status}`, answer.status);
-        throw new ApiError(text || `请求失败: ${answer.status}`, answer.status);
+        throw refusalOf(answer, `请求失败: ${answer.status}`);
       }
       log(`[API] ← ${answer.status} ${path} ${took()} - 成功`);
       return answer.status === 204 ? (undefined as Answer) : JSON.parse(answer.text);
@@ -338,7 +340,7 @@ export function createQuorvelHttp(config: Config) {
 
 export const LONG_TIMEOUT = 120_000;
 const TIMED_OUT = '请求超时，请检查网络连接';
-const lostConnection = (url: string) => `网络请求失败，请检查域名/HTTPS/证书: ${url}`;
+export const lostConnection = (url: string) => `网络请求失败，请检查域名/HTTPS/证书: ${url}`;
 const withoutQuery = (endpoint: string) => endpoint.split('?', 1)[0] ?? '';
 
 const shouldPreRefreshToken = (endpoint: string) =>
@@ -376,6 +378,14 @@ export function errorText({ status, text }: { status: number; text: string }): s
   } catch {
     return `请求失败: ${status}`;
   }
+}
+
+export function refusalOf(answer: { status: number; text: string }, otherwise: string) {
+  let fields: Record<string, unknown> = {};
+  try {
+    fields = { ...JSON.parse(answer.text) };
+  } catch {}
+  return new ApiError(errorText(answer) || otherwise, answer.status, fields);
 }
 
 /** One plain call without token or headers of its own. Only the wait for the answer's head is bounded. */

@@ -1,34 +1,49 @@
-import { addFile, type LocalFile } from '@/lib/platform/form-file';
-import { ApiError, errorText } from './http';
+import { bodyOf, type LocalFile } from '@/lib/platform/form-file';
+import type { Arguments } from './call';
+import { withToken } from './direct';
+import { ApiError, lostConnection, refusalOf } from './http';
+import { type Endpoint, fill, type Values } from './path';
 import { API_BASE_URL } from './roots';
-import { http } from './session';
 
-type Fields = Record<string, string | number | null | undefined>;
+export type Progress = (sent: number, total: number) => void;
+type Sending = {
+  method: string;
+  url: string;
+  headers: Record<string, string>;
+  body: FormData | Blob;
+  onProgress?: Progress;
+};
 
-export const bearer = (token: string | null): Record<string, string> =>
-  token ? { Authorization: `Bearer ${token}` } : {};
+/** `fetch` holds a phone's whole file in memory, and tells nothing until all of it has gone. */
+export const send = ({ method, url, headers, body, onProgress }: Sending) =>
+  new Promise<{ status: number; text: string }>((resolve, reject) => {
+    const request = new XMLHttpRequest();
+    request.open(method, url);
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
+    request.onload = () => resolve({ status: request.status, text: request.responseText });
+    request.onerror = () => reject(new ApiError(lostConnection(url)));
+    if (onProgress) request.upload.onprogress = ({ loaded, total }) => onProgress(loaded, total);
+    request.send(body);
+  });
 
 /**
- * Sends a form, once more with a renewed token when the first was refused. `failed` begins the message of a
- * refusal without words of its own.
+ * A file in a form, with further fields: `upload('POST /decks/{id}/cover')<Deck, { title?: string }>`.
+ * `refused` begins the message of a refusal without words of its own.
  */
-export async function uploadFile<Answer>(
-  path: string,
-  file: LocalFile,
-  failed: string,
-  fields: Fields = {},
-): Promise<Answer> {
-  const send = async () => {
+export function upload<Path extends Endpoint>(endpoint: Path, refused = '上传失败：HTTP ') {
+  return async <Answer, Fields = unknown>(
+    ...[params, onProgress]: [...Arguments<Path, Fields & { file: LocalFile }>, onProgress?: Progress]
+  ): Promise<Answer> => {
+    const { method, path, rest } = fill(endpoint, params as Values);
+    const { file, ...fields } = rest;
     const form = new FormData();
-    await addFile(form, 'file', file);
+    form.append('file', await bodyOf(file as LocalFile));
     for (const [name, value] of Object.entries(fields))
       if (value !== undefined && value !== null && value !== '') form.append(name, String(value));
-    const headers = bearer(await http.getFreshAccessToken());
-    return fetch(API_BASE_URL + path, { method: 'POST', headers, body: form });
+    const answer = await withToken((headers) =>
+      send({ method, url: API_BASE_URL + path, headers, body: form, onProgress }),
+    );
+    if (answer.status < 200 || answer.status > 299) throw refusalOf(answer, refused + answer.status);
+    return JSON.parse(answer.text);
   };
-  let answer = await send();
-  if (answer.status === 401 && (await http.refreshAccessToken())) answer = await send();
-  const { status } = answer;
-  if (answer.ok) return answer.json();
-  throw new ApiError(errorText({ status, text: await answer.text() }) || `${failed}${status}`, status);
 }

@@ -1,5 +1,5 @@
-export type LocalFile = { uri: string; name: string; type: string };
+/** A file on the device; `size` in bytes, where it is known. */
+export type LocalFile = { uri: string; name: string; type: string; size?: number };
 
 /** The phone's transport reads the file itself. */
-export const addFile = async (form: FormData, field: string, file: LocalFile) =>
-  form.append(field, file as unknown as Blob);
+export const bodyOf = async (file: LocalFile) => file as unknown as Blob;

@@ -1,7 +1,7 @@
+import { bearer } from '@/lib/api/direct';
 import { fetchWithTimeout } from '@/lib/api/http';
 import { API_BASE_URL } from '@/lib/api/roots';
 import { getAccessToken, onRequestError } from '@/lib/api/session';
-import { bearer } from '@/lib/api/upload';
 import { device } from '@/lib/platform/device';
 import { store } from '@/lib/platform/store';
 import { createTrackingCore } from './core';
