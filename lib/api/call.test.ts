@@ -1,0 +1,77 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { getChatSessions, listProactiveMessages, markProactiveRead } from './chat';
+import { clearAuthState, http, setUserInfo } from './session';
+import { studyApi } from './study';
+
+type Sent = { call: string; body?: unknown };
+let sent: Sent[] = [];
+let answer: (call: string) => Response;
+const reply = (body: unknown, status = 200) => new Response(JSON.stringify(body), { status });
+
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  sent = [];
+  answer = () => reply({});
+  vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit = {}) => {
+    const call = `${method} ${url.replace(http.apiBaseUrl, '')}`;
+    sent.push(body ? { call, body: JSON.parse(String(body)) } : { call });
+    return answer(call);
+  });
+  await setUserInfo({ id: 7 });
+});
+
+test.each<[unknown, () => Promise<unknown>, string, object?]>([
+  ['a list without wishes', () => studyApi.listFolders(), 'GET /study/folders'],
+  [
+    'only what is given, 0 and false too',
+    () => studyApi.listContents({ folder_id: 0, source_type: '', root_only: false, limit: null }),
+    'GET /study/contents?folder_id=0&root_only=false',
+  ],
+  [
+    'a token with letters that an address reads otherwise',
+    () => studyApi.getSharedContentPreview({ token: 'a/b c', content_id: 3 }),
+    'GET /study/folders/by-share-token/a%2Fb%20c/contents/3/preview',
+  ],
+  ['a default', () => studyApi.deleteFolder({ folder_id: 3 }), 'DELETE /study/folders/3?permanent=false'],
+  [
+    'a change in the address, where an emptied field has to arrive',
+    () => studyApi.updateFolder({ folder_id: 3, description: '', icon: null, is_pinned: false }),
+    'PUT /study/folders/3?description=&is_pinned=false',
+  ],
+  [
+    'a body, without what the path has taken',
+    () => studyApi.setFolderDiscoverVisibility({ folder_id: 3, is_public: true }),
+    'POST /study/folders/3/discover-visibility',
+    { is_public: true },
+  ],
+  ['the learner in the address', () => getChatSessions(), 'GET /chat/sessions?user_id=7&limit=30'],
+  [
+    'the learner in the body',
+    () => studyApi.applyScheduleTemplate({ template_id: 2, start_date: '2026-03-01' }),
+    'POST /templates/2/apply',
+    { start_date: '2026-03-01', user_id: 7 },
+  ],
+  [
+    'values held within what the server takes',
+    () => listProactiveMessages({ limit: 500 }),
+    'GET /chat/proactive-messages?user_id=7&limit=100&unread_only=false',
+  ],
+])('sends %s', async (_, ask, call, body) => {
+  await ask();
+  expect(sent).toEqual([body ? { call, body } : { call }]);
+});
+
+test('guests are told, or get nothing, without a call', async () => {
+  await clearAuthState();
+  await expect(studyApi.joinTemplateAsPlan({ template_id: 2 })).rejects.toThrow('需要登录');
+  expect(await listProactiveMessages()).toEqual({ total: 0, unread_count: 0, messages: [] });
+  expect(await markProactiveRead({ message_id: 1 })).toBeNull();
+  expect(sent).toEqual([]);
+});
+
+test('a failure is an empty answer, or an error for whoever asks for it', async () => {
+  answer = () => reply({ detail: '维护中' }, 503);
+  expect(await getChatSessions()).toEqual([]);
+  await expect(getChatSessions.orThrow()).rejects.toThrow('维护中');
+});

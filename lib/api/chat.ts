@@ -1,0 +1,84 @@
+import { call, guestsGet, orElse, pick } from './call';
+
+export type ChatSessionRow = {
+  id: number | string;
+  /** Its beginning tells the kind of conversation. */
+  session_id: string;
+  title?: string | null;
+  last_message?: string | null;
+  formatted_date?: string | null;
+  created_at: string;
+};
+export type SessionMessageRow = {
+  id: number | string;
+  role: string;
+  content: string;
+  /** The steps of an assistant's run, as JSON text. */
+  steps_json?: string | null;
+  created_at: string;
+};
+export type SessionCardRow = {
+  id: number;
+  /** "plugin" for a suggestion to open one. */
+  card_kind?: string;
+  card_type?: string;
+  card_data: Record<string, unknown>;
+  /** "confirmed", "dismissed", or still open. */
+  status?: string;
+  created_at: string;
+};
+export type ProactiveMessage = {
+  id: number;
+  category?: string;
+  caption?: string | null;
+  source?: string | null;
+  content: string;
+  is_read?: boolean;
+  created_at: string;
+};
+type ProactivePage = { total: number; unread_count: number; messages: ProactiveMessage[] };
+
+const named = { user: 'address' } as const;
+
+export const getChatSessions = orElse(
+  'getChatSessions',
+  [],
+  call('GET /chat/sessions', { ...named, defaults: { limit: 30 } })<
+    ChatSessionRow[],
+    { limit?: number; offset?: number; session_id_prefix?: string }
+  >,
+);
+export const getSessionMessages = orElse(
+  'getSessionMessages',
+  [],
+  call('GET /chat/sessions/{session}/messages', { ...named, defaults: { limit: 100 } })<
+    SessionMessageRow[],
+    { limit?: number }
+  >,
+);
+export const getSessionCards = orElse(
+  'getSessionCards',
+  [],
+  pick('cards', [], call('GET /chat/sessions/{session}/cards', named)<{ cards?: SessionCardRow[] }>),
+);
+export const setCardStatus = call('PATCH /chat/cards/{card_id}/status')<
+  unknown,
+  { status: 'confirmed' | 'dismissed' }
+>;
+
+export const listProactiveMessages = guestsGet(
+  { total: 0, unread_count: 0, messages: [] },
+  call('GET /chat/proactive-messages', {
+    ...named,
+    defaults: { limit: 50, unread_only: false },
+    within: { limit: [1, 100] },
+  })<ProactivePage, { limit?: number; offset?: number; unread_only?: boolean }>,
+);
+export const markAllProactiveRead = guestsGet(
+  null,
+  call('PUT /chat/proactive-messages/read-all', named)<unknown>,
+);
+export const markProactiveRead = guestsGet(
+  null,
+  call('PUT /chat/proactive-messages/{message_id}/read', named)<unknown>,
+);
