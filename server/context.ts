@@ -1,7 +1,9 @@
 import type { Accounts } from './accounts';
+import type { Attachments } from './attachments';
 import type { Files } from './files';
 import type { Contents } from './library/contents';
 import type { Folders } from './library/folders';
+import type { Reader } from './reading/reader';
 import type { Route } from './route';
 import type { Store } from './store';
 
@@ -10,6 +12,8 @@ export type Context = {
   route: Route;
   store: Store;
   files: Files;
+  reader: Reader;
+  attachments: Attachments;
   accounts: Accounts;
   folders: Folders;
   contents: Contents;

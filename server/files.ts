@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { basename, extname, join } from 'node:path';
 
 export type Files = ReturnType<typeof openFiles>;
@@ -8,22 +8,35 @@ export type Files = ReturnType<typeof openFiles>;
 export function openFiles(data: string) {
   const folder = join(data, 'uploads');
   mkdirSync(folder, { recursive: true });
+  function nameFor(name: string) {
+    const ending = extname(name)
+      .toLowerCase()
+      .replace(/[^.\w]/g, '');
+    return `/uploads/${randomBytes(16).toString('hex')}${ending}`;
+  }
+  /** Where the file lies on this machine. */
+  const at = (path: string) => join(folder, basename(path));
   return {
     folder,
     /** Answers the file's path on this server, which stays the same for good. */
     keep(name: string, bytes: Buffer | string) {
-      const ending = extname(name)
-        .toLowerCase()
-        .replace(/[^.\w]/g, '');
-      const kept = `${randomBytes(16).toString('hex')}${ending}`;
-      writeFileSync(join(folder, kept), bytes);
-      return `/uploads/${kept}`;
+      const path = nameFor(name);
+      writeFileSync(at(path), bytes);
+      return path;
     },
-    read: (path: string) => readFileSync(join(folder, basename(path))),
-    remove: (path: string) => rmSync(join(folder, basename(path)), { force: true }),
+    nameFor,
+    at,
+    has: (path: string) => existsSync(at(path)),
+    sizeOf: (path: string) => statSync(at(path)).size,
+    write: (path: string, text: string) => writeFileSync(at(path), text),
+    read: (path: string) => readFileSync(at(path)),
+    remove: (path: string) => rmSync(at(path), { force: true }),
   };
 }
 
 /** Stored paths become whole addresses when they leave; addresses elsewhere stay as they are. */
 export const addressOf = (origin: string, path: string | null | undefined) =>
   path?.startsWith('/') ? origin + path : (path ?? null);
+
+/** The stored path of one of this server's addresses, whichever way the server was asked. */
+export const pathOf = (address: string) => /\/uploads\/[0-9a-f]{32}(\.\w+)?$/.exec(address)?.[0];

@@ -20,12 +20,15 @@ export function uploadLimitsOf(user: User | null): UploadLimitsConfig {
   return { limits, current_tier, current_limits: limits[current_tier] };
 }
 
-/** Refuses what is too large for this person, or of a kind that isn't taken. */
+/** Refuses what is too large for this person, or of a kind that isn't taken; answers the most bytes it may have. */
 export function checkUpload(user: User, file: UploadFile) {
   const { code, message = '', limitBytes } = validateUploadFile(file, uploadLimitsOf(user));
   if (code)
-    refuse(code === 'UPLOAD_FILE_TOO_LARGE' ? 413 : 400, message, {
+    refuse(413, message, {
+      error: message,
       error_code: code,
       limit_bytes: limitBytes,
+      current_bytes: file.size,
     });
+  return limitBytes;
 }

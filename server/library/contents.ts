@@ -1,5 +1,10 @@
+import { formatFileSize } from '@/lib/file-names';
+import { resolvedFormatKey } from '@/lib/library/formats';
+import { categorizeUploadFile } from '@/lib/upload-limits/rules';
 import { dayText } from '../china-time';
 import { addressOf, type Files } from '../files';
+import { decoded } from '../reading/decoded';
+import type { Reader } from '../reading/reader';
 import { gone } from '../route';
 import { now, type Store, type User } from '../store';
 import type { Content } from './records';
@@ -7,12 +12,16 @@ import type { Content } from './records';
 /** What a content keeps in tables of its own goes with it when it is copied or removed. */
 type Belongings = { copy: (from: Content, to: Content) => void; remove: (content: Content) => void };
 type Place = Pick<Content, 'user_id' | 'folder_id' | 'source_content_id'>;
-type KeptFile = { path: string; name: string; type: string; size: number };
+type KeptFile = { path: string; name: string; type: string };
 type Made = Pick<Content, 'title' | 'content_format'> & Partial<Content> & { text?: string };
+
+const WITHOUT_WORDS = ['image', 'video', 'audio'];
+const PLAIN_TEXT = ['txt', 'markdown', 'csv', 'json', 'html'];
+const DRAWABLE = /\.(png|jpe?g|webp|gif|bmp)$/;
 
 export type Contents = ReturnType<typeof openContents>;
 
-export function openContents(store: Store, files: Files) {
+export function openContents(store: Store, files: Files, reader: Reader) {
   const { contents, contentTexts } = store;
   const belongings: Belongings[] = [];
 
@@ -48,6 +57,26 @@ export function openContents(store: Store, files: Files) {
     return content;
   }
 
+  /** What its file says, page by page. */
+  const pagesOf = async ({ file, content_format }: Content) =>
+    file && !WITHOUT_WORDS.includes(content_format) ? reader.pagesOf(file) : [];
+
+  /** As lists show them: without texts and pages. */
+  function listed(list: Content[], origin: string) {
+    const derived = contents.countBy('source_content_id', {
+      source_content_id: list.map(({ id }) => id),
+      deleted_at: null,
+    });
+    return list.map(({ user_id: _, deleted_at: __, file, thumbnail, ...content }) => ({
+      ...content,
+      file_url: addressOf(origin, file),
+      thumbnail_url: addressOf(origin, thumbnail),
+      derived_content_count: derived.get(content.id) ?? 0,
+      formatted_size: formatFileSize(content.file_size),
+      formatted_date: dayText(content.created_at),
+    }));
+  }
+
   return {
     /** Names another table whose records belong to contents. */
     owns: (table: Belongings) => belongings.push(table),
@@ -58,12 +87,10 @@ export function openContents(store: Store, files: Files) {
     },
 
     /** A file that was sent in. Its title is its name, unless the learner gave one. */
-    addFile(
-      user: User,
-      { path, name, type, size }: KeptFile,
-      { title = '', folder_id = null as number | null },
-    ) {
-      const content_format = formatOf(name, type);
+    addFile(user: User, { path, name, type }: KeptFile, { title = '', folder_id = null as number | null }) {
+      const content_format = formatOfFile(name, type);
+      // Viewers take every text for UTF-8, which older Chinese files are not.
+      if (PLAIN_TEXT.includes(content_format)) files.write(path, decoded(files.read(path)));
       return add(
         { user_id: user.id, folder_id, source_content_id: null },
         {
@@ -71,10 +98,10 @@ export function openContents(store: Store, files: Files) {
           content_format,
           source_type: content_format === 'pdf' ? 'pdf' : 'upload',
           file: path,
-          thumbnail: content_format === 'image' ? path : null,
+          thumbnail: DRAWABLE.test(path) ? `${path}/small.jpg` : null,
           original_filename: name,
           mime_type: type,
-          file_size: size,
+          file_size: files.sizeOf(path),
         },
       );
     },
@@ -98,7 +125,9 @@ export function openContents(store: Store, files: Files) {
     remove(content: Content) {
       for (const table of belongings) table.remove(content);
       contents.remove(content.id);
-      if (content.file && !contents.count({ file: content.file })) files.remove(content.file);
+      if (!content.file || contents.count({ file: content.file })) return;
+      files.remove(content.file);
+      reader.forget(content.file);
     },
 
     change(content: Content, { text, ...fields }: Partial<Made>) {
@@ -106,47 +135,27 @@ export function openContents(store: Store, files: Files) {
       return contents.change(content.id, fields) ?? content;
     },
 
-    /** As lists show them: without texts and pages. */
-    listed(list: Content[], origin: string) {
-      const derived = contents.countBy('source_content_id', {
-        source_content_id: list.map(({ id }) => id),
-        deleted_at: null,
-      });
-      return list.map(({ user_id: _, deleted_at: __, file, thumbnail, ...content }) => ({
-        ...content,
-        file_url: addressOf(origin, file),
-        thumbnail_url: addressOf(origin, thumbnail),
-        derived_content_count: derived.get(content.id) ?? 0,
-        formatted_size: sizeText(content.file_size),
-        formatted_date: dayText(content.created_at),
-      }));
-    },
-
+    listed,
     textOf,
+    pagesOf,
+
+    /** As its viewer shows it. */
+    async whole(content: Content, origin: string) {
+      const [shown] = listed([content], origin);
+      const pages = content.content_format === 'pdf' ? await pagesOf(content) : [];
+      return {
+        ...shown,
+        text_content: textOf(content),
+        pages_images: pages.map((_, place) => `${shown?.file_url}/page-${place + 1}.jpg`),
+      };
+    },
   };
 }
 
-const FORMATS = {
-  markdown: 'md markdown',
-  txt: 'txt text log ini cfg conf yaml yml xml py js ts java c cpp h go rs rb php swift kt scala r sql css',
-  html: 'html htm',
-  image: 'jpg jpeg png gif webp bmp svg ico heic heif tiff tif',
-  video: 'mp4 webm avi mov mkv wmv flv m4v',
-  audio: 'mp3 wav ogg flac aac m4a wma',
-};
-const AS_NAMED = ['pdf', 'doc', 'docx', 'ppt', 'pptx', 'xls', 'xlsx', 'csv', 'json'];
-
 /** The ending of a name decides, then the type that was sent with it. */
-export function formatOf(name: string, type: string) {
-  const ending = /[^.]\.(\w+)$/.exec(name)?.[1]?.toLowerCase() ?? '';
-  if (AS_NAMED.includes(ending)) return ending;
-  const named = Object.entries(FORMATS).find(([, endings]) => endings.split(' ').includes(ending));
-  const [family = ''] = type.split('/');
-  return named?.[0] ?? (['image', 'video', 'audio'].includes(family) ? family : 'other');
-}
-
-function sizeText(bytes: number | null) {
-  if (!bytes) return '';
-  const steps = bytes < 1024 ? 0 : bytes < 1024 ** 2 ? 1 : bytes < 1024 ** 3 ? 2 : 3;
-  return `${(bytes / 1024 ** steps).toFixed(steps ? 1 : 0)}${['B', 'KB', 'MB', 'GB'][steps]}`;
+function formatOfFile(name: string, type: string) {
+  const named = resolvedFormatKey({ original_filename: name });
+  const category = categorizeUploadFile({ name, type });
+  if (named !== 'other') return named;
+  return category === 'text' ? 'txt' : WITHOUT_WORDS.includes(category) ? category : named;
 }

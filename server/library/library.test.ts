@@ -170,3 +170,29 @@ test('a sent file keeps its name, type and words', async () => {
     '词汇',
   ]);
 });
+
+test('an address to send a file to works once, and the file becomes a content', async () => {
+  const me = await signIn();
+  const text = '天行健，君子以自强不息。';
+  const file = { filename: '易经.md', content_type: 'text/markdown', file_size: Buffer.byteLength(text) };
+  type Presigned = { success: boolean; upload_url: string; download_url: string; cos_key: string };
+  const { upload_url, download_url } = (await me.ask<Presigned>('POST /agent/attachments/presign', file))
+    .body;
+  const put = async (body: string) => {
+    const answer = await fetch(upload_url, {
+      method: 'PUT',
+      body,
+      headers: { 'content-type': 'text/markdown' },
+    });
+    return [answer.status, await answer.text()];
+  };
+  expect(await put(text)).toEqual([200, String(file.file_size)]);
+  expect((await put('别的'))[0]).toBe(403);
+
+  const sent = { ...file, file_url: download_url, title: '易经' };
+  const { body } = await me.ask<Content>('POST /study/contents/from-url', sent);
+  expect(body).toMatchObject({ title: '易经', content_format: 'markdown', file_size: file.file_size });
+  expect(await (await fetch(body.file_url)).text()).toBe(text);
+  const elsewhere = { ...sent, file_url: 'http://127.0.0.1/etc/passwd' };
+  expect((await me.ask('POST /study/contents/from-url', elsewhere)).status).toBe(400);
+});

@@ -42,6 +42,9 @@ export type Content = Stored & {
 /** Long texts lie apart, so that lists never read them. */
 export type ContentText = Stored & { content_id: number; text: string };
 
+/** What a file says, page by page; a file that can't be read has no pages. */
+export type Reading = Stored & { file: string; pages: string[] };
+
 export const libraryCollections = ({ collection }: Records) => ({
   folders: collection<Folder>('folders', 'user_id', 'parent_id', 'share_token'),
   contents: collection<Content>(
@@ -52,4 +55,5 @@ export const libraryCollections = ({ collection }: Records) => ({
     'file',
   ),
   contentTexts: collection<ContentText>('content_texts', 'content_id'),
+  readings: collection<Reading>('readings', 'file'),
 });

@@ -1,4 +1,6 @@
+import { basename } from 'node:path';
 import type { Context } from '../context';
+import { pathOf } from '../files';
 import type { Content, Folder } from '../library/records';
 import { gone, refuse, sliceOf } from '../route';
 import type { User } from '../store';
@@ -88,19 +90,31 @@ function contentRoutes({ route, store, files, folders, contents }: Context) {
     return contents.listed(store.contents.where(fields, { newest: true, ...sliceOf(query) }), origin);
   });
   route.open('GET /study/upload-limits-config', ({ user }) => uploadLimitsOf(user));
+  /** Reading starts at once, so that it is mostly done when the content is opened. */
+  const read = (content: Content) => {
+    contents.pagesOf(content);
+    return content;
+  };
   route('POST /study/contents/upload', async ({ user, upload, origin }) => {
     const { file, fields } = await upload();
     checkUpload(user, { ...file, size: file.bytes.length });
     const folder_id = target(user, fields.folder_id);
-    const path = files.keep(file.name, file.bytes);
-    const kept = { path, name: file.name, type: file.type, size: file.bytes.length };
-    return listed(contents.addFile(user, kept, { title: fields.title, folder_id }), origin);
+    const kept = { ...file, path: files.keep(file.name, file.bytes) };
+    return listed(read(contents.addFile(user, kept, { title: fields.title, folder_id })), origin);
+  });
+  route('POST /study/contents/from-url', ({ user, body, origin }) => {
+    const folder_id = target(user, body.folder_id);
+    const path = pathOf(String(body.file_url));
+    if (!path || !files.has(path)) refuse(400, '文件地址无效，请重新上传');
+    const name = String(body.filename || basename(path));
+    const sent = { name, type: String(body.content_type ?? ''), path };
+    checkUpload(user, { ...sent, size: files.sizeOf(path) });
+    return listed(read(contents.addFile(user, sent, { title: String(body.title ?? ''), folder_id })), origin);
   });
 
-  route('GET /study/contents/{id}', ({ user, params, origin }) => {
-    const content = contents.own(user, params.id);
-    return { ...listed(content, origin), text_content: contents.textOf(content) };
-  });
+  route('GET /study/contents/{id}', ({ user, params, origin }) =>
+    contents.whole(contents.own(user, params.id), origin),
+  );
   route('PUT /study/contents/{id}', ({ user, params, query, body, origin }) => {
     const { title, description, text_content } = { ...query, ...body };
     const changed = contents.change(contents.own(user, params.id), {

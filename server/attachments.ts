@@ -1,0 +1,47 @@
+import { randomBytes } from 'node:crypto';
+import { createWriteStream } from 'node:fs';
+import type { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
+import type { Files } from './files';
+import { refuse } from './route';
+
+const GOOD_FOR = 15 * 60_000;
+
+type Ticket = { path: string; most: number; until: number };
+
+export type Attachments = ReturnType<typeof openAttachments>;
+
+/** Files that come in by an address of their own, made for one file and good for one use. */
+export function openAttachments(files: Files) {
+  const tickets = new Map<string, Ticket>();
+  return {
+    presign(name: string, most: number) {
+      for (const [key, { until }] of tickets) if (until < Date.now()) tickets.delete(key);
+      const key = randomBytes(16).toString('hex');
+      const path = files.nameFor(name);
+      tickets.set(key, { path, most, until: Date.now() + GOOD_FOR });
+      return { path, upload: `/attachments/${key}` };
+    },
+
+    async receive(key: string, body: Readable) {
+      const ticket = tickets.get(key);
+      tickets.delete(key);
+      if (!ticket || ticket.until < Date.now()) refuse(403, '上传地址已失效，请重新上传');
+      let size = 0;
+      async function* withinLimit(chunks: AsyncIterable<Buffer>) {
+        for await (const chunk of chunks) {
+          size += chunk.length;
+          if (size > (ticket?.most ?? 0)) refuse(413, '文件超过允许的大小');
+          yield chunk;
+        }
+      }
+      try {
+        await pipeline(body, withinLimit, createWriteStream(files.at(ticket.path)));
+      } catch (error) {
+        files.remove(ticket.path);
+        throw error;
+      }
+      return size;
+    },
+  };
+}

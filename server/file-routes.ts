@@ -1,0 +1,45 @@
+import { createReadStream, existsSync } from 'node:fs';
+import { resolve } from 'node:path';
+import folder from '@fastify/static';
+import type { FastifyInstance } from 'fastify';
+import type { Attachments } from './attachments';
+import type { Files } from './files';
+import type { Reader } from './reading/reader';
+import { gone } from './route';
+
+type Kept = { files: Files; reader: Reader; attachments: Attachments };
+
+/** What is kept under an address never changes. */
+const FOR_GOOD = 'private, max-age=31536000, immutable';
+
+/** Kept files by their addresses, with the pictures of their pages, and new ones that are sent in as they are. */
+export async function fileRoutes(server: FastifyInstance, { files, reader, attachments }: Kept) {
+  await server.register(folder, {
+    root: resolve(files.folder),
+    prefix: '/uploads/',
+    cacheControl: false,
+    setHeaders(reply, path) {
+      reply.setHeader('cache-control', FOR_GOOD);
+      reply.setHeader('x-content-type-options', 'nosniff');
+      // Whatever people upload must not run as a page of this site. Browsers show no PDF in a sandbox.
+      if (!path.endsWith('.pdf')) reply.setHeader('content-security-policy', 'sandbox');
+    },
+  });
+
+  server.get<{ Params: { file: string; picture: string } }>(
+    '/uploads/:file/:picture',
+    async (request, reply) => {
+      const { file, picture } = request.params;
+      if (!/^(small|page-[1-9]\d*)\.jpg$/.test(picture) || !existsSync(files.at(file))) gone('没有这张图片');
+      const drawn = await reader.picture(file, picture).catch(() => gone('没有这张图片'));
+      return reply.type('image/jpeg').header('cache-control', FOR_GOOD).send(createReadStream(drawn));
+    },
+  );
+
+  // The bytes of a file go straight to the disk, whatever type they are said to have.
+  server.removeAllContentTypeParsers();
+  server.addContentTypeParser('*', (_request, _body, done) => done(null));
+  server.put<{ Params: { key: string } }>('/attachments/:key', async (request) =>
+    String(await attachments.receive(request.params.key, request.raw)),
+  );
+}

@@ -1,0 +1,33 @@
+import { Parser } from 'htmlparser2';
+
+const UNREAD = ['script', 'style', 'head', 'template'];
+const BREAKS = /^(p|div|br|li|tr|h[1-6]|ul|ol|table|section|article|blockquote|pre)$/;
+const CELL = /^t[dh]$/;
+
+/** The words of a page, a line for each paragraph, with headings and lists marked as in Markdown. */
+export function textOfHtml(html: string) {
+  let text = '';
+  let unread = 0;
+  let cells = 0;
+  const parser = new Parser({
+    onopentag(name) {
+      if (UNREAD.includes(name)) unread++;
+      if (BREAKS.test(name)) text += cells ? ' ' : '\n';
+      if (CELL.test(name)) cells++;
+      if (/^h[1-6]$/.test(name)) text += `${'#'.repeat(Number(name[1]))} `;
+      if (name === 'li') text += '- ';
+    },
+    ontext(words) {
+      if (!unread) text += words.replace(/\s+/g, ' ');
+    },
+    onclosetag(name) {
+      if (UNREAD.includes(name)) unread--;
+      if (CELL.test(name)) cells--;
+      if (CELL.test(name)) text += '\t';
+      else if (BREAKS.test(name)) text += cells ? ' ' : '\n';
+    },
+  });
+  parser.end(html);
+  const lines = text.split('\n').map((line) => line.replace(/ *\t */g, '\t').trim());
+  return lines.filter((line) => line && !/^(#+|-)$/.test(line)).join('\n');
+}
