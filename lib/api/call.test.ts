@@ -1,5 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { getChatSessions, listProactiveMessages, markProactiveRead } from './chat';
+import {
+  getQuestionBankItemsByIds,
+  getQuestionItemsFavoritesStatus,
+  toggleQuestionItemFavorite,
+} from './question-banks';
 import { clearAuthState, http, setUserInfo } from './session';
 import { studyApi } from './study';
 
@@ -32,6 +37,11 @@ test.each<[unknown, () => Promise<unknown>, string, object?]>([
     'a token with letters that an address reads otherwise',
     () => studyApi.getSharedContentPreview({ token: 'a/b c', content_id: 3 }),
     'GET /study/folders/by-share-token/a%2Fb%20c/contents/3/preview',
+  ],
+  [
+    'a list, its name once for each',
+    () => getQuestionItemsFavoritesStatus({ bank_id: 1, item_ids: [4, 5] }),
+    'GET /question-banks/1/items/favorites-status?item_ids=4&item_ids=5',
   ],
   ['a default', () => studyApi.deleteFolder({ folder_id: 3 }), 'DELETE /study/folders/3?permanent=false'],
   [
@@ -74,4 +84,10 @@ test('a failure is an empty answer, or an error for whoever asks for it', async 
   answer = () => reply({ detail: '维护中' }, 503);
   expect(await getChatSessions()).toEqual([]);
   await expect(getChatSessions.orThrow()).rejects.toThrow('维护中');
+  expect(await toggleQuestionItemFavorite({ bank_id: 1, item_id: 2 })).toBeNull();
+});
+
+test('nothing is asked about no questions', async () => {
+  expect(await getQuestionBankItemsByIds({ bank_id: 1, ids: [] })).toEqual({ items: [], total: 0 });
+  expect(sent).toEqual([]);
 });

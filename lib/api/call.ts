@@ -64,17 +64,21 @@ export async function compose(endpoint: Endpoint, params: Values, options: Optio
   return { method, path: path + query, body };
 }
 
+export type Page<Item> = { items: Item[]; total: number };
+export const EMPTY_PAGE = { items: [], total: 0 };
+
 type Ask<Args extends unknown[], Answer> = (...args: Args) => Promise<Answer>;
 
 /** One field of the answer, or `otherwise` when it is missing. */
-export const pick =
-  <Field extends string, Picked, Args extends unknown[]>(
-    field: Field,
-    otherwise: NoInfer<Picked>,
-    ask: Ask<Args, { [Name in Field]?: Picked | null }>,
-  ): Ask<Args, Picked> =>
-  async (...args) =>
-    (await ask(...args))?.[field] ?? otherwise;
+export function pick<
+  Answer,
+  Field extends keyof Answer,
+  Otherwise extends Answer[Field] | null,
+  Args extends unknown[],
+>(field: Field, otherwise: Otherwise, ask: Ask<Args, Answer>) {
+  type Picked = NonNullable<Answer[Field]> | Extract<Otherwise, null>;
+  return async (...args: Args) => ((await ask(...args))?.[field] ?? otherwise) as Picked;
+}
 
 /**
  * For callers that live well with `otherwise` when the call fails; the log keeps the reason. Who has to tell

@@ -1,4 +1,4 @@
-import { call } from './call';
+import { call, orElse } from './call';
 
 /** One practice round, as the server keeps it. */
 export type PracticeSession = {
@@ -12,6 +12,17 @@ export type PracticeSession = {
   duration_seconds: number;
   exam_duration_seconds?: number | null;
   finished_at?: string | null;
+};
+
+/** A round among those of all banks; what was answered is right or wrong. */
+export type RecentPracticeSession = PracticeSession & {
+  bank_id: number;
+  answered_count: number;
+  correct_count: number;
+  wrong_count: number;
+  is_completed: boolean;
+  updated_at: string;
+  created_at: string;
 };
 
 export type PracticeAnswerRecord = {
@@ -76,3 +87,17 @@ export const practiceApi = {
     Query
   >,
 };
+
+export const getRecentQuestionPracticeSessionsForUser = orElse(
+  'getRecentQuestionPracticeSessionsForUser',
+  [],
+  call('GET /question-banks/practice/sessions/recent')<RecentPracticeSession[], { limit?: number }>,
+);
+const latest = orElse('getLatestQuestionPracticeSession', null, practiceApi.latest);
+/** The newest round of each bank, by its id; null where there is none. */
+export const batchGetLatestPracticeSessions = async ({ bank_ids }: { bank_ids: number[] }) =>
+  Object.fromEntries(
+    await Promise.all(
+      bank_ids.map(async (bank_id) => [bank_id, (await latest({ bank_id }))?.session ?? null] as const),
+    ),
+  );

@@ -1,3 +1,11 @@
+import { call, EMPTY_PAGE, orElse, type Page, pick, worked } from './call';
+import { download } from './download';
+import { LONG_TIMEOUT } from './http';
+import { upload } from './upload';
+
+/** Marks the questions of a bank that matter most. */
+export const QUESTION_BANK_KEY_TAG = '重点';
+
 export type QuestionOption = { label: string; text?: string | null; image_url?: string | null };
 
 /** A question as its bank holds it; stem, explanation and the answer to free text are HTML. */
@@ -85,3 +93,210 @@ export type QuestionBankImportResult = {
   /** `row` is the row in the sheet, its heading included. */
   errors: { row?: number | null; message: string }[];
 };
+
+export type ItemFilter = {
+  group_id?: number;
+  question_type?: string;
+  difficulty?: string;
+  keyword?: string;
+  knowledge_point_id?: number;
+  tag?: string;
+  offset?: number;
+  limit?: number;
+};
+export type ItemsExportOptions = {
+  /** "pdf", "docx", "md", "json" or "txt". */
+  format: string;
+  scope?: string;
+  question_type?: string;
+  difficulty?: string;
+  knowledge_point_id?: number;
+  show_answer?: boolean;
+  show_explanation?: boolean;
+};
+type Generation = {
+  topic?: string;
+  count?: number;
+  question_type?: string;
+  difficulty?: string;
+  language?: string;
+  extra_prompt?: string;
+};
+type Slice = { offset?: number; limit?: number };
+
+/** Nothing is asked about an empty list. */
+function aboutSome<Field extends string, Params extends Record<Field, unknown[]>, Answer>(
+  field: Field,
+  none: NoInfer<Answer>,
+  ask: (params: Params) => Promise<Answer>,
+) {
+  return async (params: Params) => (params[field].length ? ask(params) : none);
+}
+
+export const getMyQuestionBanks = orElse(
+  'getMyQuestionBanks',
+  [],
+  pick(
+    'items',
+    [],
+    call('GET /question-banks', { defaults: { include_public: false, limit: 50 } })<
+      Page<QuestionBank>,
+      Slice
+    >,
+  ),
+);
+export const getQuestionBank = orElse(
+  'getQuestionBank',
+  null,
+  call('GET /question-banks/{bank_id}')<QuestionBank>,
+);
+export const getQuestionBankGroups = orElse(
+  'getQuestionBankGroups',
+  [],
+  pick('tree', [], call('GET /question-banks/{bank_id}/groups')<{ tree: QuestionBankGroup[] }>),
+);
+export const getQuestionBankGroupProgress = orElse(
+  'getQuestionBankGroupProgress',
+  [],
+  call('GET /question-banks/{bank_id}/practice/group-progress')<GroupProgress[]>,
+);
+export const getQuestionBankQuestionTypeStats = orElse(
+  'getQuestionBankQuestionTypeStats',
+  { stats: [] },
+  call('GET /question-banks/{bank_id}/question-type-stats')<{ stats: QuestionTypeStat[] }>,
+);
+export const getKnowledgeDistributionByGroup = orElse(
+  'getKnowledgeDistributionByGroup',
+  { groups: [], ungrouped: { knowledge_points: [], no_knowledge_point_count: 0 } },
+  call('GET /question-banks/{bank_id}/knowledge-points/distribution-by-group')<KnowledgeDistribution>,
+);
+
+export const getQuestionBankItems = orElse(
+  'getQuestionBankItems',
+  EMPTY_PAGE,
+  call('GET /question-banks/{bank_id}/items')<Page<QuestionBankItem>, ItemFilter>,
+);
+export const getQuestionBankRandomPick = orElse(
+  'getQuestionBankRandomPick',
+  { items: [], count: 0 },
+  call('GET /question-banks/{bank_id}/random', { defaults: { count: 30 } })<
+    { items: QuestionBankItem[]; count: number },
+    { count?: number; difficulty?: string; question_type?: string }
+  >,
+);
+const itemsByIds = call('GET /question-banks/{bank_id}/items/by-ids')<
+  Page<QuestionBankItem>,
+  { ids: string }
+>;
+export const getQuestionBankItemsByIds = orElse(
+  'getQuestionBankItemsByIds',
+  EMPTY_PAGE,
+  aboutSome('ids', EMPTY_PAGE, ({ bank_id, ids }: { bank_id: number; ids: number[] }) =>
+    itemsByIds({ bank_id, ids: ids.join() }),
+  ),
+);
+export const getQuestionBankWrongItems = orElse(
+  'getQuestionBankWrongItems',
+  EMPTY_PAGE,
+  call('GET /question-banks/{bank_id}/practice/wrong-items')<Page<QuestionBankItem>, { limit?: number }>,
+);
+export const getQuestionBankFavoriteItems = orElse(
+  'getQuestionBankFavoriteItems',
+  EMPTY_PAGE,
+  call('GET /question-banks/{bank_id}/practice/favorite-items')<Page<QuestionBankItem>, { limit?: number }>,
+);
+/** Writes questions into the bank, and tells how many. */
+export const aiGenerateQuestionBankItems = call('POST /question-banks/{bank_id}/generate', {
+  defaults: { language: 'zh' },
+  timeout: LONG_TIMEOUT,
+})<{ count: number }, Generation>;
+
+const reviewCounts = call('POST /question-banks/practice/review-counts')<
+  ReviewCounts,
+  { bank_ids: number[] }
+>;
+export const getQuestionBankReviewCounts = orElse(
+  'getQuestionBankReviewCounts',
+  {},
+  aboutSome('bank_ids', {}, reviewCounts),
+);
+
+// Where these fail they answer null: an empty answer would read as "no star" and "no note".
+export const toggleQuestionItemFavorite = orElse(
+  'toggleQuestionItemFavorite',
+  null,
+  call('POST /question-banks/{bank_id}/items/{item_id}/favorite')<{
+    is_favorited: boolean;
+    favorite_id: number | null;
+  }>,
+);
+/** By question id; those without a star have none, or null. */
+export const getQuestionItemsFavoritesStatus = orElse(
+  'getQuestionItemsFavoritesStatus',
+  null,
+  aboutSome(
+    'item_ids',
+    {},
+    call('GET /question-banks/{bank_id}/items/favorites-status')<
+      Record<string, number | null>,
+      { item_ids: number[] }
+    >,
+  ),
+);
+export const getQuestionBankItemNote = orElse(
+  'getQuestionBankItemNote',
+  null,
+  call('GET /question-banks/{bank_id}/items/{item_id}/note')<{ note: QuestionItemNote | null }>,
+);
+export const upsertQuestionBankItemNote = orElse(
+  'upsertQuestionBankItemNote',
+  null,
+  call('PUT /question-banks/{bank_id}/items/{item_id}/note')<
+    { note: QuestionItemNote | null },
+    { body: string; is_public?: boolean }
+  >,
+);
+export const deleteQuestionBankItemNote = worked(
+  'deleteQuestionBankItemNote',
+  call('DELETE /question-banks/{bank_id}/items/{item_id}/note'),
+);
+/** The texts of the learner's notes, by question id. */
+export const getQuestionBankItemsNotesStatus = orElse(
+  'getQuestionBankItemsNotesStatus',
+  null,
+  aboutSome(
+    'item_ids',
+    {},
+    call('GET /question-banks/{bank_id}/items/notes-status')<Record<string, string>, { item_ids: number[] }>,
+  ),
+);
+export const getQuestionBankNotedItems = orElse(
+  'getQuestionBankNotedItems',
+  EMPTY_PAGE,
+  call('GET /question-banks/{bank_id}/items/notes')<Page<NotedQuestionItem>, Slice>,
+);
+export const getQuestionBankItemPublicNotes = orElse(
+  'getQuestionBankItemPublicNotes',
+  EMPTY_PAGE,
+  call('GET /question-banks/{bank_id}/items/{item_id}/public-notes')<Page<PublicQuestionNote>, Slice>,
+);
+
+export const downloadQuestionBankItems = download(
+  'GET /question-banks/{bank_id}/items/export',
+  'questions.{format}',
+  { scope: 'all' },
+)<ItemsExportOptions>;
+export const downloadQuestionBankItemsSelected = download(
+  'POST /question-banks/{bank_id}/items/export',
+  'questions.{format}',
+  { scope: 'selected' },
+)<ItemsExportOptions & { item_ids?: number[] }>;
+export const downloadQuestionBankImportTemplate = download(
+  'GET /question-banks/{bank_id}/items/import-template',
+  'question_bank_import_template.{fmt}',
+  { fmt: 'xlsx' },
+)<{ fmt?: 'xlsx' | 'csv' }>;
+export const importQuestionBankItemsFromFile = upload(
+  'POST /question-banks/{bank_id}/items/import-file',
+  '导入失败：HTTP ',
+)<QuestionBankImportResult>;

@@ -1,3 +1,6 @@
+import { call, EMPTY_PAGE, orElse, type Page, pick } from './call';
+import { download } from './download';
+import { LONG_TIMEOUT } from './http';
 import type { QuestionBankItem } from './question-banks';
 
 export type TestPaperItem = {
@@ -31,3 +34,81 @@ export type ComposeRule = {
   /** Of each question. */
   score: number;
 };
+
+export type ComposePaperRequest = {
+  title: string;
+  description?: string;
+  bank_id: number;
+  duration_minutes?: number;
+  total_score?: number;
+} & ({ mode: 'rules'; rules: ComposeRule[] } | { mode: 'manual'; item_ids: number[] });
+type PaperChanges = Partial<Pick<TestPaper, 'title' | 'description' | 'status' | 'duration_minutes'>>;
+
+/** A paper that was made from a bank, or null where no question was fit for it. */
+type GeneratedPaper = { test_paper_id: number | null; item_count: number };
+const NO_PAPER = { test_paper_id: null, item_count: 0 };
+
+export const listMyTestPapers = orElse(
+  'listMyTestPapers',
+  EMPTY_PAGE,
+  call('GET /question-banks/papers')<
+    Page<TestPaper>,
+    { bank_id?: number; status?: string; limit?: number; offset?: number }
+  >,
+);
+export const composeTestPaper = call('POST /question-banks/papers', { timeout: LONG_TIMEOUT })<
+  TestPaper,
+  ComposePaperRequest
+>;
+export const getTestPaper = call('GET /question-banks/papers/{paper_id}', {
+  defaults: { include_items: true },
+})<TestPaper, { include_items?: boolean }>;
+export const updateTestPaper = call('PUT /question-banks/papers/{paper_id}')<TestPaper, PaperChanges>;
+export const deleteTestPaper = call('DELETE /question-banks/papers/{paper_id}')<unknown>;
+/** Draws other questions by the same rules. */
+export const regenerateTestPaper = call('POST /question-banks/papers/{paper_id}/regenerate', {
+  timeout: LONG_TIMEOUT,
+})<TestPaper>;
+/** The teacher's copy has the answers. */
+export const downloadTestPaper = download('GET /question-banks/papers/{paper_id}/export', 'paper.{format}')<{
+  format: string;
+  mode?: 'student' | 'teacher';
+}>;
+
+export const generateHighFreqQuestionPaper = orElse(
+  'generateHighFreqQuestionPaper',
+  null,
+  pick(
+    'test_paper_id',
+    null,
+    call('POST /question-banks/{bank_id}/papers/generate-high-freq', { defaults: { ratio: 0.35 } })<
+      GeneratedPaper,
+      { ratio?: number }
+    >,
+  ),
+);
+export const generateSlimQuestionPaper = orElse(
+  'generateSlimQuestionPaper',
+  NO_PAPER,
+  call('POST /question-banks/{bank_id}/papers/generate-slim', { defaults: { target_count: 50 } })<
+    GeneratedPaper,
+    { target_count?: number }
+  >,
+);
+/** `cold_start`: too few answers yet to tell where mistakes are made. */
+export const generateErrorProneQuestionPaper = orElse(
+  'generateErrorProneQuestionPaper',
+  { ...NO_PAPER, cold_start: false },
+  call('POST /question-banks/{bank_id}/papers/generate-error-prone', { defaults: { target_count: 50 } })<
+    GeneratedPaper & { cold_start: boolean },
+    { target_count?: number }
+  >,
+);
+type MockSettings = { duration_minutes: number; pass_score: number; show_answer_inline: boolean };
+export const generateMockQuestionPaper = orElse(
+  'generateMockQuestionPaper',
+  { ...NO_PAPER, duration_minutes: 0, pass_score: 0, show_answer_inline: false },
+  call('POST /question-banks/{bank_id}/papers/generate-mock', {
+    defaults: { duration_minutes: 45, pass_score: 0, show_answer_inline: false },
+  })<GeneratedPaper & MockSettings, { question_type_counts: Record<string, number> } & Partial<MockSettings>>,
+);
