@@ -1,4 +1,4 @@
-import type { QuestionBankItem } from '@/lib/api/question-banks';
+import type { QuestionOption } from '@/lib/api/question-banks';
 import type { ComposeRule } from '@/lib/api/test-papers';
 import type { Records, Stored } from '../records';
 
@@ -17,10 +17,30 @@ export type Bank = Stored & {
   content_id: number | null;
   created_at: string;
 };
-export type Group = Stored & { bank_id: number; parent_id: number | null; title: string; place: number };
+export type Group = Stored & { bank_id: number; parent_id: number | null; title: string };
 export type KnowledgePoint = Stored & { bank_id: number; title: string };
 /** The id gives a question its place: what is added comes last, and the places before it stay. */
-export type Item = QuestionBankItem & { group_id: number | null; knowledge_point_ids: number[] };
+export type Item = Stored & {
+  bank_id: number;
+  group_id: number | null;
+  question_type: string;
+  difficulty: string;
+  question: string;
+  question_image_url: string | null;
+  options: QuestionOption[];
+  answer: string;
+  explanation: string;
+  category_label: string;
+  tags: string[];
+  knowledge_point_ids: number[];
+};
+/** A question that has no place in a bank yet. Its texts are HTML, those of its options plain. */
+export type QuestionDraft = Pick<Item, 'question_type' | 'difficulty' | 'question' | 'answer'> &
+  Partial<Pick<Item, 'question_image_url' | 'options' | 'explanation' | 'tags'>> & {
+    /** The titles of its chapter and of those above, the highest first. */
+    chapter?: string[];
+    knowledge_points?: string[];
+  };
 
 export type ItemFavorite = Stored & { user_id: number; bank_id: number; item_id: number };
 export type ItemNote = ItemFavorite & { body: string; is_public: boolean; updated_at: string };
