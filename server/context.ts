@@ -1,5 +1,6 @@
 import type { Accounts } from './accounts';
 import type { Attachments } from './attachments';
+import type { Banks } from './banks/banks';
 import type { Files } from './files';
 import type { Contents } from './library/contents';
 import type { Folders } from './library/folders';
@@ -17,4 +18,5 @@ export type Context = {
   accounts: Accounts;
   folders: Folders;
   contents: Contents;
+  banks: Banks;
 };

@@ -12,16 +12,16 @@ export type AnswerRecord = {
   is_correct?: boolean | null;
 };
 
-/** In the order in which they are listed. */
-export const QUESTION_TYPES: Record<string, { label: string; short: string }> = {
-  single_choice: { label: '单选题', short: '单选' },
-  multiple_choice: { label: '多选题', short: '多选' },
-  true_false: { label: '判断题', short: '判断' },
-  fill_blank: { label: '填空题', short: '填空' },
-  open_ended: { label: '问答题', short: '问答' },
-  case_study: { label: '案例分析', short: '案例' },
-  coding: { label: '编程题', short: '编程' },
-  scenario: { label: '情景题', short: '情景' },
+/** In the order in which they are listed; a question of a mock exam brings its points. */
+export const QUESTION_TYPES: Record<string, { label: string; short: string; points: number }> = {
+  single_choice: { label: '单选题', short: '单选', points: 1 },
+  multiple_choice: { label: '多选题', short: '多选', points: 2 },
+  true_false: { label: '判断题', short: '判断', points: 0.5 },
+  fill_blank: { label: '填空题', short: '填空', points: 1 },
+  open_ended: { label: '问答题', short: '问答', points: 2 },
+  case_study: { label: '案例分析', short: '案例', points: 3 },
+  coding: { label: '编程题', short: '编程', points: 5 },
+  scenario: { label: '情景题', short: '情景', points: 3 },
 };
 export const DIFFICULTIES: Record<string, string> = { easy: '简单', medium: '中等', hard: '困难' };
 const FREE_TEXT = ['essay', 'short_answer', 'open_ended', 'fill_blank'];
@@ -29,6 +29,7 @@ const SEPARATORS = /[\s,，;；/、]+/;
 
 export const questionTypeLabel = (type: string) => QUESTION_TYPES[type]?.label ?? type;
 export const shortTypeLabel = (type: string) => QUESTION_TYPES[type]?.short ?? type;
+export const questionPoints = (type: string) => QUESTION_TYPES[type]?.points ?? 1;
 export const difficultyLabel = (difficulty: string) => DIFFICULTIES[difficulty] ?? difficulty;
 
 /** "单选 · 中等", as rows of questions show it. */

@@ -1,0 +1,133 @@
+import type { QuestionBank, QuestionBankGroup } from '@/lib/api/question-banks';
+import { addressOf } from '../files';
+import type { Contents } from '../library/contents';
+import { gone, refuse } from '../route';
+import { now, type Store, type User } from '../store';
+import { addQuestions, draftsOf } from './questions';
+import type { Bank, QuestionDraft } from './records';
+
+type BankDraft = Partial<Omit<Bank, 'id' | 'created_at'>> & { title: string };
+
+export type Banks = ReturnType<typeof openBanks>;
+
+/** Question banks: who sees them, what stands in them, and how they grow. */
+export function openBanks(store: Store, contents: Contents) {
+  function seen(user: User | null, id: number): Bank {
+    const bank = store.banks.get(id);
+    return bank && (bank.is_public || bank.user_id === user?.id) ? bank : gone('题库不存在或已删除');
+  }
+
+  function item(user: User | null, place: { bank_id: number; item_id: number }) {
+    const bank = seen(user, place.bank_id);
+    const found = store.bankItems.get(place.item_id);
+    return found?.bank_id === bank.id ? found : gone('题目不存在或已删除');
+  }
+
+  function add({ title, ...more }: BankDraft & { user_id: number }, questions: QuestionDraft[] = []) {
+    return store.together(() => {
+      const bank = store.banks.add({
+        description: '',
+        icon: null,
+        category: 'custom',
+        category_id: null,
+        category_name: '',
+        subcategory_id: null,
+        subcategory_name: '',
+        is_public: false,
+        content_id: null,
+        ...more,
+        title,
+        created_at: now(),
+      });
+      addQuestions(store, bank, questions);
+      return bank;
+    });
+  }
+
+  /** The same questions for another learner, or for another content. */
+  function copy(bank: Bank, place: Pick<Bank, 'user_id' | 'content_id'>) {
+    const { id: bank_id, created_at: _, ...fields } = bank;
+    const questions = draftsOf(store, bank, store.bankItems.where({ bank_id }));
+    return add({ ...fields, ...place, is_public: false }, questions);
+  }
+
+  function remove({ id: bank_id }: Bank) {
+    const round_id = store.rounds.where({ bank_id }).map(({ id }) => id);
+    store.answers.removeWhere({ round_id });
+    for (const table of [
+      store.rounds,
+      store.lastVerdicts,
+      store.itemNotes,
+      store.itemFavorites,
+      store.bankItems,
+      store.knowledgePoints,
+      store.bankGroups,
+    ])
+      table.removeWhere({ bank_id });
+    store.banks.remove(bank_id);
+  }
+
+  // A generated quiz and its bank come and go together.
+  contents.owns({
+    copy(from, to) {
+      for (const bank of store.banks.where({ content_id: from.id }))
+        copy(bank, { user_id: to.user_id, content_id: to.id });
+    },
+    remove: ({ id }) => store.banks.where({ content_id: id }).forEach(remove),
+  });
+
+  return {
+    seen,
+    item,
+    own(user: User, id: number) {
+      const bank = seen(user, id);
+      return bank.user_id === user.id ? bank : refuse(403, '只有题库创建者可以添加题目');
+    },
+    /** The learner's own banks, then those of others that they practise. */
+    of(user: User) {
+      const practised = [...store.rounds.countBy('bank_id', { user_id: user.id }).keys()];
+      const others = store.banks.where({ id: practised, is_public: true }, { newest: true });
+      return [
+        ...store.banks.where({ user_id: user.id }, { newest: true }),
+        ...others.filter((bank) => bank.user_id !== user.id),
+      ];
+    },
+    listed(banks: Bank[], viewer: User | null, origin: string): QuestionBank[] {
+      const questions = store.bankItems.countBy('bank_id', { bank_id: banks.map(({ id }) => id) });
+      const owners = store.users.where({ id: banks.map(({ user_id }) => user_id) });
+      return banks.map(({ content_id: _, ...bank }) => {
+        const owner = owners.find(({ id }) => id === bank.user_id);
+        return {
+          ...bank,
+          question_count: questions.get(bank.id) ?? 0,
+          usage_count: store.rounds.countBy('user_id', { bank_id: bank.id }).size,
+          creator_user_id: bank.user_id,
+          creator_nickname: owner?.nickname,
+          creator_avatar: addressOf(origin, owner?.avatar_url),
+          viewer_relationship: bank.user_id === viewer?.id ? 'owner' : 'none',
+        };
+      });
+    },
+
+    /** A new bank with its questions; that of a generated quiz names its content. */
+    add,
+    copy,
+
+    chapters({ id: bank_id }: Bank): QuestionBankGroup[] {
+      const questions = store.bankItems.countBy('group_id', { bank_id });
+      const groups = store.bankGroups.where({ bank_id });
+      const below = (parent: number | null): QuestionBankGroup[] =>
+        groups
+          .filter(({ parent_id }) => parent_id === parent)
+          .map(({ id, parent_id, title }) => {
+            const children = below(id);
+            const question_count = children.reduce(
+              (sum, child) => sum + child.question_count,
+              questions.get(id) ?? 0,
+            );
+            return { id, parent_id, title, question_count, children };
+          });
+      return below(null);
+    },
+  };
+}

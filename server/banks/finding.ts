@@ -1,0 +1,60 @@
+import { stripHtmlForPreview } from '@/lib/practice/preview-text';
+import type { Store, User } from '../store';
+import type { Bank, Item } from './records';
+
+type Sent = string | string[] | undefined;
+type Filters = Partial<
+  Record<'group_id' | 'question_type' | 'difficulty' | 'keyword' | 'knowledge_point_id' | 'tag', Sent>
+>;
+
+/** The questions of a bank that a list, a round or a download asks for, always in the bank's order. */
+export function findItems(
+  store: Store,
+  { id: bank_id }: Bank,
+  { group_id, question_type, difficulty, keyword, knowledge_point_id, tag }: Filters,
+  slice: { limit?: number; offset?: number } = {},
+): { items: Item[]; total: number } {
+  const fields = {
+    bank_id,
+    group_id: Number(group_id) ? chapterAndBelow(store, bank_id, Number(group_id)) : undefined,
+    question_type: question_type ? String(question_type) : undefined,
+    difficulty: difficulty ? String(difficulty) : undefined,
+  };
+  if (!keyword && !knowledge_point_id && !tag)
+    return { items: store.bankItems.where(fields, slice), total: store.bankItems.count(fields) };
+
+  const items = store.bankItems
+    .where(fields)
+    .filter(
+      (item) =>
+        (!tag || item.tags.includes(String(tag))) &&
+        (!knowledge_point_id || item.knowledge_point_ids.includes(Number(knowledge_point_id))) &&
+        stripHtmlForPreview(item.question).includes(String(keyword ?? '')),
+    );
+  const { offset = 0, limit = items.length } = slice;
+  return { items: items.slice(offset, offset + limit), total: items.length };
+}
+
+function chapterAndBelow(store: Store, bank_id: number, group_id: number) {
+  const groups = store.bankGroups.where({ bank_id });
+  const withBelow = (id: number): number[] => [
+    id,
+    ...groups.filter(({ parent_id }) => parent_id === id).flatMap((group) => withBelow(group.id)),
+  ];
+  return withBelow(group_id);
+}
+
+/** The questions that a learner got wrong the last time, or has starred. */
+export function itemsToReview(
+  store: Store,
+  user: User | null,
+  { id: bank_id }: Bank,
+  kind: 'wrong' | 'favorite',
+) {
+  const mine = { user_id: user?.id ?? 0, bank_id };
+  const marks =
+    kind === 'wrong'
+      ? store.lastVerdicts.where({ ...mine, is_correct: false })
+      : store.itemFavorites.where(mine);
+  return marks.map(({ item_id }) => item_id);
+}

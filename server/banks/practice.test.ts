@@ -1,0 +1,198 @@
+// @vitest-environment node
+import { expect, test } from 'vitest';
+import type {
+  PracticeResumePayload,
+  PracticeSession,
+  RecentPracticeSession,
+} from '@/lib/api/practice-sessions';
+import type { GroupProgress, QuestionBank, QuestionBankItem } from '@/lib/api/question-banks';
+import { testServer } from '../test';
+import type { QuestionDraft } from './records';
+
+const { banks, signIn, guest } = await testServer();
+
+const choice = (question: string, chapter: string[] = []): QuestionDraft => ({
+  question_type: 'single_choice',
+  difficulty: 'easy',
+  question,
+  options: ['甲', '乙', '丙'].map((text, place) => ({ label: 'ABC'[place] ?? '', text })),
+  answer: 'B',
+  chapter,
+});
+
+/** A learner with a bank of four questions in two chapters, and the ways to practise it. */
+async function learner() {
+  const { ask, user } = await signIn();
+  const drafts = [
+    choice('一', ['上篇']),
+    choice('二', ['上篇']),
+    { ...choice('三', ['下篇']), question_type: 'multiple_choice', answer: 'A、C' },
+    { ...choice('四', ['下篇']), question_type: 'fill_blank', options: [], answer: '丁' },
+  ];
+  const { id } = banks.add({ user_id: user.id, title: '练习' }, drafts);
+  const path = `/question-banks/${id}`;
+  const { items } = (await ask<{ items: QuestionBankItem[] }>(`GET ${path}/items`)).body;
+  const wrongIds = async () =>
+    (await ask<{ items: QuestionBankItem[] }>(`GET ${path}/practice/wrong-items`)).body.items.map(
+      ({ id }) => id,
+    );
+  return {
+    id,
+    ask,
+    items,
+    path,
+    wrongIds,
+    start: async (more = {}) =>
+      (await ask<PracticeSession>(`POST ${path}/practice/sessions/start`, { total_count: 4, ...more })).body,
+    answer: (session: PracticeSession, place: number, selected_answer: string, more = {}) =>
+      ask<RecentPracticeSession>(`POST ${path}/practice/sessions/${session.session_id}/answers`, {
+        question_id: items[place]?.id,
+        question_index: place,
+        selected_answer,
+        ...more,
+      }),
+    finish: async (session: PracticeSession, duration_seconds = 60) =>
+      (
+        await ask<RecentPracticeSession>(`POST ${path}/practice/sessions/${session.session_id}/finish`, {
+          duration_seconds,
+          is_completed: true,
+          last_question_index: 3,
+        })
+      ).body,
+    latest: async (query = '') =>
+      (await ask<PracticeResumePayload | null>(`GET ${path}/practice/sessions/latest${query}`)).body,
+    lastFinished: async (query = '') =>
+      (await ask<PracticeResumePayload | null>(`GET ${path}/practice/sessions/last-finished${query}`)).body,
+  };
+}
+
+test('a round goes on where it stopped, with one answer for each question', async () => {
+  const { ask, path, start, answer, finish, latest, lastFinished } = await learner();
+  const round = await start();
+  await answer(round, 0, 'A');
+  await answer(round, 0, 'b');
+  await answer(round, 2, 'C,A');
+  const { body } = await answer(round, 3, '丁', { self_assessed_correct: false });
+  expect(body).toMatchObject({ answered_count: 3, correct_count: 2, wrong_count: 1 });
+  await ask(`POST ${path}/practice/sessions/${round.session_id}/progress`, {
+    duration_seconds: 90,
+    last_question_index: 3,
+  });
+  expect(await latest()).toMatchObject({
+    session: {
+      session_id: round.session_id,
+      duration_seconds: 90,
+      last_question_index: 3,
+      finished_at: null,
+    },
+    answer_records: [
+      { question_index: 0, selected_answer: 'b', is_correct: true },
+      { question_index: 2, selected_answer: 'C,A', is_correct: true },
+      { question_index: 3, selected_answer: '丁', is_correct: false },
+    ],
+  });
+
+  const finished = await finish(round, 120);
+  expect(finished).toMatchObject({ duration_seconds: 120, is_completed: true });
+  expect(await finish(round, 500)).toEqual(finished);
+  expect(await latest()).toBeNull();
+  // What was on its way when the round was handed in still counts.
+  await answer(round, 1, 'B');
+  expect((await lastFinished())?.answer_records).toHaveLength(4);
+  const recent = await ask<RecentPracticeSession[]>('GET /question-banks/practice/sessions/recent');
+  expect(recent.body).toMatchObject([{ session_id: round.session_id, answered_count: 4, wrong_count: 1 }]);
+});
+
+test('a new start takes an unused round over and closes one with answers', async () => {
+  const { items, start, answer, latest, lastFinished } = await learner();
+  const first = await start();
+  expect((await start({ entry_item_id: items[1]?.id })).session_id).toBe(first.session_id);
+  expect((await start({ force_new: true })).session_id).not.toBe(first.session_id);
+  const used = await start();
+  await answer(used, 0, 'B');
+  const next = await start();
+  expect(next.session_id).not.toBe(used.session_id);
+  expect((await latest())?.session.session_id).toBe(next.session_id);
+  expect(await lastFinished()).toBeNull();
+});
+
+test('chapters keep rounds of their own, and the whole bank stays within reach', async () => {
+  const { items, start, finish, latest, lastFinished } = await learner();
+  const chapter = items[2]?.group_id ?? 0;
+  const whole = await start();
+  await finish(whole);
+  const inChapter = await start({ group_id: chapter, total_count: 2 });
+  expect((await latest())?.session).toMatchObject({ session_id: inChapter.session_id, group_id: chapter });
+  expect(await latest(`?group_id=${chapter + 1000}`)).toBeNull();
+  expect(await latest('?practice_mode=exam_1')).toBeNull();
+  await finish(inChapter);
+  expect((await lastFinished())?.session.session_id).toBe(whole.session_id);
+  expect((await lastFinished(`?group_id=${chapter}`))?.session.session_id).toBe(inChapter.session_id);
+});
+
+test('the newest verdict over all rounds decides what is to be reviewed', async () => {
+  const { id, ask, items, path, start, answer, wrongIds } = await learner();
+  const first = await start();
+  await answer(first, 1, 'C');
+  await answer(first, 0, 'A');
+  expect(await wrongIds()).toEqual([items[0]?.id, items[1]?.id]);
+  const second = await start({ practice_mode: 'wrong' });
+  await answer(second, 0, 'B');
+  expect(await wrongIds()).toEqual([items[1]?.id]);
+
+  await ask(`POST ${path}/items/${items[0]?.id}/favorite`);
+  await ask(`PUT ${path}/items/${items[3]?.id}/note`, { body: '再看一遍' });
+  const counts = await ask('POST /question-banks/practice/review-counts', { bank_ids: [id] });
+  expect(counts.body).toEqual({ [id]: { wrong: 1, favorite: 1, notes: 1 } });
+  const progress = await ask<GroupProgress[]>(`GET ${path}/practice/group-progress`);
+  expect(progress.body).toEqual([{ group_id: items[0]?.group_id, answered_count: 2, correct_count: 1 }]);
+});
+
+test('a private bank is there for its owner only, a public one for everybody', async () => {
+  const { id, path, items, start } = await learner();
+  const round = await start();
+  const other = await signIn();
+  const calls = [
+    `GET ${path}`,
+    `GET ${path}/items`,
+    `GET ${path}/items/export?format=json`,
+    `POST ${path}/practice/sessions/start`,
+    `POST ${path}/practice/sessions/${round.session_id}/finish`,
+    `PUT ${path}/items/${items[0]?.id}/note`,
+  ];
+  for (const call of calls)
+    expect([call, (await other.ask(call, call.startsWith('GET') ? undefined : {})).status]).toEqual([
+      call,
+      404,
+    ]);
+
+  const shared = banks.add({ user_id: other.user.id, title: '公开', is_public: true }, [choice('五')]);
+  expect((await guest(`GET /question-banks/${shared.id}/items`)).body).toMatchObject({ total: 1 });
+  const { ask } = await signIn();
+  const generate = await ask(`POST /question-banks/${shared.id}/generate`, { topic: '五' });
+  expect(generate).toEqual({ status: 403, body: { detail: '只有题库创建者可以添加题目' } });
+  const mine = async () =>
+    (await ask<{ items: QuestionBank[] }>('GET /question-banks?include_public=false')).body;
+  expect((await mine()).items).toEqual([]);
+  await ask(`POST /question-banks/${shared.id}/practice/sessions/start`, { total_count: 1 });
+  expect((await mine()).items).toMatchObject([
+    { id: shared.id, usage_count: 1, viewer_relationship: 'none' },
+  ]);
+  expect((await ask(`GET /question-banks/${id}`)).status).toBe(404);
+});
+
+test('public notes are those of others', async () => {
+  const [one, other] = [await signIn(), await signIn()];
+  const bank = banks.add({ user_id: one.user.id, title: '笔记', is_public: true }, [choice('六')]);
+  const { body } = await one.ask<{ items: QuestionBankItem[] }>(`GET /question-banks/${bank.id}/items`);
+  const path = `/question-banks/${bank.id}/items/${body.items[0]?.id}`;
+  await one.ask(`PUT ${path}/note`, { body: '记住乙', is_public: true });
+  await other.ask(`PUT ${path}/note`, { body: '只给自己看' });
+  expect((await one.ask(`GET ${path}/public-notes`)).body).toEqual({ items: [], total: 0 });
+  expect((await other.ask(`GET ${path}/public-notes`)).body).toMatchObject({
+    items: [{ body: '记住乙', author: { id: one.user.id } }],
+    total: 1,
+  });
+  await one.ask(`PUT ${path}/note`, { body: '改过' });
+  expect((await one.ask(`GET ${path}/note`)).body).toMatchObject({ note: { body: '改过', is_public: true } });
+});

@@ -1,0 +1,162 @@
+import { createRequire } from 'node:module';
+import { loadImage } from '@napi-rs/canvas';
+import { Document, HeadingLevel, ImageRun, Packer, Paragraph, TextRun } from 'docx';
+import PdfDocument from 'pdfkit';
+import { stripHtmlForPreview } from '@/lib/practice/preview-text';
+import { questionMeta } from '@/lib/practice/questions';
+import type { Files } from '../files';
+import { refuse, type SentFile } from '../route';
+import type { PrintedQuestion } from './questions';
+
+export type Printed = { title: string; description?: string; questions: PrintedQuestion[] };
+
+type Line = { kind: 'title' | 'section' | 'stem' | 'option' | 'answer' | 'note'; text: string };
+type Picture = { kind: 'picture'; address: string; kept?: { bytes: Buffer; width: number; height: number } };
+type Writer = (parts: (Line | Picture)[], printed: Printed) => Promise<Buffer> | string;
+
+const FONT = createRequire(import.meta.url).resolve(
+  '@expo-google-fonts/noto-sans-sc/400Regular/NotoSansSC_400Regular.ttf',
+);
+const formats: Record<string, { type: string; write: Writer }> = {
+  pdf: { type: 'application/pdf', write: writePdf },
+  docx: {
+    type: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+    write: writeDocx,
+  },
+  md: { type: 'text/markdown; charset=utf-8', write: writeMarkdown },
+  json: {
+    type: 'application/json; charset=utf-8',
+    write: (_, printed) => JSON.stringify(printed, null, 2),
+  },
+  txt: { type: 'text/plain; charset=utf-8', write: writeText },
+};
+
+/** Questions as a file of one of the formats. */
+export async function printQuestions(printed: Printed, format: string, files: Files): Promise<SentFile> {
+  const { type, write } = formats[format] ?? refuse(400, '不支持的格式');
+  const parts = await Promise.all(
+    partsOf(printed).map(async (part) =>
+      part.kind === 'picture' ? { ...part, kept: await keptPicture(files, part.address) } : part,
+    ),
+  );
+  const name = `${printed.title.replace(/[\\/:*?"<>|]/g, ' ')}.${format}`;
+  return { name, type, bytes: Buffer.from(await write(parts, printed)) };
+}
+
+/** Only pictures of this server go into the file; it fetches none from elsewhere. */
+async function keptPicture(files: Files, address: string) {
+  if (!/\/uploads\/\w+\.(png|jpe?g)$/.test(address)) return;
+  try {
+    const bytes = files.read(address);
+    const { width, height } = await loadImage(bytes);
+    return { bytes, width, height };
+  } catch {
+    return;
+  }
+}
+
+function partsOf({ title, description, questions }: Printed): (Line | Picture)[] {
+  const sectionOf = ({ section, chapter = [] }: PrintedQuestion) => section ?? chapter.join(' / ');
+  return [
+    { kind: 'title', text: title },
+    ...(description ? [{ kind: 'note', text: description } as const] : []),
+    ...questions.flatMap((question, place): (Line | Picture)[] => {
+      const section = sectionOf(question);
+      const before = questions[place - 1];
+      const isNew = section && section !== (before && sectionOf(before));
+      return [
+        ...(isNew ? [{ kind: 'section', text: section } as const] : []),
+        ...questionParts(question, place),
+      ];
+    }),
+  ];
+}
+
+function questionParts(question: PrintedQuestion, place: number): (Line | Picture)[] {
+  const [stem = '', ...more] = linesOf(question.question);
+  const meta = [questionMeta(question), question.score === undefined ? '' : `${question.score} 分`];
+  const pictures = [
+    ...[...question.question.matchAll(/<img[^>]* src="([^"]+)"/g)].map(([, address = '']) => address),
+    question.question_image_url ?? '',
+  ];
+  const answers = [
+    ...(question.answer ? [`答案：${linesOf(question.answer).join('；')}`] : []),
+    ...(question.explanation ? [`解析：${linesOf(question.explanation).join(' ')}`] : []),
+  ];
+  return [
+    { kind: 'stem', text: `${place + 1}. 【${meta.filter(Boolean).join(' · ')}】${stem}` },
+    ...more.map((text) => ({ kind: 'option', text }) as const),
+    ...pictures.filter(Boolean).map((address) => ({ kind: 'picture', address }) as const),
+    ...(question.options ?? []).flatMap(({ label, text, image_url }): (Line | Picture)[] => [
+      { kind: 'option', text: `${label}. ${text ?? ''}` },
+      ...(image_url ? [{ kind: 'picture', address: image_url } as const] : []),
+    ]),
+    ...answers.map((text) => ({ kind: 'answer', text }) as const),
+  ];
+}
+
+const linesOf = (html: string) =>
+  html
+    .split(/<br\s*\/?>|<\/(?:p|div|li)>|\n/i)
+    .map(stripHtmlForPreview)
+    .filter(Boolean);
+
+function writeText(parts: (Line | Picture)[]) {
+  const lines = parts.map((part) => (part.kind === 'picture' ? `[图] ${part.address}` : part.text));
+  return lines
+    .map((line, place) => (/^(stem|section)$/.test(parts[place]?.kind ?? '') ? `\n${line}` : line))
+    .join('\n');
+}
+
+function writeMarkdown(parts: (Line | Picture)[]) {
+  const marks = { title: '# ', section: '## ', answer: '> ', stem: '', option: '', note: '' };
+  return parts
+    .map((part) => (part.kind === 'picture' ? `![](${part.address})` : marks[part.kind] + part.text))
+    .join('\n\n');
+}
+
+const looks = {
+  title: { size: 18, gap: 0.6, color: '#111827' },
+  section: { size: 13, gap: 1, color: '#2563eb' },
+  stem: { size: 11, gap: 0.8, color: '#111827' },
+  option: { size: 11, gap: 0.2, color: '#374151' },
+  answer: { size: 10, gap: 0.3, color: '#64748b' },
+  note: { size: 10, gap: 0.3, color: '#64748b' },
+};
+const PICTURE_WIDTH = 240;
+
+async function writePdf(parts: (Line | Picture)[]) {
+  const document = new PdfDocument({ size: 'A4', margin: 50 }).font(FONT);
+  for (const part of parts) {
+    if (part.kind !== 'picture') {
+      const { size, gap, color } = looks[part.kind];
+      document.moveDown(gap).fontSize(size).fillColor(color).text(part.text);
+    } else if (part.kept) document.moveDown(0.3).image(part.kept.bytes, { width: PICTURE_WIDTH });
+  }
+  document.end();
+  const chunks: Buffer[] = [];
+  for await (const chunk of document) chunks.push(chunk as Buffer);
+  return Buffer.concat(chunks);
+}
+
+function writeDocx(parts: (Line | Picture)[]) {
+  const paragraphs = parts.map((part) => {
+    if (part.kind === 'picture') return new Paragraph({ children: part.kept ? [pictureRun(part.kept)] : [] });
+    const { size, gap, color } = looks[part.kind];
+    const heading = headings[part.kind];
+    const run = new TextRun({ text: part.text, size: size * 2, color: color.slice(1) });
+    return new Paragraph({ heading, spacing: { before: gap * 240 }, children: [run] });
+  });
+  return Packer.toBuffer(new Document({ sections: [{ children: paragraphs }] }));
+}
+
+const headings: { [Kind in Line['kind']]?: (typeof HeadingLevel)[keyof typeof HeadingLevel] } = {
+  title: HeadingLevel.TITLE,
+  section: HeadingLevel.HEADING_2,
+};
+const pictureRun = ({ bytes, width, height }: NonNullable<Picture['kept']>) =>
+  new ImageRun({
+    type: 'png',
+    data: bytes,
+    transformation: { width: PICTURE_WIDTH, height: (PICTURE_WIDTH * height) / width },
+  });

@@ -1,0 +1,103 @@
+import { addressOf } from '../files';
+import type { Store } from '../store';
+import type { Bank, Item, QuestionDraft } from './records';
+
+/** Finds the chapter that the titles lead to, and makes what is missing of it. */
+function chapterFinder(store: Store, bank_id: number) {
+  const known = store.bankGroups.where({ bank_id });
+  return (titles: string[]) =>
+    titles.reduce<number | null>((parent_id, title) => {
+      let chapter = known.find((group) => group.parent_id === parent_id && group.title === title);
+      if (!chapter) {
+        chapter = store.bankGroups.add({ bank_id, parent_id, title });
+        known.push(chapter);
+      }
+      return chapter.id;
+    }, null);
+}
+
+function pointFinder(store: Store, bank_id: number) {
+  const known = new Map(store.knowledgePoints.where({ bank_id }).map(({ id, title }) => [title, id]));
+  return (title: string) => {
+    const id = known.get(title) ?? store.knowledgePoints.add({ bank_id, title }).id;
+    known.set(title, id);
+    return id;
+  };
+}
+
+/** Puts questions into a bank, under chapters and knowledge points that are made as they come up. */
+export function addQuestions(store: Store, { id: bank_id }: Bank, drafts: QuestionDraft[]) {
+  return store.together(() => {
+    const chapterOf = chapterFinder(store, bank_id);
+    const pointOf = pointFinder(store, bank_id);
+    return drafts.map(({ chapter = [], knowledge_points = [], tags = [], ...question }) =>
+      store.bankItems.add({
+        question_image_url: null,
+        options: [],
+        explanation: '',
+        ...question,
+        bank_id,
+        group_id: chapterOf(chapter),
+        category_label: chapter.at(-1) ?? '',
+        tags: [...new Set([...tags, ...knowledge_points])],
+        knowledge_point_ids: [...new Set(knowledge_points)].map(pointOf),
+      }),
+    );
+  });
+}
+
+/** Questions as they were before they lay in a bank. */
+export function draftsOf(store: Store, { id: bank_id }: Pick<Bank, 'id'>, items: Item[]) {
+  const groups = new Map(store.bankGroups.where({ bank_id }).map((group) => [group.id, group]));
+  const points = new Map(store.knowledgePoints.where({ bank_id }).map(({ id, title }) => [id, title]));
+  const chapterOf = (id: number | null): string[] => {
+    const group = id === null ? undefined : groups.get(id);
+    return group ? [...chapterOf(group.parent_id), group.title] : [];
+  };
+  return items.map(
+    ({ id: _, bank_id: __, category_label: ___, group_id, knowledge_point_ids, tags, ...question }) => {
+      const knowledge_points = knowledge_point_ids.flatMap((id) => points.get(id) ?? []);
+      return {
+        ...question,
+        chapter: chapterOf(group_id),
+        knowledge_points,
+        tags: tags.filter((tag) => !knowledge_points.includes(tag)),
+      };
+    },
+  );
+}
+
+type WithPictures = Pick<Item, 'question' | 'answer' | 'explanation' | 'question_image_url' | 'options'>;
+
+/** Pictures get whole addresses, which open from anywhere. */
+export function withAddresses<Question extends WithPictures>(item: Question, origin: string): Question {
+  const inHtml = (html: string) => html.replaceAll('src="/uploads/', `src="${origin}/uploads/`);
+  return {
+    ...item,
+    question: inHtml(item.question),
+    answer: inHtml(item.answer),
+    explanation: inHtml(item.explanation),
+    question_image_url: addressOf(origin, item.question_image_url),
+    options: item.options.map((option) => ({ ...option, image_url: addressOf(origin, option.image_url) })),
+  };
+}
+
+/** A question as the app gets it. */
+export const shownItem = ({ knowledge_point_ids: _, ...item }: Item, origin: string) =>
+  withAddresses(item, origin);
+
+/** A question on paper. Without `answer` and `explanation` nothing in the file gives them away. */
+export type PrintedQuestion = Omit<QuestionDraft, 'answer'> & {
+  answer?: string;
+  section?: string;
+  score?: number;
+};
+export const onPaper = (
+  { answer, explanation, ...question }: QuestionDraft,
+  withAnswer: boolean,
+  withExplanation: boolean,
+): PrintedQuestion => ({
+  ...question,
+  ...(withAnswer && { answer }),
+  ...(withExplanation && { explanation }),
+});
