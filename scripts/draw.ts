@@ -1,11 +1,12 @@
-/** Makes the app's pictures and its introduction video from assets/drawings. Needs Chromium and ffmpeg. */
+/** Makes the app's pictures and its introduction video from assets/drawings, with Chromium and ffmpeg. */
 import { execFileSync } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
+import { fileURLToPath } from 'node:url';
 import { chromium, type Page } from '@playwright/test';
 import settings from '../playwright.config';
 
 const assets = new URL('../assets/', import.meta.url);
-const place = (path: string) => new URL(path, assets).pathname;
+const place = (path: string) => fileURLToPath(new URL(path, assets));
 
 const accent = '#6F8DFF';
 const blue = 'linear-gradient(#86A0FF, #4F6EF5)';
@@ -24,14 +25,14 @@ type Picture = {
 
 const pictures: Picture[] = [
   { drawing: 'feather', to: 'images/icon.png', size: 1024, color: '#fff', ground: blue, share: 0.78 },
-  { drawing: 'feather', to: 'images/icon-front.png', size: 1024, color: '#fff', share: 0.58 },
+  { drawing: 'feather', to: 'images/icon-front.png', size: 1024, color: '#fff', share: 0.5 },
   { drawing: 'feather', to: 'images/splash.png', size: 512, color: accent },
   { drawing: 'feather', to: 'images/quorvellogo.jpg', size: 512, color: '#fff', ground: blue, share: 0.78 },
   { drawing: 'home', to: 'images/bottom/home.png', size: 78, color: grey },
   { drawing: 'home', to: 'images/bottom/home-picked.png', size: 78, color: accent },
   { drawing: 'explore', to: 'images/bottom/explore.png', size: 78, color: grey },
   { drawing: 'explore', to: 'images/bottom/explore-picked.png', size: 78, color: accent },
-  { drawing: 'phone', to: 'icons/phone.png', size: 72, color: '#000' },
+  { drawing: 'phone', to: 'icons/phone.png', size: 72 },
   { drawing: 'woman', to: 'images/default_avatar.jpg', size: 256 },
   { drawing: 'man', to: 'images/default-avatar-male.jpg', size: 256 },
   ...['pdf', 'word', 'text', 'markdown', 'flashcard', 'quiz', 'folder'].map((drawing) => ({
@@ -44,7 +45,7 @@ const pictures: Picture[] = [
 const ffmpeg = (input: Buffer, ...options: string[]) =>
   execFileSync('ffmpeg', ['-y', '-loglevel', 'error', '-f', 'image2pipe', ...options], { input });
 
-async function draw(page: Page, { drawing, to, size, color, ground = 'none', share = 1 }: Picture) {
+async function draw(page: Page, { drawing, to, size, color = 'black', ground = 'none', share = 1 }: Picture) {
   const svg = await readFile(place(`drawings/${drawing}.svg`), 'utf8');
   await page.setViewportSize({ width: size, height: size });
   await page.setContent(`<style>
