@@ -50,6 +50,17 @@ test.each<[unknown, () => Promise<unknown>, string, object?]>([
     'PUT /study/folders/3?description=&is_pinned=false',
   ],
   [
+    'a body with its defaults',
+    () => studyApi.generateMindmapAsync({ source_content_id: 9, depth: 0 }),
+    'POST /study/generate/mindmap/async',
+    { depth: 0, source_content_id: 9 },
+  ],
+  [
+    'no filter where the screen chose none',
+    () => studyApi.listQaExplainHistory({ source: 'all', q: '  ' }),
+    'GET /study/generate/qa-explain/history',
+  ],
+  [
     'a body, without what the path has taken',
     () => studyApi.setFolderDiscoverVisibility({ folder_id: 3, is_public: true }),
     'POST /study/folders/3/discover-visibility',

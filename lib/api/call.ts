@@ -6,6 +6,8 @@ import { getCurrentUserId, http } from './session';
 export type Options = {
   /** Stand in where the caller gives nothing, or null. */
   defaults?: Values;
+  /** What screens choose for "no filter"; it stays out. */
+  all?: Values;
   /** The least and the most that the server takes. */
   within?: Record<string, [least: number, most: number]>;
   /** The values go into the address of a POST, PUT or PATCH too. */
@@ -49,8 +51,9 @@ async function request<Answer>(endpoint: Endpoint, [params]: Values[], options: 
 
 /** What goes out: the address under the server's root, and the JSON body. */
 export async function compose(endpoint: Endpoint, params: Values, options: Options) {
-  const { defaults, within, inQuery, user, refusal } = options;
+  const { defaults, all, within, inQuery, user, refusal } = options;
   for (const [name, value] of Object.entries(defaults ?? {})) params[name] ??= value;
+  for (const [name, value] of Object.entries(all ?? {})) if (params[name] === value) delete params[name];
   for (const [name, [least, most]] of Object.entries(within ?? {}))
     params[name] = Math.min(Math.max(Math.floor(Number(params[name])), least), most);
   const { method, path, rest } = fill(endpoint, params);

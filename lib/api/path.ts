@@ -21,11 +21,12 @@ export function fill(endpoint: Endpoint, values: Values) {
   return { method, path, rest };
 }
 
-/** Absent, null and empty values stay out, unless an emptied field has to arrive; a list repeats its name. */
+/** Absent, null and blank values stay out, unless an emptied field has to arrive; a list repeats its name. */
 export function queryOf(values: Values, withEmpty = false) {
   const query = new URLSearchParams();
   for (const [name, value] of Object.entries(values))
     for (const one of [value].flat())
-      if (one !== undefined && one !== null && (withEmpty || one !== '')) query.append(name, String(one));
+      if (withEmpty ? one !== undefined && one !== null : String(one ?? '').trim())
+        query.append(name, String(one));
   return `${query}` && `?${query}`;
 }

@@ -1,0 +1,56 @@
+import { call } from './call';
+
+export type BaiduBindingStatus = {
+  /** The server can reach the drive at all. */
+  configured: boolean;
+  authorized: boolean;
+  needs_reauth?: boolean;
+  baidu_username?: string | null;
+};
+export type BaiduFileEntry = {
+  fs_id: number;
+  server_filename: string;
+  is_dir: boolean;
+  size?: number;
+  /** In Unix seconds. */
+  server_mtime?: number;
+  can_import_for_course?: boolean;
+};
+type Listing = {
+  dir?: string;
+  order?: string;
+  desc?: number;
+  start?: number;
+  limit?: number;
+  folder_only?: boolean;
+};
+type ImportedFile = {
+  success: boolean;
+  content_id?: number | null;
+  filename?: string | null;
+  error?: string | null;
+};
+type ImportedFolder = { imported: { success: boolean }[]; skipped: { reason?: string }[] };
+
+export const cloudDriveApi = {
+  getBaiduStatus: call('GET /learning/cloud-drive/baidu/status')<BaiduBindingStatus>,
+  /** The page that asks the learner, and the address to which it comes back. */
+  getBaiduAuthorizeUrl: call('GET /learning/cloud-drive/baidu/authorize-url')<
+    { authorize_url: string; redirect_uri: string },
+    { state?: string }
+  >,
+  exchangeBaiduCode: call('POST /learning/cloud-drive/baidu/exchange-code')<
+    unknown,
+    { code: string; state?: string | null }
+  >,
+  unbindBaidu: call('DELETE /learning/cloud-drive/baidu/binding')<BaiduBindingStatus>,
+  listBaiduDirectory: call('GET /learning/cloud-drive/baidu/list')<{ items: BaiduFileEntry[] }, Listing>,
+  importBaiduFile: call('POST /learning/cloud-drive/baidu/import-file')<
+    ImportedFile,
+    { fs_id: number; title_hint?: string; folder_id?: number | null }
+  >,
+  importBaiduFolder: call('POST /learning/cloud-drive/baidu/import-folder')<
+    ImportedFolder,
+    { dir: string; folder_id?: number | null; max_items?: number }
+  >,
+};

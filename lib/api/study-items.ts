@@ -1,0 +1,69 @@
+import { call } from './call';
+
+export type Flashcard = {
+  id: number;
+  front: string;
+  back: string;
+  hint?: string | null;
+  explanation?: string | null;
+  tags?: string[] | null;
+  group_id?: number | null;
+  sort_order?: number;
+};
+export type FlashcardGroup = { id: number; title: string; card_count: number };
+/** A deck. */
+export type FlashcardSet = {
+  content: { id?: number; title: string };
+  cards: Flashcard[];
+  groups?: FlashcardGroup[];
+  total_count: number;
+};
+
+export type ClozeItem = {
+  id: number;
+  /** The sentence with its gaps; where it is missing, one of the next two stands in. */
+  cloze_text?: string | null;
+  original_text?: string | null;
+  context?: string | null;
+  /** In the order of the gaps. */
+  answers: (string | number)[];
+  hint?: string | null;
+  explanation?: string | null;
+};
+
+/** The bank, and its chapter, that practise a quiz. */
+export type QuizRoutingMeta = { bank_id?: number | null; group_id?: number | null };
+
+/** A card or a word to recite. */
+export type PoolCard = {
+  id: number;
+  kind: 'flashcard' | 'word';
+  flashcardId?: number;
+  contentId?: number;
+  groupId?: number | null;
+  sourceTitle?: string | null;
+  question?: string;
+  answer?: string;
+  word?: string;
+  phonetic?: string | null;
+  meaning?: string;
+  example?: string | null;
+};
+
+/** The lesson from which the content is opened. */
+type Lesson = { node_id?: number };
+
+export const studyItemApi = {
+  getFlashcards: call('GET /study/contents/{content_id}/flashcards')<FlashcardSet, Lesson>,
+  getQuizQuestions: call('GET /study/contents/{content_id}/quiz')<unknown, Lesson>,
+  getQuizRoutingMeta: call('GET /study/contents/{content_id}/quiz-routing')<QuizRoutingMeta, Lesson>,
+  getClozeItems: call('GET /study/contents/{content_id}/cloze')<
+    { content: { title: string }; items: ClozeItem[] },
+    Lesson
+  >,
+  /** Good only with `errcode` 0. */
+  getRandomRecitePool: call('GET /study/random-recite-pool')<
+    { errcode: number; cards?: PoolCard[] },
+    { limit?: number }
+  >,
+};

@@ -1,0 +1,107 @@
+import { call } from './call';
+
+export type FlashcardAnswerRecord = {
+  flashcard_id: number;
+  result: 'known' | 'unknown' | 'skip';
+  card_index: number;
+  time_spent_ms?: number;
+};
+export type StudyAnswerRecord = {
+  question_id: number;
+  is_correct: boolean;
+  /** Both as JSON text. */
+  selected_answer: string;
+  correct_answer: string;
+  question_type: string;
+  question_index: number;
+};
+type Counts = { total_count: number; correct_count: number; wrong_count: number; skip_count: number };
+
+/** A round that was studied; the server works out from it what is known, and when to review. */
+export type StudySessionReport = Counts & {
+  session_id?: string | number;
+  content_id: number;
+  node_id?: number | null;
+  course_id?: number | null;
+  session_type: 'flashcard' | 'cloze';
+  /** "review", "random_recite", "wordbook" or "normal". */
+  session_source: string;
+  /** 0 to 100. */
+  score: number;
+  duration_seconds: number;
+  is_completed: boolean;
+  is_retry?: boolean;
+  started_at: string;
+  flashcard_records?: FlashcardAnswerRecord[];
+  answer_records?: StudyAnswerRecord[];
+};
+export type StudySessionRow = Partial<Counts> & {
+  id: number;
+  user_id?: number;
+  session_type: 'flashcard' | 'quiz' | 'cloze';
+  content_id?: number | null;
+  course_id?: number | null;
+  duration_seconds: number;
+  score?: number | null;
+  is_completed: boolean;
+  started_at?: string | null;
+  completed_at?: string | null;
+  created_at?: string | null;
+};
+export type StudySessionResult = StudySessionRow & {
+  flashcard_srs?: { flashcard_id: number; next_review_at?: string | null }[];
+};
+
+export type UnknownFlashcardRecord = {
+  id: number;
+  flashcard_id: number;
+  content_id: number;
+  created_at?: string;
+};
+/** Without an id for the cards that stand in no chapter. */
+export type FlashcardGroupProgress = {
+  group_id?: number | null;
+  mastered_count: number;
+  studied_count: number;
+};
+/** A card with its deck, or a course. */
+export type StudyFavorite = {
+  id: number;
+  item_type: 'flashcard' | 'course';
+  item_id: number;
+  content_id?: number | null;
+  course_id?: number | null;
+  title?: string | null;
+};
+
+type Slice = { limit?: number; offset?: number };
+
+export const studyRecordApi = {
+  reportSession: call('POST /study/sessions/report')<StudySessionResult, StudySessionReport>,
+  listSessions: call('GET /study/sessions')<
+    StudySessionRow[],
+    Slice & { session_type?: string; content_id?: number; course_id?: number }
+  >,
+  getWrongAnswers: call('GET /study/wrong-answers')<
+    unknown,
+    Slice & { item_type?: string; content_id?: number }
+  >,
+  getUnknownFlashcards: call('GET /study/unknown-flashcards')<
+    UnknownFlashcardRecord[],
+    Slice & { content_id?: number }
+  >,
+  getUnknownFlashcardsCount: call('GET /study/unknown-flashcards/count')<
+    { count: number },
+    { content_id?: number }
+  >,
+  getFlashcardGroupProgress: call('GET /study/flashcard-group-progress')<
+    FlashcardGroupProgress[],
+    { content_id: number }
+  >,
+  listStudyFavorites: call('GET /study/favorites')<
+    StudyFavorite[],
+    Slice & { item_type?: StudyFavorite['item_type']; content_id?: number }
+  >,
+  addStudyFavorite: call('POST /study/favorites')<StudyFavorite, Omit<StudyFavorite, 'id'>>,
+  removeStudyFavorite: call('DELETE /study/favorites/{favorite_id}')<unknown>,
+};

@@ -1,0 +1,47 @@
+import { call } from './call';
+import type { StudySessionReport } from './study-records';
+
+/** What is studied has been answered at least once. */
+export type WordbookBook = {
+  content_id: number;
+  title: string;
+  icon?: string | null;
+  studied_distinct: number;
+  word_count: number;
+};
+export type WordbookGroup = { id: number; title: string; studied_distinct: number; card_count: number };
+/** A word, its meaning, how it sounds and a sentence with it. */
+export type WordbookCard = {
+  id: number;
+  front: string;
+  back: string;
+  hint?: string | null;
+  explanation?: string | null;
+  /** Only with the word alone. */
+  group_title?: string | null;
+  studied_once?: boolean;
+  content_title?: string | null;
+};
+export type WordbookReviewSubmission = Omit<StudySessionReport, 'session_id' | 'is_retry' | 'answer_records'>;
+type Cards = { cards: WordbookCard[] };
+
+export const wordbookApi = {
+  wordbookMarket: call('GET /study/wordbook/market')<unknown>,
+  /** A book that is joined already stays so. */
+  wordbookJoin: call('POST /study/wordbook/{content_id}/join')<unknown>,
+  wordbookMine: call('GET /study/wordbook/mine')<{ books: WordbookBook[] }>,
+  wordbookGroups: call('GET /study/wordbook/{content_id}/groups')<{
+    groups?: WordbookGroup[];
+    word_count: number;
+    studied_distinct: number;
+  }>,
+  wordbookToday: call('GET /study/wordbook/{content_id}/today')<Cards, { n?: number }>,
+  wordbookDictate: call('GET /study/wordbook/{content_id}/dictate')<Cards, { n?: number }>,
+  wordbookWords: call('GET /study/wordbook/{content_id}/words')<
+    Cards,
+    { limit?: number; offset?: number; group_id?: number }
+  >,
+  wordbookWordDetail: call('GET /study/wordbook/word/{card_id}')<{ card: WordbookCard }>,
+  wordbookWordTts: call('GET /study/wordbook/word/{card_id}/tts')<unknown>,
+  wordbookReviewSubmit: call('POST /study/wordbook/review/submit')<unknown, WordbookReviewSubmission>,
+};
