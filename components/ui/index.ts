@@ -8,6 +8,7 @@ export { IconButton } from './IconButton';
 export { ListRow } from './ListRow';
 export { Loaded } from './Loaded';
 export { later } from './later';
+export { type BlockLongPress, MarkdownText } from './MarkdownText';
 export { BottomSheet, CenterCard, Overlay } from './overlays';
 export { usePullToRefresh } from './pull-to-refresh';
 export { Screen } from './Screen';

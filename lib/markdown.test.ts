@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { parseInline, parseMarkdown } from './markdown';
+
+const blocks = (source: string) =>
+  parseMarkdown(source).map(({ kind, level, text }) => `${kind}${level || ''}:${text}`);
+const runs = (text: string) => parseInline(text).map((run) => `${run.kind}:${run.text}`);
+
+test.each([
+  ['# 标题', 'heading1:标题'],
+  ['###   三级', 'heading3:三级'],
+  ['# ', 'heading1:'],
+  ['#标题', 'paragraph:#标题'],
+  ['#### 四级', 'paragraph:#### 四级'],
+  [' # 标题', 'paragraph: # 标题'],
+  ['- 一', 'item:一'],
+  ['* 一', 'item:一'],
+  ['    - 二', 'item2:二'],
+  ['- ', 'item:'],
+  ['-', 'paragraph:-'],
+  ['---', 'paragraph:---'],
+  ['1. 一', 'paragraph:1. 一'],
+  ['**粗** 字', 'paragraph:**粗** 字'],
+  ['字 ```', 'paragraph:字 ```'],
+  ['', 'space:'],
+])('the line "%s" is %s', (line, block) => {
+  expect(blocks(line)).toEqual([block]);
+});
+
+test('code keeps its lines as they are, up to the next fence or the end', () => {
+  expect(blocks('前\n ```ts\n# a\n  - b\n\n```后\n- c')).toEqual([
+    'paragraph:前',
+    'code:# a\n  - b\n',
+    'item:c',
+  ]);
+  expect(blocks('```\na\nb')).toEqual(['code:a\nb']);
+});
+
+test.each([
+  ['字', ['plain:字']],
+  ['一**二**三*四*五`六`', ['plain:一', 'bold:二', 'plain:三', 'italic:四', 'plain:五', 'code:六']],
+  ['`a*b*c`', ['code:a*b*c']],
+  ['*a`b`c*', ['italic:a`b`c']],
+  ['**a *b** c*', ['bold:a *b', 'plain: c*']],
+  ['没有*关上', ['plain:没有*关上']],
+  ['``', ['plain:``']],
+])('%s has the parts %j', (text, parts) => {
+  expect(runs(text)).toEqual(parts);
+});

@@ -1,0 +1,47 @@
+type Kind = 'paragraph' | 'heading' | 'item' | 'code' | 'space';
+/** `level` is a heading's rank or an item's indent, `line` where the block begins. */
+export type Block = { kind: Kind; text: string; level: number; line: number };
+export type Run = { kind: 'plain' | 'bold' | 'italic' | 'code'; text: string; at: number };
+
+const isFence = (line = '') => line.trimStart().startsWith('```');
+
+/** Each line is a block of its own, but for those between two fences. What it doesn't know stays as written. */
+export function parseMarkdown(source: string): Block[] {
+  const lines = source.split('\n');
+  const blocks: Block[] = [];
+  for (let line = 0; line < lines.length; line++) {
+    const begin = line;
+    if (isFence(lines[line])) {
+      do line++;
+      while (line < lines.length && !isFence(lines[line]));
+      blocks.push({ kind: 'code', text: lines.slice(begin + 1, line).join('\n'), level: 0, line: begin });
+    } else blocks.push({ ...blockOf(lines[line] ?? ''), line });
+  }
+  return blocks;
+}
+
+function blockOf(line: string): Omit<Block, 'line'> {
+  const [, marks, title = ''] = /^(#{1,3})\s+(.*)$/s.exec(line) ?? [];
+  if (marks) return { kind: 'heading', text: title, level: marks.length };
+  const [, indent, item = ''] = /^(\s*)[-*]\s+(.*)$/s.exec(line) ?? [];
+  if (indent !== undefined) return { kind: 'item', text: item, level: Math.floor(indent.length / 2) };
+  return { kind: line.trim() ? 'paragraph' : 'space', text: line, level: 0 };
+}
+
+/** The bold, italic and code parts of a line, and what lies between them. They don't nest. */
+export function parseInline(text: string): Run[] {
+  const runs: Run[] = [];
+  let at = 0;
+  const plainUntil = (end: number) => {
+    if (end > at) runs.push({ kind: 'plain', text: text.slice(at, end), at });
+  };
+  for (const match of text.matchAll(/\*\*(.+?)\*\*|\*(.+?)\*|`([^`]+)`/gs)) {
+    const [whole, bold, italic, code = ''] = match;
+    plainUntil(match.index);
+    const kind = bold ? 'bold' : italic ? 'italic' : 'code';
+    runs.push({ kind, text: bold ?? italic ?? code, at: match.index });
+    at = match.index + whole.length;
+  }
+  plainUntil(text.length);
+  return runs;
+}
