@@ -14,12 +14,14 @@ import { orientation } from '@/lib/platform/orientation';
 import { AppPreferencesProvider, useAppPreferences } from '@/lib/theme/preferences';
 import { useColorScheme } from '@/lib/theme/use-theme';
 import { useTracking } from '@/lib/tracking/use-tracking';
+import { hydrateUploadLimitsFromStorage, refreshUploadLimits } from '@/lib/upload-limits/store';
 
 export const unstable_settings = beneathLinks;
 
 export default function RootLayout() {
   useEffect(() => {
     readPerson();
+    hydrateUploadLimitsFromStorage().then(() => refreshUploadLimits());
   }, []);
   return (
     <QueryClientProvider client={cache}>
