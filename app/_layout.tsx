@@ -4,6 +4,7 @@ import { DarkTheme, DefaultTheme, ThemeProvider } from 'expo-router/react-naviga
 import { StatusBar } from 'expo-status-bar';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { ChangelogBootstrapModal } from '@/components/changelog/ChangelogBootstrapModal';
 import { Zoom } from '@/components/ui';
 import { DialogHost } from '@/components/ui/DialogHost';
 import { ToastHost } from '@/components/ui/ToastHost';
@@ -28,6 +29,7 @@ export default function RootLayout() {
       <AppPreferencesProvider>
         <RootLayoutInner />
       </AppPreferencesProvider>
+      <ChangelogBootstrapModal />
     </QueryClientProvider>
   );
 }

@@ -1,6 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useContext } from 'react';
 import { Modal, StyleSheet, Text, View } from 'react-native';
-import { useAppPreferences } from '@/lib/theme/preferences';
+import { AppPreferencesContext } from '@/lib/theme/preferences';
 import { usePalette } from '@/lib/theme/use-theme';
 import { IconButton } from './IconButton';
 import { SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
@@ -17,7 +17,8 @@ type OverlayProps = {
 
 /** What lies over a screen, on a veil that closes it. Sheets, dialogs and panels stand on this. */
 export function Overlay({ visible, onClose, animation = 'fade', children }: OverlayProps) {
-  const { fontScale } = useAppPreferences();
+  // What stands outside the learner's preferences is drawn as the phone itself wants it.
+  const fontScale = useContext(AppPreferencesContext)?.fontScale ?? 1;
   return (
     <Modal
       visible={visible}
@@ -65,15 +66,19 @@ export function BottomSheet({ visible, onClose, title, foot, children }: SheetPr
   );
 }
 
-type CardProps = Omit<OverlayProps, 'animation'> & { title?: string };
+type CardProps = Omit<OverlayProps, 'animation'> & {
+  title?: string;
+  /** Names a card that draws its title itself. */
+  label?: string;
+};
 
 /** A card in the middle of the screen. */
-export function CenterCard({ visible, onClose, title, children }: CardProps) {
+export function CenterCard({ visible, onClose, title, label = title, children }: CardProps) {
   const { cardBackground, text } = usePalette();
   return (
     <Overlay visible={visible} onClose={onClose}>
       <View style={styles.middle}>
-        <View role="dialog" aria-label={title} style={[styles.card, { backgroundColor: cardBackground }]}>
+        <View role="dialog" aria-label={label} style={[styles.card, { backgroundColor: cardBackground }]}>
           {title ? (
             <Text role="heading" style={[styles.cardTitle, { color: text }]}>
               {title}
