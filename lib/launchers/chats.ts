@@ -1,0 +1,88 @@
+import { getJoinedAgents } from '@/lib/api/agents';
+import { getUserInfo } from '@/lib/api/session';
+import { openPath } from '@/lib/navigation';
+import {
+  RESOURCE_FINDER_PROMPT_CHAT,
+  type ScheduleWishes,
+  STUDY_PLANNER_PROMPT_CHAT,
+  twoWeeksPrompt,
+} from './prompts';
+
+type Task = {
+  /** Begins the ids of its conversations, by which the history finds them again. */
+  prefix: string;
+  contextType: string;
+  /** The assistant made for it; the default one stands in where the learner hasn't joined that. */
+  slug?: string;
+  title?: string;
+  emoji: string;
+};
+
+const home: Task = { prefix: 'home', contextType: 'home_assistant', emoji: '🤖' };
+const studyPlanner: Task = {
+  prefix: 'study',
+  contextType: 'study_planner',
+  slug: 'study_planner_assistant',
+  title: '学习规划助手',
+  emoji: '🧭',
+};
+const schedulePlanner: Task = {
+  prefix: 'schedule',
+  contextType: 'schedule_planner',
+  slug: 'schedule_assistant',
+  title: 'AI 排课助手',
+  emoji: '📅',
+};
+const resourceFinder: Task = {
+  prefix: 'rfinder',
+  contextType: 'resource_finder',
+  slug: 'resource_finder_assistant',
+  title: '找资料',
+  emoji: '📚',
+};
+
+async function agentFor({ slug }: Task) {
+  const agents = await getJoinedAgents();
+  return (
+    agents.find(({ agent }) => slug && agent.slug === slug) ??
+    agents.find(({ is_default }) => is_default) ??
+    agents[0]
+  );
+}
+
+/** Every launch begins a conversation of its own, with the prompt waiting in its input. */
+async function openChat(task: Task, autoPrompt?: string, courseId?: number) {
+  const [user, joined] = await Promise.all([getUserInfo(), agentFor(task)]);
+  if (!joined && task === home) return openPath('/agent-list');
+  const { emoji, welcome_message, avatar_url } = joined?.agent ?? {};
+  const chance = Math.random().toString(36).slice(2, 6).padEnd(4, '0');
+  openPath('/agent-chat/[joinId]', {
+    joinId: joined?.id ?? 0,
+    title: joined?.effective_name?.trim() ? joined.effective_name : task.title,
+    sessionId: `${task.prefix}_${user?.id ?? 0}_${Date.now()}${chance}`,
+    welcomeMessage: welcome_message ?? '',
+    emoji: emoji || task.emoji,
+    avatarUrl: avatar_url ?? '',
+    contextType: task.contextType,
+    autoPrompt,
+    courseId: courseId || undefined,
+  });
+}
+
+type Prompt = { autoPrompt?: string };
+
+export const openHomeAssistantWithPrompt = ({ autoPrompt }: Prompt = {}) =>
+  openChat(home, autoPrompt || undefined);
+export const openStudyPlanner = ({ autoPrompt = STUDY_PLANNER_PROMPT_CHAT }: Prompt = {}) =>
+  openChat(studyPlanner, autoPrompt);
+export const openSchedulePlanner = ({
+  autoPrompt,
+  courseId,
+  ...wishes
+}: Prompt & ScheduleWishes & { courseId?: number } = {}) =>
+  openChat(schedulePlanner, autoPrompt || twoWeeksPrompt(wishes), courseId);
+export const openResourceFinderAssistant = ({ autoPrompt }: Prompt = {}) =>
+  openChat(resourceFinder, autoPrompt?.trim() || RESOURCE_FINDER_PROMPT_CHAT);
+
+export const openStudyPlanBoard = () => openPath('/study-plan-board');
+export const openStudyPlanMarket = () => openPath('/plan-market');

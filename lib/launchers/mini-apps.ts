@@ -1,0 +1,42 @@
+const byAppId = new Map([
+  ['builtin-photo-cutout', '/tools/photo-cutout'],
+  ['builtin-photo-scan', '/tools/photo-scan'],
+  ['builtin-random-recite', '/tools/random-recite'],
+  ['builtin-word-memo', '/tools/word-memo'],
+  ['study_planner_assistant', '/study-plan-board'],
+  ['channels_hub', '/channels'],
+  ['qa_assistant', '/tools/qa-assistant'],
+  ['builtin-bank-center', '/bank-center'],
+]);
+
+const FILES = '/files';
+const byPath = new Map([
+  ['/builtin/files', FILES],
+  ['/builtin/calendar', '/calendar'],
+  ['/builtin/ai-create', '/(tabs)/ai-create'],
+  ['/builtin/course-center', '/course-center'],
+  ['/builtin/bank-center', '/bank-center'],
+  ['/builtin/photo-cutout', '/tools/photo-cutout'],
+  ['/builtin/photo-scan', '/tools/photo-scan'],
+  ['/builtin/random-recite', '/tools/random-recite'],
+  ['/builtin/word-memo', '/tools/word-memo'],
+  ['/builtin/qa-assistant', '/tools/qa-assistant'],
+  ['/builtin/study-planner', '/study-plan-board'],
+  ['/builtin/channels', '/channels'],
+  ['/pages/study/folder/folder', FILES],
+]);
+
+/** The app's own screen for a built-in mini-app, or null for one that lives elsewhere. Open it with `openPath`. */
+export function resolveMiniProgramRoute(
+  miniProgramPath: string | null | undefined,
+  appId?: string | null,
+): { pathname: string; params?: Record<string, string> } | null {
+  const known = byAppId.get(appId?.trim().toLowerCase() ?? '');
+  if (known) return { pathname: known };
+  const [path = '', query = ''] = (miniProgramPath ?? '').trim().split('?');
+  const pathname = byPath.get(path.replace(/^\/?(.*?)\/*$/, '/$1'));
+  if (!pathname) return null;
+  return pathname === FILES
+    ? { pathname, params: Object.fromEntries(new URLSearchParams(query)) }
+    : { pathname };
+}
