@@ -11,6 +11,8 @@ export { later } from './later';
 export { type BlockLongPress, MarkdownText } from './MarkdownText';
 export { BottomSheet, CenterCard, Overlay } from './overlays';
 export { usePullToRefresh } from './pull-to-refresh';
+export { ReportButton } from './ReportButton';
+export { ReportSheet } from './ReportSheet';
 export { Screen } from './Screen';
 export { getKeyboardAvoidingBehavior, SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
 export { getSafeTopPadding, useSafeAreaInsets } from './safe-area';

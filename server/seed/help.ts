@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import type { Context } from '../context';
+import { now } from '../store';
 
 type Category = { name: string; icon: string; description: string; inside?: Record<string, Category> };
 
@@ -54,6 +55,7 @@ export function seedHelp({ store: { helpCategories, helpArticles } }: Context) {
       tags: tags.split(', '),
       is_featured: featured === 'yes',
       view_count: 0,
+      updated_at: now(),
     });
   }
 }

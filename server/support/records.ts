@@ -27,6 +27,7 @@ export type HelpArticle = Stored & {
   tags: string[];
   is_featured: boolean;
   view_count: number;
+  updated_at: string;
 };
 
 export type Feedback = Stored & {
