@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { getChatSessions, listProactiveMessages, markProactiveRead } from './chat';
+import { courseApi, markNodeItemCompleted } from './courses';
 import {
   getQuestionBankItemsByIds,
   getQuestionItemsFavoritesStatus,
@@ -68,6 +69,17 @@ test.each<[unknown, () => Promise<unknown>, string, object?]>([
   ],
   ['the learner in the address', () => getChatSessions(), 'GET /chat/sessions?user_id=7&limit=30'],
   [
+    'the learner in the address, and the rest in the body',
+    () => courseApi.updateCourse({ course_id: 5, layout: 'timeline' }),
+    'PUT /learning/courses/5?user_id=7',
+    { layout: 'timeline' },
+  ],
+  [
+    'what is always the same',
+    () => markNodeItemCompleted({ item_id: 4 }),
+    'POST /learning/items/4/progress?user_id=7&progress_percent=100&completed=true',
+  ],
+  [
     'the learner in the body',
     () => studyApi.applyScheduleTemplate({ template_id: 2, start_date: '2026-03-01' }),
     'POST /templates/2/apply',
@@ -88,6 +100,7 @@ test('guests are told, or get nothing, without a call', async () => {
   await expect(studyApi.joinTemplateAsPlan({ template_id: 2 })).rejects.toThrow('需要登录');
   expect(await listProactiveMessages()).toEqual({ total: 0, unread_count: 0, messages: [] });
   expect(await markProactiveRead({ message_id: 1 })).toBeNull();
+  expect(await courseApi.deleteCourse({ course_id: 5 })).toBe(false);
   expect(sent).toEqual([]);
 });
 

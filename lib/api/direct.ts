@@ -1,5 +1,5 @@
 import { compose, type Options } from './call';
-import { refusalOf } from './http';
+import { ApiError, refusalOf } from './http';
 import type { Endpoint, Values } from './path';
 import { API_BASE_URL } from './roots';
 import { http } from './session';
@@ -7,6 +7,11 @@ import { http } from './session';
 type Headers = Record<string, string>;
 
 export const bearer = (token: string | null): Headers => (token ? { Authorization: `Bearer ${token}` } : {});
+
+/** In place of the transport's own words. */
+export const lostConnection = () => {
+  throw new ApiError('网络连接错误');
+};
 
 /** Sends with the learner's token, and once more with a new one when that was refused. */
 export async function withToken<Answer extends { status: number }>(
@@ -36,7 +41,7 @@ export async function open(
       body,
       signal,
       headers: { ...(body && { 'Content-Type': 'application/json' }), ...token },
-    }),
+    }).catch(lostConnection),
   );
   if (answer.ok) return answer;
   const { status } = answer;

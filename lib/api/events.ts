@@ -1,5 +1,5 @@
 import type { Options } from './call';
-import { open } from './direct';
+import { lostConnection, open } from './direct';
 import { ApiError } from './http';
 import type { Endpoint, Values } from './path';
 
@@ -11,7 +11,7 @@ export async function readEvents<Event>(answer: Response, onEvent: (event: Event
   if (!reader) throw new ApiError('无法读取响应流');
   const decoder = new TextDecoder();
   for (let tail = '', done = false; !done; ) {
-    const piece = await reader.read();
+    const piece = await reader.read().catch(lostConnection);
     done = piece.done;
     const lines = (tail + decoder.decode(piece.value, { stream: !done })).split('\n');
     tail = done ? '' : (lines.pop() ?? '');
@@ -57,7 +57,7 @@ export function listen<Event>(
     .then((answer) => readEvents<Event>(answer, (event) => line.signal.aborted || onEvent(event)))
     .then(
       () => end(onDone),
-      (error) => end(() => onError?.(error instanceof ApiError ? error.message : '网络连接错误')),
+      (error: Error) => end(() => onError?.(error.message)),
     );
   return () => end();
 }

@@ -340,7 +340,7 @@ export function createQuorvelHttp(config: Config) {
 
 export const LONG_TIMEOUT = 120_000;
 const TIMED_OUT = '请求超时，请检查网络连接';
-export const lostConnection = (url: string) => `网络请求失败，请检查域名/HTTPS/证书: ${url}`;
+const lostConnection = (url: string) => `网络请求失败，请检查域名/HTTPS/证书: ${url}`;
 const withoutQuery = (endpoint: string) => endpoint.split('?', 1)[0] ?? '';
 
 const shouldPreRefreshToken = (endpoint: string) =>

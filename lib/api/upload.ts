@@ -1,7 +1,7 @@
 import { bodyOf, type LocalFile } from '@/lib/platform/form-file';
 import type { Arguments } from './call';
-import { withToken } from './direct';
-import { ApiError, lostConnection, refusalOf } from './http';
+import { lostConnection, withToken } from './direct';
+import { refusalOf } from './http';
 import { type Endpoint, fill, type Values } from './path';
 import { API_BASE_URL } from './roots';
 
@@ -21,10 +21,10 @@ export const send = ({ method, url, headers, body, onProgress }: Sending) =>
     request.open(method, url);
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
     request.onload = () => resolve({ status: request.status, text: request.responseText });
-    request.onerror = () => reject(new ApiError(lostConnection(url)));
+    request.onerror = reject;
     if (onProgress) request.upload.onprogress = ({ loaded, total }) => onProgress(loaded, total);
     request.send(body);
-  });
+  }).catch(lostConnection);
 
 /**
  * A file in a form, with further fields: `upload('POST /decks/{id}/cover')<Deck, { title?: string }>`.
