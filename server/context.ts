@@ -2,7 +2,9 @@ import type { Accounts } from './accounts';
 import type { Attachments } from './attachments';
 import type { Banks } from './banks/banks';
 import type { Files } from './files';
+import type { Cloze } from './library/cloze';
 import type { Contents } from './library/contents';
+import type { Flashcards } from './library/flashcards';
 import type { Folders } from './library/folders';
 import type { Reader } from './reading/reader';
 import type { Route } from './route';
@@ -18,5 +20,7 @@ export type Context = {
   accounts: Accounts;
   folders: Folders;
   contents: Contents;
+  flashcards: Flashcards;
+  cloze: Cloze;
   banks: Banks;
 };

@@ -12,7 +12,9 @@ import { openBanks } from './banks/banks';
 import type { Context } from './context';
 import { fileRoutes } from './file-routes';
 import { openFiles } from './files';
+import { openCloze } from './library/cloze';
 import { openContents } from './library/contents';
+import { openFlashcards } from './library/flashcards';
 import { openFolders } from './library/folders';
 import { openReader } from './reading/reader';
 import { Refusal, routesOf } from './route';
@@ -110,7 +112,21 @@ export async function startServer({
   const contents = openContents(store, files, reader);
   const folders = openFolders(store, contents);
   const banks = openBanks(store, contents);
-  const context: Context = { route, store, files, reader, attachments, accounts, folders, contents, banks };
+  const flashcards = openFlashcards(store, contents);
+  const cloze = openCloze(store, contents);
+  const context: Context = {
+    route,
+    store,
+    files,
+    reader,
+    attachments,
+    accounts,
+    folders,
+    contents,
+    flashcards,
+    cloze,
+    banks,
+  };
   for (const addRoutes of [
     userRoutes,
     onboardingRoutes,

@@ -42,6 +42,28 @@ export type Content = Stored & {
 /** Long texts lie apart, so that lists never read them. */
 export type ContentText = Stored & { content_id: number; text: string };
 
+export type Flashcard = Stored & {
+  content_id: number;
+  group_id: number | null;
+  front: string;
+  back: string;
+  hint: string;
+  explanation: string;
+  tags: string[];
+  sort_order: number;
+};
+export type FlashcardGroup = Stored & { content_id: number; title: string };
+
+export type ClozeItem = Stored & {
+  content_id: number;
+  /** The sentence with a gap for each answer. */
+  cloze_text: string;
+  original_text: string;
+  answers: string[];
+  hint: string;
+  explanation: string;
+};
+
 /** What a file says, page by page; a file that can't be read has no pages. */
 export type Reading = Stored & { file: string; pages: string[] };
 
@@ -55,5 +77,8 @@ export const libraryCollections = ({ collection }: Records) => ({
     'file',
   ),
   contentTexts: collection<ContentText>('content_texts', 'content_id'),
+  flashcards: collection<Flashcard>('flashcards', 'content_id'),
+  flashcardGroups: collection<FlashcardGroup>('flashcard_groups', 'content_id'),
+  clozeItems: collection<ClozeItem>('cloze_items', 'content_id'),
   readings: collection<Reading>('readings', 'file'),
 });

@@ -2,12 +2,15 @@ import { basename } from 'node:path';
 import type { Context } from '../context';
 import { pathOf } from '../files';
 import type { Content, Folder } from '../library/records';
+import { checkedDeck } from '../library/slides';
+import { trialOf } from '../library/trial';
 import { gone, refuse, sliceOf } from '../route';
 import type { User } from '../store';
 import { checkUpload, uploadLimitsOf } from '../upload-limits';
 
 /** How many contents of a shared folder open before it is claimed. */
 const TRIAL_CONTENTS = 2;
+const SENT_IN: Content['source_type'][] = ['pdf', 'upload'];
 
 export function libraryRoutes(context: Context) {
   folderRoutes(context);
@@ -51,11 +54,11 @@ function folderRoutes({ route, store, folders }: Context) {
       }),
     );
   });
-  route('GET /study/folders/{id}', ({ user, params }) => shown(folders.own(user, params.id)));
-  route('PUT /study/folders/{id}', ({ user, params, query, body }) => {
+  route('GET /study/folders/{folder_id}', ({ user, params }) => shown(folders.own(user, params.folder_id)));
+  route('PUT /study/folders/{folder_id}', ({ user, params, query, body }) => {
     const { title, description, icon, icon_bg, is_pinned } = { ...query, ...body };
     return shown(
-      folders.change(folders.own(user, params.id), {
+      folders.change(folders.own(user, params.folder_id), {
         title: given(title, titleOf),
         description: given(description, trimmed),
         icon: given(icon, trimmed),
@@ -64,16 +67,16 @@ function folderRoutes({ route, store, folders }: Context) {
       }),
     );
   });
-  route('DELETE /study/folders/{id}', ({ user, params, query }) => {
-    folders.remove(folders.own(user, params.id), query.permanent === 'true');
+  route('DELETE /study/folders/{folder_id}', ({ user, params, query }) => {
+    folders.remove(folders.own(user, params.folder_id), query.permanent === 'true');
     return { success: true };
   });
-  route('POST /study/folders/{id}/discover-visibility', ({ user, params, body }) =>
-    shown(folders.setPublic(folders.own(user, params.id), body.is_public === true)),
+  route('POST /study/folders/{folder_id}/discover-visibility', ({ user, params, body }) =>
+    shown(folders.setPublic(folders.own(user, params.folder_id), body.is_public === true)),
   );
 }
 
-function contentRoutes({ route, store, files, folders, contents }: Context) {
+function contentRoutes({ route, store, files, folders, contents, flashcards, cloze }: Context) {
   /** The folder that something is to be put into. */
   const target = (user: User, value: unknown) => {
     const id = folderIdOf(value);
@@ -112,26 +115,27 @@ function contentRoutes({ route, store, files, folders, contents }: Context) {
     return listed(read(contents.addFile(user, sent, { title: String(body.title ?? ''), folder_id })), origin);
   });
 
-  route('GET /study/contents/{id}', ({ user, params, origin }) =>
-    contents.whole(contents.own(user, params.id), origin),
+  route('GET /study/contents/{content_id}', ({ user, params, origin }) =>
+    contents.whole(contents.own(user, params.content_id), origin),
   );
-  route('PUT /study/contents/{id}', ({ user, params, query, body, origin }) => {
-    const { title, description, text_content } = { ...query, ...body };
-    const changed = contents.change(contents.own(user, params.id), {
+  route('PUT /study/contents/{content_id}', ({ user, params, query, body, origin }) => {
+    const { title, description, text_content, folder_id } = { ...query, ...body };
+    const changed = contents.change(contents.own(user, params.content_id), {
       title: given(title, titleOf),
       description: given(description, trimmed),
       text: given(text_content, String),
+      folder_id: given(folder_id, (value) => target(user, value)),
     });
     return listed(changed, origin);
   });
-  route('DELETE /study/contents/{id}', ({ user, params, query }) => {
-    const content = contents.own(user, params.id);
+  route('DELETE /study/contents/{content_id}', ({ user, params, query }) => {
+    const content = contents.own(user, params.content_id);
     if (query.permanent === 'true') contents.remove(content);
     else contents.bin(content);
     return { success: true };
   });
-  route('GET /study/contents/{id}/derived', ({ user, params, origin }) => {
-    const { id } = contents.own(user, params.id);
+  route('GET /study/contents/{content_id}/derived', ({ user, params, origin }) => {
+    const { id } = contents.own(user, params.content_id);
     const derived = store.contents.where({ source_content_id: id, deleted_at: null }, { newest: true });
     const texts = store.contentTexts.where({ content_id: derived.map((content) => content.id) });
     const textOf = new Map(texts.map(({ content_id, text }) => [content_id, text]));
@@ -139,9 +143,42 @@ function contentRoutes({ route, store, files, folders, contents }: Context) {
       .listed(derived, origin)
       .map((content) => ({ ...content, text_content: textOf.get(content.id) }));
   });
+  route('PUT /study/contents/{content_id}/slides', ({ user, params, body }) => {
+    const content = contents.own(user, params.content_id);
+    if (content.content_format !== 'slides') refuse(400, '该内容不是幻灯片');
+    contents.change(content, { text: JSON.stringify(checkedDeck(body)) });
+    return { success: true };
+  });
+  route('GET /study/contents/{content_id}/flashcards', ({ user, params, origin }) => {
+    const content = contents.own(user, params.content_id);
+    return { content: listed(content, origin), ...flashcards.of(content) };
+  });
+  route('GET /study/contents/{content_id}/cloze', ({ user, params, origin }) => {
+    const content = contents.own(user, params.content_id);
+    return { content: listed(content, origin), items: cloze.of(content) };
+  });
+
+  route('GET /study/cloud/files', ({ user, query, origin }) => {
+    const folder_id = query.include_in_folder === 'true' ? undefined : null;
+    const source_type = (query.source_type || undefined) as Content['source_type'] | undefined;
+    const fields = { user_id: user.id, folder_id, source_type, deleted_at: null };
+    return contents.listed(store.contents.where(fields, { newest: true, ...sliceOf(query) }), origin);
+  });
+  route('GET /study/cloud/source-materials', ({ user, query, origin }) => {
+    const fields = { user_id: user.id, source_type: SENT_IN, deleted_at: null };
+    return contents.listed(store.contents.where(fields, { newest: true, ...sliceOf(query) }), origin);
+  });
+  route('GET /users/me/storage', ({ user }) => {
+    const sizes = store.contents.where({ user_id: user.id }).map(({ file_size }) => file_size ?? 0);
+    return {
+      used_bytes: sizes.reduce((sum, size) => sum + size, 0),
+      file_count: sizes.filter(Boolean).length,
+    };
+  });
 }
 
-function sharedFolderRoutes({ route, store, folders, contents }: Context) {
+function sharedFolderRoutes(context: Context) {
+  const { route, store, folders, contents } = context;
   const inside = (folder: Folder) =>
     store.contents.where({ folder_id: folder.id, deleted_at: null }, { newest: true });
 
@@ -168,14 +205,17 @@ function sharedFolderRoutes({ route, store, folders, contents }: Context) {
       preview_unlocked_count: TRIAL_CONTENTS,
     };
   });
-  route.open('GET /study/folders/by-share-token/{token}/contents/{id}/preview', ({ params, origin }) => {
-    const folder = folders.byToken(params.token);
-    const list = inside(folder);
-    const place = list.findIndex(({ id }) => id === params.id);
-    const content = list[place] ?? gone('内容不存在或无权访问');
-    if (place >= TRIAL_CONTENTS) refuse(403, '此内容需领取后查看');
-    return { kind: 'document', content: { ...contents.listed([content], origin)[0] }, attachments: [] };
-  });
+  route.open(
+    'GET /study/folders/by-share-token/{token}/contents/{content_id}/preview',
+    ({ params, origin }) => {
+      const folder = folders.byToken(params.token);
+      const list = inside(folder);
+      const place = list.findIndex(({ id }) => id === params.content_id);
+      const content = list[place] ?? gone('内容不存在或无权访问');
+      if (place >= TRIAL_CONTENTS) refuse(403, '此内容需领取后查看');
+      return trialOf(context, content, origin);
+    },
+  );
   route('POST /study/folders/by-share-token/{token}/fork', ({ user, params }) => {
     folders.claim(folders.byToken(params.token), user);
     return { success: true };

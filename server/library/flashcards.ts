@@ -1,0 +1,58 @@
+import type { Store } from '../store';
+import type { Contents } from './contents';
+import type { Content, Flashcard } from './records';
+
+export type CardDraft = Pick<Flashcard, 'front' | 'back'> &
+  Partial<Pick<Flashcard, 'hint' | 'explanation' | 'tags'>>;
+/** Cards that belong together; those without a title stand in no chapter. */
+export type DeckChapter = { title: string | null; cards: CardDraft[] };
+
+export type Flashcards = ReturnType<typeof openFlashcards>;
+
+/** The cards of decks, which are contents of the format "flashcard". */
+export function openFlashcards({ flashcards, flashcardGroups, together }: Store, contents: Contents) {
+  const fill = ({ id: content_id }: Content, chapters: DeckChapter[]) =>
+    together(() => {
+      let sort_order = 0;
+      for (const { title, cards } of chapters) {
+        const group_id = title === null ? null : flashcardGroups.add({ content_id, title }).id;
+        for (const card of cards)
+          flashcards.add({
+            hint: '',
+            explanation: '',
+            tags: [],
+            ...card,
+            content_id,
+            group_id,
+            sort_order: sort_order++,
+          });
+      }
+    });
+
+  function of({ id: content_id }: Content) {
+    const cards = flashcards.where({ content_id });
+    const counts = flashcards.countBy('group_id', { content_id });
+    const groups = flashcardGroups
+      .where({ content_id })
+      .map(({ id, title }) => ({ id, title, card_count: counts.get(id) ?? 0 }));
+    return { cards, groups, total_count: cards.length };
+  }
+
+  contents.owns({
+    copy(from, to) {
+      const { cards, groups } = of(from);
+      const inGroup = (id: number | null) =>
+        cards.filter(({ group_id }) => group_id === id).map(({ id: _, ...card }) => card);
+      fill(to, [
+        { title: null, cards: inGroup(null) },
+        ...groups.map(({ id, title }) => ({ title, cards: inGroup(id) })),
+      ]);
+    },
+    remove({ id: content_id }) {
+      flashcards.removeWhere({ content_id });
+      flashcardGroups.removeWhere({ content_id });
+    },
+  });
+
+  return { fill, of };
+}

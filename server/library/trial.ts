@@ -1,0 +1,76 @@
+import type { SharedContentPreview } from '@/lib/api/library';
+import type { Context } from '../context';
+import type { Content } from './records';
+
+/** So much is read before the folder is claimed; the file itself opens whole. */
+const MOST_CARDS = 20;
+const MOST_CHARACTERS = 20_000;
+
+const KINDS: Record<string, SharedContentPreview['kind']> = {
+  flashcard: 'flashcard',
+  cloze: 'cloze',
+  quiz: 'quiz',
+  video: 'video',
+  image: 'media',
+  audio: 'media',
+  knowledge_image: 'media',
+  slides: 'other',
+};
+const PLAIN = ['txt', 'csv', 'json'];
+
+/** One content of a shared folder as a taste, in the shape of its kind. */
+export async function trialOf(
+  context: Context,
+  content: Content,
+  origin: string,
+): Promise<SharedContentPreview> {
+  const kind = KINDS[content.content_format] ?? 'document';
+  const [shown = {}] = context.contents.listed([content], origin);
+  // The picture is shown whole, not as the small one of a list.
+  return {
+    kind,
+    content: { ...shown, thumbnail_url: null },
+    ...(await tastes[kind]?.(context, content, shown)),
+  };
+}
+
+type Shown = SharedContentPreview['content'];
+type Taste = Partial<SharedContentPreview>;
+
+const tastes: {
+  [Kind in SharedContentPreview['kind']]?: (
+    context: Context,
+    content: Content,
+    shown: Shown,
+  ) => Taste | Promise<Taste>;
+} = {
+  async document({ contents }, content, shown) {
+    const text = contents.textOf(content) ?? (await contents.pagesOf(content)).join('\n\n');
+    const content_format = PLAIN.includes(content.content_format) ? content.content_format : 'markdown';
+    return { content: { ...shown, content_format, extracted_text: beginningOf(text) }, attachments: [] };
+  },
+  flashcard({ flashcards }, content) {
+    const { cards, groups, total_count } = flashcards.of(content);
+    return { groups, total_count, cards: cards.slice(0, MOST_CARDS) };
+  },
+  cloze({ cloze }, content) {
+    const items = cloze.of(content);
+    return { total_count: items.length, items: items.slice(0, MOST_CARDS) };
+  },
+  quiz({ store }, { id: content_id }) {
+    const bank_id = store.banks.where({ content_id }).map(({ id }) => id);
+    const counts = store.bankItems.countBy('group_id', { bank_id });
+    return {
+      question_count: store.bankItems.count({ bank_id }),
+      groups: store.bankGroups
+        .where({ bank_id })
+        .map(({ id, title }) => ({ id, title, question_count: counts.get(id) ?? 0 })),
+      preview_note: '领取后可以练习全部题目',
+    };
+  },
+};
+
+function beginningOf(text: string) {
+  const characters = [...text];
+  return characters.length > MOST_CHARACTERS ? `${characters.slice(0, MOST_CHARACTERS).join('')}…` : text;
+}
