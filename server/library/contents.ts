@@ -11,7 +11,7 @@ import type { Content } from './records';
 
 /** What a content keeps in tables of its own goes with it when it is copied or removed. */
 type Belongings = { copy: (from: Content, to: Content) => void; remove: (content: Content) => void };
-type Place = Pick<Content, 'user_id' | 'folder_id' | 'source_content_id'>;
+type Place = Pick<Content, 'user_id' | 'folder_id'> & Partial<Pick<Content, 'source_content_id'>>;
 type KeptFile = { path: string; name: string; type: string };
 type Made = Pick<Content, 'title' | 'content_format'> & Partial<Content> & { text?: string };
 
@@ -41,6 +41,7 @@ export function openContents(store: Store, files: Files, reader: Reader) {
 
   function add(place: Place, { text, ...fields }: Made) {
     const content = contents.add({
+      source_content_id: null,
       description: '',
       source_type: 'upload',
       file: null,
@@ -86,25 +87,7 @@ export function openContents(store: Store, files: Files, reader: Reader) {
       return content?.user_id === user.id && !content.deleted_at ? content : gone('内容不存在或无权访问');
     },
 
-    /** A file that was sent in. Its title is its name, unless the learner gave one. */
-    addFile(user: User, { path, name, type }: KeptFile, { title = '', folder_id = null as number | null }) {
-      const content_format = formatOfFile(name, type);
-      // Viewers take every text for UTF-8, which older Chinese files are not.
-      if (PLAIN_TEXT.includes(content_format)) files.write(path, decoded(files.read(path)));
-      return add(
-        { user_id: user.id, folder_id, source_content_id: null },
-        {
-          title: title.trim() || name.replace(/(.)\.\w+$/, '$1'),
-          content_format,
-          source_type: content_format === 'pdf' ? 'pdf' : 'upload',
-          file: path,
-          thumbnail: DRAWABLE.test(path) ? `${path}/small.jpg` : null,
-          original_filename: name,
-          mime_type: type,
-          file_size: files.sizeOf(path),
-        },
-      );
-    },
+    add,
 
     /** What was made from a content lies beside it. */
     addMade: (source: Content, made: Made) =>
@@ -112,6 +95,24 @@ export function openContents(store: Store, files: Files, reader: Reader) {
         { user_id: source.user_id, folder_id: source.folder_id, source_content_id: source.id },
         { source_type: 'ai_generate', ...made },
       ),
+
+    /** A file that was sent in. Its title is its name, unless the learner gave one. */
+    addFile(place: Place, { path, name, type }: KeptFile, { title = '', description = '' } = {}) {
+      const content_format = formatOfFile(name, type);
+      // Viewers take every text for UTF-8, which older Chinese files are not.
+      if (PLAIN_TEXT.includes(content_format)) files.write(path, decoded(files.read(path)));
+      return add(place, {
+        title: title.trim() || name.replace(/(.)\.\w+$/, '$1'),
+        description,
+        content_format,
+        source_type: content_format === 'pdf' ? 'pdf' : 'upload',
+        file: path,
+        thumbnail: DRAWABLE.test(path) ? `${path}/small.jpg` : null,
+        original_filename: name,
+        mime_type: type || null,
+        file_size: files.sizeOf(path),
+      });
+    },
 
     copy(content: Content, place: Place) {
       const { id: _, ...fields } = content;

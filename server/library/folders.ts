@@ -7,6 +7,8 @@ import type { Folder } from './records';
 
 type Described = Partial<Pick<Folder, 'title' | 'description' | 'icon' | 'icon_bg' | 'is_pinned'>>;
 
+/** No token that a public folder could get. */
+const GUIDE_TOKEN = 'guide';
 const UNSHARED = { is_pinned: false, is_public: false, share_token: null, fork_count: 0 };
 
 export type Folders = ReturnType<typeof openFolders>;
@@ -20,6 +22,34 @@ export function openFolders({ folders, contents, together }: Store, library: Con
       level = folders.where({ parent_id: level.map(({ id }) => id), deleted_at });
     return tree;
   }
+
+  /** A copy of the whole tree; what either side changes later leaves the other alone. */
+  const claim = (shared: Folder, user: User) =>
+    together(() => {
+      const tree = treeOf(shared);
+      const folderCopies = new Map<number | null, number>();
+      for (const { id, parent_id, ...folder } of tree) {
+        const copy = folders.add({
+          ...folder,
+          ...UNSHARED,
+          user_id: user.id,
+          parent_id: folderCopies.get(parent_id) ?? null,
+          created_at: now(),
+        });
+        folderCopies.set(id, copy.id);
+      }
+      // Whatever was made from a content came after it, so that its source is already copied.
+      const contentCopies = new Map<number | null, number>();
+      for (const content of contents.where({ folder_id: tree.map(({ id }) => id), deleted_at: null })) {
+        const copy = library.copy(content, {
+          user_id: user.id,
+          folder_id: folderCopies.get(content.folder_id) ?? null,
+          source_content_id: contentCopies.get(content.source_content_id) ?? null,
+        });
+        contentCopies.set(content.id, copy.id);
+      }
+      folders.change(shared.id, { fork_count: shared.fork_count + 1 });
+    });
 
   return {
     own(user: User, id: number) {
@@ -65,33 +95,14 @@ export function openFolders({ folders, contents, together }: Store, library: Con
         for (const { id } of tree) forGood ? folders.remove(id) : folders.change(id, { deleted_at: now() });
       }),
 
-    /** A copy of the whole tree; what either side changes later leaves the other alone. */
-    claim: (shared: Folder, user: User) =>
-      together(() => {
-        const tree = treeOf(shared);
-        const folderCopies = new Map<number | null, number>();
-        for (const { id, parent_id, ...folder } of tree) {
-          const copy = folders.add({
-            ...folder,
-            ...UNSHARED,
-            user_id: user.id,
-            parent_id: folderCopies.get(parent_id) ?? null,
-            created_at: now(),
-          });
-          folderCopies.set(id, copy.id);
-        }
-        // Whatever was made from a content came after it, so that its source is already copied.
-        const contentCopies = new Map<number | null, number>();
-        for (const content of contents.where({ folder_id: tree.map(({ id }) => id), deleted_at: null })) {
-          const copy = library.copy(content, {
-            user_id: user.id,
-            folder_id: folderCopies.get(content.folder_id) ?? null,
-            source_content_id: contentCopies.get(content.source_content_id) ?? null,
-          });
-          contentCopies.set(content.id, copy.id);
-        }
-        folders.change(shared.id, { fork_count: shared.fork_count + 1 });
-      }),
+    claim,
+
+    /** From now on every new learner begins with a copy of this folder. */
+    makeGuide: (folder: Folder) => folders.change(folder.id, { share_token: GUIDE_TOKEN }),
+    giveGuide(user: User) {
+      const guide = folders.first({ share_token: GUIDE_TOKEN });
+      if (guide) claim(guide, user);
+    },
 
     listed(list: Folder[]) {
       const ids = list.map(({ id }) => id);

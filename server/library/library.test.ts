@@ -1,6 +1,8 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
+import type { SharedContentPreview } from '@/lib/api/library';
 import { testServer } from '../test';
+import type { Content as Kept } from './records';
 
 type Folder = {
   id: number;
@@ -21,7 +23,7 @@ type Content = {
 };
 type Person = Awaited<ReturnType<typeof signIn>>;
 
-const { guest, signIn, url } = await testServer();
+const { guest, signIn, url, store, contents, flashcards, cloze } = await testServer();
 
 const idOf = ({ id }: { id: number }) => id;
 
@@ -195,4 +197,49 @@ test('an address to send a file to works once, and the file becomes a content', 
   expect(await (await fetch(body.file_url)).text()).toBe(text);
   const elsewhere = { ...sent, file_url: 'http://127.0.0.1/etc/passwd' };
   expect((await me.ask('POST /study/contents/from-url', elsewhere)).status).toBe(400);
+});
+
+test('decks and gap texts are tried, and copied with everything in them', async () => {
+  const [owner, reader] = [await signIn(), await signIn()];
+  const folder = await newFolder(owner);
+  const source = await upload(owner, '讲义.md', '讲义', { folder_id: folder.id });
+  const [kept] = store.contents.where({ id: source.body.id });
+  const made = (title: string, content_format: string) =>
+    contents.addMade(kept as Kept, { title, content_format });
+  const drafts = (count: number) =>
+    Array.from({ length: count }, (_, place) => ({ front: `${place}`, back: '答' }));
+  flashcards.fill(made('卡', 'flashcard'), [
+    { title: null, cards: drafts(1) },
+    { title: '第一章', cards: drafts(30) },
+  ]);
+  const gap = {
+    cloze_text: '＿＿＿＿决定意识',
+    original_text: '物质决定意识',
+    answers: ['物质'],
+    hint: '',
+    explanation: '',
+  };
+  cloze.fill(made('空', 'cloze'), [gap]);
+
+  const visibility = `POST /study/folders/${folder.id}/discover-visibility`;
+  const { share_token } = (await owner.ask<Folder>(visibility, { is_public: true })).body;
+  const shared = `/study/folders/by-share-token/${share_token}`;
+  const { body: preview } = await guest<{ contents: Content[] }>(`GET ${shared}`);
+  const [gaps, deck] = await Promise.all(
+    preview.contents
+      .slice(0, 2)
+      .map(({ id }) => guest<SharedContentPreview>(`GET ${shared}/contents/${id}/preview`)),
+  );
+  expect(gaps?.body).toMatchObject({ kind: 'cloze', total_count: 1, items: [gap] });
+  expect(deck?.body).toMatchObject({ kind: 'flashcard', total_count: 31, groups: [{ title: '第一章' }] });
+  expect(deck?.body.cards).toHaveLength(20);
+
+  await reader.ask(`POST ${shared}/fork`);
+  await owner.ask(`DELETE /study/folders/${folder.id}?permanent=true`);
+  const [, copy, sourceCopy] = (await reader.ask<Content[]>('GET /study/contents')).body;
+  type Deck = { cards: { group_id: number | null }[]; groups: { id: number; card_count: number }[] };
+  const { cards, groups } = (await reader.ask<Deck>(`GET /study/contents/${copy?.id}/flashcards`)).body;
+  expect([cards.length, groups[0]?.card_count, cards[1]?.group_id]).toEqual([31, 30, groups[0]?.id]);
+  const derived = await reader.ask<Content[]>(`GET /study/contents/${sourceCopy?.id}/derived`);
+  expect(derived.body.map(({ title }) => title)).toEqual(['空', '卡']);
 });

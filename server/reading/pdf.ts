@@ -76,21 +76,25 @@ function usualSize(lines: Line[]) {
   return [...characters].sort(([, a], [, b]) => b - a)[0]?.[0] ?? 0;
 }
 
+const BULLET = /^[•●▪·]\s*/;
+const PAGE_NUMBER = /^[-–—\s]*\d+(\s*\/\s*\d+)?[-–—\s]*$/;
+
 /** Lines that run to the right edge go on in the next one; larger ones are headings. */
-function paragraphsOf(lines: Line[], bodySize: number) {
+function paragraphsOf(page: Line[], bodySize: number) {
+  const lines = page.filter(({ text }, place) => place < page.length - 1 || !PAGE_NUMBER.test(text));
   const leftEdge = Math.min(...lines.map(({ left }) => left));
   const rightEdge = Math.max(...lines.map(({ right }) => right));
   const paragraphs: string[] = [];
   let previous: Line | undefined;
   for (const line of lines) {
     const { text, size, left } = line;
-    const goesOn =
-      previous?.size === size && previous.right > rightEdge - 2 * size && left < leftEdge + size / 2;
-    if (goesOn) paragraphs.push(joined(paragraphs.pop() ?? '', text));
+    const isFull = previous?.size === size && previous.right > rightEdge - 2 * size;
+    const begins = left > leftEdge + size / 2 && !BULLET.test(previous?.text ?? '');
+    if (isFull && (!begins || left === previous?.left)) paragraphs.push(joined(paragraphs.pop() ?? '', text));
     else paragraphs.push((size > bodySize * 1.5 ? '# ' : size > bodySize * 1.15 ? '## ' : '') + text);
     previous = line;
   }
-  return paragraphs;
+  return paragraphs.map((paragraph) => paragraph.replace(BULLET, '- '));
 }
 
 function joined(before: string, after: string) {

@@ -103,7 +103,10 @@ function contentRoutes({ route, store, files, folders, contents, flashcards, clo
     checkUpload(user, { ...file, size: file.bytes.length });
     const folder_id = target(user, fields.folder_id);
     const kept = { ...file, path: files.keep(file.name, file.bytes) };
-    return listed(read(contents.addFile(user, kept, { title: fields.title, folder_id })), origin);
+    return listed(
+      read(contents.addFile({ user_id: user.id, folder_id }, kept, { title: fields.title })),
+      origin,
+    );
   });
   route('POST /study/contents/from-url', ({ user, body, origin }) => {
     const folder_id = target(user, body.folder_id);
@@ -112,7 +115,10 @@ function contentRoutes({ route, store, files, folders, contents, flashcards, clo
     const name = String(body.filename || basename(path));
     const sent = { name, type: String(body.content_type ?? ''), path };
     checkUpload(user, { ...sent, size: files.sizeOf(path) });
-    return listed(read(contents.addFile(user, sent, { title: String(body.title ?? ''), folder_id })), origin);
+    return listed(
+      read(contents.addFile({ user_id: user.id, folder_id }, sent, { title: String(body.title ?? '') })),
+      origin,
+    );
   });
 
   route('GET /study/contents/{content_id}', ({ user, params, origin }) =>

@@ -1,11 +1,13 @@
 import type { Context } from '../context';
 import { seedHelp } from './help';
+import { seedLibrary } from './library';
 import { seedPeople } from './people';
 import { seedReleases } from './releases';
 
 /** What a new server begins with, area by area; a later one may build on those before it. */
 const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   people: seedPeople,
+  library: seedLibrary,
   help: seedHelp,
   releases: seedReleases,
 };

@@ -1,0 +1,105 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import type { Context } from '../context';
+import type { CardDraft, DeckChapter } from '../library/flashcards';
+import type { Folder } from '../library/records';
+import type { User } from '../store';
+import { paintDrawing, printPaper } from './paper';
+import { authorOf } from './people';
+
+const home = fileURLToPath(new URL('library/', import.meta.url));
+const GUIDE = '新手指南';
+const authors = {
+  [GUIDE]: '林知行',
+  '高中物理 · 力学': '陈书白',
+  '英语四级 · 一个月冲刺': '林知行',
+  '法考刑法总则 · 把法条画成图': '周以宁',
+  '考研政治 · 马原一遍过': '林知行',
+} as const;
+
+/** What everybody begins with, and public folders to find, try and claim. */
+export async function seedLibrary(context: Context) {
+  const { store, folders } = context;
+  for (const [title, author] of Object.entries(authors)) {
+    const folder = await addFolder(context, authorOf(store, author), title);
+    if (title === GUIDE) folders.makeGuide(folder);
+    else folders.setPublic(folder, true);
+  }
+}
+
+/** Its files are named by their place and title, and "about.txt" describes it. */
+async function addFolder(context: Context, author: User, title: string, parent?: Folder, path = title) {
+  const description = readFileSync(join(home, path, 'about.txt'), 'utf8').trim();
+  const folder = context.folders.add(author, title, { description, parent_id: parent?.id ?? null });
+  // Lists begin with the newest, so what is to stand first comes last.
+  for (const entry of readdirSync(join(home, path), { withFileTypes: true }).reverse()) {
+    const inside = join(path, entry.name);
+    if (entry.isDirectory()) await addFolder(context, author, entry.name, folder, inside);
+    const [, name = '', ending = ''] = /^\d-([^.]+)\.(.+)$/.exec(entry.name) ?? [];
+    if (name)
+      await addContent(context, folder, {
+        title: name,
+        ending,
+        text: readFileSync(join(home, inside), 'utf8'),
+      });
+  }
+  return folder;
+}
+
+type Draft = { title: string; ending: string; text: string };
+
+/** The ending says what a text becomes: a printed paper, a deck, a gap text, a mind map, a picture or a file. */
+async function addContent({ contents, flashcards, cloze, files }: Context, folder: Folder, draft: Draft) {
+  const { title, ending } = draft;
+  const [, description = '', text = ''] = /^(?:> ([^\n]*)\n+)?(.*)$/s.exec(draft.text) ?? [];
+  const place = { user_id: folder.user_id, folder_id: folder.id };
+  const make = (content_format: string, more = {}) =>
+    contents.add(place, { title, description, content_format, source_type: 'ai_generate', ...more });
+  const send = (type: string, bytes: Buffer | string) => {
+    const name = `${title}.${type}`;
+    contents.addFile(place, { name, type: '', path: files.keep(name, bytes) }, { title, description });
+  };
+
+  if (ending === 'cards.md') flashcards.fill(make('flashcard'), chaptersOf(text));
+  else if (ending === 'gaps.md') cloze.fill(make('cloze'), itemsOf(text).map(gapOf));
+  else if (ending === 'mindmap.md') make('mindmap', { text });
+  else if (ending === 'pdf.md') send('pdf', await printPaper(title, text));
+  else if (ending === 'svg') send('png', await paintDrawing(text));
+  else send(ending, text);
+}
+
+/** "- front | back | explanation" */
+const itemsOf = (text: string) =>
+  text.split('\n').flatMap((line) =>
+    line.startsWith('- ')
+      ? [
+          line
+            .slice(2)
+            .split('|')
+            .map((part) => part.trim()),
+        ]
+      : [],
+  );
+
+function chaptersOf(text: string): DeckChapter[] {
+  const [, ...chapters] = text.split(/^## /m);
+  return chapters.map((chapter) => ({
+    title: chapter.split('\n', 1)[0] ?? '',
+    cards: itemsOf(chapter).map(
+      ([front = '', back = '', explanation = '']): CardDraft => ({ front, back, explanation }),
+    ),
+  }));
+}
+
+/** "Words with an {{answer}} in them | explanation" */
+function gapOf([text = '', explanation = '']: string[]) {
+  const gap = /\{\{(.+?)\}\}/g;
+  return {
+    cloze_text: text.replace(gap, '＿＿＿＿'),
+    original_text: text.replace(gap, '$1'),
+    answers: [...text.matchAll(gap)].map(([, answer = '']) => answer),
+    hint: '',
+    explanation,
+  };
+}
