@@ -27,4 +27,5 @@ export {
 export { TabErrorBoundary } from './TabErrorBoundary';
 export { Tap } from './Tap';
 export { ThemedText, ThemedView } from './Themed';
+export { Toggle } from './Toggle';
 export { useScreenSize, Zoom } from './Zoom';

@@ -12,11 +12,19 @@ type OverlayProps = {
   visible: boolean;
   onClose: () => void;
   animation?: 'slide' | 'fade';
+  /** The colour that dims the screen beneath. */
+  veil?: string;
   children: ReactNode;
 };
 
 /** What lies over a screen, on a veil that closes it. Sheets, dialogs and panels stand on this. */
-export function Overlay({ visible, onClose, animation = 'fade', children }: OverlayProps) {
+export function Overlay({
+  visible,
+  onClose,
+  animation = 'fade',
+  veil = 'rgba(0, 0, 0, 0.45)',
+  children,
+}: OverlayProps) {
   // What stands outside the learner's preferences is drawn as the phone itself wants it.
   const fontScale = useContext(AppPreferencesContext)?.fontScale ?? 1;
   return (
@@ -29,7 +37,7 @@ export function Overlay({ visible, onClose, animation = 'fade', children }: Over
     >
       <Zoom scale={fontScale}>
         <SmartKeyboardAvoidingView style={styles.fill}>
-          <Tap label="关闭" dim={1} onPress={onClose} style={styles.veil} />
+          <Tap label="关闭" dim={1} onPress={onClose} style={[styles.veil, { backgroundColor: veil }]} />
           {children}
         </SmartKeyboardAvoidingView>
       </Zoom>
@@ -37,18 +45,25 @@ export function Overlay({ visible, onClose, animation = 'fade', children }: Over
   );
 }
 
-type SheetProps = Omit<OverlayProps, 'animation'> & { title?: string; foot?: ReactNode };
+type CardProps = Omit<OverlayProps, 'animation'> & {
+  title?: string;
+  /** Names it where it shows no title. */
+  label?: string;
+  /** Its own colour, where it isn't the scheme's. */
+  color?: string;
+};
+type SheetProps = CardProps & { foot?: ReactNode };
 
 /** Comes up from the lower edge. Content that can outgrow it brings a scrolling view of its own. */
-export function BottomSheet({ visible, onClose, title, foot, children }: SheetProps) {
+export function BottomSheet({ title, label = title, foot, color, children, ...overlay }: SheetProps) {
   const { cardBackground, text, border, mutedIcon } = usePalette();
   const { bottom } = useSafeAreaInsets();
   return (
-    <Overlay visible={visible} onClose={onClose} animation="slide">
+    <Overlay {...overlay} animation="slide">
       <View
         role="dialog"
-        aria-label={title}
-        style={[styles.sheet, { backgroundColor: cardBackground, paddingBottom: bottom + 16 }]}
+        aria-label={label}
+        style={[styles.sheet, { backgroundColor: color ?? cardBackground, paddingBottom: bottom + 16 }]}
       >
         <View style={[styles.grip, { backgroundColor: border }]} />
         {title ? (
@@ -56,7 +71,7 @@ export function BottomSheet({ visible, onClose, title, foot, children }: SheetPr
             <Text role="heading" numberOfLines={1} style={[styles.title, { color: text }]}>
               {title}
             </Text>
-            <IconButton icon="close" label="关闭" color={mutedIcon} onPress={onClose} />
+            <IconButton icon="close" label="关闭" color={mutedIcon} onPress={overlay.onClose} />
           </View>
         ) : null}
         <View style={styles.body}>{children}</View>
@@ -66,19 +81,17 @@ export function BottomSheet({ visible, onClose, title, foot, children }: SheetPr
   );
 }
 
-type CardProps = Omit<OverlayProps, 'animation'> & {
-  title?: string;
-  /** Names a card that draws its title itself. */
-  label?: string;
-};
-
 /** A card in the middle of the screen. */
-export function CenterCard({ visible, onClose, title, label = title, children }: CardProps) {
+export function CenterCard({ title, label = title, color, children, ...overlay }: CardProps) {
   const { cardBackground, text } = usePalette();
   return (
-    <Overlay visible={visible} onClose={onClose}>
+    <Overlay {...overlay}>
       <View style={styles.middle}>
-        <View role="dialog" aria-label={label} style={[styles.card, { backgroundColor: cardBackground }]}>
+        <View
+          role="dialog"
+          aria-label={label}
+          style={[styles.card, { backgroundColor: color ?? cardBackground }]}
+        >
           {title ? (
             <Text role="heading" style={[styles.cardTitle, { color: text }]}>
               {title}
@@ -93,7 +106,7 @@ export function CenterCard({ visible, onClose, title, label = title, children }:
 
 const styles = StyleSheet.create({
   fill: { flex: 1, justifyContent: 'flex-end' },
-  veil: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0, 0, 0, 0.45)' },
+  veil: StyleSheet.absoluteFill,
   sheet: { maxHeight: '88%', borderTopLeftRadius: 20, borderTopRightRadius: 20, paddingTop: 8 },
   grip: { alignSelf: 'center', width: 36, height: 4, borderRadius: 2 },
   head: { flexDirection: 'row', alignItems: 'center', paddingLeft: 20, paddingRight: 8, paddingTop: 4 },
