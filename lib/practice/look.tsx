@@ -1,0 +1,74 @@
+import { createContext, type ReactNode, useContext } from 'react';
+import { Colors, HomePreviewTheme } from '@/lib/theme/colors';
+import { useColorScheme } from '@/lib/theme/use-theme';
+import type { FontSizeLevel, ThemeMode } from './round';
+
+const FONT_SCALES: Record<FontSizeLevel, number> = { small: 0.92, normal: 1, large: 1.08, xlarge: 1.16 };
+
+/** The page's colours. "day" follows the app's light or dark scheme, the others are the same in both. */
+const PALETTES = {
+  light: {
+    pageBgColor: '#ffffff',
+    cardColor: '#ffffff',
+    textColor: Colors.light.text,
+    iconColor: Colors.light.icon,
+    borderColor: '#d9dff0',
+    segmentTrack: 'rgba(148, 163, 184, 0.28)',
+    materialColor: '#f8fafc',
+    materialEdge: '#cbd5e1',
+    rightColor: '#15803d',
+  },
+  dark: {
+    pageBgColor: '#0f172a',
+    cardColor: '#1e1e1e',
+    textColor: Colors.dark.text,
+    iconColor: Colors.dark.icon,
+    borderColor: '#2b2b2b',
+    segmentTrack: 'rgba(148, 163, 184, 0.28)',
+    materialColor: '#2a2d33',
+    materialEdge: '#64748b',
+    rightColor: '#4ade80',
+  },
+  night: {
+    pageBgColor: '#0f172a',
+    cardColor: '#111827',
+    textColor: '#e5eefc',
+    iconColor: '#94a3b8',
+    borderColor: '#243041',
+    segmentTrack: 'rgba(255,255,255,0.08)',
+    materialColor: '#1e293b',
+    materialEdge: '#64748b',
+    rightColor: '#4ade80',
+  },
+  eye: {
+    pageBgColor: '#eef6e8',
+    cardColor: '#f8fcf3',
+    textColor: '#31452f',
+    iconColor: '#647a61',
+    borderColor: '#d5e2cd',
+    segmentTrack: 'rgba(74, 92, 70, 0.12)',
+    materialColor: '#f8fafc',
+    materialEdge: '#cbd5e1',
+    rightColor: '#15803d',
+  },
+};
+export type PracticePalette = typeof PALETTES.light;
+export type PracticeLook = PracticePalette & { themePrimary: string; fontScale: number };
+
+const themePrimary = HomePreviewTheme.primary;
+const LookContext = createContext<PracticeLook>({ ...PALETTES.light, themePrimary, fontScale: 1 });
+
+/** The colours and the reading size of everything in the practice page. */
+export const usePracticeLook = () => useContext(LookContext);
+
+type Props = { themeMode: ThemeMode; fontSizeLevel: FontSizeLevel; children: ReactNode };
+
+export function PracticeLookProvider({ themeMode, fontSizeLevel, children }: Props) {
+  const scheme = useColorScheme();
+  const palette = PALETTES[themeMode === 'day' ? scheme : themeMode];
+  return (
+    <LookContext value={{ ...palette, themePrimary, fontScale: FONT_SCALES[fontSizeLevel] }}>
+      {children}
+    </LookContext>
+  );
+}

@@ -1,0 +1,105 @@
+import { Parser } from 'htmlparser2';
+import { webAddress } from '@/lib/web-address';
+
+export type Look = 'bold' | 'italic' | 'underline' | 'struck' | 'code' | 'sub' | 'sup';
+type Marks = { looks: Look[]; link?: string };
+export type Run = Marks & { text: string };
+export type Box = {
+  kind: 'box';
+  tag: string;
+  /** The text that the questions after it are about. */
+  material: boolean;
+  /** The bullet or number of a list's item. */
+  mark?: string;
+  blocks: Block[];
+};
+export type Picture = { kind: 'picture'; uri: string; alt: string; width?: number; height?: number };
+export type Block = Box | Picture | { kind: 'line'; runs: Run[] } | { kind: 'break' };
+
+const words = (text: string) => new Set(text.split(' '));
+const BOXES = words(
+  'p div ul ol li table tr td th pre blockquote h1 h2 h3 h4 h5 h6 hr section article figure figcaption dl dt dd',
+);
+const DRAWN_EMPTY = words('td th hr');
+const SILENT = words('script style template iframe object svg title textarea select');
+const LOOKS: Record<string, Look> = {
+  ...{ b: 'bold', strong: 'bold', th: 'bold' },
+  ...{ h1: 'bold', h2: 'bold', h3: 'bold', h4: 'bold', h5: 'bold', h6: 'bold' },
+  ...{ i: 'italic', em: 'italic', u: 'underline', s: 'struck', del: 'struck' },
+  ...{ code: 'code', pre: 'code', sub: 'sub', sup: 'sup' },
+};
+
+/** Where the next text or block goes, and how it looks. */
+type Place = { tag?: string; blocks: Block[]; marks: Marks; silent?: boolean; verbatim?: boolean };
+
+/** A question's HTML as what is drawn of it: text in a few looks, boxes, and pictures and links of the web. */
+export function readQuestionHtml(html: string): Block[] {
+  const page: Place = { blocks: [], marks: { looks: [] } };
+  const open = [page];
+  const here = () => open.at(-1) ?? page;
+  const parser = new Parser({
+    onopentag: (tag, attributes) => open.push(enter(here(), tag, attributes)),
+    ontext: (text) => write(here(), text),
+    onclosetag() {
+      const { blocks } = open.pop() ?? page;
+      if (blocks !== here().blocks) close(blocks, here().blocks);
+    },
+  });
+  parser.end(html);
+  dropLastBreak(page.blocks);
+  return page.blocks;
+}
+
+function enter(outer: Place, tag: string, attributes: Record<string, string>): Place {
+  if (outer.silent || SILENT.has(tag)) return { ...outer, silent: true };
+  if (tag === 'br') outer.blocks.push({ kind: 'break' });
+  if (tag === 'img') outer.blocks.push(...pictureOf(attributes));
+  const verbatim = outer.verbatim || tag === 'pre';
+  const marks = marksOf(outer.marks, tag, attributes);
+  if (!BOXES.has(tag)) return { ...outer, marks, verbatim };
+  const material = words(attributes.class ?? '').has('qb-material');
+  const mark = tag === 'li' ? (outer.tag === 'ol' ? `${outer.blocks.length + 1}.` : '•') : undefined;
+  const blocks: Block[] = [];
+  outer.blocks.push({ kind: 'box', tag, material, mark, blocks });
+  return { tag, blocks, marks, verbatim };
+}
+
+function marksOf(outer: Marks, tag: string, { href }: Record<string, string>): Marks {
+  const look = LOOKS[tag];
+  const link = tag === 'a' ? webAddress(href) : null;
+  if (!look && !link) return outer;
+  return { looks: look ? [...outer.looks, look] : outer.looks, link: link ?? outer.link };
+}
+
+function pictureOf({ src = '', alt = '', width, height }: Record<string, string>): Picture[] {
+  const uri = webAddress(src) ?? (src.startsWith('data:image/') ? src : null);
+  return uri ? [{ kind: 'picture', uri, alt, width: points(width), height: points(height) }] : [];
+}
+
+/** A size counts as a bare number or in pixels, not as a share of a page that isn't there. */
+const points = (size = '') =>
+  /^\s*\d+(\.\d+)?\s*(px)?\s*$/.test(size) ? Number.parseFloat(size) : undefined;
+
+function write({ blocks, marks, silent, verbatim }: Place, raw: string) {
+  if (silent) return;
+  const last = blocks.at(-1);
+  const runs = last?.kind === 'line' ? last.runs : [];
+  const before = runs.at(-1);
+  let text = verbatim ? raw.replaceAll('\r\n', '\n') : raw.replace(/[ \t\r\n\f]+/g, ' ');
+  if (!before || (!verbatim && before.text.endsWith(' '))) text = text.replace(/^[ \n]/, '');
+  if (!text) return;
+  if (!before) blocks.push({ kind: 'line', runs });
+  if (before?.looks === marks.looks && before.link === marks.link) before.text += text;
+  else runs.push({ ...marks, text });
+}
+
+function close(blocks: Block[], outer: Block[]) {
+  dropLastBreak(blocks);
+  const box = outer.at(-1);
+  if (!blocks.length && box?.kind === 'box' && !DRAWN_EMPTY.has(box.tag)) outer.pop();
+}
+
+/** A line end with nothing after it takes no room, unless it is all there is. */
+function dropLastBreak(blocks: Block[]) {
+  if (blocks.length > 1 && blocks.at(-1)?.kind === 'break') blocks.pop();
+}
