@@ -1,0 +1,69 @@
+import { StyleSheet, Text } from 'react-native';
+import { Icon, type IconName, Tap } from '@/components/ui';
+import { usePracticeLook } from '@/lib/practice/look';
+import type { Listening, ListenPlaybackState } from '@/lib/practice/round';
+import { PracticeCard } from './QuestionLook';
+
+type Look = { icon: IconName; state: string; button: IconName; title: string; label: string };
+const LOOKS: Record<ListenPlaybackState, Look> = {
+  playing: { icon: 'volume-high', state: '朗读中', button: 'pause', title: '暂停', label: '暂停朗读' },
+  paused: { icon: 'headset-outline', state: '已暂停', button: 'play', title: '继续', label: '播放朗读' },
+  idle: {
+    icon: 'headset-outline',
+    state: '点播放收听本题',
+    button: 'play',
+    title: '播放',
+    label: '播放朗读',
+  },
+};
+
+type Props = { listening: Listening; onOpenSettings?: () => void };
+
+export function ListenStrip({ listening, onOpenSettings }: Props) {
+  const { textColor, iconColor, borderColor, themePrimary } = usePracticeLook();
+  const { icon, state, button, title, label } = LOOKS[listening.listenPlaybackState];
+  return (
+    <PracticeCard style={styles.strip}>
+      <Icon name={icon} size={18} color={themePrimary} />
+      <Text numberOfLines={1} style={[styles.state, { color: textColor }]}>
+        {state}
+      </Text>
+      <Tap
+        label={label}
+        onPress={listening.toggleListenPlayPause}
+        style={[styles.button, { borderColor: themePrimary, backgroundColor: `${themePrimary}18` }]}
+      >
+        <Icon name={button} size={14} color={themePrimary} />
+        <Text style={[styles.title, { color: themePrimary }]}>{title}</Text>
+      </Tap>
+      <Tap
+        label="从头重播朗读"
+        onPress={listening.replayListenPractice}
+        style={[styles.button, { borderColor }]}
+      >
+        <Icon name="refresh" size={14} color={iconColor} />
+        <Text style={[styles.title, { color: iconColor }]}>重播</Text>
+      </Tap>
+      {onOpenSettings ? (
+        <Tap label="听题朗读设置" hitSlop={8} onPress={onOpenSettings}>
+          <Icon name="settings-outline" size={18} color={iconColor} />
+        </Tap>
+      ) : null}
+    </PracticeCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingVertical: 8 },
+  state: { flex: 1, fontSize: 13 },
+  button: {
+    minHeight: 32,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    borderWidth: 1,
+    borderRadius: 16,
+    paddingHorizontal: 10,
+  },
+  title: { fontSize: 13 },
+});

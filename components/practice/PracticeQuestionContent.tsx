@@ -1,0 +1,134 @@
+import { Image, ScrollView, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { Button, Icon } from '@/components/ui';
+import type { QuestionBankItem } from '@/lib/api/question-banks';
+import { usePracticeLook } from '@/lib/practice/look';
+import { optionState } from '@/lib/practice/option-state';
+import { isEssayQuestionItem, isMultipleChoice, normalizeAnswer } from '@/lib/practice/questions';
+import type { PracticeView, SpeechHighlight } from '@/lib/practice/round';
+import { minutesAndSeconds } from '@/lib/time';
+import { EssayArea, UnansweredBanner } from './EssayArea';
+import { ListenStrip } from './ListenStrip';
+import { QuestionHtml } from './QuestionHtml';
+import { OptionRow, PracticeCard, QuestionHead } from './QuestionLook';
+import { QuestionTabs } from './QuestionTabs';
+import { SpeechBreathingWrap } from './SpeechBreathingWrap';
+
+type Props = { practice: PracticeView; onOpenListenSpeechSettings?: () => void };
+
+/** The question being answered, with everything that belongs to it. */
+export function PracticeQuestionContent({ practice, onOpenListenSpeechSettings }: Props) {
+  const { currentItem: item, currentIndex, practiceMode, speechHighlight } = practice;
+  if (!item) return null;
+  return (
+    <ScrollView
+      // Each question starts at its top, with its note closed.
+      key={item.id}
+      showsVerticalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      style={leavesSwipes}
+      contentContainerStyle={styles.page}
+    >
+      {practiceMode === 'listen' ? (
+        <ListenStrip listening={practice} onOpenSettings={onOpenListenSpeechSettings} />
+      ) : null}
+      <PracticeCard style={styles.question}>
+        <QuestionHead item={item} index={currentIndex} practice={practice}>
+          <Clock {...practice} />
+        </QuestionHead>
+        <SpeechBreathingWrap active={speechHighlight.phase === 'stem'}>
+          <Stem item={item} />
+        </SpeechBreathingWrap>
+      </PracticeCard>
+      <AnswerBlock item={item} practice={practice} />
+      <QuestionTabs item={item} practice={practice} />
+    </ScrollView>
+  );
+}
+
+/** What is left of an exam, or how long the round has taken so far. */
+function Clock({ elapsedSec, examRemainSec }: Pick<PracticeView, 'elapsedSec' | 'examRemainSec'>) {
+  const { iconColor } = usePracticeLook();
+  const time = minutesAndSeconds(examRemainSec ?? elapsedSec).join(':');
+  const text = `${examRemainSec === null ? '用时' : '剩余'} ${time}`;
+  return (
+    <View aria-label={text} style={styles.clock}>
+      <Icon name="time-outline" size={14} color={iconColor} />
+      <Text style={[styles.time, { color: iconColor }]}>{text}</Text>
+    </View>
+  );
+}
+
+const Stem = ({ item: { question, question_image_url } }: { item: QuestionBankItem }) => (
+  <View style={styles.stem}>
+    <QuestionHtml html={question} />
+    {question_image_url ? (
+      <Image
+        source={{ uri: question_image_url }}
+        resizeMode="contain"
+        aria-label="题干配图"
+        style={styles.stemPicture}
+      />
+    ) : null}
+  </View>
+);
+
+type BlockProps = { item: QuestionBankItem; practice: PracticeView };
+
+function AnswerBlock({ item, practice }: BlockProps) {
+  const { iconColor, fontScale } = usePracticeLook();
+  if (isEssayQuestionItem(item)) return <EssayArea item={item} practice={practice} />;
+  if (item.options?.length) return <Options item={item} practice={practice} />;
+  return (
+    <PracticeCard>
+      <Text style={[styles.tip, { color: iconColor, fontSize: 13 * fontScale }]}>
+        该题暂无选项，答案：{item.answer || '-'}
+      </Text>
+    </PracticeCard>
+  );
+}
+
+function Options({ item, practice }: BlockProps) {
+  const { selectedLabel, showAnswer, practiceMode, explainReviewMode, reviewSlotUnanswered } = practice;
+  const locked = explainReviewMode || (showAnswer && practiceMode === 'normal');
+  const many = isMultipleChoice(item);
+  return (
+    <View role={many ? 'group' : 'radiogroup'} style={styles.options}>
+      {reviewSlotUnanswered ? <UnansweredBanner /> : null}
+      {item.options?.map((option) => (
+        <SpeechBreathingWrap key={option.label} active={isRead(option.label, practice.speechHighlight)}>
+          <OptionRow
+            option={option}
+            state={optionState(item, option.label, selectedLabel, showAnswer)}
+            many={many}
+            disabled={locked}
+            onPress={() => practice.onSelectOption(normalizeAnswer(option.label))}
+          />
+        </SpeechBreathingWrap>
+      ))}
+      {many && !showAnswer && !locked ? (
+        <Button
+          title="确认提交多选"
+          disabled={!selectedLabel.trim()}
+          onPress={practice.onSubmitMultiChoice}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+const isRead = (label: string, { phase, optionLabel }: SpeechHighlight) =>
+  phase === 'options' || (phase === 'correctOption' && normalizeAnswer(label) === optionLabel);
+
+/** Without this a browser takes a sideways drag for its own way back. */
+const leavesSwipes = { touchAction: 'pan-y' } as ViewStyle;
+
+const styles = StyleSheet.create({
+  page: { gap: 10, paddingHorizontal: 14, paddingTop: 4, paddingBottom: 24 },
+  question: { gap: 10 },
+  clock: { flexDirection: 'row', alignItems: 'center', gap: 4, marginLeft: 'auto' },
+  time: { fontSize: 13, fontVariant: ['tabular-nums'] },
+  stem: { gap: 10 },
+  stemPicture: { width: '100%', height: 220, backgroundColor: '#f3f4f6', borderRadius: 6 },
+  tip: { textAlign: 'center' },
+  options: { gap: 10 },
+});

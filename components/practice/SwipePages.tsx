@@ -1,0 +1,101 @@
+import { type ReactNode, useLayoutEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Gesture, GestureDetector, GestureHandlerRootView, PointerType } from 'react-native-gesture-handler';
+import Animated, {
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { marksText } from '@/lib/platform/text-selection';
+import type { PracticeView } from '@/lib/practice/round';
+import { pageOffset, swipeDirection } from '@/lib/practice/swipe';
+import { NeighborPreview } from './NeighborPreview';
+
+type Props = { practice: PracticeView; children: ReactNode };
+
+/**
+ * The current question between its neighbours. The pages lie on an endless strip: a swipe goes one place on, any
+ * other move puts the new question where the old one was. So nothing has to jump back when a swipe is over.
+ */
+export default function SwipePages({ practice, children }: Props) {
+  const { items, currentIndex, goTo } = practice;
+  const [width, setWidth] = useState(0);
+  const [place, setPlace] = useState(0);
+  const shown = useSharedValue(place);
+  const ways = { prev: currentIndex > 0, next: currentIndex < items.length - 1 };
+
+  // Also stops a page that is still sliding when the learner moves on by a button.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every change of question puts the pages to rest.
+  useLayoutEffect(() => shown.set(place), [shown, place, currentIndex]);
+
+  const arrive = (step: number) => {
+    setPlace(place + step);
+    goTo(currentIndex + step);
+  };
+  const pan = Gesture.Pan()
+    .activeOffsetX([-16, 16])
+    .failOffsetY([-14, 14])
+    .onTouchesDown(({ pointerType, allTouches: [touch] }, gesture) => {
+      if (pointerType === PointerType.MOUSE && touch && marksText(touch.absoluteX, touch.absoluteY))
+        gesture.fail();
+    })
+    .onUpdate(({ translationX }) => {
+      shown.set(place - pageOffset(translationX, ways) / (width || 1));
+    })
+    .onEnd(({ translationX, velocityX }, completed) => {
+      const direction = completed ? swipeDirection(translationX, velocityX, width, ways) : null;
+      if (!direction) {
+        shown.set(withTiming(place, { duration: 220 }));
+        return;
+      }
+      const step = direction === 'next' ? 1 : -1;
+      shown.set(
+        withTiming(place + step, { duration: 180 }, (finished) => {
+          if (finished) scheduleOnRN(arrive, step);
+        }),
+      );
+    });
+
+  return (
+    <GestureHandlerRootView style={styles.window}>
+      <GestureDetector gesture={pan} touchAction="pan-y">
+        <View style={styles.window} onLayout={({ nativeEvent: { layout } }) => setWidth(layout.width)}>
+          {(width ? [place - 1, place, place + 1] : [place]).map((at) => (
+            <Page key={at} at={at} shown={shown} width={width} aside={at !== place}>
+              {at === place ? (
+                children
+              ) : (
+                <NeighborPreview practice={practice} index={currentIndex + at - place} />
+              )}
+            </Page>
+          ))}
+        </View>
+      </GestureDetector>
+    </GestureHandlerRootView>
+  );
+}
+
+type PageProps = {
+  at: number;
+  shown: SharedValue<number>;
+  width: number;
+  aside: boolean;
+  children: ReactNode;
+};
+
+function Page({ at, shown, width, aside, children }: PageProps) {
+  const place = useAnimatedStyle(() => ({ transform: [{ translateX: (at - shown.get()) * width }] }));
+  return (
+    <Animated.View aria-hidden={aside} style={[styles.page, aside && styles.aside, place]}>
+      {children}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  window: { flex: 1, overflow: 'hidden' },
+  page: StyleSheet.absoluteFill,
+  aside: { pointerEvents: 'none' },
+});

@@ -1,0 +1,5 @@
+/** Whether a mouse that goes down there begins to mark text. A phone has its long press for that. */
+export function marksText(_x: number, _y: number) {
+  'worklet';
+  return false;
+}
