@@ -8,11 +8,16 @@ const CODE_TRIES = 5;
 /** A refresh token that was used stays good for a moment, so that a lost answer costs nobody the sign-in. */
 const GRACE = 60_000;
 
-type Settings = { fixedCode?: string; sign: (userId: number) => string };
+type Settings = {
+  fixedCode?: string;
+  sign: (userId: number) => string;
+  /** Gives a new learner something to begin with. */
+  welcome: (learner: User) => void;
+};
 type Sent = { code: string; at: number; tries: number };
 
 /** Who may come in: SMS codes, and the tokens that they are exchanged for. */
-export function openAccounts(store: Store, { fixedCode, sign }: Settings) {
+export function openAccounts(store: Store, { fixedCode, sign, welcome }: Settings) {
   const sent = new Map<string, Sent>();
   const hashOf = (token: string) => createHash('sha256').update(token).digest('hex');
 
@@ -43,6 +48,7 @@ export function openAccounts(store: Store, { fixedCode, sign }: Settings) {
       sent.delete(phone);
       const known = store.users.first({ phone });
       const user = known ?? newUser(store, phone);
+      if (!known) welcome(user);
       return { ...tokensFor(user), user, isNew: !known };
     },
 

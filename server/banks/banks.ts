@@ -6,7 +6,7 @@ import { now, type Store, type User } from '../store';
 import { addQuestions, draftsOf } from './questions';
 import type { Bank, QuestionDraft } from './records';
 
-type BankDraft = Partial<Omit<Bank, 'id' | 'created_at'>> & { title: string };
+type BankDraft = Partial<Omit<Bank, 'id'>> & { title: string };
 
 export type Banks = ReturnType<typeof openBanks>;
 
@@ -35,9 +35,9 @@ export function openBanks(store: Store, contents: Contents) {
         subcategory_name: '',
         is_public: false,
         content_id: null,
+        created_at: now(),
         ...more,
         title,
-        created_at: now(),
       });
       addQuestions(store, bank, questions);
       return bank;

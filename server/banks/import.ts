@@ -17,6 +17,7 @@ const HEADINGS = [
   '章节',
   '知识点',
   '标签',
+  '配图',
 ];
 const EXAMPLES: Record<string, string>[] = [
   {
@@ -140,6 +141,7 @@ function questionOf(cell: (heading: string) => string): QuestionDraft | string {
   if (!difficulty) return `难度“${cell('难度')}”无法识别`;
   if (!cell('题干')) return '缺少题干';
   if (!cell('答案')) return '缺少答案';
+  if (cell('配图') && !/^(https?:\/)?\//.test(cell('配图'))) return '配图应为图片链接';
 
   const typed = OPTION_COLUMNS.map(({ label, heading }) => ({ label, text: cell(heading) })).filter(
     ({ text }) => text,
@@ -164,6 +166,7 @@ function questionOf(cell: (heading: string) => string): QuestionDraft | string {
     question_type,
     difficulty,
     question: typedHtml(cell('题干')),
+    question_image_url: cell('配图') || null,
     options: isText ? [] : options,
     answer: isText ? typedHtml(cell('答案')) : labels.join(','),
     explanation: typedHtml(cell('解析')),

@@ -46,20 +46,26 @@ export function addQuestions(store: Store, { id: bank_id }: Bank, drafts: Questi
   });
 }
 
+/** The way to each chapter: its title and those above it, the highest first. */
+export function chapterPaths(store: Store, bank_id: number) {
+  const groups = store.bankGroups.where({ bank_id });
+  const pathOf = (id: number | null): string[] => {
+    const group = groups.find((one) => one.id === id);
+    return group ? [...pathOf(group.parent_id), group.title] : [];
+  };
+  return new Map(groups.map(({ id }) => [id, pathOf(id)]));
+}
+
 /** Questions as they were before they lay in a bank. */
 export function draftsOf(store: Store, { id: bank_id }: Pick<Bank, 'id'>, items: Item[]) {
-  const groups = new Map(store.bankGroups.where({ bank_id }).map((group) => [group.id, group]));
+  const chapters = chapterPaths(store, bank_id);
   const points = new Map(store.knowledgePoints.where({ bank_id }).map(({ id, title }) => [id, title]));
-  const chapterOf = (id: number | null): string[] => {
-    const group = id === null ? undefined : groups.get(id);
-    return group ? [...chapterOf(group.parent_id), group.title] : [];
-  };
   return items.map(
     ({ id: _, bank_id: __, category_label: ___, group_id, knowledge_point_ids, tags, ...question }) => {
       const knowledge_points = knowledge_point_ids.flatMap((id) => points.get(id) ?? []);
       return {
         ...question,
-        chapter: chapterOf(group_id),
+        chapter: (group_id && chapters.get(group_id)) || [],
         knowledge_points,
         tags: tags.filter((tag) => !knowledge_points.includes(tag)),
       };

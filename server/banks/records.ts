@@ -99,7 +99,7 @@ export const bankCollections = ({ collection }: Records) => ({
   banks: collection<Bank>('question_banks', 'user_id', 'is_public', 'content_id'),
   bankGroups: collection<Group>('question_bank_groups', 'bank_id'),
   knowledgePoints: collection<KnowledgePoint>('knowledge_points', 'bank_id'),
-  bankItems: collection<Item>('question_bank_items', 'bank_id'),
+  bankItems: collection<Item>('question_bank_items', ['bank_id', 'group_id']),
   itemFavorites: collection<ItemFavorite>('item_favorites', ['user_id', 'bank_id'], ['item_id', 'user_id']),
   itemNotes: collection<ItemNote>('item_notes', ['user_id', 'bank_id'], ['item_id', 'user_id']),
   rounds: collection<Round>('practice_rounds', ['user_id', 'bank_id'], 'bank_id'),

@@ -75,7 +75,7 @@ function factsOf(text: string): Fact[] {
 
 const without = ({ sentence }: Fact, term: string, instead = '＿＿＿＿') =>
   sentence.replaceAll(term, instead);
-const cited = ({ sentence }: Fact) => `原文：“${htmlOf(sentence)}”`;
+const cited = ({ sentence }: Fact) => `依据：“${htmlOf(sentence)}”`;
 
 const makers: Record<string, Maker> = {
   single_choice: fillByChoice,

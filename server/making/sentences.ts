@@ -1,13 +1,14 @@
 const words = new Intl.Segmenter('zh', { granularity: 'word' });
+/** A year, an amount, a larger number; a single digit alone says nothing. */
 const NUMBER =
-  /\d[\d.,]*(?:%|‰|℃|年|月|日|世纪|个|种|次|人|米|千米|公里|千克|克|岁|元|万|亿|倍|度|小时|分钟|秒)?/g;
+  /\d[\d.,]*\s?(?:%|‰|℃|年|月|日|世纪|个|种|次|人|米|千米|公里|千克|克|岁|元|万|亿|倍|度|小时|分钟|秒)|\d{2,}/g;
 /** Words that every text has, and that no question should turn on. */
 const COMMON = new Set(
   `我们 你们 他们 它们 自己 可以 进行 通过 以及 因此 所以 因为 如果 但是 一个 一种 一些 这个 那个 这些 那些 这种 其中 其他 其它
   主要 需要 能够 不同 没有 不是 就是 由于 对于 关于 之间 并且 或者 而且 然后 同时 可能 应当 应该 必须 已经 还是 什么 怎么 如何
   下列 以下 以上 使用 利用 具有 包括 属于 称为 叫做 表示 根据 按照 为了 从而 以便 例如 比如 各种 所有 任何 每个 非常 十分 起来
   影响 全部 来自 参与 产生 释放 吸收 组成 形成 发生 增加 减少 提高 降低 引起 导致 决定 存在 得到 成为 采用 实现 完成 证明 认为 指出
-  说明 要求 规定 出现 变化 一定 范围 多种 中的 上的 出来 下来 之后 之前 时候 第一 第二 第三 the and for that this with from are was were has have not which their its can will`.split(
+  情况 就有 说明 要求 规定 出现 变化 一定 范围 多种 中的 上的 出来 下来 之后 之前 时候 第一 第二 第三 the and for that this with from are was were has have not which their its can will`.split(
     /\s+/,
   ),
 );
@@ -28,7 +29,8 @@ export function sentencesOf(text: string): string[] {
         .trim()
         .replace(/[；;]$/, '。'),
     )
-    .filter(({ length }) => length >= 8 && length <= 160);
+    // A formula alone is no sentence.
+    .filter((sentence) => sentence.length <= 160 && sentence.replace(/[^\p{L}]/gu, '').length >= 8);
   return [...new Set(found)];
 }
 

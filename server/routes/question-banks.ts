@@ -7,7 +7,7 @@ import type {
 } from '@/lib/api/question-banks';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { findItems, itemsToReview } from '../banks/finding';
-import { addQuestions, draftsOf, onPaper, shownItem, withAddresses } from '../banks/questions';
+import { addQuestions, chapterPaths, draftsOf, onPaper, shownItem, withAddresses } from '../banks/questions';
 import type { Bank, Item, ItemNote } from '../banks/records';
 import type { Context } from '../context';
 import { makeQuestions, shuffled } from '../making/questions';
@@ -141,7 +141,8 @@ function itemRoutes({ route, store, banks }: Context) {
       question_type: body.question_type ? String(body.question_type) : 'single_choice',
       difficulty: body.difficulty ? String(body.difficulty) : undefined,
     });
-    const chapter = store.bankGroups.count({ bank_id: bank.id }) ? [topic] : [];
+    const chapters = [...chapterPaths(store, bank.id).values()];
+    const chapter = chapters.find((path) => path.at(-1) === topic) ?? (chapters.length ? [topic] : []);
     return {
       count: addQuestions(
         store,
