@@ -40,6 +40,12 @@ export function useLoad<T>(
   return { data, error, reload };
 }
 
+/** Puts a change that the server took into what was loaded; a reload on its way would still bring the old. */
+export async function changeLoaded<T>(key: QueryKey, change: (data: T) => T) {
+  await cache.cancelQueries({ queryKey: key, exact: true });
+  cache.setQueryData<T>(key, (data) => data && change(data));
+}
+
 export type Pages<T> = Load<T[]> & { more: () => void; loadingMore: boolean };
 
 /** `load` answers page 1, 2, … ; an answer shorter than `size` is the last. */
@@ -62,4 +68,25 @@ export function usePages<T>(
     if (hasNextPage && !isFetching) fetchNextPage();
   };
   return { data: data?.pages.flat(), error, reload: refetch, more, loadingMore: isFetchingNextPage };
+}
+
+type Slice = { limit: number; offset: number };
+
+/**
+ * Reads a list to its end. The first rows show while the others are on their way; a later reload replaces
+ * them all at once. `load` gives fewer than `limit` rows where the list ends.
+ */
+export function useWholeList<T>(key: QueryKey, load: ((slice: Slice) => Promise<T[]>) | false) {
+  const readAll = async (signal: AbortSignal) => {
+    const isFirst = cache.getQueryData(key) === undefined;
+    const rows: T[] = [];
+    for (let limit = 100; load && !signal.aborted; limit = 500) {
+      const slice = await load({ limit, offset: rows.length });
+      rows.push(...slice);
+      if (slice.length < limit) break;
+      if (isFirst && !signal.aborted) cache.setQueryData(key, [...rows]);
+    }
+    return rows;
+  };
+  return useLoad(key, load && readAll);
 }

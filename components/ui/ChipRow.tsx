@@ -9,6 +9,7 @@ type Props<Value> = {
   onChange: (value: Value) => void;
   /** Onto further lines, in place of one that scrolls. */
   wrap?: boolean;
+  accent?: string;
   style?: StyleProp<ViewStyle>;
 };
 
@@ -18,9 +19,11 @@ export function ChipRow<Value extends string | number | null>({
   value,
   onChange,
   wrap,
+  accent,
   style,
 }: Props<Value>) {
   const { cardBackground, softBackground, border, text, primary } = usePalette();
+  const color = accent ?? primary;
   const chips = options.map((option) => {
     const picked = option.value === value;
     return (
@@ -33,11 +36,11 @@ export function ChipRow<Value extends string | number | null>({
           styles.chip,
           {
             backgroundColor: picked ? softBackground : cardBackground,
-            borderColor: picked ? primary : border,
+            borderColor: picked ? color : border,
           },
         ]}
       >
-        <Text style={[styles.label, { color: picked ? primary : text }, picked && styles.picked]}>
+        <Text style={[styles.label, { color: picked ? color : text }, picked && styles.picked]}>
           {option.label}
         </Text>
       </Tap>

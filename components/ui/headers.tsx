@@ -81,7 +81,14 @@ const styles = StyleSheet.create({
   middle: { flex: 1, paddingHorizontal: 4 },
   detailTitle: { fontSize: 17, fontWeight: '600', textAlign: 'center' },
   subtitle: { fontSize: 12, marginTop: 2, textAlign: 'center', opacity: 0.88 },
-  right: { minWidth: 40, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
+  // Buttons are higher than the title, and the bar keeps its height.
+  right: {
+    minWidth: 40,
+    marginVertical: -8,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+  },
   tab: {
     flexDirection: 'row',
     alignItems: 'center',

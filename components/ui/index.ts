@@ -1,6 +1,7 @@
 export { Button } from './Button';
 export { Card } from './Card';
 export { ChipRow, type Option, Segments } from './ChipRow';
+export { Daylight } from './Daylight';
 export { FoldableText } from './FoldableText';
 export { DetailScreenHeader, TabScreenHeader } from './headers';
 export { Icon, type IconName } from './Icon';
@@ -25,6 +26,7 @@ export {
   ThemedErrorBanner,
 } from './states';
 export { TabErrorBoundary } from './TabErrorBoundary';
+export { TabRow } from './TabRow';
 export { Tap } from './Tap';
 export { ThemedText, ThemedView } from './Themed';
 export { Toggle } from './Toggle';

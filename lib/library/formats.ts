@@ -11,7 +11,7 @@ export type Format = {
   color: string;
   glyph: IconName;
   /** A drawing that stands in place of the glyph. */
-  picture?: 'pdf' | 'markdown' | 'txt' | 'doc' | 'flashcard' | 'quiz';
+  picture?: 'pdf' | 'word' | 'markdown' | 'text' | 'flashcard' | 'quiz';
   /** Its other names, which are also the endings of its files. */
   aliases?: string[];
   viewer: Viewer;
@@ -26,8 +26,20 @@ const TEXT = reader('/(file)/text-content');
 const PICTURE: Viewer = { path: '/(file)/image/image-preview', takes: 'url' };
 const FILE: Viewer = { path: '/file-preview', takes: 'url' };
 
-/** Every kind of content, in the order in which lists offer them. */
+/** Every kind of content and what lies beside them, in the order in which lists offer them. */
 export const FORMATS = {
+  folder: {
+    label: '文件夹',
+    color: '#2563eb',
+    glyph: 'folder-outline',
+    viewer: { path: '/(file)/folder/[id]', takes: 'id' },
+  },
+  course: {
+    label: '课程',
+    color: '#4E6EF5',
+    glyph: 'library-outline',
+    viewer: { path: '/course/[id]', takes: 'id' },
+  },
   flashcard: {
     label: '闪卡',
     badge: '闪卡',
@@ -112,12 +124,6 @@ export const FORMATS = {
     glyph: 'book-outline',
     viewer: reader('/tools/word-memo/book/[contentId]'),
   },
-  course: {
-    label: '课程',
-    color: '#4E6EF5',
-    glyph: 'library-outline',
-    viewer: { path: '/course/[id]', takes: 'id' },
-  },
   pdf: {
     label: 'PDF',
     badge: 'PDF',
@@ -142,7 +148,7 @@ export const FORMATS = {
     badge: '文档',
     color: '#1d4ed8',
     glyph: 'document-outline',
-    picture: 'doc',
+    picture: 'word',
     aliases: ['docx'],
     viewer: FILE,
   },
@@ -162,7 +168,7 @@ export const FORMATS = {
     badge: '文档',
     color: '#6b7280',
     glyph: 'document-outline',
-    picture: 'txt',
+    picture: 'text',
     aliases: ['text'],
     viewer: TEXT,
   },

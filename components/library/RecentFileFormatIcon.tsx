@@ -1,0 +1,40 @@
+import { Image, type ImageSourcePropType } from 'react-native';
+import { Icon } from '@/components/ui';
+import { type Format, formatOf, isRemoteImage, normalizeFormat } from '@/lib/library/formats';
+
+const PICTURES: Record<NonNullable<Format['picture']>, ImageSourcePropType> = {
+  pdf: require('@/assets/images/files/pdf.png'),
+  word: require('@/assets/images/files/word.png'),
+  markdown: require('@/assets/images/files/markdown.png'),
+  text: require('@/assets/images/files/text.png'),
+  flashcard: require('@/assets/images/files/flashcard.png'),
+  quiz: require('@/assets/images/files/quiz.png'),
+};
+
+const address = (format: string, previewUri?: string | null) => {
+  const uri = previewUri?.trim();
+  return isRemoteImage(uri) && ['image', 'knowledge_image'].includes(normalizeFormat(format)) ? uri : null;
+};
+
+/** Whether the icon is a picture, which can stand without a box around it. */
+export const fileListIconUsesRasterOrAsset = (format: string, previewUri?: string | null) =>
+  Boolean(address(format, previewUri) ?? formatOf(format).picture);
+
+type Props = { format: string; size: number; color?: string; previewUri?: string | null };
+
+/** What stands for a content: the picture itself, the drawing of its format, or a glyph. */
+export function RecentFileFormatIcon({ format, size, color, previewUri }: Props) {
+  const { picture, glyph, color: own } = formatOf(format);
+  const uri = address(format, previewUri);
+  const square = { width: size, height: size };
+  if (uri)
+    return (
+      <Image
+        source={{ uri }}
+        resizeMode="cover"
+        style={[square, { borderRadius: Math.min(size * 0.22, 8) }]}
+      />
+    );
+  if (picture) return <Image source={PICTURES[picture]} resizeMode="contain" style={square} />;
+  return <Icon name={glyph} size={size} color={color ?? own} />;
+}

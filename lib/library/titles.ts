@@ -1,0 +1,56 @@
+import type { ContentItem } from '@/lib/api/library';
+import { extensionOf, fileNameOf, formatFileSize } from '@/lib/file-names';
+import { isRemoteImage } from './formats';
+
+const FILE_ENDINGS: Record<string, string> = { markdown: 'md', text: 'txt' };
+const FILE_FORMATS = 'pdf doc docx ppt pptx xls xlsx markdown md txt text html csv json'.split(' ');
+
+const withExtension = (title: string, extension: string) =>
+  !extension || title.toLowerCase().endsWith(`.${extension}`) ? title : `${title}.${extension}`;
+
+const endingOf = (format: string | null | undefined) =>
+  format && FILE_FORMATS.includes(format) ? (FILE_ENDINGS[format] ?? format) : '';
+
+/** What a file is called in the library: as it was uploaded. */
+export const getDisplayTitle = ({ original_filename, title, content_format }: ContentItem) =>
+  original_filename || withExtension(title || '未命名', endingOf(content_format));
+
+/** What a source is called where learning is listed: by its title, with the ending that tells the kind of file. */
+export function sourceMaterialDisplayTitle({
+  title,
+  original_filename,
+  file_url,
+  content_format,
+}: ContentItem) {
+  const ending = [original_filename?.trim(), fileNameOf(file_url)]
+    .map(extensionOf)
+    .find((extension) => /^[a-z\d]{1,8}$/.test(extension));
+  return withExtension(title?.trim() || '资料', ending ?? endingOf(content_format?.trim().toLowerCase()));
+}
+
+type Sized = Pick<ContentItem, 'formatted_size' | 'file_size'>;
+
+/** The size as the server writes it; a file of no bytes has none. */
+export function getSizeLabel({ formatted_size, file_size }: Sized) {
+  const written = formatted_size?.trim() ?? '';
+  return written && !/^0(\.0)? *B$/i.test(written) ? written : formatFileSize(file_size);
+}
+
+export function sourceMaterialSubtitleMeta(material: ContentItem) {
+  const { derived_content_count: derived, formatted_date, content_format } = material;
+  const format = `${content_format?.trim().toLowerCase()} · `;
+  const date = formatted_date?.trim() ?? '';
+  return [
+    derived ? `包含 ${derived} 个内容` : '',
+    date.toLowerCase().startsWith(format) ? date.slice(format.length).trim() : date,
+    getSizeLabel(material),
+  ]
+    .filter(Boolean)
+    .join(' · ');
+}
+
+/** The picture that stands for a content in a list, where it can be fetched. */
+export function getContentIconPreviewUri({ thumbnail_url, file_url }: ContentItem) {
+  const address = (thumbnail_url || file_url)?.trim();
+  return isRemoteImage(address) ? address : null;
+}

@@ -1,0 +1,23 @@
+import type { QuestionBank } from '@/lib/api/question-banks';
+
+const CATEGORIES: Record<string, string> = {
+  graduate_interview: '考研',
+  job_interview: '面试',
+  subject_practice: '练习',
+  certification: '考证',
+  custom: '自定义',
+};
+
+export const getQuestionBankCategoryLabel = (category: string | null | undefined) =>
+  CATEGORIES[category?.toLowerCase() ?? ''] ?? '题库';
+
+/** "考研 · 数学", or the broad kind of a bank that was given neither. */
+export const formatQuestionBankCardTaxonomy = ({
+  category_name,
+  subcategory_name,
+  category,
+}: Pick<QuestionBank, 'category_name' | 'subcategory_name' | 'category'>) =>
+  [category_name, subcategory_name]
+    .map((name) => name?.trim())
+    .filter(Boolean)
+    .join(' · ') || getQuestionBankCategoryLabel(category);
