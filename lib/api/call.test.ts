@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { getInstalledApps, getMarketApps } from './apps';
 import { getChatSessions, listProactiveMessages, markProactiveRead } from './chat';
 import { courseApi, markNodeItemCompleted } from './courses';
 import {
@@ -114,4 +115,25 @@ test('a failure is an empty answer, or an error for whoever asks for it', async 
 test('nothing is asked about no questions', async () => {
   expect(await getQuestionBankItemsByIds({ bank_id: 1, ids: [] })).toEqual({ items: [], total: 0 });
   expect(sent).toEqual([]);
+});
+
+test('a code in the answer is a refusal, too', async () => {
+  answer = () => reply({ errcode: 403, errmsg: '未开放', apps: [{ app_id: 1 }] });
+  expect(await getInstalledApps()).toEqual([]);
+  await expect(getInstalledApps.orThrow()).rejects.toThrow('未开放');
+});
+
+test('the market comes page by page, as far as it goes', async () => {
+  const full = Array.from({ length: 100 }, (_, id) => ({ id }));
+  const pages = (second: () => Response) => {
+    sent = [];
+    answer = (call) => (/page=1&/.test(call) ? reply({ errcode: 0, total: 150, apps: full }) : second());
+    return getMarketApps({ q: ' 背单词 ' });
+  };
+  expect(await pages(() => reply({ errcode: 0, total: 150, apps: full.slice(50) }))).toHaveLength(150);
+  expect(sent).toHaveLength(2);
+  expect(await pages(() => reply({ errcode: 500 }))).toHaveLength(100);
+  expect(await pages(() => reply({}, 500))).toEqual([]);
+  answer = () => reply({ errcode: 0, total: 1e6, apps: full });
+  expect(await getMarketApps()).toHaveLength(4000);
 });

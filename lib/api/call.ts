@@ -13,11 +13,15 @@ export type Options = {
   /** The values go into the address of a POST, PUT or PATCH too. */
   inQuery?: boolean;
   timeout?: number;
+  /** The answer carries a code, and any but 0 is a refusal. */
+  coded?: boolean;
   /** Names the learner as `user_id`, in the address or in the body. */
   user?: 'address' | 'body';
   /** What guests are told, without a call. */
   refusal?: string;
 };
+
+type Coded = { errcode?: number; errmsg?: string };
 
 /** Written out, so that an editor shows what a call takes. */
 type Flat<Params> = { [Name in keyof Params]: Params[Name] };
@@ -46,7 +50,9 @@ export function call<Path extends Endpoint>(endpoint: Path, options: Options = {
 
 async function request<Answer>(endpoint: Endpoint, [params]: Values[], options: Options) {
   const { method, path, body } = await compose(endpoint, { ...params }, options);
-  return http.request<Answer>(path, { method, body }, options.timeout);
+  const answer = await http.request<Answer & Coded>(path, { method, body }, options.timeout);
+  if (options.coded && answer?.errcode) throw new ApiError(answer.errmsg || '请求失败', 200);
+  return answer;
 }
 
 /** What goes out: the address under the server's root, and the JSON body. */
@@ -107,6 +113,9 @@ export const worked = <Args extends unknown[]>(name: string, ask: Ask<Args, unkn
 
 /** Guests have none of it, and the server isn't asked. */
 export const guestsGet =
-  <Answer, Args extends unknown[]>(otherwise: NoInfer<Answer>, ask: Ask<Args, Answer>): Ask<Args, Answer> =>
+  <Answer, Otherwise extends Answer | null, Args extends unknown[]>(
+    otherwise: Otherwise,
+    ask: Ask<Args, Answer>,
+  ): Ask<Args, Answer | Extract<Otherwise, null>> =>
   async (...args) =>
-    (await getCurrentUserId()) ? ask(...args) : otherwise;
+    (await getCurrentUserId()) ? ask(...args) : (otherwise as Answer | Extract<Otherwise, null>);

@@ -1,0 +1,45 @@
+import { call, orElse, pick, worked } from './call';
+
+type AppLook = {
+  slug?: string;
+  title: string;
+  description?: string | null;
+  /** A picture's address, an emoji, or nothing. */
+  icon?: string | null;
+  url?: string | null;
+  /** "webview" for one that opens its address inside the app. */
+  nav_mode?: string | null;
+  miniprogram_path?: string | null;
+};
+/** `app_id` is the `id` that the app has in the market. */
+export type InstalledApp = AppLook & { app_id: number };
+export type MarketApp = AppLook & { id: number; category?: string | null };
+
+const coded = { coded: true };
+const PAGE_SIZE = 100;
+const MOST_PAGES = 40;
+
+export const getInstalledApps = orElse(
+  'getInstalledApps',
+  [],
+  pick('apps', [], call('GET /apps/installed', coded)<{ apps?: InstalledApp[] }>),
+);
+
+const marketPage = call('GET /apps/market', { defaults: { page_size: PAGE_SIZE } })<
+  { errcode: number; apps?: MarketApp[]; total?: number },
+  { q?: string; page: number }
+>;
+/** All of it, page by page; a refused page ends it. */
+export const getMarketApps = orElse('getMarketApps', [], async ({ q }: { q?: string } = {}) => {
+  const found: MarketApp[] = [];
+  for (let page = 1; page <= MOST_PAGES; page++) {
+    const { errcode, apps = [], total = 0 } = await marketPage({ q: q?.trim(), page });
+    if (errcode) break;
+    found.push(...apps);
+    if (found.length >= total || apps.length < PAGE_SIZE) break;
+  }
+  return found;
+});
+
+export const installApp = worked('installApp', call('POST /apps/{app_id}/install', coded));
+export const uninstallApp = worked('uninstallApp', call('DELETE /apps/{app_id}/install', coded));
