@@ -8,16 +8,11 @@ const CODE_TRIES = 5;
 /** A refresh token that was used stays good for a moment, so that a lost answer costs nobody the sign-in. */
 const GRACE = 60_000;
 
-type Settings = {
-  fixedCode?: string;
-  sign: (userId: number) => string;
-  /** Gives a new learner something to begin with. */
-  welcome: (learner: User) => void;
-};
+type Settings = { fixedCode?: string; sign: (userId: number) => string };
 type Sent = { code: string; at: number; tries: number };
 
 /** Who may come in: SMS codes, and the tokens that they are exchanged for. */
-export function openAccounts(store: Store, { fixedCode, sign, welcome }: Settings) {
+export function openAccounts(store: Store, { fixedCode, sign }: Settings) {
   const sent = new Map<string, Sent>();
   const hashOf = (token: string) => createHash('sha256').update(token).digest('hex');
 
@@ -48,7 +43,6 @@ export function openAccounts(store: Store, { fixedCode, sign, welcome }: Setting
       sent.delete(phone);
       const known = store.users.first({ phone });
       const user = known ?? newUser(store, phone);
-      if (!known) welcome(user);
       return { ...tokensFor(user), user, isNew: !known };
     },
 

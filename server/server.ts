@@ -29,7 +29,7 @@ import { questionBankRoutes } from './routes/question-banks';
 import { testPaperRoutes } from './routes/test-papers';
 import { trackingRoutes } from './routes/tracking';
 import { userRoutes } from './routes/users';
-import { plantSeeds, welcome } from './seed';
+import { plantSeeds } from './seed';
 import { openStore } from './store';
 
 export type Settings = {
@@ -106,7 +106,6 @@ export async function startServer({
   const accounts = openAccounts(store, {
     fixedCode: smsCode,
     sign: (userId) => server.jwt.sign({ sub: String(userId) }, { expiresIn: tokenLife }),
-    welcome: (learner) => seeded && welcome(context, learner),
   });
   const reader = openReader(store, files);
   const attachments = openAttachments(files);

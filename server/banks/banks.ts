@@ -34,6 +34,7 @@ export function openBanks(store: Store, contents: Contents) {
         subcategory_id: null,
         subcategory_name: '',
         is_public: false,
+        for_newcomers: false,
         content_id: null,
         created_at: now(),
         ...more,
@@ -48,7 +49,7 @@ export function openBanks(store: Store, contents: Contents) {
   function copy(bank: Bank, place: Pick<Bank, 'user_id' | 'content_id'>) {
     const { id: bank_id, created_at: _, ...fields } = bank;
     const questions = draftsOf(store, bank, store.bankItems.where({ bank_id }));
-    return add({ ...fields, ...place, is_public: false }, questions);
+    return add({ ...fields, ...place, is_public: false, for_newcomers: false }, questions);
   }
 
   function remove({ id: bank_id }: Bank) {
@@ -95,7 +96,7 @@ export function openBanks(store: Store, contents: Contents) {
     listed(banks: Bank[], viewer: User | null, origin: string): QuestionBank[] {
       const questions = store.bankItems.countBy('bank_id', { bank_id: banks.map(({ id }) => id) });
       const owners = store.users.where({ id: banks.map(({ user_id }) => user_id) });
-      return banks.map(({ content_id: _, ...bank }) => {
+      return banks.map(({ content_id: _, for_newcomers: __, ...bank }) => {
         const owner = owners.find(({ id }) => id === bank.user_id);
         return {
           ...bank,
@@ -111,7 +112,11 @@ export function openBanks(store: Store, contents: Contents) {
 
     /** A new bank with its questions; that of a generated quiz names its content. */
     add,
-    copy,
+    giveStarters: (user: User) =>
+      store.together(() => {
+        for (const bank of store.banks.where({ for_newcomers: true }))
+          copy(bank, { user_id: user.id, content_id: null });
+      }),
 
     chapters({ id: bank_id }: Bank): QuestionBankGroup[] {
       const questions = store.bankItems.countBy('group_id', { bank_id });

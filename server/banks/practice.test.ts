@@ -9,7 +9,7 @@ import type { GroupProgress, QuestionBank, QuestionBankItem } from '@/lib/api/qu
 import { testServer } from '../test';
 import type { QuestionDraft } from './records';
 
-const { banks, signIn, guest } = await testServer();
+const { banks, contents, store, signIn, guest } = await testServer();
 
 const choice = (question: string, chapter: string[] = []): QuestionDraft => ({
   question_type: 'single_choice',
@@ -195,4 +195,29 @@ test('public notes are those of others', async () => {
   });
   await one.ask(`PUT ${path}/note`, { body: '改过' });
   expect((await one.ask(`GET ${path}/note`)).body).toMatchObject({ note: { body: '改过', is_public: true } });
+});
+
+test('a generated quiz and its bank are copied and removed together', async () => {
+  const { ask, user } = await signIn();
+  const form = new FormData();
+  form.append('file', new File(['# 讲义'], '讲义.md'));
+  const { body } = await ask<{ id: number }>('POST /study/contents/upload', form);
+  const source = store.contents.get(body.id);
+  if (!source) throw new Error('nothing was uploaded');
+  const quiz = contents.addMade(source, { title: '测验', content_format: 'quiz' });
+  const bank = banks.add({ user_id: user.id, title: '测验', content_id: quiz.id }, [choice('七', ['上篇'])]);
+  expect((await ask(`GET /study/contents/${quiz.id}/quiz-routing`)).body).toMatchObject({ bank_id: bank.id });
+
+  const other = await signIn();
+  expect((await other.ask(`GET /study/contents/${quiz.id}/quiz-routing`)).status).toBe(404);
+  const copy = contents.copy(quiz, { user_id: other.user.id, folder_id: null, source_content_id: null });
+  const { bank_id } = (await other.ask<{ bank_id: number }>(`GET /study/contents/${copy.id}/quiz-routing`))
+    .body;
+  const copied = await other.ask<{ items: QuestionBankItem[] }>(`GET /question-banks/${bank_id}/items`);
+  expect(copied.body.items).toMatchObject([{ question: '七', category_label: '上篇', answer: 'B' }]);
+
+  contents.remove(quiz);
+  expect((await ask(`GET /question-banks/${bank.id}`)).status).toBe(404);
+  expect(store.bankItems.count({ bank_id: bank.id })).toBe(0);
+  expect((await other.ask(`GET /question-banks/${bank_id}`)).status).toBe(200);
 });

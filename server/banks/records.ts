@@ -13,6 +13,8 @@ export type Bank = Stored & {
   subcategory_id: number | null;
   subcategory_name: string;
   is_public: boolean;
+  /** Every new learner gets a copy, to practise, add to and compose papers from. */
+  for_newcomers: boolean;
   /** The generated quiz whose questions these are. */
   content_id: number | null;
   created_at: string;

@@ -7,7 +7,7 @@ import type { User } from '../store';
 const BIND_SECONDS = 600;
 const PICTURE = /^image\/(jpeg|png|webp|gif)$/;
 
-export function userRoutes({ route, store, accounts, files, folders }: Context) {
+export function userRoutes({ route, store, accounts, files, folders, banks }: Context) {
   const shown = ({ created_at: _, exam_category: __, ...user }: User, origin: string) => ({
     ...user,
     avatar_url: addressOf(origin, user.avatar_url),
@@ -19,7 +19,10 @@ export function userRoutes({ route, store, accounts, files, folders }: Context) 
   });
   route.open('POST /users/login', ({ body, origin }) => {
     const { user, isNew, ...tokens } = accounts.signIn(String(body.phone), String(body.code));
-    if (isNew) folders.giveGuide(user);
+    if (isNew) {
+      folders.giveGuide(user);
+      banks.giveStarters(user);
+    }
     return {
       success: true,
       message: isNew ? '注册成功' : '登录成功',

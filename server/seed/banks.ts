@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import type { Bank } from '../banks/records';
 import type { Context } from '../context';
-import { now, type User } from '../store';
+import { now } from '../store';
 import { authorOf } from './people';
 
 type Seed = Partial<Bank> & {
@@ -37,6 +37,7 @@ const seeds: Seed[] = [
   },
   {
     file: 'common-knowledge',
+    for_newcomers: true,
     title: '公考常识判断 45 题',
     author: '林知行',
     daysAgo: 15,
@@ -48,6 +49,7 @@ const seeds: Seed[] = [
   },
   {
     file: 'software-designer',
+    for_newcomers: true,
     title: '软件设计师 · 考点精练',
     author: '周以宁',
     daysAgo: 9,
@@ -57,9 +59,6 @@ const seeds: Seed[] = [
     subcategory_name: '软考',
   },
 ];
-/** Everybody begins with banks of their own, to practise, add to and compose papers from. */
-const GIFTS = ['公考常识判断 45 题', '软件设计师 · 考点精练'];
-
 const notes = [
   {
     author: '林知行',
@@ -106,12 +105,5 @@ export async function seedBanks({ store, files, banks }: Context) {
     const { id: user_id } = authorOf(store, author);
     const { id: item_id, bank_id } = item;
     store.itemNotes.add({ user_id, bank_id, item_id, body, is_public: true, updated_at: now() });
-  }
-}
-
-export function giveBanks({ store, banks }: Context, user: User) {
-  for (const title of GIFTS) {
-    const bank = store.banks.first({ title, is_public: true });
-    if (bank) banks.copy(bank, { user_id: user.id, content_id: null });
   }
 }

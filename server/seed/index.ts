@@ -1,6 +1,5 @@
 import type { Context } from '../context';
-import type { User } from '../store';
-import { giveBanks, seedBanks } from './banks';
+import { seedBanks } from './banks';
 import { seedHelp } from './help';
 import { seedLibrary } from './library';
 import { seedPeople } from './people';
@@ -15,9 +14,6 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   banks: seedBanks,
 };
 
-/** What a new account finds in its own library. */
-const gifts: ((context: Context, learner: User) => void)[] = [giveBanks];
-
 /** Each area is planted once: one that is new here also comes to a folder that has long been in use. */
 export async function plantSeeds(context: Context) {
   const { planted } = context.store;
@@ -27,8 +23,3 @@ export async function plantSeeds(context: Context) {
     planted.add({ area });
   }
 }
-
-export const welcome = (context: Context, learner: User) =>
-  context.store.together(() => {
-    for (const give of gifts) give(context, learner);
-  });
