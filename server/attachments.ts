@@ -4,22 +4,23 @@ import type { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { Files } from './files';
 import { refuse } from './route';
+import type { Store, User } from './store';
 
 const GOOD_FOR = 15 * 60_000;
 
-type Ticket = { path: string; most: number; until: number };
+type Ticket = { user_id: number; path: string; most: number; until: number };
 
 export type Attachments = ReturnType<typeof openAttachments>;
 
 /** Files that come in by an address of their own, made for one file and good for one use. */
-export function openAttachments(files: Files) {
+export function openAttachments({ sentFiles }: Store, files: Files) {
   const tickets = new Map<string, Ticket>();
   return {
-    presign(name: string, most: number) {
+    presign(user: User, name: string, most: number) {
       for (const [key, { until }] of tickets) if (until < Date.now()) tickets.delete(key);
       const key = randomBytes(16).toString('hex');
       const path = files.nameFor(name);
-      tickets.set(key, { path, most, until: Date.now() + GOOD_FOR });
+      tickets.set(key, { user_id: user.id, path, most, until: Date.now() + GOOD_FOR });
       return { path, upload: `/attachments/${key}` };
     },
 
@@ -41,6 +42,7 @@ export function openAttachments(files: Files) {
         files.remove(ticket.path);
         throw error;
       }
+      sentFiles.add({ file: ticket.path, user_id: ticket.user_id });
       return size;
     },
   };

@@ -4,12 +4,13 @@ import type { Endpoint, PathParams } from '@/lib/api/path';
 import type { User } from './store';
 
 type Values = Record<string, unknown>;
+export type Query = Record<string, string | string[] | undefined>;
 export type SentFile = { name: string; type: string; bytes: Buffer };
 
 type Asked<Path extends string, Person> = {
   user: Person;
   params: PathParams<Path>;
-  query: Record<string, string | string[] | undefined>;
+  query: Query;
   body: Values;
   /** The address under which this server was asked; files are named with it. */
   origin: string;
@@ -33,7 +34,7 @@ export function refuse(status: number, detail: string, more?: Values): never {
   throw new Refusal(status, detail, more);
 }
 /** The part of a long list that `limit` and `offset` ask for. */
-export function sliceOf({ limit, offset }: Asked<string, unknown>['query'], usual = 100, most = 500) {
+export function sliceOf({ limit, offset }: Query, usual = 100, most = 500) {
   const wanted = Math.trunc(Number(limit)) || usual;
   return { limit: Math.min(Math.max(wanted, 1), most), offset: Math.max(Math.trunc(Number(offset)) || 0, 0) };
 }
@@ -81,7 +82,7 @@ export function routesOf(
         const result = await answer({
           user: user as Person,
           params: params as PathParams<Path>,
-          query: request.query as Record<string, string | string[] | undefined>,
+          query: request.query as Query,
           body: (request.body ?? {}) as Values,
           origin: `${request.protocol}://${request.host}`,
           upload: () => uploadOf(request),

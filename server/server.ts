@@ -108,7 +108,7 @@ export async function startServer({
     sign: (userId) => server.jwt.sign({ sub: String(userId) }, { expiresIn: tokenLife }),
   });
   const reader = openReader(store, files);
-  const attachments = openAttachments(files);
+  const attachments = openAttachments(store, files);
   const contents = openContents(store, files, reader);
   const folders = openFolders(store, contents);
   const banks = openBanks(store, contents);

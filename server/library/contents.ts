@@ -1,3 +1,4 @@
+import type { ContentItem } from '@/lib/api/library';
 import { formatFileSize } from '@/lib/file-names';
 import { resolvedFormatKey } from '@/lib/library/formats';
 import { categorizeUploadFile } from '@/lib/upload-limits/rules';
@@ -62,21 +63,20 @@ export function openContents(store: Store, files: Files, reader: Reader) {
   const pagesOf = async ({ file, content_format }: Content) =>
     file && !WITHOUT_WORDS.includes(content_format) ? reader.pagesOf(file) : [];
 
-  /** As lists show them: without texts and pages. */
-  function listed(list: Content[], origin: string) {
-    const derived = contents.countBy('source_content_id', {
-      source_content_id: list.map(({ id }) => id),
-      deleted_at: null,
-    });
-    return list.map(({ user_id: _, deleted_at: __, file, thumbnail, ...content }) => ({
-      ...content,
-      file_url: addressOf(origin, file),
-      thumbnail_url: addressOf(origin, thumbnail),
-      derived_content_count: derived.get(content.id) ?? 0,
-      formatted_size: formatFileSize(content.file_size),
-      formatted_date: dayText(content.created_at),
-    }));
-  }
+  const itemOf = (
+    { user_id: _, deleted_at: __, file, thumbnail, ...content }: Content,
+    origin: string,
+    derived_content_count = 0,
+  ) => ({
+    ...content,
+    file_url: addressOf(origin, file),
+    thumbnail_url: addressOf(origin, thumbnail),
+    derived_content_count,
+    formatted_size: formatFileSize(content.file_size),
+    formatted_date: dayText(content.created_at),
+  });
+  const shown = (content: Content, origin: string) =>
+    itemOf(content, origin, contents.count({ source_content_id: content.id, deleted_at: null }));
 
   return {
     /** Names another table whose records belong to contents. */
@@ -136,18 +136,25 @@ export function openContents(store: Store, files: Files, reader: Reader) {
       return contents.change(content.id, fields) ?? content;
     },
 
-    listed,
     textOf,
     pagesOf,
 
+    /** As lists show them: without texts and pages. */
+    shown,
+    listed(list: Content[], origin: string) {
+      const source_content_id = list.map(({ id }) => id);
+      const derived = contents.countBy('source_content_id', { source_content_id, deleted_at: null });
+      return list.map((content) => itemOf(content, origin, derived.get(content.id)));
+    },
+
     /** As its viewer shows it. */
-    async whole(content: Content, origin: string) {
-      const [shown] = listed([content], origin);
+    async whole(content: Content, origin: string): Promise<ContentItem> {
+      const item = shown(content, origin);
       const pages = content.content_format === 'pdf' ? await pagesOf(content) : [];
       return {
-        ...shown,
+        ...item,
         text_content: textOf(content),
-        pages_images: pages.map((_, place) => `${shown?.file_url}/page-${place + 1}.jpg`),
+        pages_images: pages.map((_, place) => `${item.file_url}/page-${place + 1}.jpg`),
       };
     },
   };

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import type { StudyFolder } from '@/lib/api/library';
 import { dayText } from '../china-time';
 import { gone, refuse } from '../route';
 import { now, type Store, type User } from '../store';
@@ -104,16 +105,23 @@ export function openFolders({ folders, contents, together }: Store, library: Con
       if (guide) claim(guide, user);
     },
 
+    shown: (folder: Folder) =>
+      itemOf(
+        folder,
+        contents.count({ folder_id: folder.id, deleted_at: null }),
+        folders.count({ parent_id: folder.id, deleted_at: null }),
+      ),
     listed(list: Folder[]) {
       const ids = list.map(({ id }) => id);
       const inside = contents.countBy('folder_id', { folder_id: ids, deleted_at: null });
       const children = folders.countBy('parent_id', { parent_id: ids, deleted_at: null });
-      return list.map(({ user_id: _, deleted_at: __, ...folder }) => ({
-        ...folder,
-        contents_count: inside.get(folder.id) ?? 0,
-        children_count: children.get(folder.id) ?? 0,
-        formatted_date: dayText(folder.created_at),
-      }));
+      return list.map((folder) => itemOf(folder, inside.get(folder.id), children.get(folder.id)));
     },
   };
 }
+
+const itemOf = (
+  { user_id: _, deleted_at: __, ...folder }: Folder,
+  contents_count = 0,
+  children_count = 0,
+): StudyFolder => ({ ...folder, contents_count, children_count, formatted_date: dayText(folder.created_at) });

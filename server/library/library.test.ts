@@ -197,6 +197,20 @@ test('an address to send a file to works once, and the file becomes a content', 
   expect(await (await fetch(body.file_url)).text()).toBe(text);
   const elsewhere = { ...sent, file_url: 'http://127.0.0.1/etc/passwd' };
   expect((await me.ask('POST /study/contents/from-url', elsewhere)).status).toBe(400);
+  const { ask: askAsOther } = await signIn();
+  expect((await askAsOther('POST /study/contents/from-url', sent)).status).toBe(400);
+
+  const tooLarge = { ...file, file_size: 21 * 1024 ** 2 };
+  expect(await me.ask('POST /agent/attachments/presign', tooLarge)).toEqual({
+    status: 413,
+    body: {
+      detail: '文件 21 MB 超过上限 20 MB',
+      error: '文件 21 MB 超过上限 20 MB',
+      error_code: 'UPLOAD_FILE_TOO_LARGE',
+      limit_bytes: 20 * 1024 ** 2,
+      current_bytes: tooLarge.file_size,
+    },
+  });
 });
 
 test('decks and gap texts are tried, and copied with everything in them', async () => {

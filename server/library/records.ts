@@ -28,7 +28,8 @@ export type Content = Stored & {
   title: string;
   description: string;
   content_format: string;
-  source_type: 'pdf' | 'upload' | 'ai_generate';
+  /** "pdf" and "upload" came from the learner, "ai_generate" was made here. */
+  source_type: string;
   /** Path of the file behind it; copies of a content share one file. */
   file: string | null;
   thumbnail: string | null;
@@ -64,6 +65,9 @@ export type ClozeItem = Stored & {
   explanation: string;
 };
 
+/** A file that came by an address of its own, and who sent it. */
+export type SentFile = Stored & { file: string; user_id: number };
+
 /** What a file says, page by page; a file that can't be read has no pages. */
 export type Reading = Stored & { file: string; pages: string[] };
 
@@ -80,5 +84,6 @@ export const libraryCollections = ({ collection }: Records) => ({
   flashcards: collection<Flashcard>('flashcards', 'content_id'),
   flashcardGroups: collection<FlashcardGroup>('flashcard_groups', 'content_id'),
   clozeItems: collection<ClozeItem>('cloze_items', 'content_id'),
+  sentFiles: collection<SentFile>('sent_files', 'file'),
   readings: collection<Reading>('readings', 'file'),
 });

@@ -25,7 +25,7 @@ export async function trialOf(
   origin: string,
 ): Promise<SharedContentPreview> {
   const kind = KINDS[content.content_format] ?? 'document';
-  const [shown = {}] = context.contents.listed([content], origin);
+  const shown = context.contents.shown(content, origin);
   // The picture is shown whole, not as the small one of a list.
   return {
     kind,

@@ -8,7 +8,11 @@ export function attachmentRoutes({ route, attachments }: Context) {
     const name = String(body.filename ?? '').trim() || refuse(400, '缺少文件名');
     const content_type = String(body.content_type || 'application/octet-stream');
     const size = typeof body.file_size === 'number' ? body.file_size : undefined;
-    const { path, upload } = attachments.presign(name, checkUpload(user, { name, type: content_type, size }));
+    const { path, upload } = attachments.presign(
+      user,
+      name,
+      checkUpload(user, { name, type: content_type, size }),
+    );
     return {
       success: true,
       upload_url: origin + upload,

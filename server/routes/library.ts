@@ -4,13 +4,12 @@ import { pathOf } from '../files';
 import type { Content, Folder } from '../library/records';
 import { checkedDeck } from '../library/slides';
 import { trialOf } from '../library/trial';
-import { gone, refuse, sliceOf } from '../route';
+import { gone, type Query, refuse, sliceOf } from '../route';
 import type { User } from '../store';
 import { checkUpload, uploadLimitsOf } from '../upload-limits';
 
 /** How many contents of a shared folder open before it is claimed. */
 const TRIAL_CONTENTS = 2;
-const SENT_IN: Content['source_type'][] = ['pdf', 'upload'];
 
 export function libraryRoutes(context: Context) {
   folderRoutes(context);
@@ -29,11 +28,9 @@ function titleOf(value: unknown) {
 const trimmed = (value: unknown) => String(value).trim();
 /** What a change leaves out stays as it is. */
 const given = <Value>(value: unknown, read: (value: unknown) => Value) =>
-  value === undefined || value === null ? undefined : read(value);
+  value === undefined ? undefined : read(value);
 
 function folderRoutes({ route, store, folders }: Context) {
-  const shown = (folder: Folder) => folders.listed([folder])[0];
-
   route('GET /study/folders', ({ user, query }) => {
     const parent_id = query.all === 'true' ? undefined : folderIdOf(query.parent_id);
     const sub_type = query.sub_type ? String(query.sub_type) : undefined;
@@ -44,7 +41,7 @@ function folderRoutes({ route, store, folders }: Context) {
   route('POST /study/folders', ({ user, body }) => {
     const parent_id = folderIdOf(body.parent_id);
     if (parent_id) folders.own(user, parent_id);
-    return shown(
+    return folders.shown(
       folders.add(user, titleOf(body.title), {
         parent_id,
         description: String(body.description ?? '').trim(),
@@ -54,85 +51,108 @@ function folderRoutes({ route, store, folders }: Context) {
       }),
     );
   });
-  route('GET /study/folders/{folder_id}', ({ user, params }) => shown(folders.own(user, params.folder_id)));
-  route('PUT /study/folders/{folder_id}', ({ user, params, query, body }) => {
-    const { title, description, icon, icon_bg, is_pinned } = { ...query, ...body };
-    return shown(
+  route('GET /study/folders/{folder_id}', ({ user, params }) =>
+    folders.shown(folders.own(user, params.folder_id)),
+  );
+  route('PUT /study/folders/{folder_id}', ({ user, params, query }) =>
+    folders.shown(
       folders.change(folders.own(user, params.folder_id), {
-        title: given(title, titleOf),
-        description: given(description, trimmed),
-        icon: given(icon, trimmed),
-        icon_bg: given(icon_bg, trimmed),
-        is_pinned: given(is_pinned, (value) => String(value) === 'true'),
+        title: given(query.title, titleOf),
+        description: given(query.description, trimmed),
+        icon: given(query.icon, trimmed),
+        icon_bg: given(query.icon_bg, trimmed),
+        is_pinned: given(query.is_pinned, (value) => value === 'true'),
       }),
-    );
-  });
+    ),
+  );
   route('DELETE /study/folders/{folder_id}', ({ user, params, query }) => {
     folders.remove(folders.own(user, params.folder_id), query.permanent === 'true');
     return { success: true };
   });
   route('POST /study/folders/{folder_id}/discover-visibility', ({ user, params, body }) =>
-    shown(folders.setPublic(folders.own(user, params.folder_id), body.is_public === true)),
+    folders.shown(folders.setPublic(folders.own(user, params.folder_id), body.is_public === true)),
   );
 }
 
-function contentRoutes({ route, store, files, folders, contents, flashcards, cloze }: Context) {
+const kindOf = ({ content_format, source_type }: Query) => ({
+  content_format: content_format || undefined,
+  source_type: source_type || undefined,
+});
+
+function contentRoutes(context: Context) {
+  const { route, store, files, folders, contents, flashcards, cloze } = context;
+  type Wanted = Parameters<typeof store.contents.where>[0];
+  const page = (fields: Wanted, { query, origin }: { query: Query; origin: string }) =>
+    contents.listed(
+      store.contents.where({ ...fields, deleted_at: null }, { newest: true, ...sliceOf(query) }),
+      origin,
+    );
+
   /** The folder that something is to be put into. */
   const target = (user: User, value: unknown) => {
     const id = folderIdOf(value);
     return id && folders.own(user, id).id;
   };
-  const listed = (content: Content, origin: string) => contents.listed([content], origin)[0];
+  /** Reading starts at once, so that it is mostly done when the content is opened. */
+  const add = (...file: Parameters<typeof contents.addFile>) => {
+    const content = contents.addFile(...file);
+    contents.pagesOf(content);
+    return content;
+  };
 
   route('GET /study/contents', ({ user, query, origin }) => {
     const inRoot = query.root_only === 'true' || query.folder_id === '0';
     const folder_id = inRoot ? null : (folderIdOf(query.folder_id) ?? undefined);
-    const content_format = query.content_format || undefined;
-    const source_type = (query.source_type || undefined) as Content['source_type'] | undefined;
-    const fields = { user_id: user.id, folder_id, content_format, source_type, deleted_at: null };
-    return contents.listed(store.contents.where(fields, { newest: true, ...sliceOf(query) }), origin);
+    return page({ user_id: user.id, folder_id, ...kindOf(query) }, { query, origin });
   });
+  route('GET /study/cloud/files', ({ user, query, origin }) => {
+    const folder_id = query.include_in_folder === 'true' ? undefined : null;
+    return page({ user_id: user.id, folder_id, ...kindOf(query) }, { query, origin });
+  });
+  route('GET /study/cloud/source-materials', ({ user, query, origin }) =>
+    page({ user_id: user.id, source_type: ['pdf', 'upload'] }, { query, origin }),
+  );
+  route('GET /users/me/storage', ({ user }) => {
+    const sizes = store.contents.where({ user_id: user.id }).map(({ file_size }) => file_size ?? 0);
+    return {
+      used_bytes: sizes.reduce((sum, size) => sum + size, 0),
+      file_count: sizes.filter(Boolean).length,
+    };
+  });
+
   route.open('GET /study/upload-limits-config', ({ user }) => uploadLimitsOf(user));
-  /** Reading starts at once, so that it is mostly done when the content is opened. */
-  const read = (content: Content) => {
-    contents.pagesOf(content);
-    return content;
-  };
   route('POST /study/contents/upload', async ({ user, upload, origin }) => {
     const { file, fields } = await upload();
     checkUpload(user, { ...file, size: file.bytes.length });
-    const folder_id = target(user, fields.folder_id);
-    const kept = { ...file, path: files.keep(file.name, file.bytes) };
-    return listed(
-      read(contents.addFile({ user_id: user.id, folder_id }, kept, { title: fields.title })),
-      origin,
-    );
+    const place = { user_id: user.id, folder_id: target(user, fields.folder_id) };
+    const path = files.keep(file.name, file.bytes);
+    return contents.shown(add(place, { ...file, path }, { title: fields.title }), origin);
   });
   route('POST /study/contents/from-url', ({ user, body, origin }) => {
-    const folder_id = target(user, body.folder_id);
     const path = pathOf(String(body.file_url));
-    if (!path || !files.has(path)) refuse(400, '文件地址无效，请重新上传');
-    const name = String(body.filename || basename(path));
-    const sent = { name, type: String(body.content_type ?? ''), path };
-    checkUpload(user, { ...sent, size: files.sizeOf(path) });
-    return listed(
-      read(contents.addFile({ user_id: user.id, folder_id }, sent, { title: String(body.title ?? '') })),
-      origin,
-    );
+    if (!path || !store.sentFiles.first({ file: path, user_id: user.id }))
+      refuse(400, '文件地址无效，请重新上传');
+    const file = {
+      path,
+      name: String(body.filename || basename(path)),
+      type: String(body.content_type ?? ''),
+    };
+    checkUpload(user, { ...file, size: files.sizeOf(path) });
+    const place = { user_id: user.id, folder_id: target(user, body.folder_id) };
+    return contents.shown(add(place, file, { title: String(body.title ?? '') }), origin);
   });
 
   route('GET /study/contents/{content_id}', ({ user, params, origin }) =>
     contents.whole(contents.own(user, params.content_id), origin),
   );
-  route('PUT /study/contents/{content_id}', ({ user, params, query, body, origin }) => {
-    const { title, description, text_content, folder_id } = { ...query, ...body };
+  route('PUT /study/contents/{content_id}', ({ user, params, query, origin }) => {
     const changed = contents.change(contents.own(user, params.content_id), {
-      title: given(title, titleOf),
-      description: given(description, trimmed),
-      text: given(text_content, String),
-      folder_id: given(folder_id, (value) => target(user, value)),
+      title: given(query.title, titleOf),
+      description: given(query.description, trimmed),
+      text: given(query.text_content, String),
+      folder_id: given(query.folder_id, (value) => target(user, value)),
     });
-    return listed(changed, origin);
+    return contents.shown(changed, origin);
   });
   route('DELETE /study/contents/{content_id}', ({ user, params, query }) => {
     const content = contents.own(user, params.content_id);
@@ -143,12 +163,11 @@ function contentRoutes({ route, store, files, folders, contents, flashcards, clo
   route('GET /study/contents/{content_id}/derived', ({ user, params, origin }) => {
     const { id } = contents.own(user, params.content_id);
     const derived = store.contents.where({ source_content_id: id, deleted_at: null }, { newest: true });
-    const texts = store.contentTexts.where({ content_id: derived.map((content) => content.id) });
-    const textOf = new Map(texts.map(({ content_id, text }) => [content_id, text]));
     return contents
       .listed(derived, origin)
-      .map((content) => ({ ...content, text_content: textOf.get(content.id) }));
+      .map((item, place) => ({ ...item, text_content: contents.textOf(derived[place] as Content) }));
   });
+
   route('PUT /study/contents/{content_id}/slides', ({ user, params, body }) => {
     const content = contents.own(user, params.content_id);
     if (content.content_format !== 'slides') refuse(400, '该内容不是幻灯片');
@@ -157,29 +176,11 @@ function contentRoutes({ route, store, files, folders, contents, flashcards, clo
   });
   route('GET /study/contents/{content_id}/flashcards', ({ user, params, origin }) => {
     const content = contents.own(user, params.content_id);
-    return { content: listed(content, origin), ...flashcards.of(content) };
+    return { content: contents.shown(content, origin), ...flashcards.of(content) };
   });
   route('GET /study/contents/{content_id}/cloze', ({ user, params, origin }) => {
     const content = contents.own(user, params.content_id);
-    return { content: listed(content, origin), items: cloze.of(content) };
-  });
-
-  route('GET /study/cloud/files', ({ user, query, origin }) => {
-    const folder_id = query.include_in_folder === 'true' ? undefined : null;
-    const source_type = (query.source_type || undefined) as Content['source_type'] | undefined;
-    const fields = { user_id: user.id, folder_id, source_type, deleted_at: null };
-    return contents.listed(store.contents.where(fields, { newest: true, ...sliceOf(query) }), origin);
-  });
-  route('GET /study/cloud/source-materials', ({ user, query, origin }) => {
-    const fields = { user_id: user.id, source_type: SENT_IN, deleted_at: null };
-    return contents.listed(store.contents.where(fields, { newest: true, ...sliceOf(query) }), origin);
-  });
-  route('GET /users/me/storage', ({ user }) => {
-    const sizes = store.contents.where({ user_id: user.id }).map(({ file_size }) => file_size ?? 0);
-    return {
-      used_bytes: sizes.reduce((sum, size) => sum + size, 0),
-      file_count: sizes.filter(Boolean).length,
-    };
+    return { content: contents.shown(content, origin), items: cloze.of(content) };
   });
 }
 
@@ -192,6 +193,7 @@ function sharedFolderRoutes(context: Context) {
     const folder = folders.byToken(params.token);
     const children = store.folders.where({ parent_id: folder.id, deleted_at: null }, { newest: true });
     const list = contents.listed(inside(folder), origin);
+    const isOpen = (place: number) => place < TRIAL_CONTENTS;
     return {
       folder: { title: folder.title, description: folder.description, fork_count: folder.fork_count },
       author: { nickname: store.users.get(folder.user_id)?.nickname },
@@ -203,8 +205,9 @@ function sharedFolderRoutes(context: Context) {
         title,
         description,
         content_type: content_format,
-        cover: thumbnail_url,
-        unlocked: place < TRIAL_CONTENTS,
+        // Whoever knows the address of a picture could open the file itself.
+        cover: isOpen(place) ? thumbnail_url : null,
+        unlocked: isOpen(place),
       })),
       contents_count: list.length,
       children_count: children.length,

@@ -1,0 +1,25 @@
+// @vitest-environment node
+import { expect, test } from 'vitest';
+import type { ContentItem, StudyFolder } from '@/lib/api/library';
+import { testServer } from '../test';
+
+const { signIn, store } = await testServer({ seeded: true });
+
+test('a new learner begins with a guide whose contents all open', async () => {
+  const { ask } = await signIn();
+  const [guide, ...others] = (await ask<StudyFolder[]>('GET /study/folders')).body;
+  expect([guide?.title, others]).toEqual(['新手指南', []]);
+  const contents = (await ask<ContentItem[]>(`GET /study/contents?folder_id=${guide?.id}`)).body;
+  const [text, paper, deck] = await Promise.all(
+    contents.map(({ id, content_format }) =>
+      ask<ContentItem & { total_count?: number }>(
+        `GET /study/contents/${id}${content_format === 'flashcard' ? '/flashcards' : ''}`,
+      ),
+    ),
+  );
+  expect(await (await fetch(text?.body.file_url ?? '')).text()).toContain('# 三分钟上手翎学');
+  const [page = ''] = paper?.body.pages_images ?? [];
+  expect((await fetch(page)).headers.get('content-type')).toBe('image/jpeg');
+  expect(deck?.body.total_count).toBe(10);
+  expect(store.folders.count({ is_public: true })).toBe(4);
+}, 30_000);
