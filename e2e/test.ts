@@ -12,6 +12,8 @@ type Account = {
   refresh_token: string;
   /** Asks the server as this person: `api.ask('POST /study/folders', { title: '…' })`. */
   ask: <Answer = unknown>(endpoint: string, data?: object) => Promise<Answer>;
+  /** Sends a file into the library: `api.upload('讲义.pdf', { folder_id })`. */
+  upload: (name: string, more?: { folder_id?: number; body?: string | Buffer }) => Promise<{ id: number }>;
 };
 
 export async function signUp(request: APIRequestContext, phone = newPhone()): Promise<Account> {
@@ -28,6 +30,13 @@ export async function signUp(request: APIRequestContext, phone = newPhone()): Pr
       const [method, path] = endpoint.split(' ');
       const reply = await request.fetch(`/api/v1${path}`, { method, headers, data });
       expect(reply.ok(), `${endpoint}: ${reply.status()}`).toBe(true);
+      return reply.json();
+    },
+    async upload(name, { folder_id, body = name } = {}) {
+      const file = { name, mimeType: 'application/octet-stream', buffer: Buffer.from(body) };
+      const multipart = { file, ...(folder_id && { folder_id }) };
+      const reply = await request.post('/api/v1/study/contents/upload', { headers, multipart });
+      expect(reply.ok(), `${name}: ${reply.status()}`).toBe(true);
       return reply.json();
     },
   };

@@ -1,5 +1,32 @@
-import { ComingTab } from '@/components/ui/ComingTab';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Card, type IconName, ListRow, TabScreenHeader } from '@/components/ui';
+import { openPath } from '@/lib/navigation';
+import { usePalette } from '@/lib/theme/use-theme';
+
+const LINKS: { title: string; icon: IconName; path: string }[] = [
+  { title: '内容管理', icon: 'folder-open-outline', path: '/files' },
+];
 
 export default function HomeScreen() {
-  return <ComingTab title="首页" />;
+  const { pageBackground, cardBackground, border, text } = usePalette();
+  return (
+    <View style={[styles.page, { backgroundColor: pageBackground }]}>
+      <TabScreenHeader title="首页" backgroundColor={cardBackground} borderColor={border} textColor={text} />
+      <ScrollView contentContainerStyle={styles.body}>
+        <Card>
+          {LINKS.map(({ title, icon, path }, place) => (
+            <ListRow
+              key={path}
+              title={title}
+              icon={icon}
+              divided={place > 0}
+              onPress={() => openPath(path)}
+            />
+          ))}
+        </Card>
+      </ScrollView>
+    </View>
+  );
 }
+
+const styles = StyleSheet.create({ page: { flex: 1 }, body: { padding: 16 } });

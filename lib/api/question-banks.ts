@@ -41,6 +41,7 @@ export type QuestionBank = {
   category?: string | null;
   category_name?: string | null;
   subcategory_name?: string | null;
+  subject?: string | null;
   question_count?: number;
   /** How many learners have practised it. */
   usage_count?: number;

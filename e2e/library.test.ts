@@ -1,0 +1,122 @@
+import type { Page } from '@playwright/test';
+import { expect, guestTest, test } from './test';
+
+type Folder = { id: number; title: string };
+
+const row = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const answer = (page: Page, name: string) =>
+  page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
+
+test('what was uploaded stands there with its kind and size, and a deletion lowers the counts', async ({
+  page,
+  account,
+}) => {
+  await account.upload('讲义.pdf', { body: 'x'.repeat(2048) });
+  await account.upload('作业.docx');
+  await account.upload('照片.png');
+  await page.goto('/files?tab=all');
+  await expect(row(page, '讲义.pdf')).toContainText('PDF');
+  await expect(row(page, '讲义.pdf')).toContainText('2.0KB');
+  await expect(page.getByRole('radio', { name: 'DOC 1' })).toBeVisible();
+
+  await page.getByRole('radio', { name: 'PDF 1' }).click();
+  await expect(row(page, '作业.docx')).toBeHidden();
+  await page.getByRole('button', { name: '删除' }).click();
+  await expect(page.getByRole('dialog')).toContainText('将「讲义.pdf」移入回收站？');
+  await answer(page, '删除');
+  await expect(row(page, '作业.docx')).toBeVisible();
+  await expect(page.getByRole('radio', { name: 'PDF 1' })).toBeHidden();
+  await page.reload();
+  await expect(row(page, '作业.docx')).toBeVisible();
+  await expect(row(page, '讲义.pdf')).toBeHidden();
+});
+
+test('a refused deletion says so and keeps the row', async ({ page, account }) => {
+  await account.upload('讲义.pdf');
+  await page.route('**/study/contents/*?permanent=false', (route) =>
+    route.fulfill({ status: 500, json: { detail: '服务器忙' } }),
+  );
+  await page.goto('/files');
+  await page.getByRole('button', { name: '删除' }).click();
+  await answer(page, '删除');
+  await expect(page.getByRole('dialog')).toContainText('服务器忙');
+  await answer(page, '知道了');
+  await expect(row(page, '讲义.pdf')).toBeVisible();
+});
+
+test('quick ways in and out of folders never mix their rows up', async ({ page, account }) => {
+  const open = (title: string) => account.ask<Folder>('POST /study/folders', { title });
+  const [slow, quick] = [await open('慢的'), await open('快的')];
+  await account.upload('慢的里面.pdf', { folder_id: slow.id });
+  await account.upload('快的里面.pdf', { folder_id: quick.id });
+  await account.upload('最外面.pdf');
+  let answered = 0;
+  await page.route(`**/study/contents?folder_id=${slow.id}*`, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1200));
+    await route.continue().catch(() => {});
+    answered++;
+  });
+  await page.goto('/files?selectMode=quiz_source');
+  await row(page, '慢的').click();
+  await row(page, '返回上级')
+    .or(page.getByRole('button', { name: '返回' }))
+    .first()
+    .click();
+  await row(page, '快的').click();
+  await expect(row(page, '快的里面.pdf')).toBeVisible();
+  await expect.poll(() => answered).toBeGreaterThan(0);
+  await page.waitForTimeout(300);
+  await expect(page.getByRole('heading')).toHaveText('快的');
+  await expect(row(page, '慢的里面.pdf')).toBeHidden();
+  await row(page, '返回上级').click();
+  await expect(page.getByRole('heading')).toHaveText('选择我的文件');
+  await expect(row(page, '最外面.pdf')).toBeVisible();
+});
+
+test('a folder is shared only once it is public', async ({ page, account, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  const { id } = await account.ask<Folder>('POST /study/folders', { title: '期末复习' });
+  await page.goto(`/files?folderId=${id}`);
+  await expect(page.getByRole('heading')).toHaveText('期末复习');
+  const share = page.getByRole('button', { name: '分享' });
+  await share.click();
+  await expect(page.getByRole('dialog')).toContainText('请先在下方开启');
+  await answer(page, '知道了');
+  await page.getByRole('switch', { name: '公开到学习广场' }).click();
+  await expect(page.getByRole('switch', { name: '公开到学习广场' })).toBeChecked();
+  await share.click();
+  const { share_token } = await account.ask<{ share_token: string }>(`GET /study/folders/${id}`);
+  await expect
+    .poll(() => page.evaluate(() => navigator.clipboard.readText()))
+    .toContain(`翎学口令：${share_token}`);
+});
+
+test('a picked source goes back to the AI-create tab', async ({ page, account }) => {
+  const { id } = await account.upload('讲义.pdf');
+  await account.upload('录音.mp3');
+  await page.goto('/files?tab=all&selectMode=course_source');
+  await expect(row(page, '录音.mp3')).toBeHidden();
+  await row(page, '讲义.pdf').click();
+  await expect(page).toHaveURL(new RegExp(`ai-create\\?activeTab=course&selectedContentId=${id}&`));
+});
+
+test('the guide is offered once', async ({ page }) => {
+  await page.addInitScript(() => {
+    if (sessionStorage.guide) return;
+    sessionStorage.guide = 'offered';
+    localStorage.pending_onboarding_guide_course_id = '7';
+  });
+  await page.goto('/files');
+  await expect(page.getByRole('dialog')).toContainText('Quorvel 快速上手指南');
+  await answer(page, '稍后再看');
+  await page.reload();
+  await expect(page.getByRole('tab', { name: '资料' })).toBeVisible();
+  await page.waitForTimeout(300);
+  await expect(page.getByRole('dialog')).toBeHidden();
+});
+
+guestTest('a guest is asked to sign in', async ({ page }) => {
+  await page.goto('/files');
+  await page.getByRole('button', { name: '去登录' }).click();
+  await expect(page.getByRole('button', { name: '手机号登录' })).toBeVisible();
+});
