@@ -75,7 +75,9 @@ function factsOf(text: string): Fact[] {
 
 const without = ({ sentence }: Fact, term: string, instead = '＿＿＿＿') =>
   sentence.replaceAll(term, instead);
-const cited = ({ sentence }: Fact) => `依据：“${htmlOf(sentence)}”`;
+/** How an explanation leads to the sentence that a question was made from. */
+export const CITED = '依据：';
+const cited = ({ sentence }: Fact) => `${CITED}“${htmlOf(sentence)}”`;
 
 const makers: Record<string, Maker> = {
   single_choice: fillByChoice,

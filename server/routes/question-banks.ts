@@ -10,7 +10,7 @@ import { findItems, itemsToReview } from '../banks/finding';
 import { addQuestions, chapterPaths, draftsOf, onPaper, shownItem, withAddresses } from '../banks/questions';
 import type { Bank, Item, ItemNote } from '../banks/records';
 import type { Context } from '../context';
-import { makeQuestions, shuffled } from '../making/questions';
+import { CITED, makeQuestions, shuffled } from '../making/questions';
 import { FileAnswer, refuse, sliceOf } from '../route';
 import { now, type User } from '../store';
 
@@ -105,11 +105,13 @@ function bankRoutes({ route, store, banks }: Context) {
 }
 
 function itemRoutes({ route, store, banks }: Context) {
-  /** What the bank's explanations already say about a topic. */
+  /** What the bank's explanations say about a topic; those of generated questions only repeat others. */
   const knownAbout = (bank: Bank, topic: string) =>
     findItems(store, bank, {})
-      .items.filter(({ question, explanation, tags }) =>
-        [question, explanation, ...tags].some((text) => text?.includes(topic)),
+      .items.filter(
+        ({ question, explanation, tags }) =>
+          !explanation.includes(CITED) &&
+          [question, explanation, ...tags].some((text) => text.includes(topic)),
       )
       .map(({ explanation }) => stripHtmlForPreview(explanation))
       .join('\n');
