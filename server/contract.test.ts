@@ -1,0 +1,251 @@
+// @vitest-environment node
+import { readdirSync, readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { testServer } from './test';
+
+/** No screen makes these calls. */
+const NOBODY_ASKS = `
+POST /agent/chat/stream
+GET /agent/plugins
+GET /agent/settings
+POST /agent/settings/join
+DELETE /agent/{agent_id}/plugins/{plugin_id}
+POST /agent/{agent_id}/plugins/{plugin_id}/install
+POST /channels/{channel_id}/episodes/bulk-from-files
+POST /channels/{channel_id}/filter-schema/infer
+POST /channels/{channel_id}/mark-read
+PUT /chat/proactive-messages/{message_id}/read
+GET /content/categories
+POST /feedback/check-feature
+POST /learning/course-workflow/create
+GET /learning/courses/by-session/{session}
+GET /learning/courses/categories
+DELETE /learning/nodes/{node_id}/bank-links/{link_id}
+POST /learning/nodes/{node_id}/generate-cloze
+POST /learning/nodes/{node_id}/generate-flashcards
+POST /learning/nodes/{node_id}/generate-quiz
+GET /news
+GET /plugins/discover
+GET /plugins/{plugin_id}
+GET /plugins/{plugin_id}/feature-requests
+POST /plugins/{plugin_id}/feature-requests
+POST /schedules/schedules/{schedule_id}/complete
+GET /study-group/groups/{group_id}
+POST /study-group/groups/{group_id}/leave
+GET /study-group/topics/{topic_id}
+POST /study-group/topics/{topic_id}/unsubscribe
+POST /study/contents/import-mindmap-file
+GET /study/contents/{content_id}/quiz
+POST /study/folders/{folder_id}/share
+POST /study/generate/cloze
+POST /study/generate/flashcard
+POST /study/generate/knowledge-image
+POST /study/generate/mindmap
+POST /study/generate/quiz
+GET /study/wordbook/market
+GET /study/wordbook/word/{card_id}/tts
+GET /study/wrong-answers
+GET /subscriptions/contents
+POST /subscriptions/contents/mark-all-read
+GET /subscriptions/groups
+GET /subscriptions/sources
+POST /subscriptions/subscribe/source
+GET /subscriptions/subscribe/sources
+POST /templates/{template_id}/apply
+POST /users/me/study-suggestions/generate
+`;
+
+/** Routes still to be written. Whoever adds one takes its line away. */
+const TO_COME = `
+POST /agent/attachments/upload
+GET /agent/models
+GET /agent/settings/joined
+PUT /agent/settings/joined/{join_id}
+GET /agent/settings/tools/catalog
+GET /agent/{agent_id}/plugins
+GET /apps/installed
+GET /apps/market
+DELETE /apps/{app_id}/install
+POST /apps/{app_id}/install
+GET /channels
+POST /channels
+GET /channels/discover
+GET /channels/feed-templates
+POST /channels/sources/discover-feeds
+DELETE /channels/{channel_id}
+GET /channels/{channel_id}
+PATCH /channels/{channel_id}
+GET /channels/{channel_id}/episodes
+POST /channels/{channel_id}/episodes
+POST /channels/{channel_id}/episodes/generate
+DELETE /channels/{channel_id}/episodes/{batch_id}
+GET /channels/{channel_id}/episodes/{batch_id}
+POST /channels/{channel_id}/episodes/{batch_id}/publish
+POST /channels/{channel_id}/fetch-now
+GET /channels/{channel_id}/filter-options
+GET /channels/{channel_id}/filter-schema
+PUT /channels/{channel_id}/filter-values
+GET /channels/{channel_id}/source-items
+POST /channels/{channel_id}/subscribe
+POST /channels/{channel_id}/unsubscribe
+PATCH /chat/cards/{card_id}/status
+GET /chat/proactive-messages
+PUT /chat/proactive-messages/read-all
+GET /chat/sessions
+GET /chat/sessions/{session}/cards
+GET /chat/sessions/{session}/messages
+GET /discover/users/{id}/courses
+GET /exam-calendar/day
+GET /exam-calendar/month
+DELETE /exam-calendar/standardized/follow/{series_id}
+POST /exam-calendar/standardized/follow/{series_id}
+GET /exam-calendar/standardized/series
+GET /exam-calendar/standardized/upcoming
+GET /home/suggestion-feed
+POST /learning/bilibili/courses/{course_id}/enqueue-audio-fetch
+POST /learning/bilibili/courses/{course_id}/transcribe-batch
+POST /learning/bilibili/import-collection
+POST /learning/bilibili/import-course
+POST /learning/bilibili/nodes/{node_id}/enqueue-audio-fetch
+GET /learning/bilibili/nodes/{node_id}/status
+POST /learning/bilibili/nodes/{node_id}/transcribe
+POST /learning/bilibili/parse
+GET /learning/cloud-drive/baidu/authorize-url
+DELETE /learning/cloud-drive/baidu/binding
+POST /learning/cloud-drive/baidu/exchange-code
+POST /learning/cloud-drive/baidu/import-file
+POST /learning/cloud-drive/baidu/import-folder
+GET /learning/cloud-drive/baidu/list
+GET /learning/cloud-drive/baidu/status
+POST /learning/course-workflow/create/async
+GET /learning/courses
+GET /learning/courses/by-source-url
+DELETE /learning/courses/{course_id}
+GET /learning/courses/{course_id}
+PUT /learning/courses/{course_id}
+POST /learning/courses/{course_id}/fork
+GET /learning/courses/{course_id}/nodes
+POST /learning/courses/{course_id}/set-visibility
+GET /learning/courses/{course_id}/timeline-batches
+GET /learning/discover/categories
+GET /learning/discover/feed
+GET /learning/home/feed
+GET /learning/home/guest-recommendations
+GET /learning/home/onboarding-recommendations
+POST /learning/items/{item_id}/progress
+POST /learning/media/import-single-content
+POST /learning/media/parse-single
+POST /learning/nodes
+DELETE /learning/nodes/{node_id}
+GET /learning/nodes/{node_id}
+PUT /learning/nodes/{node_id}
+GET /learning/nodes/{node_id}/bank-links
+POST /learning/nodes/{node_id}/bank-links
+PATCH /learning/nodes/{node_id}/items/reorder
+POST /learning/nodes/{node_id}/start
+GET /news/{news_id}
+POST /plugins/feature-requests/{request_id}/vote
+GET /plugins/platform-requests
+POST /plugins/platform-requests
+DELETE /plugins/platform-requests/{request_id}
+GET /plugins/platform-requests/{request_id}
+GET /plugins/platform-requests/{request_id}/comments
+POST /plugins/platform-requests/{request_id}/comments
+DELETE /plugins/platform-requests/{request_id}/comments/{comment_id}
+GET /schedules/schedules
+POST /schedules/schedules
+GET /schedules/schedules/month
+GET /schedules/schedules/today
+DELETE /schedules/schedules/{schedule_id}
+GET /schedules/schedules/{schedule_id}
+PUT /schedules/schedules/{schedule_id}
+POST /share-redirect
+POST /share-redirect/{code}/qrcode
+GET /study-group/groups/discover
+GET /study-group/groups/mine
+POST /study-group/groups/{group_id}/checkin
+POST /study-group/groups/{group_id}/join
+GET /study-group/topics/discover
+GET /study-group/topics/mine
+POST /study-group/topics/{topic_id}/subscribe
+GET /study-plans
+POST /study-plans
+DELETE /study-plans/{plan_id}
+GET /study-plans/{plan_id}
+POST /study-plans/{plan_id}/ai-generate
+POST /study-plans/{plan_id}/commit-to-schedule
+GET /study/ai-create-quick-config
+GET /study/contents/{content_id}/export
+GET /study/favorites
+POST /study/favorites
+DELETE /study/favorites/{favorite_id}
+GET /study/flashcard-group-progress
+POST /study/generate/cloze/async
+POST /study/generate/flashcard/async
+GET /study/generate/image-channels
+POST /study/generate/knowledge-image/async
+POST /study/generate/mindmap/async
+POST /study/generate/qa-explain/async
+GET /study/generate/qa-explain/by-question-item/{item_id}
+GET /study/generate/qa-explain/history
+POST /study/generate/question-study/async
+POST /study/generate/quiz/async
+POST /study/generate/section-summary/async
+POST /study/generate/slides-video/async
+POST /study/generate/slides/async
+POST /study/generate/study-outline/async
+GET /study/generate/tasks
+GET /study/generate/tasks/{task}
+POST /study/generate/tasks/{task}/cancel
+GET /study/generate/tts/voices
+GET /study/random-recite-pool
+GET /study/sessions
+POST /study/sessions/report
+POST /study/tools/photo-cutout
+GET /study/unknown-flashcards
+GET /study/unknown-flashcards/count
+GET /study/wordbook/mine
+POST /study/wordbook/review/submit
+GET /study/wordbook/word/{card_id}
+GET /study/wordbook/{content_id}/dictate
+GET /study/wordbook/{content_id}/groups
+POST /study/wordbook/{content_id}/join
+GET /study/wordbook/{content_id}/today
+GET /study/wordbook/{content_id}/words
+GET /subscriptions/contents/{content_id}
+PATCH /subscriptions/contents/{content_id}/state
+GET /templates/market
+GET /templates/{template_id}
+POST /templates/{template_id}/join-as-plan
+`;
+
+const linesOf = (text: string) => text.trim().split('\n');
+
+/** Every call as `lib/api` writes it: 'GET /decks/{id}'. Comments hold examples. */
+const CALLS = readdirSync('lib/api')
+  .filter((file) => !file.includes('.test.'))
+  .flatMap((file) =>
+    readFileSync(`lib/api/${file}`, 'utf8')
+      .replace(/\/\*.*?\*\//gs, '')
+      .split("'"),
+  )
+  .filter((text) => /^(GET|POST|PUT|PATCH|DELETE) \/\S+$/.test(text));
+
+test('the server answers what the app asks', async () => {
+  const { answers } = await testServer();
+  const isAnswered = (call: string) => {
+    const filled = call.replace(/\{(id|\w+_id)\}/g, '1').replace(/\{\w+\}/g, 'x');
+    const [method = '', path = ''] = filled.split(' ');
+    return answers(method, path);
+  };
+  const known = [...linesOf(NOBODY_ASKS), ...linesOf(TO_COME)];
+  expect(CALLS.length).toBeGreaterThan(250);
+  expect(
+    CALLS.filter((call) => !isAnswered(call) && !known.includes(call)),
+    'has no route',
+  ).toEqual([]);
+  expect(
+    known.filter((call) => isAnswered(call) || !CALLS.includes(call)),
+    'is done: take it off the list above',
+  ).toEqual([]);
+});
