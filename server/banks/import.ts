@@ -2,6 +2,7 @@ import { Readable } from 'node:stream';
 import excel, { type Row, type Worksheet } from 'exceljs';
 import type { QuestionBankImportResult, QuestionOption } from '@/lib/api/question-banks';
 import { DIFFICULTIES, isEssayQuestionItem, QUESTION_TYPES, splitLabels } from '@/lib/practice/questions';
+import { decoded } from '../reading/decoded';
 import { refuse, type SentFile } from '../route';
 import { typedHtml } from './html';
 import type { QuestionDraft } from './records';
@@ -103,16 +104,7 @@ async function sheetOf({ name, bytes }: SentFile): Promise<Worksheet | undefined
     );
     return workbook.worksheets[0];
   }
-  return workbook.csv.read(Readable.from([csvText(bytes)]), { map: String });
-}
-
-/** Chinese spreadsheet programs still save CSV in their old encoding. */
-function csvText(bytes: Buffer) {
-  try {
-    return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
-  } catch {
-    return new TextDecoder('gb18030').decode(bytes);
-  }
+  return workbook.csv.read(Readable.from([decoded(bytes)]), { map: String });
 }
 
 const textsOf = (row: Row) =>

@@ -79,8 +79,16 @@ const notes = [
 
 const folder = new URL('banks/', import.meta.url);
 
-export async function seedBanks({ store, files, banks }: Context) {
+/** The questions of a sheet, which has to be without fault. */
+export async function questionsIn(sheet: string, title: string) {
   const { readQuestions } = await import('../banks/import');
+  const file = { name: `${title}.csv`, type: 'text/csv', bytes: Buffer.from(sheet) };
+  const { drafts, errors } = await readQuestions(file);
+  if (errors.length) throw new Error(`${title}: ${JSON.stringify(errors)}`);
+  return drafts;
+}
+
+export async function seedBanks({ store, files, banks }: Context) {
   const pictures = readdirSync(folder)
     .filter((name) => name.endsWith('.png'))
     .map((name) => ({ name, path: files.keep(name, readFileSync(new URL(name, folder))) }));
@@ -88,12 +96,7 @@ export async function seedBanks({ store, files, banks }: Context) {
   for (const { file, author, daysAgo, ...bank } of seeds) {
     let sheet = readFileSync(new URL(`${file}.csv`, folder), 'utf8');
     for (const { name, path } of pictures) sheet = sheet.replaceAll(name, path);
-    const { drafts, errors } = await readQuestions({
-      name: `${file}.csv`,
-      type: 'text/csv',
-      bytes: Buffer.from(sheet),
-    });
-    if (errors.length) throw new Error(`${file}: ${JSON.stringify(errors)}`);
+    const drafts = await questionsIn(sheet, file);
     const created_at = new Date(Date.now() - daysAgo * 24 * 3600_000).toISOString();
     banks.add({ ...bank, user_id: authorOf(store, author).id, is_public: true, created_at }, drafts);
   }

@@ -5,6 +5,7 @@ import type { Context } from '../context';
 import type { CardDraft, DeckChapter } from '../library/flashcards';
 import type { Folder } from '../library/records';
 import type { User } from '../store';
+import { questionsIn } from './banks';
 import { paintDrawing, printPaper } from './paper';
 import { authorOf } from './people';
 
@@ -49,8 +50,9 @@ async function addFolder(context: Context, author: User, title: string, parent?:
 
 type Draft = { title: string; ending: string; text: string };
 
-/** The ending says what a text becomes: a printed paper, a deck, a gap text, a mind map, a picture or a file. */
-async function addContent({ contents, flashcards, cloze, files }: Context, folder: Folder, draft: Draft) {
+/** The ending says what a text becomes: a printed paper, a deck, a gap text, a quiz, a mind map, a picture or a file. */
+async function addContent(context: Context, folder: Folder, draft: Draft) {
+  const { contents, flashcards, cloze, banks, files } = context;
   const { title, ending } = draft;
   const [, description = '', text = ''] = /^(?:> ([^\n]*)\n+)?(.*)$/s.exec(draft.text) ?? [];
   const place = { user_id: folder.user_id, folder_id: folder.id };
@@ -63,7 +65,10 @@ async function addContent({ contents, flashcards, cloze, files }: Context, folde
 
   if (ending === 'cards.md') flashcards.fill(make('flashcard'), chaptersOf(text));
   else if (ending === 'gaps.md') cloze.fill(make('cloze'), itemsOf(text).map(gapOf));
-  else if (ending === 'mindmap.md') make('mindmap', { text });
+  else if (ending === 'quiz.csv') {
+    const questions = await questionsIn(text, title);
+    banks.add({ title, user_id: folder.user_id, content_id: make('quiz').id }, questions);
+  } else if (ending === 'mindmap.md') make('mindmap', { text });
   else if (ending === 'pdf.md') send('pdf', await printPaper(title, text));
   else if (ending === 'svg') send('png', await paintDrawing(text));
   else send(ending, text);
