@@ -106,7 +106,8 @@ export function CenterCard({ title, label = title, color, children, ...overlay }
 
 const styles = StyleSheet.create({
   fill: { flex: 1, justifyContent: 'flex-end' },
-  veil: StyleSheet.absoluteFill,
+  // A dialog that opens by itself puts the browser's focus here, whose ring would frame the whole window.
+  veil: { ...StyleSheet.absoluteFill, outlineStyle: 'solid', outlineWidth: 0 },
   sheet: { maxHeight: '88%', borderTopLeftRadius: 20, borderTopRightRadius: 20, paddingTop: 8 },
   grip: { alignSelf: 'center', width: 36, height: 4, borderRadius: 2 },
   head: { flexDirection: 'row', alignItems: 'center', paddingLeft: 20, paddingRight: 8, paddingTop: 4 },
