@@ -1,37 +1,12 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { ApiError } from '@/lib/api/http';
-import { type PracticeSession, practiceApi } from '@/lib/api/practice-sessions';
 import { countUnsynced, createOutbox, type Delivery } from './outbox';
+import { LOST, practiceServer } from './test';
 
-/** What reached the server, in its order; `fail` says how a call ends instead. */
-let reached: string[];
-let fail: (call: string) => Error | undefined;
+const server = practiceServer();
 let kept: Delivery[];
-const LOST = new ApiError('网络请求失败');
-
 beforeEach(() => {
-  reached = [];
   kept = [];
-  fail = () => undefined;
-  const take = async (call: string, session_id: number) => {
-    await Promise.resolve();
-    const error = fail(call);
-    if (error) throw error;
-    reached.push(call);
-    return { session_id, practice_mode: 'chapter', total_count: 3, duration_seconds: 9 } as PracticeSession;
-  };
-  vi.spyOn(console, 'error').mockImplementation(() => {});
-  vi.spyOn(practiceApi, 'start').mockImplementation(() => take('start', 1));
-  vi.spyOn(practiceApi, 'commitAnswer').mockImplementation(
-    ({ session_id, question_index, selected_answer }) =>
-      take(`${session_id}: ${question_index} ${selected_answer}`, session_id),
-  );
-  vi.spyOn(practiceApi, 'saveProgress').mockImplementation(({ session_id, last_question_index }) =>
-    take(`${session_id}: at ${last_question_index}`, session_id),
-  );
-  vi.spyOn(practiceApi, 'finish').mockImplementation(({ session_id, is_completed }) =>
-    take(`${session_id}: ${is_completed ? 'done' : 'given up'}`, session_id),
-  );
 });
 
 const newOutbox = (left: Delivery[] = []) =>
@@ -50,7 +25,7 @@ const at = (last_question_index: number) => ({ duration_seconds: 9, last_questio
 
 test('what could not be sent goes out in its order once the server is back, each once', async () => {
   const outbox = newOutbox();
-  fail = () => LOST;
+  server.fail = () => LOST;
   const round = outbox.open(start);
   outbox.addAnswer(round, answer(0, 'A'));
   await expect(outbox.deliver()).rejects.toThrow();
@@ -58,12 +33,12 @@ test('what could not be sent goes out in its order once the server is back, each
   await expect(outbox.deliver()).rejects.toThrow();
   expect(countUnsynced(outbox.state.get(), round)).toBe(2);
 
-  fail = () => undefined;
+  server.fail = () => undefined;
   outbox.addAnswer(round, answer(2, 'C'));
   outbox.saveProgress(round, at(2));
   await Promise.all([outbox.deliver(), outbox.deliver()]);
   await outbox.finish(round, { ...at(2), is_completed: true });
-  expect(reached).toEqual(['start', '1: 0 A', '1: 1 B', '1: 2 C', '1: at 2', '1: done']);
+  expect(server.reached).toEqual(['start', '1: 0 A', '1: 1 B', '1: 2 C', '1: at 2', '1: done']);
   expect([countUnsynced(outbox.state.get(), round), kept]).toEqual([0, []]);
 });
 
@@ -75,35 +50,42 @@ test('the last answer to a question stands, also when the one before is still on
   outbox.addAnswer(round, answer(0, 'B'));
   outbox.addAnswer(round, answer(0, 'C'));
   await sent;
-  expect(reached).toEqual(['5: 0 A', '5: 0 C']);
+  expect(server.reached).toEqual(['5: 0 A', '5: 0 C']);
 });
 
 test('who joins a call that set out before the connection came back is not told of its failure', async () => {
   const outbox = newOutbox();
   const round = outbox.open(start, 5);
   outbox.addAnswer(round, answer(0, 'A'));
-  fail = () => {
-    fail = () => undefined;
+  server.fail = () => {
+    server.fail = () => undefined;
     return LOST;
   };
   outbox.deliver().catch(() => {});
   await outbox.finish(round, { ...at(0), is_completed: true });
-  expect(reached).toEqual(['5: 0 A', '5: done']);
+  expect(server.reached).toEqual(['5: 0 A', '5: done']);
 });
 
-test('an answer that the server refuses holds up no other', async () => {
+test('an answer that the server refuses or stumbles over holds up no other', async () => {
   const outbox = newOutbox();
   const round = outbox.open(start, 5);
-  fail = (call) => (call.includes(': 0 ') ? new ApiError('题目不存在', 404) : undefined);
-  outbox.addAnswer(round, answer(0, 'A'));
-  outbox.addAnswer(round, answer(1, 'B'));
-  await outbox.finish(round, { ...at(1), is_completed: true });
-  expect(reached).toEqual(['5: 1 B', '5: done']);
+  const status = ['404', '500'];
+  server.fail = (call) => {
+    const code = status[Number(call.split(' ')[1])];
+    return code ? new ApiError('不行', Number(code)) : undefined;
+  };
+  for (const place of [0, 1, 2]) outbox.addAnswer(round, answer(place, 'A'));
+  await outbox.finish(round, { ...at(2), is_completed: true });
+  expect(server.reached).toEqual(['5: 2 A', '5: done']);
+  expect(countUnsynced(outbox.state.get(), round)).toBe(1);
+  server.fail = () => undefined;
+  await outbox.deliver();
+  expect(server.reached.slice(2)).toEqual(['5: 1 A']);
 });
 
 test('a round given up keeps its own answers, and the next one its own', async () => {
   const outbox = newOutbox();
-  fail = () => LOST;
+  server.fail = () => LOST;
   const first = outbox.open(start, 5);
   outbox.addAnswer(first, answer(0, 'A'));
   outbox.saveProgress(first, { ...at(0), is_completed: false });
@@ -114,25 +96,25 @@ test('a round given up keeps its own answers, and the next one its own', async (
   outbox.addAnswer(second, answer(0, 'B'));
   await expect(outbox.deliver()).rejects.toThrow();
   expect(countUnsynced(outbox.state.get(), second)).toBe(1);
-  fail = () => undefined;
+  server.fail = () => undefined;
   await outbox.deliver();
-  expect(reached).toEqual(['5: 0 A', '5: given up', 'start', '1: 0 B']);
+  expect(server.reached).toEqual(['5: 0 A', '5: given up', 'start anew', '1: 0 B']);
 });
 
 test('answers outlive the app, unless their bank is gone', async () => {
   const before = newOutbox();
-  fail = () => LOST;
+  server.fail = () => LOST;
   before.addAnswer(before.open(start), answer(0, 'A'));
   await expect(before.deliver()).rejects.toThrow();
   const left = kept;
 
-  fail = (call) => (call === 'start' ? new ApiError('题库不存在或已删除', 404) : undefined);
+  server.fail = (call) => (call === 'start' ? new ApiError('题库不存在或已删除', 404) : undefined);
   await newOutbox(left).deliver();
-  expect([reached, kept]).toEqual([[], []]);
+  expect([server.reached, kept]).toEqual([[], []]);
 
-  fail = () => undefined;
+  server.fail = () => undefined;
   await newOutbox(left).deliver();
-  expect([reached, kept]).toEqual([['start', '1: 0 A'], []]);
+  expect([server.reached, kept]).toEqual([['start', '1: 0 A'], []]);
 });
 
 test('nothing of one learner goes out once another has signed in', async () => {
@@ -143,6 +125,6 @@ test('nothing of one learner goes out once another has signed in', async () => {
   const sent = outbox.deliver();
   outbox.close();
   await sent;
-  expect(reached).toEqual(['5: 0 A']);
+  expect(server.reached).toEqual(['5: 0 A']);
   expect(kept[0]?.answers).toHaveLength(2);
 });

@@ -6,7 +6,6 @@ import {
   type PracticeSessionStart,
   practiceApi,
 } from '@/lib/api/practice-sessions';
-import { getCurrentUserId } from '@/lib/api/session';
 import { logger } from '@/lib/logger';
 import { forgetWithPerson } from '@/lib/person';
 import { store } from '@/lib/platform/store';
@@ -26,12 +25,15 @@ export type Delivery = {
 
 export type Outbox = ReturnType<typeof createOutbox>;
 
-/** The server understood and said no: asking again would change nothing. */
-export const isRefusal = (error: unknown) =>
-  error instanceof ApiError && [400, 403, 404, 409, 413, 422].includes(error.status);
+/** The name of a round that the server has yet to open, or what it has yet to learn of an open one. */
+type Due = string | PracticeAnswerCommit | PracticeProgressUpdate | PracticeEnd;
 
-const isDue = ({ sessionId, answers, progress }: Delivery) =>
-  sessionId === null || answers.length > 0 || progress !== null;
+const statusOf = (error: unknown) => (error instanceof ApiError ? error.status : 0);
+/** The server understood and said no: asking again would change nothing. */
+const isRefusal = (error: unknown) => [400, 403, 404, 409, 413, 422].includes(statusOf(error));
+
+const firstDue = ({ round, sessionId, answers, progress }: Delivery, passed: Set<Due>) =>
+  (sessionId === null ? [round] : [...answers, progress]).find((due) => due && !passed.has(due));
 
 /** A round that nobody answered is not worth opening later. */
 const isWorthKeeping = ({ sessionId, answers, progress }: Delivery) =>
@@ -48,7 +50,6 @@ export function createOutbox(bank_id: number, kept: Delivery[], keep: (deliverie
   let running: Promise<void> | null = null;
 
   const deliveryOf = (round: string) => state.get().deliveries.find((one) => one.round === round);
-
   function setDeliveries(deliveries: Delivery[]) {
     state.set({ ...state.get(), deliveries });
     keep(deliveries.filter(isWorthKeeping));
@@ -59,37 +60,44 @@ export function createOutbox(bank_id: number, kept: Delivery[], keep: (deliverie
       state.get().deliveries.map((one) => (one.round === round ? { ...one, ...fields(one) } : one)),
     );
   }
-
   const drop = (round: string) => setDeliveries(state.get().deliveries.filter((one) => one.round !== round));
 
-  async function send({ round, start, sessionId, answers: [answer], progress }: Delivery) {
-    if (sessionId === null) {
-      const session = await practiceApi.start({ bank_id, ...start }).catch((error) => {
-        if (shown.has(round) || !isRefusal(error)) throw error;
-        drop(round);
-      });
-      if (session) change(round, () => ({ sessionId: session.session_id }));
-    } else if (answer) {
-      await unlessRefused(practiceApi.commitAnswer({ bank_id, session_id: sessionId, ...answer }));
-      change(round, ({ answers }) => ({ answers: answers.filter((one) => one !== answer) }));
-    } else if (progress) {
-      const place = { bank_id, session_id: sessionId };
-      await unlessRefused(
-        'is_completed' in progress
-          ? practiceApi.finish({ ...place, ...progress })
-          : practiceApi.saveProgress({ ...place, ...progress }),
-      );
-      change(round, (now) => ({ progress: now.progress === progress ? null : now.progress }));
+  async function send({ start, sessionId }: Delivery, due: Due) {
+    if (typeof due === 'string') {
+      const { session_id } = await practiceApi.start({ bank_id, ...start });
+      return change(due, () => ({ sessionId: session_id }));
     }
+    const round = { bank_id, session_id: Number(sessionId) };
+    if ('question_id' in due) await practiceApi.commitAnswer({ ...round, ...due });
+    else if ('is_completed' in due) await practiceApi.finish({ ...round, ...due });
+    else await practiceApi.saveProgress({ ...round, ...due });
   }
 
+  const settle = ({ round }: Delivery, due: Due) =>
+    change(round, ({ answers, progress }) => ({
+      answers: answers.filter((answer) => answer !== due),
+      progress: progress === due ? null : progress,
+    }));
+
   async function sendAll() {
+    /** What the server stumbled over this time; it must not hold up the rest. */
+    const passed = new Set<Due>();
     try {
-      for (let next = state.get().deliveries.find(isDue); next; next = state.get().deliveries.find(isDue))
-        await send(next);
-      state.set({ ...state.get(), failing: false });
+      for (let next = nextDue(passed); next; next = nextDue(passed)) {
+        const [delivery, due] = next;
+        try {
+          await send(delivery, due);
+          settle(delivery, due);
+        } catch (error) {
+          logger.error('[QuestionPractice] 同步失败', error);
+          if (isRefusal(error) && due !== delivery.round) settle(delivery, due);
+          else if (isRefusal(error) && !shown.has(delivery.round)) drop(delivery.round);
+          else if (statusOf(error) >= 400 && statusOf(error) !== 401) passed.add(due);
+          else throw error;
+        }
+      }
+      state.set({ ...state.get(), failing: passed.size > 0 });
     } catch (error) {
-      logger.error('[QuestionPractice] 同步失败', error);
       state.set({ ...state.get(), failing: true });
       throw error;
     } finally {
@@ -97,7 +105,14 @@ export function createOutbox(bank_id: number, kept: Delivery[], keep: (deliverie
     }
   }
 
-  /** Done once the server has everything that was here; fails when it can't be reached. */
+  function nextDue(passed: Set<Due>): [Delivery, Due] | undefined {
+    for (const delivery of state.get().deliveries) {
+      const due = firstDue(delivery, passed);
+      if (due) return [delivery, due];
+    }
+  }
+
+  /** Done once everything that was here has gone out; fails when the server can't be reached. */
   async function deliver(): Promise<void> {
     if (running) {
       // What is on its way may fail for having set out before the connection came back.
@@ -107,7 +122,7 @@ export function createOutbox(bank_id: number, kept: Delivery[], keep: (deliverie
       );
       if (arrived) return;
     }
-    if (state.get().deliveries.some(isDue)) running ??= sendAll();
+    if (nextDue(new Set())) running ??= sendAll();
     await running;
   }
 
@@ -144,15 +159,6 @@ export function createOutbox(bank_id: number, kept: Delivery[], keep: (deliverie
   };
 }
 
-async function unlessRefused(sent: Promise<unknown>) {
-  try {
-    await sent;
-  } catch (error) {
-    if (!isRefusal(error)) throw error;
-    logger.error('[QuestionPractice] 服务器拒绝了记录', error);
-  }
-}
-
 /** How many answers of a round have not reached the server though it was tried. */
 export const countUnsynced = (
   { deliveries, failing }: { deliveries: Delivery[]; failing: boolean },
@@ -166,8 +172,8 @@ forgetWithPerson(() => {
 });
 
 /** The learner's outbox for a bank, with what an earlier run of the app could not deliver. */
-export async function outboxOf(bankId: number) {
-  const key = `practice_unsent_v1:${await getCurrentUserId()}:${bankId}`;
+export async function outboxOf(userId: number, bankId: number) {
+  const key = `practice_unsent_v1:${userId}:${bankId}`;
   const outbox = outboxes.get(key) ?? openOutbox(key, bankId);
   outboxes.set(key, outbox);
   return outbox;

@@ -46,33 +46,34 @@ beforeEach(() => {
 const turn = () => new Promise((resolve) => setTimeout(resolve));
 
 test('a reading that was stopped says nothing more, whatever it still reports', async () => {
-  const reader = createReader();
-  const first = reader.read(spokenParts(question({}), false));
+  const onRead = vi.fn();
+  const reader = createReader(onRead);
+  reader.read(question({}), false);
   await turn();
   const old = speaking;
   old?.start();
   expect(reader.state.get()).toEqual({ listenPlaybackState: 'playing', speechHighlight: { phase: 'stem' } });
-  const second = reader.read(spokenParts(question({ question: '第二题' }), false));
-  expect(await first).toBe(false);
+  reader.read(question({ question: '第二题' }), false);
+  await turn();
   old?.start();
-  expect(reader.state.get().listenPlaybackState).toBe('idle');
+  expect([reader.state.get().listenPlaybackState, speaking?.text]).toEqual(['idle', '第二题']);
   speaking?.end(true);
   await turn();
   speaking?.start();
-  expect([speaking?.text, reader.state.get().speechHighlight.phase]).toEqual([
-    '选项：A，H2O。b ，CO2',
-    'options',
-  ]);
+  expect(reader.state.get().speechHighlight.phase).toBe('options');
+  expect(onRead).not.toHaveBeenCalled();
   speaking?.end(true);
-  expect(await second).toBe(true);
-  expect(reader.state.get().listenPlaybackState).toBe('idle');
+  await turn();
+  expect([reader.state.get().listenPlaybackState, onRead.mock.calls.length]).toEqual(['idle', 1]);
 });
 
 test('a pause stays one until the question is read again', async () => {
-  const reader = createReader();
-  const read = reader.read(spokenParts(question({}), false));
+  const onRead = vi.fn();
+  const reader = createReader(onRead);
+  reader.read(question({}), false);
   await turn();
   speaking?.start();
   reader.stop(true);
-  expect([await read, reader.state.get().listenPlaybackState]).toEqual([false, 'paused']);
+  await turn();
+  expect([reader.state.get().listenPlaybackState, onRead.mock.calls.length]).toEqual(['paused', 0]);
 });

@@ -41,8 +41,11 @@ function correctPart(item: QuestionBankItem): Spoken {
 type ReaderState = Pick<Listening, 'listenPlaybackState' | 'speechHighlight'>;
 const IDLE: ReaderState = { listenPlaybackState: 'idle', speechHighlight: { phase: 'idle' } };
 
-/** Reads one question at a time; whatever an earlier reading still reports changes nothing. */
-export function createReader() {
+/**
+ * Reads one question at a time, and tells `onRead` when it has come to its end. Whatever an earlier reading still
+ * reports changes nothing.
+ */
+export function createReader(onRead: () => void) {
   const state = createStore(IDLE);
   let reading = 0;
 
@@ -52,23 +55,22 @@ export function createReader() {
     return speech.stop();
   }
 
-  /** Answers whether the question was read to its end. */
-  async function read(parts: Spoken[]) {
+  async function read(item: QuestionBankItem, correctOnly: boolean) {
     const stopped = stop();
     const mine = reading;
     await stopped;
     let isRead = false;
-    for (const { text, highlight } of parts) {
-      if (mine !== reading) return false;
+    for (const { text, highlight } of spokenParts(item, correctOnly)) {
+      if (mine !== reading) return;
       const onStart = () => {
         if (mine === reading) state.set({ listenPlaybackState: 'playing', speechHighlight: highlight });
       };
       isRead = await speech.say(text, { onStart });
-      if (mine !== reading) return false;
+      if (mine !== reading) return;
       if (!isRead) break;
     }
     state.set(IDLE);
-    return isRead;
+    if (isRead) onRead();
   }
   return { state, read, stop };
 }

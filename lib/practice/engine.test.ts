@@ -1,0 +1,190 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { practiceApi } from '@/lib/api/practice-sessions';
+import { getQuestionBankItems } from '@/lib/api/question-banks';
+import { getTestPaper } from '@/lib/api/test-papers';
+import { questions as asked } from '@/lib/platform/questions';
+import { createPractice, type Practice } from './engine';
+import type { PracticeInput } from './filters';
+import { LOST, practiceServer, question, session } from './test';
+
+vi.mock('@/lib/api/test-papers', () => ({ getTestPaper: vi.fn() }));
+
+const server = practiceServer();
+const items = [question(11), question(12), question(13)];
+const settled = () => vi.advanceTimersByTimeAsync(0);
+const left: Practice[] = [];
+let person = 0;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  person++;
+  vi.spyOn(getQuestionBankItems, 'orThrow').mockResolvedValue({ items, total: 3 });
+});
+afterEach(() => {
+  for (const practice of left.splice(0)) practice.leave();
+  vi.useRealTimers();
+});
+
+async function open(input: Partial<PracticeInput> = {}) {
+  const practice = createPractice(
+    {
+      bankId: 7,
+      selectedGroupId: 0,
+      targetItemId: null,
+      filterMode: '',
+      randomCount: 30,
+      questionType: '',
+      questionTypeLabel: '',
+      examPaperId: null,
+      ...input,
+    },
+    person,
+  );
+  left.push(practice);
+  practice.load();
+  await vi.advanceTimersByTimeAsync(0);
+  return practice;
+}
+
+test('a round whose start was lost can be answered, handed in and begun anew', async () => {
+  server.fail = () => undefined;
+  const lost = vi.spyOn(practiceApi, 'start').mockRejectedValueOnce(LOST).mockRejectedValueOnce(LOST);
+  const practice = await open();
+  expect(practice.state.get()).toMatchObject({ loading: false, items, roundBadge: 'current_in_progress' });
+  practice.onSelectOption('B');
+  expect(practice.state.get().questionResults).toEqual({ 0: 'wrong' });
+  await settled();
+  expect(practice.state.get().unsyncedAnswerCount).toBe(1);
+  expect(await practice.submitPractice()).toEqual({ success: true, completed: true, durationSeconds: 9 });
+  expect(server.reached).toEqual(['start', '1: 0 B', '1: done']);
+  expect(lost).toHaveBeenCalledTimes(3);
+
+  practice.onRestartPractice();
+  practice.onSelectOption('A');
+  await settled();
+  expect(server.reached.slice(3)).toEqual(['start anew', '2: 0 A']);
+});
+
+test('whatever is still on its way when a round starts over stays with the old one', async () => {
+  const practice = await open();
+  practice.onSelectOption('A');
+  practice.onRestartPractice();
+  practice.onSelectOption('C');
+  practice.goTo(1);
+  await settled();
+  expect(server.reached).toEqual(['start', '1: 0 A', '1: given up', 'start anew', '2: 0 C', '2: at 1']);
+  expect(practice.state.get()).toMatchObject({ questionResults: { 0: 'wrong' }, currentIndex: 1 });
+});
+
+test('a bank goes on with the chapter of its open round, and starts over in that chapter', async () => {
+  server.latest = {
+    session: session({ session_id: 40, group_id: 5, last_question_index: 1, duration_seconds: 60 }),
+    answer_records: [{ question_index: 0, selected_answer: 'a', is_correct: true }],
+  };
+  const practice = await open();
+  expect(getQuestionBankItems.orThrow).toHaveBeenLastCalledWith(expect.objectContaining({ group_id: 5 }));
+  expect(practice.state.get()).toMatchObject({
+    currentIndex: 1,
+    selectedAnswers: { 0: 'A' },
+    questionResults: { 0: 'correct' },
+    startedAt: Date.now() - 60_000,
+  });
+  practice.onSelectOption('B');
+  await settled();
+  practice.onRestartPractice();
+  await settled();
+  expect(server.reached).toEqual(['40: 1 B', '40: given up', 'start 5 anew']);
+});
+
+test('an open round is not closed because asking for it failed', async () => {
+  server.fail = (call) => (call === 'latest' ? LOST : undefined);
+  const practice = await open();
+  expect(practice.state.get()).toMatchObject({ loading: false, error: LOST, items: [] });
+  server.fail = () => undefined;
+  await practice.load();
+  expect(practice.state.get()).toMatchObject({ error: null, items });
+  await settled();
+  expect(server.reached).toEqual(['start']);
+});
+
+test('a finished round shows its summary, or the one question that was asked for', async () => {
+  server.lastFinished = { session: session({ finished_at: '2026-01-01T00:00:00Z' }), answer_records: [] };
+  const whole = await open();
+  expect(whole.state.get()).toMatchObject({
+    roundBadge: 'last_submitted_summary',
+    pendingSettlementElapsedSec: 9,
+  });
+  whole.onSelectOption('A');
+  whole.goTo(1);
+  const one = await open({ targetItemId: 13 });
+  expect(one.state.get()).toMatchObject({
+    currentIndex: 2,
+    reviewing: true,
+    pendingSettlementElapsedSec: null,
+    lastSettledDurationSec: 9,
+  });
+  await settled();
+  expect(server.reached).toEqual([]);
+});
+
+test('who comes back at once finds the answer that was still on its way', async () => {
+  const practice = await open();
+  practice.onSelectOption('B');
+  practice.leave();
+  const latest = vi.spyOn(practiceApi, 'latest').mockImplementation(async () => {
+    server.reached.push('asked');
+    return null;
+  });
+  await open();
+  expect(latest).toHaveBeenCalled();
+  expect(server.reached.slice(0, 4)).toEqual(['start', '1: 0 B', '1: at 0', 'asked']);
+});
+
+test('the next question follows a right answer, unless the learner has moved', async () => {
+  const practice = await open();
+  practice.setAutoNextEnabled(true);
+  practice.onSelectOption('A');
+  await vi.advanceTimersByTimeAsync(340);
+  expect(practice.state.get().currentIndex).toBe(0);
+  await vi.advanceTimersByTimeAsync(10);
+  expect(practice.state.get().currentIndex).toBe(1);
+  practice.onSelectOption('A');
+  practice.goTo(0);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(practice.state.get().currentIndex).toBe(0);
+});
+
+test('an exam hands itself in when its time is over, as soon as the server can be reached', async () => {
+  vi.mocked(getTestPaper).mockResolvedValue({
+    id: 3,
+    title: '模考',
+    bank_id: 7,
+    question_count: 3,
+    total_score: 9,
+    duration_minutes: 1,
+    compose_mode: 'manual',
+    items: items.map((item) => ({ id: item.id, question_bank_item_id: item.id, score: 3, question: item })),
+  });
+  const practice = await open({ filterMode: 'exam', examPaperId: 3, selectedGroupId: 5 });
+  practice.onSelectOption('A');
+  await settled();
+  expect(server.reached).toEqual(['start', '1: 0 A']);
+  server.fail = () => LOST;
+  await vi.advanceTimersByTimeAsync(60_000);
+  practice.tick();
+  const byHand = practice.submitPractice();
+  expect(await byHand).toMatchObject({ success: false });
+  expect(practice.state.get().roundBadge).toBe('current_in_progress');
+
+  server.fail = () => undefined;
+  practice.tick();
+  practice.tick();
+  expect(await practice.submitPractice()).toMatchObject({ success: true });
+  await settled();
+  expect(practice.state.get()).toMatchObject({
+    roundBadge: 'current_submitted',
+    pendingSettlementElapsedSec: 9,
+  });
+  expect(asked.get().map(({ message }) => message)).toEqual(['考试时间已到，已自动交卷']);
+  expect(server.reached.slice(2)).toEqual(['1: done']);
+});

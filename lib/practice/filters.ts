@@ -1,0 +1,145 @@
+import { ApiError } from '@/lib/api/http';
+import {
+  getQuestionBankFavoriteItems,
+  getQuestionBankItems,
+  getQuestionBankRandomPick,
+  getQuestionBankWrongItems,
+  type ItemFilter,
+  QUESTION_BANK_KEY_TAG,
+  type QuestionBankItem,
+} from '@/lib/api/question-banks';
+import { getTestPaper } from '@/lib/api/test-papers';
+import { logger } from '@/lib/logger';
+import type { IconName } from '@/lib/theme/icon-name';
+import { questionTypeLabel } from './questions';
+
+/** What is to be practised. */
+export type PracticeInput = {
+  bankId: number;
+  /** 0 for the whole bank. */
+  selectedGroupId: number;
+  /** The question to open first. */
+  targetItemId: number | null;
+  /** A key of the table below; anything else practises by chapter. */
+  filterMode: string;
+  randomCount: number;
+  questionType: string;
+  questionTypeLabel: string;
+  examPaperId: number | null;
+};
+
+type Questions = { items: QuestionBankItem[]; examSeconds?: number };
+
+type PracticeFilter = {
+  /** Absent where the learner may choose how to practise. */
+  title?: string | ((input: PracticeInput) => string);
+  emptyIcon: IconName;
+  emptyTitle: string;
+  /** The server's name for such rounds. */
+  storedMode: string | ((input: PracticeInput) => string);
+  /** An earlier round goes on where it was left; otherwise each opening begins a new one. */
+  resumes?: boolean;
+  load: (input: PracticeInput) => Promise<Questions>;
+};
+
+/** As many questions as one round holds. */
+const limit = 200;
+const SECONDS_WITHOUT_LIMIT = 120 * 60;
+
+export const loadQuestions = (bank_id: number, choice: ItemFilter) =>
+  getQuestionBankItems.orThrow({ bank_id, ...choice, offset: 0, limit });
+
+const loadChapter = ({ bankId, selectedGroupId }: PracticeInput) =>
+  loadQuestions(bankId, { group_id: selectedGroupId || undefined });
+
+const chapters: PracticeFilter = {
+  emptyIcon: 'library-outline',
+  emptyTitle: '暂无可练习题目',
+  storedMode: 'chapter',
+  resumes: true,
+  load: loadChapter,
+};
+
+const filters: Record<string, PracticeFilter> = {
+  '': chapters,
+  wrong: {
+    title: '我的错题',
+    emptyIcon: 'alert-circle-outline',
+    emptyTitle: '暂无错题',
+    storedMode: 'wrong',
+    load: ({ bankId }) => getQuestionBankWrongItems.orThrow({ bank_id: bankId, limit }),
+  },
+  favorite: {
+    title: '我的收藏',
+    emptyIcon: 'bookmark-outline',
+    emptyTitle: '暂无收藏题目',
+    storedMode: 'favorite',
+    load: ({ bankId }) => getQuestionBankFavoriteItems.orThrow({ bank_id: bankId, limit }),
+  },
+  exam: {
+    title: '练习',
+    emptyIcon: 'hourglass-outline',
+    emptyTitle: '无法开始模考（试卷或题目无效）',
+    storedMode: ({ examPaperId }) => (examPaperId ? `exam_${examPaperId}` : 'exam'),
+    resumes: true,
+    load: (input) => (input.examPaperId ? loadPaper(input.bankId, input.examPaperId) : loadChapter(input)),
+  },
+  hard: {
+    title: '困难题',
+    emptyIcon: 'flame-outline',
+    emptyTitle: '暂无困难题',
+    storedMode: 'difficulty_hard',
+    load: ({ bankId }) => loadQuestions(bankId, { difficulty: 'hard' }),
+  },
+  key: {
+    title: '重点题',
+    emptyIcon: 'star-outline',
+    emptyTitle: '暂无重点题',
+    storedMode: `tag_${QUESTION_BANK_KEY_TAG}`,
+    load: ({ bankId }) => loadQuestions(bankId, { tag: QUESTION_BANK_KEY_TAG }),
+  },
+  random: {
+    title: '随机练习',
+    emptyIcon: 'library-outline',
+    emptyTitle: '题库暂无题目',
+    storedMode: 'random',
+    load: ({ bankId, randomCount }) =>
+      getQuestionBankRandomPick.orThrow({ bank_id: bankId, count: randomCount }),
+  },
+  type: {
+    title: ({ questionType, questionTypeLabel: label }) =>
+      `题型：${label || questionTypeLabel(questionType) || '全部'}`,
+    emptyIcon: 'library-outline',
+    emptyTitle: '暂无该题型的题目',
+    storedMode: 'type',
+    load: (input) =>
+      input.questionType
+        ? loadQuestions(input.bankId, { question_type: input.questionType })
+        : loadChapter(input),
+  },
+};
+
+export const filterOf = (filterMode: string): PracticeFilter =>
+  filters[filterMode] ?? { ...chapters, title: '练习' };
+
+const textFor = (text: string | ((input: PracticeInput) => string), input: PracticeInput) =>
+  typeof text === 'string' ? text : text(input);
+export const storedModeOf = (input: PracticeInput) => textFor(filterOf(input.filterMode).storedMode, input);
+export const titleOf = (input: PracticeInput) => textFor(filterOf(input.filterMode).title ?? '', input);
+
+async function loadPaper(bankId: number, paper_id: number): Promise<Questions> {
+  const paper = await getTestPaper({ paper_id }).catch((error) => {
+    if (error instanceof ApiError && error.status === 404) return null;
+    throw error;
+  });
+  const paperBank = paper?.bank_id ?? paper?.bank_ids?.[0] ?? bankId;
+  if (!paper || paperBank !== bankId) {
+    logger.warn('[QuestionPractice] 试卷所属题库与当前 URL bankId 不一致', paperBank, bankId);
+    return { items: [] };
+  }
+  const minutes = paper.duration_minutes;
+  return {
+    items: (paper.items ?? []).flatMap(({ question }) => question ?? []),
+    examSeconds: minutes == null ? SECONDS_WITHOUT_LIMIT : Math.max(0, Math.floor(minutes * 60)),
+  };
+}

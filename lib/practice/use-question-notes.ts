@@ -1,0 +1,80 @@
+import { useState } from 'react';
+import {
+  deleteQuestionBankItemNote,
+  getQuestionBankItemNote,
+  getQuestionBankItemPublicNotes,
+  type QuestionItemNote,
+  upsertQuestionBankItemNote,
+} from '@/lib/api/question-banks';
+import { cache, useLoad } from '@/lib/load';
+import { alert } from '@/lib/platform/dialog';
+import type { QuestionNotes } from './round';
+
+type Draft = Partial<Pick<QuestionItemNote, 'body' | 'is_public'>>;
+
+/** The learner's note on a question, with what they are typing, and the notes that others share. */
+export function useQuestionNotes(bank_id: number, item_id: number | undefined): QuestionNotes {
+  const question = item_id ? { bank_id, item_id } : null;
+  const noteKey = ['question-note', bank_id, item_id];
+  const own = useLoad(noteKey, question && (() => getQuestionBankItemNote.orThrow(question)));
+  const others = useLoad(
+    ['public-notes', bank_id, item_id],
+    question && (() => getQuestionBankItemPublicNotes.orThrow({ ...question, limit: 20 })),
+  );
+  // Each draft stays with its question, whatever is loaded or saved meanwhile.
+  const [drafts, setDrafts] = useState<Record<number, Draft | undefined>>({});
+  const [noteSaving, setSaving] = useState(false);
+
+  const { body = '', is_public = false } = own.data?.note ?? {};
+  const draft = { body, is_public, ...drafts[item_id ?? 0] };
+  const setDraft = (changed: Draft | undefined) => {
+    if (item_id) setDrafts({ ...drafts, [item_id]: changed && { ...drafts[item_id], ...changed } });
+  };
+
+  async function save(send: () => Promise<QuestionItemNote | null>, title: string, message: string) {
+    if (!item_id || noteSaving) return;
+    setSaving(true);
+    try {
+      const note = await send();
+      // An answer that was asked for earlier must not bring the old note back.
+      await cache.cancelQueries({ queryKey: noteKey });
+      cache.setQueryData(noteKey, { note });
+      setDrafts((now) => (now[item_id] === drafts[item_id] ? { ...now, [item_id]: undefined } : now));
+    } catch {
+      alert(title, message);
+    }
+    setSaving(false);
+  }
+  const onDeleteNote = () =>
+    save(
+      async () => {
+        if (question) await deleteQuestionBankItemNote.orThrow(question);
+        return null;
+      },
+      '删除失败',
+      '笔记删除失败，请稍后再试',
+    );
+
+  return {
+    currentItemNote: body,
+    noteDraft: draft.body,
+    notePublicDraft: draft.is_public,
+    noteDirty: draft.body !== body || draft.is_public !== is_public,
+    noteSaving,
+    publicNotes: others.data?.items ?? [],
+    publicNotesLoading: Boolean(question) && !others.data && !others.error,
+    onChangeNoteDraft: (text) => setDraft({ body: text }),
+    onToggleNotePublic: () => setDraft({ is_public: !draft.is_public }),
+    onResetNoteDraft: () => setDraft(undefined),
+    onDeleteNote,
+    onSaveNote: () =>
+      draft.body.trim()
+        ? save(
+            async () =>
+              question ? (await upsertQuestionBankItemNote.orThrow({ ...question, ...draft })).note : null,
+            '保存失败',
+            '笔记保存失败，请稍后再试',
+          )
+        : onDeleteNote(),
+  };
+}

@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import {
+  getQuestionItemsFavoritesStatus,
+  type QuestionBankItem,
+  toggleQuestionItemFavorite,
+} from '@/lib/api/question-banks';
+import { useLoad } from '@/lib/load';
+import { alertError } from '@/lib/platform/dialog';
+
+/** Whether the question shown is a favourite. The star turns once the server has turned it. */
+export function useStar(bank_id: number, items: QuestionBankItem[], item_id: number | undefined) {
+  const item_ids = items.map(({ id }) => id);
+  const stars = useLoad(['question-stars', bank_id, item_ids], () =>
+    getQuestionItemsFavoritesStatus.orThrow({ bank_id, item_ids }),
+  );
+  const [turned, setTurned] = useState<Record<number, boolean>>({});
+  const [turning, setTurning] = useState(false);
+
+  async function onToggleFavorite() {
+    if (!item_id || turning) return;
+    setTurning(true);
+    try {
+      const { is_favorited } = await toggleQuestionItemFavorite.orThrow({ bank_id, item_id });
+      setTurned((now) => ({ ...now, [item_id]: is_favorited }));
+    } catch (error) {
+      alertError('操作失败', error);
+    }
+    setTurning(false);
+  }
+  const currentItemFavorited = item_id ? (turned[item_id] ?? stars.data?.[item_id] != null) : false;
+  return { currentItemFavorited, onToggleFavorite };
+}
