@@ -1,5 +1,5 @@
 import { ScrollView, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { usePalette } from '@/lib/theme/use-theme';
+import { type Palette, usePalette } from '@/lib/theme/use-theme';
 import { Tap } from './Tap';
 
 export type Option<Value> = { value: Value; label: string };
@@ -65,9 +65,20 @@ export function ChipRow<Value extends string | number | null>({
   );
 }
 
+type SegmentsProps<Value> = Omit<Props<Value>, 'wrap'> & {
+  /** Where a page has colours of its own. */
+  colors?: Partial<Pick<Palette, 'softBackground' | 'cardBackground' | 'text' | 'mutedIcon'>>;
+};
+
 /** One choice out of two or three that share a line evenly. */
-export function Segments<Value extends string | number>({ options, value, onChange, style }: Props<Value>) {
-  const { softBackground, cardBackground, text, mutedIcon } = usePalette();
+export function Segments<Value extends string | number>({
+  options,
+  value,
+  onChange,
+  colors,
+  style,
+}: SegmentsProps<Value>) {
+  const { softBackground, cardBackground, text, mutedIcon } = { ...usePalette(), ...colors };
   return (
     <View role="tablist" style={[styles.segments, { backgroundColor: softBackground }, style]}>
       {options.map((option) => {

@@ -1,0 +1,40 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Toggle } from '@/components/ui';
+import { usePracticeLook } from '@/lib/practice/look';
+import { DropPanel, PanelRow } from './DropPanel';
+
+type Props = {
+  visible: boolean;
+  onClose: () => void;
+  top: number;
+  listenReadCorrectOnly: boolean;
+  setListenReadCorrectOnly: (on: boolean) => void;
+};
+
+/** How questions are read aloud. */
+export function PracticeListenSpeechSheet({
+  listenReadCorrectOnly,
+  setListenReadCorrectOnly,
+  ...panel
+}: Props) {
+  const { textColor, iconColor } = usePracticeLook();
+  return (
+    <DropPanel title="听题朗读设置" {...panel}>
+      <View style={styles.head}>
+        <Text role="heading" style={[styles.title, { color: textColor }]}>
+          听题朗读设置
+        </Text>
+        <Text style={[styles.hint, { color: iconColor }]}>与右上角「做题设置」独立，仅调整听题朗读行为</Text>
+      </View>
+      <PanelRow label="听题只读正确项" hint="开启：先读题干，再读本题应选项；关闭：朗读题干与全部选项">
+        <Toggle label="听题只读正确项" value={listenReadCorrectOnly} onChange={setListenReadCorrectOnly} />
+      </PanelRow>
+    </DropPanel>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: 4, paddingTop: 14 },
+  title: { fontSize: 17, fontWeight: '700' },
+  hint: { fontSize: 12 },
+});

@@ -1,0 +1,220 @@
+import { useFocusEffect } from 'expo-router';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import {
+  CardSkeleton,
+  EmptyState,
+  getSafeTopPadding,
+  Icon,
+  ReportSheet,
+  ThemedErrorBanner,
+  useSafeAreaInsets,
+} from '@/components/ui';
+import { FEEDBACK_SOURCE_QUESTION_PRACTICE, openStudyHelpFeedback } from '@/lib/launchers/study-help';
+import { alert, choose, type Question } from '@/lib/platform/dialog';
+import { feedbackDraft } from '@/lib/practice/feedback-draft';
+import { filterOf, type PracticeInput, titleOf } from '@/lib/practice/filters';
+import { PracticeLookProvider, usePracticeLook } from '@/lib/practice/look';
+import { type QuestionPractice, useQuestionPractice } from '@/lib/practice/use-question-practice';
+import { recordQuestionBankOpened } from '@/lib/question-bank/last-opened';
+import { PracticeAnswerSheet } from './PracticeAnswerSheet';
+import { PracticeBottomBar } from './PracticeBottomBar';
+import { PracticeListenSpeechSheet } from './PracticeListenSpeechSheet';
+import { PracticeQuestionContent } from './PracticeQuestionContent';
+import { PracticeSettingsSheet } from './PracticeSettingsSheet';
+import { PracticeSummaryView } from './PracticeSummaryView';
+import { PracticeSwipeContainer } from './PracticeSwipeContainer';
+import { PracticeTopBar } from './PracticeTopBar';
+import { SubmitDialog } from './SubmitDialog';
+
+type Props = {
+  input: PracticeInput;
+  userId?: number;
+  /** Is told once the round is handed in. */
+  onCompleted: () => void;
+};
+
+/** Answering questions, one at a time, from wherever they come. */
+export function QuestionBankPracticeContent({ input, userId, onCompleted }: Props) {
+  const practice = useQuestionPractice(input, userId);
+  useFocusEffect(() => {
+    recordQuestionBankOpened(String(input.bankId));
+  });
+  return (
+    <PracticeLookProvider themeMode={practice.themeMode} fontSizeLevel={practice.fontSizeLevel}>
+      <PracticePage practice={practice} input={input} onCompleted={onCompleted} />
+    </PracticeLookProvider>
+  );
+}
+
+type PageProps = { practice: QuestionPractice; input: PracticeInput; onCompleted: () => void };
+type Panel = 'settings' | 'listening' | 'answers' | 'submit' | 'report';
+
+const HELP: Question<'feedback' | 'report' | null> = {
+  title: '帮助与反馈',
+  choices: [
+    { label: '取消', value: null, cancel: true },
+    { label: '使用帮助与反馈', value: 'feedback' },
+    { label: '举报此题', value: 'report', destructive: true },
+  ],
+};
+
+function PracticePage({ practice, input, onCompleted }: PageProps) {
+  const { pageBgColor } = usePracticeLook();
+  const underBar = getSafeTopPadding(useSafeAreaInsets().top, 8) + 48;
+  const [opened, setOpened] = useState<Panel | null>(null);
+  const open = (panel: Panel) => () => setOpened(panel);
+  const panel = (name: Panel) => ({ visible: opened === name, onClose: () => setOpened(null) });
+
+  async function handleSubmitPractice() {
+    const { success } = await practice.submitPractice();
+    if (success) onCompleted();
+    else alert('提交失败', '网络异常或服务暂不可用，请稍后重试。');
+  }
+  async function openHelp() {
+    const { currentItem, practiceMode } = practice;
+    const wanted = currentItem ? await choose(HELP) : 'feedback';
+    if (wanted === 'report') open('report')();
+    if (wanted === 'feedback')
+      openStudyHelpFeedback({
+        feedbackSource: FEEDBACK_SOURCE_QUESTION_PRACTICE,
+        draftBody: feedbackDraft(input, practiceMode, currentItem),
+      });
+  }
+  function showResult() {
+    setOpened(null);
+    if (practice.explainReviewMode) practice.showSummary();
+    else open('submit')();
+  }
+  function review(index: number) {
+    setOpened(null);
+    practice.enterSubmissionReviewFromSummary(index);
+  }
+  function restart() {
+    setOpened(null);
+    practice.onRestartPractice();
+  }
+
+  return (
+    <View style={[styles.page, { backgroundColor: pageBgColor }]}>
+      <PracticeTopBar
+        title={titleOf(input)}
+        practiceMode={practice.practiceMode}
+        changePracticeMode={practice.changePracticeMode}
+        onHelp={openHelp}
+        onOpenSettings={open('settings')}
+      />
+      <SyncBanner count={practice.unsyncedAnswerCount} />
+      <Content
+        practice={practice}
+        input={input}
+        onReview={review}
+        onRestart={restart}
+        onSubmit={showResult}
+        onOpenAnswerSheet={open('answers')}
+        onOpenListening={open('listening')}
+      />
+      <PracticeSettingsSheet {...panel('settings')} top={underBar} settings={practice} />
+      {practice.pendingSettlementElapsedSec === null ? (
+        <>
+          <PracticeListenSpeechSheet
+            {...panel('listening')}
+            top={underBar}
+            listenReadCorrectOnly={practice.listenReadCorrectOnly}
+            setListenReadCorrectOnly={practice.setListenReadCorrectOnly}
+          />
+          <PracticeAnswerSheet
+            {...panel('answers')}
+            practice={practice}
+            onRestartPractice={restart}
+            onViewPracticeResult={showResult}
+          />
+          <SubmitDialog {...panel('submit')} practice={practice} onSubmit={handleSubmitPractice} />
+        </>
+      ) : null}
+      {practice.currentItem ? (
+        <ReportSheet {...panel('report')} targetType="quiz_question" targetId={practice.currentItem.id} />
+      ) : null}
+    </View>
+  );
+}
+
+type ContentProps = {
+  practice: QuestionPractice;
+  input: PracticeInput;
+  /** Shows the explanation of one question of a finished round. */
+  onReview: (index: number) => void;
+  onRestart: () => void;
+  onSubmit: () => void;
+  onOpenAnswerSheet: () => void;
+  onOpenListening: () => void;
+};
+
+function Content({ practice, input, onReview, onRestart, onOpenListening, ...bar }: ContentProps) {
+  const { items, questionResults, pendingSettlementElapsedSec } = practice;
+  const firstWrong = items.findIndex((_, index) => questionResults[index] === 'wrong');
+  if (practice.loading) return <Waiting />;
+  if (practice.error)
+    return (
+      <View style={styles.notice}>
+        <ThemedErrorBanner message={practice.error.message || '加载失败'} onRetry={practice.load} />
+      </View>
+    );
+  if (pendingSettlementElapsedSec !== null)
+    return (
+      <PracticeSummaryView
+        practice={practice}
+        elapsedSec={pendingSettlementElapsedSec}
+        onGoToQuestion={onReview}
+        onRestart={onRestart}
+        onReview={() => onReview(Math.max(firstWrong, 0))}
+      />
+    );
+  if (!practice.currentItem) {
+    const { emptyIcon, emptyTitle } = filterOf(input.filterMode);
+    return <EmptyState icon={emptyIcon} title={emptyTitle} />;
+  }
+  return (
+    <>
+      <PracticeSwipeContainer practice={practice}>
+        <PracticeQuestionContent practice={practice} onOpenListenSpeechSettings={onOpenListening} />
+      </PracticeSwipeContainer>
+      <PracticeBottomBar practice={practice} {...bar} />
+    </>
+  );
+}
+
+const Waiting = () => (
+  <View aria-label="加载中" style={styles.waiting}>
+    <CardSkeleton height={140} />
+    <CardSkeleton height={200} />
+    <CardSkeleton height={120} />
+  </View>
+);
+
+function SyncBanner({ count }: { count: number }) {
+  if (!count) return null;
+  return (
+    <View role="status" style={styles.banner}>
+      <Icon name="cloud-offline-outline" size={16} color="#92400e" />
+      <Text numberOfLines={1} style={styles.bannerText}>
+        网络不佳，部分答题尚未同步到服务器·{count} 道答题未同步
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  notice: { paddingTop: 16 },
+  waiting: { gap: 12, padding: 14 },
+  banner: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: 14,
+    paddingVertical: 6,
+    backgroundColor: '#fef3c7',
+  },
+  bannerText: { flex: 1, fontSize: 12, color: '#92400e' },
+});
