@@ -1,14 +1,11 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { Button, Tap } from '@/components/ui';
 import type { QuestionBankItem } from '@/lib/api/question-banks';
-import { usePracticeLook } from '@/lib/practice/look';
+import { usePracticeLook, VERDICT_COLORS } from '@/lib/practice/look';
 import type { PracticeView } from '@/lib/practice/round';
 import { QuestionHtml } from './QuestionHtml';
 import { PracticeCard } from './QuestionLook';
 import { SpeechBreathingWrap } from './SpeechBreathingWrap';
-
-const GOOD = '#16a34a';
-const BAD = '#dc2626';
 
 type Props = { item: QuestionBankItem; practice: PracticeView };
 
@@ -58,7 +55,7 @@ function Reference({ item, practice }: Props) {
             {written}
           </Text>
           {essayGraded ? (
-            <Text style={[styles.grade, { color: isCorrect ? GOOD : BAD }]}>
+            <Text style={[styles.grade, { color: VERDICT_COLORS[isCorrect ? 'correct' : 'wrong'] }]}>
               {isCorrect ? '已自评：掌握' : '已自评：需加强'}
             </Text>
           ) : null}
@@ -72,8 +69,8 @@ function Reference({ item, practice }: Props) {
       </SpeechBreathingWrap>
       {answering && !essayGraded && !explainReviewMode ? (
         <View style={styles.grades}>
-          <Grade title="掌握" color={GOOD} onPress={() => onEssaySelfAssess(true)} />
-          <Grade title="未掌握" color={BAD} onPress={() => onEssaySelfAssess(false)} />
+          <Grade title="掌握" color={VERDICT_COLORS.correct} onPress={() => onEssaySelfAssess(true)} />
+          <Grade title="未掌握" color={VERDICT_COLORS.wrong} onPress={() => onEssaySelfAssess(false)} />
         </View>
       ) : null}
     </>

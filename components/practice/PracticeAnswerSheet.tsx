@@ -1,6 +1,6 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { BottomSheet, Icon, type IconName, Tap } from '@/components/ui';
-import { usePracticeLook } from '@/lib/practice/look';
+import { COUNT_COLORS, usePracticeLook } from '@/lib/practice/look';
 import type { PracticeView } from '@/lib/practice/round';
 import { ResultGrid } from './ResultGrid';
 
@@ -20,9 +20,9 @@ export function PracticeAnswerSheet({ practice, onRestartPractice, onViewPractic
     <BottomSheet label="答题卡" color="#f8fafc" {...sheet}>
       <View style={styles.page}>
         <View style={[styles.card, styles.counts]}>
-          <Count icon="share-social-outline" color="#10b981" text="分享" />
-          <Count icon="checkmark-circle" color="#10b981" text={correctCount} name="答对" />
-          <Count icon="close-circle" color="#ef4444" text={wrongCount} name="答错" />
+          <Count icon="share-social-outline" color={COUNT_COLORS.correct} text="分享" />
+          <Count icon="checkmark-circle" color={COUNT_COLORS.correct} text={correctCount} name="答对" />
+          <Count icon="close-circle" color={COUNT_COLORS.wrong} text={wrongCount} name="答错" />
           <Count icon="grid-outline" text="答题卡" />
           <Count icon="bookmark-outline" text={answeredCount} name="已答" />
         </View>

@@ -89,28 +89,25 @@ function AnswerBlock({ item, practice }: BlockProps) {
 
 function Options({ item, practice }: BlockProps) {
   const { selectedLabel, showAnswer, practiceMode, explainReviewMode, reviewSlotUnanswered } = practice;
+  const { speechHighlight, onSelectOption, onSubmitMultiChoice } = practice;
   const locked = explainReviewMode || (showAnswer && practiceMode === 'normal');
   const many = isMultipleChoice(item);
   return (
     <View role={many ? 'group' : 'radiogroup'} style={styles.options}>
       {reviewSlotUnanswered ? <UnansweredBanner /> : null}
       {item.options?.map((option) => (
-        <SpeechBreathingWrap key={option.label} active={isRead(option.label, practice.speechHighlight)}>
+        <SpeechBreathingWrap key={option.label} active={isRead(option.label, speechHighlight)}>
           <OptionRow
             option={option}
             state={optionState(item, option.label, selectedLabel, showAnswer)}
             many={many}
             disabled={locked}
-            onPress={() => practice.onSelectOption(normalizeAnswer(option.label))}
+            onPress={() => onSelectOption(normalizeAnswer(option.label))}
           />
         </SpeechBreathingWrap>
       ))}
       {many && !showAnswer && !locked ? (
-        <Button
-          title="确认提交多选"
-          disabled={!selectedLabel.trim()}
-          onPress={practice.onSubmitMultiChoice}
-        />
+        <Button title="确认提交多选" disabled={!selectedLabel.trim()} onPress={onSubmitMultiChoice} />
       ) : null}
     </View>
   );

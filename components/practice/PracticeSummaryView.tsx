@@ -1,6 +1,6 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon, Tap, useSafeAreaInsets } from '@/components/ui';
-import { usePracticeLook } from '@/lib/practice/look';
+import { COUNT_COLORS, usePracticeLook } from '@/lib/practice/look';
 import type { PracticeView } from '@/lib/practice/round';
 import { minutesAndSeconds } from '@/lib/time';
 import { PracticeCard } from './QuestionLook';
@@ -105,8 +105,8 @@ const styles = StyleSheet.create({
   hint: { fontSize: 12 },
   pills: { flexDirection: 'row', gap: 10 },
   pill: { overflow: 'hidden', borderRadius: 12, paddingHorizontal: 12, paddingVertical: 4, fontSize: 13 },
-  correct: { color: '#10b981', backgroundColor: '#d1fae5' },
-  wrong: { color: '#ef4444', backgroundColor: '#ffe4e6' },
+  correct: { color: COUNT_COLORS.correct, backgroundColor: '#d1fae5' },
+  wrong: { color: COUNT_COLORS.wrong, backgroundColor: '#ffe4e6' },
   bar: {
     flexDirection: 'row',
     gap: 12,

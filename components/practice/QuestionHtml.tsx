@@ -5,7 +5,7 @@ import { usePracticeLook } from '@/lib/practice/look';
 import {
   type Block,
   type Box,
-  type Look,
+  type Emphasis,
   type Picture,
   type Run,
   readQuestionHtml,
@@ -63,26 +63,26 @@ function BlockView({ block, letters, marginTop }: BlockProps<Block>) {
   );
 }
 
-function BoxView({ block: { tag, material, mark, blocks }, letters, marginTop }: BlockProps<Box>) {
+function BoxView({ block: { tag, material, bullet, blocks }, letters, marginTop }: BlockProps<Box>) {
   const { materialColor, materialEdge: borderColor } = usePracticeLook();
   const box = [
     { marginTop, borderColor },
     BOXES[tag],
     material && [styles.material, { backgroundColor: materialColor }],
   ];
-  if (!mark) return <Blocks blocks={blocks} letters={letters} style={box} />;
+  if (!bullet) return <Blocks blocks={blocks} letters={letters} style={box} />;
   return (
     <View style={[styles.item, box]}>
-      <Text style={[letters, styles.mark]}>{mark}</Text>
+      <Text style={[letters, styles.bullet]}>{bullet}</Text>
       <Blocks blocks={blocks} letters={letters} style={styles.fill} />
     </View>
   );
 }
 
-function RunText({ text, looks, link, fontSize }: Run & { fontSize: number }) {
+function RunText({ text, emphasis, link, fontSize }: Run & { fontSize: number }) {
   const { themePrimary } = usePracticeLook();
-  const style = looks.map((look) => LOOKS[look]);
-  const raised = looks.find((look) => look === 'sub' || look === 'sup');
+  const style = emphasis.map((one) => EMPHASES[one]);
+  const raised = emphasis.find((one) => one === 'sub' || one === 'sup');
   const shown = raised ? raise(text, raised) : text;
   const smaller = raised && shown === text && { fontSize: fontSize * 0.75 };
   if (!link) return <Text style={[style, smaller]}>{shown}</Text>;
@@ -102,16 +102,15 @@ function PictureView({ uri, alt, width, height, marginTop }: Picture & { marginT
   const { iconColor } = usePracticeLook();
   const { data, error } = useLoad(['picture-size', uri], () => sizeOf(uri), { once: true });
   if (error) return <Text style={{ color: iconColor }}>{alt || '图片加载失败'}</Text>;
-  if (!data) return null;
-  const aspectRatio = width && height ? width / height : data.width / data.height;
+  const size = width && height ? { width, height } : data;
+  if (!size) return null;
+  const aspectRatio = size.width / size.height;
+  const shownWidth = width ?? (height ? height * aspectRatio : size.width);
   return (
     <Image
       source={{ uri }}
       aria-label={alt || '配图'}
-      style={[
-        styles.picture,
-        { marginTop, width: width ?? (height ? height * aspectRatio : data.width), aspectRatio },
-      ]}
+      style={[styles.picture, { marginTop, width: shownWidth, aspectRatio }]}
     />
   );
 }
@@ -124,8 +123,8 @@ const sizeOf = (uri: string) =>
 const [DIGITS, RAISED, LOWERED] = ['0123456789+-=()n', '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁼⁽⁾ⁿ', '₀₁₂₃₄₅₆₇₈₉₊₋₌₍₎ₙ'];
 
 /** A phone can't raise letters; digits have raised forms of their own, so that 10² never reads 102. */
-function raise(text: string, look: Look) {
-  const forms = look === 'sup' ? RAISED : LOWERED;
+function raise(text: string, to: Emphasis) {
+  const forms = to === 'sup' ? RAISED : LOWERED;
   const letters = [...text];
   return letters.every((letter) => DIGITS.includes(letter))
     ? letters.map((letter) => forms[DIGITS.indexOf(letter)]).join('')
@@ -152,7 +151,7 @@ function margin(block: Block | undefined, side: 'above' | 'below'): number {
   return Math.max(MARGINS[block.tag]?.[side] ?? 0, margin(block.blocks.at(side === 'above' ? 0 : -1), side));
 }
 
-const LOOKS: Record<Look, TextStyle> = {
+const EMPHASES: Record<Emphasis, TextStyle> = {
   bold: { fontWeight: '700' },
   italic: { fontStyle: 'italic' },
   underline: { textDecorationLine: 'underline' },
@@ -177,7 +176,7 @@ const BOXES: Record<string, ViewStyle> = {
 const styles = StyleSheet.create({
   material: { paddingVertical: 8, paddingHorizontal: 12, borderLeftWidth: 3, borderRadius: 6 },
   item: { flexDirection: 'row' },
-  mark: { width: 18, marginLeft: -18 },
+  bullet: { width: 18, marginLeft: -18 },
   fill: { flex: 1 },
   link: { textDecorationLine: 'underline' },
   picture: { maxWidth: '100%', borderRadius: 6 },

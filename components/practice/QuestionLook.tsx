@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Image, StyleSheet, Text, View, type ViewProps } from 'react-native';
 import { Tap } from '@/components/ui';
 import type { QuestionBankItem, QuestionOption } from '@/lib/api/question-banks';
-import { usePracticeLook } from '@/lib/practice/look';
+import { usePracticeLook, VERDICT_COLORS } from '@/lib/practice/look';
 import type { OptionState } from '@/lib/practice/option-state';
 import { normalizeAnswer, typeTag } from '@/lib/practice/questions';
 import type { PracticeView, RoundBadge } from '@/lib/practice/round';
@@ -42,7 +42,10 @@ export function QuestionHead({ item, index, practice, children }: HeadProps) {
       <Text style={[styles.tag, { color: themePrimary, borderColor: `${themePrimary}55` }]}>
         {typeTag(item)}
       </Text>
-      <Text style={[styles.badge, { color, borderColor: `${color}55`, backgroundColor: `${color}14` }]}>
+      <Text
+        numberOfLines={1}
+        style={[styles.badge, { color, borderColor: `${color}55`, backgroundColor: `${color}14` }]}
+      >
         {label}
       </Text>
       {children}
@@ -50,10 +53,7 @@ export function QuestionHead({ item, index, practice, children }: HeadProps) {
   );
 }
 
-const VERDICTS = {
-  correct: { color: '#16a34a', name: '正确选项' },
-  wrong: { color: '#dc2626', name: '选错了' },
-};
+const VERDICTS = { correct: '正确选项', wrong: '选错了' };
 
 type OptionProps = {
   option: QuestionOption;
@@ -68,7 +68,7 @@ type OptionProps = {
 export function OptionRow({ option, state: { picked, verdict }, many, disabled, onPress }: OptionProps) {
   const { cardColor, borderColor, textColor, themePrimary, fontScale } = usePracticeLook();
   const { label, text, image_url } = option;
-  const edge = verdict ? VERDICTS[verdict].color : picked ? themePrimary : borderColor;
+  const edge = verdict ? VERDICT_COLORS[verdict] : picked ? themePrimary : borderColor;
   const style = [styles.option, { backgroundColor: cardColor, borderColor: edge }];
   const content = (
     <>
@@ -111,7 +111,7 @@ export function OptionRow({ option, state: { picked, verdict }, many, disabled, 
     <Tap
       role={many ? 'checkbox' : 'radio'}
       aria-checked={picked}
-      label={[label, text, verdict && VERDICTS[verdict].name].filter(Boolean).join(' ')}
+      label={[label, text, verdict && VERDICTS[verdict]].filter(Boolean).join(' ')}
       disabled={disabled}
       onPress={onPress}
       style={style}

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Icon, Tap } from '@/components/ui';
 import type { PublicQuestionNote, QuestionBankItem } from '@/lib/api/question-banks';
 import { openPath } from '@/lib/navigation';
-import { usePracticeLook } from '@/lib/practice/look';
+import { usePracticeLook, VERDICT_COLORS } from '@/lib/practice/look';
 import { isEssayQuestionItem } from '@/lib/practice/questions';
 import type { PracticeView } from '@/lib/practice/round';
 import { encodeBankQuestionQaPayload } from '@/lib/question-bank/qa-payload';
@@ -80,7 +80,7 @@ function Analysis({ item, practice }: Props) {
     <>
       {right && !isEssayQuestionItem(item) ? (
         <View style={styles.right}>
-          <Icon name="checkmark-circle" size={18} color="#16a34a" />
+          <Icon name="checkmark-circle" size={18} color={VERDICT_COLORS.correct} />
           <Text style={[styles.rightText, { color: rightColor, fontSize: 13 * fontScale }]}>
             本题正确选项：<Text style={styles.rightLabels}>{right}</Text>
           </Text>
@@ -161,8 +161,8 @@ const styles = StyleSheet.create({
     borderWidth: StyleSheet.hairlineWidth,
     borderRadius: 10,
     padding: 10,
-    borderColor: '#16a34a44',
-    backgroundColor: '#16a34a12',
+    borderColor: `${VERDICT_COLORS.correct}44`,
+    backgroundColor: `${VERDICT_COLORS.correct}12`,
   },
   rightText: { flexShrink: 1 },
   rightLabels: { fontSize: 15, fontWeight: '700' },

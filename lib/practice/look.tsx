@@ -55,6 +55,10 @@ const PALETTES = {
 export type PracticePalette = typeof PALETTES.light;
 export type PracticeLook = PracticePalette & { themePrimary: string; fontScale: number };
 
+/** An answer by its verdict, the same on every page colour; and the numbers that count them. */
+export const VERDICT_COLORS = { correct: '#16a34a', wrong: '#dc2626' };
+export const COUNT_COLORS = { correct: '#10b981', wrong: '#ef4444' };
+
 const themePrimary = HomePreviewTheme.primary;
 const LookContext = createContext<PracticeLook>({ ...PALETTES.light, themePrimary, fontScale: 1 });
 

@@ -1,16 +1,16 @@
 import { Parser } from 'htmlparser2';
 import { webAddress } from '@/lib/web-address';
 
-export type Look = 'bold' | 'italic' | 'underline' | 'struck' | 'code' | 'sub' | 'sup';
-type Marks = { looks: Look[]; link?: string };
+export type Emphasis = 'bold' | 'italic' | 'underline' | 'struck' | 'code' | 'sub' | 'sup';
+type Marks = { emphasis: Emphasis[]; link?: string };
 export type Run = Marks & { text: string };
 export type Box = {
   kind: 'box';
   tag: string;
   /** The text that the questions after it are about. */
   material: boolean;
-  /** The bullet or number of a list's item. */
-  mark?: string;
+  /** Stands before an item of a list: a dot or its number. */
+  bullet?: string;
   blocks: Block[];
 };
 export type Picture = { kind: 'picture'; uri: string; alt: string; width?: number; height?: number };
@@ -22,7 +22,7 @@ const BOXES = words(
 );
 const DRAWN_EMPTY = words('td th hr');
 const SILENT = words('script style template iframe object svg title textarea select');
-const LOOKS: Record<string, Look> = {
+const EMPHASES: Record<string, Emphasis> = {
   ...{ b: 'bold', strong: 'bold', th: 'bold' },
   ...{ h1: 'bold', h2: 'bold', h3: 'bold', h4: 'bold', h5: 'bold', h6: 'bold' },
   ...{ i: 'italic', em: 'italic', u: 'underline', s: 'struck', del: 'struck' },
@@ -34,7 +34,7 @@ type Place = { tag?: string; blocks: Block[]; marks: Marks; silent?: boolean; ve
 
 /** A question's HTML as what is drawn of it: text in a few looks, boxes, and pictures and links of the web. */
 export function readQuestionHtml(html: string): Block[] {
-  const page: Place = { blocks: [], marks: { looks: [] } };
+  const page: Place = { blocks: [], marks: { emphasis: [] } };
   const open = [page];
   const here = () => open.at(-1) ?? page;
   const parser = new Parser({
@@ -58,17 +58,17 @@ function enter(outer: Place, tag: string, attributes: Record<string, string>): P
   const marks = marksOf(outer.marks, tag, attributes);
   if (!BOXES.has(tag)) return { ...outer, marks, verbatim };
   const material = words(attributes.class ?? '').has('qb-material');
-  const mark = tag === 'li' ? (outer.tag === 'ol' ? `${outer.blocks.length + 1}.` : '•') : undefined;
+  const bullet = tag === 'li' ? (outer.tag === 'ol' ? `${outer.blocks.length + 1}.` : '•') : undefined;
   const blocks: Block[] = [];
-  outer.blocks.push({ kind: 'box', tag, material, mark, blocks });
+  outer.blocks.push({ kind: 'box', tag, material, bullet, blocks });
   return { tag, blocks, marks, verbatim };
 }
 
 function marksOf(outer: Marks, tag: string, { href }: Record<string, string>): Marks {
-  const look = LOOKS[tag];
+  const added = EMPHASES[tag];
   const link = tag === 'a' ? webAddress(href) : null;
-  if (!look && !link) return outer;
-  return { looks: look ? [...outer.looks, look] : outer.looks, link: link ?? outer.link };
+  if (!added && !link) return outer;
+  return { emphasis: added ? [...outer.emphasis, added] : outer.emphasis, link: link ?? outer.link };
 }
 
 function pictureOf({ src = '', alt = '', width, height }: Record<string, string>): Picture[] {
@@ -86,10 +86,11 @@ function write({ blocks, marks, silent, verbatim }: Place, raw: string) {
   const runs = last?.kind === 'line' ? last.runs : [];
   const before = runs.at(-1);
   let text = verbatim ? raw.replaceAll('\r\n', '\n') : raw.replace(/[ \t\r\n\f]+/g, ' ');
-  if (!before || (!verbatim && before.text.endsWith(' '))) text = text.replace(/^[ \n]/, '');
+  if (verbatim) text = before ? text : text.replace(/^\n/, '');
+  else if (!before || before.text.endsWith(' ')) text = text.replace(/^ /, '');
   if (!text) return;
   if (!before) blocks.push({ kind: 'line', runs });
-  if (before?.looks === marks.looks && before.link === marks.link) before.text += text;
+  if (before?.emphasis === marks.emphasis && before.link === marks.link) before.text += text;
   else runs.push({ ...marks, text });
 }
 
