@@ -12,7 +12,7 @@ const PICTURES: Record<NonNullable<Format['picture']>, ImageSourcePropType> = {
 };
 
 const address = (format: string, previewUri?: string | null) => {
-  const uri = previewUri?.trim();
+  const uri = previewUri?.trim() ?? '';
   return isRemoteImage(uri) && ['image', 'knowledge_image'].includes(normalizeFormat(format)) ? uri : null;
 };
 

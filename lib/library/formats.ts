@@ -243,5 +243,4 @@ export const getFormatColor = (key: string | null | undefined) => formatOf(key).
 export const getRecentFileTypeLabel = (key: string | null | undefined) => formatOf(key).badge ?? '内容';
 
 /** Whether a picture can be fetched from there. */
-export const isRemoteImage = (address: string | null | undefined): address is string =>
-  /^https?:\/\//.test(address ?? '');
+export const isRemoteImage = (address: string | null | undefined) => /^https?:\/\//.test(address ?? '');

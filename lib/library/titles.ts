@@ -51,6 +51,6 @@ export function sourceMaterialSubtitleMeta(material: ContentItem) {
 
 /** The picture that stands for a content in a list, where it can be fetched. */
 export function getContentIconPreviewUri({ thumbnail_url, file_url }: ContentItem) {
-  const address = (thumbnail_url || file_url)?.trim();
+  const address = (thumbnail_url || file_url)?.trim() ?? '';
   return isRemoteImage(address) ? address : null;
 }

@@ -1,0 +1,47 @@
+import { Image, StyleSheet, Text, View } from 'react-native';
+import { Icon } from '@/components/ui';
+import type { MarketApp } from '@/lib/api/apps';
+import { getBuiltinAppVisual, getInstalledAppIcon } from '@/lib/apps/looks';
+import { isRemoteImage } from '@/lib/library/formats';
+
+type Props = {
+  app: Pick<MarketApp, 'slug' | 'miniprogram_path' | 'icon' | 'title'>;
+  /** Of the glyph, or of the emoji in its place. */
+  size: number;
+  pictureSize: number;
+  /** Of an app without colours of its own. */
+  color: string;
+};
+
+/** What stands for a mini-app on its tile: its picture, its own glyph, an emoji, or a glyph that its title suggests. */
+export function AppIcon({ app, size, pictureSize, color }: Props) {
+  const own = app.icon?.trim() ?? '';
+  const visual = getBuiltinAppVisual(app);
+  if (isRemoteImage(own))
+    return (
+      <Image source={{ uri: own }} resizeMode="contain" style={{ width: pictureSize, height: pictureSize }} />
+    );
+  if (visual)
+    return (
+      <View>
+        <Icon name={visual.icon} size={size} color={visual.iconColor} />
+        {visual.variant === 'calendar' && size >= 28 ? <CalendarLines color={visual.iconColor} /> : null}
+      </View>
+    );
+  if (own && own.length <= 2) return <Text style={{ fontSize: size }}>{own}</Text>;
+  return <Icon name={getInstalledAppIcon(app.title)} size={size} color={color} />;
+}
+
+const CalendarLines = ({ color }: { color: string }) => (
+  <View style={styles.lines}>
+    <View style={[styles.line, { backgroundColor: color }]} />
+    <View style={[styles.line, { backgroundColor: color }]} />
+    <View style={[styles.line, styles.short, { backgroundColor: color }]} />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  lines: { position: 'absolute', top: 12, left: 0, right: 0, alignItems: 'center', gap: 2 },
+  line: { width: 10, height: 1.6, borderRadius: 1, opacity: 0.9 },
+  short: { width: 6, opacity: 0.75 },
+});
