@@ -23,6 +23,7 @@ const REPORT_REASONS = [
 ];
 type Reason = (typeof REPORT_REASONS)[number];
 const MOST_NOTED = 500;
+const NOTICE = `处理进展将在 3 个工作日内通过 App 内「消息通知」告知您。若仍有疑问，可在「我的 → 联系我们」添加客服微信（${CONTACT_WECHAT_ID}）反馈。`;
 const SENT_MESSAGE = `我们将于 3 个工作日内通过 App 内「消息通知」与您同步处理进展，无需填写联系方式。
 
 若仍有疑问，请前往「我的 → 联系我们」添加客服微信（${CONTACT_WECHAT_ID}）继续反馈。感谢您的监督。`;
@@ -79,11 +80,7 @@ function ReportForm({ sending, setSending, onClose, ...report }: FormProps) {
   return (
     <>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
-        <ThemedText type="hint">
-          处理进展将在 3 个工作日内通过 App 内「消息通知」告知您。若仍有疑问，可在「我的 →
-          联系我们」添加客服微信（
-          {CONTACT_WECHAT_ID}）反馈。
-        </ThemedText>
+        <ThemedText type="hint">{NOTICE}</ThemedText>
         <View role="radiogroup" aria-label="举报理由" style={styles.reasons}>
           {REPORT_REASONS.map((one) => (
             <ReasonRow
