@@ -16,10 +16,10 @@ export type Attachments = ReturnType<typeof openAttachments>;
 export function openAttachments({ sentFiles }: Store, files: Files) {
   const tickets = new Map<string, Ticket>();
   return {
-    presign(user: User, name: string, most: number) {
+    presign(user: User, { name, type }: { name: string; type: string }, most: number) {
       for (const [key, { until }] of tickets) if (until < Date.now()) tickets.delete(key);
       const key = randomBytes(16).toString('hex');
-      const path = files.nameFor(name);
+      const path = files.nameFor(name, type);
       tickets.set(key, { user_id: user.id, path, most, until: Date.now() + GOOD_FOR });
       return { path, upload: `/attachments/${key}` };
     },

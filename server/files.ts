@@ -8,10 +8,10 @@ export type Files = ReturnType<typeof openFiles>;
 export function openFiles(data: string) {
   const folder = join(data, 'uploads');
   mkdirSync(folder, { recursive: true });
-  function nameFor(name: string) {
-    const ending = extname(name)
-      .toLowerCase()
-      .replace(/[^.\w]/g, '');
+  /** Pickers name some files without an ending; then the type has one: "application/pdf", "image/png". */
+  function nameFor(name: string, type = '') {
+    const [, kind = ''] = /^(?!text)\w+\/(\w{3,4})$/.exec(type) ?? [];
+    const ending = (extname(name) || (kind && `.${kind}`)).toLowerCase().replace(/[^.\w]/g, '');
     return `/uploads/${randomBytes(16).toString('hex')}${ending}`;
   }
   /** Where the file lies on this machine. */
@@ -19,8 +19,8 @@ export function openFiles(data: string) {
   return {
     folder,
     /** Answers the file's path on this server, which stays the same for good. */
-    keep(name: string, bytes: Buffer | string) {
-      const path = nameFor(name);
+    keep(name: string, bytes: Buffer | string, type?: string) {
+      const path = nameFor(name, type);
       writeFileSync(at(path), bytes);
       return path;
     },

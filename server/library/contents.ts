@@ -17,7 +17,7 @@ type KeptFile = { path: string; name: string; type: string };
 type Made = Pick<Content, 'title' | 'content_format'> & Partial<Content> & { text?: string };
 
 const WITHOUT_WORDS = ['image', 'video', 'audio'];
-const PLAIN_TEXT = ['txt', 'markdown', 'csv', 'json', 'html'];
+const PLAIN_TEXT = ['txt', 'markdown', 'csv', 'json'];
 const DRAWABLE = /\.(png|jpe?g|webp|gif|bmp)$/;
 
 export type Contents = ReturnType<typeof openContents>;
@@ -60,8 +60,10 @@ export function openContents(store: Store, files: Files, reader: Reader) {
   }
 
   /** What its file says, page by page. */
-  const pagesOf = async ({ file, content_format }: Content) =>
-    file && !WITHOUT_WORDS.includes(content_format) ? reader.pagesOf(file) : [];
+  async function pagesOf({ file, content_format }: Content) {
+    if (!file || WITHOUT_WORDS.includes(content_format)) return [];
+    return PLAIN_TEXT.includes(content_format) ? [files.read(file).toString()] : reader.pagesOf(file);
+  }
 
   const itemOf = (
     { user_id: _, deleted_at: __, file, thumbnail, ...content }: Content,
@@ -98,9 +100,9 @@ export function openContents(store: Store, files: Files, reader: Reader) {
 
     /** A file that was sent in. Its title is its name, unless the learner gave one. */
     addFile(place: Place, { path, name, type }: KeptFile, { title = '', description = '' } = {}) {
-      const content_format = formatOfFile(name, type);
+      const content_format = formatOfFile({ path, name, type });
       // Viewers take every text for UTF-8, which older Chinese files are not.
-      if (PLAIN_TEXT.includes(content_format)) files.write(path, decoded(files.read(path)));
+      if ([...PLAIN_TEXT, 'html'].includes(content_format)) files.write(path, decoded(files.read(path)));
       return add(place, {
         title: title.trim() || name.replace(/(.)\.\w+$/, '$1'),
         description,
@@ -161,8 +163,8 @@ export function openContents(store: Store, files: Files, reader: Reader) {
 }
 
 /** The ending of a name decides, then the type that was sent with it. */
-function formatOfFile(name: string, type: string) {
-  const named = resolvedFormatKey({ original_filename: name });
+function formatOfFile({ path, name, type }: KeptFile) {
+  const named = resolvedFormatKey({ original_filename: path });
   const category = categorizeUploadFile({ name, type });
   if (named !== 'other') return named;
   return category === 'text' ? 'txt' : WITHOUT_WORDS.includes(category) ? category : named;

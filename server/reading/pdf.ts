@@ -88,9 +88,11 @@ function paragraphsOf(page: Line[], bodySize: number) {
   let previous: Line | undefined;
   for (const line of lines) {
     const { text, size, left } = line;
-    const isFull = previous?.size === size && previous.right > rightEdge - 2 * size;
-    const begins = left > leftEdge + size / 2 && !BULLET.test(previous?.text ?? '');
-    if (isFull && (!begins || left === previous?.left)) paragraphs.push(joined(paragraphs.pop() ?? '', text));
+    const goesOn =
+      previous?.size === size &&
+      previous.right > rightEdge - 2 * size &&
+      (left < leftEdge + size / 2 || Math.abs(left - previous.left) < 1 || BULLET.test(previous.text));
+    if (goesOn) paragraphs.push(joined(paragraphs.pop() ?? '', text));
     else paragraphs.push((size > bodySize * 1.5 ? '# ' : size > bodySize * 1.15 ? '## ' : '') + text);
     previous = line;
   }

@@ -42,7 +42,7 @@ export function openReader(store: Store, files: Files) {
       return once(to, async () => {
         if (existsSync(to)) return to;
         mkdirSync(picturesOf(path), { recursive: true });
-        const page = Number(/\d+/.exec(name));
+        const page = Number.parseInt(name.replace(/^\D+/, ''), 10) || 0;
         const width = page ? PAGE_WIDTH : THUMBNAIL_WIDTH;
         await helper.ask({ draw: files.at(path), page, width, to });
         return to;
@@ -84,10 +84,11 @@ function startHelper() {
     const flags = ['--max-old-space-size=1024', '--input-type=module', '--eval', helperCode()];
     const started = spawn(process.execPath, flags, { stdio: ['ignore', 'inherit', 'inherit', 'ipc'] });
     started.on('message', (done: Done) => settle(done));
-    started.on('exit', () => {
-      child = undefined;
-      settle({ failure: 'the helper ended' });
-    });
+    for (const end of ['exit', 'error'])
+      started.on(end, () => {
+        child = undefined;
+        settle({ failure: 'the helper ended' });
+      });
     return started;
   }
   const run = (task: Task) =>

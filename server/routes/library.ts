@@ -125,7 +125,7 @@ function contentRoutes(context: Context) {
     const { file, fields } = await upload();
     checkUpload(user, { ...file, size: file.bytes.length });
     const place = { user_id: user.id, folder_id: target(user, fields.folder_id) };
-    const path = files.keep(file.name, file.bytes);
+    const path = files.keep(file.name, file.bytes, file.type);
     return contents.shown(add(place, { ...file, path }, { title: fields.title }), origin);
   });
   route('POST /study/contents/from-url', ({ user, body, origin }) => {

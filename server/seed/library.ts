@@ -38,12 +38,8 @@ async function addFolder(context: Context, author: User, title: string, parent?:
     const inside = join(path, entry.name);
     if (entry.isDirectory()) await addFolder(context, author, entry.name, folder, inside);
     const [, name = '', ending = ''] = /^\d-([^.]+)\.(.+)$/.exec(entry.name) ?? [];
-    if (name)
-      await addContent(context, folder, {
-        title: name,
-        ending,
-        text: readFileSync(join(home, inside), 'utf8'),
-      });
+    const read = () => readFileSync(join(home, inside), 'utf8');
+    if (name) await addContent(context, folder, { title: name, ending, text: read() });
   }
   return folder;
 }
@@ -76,16 +72,7 @@ async function addContent(context: Context, folder: Folder, draft: Draft) {
 
 /** "- front | back | explanation" */
 const itemsOf = (text: string) =>
-  text.split('\n').flatMap((line) =>
-    line.startsWith('- ')
-      ? [
-          line
-            .slice(2)
-            .split('|')
-            .map((part) => part.trim()),
-        ]
-      : [],
-  );
+  [...text.matchAll(/^- (.*)$/gm)].map(([, item = '']) => item.trim().split(/\s*\|\s*/));
 
 function chaptersOf(text: string): DeckChapter[] {
   const [, ...chapters] = text.split(/^## /m);
