@@ -47,3 +47,28 @@ test('usage events wait while the server refuses, and then arrive together', asy
   await page.clock.fastForward('00:15');
   await expect.poll(() => arrived).toEqual([['/my', 'page_leave', '/preview']]);
 });
+
+test('a refused report keeps everything filled in, and goes out with its reason', async ({
+  page,
+  account,
+}) => {
+  const { items } = await account.ask<{ items: { id: number }[] }>('GET /question-banks');
+  await page.goto(`/question-bank/practice?id=${items[0]?.id}`);
+  await page.getByRole('button', { name: '帮助与反馈' }).click();
+  await page.getByRole('button', { name: '举报此题' }).click();
+  const sheet = page.getByRole('dialog', { name: '举报内容' });
+  await sheet.getByRole('radio', { name: '内容不准确 / 有错误' }).click();
+  await sheet.getByLabel('补充说明').fill('答案应为 B');
+
+  await page.route('**/feedback/submit', (route) => route.abort(), { times: 1 });
+  await sheet.getByRole('button', { name: '提交举报' }).click();
+  await expect(page.getByText('网络请求失败')).toBeVisible();
+  await page.getByRole('button', { name: '知道了' }).click();
+  await sheet.getByRole('button', { name: '提交举报' }).click();
+  await expect(page.getByText('举报已提交')).toBeVisible();
+  await expect(sheet).toBeHidden();
+
+  const sent = await account.ask('GET /feedback/list');
+  const content = '【内容不准确 / 有错误】答案应为 B';
+  expect(sent).toMatchObject({ total: 1, items: [{ content, target_type: 'quiz_question' }] });
+});
