@@ -1,11 +1,17 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Card, type IconName, ListRow, TabScreenHeader } from '@/components/ui';
+import { getMyQuestionBanks } from '@/lib/api/question-banks';
 import { openPath } from '@/lib/navigation';
 import { usePalette } from '@/lib/theme/use-theme';
 
 const LINKS: { title: string; icon: IconName; path: string }[] = [
   { title: '内容管理', icon: 'folder-open-outline', path: '/files' },
 ];
+
+async function practise() {
+  const [bank] = await getMyQuestionBanks();
+  openPath('/question-bank/practice', { id: bank?.id });
+}
 
 export default function HomeScreen() {
   const { pageBackground, cardBackground, border, text } = usePalette();
@@ -23,6 +29,7 @@ export default function HomeScreen() {
               onPress={() => openPath(path)}
             />
           ))}
+          <ListRow title="题库练习" icon="create-outline" divided onPress={practise} />
         </Card>
       </ScrollView>
     </View>
