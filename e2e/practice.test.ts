@@ -219,3 +219,30 @@ test('an exam hands itself in when its time is over', async ({ page, account }) 
   await press(page, '查看解析');
   await expect(page.getByText('全部题目')).toBeHidden();
 });
+
+test('listening reads one question after the other', async ({ page, account }) => {
+  const { id } = await ownBank(account, '公考常识');
+  const heard: string[] = [];
+  await page.exposeFunction('hear', (text: string) => heard.push(text));
+  await page.addInitScript(() => {
+    const { hear } = window as unknown as { hear: (text: string) => void };
+    const speak = (said: SpeechSynthesisUtterance) => {
+      hear(said.text);
+      setTimeout(() => said.dispatchEvent(new Event('start')), 20);
+      setTimeout(() => said.dispatchEvent(new Event('end')), 200);
+    };
+    Object.defineProperty(window, 'speechSynthesis', { value: { speak, cancel() {} } });
+  });
+  await page.goto(`/question-bank/practice?id=${id}`);
+  await page.getByRole('tab', { name: '听题' }).click();
+  await expect(page.getByText('朗读中')).toBeVisible();
+  await expect(page.getByText('点播放收听本题')).toBeVisible();
+  await press(page, '做题设置');
+  await page.getByRole('switch', { name: '自动下一题' }).click();
+  await page.getByRole('button', { name: '关闭' }).click({ position: { x: 10, y: 800 } });
+  await page.getByRole('button', { name: '听题朗读设置' }).click();
+  await page.getByRole('switch', { name: '听题只读正确项' }).click();
+  await expect(page.getByText('3/45', { exact: true })).toBeVisible();
+  expect(heard[1]).toMatch(/^选项：A，/);
+  expect(heard[3]).toMatch(/^本题应该选 /);
+});

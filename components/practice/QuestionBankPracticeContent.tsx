@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import {
   CardSkeleton,
   EmptyState,
+  GuestLoginBanner,
   getSafeTopPadding,
   Icon,
   ReportSheet,
@@ -11,6 +12,8 @@ import {
   useSafeAreaInsets,
 } from '@/components/ui';
 import { FEEDBACK_SOURCE_QUESTION_PRACTICE, openStudyHelpFeedback } from '@/lib/launchers/study-help';
+import { openLanding } from '@/lib/navigation';
+import { useIsGuest } from '@/lib/person';
 import { alert, choose, type Question } from '@/lib/platform/dialog';
 import { feedbackDraft } from '@/lib/practice/feedback-draft';
 import { filterOf, type PracticeInput, titleOf } from '@/lib/practice/filters';
@@ -150,16 +153,24 @@ type ContentProps = {
   onOpenListening: () => void;
 };
 
+function Failed({ practice }: { practice: QuestionPractice }) {
+  const isGuest = useIsGuest();
+  return (
+    <View style={styles.notice}>
+      {isGuest ? (
+        <GuestLoginBanner onPress={openLanding} style={styles.guest} />
+      ) : (
+        <ThemedErrorBanner message={practice.error?.message || '加载失败'} onRetry={practice.load} />
+      )}
+    </View>
+  );
+}
+
 function Content({ practice, input, onReview, onRestart, onOpenListening, ...bar }: ContentProps) {
   const { items, questionResults, pendingSettlementElapsedSec } = practice;
   const firstWrong = items.findIndex((_, index) => questionResults[index] === 'wrong');
   if (practice.loading) return <Waiting />;
-  if (practice.error)
-    return (
-      <View style={styles.notice}>
-        <ThemedErrorBanner message={practice.error.message || '加载失败'} onRetry={practice.load} />
-      </View>
-    );
+  if (practice.error) return <Failed practice={practice} />;
   if (pendingSettlementElapsedSec !== null)
     return (
       <PracticeSummaryView
@@ -207,6 +218,7 @@ function SyncBanner({ count }: { count: number }) {
 const styles = StyleSheet.create({
   page: { flex: 1 },
   notice: { paddingTop: 16 },
+  guest: { marginHorizontal: 16 },
   waiting: { gap: 12, padding: 14 },
   banner: {
     flexDirection: 'row',
