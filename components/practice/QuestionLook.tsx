@@ -36,7 +36,7 @@ export function QuestionHead({ item, index, practice, children }: HeadProps) {
     : BADGES[roundBadge];
   return (
     <View style={styles.head}>
-      <Text style={[styles.place, { color: iconColor }]}>
+      <Text role="heading" style={[styles.place, { color: iconColor }]}>
         {index + 1}/{items.length}
       </Text>
       <Text style={[styles.tag, { color: themePrimary, borderColor: `${themePrimary}55` }]}>

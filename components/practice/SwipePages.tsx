@@ -8,7 +8,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { marksText } from '@/lib/platform/text-selection';
+import { marksText, pressNothing } from '@/lib/platform/drag';
 import type { PracticeView } from '@/lib/practice/round';
 import { pageOffset, swipeDirection } from '@/lib/practice/swipe';
 import { NeighborPreview } from './NeighborPreview';
@@ -41,6 +41,7 @@ export default function SwipePages({ practice, children }: Props) {
       if (pointerType === PointerType.MOUSE && touch && marksText(touch.absoluteX, touch.absoluteY))
         gesture.fail();
     })
+    .onStart(() => pressNothing())
     .onUpdate(({ translationX }) => {
       shown.set(place - pageOffset(translationX, ways) / (width || 1));
     })

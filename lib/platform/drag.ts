@@ -3,3 +3,8 @@ export function marksText(_x: number, _y: number) {
   'worklet';
   return false;
 }
+
+/** Called while something is dragged: letting go of it presses nothing. A phone sees to that itself. */
+export function pressNothing() {
+  'worklet';
+}
