@@ -246,7 +246,7 @@ test('listening reads one question after the other', async ({ page, account }) =
   await page.getByRole('switch', { name: '听题只读正确项' }).click();
   await expect(place(page, '3/45')).toBeVisible();
   expect(heard[1]).toMatch(/^选项：A，/);
-  expect(heard[3]).toMatch(/^本题应该选 /);
+  await expect.poll(() => heard.at(-1)).toMatch(/^本题应该选 /);
 });
 
 test('questions follow the finger, and text can still be marked', async ({ page, account }) => {
