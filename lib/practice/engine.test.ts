@@ -140,6 +140,14 @@ test('who comes back at once finds the answer that was still on its way', async 
   expect(server.reached.slice(0, 4)).toEqual(['start', '1: 0 B', '1: at 0', 'asked']);
 });
 
+test('who hands in and goes has handed in', async () => {
+  const practice = await open();
+  practice.submitPractice();
+  practice.leave();
+  await settled();
+  expect(server.reached).toEqual(['start', '1: done']);
+});
+
 test('the next question follows a right answer, unless the learner has moved', async () => {
   const practice = await open();
   practice.setAutoNextEnabled(true);

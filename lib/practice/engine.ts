@@ -202,6 +202,12 @@ export function createPractice(input: PracticeInput, userId?: number) {
     return handingIn;
   }
 
+  function endDelivery() {
+    if (isInProgress()) outbox?.saveProgress(sent, position());
+    send();
+    outbox?.leave(sent);
+  }
+
   async function endExam() {
     const { success } = await submitPractice();
     if (success) alert('提示', '考试时间已到，已自动交卷');
@@ -222,9 +228,9 @@ export function createPractice(input: PracticeInput, userId?: number) {
       hasLeft = true;
       clearTimeout(moving);
       stopWatching();
-      if (isInProgress() && !handingIn) outbox?.saveProgress(sent, position());
-      send();
-      outbox?.leave(sent);
+      // Who hands in and goes has handed in.
+      if (handingIn) handingIn.then(endDelivery);
+      else endDelivery();
     },
     onSelectOption(label: string) {
       const { items, currentIndex } = state.get();
