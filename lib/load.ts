@@ -71,22 +71,29 @@ export function usePages<T>(
 }
 
 type Slice = { limit: number; offset: number };
+const FEW = 100;
 
 /**
  * Reads a list to its end. The first rows show while the others are on their way; a later reload replaces
- * them all at once. `load` gives fewer than `limit` rows where the list ends.
+ * them all at once.
  */
-export function useWholeList<T>(key: QueryKey, load: ((slice: Slice) => Promise<T[]>) | false) {
+export function useWholeList<T extends { id: number }>(
+  key: QueryKey,
+  load: ((slice: Slice) => Promise<T[]>) | false,
+) {
   const readAll = async (signal: AbortSignal) => {
     const isFirst = cache.getQueryData(key) === undefined;
-    const rows: T[] = [];
-    for (let limit = 100; load && !signal.aborted; limit = 500) {
-      const slice = await load({ limit, offset: rows.length });
-      rows.push(...slice);
-      if (slice.length < limit) break;
-      if (isFirst && !signal.aborted) cache.setQueryData(key, [...rows]);
+    // What is added meanwhile moves the rest on, so that a row can come twice.
+    const rows = new Map<number, T>();
+    for (let offset = 0, limit = FEW; load && !signal.aborted; limit = 5 * FEW) {
+      const slice = await load({ limit, offset });
+      for (const row of slice) rows.set(row.id, row);
+      // A server may give fewer at a time than it is asked for.
+      if (slice.length < FEW) break;
+      offset += slice.length;
+      if (isFirst && !signal.aborted) cache.setQueryData(key, [...rows.values()]);
     }
-    return rows;
+    return [...rows.values()];
   };
   return useLoad(key, load && readAll);
 }

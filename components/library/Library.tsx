@@ -57,7 +57,7 @@ export function Library(opening: { tab: string; kind: string }) {
   };
   const leaveFolder = () => router.setParams({ folderId: undefined, folderTitle: undefined });
 
-  useGuide(atRoot, (id) => openFolder(id, GUIDE_TITLE));
+  useGuide(!selection, (id) => openFolder(id, GUIDE_TITLE));
   useFoundNotice(library.data);
 
   const open = (row: LibraryRow) => {
@@ -95,6 +95,7 @@ export function Library(opening: { tab: string; kind: string }) {
       <Loaded load={library}>
         {(all) => (
           <LibraryList
+            key={`${folderId} ${shown.kind}`}
             rows={rows(all)}
             shown={shown}
             onShow={show}

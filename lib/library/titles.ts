@@ -50,7 +50,5 @@ export function sourceMaterialSubtitleMeta(material: ContentItem) {
 }
 
 /** The picture that stands for a content in a list, where it can be fetched. */
-export function getContentIconPreviewUri({ thumbnail_url, file_url }: ContentItem) {
-  const address = (thumbnail_url || file_url)?.trim() ?? '';
-  return isRemoteImage(address) ? address : null;
-}
+export const getContentIconPreviewUri = ({ thumbnail_url, file_url, icon }: ContentItem) =>
+  [thumbnail_url || file_url, icon].map((address) => address?.trim()).find(isRemoteImage) ?? null;

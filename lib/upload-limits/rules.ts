@@ -1,3 +1,5 @@
+import { extensionOf } from '@/lib/file-names';
+
 export const FILE_CATEGORIES = ['document', 'audio', 'video', 'image', 'text', 'apkg'] as const;
 export type FileCategory = (typeof FILE_CATEGORIES)[number];
 
@@ -44,9 +46,12 @@ const TYPES: [RegExp, FileCategory][] = [
 
 /** The ending of the name decides, then the type; whatever remains is a document. */
 export function categorizeUploadFile({ name = '', type = '' }: UploadFile): FileCategory {
-  const ending = /.\.([^.]+)$/.exec(name)?.[1]?.trim().toLowerCase() ?? '';
   const mime = type.trim().toLowerCase();
-  return categoryOfEnding.get(ending) ?? TYPES.find(([pattern]) => pattern.test(mime))?.[1] ?? 'document';
+  return (
+    categoryOfEnding.get(extensionOf(name)) ??
+    TYPES.find(([pattern]) => pattern.test(mime))?.[1] ??
+    'document'
+  );
 }
 
 export function formatUploadLimitBytes(bytes: number) {
