@@ -44,7 +44,8 @@ type PracticeFilter = {
 
 /** As many questions as one round holds. */
 const limit = 200;
-const SECONDS_WITHOUT_LIMIT = 120 * 60;
+/** Of a paper that names none. */
+const EXAM_MINUTES = 120;
 
 export const loadQuestions = (bank_id: number, choice: ItemFilter) =>
   getQuestionBankItems.orThrow({ bank_id, ...choice, offset: 0, limit });
@@ -132,14 +133,14 @@ async function loadPaper(bankId: number, paper_id: number): Promise<Questions> {
     if (error instanceof ApiError && error.status === 404) return null;
     throw error;
   });
-  const paperBank = paper?.bank_id ?? paper?.bank_ids?.[0] ?? bankId;
-  if (!paper || paperBank !== bankId) {
+  if (!paper) return { items: [] };
+  const paperBank = paper.bank_id ?? paper.bank_ids?.[0] ?? bankId;
+  if (paperBank !== bankId) {
     logger.warn('[QuestionPractice] 试卷所属题库与当前 URL bankId 不一致', paperBank, bankId);
     return { items: [] };
   }
-  const minutes = paper.duration_minutes;
   return {
     items: (paper.items ?? []).flatMap(({ question }) => question ?? []),
-    examSeconds: minutes == null ? SECONDS_WITHOUT_LIMIT : Math.max(0, Math.floor(minutes * 60)),
+    examSeconds: Math.max(0, Math.floor((paper.duration_minutes ?? EXAM_MINUTES) * 60)),
   };
 }
