@@ -8,6 +8,7 @@ import {
   getSafeTopPadding,
   Icon,
   ReportSheet,
+  SmartKeyboardAvoidingView,
   ThemedErrorBanner,
   useSafeAreaInsets,
 } from '@/components/ui';
@@ -99,7 +100,7 @@ function PracticePage({ practice, input, onCompleted }: PageProps) {
   }
 
   return (
-    <View style={[styles.page, { backgroundColor: pageBgColor }]}>
+    <SmartKeyboardAvoidingView style={[styles.page, { backgroundColor: pageBgColor }]}>
       <PracticeTopBar
         title={titleOf(input)}
         practiceMode={practice.practiceMode}
@@ -138,7 +139,7 @@ function PracticePage({ practice, input, onCompleted }: PageProps) {
       {practice.currentItem ? (
         <ReportSheet {...panel('report')} targetType="quiz_question" targetId={practice.currentItem.id} />
       ) : null}
-    </View>
+    </SmartKeyboardAvoidingView>
   );
 }
 
