@@ -92,12 +92,7 @@ export function LibraryList({
             {item}
           </Text>
         ) : (
-          <LibraryRow
-            row={item}
-            view={shown.view}
-            onPress={() => onOpen(item)}
-            onRemoved={onRemoved && (() => onRemoved(item))}
-          />
+          <LibraryRow row={item} view={shown.view} onOpen={onOpen} onRemoved={onRemoved} />
         )
       }
     />

@@ -71,17 +71,23 @@ const LOOKS: { [Kind in Row['kind']]: (row: RowOf<Kind>) => Look } = {
 
 const lookOf = <Kind extends Row['kind']>(row: RowOf<Kind>) => LOOKS[row.kind](row);
 
-type Props = { row: Row; view: ListView; onPress: () => void; onRemoved?: () => void };
+type Props = {
+  row: Row;
+  view: ListView;
+  onOpen: (row: Row) => void;
+  /** Without it the row stays. */
+  onRemoved?: (row: Row) => void;
+};
 
 export const ROW_HEIGHT = 74;
 
 /** A thing in the library, with a way to take it out where it can be. */
-export function LibraryRow({ row, view, onPress, onRemoved }: Props) {
+export function LibraryRow({ row, view, onOpen, onRemoved }: Props) {
   const { mark, badge, title, ...lines } = lookOf(row);
   const removal = onRemoved ? removalOf(row) : null;
   return (
     <View style={styles.row}>
-      <Tap label={title} onPress={onPress} style={styles.main}>
+      <Tap label={title} onPress={() => onOpen(row)} style={styles.main}>
         {mark}
         <View style={styles.words}>
           <View style={styles.first}>
@@ -96,7 +102,7 @@ export function LibraryRow({ row, view, onPress, onRemoved }: Props) {
         </View>
         {row.kind === 'course' && removal ? null : <Icon name="chevron-forward" size={18} color="#94a3b8" />}
       </Tap>
-      {removal && onRemoved ? <RemoveButton {...removal} onRemoved={onRemoved} /> : null}
+      {removal && onRemoved ? <RemoveButton {...removal} onRemoved={() => onRemoved(row)} /> : null}
     </View>
   );
 }
