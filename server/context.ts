@@ -1,7 +1,9 @@
 import type { Accounts } from './accounts';
 import type { Attachments } from './attachments';
 import type { Banks } from './banks/banks';
+import type { Courses } from './courses/courses';
 import type { Files } from './files';
+import type { Tasks } from './generation/tasks';
 import type { Cloze } from './library/cloze';
 import type { Contents } from './library/contents';
 import type { Flashcards } from './library/flashcards';
@@ -23,4 +25,6 @@ export type Context = {
   flashcards: Flashcards;
   cloze: Cloze;
   banks: Banks;
+  courses: Courses;
+  tasks: Tasks;
 };

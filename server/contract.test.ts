@@ -58,7 +58,6 @@ POST /users/me/study-suggestions/generate
 /** Routes still to be written. Whoever adds one takes its line away. */
 const TO_COME = `
 POST /agent/attachments/upload
-GET /agent/models
 GET /agent/settings/joined
 PUT /agent/settings/joined/{join_id}
 GET /agent/settings/tools/catalog
@@ -117,11 +116,6 @@ POST /learning/cloud-drive/baidu/import-file
 POST /learning/cloud-drive/baidu/import-folder
 GET /learning/cloud-drive/baidu/list
 GET /learning/cloud-drive/baidu/status
-POST /learning/course-workflow/create/async
-GET /learning/courses
-GET /learning/courses/by-source-url
-DELETE /learning/courses/{course_id}
-GET /learning/courses/{course_id}
 PUT /learning/courses/{course_id}
 POST /learning/courses/{course_id}/fork
 GET /learning/courses/{course_id}/nodes
@@ -181,22 +175,14 @@ POST /study/favorites
 DELETE /study/favorites/{favorite_id}
 GET /study/flashcard-group-progress
 POST /study/generate/cloze/async
-POST /study/generate/flashcard/async
 GET /study/generate/image-channels
 POST /study/generate/knowledge-image/async
-POST /study/generate/mindmap/async
 POST /study/generate/qa-explain/async
 GET /study/generate/qa-explain/by-question-item/{item_id}
 GET /study/generate/qa-explain/history
 POST /study/generate/question-study/async
-POST /study/generate/quiz/async
-POST /study/generate/section-summary/async
 POST /study/generate/slides-video/async
 POST /study/generate/slides/async
-POST /study/generate/study-outline/async
-GET /study/generate/tasks
-GET /study/generate/tasks/{task}
-POST /study/generate/tasks/{task}/cancel
 GET /study/generate/tts/voices
 GET /study/random-recite-pool
 GET /study/sessions

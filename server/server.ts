@@ -10,17 +10,22 @@ import { openAccounts } from './accounts';
 import { openAttachments } from './attachments';
 import { openBanks } from './banks/banks';
 import type { Context } from './context';
+import { openCourses } from './courses/courses';
 import { fileRoutes } from './file-routes';
 import { openFiles } from './files';
+import { openTasks } from './generation/tasks';
 import { openCloze } from './library/cloze';
 import { openContents } from './library/contents';
 import { openFlashcards } from './library/flashcards';
 import { openFolders } from './library/folders';
 import { openReader } from './reading/reader';
 import { Refusal, routesOf } from './route';
+import { agentRoutes } from './routes/agents';
 import { attachmentRoutes } from './routes/attachments';
 import { changelogRoutes } from './routes/changelog';
+import { courseRoutes } from './routes/courses';
 import { feedbackRoutes } from './routes/feedback';
+import { generationRoutes } from './routes/generation';
 import { helpRoutes } from './routes/help';
 import { libraryRoutes } from './routes/library';
 import { onboardingRoutes } from './routes/onboarding';
@@ -42,6 +47,8 @@ export type Settings = {
   smsCode?: string;
   /** How many seconds an access token lives. */
   tokenLife?: number;
+  /** How many seconds each step of a generation takes. */
+  stepSeconds?: number;
   /** Begin with something to look at. */
   seeded?: boolean;
 };
@@ -52,6 +59,7 @@ export async function startServer({
   data,
   smsCode,
   tokenLife = 3600,
+  stepSeconds = 1.5,
   seeded,
 }: Settings) {
   mkdirSync(data, { recursive: true });
@@ -114,6 +122,8 @@ export async function startServer({
   const banks = openBanks(store, contents);
   const flashcards = openFlashcards(store, contents);
   const cloze = openCloze(store, contents);
+  const courses = openCourses(store, contents);
+  const tasks = openTasks(store, stepSeconds);
   const context: Context = {
     route,
     store,
@@ -126,11 +136,14 @@ export async function startServer({
     flashcards,
     cloze,
     banks,
+    courses,
+    tasks,
   };
   for (const addRoutes of [
     userRoutes,
     onboardingRoutes,
     libraryRoutes,
+    agentRoutes,
     attachmentRoutes,
     changelogRoutes,
     feedbackRoutes,
@@ -139,6 +152,8 @@ export async function startServer({
     questionBankRoutes,
     practiceSessionRoutes,
     testPaperRoutes,
+    courseRoutes,
+    generationRoutes,
   ])
     addRoutes(context);
   if (seeded) await plantSeeds(context);

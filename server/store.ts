@@ -1,6 +1,8 @@
 import { join } from 'node:path';
 import type { UserInfo } from '@/lib/person';
 import { bankCollections } from './banks/records';
+import { courseCollections } from './courses/records';
+import { generationCollections } from './generation/records';
 import { libraryCollections } from './library/records';
 import { openRecords, type Stored } from './records';
 import { supportCollections } from './support/records';
@@ -38,6 +40,8 @@ export function openStore(data: string) {
     planted: collection<Stored & { area: string }>('planted'),
     ...bankCollections(records),
     ...libraryCollections(records),
+    ...courseCollections(records),
+    ...generationCollections(records),
     ...supportCollections(records),
   };
 }

@@ -23,7 +23,7 @@ const DRAWABLE = /\.(png|jpe?g|webp|gif|bmp)$/;
 export type Contents = ReturnType<typeof openContents>;
 
 export function openContents(store: Store, files: Files, reader: Reader) {
-  const { contents, contentTexts } = store;
+  const { contents, contentTexts, courses } = store;
   const belongings: Belongings[] = [];
 
   const textOf = (content: Content) => contentTexts.first({ content_id: content.id })?.text;
@@ -43,6 +43,7 @@ export function openContents(store: Store, files: Files, reader: Reader) {
   function add(place: Place, { text, ...fields }: Made) {
     const content = contents.add({
       source_content_id: null,
+      node_id: null,
       description: '',
       source_type: 'upload',
       file: null,
@@ -128,9 +129,10 @@ export function openContents(store: Store, files: Files, reader: Reader) {
     remove(content: Content) {
       for (const table of belongings) table.remove(content);
       contents.remove(content.id);
-      if (!content.file || contents.count({ file: content.file })) return;
-      files.remove(content.file);
-      reader.forget(content.file);
+      const { file } = content;
+      if (!file || contents.count({ file }) || courses.count({ source_file: file })) return;
+      files.remove(file);
+      reader.forget(file);
     },
 
     change(content: Content, { text, ...fields }: Partial<Made>) {

@@ -25,6 +25,8 @@ export type Content = Stored & {
   folder_id: number | null;
   /** The content that this one was made from. */
   source_content_id: number | null;
+  /** The lesson that it is read in; the library leaves those out. */
+  node_id: number | null;
   title: string;
   description: string;
   content_format: string;

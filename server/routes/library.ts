@@ -84,7 +84,10 @@ function contentRoutes(context: Context) {
   type Wanted = Parameters<typeof store.contents.where>[0];
   const page = (fields: Wanted, { query, origin }: { query: Query; origin: string }) =>
     contents.listed(
-      store.contents.where({ ...fields, deleted_at: null }, { newest: true, ...sliceOf(query) }),
+      store.contents.where(
+        { ...fields, node_id: null, deleted_at: null },
+        { newest: true, ...sliceOf(query) },
+      ),
       origin,
     );
 

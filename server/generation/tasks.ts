@@ -1,0 +1,109 @@
+import { randomUUID } from 'node:crypto';
+import { setTimeout as pause } from 'node:timers/promises';
+import { resultOf, taskTypeOf } from '@/lib/generation/task-types';
+import { linkTo, viewerOf } from '@/lib/library/viewer';
+import { gone, Refusal } from '../route';
+import { now, type Store, type User } from '../store';
+import type { Task, TaskStatus } from './records';
+
+/** Tells how far a task is, and waits a moment; a task that was cancelled meanwhile goes no further. */
+export type Tell = (progress: string, debug?: object) => Promise<void>;
+export type Result = { content_id: number; item_count: number; debug?: object };
+/** Makes something, and answers how to keep it: until then nothing of it lies anywhere. */
+export type Work = (tell: Tell) => Promise<() => Result>;
+
+type Begin = { task_type: string; title: string; params: Record<string, unknown> };
+
+const ENDED: TaskStatus[] = ['completed', 'failed', 'cancelled'];
+const seconds = () => Math.floor(Date.now() / 1000);
+
+class Cancelled extends Error {}
+
+export type Tasks = ReturnType<typeof openTasks>;
+
+/** Work that takes longer than an answer may. `stepSeconds` is how long each step of it lasts. */
+export function openTasks({ tasks, notifications, together }: Store, stepSeconds: number) {
+  let closed = false;
+  const end = (id: number, status: TaskStatus, fields: Partial<Task>) =>
+    tasks.change(id, { ...fields, status, completed_at: seconds() });
+
+  /** The parameters of a task with what its making has told so far. */
+  function noted(id: number, debug?: object) {
+    const { params = {} } = tasks.get(id) ?? {};
+    return debug ? { ...params, debug_info: { ...(params.debug_info as object), ...debug } } : params;
+  }
+
+  // Whatever ran when the server went down has nobody to finish it.
+  for (const { id } of tasks.where({ status: ['pending', 'running'] }))
+    end(id, 'failed', { error: '服务中断，生成没有完成，请重新开始' });
+
+  async function run({ id, user_id }: Task, work: Work) {
+    const goesOn = () => !closed && !ENDED.includes(tasks.get(id)?.status ?? 'cancelled');
+    const tell: Tell = async (progress_text, debug) => {
+      if (!goesOn()) throw new Cancelled();
+      tasks.change(id, { status: 'running', progress_text, params: noted(id, debug) });
+      await pause(stepSeconds * 1000);
+      if (!goesOn()) throw new Cancelled();
+    };
+    try {
+      const keep = await work(tell);
+      if (!goesOn()) return;
+      together(() => {
+        const { debug, ...result } = keep();
+        const task = end(id, 'completed', { ...result, params: noted(id, debug), progress_text: '已完成' });
+        if (task) notify(user_id, task);
+      });
+    } catch (error) {
+      if (error instanceof Cancelled || !goesOn()) return;
+      if (!(error instanceof Refusal)) console.error(error);
+      end(id, 'failed', { error: error instanceof Refusal ? error.message : '生成出错了，请稍后重试' });
+    }
+  }
+
+  function notify(user_id: number, { task_type, title, item_count, content_id }: Task) {
+    const viewer = content_id && viewerOf({ id: content_id, content_format: task_type, title });
+    notifications.add({
+      user_id,
+      type: task_type === 'course' ? 'course' : 'study',
+      title: '生成完成',
+      body: `「${title}」${resultOf(taskTypeOf(task_type), item_count)}`,
+      link: viewer ? linkTo(viewer) : '',
+      is_read: false,
+      created_at: now(),
+    });
+  }
+
+  function own(user: User, task_id: string) {
+    const task = tasks.first({ task_id });
+    return task?.user_id === user.id ? task : gone('任务不存在');
+  }
+
+  return {
+    own,
+    start(user: User, begin: Begin, work: Work) {
+      const task = tasks.add({
+        ...begin,
+        user_id: user.id,
+        task_id: randomUUID(),
+        status: 'pending',
+        progress_text: '排队中...',
+        item_count: 0,
+        content_id: null,
+        error: null,
+        created_at: seconds(),
+        completed_at: null,
+      });
+      run(task, work);
+      return { task_id: task.task_id };
+    },
+    cancel(user: User, task_id: string) {
+      const task = own(user, task_id);
+      if (ENDED.includes(task.status)) return { success: false, message: '任务已经结束' };
+      end(task.id, 'cancelled', { progress_text: '已取消' });
+      return { success: true, message: '任务已取消' };
+    },
+    close() {
+      closed = true;
+    },
+  };
+}
