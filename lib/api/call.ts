@@ -91,7 +91,7 @@ export function pick<
 
 /**
  * For callers that live well with `otherwise` when the call fails; the log keeps the reason. Who has to tell
- * a failure from an empty answer takes `.orThrow`: `useLoad(['bank', id], () => getQuestionBank.orThrow({ id }))`.
+ * a failure from an empty answer takes `.orThrow`: `useLoad([key], () => getNotes.orThrow({ id }))`.
  */
 export const orElse = <Answer, Otherwise extends Answer | null, Args extends unknown[]>(
   name: string,
