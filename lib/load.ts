@@ -1,5 +1,6 @@
 import { QueryClient, type QueryKey, skipToken, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
+import { ApiError } from './api/http';
 import { forgetWithPerson } from './person';
 
 export const cache = new QueryClient({
@@ -19,7 +20,11 @@ type Options = {
   once?: boolean;
 };
 
-/** Loads what a screen shows. Without a `load` nothing is asked, as while an id is missing. */
+/** What was deleted or closed meanwhile is no longer shown; any other failure of a reload leaves it standing. */
+const isWithdrawn = (error: Error | null) =>
+  error instanceof ApiError && (error.status === 403 || error.status === 404);
+
+/** Loads what a screen shows. Without a `load` there is nothing, as while an id is missing. */
 export function useLoad<T>(
   key: QueryKey,
   load: ((signal: AbortSignal) => Promise<T>) | null | false,
@@ -37,7 +42,7 @@ export function useLoad<T>(
     cache.cancelQueries({ queryKey: key, exact: true });
     return refetch();
   };
-  return { data, error, reload };
+  return { data: load && !isWithdrawn(error) ? data : undefined, error, reload };
 }
 
 /** Puts a change that the server took into what was loaded; a reload on its way would still bring the old. */
