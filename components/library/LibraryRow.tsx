@@ -1,14 +1,14 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, Tap } from '@/components/ui';
 import { getRecentFileTypeLabel } from '@/lib/library/formats';
-import { type Removal, removalOf } from '@/lib/library/removal';
+import { removalOf } from '@/lib/library/removal';
 import type { LibraryRow as Row, RowOf } from '@/lib/library/rows';
 import { getContentIconPreviewUri, getDisplayTitle, getSizeLabel } from '@/lib/library/titles';
-import { alertError, confirm } from '@/lib/platform/dialog';
 import { getQuestionBankCategoryLabel } from '@/lib/question-bank/categories';
 import { getRelativeTime } from '@/lib/time';
 import { ChannelMark, FormatMark } from './LeadingMark';
+import { RemoveButton } from './RemoveButton';
 
 export type ListView = 'recent' | 'all';
 type Look = {
@@ -107,35 +107,6 @@ export function LibraryRow({ row, view, onOpen, onRemoved }: Props) {
   );
 }
 
-function RemoveButton({
-  icon,
-  label,
-  title,
-  message,
-  yes,
-  remove,
-  failed,
-  onRemoved,
-}: Removal & { onRemoved: () => void }) {
-  const [busy, setBusy] = useState(false);
-  const press = async () => {
-    if (!(await confirm(title, message, { yes, destructive: true }))) return;
-    setBusy(true);
-    try {
-      await remove();
-      onRemoved();
-    } catch (error) {
-      alertError(failed, error, failed);
-      setBusy(false);
-    }
-  };
-  return (
-    <Tap label={label} onPress={press} disabled={busy} hitSlop={10} style={styles.remove}>
-      <Icon name={icon} size={20} color={busy ? '#cbd5e1' : '#dc2626'} />
-    </Tap>
-  );
-}
-
 const styles = StyleSheet.create({
   row: {
     height: ROW_HEIGHT - 8,
@@ -168,5 +139,4 @@ const styles = StyleSheet.create({
   },
   title: { flexShrink: 1, fontSize: 15, fontWeight: '500', color: '#0f172a' },
   line: { marginTop: 4, fontSize: 12, color: '#64748b' },
-  remove: { height: '100%', justifyContent: 'center', paddingLeft: 4, paddingRight: 14 },
 });

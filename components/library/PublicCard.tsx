@@ -1,26 +1,15 @@
-import { useState } from 'react';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Card } from '@/components/ui';
-import { Toggle } from '@/components/ui/Toggle';
 import type { StudyFolder } from '@/lib/api/library';
-import { studyApi } from '@/lib/api/study';
-import { alertError } from '@/lib/platform/dialog';
+import { usePublicSwitch } from '@/lib/library/use-public-switch';
 import { ACCENT } from './accent';
+import { PublicToggle } from './PublicToggle';
 
 type Props = { folder: StudyFolder | undefined; onChange: (folder: StudyFolder) => void };
 
 /** Puts a folder on the discover plaza, or takes it away from there. */
 export function PublicCard({ folder, onChange }: Props) {
-  const [saving, setSaving] = useState(false);
-  const isOrdinary = !folder?.sub_type || folder.sub_type === 'normal';
-  const change = async (is_public: boolean) => {
-    if (!folder) return;
-    setSaving(true);
-    await studyApi
-      .setFolderDiscoverVisibility({ folder_id: folder.id, is_public })
-      .then(onChange, (error) => alertError('操作失败', error));
-    setSaving(false);
-  };
+  const { warning, ...toggle } = usePublicSwitch(folder, onChange);
   return (
     <Card style={styles.card}>
       <View style={styles.words}>
@@ -28,19 +17,9 @@ export function PublicCard({ folder, onChange }: Props) {
         <Text style={styles.text}>
           开启后可在发现页「资料」中被浏览；关闭后分享口令将失效。仅根目录文件夹会出现在广场列表中。
         </Text>
-        {isOrdinary ? null : <Text style={styles.warning}>该类型文件夹不支持在学习广场公开</Text>}
+        {warning ? <Text style={styles.warning}>{warning}</Text> : null}
       </View>
-      {saving ? (
-        <ActivityIndicator size="small" color={ACCENT} />
-      ) : (
-        <Toggle
-          label="公开到学习广场"
-          value={folder?.is_public ?? false}
-          disabled={!folder || !isOrdinary}
-          color={ACCENT}
-          onChange={change}
-        />
-      )}
+      <PublicToggle {...toggle} color={ACCENT} />
     </Card>
   );
 }

@@ -1,6 +1,6 @@
 import { Image, type StyleProp, StyleSheet, Text, type TextStyle, View, type ViewStyle } from 'react-native';
-import { useLoad } from '@/lib/load';
 import { openWebPage } from '@/lib/navigation';
+import { usePictureSize } from '@/lib/picture-size';
 import { usePracticeLook } from '@/lib/practice/look';
 import {
   type Block,
@@ -100,7 +100,7 @@ function RunText({ text, emphasis, link, fontSize }: Run & { fontSize: number })
 /** As large as the HTML says, else as the picture is; never wider than the text. */
 function PictureView({ uri, alt, width, height, marginTop }: Picture & { marginTop: number }) {
   const { iconColor } = usePracticeLook();
-  const { data, error } = useLoad(['picture-size', uri], () => sizeOf(uri), { once: true });
+  const { data, error } = usePictureSize(uri);
   if (error) return <Text style={{ color: iconColor }}>{alt || '图片加载失败'}</Text>;
   const size = width && height ? { width, height } : data;
   if (!size) return null;
@@ -114,11 +114,6 @@ function PictureView({ uri, alt, width, height, marginTop }: Picture & { marginT
     />
   );
 }
-
-const sizeOf = (uri: string) =>
-  new Promise<{ width: number; height: number }>((resolve, reject) => {
-    Image.getSize(uri, (width, height) => resolve({ width, height }), reject);
-  });
 
 const [DIGITS, RAISED, LOWERED] = ['0123456789+-=()n', '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁼⁽⁾ⁿ', '₀₁₂₃₄₅₆₇₈₉₊₋₌₍₎ₙ'];
 

@@ -8,18 +8,18 @@ type Props = {
   disabled?: boolean;
   /** Its track while on. */
   color?: string;
+  /** Its thumb while on. */
+  knob?: string;
 };
 
-// A browser's switch has a thumb colour of its own for "on".
-const whiteThumb = { thumbColor: '#ffffff', activeThumbColor: '#ffffff' };
-
-export const Toggle = ({ label, value, onChange, disabled, color = '#60a5fa' }: Props) => (
+export const Toggle = ({ label, value, onChange, disabled, color = '#60a5fa', knob = '#ffffff' }: Props) => (
   <Switch
     aria-label={label}
     value={value}
     onValueChange={onChange}
     disabled={disabled}
     trackColor={{ false: '#d1d5db', true: color }}
-    {...whiteThumb}
+    // A browser's switch takes the colour for "on" apart.
+    {...{ thumbColor: value ? knob : '#ffffff', activeThumbColor: knob }}
   />
 );

@@ -15,6 +15,7 @@ export { usePullToRefresh } from './pull-to-refresh';
 export { ReportButton } from './ReportButton';
 export { ReportSheet } from './ReportSheet';
 export { Screen } from './Screen';
+export { SignedIn } from './SignedIn';
 export { getKeyboardAvoidingBehavior, SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
 export { getSafeTopPadding, useSafeAreaInsets } from './safe-area';
 export { CardSkeleton, ListRowSkeleton, WidgetGridSkeleton } from './skeletons';

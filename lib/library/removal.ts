@@ -42,7 +42,7 @@ function courseRemoval({ id, title, status, forked_from_id }: Course): Removal |
   };
 }
 
-const toBin = (what: string, remove: () => Promise<unknown>): Removal => ({
+export const toBin = (what: string, remove: () => Promise<unknown>): Removal => ({
   icon: 'trash-outline',
   label: '删除',
   title: '确认删除',
