@@ -1,0 +1,113 @@
+import { useState } from 'react';
+import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
+import { Button, CenterCard, ThemedText } from '@/components/ui';
+import type { StudyFolder } from '@/lib/api/library';
+import { studyApi } from '@/lib/api/study';
+import { alert, alertError } from '@/lib/platform/dialog';
+import { firstCharacters } from '@/lib/text';
+import { usePalette } from '@/lib/theme/use-theme';
+
+type Save = (folder_id: number, title: string, description: string) => Promise<StudyFolder>;
+type Mode = { heading: string; yes: string; failed: string; save: Save };
+
+const MODES = {
+  edit: {
+    heading: '编辑文件夹',
+    yes: '保存',
+    failed: '保存失败',
+    save: (folder_id, title, description) => studyApi.updateFolder({ folder_id, title, description }),
+  },
+  'create-child': {
+    heading: '新建子文件夹',
+    yes: '创建',
+    failed: '创建失败',
+    save: (parent_id, title, description) =>
+      studyApi.createFolder({ parent_id, title, description: description || undefined }),
+  },
+} satisfies Record<string, Mode>;
+export type FolderDialogMode = keyof typeof MODES;
+
+type Props = {
+  mode: FolderDialogMode;
+  /** The one that is edited, or that gets another inside it. */
+  folder: StudyFolder;
+  /** Is given the folder as the server has it now. */
+  onSaved: (folder: StudyFolder) => void;
+  onClose: () => void;
+};
+
+/** Asks what a folder is called and what it is for. */
+export function FolderDialog({ mode, folder, onSaved, onClose }: Props) {
+  const { heading, yes, failed, save }: Mode = MODES[mode];
+  const isNew = mode === 'create-child';
+  const [title, setTitle] = useState(isNew ? '' : folder.title);
+  const [description, setDescription] = useState(isNew ? '' : (folder.description ?? ''));
+  const [busy, setBusy] = useState(false);
+
+  async function submit() {
+    if (!title.trim()) return alert('提示', '标题不能为空');
+    setBusy(true);
+    try {
+      onSaved(await save(folder.id, title.trim(), description.trim()));
+      onClose();
+    } catch (error) {
+      setBusy(false);
+      alertError(failed, error);
+    }
+  }
+
+  return (
+    <CenterCard visible title={heading} onClose={busy ? () => {} : onClose}>
+      <Field label="标题" placeholder="文件夹标题" most={60} value={title} onChangeText={setTitle} />
+      <Field
+        label="描述（可选）"
+        placeholder="一句话描述这个文件夹的用途"
+        most={200}
+        multiline
+        value={description}
+        onChangeText={setDescription}
+      />
+      <View style={styles.buttons}>
+        <Button kind="soft" title="取消" disabled={busy} onPress={onClose} style={styles.button} />
+        <Button title={yes} busy={busy} onPress={submit} style={styles.button} />
+      </View>
+    </CenterCard>
+  );
+}
+
+type FieldProps = TextInputProps & {
+  label: string;
+  /** In characters. */
+  most: number;
+  onChangeText: (text: string) => void;
+};
+
+function Field({ label, most, onChangeText, multiline, ...input }: FieldProps) {
+  const { text, mutedIcon, border, pageBackground } = usePalette();
+  return (
+    <View style={styles.field}>
+      <ThemedText style={styles.label}>{label}</ThemedText>
+      <TextInput
+        aria-label={label}
+        placeholderTextColor={mutedIcon}
+        multiline={multiline}
+        onChangeText={(typed) => onChangeText(firstCharacters(typed, most))}
+        style={[
+          styles.input,
+          multiline && styles.lines,
+          { color: text, borderColor: border, backgroundColor: pageBackground },
+        ]}
+        {...input}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: { gap: 6 },
+  label: { fontSize: 13, fontWeight: '600' },
+  input: { minHeight: 44, borderWidth: 1, borderRadius: 10, paddingHorizontal: 12, fontSize: 15 },
+  lines: { minHeight: 84, paddingVertical: 10, lineHeight: 21, textAlignVertical: 'top' },
+  buttons: { marginTop: 4, flexDirection: 'row', gap: 12 },
+  button: { flex: 1 },
+});

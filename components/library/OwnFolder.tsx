@@ -1,0 +1,137 @@
+import { router, useNavigation } from 'expo-router';
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { Button, Loaded, Screen, useSafeAreaInsets } from '@/components/ui';
+import type { ContentItem, StudyFolder } from '@/lib/api/library';
+import { studyApi } from '@/lib/api/study';
+import { deleteFolder } from '@/lib/library/delete-folder';
+import { resolvedFormatKey } from '@/lib/library/formats';
+import { openContent } from '@/lib/library/open-content';
+import { getContentIconPreviewUri } from '@/lib/library/titles';
+import { useLibrary } from '@/lib/library/use-library';
+import { usePublicSwitch } from '@/lib/library/use-public-switch';
+import { useUpload } from '@/lib/library/use-upload';
+import { changeLoaded, useLoad } from '@/lib/load';
+import { goBack } from '@/lib/navigation';
+import { choose } from '@/lib/platform/dialog';
+import { FolderDialog, type FolderDialogMode } from './FolderDialog';
+import { FolderKnowledgePreview } from './FolderKnowledgePreview';
+import { childRowOf, type FolderContentRow } from './FolderRow';
+
+/** One folder of the learner's own, to look through and to keep in order. */
+export function OwnFolder({ id }: { id: number }) {
+  const key = ['folder', id];
+  const folder = useLoad(key, () => studyApi.getFolder({ folder_id: id }));
+  const library = useLibrary(id, false);
+  const reload = () => Promise.all([folder.reload(), library.reload()]);
+  const replace = (changed: StudyFolder) => changeLoaded(key, () => changed);
+  const publicSwitch = usePublicSwitch(folder.data, replace);
+  const { uploading, upload } = useUpload(id, reload);
+  const [dialog, showDialog] = useState<FolderDialogMode | null>(null);
+  const navigation = useNavigation();
+  const { bottom } = useSafeAreaInsets();
+
+  const folders = library.data?.filter((row) => row.kind === 'folder') ?? [];
+  const contents = library.data?.filter((row) => row.kind === 'content') ?? [];
+  const rowOf = ({ id: content_id }: FolderContentRow) => contents.find((row) => row.id === content_id);
+
+  const openRow = (row: FolderContentRow) => {
+    const content = rowOf(row);
+    if (content) openContent(content.data);
+  };
+  const deleteRow = async (row: FolderContentRow) => {
+    await studyApi.deleteContent({ content_id: row.id });
+    const content = rowOf(row);
+    if (content) library.drop(content);
+    folder.reload();
+  };
+  const leaveDeleted = async (deleted: StudyFolder) => {
+    if ((await deleteFolder(deleted)) && navigation.isFocused()) goBack();
+  };
+  const add = () =>
+    menu('添加', [
+      { label: '+ 添加文件（本地）', value: upload },
+      { label: '+ 新建子文件夹', value: () => showDialog('create-child') },
+    ]);
+  const manage = (managed: StudyFolder) =>
+    menu('文件夹管理', [
+      { label: '编辑文件夹', value: () => showDialog('edit') },
+      { label: '删除文件夹', value: () => leaveDeleted(managed), destructive: true },
+    ]);
+
+  return (
+    <Screen title="资料库">
+      <Loaded load={folder}>
+        {(shown) => (
+          <>
+            <FolderKnowledgePreview
+              mode="owner"
+              folder={{
+                title: shown.title,
+                description: shown.description,
+                contentsCount: shown.contents_count ?? contents.length,
+                childrenCount: shown.children_count ?? folders.length,
+                forkCount: shown.fork_count ?? 0,
+                formattedDate: shown.formatted_date,
+              }}
+              childrenRows={folders.map((row) => childRowOf(row.data))}
+              contentRows={contents.map((row) => contentRowOf(row.data))}
+              hintIconName="person-circle-outline"
+              hintText="这是你的文件夹，可直接打开全部内容；公开后其他用户看到的是预览与领取页。"
+              publicSwitch={publicSwitch}
+              contentsSectionAction={{ label: '＋ 添加', onPress: add, loading: uploading }}
+              empty={
+                <Loaded load={library} empty="暂无内容">
+                  {() => null}
+                </Loaded>
+              }
+              onOpenChild={(row) =>
+                router.push({ pathname: '/folder/[id]', params: { id: row.id, title: row.title } })
+              }
+              onOpenContent={openRow}
+              onDeleteContent={deleteRow}
+            />
+            <Button
+              icon="create-outline"
+              title="编辑"
+              onPress={() => manage(shown)}
+              style={[styles.manage, { bottom: bottom + 20 }]}
+            />
+            {dialog ? (
+              <FolderDialog
+                mode={dialog}
+                folder={shown}
+                onSaved={dialog === 'edit' ? replace : reload}
+                onClose={() => showDialog(null)}
+              />
+            ) : null}
+          </>
+        )}
+      </Loaded>
+    </Screen>
+  );
+}
+
+type Act = { label: string; value: () => unknown; destructive?: boolean };
+
+/** Does what the learner picks, if anything. */
+async function menu(title: string, acts: Act[]) {
+  const act = await choose({
+    title,
+    message: '选择一个操作',
+    choices: [...acts, { label: '取消', value: null, cancel: true }],
+  });
+  act?.();
+}
+
+const contentRowOf = (content: ContentItem): FolderContentRow => ({
+  id: content.id,
+  title: content.original_filename || content.title || '未命名',
+  description: content.description,
+  formatKey: resolvedFormatKey(content),
+  previewUri: getContentIconPreviewUri(content),
+});
+
+const styles = StyleSheet.create({
+  manage: { position: 'absolute', right: 16, borderRadius: 23 },
+});
