@@ -1,4 +1,5 @@
 import { type Href, router } from 'expo-router';
+import { Linking } from 'react-native';
 
 export const HOME = '/(tabs)/preview';
 export const LANDING = '/(auth)/nologin';
@@ -17,6 +18,9 @@ export function startAt(screen: Href) {
 /** Opens a page inside the app, under a title until it tells its own. */
 export const openWebPage = ({ url, name }: { url: string; name: string }) =>
   router.push({ pathname: '/support/webview', params: { url, name } });
+
+/** Leaves a web address to the phone: its browser, or the player that it has for such a file. */
+export const openOutside = (address: string) => Linking.openURL(address).catch(() => {});
 
 /** For a path that a table or the server names, which the compiler can't check. */
 export const openPath = (pathname: string, params?: Record<string, string | number | undefined>) =>

@@ -1,0 +1,185 @@
+import type { ComponentType } from 'react';
+import { Image, StyleSheet, View } from 'react-native';
+import { Card, type IconName, ListRow, MarkdownText, ThemedText } from '@/components/ui';
+import type { SharedContentPreview } from '@/lib/api/library';
+import { openOutside } from '@/lib/navigation';
+import { usePictureSize } from '@/lib/picture-size';
+import { usePalette } from '@/lib/theme/use-theme';
+import { webAddress } from '@/lib/web-address';
+
+const VIEWS: Record<SharedContentPreview['kind'], ComponentType<SharedContentPreview>> = {
+  document: DocumentReadOnly,
+  flashcard: FlashcardReadOnly,
+  cloze: ClozeReadOnly,
+  quiz: QuizShellReadOnly,
+  video: ({ content }) => <MediaHint label="视频" url={content.file_url} />,
+  media: MediaReadOnly,
+  other: DocumentReadOnly,
+};
+
+/** The taste that a shared folder gives of a content before it is claimed. */
+export function SharedContent(preview: SharedContentPreview) {
+  const Taste = VIEWS[preview.kind];
+  return (
+    <>
+      <ThemedText role="heading" type="title">
+        {preview.content.title}
+      </ThemedText>
+      {Taste ? <Taste {...preview} /> : null}
+    </>
+  );
+}
+
+function DocumentReadOnly({ content, attachments = [] }: SharedContentPreview) {
+  const { description, file_url, original_filename } = content;
+  return (
+    <>
+      {description ? <ThemedText type="hint">{description}</ThemedText> : null}
+      <DocumentText {...content} />
+      <LinkBox icon="open-outline" title={original_filename ?? '打开文件'} url={file_url} />
+      {attachments.length ? (
+        <>
+          <ThemedText role="heading" style={styles.heading}>
+            附件
+          </ThemedText>
+          <Card>
+            {attachments.map(({ title, url }, place) => (
+              <ListRow
+                // biome-ignore lint/suspicious/noArrayIndexKey: they have nothing else of their own.
+                key={place}
+                title={title || '附件'}
+                divided={place > 0}
+                onPress={opener(url)}
+              />
+            ))}
+          </Card>
+        </>
+      ) : null}
+    </>
+  );
+}
+
+function DocumentText({
+  title,
+  content_format,
+  text_content,
+  extracted_text,
+}: SharedContentPreview['content']) {
+  const whole = text_content ?? extracted_text ?? '';
+  // Many a text begins with its own title, which already stands above it.
+  const heading = `# ${title}\n`;
+  const text = whole.startsWith(heading) ? whole.slice(heading.length).trimStart() : whole;
+  if (!text) return null;
+  if (content_format === 'markdown') return <MarkdownText variant="comfortable">{text}</MarkdownText>;
+  return (
+    <ThemedText selectable style={styles.text}>
+      {text}
+    </ThemedText>
+  );
+}
+
+function FlashcardReadOnly({ groups = [], total_count = 0, cards = [] }: SharedContentPreview) {
+  return (
+    <>
+      {groups.length ? (
+        <ThemedText type="hint">
+          {groups.length} 个分组 · {total_count} 张卡片
+        </ThemedText>
+      ) : null}
+      {cards.map(({ id, front, back }) => (
+        <Card key={id} style={styles.box}>
+          <ThemedText style={styles.front}>{front}</ThemedText>
+          <Divider />
+          <ThemedText style={styles.text}>{back}</ThemedText>
+        </Card>
+      ))}
+    </>
+  );
+}
+
+function ClozeReadOnly({ total_count = 0, items = [] }: SharedContentPreview) {
+  return (
+    <>
+      <ThemedText type="hint">{total_count} 条挖空</ThemedText>
+      {items.map(({ id, cloze_text, answers }) => (
+        <Card key={id} style={styles.box}>
+          <ThemedText style={styles.text}>{cloze_text}</ThemedText>
+          {answers.length ? <ThemedText type="hint">参考答案：{answers.join(' / ')}</ThemedText> : null}
+        </Card>
+      ))}
+    </>
+  );
+}
+
+/** How large a quiz is; its questions come with the folder. */
+function QuizShellReadOnly({ question_count, preview_note, groups = [] }: SharedContentPreview) {
+  return (
+    <>
+      <ThemedText style={styles.text}>共 {question_count} 道题（试看不展示题目全文）</ThemedText>
+      {preview_note ? <ThemedText type="hint">{preview_note}</ThemedText> : null}
+      <Card>
+        {groups.map((group, place) => (
+          <ListRow
+            key={group.id}
+            title={group.title}
+            divided={place > 0}
+            right={<ThemedText type="hint">{group.question_count ?? 0} 题</ThemedText>}
+          />
+        ))}
+      </Card>
+    </>
+  );
+}
+
+function MediaReadOnly({ content }: SharedContentPreview) {
+  const picture = webAddress(content.thumbnail_url || content.file_url);
+  if (content.content_format === 'image' && picture) return <Picture uri={picture} />;
+  return <MediaHint label="媒体" url={content.file_url} />;
+}
+
+function Picture({ uri }: { uri: string }) {
+  const { data: size } = usePictureSize(uri);
+  return (
+    <Image
+      source={{ uri }}
+      resizeMode="contain"
+      style={[styles.picture, size && { aspectRatio: size.width / size.height }]}
+    />
+  );
+}
+
+const MediaHint = ({ label, url }: { label: string; url?: string | null }) => (
+  <>
+    <ThemedText type="hint">{label} · 请在浏览器或系统播放器中打开</ThemedText>
+    <LinkBox icon="play-circle-outline" title="打开链接" url={url} />
+  </>
+);
+
+/** Only pages and files of the web are opened for somebody else's folder. */
+function opener(url: string | null | undefined) {
+  const address = webAddress(url);
+  return address ? () => openOutside(address) : undefined;
+}
+
+function LinkBox({ icon, title, url }: { icon: IconName; title: string; url?: string | null }) {
+  const open = opener(url);
+  return open ? (
+    <Card>
+      <ListRow icon={icon} title={title} onPress={open} />
+    </Card>
+  ) : null;
+}
+
+function Divider() {
+  const { border } = usePalette();
+  return <View style={[styles.divider, { backgroundColor: border }]} />;
+}
+
+const styles = StyleSheet.create({
+  heading: { fontSize: 15, fontWeight: '700' },
+  text: { fontSize: 15, lineHeight: 24 },
+  front: { fontSize: 15, lineHeight: 22, fontWeight: '700' },
+  box: { padding: 14, gap: 10 },
+  divider: { height: StyleSheet.hairlineWidth },
+  picture: { width: '100%', minHeight: 220 },
+});

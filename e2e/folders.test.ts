@@ -1,0 +1,149 @@
+import type { Page } from '@playwright/test';
+import { beSignedIn, expect, guestTest, signUp, test } from './test';
+
+type Folder = { id: number; title: string; share_token: string | null };
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const press = (page: Page, name: string) => button(page, name).click();
+const answer = (page: Page, name: string) =>
+  page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
+
+test('what is added on the page of a folder stands in the library, and deletions lower every count', async ({
+  page,
+  account,
+}) => {
+  const { id } = await account.ask<Folder>('POST /study/folders', { title: '期末复习' });
+  await page.goto('/files?tab=folders');
+  await button(page, '期末复习').click();
+  await expect(page.getByText('暂无内容')).toBeVisible();
+  for (const name of ['讲义.pdf', '作业.docx', '照片.png']) {
+    const chooser = page.waitForEvent('filechooser');
+    await press(page, '＋ 添加');
+    await press(page, '+ 添加文件（本地）');
+    await (await chooser).setFiles({ name, mimeType: '', buffer: Buffer.alloc(2048, 'x') });
+    await expect(button(page, name)).toBeVisible();
+  }
+  await expect(button(page, '讲义.pdf')).toContainText('PDF');
+  await expect(page.getByText('3 个内容 · 0 个子文件夹')).toBeVisible();
+
+  await button(page, '删除').first().click();
+  await expect(page.getByRole('dialog')).toContainText('将「照片.png」移入回收站？');
+  await answer(page, '删除');
+  await expect(button(page, '照片.png')).toBeHidden();
+  await expect(page.getByText('2 个内容 · 0 个子文件夹')).toBeVisible();
+  await press(page, '返回');
+  await expect(button(page, '期末复习')).toContainText('2 项');
+  await page.reload();
+  await expect(button(page, '期末复习')).toContainText('2 项');
+  await page.goto(`/files?folderId=${id}`);
+  await expect(button(page, '讲义.pdf')).toContainText('2.0KB');
+});
+
+test('a public folder is tried and claimed by somebody else, until its owner ends that', async ({
+  page,
+  account,
+  browser,
+  request,
+}) => {
+  const { id } = await account.ask<Folder>('POST /study/folders', { title: '刑法总则' });
+  await account.ask('POST /study/folders', { title: '共同犯罪', parent_id: id });
+  for (const name of ['锁住的.txt', '第二篇.txt', '第一篇.md'])
+    await account.upload(name, { folder_id: id, body: `${name}的正文` });
+  await page.goto(`/folder/${id}`);
+  await page.getByRole('switch', { name: '公开到学习广场' }).click();
+  await expect(page.getByText('已公开，可被发现页「资料」浏览')).toBeVisible();
+  const { share_token } = await account.ask<Folder>(`GET /study/folders/${id}`);
+
+  const theirs = await browser.newPage();
+  await beSignedIn(theirs, await signUp(request));
+  await theirs.goto(`/folder/shared/${share_token}`);
+  await expect(theirs.getByText('锁住的')).toBeVisible();
+  await expect(button(theirs, '锁住的')).toBeHidden();
+  await press(theirs, '共同犯罪');
+  await expect(theirs.getByRole('dialog')).toContainText('子文件夹需在');
+  await answer(theirs, '知道了');
+  await press(theirs, '第一篇');
+  await expect(theirs.getByText('第一篇.md的正文')).toBeVisible();
+  await press(theirs, '返回资料库');
+  await press(theirs, '领取到我的云端目录');
+  await answer(theirs, '去查看');
+  await press(theirs, '刑法总则');
+  await expect(button(theirs, '锁住的.txt')).toBeVisible();
+
+  await page.reload();
+  await expect(page.getByText('1 次领取')).toBeVisible();
+  await page.getByRole('switch', { name: '公开到学习广场' }).click();
+  await expect(page.getByText('未公开，仅你自己可见')).toBeVisible();
+  await theirs.goto(`/folder/shared/${share_token}`);
+  await expect(theirs.getByRole('alert')).toContainText('分享已失效或不存在');
+});
+
+test('quick ways in and out of folders on a slow line never mix their rows up', async ({ page, account }) => {
+  const open = (title: string, parent_id?: number) =>
+    account.ask<Folder>('POST /study/folders', { title, parent_id });
+  const top = await open('外面');
+  const slow = await open('慢的', top.id);
+  const quick = await open('快的', top.id);
+  await account.upload('慢的里面.pdf', { folder_id: slow.id });
+  await account.upload('快的里面.pdf', { folder_id: quick.id });
+  await page.route(
+    new RegExp(`/study/(folders/${slow.id}$|contents\\?folder_id=${slow.id}&)`),
+    async (route) => {
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+      await route.continue().catch(() => {});
+    },
+  );
+  await page.goto(`/folder/${top.id}`);
+  for (let times = 0; times < 3; times++) {
+    await press(page, '慢的');
+    await button(page, '返回').last().click();
+  }
+  await press(page, '快的');
+  await expect(button(page, '快的里面.pdf')).toBeVisible();
+  await page.waitForTimeout(1200);
+  await expect(page.getByRole('heading', { name: '快的' })).toBeVisible();
+  await expect(page.getByText('慢的里面.pdf')).toBeHidden();
+});
+
+test('what the server refuses is said, and what was typed stays', async ({ page, account }) => {
+  const { id } = await account.ask<Folder>('POST /study/folders', { title: '期末复习' });
+  await page.goto(`/folder/${id}`);
+  const refused = { status: 500, json: { detail: '服务器忙' } };
+  await page.route('**/study/folders/*?**', (route) => route.fulfill(refused), { times: 1 });
+  await press(page, '编辑');
+  await press(page, '编辑文件夹');
+  await page.getByLabel('标题').fill('  ');
+  await press(page, '保存');
+  await expect(page.getByRole('dialog', { name: '提示' })).toContainText('标题不能为空');
+  await press(page, '知道了');
+  await page.getByLabel('标题').fill('冲刺');
+  await press(page, '保存');
+  await expect(page.getByRole('dialog', { name: '保存失败' })).toContainText('服务器忙');
+  await press(page, '知道了');
+  await press(page, '保存');
+  await expect(page.getByRole('heading', { name: '冲刺' })).toBeVisible();
+
+  await press(page, '编辑');
+  await press(page, '删除文件夹');
+  await press(page, '永久删除');
+  await page.getByRole('dialog', { name: '再次确认' }).getByRole('button', { name: '永久删除' }).click();
+  await expect(page.getByRole('tab', { name: '首页' })).toBeVisible();
+  await page.goto(`/folder/${id}`);
+  await expect(page.getByRole('alert')).toContainText('文件夹不存在或无权访问');
+});
+
+guestTest('a guest looks into a shared folder, and signs in to claim it', async ({ page, request }) => {
+  const owner = await signUp(request);
+  const { id } = await owner.ask<Folder>('POST /study/folders', { title: '刑法总则' });
+  await owner.upload('第一篇.md', { folder_id: id });
+  const shared = await owner.ask<Folder>(`POST /study/folders/${id}/discover-visibility`, {
+    is_public: true,
+  });
+  await page.goto(`/folder/shared/${shared.share_token}`);
+  await press(page, '第一篇');
+  await press(page, '立即领取');
+  await expect(page.getByRole('dialog')).toContainText('登录后可领取到我的云端目录');
+  await page.goto(`/folder/${id}`);
+  await press(page, '去登录');
+  await expect(button(page, '手机号登录')).toBeVisible();
+});
