@@ -47,7 +47,8 @@ test('a public folder is tried and claimed by somebody else, until its owner end
 }) => {
   const { id } = await account.ask<Folder>('POST /study/folders', { title: '刑法总则' });
   await account.ask('POST /study/folders', { title: '共同犯罪', parent_id: id });
-  for (const name of ['锁住的.txt', '第二篇.txt', '第一篇.md'])
+  const locked = await account.upload('锁住的.txt', { folder_id: id });
+  for (const name of ['第二篇.txt', '第一篇.md'])
     await account.upload(name, { folder_id: id, body: `${name}的正文` });
   await page.goto(`/folder/${id}`);
   await page.getByRole('switch', { name: '公开到学习广场' }).click();
@@ -56,7 +57,9 @@ test('a public folder is tried and claimed by somebody else, until its owner end
 
   const theirs = await browser.newPage();
   await beSignedIn(theirs, await signUp(request));
-  await theirs.goto(`/folder/shared/${share_token}`);
+  await theirs.goto(`/folder/shared/${share_token}/content/${locked.id}`);
+  await expect(theirs.getByRole('alert')).toContainText('此内容需领取后查看');
+  await press(theirs, '返回资料库');
   await expect(theirs.getByText('锁住的')).toBeVisible();
   await expect(button(theirs, '锁住的')).toBeHidden();
   await press(theirs, '共同犯罪');

@@ -113,6 +113,7 @@ function ClozeReadOnly({ total_count = 0, items = [] }: SharedContentPreview) {
 
 /** How large a quiz is; its questions come with the folder. */
 function QuizShellReadOnly({ question_count, preview_note, groups = [] }: SharedContentPreview) {
+  if (question_count === undefined) return null;
   return (
     <>
       <ThemedText style={styles.text}>共 {question_count} 道题（试看不展示题目全文）</ThemedText>
