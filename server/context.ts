@@ -1,6 +1,7 @@
 import type { Accounts } from './accounts';
 import type { Attachments } from './attachments';
 import type { Banks } from './banks/banks';
+import type { Drives } from './cloud-drive/drives';
 import type { Courses } from './courses/courses';
 import type { Files } from './files';
 import type { Tasks } from './generation/tasks';
@@ -10,6 +11,7 @@ import type { Flashcards } from './library/flashcards';
 import type { Folders } from './library/folders';
 import type { Reader } from './reading/reader';
 import type { Route } from './route';
+import type { Shares } from './sharing/shares';
 import type { Store } from './store';
 
 /** What every route file works with. */
@@ -26,5 +28,7 @@ export type Context = {
   cloze: Cloze;
   banks: Banks;
   courses: Courses;
+  shares: Shares;
+  drives: Drives;
   tasks: Tasks;
 };

@@ -109,13 +109,6 @@ POST /learning/bilibili/nodes/{node_id}/enqueue-audio-fetch
 GET /learning/bilibili/nodes/{node_id}/status
 POST /learning/bilibili/nodes/{node_id}/transcribe
 POST /learning/bilibili/parse
-GET /learning/cloud-drive/baidu/authorize-url
-DELETE /learning/cloud-drive/baidu/binding
-POST /learning/cloud-drive/baidu/exchange-code
-POST /learning/cloud-drive/baidu/import-file
-POST /learning/cloud-drive/baidu/import-folder
-GET /learning/cloud-drive/baidu/list
-GET /learning/cloud-drive/baidu/status
 PUT /learning/courses/{course_id}
 POST /learning/courses/{course_id}/fork
 GET /learning/courses/{course_id}/nodes
@@ -153,8 +146,6 @@ GET /schedules/schedules/today
 DELETE /schedules/schedules/{schedule_id}
 GET /schedules/schedules/{schedule_id}
 PUT /schedules/schedules/{schedule_id}
-POST /share-redirect
-POST /share-redirect/{code}/qrcode
 GET /study-group/groups/discover
 GET /study-group/groups/mine
 POST /study-group/groups/{group_id}/checkin

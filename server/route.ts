@@ -18,6 +18,8 @@ type Asked<Path extends string, Person> = {
   upload: () => Promise<{ file: SentFile; fields: Record<string, string> }>;
 };
 
+export const originOf = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`;
+
 /** What the learner is told, in place of an answer. */
 export class Refusal extends Error {
   constructor(
@@ -84,7 +86,7 @@ export function routesOf(
           params: params as PathParams<Path>,
           query: request.query as Query,
           body: (request.body ?? {}) as Values,
-          origin: `${request.protocol}://${request.host}`,
+          origin: originOf(request),
           upload: () => uploadOf(request),
         });
         return send(reply, result);

@@ -9,6 +9,7 @@ import fastify, { type FastifyRequest, type HTTPMethods } from 'fastify';
 import { openAccounts } from './accounts';
 import { openAttachments } from './attachments';
 import { openBanks } from './banks/banks';
+import { openDrives } from './cloud-drive/drives';
 import type { Context } from './context';
 import { openCourses } from './courses/courses';
 import { fileRoutes } from './file-routes';
@@ -18,11 +19,13 @@ import { openCloze } from './library/cloze';
 import { openContents } from './library/contents';
 import { openFlashcards } from './library/flashcards';
 import { openFolders } from './library/folders';
+import { pageRoutes } from './page-routes';
 import { openReader } from './reading/reader';
 import { Refusal, routesOf } from './route';
 import { agentRoutes } from './routes/agents';
 import { attachmentRoutes } from './routes/attachments';
 import { changelogRoutes } from './routes/changelog';
+import { cloudDriveRoutes } from './routes/cloud-drive';
 import { courseRoutes } from './routes/courses';
 import { feedbackRoutes } from './routes/feedback';
 import { generationRoutes } from './routes/generation';
@@ -31,10 +34,12 @@ import { libraryRoutes } from './routes/library';
 import { onboardingRoutes } from './routes/onboarding';
 import { practiceSessionRoutes } from './routes/practice-sessions';
 import { questionBankRoutes } from './routes/question-banks';
+import { shareLinkRoutes } from './routes/share-links';
 import { testPaperRoutes } from './routes/test-papers';
 import { trackingRoutes } from './routes/tracking';
 import { userRoutes } from './routes/users';
 import { plantSeeds } from './seed';
+import { openShares } from './sharing/shares';
 import { openStore } from './store';
 
 export type Settings = {
@@ -49,6 +54,8 @@ export type Settings = {
   tokenLife?: number;
   /** How many seconds each step of a generation takes. */
   stepSeconds?: number;
+  /** How many seconds a connected netdisk stays connected; with 0 none can be. */
+  netdiskLife?: number;
   /** Begin with something to look at. */
   seeded?: boolean;
 };
@@ -60,6 +67,7 @@ export async function startServer({
   smsCode,
   tokenLife = 3600,
   stepSeconds = 1.5,
+  netdiskLife = 30 * 24 * 3600,
   seeded,
 }: Settings) {
   mkdirSync(data, { recursive: true });
@@ -124,6 +132,8 @@ export async function startServer({
   const cloze = openCloze(store, contents);
   const courses = openCourses(store, contents);
   const tasks = openTasks(store, stepSeconds);
+  const shares = openShares(store);
+  const drives = openDrives(store, contents, files, netdiskLife);
   const context: Context = {
     route,
     store,
@@ -137,6 +147,8 @@ export async function startServer({
     cloze,
     banks,
     courses,
+    shares,
+    drives,
     tasks,
   };
   for (const addRoutes of [
@@ -154,11 +166,14 @@ export async function startServer({
     testPaperRoutes,
     courseRoutes,
     generationRoutes,
+    shareLinkRoutes,
+    cloudDriveRoutes,
   ])
     addRoutes(context);
   if (seeded) await plantSeeds(context);
 
   await server.register(fileRoutes, { files, reader, attachments });
+  await server.register(pageRoutes, { shares, drives });
   await server.register(folder, { root: resolve('server/pages'), prefix: '/legal/', decorateReply: false });
   if (existsSync(site))
     await server.register(folder, {

@@ -1,10 +1,12 @@
 import { join } from 'node:path';
 import type { UserInfo } from '@/lib/person';
 import { bankCollections } from './banks/records';
+import { driveCollections } from './cloud-drive/records';
 import { courseCollections } from './courses/records';
 import { generationCollections } from './generation/records';
 import { libraryCollections } from './library/records';
 import { openRecords, type Stored } from './records';
+import { sharingCollections } from './sharing/records';
 import { supportCollections } from './support/records';
 
 export type User = UserInfo & {
@@ -43,6 +45,8 @@ export function openStore(data: string) {
     ...courseCollections(records),
     ...generationCollections(records),
     ...supportCollections(records),
+    ...sharingCollections(records),
+    ...driveCollections(records),
   };
 }
 

@@ -208,6 +208,9 @@ export const FORMATS = {
   },
 } satisfies Record<string, Format>;
 
+/** The documents that cards, questions and courses are made from. */
+export const SOURCE_FORMATS = ['pdf', 'txt', 'markdown', 'doc', 'ppt', 'image', 'html', 'xlsx', 'csv'];
+
 const formats = new Map<string, Format>(Object.entries(FORMATS));
 const folded = new Map(
   Object.entries<Format>(FORMATS).flatMap(([key, { aliases = [] }]) => aliases.map((alias) => [alias, key])),

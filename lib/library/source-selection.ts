@@ -3,7 +3,7 @@ import type { ContentItem } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
 import { alert } from '@/lib/platform/dialog';
 import type { IconName } from '@/lib/theme/icon-name';
-import { resolvedFormatKey } from './formats';
+import { resolvedFormatKey, SOURCE_FORMATS } from './formats';
 
 type Selection = {
   glyph: IconName;
@@ -41,8 +41,6 @@ export const SELECTIONS: Record<string, Selection> = {
     refusal: '该资料当前没有可用于生成记忆卡的原始内容',
   },
 };
-
-const SOURCE_FORMATS = ['pdf', 'txt', 'markdown', 'doc', 'ppt', 'image', 'html', 'xlsx', 'csv'];
 
 /** A document of the learner's own, not something that was made from one. */
 export const isSelectableSourceDocument = (content: ContentItem) =>

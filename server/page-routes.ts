@@ -1,0 +1,75 @@
+import type { FastifyInstance } from 'fastify';
+import { toBuffer } from 'qrcode';
+import type { Drives } from './cloud-drive/drives';
+import { originOf, Refusal } from './route';
+import type { Shares } from './sharing/shares';
+
+type Code = { Params: { code: string } };
+type Authorisation = { Querystring: { state?: string }; Body: { answer?: string } };
+
+/** The plain pages that open outside the app, or in a frame of it. */
+export async function pageRoutes(
+  server: FastifyInstance,
+  { shares, drives }: { shares: Shares; drives: Drives },
+) {
+  server.addHook('onRequest', async (_request, reply) => {
+    reply.type('text/html; charset=utf-8').header('cache-control', 'no-store');
+  });
+  server.setErrorHandler((error, _request, reply) => {
+    if (!(error instanceof Refusal)) throw error;
+    return reply.code(error.status).send(page({ title: error.message }));
+  });
+
+  server.get<Code>('/s/:code', async ({ params }, reply) => {
+    const { path, title, text } = shares.opened(shares.byCode(params.code));
+    return path ? reply.redirect(path) : page({ title, text, actions: '<a href="/">打开翎学</a>' });
+  });
+  server.get<Code>('/s/:code/qrcode.png', async (request, reply) => {
+    const { code } = shares.byCode(request.params.code);
+    const picture = await toBuffer(`${originOf(request)}/s/${code}`, { width: 592, margin: 1 });
+    return reply.type('image/png').send(picture);
+  });
+
+  server.addContentTypeParser(
+    'application/x-www-form-urlencoded',
+    { parseAs: 'string' },
+    async (_request: unknown, body: string) => Object.fromEntries(new URLSearchParams(body)),
+  );
+  server.get<Authorisation>('/netdisk/authorize', async ({ query }) =>
+    page({
+      title: '授权翎学访问百度网盘',
+      text: `${drives.whoAsked(query.state ?? '')}，同意后，翎学可以列出你网盘里的文件，并把你选中的文件存进你的资料库。`,
+      actions:
+        '<form method="post"><button name="answer" value="agree">同意授权</button><button name="answer" value="refuse">拒绝</button></form>',
+    }),
+  );
+  server.post<Authorisation>('/netdisk/authorize', async ({ query: { state = '' }, body }, reply) => {
+    const answer: Record<string, string> =
+      body.answer === 'agree'
+        ? { code: drives.agree(state) }
+        : { error: 'access_denied', error_description: '你拒绝了授权' };
+    return reply.redirect(`/netdisk/return?${new URLSearchParams({ ...answer, state })}`, 303);
+  });
+  server.get('/netdisk/return', async () =>
+    page({ title: '正在返回翎学', text: '如果这个页面没有自己关上，回到翎学就好。' }),
+  );
+}
+
+const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+
+/** `actions` is HTML, everything else is text. */
+const page = ({ title = '', text = '', actions = '' }) => `<!DOCTYPE html>
+<html lang="zh-CN">
+  <head>
+    <meta charset="utf-8" />
+    <meta name="viewport" content="width=device-width, initial-scale=1" />
+    <title>${escaped(title)}</title>
+    <link rel="stylesheet" href="/legal/page.css" />
+  </head>
+  <body class="notice">
+    <h1>${escaped(title)}</h1>
+    <p>${escaped(text)}</p>
+    ${actions}
+  </body>
+</html>
+`;
