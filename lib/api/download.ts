@@ -1,6 +1,8 @@
 import { keepInCache } from '@/lib/platform/cache';
+import { webAddress } from '@/lib/web-address';
 import type { Arguments } from './call';
-import { open } from './direct';
+import { lostConnection, open } from './direct';
+import { ApiError } from './http';
 import type { Endpoint, Values } from './path';
 
 /** A file in the cache; `filename` is the name to show it and to save it under. */
@@ -22,12 +24,27 @@ export function download<Path extends Endpoint>(endpoint: Path, name: string, de
 }
 
 /** Puts the file that an answer brings into the cache. */
-export async function keepFile(answer: Response, otherwise: string): Promise<DownloadedFile> {
-  const filename = nameIn(answer.headers.get('content-disposition'), otherwise);
+export const keepFile = (answer: Response, otherwise: string) =>
+  keepAs(nameIn(answer.headers.get('content-disposition'), otherwise), answer);
+
+async function keepAs(filename: string, answer: Response): Promise<DownloadedFile> {
   const [type] = (answer.headers.get('content-type') ?? '').split(';', 1);
   const uri = await keepInCache(answer, filename);
   return { uri, filename, mimeType: type?.trim() || 'application/octet-stream' };
 }
+
+/** Asks for what lies at an address of the web, which learns nothing of the learner. */
+export async function fetchAddress(address: string, signal?: AbortSignal) {
+  const url = webAddress(address);
+  if (!url) throw new ApiError('无效的链接');
+  const answer = await fetch(url, { signal }).catch(lostConnection);
+  if (!answer.ok) throw new ApiError(`HTTP ${answer.status}`, answer.status);
+  return answer;
+}
+
+/** Keeps what lies at an address under a name of one's own; a refusal is a failure, and never kept. */
+export const downloadToCache = async (address: string, filename: string) =>
+  keepAs(filename, await fetchAddress(address));
 
 /** A header may hold the name twice: for everybody, and with all its letters. */
 export function nameIn(disposition: string | null, otherwise: string) {

@@ -1,0 +1,19 @@
+import {
+  EncodingType,
+  readAsStringAsync,
+  StorageAccessFramework,
+  writeAsStringAsync,
+} from 'expo-file-system/legacy';
+import type { DownloadedFile } from '@/lib/api/download';
+
+const { requestDirectoryPermissionsAsync, createFileAsync } = StorageAccessFramework;
+const asBytes = { encoding: EncodingType.Base64 };
+
+export async function saveFile({ uri, filename, mimeType }: DownloadedFile) {
+  const folder = await requestDirectoryPermissionsAsync();
+  if (!folder.granted) return null;
+  const bytes = await readAsStringAsync(uri, asBytes);
+  const copy = await createFileAsync(folder.directoryUri, filename, mimeType || 'application/octet-stream');
+  await writeAsStringAsync(copy, bytes, asBytes);
+  return '所选目录';
+}
