@@ -1,0 +1,30 @@
+import { fetchAddress } from '@/lib/api/download';
+import type { ContentItem } from '@/lib/api/library';
+import { studyApi } from '@/lib/api/study';
+import { useLoad } from '@/lib/load';
+
+/**
+ * Some texts are stored on one line, with their line breaks and tabs written out as `\n` and `\t`. What such a
+ * pair begins in small letters is a formula: `\neq`, `\times`, `\rho`.
+ */
+export function normalizeTextContent(text: string) {
+  if (/[\r\n]/.test(text.trim())) return text;
+  return text.replace(/\\r\\n(?![a-z])|\\n(?![a-z])|\\r(?![a-z]|\\n)/g, '\n').replace(/\\t(?![a-z])/g, '\t');
+}
+
+/** `text` is null when the content has neither a text nor a file. */
+export type ContentText = { content: ContentItem; text: string | null };
+
+async function readContent(content_id: number, node_id: number | undefined, signal: AbortSignal) {
+  const content = await studyApi.getContent({ content_id, node_id });
+  const { text_content, file_url } = content;
+  const text = text_content || (file_url ? await (await fetchAddress(file_url, signal)).text() : null);
+  return { content, text: text && normalizeTextContent(text) };
+}
+
+/** A content with what it says, which stands in the record or in its file. */
+export const useContentText = (contentId: number | null, nodeId?: number | null) =>
+  useLoad<ContentText>(
+    ['content-text', contentId, nodeId],
+    contentId !== null && ((signal) => readContent(contentId, nodeId ?? undefined, signal)),
+  );
