@@ -5,6 +5,7 @@ import { StatusBar } from 'expo-status-bar';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ChangelogBootstrapModal } from '@/components/changelog/ChangelogBootstrapModal';
+import { TaskNews } from '@/components/generation/TaskNews';
 import { Zoom } from '@/components/ui';
 import { DialogHost } from '@/components/ui/DialogHost';
 import { ToastHost } from '@/components/ui/ToastHost';
@@ -56,6 +57,7 @@ function RootLayoutInner() {
           </Stack>
         </Zoom>
       </View>
+      <TaskNews />
       <ToastHost />
       <DialogHost />
       <StatusBar style={dark ? 'light' : 'dark'} />

@@ -26,5 +26,5 @@ export function createStore<Value>(first: Value): Store<Value> {
   };
 }
 
-export const useStore = <Value>({ subscribe, get }: Store<Value>) =>
+export const useStore = <Value>({ subscribe, get }: Pick<Store<Value>, 'subscribe' | 'get'>) =>
   useSyncExternalStore(subscribe, get, get);

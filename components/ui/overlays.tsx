@@ -1,5 +1,6 @@
-import { type ReactNode, useContext } from 'react';
+import { type ReactNode, useContext, useEffect } from 'react';
 import { Modal, StyleSheet, Text, View } from 'react-native';
+import { createStore, useStore } from '@/lib/store';
 import { AppPreferencesContext } from '@/lib/theme/preferences';
 import { usePalette } from '@/lib/theme/use-theme';
 import { IconButton } from './IconButton';
@@ -14,8 +15,15 @@ type OverlayProps = {
   animation?: 'slide' | 'fade';
   /** The colour that dims the screen beneath. */
   veil?: string;
+  /** For what comes by itself: it waits until the learner has closed whatever lies over the screen. */
+  patient?: boolean;
   children: ReactNode;
 };
+
+/** How many lie over the screen that came at the learner's wish. */
+const wanted = createStore(0);
+/** iOS shows nothing new while the last one is still on its way out. */
+const LEAVING = 600;
 
 /** What lies over a screen, on a veil that closes it. Sheets, dialogs and panels stand on this. */
 export function Overlay({
@@ -23,13 +31,22 @@ export function Overlay({
   onClose,
   animation = 'fade',
   veil = 'rgba(0, 0, 0, 0.45)',
+  patient = false,
   children,
 }: OverlayProps) {
+  const isHeldBack = useStore(wanted) > 0 && patient;
+  useEffect(() => {
+    if (!visible || patient) return;
+    wanted.set(wanted.get() + 1);
+    return () => {
+      setTimeout(() => wanted.set(wanted.get() - 1), LEAVING);
+    };
+  }, [visible, patient]);
   // What stands outside the learner's preferences is drawn as the phone itself wants it.
   const fontScale = useContext(AppPreferencesContext)?.fontScale ?? 1;
   return (
     <Modal
-      visible={visible}
+      visible={visible && !isHeldBack}
       transparent
       statusBarTranslucent
       animationType={animation}

@@ -1,3 +1,5 @@
+import type { GenerateTask } from '@/lib/api/generation';
+import type { Openable } from '@/lib/library/viewer';
 import type { IconName } from '@/lib/theme/icon-name';
 
 export type TaskType = {
@@ -17,7 +19,6 @@ export type TaskType = {
 export const TASK_TYPES = {
   course: {
     label: 'AI 伴学课',
-    noun: '课程',
     progress: '正在识别文档结构...',
     counted: (count) => `课程（共 ${count} 个节点）`,
     button: {
@@ -131,3 +132,26 @@ export const progressOf = (type: TaskType) => type.progress ?? `正在生成${no
 /** What a finished task tells after its title. */
 export const resultOf = (type: TaskType, count: number) =>
   `已生成${type.counted && count > 0 ? type.counted(count) : nounOf(type)}`;
+
+/** What came of a task, as something to open; null where there is nothing to see. */
+export const madeBy = ({ status, task_type, content_id, title }: GenerateTask): Openable | null =>
+  status === 'completed' && content_id && types.has(task_type)
+    ? { id: content_id, content_format: task_type, title }
+    : null;
+
+type TaskStatus = { label: string; glyph: IconName; color: string; background: string };
+
+const STATUSES: Record<GenerateTask['status'], TaskStatus> = {
+  pending: { label: '等待中', glyph: 'time-outline', color: '#D97706', background: '#FEF3C7' },
+  running: { label: '生成中', glyph: 'sync-outline', color: '#3B82F6', background: '#DBEAFE' },
+  completed: {
+    label: '已完成',
+    glyph: 'checkmark-circle-outline',
+    color: '#10B981',
+    background: '#D1FAE5',
+  },
+  failed: { label: '失败', glyph: 'close-circle-outline', color: '#EF4444', background: '#FEE2E2' },
+  cancelled: { label: '已取消', glyph: 'ban-outline', color: '#9CA3AF', background: '#F3F4F6' },
+};
+
+export const statusOf = ({ status }: GenerateTask): TaskStatus => STATUSES[status] ?? STATUSES.pending;

@@ -1,0 +1,59 @@
+import { StyleSheet, View } from 'react-native';
+import { Button, CenterCard, Icon, ThemedText } from '@/components/ui';
+import type { GenerateTask } from '@/lib/api/generation';
+import { nextNews, taskNews } from '@/lib/generation/news';
+import { madeBy, resultOf, taskTypeOf } from '@/lib/generation/task-types';
+import { openContent } from '@/lib/library/open-content';
+import { useStore } from '@/lib/store';
+
+/** What the learner hasn't been told yet, one task after the other. */
+export default function CompletionModal() {
+  const [task] = useStore(taskNews);
+  return task ? <News task={task} /> : null;
+}
+
+function News({ task }: { task: GenerateTask }) {
+  const { status, task_type, title, item_count, error } = task;
+  const hasWorked = status === 'completed';
+  const heading = hasWorked ? '生成完成' : '生成失败';
+  const result = madeBy(task);
+  return (
+    <CenterCard patient visible label={heading} onClose={nextNews}>
+      <View style={styles.words}>
+        <Icon
+          name={hasWorked ? 'checkmark-circle' : 'close-circle'}
+          size={36}
+          color={hasWorked ? '#10b981' : '#ef4444'}
+        />
+        <ThemedText role="heading" style={styles.heading}>
+          {heading}
+        </ThemedText>
+        <ThemedText style={styles.message}>
+          「{title}」
+          {hasWorked ? resultOf(taskTypeOf(task_type), item_count ?? 0) : `\n${error || '未知错误'}`}
+        </ThemedText>
+      </View>
+      <View style={styles.buttons}>
+        <Button kind="soft" title="关闭" onPress={nextNews} style={styles.button} />
+        {result ? (
+          <Button
+            title="立即查看"
+            onPress={() => {
+              nextNews();
+              openContent(result);
+            }}
+            style={styles.button}
+          />
+        ) : null}
+      </View>
+    </CenterCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  words: { alignItems: 'center', gap: 10 },
+  heading: { fontSize: 17, fontWeight: '700' },
+  message: { fontSize: 14, lineHeight: 21, textAlign: 'center' },
+  buttons: { flexDirection: 'row', gap: 12, marginTop: 6 },
+  button: { flex: 1 },
+});

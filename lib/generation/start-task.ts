@@ -1,0 +1,25 @@
+import { alert, alertError } from '@/lib/platform/dialog';
+import { nounOf, progressOf, taskTypeOf } from './task-types';
+import { generateTasksStore } from './tasks';
+
+type Start = {
+  task_type: string;
+  title: string;
+  /** What the result is called, where the screen has a word of its own. */
+  noun?: string;
+  /** Asks the server to begin. */
+  begin: () => Promise<{ task_id: string }>;
+};
+
+/** Has something made: it shows among the running tasks at once. Answers the task's id, or null after a refusal. */
+export async function startTask({ task_type, title, noun, begin }: Start) {
+  const type = { ...taskTypeOf(task_type), ...(noun && { noun }) };
+  try {
+    const id = await generateTasksStore.start(begin, { task_type, title, progress_text: progressOf(type) });
+    if (id) alert('任务已创建', `${nounOf(type)}正在后台生成中，完成后会通知你`);
+    return id;
+  } catch (error) {
+    alertError('生成失败', error);
+    return null;
+  }
+}
