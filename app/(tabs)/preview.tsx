@@ -1,12 +1,14 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Card, type IconName, ListRow, TabScreenHeader } from '@/components/ui';
 import { getMyQuestionBanks } from '@/lib/api/question-banks';
+import { IS_ANDROID_TEMP } from '@/lib/build';
 import { openPath } from '@/lib/navigation';
 import { usePalette } from '@/lib/theme/use-theme';
 
 const LINKS: { title: string; icon: IconName; path: string }[] = [
   { title: '内容管理', icon: 'folder-open-outline', path: '/files' },
 ];
+if (!IS_ANDROID_TEMP) LINKS.push({ title: '生成任务历史', icon: 'hourglass-outline', path: '/task-history' });
 
 async function practise() {
   const [bank] = await getMyQuestionBanks();

@@ -1,14 +1,16 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { usePalette } from '@/lib/theme/use-theme';
 import { TabScreenHeader } from './headers';
 import { EmptyState } from './states';
 
-/** Holds the place of a tab whose screen is still to come. */
-export function ComingTab({ title }: { title: string }) {
+/** Holds the place of a tab whose screen is still to come, with what is there of it already. */
+export function ComingTab({ title, children }: { title: string; children?: ReactNode }) {
   const { pageBackground, cardBackground, border, text } = usePalette();
   return (
     <View style={[styles.page, { backgroundColor: pageBackground }]}>
       <TabScreenHeader title={title} backgroundColor={cardBackground} borderColor={border} textColor={text} />
+      {children}
       <View style={styles.middle}>
         <EmptyState icon="construct-outline" title="敬请期待" description="这里的内容正在准备中。" />
       </View>
