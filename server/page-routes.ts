@@ -5,7 +5,7 @@ import { originOf, Refusal } from './route';
 import type { Shares } from './sharing/shares';
 
 type Code = { Params: { code: string } };
-type Authorisation = { Querystring: { state?: string }; Body: { answer?: string } };
+type Authorisation = { Querystring: { state?: string; answer?: string } };
 
 /** The plain pages that open outside the app, or in a frame of it. */
 export async function pageRoutes(
@@ -30,28 +30,30 @@ export async function pageRoutes(
     return reply.type('image/png').send(picture);
   });
 
-  server.addContentTypeParser(
-    'application/x-www-form-urlencoded',
-    { parseAs: 'string' },
-    async (_request: unknown, body: string) => Object.fromEntries(new URLSearchParams(body)),
-  );
-  server.get<Authorisation>('/netdisk/authorize', async ({ query }) =>
-    page({
+  server.get<Authorisation>('/netdisk/authorize', async ({ query: { state = '', answer } }, reply) => {
+    if (answer) {
+      const given: Record<string, string> =
+        answer === 'agree'
+          ? { code: drives.agree(state) }
+          : { error: 'access_denied', error_description: '你拒绝了授权' };
+      return reply.redirect(`/netdisk/return?${new URLSearchParams({ ...given, state })}`);
+    }
+    return page({
       title: '授权翎学访问百度网盘',
-      text: `${drives.whoAsked(query.state ?? '')}，同意后，翎学可以列出你网盘里的文件，并把你选中的文件存进你的资料库。`,
-      actions:
-        '<form method="post"><button name="answer" value="agree">同意授权</button><button name="answer" value="refuse">拒绝</button></form>',
-    }),
-  );
-  server.post<Authorisation>('/netdisk/authorize', async ({ query: { state = '' }, body }, reply) => {
-    const answer: Record<string, string> =
-      body.answer === 'agree'
-        ? { code: drives.agree(state) }
-        : { error: 'access_denied', error_description: '你拒绝了授权' };
-    return reply.redirect(`/netdisk/return?${new URLSearchParams({ ...answer, state })}`, 303);
+      text: `${drives.whoAsked(state)}，同意后，翎学可以列出你网盘里的文件，并把你选中的文件存进你的资料库。`,
+      // Replacing the page leaves nothing behind that the browser's way back would stop at.
+      actions: `<button onclick="go('agree')">同意授权</button>
+    <button onclick="go('refuse')">拒绝</button>
+    <script>const go = (answer) => location.replace(location.href + '&answer=' + answer)</script>`,
+    });
   });
   server.get('/netdisk/return', async () =>
-    page({ title: '正在返回翎学', text: '如果这个页面没有自己关上，回到翎学就好。' }),
+    page({
+      title: '正在返回翎学',
+      text: '如果这个页面没有自己关上，回到翎学就好。',
+      // A browser hides the address of a frame from the app, unless the page itself tells it.
+      actions: '<script>parent.postMessage(location.href, location.origin)</script>',
+    }),
   );
 }
 

@@ -7,6 +7,7 @@ import { usePalette } from '@/lib/theme/use-theme';
 
 const LINKS: { title: string; icon: IconName; path: string }[] = [
   { title: '内容管理', icon: 'folder-open-outline', path: '/files' },
+  { title: '从百度网盘导入', icon: 'cloud-download-outline', path: '/baidu-netdisk' },
 ];
 if (!IS_ANDROID_TEMP) LINKS.push({ title: '生成任务历史', icon: 'hourglass-outline', path: '/task-history' });
 

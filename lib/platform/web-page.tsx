@@ -10,11 +10,21 @@ export type WebPageProps = {
   onNavigation?: (state: { canGoBack: boolean; title?: string; url?: string }) => void;
   /** Answers whether an address may be opened; a refused one stays unvisited. */
   mayOpen?: (url: string) => boolean;
+  /** A page that the server itself names: it may keep its cookies, and say in a browser where it is. */
+  isTrusted?: boolean;
   color?: string;
 };
 
 /** A page of the web inside the app. */
-export default function WebPage({ url, ref, onLoading, onNavigation, mayOpen, color }: WebPageProps) {
+export default function WebPage({
+  url,
+  ref,
+  onLoading,
+  onNavigation,
+  mayOpen,
+  isTrusted,
+  color,
+}: WebPageProps) {
   const view = useRef<WebView>(null);
   useImperativeHandle(ref, () => ({ goBack: () => view.current?.goBack() }), []);
   return (
@@ -22,6 +32,8 @@ export default function WebPage({ url, ref, onLoading, onNavigation, mayOpen, co
       ref={view}
       source={{ uri: url }}
       domStorageEnabled
+      sharedCookiesEnabled={isTrusted}
+      thirdPartyCookiesEnabled={isTrusted}
       startInLoadingState
       renderLoading={() => (
         <View style={styles.waiting}>

@@ -3,9 +3,11 @@ import type { WebPageProps } from './web-page';
 
 /**
  * A page of the web in a frame of its own: it runs its scripts, but sees nothing of the app or its storage.
- * Such a frame tells neither its title nor its address, only that another page has come.
+ * Such a frame tells neither its title nor its address, only that another page has come. A trusted one may say
+ * where it is.
  */
-export default function WebPage({ url, ref, onLoading, onNavigation }: WebPageProps) {
+export default function WebPage({ url, ref, onLoading, onNavigation, isTrusted }: WebPageProps) {
+  const frame = useRef<HTMLIFrameElement>(null);
   const followed = useRef(-1);
   const steppingBack = useRef(false);
   useEffect(() => onLoading?.(true), [onLoading]);
@@ -19,6 +21,14 @@ export default function WebPage({ url, ref, onLoading, onNavigation }: WebPagePr
     }),
     [],
   );
+  useEffect(() => {
+    const hear = ({ source, data }: MessageEvent) => {
+      if (source === frame.current?.contentWindow && typeof data === 'string')
+        onNavigation?.({ canGoBack: false, url: data });
+    };
+    if (isTrusted) window.addEventListener('message', hear);
+    return () => window.removeEventListener('message', hear);
+  }, [isTrusted, onNavigation]);
   const arrived = () => {
     followed.current += steppingBack.current ? -1 : 1;
     steppingBack.current = false;
@@ -27,6 +37,7 @@ export default function WebPage({ url, ref, onLoading, onNavigation }: WebPagePr
   };
   return (
     <iframe
+      ref={frame}
       title="网页"
       src={url}
       sandbox="allow-scripts allow-forms allow-popups"

@@ -11,8 +11,7 @@ type Person = Awaited<ReturnType<typeof signIn>>;
 async function authorise({ ask }: Person, answer: string) {
   const { body } = await ask<{ authorize_url: string; redirect_uri: string }>(`GET ${drive}/authorize-url`);
   expect(await (await fetch(body.authorize_url)).text()).toContain('同意授权');
-  const form = new URLSearchParams({ answer });
-  const page = await fetch(body.authorize_url, { method: 'POST', body: form });
+  const page = await fetch(`${body.authorize_url}&answer=${answer}`);
   expect(page.url.startsWith(body.redirect_uri)).toBe(true);
   return Object.fromEntries(new URL(page.url).searchParams);
 }

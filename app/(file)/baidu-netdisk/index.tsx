@@ -1,0 +1,86 @@
+import { useState } from 'react';
+import { ConnectNetdisk } from '@/components/netdisk/ConnectNetdisk';
+import { NetdiskFiles } from '@/components/netdisk/NetdiskFiles';
+import { NetdiskMenu } from '@/components/netdisk/NetdiskMenu';
+import { EmptyState, IconButton, Loaded, Screen, SignedIn } from '@/components/ui';
+import { type BaiduBindingStatus, cloudDriveApi } from '@/lib/api/cloud-drive';
+import { cache, changeLoaded, useLoad } from '@/lib/load';
+import { alertError, confirm } from '@/lib/platform/dialog';
+import { useIdParam, useTextParam } from '@/lib/route-params';
+
+const TITLE = '从百度网盘导入';
+
+export default function BaiduNetdiskScreen() {
+  return (
+    <SignedIn title={TITLE}>
+      <Netdisk />
+    </SignedIn>
+  );
+}
+
+const listFiles = async (dir: string) => {
+  const { items } = await cloudDriveApi.listBaiduDirectory({ dir, order: 'time', desc: 1, limit: 200 });
+  return items;
+};
+
+function Netdisk() {
+  const target = { folder_id: useIdParam('folder_id'), tab: useTextParam('target_tab') };
+  const [path, setPath] = useState('/');
+  const [menuIsOpen, setMenuIsOpen] = useState(false);
+  const status = useLoad(['netdisk'], cloudDriveApi.getBaiduStatus);
+  const { configured, authorized, needs_reauth } = status.data ?? {};
+  const isConnected = configured === true && authorized === true && !needs_reauth;
+  const files = useLoad(['netdisk-files', path], isConnected && (() => listFiles(path)));
+  // The connection may have run out meanwhile.
+  const reload = () => Promise.all([status.reload(), files.reload()]);
+
+  async function disconnect() {
+    setMenuIsOpen(false);
+    const question = '解绑后需要重新授权才能再次使用';
+    if (!(await confirm('解绑百度网盘', question, { yes: '解绑', destructive: true }))) return;
+    try {
+      const unbound = await cloudDriveApi.unbindBaidu();
+      await changeLoaded<BaiduBindingStatus>(['netdisk'], () => unbound);
+      cache.removeQueries({ queryKey: ['netdisk-files'] });
+      setPath('/');
+    } catch (error) {
+      alertError('解绑失败', error);
+    }
+  }
+
+  return (
+    <Screen
+      title={TITLE}
+      right={
+        authorized ? (
+          <IconButton icon="ellipsis-horizontal" label="更多" onPress={() => setMenuIsOpen(true)} />
+        ) : undefined
+      }
+    >
+      <Loaded load={status}>
+        {() => {
+          if (!configured)
+            return (
+              <EmptyState
+                icon="alert-circle-outline"
+                title="暂未开放"
+                description="后端尚未配置百度网盘开放平台凭据，请联系管理员"
+              />
+            );
+          if (!isConnected) return <ConnectNetdisk isExpired={needs_reauth} />;
+          return <NetdiskFiles path={path} files={{ ...files, reload }} target={target} onOpen={setPath} />;
+        }}
+      </Loaded>
+      <NetdiskMenu
+        visible={menuIsOpen}
+        name={status.data?.baidu_username}
+        onClose={() => setMenuIsOpen(false)}
+        onReload={() => {
+          setMenuIsOpen(false);
+          reload();
+        }}
+        onDisconnect={disconnect}
+      />
+    </Screen>
+  );
+}
