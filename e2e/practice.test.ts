@@ -81,6 +81,24 @@ for (const [name, prepare] of Object.entries(resumed))
     await expect(option(page, first.answer)).toHaveAccessibleName(/正确选项/);
   });
 
+test('a bank goes on where it was left, whatever chapter was practised since', async ({ page, account }) => {
+  const { id, items } = await ownBank(account, '软件设计师');
+  const [first] = items as [Item];
+  const bank = `/question-bank/practice?id=${id}`;
+  await page.goto(bank);
+  await option(page, first.answer).click();
+  await press(page, '下一题');
+  await press(page, '返回');
+  await page.goto(`${bank}&groupId=${items[4]?.group_id}`);
+  await expect(place(page, '1/1')).toBeVisible();
+  await handIn(page);
+  await press(page, '返回');
+  await page.goto(bank);
+  await expect(place(page, `2/${items.length}`)).toBeVisible();
+  await press(page, '上一题');
+  await expect(option(page, first.answer)).toBeChecked();
+});
+
 test('what was answered wrong is practised until it is right', async ({ page, account }) => {
   const { id, items } = await ownBank(account, '公考常识');
   const [first, second] = items as [Item, Item];
@@ -94,11 +112,18 @@ test('what was answered wrong is practised until it is right', async ({ page, ac
   await page.goto(book);
   await expect(page.getByRole('heading', { name: '我的错题' })).toBeVisible();
   await option(page, second.answer).click();
+  await expect(option(page, second.answer)).toHaveAccessibleName(/正确选项/);
+  await page.waitForLoadState('networkidle');
+  // It is right now and still belongs to the round, which a reload goes on with.
+  await page.reload();
+  await expect(place(page, '2/2')).toBeVisible();
+  await expect(option(page, second.answer)).toBeChecked();
   await press(page, '提交');
   await expect(page.getByText('尚有 1 题未作答')).toBeVisible();
   await press(page, '确认提交');
   await press(page, '查看解析');
   await expect(place(page, '1/2')).toBeVisible();
+  await press(page, '返回');
   await page.goto(book);
   await expect(place(page, '1/1')).toBeVisible();
   await option(page, first.answer).click();
@@ -127,7 +152,8 @@ test('favourites are practised, and lose their star only when the server takes i
   await handIn(page);
   await press(page, '再刷一遍');
   await expect(place(page, '1/2')).toBeVisible();
-  await page.reload();
+  await press(page, '返回');
+  await page.goto(`/question-bank/practice?id=${id}&filter=favorite`);
   await expect(place(page, '1/1')).toBeVisible();
   await expect(option(page, second.answer)).toBeVisible();
 });

@@ -2,12 +2,12 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { Button, Tap } from '@/components/ui';
 import type { QuestionBankItem } from '@/lib/api/question-banks';
 import { usePracticeLook, VERDICT_COLORS } from '@/lib/practice/look';
-import type { PracticeView } from '@/lib/practice/round';
+import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 import { QuestionHtml } from './QuestionHtml';
 import { PracticeCard } from './QuestionLook';
 import { SpeechBreathingWrap } from './SpeechBreathingWrap';
 
-type Props = { item: QuestionBankItem; practice: PracticeView };
+type Props = { item: QuestionBankItem; practice: QuestionPractice };
 
 /** A question that is answered by typing: first the learner's text, then the reference to hold it against. */
 export const EssayArea = ({ item, practice }: Props) =>

@@ -1,7 +1,8 @@
 import { StyleSheet, Text } from 'react-native';
 import { Icon, type IconName, Tap } from '@/components/ui';
 import { usePracticeLook } from '@/lib/practice/look';
-import type { Listening, ListenPlaybackState } from '@/lib/practice/round';
+import type { ListenPlaybackState } from '@/lib/practice/read-aloud';
+import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 import { PracticeCard } from './QuestionLook';
 
 type Look = { icon: IconName; state: string; button: IconName; title: string; label: string };
@@ -17,11 +18,11 @@ const LOOKS: Record<ListenPlaybackState, Look> = {
   },
 };
 
-type Props = { listening: Listening; onOpenSettings?: () => void };
+type Props = { practice: QuestionPractice; onOpenSettings?: () => void };
 
-export function ListenStrip({ listening, onOpenSettings }: Props) {
+export function ListenStrip({ practice, onOpenSettings }: Props) {
   const { textColor, iconColor, borderColor, themePrimary } = usePracticeLook();
-  const { icon, state, button, title, label } = LOOKS[listening.listenPlaybackState];
+  const { icon, state, button, title, label } = LOOKS[practice.listenPlaybackState];
   return (
     <PracticeCard style={styles.strip}>
       <Icon name={icon} size={18} color={themePrimary} />
@@ -30,7 +31,7 @@ export function ListenStrip({ listening, onOpenSettings }: Props) {
       </Text>
       <Tap
         label={label}
-        onPress={listening.toggleListenPlayPause}
+        onPress={practice.toggleListenPlayPause}
         style={[styles.button, { borderColor: themePrimary, backgroundColor: `${themePrimary}18` }]}
       >
         <Icon name={button} size={14} color={themePrimary} />
@@ -38,7 +39,7 @@ export function ListenStrip({ listening, onOpenSettings }: Props) {
       </Tap>
       <Tap
         label="从头重播朗读"
-        onPress={listening.replayListenPractice}
+        onPress={practice.replayListenPractice}
         style={[styles.button, { borderColor }]}
       >
         <Icon name="refresh" size={14} color={iconColor} />

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { Icon, Tap } from '@/components/ui';
 import { usePracticeLook } from '@/lib/practice/look';
-import type { QuestionNotes } from '@/lib/practice/round';
+import type { QuestionNotes } from '@/lib/practice/use-question-notes';
 
 type Props = { notes: QuestionNotes };
 

@@ -3,11 +3,11 @@ import { usePracticeLook } from '@/lib/practice/look';
 import { optionState } from '@/lib/practice/option-state';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { isEssayQuestionItem } from '@/lib/practice/questions';
-import type { PracticeView } from '@/lib/practice/round';
+import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 import { OptionRow, PracticeCard, QuestionHead } from './QuestionLook';
 
 /** The question beside the current one, as light as can be: it only shows while a finger uncovers it. */
-export function NeighborPreview({ practice, index }: { practice: PracticeView; index: number }) {
+export function NeighborPreview({ practice, index }: { practice: QuestionPractice; index: number }) {
   const { textColor, themePrimary, fontScale } = usePracticeLook();
   const item = practice.items[index];
   if (!item) return null;

@@ -1,21 +1,20 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { BottomSheet, Icon, type IconName, Tap } from '@/components/ui';
 import { COUNT_COLORS, usePracticeLook } from '@/lib/practice/look';
-import type { PracticeView } from '@/lib/practice/round';
+import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 import { ResultGrid } from './ResultGrid';
 
 type Props = {
-  practice: PracticeView;
+  practice: QuestionPractice;
   visible: boolean;
   onClose: () => void;
-  onRestartPractice: () => void;
   onViewPracticeResult: () => void;
 };
 
 /** The whole round at a glance, light in every theme like a sheet of paper; a number leads to its question. */
-export function PracticeAnswerSheet({ practice, onRestartPractice, onViewPracticeResult, ...sheet }: Props) {
+export function PracticeAnswerSheet({ practice, onViewPracticeResult, ...sheet }: Props) {
   const { themePrimary } = usePracticeLook();
-  const { correctCount, wrongCount, answeredCount, currentIndex, goTo } = practice;
+  const { correctCount, wrongCount, answeredCount, currentIndex } = practice;
   return (
     <BottomSheet label="答题卡" color="#f8fafc" {...sheet}>
       <View style={styles.page}>
@@ -27,7 +26,13 @@ export function PracticeAnswerSheet({ practice, onRestartPractice, onViewPractic
           <Count icon="bookmark-outline" text={answeredCount} name="已答" />
         </View>
         <View style={styles.actions}>
-          <Action title="重新练习" onPress={onRestartPractice} />
+          <Action
+            title="重新练习"
+            onPress={() => {
+              practice.onRestartPractice();
+              sheet.onClose();
+            }}
+          />
           <Action title="查看练习成绩" color={themePrimary} onPress={onViewPracticeResult} />
         </View>
         <View style={[styles.card, styles.grid]}>
@@ -40,7 +45,7 @@ export function PracticeAnswerSheet({ practice, onRestartPractice, onViewPractic
               shape="dot"
               current={currentIndex}
               onPress={(index) => {
-                goTo(index);
+                practice.goTo(index);
                 sheet.onClose();
               }}
             />

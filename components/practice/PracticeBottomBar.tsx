@@ -1,9 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName, Tap, useSafeAreaInsets } from '@/components/ui';
 import { usePracticeLook } from '@/lib/practice/look';
-import type { PracticeView } from '@/lib/practice/round';
+import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 
-type Props = { practice: PracticeView; onSubmit: () => void; onOpenAnswerSheet: () => void };
+type Props = { practice: QuestionPractice; onSubmit: () => void; onOpenAnswerSheet: () => void };
 
 /** Star, one question back or on, and the answer sheet. On the last question "on" hands the round in. */
 export function PracticeBottomBar({ practice, onSubmit, onOpenAnswerSheet }: Props) {

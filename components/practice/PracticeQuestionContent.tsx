@@ -4,7 +4,8 @@ import type { QuestionBankItem } from '@/lib/api/question-banks';
 import { usePracticeLook } from '@/lib/practice/look';
 import { optionState } from '@/lib/practice/option-state';
 import { isEssayQuestionItem, isMultipleChoice, normalizeAnswer } from '@/lib/practice/questions';
-import type { PracticeView, SpeechHighlight } from '@/lib/practice/round';
+import type { SpeechHighlight } from '@/lib/practice/read-aloud';
+import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 import { minutesAndSeconds } from '@/lib/time';
 import { EssayArea, UnansweredBanner } from './EssayArea';
 import { ListenStrip } from './ListenStrip';
@@ -13,7 +14,7 @@ import { OptionRow, PracticeCard, QuestionHead } from './QuestionLook';
 import { QuestionTabs } from './QuestionTabs';
 import { SpeechBreathingWrap } from './SpeechBreathingWrap';
 
-type Props = { practice: PracticeView; onOpenListenSpeechSettings?: () => void };
+type Props = { practice: QuestionPractice; onOpenListenSpeechSettings?: () => void };
 
 /** The question being answered, with everything that belongs to it. */
 export function PracticeQuestionContent({ practice, onOpenListenSpeechSettings }: Props) {
@@ -29,7 +30,7 @@ export function PracticeQuestionContent({ practice, onOpenListenSpeechSettings }
       contentContainerStyle={styles.page}
     >
       {practiceMode === 'listen' ? (
-        <ListenStrip listening={practice} onOpenSettings={onOpenListenSpeechSettings} />
+        <ListenStrip practice={practice} onOpenSettings={onOpenListenSpeechSettings} />
       ) : null}
       <PracticeCard style={styles.question}>
         <QuestionHead item={item} index={currentIndex} practice={practice}>
@@ -46,7 +47,7 @@ export function PracticeQuestionContent({ practice, onOpenListenSpeechSettings }
 }
 
 /** What is left of an exam, or how long the round has taken so far. */
-function Clock({ elapsedSec, examRemainSec }: Pick<PracticeView, 'elapsedSec' | 'examRemainSec'>) {
+function Clock({ elapsedSec, examRemainSec }: Pick<QuestionPractice, 'elapsedSec' | 'examRemainSec'>) {
   const { iconColor } = usePracticeLook();
   const time = minutesAndSeconds(examRemainSec ?? elapsedSec).join(':');
   const text = `${examRemainSec === null ? '用时' : '剩余'} ${time}`;
@@ -72,7 +73,7 @@ const Stem = ({ item: { question, question_image_url } }: { item: QuestionBankIt
   </View>
 );
 
-type BlockProps = { item: QuestionBankItem; practice: PracticeView };
+type BlockProps = { item: QuestionBankItem; practice: QuestionPractice };
 
 function AnswerBlock({ item, practice }: BlockProps) {
   const { iconColor, fontScale } = usePracticeLook();

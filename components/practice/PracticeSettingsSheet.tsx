@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName, Tap, Toggle } from '@/components/ui';
-import { usePracticeLook } from '@/lib/practice/look';
-import type { FontSizeLevel, PracticeSettings, ThemeMode } from '@/lib/practice/round';
+import { type FontSizeLevel, type ThemeMode, usePracticeLook } from '@/lib/practice/look';
+import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 import { DropPanel, PanelRow } from './DropPanel';
 
 const SIZES: { value: FontSizeLevel; label: string }[] = [
@@ -16,19 +16,19 @@ const THEMES: { value: ThemeMode; label: string; icon: IconName }[] = [
   { value: 'eye', label: '护眼模式', icon: 'eye-outline' },
 ];
 
-type Props = { visible: boolean; onClose: () => void; top: number; settings: PracticeSettings };
+type Props = { visible: boolean; onClose: () => void; top: number; practice: QuestionPractice };
 
 /** What the learner sets while practising. It lasts as long as the practice page is open. */
-export function PracticeSettingsSheet({ settings, ...panel }: Props) {
+export function PracticeSettingsSheet({ practice, ...panel }: Props) {
   const { textColor, borderColor } = usePracticeLook();
-  const { autoNextEnabled, fontSizeLevel, themeMode } = settings;
+  const { autoNextEnabled, fontSizeLevel, themeMode } = practice;
   return (
     <DropPanel title="做题设置" {...panel}>
       <PanelRow label="重练本题">
         <Value text="清空本题答题记录" />
       </PanelRow>
       <PanelRow label="自动下一题" hint="答题：答对后跳转。听题：本段朗读结束后跳转并继续朗读。">
-        <Toggle label="自动下一题" value={autoNextEnabled} onChange={settings.setAutoNextEnabled} />
+        <Toggle label="自动下一题" value={autoNextEnabled} onChange={practice.setAutoNextEnabled} />
       </PanelRow>
       <PanelRow label="随机练习每组题数">
         <Value text="200" />
@@ -44,7 +44,7 @@ export function PracticeSettingsSheet({ settings, ...panel }: Props) {
               role="radio"
               aria-checked={value === fontSizeLevel}
               hitSlop={8}
-              onPress={() => settings.setFontSizeLevel(value)}
+              onPress={() => practice.setFontSizeLevel(value)}
             >
               <Value text={label} picked={value === fontSizeLevel} />
             </Tap>
@@ -57,7 +57,7 @@ export function PracticeSettingsSheet({ settings, ...panel }: Props) {
             key={value}
             role="radio"
             aria-checked={value === themeMode}
-            onPress={() => settings.setThemeMode(value)}
+            onPress={() => practice.setThemeMode(value)}
             style={styles.theme}
           >
             <View style={[styles.circle, value === themeMode && styles.pickedCircle]}>

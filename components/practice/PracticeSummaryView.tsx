@@ -1,24 +1,18 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon, Tap, useSafeAreaInsets } from '@/components/ui';
 import { COUNT_COLORS, usePracticeLook } from '@/lib/practice/look';
-import type { PracticeView } from '@/lib/practice/round';
+import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 import { minutesAndSeconds } from '@/lib/time';
 import { PracticeCard } from './QuestionLook';
 import { ResultGrid } from './ResultGrid';
 
-type Props = {
-  practice: PracticeView;
-  elapsedSec: number;
-  onGoToQuestion: (index: number) => void;
-  onRestart: () => void;
-  onReview: () => void;
-};
-
 /** How a round went: time, score, and every question with its verdict. */
-export function PracticeSummaryView({ practice, elapsedSec, onGoToQuestion, onRestart, onReview }: Props) {
+export function PracticeSummaryView({ practice }: { practice: QuestionPractice }) {
   const { pageBgColor, borderColor, iconColor, themePrimary } = usePracticeLook();
   const { bottom } = useSafeAreaInsets();
-  const { items, correctCount, wrongCount } = practice;
+  const { items, correctCount, wrongCount, questionResults, elapsedSec } = practice;
+  const review = practice.enterSubmissionReviewFromSummary;
+  const firstWrong = items.findIndex((_, index) => questionResults[index] === 'wrong');
   const [minutes, seconds] = minutesAndSeconds(elapsedSec);
   const share = items.length ? (correctCount / items.length) * 100 : 0;
   return (
@@ -56,12 +50,12 @@ export function PracticeSummaryView({ practice, elapsedSec, onGoToQuestion, onRe
             <Text style={[styles.pill, styles.correct]}>{correctCount} 正确</Text>
             <Text style={[styles.pill, styles.wrong]}>{wrongCount} 错误</Text>
           </View>
-          <ResultGrid practice={practice} shape="square" onPress={onGoToQuestion} />
+          <ResultGrid practice={practice} shape="square" onPress={review} />
         </PracticeCard>
       </ScrollView>
       <View style={[styles.bar, { borderColor, paddingBottom: bottom + 8 }]}>
-        <Action title="再刷一遍" fill="18" edge="40" onPress={onRestart} />
-        <Action title="查看解析" fill="22" edge="45" onPress={onReview} />
+        <Action title="再刷一遍" fill="18" edge="40" onPress={practice.onRestartPractice} />
+        <Action title="查看解析" fill="22" edge="45" onPress={() => review(Math.max(firstWrong, 0))} />
       </View>
     </View>
   );

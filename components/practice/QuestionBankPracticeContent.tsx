@@ -12,6 +12,7 @@ import {
   ThemedErrorBanner,
   useSafeAreaInsets,
 } from '@/components/ui';
+import { ApiError } from '@/lib/api/http';
 import { FEEDBACK_SOURCE_QUESTION_PRACTICE, openStudyHelpFeedback } from '@/lib/launchers/study-help';
 import { openLanding } from '@/lib/navigation';
 import { useIsGuest } from '@/lib/person';
@@ -46,7 +47,13 @@ export function QuestionBankPracticeContent({ input, userId, onCompleted }: Prop
   });
   return (
     <PracticeLookProvider themeMode={practice.themeMode} fontSizeLevel={practice.fontSizeLevel}>
-      <PracticePage practice={practice} input={input} onCompleted={onCompleted} />
+      <PracticePage
+        // What lies open over the page closes when the summary comes or goes.
+        key={practice.pendingSettlementElapsedSec === null ? 'questions' : 'summary'}
+        practice={practice}
+        input={input}
+        onCompleted={onCompleted}
+      />
     </PracticeLookProvider>
   );
 }
@@ -64,6 +71,7 @@ const HELP: Question<'feedback' | 'report' | null> = {
 };
 
 function PracticePage({ practice, input, onCompleted }: PageProps) {
+  const { currentItem, practiceMode } = practice;
   const { pageBgColor } = usePracticeLook();
   const underBar = getSafeTopPadding(useSafeAreaInsets().top, 8) + 48;
   const [opened, setOpened] = useState<Panel | null>(null);
@@ -76,34 +84,21 @@ function PracticePage({ practice, input, onCompleted }: PageProps) {
     else alert('提交失败', '网络异常或服务暂不可用，请稍后重试。');
   }
   async function openHelp() {
-    const { currentItem, practiceMode } = practice;
     const wanted = currentItem ? await choose(HELP) : 'feedback';
-    if (wanted === 'report') open('report')();
+    if (wanted === 'report') setOpened('report');
     if (wanted === 'feedback')
       openStudyHelpFeedback({
         feedbackSource: FEEDBACK_SOURCE_QUESTION_PRACTICE,
         draftBody: feedbackDraft(input, practiceMode, currentItem),
       });
   }
-  function showResult() {
-    setOpened(null);
-    if (practice.explainReviewMode) practice.showSummary();
-    else open('submit')();
-  }
-  function review(index: number) {
-    setOpened(null);
-    practice.enterSubmissionReviewFromSummary(index);
-  }
-  function restart() {
-    setOpened(null);
-    practice.onRestartPractice();
-  }
+  const showResult = practice.explainReviewMode ? practice.showSummary : open('submit');
 
   return (
     <SmartKeyboardAvoidingView style={[styles.page, { backgroundColor: pageBgColor }]}>
       <PracticeTopBar
         title={titleOf(input)}
-        practiceMode={practice.practiceMode}
+        practiceMode={practiceMode}
         changePracticeMode={practice.changePracticeMode}
         onHelp={openHelp}
         onOpenSettings={open('settings')}
@@ -112,32 +107,16 @@ function PracticePage({ practice, input, onCompleted }: PageProps) {
       <Content
         practice={practice}
         input={input}
-        onReview={review}
-        onRestart={restart}
         onSubmit={showResult}
         onOpenAnswerSheet={open('answers')}
         onOpenListening={open('listening')}
       />
-      <PracticeSettingsSheet {...panel('settings')} top={underBar} settings={practice} />
-      {practice.pendingSettlementElapsedSec === null ? (
-        <>
-          <PracticeListenSpeechSheet
-            {...panel('listening')}
-            top={underBar}
-            listenReadCorrectOnly={practice.listenReadCorrectOnly}
-            setListenReadCorrectOnly={practice.setListenReadCorrectOnly}
-          />
-          <PracticeAnswerSheet
-            {...panel('answers')}
-            practice={practice}
-            onRestartPractice={restart}
-            onViewPracticeResult={showResult}
-          />
-          <SubmitDialog {...panel('submit')} practice={practice} onSubmit={handleSubmitPractice} />
-        </>
-      ) : null}
-      {practice.currentItem ? (
-        <ReportSheet {...panel('report')} targetType="quiz_question" targetId={practice.currentItem.id} />
+      <PracticeSettingsSheet {...panel('settings')} top={underBar} practice={practice} />
+      <PracticeListenSpeechSheet {...panel('listening')} top={underBar} practice={practice} />
+      <PracticeAnswerSheet {...panel('answers')} practice={practice} onViewPracticeResult={showResult} />
+      <SubmitDialog {...panel('submit')} practice={practice} onSubmit={handleSubmitPractice} />
+      {currentItem ? (
+        <ReportSheet {...panel('report')} targetType="quiz_question" targetId={currentItem.id} />
       ) : null}
     </SmartKeyboardAvoidingView>
   );
@@ -146,42 +125,21 @@ function PracticePage({ practice, input, onCompleted }: PageProps) {
 type ContentProps = {
   practice: QuestionPractice;
   input: PracticeInput;
-  /** Shows the explanation of one question of a finished round. */
-  onReview: (index: number) => void;
-  onRestart: () => void;
   onSubmit: () => void;
   onOpenAnswerSheet: () => void;
   onOpenListening: () => void;
 };
 
-function Failed({ practice }: { practice: QuestionPractice }) {
-  const isGuest = useIsGuest();
-  return (
-    <View style={styles.notice}>
-      {isGuest ? (
-        <GuestLoginBanner onPress={openLanding} style={styles.guest} />
-      ) : (
-        <ThemedErrorBanner message={practice.error?.message || '加载失败'} onRetry={practice.load} />
-      )}
-    </View>
-  );
-}
-
-function Content({ practice, input, onReview, onRestart, onOpenListening, ...bar }: ContentProps) {
-  const { items, questionResults, pendingSettlementElapsedSec } = practice;
-  const firstWrong = items.findIndex((_, index) => questionResults[index] === 'wrong');
-  if (practice.loading) return <Waiting />;
-  if (practice.error) return <Failed practice={practice} />;
-  if (pendingSettlementElapsedSec !== null)
+function Content({ practice, input, onOpenListening, ...bar }: ContentProps) {
+  if (practice.loading)
     return (
-      <PracticeSummaryView
-        practice={practice}
-        elapsedSec={pendingSettlementElapsedSec}
-        onGoToQuestion={onReview}
-        onRestart={onRestart}
-        onReview={() => onReview(Math.max(firstWrong, 0))}
-      />
+      // The gestures come along with the questions: later they would take a tap that is under way.
+      <PracticeSwipeContainer practice={practice}>
+        <Waiting />
+      </PracticeSwipeContainer>
     );
+  if (practice.error) return <Failed error={practice.error} onRetry={practice.load} />;
+  if (practice.pendingSettlementElapsedSec !== null) return <PracticeSummaryView practice={practice} />;
   if (!practice.currentItem) {
     const { emptyIcon, emptyTitle } = filterOf(input.filterMode);
     return <EmptyState icon={emptyIcon} title={emptyTitle} />;
@@ -203,6 +161,21 @@ const Waiting = () => (
     <CardSkeleton height={120} />
   </View>
 );
+
+function Failed({ error, onRetry }: { error: Error; onRetry: () => void }) {
+  const isGuest = useIsGuest();
+  // The bank can be there for somebody who is signed in.
+  const isClosed = isGuest && error instanceof ApiError && error.status === 404;
+  return (
+    <View style={styles.notice}>
+      {isClosed ? (
+        <GuestLoginBanner onPress={openLanding} style={styles.guest} />
+      ) : (
+        <ThemedErrorBanner message={error.message || '加载失败'} onRetry={onRetry} />
+      )}
+    </View>
+  );
+}
 
 function SyncBanner({ count }: { count: number }) {
   if (!count) return null;

@@ -5,7 +5,8 @@ import type { QuestionBankItem, QuestionOption } from '@/lib/api/question-banks'
 import { usePracticeLook, VERDICT_COLORS } from '@/lib/practice/look';
 import type { OptionState } from '@/lib/practice/option-state';
 import { normalizeAnswer, typeTag } from '@/lib/practice/questions';
-import type { PracticeView, RoundBadge } from '@/lib/practice/round';
+import type { RoundBadge } from '@/lib/practice/round';
+import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 
 /** Whatever stands on the practice page in a frame of its own. */
 export function PracticeCard({ style, ...rest }: ViewProps) {
@@ -23,7 +24,7 @@ const BADGES: Record<RoundBadge, { label: string; color?: string }> = {
 type HeadProps = {
   item: QuestionBankItem;
   index: number;
-  practice: Pick<PracticeView, 'items' | 'roundBadge' | 'explainReviewMode'>;
+  practice: Pick<QuestionPractice, 'items' | 'roundBadge' | 'explainReviewMode'>;
   children?: ReactNode;
 };
 

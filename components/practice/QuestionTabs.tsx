@@ -5,7 +5,7 @@ import type { PublicQuestionNote, QuestionBankItem } from '@/lib/api/question-ba
 import { openPath } from '@/lib/navigation';
 import { usePracticeLook, VERDICT_COLORS } from '@/lib/practice/look';
 import { isEssayQuestionItem } from '@/lib/practice/questions';
-import type { PracticeView } from '@/lib/practice/round';
+import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 import { encodeBankQuestionQaPayload } from '@/lib/question-bank/qa-payload';
 import { shortTime } from '@/lib/time';
 import { MyNote } from './MyNote';
@@ -20,7 +20,7 @@ const TITLES: Record<Tab, string> = {
   'my-note': '我的笔记',
 };
 
-type Props = { item: QuestionBankItem; practice: PracticeView };
+type Props = { item: QuestionBankItem; practice: QuestionPractice };
 
 /** What there is to read and write about a question. The first tab opens by itself, also when more arrives. */
 export function QuestionTabs({ item, practice }: Props) {

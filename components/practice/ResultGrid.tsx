@@ -1,12 +1,12 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Tap } from '@/components/ui';
 import { usePracticeLook } from '@/lib/practice/look';
-import type { PracticeView } from '@/lib/practice/round';
+import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 
 const VERDICTS = { correct: '答对', wrong: '答错', open: '未答' };
 
 type Props = {
-  practice: Pick<PracticeView, 'items' | 'questionResults'>;
+  practice: Pick<QuestionPractice, 'items' | 'questionResults'>;
   /** Squares in the page's colours, or dots that are light in every theme. */
   shape: 'square' | 'dot';
   /** The question to mark as the one being looked at. */

@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button, CenterCard, Icon } from '@/components/ui';
 import { usePracticeLook } from '@/lib/practice/look';
-import type { PracticeView } from '@/lib/practice/round';
+import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 
 type Props = {
   visible: boolean;
   onClose: () => void;
-  practice: Pick<PracticeView, 'items' | 'answeredCount' | 'correctCount' | 'wrongCount'>;
+  practice: Pick<QuestionPractice, 'items' | 'answeredCount' | 'correctCount' | 'wrongCount'>;
   onSubmit: () => Promise<unknown>;
 };
 

@@ -9,11 +9,11 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { marksText, pressNothing } from '@/lib/platform/drag';
-import type { PracticeView } from '@/lib/practice/round';
 import { pageOffset, swipeDirection } from '@/lib/practice/swipe';
+import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 import { NeighborPreview } from './NeighborPreview';
 
-type Props = { practice: PracticeView; children: ReactNode };
+type Props = { practice: QuestionPractice; children: ReactNode };
 
 /**
  * The current question between its neighbours. The pages lie on an endless strip: a swipe goes one place on, any

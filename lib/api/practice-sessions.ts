@@ -61,6 +61,8 @@ export type PracticeAnswerCommit = {
   self_assessed_correct?: boolean;
 };
 
+/** Stands for the bank itself where a chapter could be asked for. */
+export const WHOLE_BANK = 0;
 type Query = { group_id?: number; practice_mode?: string };
 
 export const practiceApi = {
@@ -80,7 +82,7 @@ export const practiceApi = {
     PracticeSession,
     PracticeEnd
   >,
-  /** The newest round of the query, unless it is finished. */
+  /** The newest round of the query, unless it is finished; without a group, that of any chapter or of the bank. */
   latest: call('GET /question-banks/{bank_id}/practice/sessions/latest')<PracticeResumePayload | null, Query>,
   lastFinished: call('GET /question-banks/{bank_id}/practice/sessions/last-finished')<
     PracticeResumePayload | null,

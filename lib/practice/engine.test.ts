@@ -96,6 +96,15 @@ test('a bank goes on with the chapter of its open round, and starts over in that
   expect(server.reached).toEqual(['40: 1 B', '40: given up', 'start 5 anew']);
 });
 
+test('a chapter that was finished later hides no open round over the whole bank', async () => {
+  const whole = { session: session({ session_id: 40, last_question_index: 2 }), answer_records: [] };
+  vi.spyOn(practiceApi, 'latest').mockImplementation(async ({ group_id }) => (group_id === 0 ? whole : null));
+  server.lastFinished = { session: session({ finished_at: '2026-01-01T00:00:00Z' }), answer_records: [] };
+  const practice = await open();
+  expect(practice.state.get()).toMatchObject({ roundBadge: 'current_in_progress', currentIndex: 2 });
+  expect(server.reached).toEqual([]);
+});
+
 test('an open round is not closed because asking for it failed', async () => {
   server.fail = (call) => (call === 'latest' ? LOST : undefined);
   const practice = await open();
@@ -112,15 +121,15 @@ test('a finished round shows its summary, or the one question that was asked for
   const whole = await open();
   expect(whole.state.get()).toMatchObject({
     roundBadge: 'last_submitted_summary',
-    pendingSettlementElapsedSec: 9,
+    explainReviewMode: false,
+    lastSettledDurationSec: 9,
   });
   whole.onSelectOption('A');
   whole.goTo(1);
   const one = await open({ targetItemId: 13 });
   expect(one.state.get()).toMatchObject({
     currentIndex: 2,
-    reviewing: true,
-    pendingSettlementElapsedSec: null,
+    explainReviewMode: true,
     lastSettledDurationSec: 9,
   });
   await settled();
@@ -191,7 +200,7 @@ test('an exam hands itself in when its time is over, as soon as the server can b
   await settled();
   expect(practice.state.get()).toMatchObject({
     roundBadge: 'current_submitted',
-    pendingSettlementElapsedSec: 9,
+    lastSettledDurationSec: 9,
   });
   expect(asked.get().map(({ message }) => message)).toEqual(['考试时间已到，已自动交卷']);
   expect(server.reached.slice(2)).toEqual(['1: done']);

@@ -28,7 +28,7 @@ export type PracticeInput = {
   examPaperId: number | null;
 };
 
-type Questions = { items: QuestionBankItem[]; examSeconds?: number };
+export type Questions = { items: QuestionBankItem[]; examSeconds?: number };
 
 type PracticeFilter = {
   /** Absent where the learner may choose how to practise. */

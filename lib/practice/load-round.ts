@@ -2,11 +2,15 @@ import {
   type PracticeResumePayload,
   type PracticeSessionStart,
   practiceApi,
+  WHOLE_BANK,
 } from '@/lib/api/practice-sessions';
-import type { QuestionBankItem } from '@/lib/api/question-banks';
-import { emptyRound, type Round } from './answering';
-import { filterOf, loadQuestions, type PracticeInput, storedModeOf } from './filters';
+import { getQuestionBankItemsByIds, type QuestionBankItem } from '@/lib/api/question-banks';
+import { filterOf, loadQuestions, type PracticeInput, type Questions, storedModeOf } from './filters';
 import { restoreAnswersFromRecords } from './questions';
+import { emptyRound, type Round } from './round';
+
+/** The server's round that this visit to the page began, and its questions. */
+export type BegunRound = { session_id: number; item_ids: number[] };
 
 export type LoadedRound = {
   round: Round;
@@ -14,33 +18,31 @@ export type LoadedRound = {
   start: PracticeSessionStart;
   /** The server's round that goes on, if there is one. */
   sessionId: number | null;
-  /** What the finished round took that is shown in place of a new one. */
-  settledSeconds: number | null;
 };
 
 /** The questions to practise, and how far the learner has come with them. */
-export async function loadRound(input: PracticeInput): Promise<LoadedRound> {
-  const { bankId, selectedGroupId, filterMode, targetItemId } = input;
+export async function loadRound(input: PracticeInput, begun: BegunRound | null): Promise<LoadedRound> {
+  const { bankId: bank_id, selectedGroupId, filterMode, targetItemId } = input;
   const filter = filterOf(filterMode);
   const practice_mode = storedModeOf(input);
   const chosenGroup = (filterMode !== 'exam' && selectedGroupId) || undefined;
-  const query = { bank_id: bankId, group_id: chosenGroup, practice_mode };
-  const [chosen, latest, finished] = await Promise.all([
-    filter.load(input),
-    filter.resumes ? practiceApi.latest(query) : null,
-    filter.resumes ? practiceApi.lastFinished(query) : null,
+  const [chosen, rounds] = await Promise.all([
+    // Answering changes what is wrong or starred: a reload keeps the questions that the round began with.
+    begun && !filter.resumes ? questionsOf(bank_id, begun) : filter.load(input),
+    begun || filter.resumes ? findRounds({ bank_id, group_id: chosenGroup, practice_mode }) : [],
   ]);
-  const live = latest && isOpen(latest) ? latest : null;
-  const earlier = live ?? finished;
+  const isBegun = ({ session }: PracticeResumePayload) => session.session_id === begun?.session_id;
+  const earlier = rounds.find((round) => filter.resumes || isBegun(round));
+  const open = earlier?.session.finished_at ? undefined : earlier?.session;
 
   // Opened as a whole, a bank goes on with the chapter of its last round: places count in that chapter's list.
   const group_id = chosenGroup ?? ((practice_mode === 'chapter' && earlier?.session.group_id) || undefined);
-  const { items } = group_id === chosenGroup ? chosen : await loadQuestions(bankId, { group_id });
-  const examSeconds = live?.session.exam_duration_seconds || chosen.examSeconds || 0;
-
-  const round = roundOver(items, { live, finished, targetItemId, now: Date.now() });
+  const { items } = group_id === chosenGroup ? chosen : await loadQuestions(bank_id, { group_id });
+  const examSeconds = open?.exam_duration_seconds || chosen.examSeconds || 0;
+  // The question that the visit was for has been seen by now.
+  const target = earlier && isBegun(earlier) ? null : targetItemId;
   return {
-    round: { ...round, examSeconds },
+    round: { ...roundOver(items, earlier, target), examSeconds },
     start: {
       group_id,
       practice_mode,
@@ -48,41 +50,53 @@ export async function loadRound(input: PracticeInput): Promise<LoadedRound> {
       force_new: false,
       exam_duration_seconds: examSeconds || undefined,
     },
-    sessionId: live?.session.session_id ?? null,
-    settledSeconds:
-      round.roundBadge === 'last_submitted_summary' ? (finished?.session.duration_seconds ?? 0) : null,
+    sessionId: open?.session_id ?? null,
   };
 }
 
-/** A round that was opened and never answered stands for nothing. */
-const isOpen = ({ session, answer_records }: PracticeResumePayload) =>
-  !session.finished_at && (session.total_count > 0 || answer_records.length > 0);
+const questionsOf = (bank_id: number, { item_ids: ids }: BegunRound): Promise<Questions> =>
+  getQuestionBankItemsByIds.orThrow({ bank_id, ids });
 
-type Earlier = {
-  live: PracticeResumePayload | null;
-  finished: PracticeResumePayload | null;
-  targetItemId: number | null;
-  now: number;
-};
+/** The rounds that can go on, the newest first, then the one handed in last. */
+async function findRounds(query: { bank_id: number; group_id?: number; practice_mode: string }) {
+  const [latest, ofBank, finished] = await Promise.all([
+    practiceApi.latest(query),
+    // Hidden from the first call once a chapter that was begun later is finished.
+    query.group_id ? null : practiceApi.latest({ ...query, group_id: WHOLE_BANK }),
+    practiceApi.lastFinished(query),
+  ]);
+  return [...[latest, ofBank].filter(isOpen), finished].filter((round) => round !== null);
+}
 
-/** A round over `items`: the one that is open, else the one handed in last, else a new one. */
-export function roundOver(items: QuestionBankItem[], { live, finished, targetItemId, now }: Earlier): Round {
+/** What was begun over no questions stands for nothing. */
+const isOpen = (round: PracticeResumePayload | null) =>
+  round && !round.session.finished_at && (round.session.total_count > 0 || round.answer_records.length > 0);
+
+/** Goes on with an earlier round over `items`, shows it again if it is handed in, or begins a new one. */
+function roundOver(
+  items: QuestionBankItem[],
+  earlier?: PracticeResumePayload,
+  targetItemId?: number | null,
+): Round {
   if (!items.length) return emptyRound;
+  const { session, answer_records = [] } = earlier ?? {};
+  const isFinished = Boolean(session?.finished_at);
   const target = items.findIndex(({ id }) => id === targetItemId);
-  const left = Math.min(Math.max(live?.session.last_question_index ?? 0, 0), items.length - 1);
-  const currentIndex = target < 0 ? left : target;
-  const answered = restoreAnswersFromRecords(items, (live ?? finished)?.answer_records ?? []);
-  const isFinished = !live && finished !== null;
+  const left = isFinished ? 0 : (session?.last_question_index ?? 0);
+  const currentIndex = target < 0 ? Math.min(Math.max(left, 0), items.length - 1) : target;
+  const answered = restoreAnswersFromRecords(items, answer_records);
+  const now = Date.now();
   return {
     ...emptyRound,
     ...answered,
     items,
     roundBadge: isFinished ? 'last_submitted_summary' : 'current_in_progress',
+    lastSettledDurationSec: session && isFinished ? session.duration_seconds : null,
     // Who opens one question of a finished round wants to read it.
-    reviewing: isFinished && target >= 0,
+    explainReviewMode: isFinished && target >= 0,
     currentIndex,
     selectedLabel: answered.selectedAnswers[currentIndex] ?? '',
-    startedAt: now - (live?.session.duration_seconds ?? 0) * 1000,
+    startedAt: now - (isFinished ? 0 : (session?.duration_seconds ?? 0)) * 1000,
     askedAt: now,
   };
 }

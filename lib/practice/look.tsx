@@ -1,9 +1,11 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import { Colors, HomePreviewTheme } from '@/lib/theme/colors';
 import { useColorScheme } from '@/lib/theme/use-theme';
-import type { FontSizeLevel, ThemeMode } from './round';
 
-const FONT_SCALES: Record<FontSizeLevel, number> = { small: 0.92, normal: 1, large: 1.08, xlarge: 1.16 };
+const FONT_SCALES = { small: 0.92, normal: 1, large: 1.08, xlarge: 1.16 };
+
+export type FontSizeLevel = keyof typeof FONT_SCALES;
+export type ThemeMode = 'day' | 'night' | 'eye';
 
 /** The page's colours. "day" follows the app's light or dark scheme, the others are the same in both. */
 const PALETTES = {

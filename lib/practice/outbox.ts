@@ -126,9 +126,13 @@ export function createOutbox(bank_id: number, kept: Delivery[], keep: (deliverie
     await running;
   }
 
+  /** The server's id of a round, once it has opened it. */
+  const sessionOf = (round: string) => deliveryOf(round)?.sessionId;
+
   return {
     state,
     deliver,
+    sessionOf,
     /** Begins a round; one that the server has open already comes with its `sessionId`. */
     open(start: PracticeSessionStart, sessionId: number | null = null) {
       const round = `${Date.now()}-${Math.random()}`;
@@ -144,7 +148,7 @@ export function createOutbox(bank_id: number, kept: Delivery[], keep: (deliverie
     saveProgress: (round: string, progress: Delivery['progress']) => change(round, () => ({ progress })),
     async finish(round: string, end: PracticeEnd) {
       await deliver();
-      const session_id = deliveryOf(round)?.sessionId;
+      const session_id = sessionOf(round);
       if (!session_id) throw new Error('The round is not open');
       return practiceApi.finish({ bank_id, session_id, ...end });
     },

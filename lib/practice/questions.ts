@@ -1,16 +1,9 @@
+import type { PracticeAnswerRecord } from '@/lib/api/practice-sessions';
+import type { QuestionBankItem } from '@/lib/api/question-banks';
+
 /** What judging and labelling read of a question. */
-export type Question = {
-  question_type?: string | null;
-  difficulty?: string | null;
-  options?: { label?: string | null; text?: string | null }[] | null;
-  answer?: string | null;
-};
+export type Question = Partial<Pick<QuestionBankItem, 'question_type' | 'difficulty' | 'options' | 'answer'>>;
 export type Verdict = 'correct' | 'wrong';
-export type AnswerRecord = {
-  question_index: number;
-  selected_answer?: string | null;
-  is_correct?: boolean | null;
-};
 
 /** In the order in which they are listed; a question of a mock exam brings its points. */
 export const QUESTION_TYPES: Record<string, { label: string; short: string; points: number }> = {
@@ -76,7 +69,7 @@ export function judgeAnswer(
 }
 
 /** Answers and verdicts by the question's place in the list, as the server recorded them. */
-export function restoreAnswersFromRecords(items: Question[], records: AnswerRecord[]) {
+export function restoreAnswersFromRecords(items: Question[], records: PracticeAnswerRecord[]) {
   const selectedAnswers: Record<number, string> = {};
   const questionResults: Record<number, Verdict> = {};
   for (const { question_index, selected_answer, is_correct } of records) {

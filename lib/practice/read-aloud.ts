@@ -3,7 +3,13 @@ import { speech } from '@/lib/platform/speech';
 import { createStore } from '@/lib/store';
 import { stripHtmlForPreview } from './preview-text';
 import { isEssayQuestionItem, normalizeAnswer } from './questions';
-import type { Listening, SpeechHighlight } from './round';
+
+/** What is being read aloud; `optionLabel` names the option of `correctOption`. */
+export type SpeechHighlight = {
+  phase: 'idle' | 'stem' | 'options' | 'correctOption' | 'essayAnswer';
+  optionLabel?: string;
+};
+export type ListenPlaybackState = 'idle' | 'playing' | 'paused';
 
 type Spoken = { text: string; highlight: SpeechHighlight };
 
@@ -38,7 +44,7 @@ function correctPart(item: QuestionBankItem): Spoken {
   };
 }
 
-type ReaderState = Pick<Listening, 'listenPlaybackState' | 'speechHighlight'>;
+type ReaderState = { listenPlaybackState: ListenPlaybackState; speechHighlight: SpeechHighlight };
 const IDLE: ReaderState = { listenPlaybackState: 'idle', speechHighlight: { phase: 'idle' } };
 
 /**

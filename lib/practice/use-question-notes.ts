@@ -8,12 +8,13 @@ import {
 } from '@/lib/api/question-banks';
 import { cache, useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
-import type { QuestionNotes } from './round';
+
+export type QuestionNotes = ReturnType<typeof useQuestionNotes>;
 
 type Draft = Partial<Pick<QuestionItemNote, 'body' | 'is_public'>>;
 
 /** The learner's note on a question, with what they are typing, and the notes that others share. */
-export function useQuestionNotes(bank_id: number, item_id: number | undefined): QuestionNotes {
+export function useQuestionNotes(bank_id: number, item_id: number | undefined) {
   const question = item_id ? { bank_id, item_id } : null;
   const noteKey = ['question-note', bank_id, item_id];
   const own = useLoad(noteKey, question && (() => getQuestionBankItemNote.orThrow(question)));
@@ -62,8 +63,7 @@ export function useQuestionNotes(bank_id: number, item_id: number | undefined): 
     noteDirty: draft.body !== body || draft.is_public !== is_public,
     noteSaving,
     publicNotes: others.data?.items ?? [],
-    publicNotesLoading: Boolean(question) && !others.data && !others.error,
-    onChangeNoteDraft: (text) => setDraft({ body: text }),
+    onChangeNoteDraft: (text: string) => setDraft({ body: text }),
     onToggleNotePublic: () => setDraft({ is_public: !draft.is_public }),
     onResetNoteDraft: () => setDraft(undefined),
     onDeleteNote,

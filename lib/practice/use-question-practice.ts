@@ -1,17 +1,18 @@
 import { useEffect, useState } from 'react';
 import { useStore } from '@/lib/store';
-import { countResults, elapsedSeconds, questionState, remainingSeconds } from './answering';
 import { createPractice, type Practice } from './engine';
 import type { PracticeInput } from './filters';
+import type { FontSizeLevel, ThemeMode } from './look';
 import { normalizeAnswer } from './questions';
-import type { FontSizeLevel, PracticeView, ThemeMode } from './round';
+import { countResults, elapsedSeconds, questionState, remainingSeconds, settlementShown } from './round';
 import { useQuestionNotes } from './use-question-notes';
 import { useReadAloud } from './use-read-aloud';
 import { useStar } from './use-star';
 
+/** What the practice engine gives the views to show, and to call back. */
 export type QuestionPractice = ReturnType<typeof useQuestionPractice>;
 
-/** The practice engine of one screen, with everything that its views show and call. */
+/** The practice engine of one screen. */
 export function useQuestionPractice(input: PracticeInput, userId?: number) {
   const [practice] = useState(() => createPractice(input, userId));
   useEffect(() => {
@@ -20,32 +21,30 @@ export function useQuestionPractice(input: PracticeInput, userId?: number) {
   }, [practice]);
 
   const round = useStore(practice.state);
-  const { items, currentIndex, practiceMode, questionResults, reviewing } = round;
-  const currentItem = items[currentIndex];
+  const currentItem = round.items[round.currentIndex];
   const now = useClock(practice);
-  // What is handed in takes no more time.
-  const settledSec = reviewing ? round.lastSettledDurationSec : null;
   const [fontSizeLevel, setFontSizeLevel] = useState<FontSizeLevel>('normal');
   const [themeMode, setThemeMode] = useState<ThemeMode>('day');
 
   return {
     ...practice,
     ...round,
-    ...questionState(round, practiceMode),
-    ...countResults(questionResults),
-    ...useStar(input.bankId, items, currentItem?.id),
+    ...questionState(round, round.practiceMode),
+    ...countResults(round),
+    ...useStar(input.bankId, round.items, currentItem?.id),
     ...useQuestionNotes(input.bankId, currentItem?.id),
     ...useReadAloud(practice),
     currentItem,
     correctAnswer: normalizeAnswer(currentItem?.answer),
-    explainReviewMode: reviewing,
-    elapsedSec: settledSec ?? elapsedSeconds(round, now),
-    examRemainSec: settledSec === null ? remainingSeconds(round, now) : null,
+    pendingSettlementElapsedSec: settlementShown(round),
+    elapsedSec: elapsedSeconds(round, now),
+    /** What is left of a timed exam, null in any other round. */
+    examRemainSec: remainingSeconds(round, now),
     fontSizeLevel,
     themeMode,
     setFontSizeLevel,
     setThemeMode,
-  } satisfies PracticeView;
+  };
 }
 
 /** The time, once a second. */

@@ -2,15 +2,16 @@ import { useEffect, useState } from 'react';
 import { useStore } from '@/lib/store';
 import type { Practice } from './engine';
 import { createReader } from './read-aloud';
+import { settlementShown } from './round';
 
 /** Reads each question aloud while the learner practises by listening. */
 export function useReadAloud(practice: Practice) {
-  const { items, currentIndex, practiceMode, pendingSettlementElapsedSec } = useStore(practice.state);
+  const round = useStore(practice.state);
   const [reader] = useState(() => createReader(() => practice.moveOn('reading')));
   const { listenPlaybackState, speechHighlight } = useStore(reader.state);
   const [listenReadCorrectOnly, setListenReadCorrectOnly] = useState(false);
-  const hasSummary = pendingSettlementElapsedSec !== null;
-  const item = practiceMode === 'listen' && !hasSummary ? items[currentIndex] : undefined;
+  const isListening = round.practiceMode === 'listen' && settlementShown(round) === null;
+  const item = isListening ? round.items[round.currentIndex] : undefined;
 
   useEffect(() => {
     if (!item) return;

@@ -117,7 +117,7 @@ test('a new start takes an unused round over and closes one with answers', async
 });
 
 test('chapters keep rounds of their own, and the whole bank stays within reach', async () => {
-  const { items, start, finish, latest, lastFinished } = await learner();
+  const { items, start, answer, finish, latest, lastFinished } = await learner();
   const chapter = items[2]?.group_id ?? 0;
   const whole = await start();
   await finish(whole);
@@ -125,7 +125,13 @@ test('chapters keep rounds of their own, and the whole bank stays within reach',
   expect((await latest())?.session).toMatchObject({ session_id: inChapter.session_id, group_id: chapter });
   expect(await latest(`?group_id=${chapter + 1000}`)).toBeNull();
   expect(await latest('?practice_mode=exam_1')).toBeNull();
+  const again = await start();
+  await answer(again, 0, 'B');
   await finish(inChapter);
+  expect([await latest(), (await latest('?group_id=0'))?.session.session_id]).toEqual([
+    null,
+    again.session_id,
+  ]);
   expect((await lastFinished())?.session.session_id).toBe(whole.session_id);
   expect((await lastFinished(`?group_id=${chapter}`))?.session.session_id).toBe(inChapter.session_id);
 });

@@ -133,7 +133,7 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
       {
         user_id: user?.id ?? 0,
         bank_id: params.bank_id,
-        group_id: idOf(query.group_id) ?? undefined,
+        group_id: query.group_id === undefined ? undefined : idOf(query.group_id),
         practice_mode: String(query.practice_mode || 'chapter'),
       },
       { by: 'updated_at', newest: true, limit: 1 },

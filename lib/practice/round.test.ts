@@ -5,7 +5,6 @@ import {
   answerQuestion,
   countResults,
   emptyRound,
-  isTimeUp,
   movesOn,
   moveTo,
   questionState,
@@ -13,9 +12,8 @@ import {
   remainingSeconds,
   restart,
   revealReference,
-  review,
   tickOption,
-} from './answering';
+} from './round';
 
 const question = (id: number, question_type: string, answer: string): QuestionBankItem => ({
   id,
@@ -78,16 +76,15 @@ test('typed text shows the reference first, and is judged by the learner', () =>
 
 test('a round that is handed in takes no more answers until it starts over', () => {
   const { round: answered = round } = answerQuestion(round, 'A', 2000) ?? {};
-  const handedIn: Round = { ...answered, roundBadge: 'current_submitted' };
-  expect([review(answered).reviewing, review(handedIn).reviewing]).toEqual([false, true]);
+  const handedIn: Round = { ...answered, roundBadge: 'current_submitted', lastSettledDurationSec: 2 };
   expect(answerQuestion(handedIn, 'B', 3000)).toBeNull();
   expect(tickOption(at(1, handedIn), 'A').selectedLabel).toBe('');
-  expect(questionState(at(1, review(handedIn)), 'normal')).toMatchObject({
+  expect(questionState(at(1, { ...handedIn, explainReviewMode: true }), 'normal')).toMatchObject({
     submitted: true,
     isCorrect: false,
     reviewSlotUnanswered: true,
   });
-  const again = restart(review(handedIn), 9000);
+  const again = restart(handedIn, 9000);
   expect(again).toMatchObject({ items, currentIndex: 0, questionResults: {}, startedAt: 9000 });
   expect(answerQuestion(again, 'B', 9500)?.round.questionResults).toEqual({ 0: 'correct' });
 });
@@ -99,28 +96,28 @@ test('the next question follows only where the learner still is', () => {
   const last: Round = { ...at(2), questionResults: { 2: 'correct' } };
   const listening = { ...auto, practiceMode: 'listen' } as const;
   expect([
-    movesOn(right, 0, 'answer', auto),
-    movesOn(right, 0, 'answer', { ...auto, autoNextEnabled: false }),
-    movesOn(right, 0, 'answer', { ...auto, practiceMode: 'memorize' }),
-    movesOn(right, 0, 'answer', listening),
-    movesOn(at(1, right), 0, 'answer', auto),
-    movesOn(wrong, 0, 'answer', auto),
-    movesOn(last, 2, 'answer', auto),
-    movesOn(round, 0, 'reading', listening),
-    movesOn(last, 2, 'reading', listening),
+    movesOn({ ...right, ...auto }, 0, 'answer'),
+    movesOn({ ...right, ...auto, autoNextEnabled: false }, 0, 'answer'),
+    movesOn({ ...right, ...auto, practiceMode: 'memorize' }, 0, 'answer'),
+    movesOn({ ...right, ...listening }, 0, 'answer'),
+    movesOn({ ...at(1, right), ...auto }, 0, 'answer'),
+    movesOn({ ...wrong, ...auto }, 0, 'answer'),
+    movesOn({ ...last, ...auto }, 2, 'answer'),
+    movesOn({ ...round, ...listening }, 0, 'reading'),
+    movesOn({ ...last, ...listening }, 2, 'reading'),
   ]).toEqual([true, false, false, false, false, false, false, true, false]);
 });
 
 test('the time of an exam runs out once, and never without a limit', () => {
   const exam: Round = { ...round, examSeconds: 60 };
   expect([remainingSeconds(exam, 31_500), remainingSeconds(exam, 99_000)]).toEqual([30, 0]);
-  expect([isTimeUp(exam, 60_999), isTimeUp(exam, 61_000)]).toEqual([false, true]);
-  expect(isTimeUp({ ...exam, roundBadge: 'current_submitted' }, 61_000)).toBe(false);
-  expect([remainingSeconds(round, 99_000), isTimeUp(round, 99_000)]).toEqual([null, false]);
+  expect(remainingSeconds({ ...exam, roundBadge: 'current_submitted' }, 61_000)).toBeNull();
+  expect(remainingSeconds(round, 99_000)).toBeNull();
 });
 
 test('only questions with a verdict count', () => {
-  expect(countResults({ 0: 'correct', 2: 'wrong', 3: 'correct', 4: undefined })).toEqual({
+  const questionResults = { 0: 'correct', 2: 'wrong', 3: 'correct', 4: undefined } as const;
+  expect(countResults({ ...round, questionResults })).toEqual({
     answeredCount: 3,
     correctCount: 2,
     wrongCount: 1,
