@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
-import { Icon, Tap } from '@/components/ui';
+import { ErrorBanner, Icon, Tap } from '@/components/ui';
 import { usePracticeLook } from '@/lib/practice/look';
 import type { QuestionNotes } from '@/lib/practice/use-question-notes';
 
@@ -26,6 +26,8 @@ export function MyNote({ notes }: Props) {
         <Editor notes={notes} saved={saved} onClose={() => setEditing(false)} />
       ) : saved ? (
         <Kept notes={notes} onEdit={() => setEditing(true)} />
+      ) : notes.noteError ? (
+        <ErrorBanner message={notes.noteError.message} onRetry={notes.reloadNote} />
       ) : (
         <Invitation onPress={() => setEditing(true)} />
       )}
