@@ -1,0 +1,31 @@
+import { ApiError } from '@/lib/api/http';
+import { studyApi } from '@/lib/api/study';
+import { useLoad } from '@/lib/load';
+
+/** A list that came as text; nothing when it isn't one, or is empty. */
+function listIn(json: string): string[] | null {
+  try {
+    const list: unknown = JSON.parse(json);
+    return Array.isArray(list) && list.length ? list.map(String) : null;
+  } catch {
+    return null;
+  }
+}
+
+async function pagesOf(content_id: number) {
+  try {
+    return (await studyApi.getContent({ content_id })).pages_images ?? [];
+  } catch (error) {
+    // What is gone has no pages; any other failure is worth another try.
+    if (error instanceof ApiError && error.status === 404) return [];
+    throw error;
+  }
+}
+
+/** The page pictures of a document: those that the opener gave, else those of the content. */
+export const useDocumentPages = (given: string, sourceId: number | null) =>
+  useLoad(
+    ['document-pages', given, sourceId],
+    async () => listIn(given) ?? (sourceId ? pagesOf(sourceId) : []),
+    { once: true },
+  );
