@@ -1,0 +1,198 @@
+import { useRef, useState } from 'react';
+import { ScrollView, StyleSheet, TextInput, View } from 'react-native';
+import { BottomSheet, Button, ChipRow, Icon, type IconName, ThemedText } from '@/components/ui';
+import {
+  charactersOf,
+  type GenerateOptions,
+  pageOf,
+  refusalOf,
+  slideCountFor,
+  slideCountWithin,
+} from '@/lib/generation/options';
+import { alert } from '@/lib/platform/dialog';
+import { firstCharacters } from '@/lib/text';
+import { usePalette } from '@/lib/theme/use-theme';
+import { tracker } from '@/lib/tracking/tracker';
+import { ModelPicker } from './ModelPicker';
+import { PagePreview, PageRangeFields } from './PageRange';
+import { type SlideChoices, SlideOptions } from './SlideOptions';
+
+const CARD_TYPES = [
+  { value: 'keypoint', label: '知识点' },
+  { value: 'definition', label: '定义' },
+  { value: 'qa', label: '问答' },
+];
+const NAMES: Record<string, string> = { flashcard: '卡组名称', quiz: '题库名称' };
+const LONGEST_NAME = 60;
+
+type Props = {
+  visible: boolean;
+  /** What is made; "course", "flashcard", "quiz" and "slides" have fields of their own. */
+  actionKey: string;
+  actionLabel: string;
+  /** One for each page of the source; none where it isn't known by pages. */
+  pageImages: string[];
+  initialPageStart?: number;
+  initialPageEnd?: number;
+  /** The source is a lesson's text, which has no pages. */
+  useNodeTextSource?: boolean;
+  nodeTextCharCount?: number;
+  onClose: () => void;
+  onConfirm: (options: GenerateOptions) => void;
+};
+
+/** Asks what exactly is to be made, before it is begun. */
+export function GenerateSheet({ visible, ...form }: Props) {
+  // What was chosen goes with the sheet, which draws its content only while it is open.
+  return (
+    <BottomSheet visible={visible} title={form.actionLabel} onClose={form.onClose}>
+      <GenerateForm {...form} />
+    </BottomSheet>
+  );
+}
+
+function GenerateForm({
+  actionKey,
+  pageImages,
+  initialPageStart,
+  initialPageEnd,
+  useNodeTextSource = false,
+  nodeTextCharCount = 0,
+  onClose,
+  onConfirm,
+}: Omit<Props, 'visible' | 'actionLabel'>) {
+  const [typed, setTyped] = useState({
+    start: initialPageStart?.toString() ?? '',
+    end: initialPageEnd?.toString() ?? '',
+  });
+  const range = { start: pageOf(typed.start), end: pageOf(typed.end) };
+  const characters = charactersOf(range, useNodeTextSource ? nodeTextCharCount : 0);
+  const [title, setTitle] = useState('');
+  const [cardType, setCardType] = useState('keypoint');
+  const [llm, setLlm] = useState<GenerateOptions['llm']>(null);
+  const [slides, setSlides] = useState<SlideChoices>({
+    count: slideCountFor(characters),
+    theme: 'minimal-light',
+    hint: '',
+    freestyle: false,
+  });
+  const wasTaken = useRef(false);
+
+  const isCourse = actionKey === 'course';
+  const isSlides = actionKey === 'slides';
+  const hasPages = !isCourse && !useNodeTextSource;
+
+  function confirm() {
+    const refusal = useNodeTextSource ? null : refusalOf(range, pageImages.length);
+    if (refusal) return alert('提示', refusal);
+    if (wasTaken.current) return;
+    wasTaken.current = true;
+    const pages = useNodeTextSource ? {} : { page_start: range.start, page_end: range.end };
+    const looks = isSlides && {
+      slide_count: slideCountWithin(slides.count),
+      slide_theme: slides.theme,
+      style_hint: slides.hint.trim() || null,
+      freestyle: slides.freestyle,
+    };
+    tracker.trackGenerate(actionKey, {
+      phase: 'submit',
+      source: useNodeTextSource ? 'node_text' : 'page_range',
+      ...(pages.page_start &&
+        pages.page_end && { ...pages, page_count: pages.page_end - pages.page_start + 1 }),
+      ...(looks && { slide_count: looks.slide_count, slide_theme: looks.slide_theme }),
+      ...(actionKey === 'flashcard' && { card_type: cardType }),
+    });
+    onClose();
+    onConfirm({ actionKey, ...pages, card_type: cardType, title, ...(!isCourse && { llm }), ...looks });
+  }
+
+  return (
+    <>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
+        <ThemedText type="hint">Quorvel是一款 AI 工具，其生成的内容未必完全正确无误</ThemedText>
+        {isCourse ? <Source icon="information-circle-outline" text="课程将基于整份文档生成" /> : null}
+        {useNodeTextSource ? (
+          <Source
+            icon="reader-outline"
+            text={`来源：节点文本${nodeTextCharCount > 0 ? `（正文约 ${nodeTextCharCount} 字）` : ''}`}
+          />
+        ) : null}
+        {hasPages ? (
+          <PageRangeFields typed={typed} onChange={setTyped} pageCount={pageImages.length} />
+        ) : null}
+        {isSlides ? <SlideOptions choices={slides} onChange={setSlides} characters={characters} /> : null}
+        <NameField
+          label={NAMES[actionKey] ?? '内容名称'}
+          usual={
+            isCourse
+              ? '文档名'
+              : useNodeTextSource
+                ? '节点标题'
+                : typed.start || typed.end
+                  ? '文档名 + 页码范围'
+                  : '文档名'
+          }
+          value={title}
+          onChange={setTitle}
+        />
+        {actionKey === 'flashcard' ? (
+          <View style={styles.field}>
+            <ThemedText style={styles.label}>卡片类型</ThemedText>
+            <ChipRow options={CARD_TYPES} value={cardType} onChange={setCardType} />
+          </View>
+        ) : null}
+        {isCourse ? null : <ModelPicker isQuiz={actionKey === 'quiz'} value={llm} onChange={setLlm} />}
+        {hasPages ? <PagePreview range={range} pageImages={pageImages} /> : null}
+      </ScrollView>
+      <View style={styles.buttons}>
+        <Button kind="soft" title="取消" onPress={onClose} style={styles.cancel} />
+        <Button title="确认生成" onPress={confirm} style={styles.confirm} />
+      </View>
+    </>
+  );
+}
+
+const Source = ({ icon, text }: { icon: IconName; text: string }) => {
+  const { primary, softBackground } = usePalette();
+  return (
+    <View style={[styles.source, { backgroundColor: softBackground }]}>
+      <Icon name={icon} size={18} color={primary} />
+      <ThemedText style={styles.sourceText}>{text}</ThemedText>
+    </View>
+  );
+};
+
+type NameProps = { label: string; usual: string; value: string; onChange: (name: string) => void };
+
+function NameField({ label, usual, value, onChange }: NameProps) {
+  const { text, border, mutedIcon, pageBackground } = usePalette();
+  return (
+    <View style={styles.field}>
+      <ThemedText style={styles.label}>{label} （可选）</ThemedText>
+      <TextInput
+        aria-label={label}
+        placeholder="不填则使用默认名称"
+        placeholderTextColor={mutedIcon}
+        value={value}
+        onChangeText={(typed) => onChange(firstCharacters(typed, LONGEST_NAME))}
+        style={[styles.name, { color: text, borderColor: border, backgroundColor: pageBackground }]}
+      />
+      <ThemedText type="hint" style={styles.small}>
+        留空将使用默认名称：{usual}
+      </ThemedText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 16, paddingHorizontal: 20, paddingBottom: 12 },
+  source: { flexDirection: 'row', alignItems: 'center', gap: 8, padding: 12, borderRadius: 10 },
+  sourceText: { flex: 1, fontSize: 14 },
+  field: { gap: 8 },
+  label: { fontSize: 14, fontWeight: '600' },
+  name: { height: 44, borderWidth: 1, borderRadius: 10, paddingHorizontal: 12, fontSize: 14 },
+  small: { fontSize: 12 },
+  buttons: { flexDirection: 'row', gap: 12, paddingHorizontal: 20, paddingTop: 12 },
+  cancel: { flex: 1 },
+  confirm: { flex: 2 },
+});
