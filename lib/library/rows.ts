@@ -113,7 +113,11 @@ export function recentLines(rows: LibraryRow[], bucket: string): (LibraryRow | s
 export type FilterOption = { value: string; label: string };
 
 /** Each value that occurs with the number of its rows, in the order of the labels. */
-function countedOptions(values: string[], all: string, labels: Record<string, string>): FilterOption[] {
+export function countedOptions(
+  values: string[],
+  all: string,
+  labels: Record<string, string>,
+): FilterOption[] {
   const counts = new Map<string, number>();
   for (const value of values) counts.set(value, (counts.get(value) ?? 0) + 1);
   const known = Object.keys(labels).filter((value) => counts.has(value));

@@ -1,0 +1,129 @@
+import { setStringAsync } from 'expo-clipboard';
+import { useState } from 'react';
+import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
+import { Card, Icon, type IconName, Tap, ThemedErrorBanner, ThemedText } from '@/components/ui';
+import type { ContentItem } from '@/lib/api/library';
+import { IS_ANDROID_TEMP } from '@/lib/build';
+import { formatFileSize } from '@/lib/file-names';
+import { useSharePdf } from '@/lib/library/use-share-pdf';
+import type { Load } from '@/lib/load';
+import { openPath } from '@/lib/navigation';
+import { alert } from '@/lib/platform/dialog';
+import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
+import { AiActions } from './AiActions';
+
+type Props = {
+  content: Load<ContentItem>;
+  id: number;
+  title: string;
+  url: string;
+  thumbnailUrl: string;
+  onRead: () => void;
+};
+
+/** What the document is, what can be done with it, and what can be made of it. */
+export function DocumentCard({ content, id, title, url, thumbnailUrl, onRead }: Props) {
+  const { data, error, reload } = content;
+  const pages = data?.pages_images ?? [];
+  const address = url || data?.file_url || '';
+  const share = useSharePdf(address, title);
+  const facts = [pages.length ? `${pages.length}页` : '', formatFileSize(data?.file_size)];
+  const uploaded = `上传的PDF文档${pages.length ? `，共${pages.length}页` : ''}`;
+  const description = data?.description || (data?.source_type === 'pdf' ? uploaded : '');
+  return (
+    <Card style={styles.card}>
+      <View style={styles.top}>
+        <Cover uri={thumbnailUrl || pages[0]} title={title} />
+        <View style={styles.words}>
+          <ThemedText role="heading" numberOfLines={2} style={styles.title}>
+            {title}
+          </ThemedText>
+          <ThemedText type="hint">{facts.filter(Boolean).join(' · ')}</ThemedText>
+          <View style={styles.actions}>
+            <Action label="查看原文" icon="reader-outline" color="#2563EB" onPress={onRead} />
+            <Action label="复制链接" icon="link-outline" color="#7C3AED" onPress={() => copyLink(address)} />
+            {address ? (
+              <Action label="导出 PDF" icon="cloud-upload-outline" color="#4f46e5" onPress={share} />
+            ) : null}
+          </View>
+        </View>
+      </View>
+      <ThemedErrorBanner message={error && !data ? error.message : ''} onRetry={reload} />
+      {description ? <ThemedText style={styles.description}>{description}</ThemedText> : null}
+      {IS_ANDROID_TEMP ? null : <AiActions content={data ?? { id }} title={title} />}
+    </Card>
+  );
+}
+
+/** The first page, or the picture that the document came with. */
+function Cover({ uri, title }: { uri?: string; title: string }) {
+  const { softBackground, mutedIcon, border } = usePalette();
+  const frame = [styles.cover, { backgroundColor: softBackground, borderColor: border }];
+  if (!uri)
+    return (
+      <View style={frame}>
+        <Icon name="document-text-outline" size={36} color={mutedIcon} />
+      </View>
+    );
+  return (
+    <Tap
+      label="查看封面"
+      onPress={() => openPath('/(file)/image/image-preview', { url: uri, title })}
+      style={frame}
+    >
+      <Image source={{ uri }} resizeMode="cover" style={styles.picture} />
+    </Tap>
+  );
+}
+
+async function copyLink(address: string) {
+  if (!address) return alert('提示', '暂无下载链接');
+  const copied = await setStringAsync(address).catch(() => false);
+  if (copied) alert('已复制', '下载链接已复制到剪贴板');
+  else alert('复制失败', '无法复制链接');
+}
+
+type ActionProps = { label: string; icon: IconName; color: string; onPress: () => unknown };
+
+/** A small button that stands still until what it began is done. */
+function Action({ label, icon, color: light, onPress }: ActionProps) {
+  const color = useThemeColor({ light }, 'tint');
+  const [busy, setBusy] = useState(false);
+  const press = async () => {
+    setBusy(true);
+    await onPress();
+    setBusy(false);
+  };
+  return (
+    <Tap
+      label={label}
+      onPress={press}
+      disabled={busy}
+      aria-busy={busy}
+      style={[styles.action, { backgroundColor: `${color}14` }, busy && styles.busy]}
+    >
+      {busy ? <ActivityIndicator size="small" color={color} /> : <Icon name={icon} size={18} color={color} />}
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { padding: 16, gap: 14 },
+  top: { flexDirection: 'row', gap: 14 },
+  cover: {
+    width: 90,
+    height: 120,
+    borderRadius: 8,
+    borderWidth: StyleSheet.hairlineWidth,
+    overflow: 'hidden',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  picture: { width: '100%', height: '100%' },
+  words: { flex: 1, gap: 6 },
+  title: { fontSize: 17, lineHeight: 24, fontWeight: '600' },
+  actions: { flex: 1, flexDirection: 'row', justifyContent: 'flex-end', alignItems: 'flex-end', gap: 8 },
+  action: { width: 40, height: 40, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
+  busy: { opacity: 0.55 },
+  description: { fontSize: 14, lineHeight: 21 },
+});

@@ -1,0 +1,68 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { Button, ThemedText } from '@/components/ui';
+import { courseApi } from '@/lib/api/courses';
+import { studyApi } from '@/lib/api/study';
+import { useTaskCompleted } from '@/lib/generation/use-task-completed';
+import { useLoad } from '@/lib/load';
+import { openPath } from '@/lib/navigation';
+import { usePalette } from '@/lib/theme/use-theme';
+import { DocumentCard } from './DocumentCard';
+import { MadeList } from './MadeList';
+import { PageList } from './PageList';
+import { RelatedCourses } from './RelatedCourses';
+
+type Props = { id: number; nodeId: number | null; title: string; url: string; thumbnailUrl: string };
+
+/** A document, what was made of it, and its pages, which may be hundreds. */
+export function SourceDocument({ id, nodeId, title: given, url, thumbnailUrl }: Props) {
+  const { primary } = usePalette();
+  const content = useLoad(['content', id, nodeId], () =>
+    studyApi.getContent({ content_id: id, node_id: nodeId }),
+  );
+  const made = useLoad(['made-from', id], () => studyApi.getDerivedContents.orThrow({ content_id: id }));
+  const source_file_url = content.data?.file_url || url;
+  const courses = useLoad(
+    ['courses-from', source_file_url],
+    source_file_url !== '' && (() => courseApi.getRelatedCoursesBySourceUrl.orThrow({ source_file_url })),
+  );
+  useTaskCompleted(() => {
+    made.reload();
+    if (source_file_url) courses.reload();
+  });
+
+  const title = given || content.data?.title || 'PDF 预览';
+  const pages = content.data?.pages_images ?? [];
+  const isWaiting = !content.data && !content.error;
+  const read = () => openPath('/(file)/pdf/pdf-page-preview', { sourceId: id, title });
+  return (
+    <PageList
+      pages={pages}
+      onPress={read}
+      head={
+        <View style={styles.head}>
+          <DocumentCard {...{ content, id, title, url, thumbnailUrl }} onRead={read} />
+          <RelatedCourses courses={courses.data ?? []} />
+          <MadeList load={made} />
+          {pages.length || isWaiting ? (
+            <View style={styles.pages}>
+              <ThemedText role="heading" style={styles.title}>
+                页面预览
+              </ThemedText>
+              {isWaiting ? (
+                <ActivityIndicator size="small" color={primary} />
+              ) : (
+                <Button small kind="soft" icon="expand-outline" title="全屏阅读" onPress={read} />
+              )}
+            </View>
+          ) : null}
+        </View>
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: 20, paddingHorizontal: 16, paddingTop: 16 },
+  pages: { minHeight: 34, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  title: { fontSize: 16, fontWeight: '600' },
+});
