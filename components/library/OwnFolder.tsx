@@ -17,6 +17,7 @@ import { choose } from '@/lib/platform/dialog';
 import { FolderDialog, type FolderDialogMode } from './FolderDialog';
 import { FolderKnowledgePreview } from './FolderKnowledgePreview';
 import { childRowOf, type FolderContentRow } from './FolderRow';
+import { ShareFolder } from './ShareFolder';
 
 /** One folder of the learner's own, to look through and to keep in order. */
 export function OwnFolder({ id }: { id: number }) {
@@ -60,7 +61,7 @@ export function OwnFolder({ id }: { id: number }) {
     ]);
 
   return (
-    <Screen title="资料库">
+    <Screen title="资料库" right={<ShareFolder folder={folder.data} />}>
       <Loaded load={folder}>
         {(shown) => (
           <>

@@ -1,3 +1,13 @@
-/** A browser has no cache of its own for files: the address leads to the bytes in memory. */
+// A browser has no cache of its own for files: an address leads to the bytes in memory.
+const written = new Map<string, string>();
+
+export function writeToCache(name: string, bytes: Uint8Array<ArrayBuffer>) {
+  const address = URL.createObjectURL(new Blob([bytes]));
+  written.set(name, address);
+  return address;
+}
+
+export const findInCache = (name: string) => written.get(name);
+
 export const keepInCache = async (answer: Response, _name: string) =>
   URL.createObjectURL(await answer.blob());

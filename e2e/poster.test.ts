@@ -1,0 +1,46 @@
+import { readFile } from 'node:fs/promises';
+import { createCanvas, loadImage } from '@napi-rs/canvas';
+import type { Page } from '@playwright/test';
+import readQr from 'jsqr';
+import { expect, test } from './test';
+
+const share = (page: Page) => page.getByRole('button', { name: '分享', exact: true }).click();
+
+async function sharedPicture(page: Page) {
+  const download = page.waitForEvent('download');
+  await share(page);
+  const file = await download;
+  expect(file.suggestedFilename()).toMatch(/^share-poster-\d+\.png$/);
+  const image = await loadImage(await readFile(await file.path()));
+  const canvas = createCanvas(image.width, image.height).getContext('2d');
+  canvas.drawImage(image, 0, 0);
+  return canvas.getImageData(0, 0, image.width, image.height);
+}
+
+test('a poster carries a code that leads to the folder', async ({ page, account, baseURL }) => {
+  const { id } = await account.ask<{ id: number }>('POST /study/folders', { title: '考研政治' });
+  await page.goto(`/folder/${id}`);
+  // A code that can't be had is told, and asked for again the next time.
+  await page.route('**/qrcode.png', (route) => route.fulfill({ status: 500, body: 'busy' }), { times: 1 });
+  await share(page);
+  await expect(page.getByRole('dialog')).toContainText('分享失败');
+  await page.getByRole('button', { name: '知道了' }).click();
+
+  const { data, width, height } = await sharedPicture(page);
+  expect([width, height]).toEqual([750, 1100]);
+  const titleLine = data.subarray(180 * 4 * width, 181 * 4 * width);
+  expect(Math.min(...titleLine), 'ink in the title').toBeLessThan(40);
+  const address = readQr(data, width, height)?.data ?? '';
+  expect(address).toContain(`${baseURL}/s/`);
+  await page.goto(address);
+  await expect(page.getByRole('heading')).toHaveText('考研政治');
+});
+
+test('without its fonts a poster is the bare code', async ({ page, account, baseURL }) => {
+  const { id } = await account.ask<{ id: number }>('POST /study/folders', { title: '考研政治' });
+  await page.route('**/*.ttf', (route) => route.abort());
+  await page.goto(`/folder/${id}`);
+  const { data, width, height } = await sharedPicture(page);
+  expect(width).toBe(height);
+  expect(readQr(data, width, height)?.data).toContain(`${baseURL}/s/`);
+});

@@ -1,0 +1,7 @@
+declare module '*.wasm' {
+  const address: string;
+  export default address;
+}
+
+/** Where the drawing library looks for its engine in a browser. */
+declare var CanvasKit: import('canvaskit-wasm').CanvasKit | undefined;

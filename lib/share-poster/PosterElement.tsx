@@ -1,0 +1,60 @@
+import {
+  Circle,
+  drawAsPicture,
+  Image,
+  LinearGradient,
+  loadData,
+  Rect,
+  type SkImage,
+  Skia,
+  Text,
+  vec,
+} from '@shopify/react-native-skia';
+import { type FontOf, loadFonts } from '@/lib/drawing/fonts';
+import { layOut, MARGIN, POSTER_H, POSTER_W, type PosterText, type SharePosterPayload } from './poster';
+
+type Props = { payload: SharePosterPayload; qrImage?: SkImage | null; fontOf: FontOf };
+
+export function PosterElement({ payload, qrImage, fontOf }: Props) {
+  const { texts, discs } = layOut(payload);
+  return (
+    <>
+      <Rect x={0} y={0} width={POSTER_W} height={POSTER_H} color="#F4F6FB" />
+      <Rect x={0} y={0} width={POSTER_W} height={170}>
+        <LinearGradient start={vec(0, 0)} end={vec(POSTER_W, 170)} colors={['#A8BDFF', '#84A2FF']} />
+      </Rect>
+      <Rect x={18} y={130} width={714} height={738} color="#FFFFFF" />
+      <Rect x={18} y={888} width={714} height={180} color="#FFFFFF" />
+      {qrImage ? <Image image={qrImage} x={34} y={904} width={148} height={148} fit="fill" /> : null}
+      {discs.map((disc) => (
+        <Circle key={disc.cy} {...disc} r={14} color="#6F8DFF" />
+      ))}
+      {texts.map((line) => (
+        <Text key={`${line.x} ${line.y}`} {...fitted(line, fontOf)} x={line.x} y={line.y} />
+      ))}
+    </>
+  );
+}
+
+/** The layout only estimates widths: a line that comes out wider is drawn a little narrower. */
+function fitted({ text, x, look }: PosterText, fontOf: FontOf) {
+  const font = fontOf(look.family, look.size);
+  // The faces hold no emoji, and would draw a box in its place.
+  const drawable = [...text].filter((character) => font.getGlyphIDs(character)[0]).join('');
+  font.setScaleX(Math.min(1, (POSTER_W - MARGIN - x) / font.getTextWidth(drawable)));
+  return { text: drawable, font, color: look.color };
+}
+
+/** The poster with the QR code of that file, as the bytes of a PNG. */
+export async function renderPosterImage(payload: SharePosterPayload, qrCode: string) {
+  const { texts } = layOut(payload);
+  const fontOf = await loadFonts([...new Set(texts.map(({ look }) => look.family))]);
+  const qrImage = await loadData(qrCode, (data) => Skia.Image.MakeImageFromEncoded(data));
+  const picture = await drawAsPicture(<PosterElement payload={payload} qrImage={qrImage} fontOf={fontOf} />);
+  const surface = Skia.Surface.Make(POSTER_W, POSTER_H);
+  if (!surface) throw new Error('no canvas');
+  surface.getCanvas().drawPicture(picture);
+  const poster = surface.makeImageSnapshot().encodeToBytes();
+  surface.dispose();
+  return poster;
+}
