@@ -168,9 +168,6 @@ GET /study/flashcard-group-progress
 POST /study/generate/cloze/async
 GET /study/generate/image-channels
 POST /study/generate/knowledge-image/async
-POST /study/generate/qa-explain/async
-GET /study/generate/qa-explain/by-question-item/{item_id}
-GET /study/generate/qa-explain/history
 POST /study/generate/question-study/async
 POST /study/generate/slides-video/async
 POST /study/generate/slides/async

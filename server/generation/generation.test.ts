@@ -114,3 +114,41 @@ test.each([
   });
   expect(task).toMatchObject({ status: 'failed', error: expect.stringContaining(reason) });
 });
+
+test('a question is explained from its own texts, and found again under it', async () => {
+  const { ask } = await signIn();
+  const question_bank_context = {
+    source: 'question_bank_practice',
+    item_id: 12,
+    question: '<p>下列属于唐代诗人的是（　　）。</p>',
+    options: [
+      { label: 'A', text: '李白' },
+      { label: 'B', text: '苏轼' },
+    ],
+    answer: 'A',
+    explanation: '李白生活在盛唐。苏轼是北宋文学家。',
+  };
+  const asked = { title: '题库答疑 #12', source: 'question_bank', user_question: '为什么不选苏轼？' };
+  const task = await finished(ask, '/study/generate/qa-explain/async', { ...asked, question_bank_context });
+  expect(task).toMatchObject({ status: 'completed', title: '题库答疑 #12' });
+  const { body } = await ask<Content>(`GET /study/contents/${task.content_id}`);
+  expect(body.text_content).toContain('**A. 李白**');
+  expect(body.text_content).toContain('- **B. 苏轼**：苏轼是北宋文学家。');
+  expect(body.text_content).toContain('> 为什么不选苏轼？\n\n苏轼是北宋文学家。');
+
+  const context_text = '长江全长多少千米？';
+  const other = await finished(ask, '/study/generate/qa-explain/async', { source: 'ai_tab', context_text });
+  type Notes = { items: { content_id: number }[]; next_cursor?: string | null };
+  const found = async (path: string) => {
+    const { items, next_cursor } = (await ask<Notes>(`GET /study/generate/qa-explain/${path}`)).body;
+    return [items.map(({ content_id }) => content_id), Boolean(next_cursor)];
+  };
+  const [one, two] = [task.content_id, other.content_id];
+  expect(await found('by-question-item/12')).toEqual([[one], false]);
+  expect(await found('by-question-item/13')).toEqual([[], false]);
+  expect(await found('history?limit=1')).toEqual([[two], true]);
+  const { next_cursor } = (await ask<Notes>('GET /study/generate/qa-explain/history?limit=1')).body;
+  expect(await found(`history?limit=1&cursor=${next_cursor}`)).toEqual([[one], false]);
+  expect(await found(`history?q=${encodeURIComponent('唐代')}`)).toEqual([[one], false]);
+  expect((await ask('POST /study/generate/qa-explain/async', { source: 'ai_tab' })).status).toBe(400);
+});

@@ -1,4 +1,7 @@
+import type { QaExplainHistoryItem, QaExplainRequest } from '@/lib/api/generation';
 import { nounOf, progressOf, taskTypeOf } from '@/lib/generation/task-types';
+import { stripHtmlForPreview } from '@/lib/practice/preview-text';
+import { firstCharacters } from '@/lib/text';
 import type { Context } from '../context';
 import { pathOf } from '../files';
 import { kindsOf } from '../generation/kinds';
@@ -6,6 +9,7 @@ import type { Task } from '../generation/records';
 import type { Work } from '../generation/tasks';
 import type { Content } from '../library/records';
 import { makeCourse } from '../making/course';
+import { makeExplanation } from '../making/explanation';
 import { refuse, sliceOf } from '../route';
 import type { User } from '../store';
 
@@ -14,6 +18,7 @@ type Body = Record<string, unknown>;
 const shown = ({ id: _, user_id: __, ...task }: Task) => task;
 
 export function generationRoutes(context: Context) {
+  explanationRoutes(context);
   const { route, store, tasks, contents, courses } = context;
   const kinds = kindsOf(context);
 
@@ -133,4 +138,74 @@ export function generationRoutes(context: Context) {
   });
   route('GET /study/generate/tasks/{task}', ({ user, params }) => shown(tasks.own(user, params.task)));
   route('POST /study/generate/tasks/{task}/cancel', ({ user, params }) => tasks.cancel(user, params.task));
+}
+
+/** Questions that learners had explained, each in a content of its own. */
+function explanationRoutes({ route, store, tasks, contents }: Context) {
+  const task_type = 'qa_explain';
+
+  route('POST /study/generate/qa-explain/async', ({ user, body }) => {
+    const asked = body as QaExplainRequest;
+    if (!asked.question_bank_context && !asked.context_text?.trim() && !asked.image_urls?.length)
+      refuse(400, '请输入题目文字或添加题目截图');
+    const title = asked.title?.trim() || 'AI 答疑笔记';
+    return tasks.start(user, { task_type, title, params: body }, async (tell) => {
+      await tell('正在读题...');
+      const text = makeExplanation(asked);
+      await tell('正在写讲解...');
+      return () => {
+        const made = { title, content_format: task_type, source_type: 'ai_generate', text };
+        return { content_id: contents.add({ user_id: user.id, folder_id: null }, made).id, item_count: 1 };
+      };
+    });
+  });
+
+  /** The newest first; the number of its task leads on from each. */
+  function explained(user: User) {
+    const made = store.tasks.where({ user_id: user.id, task_type, status: 'completed' }, { newest: true });
+    const kept = store.contents.where({
+      id: made.flatMap((task) => task.content_id ?? []),
+      deleted_at: null,
+    });
+    const notes = new Map(kept.map((content) => [content.id, content]));
+    return made.flatMap(({ id, content_id, params }) => {
+      const note = notes.get(content_id ?? 0);
+      return note ? [{ id, asked: params as QaExplainRequest, note }] : [];
+    });
+  }
+  route('GET /study/generate/qa-explain/by-question-item/{item_id}', ({ user, params }) => ({
+    items: explained(user)
+      .filter(({ asked }) => asked.question_bank_context?.item_id === params.item_id)
+      .map(({ note }) => ({ content_id: note.id, title: note.title, updated_at: note.created_at })),
+  }));
+  route('GET /study/generate/qa-explain/history', ({ user, query }) => {
+    const { limit } = sliceOf(query, 20);
+    const folder_id = Number(query.folder_id) || undefined;
+    const before = Number(query.cursor) || Number.POSITIVE_INFINITY;
+    const wanted = String(query.q ?? '').trim();
+    const found = explained(user).filter(
+      ({ id, asked, note }) =>
+        id < before &&
+        (!query.source || asked.source === query.source) &&
+        (!folder_id || note.folder_id === folder_id) &&
+        [note.title, asked.context_text, asked.question_bank_context?.question, asked.user_question].some(
+          (text) => text?.includes(wanted),
+        ),
+    );
+    const page = found.slice(0, limit);
+    const preview = (text?: string) => firstCharacters(stripHtmlForPreview(text), 120);
+    const items = page.map(
+      ({ asked, note }): QaExplainHistoryItem => ({
+        content_id: note.id,
+        title: note.title,
+        source_label: asked.source === 'question_bank' ? '题库' : 'AI 创作',
+        question_stem_preview: preview(asked.question_bank_context?.question),
+        context_text_preview: preview(asked.context_text),
+        question_category_label: asked.question_bank_context?.category_label,
+        user_question_preview: preview(asked.user_question),
+        updated_at: note.created_at,
+      }),
+    );
+    return { items, next_cursor: found.length > limit ? String(page.at(-1)?.id) : null };
+  });
 }
