@@ -26,8 +26,8 @@ export function MyNote({ notes }: Props) {
         <Editor notes={notes} saved={saved} onClose={() => setEditing(false)} />
       ) : saved ? (
         <Kept notes={notes} onEdit={() => setEditing(true)} />
-      ) : notes.noteError ? (
-        <ErrorBanner message={notes.noteError.message} onRetry={notes.reloadNote} />
+      ) : notes.noteMissing ? (
+        <ErrorBanner message="笔记加载失败" onRetry={notes.reloadNote} />
       ) : (
         <Invitation onPress={() => setEditing(true)} />
       )}

@@ -62,8 +62,8 @@ export function useQuestionNotes(bank_id: number, item_id: number | undefined) {
     notePublicDraft: draft.is_public,
     noteDirty: draft.body !== body || draft.is_public !== is_public,
     noteSaving,
-    /** Why it isn't known whether there is a note, which a new one would replace. */
-    noteError: own.data ? null : own.error,
+    /** It isn't known whether there is a note, which a new one would replace. */
+    noteMissing: own.error !== null && !own.data,
     reloadNote: own.reload,
     publicNotes: others.data?.items ?? [],
     onChangeNoteDraft: (text: string) => setDraft({ body: text }),
