@@ -238,6 +238,9 @@ test('an exam hands itself in when its time is over', async ({ page, account }) 
   await page.clock.install();
   await page.goto(`/question-bank/practice?${path}`);
   await expect(page.getByText('剩余 10:00')).toBeVisible();
+  await page.clock.runFor('02:00');
+  await page.reload();
+  await expect(page.getByText(/剩余 0[78]:/)).toBeVisible();
   await option(page, items[0]?.answer ?? '').click();
   await press(page, '答题卡');
   await page.clock.runFor('10:01');

@@ -141,12 +141,15 @@ export function createPractice(input: PracticeInput, userId?: number) {
     };
   }
 
+  function savePosition() {
+    if (isInProgress()) outbox?.saveProgress(sent, position());
+    send();
+  }
+
   function goTo(index: number) {
     clearTimeout(moving);
     update(moveTo(state.get(), index, Date.now()));
-    if (!isInProgress()) return;
-    outbox?.saveProgress(sent, position());
-    send();
+    savePosition();
   }
 
   /** The learner may have gone elsewhere by then: the rules are asked when the time has come. */
@@ -195,8 +198,7 @@ export function createPractice(input: PracticeInput, userId?: number) {
   }
 
   function endDelivery() {
-    if (isInProgress()) outbox?.saveProgress(sent, position());
-    send();
+    savePosition();
     outbox?.leave(sent);
   }
 
@@ -208,6 +210,7 @@ export function createPractice(input: PracticeInput, userId?: number) {
   return {
     state,
     load,
+    savePosition,
     goTo,
     moveOn,
     submitPractice,

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { AppState } from 'react-native';
 import { useStore } from '@/lib/store';
 import { createPractice, type Practice } from './engine';
 import type { PracticeInput } from './filters';
@@ -17,7 +18,14 @@ export function useQuestionPractice(input: PracticeInput, userId?: number) {
   const [practice] = useState(() => createPractice(input, userId));
   useEffect(() => {
     practice.load();
-    return practice.leave;
+    // From the background the app may never come back, nor a page that is closed.
+    const background = AppState.addEventListener('change', (state) => {
+      if (state === 'background') practice.savePosition();
+    });
+    return () => {
+      background.remove();
+      practice.leave();
+    };
   }, [practice]);
 
   const round = useStore(practice.state);
