@@ -7,17 +7,22 @@ import type { Shares } from './sharing/shares';
 type Code = { Params: { code: string } };
 type Authorisation = { Querystring: { state?: string; answer?: string } };
 
+const HTML = 'text/html; charset=utf-8';
+
 /** The plain pages that open outside the app, or in a frame of it. */
 export async function pageRoutes(
   server: FastifyInstance,
   { shares, drives }: { shares: Shares; drives: Drives },
 ) {
   server.addHook('onRequest', async (_request, reply) => {
-    reply.type('text/html; charset=utf-8').header('cache-control', 'no-store');
+    reply.type(HTML).header('cache-control', 'no-store');
   });
   server.setErrorHandler((error, _request, reply) => {
     if (!(error instanceof Refusal)) throw error;
-    return reply.code(error.status).send(page({ title: error.message }));
+    return reply
+      .code(error.status)
+      .type(HTML)
+      .send(page({ title: error.message }));
   });
 
   server.get<Code>('/s/:code', async ({ params }, reply) => {

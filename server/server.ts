@@ -180,6 +180,7 @@ export async function startServer({
       root: site,
       decorateReply: false,
       preCompressed: true,
+      cacheControl: false,
       // The build names its files by what they hold; only the page itself can change.
       setHeaders: (reply, path) =>
         reply.setHeader(

@@ -40,6 +40,7 @@ test('the code leads to a public folder, and says what a private one is', async 
   expect((await share(other, 'folder', folder.id)).status).toBe(200);
 
   await owner.ask(`DELETE /study/folders/${folder.id}`);
-  expect((await fetch(address)).status).toBe(404);
+  const vanished = await fetch(address);
+  expect([vanished.status, vanished.headers.get('content-type')]).toEqual([404, 'text/html; charset=utf-8']);
   expect((await fetch(`${url}/s/unknown/qrcode.png`)).status).toBe(404);
 });
