@@ -1,4 +1,4 @@
-/** What a page has begun: a reload and the browser's way back and forth find it again, a new visit doesn't. */
+/** Keeps what a page has begun for a reload, and for the browser's way back and forth; a new visit finds nothing. */
 export function openVisit<Kept>() {
   // The router names each place in the browser's history.
   const place = window.history.state?.id;

@@ -81,6 +81,7 @@ function roundOver(
   if (!items.length) return emptyRound;
   const { session, answer_records = [] } = earlier ?? {};
   const isFinished = Boolean(session?.finished_at);
+  const spent = session?.duration_seconds ?? 0;
   const target = items.findIndex(({ id }) => id === targetItemId);
   const left = isFinished ? 0 : (session?.last_question_index ?? 0);
   const currentIndex = target < 0 ? Math.min(Math.max(left, 0), items.length - 1) : target;
@@ -91,12 +92,12 @@ function roundOver(
     ...answered,
     items,
     roundBadge: isFinished ? 'last_submitted_summary' : 'current_in_progress',
-    lastSettledDurationSec: session && isFinished ? session.duration_seconds : null,
+    lastSettledDurationSec: isFinished ? spent : null,
     // Who opens one question of a finished round wants to read it.
     explainReviewMode: isFinished && target >= 0,
     currentIndex,
     selectedLabel: answered.selectedAnswers[currentIndex] ?? '',
-    startedAt: now - (isFinished ? 0 : (session?.duration_seconds ?? 0)) * 1000,
+    startedAt: now - spent * 1000,
     askedAt: now,
   };
 }
