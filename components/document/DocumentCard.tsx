@@ -1,20 +1,19 @@
 import { setStringAsync } from 'expo-clipboard';
 import { useState } from 'react';
 import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
-import { Card, Icon, type IconName, Tap, ThemedErrorBanner, ThemedText } from '@/components/ui';
+import { Card, Icon, type IconName, Tap, ThemedText } from '@/components/ui';
 import type { ContentItem } from '@/lib/api/library';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { formatFileSize } from '@/lib/file-names';
 import { useSharePdf } from '@/lib/library/use-share-pdf';
-import type { Load } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { alert } from '@/lib/platform/dialog';
 import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
 import { AiActions } from './AiActions';
 
 type Props = {
-  content: Load<ContentItem>;
-  id: number;
+  /** Null when it couldn't be read: then all that is known is how it was opened. */
+  content: ContentItem | null;
   title: string;
   url: string;
   thumbnailUrl: string;
@@ -22,14 +21,13 @@ type Props = {
 };
 
 /** What the document is, what can be done with it, and what can be made of it. */
-export function DocumentCard({ content, id, title, url, thumbnailUrl, onRead }: Props) {
-  const { data, error, reload } = content;
-  const pages = data?.pages_images ?? [];
-  const address = url || data?.file_url || '';
+export function DocumentCard({ content, title, url, thumbnailUrl, onRead }: Props) {
+  const pages = content?.pages_images ?? [];
+  const address = url || content?.file_url || '';
   const share = useSharePdf(address, title);
-  const facts = [pages.length ? `${pages.length}页` : '', formatFileSize(data?.file_size)];
+  const facts = [pages.length ? `${pages.length}页` : '', formatFileSize(content?.file_size)];
   const uploaded = `上传的PDF文档${pages.length ? `，共${pages.length}页` : ''}`;
-  const description = data?.description || (data?.source_type === 'pdf' ? uploaded : '');
+  const description = content?.description || (content?.source_type === 'pdf' ? uploaded : '');
   return (
     <Card style={styles.card}>
       <View style={styles.top}>
@@ -48,9 +46,8 @@ export function DocumentCard({ content, id, title, url, thumbnailUrl, onRead }: 
           </View>
         </View>
       </View>
-      <ThemedErrorBanner message={error && !data ? error.message : ''} onRetry={reload} />
       {description ? <ThemedText style={styles.description}>{description}</ThemedText> : null}
-      {IS_ANDROID_TEMP ? null : <AiActions content={data ?? { id }} title={title} />}
+      {content && !IS_ANDROID_TEMP ? <AiActions content={content} title={title} /> : null}
     </Card>
   );
 }
@@ -108,7 +105,7 @@ function Action({ label, icon, color: light, onPress }: ActionProps) {
 }
 
 const styles = StyleSheet.create({
-  card: { padding: 16, gap: 14 },
+  card: { marginHorizontal: 16, padding: 16, gap: 14 },
   top: { flexDirection: 'row', gap: 14 },
   cover: {
     width: 90,

@@ -29,11 +29,11 @@ export function MadeList({ load }: { load: Load<ContentItem[]> }) {
           const picked = options.some(({ value }) => value === kind) ? kind : 'all';
           return (
             <>
-              <ChipRow options={options} value={picked} onChange={setKind} />
-              <ThemedText type="hint" style={styles.hint}>
+              <ChipRow options={options} value={picked} onChange={setKind} style={styles.chips} />
+              <ThemedText type="hint" style={[styles.hint, styles.list]}>
                 筛选类型；点标题右侧可切换排序。「全部」为合并列表，按当前排序显示。
               </ThemedText>
-              <Card>
+              <Card style={styles.list}>
                 {shownMade(all, picked, sort).map((item, place) => (
                   <MadeRow key={item.id} item={item} divided={place > 0} />
                 ))}
@@ -85,7 +85,14 @@ function MadeRow({ item, divided }: { item: ContentItem; divided: boolean }) {
 
 const styles = StyleSheet.create({
   section: { gap: 10 },
-  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  head: {
+    marginHorizontal: 16,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+  },
+  chips: { paddingHorizontal: 16 },
+  list: { marginHorizontal: 16 },
   title: { fontSize: 16, fontWeight: '600' },
   sort: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   sortText: { fontSize: 13 },

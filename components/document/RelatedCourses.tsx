@@ -46,7 +46,7 @@ function CourseMark({ icon }: { icon?: string }) {
 }
 
 const styles = StyleSheet.create({
-  section: { gap: 10 },
+  section: { marginHorizontal: 16, gap: 10 },
   title: { fontSize: 16, fontWeight: '600' },
   mark: {
     width: 38,

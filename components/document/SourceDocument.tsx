@@ -1,5 +1,5 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { Button, ThemedText } from '@/components/ui';
+import { Button, ThemedErrorBanner, ThemedText } from '@/components/ui';
 import { courseApi } from '@/lib/api/courses';
 import { studyApi } from '@/lib/api/study';
 import { useTaskCompleted } from '@/lib/generation/use-task-completed';
@@ -33,6 +33,7 @@ export function SourceDocument({ id, nodeId, title: given, url, thumbnailUrl }: 
   const title = given || content.data?.title || 'PDF 预览';
   const pages = content.data?.pages_images ?? [];
   const isWaiting = !content.data && !content.error;
+  const hasFailed = !content.data && Boolean(content.error);
   const read = () => openPath('/(file)/pdf/pdf-page-preview', { sourceId: id, title });
   return (
     <PageList
@@ -40,9 +41,14 @@ export function SourceDocument({ id, nodeId, title: given, url, thumbnailUrl }: 
       onPress={read}
       head={
         <View style={styles.head}>
-          <DocumentCard {...{ content, id, title, url, thumbnailUrl }} onRead={read} />
+          <DocumentCard
+            content={hasFailed ? null : (content.data ?? { id })}
+            {...{ title, url, thumbnailUrl }}
+            onRead={read}
+          />
+          <ThemedErrorBanner message={hasFailed ? content.error?.message : ''} onRetry={content.reload} />
           <RelatedCourses courses={courses.data ?? []} />
-          <MadeList load={made} />
+          {hasFailed ? null : <MadeList load={made} />}
           {pages.length || isWaiting ? (
             <View style={styles.pages}>
               <ThemedText role="heading" style={styles.title}>
@@ -62,7 +68,13 @@ export function SourceDocument({ id, nodeId, title: given, url, thumbnailUrl }: 
 }
 
 const styles = StyleSheet.create({
-  head: { gap: 20, paddingHorizontal: 16, paddingTop: 16 },
-  pages: { minHeight: 34, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  head: { gap: 20, paddingTop: 16 },
+  pages: {
+    minHeight: 34,
+    marginHorizontal: 16,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+  },
   title: { fontSize: 16, fontWeight: '600' },
 });

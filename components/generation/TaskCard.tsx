@@ -6,7 +6,7 @@ import { madeBy, statusOf, taskTypeOf } from '@/lib/generation/task-types';
 import { isActive } from '@/lib/generation/tasks';
 import { useCancelTask } from '@/lib/generation/use-cancel-task';
 import { openContent } from '@/lib/library/open-content';
-import { usePalette } from '@/lib/theme/use-theme';
+import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
 import { shortTime } from '@/lib/time';
 import { CourseTaskLog } from './CourseTaskLog';
 
@@ -69,8 +69,9 @@ function Facts({ task }: { task: GenerateTask }) {
 
 function StatusBadge({ task }: { task: GenerateTask }) {
   const { label, glyph, color, background } = statusOf(task);
+  const backgroundColor = useThemeColor({ light: background, dark: `${color}2b` }, 'background');
   return (
-    <View style={[styles.status, { backgroundColor: background }]}>
+    <View style={[styles.status, { backgroundColor }]}>
       {isActive(task) ? (
         <ActivityIndicator size="small" color={color} style={styles.spinner} />
       ) : (
