@@ -7,7 +7,8 @@ import { IS_ANDROID_TEMP } from '@/lib/build';
 import { formatFileSize } from '@/lib/file-names';
 import { useSharePdf } from '@/lib/library/use-share-pdf';
 import { openPath } from '@/lib/navigation';
-import { alert } from '@/lib/platform/dialog';
+import { alert, alertError } from '@/lib/platform/dialog';
+import { shareWithMiniprogramQr } from '@/lib/share-poster/share';
 import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
 import { AiActions } from './AiActions';
 
@@ -43,6 +44,14 @@ export function DocumentCard({ content, title, url, thumbnailUrl, onRead }: Prop
             {address ? (
               <Action label="导出 PDF" icon="cloud-upload-outline" color="#4f46e5" onPress={share} />
             ) : null}
+            {content ? (
+              <Action
+                label="转发好友"
+                icon="share-social-outline"
+                color="#2563EB"
+                onPress={() => sharePoster(content.id, title)}
+              />
+            ) : null}
           </View>
         </View>
       </View>
@@ -72,6 +81,11 @@ function Cover({ uri, title }: { uri?: string; title: string }) {
     </Tap>
   );
 }
+
+const sharePoster = (targetId: number, title: string) =>
+  shareWithMiniprogramQr({ kind: 'pdf', targetId, sourceTag: 'app-share-pdf', title }).catch((error) =>
+    alertError('分享失败', error, '生成分享码失败'),
+  );
 
 async function copyLink(address: string) {
   if (!address) return alert('提示', '暂无下载链接');

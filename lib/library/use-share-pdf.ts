@@ -16,6 +16,6 @@ export function useSharePdf(address: string, title: string) {
     runDownloadAndShare(fetchOnce, {
       mode: 'share',
       dialogTitle: '打开方式',
-      onError: (error) => alertError('打开失败', error, '打开失败'),
+      onError: (error) => alertError('打开失败', error),
     });
 }
