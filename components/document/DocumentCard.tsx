@@ -1,5 +1,4 @@
 import { setStringAsync } from 'expo-clipboard';
-import { useState } from 'react';
 import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
 import { Card, Icon, type IconName, Tap, ThemedText } from '@/components/ui';
 import type { ContentItem } from '@/lib/api/library';
@@ -10,6 +9,7 @@ import { openPath } from '@/lib/navigation';
 import { alert, alertError } from '@/lib/platform/dialog';
 import { shareWithMiniprogramQr } from '@/lib/share-poster/share';
 import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
+import { useBusy } from '@/lib/use-busy';
 import { AiActions } from './AiActions';
 
 type Props = {
@@ -99,16 +99,11 @@ type ActionProps = { label: string; icon: IconName; color: string; onPress: () =
 /** A small button that stands still until what it began is done. */
 function Action({ label, icon, color: light, onPress }: ActionProps) {
   const color = useThemeColor({ light }, 'tint');
-  const [busy, setBusy] = useState(false);
-  const press = async () => {
-    setBusy(true);
-    await onPress();
-    setBusy(false);
-  };
+  const { busy, run } = useBusy(onPress);
   return (
     <Tap
       label={label}
-      onPress={press}
+      onPress={run}
       disabled={busy}
       aria-busy={busy}
       style={[styles.action, { backgroundColor: `${color}14` }, busy && styles.busy]}

@@ -1,19 +1,13 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, Icon, ThemedText } from '@/components/ui';
 import { useSharePdf } from '@/lib/library/use-share-pdf';
 import { usePalette } from '@/lib/theme/use-theme';
+import { useBusy } from '@/lib/use-busy';
 
 /** A document of which nothing but its address is known. */
 export function DocumentFile({ title, url }: { title: string; url: string }) {
   const { mutedIcon } = usePalette();
-  const share = useSharePdf(url, title);
-  const [busy, setBusy] = useState(false);
-  const open = async () => {
-    setBusy(true);
-    await share();
-    setBusy(false);
-  };
+  const { busy, run } = useBusy(useSharePdf(url, title));
   return (
     <View style={styles.middle}>
       <Icon name="document-text-outline" size={56} color={mutedIcon} />
@@ -23,7 +17,7 @@ export function DocumentFile({ title, url }: { title: string; url: string }) {
         icon="share-social-outline"
         title={busy ? '准备中...' : '更多打开方式'}
         busy={busy}
-        onPress={open}
+        onPress={run}
       />
     </View>
   );

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
-import { ScrollView, StyleSheet, TextInput, View } from 'react-native';
-import { BottomSheet, Button, ChipRow, Icon, type IconName, ThemedText } from '@/components/ui';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { BottomSheet, Button, ChipRow, Icon, type IconName, TextField, ThemedText } from '@/components/ui';
 import {
   charactersOf,
   type GenerateOptions,
@@ -10,7 +10,6 @@ import {
   slideCountWithin,
 } from '@/lib/generation/options';
 import { alert } from '@/lib/platform/dialog';
-import { firstCharacters } from '@/lib/text';
 import { usePalette } from '@/lib/theme/use-theme';
 import { tracker } from '@/lib/tracking/tracker';
 import { ModelPicker } from './ModelPicker';
@@ -121,20 +120,23 @@ function GenerateForm({
           <PageRangeFields typed={typed} onChange={setTyped} pageCount={pageImages.length} />
         ) : null}
         {isSlides ? <SlideOptions choices={slides} onChange={setSlides} characters={characters} /> : null}
-        <NameField
-          label={NAMES[actionKey] ?? '内容名称'}
-          usual={
-            isCourse
-              ? '文档名'
-              : useNodeTextSource
-                ? '节点标题'
-                : typed.start || typed.end
-                  ? '文档名 + 页码范围'
-                  : '文档名'
-          }
-          value={title}
-          onChange={setTitle}
-        />
+        <View style={styles.field}>
+          <TextField
+            label={`${NAMES[actionKey] ?? '内容名称'} （可选）`}
+            placeholder="不填则使用默认名称"
+            most={LONGEST_NAME}
+            value={title}
+            onChangeText={setTitle}
+          />
+          <ThemedText type="hint" style={styles.small}>
+            留空将使用默认名称：
+            {useNodeTextSource
+              ? '节点标题'
+              : hasPages && (typed.start || typed.end)
+                ? '文档名 + 页码范围'
+                : '文档名'}
+          </ThemedText>
+        </View>
         {actionKey === 'flashcard' ? (
           <View style={styles.field}>
             <ThemedText style={styles.label}>卡片类型</ThemedText>
@@ -162,35 +164,12 @@ const Source = ({ icon, text }: { icon: IconName; text: string }) => {
   );
 };
 
-type NameProps = { label: string; usual: string; value: string; onChange: (name: string) => void };
-
-function NameField({ label, usual, value, onChange }: NameProps) {
-  const { text, border, mutedIcon, pageBackground } = usePalette();
-  return (
-    <View style={styles.field}>
-      <ThemedText style={styles.label}>{label} （可选）</ThemedText>
-      <TextInput
-        aria-label={label}
-        placeholder="不填则使用默认名称"
-        placeholderTextColor={mutedIcon}
-        value={value}
-        onChangeText={(typed) => onChange(firstCharacters(typed, LONGEST_NAME))}
-        style={[styles.name, { color: text, borderColor: border, backgroundColor: pageBackground }]}
-      />
-      <ThemedText type="hint" style={styles.small}>
-        留空将使用默认名称：{usual}
-      </ThemedText>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   form: { gap: 16, paddingHorizontal: 20, paddingBottom: 12 },
   source: { flexDirection: 'row', alignItems: 'center', gap: 8, padding: 12, borderRadius: 10 },
   sourceText: { flex: 1, fontSize: 14 },
   field: { gap: 8 },
   label: { fontSize: 14, fontWeight: '600' },
-  name: { height: 44, borderWidth: 1, borderRadius: 10, paddingHorizontal: 12, fontSize: 14 },
   small: { fontSize: 12 },
   buttons: { flexDirection: 'row', gap: 12, paddingHorizontal: 20, paddingTop: 12 },
   cancel: { flex: 1 },

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { FlatList, Image, StyleSheet, TextInput, View } from 'react-native';
+import { FlatList, Image, StyleSheet, View } from 'react-native';
 import { ImageLightbox } from '@/components/document/ImageLightbox';
-import { Icon, Tap, ThemedText } from '@/components/ui';
+import { Icon, Tap, TextField, ThemedText } from '@/components/ui';
 import { type PageRange, previewOf } from '@/lib/generation/options';
 import { usePalette } from '@/lib/theme/use-theme';
 
@@ -42,21 +42,9 @@ export function PageRangeFields({ typed, onChange, pageCount }: FieldsProps) {
 
 type FieldProps = { label: string; placeholder: string; value: string; onChange: (typed: string) => void };
 
-function PageField({ label, placeholder, value, onChange }: FieldProps) {
-  const { text, border, mutedIcon, pageBackground } = usePalette();
-  return (
-    <TextInput
-      aria-label={label}
-      inputMode="numeric"
-      maxLength={5}
-      placeholder={placeholder}
-      placeholderTextColor={mutedIcon}
-      value={value}
-      onChangeText={onChange}
-      style={[styles.page, { color: text, borderColor: border, backgroundColor: pageBackground }]}
-    />
-  );
-}
+const PageField = ({ onChange, ...field }: FieldProps) => (
+  <TextField bare inputMode="numeric" most={5} onChangeText={onChange} style={styles.page} {...field} />
+);
 
 /** The chosen pages in small, each to be looked at. */
 export function PagePreview({ range, pageImages }: { range: PageRange; pageImages: string[] }) {
@@ -100,15 +88,7 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
   label: { fontSize: 14, fontWeight: '600' },
   range: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  page: {
-    flex: 1,
-    minWidth: 0,
-    height: 44,
-    borderWidth: 1,
-    borderRadius: 10,
-    fontSize: 15,
-    textAlign: 'center',
-  },
+  page: { flex: 1, minWidth: 0, textAlign: 'center' },
   preview: { gap: 10, padding: 12, borderWidth: 1, borderRadius: 12 },
   none: { alignItems: 'center', gap: 6, paddingVertical: 12 },
   pages: { gap: 8 },

@@ -1,5 +1,5 @@
-import { StyleSheet, Text, TextInput, View } from 'react-native';
-import { Icon, IconButton, Tap, ThemedText } from '@/components/ui';
+import { StyleSheet, Text, View } from 'react-native';
+import { Icon, IconButton, Tap, TextField, ThemedText } from '@/components/ui';
 import { slideCountFor } from '@/lib/generation/options';
 import {
   getSlidesThemeTokens,
@@ -7,7 +7,6 @@ import {
   SLIDE_PAGE_COUNT_MIN,
   SLIDE_THEME_OPTIONS,
 } from '@/lib/slides/looks';
-import { firstCharacters } from '@/lib/text';
 import { usePalette } from '@/lib/theme/use-theme';
 
 export type SlideChoices = { count: number; theme: string; hint: string; freestyle: boolean };
@@ -23,7 +22,7 @@ const LONGEST_HINT = 200;
 
 /** How many slides, and how they look. */
 export function SlideOptions({ choices, onChange, characters }: Props) {
-  const { text, border, mutedIcon, pageBackground } = usePalette();
+  const { border } = usePalette();
   const { count, theme, hint, freestyle } = choices;
   const change = (fields: Partial<SlideChoices>) => onChange({ ...choices, ...fields });
   return (
@@ -70,18 +69,14 @@ export function SlideOptions({ choices, onChange, characters }: Props) {
           ))}
         </View>
       </View>
-      <View style={styles.field}>
-        <ThemedText style={styles.label}>风格提示（可选）</ThemedText>
-        <TextInput
-          multiline
-          aria-label="风格提示"
-          placeholder="例如：简洁、少用术语…"
-          placeholderTextColor={mutedIcon}
-          value={hint}
-          onChangeText={(typed) => change({ hint: firstCharacters(typed, LONGEST_HINT) })}
-          style={[styles.hint, { color: text, borderColor: border, backgroundColor: pageBackground }]}
-        />
-      </View>
+      <TextField
+        multiline
+        label="风格提示（可选）"
+        placeholder="例如：简洁、少用术语…"
+        most={LONGEST_HINT}
+        value={hint}
+        onChangeText={(typed) => change({ hint: typed })}
+      />
     </>
   );
 }
@@ -166,12 +161,4 @@ const styles = StyleSheet.create({
   title: { width: '70%', height: 5, borderRadius: 2 },
   line: { height: 3, borderRadius: 1.5 },
   short: { width: '60%' },
-  hint: {
-    minHeight: 64,
-    borderWidth: 1,
-    borderRadius: 10,
-    padding: 12,
-    fontSize: 14,
-    textAlignVertical: 'top',
-  },
 });

@@ -1,11 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
-import { Button, CenterCard, ThemedText } from '@/components/ui';
+import { StyleSheet, View } from 'react-native';
+import { Button, CenterCard, TextField } from '@/components/ui';
 import type { StudyFolder } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
 import { alert, alertError } from '@/lib/platform/dialog';
-import { firstCharacters } from '@/lib/text';
-import { usePalette } from '@/lib/theme/use-theme';
 
 type Save = (folder_id: number, title: string, description: string) => Promise<StudyFolder>;
 type Mode = { heading: string; yes: string; failed: string; save: Save };
@@ -58,8 +56,8 @@ export function FolderDialog({ mode, folder, onSaved, onClose }: Props) {
 
   return (
     <CenterCard visible title={heading} onClose={busy ? () => {} : onClose}>
-      <Field label="标题" placeholder="文件夹标题" most={60} value={title} onChangeText={setTitle} />
-      <Field
+      <TextField label="标题" placeholder="文件夹标题" most={60} value={title} onChangeText={setTitle} />
+      <TextField
         label="描述（可选）"
         placeholder="一句话描述这个文件夹的用途"
         most={200}
@@ -75,39 +73,7 @@ export function FolderDialog({ mode, folder, onSaved, onClose }: Props) {
   );
 }
 
-type FieldProps = TextInputProps & {
-  label: string;
-  /** In characters. */
-  most: number;
-  onChangeText: (text: string) => void;
-};
-
-function Field({ label, most, onChangeText, multiline, ...input }: FieldProps) {
-  const { text, mutedIcon, border, pageBackground } = usePalette();
-  return (
-    <View style={styles.field}>
-      <ThemedText style={styles.label}>{label}</ThemedText>
-      <TextInput
-        aria-label={label}
-        placeholderTextColor={mutedIcon}
-        multiline={multiline}
-        onChangeText={(typed) => onChangeText(firstCharacters(typed, most))}
-        style={[
-          styles.input,
-          multiline && styles.lines,
-          { color: text, borderColor: border, backgroundColor: pageBackground },
-        ]}
-        {...input}
-      />
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
-  field: { gap: 6 },
-  label: { fontSize: 13, fontWeight: '600' },
-  input: { minHeight: 44, borderWidth: 1, borderRadius: 10, paddingHorizontal: 12, fontSize: 15 },
-  lines: { minHeight: 84, paddingVertical: 10, lineHeight: 21, textAlignVertical: 'top' },
   buttons: { marginTop: 4, flexDirection: 'row', gap: 12 },
   button: { flex: 1 },
 });

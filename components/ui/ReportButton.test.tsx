@@ -42,7 +42,7 @@ beforeEach(async () => {
 test('a refused report keeps what was filled in; a sent one hides its target', async () => {
   submit.mockRejectedValueOnce(new Error('服务器忙'));
   fireEvent.click(screen.getByRole('radio', { name: '其他' }));
-  fireEvent.change(screen.getByLabelText('补充说明'), { target: { value: ' 抄来的 ' } });
+  fireEvent.change(screen.getByLabelText('补充说明（选填）'), { target: { value: ' 抄来的 ' } });
   press('提交举报');
   await screen.findByText('服务器忙');
   press('知道了');

@@ -1,16 +1,16 @@
 import { useState } from 'react';
-import { ScrollView, StyleSheet, TextInput, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { type FeedbackSubmission, feedbackApi } from '@/lib/api/feedback';
 import { CONTACT_WECHAT_ID } from '@/lib/build';
 import { markHidden, type ReportTarget, targetKey } from '@/lib/hidden-content';
 import { logger } from '@/lib/logger';
 import { alert, alertError } from '@/lib/platform/dialog';
-import { firstCharacters } from '@/lib/text';
 import { usePalette } from '@/lib/theme/use-theme';
 import { Button } from './Button';
 import { Icon } from './Icon';
 import { BottomSheet } from './overlays';
 import { Tap } from './Tap';
+import { TextField } from './TextField';
 import { ThemedText } from './Themed';
 
 const REPORT_REASONS = [
@@ -54,7 +54,6 @@ type FormProps = Omit<Props, 'visible'> & { sending: boolean; setSending: (sendi
 
 function ReportForm({ sending, setSending, onClose, ...report }: FormProps) {
   const { targetType, targetId, onReported, showSuccessAlert = true } = report;
-  const { text, mutedIcon, border, pageBackground } = usePalette();
   const [reason, setReason] = useState<Reason | null>(null);
   const [note, setNote] = useState('');
   const [hide, setHide] = useState(true);
@@ -91,15 +90,13 @@ function ReportForm({ sending, setSending, onClose, ...report }: FormProps) {
             />
           ))}
         </View>
-        <ThemedText style={styles.label}>补充说明（选填）</ThemedText>
-        <TextInput
+        <TextField
           multiline
-          aria-label="补充说明"
+          label="补充说明（选填）"
           placeholder="举报的具体内容（如违规片段、具体描述）"
-          placeholderTextColor={mutedIcon}
+          most={MOST_NOTED}
           value={note}
-          onChangeText={(typed) => setNote(firstCharacters(typed, MOST_NOTED))}
-          style={[styles.note, { color: text, borderColor: border, backgroundColor: pageBackground }]}
+          onChangeText={setNote}
         />
         <ThemedText type="hint" style={styles.count}>
           {[...note].length}/{MOST_NOTED}
@@ -163,7 +160,7 @@ function CheckBox({ on }: { on: boolean }) {
 
 const styles = StyleSheet.create({
   form: { paddingHorizontal: 20, paddingBottom: 4 },
-  reasons: { marginTop: 12, gap: 8 },
+  reasons: { marginVertical: 12, gap: 8 },
   reason: {
     minHeight: 44,
     flexDirection: 'row',
@@ -175,16 +172,6 @@ const styles = StyleSheet.create({
   },
   picked: { backgroundColor: 'rgba(99, 102, 241, 0.08)' },
   reasonText: { fontSize: 14 },
-  label: { marginTop: 16, marginBottom: 8, fontSize: 14, fontWeight: '600' },
-  note: {
-    minHeight: 88,
-    borderWidth: 1,
-    borderRadius: 12,
-    padding: 12,
-    fontSize: 14,
-    lineHeight: 20,
-    textAlignVertical: 'top',
-  },
   count: { marginTop: 4, textAlign: 'right' },
   hide: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 10 },
   box: {

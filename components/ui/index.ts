@@ -29,6 +29,7 @@ export {
 export { TabErrorBoundary } from './TabErrorBoundary';
 export { TabRow } from './TabRow';
 export { Tap } from './Tap';
+export { TextField } from './TextField';
 export { ThemedText, ThemedView } from './Themed';
 export { Toggle } from './Toggle';
 export { useScreenSize, Zoom } from './Zoom';

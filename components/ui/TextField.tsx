@@ -1,0 +1,47 @@
+import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
+import { firstCharacters } from '@/lib/text';
+import { usePalette } from '@/lib/theme/use-theme';
+import { ThemedText } from './Themed';
+
+type Props = TextInputProps & {
+  label: string;
+  /** In whole characters. */
+  most: number;
+  onChangeText: (text: string) => void;
+  /** What surrounds the field says already what it is for. */
+  bare?: boolean;
+};
+
+/** A line or more to type, under what it is for. */
+export function TextField({ label, most, bare, onChangeText, multiline, style, ...input }: Props) {
+  const { text, mutedIcon, border, pageBackground } = usePalette();
+  const field = (
+    <TextInput
+      aria-label={label}
+      placeholderTextColor={mutedIcon}
+      multiline={multiline}
+      onChangeText={(typed) => onChangeText(firstCharacters(typed, most))}
+      style={[
+        styles.input,
+        multiline && styles.lines,
+        { color: text, borderColor: border, backgroundColor: pageBackground },
+        style,
+      ]}
+      {...input}
+    />
+  );
+  if (bare) return field;
+  return (
+    <View style={styles.field}>
+      <ThemedText style={styles.label}>{label}</ThemedText>
+      {field}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: { gap: 8 },
+  label: { fontSize: 14, fontWeight: '600' },
+  input: { minHeight: 44, borderWidth: 1, borderRadius: 10, paddingHorizontal: 12, fontSize: 15 },
+  lines: { minHeight: 84, paddingVertical: 10, lineHeight: 21, textAlignVertical: 'top' },
+});
