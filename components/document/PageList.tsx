@@ -1,8 +1,9 @@
-import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import {
-  FlatList,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
+  ScrollView,
+  type ScrollViewProps,
   StyleSheet,
   Text,
   View,
@@ -19,9 +20,11 @@ const FOOT = 10;
 const NEAR = 80;
 /** While a jump is on its way, the pages that it passes aren't told. */
 const JUMP_TIME = 500;
+/** A picture is fetched once its page has stayed near the window for so long. */
+const FLYING_PAST = 120;
 
 export type PageListHandle = { goTo: (page: number) => void };
-type Props = {
+type Props = Pick<ScrollViewProps, 'refreshControl'> & {
   /** Addresses of the pictures, page 1 first. */
   pages: string[];
   ref?: Ref<PageListHandle>;
@@ -32,69 +35,93 @@ type Props = {
   onPress?: (page: number) => void;
 };
 
-/** All pages of a document, of which only those near the window are drawn. */
-export function PageList({ pages, ref, head, onPage, onPress }: Props) {
-  const { width } = useScreenSize();
+/**
+ * All pages of a document, of which only those near the window are drawn. Their cards are equally high, so that
+ * each has its place before it is drawn, and a jump arrives wherever it goes.
+ */
+export function PageList({ pages, ref, head, onPage, onPress, refreshControl }: Props) {
+  const { width, height } = useScreenSize();
   const { bottom } = useSafeAreaInsets();
-  const list = useRef<FlatList<string>>(null);
+  const view = useRef<ScrollView>(null);
   const jumpedAt = useRef(0);
+  const scrolledTo = useRef(0);
   const [headHeight, setHeadHeight] = useState(0);
+  const [first, setFirst] = useState(0);
 
   const pageWidth = width - 2 * EDGE;
-  const length = CAPTION + pageWidth / PAGE_RATIO + FOOT + GAP;
-  const offsetOf = (index: number) => headHeight + EDGE + index * length;
+  const cardHeight = CAPTION + pageWidth / PAGE_RATIO + FOOT;
+  const step = cardHeight + GAP;
+  const fitting = Math.ceil(height / step) + 1;
+  const indexAt = (offset: number) =>
+    Math.min(Math.max(Math.floor((offset - headHeight - EDGE) / step), 0), pages.length - 1);
 
   useImperativeHandle(ref, () => ({
     goTo(page) {
       jumpedAt.current = Date.now();
-      list.current?.scrollToOffset({ offset: offsetOf(page - 1) - GAP, animated: false });
+      const y = headHeight + EDGE + (page - 1) * step - GAP;
+      // On a longer way every page in between would be fetched.
+      view.current?.scrollTo({ y, animated: Math.abs(y - scrolledTo.current) < 2 * step });
     },
   }));
 
   function follow({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
-    if (Date.now() - jumpedAt.current < JUMP_TIME) return;
     const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
-    const isAtEnd =
-      contentOffset.y > 0 && contentOffset.y + layoutMeasurement.height >= contentSize.height - 1;
-    const page = Math.floor((contentOffset.y + NEAR - offsetOf(0)) / length) + 1;
-    onPage?.(isAtEnd ? pages.length : Math.min(Math.max(page, 1), pages.length));
+    const { y } = contentOffset;
+    scrolledTo.current = y;
+    setFirst(indexAt(y));
+    if (Date.now() - jumpedAt.current < JUMP_TIME) return;
+    const isAtEnd = y > 0 && y + layoutMeasurement.height >= contentSize.height - 1;
+    onPage?.(isAtEnd ? pages.length : indexAt(y + NEAR) + 1);
   }
 
   return (
-    <FlatList
-      ref={list}
-      data={pages}
-      keyExtractor={(_, index) => String(index)}
-      getItemLayout={(_, index) => ({ index, length, offset: offsetOf(index) })}
-      initialNumToRender={2}
-      maxToRenderPerBatch={2}
-      windowSize={3}
+    <ScrollView
+      ref={view}
+      onScroll={follow}
       scrollEventThrottle={80}
-      onScroll={onPage && follow}
       showsVerticalScrollIndicator={false}
-      contentContainerStyle={{ paddingBottom: bottom + EDGE - GAP }}
-      ListHeaderComponent={
-        <View onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height)}>{head}</View>
-      }
-      ListHeaderComponentStyle={styles.head}
-      renderItem={({ item, index }) => (
-        <PageCard uri={item} page={index + 1} width={pageWidth} onPress={onPress} />
-      )}
-    />
+      refreshControl={refreshControl}
+    >
+      <View onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height)}>{head}</View>
+      <View style={{ height: EDGE + pages.length * step + bottom }}>
+        {pages.map((uri, index) =>
+          index < first - 1 || index > first + fitting ? null : (
+            <PageCard
+              // biome-ignore lint/suspicious/noArrayIndexKey: a page is known by its number.
+              key={index}
+              uri={uri}
+              page={index + 1}
+              onPress={onPress}
+              style={{ top: EDGE + index * step, width: pageWidth, height: cardHeight }}
+            />
+          ),
+        )}
+      </View>
+    </ScrollView>
   );
 }
 
-type CardProps = { uri: string; page: number; width: number; onPress?: (page: number) => void };
+type CardProps = {
+  uri: string;
+  page: number;
+  onPress?: (page: number) => void;
+  style: { top: number; width: number; height: number };
+};
 
-function PageCard({ uri, page, width, onPress }: CardProps) {
+function PageCard({ uri, page, onPress, style }: CardProps) {
   const { cardBackground, icon } = usePalette();
-  const card = [styles.card, { width, backgroundColor: cardBackground }];
+  const [hasStayed, setStayed] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setStayed(true), FLYING_PAST);
+    return () => clearTimeout(timer);
+  }, []);
+  const card = [styles.card, { backgroundColor: cardBackground }, style];
   const content = (
     <>
       <Text numberOfLines={1} style={[styles.caption, { color: icon }]}>
         第 {page} 页
       </Text>
-      <PageImage uri={uri} page={page} style={{ width }} />
+      {hasStayed ? <PageImage uri={uri} page={page} style={{ width: style.width }} /> : null}
     </>
   );
   if (!onPress) return <View style={card}>{content}</View>;
@@ -106,13 +133,6 @@ function PageCard({ uri, page, width, onPress }: CardProps) {
 }
 
 const styles = StyleSheet.create({
-  head: { marginBottom: EDGE },
-  card: {
-    alignSelf: 'center',
-    marginBottom: GAP,
-    paddingBottom: FOOT,
-    borderRadius: 12,
-    overflow: 'hidden',
-  },
+  card: { position: 'absolute', left: EDGE, borderRadius: 12, overflow: 'hidden' },
   caption: { height: CAPTION, paddingHorizontal: 10, fontSize: 11, lineHeight: CAPTION },
 });

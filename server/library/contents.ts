@@ -104,6 +104,8 @@ export function openContents(store: Store, files: Files, reader: Reader) {
       const content_format = formatOfFile({ path, name, type });
       // Viewers take every text for UTF-8, which older Chinese files are not.
       if ([...PLAIN_TEXT, 'html'].includes(content_format)) files.write(path, decoded(files.read(path)));
+      // A long document takes seconds to read, which begins before it is opened.
+      if (content_format === 'pdf') reader.pagesOf(path);
       return add(place, {
         title: title.trim() || name.replace(/(.)\.\w+$/, '$1'),
         description,
