@@ -21,6 +21,8 @@ export async function fileRoutes(server: FastifyInstance, { files, reader, attac
     setHeaders(reply, path) {
       reply.setHeader('cache-control', FOR_GOOD);
       reply.setHeader('x-content-type-options', 'nosniff');
+      // The app shows files in a frame that belongs to no site, where a player may read only what is open to all.
+      reply.setHeader('access-control-allow-origin', '*');
       // Whatever people upload must not run as a page of this site. Browsers show no PDF in a sandbox.
       if (!path.endsWith('.pdf')) reply.setHeader('content-security-policy', 'sandbox');
     },
