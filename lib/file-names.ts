@@ -13,6 +13,14 @@ export function extensionOf(name: string | null | undefined) {
 export const fileNameOf = (address: string | null | undefined) =>
   address?.replace(/[?#].*$/s, '').replace(/^.*[/\\]/s, '') ?? '';
 
+/** The name to keep a file under: "讲义" and an address that ends in ".docx" give "讲义.docx". */
+export function fileNameFor(title: string, address: string) {
+  const name = fileNameOf(address);
+  const ending = extensionOf(name);
+  if (!title || !ending || extensionOf(title) === ending) return title || name;
+  return `${title}.${ending}`;
+}
+
 /** A title as a file name that every system takes: letters, digits and Chinese stay. */
 export const safeFilename = (title: string) => title.replace(/[^\w\u4e00-\u9fa5-]/g, '_');
 

@@ -10,6 +10,7 @@ import {
   type Run,
   readQuestionHtml,
 } from '@/lib/practice/question-html';
+import { MONOSPACE } from '@/lib/theme/monospace';
 
 type Letters = { color: string; fontSize: number; lineHeight: number };
 type Props = Partial<Letters> & { html?: string | null };
@@ -151,7 +152,7 @@ const EMPHASES: Record<Emphasis, TextStyle> = {
   italic: { fontStyle: 'italic' },
   underline: { textDecorationLine: 'underline' },
   struck: { textDecorationLine: 'line-through' },
-  code: { fontFamily: 'monospace' },
+  code: { fontFamily: MONOSPACE },
   sub: {},
   sup: {},
 };

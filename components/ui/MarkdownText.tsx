@@ -1,6 +1,7 @@
 import { useRef } from 'react';
-import { Platform, StyleSheet, Text, type TextProps, View } from 'react-native';
+import { StyleSheet, Text, type TextProps, View } from 'react-native';
 import { type Block, parseInline, parseMarkdown } from '@/lib/markdown';
+import { MONOSPACE } from '@/lib/theme/monospace';
 import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
 import { Tap } from './Tap';
 
@@ -141,14 +142,12 @@ function BlockPressable({ text, onLongPress, children }: PressableProps) {
   );
 }
 
-const monospace = Platform.select({ ios: 'Menlo', default: 'monospace' });
-
 const styles = StyleSheet.create({
   bold: { fontWeight: '700' },
   italic: { fontStyle: 'italic' },
-  inlineCode: { borderRadius: 3, paddingHorizontal: 4, fontFamily: monospace },
+  inlineCode: { borderRadius: 3, paddingHorizontal: 4, fontFamily: MONOSPACE },
   code: { marginVertical: 6, borderRadius: 8, padding: 12 },
-  codeText: { fontSize: 13, lineHeight: 20, fontFamily: monospace },
+  codeText: { fontSize: 13, lineHeight: 20, fontFamily: MONOSPACE },
   item: { flexDirection: 'row' },
   bullet: { width: 16, fontSize: 14, textAlign: 'center' },
   itemText: { flex: 1 },

@@ -1,4 +1,5 @@
-import { useEffect, useImperativeHandle, useRef } from 'react';
+import { useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet } from 'react-native';
 import type { WebPageProps } from './web-page';
 
 /**
@@ -6,10 +7,11 @@ import type { WebPageProps } from './web-page';
  * Such a frame tells neither its title nor its address, only that another page has come. A trusted one may say
  * where it is.
  */
-export default function WebPage({ url, ref, onLoading, onNavigation, isTrusted }: WebPageProps) {
+export default function WebPage({ url, ref, onLoading, onNavigation, isTrusted, color }: WebPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const followed = useRef(-1);
   const steppingBack = useRef(false);
+  const [isWaiting, setWaiting] = useState(true);
   useEffect(() => onLoading?.(true), [onLoading]);
   useImperativeHandle(
     ref,
@@ -32,17 +34,21 @@ export default function WebPage({ url, ref, onLoading, onNavigation, isTrusted }
   const arrived = () => {
     followed.current += steppingBack.current ? -1 : 1;
     steppingBack.current = false;
+    setWaiting(false);
     onLoading?.(false);
     onNavigation?.({ canGoBack: followed.current > 0 });
   };
   return (
-    <iframe
-      ref={frame}
-      title="网页"
-      src={url}
-      sandbox="allow-scripts allow-forms allow-popups"
-      onLoad={arrived}
-      style={{ flex: 1, border: 'none', background: '#ffffff' }}
-    />
+    <>
+      <iframe
+        ref={frame}
+        title="网页"
+        src={url}
+        sandbox="allow-scripts allow-forms allow-popups"
+        onLoad={arrived}
+        style={{ flex: 1, border: 'none', background: '#ffffff' }}
+      />
+      {isWaiting ? <ActivityIndicator size="large" color={color} style={StyleSheet.absoluteFill} /> : null}
+    </>
   );
 }

@@ -1,0 +1,83 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Button, EmptyState, Loaded, later, ThemedText, useSafeAreaInsets } from '@/components/ui';
+import { downloadToCache, fetchAddress } from '@/lib/api/download';
+import { runDownloadAndShare } from '@/lib/downloads';
+import { fileNameFor } from '@/lib/file-names';
+import { useLoad } from '@/lib/load';
+import { showsFile } from '@/lib/platform/shows-file';
+import { MONOSPACE } from '@/lib/theme/monospace';
+import { usePalette } from '@/lib/theme/use-theme';
+
+const WebPage = later(() => import('@/lib/platform/web-page'));
+
+const TEXTS = ['txt', 'json', 'markdown', 'html', 'csv'];
+
+type File = { url: string; title: string; format: string };
+
+/** A file without a viewer of its own: its text, what a web page makes of it, or a way to keep it. */
+export function FilePreview(file: File) {
+  const { tint } = usePalette();
+  if (TEXTS.includes(file.format)) return <FileText {...file} />;
+  return showsFile(file.format) ? <WebPage url={file.url} color={tint} /> : <FileOffer {...file} />;
+}
+
+async function readText({ url, format }: File, signal: AbortSignal) {
+  const answer = await fetchAddress(url, signal).catch((error: Error) => {
+    throw new Error(`文本加载失败：${error.message}`);
+  });
+  const text = await answer.text();
+  return format === 'json' ? indented(text) : text;
+}
+
+function indented(json: string) {
+  try {
+    return JSON.stringify(JSON.parse(json), null, 2);
+  } catch {
+    return json;
+  }
+}
+
+function FileText(file: File) {
+  const load = useLoad(['file-text', file.url, file.format], (signal) => readText(file, signal));
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <Loaded load={load}>
+      {(text) => (
+        <ScrollView contentContainerStyle={[styles.page, { paddingBottom: bottom + 28 }]}>
+          <ThemedText selectable style={styles.text}>
+            {text || '(空文件)'}
+          </ThemedText>
+        </ScrollView>
+      )}
+    </Loaded>
+  );
+}
+
+/** Office files and archives, where the platform shows none. */
+function FileOffer({ url, title }: File) {
+  const [isBusy, setBusy] = useState(false);
+  async function download() {
+    setBusy(true);
+    await runDownloadAndShare(() => downloadToCache(url, fileNameFor(title, url)));
+    setBusy(false);
+  }
+  return (
+    <View>
+      <EmptyState icon="document-outline" title="此文件无法直接预览" description="下载后可用其他应用打开" />
+      <Button
+        title="下载文件"
+        icon="download-outline"
+        busy={isBusy}
+        onPress={download}
+        style={styles.download}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { padding: 14 },
+  text: { fontFamily: MONOSPACE, fontSize: 13, lineHeight: 20 },
+  download: { alignSelf: 'center' },
+});

@@ -1,0 +1,2 @@
+/** Its web view draws office files as well. */
+export const showsFile = (format: string) => format !== 'other';
