@@ -19,7 +19,7 @@ type Props = { practice: QuestionPractice; children: ReactNode };
  * The current question between its neighbours. The pages lie on an endless strip: a swipe goes one place on, any
  * other move puts the new question where the old one was. So nothing has to jump back when a swipe is over.
  */
-export default function SwipePages({ practice, children }: Props) {
+export function SwipePages({ practice, children }: Props) {
   const { items, currentIndex, goTo } = practice;
   const [width, setWidth] = useState(0);
   const [place, setPlace] = useState(0);
