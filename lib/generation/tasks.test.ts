@@ -136,6 +136,22 @@ test('an end that couldn’t be read is read later, more and more patiently', as
   expect(told()).toEqual(['a completed', 'b completed']);
 });
 
+test('out of sight the server is asked less often, and at once on the return', async () => {
+  const see = (state: DocumentVisibilityState) => {
+    vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(state);
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  await begin('a');
+  see('hidden');
+  await pass(14_000);
+  expect(server.asked).toEqual([]);
+  await pass(1000);
+  expect(server.asked).toEqual(['running']);
+  see('visible');
+  await settled();
+  expect(server.asked).toEqual(['running', 'running']);
+});
+
 test('a whole list between a task’s end and the next look takes nothing of its notice', async () => {
   await begin('a');
   ends('a', 'completed');
@@ -228,7 +244,10 @@ test('nothing of one person’s tasks reaches the next', async () => {
 
 test('what an earlier start of the app began is found and told too', async () => {
   holds(task('old'), task('older', { status: 'completed' }));
+  server.down = true;
   await store.poll();
+  server.down = false;
+  await pass(6000);
   expect(shown()).toEqual(['old running']);
   await store.refresh();
   expect(shown()).toEqual(['old running', 'older completed']);

@@ -98,7 +98,7 @@ async function ask(isWhole: boolean) {
   await Promise.all(others.map(askAfter));
 }
 
-/** Asks for the running tasks, and again after a while for as long as there are any. */
+/** Asks for the running tasks, and again after a while for as long as there are any, or no answer came. */
 async function poll() {
   const asked = watch;
   if (asked.asking) return;
@@ -117,7 +117,8 @@ async function poll() {
 function keepPolling() {
   retryMs.set(watch.failures ? currentPollMs() : null);
   clearTimeout(watch.timer);
-  if (watch.running.size && !watch.asking) watch.timer = setTimeout(poll, currentPollMs());
+  if ((watch.running.size || watch.failures) && !watch.asking)
+    watch.timer = setTimeout(poll, currentPollMs());
 }
 
 AppState.addEventListener('change', (state) => {
