@@ -74,6 +74,34 @@ test('a quiz of some pages is announced wherever the learner is, and lies with i
   expect(questions).not.toContain('细胞膜');
 });
 
+test('results open from their notice, from their document and from the history', async ({
+  page,
+  account,
+}) => {
+  test.slow();
+  await openDocument(page, account);
+  const document = page.url();
+  for (const [what, name, viewer] of [
+    ['知识大纲', '生物 - 知识大纲', /\/text-content/],
+    ['习题', '生物 - 习题', /\/question-bank\/practice/],
+  ] as const) {
+    await page.goto(document);
+    await make(page, what);
+    await expectNews(page, name);
+    await news(page).getByRole('button', { name: '立即查看' }).click();
+    await expect(page).toHaveURL(viewer);
+    await expect(page.getByText(/细胞|光合|呼吸/).first()).toBeVisible();
+    for (const [place, row] of [
+      [document, name],
+      ['/task-history', `查看「${name}」`],
+    ] as const) {
+      await page.goto(place);
+      await button(page, row).click();
+      await expect(page).toHaveURL(viewer);
+    }
+  }
+});
+
 test('of two tasks one is cancelled, and the other is still announced', async ({ page, account }) => {
   await openDocument(page, account);
   await make(page, '记忆卡');
