@@ -11,7 +11,7 @@ import { DialogHost } from '@/components/ui/DialogHost';
 import { ToastHost } from '@/components/ui/ToastHost';
 import { readPerson } from '@/lib/api/session';
 import { cache } from '@/lib/load';
-import { beneathLinks } from '@/lib/platform/linked-start';
+import { beneathLinks, useKeptStart } from '@/lib/platform/linked-start';
 import { orientation } from '@/lib/platform/orientation';
 import { AppPreferencesProvider, useAppPreferences } from '@/lib/theme/preferences';
 import { useColorScheme } from '@/lib/theme/use-theme';
@@ -39,6 +39,7 @@ function RootLayoutInner() {
   const dark = useColorScheme() === 'dark';
   const { fontScale } = useAppPreferences();
   usePortrait();
+  useKeptStart();
   useTracking();
   return (
     <ThemeProvider value={dark ? DarkTheme : DefaultTheme}>

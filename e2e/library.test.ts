@@ -17,18 +17,29 @@ test('what was uploaded stands there with its kind and size, and a deletion lowe
   await page.goto('/files?tab=all');
   await expect(row(page, '讲义.pdf')).toContainText('PDF');
   await expect(row(page, '讲义.pdf')).toContainText('2.0KB');
-  await expect(page.getByRole('radio', { name: 'DOC 1' })).toBeVisible();
 
-  await page.getByRole('radio', { name: 'PDF 1' }).click();
-  await expect(row(page, '作业.docx')).toBeHidden();
-  await page.getByRole('button', { name: '删除' }).click();
-  await expect(page.getByRole('dialog')).toContainText('将「讲义.pdf」移入回收站？');
-  await answer(page, '删除');
-  await expect(row(page, '作业.docx')).toBeVisible();
-  await expect(page.getByRole('radio', { name: 'PDF 1' })).toBeHidden();
-  await page.reload();
-  await expect(row(page, '作业.docx')).toBeVisible();
+  await page.getByRole('radio', { name: 'DOC 1' }).click();
   await expect(row(page, '讲义.pdf')).toBeHidden();
+  await page.getByRole('button', { name: '删除' }).click();
+  await expect(page.getByRole('dialog')).toContainText('将「作业.docx」移入回收站？');
+  await answer(page, '删除');
+  await expect(row(page, '讲义.pdf')).toBeVisible();
+  await expect(page.getByRole('radio', { name: 'DOC 1' })).toBeHidden();
+  await page.reload();
+  await expect(row(page, '讲义.pdf')).toBeVisible();
+  await expect(row(page, '作业.docx')).toBeHidden();
+});
+
+test('the way back finds the list as it was left', async ({ page, account }) => {
+  await account.upload('讲义.pdf');
+  await account.upload('作业.docx');
+  await page.goto('/files?tab=all');
+  await page.getByRole('radio', { name: /^PDF/ }).click();
+  await row(page, '讲义.pdf').click();
+  await expect(page.getByText('学习资料详情')).toBeVisible();
+  await page.goBack();
+  await expect(row(page, '讲义.pdf')).toBeVisible();
+  await expect(row(page, '作业.docx')).toBeHidden();
 });
 
 test('a refused deletion says so and keeps the row', async ({ page, account }) => {
@@ -37,7 +48,7 @@ test('a refused deletion says so and keeps the row', async ({ page, account }) =
     route.fulfill({ status: 500, json: { detail: '服务器忙' } }),
   );
   await page.goto('/files');
-  await page.getByRole('button', { name: '删除' }).click();
+  await page.getByRole('button', { name: '删除' }).first().click();
   await answer(page, '删除');
   await expect(page.getByRole('dialog')).toContainText('服务器忙');
   await answer(page, '知道了');
