@@ -29,7 +29,11 @@ test('a folder goes into the library, but for what can’t', async ({ page, acco
   await row(page, '导入此目录（最多 20 个）').click();
   await expect(page.getByRole('dialog')).toContainText(/成功 2 个，跳过 4 个（.*；.*；.*…）/);
   const contents = await account.ask<{ title: string }[]>('GET /study/contents?root_only=true');
-  expect(contents.map(({ title }) => title)).toEqual(['课程大纲', '板书：导数的几何意义']);
+  expect(contents.map(({ title }) => title)).toEqual([
+    '课程大纲',
+    '板书：导数的几何意义',
+    '怎样复习才记得牢',
+  ]);
 });
 
 test('quick ways through the folders never mix their files', async ({ page }) => {

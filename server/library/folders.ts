@@ -8,9 +8,13 @@ import type { Folder } from './records';
 
 type Described = Partial<Pick<Folder, 'title' | 'description' | 'icon' | 'icon_bg' | 'is_pinned'>>;
 
-/** No token that a public folder could get. */
-const GUIDE_TOKEN = 'guide';
-const UNSHARED = { is_pinned: false, is_public: false, share_token: null, fork_count: 0 };
+const UNSHARED = {
+  is_pinned: false,
+  is_public: false,
+  share_token: null,
+  fork_count: 0,
+  for_newcomers: false,
+};
 
 export type Folders = ReturnType<typeof openFolders>;
 
@@ -24,12 +28,15 @@ export function openFolders({ folders, contents, together }: Store, library: Con
     return tree;
   }
 
-  /** A copy of the whole tree; what either side changes later leaves the other alone. */
-  const claim = (shared: Folder, user: User) =>
+  /**
+   * A copy of the whole tree, or `unpacked` of what its outermost folder holds; what either side changes later
+   * leaves the other alone.
+   */
+  const copyTree = (outermost: Folder, user: User, { unpacked = false } = {}) =>
     together(() => {
-      const tree = treeOf(shared);
+      const tree = treeOf(outermost);
       const folderCopies = new Map<number | null, number>();
-      for (const { id, parent_id, ...folder } of tree) {
+      for (const { id, parent_id, ...folder } of unpacked ? tree.slice(1) : tree) {
         const copy = folders.add({
           ...folder,
           ...UNSHARED,
@@ -49,7 +56,6 @@ export function openFolders({ folders, contents, together }: Store, library: Con
         });
         contentCopies.set(content.id, copy.id);
       }
-      folders.change(shared.id, { fork_count: shared.fork_count + 1 });
     });
 
   return {
@@ -96,13 +102,16 @@ export function openFolders({ folders, contents, together }: Store, library: Con
         for (const { id } of tree) forGood ? folders.remove(id) : folders.change(id, { deleted_at: now() });
       }),
 
-    claim,
+    claim: (shared: Folder, user: User) =>
+      together(() => {
+        copyTree(shared, user);
+        folders.change(shared.id, { fork_count: shared.fork_count + 1 });
+      }),
 
-    /** From now on every new learner begins with a copy of this folder. */
-    makeGuide: (folder: Folder) => folders.change(folder.id, { share_token: GUIDE_TOKEN }),
-    giveGuide(user: User) {
-      const guide = folders.first({ share_token: GUIDE_TOKEN });
-      if (guide) claim(guide, user);
+    /** Every library begins with what lies in the folders for newcomers. */
+    giveStarters(user: User) {
+      for (const starters of folders.where({ for_newcomers: true, deleted_at: null }))
+        copyTree(starters, user, { unpacked: true });
     },
 
     shown: (folder: Folder) =>
@@ -121,7 +130,7 @@ export function openFolders({ folders, contents, together }: Store, library: Con
 }
 
 const itemOf = (
-  { user_id: _, deleted_at: __, ...folder }: Folder,
+  { user_id: _, deleted_at: __, for_newcomers: ___, ...folder }: Folder,
   contents_count = 0,
   children_count = 0,
 ): StudyFolder => ({ ...folder, contents_count, children_count, formatted_date: dayText(folder.created_at) });

@@ -14,6 +14,8 @@ export type Folder = Stored & {
   is_public: boolean;
   share_token: string | null;
   fork_count: number;
+  /** What lies in it is copied to everybody who signs up. */
+  for_newcomers: boolean;
   created_at: string;
   /** Since when it lies in the recycle bin. */
   deleted_at: string | null;

@@ -20,7 +20,7 @@ export function userRoutes({ route, store, accounts, files, folders, banks }: Co
   route.open('POST /users/login', ({ body, origin }) => {
     const { user, isNew, ...tokens } = accounts.signIn(String(body.phone), String(body.code));
     if (isNew) {
-      folders.giveGuide(user);
+      folders.giveStarters(user);
       banks.giveStarters(user);
     }
     return {

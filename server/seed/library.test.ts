@@ -5,13 +5,14 @@ import { testServer } from '../test';
 
 const { signIn, store } = await testServer({ seeded: true });
 
-test('a new learner begins with a guide whose contents all open', async () => {
+test('a new learner begins with a paper and a guide, and all of it opens', async () => {
   const { ask } = await signIn();
   const [guide, ...others] = (await ask<StudyFolder[]>('GET /study/folders')).body;
   expect([guide?.title, others]).toEqual(['新手指南', []]);
-  const contents = (await ask<ContentItem[]>(`GET /study/contents?folder_id=${guide?.id}`)).body;
-  const [text, paper, deck] = await Promise.all(
-    contents.map(({ id, content_format }) =>
+  const inGuide = (await ask<ContentItem[]>(`GET /study/contents?folder_id=${guide?.id}`)).body;
+  const atRoot = (await ask<ContentItem[]>('GET /study/contents?root_only=true')).body;
+  const [text, deck, paper] = await Promise.all(
+    [...inGuide, ...atRoot].map(({ id, content_format }) =>
       ask<ContentItem & { total_count?: number }>(
         `GET /study/contents/${id}${content_format === 'flashcard' ? '/flashcards' : ''}`,
       ),

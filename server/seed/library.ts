@@ -10,9 +10,9 @@ import { paintDrawing, printPaper } from './paper';
 import { authorOf } from './people';
 
 const home = fileURLToPath(new URL('library/', import.meta.url));
-const GUIDE = '新手指南';
+const FOR_NEWCOMERS = '新手资料';
 const authors = {
-  [GUIDE]: '林知行',
+  [FOR_NEWCOMERS]: '林知行',
   '高中物理 · 力学': '陈书白',
   '英语四级 · 一个月冲刺': '林知行',
   '法考刑法总则 · 把法条画成图': '周以宁',
@@ -24,7 +24,7 @@ export async function seedLibrary(context: Context) {
   const { store, folders } = context;
   for (const [title, author] of Object.entries(authors)) {
     const folder = await addFolder(context, authorOf(store, author), title);
-    if (title === GUIDE) folders.makeGuide(folder);
+    if (title === FOR_NEWCOMERS) store.folders.change(folder.id, { for_newcomers: true });
     else folders.setPublic(folder, true);
   }
 }
