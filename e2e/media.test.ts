@@ -56,3 +56,55 @@ test('a picture that is gone is neither shown nor kept', async ({ page, baseURL 
   await page.goto('/image/image-preview?url=javascript:alert(1)');
   await expect(page.getByText('无可预览的图片链接')).toBeVisible();
 });
+
+test('a video plays on while it fills the window, and can be sought in', async ({ page, account }) => {
+  await account.upload('导数.mp4', { body: await asset('videos/introduction.mp4') });
+  await page.goto('/files?tab=files');
+  await button(page, '导数.mp4').click();
+  await expect(page.getByText('类型：video · 文件：导数.mp4')).toBeVisible();
+  const video = page.locator('video');
+  const time = () => video.evaluate((shown: HTMLVideoElement) => shown.currentTime);
+  await expect.poll(time).toBeGreaterThan(0);
+  await video.evaluate((shown: HTMLVideoElement) => {
+    shown.pause();
+    shown.currentTime = 4;
+  });
+  await button(page, '全屏').click();
+  await expect(page.getByRole('heading', { name: '导数' })).toBeHidden();
+  expect(await video.boundingBox()).toEqual({ x: 0, y: 0, width: 390, height: 844 });
+  await button(page, '旋转').click();
+  await button(page, '退出').click();
+  await expect(page.getByRole('heading', { name: '导数' })).toBeVisible();
+  expect(await time()).toBe(4);
+});
+
+test('the video that comes with the app needs no server', async ({ page }) => {
+  const asked: string[] = [];
+  page.on('request', (request) => asked.push(request.url()));
+  await page.goto('/video/player?localAssetKey=qvlintro1&title=认识翎学&description=一分钟');
+  await expect(page.getByRole('heading', { name: '认识翎学' })).toBeVisible();
+  await expect(page.getByText('一分钟')).toBeVisible();
+  const width = () => page.locator('video').evaluate((shown: HTMLVideoElement) => shown.videoWidth);
+  await expect.poll(width).toBeGreaterThan(0);
+  expect(asked.filter((address) => address.includes('/study/contents'))).toEqual([]);
+});
+
+test('only an address of the web is played', async ({ page, baseURL }) => {
+  let content: object = {};
+  await page.route('**/study/contents/7', (route) => route.fulfill({ json: { id: 7, ...content } }));
+  const player = '/video/player?localAssetKey=gone&contentId=7';
+  for (const text_content of ['大家好，今天讲极限。', 'javascript:alert(1)', '']) {
+    content = { text_content };
+    await page.goto(player);
+    await expect(page.getByText('当前视频还没有可播放地址')).toBeVisible();
+  }
+  content = { title: '公开课', text_content: `${baseURL}/legal/privacy-policy.html` };
+  await page.goto(player);
+  await expect(page.frameLocator('iframe').getByRole('heading').first()).toBeVisible();
+  await expect(button(page, '全屏')).toBeHidden();
+
+  await page.goto('/video/player?contentId=0');
+  await expect(page.getByText('缺少视频内容参数')).toBeVisible();
+  await page.goto('/video/player?contentId=99999999');
+  await expect(page.getByRole('alert')).toContainText('内容不存在或无权访问');
+});

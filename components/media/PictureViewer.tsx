@@ -15,6 +15,7 @@ export function PictureViewer({ url, title }: Props) {
   const size = useScreenSize();
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
   const [hasBars, setBars] = useState(true);
+  const saving = useBusy(() => savePicture(url));
   return (
     <View style={styles.screen}>
       <StatusBar style="light" />
@@ -38,14 +39,13 @@ export function PictureViewer({ url, title }: Props) {
           <Text style={styles.noticeText}>{state === 'loading' ? '加载中…' : '图片加载失败'}</Text>
         </View>
       )}
-      {hasBars ? <Bars url={url} title={title} /> : null}
+      {hasBars ? <Bars url={url} title={title} saving={saving} /> : null}
     </View>
   );
 }
 
-function Bars({ url, title }: Props) {
+function Bars({ url, title, saving }: Props & { saving: ReturnType<typeof useBusy> }) {
   const { top, bottom } = useSafeAreaInsets();
-  const saving = useBusy(() => savePicture(url));
   return (
     <>
       <View style={[styles.bar, styles.header, { paddingTop: top + 6 }]}>

@@ -14,25 +14,29 @@ type Props = {
   onBack?: () => void;
   /** The page's colour, where it isn't the usual one. */
   color?: string;
+  /** Without a header, while something in it fills the window. */
+  bare?: boolean;
   children: ReactNode;
 };
 
 /** The frame of a screen that lies on another: header, content, foot, safe edges. */
-export function Screen({ title, subtitle, right, foot, onBack, color, children }: Props) {
+export function Screen({ title, subtitle, right, foot, onBack, color, bare, children }: Props) {
   const { pageBackground, cardBackground, border, text, mutedIcon } = usePalette();
   const { bottom } = useSafeAreaInsets();
   return (
     <SmartKeyboardAvoidingView style={[styles.fill, { backgroundColor: color ?? pageBackground }]}>
-      <DetailScreenHeader
-        title={title}
-        subtitle={subtitle}
-        right={right}
-        onBack={onBack}
-        backgroundColor={cardBackground}
-        borderColor={border}
-        textColor={text}
-        subtitleColor={mutedIcon}
-      />
+      {bare ? null : (
+        <DetailScreenHeader
+          title={title}
+          subtitle={subtitle}
+          right={right}
+          onBack={onBack}
+          backgroundColor={cardBackground}
+          borderColor={border}
+          textColor={text}
+          subtitleColor={mutedIcon}
+        />
+      )}
       <View style={styles.fill}>{children}</View>
       {foot ? (
         <View

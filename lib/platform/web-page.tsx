@@ -12,6 +12,8 @@ export type WebPageProps = {
   mayOpen?: (url: string) => boolean;
   /** A page that the server itself names: it may keep its cookies, and say in a browser where it is. */
   isTrusted?: boolean;
+  /** A page with a video, which may begin by itself and fill the display. */
+  isVideo?: boolean;
   color?: string;
 };
 
@@ -23,6 +25,7 @@ export default function WebPage({
   onNavigation,
   mayOpen,
   isTrusted,
+  isVideo,
   color,
 }: WebPageProps) {
   const view = useRef<WebView>(null);
@@ -34,6 +37,9 @@ export default function WebPage({
       domStorageEnabled
       sharedCookiesEnabled={isTrusted}
       thirdPartyCookiesEnabled={isTrusted}
+      allowsInlineMediaPlayback={isVideo}
+      allowsFullscreenVideo={isVideo}
+      mediaPlaybackRequiresUserAction={!isVideo}
       startInLoadingState
       renderLoading={() => (
         <View style={styles.waiting}>

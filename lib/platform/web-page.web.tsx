@@ -7,7 +7,15 @@ import type { WebPageProps } from './web-page';
  * Such a frame tells neither its title nor its address, only that another page has come. A trusted one may say
  * where it is.
  */
-export default function WebPage({ url, ref, onLoading, onNavigation, isTrusted, color }: WebPageProps) {
+export default function WebPage({
+  url,
+  ref,
+  onLoading,
+  onNavigation,
+  isTrusted,
+  isVideo,
+  color,
+}: WebPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const followed = useRef(-1);
   const steppingBack = useRef(false);
@@ -45,6 +53,7 @@ export default function WebPage({ url, ref, onLoading, onNavigation, isTrusted, 
         title="网页"
         src={url}
         sandbox="allow-scripts allow-forms allow-popups"
+        allow={isVideo ? 'autoplay; fullscreen' : undefined}
         onLoad={arrived}
         style={{ flex: 1, border: 'none', background: '#ffffff' }}
       />
