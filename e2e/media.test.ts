@@ -57,7 +57,11 @@ test('a picture that is gone is neither shown nor kept', async ({ page, baseURL 
   await expect(page.getByText('无可预览的图片链接')).toBeVisible();
 });
 
-test('a video plays on while it fills the window, and can be sought in', async ({ page, account }) => {
+test('a video plays on while it fills the window, and can be sought in', async ({
+  page,
+  account,
+  request,
+}) => {
   await account.upload('导数.mp4', { body: await asset('videos/introduction.mp4') });
   await page.goto('/files?tab=files');
   await button(page, '导数.mp4').click();
@@ -65,6 +69,9 @@ test('a video plays on while it fills the window, and can be sought in', async (
   const video = page.locator('video');
   const time = () => video.evaluate((shown: HTMLVideoElement) => shown.currentTime);
   await expect.poll(time).toBeGreaterThan(0);
+  const address = (await video.getAttribute('src')) ?? '';
+  const part = await request.get(address, { headers: { range: 'bytes=1000-1999' } });
+  expect([part.status(), part.headers()['content-type']]).toEqual([206, 'video/mp4']);
   await video.evaluate((shown: HTMLVideoElement) => {
     shown.pause();
     shown.currentTime = 4;
