@@ -48,9 +48,9 @@ export function VideoStage({ title, video, page = '', isUpright, head, foot }: P
 }
 
 function FullBar({ exitFullscreen, toggleRotation }: FullScreen) {
-  const { top } = useSafeAreaInsets();
+  const { top, left, right } = useSafeAreaInsets();
   return (
-    <View style={[styles.bar, { paddingTop: top + 12 }]}>
+    <View style={[styles.bar, { paddingTop: top + 12, paddingLeft: left + 16, paddingRight: right + 16 }]}>
       <BarButton icon="contract" title="退出" onPress={exitFullscreen} />
       <BarButton icon="phone-portrait-outline" title="旋转" onPress={toggleRotation} />
     </View>
@@ -86,7 +86,6 @@ const styles = StyleSheet.create({
     right: 0,
     flexDirection: 'row',
     justifyContent: 'space-between',
-    paddingHorizontal: 16,
     pointerEvents: 'box-none',
   },
   barButton: {

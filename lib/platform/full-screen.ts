@@ -32,7 +32,7 @@ export function useFullScreen(_window: { width: number; height: number }): FullS
     enterFullscreen: () => setFull(true),
     exitFullscreen: () => setFull(false),
     async toggleRotation() {
-      const now = await getOrientationAsync();
+      const now = await getOrientationAsync().catch(() => Orientation.UNKNOWN);
       const isWide = now === Orientation.LANDSCAPE_LEFT || now === Orientation.LANDSCAPE_RIGHT;
       orientation[isWide ? 'portrait' : 'landscape']();
     },
