@@ -70,9 +70,19 @@ test('addresses that are wrong or lead nowhere are told', async ({ page }) => {
   }
 });
 
+test('a picture that comes as a file is handed to the viewer for pictures', async ({ page }) => {
+  await page.goto('/file-preview?url=https%3A%2F%2Fexample.com%2Fa.PNG&title=照片');
+  await expect(page).toHaveURL(/image-preview/);
+  await expect(page.getByRole('heading', { name: '照片' })).toBeVisible();
+});
+
 test('a long document jumps to any page, and draws only what is near', async ({ page, account }) => {
   const { id } = await account.upload('教材.pdf', { body: await pdfOf(400) });
-  await page.goto(`/pdf/pdf-page-preview?sourceId=${id}`);
+  const drawn = () => page.getByRole('img', { name: /^第 \d+ 页$/ }).count();
+  await page.goto(`/pdf/pdf-preview?sourceId=${id}`);
+  await expect.poll(drawn).toBeGreaterThan(0);
+  expect(await drawn()).toBeLessThan(8);
+  await button(page, '全屏阅读').click();
   await expect(page.getByText('共 400 页', { exact: true })).toBeVisible();
   await expect(button(page, '上一页')).toBeDisabled();
   const jump = async (to: string) => {
@@ -84,7 +94,7 @@ test('a long document jumps to any page, and draws only what is near', async ({ 
   await jump('350');
   await expect(picture(350)).toBeInViewport({ ratio: 0.9 });
   await expect(page.getByText('350 / 400')).toBeVisible();
-  await expect.poll(() => page.getByRole('img', { name: /^第/ }).count()).toBeLessThan(10);
+  await expect.poll(drawn).toBeLessThan(8);
   await jump('401');
   await expect(page.getByText('350 / 400')).toBeVisible();
   await button(page, '下一页').click();

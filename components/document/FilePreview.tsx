@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, EmptyState, Loaded, later, ThemedText, useSafeAreaInsets } from '@/components/ui';
 import { downloadToCache, fetchAddress } from '@/lib/api/download';
@@ -8,6 +7,7 @@ import { useLoad } from '@/lib/load';
 import { showsFile } from '@/lib/platform/shows-file';
 import { MONOSPACE } from '@/lib/theme/monospace';
 import { usePalette } from '@/lib/theme/use-theme';
+import { useBusy } from '@/lib/use-busy';
 
 const WebPage = later(() => import('@/lib/platform/web-page'));
 
@@ -56,22 +56,13 @@ function FileText(file: File) {
 
 /** Office files and archives, where the platform shows none. */
 function FileOffer({ url, title }: File) {
-  const [isBusy, setBusy] = useState(false);
-  async function download() {
-    setBusy(true);
-    await runDownloadAndShare(() => downloadToCache(url, fileNameFor(title, url)));
-    setBusy(false);
-  }
+  const { busy, run } = useBusy(() =>
+    runDownloadAndShare(() => downloadToCache(url, fileNameFor(title, url))),
+  );
   return (
     <View>
       <EmptyState icon="document-outline" title="此文件无法直接预览" description="下载后可用其他应用打开" />
-      <Button
-        title="下载文件"
-        icon="download-outline"
-        busy={isBusy}
-        onPress={download}
-        style={styles.download}
-      />
+      <Button title="下载文件" icon="download-outline" busy={busy} onPress={run} style={styles.download} />
     </View>
   );
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { StyleSheet, Text, TextInput, View } from 'react-native';
-import { Button, IconButton, Tap } from '@/components/ui';
+import { StyleSheet, Text, View } from 'react-native';
+import { Button, IconButton, Tap, TextField } from '@/components/ui';
 import { intOf } from '@/lib/route-params';
 import { usePalette } from '@/lib/theme/use-theme';
 
@@ -48,7 +48,7 @@ export function PageBar({ page, count, onGo }: Props) {
 type JumpProps = Pick<Props, 'count' | 'onGo'> & { onClose: () => void };
 
 function PageJump({ count, onGo, onClose }: JumpProps) {
-  const { text, border, mutedIcon } = usePalette();
+  const { mutedIcon } = usePalette();
   const [typed, setTyped] = useState('');
   function submit() {
     const page = intOf(typed);
@@ -57,18 +57,19 @@ function PageJump({ count, onGo, onClose }: JumpProps) {
   }
   return (
     <>
-      <TextInput
-        aria-label="页码"
+      <TextField
+        bare
+        label="页码"
+        most={6}
         value={typed}
         onChangeText={setTyped}
         onSubmitEditing={submit}
         placeholder={`1-${count}`}
-        placeholderTextColor={mutedIcon}
         keyboardType="number-pad"
         returnKeyType="go"
         autoFocus
         selectTextOnFocus
-        style={[styles.input, { color: text, borderColor: border }]}
+        style={styles.input}
       />
       <Button small title="跳转" onPress={submit} />
       <IconButton icon="close" label="取消跳转" size={18} color={mutedIcon} onPress={onClose} />
@@ -85,13 +86,5 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(128, 128, 128, 0.12)',
   },
   place: { fontSize: 14, fontWeight: '600' },
-  input: {
-    width: 64,
-    height: 36,
-    borderWidth: 1,
-    borderRadius: 8,
-    paddingHorizontal: 8,
-    fontSize: 14,
-    textAlign: 'center',
-  },
+  input: { width: 64, minHeight: 36, paddingHorizontal: 8, fontSize: 14, textAlign: 'center' },
 });
