@@ -23,7 +23,7 @@ test('what is added on the page of a folder stands in the library, and deletions
     await (await chooser).setFiles({ name, mimeType: '', buffer: Buffer.alloc(2048, 'x') });
     await expect(button(page, name)).toBeVisible();
   }
-  await expect(button(page, '讲义.pdf')).toContainText('PDF');
+  await expect(button(page, '讲义.pdf')).toContainText('PDF · 2.0KB');
   await expect(page.getByText('3 个内容 · 0 个子文件夹')).toBeVisible();
 
   await button(page, '删除').first().click();

@@ -7,7 +7,7 @@ import { studyApi } from '@/lib/api/study';
 import { deleteFolder } from '@/lib/library/delete-folder';
 import { resolvedFormatKey } from '@/lib/library/formats';
 import { openContent } from '@/lib/library/open-content';
-import { getContentIconPreviewUri } from '@/lib/library/titles';
+import { getContentIconPreviewUri, getSizeLabel } from '@/lib/library/titles';
 import { useLibrary } from '@/lib/library/use-library';
 import { usePublicSwitch } from '@/lib/library/use-public-switch';
 import { useUpload } from '@/lib/library/use-upload';
@@ -128,7 +128,7 @@ async function menu(title: string, acts: Act[]) {
 const contentRowOf = (content: ContentItem): FolderContentRow => ({
   id: content.id,
   title: content.original_filename || content.title || '未命名',
-  description: content.description,
+  description: content.description || getSizeLabel(content),
   formatKey: resolvedFormatKey(content),
   previewUri: getContentIconPreviewUri(content),
 });
