@@ -1,6 +1,6 @@
 import type { DeckChapter } from '../library/flashcards';
 import { sectionsOf } from './sections';
-import { sentencesOf, termFinder } from './sentences';
+import { isStatement, sentencesOf, termFinder } from './sentences';
 
 /** How a card of each type asks for the term of a sentence. */
 const FRONTS: Record<string, (term: string, sentence: string) => string> = {
@@ -17,8 +17,13 @@ export function makeCards(pages: string[], { card_type = 'keypoint', count = 15 
   const frontOf = FRONTS[card_type] ?? FRONTS.keypoint;
   const seen = new Set<string>();
 
+  const factsOf = (text: string) => {
+    const all = sentencesOf(text);
+    const statements = all.filter(isStatement);
+    return statements.length ? statements : all;
+  };
   const cardsOf = (text: string) =>
-    sentencesOf(text).flatMap((sentence) => {
+    factsOf(text).flatMap((sentence) => {
       const term = termsOf(sentence).find((one) => !seen.has(one) && !/^\d/.test(one));
       if (!term || !frontOf) return [];
       seen.add(term);

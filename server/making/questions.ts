@@ -1,6 +1,6 @@
 import { htmlOf } from '../banks/html';
 import type { QuestionDraft } from '../banks/records';
-import { isNumber, sentencesOf, termFinder } from './sentences';
+import { isNumber, isStatement, sentencesOf, termFinder } from './sentences';
 
 export type QuestionWish = {
   count: number;
@@ -29,7 +29,12 @@ type Maker = (fact: Fact, term: string, facts: Fact[]) => Made | undefined;
  * What a short text can't give is asked about how to learn its topic.
  */
 export function makeQuestions(text: string, { count, question_type, difficulty, topic }: QuestionWish) {
-  const chances = [factsOf(text), factsOfLearning(topic || '这部分内容')].flatMap(chancesIn);
+  const facts = factsOf(text);
+  const chances = [
+    ...chancesIn(facts, ({ sentence }) => isStatement(sentence)),
+    ...chancesIn(facts, ({ sentence }) => !isStatement(sentence)),
+    ...chancesIn(factsOfLearning(topic || '这部分内容')),
+  ];
   const typeAt = (place: number) =>
     question_type || (place > 0 && place === count - 1 ? 'open_ended' : (MIX[place % MIX.length] ?? ''));
 
@@ -47,8 +52,8 @@ export function makeQuestions(text: string, { count, question_type, difficulty, 
 type Chance = { fact: Fact; term: string; facts: Fact[] };
 
 /** Each fact with its weightiest term, then each with its second, and so on; long texts are asked all over. */
-function chancesIn(facts: Fact[]): Chance[] {
-  const anyOrder = shuffled(facts);
+function chancesIn(facts: Fact[], isWanted = (_: Fact) => true): Chance[] {
+  const anyOrder = shuffled(facts.filter(isWanted));
   return Array.from({ length: TERMS_ASKED }, (_, place) => place).flatMap((place) =>
     anyOrder.flatMap((fact) => {
       const term = fact.terms[place];

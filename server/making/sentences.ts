@@ -13,12 +13,13 @@ const COMMON = new Set(
   ),
 );
 
-/** The sentences of a text without its Markdown marks. Lines that a page broke are put together again. */
+/** The sentences of a text without its headings and marks. Lines that a page broke are put together again. */
 export function sentencesOf(text: string): string[] {
   const plain = text
     .replace(/!\[[^\]]*\]\([^)]*\)|^\s*[-=*_]{3,}\s*$|^\s*\|.*$/gm, '')
     .replace(/\[([^\]]*)\]\([^)]*\)/g, '$1')
-    .replace(/^[ \t]*(?:#{1,6}|>|[-*+]|\d+[.、)）])[ \t]+/gm, '\n')
+    .replace(/^[ \t]*#{1,6}[ \t].*$/gm, '')
+    .replace(/^[ \t]*(?:>|[-*+]|\d+[.、)）])[ \t]+/gm, '\n')
     .replace(/[*`~]+/g, '')
     .replace(/([^\n。！？!?；;：:]{18,})\n(?=\S)/g, '$1');
   const found = plain
@@ -26,6 +27,7 @@ export function sentencesOf(text: string): string[] {
     .map((sentence) =>
       sentence
         .replace(/\s+/g, ' ')
+        .replace(/(?<=\p{Script=Han}) (?=\p{Script=Han})/gu, '')
         .trim()
         .replace(/[；;]$/, '。'),
     )
@@ -33,6 +35,9 @@ export function sentencesOf(text: string): string[] {
     .filter((sentence) => sentence.length <= 160 && sentence.replace(/[^\p{L}]/gu, '').length >= 8);
   return [...new Set(found)];
 }
+
+/** Says something by itself, as the items of a list may not. */
+export const isStatement = (sentence: string) => /[。！？.!?]$/.test(sentence);
 
 export const isNumber = (term: string) => /^\d/.test(term);
 
