@@ -15,8 +15,9 @@ const HEADINGS: Rule[] = [
   ],
 ];
 const LONGEST_TITLE = 60;
-/** About as much as one reads at a stretch. */
+/** About as much as one reads at a stretch, and what is too little for a page to stand alone. */
 const STRETCH = 900;
+const SCRAP = 30;
 
 function headingOf(line: string) {
   if (line.length > LONGEST_TITLE) return;
@@ -56,9 +57,7 @@ function stretchesOf(pages: string[], firstPage: number): Section[] {
       if (!line) continue;
       const last = parts.at(-1);
       const goesOn =
-        last &&
-        last.text.length + line.length < STRETCH &&
-        (last.page === page || last.text.length < STRETCH / 3);
+        last && last.text.length + line.length < STRETCH && (last.page === page || last.text.length < SCRAP);
       if (goesOn) last.text += `\n${line}`;
       else parts.push({ title: openingOf(line), level: 1, page, text: line });
     }
@@ -67,6 +66,9 @@ function stretchesOf(pages: string[], firstPage: number): Section[] {
 }
 
 const openingOf = (line: string) => {
+  // "细胞膜是…": what is explained first gives the name.
+  const subject = /^(.{2,12}?)(?:是|指|包括|分为)/.exec(line)?.[1];
+  if (subject) return subject;
   const words = line.split(/[。；，：:;,.!?！？]/, 1)[0]?.trim() || line;
   const letters = [...words];
   return letters.length > 20 ? `${letters.slice(0, 20).join('')}…` : words;

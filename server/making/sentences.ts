@@ -21,7 +21,7 @@ export function sentencesOf(text: string): string[] {
     .replace(/^[ \t]*#{1,6}[ \t].*$/gm, '')
     .replace(/^[ \t]*(?:>|[-*+]|\d+[.、)）])[ \t]+/gm, '\n')
     .replace(/[*`~]+/g, '')
-    .replace(/([^\n。！？!?；;：:]{18,})\n(?=\S)/g, '$1');
+    .replace(/([^\n。！？.!?；;：:]{18,})\n(?=\S)/g, '$1 ');
   const found = plain
     .split(/(?<=[。！？!?；;])|(?<=\.)\s+|\n/)
     .map((sentence) =>
@@ -47,12 +47,12 @@ function countOf(all: string[]) {
   return counts;
 }
 
+/** Two characters are a word in Chinese, and hardly one in English. */
+const isLong = (word: string) => word.length > (/^[a-z]/i.test(word) ? 3 : 1);
 /** The words of a sentence in their order, with '' for each that says little. */
 const wordsOf = (sentence: string) =>
   [...words.segment(sentence)].map(({ segment, isWordLike }) =>
-    isWordLike && segment.length > 1 && !COMMON.has(segment.toLowerCase()) && !/\d/.test(segment)
-      ? segment
-      : '',
+    isWordLike && isLong(segment) && !COMMON.has(segment.toLowerCase()) && !/\d/.test(segment) ? segment : '',
   );
 const pairAt = (parts: string[], place: number) =>
   parts[place] && parts[place + 1] ? `${parts[place]}${parts[place + 1]}` : '';
