@@ -1,17 +1,40 @@
+import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { getDefaultConfig } from 'expo/metro-config.js';
 
-const config = getDefaultConfig(import.meta.dirname);
+const here = import.meta.dirname;
+const config = getDefaultConfig(here);
 
 config.resolver.assetExts.push('wasm');
 
-// The canvas would use the animation library where it finds it. In a browser it then shares that with the
-// practice page, and what two lazy parts share is fetched at the start.
+// The settings of a build are written into its code, so that each set of them needs a cache of its own.
+const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+config.cacheVersion = JSON.stringify(settings.sort());
+
+// The bench's empty page is built as the toolkit comes.
+const isBench = Boolean(process.env.ROUTES);
+
+// In a finished browser app no module runs before the first screen that this doesn't need.
+config.transformer.getTransformOptions = async (_entries, { dev, platform }) => ({
+  transform: { experimentalImportSupport: true, inlineRequires: platform === 'web' && !dev && !isBench },
+});
+
+// `bundle/screens.tsx` names all screens before a browser has fetched them.
+const screens = readdirSync(join(here, 'app'), { recursive: true }).filter((name) => name.endsWith('.tsx'));
+mkdirSync(join(here, '.expo'), { recursive: true });
+writeFileSync(join(here, '.expo/screens.json'), JSON.stringify(screens.map((name) => `./${name}`)));
+
 const { resolveRequest } = config.resolver;
-config.resolver.resolveRequest = (context, name, platform) =>
-  platform === 'web' &&
-  name.startsWith('react-native-reanimated') &&
-  context.originModulePath.includes('react-native-skia')
-    ? { type: 'empty' }
-    : (resolveRequest ?? context.resolveRequest)(context, name, platform);
+config.resolver.resolveRequest = (context, name, platform) => {
+  const resolve = (wanted) => (resolveRequest ?? context.resolveRequest)(context, wanted, platform);
+  if (platform !== 'web') return resolve(name);
+  if (name === 'expo-router/_ctx' && !context.dev && !isBench)
+    return resolve(join(here, 'bundle/screens.tsx'));
+  // The canvas would use the animation library where it finds it. In a browser it then shares that with the
+  // practice page, and what two lazy parts share is fetched at the start.
+  if (name.startsWith('react-native-reanimated') && context.originModulePath.includes('react-native-skia'))
+    return { type: 'empty' };
+  return resolve(name);
+};
 
 export default config;

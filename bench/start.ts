@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { extname, join } from 'node:path';
 import { gzipSync } from 'node:zlib';
@@ -53,10 +53,11 @@ async function untilPressable(browser: Browser, url: string) {
 
 const middle = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1] ?? 0;
 
-function firstScript(folder: string) {
-  const scripts = join(folder, '_expo/static/js/web');
-  const entry = readdirSync(scripts).find((name) => /^entry.*\.js$/.test(name)) ?? '';
-  return Math.round(gzipSync(readFileSync(join(scripts, entry))).length / 1024);
+/** Kilobytes of what a browser runs before the first screen. */
+function firstScripts(folder: string) {
+  const page = readFileSync(join(folder, 'index.html'), 'utf8');
+  const scripts = [...page.matchAll(/ src="([^"]+\.js)"/g)].map(([, path = '']) => join(folder, path));
+  return Math.round(scripts.reduce((sum, path) => sum + gzipSync(readFileSync(path)).length, 0) / 1024);
 }
 
 const browser = await driver.launch({ executablePath: chromium() });
@@ -71,4 +72,4 @@ await browser.close();
 const [ours, theirs] = [middle(times.app), middle(times.empty)];
 console.log(`first screen: ${Math.round(ours)} ms, an empty page ${Math.round(theirs)} ms`);
 console.log(`ratio: ${(ours / theirs).toFixed(2)}`);
-console.log(`script: ${firstScript('dist')} KB packed, the empty page's ${firstScript('dist-empty')} KB`);
+console.log(`scripts: ${firstScripts('dist')} KB packed, the empty page's ${firstScripts('dist-empty')} KB`);

@@ -1,0 +1,34 @@
+import { ActivityIndicator, StyleSheet } from 'react-native';
+import { EmptyState, later, ThemedView } from '@/components/ui';
+
+const firstScreens = require.context('../app', true, /^\.\/(index|.*(_layout|nologin))\.tsx$/);
+const names: string[] = require('../.expo/screens.json');
+
+let otherScreens: typeof firstScreens | undefined;
+async function fetchOthers() {
+  ({ otherScreens } = await import('./other-screens'));
+  return otherScreens;
+}
+// On its way while the first screen is drawn. Without a connection, the screen that needs it asks again.
+fetchOthers().catch(() => {});
+
+/** What the router takes for the `app` folder in a browser: it asks for a screen when that is first opened. */
+export const ctx = Object.assign(
+  (name: string) => {
+    if (firstScreens.keys().includes(name)) return firstScreens(name);
+    return otherScreens?.(name) ?? { default: later(async () => (await fetchOthers())(name), Waiting) };
+  },
+  { keys: () => names },
+);
+
+const Waiting = ({ onRetry }: { onRetry?: () => void }) => (
+  <ThemedView style={styles.page}>
+    {onRetry ? (
+      <EmptyState icon="cloud-offline-outline" title="页面加载失败" ctaLabel="重试" onCtaPress={onRetry} />
+    ) : (
+      <ActivityIndicator size="large" />
+    )}
+  </ThemedView>
+);
+
+const styles = StyleSheet.create({ page: { flex: 1, justifyContent: 'center' } });
