@@ -11,6 +11,7 @@ import { DialogHost } from '@/components/ui/DialogHost';
 import { ToastHost } from '@/components/ui/ToastHost';
 import { readPerson } from '@/lib/api/session';
 import { cache } from '@/lib/load';
+import { whenIdle } from '@/lib/platform/idle';
 import { beneathLinks, useKeptStart } from '@/lib/platform/linked-start';
 import { orientation } from '@/lib/platform/orientation';
 import { AppPreferencesProvider, useAppPreferences } from '@/lib/theme/preferences';
@@ -23,7 +24,7 @@ export const unstable_settings = beneathLinks;
 export default function RootLayout() {
   useEffect(() => {
     readPerson();
-    hydrateUploadLimitsFromStorage().then(() => refreshUploadLimits());
+    whenIdle(() => hydrateUploadLimitsFromStorage().then(() => refreshUploadLimits()));
   }, []);
   return (
     <QueryClientProvider client={cache}>

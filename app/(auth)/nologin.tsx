@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useDeferredValue, useEffect, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import { CheckCircle } from '@/components/auth/CheckCircle';
 import { ConsentDialog } from '@/components/auth/ConsentDialog';
@@ -30,6 +30,8 @@ export default function NoLoginPage() {
   const { height } = useScreenSize();
   const [consent, setConsent] = useState(false);
   const [dialogVisible, setDialogVisible] = useState(false);
+  // The words drift in once the buttons can be pressed.
+  const marquees = useDeferredValue(MARQUEES, []);
   useEffect(() => logger.debug('[Auth] current page: nologin'), []);
 
   if (signedIn) return <GoHome />;
@@ -42,7 +44,7 @@ export default function NoLoginPage() {
           翎学，助你拿下每场考试
         </Text>
         <View style={styles.marquees}>
-          {MARQUEES.map((row) => (
+          {marquees.map((row) => (
             <MarqueeRow key={row.speed} {...row} />
           ))}
         </View>
@@ -101,7 +103,7 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: '#ffffff', overflow: 'hidden' },
   content: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   slogan: { marginBottom: 12, fontSize: 27, fontWeight: '700', textAlign: 'center', color: '#1e1b4b' },
-  marquees: { width: '100%', gap: 8 },
+  marquees: { width: '100%', height: 124, gap: 8 },
   bottom: {
     position: 'absolute',
     left: 0,

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Button, CenterCard, Tap, ThemedText } from '@/components/ui';
 import type { ChangelogItem } from '@/lib/api/changelog';
 import { openPath } from '@/lib/navigation';
+import { whenIdle } from '@/lib/platform/idle';
 import { noteSeen, unseenNote } from '@/lib/release-notes';
 import { usePalette } from '@/lib/theme/use-theme';
 
@@ -10,24 +11,16 @@ import { usePalette } from '@/lib/theme/use-theme';
 export function ChangelogBootstrapModal() {
   const { primary, text } = usePalette();
   const [note, setNote] = useState<ChangelogItem | null>(null);
-  const [visible, setVisible] = useState(false);
-  useEffect(() => {
-    unseenNote().then(
-      (unseen) => {
-        setNote(unseen);
-        setVisible(unseen !== null);
-      },
-      () => {},
-    );
-  }, []);
+  const [open, setOpen] = useState(true);
+  useEffect(() => whenIdle(() => unseenNote().then(setNote, () => {})), []);
   if (!note) return null;
 
   const close = () => {
-    setVisible(false);
+    setOpen(false);
     noteSeen(note);
   };
   return (
-    <CenterCard visible={visible} label={note.title} onClose={close}>
+    <CenterCard visible={open} label={note.title} onClose={close}>
       <View>
         <Text style={[styles.update, { color: primary }]}>UPDATE</Text>
         <Text role="heading" style={[styles.title, { color: text }]}>
