@@ -88,7 +88,7 @@ export default function LoginScreen() {
     setSigningIn(true);
     setSignedInHere(true);
     try {
-      const reply = await authApi.login(phone, typed);
+      const reply = await authApi.login({ phone, code: typed });
       if (reply.success && reply.access_token) {
         tracker.trackLogin('phone_sms', Boolean(reply.is_new_user));
         if (reply.is_new_user) tracker.trackRegister('phone_sms');

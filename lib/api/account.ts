@@ -28,8 +28,8 @@ const signIn = call('POST /users/login')<LoginResponse, { phone: string; code: s
 
 export const authApi = {
   sendCode: call('POST /users/send-code')<{ success: boolean; message?: string }, { phone: string }>,
-  async login(phone: string, code: string) {
-    const reply = await signIn({ phone, code });
+  async login(params: { phone: string; code: string }) {
+    const reply = await signIn(params);
     if (reply.success && reply.access_token) await http.persistLoginResponse(reply);
     return reply;
   },

@@ -98,6 +98,23 @@ test.each([
   }
 });
 
+test('who signs out while renewed tokens are being kept stays signed out', async () => {
+  signIn(STALE);
+  answer = () => renewed;
+  let goOn = () => {};
+  const slow = new Promise<void>((resolve) => (goOn = resolve));
+  const keep = vi.spyOn(secure, 'setItem').mockImplementation(async (key, value) => {
+    await slow;
+    return secure.kept.set(key, value);
+  });
+  const refreshing = http.refreshAccessToken();
+  await vi.waitFor(() => expect(keep).toHaveBeenCalled());
+  const leaving = http.clearAuthState();
+  setTimeout(goOn);
+  await Promise.all([refreshing, leaving]);
+  expect([secure.kept.size, plain.kept.has('user_info')]).toEqual([0, false]);
+});
+
 test('only a refresh that the server refuses ends the sign-in', async () => {
   signIn(STALE);
   answer = () => ({ status: 502, body: { detail: '维护中' } });

@@ -54,8 +54,6 @@ export class ApiError extends Error {
   }
 }
 
-export type HttpClient = ReturnType<typeof createQuorvelHttp>;
-
 /** A token to send, none, or the reason why none could be had just now. */
 type Renewal = { token: string | null; failure?: string };
 
@@ -100,15 +98,32 @@ export function createQuorvelHttp(config: Config) {
     onPerson?.(user);
   }
 
-  async function clearAuthState() {
-    await quietly('清除登录状态失败:', () =>
-      Promise.all([
-        secrets.remove(TOKEN_KEY),
-        secrets.remove(REFRESH_TOKEN_KEY),
-        storage.removeItem(USER_INFO_KEY),
-      ]),
-    );
-    onPerson?.(null);
+  /** A store that fails on the way leaves the person signed in, and able to try again. */
+  const forget = () =>
+    quietly('清除登录状态失败:', async () => {
+      await secrets.remove(REFRESH_TOKEN_KEY);
+      await secrets.remove(TOKEN_KEY);
+      await storage.removeItem(USER_INFO_KEY);
+      onPerson?.(null);
+    });
+
+  async function keep({ access_token, refresh_token, user }: LoginResponse) {
+    if (access_token) await setAccessToken(access_token);
+    if (refresh_token) await setRefreshToken(refresh_token);
+    if (user) await setUserInfo(user);
+  }
+
+  async function expire(notice: string) {
+    await quietly('保存登录提示失败:', () => storage.setItem(AUTH_NOTICE_KEY, notice));
+    await forget();
+  }
+
+  let changes: Promise<unknown> = Promise.resolve();
+  /** The sign-in changes once at a time: a refresh can't keep its tokens while somebody signs out. */
+  function inTurn<Result>(change: () => Promise<Result>): Promise<Result> {
+    const turn = changes.then(change);
+    changes = turn.catch(() => {});
+    return turn;
   }
 
   async function consumeAuthNotice() {
@@ -119,17 +134,6 @@ export function createQuorvelHttp(config: Config) {
     } catch {
       return null;
     }
-  }
-
-  async function persistLoginResponse({ access_token, refresh_token, user }: LoginResponse) {
-    if (access_token) await setAccessToken(access_token);
-    if (refresh_token) await setRefreshToken(refresh_token);
-    if (user) await setUserInfo(user);
-  }
-
-  async function handleAuthExpired(notice: string) {
-    await quietly('保存登录提示失败:', () => storage.setItem(AUTH_NOTICE_KEY, notice));
-    await clearAuthState();
   }
 
   let deviceId: Promise<string> | undefined;
@@ -174,17 +178,16 @@ export function createQuorvelHttp(config: Config) {
         },
         limit.signal,
       );
-      // Somebody signed out, or in as another, while the answer was on its way: it is no longer theirs.
-      if ((await getRefreshToken()) !== sent) return { token: await getAccessToken() };
       if (!answer.ok && answer.status !== 401)
         return { token: null, failure: errorText(answer) || `请求失败: ${answer.status}` };
       const reply: LoginResponse = answer.ok ? JSON.parse(answer.text) : {};
-      if (reply.access_token) {
-        await persistLoginResponse(reply);
-        return { token: reply.access_token };
-      }
-      await handleAuthExpired((!answer.ok && errorText(answer)) || SIGN_IN_AGAIN);
-      return { token: null };
+      return await inTurn(async () => {
+        // Somebody signed out, or in as another, while the answer was on its way: it is no longer theirs.
+        if ((await getRefreshToken()) !== sent) return { token: await getAccessToken() };
+        if (reply.access_token) await keep(reply);
+        else await expire((!answer.ok && errorText(answer)) || SIGN_IN_AGAIN);
+        return { token: reply.access_token ?? null };
+      });
     } catch (error) {
       logger.error('[API] 刷新 Token 失败:', error);
       return { token: null, failure: limit.signal.aborted ? TIMED_OUT : lostConnection(apiBaseUrl) };
@@ -243,8 +246,10 @@ export function createQuorvelHttp(config: Config) {
         }
         if (answer.status === 401) {
           log(`[API] ← 401 ${path} ${took()} - 续期失败`);
-          const stored = await getAccessToken();
-          if (!stored || stored === token) await handleAuthExpired(SIGN_IN_AGAIN);
+          await inTurn(async () => {
+            const stored = await getAccessToken();
+            if (!stored || stored === token) await expire(SIGN_IN_AGAIN);
+          });
           throw new ApiError(SIGN_IN_AGAIN, 401);
         }
       }
@@ -300,9 +305,9 @@ export function createQuorvelHttp(config: Config) {
     setRefreshToken,
     getUserInfo,
     setUserInfo,
-    clearAuthState,
+    clearAuthState: () => inTurn(forget),
     consumeAuthNotice,
-    persistLoginResponse,
+    persistLoginResponse: (reply: LoginResponse) => inTurn(() => keep(reply)),
     getFreshAccessToken: async () => (await freshToken()).token,
     refreshAccessToken: async () => (await renew()).token,
     isLoggedIn: async () => Boolean((await freshToken()).token),
@@ -347,7 +352,7 @@ const shouldPreRefreshToken = (endpoint: string) =>
   !['/users/send-code', '/users/login', '/users/refresh'].some((start) => endpoint.startsWith(start));
 
 /** A token that can't be read, or that names no end, counts as good until the server refuses it. */
-export function isTokenExpired(token: string, margin: number) {
+function isTokenExpired(token: string, margin: number) {
   const exp = decodeJwtPayload(token)?.exp;
   return typeof exp === 'number' && exp <= Math.floor(Date.now() / 1000) + margin;
 }
