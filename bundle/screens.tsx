@@ -24,7 +24,13 @@ export const ctx = Object.assign(
 const Waiting = ({ onRetry }: { onRetry?: () => void }) => (
   <ThemedView style={styles.page}>
     {onRetry ? (
-      <EmptyState icon="cloud-offline-outline" title="页面加载失败" ctaLabel="重试" onCtaPress={onRetry} />
+      <EmptyState
+        icon="cloud-offline-outline"
+        title="页面加载失败"
+        description="请检查网络后重试"
+        ctaLabel="重试"
+        onCtaPress={onRetry}
+      />
     ) : (
       <ActivityIndicator size="large" />
     )}

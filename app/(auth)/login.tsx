@@ -85,6 +85,7 @@ export default function LoginScreen() {
     const wrong = complaint();
     setErrorLine(wrong);
     if (wrong) return;
+    setSuccessLine(null);
     setSigningIn(true);
     setSignedInHere(true);
     try {
@@ -135,9 +136,7 @@ export default function LoginScreen() {
             <Text role="heading" style={styles.title}>
               手机号登录
             </Text>
-            <View style={styles.field}>
-              <Text style={styles.country}>+86</Text>
-              <Icon name="chevron-down" size={16} color="#6b7280" />
+            <View>
               <TextInput
                 value={phone}
                 aria-label="手机号"
@@ -150,8 +149,12 @@ export default function LoginScreen() {
                   setPhone(digitsOf(text, 11));
                   setErrorLine(null);
                 }}
-                style={styles.input}
+                style={styles.field}
               />
+              <View style={styles.country}>
+                <Text style={styles.countryText}>+86</Text>
+                <Icon name="chevron-down" size={16} color="#6b7280" />
+              </View>
             </View>
             {agreedBefore ? null : (
               <Tap
@@ -248,15 +251,23 @@ const styles = StyleSheet.create({
   title: { marginBottom: 16, fontSize: 28, fontWeight: '700', textAlign: 'center', color: '#111827' },
   field: {
     height: 56,
+    paddingLeft: 84,
+    paddingRight: 16,
+    borderRadius: 14,
+    backgroundColor: '#f3f4f6',
+    fontSize: 17,
+    color: '#111827',
+  },
+  country: {
+    position: 'absolute',
+    left: 16,
+    height: '100%',
     flexDirection: 'row',
     alignItems: 'center',
     gap: 6,
-    borderRadius: 14,
-    paddingHorizontal: 16,
-    backgroundColor: '#f3f4f6',
+    pointerEvents: 'none',
   },
-  country: { fontSize: 17, color: '#111827' },
-  input: { flex: 1, minWidth: 0, height: '100%', marginLeft: 6, fontSize: 17, color: '#111827' },
+  countryText: { fontSize: 17, color: '#111827' },
   consent: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   consentText: { fontSize: 13, color: '#6b7280' },
   link: { color: '#111827', textDecorationLine: 'underline' },

@@ -39,14 +39,16 @@ export default function NoLoginPage() {
   return (
     <View style={styles.page}>
       <View style={[styles.content, { paddingTop: top + 96, paddingBottom: below + 308 }]}>
-        <WavingHandHero />
-        <Text role="heading" style={styles.slogan}>
-          翎学，助你拿下每场考试
-        </Text>
-        <View style={styles.marquees}>
-          {marquees.map((row) => (
-            <MarqueeRow key={row.speed} {...row} />
-          ))}
+        <View style={styles.middle}>
+          <WavingHandHero />
+          <Text role="heading" style={styles.slogan}>
+            翎学，助你拿下每场考试
+          </Text>
+          <View style={styles.marquees}>
+            {marquees.map((row) => (
+              <MarqueeRow key={row.speed} {...row} />
+            ))}
+          </View>
         </View>
       </View>
 
@@ -101,7 +103,9 @@ export default function NoLoginPage() {
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: '#ffffff', overflow: 'hidden' },
-  content: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  content: { flex: 1 },
+  // On a low phone it begins at the top, and ends behind the buttons.
+  middle: { marginVertical: 'auto', alignItems: 'center' },
   slogan: { marginBottom: 12, fontSize: 27, fontWeight: '700', textAlign: 'center', color: '#1e1b4b' },
   marquees: { width: '100%', height: 124, gap: 8 },
   bottom: {

@@ -117,9 +117,7 @@ const CategoryChip = ({ label, icon, picked, onPress }: ChipProps) => (
     ) : (
       <Text style={styles.emoji}>{icon}</Text>
     )}
-    <Text numberOfLines={1} style={[styles.label, picked && styles.pickedLabel]}>
-      {label}
-    </Text>
+    <Text style={[styles.label, picked && styles.pickedLabel]}>{label}</Text>
   </Tap>
 );
 
@@ -137,6 +135,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 8,
     paddingHorizontal: 14,
+    paddingVertical: 6,
     borderRadius: 14,
     borderWidth: 1,
     borderColor: '#e5e7eb',

@@ -57,7 +57,7 @@ function useCachedProfile() {
 }
 
 function ProfileScreenInner() {
-  const { pageBackground, cardBackground, text, border, primary, danger } = usePalette();
+  const { pageBackground, cardBackground, text, border, primary } = usePalette();
   const { top } = useSafeAreaInsets();
   const cached = useCachedProfile();
   const profile = useLoad(['my-profile'], readProfile);
@@ -147,7 +147,7 @@ function ProfileScreenInner() {
             {leaving ? (
               <ActivityIndicator color={primary} style={styles.leaving} />
             ) : (
-              <ListRow title="退出登录" icon="log-out-outline" iconColor={danger} onPress={handleLogout} />
+              <ListRow title="退出登录" icon="log-out-outline" onPress={handleLogout} />
             )}
           </Card>
         ) : null}

@@ -108,7 +108,13 @@ function ReportForm({ sending, setSending, onClose, ...report }: FormProps) {
       </ScrollView>
       <View style={styles.buttons}>
         <Button kind="soft" title="取消" disabled={sending} onPress={onClose} style={styles.cancel} />
-        <Button title="提交举报" busy={sending} disabled={!reason} onPress={submit} style={styles.submit} />
+        <Button
+          title="提交举报"
+          busy={sending}
+          disabled={!reason}
+          onPress={submit}
+          style={[styles.submit, !reason && styles.noReason]}
+        />
       </View>
     </>
   );
@@ -185,4 +191,5 @@ const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', gap: 12, paddingHorizontal: 20, paddingTop: 12 },
   cancel: { flex: 1 },
   submit: { flex: 2 },
+  noReason: { backgroundColor: 'rgba(120,120,120,0.35)', opacity: 1 },
 });

@@ -16,13 +16,14 @@ export function Zoom({ scale, children }: { scale: number; children: ReactNode }
   return (
     <ZoomContext value={scale}>
       <View style={styles.window}>
-        <View style={{ width: width / scale, height: height / scale, transform: [{ scale }] }}>
-          {children}
-        </View>
+        <View style={[sizeOf(width / scale, height / scale), { transform: [{ scale }] }]}>{children}</View>
       </View>
     </ZoomContext>
   );
 }
+
+/** Whole units: a fraction would leave a hairline of the window to be seen. */
+const sizeOf = (width: number, height: number) => ({ width: Math.ceil(width), height: Math.ceil(height) });
 
 const styles = StyleSheet.create({
   window: { flex: 1, alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },

@@ -39,6 +39,8 @@ export default function WebPage({
     if (isTrusted) window.addEventListener('message', hear);
     return () => window.removeEventListener('message', hear);
   }, [isTrusted, onNavigation]);
+  // Other sites keep what they store. One of the app's own pages would reach what the app stores.
+  const ownStore = new URL(url).origin === window.location.origin ? '' : 'allow-same-origin';
   const arrived = () => {
     followed.current += steppingBack.current ? -1 : 1;
     steppingBack.current = false;
@@ -52,7 +54,7 @@ export default function WebPage({
         ref={frame}
         title="网页"
         src={url}
-        sandbox="allow-scripts allow-forms allow-popups"
+        sandbox={`allow-scripts allow-forms allow-popups ${ownStore}`}
         allow={isVideo ? 'autoplay; fullscreen' : undefined}
         onLoad={arrived}
         style={{ flex: 1, border: 'none', background: '#ffffff' }}

@@ -23,7 +23,7 @@ export function feedbackRoutes({ route, store }: Context) {
     const text = (field: string) => String(body[field] ?? '').trim();
     const content = text('content');
     if (!content) refuse(400, '请填写反馈内容');
-    if (content.length > MOST_WRITTEN) refuse(400, `反馈内容最多 ${MOST_WRITTEN} 字`);
+    if ([...content].length > MOST_WRITTEN) refuse(400, `反馈内容最多 ${MOST_WRITTEN} 字`);
     const category = text('category') || 'other';
     const isReport = Boolean(body.target_type);
     const { id } = feedback.add({
