@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useEffect } from 'react';
+import { type ReactNode, useContext, useEffect, useState } from 'react';
 import { Modal, StyleSheet, Text, View } from 'react-native';
 import { createStore, useStore } from '@/lib/store';
 import { AppPreferencesContext } from '@/lib/theme/preferences';
@@ -25,6 +25,13 @@ const wanted = createStore(0);
 /** iOS shows nothing new while the last one is still on its way out. */
 const LEAVING = 600;
 
+/** Counts openings: what was chosen in one is gone in the next, also while the last is still on its way out. */
+function useOpening(visible: boolean) {
+  const [seen, see] = useState({ visible, opening: 0 });
+  if (visible !== seen.visible) see({ visible, opening: seen.opening + Number(visible) });
+  return seen.opening;
+}
+
 /** What lies over a screen, on a veil that closes it. Sheets, dialogs and panels stand on this. */
 export function Overlay({
   visible,
@@ -34,6 +41,7 @@ export function Overlay({
   patient = false,
   children,
 }: OverlayProps) {
+  const opening = useOpening(visible);
   const isHeldBack = useStore(wanted) > 0 && patient;
   useEffect(() => {
     if (!visible || patient) return;
@@ -52,7 +60,7 @@ export function Overlay({
       animationType={animation}
       onRequestClose={onClose}
     >
-      <Zoom scale={fontScale}>
+      <Zoom key={opening} scale={fontScale}>
         <SmartKeyboardAvoidingView style={styles.fill}>
           <Tap label="关闭" dim={1} onPress={onClose} style={[styles.veil, { backgroundColor: veil }]} />
           {children}
