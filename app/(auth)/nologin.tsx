@@ -2,12 +2,13 @@ import { router } from 'expo-router';
 import { useDeferredValue, useEffect, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import { CheckCircle } from '@/components/auth/CheckCircle';
+import { CloseCircle } from '@/components/auth/CloseCircle';
 import { ConsentDialog } from '@/components/auth/ConsentDialog';
 import { GoHome } from '@/components/auth/GoHome';
 import { LegalLink } from '@/components/auth/LegalLink';
 import { MarqueeRow } from '@/components/auth/MarqueeRow';
 import { WavingHandHero } from '@/components/auth/WavingHandHero';
-import { Icon, Tap, useSafeAreaInsets, useScreenSize } from '@/components/ui';
+import { Tap, useSafeAreaInsets, useScreenSize } from '@/components/ui';
 import { logger } from '@/lib/logger';
 import { HOME, startAt } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
@@ -85,9 +86,7 @@ export default function NoLoginPage() {
         </Tap>
       </View>
 
-      <Tap label="关闭" onPress={lookAround} style={[styles.close, { top: top + 8 }]}>
-        <Icon name="close" size={22} color="#475569" />
-      </Tap>
+      <CloseCircle label="关闭" onPress={lookAround} />
       <ConsentDialog
         visible={dialogVisible}
         onRefuse={() => setDialogVisible(false)}
@@ -138,14 +137,4 @@ const styles = StyleSheet.create({
   link: { color: '#1e293b', textDecorationLine: 'underline' },
   guest: { marginTop: 14, alignSelf: 'center' },
   guestText: { fontSize: 14, color: '#94a3b8' },
-  close: {
-    position: 'absolute',
-    left: 16,
-    width: 40,
-    height: 40,
-    borderRadius: 20,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: 'rgba(255, 255, 255, 0.85)',
-  },
 });

@@ -2,6 +2,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { CloseCircle } from '@/components/auth/CloseCircle';
 import { Icon, type IconName, Tap, useSafeAreaInsets } from '@/components/ui';
 import { onboardingApi } from '@/lib/api/account';
 import { isLoggedIn } from '@/lib/api/session';
@@ -95,9 +96,7 @@ export default function OnboardingScreen() {
           )}
         </Tap>
       </View>
-      <Tap label="关闭新手引导" onPress={skip} style={[styles.close, { top: top + 8 }]}>
-        <Icon name="close" size={22} color="#475569" />
-      </Tap>
+      <CloseCircle label="关闭新手引导" onPress={skip} />
     </LinearGradient>
   );
 }
@@ -158,15 +157,4 @@ const styles = StyleSheet.create({
   },
   off: { backgroundColor: 'rgba(91,141,238,0.35)', boxShadow: 'none' },
   startText: { fontSize: 17, fontWeight: '600', color: '#ffffff' },
-  close: {
-    position: 'absolute',
-    left: 16,
-    width: 40,
-    height: 40,
-    borderRadius: 20,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: 'rgba(255, 255, 255, 0.85)',
-    boxShadow: '0 2px 8px rgba(15, 23, 42, 0.08)',
-  },
 });

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, type PressableProps, type StyleProp, type ViewStyle } from 'react-native';
+import { TouchRoom } from './TouchRoom';
 
 type Props = Omit<PressableProps, 'style' | 'children'> & {
   /** What it does, where no text in it says so. */
@@ -11,7 +12,7 @@ type Props = Omit<PressableProps, 'style' | 'children'> & {
 };
 
 /** Whatever can be pressed. */
-export const Tap = ({ label, dim = 0.7, style, disabled, role = 'button', ...rest }: Props) => (
+export const Tap = ({ label, dim = 0.7, style, disabled, role = 'button', children, ...rest }: Props) => (
   <Pressable
     role={role}
     aria-label={label}
@@ -19,5 +20,8 @@ export const Tap = ({ label, dim = 0.7, style, disabled, role = 'button', ...res
     disabled={disabled}
     style={({ pressed }) => [style, pressed && { opacity: dim }]}
     {...rest}
-  />
+  >
+    <TouchRoom around={rest.hitSlop} />
+    {children}
+  </Pressable>
 );
