@@ -1,5 +1,5 @@
-import { type Href, Redirect } from 'expo-router';
-import { useDeferredValue, useEffect, useState } from 'react';
+import { type Href, router } from 'expo-router';
+import { useDeferredValue, useEffect } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { isLoggedIn } from '@/lib/api/session';
 import { logger } from '@/lib/logger';
@@ -8,18 +8,16 @@ import { hasCompletedOnboarding } from '@/lib/onboarding-flag';
 
 /** The first screen of every start: a spinner until it is known where to go. */
 export default function RootIndex() {
-  const [target, setTarget] = useState<Href | null>(null);
   // Most starts know at once where to go, and never draw the spinner.
   const isWaiting = useDeferredValue(true, false);
   useEffect(() => {
     logger.debug('[page-load] start');
     let gone = false;
-    firstScreen().then((screen) => gone || setTarget(screen));
+    firstScreen().then((screen) => gone || router.replace(screen));
     return () => {
       gone = true;
     };
   }, []);
-  if (target) return <Redirect href={target} />;
   return <View style={styles.page}>{isWaiting ? <ActivityIndicator size="large" /> : null}</View>;
 }
 
