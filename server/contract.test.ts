@@ -119,7 +119,6 @@ GET /learning/discover/feed
 GET /learning/home/feed
 GET /learning/home/guest-recommendations
 GET /learning/home/onboarding-recommendations
-POST /learning/items/{item_id}/progress
 POST /learning/media/import-single-content
 POST /learning/media/parse-single
 POST /learning/nodes

@@ -54,6 +54,7 @@ export function openCourses(store: Store, contents: Contents) {
             node_type,
             title,
             description: '',
+            is_completed: false,
             pages,
           });
         for (const [place, { title, lessons }] of chapters.entries()) {
@@ -76,10 +77,26 @@ export function openCourses(store: Store, contents: Contents) {
               title: lesson.title,
               item_type: 'text',
               sort_order: 0,
+              progress_percent: 0,
+              is_completed: false,
             });
           }
         }
         return course;
+      }),
+
+    /** Notes how far the learner is with an item; what was done stays done. */
+    study: (user: User, item_id: number, progress_percent: number, isDone: boolean) =>
+      together(() => {
+        const item = nodeItems.get(item_id) ?? gone('学习内容不存在或已删除');
+        const { course_id = 0 } = courseNodes.get(item.node_id) ?? {};
+        if (courses.get(course_id)?.user_id !== user.id) gone('学习内容不存在或已删除');
+        nodeItems.change(item_id, {
+          progress_percent: Math.max(item.progress_percent, progress_percent),
+          is_completed: item.is_completed || isDone,
+        });
+        const is_completed = !nodeItems.count({ node_id: item.node_id, is_completed: false });
+        courseNodes.change(item.node_id, { is_completed });
       }),
 
     remove: ({ id: course_id }: Course) =>
@@ -96,6 +113,7 @@ export function openCourses(store: Store, contents: Contents) {
       const owners = store.users.where({ id: list.map(({ user_id }) => user_id) });
       const chapters = courseNodes.countBy('course_id', { course_id, parent_id: null });
       const nodes = courseNodes.countBy('course_id', { course_id });
+      const completed = courseNodes.countBy('course_id', { course_id, is_completed: true });
       return list.map(({ source_file, ...course }) => {
         const owner = owners.find(({ id }) => id === course.user_id);
         const chapterCount = chapters.get(course.id) ?? 0;
@@ -111,7 +129,7 @@ export function openCourses(store: Store, contents: Contents) {
           lesson_unit_count: lessonCount,
           learner_count: 1,
           viewer_relationship: 'owner',
-          user_progress: { total_nodes: lessonCount, completed_nodes: 0 },
+          user_progress: { total_nodes: lessonCount, completed_nodes: completed.get(course.id) ?? 0 },
         };
       });
     },

@@ -28,6 +28,8 @@ export type CourseNode = Stored & {
   node_type: string;
   title: string;
   description: string;
+  /** Once all its items are. */
+  is_completed: boolean;
   /** Pages of the source document, from 1. */
   pages: { start: number; end: number } | null;
 };
@@ -38,6 +40,8 @@ export type NodeItem = Stored & {
   title: string;
   item_type: string;
   sort_order: number;
+  progress_percent: number;
+  is_completed: boolean;
 };
 
 export const courseCollections = ({ collection }: Records) => ({

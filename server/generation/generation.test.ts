@@ -77,6 +77,13 @@ test('a course has a chapter for each part of the document, and keeps its file',
   const related = `GET /learning/courses/by-source-url?source_file_url=${encodeURIComponent(source.file_url)}`;
   const [course] = (await ask<{ id: number; node_count: number }[]>(related)).body;
   expect(course).toMatchObject({ id: task.content_id, title: '光合作用', node_count: task.item_count });
+  const [lesson] = store.courseNodes.where({ course_id: course?.id, node_type: 'lesson' });
+  const [item] = store.nodeItems.where({ node_id: lesson?.id });
+  const finish = `POST /learning/items/${item?.id}/progress?progress_percent=100&completed=true`;
+  expect([(await ask(finish)).status, (await (await signIn()).ask(finish)).status]).toEqual([200, 404]);
+  const [studied] = (await ask<object[]>(related)).body;
+  expect(studied).toMatchObject({ user_progress: { completed_nodes: 1 } });
+
   await ask(`DELETE /study/contents/${source.id}?permanent=true`);
   expect((await fetch(source.file_url)).status).toBe(200);
   const library = (await ask<Content[]>('GET /study/contents?root_only=true')).body;

@@ -17,6 +17,11 @@ export function courseRoutes({ route, store, courses }: Context) {
     'GET /learning/courses/{id}',
     ({ user, params, origin }) => courses.listed([courses.own(user, params.id)], origin)[0],
   );
+  route('POST /learning/items/{item_id}/progress', ({ user, params, query }) => {
+    const percent = Math.min(Math.max(Number(query.progress_percent) || 0, 0), 100);
+    courses.study(user, params.item_id, percent, query.completed === 'true');
+    return { success: true };
+  });
   route('DELETE /learning/courses/{id}', ({ user, params }) => {
     courses.remove(courses.own(user, params.id));
     return { success: true };
