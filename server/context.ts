@@ -1,34 +1,63 @@
-import type { Accounts } from './accounts';
-import type { Attachments } from './attachments';
-import type { Banks } from './banks/banks';
-import type { Drives } from './cloud-drive/drives';
-import type { Courses } from './courses/courses';
-import type { Files } from './files';
-import type { Tasks } from './generation/tasks';
-import type { Cloze } from './library/cloze';
-import type { Contents } from './library/contents';
-import type { Flashcards } from './library/flashcards';
-import type { Folders } from './library/folders';
-import type { Reader } from './reading/reader';
-import type { Route } from './route';
-import type { Shares } from './sharing/shares';
-import type { Store } from './store';
+import type { FastifyInstance } from 'fastify';
+import { openAccounts } from './accounts';
+import { openAttachments } from './attachments';
+import { openBanks } from './banks/banks';
+import { openDrives } from './cloud-drive/drives';
+import { openCourses } from './courses/courses';
+import { openFiles } from './files';
+import { openTasks } from './generation/tasks';
+import { openCloze } from './library/cloze';
+import { openContents } from './library/contents';
+import { openFlashcards } from './library/flashcards';
+import { openFolders } from './library/folders';
+import { openReader } from './reading/reader';
+import { routesOf } from './route';
+import { openShares } from './sharing/shares';
+import { openStore } from './store';
 
-/** What every route file works with. */
-export type Context = {
-  route: Route;
-  store: Store;
-  files: Files;
-  reader: Reader;
-  attachments: Attachments;
-  accounts: Accounts;
-  folders: Folders;
-  contents: Contents;
-  flashcards: Flashcards;
-  cloze: Cloze;
-  banks: Banks;
-  courses: Courses;
-  shares: Shares;
-  drives: Drives;
-  tasks: Tasks;
+export type ServiceSettings = {
+  /** The folder of everything that is kept. */
+  data: string;
+  /** One SMS code for everybody, in place of a fresh one each time. */
+  smsCode?: string;
+  /** How many seconds an access token lives. */
+  tokenLife?: number;
+  /** How many seconds each step of a generation takes. */
+  stepSeconds?: number;
+  /** How many seconds a connected netdisk stays connected; with 0 none can be. */
+  netdiskLife?: number;
 };
+
+/** What every route file works with. A new service is one line at the end of `openContext`. */
+export type Context = ReturnType<typeof openContext>;
+
+export function openContext(
+  server: FastifyInstance,
+  { data, smsCode, tokenLife = 3600, stepSeconds = 1.5, netdiskLife = 30 * 24 * 3600 }: ServiceSettings,
+) {
+  const store = openStore(data);
+  const files = openFiles(data);
+  const reader = openReader(store, files);
+  const contents = openContents(store, files, reader);
+  const tasks = openTasks(store, stepSeconds);
+  return {
+    route: routesOf(server, store.users),
+    store,
+    files,
+    reader,
+    contents,
+    tasks,
+    accounts: openAccounts(store, {
+      fixedCode: smsCode,
+      sign: (userId) => server.jwt.sign({ sub: String(userId) }, { expiresIn: tokenLife }),
+    }),
+    attachments: openAttachments(store, files),
+    folders: openFolders(store, contents),
+    flashcards: openFlashcards(store, contents),
+    cloze: openCloze(store, contents),
+    banks: openBanks(store, contents),
+    courses: openCourses(store, contents),
+    shares: openShares(store),
+    drives: openDrives(store, contents, files, netdiskLife),
+  };
+}

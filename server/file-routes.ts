@@ -2,18 +2,14 @@ import { createReadStream, existsSync } from 'node:fs';
 import { resolve } from 'node:path';
 import folder from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
-import type { Attachments } from './attachments';
-import type { Files } from './files';
-import type { Reader } from './reading/reader';
+import type { Context } from './context';
 import { gone } from './route';
-
-type Kept = { files: Files; reader: Reader; attachments: Attachments };
 
 /** What is kept under an address never changes. */
 const FOR_GOOD = 'private, max-age=31536000, immutable';
 
 /** Kept files by their addresses, with the pictures of their pages, and new ones that are sent in as they are. */
-export async function fileRoutes(server: FastifyInstance, { files, reader, attachments }: Kept) {
+export async function fileRoutes(server: FastifyInstance, { files, reader, attachments }: Context) {
   await server.register(folder, {
     root: resolve(files.folder),
     prefix: '/uploads/',

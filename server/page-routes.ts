@@ -1,8 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { toBuffer } from 'qrcode';
-import type { Drives } from './cloud-drive/drives';
+import type { Context } from './context';
 import { originOf, Refusal } from './route';
-import type { Shares } from './sharing/shares';
 
 type Code = { Params: { code: string } };
 type Authorisation = { Querystring: { state?: string; answer?: string } };
@@ -10,10 +9,7 @@ type Authorisation = { Querystring: { state?: string; answer?: string } };
 const HTML = 'text/html; charset=utf-8';
 
 /** The plain pages that open outside the app, or in a frame of it. */
-export async function pageRoutes(
-  server: FastifyInstance,
-  { shares, drives }: { shares: Shares; drives: Drives },
-) {
+export async function pageRoutes(server: FastifyInstance, { shares, drives }: Context) {
   server.addHook('onRequest', async (_request, reply) => {
     reply.type(HTML).header('cache-control', 'no-store');
   });

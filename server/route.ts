@@ -1,7 +1,7 @@
 import { Readable } from 'node:stream';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { Endpoint, PathParams } from '@/lib/api/path';
-import type { User } from './store';
+import type { Store, User } from './store';
 
 type Values = Record<string, unknown>;
 export type Query = Record<string, string | string[] | undefined>;
@@ -54,10 +54,12 @@ export class EventAnswer {
 
 export type Route = ReturnType<typeof routesOf>;
 
-export function routesOf(
-  server: FastifyInstance,
-  personOf: (request: FastifyRequest) => Promise<User | null>,
-) {
+export function routesOf(server: FastifyInstance, users: Store['users']) {
+  async function personOf(request: FastifyRequest) {
+    const token = await request.jwtVerify<{ sub: string }>().catch(() => null);
+    return token && (users.get(Number(token.sub)) ?? null);
+  }
+
   function add<Path extends Endpoint, Person>(
     endpoint: Path,
     answer: (asked: Asked<Path, Person>) => unknown,

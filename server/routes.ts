@@ -1,0 +1,37 @@
+import type { Context } from './context';
+import { agentRoutes } from './routes/agents';
+import { attachmentRoutes } from './routes/attachments';
+import { changelogRoutes } from './routes/changelog';
+import { cloudDriveRoutes } from './routes/cloud-drive';
+import { courseRoutes } from './routes/courses';
+import { feedbackRoutes } from './routes/feedback';
+import { generationRoutes } from './routes/generation';
+import { helpRoutes } from './routes/help';
+import { libraryRoutes } from './routes/library';
+import { onboardingRoutes } from './routes/onboarding';
+import { practiceSessionRoutes } from './routes/practice-sessions';
+import { questionBankRoutes } from './routes/question-banks';
+import { shareLinkRoutes } from './routes/share-links';
+import { testPaperRoutes } from './routes/test-papers';
+import { trackingRoutes } from './routes/tracking';
+import { userRoutes } from './routes/users';
+
+/** Every area that the server answers for, each in a file of its own. */
+export const areas: ((context: Context) => void)[] = [
+  agentRoutes,
+  attachmentRoutes,
+  changelogRoutes,
+  cloudDriveRoutes,
+  courseRoutes,
+  feedbackRoutes,
+  generationRoutes,
+  helpRoutes,
+  libraryRoutes,
+  onboardingRoutes,
+  practiceSessionRoutes,
+  questionBankRoutes,
+  shareLinkRoutes,
+  testPaperRoutes,
+  trackingRoutes,
+  userRoutes,
+];
