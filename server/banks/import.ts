@@ -52,8 +52,11 @@ const EXAMPLES: Record<string, string>[] = [
   { 题型: '问答题', 难度: '困难', 题干: '简述光合作用的意义。', 答案: '制造有机物，储存能量，释放氧气。' },
 ];
 const SHEET = '题目';
-/** Other ways to write that a statement holds, or not. */
-const JUDGED: Record<string, string> = { 对: '正确', '√': '正确', 错: '错误', '×': '错误' };
+/** The ways to write that a statement holds, and that it doesn't. */
+const JUDGEMENTS = [
+  ['正确', '对', '是', '√', '✓', 'T', 'TRUE'],
+  ['错误', '错', '否', '×', '✗', 'F', 'FALSE', '不对', '不正确'],
+];
 const MOST_BYTES = 10 * 1024 * 1024;
 
 /** A sheet to fill in, with examples that could be imported as they are. */
@@ -148,8 +151,8 @@ function questionOf(cell: (heading: string) => string): QuestionDraft | string {
   const needsOptions = /choice/.test(question_type);
   if (needsOptions && options.length < 2) return '至少需要 2 个选项';
   const isText = isEssayQuestionItem({ question_type }) || !options.length;
-  const answer = (question_type === 'true_false' && JUDGED[cell('答案')]) || cell('答案');
-  const labels = isText ? [] : labelsOf(answer, options);
+  const judged = question_type === 'true_false' ? judgementOf(cell('答案')) : undefined;
+  const labels = isText ? [] : labelsOf(cell('答案'), options, judged);
   const unknown = labels.find((label) => !options.some((option) => option.label === label));
   if (unknown) return `答案“${unknown}”不在选项中`;
   if (labels.length > 1 && question_type !== 'multiple_choice') return '只能有一个答案';
@@ -171,10 +174,13 @@ function questionOf(cell: (heading: string) => string): QuestionDraft | string {
   };
 }
 
-/** "ACD" and "A、C、D" name three options; "正确" names the one that says so. */
-function labelsOf(answer: string, options: QuestionOption[]) {
-  const named = options.find(({ text }) => text === answer);
+const judgementOf = (answer: string) => JUDGEMENTS.find((ways) => ways.includes(answer.toUpperCase()));
+
+/** "ACD" and "A、C、D" name three options; "正确" names the one that says so, in whichever way it is `judged`. */
+function labelsOf(answer: string, options: QuestionOption[], judged = [answer]) {
+  const named = options.find(({ text }) => judged.includes(text ?? ''));
   if (named) return [named.label];
-  const labels = [...splitLabels(answer)];
-  return labels.flatMap((label) => (/^[A-F]+$/.test(label) ? [...label] : label)).sort();
+  // Letters may come as wide as Chinese ones.
+  const labels = [...splitLabels(answer.normalize('NFKC'))];
+  return [...new Set(labels.flatMap((label) => (/^[A-F]+$/.test(label) ? [...label] : label)))].sort();
 }

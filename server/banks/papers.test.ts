@@ -144,13 +144,14 @@ test('the template can be imported as it is, from a spreadsheet or as CSV', asyn
 
   const rows = [
     '题型,题干,选项A,选项B,选项C,答案,章节',
-    '多选,"1 < 2, 且……",对,错,都不对,ac,上篇/第一节',
+    '多选,"1 < 2, 且……",对,错,都不对,ａc,上篇/第一节',
     ',没有题型,,,,A,',
     '单选,答案不在,甲,乙,,D,',
     '判断,地球是圆的,,,,对,',
+    '判断,地球是方的,对,错,,不正确,',
   ];
   expect((await importing('题.csv', rows.join('\r\n'))).body).toEqual({
-    count: 2,
+    count: 3,
     errors: [
       { row: 3, message: '缺少题型' },
       { row: 4, message: '答案“D”不在选项中' },
