@@ -1,6 +1,7 @@
-import { QueryClient, type QueryKey, skipToken, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { QueryClient, skipToken, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { ApiError } from './api/http';
+import { type Loadable, loadable } from './api/loadable';
 import { forgetWithPerson } from './person';
 
 export const cache = new QueryClient({
@@ -14,57 +15,82 @@ forgetWithPerson(() => {
 });
 
 export type Load<T> = { data: T | undefined; error: Error | null; reload: () => Promise<unknown> };
+export type ChangeableLoad<T> = Load<T> & {
+  /** Puts a change that the server took into what was loaded. */
+  change: (change: (data: T) => T) => Promise<void>;
+};
 
 type Options = {
   /** Coming back to the screen keeps what it has, and asks no more. */
   once?: boolean;
 };
+/** Stands where a load has nothing to ask yet, as while an id is missing. */
+type Nothing = false | null | 0 | '';
+type Asked<Params> = undefined extends Params
+  ? [params?: Params | Nothing, options?: Options]
+  : [params: Params | Nothing, options?: Options];
+
+const isNothing = (params: unknown): params is Nothing => params !== undefined && !params;
+/** What a call leaves out of its address makes no difference here either. */
+const keyOf = ({ loads }: { loads: string }, params: unknown) => [
+  loads,
+  typeof params === 'object' || params === undefined
+    ? Object.fromEntries(Object.entries(params ?? {}).filter(([, value]) => (value ?? '') !== ''))
+    : params,
+];
 
 /** What was deleted or closed meanwhile is no longer shown; any other failure of a reload leaves it standing. */
 const isWithdrawn = (error: Error | null) =>
   error instanceof ApiError && (error.status === 403 || error.status === 404);
 
-/** Loads what a screen shows. Without a `load` there is nothing, as while an id is missing. */
-export function useLoad<T>(
-  key: QueryKey,
-  load: ((signal: AbortSignal) => Promise<T>) | null | false,
-  { once }: Options = {},
-): Load<T> {
+/** Loads what a screen shows: `useLoad(libraryApi.getFolder, id && { folder_id: id })`. */
+export function useLoad<Params, Answer>(
+  load: Loadable<Params, Answer>,
+  ...[params, { once } = {}]: Asked<Params>
+): ChangeableLoad<Answer> {
+  const queryKey = keyOf(load, params);
   const { data, error, refetch } = useQuery({
-    queryKey: key,
+    queryKey,
     // Reading the signal makes the query drop its answer once nobody waits for it.
-    queryFn: load ? ({ signal }) => load(signal) : skipToken,
+    queryFn: isNothing(params) ? skipToken : ({ signal }) => load(params as Params, signal),
     staleTime: once ? Number.POSITIVE_INFINITY : 0,
     subscribed: useIsFocused(),
   });
   const reload = () => {
     // Without this, a reload during the first load would wait for the older answer.
-    cache.cancelQueries({ queryKey: key, exact: true });
+    cache.cancelQueries({ queryKey, exact: true });
     return refetch();
   };
-  return { data: load && !isWithdrawn(error) ? data : undefined, error, reload };
+  const change = async (change: (data: Answer) => Answer) => {
+    // A reload on its way would still bring the old.
+    await cache.cancelQueries({ queryKey, exact: true });
+    cache.setQueryData<Answer>(queryKey, (data) => data && change(data));
+  };
+  return { data: isNothing(params) || isWithdrawn(error) ? undefined : data, error, reload, change };
 }
 
-/** Puts a change that the server took into what was loaded; a reload on its way would still bring the old. */
-export async function changeLoaded<T>(key: QueryKey, change: (data: T) => T) {
-  await cache.cancelQueries({ queryKey: key, exact: true });
-  cache.setQueryData<T>(key, (data) => data && change(data));
-}
+/** Drops all that this has brought, whatever it was asked for. */
+export const forgetLoaded = ({ loads }: { loads: string }) => cache.removeQueries({ queryKey: [loads] });
 
 export type Pages<T> = Load<T[]> & { more: () => void; loadingMore: boolean };
 
-/** `load` answers page 1, 2, … ; an answer shorter than `size` is the last. */
-export function usePages<T>(
-  key: QueryKey,
-  size: number,
-  load: (page: number, signal: AbortSignal) => Promise<T[]>,
-): Pages<T> {
+type Slice = { limit?: number; offset?: number };
+/** A list comes by itself, or as a page that also counts the whole. */
+type Rows<Row> = Row[] | { items: Row[] };
+const rowsIn = <Row>(answer: Rows<Row>) => (Array.isArray(answer) ? answer : answer.items);
+
+/** Loads a list as far as the learner scrolls, `limit` rows at a time. */
+export function usePages<Params, Row>(
+  load: Loadable<Params & Slice, Rows<Row>>,
+  { limit, ...params }: NoInfer<Params> & { limit: number },
+): Pages<Row> {
   const { data, error, refetch, fetchNextPage, hasNextPage, isFetching, isFetchingNextPage } =
     useInfiniteQuery({
-      queryKey: key,
-      queryFn: ({ pageParam, signal }) => load(pageParam, signal),
-      initialPageParam: 1,
-      getNextPageParam: (last, pages) => (last.length < size ? undefined : pages.length + 1),
+      queryKey: [...keyOf(load, params), 'pages'],
+      queryFn: async ({ pageParam: offset, signal }) =>
+        rowsIn(await load({ ...(params as Params), limit, offset }, signal)),
+      initialPageParam: 0,
+      getNextPageParam: (last, pages) => (last.length < limit ? undefined : pages.length * limit),
       // Coming back would ask for every page again; a long list is asked for anew only when told to.
       refetchOnMount: ({ state }) => (state.data?.pages.length ?? 0) < 2,
       subscribed: useIsFocused(),
@@ -75,23 +101,20 @@ export function usePages<T>(
   return { data: data?.pages.flat(), error, reload: refetch, more, loadingMore: isFetchingNextPage };
 }
 
-type Slice = { limit: number; offset: number };
 const FEW = 100;
 
 /**
- * Reads a list to its end. The first rows show while the others are on their way; a later reload replaces
- * them all at once.
+ * The same call, read to the end of its list. The first rows show while the others are on their way; a later
+ * reload replaces them all at once.
  */
-export function useWholeList<T extends { id: number }>(
-  key: QueryKey,
-  load: ((slice: Slice) => Promise<T[]>) | false,
-) {
-  const readAll = async (signal: AbortSignal) => {
+export function toTheEnd<Params, Row extends { id: number }>(load: Loadable<Params & Slice, Rows<Row>>) {
+  const whole: Loadable<Params, Row[]> = loadable(`${load.loads} to the end`, async (params, signal) => {
+    const key = keyOf(whole, params);
     const isFirst = cache.getQueryData(key) === undefined;
     // What is added meanwhile moves the rest on, so that a row can come twice.
-    const rows = new Map<number, T>();
-    for (let offset = 0, limit = FEW; load && !signal.aborted; limit = 5 * FEW) {
-      const slice = await load({ limit, offset });
+    const rows = new Map<number, Row>();
+    for (let offset = 0, limit = FEW; !signal.aborted; limit = 5 * FEW) {
+      const slice = rowsIn(await load({ ...params, limit, offset }, signal));
       for (const row of slice) rows.set(row.id, row);
       // A server may give fewer at a time than it is asked for.
       if (slice.length < FEW) break;
@@ -99,6 +122,6 @@ export function useWholeList<T extends { id: number }>(
       if (isFirst && !signal.aborted) cache.setQueryData(key, [...rows.values()]);
     }
     return [...rows.values()];
-  };
-  return useLoad(key, load && readAll);
+  });
+  return whole;
 }

@@ -15,7 +15,7 @@ import { confirm } from '@/lib/platform/dialog';
 
 export default function OnboardingScreen() {
   const { top, bottom } = useSafeAreaInsets();
-  const reply = useLoad(['onboarding-config'], onboardingApi.getConfig, { once: true });
+  const reply = useLoad(onboardingApi.getConfig.orThrow, undefined, { once: true });
   const { examCategories } = normalizeOnboardingConfig(reply.data?.config);
   const [picked, setPicked] = useState<string | null>(null);
   const [saving, setSaving] = useState(false);

@@ -20,7 +20,7 @@ export default function TaskHistoryScreen() {
 }
 
 function TaskHistory() {
-  const load = useLoad(['generate-tasks'], generateTasksStore.refresh);
+  const load = useLoad(generateTasksStore.refresh);
   // The store follows the tasks that still run.
   const followed = useStore(generateTasksStore);
   const refreshControl = usePullToRefresh(load.reload);

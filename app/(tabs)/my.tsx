@@ -13,6 +13,7 @@ import {
   useSafeAreaInsets,
 } from '@/components/ui';
 import { changelogApi } from '@/lib/api/changelog';
+import { loadable } from '@/lib/api/loadable';
 import { legalPages } from '@/lib/api/roots';
 import { getAccessToken, getUserInfo } from '@/lib/api/session';
 import {
@@ -37,16 +38,16 @@ export default function ProfileScreen() {
   );
 }
 
-async function readProfile() {
+const readProfile = loadable('profile', async () => {
   const [user, gender] = await Promise.all([getUserInfo(), getDefaultAvatarGender()]);
   saveCachedProfile({ user });
   return { user, gender };
-}
+});
 
-async function hasUnreadNotes() {
+const hasUnreadNotes = loadable('unread release notes', async () => {
   if (!(await getAccessToken())) return false;
   return ((await changelogApi.getLatest()).unread_count ?? 0) > 0;
-}
+});
 
 /** Last time's profile, until this start has read its own. That of somebody who has left counts for nothing. */
 function useCachedProfile() {
@@ -62,8 +63,8 @@ function ProfileScreenInner() {
   const { pageBackground, cardBackground, text, border, primary } = usePalette();
   const { top } = useSafeAreaInsets();
   const cached = useCachedProfile();
-  const profile = useLoad(['my-profile'], readProfile);
-  const unread = useLoad(['unread-notes'], hasUnreadNotes);
+  const profile = useLoad(readProfile);
+  const unread = useLoad(hasUnreadNotes);
   const [chosen, setChosen] = useState<DefaultAvatarGender | null>(null);
   const [leaving, setLeaving] = useState(false);
   const refreshControl = usePullToRefresh(profile.reload);

@@ -1,6 +1,7 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, EmptyState, Loaded, later, ThemedText, useSafeAreaInsets } from '@/components/ui';
 import { downloadToCache, fetchAddress } from '@/lib/api/download';
+import { loadable } from '@/lib/api/loadable';
 import { runDownloadAndShare } from '@/lib/downloads';
 import { fileNameFor } from '@/lib/file-names';
 import { useLoad } from '@/lib/load';
@@ -22,13 +23,15 @@ export function FilePreview(file: File) {
   return showsFile(file.format) ? <WebPage url={file.url} color={tint} /> : <FileOffer {...file} />;
 }
 
-async function readText({ url, format }: File, signal: AbortSignal) {
+type TextFile = Pick<File, 'url' | 'format'>;
+
+const readText = loadable('text of a file', async ({ url, format }: TextFile, signal: AbortSignal) => {
   const answer = await fetchAddress(url, signal).catch((error: Error) => {
     throw new Error(`文本加载失败：${error.message}`);
   });
   const text = await answer.text();
   return format === 'json' ? indented(text) : text;
-}
+});
 
 function indented(json: string) {
   try {
@@ -38,8 +41,8 @@ function indented(json: string) {
   }
 }
 
-function FileText(file: File) {
-  const load = useLoad(['file-text', file.url, file.format], (signal) => readText(file, signal));
+function FileText({ url, format }: TextFile) {
+  const load = useLoad(readText, { url, format });
   const { bottom } = useSafeAreaInsets();
   return (
     <Loaded load={load}>

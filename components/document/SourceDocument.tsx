@@ -16,14 +16,12 @@ type Props = { id: number; nodeId: number | null; title: string; url: string; th
 /** A document, what was made of it, and its pages, which may be hundreds. */
 export function SourceDocument({ id, nodeId, title: given, url, thumbnailUrl }: Props) {
   const { primary } = usePalette();
-  const content = useLoad(['content', id, nodeId], () =>
-    studyApi.getContent({ content_id: id, node_id: nodeId }),
-  );
-  const made = useLoad(['made-from', id], () => studyApi.getDerivedContents.orThrow({ content_id: id }));
+  const content = useLoad(studyApi.getContent, { content_id: id, node_id: nodeId });
+  const made = useLoad(studyApi.getDerivedContents.orThrow, { content_id: id });
   const source_file_url = content.data?.file_url || url;
   const courses = useLoad(
-    ['courses-from', source_file_url],
-    source_file_url !== '' && (() => courseApi.getRelatedCoursesBySourceUrl.orThrow({ source_file_url })),
+    courseApi.getRelatedCoursesBySourceUrl.orThrow,
+    source_file_url && { source_file_url },
   );
   useTaskCompleted(() => {
     made.reload();

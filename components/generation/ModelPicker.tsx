@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { Icon, Tap, ThemedText, useScreenSize } from '@/components/ui';
 import { getAgentLlmModels } from '@/lib/api/agents';
+import { loadable } from '@/lib/api/loadable';
 import type { GenerateOptions } from '@/lib/generation/options';
 import { useLoad } from '@/lib/load';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -14,14 +15,15 @@ const idOf = (model: Model) => (model ? `${model.provider} / ${model.model_id}` 
 
 /** Models that aren't meant for learners carry this word. */
 const INTERNAL = '内部接入点';
-const readModels = async () =>
-  (await getAgentLlmModels()).filter(({ display_name }) => !display_name?.includes(INTERNAL));
+const readModels = loadable('models for learners', async () =>
+  (await getAgentLlmModels()).filter(({ display_name }) => !display_name?.includes(INTERNAL)),
+);
 
 /** Which model makes it: the server's own choice, unless the learner has another. */
 export function ModelPicker({ isQuiz, value, onChange }: Props) {
   const { border, primary, mutedIcon, pageBackground } = usePalette();
   const { height } = useScreenSize();
-  const models = useLoad(['llm-models'], readModels);
+  const models = useLoad(readModels);
   const [isOpen, setOpen] = useState(false);
   const rows: Row[] = [
     {

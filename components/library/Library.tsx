@@ -11,7 +11,7 @@ import { KIND_TABS, type Shown, shownFirst } from '@/lib/library/opening';
 import type { LibraryRow } from '@/lib/library/rows';
 import { isSelectableSourceDocument, pickSource, SELECTIONS } from '@/lib/library/source-selection';
 import { useLibrary } from '@/lib/library/use-library';
-import { changeLoaded, useLoad } from '@/lib/load';
+import { useLoad } from '@/lib/load';
 import { goBack, openPath } from '@/lib/navigation';
 import { alert, alertError } from '@/lib/platform/dialog';
 import { shareText } from '@/lib/platform/share-text';
@@ -39,11 +39,7 @@ export function Library(opening: { tab: string; kind: string }) {
   const atRoot = !folderId && !selection;
   const [shown, show] = useState(() => (atRoot ? shownFirst({ ...opening, source_type }) : EVERYTHING));
   const library = useLibrary(folderId, atRoot);
-  const folderKey = ['folder', folderId];
-  const folder = useLoad(
-    folderKey,
-    folderId !== null && !selection && (() => studyApi.getFolder({ folder_id: folderId })),
-  );
+  const folder = useLoad(studyApi.getFolder, folderId !== null && !selection && { folder_id: folderId });
 
   const title = folderId
     ? folderTitle || folder.data?.title || '文件夹'
@@ -109,10 +105,7 @@ export function Library(opening: { tab: string; kind: string }) {
                 {selection ? <SelectionBanner {...selection} /> : null}
                 {folderId ? <WayUp onPress={leaveFolder} /> : null}
                 {folderId && !selection ? (
-                  <PublicCard
-                    folder={folder.data}
-                    onChange={(changed) => changeLoaded(folderKey, () => changed)}
-                  />
+                  <PublicCard folder={folder.data} onChange={(changed) => folder.change(() => changed)} />
                 ) : null}
               </>
             }

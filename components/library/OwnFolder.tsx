@@ -11,7 +11,7 @@ import { getContentIconPreviewUri, getSizeLabel } from '@/lib/library/titles';
 import { useLibrary } from '@/lib/library/use-library';
 import { usePublicSwitch } from '@/lib/library/use-public-switch';
 import { useUpload } from '@/lib/library/use-upload';
-import { changeLoaded, useLoad } from '@/lib/load';
+import { useLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
 import { choose } from '@/lib/platform/dialog';
 import { FolderDialog, type FolderDialogMode } from './FolderDialog';
@@ -21,11 +21,10 @@ import { ShareFolder } from './ShareFolder';
 
 /** One folder of the learner's own, to look through and to keep in order. */
 export function OwnFolder({ id }: { id: number }) {
-  const key = ['folder', id];
-  const folder = useLoad(key, () => studyApi.getFolder({ folder_id: id }));
+  const folder = useLoad(studyApi.getFolder, { folder_id: id });
   const library = useLibrary(id, false);
   const reload = () => Promise.all([folder.reload(), library.reload()]);
-  const replace = (changed: StudyFolder) => changeLoaded(key, () => changed);
+  const replace = (changed: StudyFolder) => folder.change(() => changed);
   const publicSwitch = usePublicSwitch(folder.data, replace);
   const { uploading, upload } = useUpload(id, reload);
   const [dialog, showDialog] = useState<FolderDialogMode | null>(null);

@@ -56,7 +56,7 @@ const nonFatal =
 type Profile = { exam_category: string; onboarding_completed: true; onboarding_time: string };
 
 export const onboardingApi = {
-  getConfig: () => call('GET /onboarding/config')<{ config?: unknown }>().catch(() => null),
+  getConfig: orElse('getConfig', null, call('GET /onboarding/config')<{ config?: unknown }>),
   savePersona: nonFatal('savePersona', call('PUT /agent/persona')<unknown, { identity_summary: string }>),
   saveProfile: nonFatal('saveProfile', call('POST /onboarding/profile')<unknown, Profile>),
 };

@@ -3,6 +3,7 @@ import { bodyOf, type LocalFile } from '@/lib/platform/form-file';
 import { call, orElse, pick, worked } from './call';
 import { listen } from './events';
 import { ApiError, SIGN_IN_AGAIN } from './http';
+import { loadable } from './loadable';
 import { type Progress, send, upload } from './upload';
 
 type List<Item> = { items?: Item[] };
@@ -60,9 +61,13 @@ const agentSettings = pick(
   [],
   call('GET /agent/settings')<List<AgentTemplate>, { include_templates: boolean }>,
 );
-export const getAgentTemplates = orElse('getAgentTemplates', [], async () =>
-  (await agentSettings({ include_templates: true })).filter(
-    ({ is_template, is_active }) => is_template || is_active,
+export const getAgentTemplates = orElse(
+  'getAgentTemplates',
+  [],
+  loadable(`${agentSettings.loads} templates`, async () =>
+    (await agentSettings({ include_templates: true })).filter(
+      ({ is_template, is_active }) => is_template || is_active,
+    ),
   ),
 );
 export const joinAgent = call('POST /agent/settings/join')<unknown, { agent_id: number }>;

@@ -1,4 +1,5 @@
 import { call, orElse, pick, worked } from './call';
+import { loadable } from './loadable';
 
 type AppLook = {
   slug?: string;
@@ -30,7 +31,7 @@ const marketPage = call('GET /apps/market', { defaults: { page_size: PAGE_SIZE }
   { q?: string; page: number }
 >;
 /** All of it, page by page; a refused page ends it. */
-export const getMarketApps = orElse('getMarketApps', [], async ({ q }: { q?: string } = {}) => {
+const wholeMarket = loadable(marketPage.loads, async ({ q }: { q?: string } = {}) => {
   const found: MarketApp[] = [];
   for (let page = 1; page <= MOST_PAGES; page++) {
     const { errcode, apps = [], total = 0 } = await marketPage({ q: q?.trim(), page });
@@ -40,6 +41,7 @@ export const getMarketApps = orElse('getMarketApps', [], async ({ q }: { q?: str
   }
   return found;
 });
+export const getMarketApps = orElse('getMarketApps', [], wholeMarket);
 
 export const installApp = worked('installApp', call('POST /apps/{app_id}/install', coded));
 export const uninstallApp = worked('uninstallApp', call('DELETE /apps/{app_id}/install', coded));

@@ -1,5 +1,6 @@
 import { logger } from '@/lib/logger';
 import { ApiError } from './http';
+import { loadable } from './loadable';
 import { type Endpoint, fill, type PathParams, queryOf, type Values } from './path';
 import { getCurrentUserId, http } from './session';
 
@@ -39,13 +40,19 @@ export type Arguments<Path extends string, Rest> =
         : [params: Params]
     : never;
 
+type Call<Path extends Endpoint> = {
+  <Answer, Rest = unknown>(...params: Arguments<Path, Rest>): Promise<Answer>;
+  loads: string;
+};
+
 /**
  * One server call: `call('PUT /decks/{id}')<Deck, { title: string }>`. Values that the path names go there,
  * the rest is the query of a GET or DELETE, and the JSON body of anything else.
  */
-export function call<Path extends Endpoint>(endpoint: Path, options: Options = {}) {
-  return <Answer, Rest = unknown>(...params: Arguments<Path, Rest>): Promise<Answer> =>
+export function call<Path extends Endpoint>(endpoint: Path, options: Options = {}): Call<Path> {
+  const ask = <Answer, Rest = unknown>(...params: Arguments<Path, Rest>): Promise<Answer> =>
     request(endpoint, params as Values[], options);
+  return Object.assign(ask, { loads: endpoint });
 }
 
 async function request<Answer>(endpoint: Endpoint, [params]: Values[], options: Options) {
@@ -76,7 +83,7 @@ export async function compose(endpoint: Endpoint, params: Values, options: Optio
 export type Page<Item> = { items: Item[]; total: number };
 export const EMPTY_PAGE = { items: [], total: 0 };
 
-type Ask<Args extends unknown[], Answer> = (...args: Args) => Promise<Answer>;
+type Ask<Args extends unknown[], Answer> = ((...args: Args) => Promise<Answer>) & { loads: string };
 
 /** One field of the answer, or `otherwise` when it is missing. */
 export function pick<
@@ -86,12 +93,15 @@ export function pick<
   Args extends unknown[],
 >(field: Field, otherwise: Otherwise, ask: Ask<Args, Answer>) {
   type Picked = NonNullable<Answer[Field]> | Extract<Otherwise, null>;
-  return async (...args: Args) => ((await ask(...args))?.[field] ?? otherwise) as Picked;
+  return loadable(
+    `${ask.loads} ${String(field)}`,
+    async (...args: Args) => ((await ask(...args))?.[field] ?? otherwise) as Picked,
+  );
 }
 
 /**
  * For callers that live well with `otherwise` when the call fails; the log keeps the reason. Who has to tell
- * a failure from an empty answer takes `.orThrow`: `useLoad([key], () => getNotes.orThrow({ id }))`.
+ * a failure from an empty answer takes `.orThrow`, as every load does: `useLoad(getNotes.orThrow, { id })`.
  */
 export const orElse = <Answer, Otherwise extends Answer | null, Args extends unknown[]>(
   name: string,
@@ -109,13 +119,17 @@ export const orElse = <Answer, Otherwise extends Answer | null, Args extends unk
 
 /** Answers whether it worked. */
 export const worked = <Args extends unknown[]>(name: string, ask: Ask<Args, unknown>) =>
-  orElse(name, false, (...args: Args) => ask(...args).then((): boolean => true));
+  orElse(
+    name,
+    false,
+    loadable(ask.loads, (...args: Args) => ask(...args).then((): boolean => true)),
+  );
 
 /** Guests have none of it, and the server isn't asked. */
-export const guestsGet =
-  <Answer, Otherwise extends Answer | null, Args extends unknown[]>(
-    otherwise: Otherwise,
-    ask: Ask<Args, Answer>,
-  ): Ask<Args, Answer | Extract<Otherwise, null>> =>
-  async (...args) =>
-    (await getCurrentUserId()) ? ask(...args) : (otherwise as Answer | Extract<Otherwise, null>);
+export const guestsGet = <Answer, Otherwise extends Answer | null, Args extends unknown[]>(
+  otherwise: Otherwise,
+  ask: Ask<Args, Answer>,
+) =>
+  loadable(ask.loads, async (...args: Args) =>
+    (await getCurrentUserId()) ? ask(...args) : (otherwise as Answer | Extract<Otherwise, null>),
+  );

@@ -1,6 +1,7 @@
 import { call, EMPTY_PAGE, orElse, type Page, pick, worked } from './call';
 import { download } from './download';
 import { LONG_TIMEOUT } from './http';
+import { loadable } from './loadable';
 import { upload } from './upload';
 
 /** Marks the questions of a bank that matter most. */
@@ -126,13 +127,11 @@ type Generation = {
 type Slice = { offset?: number; limit?: number };
 
 /** Nothing is asked about an empty list. */
-function aboutSome<Field extends string, Params extends Record<Field, unknown[]>, Answer>(
+const aboutSome = <Field extends string, Params extends Record<Field, unknown[]>, Answer>(
   field: Field,
   none: NoInfer<Answer>,
-  ask: (params: Params) => Promise<Answer>,
-) {
-  return async (params: Params) => (params[field].length ? ask(params) : none);
-}
+  ask: ((params: Params) => Promise<Answer>) & { loads: string },
+) => loadable(ask.loads, async (params: Params) => (params[field].length ? ask(params) : none));
 
 export const getMyQuestionBanks = orElse(
   'getMyQuestionBanks',
@@ -192,8 +191,12 @@ const itemsByIds = call('GET /question-banks/{bank_id}/items/by-ids')<
 export const getQuestionBankItemsByIds = orElse(
   'getQuestionBankItemsByIds',
   EMPTY_PAGE,
-  aboutSome('ids', EMPTY_PAGE, ({ bank_id, ids }: { bank_id: number; ids: number[] }) =>
-    itemsByIds({ bank_id, ids: ids.join() }),
+  aboutSome(
+    'ids',
+    EMPTY_PAGE,
+    loadable(itemsByIds.loads, ({ bank_id, ids }: { bank_id: number; ids: number[] }) =>
+      itemsByIds({ bank_id, ids: ids.join() }),
+    ),
   ),
 );
 export const getQuestionBankWrongItems = orElse(

@@ -1,6 +1,7 @@
 import { AppState } from 'react-native';
 import { type GenerateTask, generationApi } from '@/lib/api/generation';
 import { ApiError } from '@/lib/api/http';
+import { loadable } from '@/lib/api/loadable';
 import { logger } from '@/lib/logger';
 import { forgetWithPerson } from '@/lib/person';
 import { createStore } from '@/lib/store';
@@ -147,10 +148,10 @@ export const generateTasksStore = {
   poll,
 
   /** Reads the whole list. */
-  async refresh() {
+  refresh: loadable('generation tasks', async () => {
     await ask(true).finally(keepPolling);
     return tasks.get() ?? [];
-  },
+  }),
 
   /** Ends a task, and answers why when the server won't. */
   async cancel(task_id: string) {

@@ -1,5 +1,6 @@
 import { fetchAddress } from '@/lib/api/download';
 import type { ContentItem } from '@/lib/api/library';
+import { loadable } from '@/lib/api/loadable';
 import { studyApi } from '@/lib/api/study';
 import { useLoad } from '@/lib/load';
 import { normalizeFormat } from './formats';
@@ -22,16 +23,17 @@ export const isMarkdownFormat = (format: string | null | undefined) =>
 /** `text` is null when the content has neither a text nor a file. */
 export type ContentText = { content: ContentItem; text: string | null };
 
-async function readContent(content_id: number, node_id: number | undefined, signal: AbortSignal) {
-  const content = await studyApi.getContent({ content_id, node_id });
-  const { text_content, file_url } = content;
-  const text = text_content || (file_url ? await (await fetchAddress(file_url, signal)).text() : null);
-  return { content, text: text && normalizeTextContent(text) };
-}
+type Place = { content_id: number; node_id: number | null | undefined };
+const readContent = loadable(
+  'text of a content',
+  async (place: Place, signal: AbortSignal): Promise<ContentText> => {
+    const content = await studyApi.getContent(place);
+    const { text_content, file_url } = content;
+    const text = text_content || (file_url ? await (await fetchAddress(file_url, signal)).text() : null);
+    return { content, text: text && normalizeTextContent(text) };
+  },
+);
 
 /** A content with what it says, which stands in the record or in its file. */
 export const useContentText = (contentId: number | null, nodeId?: number | null) =>
-  useLoad<ContentText>(
-    ['content-text', contentId, nodeId],
-    contentId !== null && ((signal) => readContent(contentId, nodeId ?? undefined, signal)),
-  );
+  useLoad(readContent, contentId !== null && { content_id: contentId, node_id: nodeId });

@@ -1,4 +1,5 @@
 import { ApiError } from '@/lib/api/http';
+import { loadable } from '@/lib/api/loadable';
 import { studyApi } from '@/lib/api/study';
 import { useLoad } from '@/lib/load';
 
@@ -22,10 +23,12 @@ async function pagesOf(content_id: number) {
   }
 }
 
+type Pages = { given: string; sourceId: number | null };
+const readPages = loadable(
+  'pages of a document',
+  async ({ given, sourceId }: Pages) => listIn(given) ?? (sourceId ? pagesOf(sourceId) : []),
+);
+
 /** The page pictures of a document: those that the opener gave, else those of the content. */
 export const useDocumentPages = (given: string, sourceId: number | null) =>
-  useLoad(
-    ['document-pages', given, sourceId],
-    async () => listIn(given) ?? (sourceId ? pagesOf(sourceId) : []),
-    { once: true },
-  );
+  useLoad(readPages, { given, sourceId }, { once: true });

@@ -2,7 +2,7 @@ import { channelsApi } from '@/lib/api/channels';
 import { getCourses } from '@/lib/api/courses';
 import { getMyQuestionBanks } from '@/lib/api/question-banks';
 import { studyApi } from '@/lib/api/study';
-import { changeLoaded, type Load, useLoad, useWholeList } from '@/lib/load';
+import { type ChangeableLoad, type Load, toTheEnd, useLoad } from '@/lib/load';
 import { type LibraryRow, rowsOf } from './rows';
 
 type Library = Load<LibraryRow[]> & {
@@ -10,27 +10,34 @@ type Library = Load<LibraryRow[]> & {
   drop: (row: LibraryRow) => void;
 };
 
+const dropFrom =
+  <Row extends { id: number }>({ change }: ChangeableLoad<Row[]>) =>
+  (id: number) =>
+    change((rows) => rows.filter((row) => row.id !== id));
+const allContents = toTheEnd(studyApi.listContents);
+const allBanks = toTheEnd(getMyQuestionBanks.orThrow);
+
 /**
  * The rows of a folder, or of the library's root. `withStudy` brings courses, banks and channels too: those come
  * when they come, and where they fail, the folders and contents still stand.
  */
 export function useLibrary(folderId: number | null, withStudy: boolean): Library {
-  const keys = {
-    folder: ['folders', folderId],
-    content: ['contents', folderId],
-    course: ['my-courses'],
-    bank: ['my-banks'],
-    channel: ['my-channels'],
+  const study = withStudy && {};
+  const folders = useLoad(studyApi.listFolders, { parent_id: folderId });
+  const contents = useLoad(allContents, { folder_id: folderId, root_only: !folderId || null });
+  const courses = useLoad(getCourses.orThrow, study);
+  const banks = useLoad(allBanks, study);
+  const channels = useLoad(channelsApi.list, study);
+  const loads = [folders, contents, ...(withStudy ? [courses, banks, channels] : [])];
+  const reload = () => Promise.all(loads.map((load) => load.reload()));
+
+  const drops = {
+    folder: dropFrom(folders),
+    content: dropFrom(contents),
+    course: dropFrom(courses),
+    bank: dropFrom(banks),
+    channel: dropFrom(channels),
   };
-  const folders = useLoad(keys.folder, () => studyApi.listFolders({ parent_id: folderId }));
-  const contents = useWholeList(keys.content, (slice) =>
-    studyApi.listContents({ folder_id: folderId, root_only: folderId ? null : true, ...slice }),
-  );
-  const courses = useLoad(keys.course, withStudy && (() => getCourses()));
-  const banks = useWholeList(keys.bank, withStudy && getMyQuestionBanks);
-  const channels = useLoad(keys.channel, withStudy && (() => channelsApi.list()));
-  const study = withStudy ? [courses, banks, channels] : [];
-  const reload = () => Promise.all([folders, contents, ...study].map((load) => load.reload()));
 
   return {
     data: folders.data &&
@@ -44,7 +51,7 @@ export function useLibrary(folderId: number | null, withStudy: boolean): Library
     error: folders.error ?? contents.error,
     reload,
     async drop({ kind, id }) {
-      await changeLoaded<{ id: number }[]>(keys[kind], (list) => list.filter((one) => one.id !== id));
+      await drops[kind](id);
       reload();
     },
   };

@@ -6,7 +6,7 @@ import {
   type QuestionItemNote,
   upsertQuestionBankItemNote,
 } from '@/lib/api/question-banks';
-import { cache, useLoad } from '@/lib/load';
+import { useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
 
 export type QuestionNotes = ReturnType<typeof useQuestionNotes>;
@@ -16,12 +16,8 @@ type Draft = Partial<Pick<QuestionItemNote, 'body' | 'is_public'>>;
 /** The learner's note on a question, with what they are typing, and the notes that others share. */
 export function useQuestionNotes(bank_id: number, item_id: number | undefined) {
   const question = item_id ? { bank_id, item_id } : null;
-  const noteKey = ['question-note', bank_id, item_id];
-  const own = useLoad(noteKey, question && (() => getQuestionBankItemNote.orThrow(question)));
-  const others = useLoad(
-    ['public-notes', bank_id, item_id],
-    question && (() => getQuestionBankItemPublicNotes.orThrow({ ...question, limit: 20 })),
-  );
+  const own = useLoad(getQuestionBankItemNote.orThrow, question);
+  const others = useLoad(getQuestionBankItemPublicNotes.orThrow, question && { ...question, limit: 20 });
   // Each draft stays with its question, whatever is loaded or saved meanwhile.
   const [drafts, setDrafts] = useState<Record<number, Draft | undefined>>({});
   const [noteSaving, setSaving] = useState(false);
@@ -37,9 +33,7 @@ export function useQuestionNotes(bank_id: number, item_id: number | undefined) {
     setSaving(true);
     try {
       const note = await send();
-      // An answer that was asked for earlier must not bring the old note back.
-      await cache.cancelQueries({ queryKey: noteKey });
-      cache.setQueryData(noteKey, { note });
+      await own.change(() => ({ note }));
       setDrafts((now) => (now[item_id] === drafts[item_id] ? { ...now, [item_id]: undefined } : now));
     } catch {
       alert(title, message);

@@ -10,9 +10,7 @@ import { alertError } from '@/lib/platform/dialog';
 /** Whether the question shown is a favourite. The star turns once the server has turned it. */
 export function useStar(bank_id: number, items: QuestionBankItem[], item_id: number | undefined) {
   const item_ids = items.map(({ id }) => id);
-  const stars = useLoad(['question-stars', bank_id, item_ids], () =>
-    getQuestionItemsFavoritesStatus.orThrow({ bank_id, item_ids }),
-  );
+  const stars = useLoad(getQuestionItemsFavoritesStatus.orThrow, { bank_id, item_ids });
   const [turned, setTurned] = useState<Record<number, boolean>>({});
   const [turning, setTurning] = useState(false);
 

@@ -3,8 +3,8 @@ import { ConnectNetdisk } from '@/components/netdisk/ConnectNetdisk';
 import { NetdiskFiles } from '@/components/netdisk/NetdiskFiles';
 import { NetdiskMenu } from '@/components/netdisk/NetdiskMenu';
 import { EmptyState, IconButton, Loaded, Screen, SignedIn } from '@/components/ui';
-import { type BaiduBindingStatus, cloudDriveApi } from '@/lib/api/cloud-drive';
-import { cache, changeLoaded, useLoad } from '@/lib/load';
+import { cloudDriveApi } from '@/lib/api/cloud-drive';
+import { forgetLoaded, useLoad } from '@/lib/load';
 import { alertError, confirm } from '@/lib/platform/dialog';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 
@@ -18,19 +18,17 @@ export default function BaiduNetdiskScreen() {
   );
 }
 
-const listFiles = async (dir: string) => {
-  const { items } = await cloudDriveApi.listBaiduDirectory({ dir, order: 'time', desc: 1, limit: 200 });
-  return items;
-};
-
 function Netdisk() {
   const target = { folder_id: useIdParam('folder_id'), tab: useTextParam('target_tab') };
   const [path, setPath] = useState('/');
   const [menuIsOpen, setMenuIsOpen] = useState(false);
-  const status = useLoad(['netdisk'], cloudDriveApi.getBaiduStatus);
+  const status = useLoad(cloudDriveApi.getBaiduStatus);
   const { configured, authorized, needs_reauth } = status.data ?? {};
   const isConnected = configured === true && authorized === true && !needs_reauth;
-  const files = useLoad(['netdisk-files', path], isConnected && (() => listFiles(path)));
+  const files = useLoad(
+    cloudDriveApi.listBaiduDirectory,
+    isConnected && { dir: path, order: 'time', desc: 1, limit: 200 },
+  );
   // The connection may have run out meanwhile.
   const reload = () => Promise.all([status.reload(), files.reload()]);
 
@@ -40,8 +38,8 @@ function Netdisk() {
     if (!(await confirm('解绑百度网盘', question, { yes: '解绑', destructive: true }))) return;
     try {
       const unbound = await cloudDriveApi.unbindBaidu();
-      await changeLoaded<BaiduBindingStatus>(['netdisk'], () => unbound);
-      cache.removeQueries({ queryKey: ['netdisk-files'] });
+      await status.change(() => unbound);
+      forgetLoaded(cloudDriveApi.listBaiduDirectory);
       setPath('/');
     } catch (error) {
       alertError('解绑失败', error);
@@ -68,7 +66,14 @@ function Netdisk() {
               />
             );
           if (!isConnected) return <ConnectNetdisk isExpired={needs_reauth} />;
-          return <NetdiskFiles path={path} files={{ ...files, reload }} target={target} onOpen={setPath} />;
+          return (
+            <NetdiskFiles
+              path={path}
+              files={{ ...files, data: files.data?.items, reload }}
+              target={target}
+              onOpen={setPath}
+            />
+          );
         }}
       </Loaded>
       <NetdiskMenu

@@ -36,13 +36,7 @@ async function connect(answer: URLSearchParams) {
 export default function BaiduNetdiskOAuthScreen() {
   const { tint } = usePalette();
   const [state] = useState(() => `app_${Date.now()}`);
-  const links = useLoad(
-    ['netdisk-authorisation', state],
-    () => cloudDriveApi.getBaiduAuthorizeUrl({ state }),
-    {
-      once: true,
-    },
-  );
+  const links = useLoad(cloudDriveApi.getBaiduAuthorizeUrl, { state }, { once: true });
   const [isLoading, setIsLoading] = useState(false);
   const hasReturned = useRef(false);
 

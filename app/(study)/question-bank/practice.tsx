@@ -46,9 +46,7 @@ export default function QuestionBankPracticePage() {
 function QuizContent({ contentId }: { contentId: number }) {
   const params = useLocalSearchParams<UnknownOutputParams>();
   const node_id = idOf(params.nodeId) ?? undefined;
-  const routing = useLoad(['quiz-routing', contentId, node_id], () =>
-    studyItemApi.getQuizRoutingMeta({ content_id: contentId, node_id }),
-  );
+  const routing = useLoad(studyItemApi.getQuizRoutingMeta, { content_id: contentId, node_id });
   if (routing.data?.bank_id) {
     const { bank_id, group_id } = routing.data;
     const { itemId, filter, nodeId, courseId, title, nodeItemId } = params;

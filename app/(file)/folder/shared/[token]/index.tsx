@@ -5,6 +5,7 @@ import { FolderKnowledgePreview } from '@/components/library/FolderKnowledgePrev
 import { childRowOf } from '@/components/library/FolderRow';
 import { Button, IconButton, Loaded, Screen } from '@/components/ui';
 import type { SharedFolderPreview } from '@/lib/api/library';
+import { loadable } from '@/lib/api/loadable';
 import { studyApi } from '@/lib/api/study';
 import { resolvedFormatKey } from '@/lib/library/formats';
 import { useClaimFolder } from '@/lib/library/use-claim-folder';
@@ -15,12 +16,14 @@ import { shareText } from '@/lib/platform/share-text';
 import { useTextParam } from '@/lib/route-params';
 import { tracker } from '@/lib/tracking/tracker';
 
+const readSharedFolder = loadable('shared folder', async (token: string) => {
+  if (!token) throw new Error('缺少分享令牌');
+  return studyApi.getSharedFolderPreview({ token });
+});
+
 export default function SharedFolderByTokenScreen() {
   const token = useTextParam('token').trim();
-  const shared = useLoad(['shared-folder', token], async () => {
-    if (!token) throw new Error('缺少分享令牌');
-    return studyApi.getSharedFolderPreview({ token });
-  });
+  const shared = useLoad(readSharedFolder, token);
   const { claiming, claim } = useClaimFolder(token);
   useEffect(() => logger.info('[FolderRoute] 进入分享文件夹预览页 folder/shared/[token]', token), [token]);
 

@@ -6,6 +6,7 @@ import { HintBanner } from '@/components/library/HintBanner';
 import { SharedContent } from '@/components/library/SharedContent';
 import { Button, Loaded, Screen } from '@/components/ui';
 import { ApiError } from '@/lib/api/http';
+import { loadable } from '@/lib/api/loadable';
 import { studyApi } from '@/lib/api/study';
 import { useClaimFolder } from '@/lib/library/use-claim-folder';
 import { useLoad } from '@/lib/load';
@@ -16,7 +17,7 @@ import { useIdParam, useTextParam } from '@/lib/route-params';
 export default function SharedFolderContentPreviewScreen() {
   const token = useTextParam('token').trim();
   const content_id = useIdParam('contentId');
-  const trial = useLoad(['shared-content', token, content_id], () => readTrial(token, content_id));
+  const trial = useLoad(readTrial, { token, content_id });
   const { claiming, claim } = useClaimFolder(token);
   useEffect(
     () =>
@@ -62,7 +63,8 @@ export default function SharedFolderContentPreviewScreen() {
   );
 }
 
-async function readTrial(token: string, content_id: number | null) {
+const readTrial = loadable('trial', async (of: { token: string; content_id: number | null }) => {
+  const { token, content_id } = of;
   if (!token || !content_id) throw new Error('参数无效');
   try {
     return await studyApi.getSharedContentPreview({ token, content_id });
@@ -70,7 +72,7 @@ async function readTrial(token: string, content_id: number | null) {
     const isLocked = error instanceof Error && /403|领取后查看|forbidden/i.test(error.message);
     throw isLocked ? new ApiError('此内容需领取后查看', 403) : error;
   }
-}
+});
 
 const styles = StyleSheet.create({
   foot: { flexDirection: 'row', gap: 12 },
