@@ -1,12 +1,34 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { alertError } from './platform/dialog';
 
-/** For a button whose work takes a while and tells of its own failures: `busy` until it is done. */
-export function useBusy(work: () => unknown) {
+type Failure = {
+  /** Heads the alert that gives the error's own words. */
+  failed: string;
+  /** Stands in for an error without words. */
+  otherwise?: string;
+};
+
+/**
+ * Work that a press begins: `busy` until it is done, deaf to a second press meanwhile, and told when it fails.
+ * `const saving = useBusy(save, { failed: '保存失败' })`
+ */
+export function useBusy<Args extends unknown[]>(
+  work: (...args: Args) => unknown,
+  { failed, otherwise }: Failure = { failed: '操作失败' },
+) {
   const [busy, setBusy] = useState(false);
-  const run = async () => {
+  const isRunning = useRef(false);
+  async function run(...args: Args) {
+    if (isRunning.current) return;
+    isRunning.current = true;
     setBusy(true);
-    await work();
+    try {
+      await work(...args);
+    } catch (error) {
+      alertError(failed, error, otherwise);
+    }
+    isRunning.current = false;
     setBusy(false);
-  };
+  }
   return { busy, run };
 }

@@ -3,7 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { Button, CenterCard, TextField } from '@/components/ui';
 import type { StudyFolder } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
-import { alert, alertError } from '@/lib/platform/dialog';
+import { alert } from '@/lib/platform/dialog';
+import { useBusy } from '@/lib/use-busy';
 
 type Save = (folder_id: number, title: string, description: string) => Promise<StudyFolder>;
 type Mode = { heading: string; yes: string; failed: string; save: Save };
@@ -40,19 +41,14 @@ export function FolderDialog({ mode, folder, onSaved, onClose }: Props) {
   const isNew = mode === 'create-child';
   const [title, setTitle] = useState(isNew ? '' : folder.title);
   const [description, setDescription] = useState(isNew ? '' : (folder.description ?? ''));
-  const [busy, setBusy] = useState(false);
-
-  async function submit() {
-    if (!title.trim()) return alert('提示', '标题不能为空');
-    setBusy(true);
-    try {
+  const { busy, run: submit } = useBusy(
+    async () => {
+      if (!title.trim()) return alert('提示', '标题不能为空');
       onSaved(await save(folder.id, title.trim(), description.trim()));
       onClose();
-    } catch (error) {
-      setBusy(false);
-      alertError(failed, error);
-    }
-  }
+    },
+    { failed },
+  );
 
   return (
     <CenterCard visible title={heading} onClose={busy ? () => {} : onClose}>

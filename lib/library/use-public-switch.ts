@@ -1,7 +1,6 @@
-import { useState } from 'react';
 import type { StudyFolder } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
-import { alertError } from '@/lib/platform/dialog';
+import { useBusy } from '@/lib/use-busy';
 
 export type FolderPublicSwitch = {
   value: boolean;
@@ -20,20 +19,15 @@ export function usePublicSwitch(
   folder: StudyFolder | undefined,
   onChanged: (folder: StudyFolder) => void,
 ): FolderPublicSwitch {
-  const [saving, setSaving] = useState(false);
+  const { busy: saving, run: onChange } = useBusy(async (is_public: boolean) => {
+    if (folder) onChanged(await studyApi.setFolderDiscoverVisibility({ folder_id: folder.id, is_public }));
+  });
   const isOrdinary = !folder?.sub_type || folder.sub_type === 'normal';
   return {
     value: folder?.is_public ?? false,
     saving,
     disabled: !folder || !isOrdinary,
     warning: isOrdinary ? null : '该类型文件夹不支持在学习广场公开',
-    async onChange(is_public) {
-      if (!folder) return;
-      setSaving(true);
-      await studyApi
-        .setFolderDiscoverVisibility({ folder_id: folder.id, is_public })
-        .then(onChanged, (error) => alertError('操作失败', error));
-      setSaving(false);
-    },
+    onChange,
   };
 }

@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { uploadContentFile } from '@/lib/api/library';
-import { alertError } from '@/lib/platform/dialog';
 import { pickDocumentForAiCreate } from '@/lib/platform/document-picker';
+import type { LocalFile } from '@/lib/platform/form-file';
+import { useBusy } from '@/lib/use-busy';
 import { UPLOAD_TOKENS } from './upload-tokens';
 
 const FAMILIES = ['pdf', 'word', 'ppt', 'excel', 'image'];
@@ -12,18 +12,19 @@ const TYPES = [
 
 /** Sends a file of the phone into a folder. */
 export function useUpload(folder_id: number, onUploaded: () => void) {
-  const [uploading, setUploading] = useState(false);
-  async function upload() {
-    try {
-      const file = await pickDocumentForAiCreate(TYPES);
-      if (!file) return;
-      setUploading(true);
+  const { busy: uploading, run: send } = useBusy(
+    async (file: LocalFile) => {
       await uploadContentFile({ file, folder_id });
       onUploaded();
-    } catch (error) {
-      alertError('上传失败', error);
-    }
-    setUploading(false);
-  }
+    },
+    { failed: '上传失败' },
+  );
+  const { run: upload } = useBusy(
+    async () => {
+      const file = await pickDocumentForAiCreate(TYPES);
+      if (file) await send(file);
+    },
+    { failed: '上传失败' },
+  );
   return { uploading, upload };
 }
