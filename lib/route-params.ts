@@ -5,9 +5,9 @@ type Param = string | string[] | undefined;
 /** A parameter is a text, or a list whose first element counts. */
 export const textOf = (value: Param) => (Array.isArray(value) ? value[0] : value) ?? '';
 
-/** An id counts only when the whole text is a number above 0. */
+/** An id counts only when the whole text is a number above 0, whose fraction is cut off. */
 export function idOf(value: Param) {
-  const id = Number(textOf(value).trim() || Number.NaN);
+  const id = Math.trunc(Number(textOf(value)));
   return Number.isSafeInteger(id) && id > 0 ? id : null;
 }
 

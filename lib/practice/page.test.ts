@@ -32,6 +32,8 @@ test.each([
   [-101, 0, both, 'next'],
   [-30, -701, both, 'next'],
   [50, -1200, both, null],
+  [-200, 1200, both, 'prev'],
+  [-200, 1200, { prev: false, next: true }, null],
   [400, 2000, { prev: false, next: true }, null],
   [-400, -2000, { prev: true, next: false }, null],
 ])('letting go at %i points, %i a second, of a page 400 wide', (dx, velocity, ways, direction) => {

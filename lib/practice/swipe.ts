@@ -13,13 +13,15 @@ export function pageOffset(dx: number, ways: Ways) {
 }
 
 /**
- * Where a finger that lets go sends the page, if anywhere: far enough counts, and so does fast enough. The speed
- * of a short flick is a guess that can have the wrong sign, so that it never sends the page the other way.
+ * Where a finger that lets go sends the page, if anywhere: far enough counts, and so does fast enough. Who has
+ * dragged far to the left and flicks back means the question before. The speed of a short flick is a guess that
+ * can have the wrong sign, so that it never sends the page the other way.
  */
 export function swipeDirection(dx: number, velocity: number, width: number, ways: Ways) {
   'worklet';
   const far = (width || 1) * COMMIT_DISTANCE_RATIO;
-  if (ways.prev && (dx > far || (dx > 0 && velocity > COMMIT_VELOCITY))) return 'prev';
-  if (ways.next && (dx < -far || (dx < 0 && velocity < -COMMIT_VELOCITY))) return 'next';
+  const flicksBack = dx < -far && velocity > COMMIT_VELOCITY;
+  if (ways.prev && (dx > far || (dx > 0 && velocity > COMMIT_VELOCITY) || flicksBack)) return 'prev';
+  if (ways.next && !flicksBack && (dx < -far || (dx < 0 && velocity < -COMMIT_VELOCITY))) return 'next';
   return null;
 }
