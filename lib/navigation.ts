@@ -9,11 +9,18 @@ export const goBack = () => (router.canGoBack() ? router.back() : router.replace
 
 export const openLanding = () => router.push(LANDING);
 
+/** Opens the sign-in over a screen, which whoever signs in finds again as it was. */
+export const openSignIn = () => router.push({ pathname: '/login', params: { returns: '1' } });
+
 /** Leaves nothing of the way here to come back to. */
 export function startAt(screen: Href) {
   if (router.canDismiss()) router.dismissAll();
   router.replace(screen);
 }
+
+/** Leaves the pages of the sign-in: for the screen beneath that asked for it, else for home. */
+export const leaveSignIn = (returns: boolean) =>
+  returns && router.canGoBack() ? router.back() : startAt(HOME);
 
 /** Opens a page inside the app, under a title until it tells its own. */
 export const openWebPage = ({ url, name }: { url: string; name: string }) =>

@@ -15,6 +15,8 @@ export type UserInfo = {
 
 /** `undefined` until the stored sign-in has been read, `null` for a guest. */
 const person = createStore<UserInfo | null | undefined>(undefined);
+/** Whose sign-in the server has ended, and the reason it gave; null once somebody signs in or out. */
+const endedSignIn = createStore<{ user: UserInfo; reason: string } | null>(null);
 const forgetters: (() => void)[] = [];
 
 /** Names what has to go from memory when another person, or nobody, is signed in. */
@@ -22,11 +24,16 @@ export const forgetWithPerson = (forget: () => void) => {
   forgetters.push(forget);
 };
 
-export function setPerson(next: UserInfo | null) {
+/** `reason` is the server's, where it has ended the sign-in. */
+export function setPerson(next: UserInfo | null, reason?: string) {
   const before = person.get();
+  if (next || !reason) endedSignIn.set(null);
+  else if (before) endedSignIn.set({ user: before, reason });
   person.set(next);
   if (before !== undefined && before?.id !== next?.id) for (const forget of forgetters) forget();
 }
 
 export const usePerson = () => useStore(person);
 export const useIsGuest = () => usePerson() === null;
+/** For a screen that keeps what its learner has begun, and leads to signing in again by `openSignIn`. */
+export const useEndedSignIn = () => useStore(endedSignIn);

@@ -9,7 +9,7 @@ import { Icon, SmartKeyboardAvoidingView, Tap, useSafeAreaInsets } from '@/compo
 import { authApi } from '@/lib/api/account';
 import { consumeAuthNotice } from '@/lib/api/session';
 import { logger } from '@/lib/logger';
-import { HOME, LANDING, startAt } from '@/lib/navigation';
+import { LANDING, leaveSignIn, startAt } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { store } from '@/lib/platform/store';
 import { useTextParam } from '@/lib/route-params';
@@ -24,6 +24,7 @@ export default function LoginScreen() {
   const person = usePerson();
   const { top, bottom } = useSafeAreaInsets();
   const [agreedBefore] = useState(useTextParam('termsAgreed') === '1');
+  const returns = useTextParam('returns') === '1';
   const [step, setStep] = useState<'phone' | 'code'>('phone');
   const [phone, setPhone] = useState('');
   const [code, setCode] = useState('');
@@ -97,7 +98,7 @@ export default function LoginScreen() {
         if (reply.is_new_user && reply.default_guide_course_id)
           await rememberGuideCourse(reply.default_guide_course_id);
         setSuccessLine(reply.is_new_user ? '注册成功，正在跳转...' : '登录成功，正在跳转...');
-        setTimeout(() => startAt(reply.is_new_user ? '/(auth)/onboarding' : HOME), 600);
+        setTimeout(() => (reply.is_new_user ? openOnboarding(returns) : leaveSignIn(returns)), 600);
       } else {
         setSignedInHere(false);
         setErrorLine(reply.message || '登录失败');
@@ -116,7 +117,7 @@ export default function LoginScreen() {
     if (typed.length === 6 && !signingIn && !sending) signIn(typed);
   };
 
-  if (person && !signedInHere) return <GoHome />;
+  if (person && !signedInHere) return <GoHome returns={returns} />;
   return (
     <SmartKeyboardAvoidingView style={[styles.page, { paddingTop: top }]}>
       <View style={styles.bar}>
@@ -207,6 +208,11 @@ export default function LoginScreen() {
     </SmartKeyboardAvoidingView>
   );
 }
+
+const openOnboarding = (returns: boolean) =>
+  returns
+    ? router.replace({ pathname: '/(auth)/onboarding', params: { returns: '1' } })
+    : startAt('/(auth)/onboarding');
 
 /** The library later offers the new account's guide course once. */
 const rememberGuideCourse = (id: number) =>

@@ -8,13 +8,15 @@ import { onboardingApi } from '@/lib/api/account';
 import { isLoggedIn } from '@/lib/api/session';
 import { useLoad } from '@/lib/load';
 import { logger } from '@/lib/logger';
-import { HOME, LANDING, startAt } from '@/lib/navigation';
+import { LANDING, leaveSignIn } from '@/lib/navigation';
 import { type ExamCategory, isIoniconGlyphName, normalizeOnboardingConfig } from '@/lib/onboarding';
 import { completeOnboarding } from '@/lib/onboarding-flag';
 import { confirm } from '@/lib/platform/dialog';
+import { useTextParam } from '@/lib/route-params';
 
 export default function OnboardingScreen() {
   const { top, bottom } = useSafeAreaInsets();
+  const returns = useTextParam('returns') === '1';
   const reply = useLoad(onboardingApi.getConfig.orThrow, undefined, { once: true });
   const { examCategories } = normalizeOnboardingConfig(reply.data?.config);
   const [picked, setPicked] = useState<string | null>(null);
@@ -39,7 +41,7 @@ export default function OnboardingScreen() {
       logger.error('[onboarding] save failed', error);
     }
     setSaving(false);
-    startAt(HOME);
+    leaveSignIn(returns);
   }
 
   async function skip() {
@@ -51,7 +53,7 @@ export default function OnboardingScreen() {
     });
     if (!sure) return;
     await completeOnboarding().catch(() => {});
-    startAt(HOME);
+    leaveSignIn(returns);
   }
 
   const disabled = !picked || saving;

@@ -36,8 +36,8 @@ type Config = {
   secureStorage: Keep;
   fetchImpl: typeof fetch;
   newDeviceId: () => string;
-  /** Told of every change of the signed-in person, before anyone can read the new state. */
-  onPerson?: (user: UserInfo | null) => void;
+  /** Told of every change of the signed-in person, and of the reason where the server has ended the sign-in. */
+  onPerson?: (user: UserInfo | null, reason?: string) => void;
   onRequestError?: RequestErrorListener;
   enableApiLog?: boolean;
 };
@@ -99,12 +99,12 @@ export function createQuorvelHttp(config: Config) {
   }
 
   /** A store that fails on the way leaves the person signed in, and able to try again. */
-  const forget = () =>
+  const forget = (reason?: string) =>
     quietly('清除登录状态失败:', async () => {
       await secrets.remove(REFRESH_TOKEN_KEY);
       await secrets.remove(TOKEN_KEY);
       await storage.removeItem(USER_INFO_KEY);
-      onPerson?.(null);
+      onPerson?.(null, reason);
     });
 
   async function keep({ access_token, refresh_token, user }: LoginResponse) {
@@ -115,7 +115,7 @@ export function createQuorvelHttp(config: Config) {
 
   async function expire(notice: string) {
     await quietly('保存登录提示失败:', () => storage.setItem(AUTH_NOTICE_KEY, notice));
-    await forget();
+    await forget(notice);
   }
 
   let changes: Promise<unknown> = Promise.resolve();
@@ -305,7 +305,7 @@ export function createQuorvelHttp(config: Config) {
     setRefreshToken,
     getUserInfo,
     setUserInfo,
-    clearAuthState: () => inTurn(forget),
+    clearAuthState: () => inTurn(() => forget()),
     consumeAuthNotice,
     persistLoginResponse: (reply: LoginResponse) => inTurn(() => keep(reply)),
     getFreshAccessToken: async () => (await freshToken()).token,
