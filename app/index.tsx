@@ -28,7 +28,7 @@ async function firstScreen(): Promise<Href> {
     if (!loggedIn) return LANDING;
     const completed = await hasCompletedOnboarding();
     logger.debug('[start] onboardingCompleted:', completed);
-    return completed ? HOME : '/(auth)/onboarding';
+    return completed ? HOME : '/onboarding';
   } catch (error) {
     logger.error('[start] bootstrap failed:', error);
     return LANDING;

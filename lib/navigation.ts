@@ -1,8 +1,9 @@
 import { type Href, router } from 'expo-router';
 import { Linking } from 'react-native';
+import type { Screen } from './screens';
 
 export const HOME = '/(tabs)/preview';
-export const LANDING = '/(auth)/nologin';
+export const LANDING = '/nologin';
 
 /** Back, also from a screen that a link or a reload opened with nothing beneath it. */
 export const goBack = () => (router.canGoBack() ? router.back() : router.replace(HOME));
@@ -29,6 +30,7 @@ export const openWebPage = ({ url, name }: { url: string; name: string }) =>
 /** Leaves a web address to the phone: its browser, or the player that it has for such a file. */
 export const openOutside = (address: string) => Linking.openURL(address).catch(() => {});
 
-/** For a path that a table or the server names, which the compiler can't check. */
-export const openPath = (pathname: string, params?: Record<string, string | number | undefined>) =>
+export type ScreenParams = Record<string, string | number | undefined>;
+
+export const openPath = (pathname: Screen, params?: ScreenParams) =>
   router.push({ pathname, params } as Href);

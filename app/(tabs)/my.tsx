@@ -119,7 +119,7 @@ function ProfileScreenInner() {
             {
               title: '学习内容管理',
               icon: 'newspaper-outline',
-              onPress: () => (user ? openPath('/(file)/files') : openLanding()),
+              onPress: () => (user ? openPath('/files') : openLanding()),
             },
           ]}
         />

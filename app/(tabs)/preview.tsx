@@ -3,9 +3,10 @@ import { Card, type IconName, ListRow, TabScreenHeader } from '@/components/ui';
 import { getMyQuestionBanks } from '@/lib/api/question-banks';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { openPath } from '@/lib/navigation';
+import type { Screen } from '@/lib/screens';
 import { usePalette } from '@/lib/theme/use-theme';
 
-const LINKS: { title: string; icon: IconName; path: string }[] = [
+const LINKS: { title: string; icon: IconName; path: Screen }[] = [
   { title: '内容管理', icon: 'folder-open-outline', path: '/files' },
   { title: '从百度网盘导入', icon: 'cloud-download-outline', path: '/baidu-netdisk' },
 ];

@@ -72,11 +72,7 @@ function Cover({ uri, title }: { uri?: string; title: string }) {
       </View>
     );
   return (
-    <Tap
-      label="查看封面"
-      onPress={() => openPath('/(file)/image/image-preview', { url: uri, title })}
-      style={frame}
-    >
+    <Tap label="查看封面" onPress={() => openPath('/image/image-preview', { url: uri, title })} style={frame}>
       <Image source={{ uri }} resizeMode="cover" style={styles.picture} />
     </Tap>
   );

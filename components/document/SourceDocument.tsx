@@ -32,7 +32,7 @@ export function SourceDocument({ id, nodeId, title: given, url, thumbnailUrl }: 
   const pages = content.data?.pages_images ?? [];
   const isWaiting = !content.data && !content.error;
   const hasFailed = !content.data && Boolean(content.error);
-  const read = () => openPath('/(file)/pdf/pdf-page-preview', { sourceId: id, title });
+  const read = () => openPath('/pdf/pdf-page-preview', { sourceId: id, title });
   return (
     <PageList
       pages={pages}

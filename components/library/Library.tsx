@@ -16,6 +16,7 @@ import { goBack, openPath } from '@/lib/navigation';
 import { alert, alertError } from '@/lib/platform/dialog';
 import { shareText } from '@/lib/platform/share-text';
 import { useIdParam, useTextParam } from '@/lib/route-params';
+import type { Screen as Path } from '@/lib/screens';
 import { ACCENT } from './accent';
 import { LibraryList } from './LibraryList';
 import { PublicCard } from './PublicCard';
@@ -25,7 +26,7 @@ const PAGES = {
   course: FORMATS.course.viewer.path,
   bank: '/question-bank/[id]',
   channel: '/channel/[id]',
-};
+} satisfies Record<string, Path>;
 const NO_CONTENTS = '上传资料、AI 生成或加入课程/题库后会显示在此，文件夹也会出现在本列表（“全部类型”下）';
 const NO_SOURCES = '仅显示 PDF、Word、Markdown、TXT、PPT、图片等原始资料（不含闪卡、题库等生成内容）';
 const EVERYTHING: Shown = { view: 'all', kind: 'all', format: 'all', time: 'all' };

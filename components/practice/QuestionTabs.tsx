@@ -74,7 +74,7 @@ function Analysis({ item, practice }: Props) {
   const right = correctAnswer.match(/[A-Z]/g)?.join('、') ?? correctAnswer;
   const askAI = () => {
     const question = { item, selectedLabel, correctAnswer, showAnswer, isCorrect };
-    openPath('/(study)/qa/bank-question', { p: encodeURIComponent(encodeBankQuestionQaPayload(question)) });
+    openPath('/qa/bank-question', { p: encodeURIComponent(encodeBankQuestionQaPayload(question)) });
   };
   return (
     <>

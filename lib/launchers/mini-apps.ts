@@ -1,4 +1,6 @@
-const byAppId = new Map([
+import type { Screen } from '@/lib/screens';
+
+const byAppId = new Map<string, Screen>([
   ['builtin-photo-cutout', '/tools/photo-cutout'],
   ['builtin-photo-scan', '/tools/photo-scan'],
   ['builtin-random-recite', '/tools/random-recite'],
@@ -10,7 +12,7 @@ const byAppId = new Map([
 ]);
 
 const FILES = '/files';
-const byPath = new Map([
+const byPath = new Map<string, Screen>([
   ['/builtin/files', FILES],
   ['/builtin/calendar', '/calendar'],
   ['/builtin/ai-create', '/(tabs)/ai-create'],
@@ -30,7 +32,7 @@ const byPath = new Map([
 export function resolveMiniProgramRoute(
   miniProgramPath: string | null | undefined,
   appId?: string | null,
-): { pathname: string; params?: Record<string, string> } | null {
+): { pathname: Screen; params?: Record<string, string> } | null {
   const known = byAppId.get(appId?.trim().toLowerCase() ?? '');
   if (known) return { pathname: known };
   const [path = '', query = ''] = (miniProgramPath ?? '').trim().split('?');

@@ -25,7 +25,7 @@ it('opens everything that the app makes without a file, and a file only at an ad
   }
   expect(viewerOf({ id: 7, content_format: 'html', file_url: 'javascript:alert(1)' })).toBeNull();
   expect(viewerOf({ id: 7, content_format: 'mindmap' }, { nodeId: 3 })).toMatchObject({
-    path: '/(file)/mindmap-content',
+    path: '/mindmap-content',
     params: { contentId: 7, title: '思维导图', nodeId: 3 },
   });
 });

@@ -1,8 +1,9 @@
 import { extensionOf } from '@/lib/file-names';
+import type { Screen } from '@/lib/screens';
 import type { IconName } from '@/lib/theme/icon-name';
 
 /** A screen that shows contents, and the parameter in which it takes one: an id, or the file's address. */
-export type Viewer = { path: string; takes: 'contentId' | 'sourceId' | 'id' | 'url' };
+export type Viewer = { path: Screen; takes: 'contentId' | 'sourceId' | 'id' | 'url' };
 
 export type Format = {
   label: string;
@@ -21,9 +22,9 @@ export type Format = {
   made?: { label: string; color: string; glyph?: IconName };
 };
 
-const reader = (path: string): Viewer => ({ path, takes: 'contentId' });
-const TEXT = reader('/(file)/text-content');
-const PICTURE: Viewer = { path: '/(file)/image/image-preview', takes: 'url' };
+const reader = (path: Screen): Viewer => ({ path, takes: 'contentId' });
+const TEXT = reader('/text-content');
+const PICTURE: Viewer = { path: '/image/image-preview', takes: 'url' };
 const FILE: Viewer = { path: '/file-preview', takes: 'url' };
 
 /** Every kind of content and what lies beside them, in the order in which lists offer them. */
@@ -32,7 +33,7 @@ export const FORMATS = {
     label: '文件夹',
     color: '#2563eb',
     glyph: 'folder-outline',
-    viewer: { path: '/(file)/folder/[id]', takes: 'id' },
+    viewer: { path: '/folder/[id]', takes: 'id' },
   },
   course: {
     label: '课程',
@@ -73,7 +74,7 @@ export const FORMATS = {
     badge: '脑图',
     color: '#0f766e',
     glyph: 'git-network-outline',
-    viewer: reader('/(file)/mindmap-content'),
+    viewer: reader('/mindmap-content'),
     title: '思维导图',
     made: { label: '脑图', color: '#06b6d4' },
   },
@@ -83,7 +84,7 @@ export const FORMATS = {
     color: '#ea580c',
     glyph: 'easel-outline',
     aliases: ['slide_deck'],
-    viewer: reader('/(study)/slides-viewer'),
+    viewer: reader('/slides-viewer'),
     title: '幻灯片',
     made: { label: '幻灯片', color: '#ec4899' },
   },
@@ -106,7 +107,7 @@ export const FORMATS = {
     label: '核心问题',
     color: '#16a34a',
     glyph: 'help-buoy-outline',
-    viewer: reader('/(study)/question-study/content'),
+    viewer: reader('/question-study/content'),
     title: '核心问题引导',
   },
   qa_explain: { label: '答疑笔记', color: '#0891b2', glyph: 'chatbubbles-outline', viewer: TEXT },
@@ -131,7 +132,7 @@ export const FORMATS = {
     glyph: 'document-outline',
     picture: 'pdf',
     aliases: ['document'],
-    viewer: { path: '/(file)/pdf/pdf-preview', takes: 'sourceId' },
+    viewer: { path: '/pdf/pdf-preview', takes: 'sourceId' },
   },
   markdown: {
     label: 'MD',

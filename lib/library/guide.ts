@@ -26,6 +26,6 @@ export async function offerGuide(openFolder: (id: number) => void, hasLeft: () =
   const wanted = id && (await confirm(GUIDE_TITLE, guide.message, { yes: '立即查看', no: '稍后再看' }));
   await store.removeItem(guide.key).catch(() => {});
   if (!id || !wanted) return;
-  if (guide === COURSE) openPath('/(study)/course/[id]', { id });
+  if (guide === COURSE) openPath('/course/[id]', { id });
   else openFolder(id);
 }

@@ -1,0 +1,41 @@
+import type { Href } from 'expo-router';
+
+/** Screens that something leads to before they are there. Whoever builds one takes it off. */
+export const SCREENS_TO_COME = [
+  '/agent-chat/[joinId]',
+  '/agent-list',
+  '/anki/flashcard',
+  '/bank-center',
+  '/calendar',
+  '/channel/[id]',
+  '/channels',
+  '/course-center',
+  '/course/[id]',
+  '/mindmap-content',
+  '/my/account-settings',
+  '/my/changelog',
+  '/my/contact',
+  '/my/feature-intro',
+  '/my/feedback',
+  '/my/preferences',
+  '/my/study-help-feedback',
+  '/plan-market',
+  '/qa/bank-question',
+  '/question-bank/[id]',
+  '/question-study/content',
+  '/slides-viewer',
+  '/study-plan-board',
+  '/study_detail/cloze',
+  '/tools/photo-cutout',
+  '/tools/photo-scan',
+  '/tools/qa-assistant',
+  '/tools/random-recite',
+  '/tools/word-memo',
+  '/tools/word-memo/book/[contentId]',
+] as const;
+
+type Route = Extract<Extract<Href, { pathname: string }>['pathname'], `/${string}`>;
+type Tab = Extract<Route, `/(tabs)/${string}`>;
+
+/** Where a screen lies, spelt in one way: without the folders in brackets, which only tabs carry. */
+export type Screen = Exclude<Route, `//${string}` | `/(${string}`> | Tab | (typeof SCREENS_TO_COME)[number];
