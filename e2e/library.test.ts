@@ -126,8 +126,20 @@ test('the guide is offered once', async ({ page }) => {
   await expect(page.getByRole('dialog')).toBeHidden();
 });
 
-guestTest('a guest is asked to sign in', async ({ page }) => {
-  await page.goto('/files');
-  await page.getByRole('button', { name: '去登录' }).click();
-  await expect(page.getByRole('button', { name: '手机号登录' })).toBeVisible();
+guestTest('a guest is asked to sign in wherever that is needed', async ({ page }) => {
+  for (const path of [
+    '/text-content?contentId=1',
+    '/pdf/pdf-page-preview?sourceId=1',
+    '/baidu-netdisk/oauth',
+    '/files',
+  ]) {
+    await page.goto(path);
+    await expect(row(page, '去登录')).toBeVisible();
+    await expect(row(page, '重试')).toBeHidden();
+  }
+  await row(page, '去登录').click();
+  await expect(row(page, '手机号登录')).toBeVisible();
+  await page.goto('/preview');
+  await row(page, '题库练习').click();
+  await expect(row(page, '手机号登录')).toBeVisible();
 });

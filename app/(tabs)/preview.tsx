@@ -1,8 +1,9 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Card, type IconName, ListRow, TabScreenHeader } from '@/components/ui';
 import { getMyQuestionBanks } from '@/lib/api/question-banks';
+import { getCurrentUserId } from '@/lib/api/session';
 import { IS_ANDROID_TEMP } from '@/lib/build';
-import { openPath } from '@/lib/navigation';
+import { openLanding, openPath } from '@/lib/navigation';
 import type { Screen } from '@/lib/screens';
 import { usePalette } from '@/lib/theme/use-theme';
 
@@ -13,6 +14,7 @@ const LINKS: { title: string; icon: IconName; path: Screen }[] = [
 if (!IS_ANDROID_TEMP) LINKS.push({ title: '生成任务历史', icon: 'hourglass-outline', path: '/task-history' });
 
 async function practise() {
+  if (!(await getCurrentUserId())) return openLanding();
   const [bank] = await getMyQuestionBanks();
   openPath('/question-bank/practice', { id: bank?.id });
 }

@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ApiError } from '@/lib/api/http';
 import type { Load } from '@/lib/load';
+import { openLanding } from '@/lib/navigation';
 import { usePalette } from '@/lib/theme/use-theme';
-import { type EmptyProps, EmptyState, ThemedErrorBanner } from './states';
+import { type EmptyProps, EmptyState, GuestLoginBanner, ThemedErrorBanner } from './states';
 
 type Props<T> = {
   load: Load<T>;
@@ -13,7 +15,7 @@ type Props<T> = {
   children: (data: T) => ReactNode;
 };
 
-/** Shows what a load brought, or that it is on its way, failed or brought nothing. */
+/** Shows what a load brought, or that it is on its way, needs a signed-in learner, failed or brought nothing. */
 export function Loaded<T>({ load: { data, error, reload }, empty, waiting, children }: Props<T>) {
   const { primary } = usePalette();
   if (data !== undefined) {
@@ -21,6 +23,8 @@ export function Loaded<T>({ load: { data, error, reload }, empty, waiting, child
       return <EmptyState {...(typeof empty === 'string' ? { title: empty } : empty)} />;
     return children(data);
   }
+  if (error instanceof ApiError && error.status === 401)
+    return <GuestLoginBanner onPress={openLanding} style={styles.guest} />;
   if (error)
     return (
       <View style={styles.error}>
@@ -31,6 +35,7 @@ export function Loaded<T>({ load: { data, error, reload }, empty, waiting, child
 }
 
 const styles = StyleSheet.create({
+  guest: { margin: 16 },
   error: { paddingTop: 16 },
   waiting: { flex: 1, minHeight: 160 },
 });
