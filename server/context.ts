@@ -6,6 +6,7 @@ import { openDrives } from './cloud-drive/drives';
 import { openCourses } from './courses/courses';
 import { openFiles } from './files';
 import { openTasks } from './generation/tasks';
+import { openHelpers } from './helpers/helpers';
 import { openCloze } from './library/cloze';
 import { openContents } from './library/contents';
 import { openFlashcards } from './library/flashcards';
@@ -37,13 +38,15 @@ export function openContext(
 ) {
   const store = openStore(data);
   const files = openFiles(data);
-  const reader = openReader(store, files);
+  const helpers = openHelpers();
+  const reader = openReader(store, files, helpers);
   const contents = openContents(store, files, reader);
   const tasks = openTasks(store, stepSeconds);
   return {
     route: routesOf(server, store.users),
     store,
     files,
+    helpers,
     reader,
     contents,
     tasks,

@@ -1,10 +1,11 @@
+import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
+import { basename, join } from 'node:path';
 import { loadImage } from '@napi-rs/canvas';
 import { Document, HeadingLevel, ImageRun, Packer, Paragraph, TextRun } from 'docx';
 import PdfDocument from 'pdfkit';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { questionMeta } from '@/lib/practice/questions';
-import type { Files } from '../files';
 import { refuse, type SentFile } from '../route';
 import type { PrintedQuestion } from './questions';
 
@@ -31,12 +32,12 @@ const formats: Record<string, { type: string; write: Writer }> = {
   txt: { type: 'text/plain; charset=utf-8', write: writeText },
 };
 
-/** Questions as a file of one of the formats. */
-export async function printQuestions(printed: Printed, format: string, files: Files): Promise<SentFile> {
+/** Questions as a file of one of the formats; their pictures lie in this folder. */
+export async function printQuestions(printed: Printed, format: string, folder: string): Promise<SentFile> {
   const { type, write } = formats[format] ?? refuse(400, '不支持的格式');
   const parts = await Promise.all(
     partsOf(printed).map(async (part) =>
-      part.kind === 'picture' ? { ...part, kept: await keptPicture(files, part.address) } : part,
+      part.kind === 'picture' ? { ...part, kept: await keptPicture(folder, part.address) } : part,
     ),
   );
   const name = `${printed.title.replace(/[\\/:*?"<>|]/g, ' ')}.${format}`;
@@ -44,10 +45,10 @@ export async function printQuestions(printed: Printed, format: string, files: Fi
 }
 
 /** Only pictures of this server go into the file; it fetches none from elsewhere. */
-async function keptPicture(files: Files, address: string) {
+async function keptPicture(folder: string, address: string) {
   if (!/\/uploads\/\w+\.(png|jpe?g)$/.test(address)) return;
   try {
-    const bytes = files.read(address);
+    const bytes = readFileSync(join(folder, basename(address)));
     const { width, height } = await loadImage(bytes);
     return { bytes, width, height };
   } catch {

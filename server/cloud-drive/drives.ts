@@ -71,15 +71,14 @@ export function openDrives({ driveBindings, users }: Store, contents: Contents, 
     disconnect: (user: User) => driveBindings.removeWhere({ user_id: user.id }),
 
     /** Puts a copy into the library, or tells why it can't be taken. */
-    take(user: User, { entry, read }: DriveFile, folder_id: number | null) {
+    async take(user: User, { entry, read }: DriveFile, folder_id: number | null) {
       const { server_filename: filename, size, is_dir, can_import_for_course } = entry;
       if (is_dir) return { filename, error: '子文件夹需要单独导入' };
       if (!can_import_for_course) return { filename, error: '格式暂不支持' };
       const { ok, message } = validateUploadFile({ name: filename, size }, uploadLimitsOf(user));
       if (!ok) return { filename, error: message };
       const file = { name: filename, type: '', path: files.keep(filename, read()) };
-      const content = contents.addFile({ user_id: user.id, folder_id }, file);
-      contents.pagesOf(content);
+      const content = await contents.addFile({ user_id: user.id, folder_id }, file);
       return { filename, content_id: content.id };
     },
   };

@@ -24,13 +24,16 @@ async function document(ask: Asker, text = TEXT, name = '生物.md') {
   return (await ask<Content & { file_url: string }>('POST /study/contents/upload', form)).body;
 }
 
+/** The first task of all waits for its helper to start. */
+const PATIENCE = 10_000;
+
 async function finished(ask: Asker, call: string, body: object) {
   const { task_id } = (await ask<{ task_id: string }>(`POST ${call}`, body)).body;
   return vi.waitFor(async () => {
     const task = (await ask<Task>(`GET /study/generate/tasks/${task_id}`)).body;
     expect(['completed', 'failed']).toContain(task.status);
     return task;
-  });
+  }, PATIENCE);
 }
 
 test('each kind is made from the words of the document and lies beside it', async () => {

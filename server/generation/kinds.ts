@@ -1,8 +1,5 @@
 import type { Context } from '../context';
 import type { Content } from '../library/records';
-import { makeCards } from '../making/cards';
-import { makeQuestions } from '../making/questions';
-import { makeMindmap, makeOutline, makeSummary } from '../making/study-texts';
 import type { Result } from './tasks';
 
 export type Material = {
@@ -14,17 +11,19 @@ export type Material = {
 };
 export type Options = Record<string, unknown>;
 /** Makes the result from the text, and answers how to keep it. */
-type Kind = (material: Material, options: Options) => () => Result;
+type Kind = (material: Material, options: Options) => Promise<() => Result>;
 
-const numberOf = (value: unknown, usual: number) => (Number(value) > 0 ? Number(value) : usual);
 const DEPTH = 3;
+const MOST_MADE = 100;
+const numberOf = (value: unknown, usual: number, most = MOST_MADE) =>
+  Math.min(Number(value) > 0 ? Math.ceil(Number(value)) : usual, most);
 
 /** What can be made of a document: one function for each, from its text and the learner's options. */
-export function kindsOf({ contents, flashcards, banks }: Context) {
+export function kindsOf({ contents, flashcards, banks, helpers }: Context) {
   const text =
-    (content_format: string, write: (material: Material, options: Options) => string): Kind =>
-    (material, options) => {
-      const made = write(material, options);
+    (content_format: string, write: (material: Material, options: Options) => Promise<string>): Kind =>
+    async (material, options) => {
+      const made = await write(material, options);
       return () => {
         const { id } = contents.addMade(material.source, {
           title: material.title,
@@ -36,17 +35,17 @@ export function kindsOf({ contents, flashcards, banks }: Context) {
     };
 
   return {
-    study_outline: text('study_outline', ({ title, pages, firstPage }) =>
-      makeOutline(title, pages, firstPage),
+    study_outline: text('study_outline', ({ source, title, pages, firstPage }) =>
+      helpers.ask(source.user_id, 'makeOutline', title, pages, firstPage),
     ),
-    section_summary: text('section_summary', ({ title, pages, firstPage }) =>
-      makeSummary(title, pages, firstPage),
+    section_summary: text('section_summary', ({ source, title, pages, firstPage }) =>
+      helpers.ask(source.user_id, 'makeSummary', title, pages, firstPage),
     ),
-    mindmap: text('mindmap', ({ title, pages, firstPage }, { depth }) =>
-      makeMindmap(title, pages, firstPage, numberOf(depth, DEPTH)),
+    mindmap: text('mindmap', ({ source, title, pages, firstPage }, { depth }) =>
+      helpers.ask(source.user_id, 'makeMindmap', title, pages, firstPage, numberOf(depth, DEPTH, 6)),
     ),
-    flashcard({ source, title, pages }, { card_type, count }) {
-      const groups = makeCards(pages, {
+    async flashcard({ source, title, pages }, { card_type, count }) {
+      const groups = await helpers.ask(source.user_id, 'makeCards', pages, {
         card_type: String(card_type ?? 'keypoint'),
         count: numberOf(count, 15),
       });
@@ -56,8 +55,8 @@ export function kindsOf({ contents, flashcards, banks }: Context) {
         return { content_id: content.id, item_count: groups.flatMap(({ cards }) => cards).length };
       };
     },
-    quiz({ source, title, pages }, { quiz_type, count, difficulty }) {
-      const questions = makeQuestions(pages.join('\n'), {
+    async quiz({ source, title, pages }, { quiz_type, count, difficulty }) {
+      const questions = await helpers.ask(source.user_id, 'makeQuestions', pages.join('\n'), {
         count: numberOf(count, 10),
         question_type: QUESTION_TYPES[String(quiz_type)],
         difficulty: String(difficulty ?? 'medium'),

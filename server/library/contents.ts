@@ -4,7 +4,6 @@ import { resolvedFormatKey } from '@/lib/library/formats';
 import { categorizeUploadFile } from '@/lib/upload-limits/rules';
 import { dayText } from '../china-time';
 import { addressOf, type Files } from '../files';
-import { decoded } from '../reading/decoded';
 import type { Reader } from '../reading/reader';
 import { gone } from '../route';
 import { now, type Store, type User } from '../store';
@@ -100,13 +99,10 @@ export function openContents(store: Store, files: Files, reader: Reader) {
       ),
 
     /** A file that was sent in. Its title is its name, unless the learner gave one. */
-    addFile(place: Place, { path, name, type }: KeptFile, { title = '', description = '' } = {}) {
+    async addFile(place: Place, { path, name, type }: KeptFile, { title = '', description = '' } = {}) {
       const content_format = formatOfFile({ path, name, type });
-      // Viewers take every text for UTF-8, which older Chinese files are not.
-      if ([...PLAIN_TEXT, 'html'].includes(content_format)) files.write(path, decoded(files.read(path)));
-      // A long document takes seconds to read, which begins before it is opened.
-      if (content_format === 'pdf') reader.pagesOf(path);
-      return add(place, {
+      if ([...PLAIN_TEXT, 'html'].includes(content_format)) await reader.toUtf8(path, place.user_id);
+      const content = add(place, {
         title: title.trim() || name.replace(/(.)\.\w+$/, '$1'),
         description,
         content_format,
@@ -117,6 +113,8 @@ export function openContents(store: Store, files: Files, reader: Reader) {
         mime_type: type || null,
         file_size: files.sizeOf(path),
       });
+      if (![...PLAIN_TEXT, ...WITHOUT_WORDS].includes(content_format)) reader.begin(path);
+      return content;
     },
 
     copy(content: Content, place: Place) {

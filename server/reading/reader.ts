@@ -1,39 +1,68 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import { isUtf8 } from 'node:buffer';
 import { existsSync, mkdirSync, rmSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
-import { fileURLToPath } from 'node:url';
-import { buildSync } from 'esbuild';
 import type { Files } from '../files';
+import { type Helpers, Unworkable } from '../helpers/helpers';
 import type { Store } from '../store';
-import type { Done, Task } from './helper';
 
-const LONGEST = 60_000;
 const PAGE_WIDTH = 1100;
 const THUMBNAIL_WIDTH = 480;
 
 export type Reader = ReturnType<typeof openReader>;
 
 /** Text and pictures of kept files, each made when it is first asked for, and kept. */
-export function openReader(store: Store, files: Files) {
-  const helper = startHelper();
+export function openReader(store: Store, files: Files, helpers: Helpers) {
   const running = new Map<string, Promise<unknown>>();
-  const once = <Answer>(key: string, work: () => Promise<Answer>) => {
+  /** What took too much or broke a helper would do so again; it gets another chance when the server starts anew. */
+  const givenUp = new Map<string, Unworkable>();
+
+  function once<Answer>(key: string, work: () => Promise<Answer>) {
+    const reason = givenUp.get(key);
+    if (reason) return Promise.reject(reason);
     const begun =
-      (running.get(key) as Promise<Answer> | undefined) ?? work().finally(() => running.delete(key));
+      (running.get(key) as Promise<Answer> | undefined) ??
+      work()
+        .catch((error) => {
+          if (error instanceof Unworkable && !error.isCertain) givenUp.set(key, error);
+          throw error;
+        })
+        .finally(() => running.delete(key));
     running.set(key, begun);
     return begun;
-  };
+  }
+  const ownerOf = (path: string) => store.contents.first({ file: path })?.user_id ?? path;
   const picturesOf = (path: string) => join(files.folder, '..', 'pictures', basename(path));
 
+  const keep = (file: string, pages: string[]) =>
+    (store.readings.first({ file }) ?? store.readings.add({ file, pages })).pages;
+
+  /** The text of a file, page by page; none when it can't be read. */
+  async function pagesOf(path: string): Promise<string[]> {
+    const kept = store.readings.first({ file: path });
+    if (kept) return kept.pages;
+    try {
+      return await once(path, async () =>
+        keep(path, await helpers.ask(ownerOf(path), 'readPages', files.at(path))),
+      );
+    } catch (error) {
+      if (!(error instanceof Unworkable)) throw error;
+      return error.isCertain ? keep(path, []) : [];
+    }
+  }
+
   return {
-    /** The text of a file, page by page; none when it can't be read. */
-    async pagesOf(path: string): Promise<string[]> {
-      const kept = store.readings.first({ file: path });
-      if (kept) return kept.pages;
-      return once(path, async () => {
-        const pages = await helper.ask({ read: files.at(path) }).catch(() => []);
-        return store.readings.add({ file: path, pages }).pages;
-      });
+    pagesOf,
+    /** A long document takes seconds to read, which begins before it is opened. */
+    begin: (path: string) => {
+      pagesOf(path).catch(console.error);
+    },
+
+    /** Viewers take every text for UTF-8, which older Chinese files are not. */
+    async toUtf8(path: string, person: number) {
+      const bytes = await readFile(files.at(path));
+      const hasMark = bytes[0] === 0xef;
+      if (hasMark || !isUtf8(bytes)) await helpers.ask(person, 'toUtf8', files.at(path));
     },
 
     /** Where the JPEG of a page lies, or a small one of the picture itself. */
@@ -44,7 +73,7 @@ export function openReader(store: Store, files: Files) {
         mkdirSync(picturesOf(path), { recursive: true });
         const page = Number.parseInt(name.replace(/^\D+/, ''), 10) || 0;
         const width = page ? PAGE_WIDTH : THUMBNAIL_WIDTH;
-        await helper.ask({ draw: files.at(path), page, width, to });
+        await helpers.ask(ownerOf(path), 'drawFile', files.at(path), page, width, to);
         return to;
       });
     },
@@ -52,68 +81,6 @@ export function openReader(store: Store, files: Files) {
     forget(path: string) {
       store.readings.removeWhere({ file: path });
       rmSync(picturesOf(path), { recursive: true, force: true });
-    },
-
-    close: helper.end,
-  };
-}
-
-/** The helper as plain JavaScript: run as TypeScript it would take seconds to load its libraries. */
-function helperCode() {
-  const { outputFiles } = buildSync({
-    entryPoints: [fileURLToPath(new URL('./helper.ts', import.meta.url))],
-    bundle: true,
-    packages: 'external',
-    platform: 'node',
-    format: 'esm',
-    write: false,
-  });
-  return outputFiles[0]?.text ?? '';
-}
-
-/**
- * A process of its own reads and draws: a file that takes too long, eats the memory or breaks a library ends
- * that process and not the server, which goes on answering meanwhile.
- */
-function startHelper() {
-  let child: ChildProcess | undefined;
-  let settle = (_: Done) => {};
-  let last: Promise<unknown> = Promise.resolve();
-
-  function start() {
-    const flags = ['--max-old-space-size=1024', '--input-type=module', '--eval', helperCode()];
-    const started = spawn(process.execPath, flags, { stdio: ['ignore', 'inherit', 'inherit', 'ipc'] });
-    started.on('message', (done: Done) => settle(done));
-    for (const end of ['exit', 'error'])
-      started.on(end, () => {
-        child = undefined;
-        settle({ failure: 'the helper ended' });
-      });
-    return started;
-  }
-  const run = (task: Task) =>
-    new Promise<string[]>((resolve, reject) => {
-      child ??= start();
-      const timer = setTimeout(() => child?.kill('SIGKILL'), LONGEST).unref();
-      settle = (done) => {
-        clearTimeout(timer);
-        if ('pages' in done) resolve(done.pages);
-        else reject(new Error(done.failure));
-      };
-      child.send?.(task);
-    });
-
-  return {
-    ask(task: Task) {
-      const answer = last.then(() => run(task));
-      last = answer.catch(() => {});
-      return answer;
-    },
-    /** Whatever still waits is never answered, so that nothing half done is kept. */
-    end() {
-      settle = () => {};
-      last = new Promise(() => {});
-      child?.kill();
     },
   };
 }

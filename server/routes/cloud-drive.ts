@@ -40,13 +40,13 @@ export function cloudDriveRoutes({ route, drives, folders }: Context) {
       );
     return { items: items.slice(offset, offset + limit) };
   });
-  route('POST /learning/cloud-drive/baidu/import-file', ({ user, body }) => {
+  route('POST /learning/cloud-drive/baidu/import-file', async ({ user, body }) => {
     drives.checkConnected(user);
     const file = fileById(Number(body.fs_id)) ?? gone('网盘里没有这个文件');
-    const taken = drives.take(user, file, folderIdOf(user, body.folder_id));
+    const taken = await drives.take(user, file, folderIdOf(user, body.folder_id));
     return { success: !taken.error, ...taken };
   });
-  route('POST /learning/cloud-drive/baidu/import-folder', ({ user, body }) => {
+  route('POST /learning/cloud-drive/baidu/import-folder', async ({ user, body }) => {
     drives.checkConnected(user);
     const folder_id = folderIdOf(user, body.folder_id);
     const most = Math.min(Number(body.max_items) || MOST_AT_ONCE, MOST_AT_ONCE);
@@ -55,7 +55,7 @@ export function cloudDriveRoutes({ route, drives, folders }: Context) {
     for (const file of listed(body.dir)) {
       const { error, ...taken } =
         imported.length < most
-          ? drives.take(user, file, folder_id)
+          ? await drives.take(user, file, folder_id)
           : { filename: file.entry.server_filename, error: `一次最多导入 ${most} 个` };
       if (error) skipped.push({ ...taken, reason: `${taken.filename}：${error}` });
       else imported.push({ ...taken, success: true });

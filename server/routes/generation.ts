@@ -8,8 +8,6 @@ import { kindsOf } from '../generation/kinds';
 import type { Task } from '../generation/records';
 import type { Work } from '../generation/tasks';
 import type { Content } from '../library/records';
-import { makeCourse } from '../making/course';
-import { makeExplanation } from '../making/explanation';
 import { refuse, sliceOf } from '../route';
 import type { User } from '../store';
 
@@ -19,7 +17,7 @@ const shown = ({ id: _, user_id: __, ...task }: Task) => task;
 
 export function generationRoutes(context: Context) {
   explanationRoutes(context);
-  const { route, store, tasks, contents, courses } = context;
+  const { route, store, tasks, contents, courses, helpers } = context;
   const kinds = kindsOf(context);
 
   /** The words of a content, page by page: its own text, or what its file says. */
@@ -47,7 +45,7 @@ export function generationRoutes(context: Context) {
       await tell('正在读取资料...');
       const material = { source, title, ...chosen(await pagesOf(source), body) };
       await tell(progressOf(taskTypeOf(task_type)));
-      const keep = kinds[task_type](material, body);
+      const keep = await kinds[task_type](material, body);
       await tell('正在整理结果...');
       return keep;
     };
@@ -78,9 +76,9 @@ export function generationRoutes(context: Context) {
         steps_completed: ['extract_text'],
         runtime: { source_text_length: pages.join('').length },
       });
-      const made = makeCourse(pages, {
-        maxChapters: Number(body.max_chapters) || 40,
-        maxLessons: Number(body.max_nodes_per_chapter) || 15,
+      const made = await helpers.ask(user.id, 'makeCourse', pages, {
+        maxChapters: Math.min(Number(body.max_chapters) || 40, 100),
+        maxLessons: Math.min(Number(body.max_nodes_per_chapter) || 15, 50),
       });
       const lessons = made.chapters.flatMap((chapter) => chapter.lessons);
       await tell('正在保存课程...', {
@@ -141,7 +139,7 @@ export function generationRoutes(context: Context) {
 }
 
 /** Questions that learners had explained, each in a content of its own. */
-function explanationRoutes({ route, store, tasks, contents }: Context) {
+function explanationRoutes({ route, store, tasks, contents, helpers }: Context) {
   const task_type = 'qa_explain';
 
   route('POST /study/generate/qa-explain/async', ({ user, body }) => {
@@ -151,7 +149,7 @@ function explanationRoutes({ route, store, tasks, contents }: Context) {
     const title = asked.title?.trim() || 'AI 答疑笔记';
     return tasks.start(user, { task_type, title, params: body }, async (tell) => {
       await tell('正在读题...');
-      const text = makeExplanation(asked);
+      const text = await helpers.ask(user.id, 'makeExplanation', asked);
       await tell('正在写讲解...');
       return () => {
         const made = { title, content_format: task_type, source_type: 'ai_generate', text };

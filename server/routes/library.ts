@@ -96,12 +96,6 @@ function contentRoutes(context: Context) {
     const id = folderIdOf(value);
     return id && folders.own(user, id).id;
   };
-  /** Reading starts at once, so that it is mostly done when the content is opened. */
-  const add = (...file: Parameters<typeof contents.addFile>) => {
-    const content = contents.addFile(...file);
-    contents.pagesOf(content);
-    return content;
-  };
 
   route('GET /study/contents', ({ user, query, origin }) => {
     const inRoot = query.root_only === 'true' || query.folder_id === '0';
@@ -129,9 +123,9 @@ function contentRoutes(context: Context) {
     checkUpload(user, { ...file, size: file.bytes.length });
     const place = { user_id: user.id, folder_id: target(user, fields.folder_id) };
     const path = files.keep(file.name, file.bytes, file.type);
-    return contents.shown(add(place, { ...file, path }, { title: fields.title }), origin);
+    return contents.shown(await contents.addFile(place, { ...file, path }, { title: fields.title }), origin);
   });
-  route('POST /study/contents/from-url', ({ user, body, origin }) => {
+  route('POST /study/contents/from-url', async ({ user, body, origin }) => {
     const path = pathOf(String(body.file_url));
     if (!path || !store.sentFiles.first({ file: path, user_id: user.id }))
       refuse(400, '文件地址无效，请重新上传');
@@ -142,7 +136,7 @@ function contentRoutes(context: Context) {
     };
     checkUpload(user, { ...file, size: files.sizeOf(path) });
     const place = { user_id: user.id, folder_id: target(user, body.folder_id) };
-    return contents.shown(add(place, file, { title: String(body.title ?? '') }), origin);
+    return contents.shown(await contents.addFile(place, file, { title: String(body.title ?? '') }), origin);
   });
 
   route('GET /study/contents/{content_id}', ({ user, params, origin }) =>

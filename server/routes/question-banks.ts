@@ -10,7 +10,7 @@ import { findItems, itemsToReview } from '../banks/finding';
 import { addQuestions, chapterPaths, draftsOf, onPaper, shownItem, withAddresses } from '../banks/questions';
 import type { Bank, Item, ItemNote } from '../banks/records';
 import type { Context } from '../context';
-import { CITED, makeQuestions, shuffled } from '../making/questions';
+import { CITED, shuffled } from '../making/questions';
 import { FileAnswer, refuse, sliceOf } from '../route';
 import { now, type User } from '../store';
 
@@ -104,7 +104,7 @@ function bankRoutes({ route, store, banks }: Context) {
   });
 }
 
-function itemRoutes({ route, store, banks }: Context) {
+function itemRoutes({ route, store, banks, helpers }: Context) {
   /** What the bank's explanations say about a topic; those of generated questions only repeat others. */
   const knownAbout = (bank: Bank, topic: string) =>
     findItems(store, bank, {})
@@ -134,10 +134,10 @@ function itemRoutes({ route, store, banks }: Context) {
     const items = shuffled(findItems(store, bank, query).items).slice(0, limit);
     return { items: items.map((item) => shownItem(item, origin)), count: items.length };
   });
-  route('POST /question-banks/{bank_id}/generate', ({ user, params, body }) => {
+  route('POST /question-banks/{bank_id}/generate', async ({ user, params, body }) => {
     const bank = banks.own(user, params.bank_id);
     const topic = String(body.topic ?? '').trim() || refuse(400, '请先输入主题 / 知识点');
-    const drafts = makeQuestions(knownAbout(bank, topic), {
+    const drafts = await helpers.ask(user.id, 'makeQuestions', knownAbout(bank, topic), {
       topic,
       count: Math.min(Math.max(Math.trunc(Number(body.count)) || 5, 1), 20),
       question_type: body.question_type ? String(body.question_type) : 'single_choice',
@@ -260,8 +260,7 @@ function noteRoutes({ route, store, banks }: Context) {
   });
 }
 
-/** The libraries that read and write documents are only loaded by those who want one. */
-function fileRoutes({ route, store, files, banks }: Context) {
+function fileRoutes({ route, store, files, banks, helpers }: Context) {
   type Wish = Record<string, unknown>;
   /** `show_answer` and `show_explanation` are left out where the whole question is wanted. */
   async function download(user: User | null, bank: Bank, wish: Wish, origin: string) {
@@ -281,9 +280,9 @@ function fileRoutes({ route, store, files, banks }: Context) {
       onPaper(withAddresses(question, origin), withAnswer, withExplanation),
     );
     const { title, description } = bank;
-    const { printQuestions } = await import('../banks/print');
+    const printed = { title, description, questions };
     return new FileAnswer(
-      await printQuestions({ title, description, questions }, String(wish.format), files),
+      await helpers.ask(user?.id ?? 'guest', 'printQuestions', printed, String(wish.format), files.folder),
     );
   }
   route.open('GET /question-banks/{bank_id}/items/export', ({ user, params, query, origin }) =>
@@ -293,14 +292,13 @@ function fileRoutes({ route, store, files, banks }: Context) {
     download(user, banks.seen(user, params.bank_id), { scope: 'selected', ...body }, origin),
   );
 
-  route('GET /question-banks/{bank_id}/items/import-template', async ({ query }) => {
-    const { importTemplate } = await import('../banks/import');
-    return new FileAnswer(await importTemplate(query.fmt === 'csv' ? 'csv' : 'xlsx'));
+  route('GET /question-banks/{bank_id}/items/import-template', async ({ user, query }) => {
+    const format = query.fmt === 'csv' ? 'csv' : 'xlsx';
+    return new FileAnswer(await helpers.ask(user.id, 'importTemplate', format));
   });
   route('POST /question-banks/{bank_id}/items/import-file', async ({ user, params, upload }) => {
     const bank = banks.own(user, params.bank_id);
-    const { readQuestions } = await import('../banks/import');
-    const { drafts, errors } = await readQuestions((await upload()).file);
+    const { drafts, errors } = await helpers.ask(user.id, 'readQuestions', (await upload()).file);
     return { count: addQuestions(store, bank, drafts).length, errors };
   });
 }

@@ -18,7 +18,7 @@ import { now, type User } from '../store';
 const STATUSES = ['draft', 'published', 'archived'];
 const positive = (value: unknown) => Math.max(0, Number(value) || 0);
 
-export function testPaperRoutes({ route, store, files, banks }: Context) {
+export function testPaperRoutes({ route, store, files, banks, helpers }: Context) {
   const own = (user: User, id: number) => {
     const paper = store.papers.get(id);
     return paper?.user_id === user.id ? paper : gone('试卷不存在');
@@ -133,9 +133,9 @@ export function testPaperRoutes({ route, store, files, banks }: Context) {
         ? { ...onPaper(withAddresses(draft, origin), forTeachers, forTeachers), section, score }
         : [];
     });
-    const { printQuestions } = await import('../banks/print');
+    const printed = { title, description, questions };
     return new FileAnswer(
-      await printQuestions({ title, description, questions }, String(query.format), files),
+      await helpers.ask(user.id, 'printQuestions', printed, String(query.format), files.folder),
     );
   });
 

@@ -56,7 +56,7 @@ async function addContent(context: Context, folder: Folder, draft: Draft) {
     contents.add(place, { title, description, content_format, source_type: 'ai_generate', ...more });
   const send = (type: string, bytes: Buffer | string) => {
     const name = `${title}.${type}`;
-    contents.addFile(place, { name, type: '', path: files.keep(name, bytes) }, { title, description });
+    return contents.addFile(place, { name, type: '', path: files.keep(name, bytes) }, { title, description });
   };
 
   if (ending === 'cards.md') flashcards.fill(make('flashcard'), chaptersOf(text));
@@ -65,9 +65,9 @@ async function addContent(context: Context, folder: Folder, draft: Draft) {
     const questions = await questionsIn(text, title);
     banks.add({ title, user_id: folder.user_id, content_id: make('quiz').id }, questions);
   } else if (ending === 'mindmap.md') make('mindmap', { text });
-  else if (ending === 'pdf.md') send('pdf', await printPaper(title, text));
-  else if (ending === 'svg') send('png', await paintDrawing(text));
-  else send(ending, text);
+  else if (ending === 'pdf.md') await send('pdf', await printPaper(title, text));
+  else if (ending === 'svg') await send('png', await paintDrawing(text));
+  else await send(ending, text);
 }
 
 /** "- front | back | explanation" */

@@ -1,0 +1,35 @@
+import { Worker } from 'node:worker_threads';
+import { Refusal } from '../route';
+import { jobs } from './jobs';
+
+export type Job = { name: keyof typeof jobs; input: unknown[] };
+export type Answer =
+  | { result: unknown }
+  | { refusal: Pick<Refusal, 'status' | 'message' | 'more'> }
+  /** The disk or the system refused, and not what was given. */
+  | { failure: string; isOurs: boolean };
+
+const MOST_MEMORY = 1024 ** 3;
+
+/**
+ * Ends this process when it takes too much memory, also what its libraries take beside JavaScript's own, or when
+ * the server has gone. A thread watches, since whatever takes that much keeps the first one busy.
+ */
+const watch = `const { ppid } = process;
+setInterval(() => {
+  if (process.memoryUsage.rss() > ${MOST_MEMORY} || process.ppid !== ppid) process.kill(process.pid, 'SIGUSR2');
+}, 50)`;
+new Worker(watch, { eval: true }).unref();
+
+async function answerTo({ name, input }: Job): Promise<Answer> {
+  try {
+    const work = jobs[name] as (...input: unknown[]) => unknown;
+    return { result: await work(...input) };
+  } catch (error) {
+    if (error instanceof Refusal)
+      return { refusal: { status: error.status, message: error.message, more: error.more } };
+    return { failure: String(error), isOurs: error instanceof Error && 'syscall' in error };
+  }
+}
+
+process.on('message', async (job: Job) => process.send?.(await answerTo(job)));

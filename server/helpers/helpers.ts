@@ -1,0 +1,96 @@
+import { Refusal, refuse } from '../route';
+import type { Answer, Job } from './helper';
+import type { Jobs } from './jobs';
+import { type Ended, type Helper, helperCode, startHelper } from './start';
+
+const MOST = 3;
+/** However much one person asks for, a helper is left for the others. */
+const MOST_FOR_ONE = 2;
+/** Whoever ends a helper in one of these ways doesn't mean its job. */
+const FROM_OUTSIDE = ['SIGKILL', 'SIGTERM', 'SIGINT', 'SIGHUP'];
+
+type Person = number | string;
+
+/** A job can't be done with what was given for it. */
+export class Unworkable extends Error {
+  constructor(
+    reason: string,
+    /** The job itself says so; otherwise it took too much time or memory, or broke its helper. */
+    readonly isCertain: boolean,
+  ) {
+    super(reason);
+  }
+}
+
+export type Helpers = ReturnType<typeof openHelpers>;
+
+/**
+ * Processes of their own for the long work: what takes too long, eats the memory or breaks a library ends one of
+ * them and not the server, which goes on answering meanwhile.
+ */
+export function openHelpers() {
+  const helpers = new Set<Helper>();
+  const waiting: { person: Person; begin: () => void }[] = [];
+  const working: Person[] = [];
+  let code: Promise<string> | undefined;
+  let closed = false;
+
+  function beginNext() {
+    const hasTurn = (person: Person) => working.filter((one) => one === person).length < MOST_FOR_ONE;
+    const place = waiting.findIndex(({ person }) => hasTurn(person));
+    const [next] = place < 0 || working.length === MOST ? [] : waiting.splice(place, 1);
+    if (!next) return;
+    working.push(next.person);
+    next.begin();
+  }
+  const turnOf = (person: Person) =>
+    new Promise<void>((begin) => {
+      waiting.push({ person, begin });
+      beginNext();
+    });
+
+  async function run(job: Job): Promise<Answer | Ended> {
+    code ??= helperCode();
+    const bundled = await code;
+    const idle = [...helpers].find((helper) => helper.isIdle());
+    const helper: Helper = idle ?? startHelper(bundled, () => helpers.delete(helper));
+    helpers.add(helper);
+    const answer = await helper.do(job);
+    // Whatever still waits is never answered, so that nothing half done is kept.
+    return closed ? new Promise(() => {}) : answer;
+  }
+
+  return {
+    /** Does one of the jobs for a person. */
+    async ask<Name extends keyof Jobs>(person: Person, name: Name, ...input: Parameters<Jobs[Name]>) {
+      await turnOf(person);
+      try {
+        const first = await run({ name, input });
+        const answer = isFromOutside(first) ? await run({ name, input }) : first;
+        return resultOf(answer) as Awaited<ReturnType<Jobs[Name]>>;
+      } finally {
+        working.splice(working.indexOf(person), 1);
+        beginNext();
+      }
+    },
+    close() {
+      closed = true;
+      for (const helper of helpers) helper.end();
+    },
+  };
+}
+
+const isFromOutside = (answer: Answer | Ended) =>
+  'code' in answer && (answer.code === 0 || FROM_OUTSIDE.includes(answer.signal ?? ''));
+
+function resultOf(answer: Answer | Ended) {
+  if ('result' in answer) return answer.result;
+  if ('refusal' in answer) {
+    const { status, message, more } = answer.refusal;
+    throw new Refusal(status, message, more);
+  }
+  if (isFromOutside(answer)) refuse(503, '服务器正忙，请稍后重试');
+  if ('code' in answer) throw new Unworkable(`the helper ended: ${answer.signal ?? answer.code}`, false);
+  if (answer.isOurs) throw new Error(answer.failure);
+  throw new Unworkable(answer.failure, true);
+}

@@ -1,0 +1,26 @@
+import { importTemplate, readQuestions } from '../banks/import';
+import { printQuestions } from '../banks/print';
+import { makeCards } from '../making/cards';
+import { makeCourse } from '../making/course';
+import { makeExplanation } from '../making/explanation';
+import { makeQuestions } from '../making/questions';
+import { makeMindmap, makeOutline, makeSummary } from '../making/study-texts';
+import { drawFile, readPages, toUtf8 } from '../reading/files';
+
+/** What helpers do: whatever unpacks a file that somebody sent, or takes longer the longer a text is. */
+export const jobs = {
+  readPages,
+  toUtf8,
+  drawFile,
+  importTemplate,
+  readQuestions,
+  printQuestions,
+  makeCards,
+  makeCourse,
+  makeExplanation,
+  makeMindmap,
+  makeOutline,
+  makeQuestions,
+  makeSummary,
+};
+export type Jobs = typeof jobs;

@@ -1,0 +1,42 @@
+import { readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { extname } from 'node:path';
+import { decoded } from './decoded';
+import { textOfHtml } from './html';
+import { readDocx, readPptx, readXlsx } from './office';
+import { drawPdfPage, readPdf } from './pdf';
+import { drawPicture } from './picture';
+
+const html = (file: string) => [textOfHtml(readFileSync(file, 'utf8'))];
+
+const READERS: Record<string, (file: string) => string[] | Promise<string[]>> = {
+  '.pdf': readPdf,
+  '.docx': readDocx,
+  '.xlsx': readXlsx,
+  '.pptx': readPptx,
+  '.html': html,
+  '.htm': html,
+};
+
+/** What a file says, page by page. */
+export const readPages = (file: string) => (READERS[extname(file)] ?? plainText)(file);
+
+/** Any file that holds no zeros and reads as UTF-8 is a text, whatever its name. */
+function plainText(file: string) {
+  const bytes = readFileSync(file);
+  return bytes.includes(0) ? [] : [new TextDecoder('utf-8', { fatal: true }).decode(bytes)];
+}
+
+/** Whoever finds a file finds it whole. */
+function replace(file: string, bytes: Buffer | string) {
+  writeFileSync(`${file}.part`, bytes);
+  renameSync(`${file}.part`, file);
+}
+
+export const toUtf8 = (file: string) => replace(file, decoded(readFileSync(file)));
+
+/** Draws a page of a document, or a picture itself, as a JPEG of this width. */
+export async function drawFile(file: string, page: number, width: number, to: string) {
+  const canvas =
+    extname(file) === '.pdf' ? await drawPdfPage(file, page, width) : await drawPicture(file, width);
+  replace(to, await canvas.encode('jpeg', 80));
+}
