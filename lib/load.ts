@@ -1,6 +1,6 @@
 import { QueryClient, skipToken, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
-import { ApiError } from './api/http';
+import { ApiError } from './api/error';
 import { type Loadable, loadable } from './api/loadable';
 import { forgetWithPerson } from './person';
 

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, test, vi } from 'vitest';
-import type { LoginResponse } from '@/lib/api/http';
 import type { UserInfo } from '@/lib/person';
+import type { LoginResponse } from '@/lib/sign-in/kept';
 import { testServer } from './test';
 
 type SignedIn = Required<LoginResponse>;

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll } from 'vitest';
-import type { LoginResponse } from '@/lib/api/http';
+import type { LoginResponse } from '@/lib/sign-in/kept';
 import { type Settings, startServer } from './server';
 
 const SMS_CODE = '123456';

@@ -12,7 +12,7 @@ import {
   ThemedErrorBanner,
   useSafeAreaInsets,
 } from '@/components/ui';
-import { ApiError } from '@/lib/api/http';
+import { ApiError } from '@/lib/api/error';
 import { FEEDBACK_SOURCE_QUESTION_PRACTICE, openStudyHelpFeedback } from '@/lib/launchers/study-help';
 import { openLanding } from '@/lib/navigation';
 import { useIsGuest } from '@/lib/person';

@@ -1,7 +1,7 @@
 import { logger } from '@/lib/logger';
 import type { UserInfo } from '@/lib/person';
+import type { LoginResponse } from '@/lib/sign-in/kept';
 import { call, orElse, pick } from './call';
-import type { LoginResponse } from './http';
 import { clearAuthState, http } from './session';
 import { upload } from './upload';
 

@@ -1,8 +1,8 @@
 import { logger } from '@/lib/logger';
 import { bodyOf, type LocalFile } from '@/lib/platform/form-file';
 import { call, orElse, pick, worked } from './call';
+import { ApiError, SIGN_IN_AGAIN } from './error';
 import { listen } from './events';
-import { ApiError, SIGN_IN_AGAIN } from './http';
 import { loadable } from './loadable';
 import { type Progress, send, upload } from './upload';
 

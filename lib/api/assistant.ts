@@ -1,5 +1,5 @@
+import { ApiError } from './error';
 import { listen } from './events';
-import { ApiError } from './http';
 import type { Endpoint } from './path';
 
 /** Who answers. */

@@ -1,5 +1,5 @@
 import { logger } from '@/lib/logger';
-import { ApiError } from './http';
+import { ApiError } from './error';
 import { loadable } from './loadable';
 import { type Endpoint, fill, type PathParams, queryOf, type Values } from './path';
 import { getCurrentUserId, http } from './session';

@@ -1,7 +1,7 @@
 import { call, pick } from './call';
 import { open } from './direct';
+import { ApiError } from './error';
 import { readEvents } from './events';
-import { ApiError } from './http';
 
 export type ChannelSource = {
   kind: 'rss' | 'wechat_mp' | 'html' | 'bilibili';

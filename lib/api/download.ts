@@ -2,7 +2,7 @@ import { keepInCache } from '@/lib/platform/cache';
 import { webAddress } from '@/lib/web-address';
 import type { Arguments } from './call';
 import { lostConnection, open } from './direct';
-import { ApiError } from './http';
+import { ApiError } from './error';
 import type { Endpoint, Values } from './path';
 
 /** A file in the cache; `filename` is the name to show it and to save it under. */

@@ -1,6 +1,6 @@
 import type { Options } from './call';
 import { lostConnection, open } from './direct';
-import { ApiError } from './http';
+import { ApiError } from './error';
 import type { Endpoint, Values } from './path';
 
 const TIME_LIMIT = 300_000;

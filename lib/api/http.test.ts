@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createQuorvelHttp, errorText, SIGN_IN_AGAIN } from './http';
+import { errorText, SIGN_IN_AGAIN } from './error';
+import { createQuorvelHttp } from './http';
 
 type Sent = { path: string; token: string | null };
 type Reply = { status?: number; body?: unknown };
@@ -123,20 +124,25 @@ test('only a refresh that the server refuses ends the sign-in', async () => {
   await expect(http.request('/a')).rejects.toThrow('网络请求失败');
   expect(await http.getAccessToken()).toBe(STALE);
 
-  answer = (call) => (isRefresh(call) ? { status: 401, body: { detail: '请重新登录' } } : {});
-  await http.request('/a');
+  const refused = { status: 401, body: { detail: '已在别处登录' } };
+  answer = (call) => (isRefresh(call) ? refused : { status: call.path === '/public' ? 200 : 401 });
+  await http.request('/public');
   expect(sent.at(-1)?.token).toBeNull();
   expect([await http.getAccessToken(), await http.getUserInfo()]).toEqual([null, null]);
-  expect([await http.consumeAuthNotice(), await http.consumeAuthNotice()]).toEqual(['请重新登录', null]);
+  await expect(http.request('/own')).rejects.toThrow('已在别处登录');
+  expect([await http.consumeAuthNotice(), await http.consumeAuthNotice()]).toEqual(['已在别处登录', null]);
 });
 
-test('a refresh without an answer is given up, and the sign-in stays', async () => {
+test('a renewal that hangs holds up neither the start nor a call beyond its own limit', async () => {
   vi.useFakeTimers();
   signIn(STALE);
   answer = () => new Promise(() => {});
-  const loggedIn = http.isLoggedIn();
-  await vi.advanceTimersByTimeAsync(30_000);
-  expect(await loggedIn).toBe(false);
+  const isLoggedIn = http.isLoggedIn();
+  const call = http.request('/a', {}, 10_000).catch(({ message }: Error) => message);
+  await vi.advanceTimersByTimeAsync(1500);
+  expect(await isLoggedIn).toBe(true);
+  await vi.advanceTimersByTimeAsync(8500);
+  expect(await call).toBe('请求超时，请检查网络连接');
   expect(secure.kept.get('refresh_token')).toBe('refresh-1');
   vi.useRealTimers();
 });
@@ -150,7 +156,6 @@ test('tokens of earlier installations move to the secure store, and leave with t
 });
 
 test('each failure is told in Chinese and reported once, without what the address asks', async () => {
-  signIn(FRESH);
   const fail = (reply: () => Reply | Promise<Reply>) => {
     answer = reply;
     return http.request('/a?secret=1').catch(({ message }: Error) => message);

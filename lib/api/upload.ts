@@ -1,9 +1,11 @@
 import { bodyOf, type LocalFile } from '@/lib/platform/form-file';
 import type { Arguments } from './call';
-import { lostConnection, withToken } from './direct';
-import { refusalOf } from './http';
+import { lostConnection } from './direct';
+import { refusalOf } from './error';
+import { bearer } from './http';
 import { type Endpoint, fill, type Values } from './path';
 import { API_BASE_URL } from './roots';
+import { http } from './session';
 
 export type Progress = (sent: number, total: number) => void;
 type Sending = {
@@ -40,8 +42,8 @@ export function upload<Path extends Endpoint>(endpoint: Path, refused = '上传�
     form.append('file', await bodyOf(file as LocalFile));
     for (const [name, value] of Object.entries(fields))
       if (value !== undefined && value !== null && value !== '') form.append(name, String(value));
-    const answer = await withToken((headers) =>
-      send({ method, url: API_BASE_URL + path, headers, body: form, onProgress }),
+    const answer = await http.withToken((token) =>
+      send({ method, url: API_BASE_URL + path, headers: bearer(token), body: form, onProgress }),
     );
     if (answer.status < 200 || answer.status > 299) throw refusalOf(answer, refused + answer.status);
     return JSON.parse(answer.text);

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ApiError } from '@/lib/api/error';
 import { type GenerateTask, generationApi } from '@/lib/api/generation';
-import { ApiError } from '@/lib/api/http';
 import { setPerson } from '@/lib/person';
 import { tracker } from '@/lib/tracking/tracker';
 import { nextNews, taskNews } from './news';

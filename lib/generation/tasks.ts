@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
+import { ApiError } from '@/lib/api/error';
 import { type GenerateTask, generationApi } from '@/lib/api/generation';
-import { ApiError } from '@/lib/api/http';
 import { loadable } from '@/lib/api/loadable';
 import { logger } from '@/lib/logger';
 import { forgetWithPerson } from '@/lib/person';

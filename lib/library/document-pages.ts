@@ -1,4 +1,4 @@
-import { ApiError } from '@/lib/api/http';
+import { ApiError } from '@/lib/api/error';
 import { loadable } from '@/lib/api/loadable';
 import { studyApi } from '@/lib/api/study';
 import { useLoad } from '@/lib/load';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { ApiError } from '@/lib/api/http';
+import { ApiError } from '@/lib/api/error';
 import { countUnsynced, createOutbox, type Delivery } from './outbox';
 import { LOST, practiceServer } from './test';
 

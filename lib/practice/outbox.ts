@@ -1,4 +1,4 @@
-import { ApiError } from '@/lib/api/http';
+import { ApiError } from '@/lib/api/error';
 import {
   type PracticeAnswerCommit,
   type PracticeEnd,

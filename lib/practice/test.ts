@@ -1,5 +1,5 @@
 import { beforeEach, vi } from 'vitest';
-import { ApiError } from '@/lib/api/http';
+import { ApiError } from '@/lib/api/error';
 import { type PracticeResumePayload, type PracticeSession, practiceApi } from '@/lib/api/practice-sessions';
 import type { QuestionBankItem } from '@/lib/api/question-banks';
 

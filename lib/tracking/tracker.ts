@@ -1,5 +1,5 @@
-import { bearer } from '@/lib/api/direct';
-import { fetchWithTimeout } from '@/lib/api/http';
+import { fetchWithTimeout } from '@/lib/api/fetch-with-timeout';
+import { bearer } from '@/lib/api/http';
 import { API_BASE_URL } from '@/lib/api/roots';
 import { getAccessToken, onRequestError } from '@/lib/api/session';
 import { device } from '@/lib/platform/device';

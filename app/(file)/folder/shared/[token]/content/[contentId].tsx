@@ -5,7 +5,7 @@ import { ACCENT } from '@/components/library/accent';
 import { HintBanner } from '@/components/library/HintBanner';
 import { SharedContent } from '@/components/library/SharedContent';
 import { Button, Loaded, Screen } from '@/components/ui';
-import { ApiError } from '@/lib/api/http';
+import { ApiError } from '@/lib/api/error';
 import { loadable } from '@/lib/api/loadable';
 import { studyApi } from '@/lib/api/study';
 import { useClaimFolder } from '@/lib/library/use-claim-folder';
