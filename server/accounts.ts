@@ -1,6 +1,6 @@
 import { createHash, randomBytes, randomInt } from 'node:crypto';
-import { refuse } from './route';
-import { now, type Store, type User } from './store';
+import { refuse } from './refusal';
+import type { Store, User } from './store';
 
 const REFRESH_DAYS = 60;
 const CODE_MINUTES = 5;
@@ -62,11 +62,6 @@ export function newUser(store: Store, phone: string, more: Partial<User> = {}): 
   const user = store.users.add({
     phone,
     nickname: `学员${phone.slice(-4)}`,
-    avatar_url: null,
-    user_desc: '',
-    has_bindwechat: false,
-    daily_study_goal_minutes: 30,
-    created_at: now(),
     ...more,
   });
   const displayed = String(100_000 + user.id);

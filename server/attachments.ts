@@ -3,7 +3,7 @@ import { createWriteStream } from 'node:fs';
 import type { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { Files } from './files';
-import { refuse } from './route';
+import { refuse } from './refusal';
 import type { Store, User } from './store';
 
 const GOOD_FOR = 15 * 60_000;

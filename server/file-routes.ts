@@ -3,7 +3,7 @@ import { resolve } from 'node:path';
 import folder from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 import type { Context } from './context';
-import { gone } from './route';
+import { gone } from './refusal';
 
 /** What is kept under an address never changes. */
 const FOR_GOOD = 'private, max-age=31536000, immutable';

@@ -1,7 +1,8 @@
 import type { FastifyInstance } from 'fastify';
 import { toBuffer } from 'qrcode';
 import type { Context } from './context';
-import { originOf, Refusal } from './route';
+import { Refusal } from './refusal';
+import { originOf } from './route';
 
 type Code = { Params: { code: string } };
 type Authorisation = { Querystring: { state?: string; answer?: string } };

@@ -1,46 +1,30 @@
 import { Readable } from 'node:stream';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
-import type { Endpoint, PathParams } from '@/lib/api/path';
+import type { Endpoint, PathParams, Values } from '@/lib/api/path';
+import { refuse } from './refusal';
+import { type Sent, sent } from './sent';
 import type { Store, User } from './store';
 
-type Values = Record<string, unknown>;
-export type Query = Record<string, string | string[] | undefined>;
 export type SentFile = { name: string; type: string; bytes: Buffer };
 
 type Asked<Path extends string, Person> = {
   user: Person;
   params: PathParams<Path>;
-  query: Query;
-  body: Values;
+  query: Sent;
+  body: Sent;
   /** The address under which this server was asked; files are named with it. */
   origin: string;
   /** The file of a multipart form, and its other fields. */
-  upload: () => Promise<{ file: SentFile; fields: Record<string, string> }>;
+  upload: () => Promise<{ file: SentFile; fields: Sent }>;
 };
+type Answering<Path extends string, Person, Answer> = (
+  asked: Asked<Path, Person>,
+) => NoInfer<Answer> | Promise<NoInfer<Answer>>;
+
+/** What a call answers that has nothing to tell. */
+export type Done = { success: boolean };
 
 export const originOf = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`;
-
-/** What the learner is told, in place of an answer. */
-export class Refusal extends Error {
-  constructor(
-    readonly status: number,
-    detail: string,
-    /** Fields beside `detail`, where the app reads more than the text. */
-    readonly more: Values = {},
-  ) {
-    super(detail);
-  }
-}
-
-export function refuse(status: number, detail: string, more?: Values): never {
-  throw new Refusal(status, detail, more);
-}
-/** The part of a long list that `limit` and `offset` ask for. */
-export function sliceOf({ limit, offset }: Query, usual = 100, most = 500) {
-  const wanted = Math.trunc(Number(limit)) || usual;
-  return { limit: Math.min(Math.max(wanted, 1), most), offset: Math.max(Math.trunc(Number(offset)) || 0, 0) };
-}
-export const gone = (detail: string) => refuse(404, detail);
 
 /** An answer that is a file to keep. */
 export class FileAnswer {
@@ -60,16 +44,16 @@ export function routesOf(server: FastifyInstance, users: Store['users']) {
     return token && (users.get(Number(token.sub)) ?? null);
   }
 
-  function add<Path extends Endpoint, Person>(
+  function add<Path extends Endpoint, Person, Answer>(
     endpoint: Path,
-    answer: (asked: Asked<Path, Person>) => unknown,
+    answer: Answering<Path, Person, Answer>,
     guests: boolean,
   ) {
     const [method = 'GET', template = ''] = endpoint.split(' ');
     const isNumber = (name: string) => name === 'id' || name.endsWith('_id');
     const url = template.replace(
       /\{(\w+)\}/g,
-      (_, name: string) => `:${name}${isNumber(name) ? '(^\\d+$)' : ''}`,
+      (_, name: string) => `:${name}${isNumber(name) ? '(^\\d{1,15}$)' : ''}`,
     );
     server.route({
       method,
@@ -86,8 +70,8 @@ export function routesOf(server: FastifyInstance, users: Store['users']) {
         const result = await answer({
           user: user as Person,
           params: params as PathParams<Path>,
-          query: request.query as Query,
-          body: (request.body ?? {}) as Values,
+          query: sent(request.query as Values),
+          body: sent((request.body ?? {}) as Values),
           origin: originOf(request),
           upload: () => uploadOf(request),
         });
@@ -96,15 +80,18 @@ export function routesOf(server: FastifyInstance, users: Store['users']) {
     });
   }
 
-  /** Answers one call of a signed-in person; `route.open` answers guests too. */
-  const route = <const Path extends Endpoint>(
-    endpoint: Path,
-    answer: (asked: Asked<Path, User>) => unknown,
-  ) => add(endpoint, answer, false);
-  route.open = <const Path extends Endpoint>(
-    endpoint: Path,
-    answer: (asked: Asked<Path, User | null>) => unknown,
-  ) => add(endpoint, answer, true);
+  /**
+   * Answers one call of a signed-in person, and says the same as the app's side of it:
+   * `route('GET /decks/{id}')<Deck>(({ user, params }) => …)`. `route.open` answers guests too.
+   */
+  const route =
+    <const Path extends Endpoint>(endpoint: Path) =>
+    <Answer = Done>(answer: Answering<Path, User, Answer>) =>
+      add(endpoint, answer, false);
+  route.open =
+    <const Path extends Endpoint>(endpoint: Path) =>
+    <Answer = Done>(answer: Answering<Path, User | null, Answer>) =>
+      add(endpoint, answer, true);
   return route;
 }
 
@@ -137,7 +124,7 @@ async function uploadOf(request: FastifyRequest) {
     else file = { name: plain(part.filename), type: part.mimetype, bytes: await part.toBuffer() };
   }
   if (!file) refuse(400, '没有文件');
-  return { file, fields };
+  return { file, fields: sent(fields) };
 }
 
 /** A phone sends the name of its file percent-encoded. */

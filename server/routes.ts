@@ -4,6 +4,7 @@ import { attachmentRoutes } from './routes/attachments';
 import { changelogRoutes } from './routes/changelog';
 import { cloudDriveRoutes } from './routes/cloud-drive';
 import { courseRoutes } from './routes/courses';
+import { explanationRoutes } from './routes/explanations';
 import { feedbackRoutes } from './routes/feedback';
 import { generationRoutes } from './routes/generation';
 import { helpRoutes } from './routes/help';
@@ -11,6 +12,10 @@ import { libraryRoutes } from './routes/library';
 import { onboardingRoutes } from './routes/onboarding';
 import { practiceSessionRoutes } from './routes/practice-sessions';
 import { questionBankRoutes } from './routes/question-banks';
+import { questionFileRoutes } from './routes/question-files';
+import { questionNoteRoutes } from './routes/question-notes';
+import { questionReviewRoutes } from './routes/question-review';
+import { questionRoutes } from './routes/questions';
 import { shareLinkRoutes } from './routes/share-links';
 import { testPaperRoutes } from './routes/test-papers';
 import { trackingRoutes } from './routes/tracking';
@@ -23,6 +28,7 @@ export const areas: ((context: Context) => void)[] = [
   changelogRoutes,
   cloudDriveRoutes,
   courseRoutes,
+  explanationRoutes,
   feedbackRoutes,
   generationRoutes,
   helpRoutes,
@@ -30,6 +36,10 @@ export const areas: ((context: Context) => void)[] = [
   onboardingRoutes,
   practiceSessionRoutes,
   questionBankRoutes,
+  questionFileRoutes,
+  questionNoteRoutes,
+  questionReviewRoutes,
+  questionRoutes,
   shareLinkRoutes,
   testPaperRoutes,
   trackingRoutes,

@@ -9,7 +9,7 @@ import fastify, { type HTTPMethods } from 'fastify';
 import { openContext, type ServiceSettings } from './context';
 import { fileRoutes } from './file-routes';
 import { pageRoutes } from './page-routes';
-import { Refusal } from './route';
+import { Refusal } from './refusal';
 import { areas } from './routes';
 import { plantSeeds } from './seed';
 

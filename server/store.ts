@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import type { UserInfo } from '@/lib/person';
 import { bankCollections } from './banks/records';
+import { now } from './clock';
 import { driveCollections } from './cloud-drive/records';
 import { courseCollections } from './courses/records';
 import { generationCollections } from './generation/records';
@@ -11,6 +12,8 @@ import { supportCollections } from './support/records';
 
 export type User = UserInfo & {
   phone: string;
+  user_desc: string;
+  daily_study_goal_minutes: number;
   exam_category?: string;
   identity_summary?: string;
   created_at: string;
@@ -35,9 +38,19 @@ export function openStore(data: string) {
   return {
     together,
     close,
-    users: collection<User>('users', 'phone'),
+    users: collection<User>('users', 'phone').with({
+      avatar_url: null,
+      user_desc: '',
+      has_bindwechat: false,
+      daily_study_goal_minutes: 30,
+      created_at: now,
+    }),
     refreshTokens: collection<RefreshToken>('refresh_tokens', 'hash', 'user_id'),
-    notifications: collection<Notification>('notifications', 'user_id'),
+    notifications: collection<Notification>('notifications', 'user_id').with({
+      link: '',
+      is_read: false,
+      created_at: now,
+    }),
     /** The areas whose seeds this folder has. */
     planted: collection<Stored & { area: string }>('planted'),
     ...bankCollections(records),
@@ -49,5 +62,3 @@ export function openStore(data: string) {
     ...driveCollections(records),
   };
 }
-
-export const now = () => new Date().toISOString();

@@ -1,5 +1,5 @@
 import { type UploadFile, type UploadLimitsConfig, validateUploadFile } from '@/lib/upload-limits/rules';
-import { refuse } from './route';
+import { refuse } from './refusal';
 import type { User } from './store';
 
 const MB = 1024 ** 2;

@@ -21,7 +21,8 @@ export type PublicUserProfile = {
   user_desc?: string;
   user_badge?: string;
 };
-type NotificationPage = { items: AppNotification[]; total: number; unread_count: number };
+export type NotificationPage = { items: AppNotification[]; total: number; unread_count: number };
+export type MiniprogramBind = { bind_token: string; expires_in?: number };
 type ProfileChanges = Partial<Pick<UserInfo, 'nickname' | 'user_desc' | 'daily_study_goal_minutes'>>;
 
 const signIn = call('POST /users/login')<LoginResponse, { phone: string; code: string }>;
@@ -38,10 +39,7 @@ export const authApi = {
   uploadAvatar: upload('POST /users/me/avatar', '上传失败: ')<{ avatar_url: string }>,
   getSMSStatus: call('GET /users/sms-status')<unknown>,
   logout: clearAuthState,
-  initWechatMiniprogramBind: call('POST /miniprogram/bind-app/init')<{
-    bind_token: string;
-    expires_in?: number;
-  }>,
+  initWechatMiniprogramBind: call('POST /miniprogram/bind-app/init')<MiniprogramBind>,
 };
 
 /** Onboarding goes on whatever becomes of these. */

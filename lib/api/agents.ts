@@ -119,7 +119,7 @@ export type AttachmentUploadResult =
       limit_bytes?: number;
       current_bytes?: number;
     };
-type Place = {
+export type UploadPlace = {
   success?: boolean;
   error?: string;
   upload_url?: string;
@@ -139,7 +139,7 @@ export type ChatAttachment = {
 export type AgentStreamEvent = { type: string; data?: Record<string, unknown>; timestamp?: unknown };
 
 const presign = call('POST /agent/attachments/presign', { user: 'body', refusal: SIGN_IN_AGAIN })<
-  Place,
+  UploadPlace,
   { filename: string; content_type: string; file_size?: number }
 >;
 

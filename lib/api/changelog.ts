@@ -22,11 +22,12 @@ export type ChangelogHeatmap = {
   earliest_date_iso: string | null;
   total_entries: number;
 };
+export type LatestChange = { latest: ChangelogItem | null; unread_count?: number };
 
 export const changelogApi = {
   getGrouped: call('GET /changelog')<GroupedChangelog, { limit?: number; offset?: number }>,
   getHeatmap: call('GET /changelog/heatmap')<ChangelogHeatmap>,
-  getLatest: call('GET /changelog/latest')<{ latest: ChangelogItem | null; unread_count?: number }>,
+  getLatest: call('GET /changelog/latest')<LatestChange>,
   markRead: call('POST /changelog/mark-read')<unknown, { last_read_id: number }>,
 };
 

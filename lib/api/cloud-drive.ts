@@ -16,6 +16,7 @@ export type BaiduFileEntry = {
   server_mtime?: number;
   can_import_for_course?: boolean;
 };
+export type DriveAuthorisation = { authorize_url: string; redirect_uri: string };
 type Listing = {
   dir?: string;
   order?: string;
@@ -24,19 +25,19 @@ type Listing = {
   limit?: number;
   folder_only?: boolean;
 };
-type ImportedFile = {
+export type ImportedFile = {
   success: boolean;
   content_id?: number | null;
   filename?: string | null;
   error?: string | null;
 };
-type ImportedFolder = { imported: { success: boolean }[]; skipped: { reason?: string }[] };
+export type ImportedFolder = { imported: { success: boolean }[]; skipped: { reason?: string }[] };
 
 export const cloudDriveApi = {
   getBaiduStatus: call('GET /learning/cloud-drive/baidu/status')<BaiduBindingStatus>,
   /** The page that asks the learner, and the address to which it comes back. */
   getBaiduAuthorizeUrl: call('GET /learning/cloud-drive/baidu/authorize-url')<
-    { authorize_url: string; redirect_uri: string },
+    DriveAuthorisation,
     { state?: string }
   >,
   exchangeBaiduCode: call('POST /learning/cloud-drive/baidu/exchange-code')<

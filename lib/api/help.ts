@@ -28,13 +28,13 @@ export type HelpArticle = HelpArticleSummary & {
   category_icon?: string | null;
   tags?: string[] | null;
 };
-type HelpHome = {
+export type HelpHome = {
   categories: HelpCategoryNode[];
   /** Only the topmost, with those inside them. */
   categories_tree: HelpCategoryNode[];
   featured_articles: HelpArticleSummary[];
 };
-type CategoryPage = {
+export type CategoryPage = {
   category: HelpCategoryNode | null;
   subcategories: HelpCategoryNode[];
   articles: HelpArticleSummary[];

@@ -88,6 +88,7 @@ export type KnowledgeDistribution = {
 export type ReviewCounts = Record<string, { wrong: number; favorite: number; notes: number }>;
 
 export type QuestionItemNote = { id: number; body: string; is_public: boolean; updated_at: string };
+export type StarToggle = { is_favorited: boolean; favorite_id: number | null };
 export type NotedQuestionItem = { item: QuestionBankItem; note: QuestionItemNote };
 
 export type QuestionBankImportResult = {
@@ -229,10 +230,7 @@ export const getQuestionBankReviewCounts = orElse(
 export const toggleQuestionItemFavorite = orElse(
   'toggleQuestionItemFavorite',
   null,
-  call('POST /question-banks/{bank_id}/items/{item_id}/favorite')<{
-    is_favorited: boolean;
-    favorite_id: number | null;
-  }>,
+  call('POST /question-banks/{bank_id}/items/{item_id}/favorite')<StarToggle>,
 );
 /** By question id; those without a star have none, or null. */
 export const getQuestionItemsFavoritesStatus = orElse(

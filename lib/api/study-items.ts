@@ -30,6 +30,7 @@ export type ClozeItem = {
   hint?: string | null;
   explanation?: string | null;
 };
+export type ClozeSet = { content: { title: string }; items: ClozeItem[] };
 
 /** The bank, and its chapter, that practise a quiz. */
 export type QuizRoutingMeta = { bank_id?: number | null; group_id?: number | null };
@@ -57,10 +58,7 @@ export const studyItemApi = {
   getFlashcards: call('GET /study/contents/{content_id}/flashcards')<FlashcardSet, Lesson>,
   getQuizQuestions: call('GET /study/contents/{content_id}/quiz')<unknown, Lesson>,
   getQuizRoutingMeta: call('GET /study/contents/{content_id}/quiz-routing')<QuizRoutingMeta, Lesson>,
-  getClozeItems: call('GET /study/contents/{content_id}/cloze')<
-    { content: { title: string }; items: ClozeItem[] },
-    Lesson
-  >,
+  getClozeItems: call('GET /study/contents/{content_id}/cloze')<ClozeSet, Lesson>,
   /** Good only with `errcode` 0. */
   getRandomRecitePool: call('GET /study/random-recite-pool')<
     { errcode: number; cards?: PoolCard[] },

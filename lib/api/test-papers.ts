@@ -45,7 +45,8 @@ export type ComposePaperRequest = {
 type PaperChanges = Partial<Pick<TestPaper, 'title' | 'description' | 'status' | 'duration_minutes'>>;
 
 /** A paper that was made from a bank, or null where no question was fit for it. */
-type GeneratedPaper = { test_paper_id: number | null; item_count: number };
+export type GeneratedPaper = { test_paper_id: number | null; item_count: number };
+export type ErrorPronePaper = GeneratedPaper & { cold_start: boolean };
 const NO_PAPER = { test_paper_id: null, item_count: 0 };
 
 export const listMyTestPapers = orElse(
@@ -100,15 +101,16 @@ export const generateErrorProneQuestionPaper = orElse(
   'generateErrorProneQuestionPaper',
   { ...NO_PAPER, cold_start: false },
   call('POST /question-banks/{bank_id}/papers/generate-error-prone', { defaults: { target_count: 50 } })<
-    GeneratedPaper & { cold_start: boolean },
+    ErrorPronePaper,
     { target_count?: number }
   >,
 );
 type MockSettings = { duration_minutes: number; pass_score: number; show_answer_inline: boolean };
+export type MockPaper = GeneratedPaper & MockSettings;
 export const generateMockQuestionPaper = orElse(
   'generateMockQuestionPaper',
   { ...NO_PAPER, duration_minutes: 0, pass_score: 0, show_answer_inline: false },
   call('POST /question-banks/{bank_id}/papers/generate-mock', {
     defaults: { duration_minutes: 45, pass_score: 0, show_answer_inline: false },
-  })<GeneratedPaper & MockSettings, { question_type_counts: Record<string, number> } & Partial<MockSettings>>,
+  })<MockPaper, { question_type_counts: Record<string, number> } & Partial<MockSettings>>,
 );

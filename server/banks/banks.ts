@@ -1,8 +1,8 @@
 import type { QuestionBank, QuestionBankGroup } from '@/lib/api/question-banks';
 import { addressOf } from '../files';
 import type { Contents } from '../library/contents';
-import { gone, refuse } from '../route';
-import { now, type Store, type User } from '../store';
+import { gone, refuse } from '../refusal';
+import type { Store, User } from '../store';
 import { addQuestions, draftsOf } from './questions';
 import type { Bank, QuestionDraft } from './records';
 
@@ -23,23 +23,9 @@ export function openBanks(store: Store, contents: Contents) {
     return found?.bank_id === bank.id ? found : gone('题目不存在或已删除');
   }
 
-  function add({ title, ...more }: BankDraft & { user_id: number }, questions: QuestionDraft[] = []) {
+  function add(draft: BankDraft & { user_id: number }, questions: QuestionDraft[] = []) {
     return store.together(() => {
-      const bank = store.banks.add({
-        description: '',
-        icon: null,
-        category: 'custom',
-        category_id: null,
-        category_name: '',
-        subcategory_id: null,
-        subcategory_name: '',
-        is_public: false,
-        for_newcomers: false,
-        content_id: null,
-        created_at: now(),
-        ...more,
-        title,
-      });
+      const bank = store.banks.add(draft);
       addQuestions(store, bank, questions);
       return bank;
     });
@@ -68,6 +54,23 @@ export function openBanks(store: Store, contents: Contents) {
     store.banks.remove(bank_id);
   }
 
+  function listed(banks: Bank[], viewer: User | null, origin: string): QuestionBank[] {
+    const questions = store.bankItems.countBy('bank_id', { bank_id: banks.map(({ id }) => id) });
+    const owners = store.users.where({ id: banks.map(({ user_id }) => user_id) });
+    return banks.map(({ content_id: _, for_newcomers: __, ...bank }) => {
+      const owner = owners.find(({ id }) => id === bank.user_id);
+      return {
+        ...bank,
+        question_count: questions.get(bank.id) ?? 0,
+        usage_count: store.rounds.countBy('user_id', { bank_id: bank.id }).size,
+        creator_user_id: bank.user_id,
+        creator_nickname: owner?.nickname,
+        creator_avatar: addressOf(origin, owner?.avatar_url),
+        viewer_relationship: bank.user_id === viewer?.id ? 'owner' : 'none',
+      };
+    });
+  }
+
   // A generated quiz and its bank come and go together.
   contents.owns({
     copy(from, to) {
@@ -93,22 +96,16 @@ export function openBanks(store: Store, contents: Contents) {
         ...others.filter((bank) => bank.user_id !== user.id),
       ];
     },
-    listed(banks: Bank[], viewer: User | null, origin: string): QuestionBank[] {
-      const questions = store.bankItems.countBy('bank_id', { bank_id: banks.map(({ id }) => id) });
-      const owners = store.users.where({ id: banks.map(({ user_id }) => user_id) });
-      return banks.map(({ content_id: _, for_newcomers: __, ...bank }) => {
-        const owner = owners.find(({ id }) => id === bank.user_id);
-        return {
-          ...bank,
-          question_count: questions.get(bank.id) ?? 0,
-          usage_count: store.rounds.countBy('user_id', { bank_id: bank.id }).size,
-          creator_user_id: bank.user_id,
-          creator_nickname: owner?.nickname,
-          creator_avatar: addressOf(origin, owner?.avatar_url),
-          viewer_relationship: bank.user_id === viewer?.id ? 'owner' : 'none',
-        };
-      });
-    },
+    /** What everybody may practise, the newest first. */
+    market: (keyword: string, wanted: { [Field in keyof Bank]?: Bank[Field] }) =>
+      store.banks
+        .where({ ...wanted, is_public: true }, { newest: true })
+        .filter(({ title, description, category_name, subcategory_name }) =>
+          [title, description, category_name, subcategory_name].some((text) => text.includes(keyword)),
+        ),
+    shown: (bank: Bank, viewer: User | null, origin: string) =>
+      listed([bank], viewer, origin)[0] as QuestionBank,
+    listed,
 
     /** A new bank with its questions; that of a generated quiz names its content. */
     add,

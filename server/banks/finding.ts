@@ -2,10 +2,14 @@ import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import type { Store, User } from '../store';
 import type { Bank, Item } from './records';
 
-type Sent = string | string[] | undefined;
-type Filters = Partial<
-  Record<'group_id' | 'question_type' | 'difficulty' | 'keyword' | 'knowledge_point_id' | 'tag', Sent>
->;
+export type Filters = {
+  group_id?: number;
+  question_type?: string;
+  difficulty?: string;
+  keyword?: string;
+  knowledge_point_id?: number;
+  tag?: string;
+};
 
 /** The questions of a bank that a list, a round or a download asks for, always in the bank's order. */
 export function findItems(
@@ -16,9 +20,9 @@ export function findItems(
 ): { items: Item[]; total: number } {
   const fields = {
     bank_id,
-    group_id: Number(group_id) ? chapterAndBelow(store, bank_id, Number(group_id)) : undefined,
-    question_type: question_type ? String(question_type) : undefined,
-    difficulty: difficulty ? String(difficulty) : undefined,
+    group_id: group_id && chapterAndBelow(store, bank_id, group_id),
+    question_type,
+    difficulty,
   };
   if (!keyword && !knowledge_point_id && !tag)
     return { items: store.bankItems.where(fields, slice), total: store.bankItems.count(fields) };
@@ -27,9 +31,9 @@ export function findItems(
     .where(fields)
     .filter(
       (item) =>
-        (!tag || item.tags.includes(String(tag))) &&
-        (!knowledge_point_id || item.knowledge_point_ids.includes(Number(knowledge_point_id))) &&
-        stripHtmlForPreview(item.question).includes(String(keyword ?? '')),
+        (!tag || item.tags.includes(tag)) &&
+        (!knowledge_point_id || item.knowledge_point_ids.includes(knowledge_point_id)) &&
+        stripHtmlForPreview(item.question).includes(keyword ?? ''),
     );
   const { offset = 0, limit = items.length } = slice;
   return { items: items.slice(offset, offset + limit), total: items.length };

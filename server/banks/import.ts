@@ -3,7 +3,8 @@ import excel, { type Row, type Worksheet } from 'exceljs';
 import type { QuestionBankImportResult, QuestionOption } from '@/lib/api/question-banks';
 import { DIFFICULTIES, isEssayQuestionItem, QUESTION_TYPES, splitLabels } from '@/lib/practice/questions';
 import { decoded } from '../reading/decoded';
-import { refuse, type SentFile } from '../route';
+import { refuse } from '../refusal';
+import type { SentFile } from '../route';
 import { typedHtml } from './html';
 import type { QuestionDraft } from './records';
 

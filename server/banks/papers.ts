@@ -1,7 +1,9 @@
 import type { ComposeRule } from '@/lib/api/test-papers';
-import { QUESTION_TYPES, questionPoints, questionTypeLabel } from '@/lib/practice/questions';
+import { questionPoints, questionTypeLabel } from '@/lib/practice/questions';
 import { shuffled } from '../making/questions';
-import { refuse } from '../route';
+import { refuse } from '../refusal';
+import type { Sent } from '../sent';
+import { TYPE_KEYS } from './questions';
 import type { Item, PaperItem } from './records';
 
 /** An error-prone paper needs to know how learners did on a bank. */
@@ -46,17 +48,11 @@ export function drawItems(items: Item[], rules: ComposeRule[]): PaperItem[] {
 }
 
 /** One rule for each type of a mock exam, in the usual order of the types. */
-export function mockRules(counts: Record<string, unknown>): ComposeRule[] {
-  const place = (type: string) => Object.keys(QUESTION_TYPES).indexOf(type) + 1 || Number.POSITIVE_INFINITY;
-  return Object.entries(counts)
-    .map(([question_type, count]) => ({
-      question_type,
-      count: Math.trunc(Number(count)) || 0,
-      score: questionPoints(question_type),
-    }))
-    .filter(({ count }) => count > 0)
-    .sort((one, other) => place(one.question_type) - place(other.question_type));
-}
+export const mockRules = (counts: Sent): ComposeRule[] =>
+  TYPE_KEYS.flatMap((question_type) => {
+    const count = counts.count(question_type);
+    return count ? { question_type, count, score: questionPoints(question_type) } : [];
+  });
 
 /** The questions on the points that a bank asks for most often. */
 export function mostAsked(items: Item[], ratio: number) {

@@ -6,8 +6,8 @@ import { Document, HeadingLevel, ImageRun, Packer, Paragraph, TextRun } from 'do
 import PdfDocument from 'pdfkit';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { questionMeta } from '@/lib/practice/questions';
-import { refuse, type SentFile } from '../route';
-import type { PrintedQuestion } from './questions';
+import type { SentFile } from '../route';
+import type { PrintedFormat, PrintedQuestion } from './questions';
 
 export type Printed = { title: string; description?: string; questions: PrintedQuestion[] };
 
@@ -18,7 +18,7 @@ type Writer = (parts: (Line | Picture)[], printed: Printed) => Promise<Buffer> |
 const FONT = createRequire(import.meta.url).resolve(
   '@expo-google-fonts/noto-sans-sc/400Regular/NotoSansSC_400Regular.ttf',
 );
-const formats: Record<string, { type: string; write: Writer }> = {
+const formats: Record<PrintedFormat, { type: string; write: Writer }> = {
   pdf: { type: 'application/pdf', write: writePdf },
   docx: {
     type: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
@@ -33,8 +33,12 @@ const formats: Record<string, { type: string; write: Writer }> = {
 };
 
 /** Questions as a file of one of the formats; their pictures lie in this folder. */
-export async function printQuestions(printed: Printed, format: string, folder: string): Promise<SentFile> {
-  const { type, write } = formats[format] ?? refuse(400, '不支持的格式');
+export async function printQuestions(
+  printed: Printed,
+  format: PrintedFormat,
+  folder: string,
+): Promise<SentFile> {
+  const { type, write } = formats[format];
   const parts = await Promise.all(
     partsOf(printed).map(async (part) =>
       part.kind === 'picture' ? { ...part, kept: await keptPicture(folder, part.address) } : part,

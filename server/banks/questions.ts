@@ -1,6 +1,11 @@
+import { DIFFICULTIES, QUESTION_TYPES } from '@/lib/practice/questions';
 import { addressOf } from '../files';
 import type { Store } from '../store';
 import type { Bank, Item, QuestionDraft } from './records';
+
+/** What a question may be said to be, where one is to be made or drawn. */
+export const TYPE_KEYS = Object.keys(QUESTION_TYPES);
+export const DIFFICULTY_KEYS = Object.keys(DIFFICULTIES);
 
 /** Finds the chapter that the titles lead to, and makes what is missing of it. */
 function chapterFinder(store: Store, bank_id: number) {
@@ -32,9 +37,6 @@ export function addQuestions(store: Store, { id: bank_id }: Bank, drafts: Questi
     const pointOf = pointFinder(store, bank_id);
     return drafts.map(({ chapter = [], knowledge_points = [], tags = [], ...question }) =>
       store.bankItems.add({
-        question_image_url: null,
-        options: [],
-        explanation: '',
         ...question,
         bank_id,
         group_id: chapterOf(chapter),
@@ -91,6 +93,10 @@ export function withAddresses<Question extends WithPictures>(item: Question, ori
 /** A question as the app gets it. */
 export const shownItem = ({ knowledge_point_ids: _, ...item }: Item, origin: string) =>
   withAddresses(item, origin);
+
+/** What a file of questions can be. */
+export const PRINTED_FORMATS = ['pdf', 'docx', 'md', 'json', 'txt'] as const;
+export type PrintedFormat = (typeof PRINTED_FORMATS)[number];
 
 /** A question on paper. Without `answer` and `explanation` nothing in the file gives them away. */
 export type PrintedQuestion = Omit<QuestionDraft, 'answer'> & {

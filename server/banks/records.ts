@@ -1,5 +1,6 @@
 import type { QuestionOption } from '@/lib/api/question-banks';
 import type { ComposeRule } from '@/lib/api/test-papers';
+import { now } from '../clock';
 import type { Records, Stored } from '../records';
 
 export type Bank = Stored & {
@@ -98,13 +99,43 @@ export type Paper = Stored & {
 };
 
 export const bankCollections = ({ collection }: Records) => ({
-  banks: collection<Bank>('question_banks', 'user_id', 'is_public', 'content_id'),
+  banks: collection<Bank>('question_banks', 'user_id', 'is_public', 'content_id').with({
+    description: '',
+    icon: null,
+    category: 'custom',
+    category_id: null,
+    category_name: '',
+    subcategory_id: null,
+    subcategory_name: '',
+    is_public: false,
+    for_newcomers: false,
+    content_id: null,
+    created_at: now,
+  }),
   bankGroups: collection<Group>('question_bank_groups', 'bank_id'),
   knowledgePoints: collection<KnowledgePoint>('knowledge_points', 'bank_id'),
-  bankItems: collection<Item>('question_bank_items', ['bank_id', 'group_id']),
+  bankItems: collection<Item>('question_bank_items', ['bank_id', 'group_id']).with({
+    group_id: null,
+    question_image_url: null,
+    options: () => [],
+    explanation: '',
+    category_label: '',
+    tags: () => [],
+    knowledge_point_ids: () => [],
+  }),
   itemFavorites: collection<ItemFavorite>('item_favorites', ['user_id', 'bank_id'], ['item_id', 'user_id']),
   itemNotes: collection<ItemNote>('item_notes', ['user_id', 'bank_id'], ['item_id', 'user_id']),
-  rounds: collection<Round>('practice_rounds', ['user_id', 'bank_id'], 'bank_id'),
+  rounds: collection<Round>('practice_rounds', ['user_id', 'bank_id'], 'bank_id').with({
+    group_id: null,
+    last_question_id: null,
+    last_question_index: 0,
+    duration_seconds: 0,
+    exam_duration_seconds: null,
+    is_completed: false,
+    created_at: now,
+    updated_at: now,
+    finished_at: null,
+  }),
   answers: collection<Answer>('practice_answers', ['round_id', 'item_id']),
   lastVerdicts: collection<LastVerdict>(
     'last_verdicts',
@@ -112,5 +143,14 @@ export const bankCollections = ({ collection }: Records) => ({
     ['item_id', 'user_id'],
     'bank_id',
   ),
-  papers: collection<Paper>('test_papers', 'user_id'),
+  papers: collection<Paper>('test_papers', 'user_id').with({
+    description: '',
+    status: 'published',
+    compose_mode: 'manual',
+    rules: () => [],
+    duration_minutes: null,
+    pass_score: 0,
+    show_answer_inline: false,
+    created_at: now,
+  }),
 });

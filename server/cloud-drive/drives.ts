@@ -1,10 +1,11 @@
 import { randomBytes } from 'node:crypto';
 import type { BaiduBindingStatus } from '@/lib/api/cloud-drive';
 import { validateUploadFile } from '@/lib/upload-limits/rules';
+import { now } from '../clock';
 import type { Files } from '../files';
 import type { Contents } from '../library/contents';
-import { refuse } from '../route';
-import { now, type Store, type User } from '../store';
+import { refuse } from '../refusal';
+import type { Store, User } from '../store';
 import { uploadLimitsOf } from '../upload-limits';
 import type { DriveFile } from './disk';
 

@@ -1,9 +1,10 @@
+import type { Course as ShownCourse } from '@/lib/api/courses';
 import { addressOf } from '../files';
 import type { Contents } from '../library/contents';
 import type { ChapterDraft } from '../making/course';
-import { gone } from '../route';
-import { now, type Store, type User } from '../store';
-import type { Course } from './records';
+import { gone } from '../refusal';
+import type { Store, User } from '../store';
+import type { Course, CourseNode } from './records';
 
 type Draft = Pick<Course, 'title'> & Partial<Omit<Course, 'id' | 'user_id'>>;
 
@@ -11,6 +12,48 @@ export type Courses = ReturnType<typeof openCourses>;
 
 export function openCourses(store: Store, contents: Contents) {
   const { courses, courseNodes, nodeItems, together } = store;
+
+  function listed(list: Course[], origin: string): ShownCourse[] {
+    const course_id = list.map(({ id }) => id);
+    const owners = store.users.where({ id: list.map(({ user_id }) => user_id) });
+    const chapters = courseNodes.countBy('course_id', { course_id, parent_id: null });
+    const nodes = courseNodes.countBy('course_id', { course_id });
+    const completed = courseNodes.countBy('course_id', { course_id, is_completed: true });
+    return list.map(({ source_file, ...course }) => {
+      const owner = owners.find(({ id }) => id === course.user_id);
+      const chapterCount = chapters.get(course.id) ?? 0;
+      const lessonCount = (nodes.get(course.id) ?? 0) - chapterCount;
+      return {
+        ...course,
+        source_file_url: addressOf(origin, source_file),
+        author_user_id: course.user_id,
+        author_name: owner?.nickname ?? '',
+        author_avatar: addressOf(origin, owner?.avatar_url),
+        node_count: lessonCount,
+        path_structure_count: chapterCount,
+        lesson_unit_count: lessonCount,
+        learner_count: 1,
+        viewer_relationship: 'owner',
+        user_progress: { total_nodes: lessonCount, completed_nodes: completed.get(course.id) ?? 0 },
+      };
+    });
+  }
+
+  /** A lesson below its chapter, with its text to read. */
+  function addLesson(
+    { id: parent_id, course_id }: CourseNode,
+    lesson: Pick<CourseNode, 'title' | 'pages' | 'sort_order'>,
+    text: string,
+  ) {
+    const { title } = lesson;
+    const { id: node_id } = courseNodes.add({ ...lesson, course_id, parent_id, node_type: 'lesson' });
+    const { user_id = 0 } = courses.get(course_id) ?? {};
+    const content = contents.add(
+      { user_id, folder_id: null },
+      { title, content_format: 'markdown', source_type: 'ai_generate', node_id, text },
+    );
+    nodeItems.add({ node_id, content_id: content.id, title, item_type: 'text' });
+  }
 
   return {
     own(user: User, id: number) {
@@ -21,66 +64,12 @@ export function openCourses(store: Store, contents: Contents) {
     /** A course of chapters and lessons; each lesson has its text to read. */
     add: (user: User, draft: Draft, chapters: ChapterDraft[]) =>
       together(() => {
-        const course = courses.add({
-          description: '',
-          category: '',
-          difficulty: 'beginner',
-          course_type: 'standard',
-          status: 'published',
-          is_public: false,
-          layout: 'chapter',
-          icon: '📘',
-          source_file: null,
-          source_file_name: null,
-          source_type: 'manual',
-          source_content_id: null,
-          forked_from_id: null,
-          created_at: now(),
-          updated_at: now(),
-          ...draft,
-          user_id: user.id,
-        });
-        const addNode = (
-          node_type: string,
-          title: string,
-          sort_order: number,
-          parent_id: number | null,
-          pages = null as ChapterDraft['lessons'][number]['pages'] | null,
-        ) =>
-          courseNodes.add({
-            course_id: course.id,
-            parent_id,
-            sort_order,
-            node_type,
-            title,
-            description: '',
-            is_completed: false,
-            pages,
-          });
-        for (const [place, { title, lessons }] of chapters.entries()) {
-          const chapter = addNode('chapter', title, place, null);
-          for (const [order, lesson] of lessons.entries()) {
-            const node = addNode('lesson', lesson.title, order, chapter.id, lesson.pages);
-            const content = contents.add(
-              { user_id: user.id, folder_id: null },
-              {
-                title: lesson.title,
-                content_format: 'markdown',
-                source_type: 'ai_generate',
-                node_id: node.id,
-                text: lesson.text,
-              },
-            );
-            nodeItems.add({
-              node_id: node.id,
-              content_id: content.id,
-              title: lesson.title,
-              item_type: 'text',
-              sort_order: 0,
-              progress_percent: 0,
-              is_completed: false,
-            });
-          }
+        const course = courses.add({ ...draft, user_id: user.id });
+        const { id: course_id } = course;
+        for (const [sort_order, { title, lessons }] of chapters.entries()) {
+          const chapter = courseNodes.add({ course_id, sort_order, node_type: 'chapter', title });
+          for (const [place, { title, pages, text }] of lessons.entries())
+            addLesson(chapter, { title, pages, sort_order: place }, text);
         }
         return course;
       }),
@@ -108,30 +97,7 @@ export function openCourses(store: Store, contents: Contents) {
         courses.remove(course_id);
       }),
 
-    listed(list: Course[], origin: string) {
-      const course_id = list.map(({ id }) => id);
-      const owners = store.users.where({ id: list.map(({ user_id }) => user_id) });
-      const chapters = courseNodes.countBy('course_id', { course_id, parent_id: null });
-      const nodes = courseNodes.countBy('course_id', { course_id });
-      const completed = courseNodes.countBy('course_id', { course_id, is_completed: true });
-      return list.map(({ source_file, ...course }) => {
-        const owner = owners.find(({ id }) => id === course.user_id);
-        const chapterCount = chapters.get(course.id) ?? 0;
-        const lessonCount = (nodes.get(course.id) ?? 0) - chapterCount;
-        return {
-          ...course,
-          source_file_url: addressOf(origin, source_file),
-          author_user_id: course.user_id,
-          author_name: owner?.nickname ?? '',
-          author_avatar: addressOf(origin, owner?.avatar_url),
-          node_count: lessonCount,
-          path_structure_count: chapterCount,
-          lesson_unit_count: lessonCount,
-          learner_count: 1,
-          viewer_relationship: 'owner',
-          user_progress: { total_nodes: lessonCount, completed_nodes: completed.get(course.id) ?? 0 },
-        };
-      });
-    },
+    listed,
+    shown: (course: Course, origin: string) => listed([course], origin)[0] as ShownCourse,
   };
 }

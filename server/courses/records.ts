@@ -1,3 +1,4 @@
+import { now } from '../clock';
 import type { Records, Stored } from '../records';
 
 export type Course = Stored & {
@@ -45,7 +46,33 @@ export type NodeItem = Stored & {
 };
 
 export const courseCollections = ({ collection }: Records) => ({
-  courses: collection<Course>('courses', 'user_id', 'source_file'),
-  courseNodes: collection<CourseNode>('course_nodes', 'course_id'),
-  nodeItems: collection<NodeItem>('node_items', 'node_id'),
+  courses: collection<Course>('courses', 'user_id', 'source_file').with({
+    description: '',
+    category: '',
+    difficulty: 'beginner',
+    course_type: 'standard',
+    status: 'published',
+    is_public: false,
+    layout: 'chapter',
+    icon: '📘',
+    source_file: null,
+    source_file_name: null,
+    source_type: 'manual',
+    source_content_id: null,
+    forked_from_id: null,
+    created_at: now,
+    updated_at: now,
+  }),
+  courseNodes: collection<CourseNode>('course_nodes', 'course_id').with({
+    parent_id: null,
+    description: '',
+    is_completed: false,
+    pages: null,
+  }),
+  nodeItems: collection<NodeItem>('node_items', 'node_id').with({
+    content_id: null,
+    sort_order: 0,
+    progress_percent: 0,
+    is_completed: false,
+  }),
 });

@@ -9,14 +9,20 @@ export type Material = {
   pages: string[];
   firstPage: number;
 };
-export type Options = Record<string, unknown>;
+export const CARD_TYPES = ['keypoint', 'definition', 'qa'] as const;
+export const QUIZ_TYPES = ['single', 'multiple', 'true_false'] as const;
+/** What the learner chose; each kind reads what belongs to it. */
+export type Options = {
+  page_start?: number;
+  page_end?: number;
+  count?: number;
+  depth?: number;
+  card_type?: (typeof CARD_TYPES)[number];
+  quiz_type?: (typeof QUIZ_TYPES)[number];
+  difficulty?: string;
+};
 /** Makes the result from the text, and answers how to keep it. */
 type Kind = (material: Material, options: Options) => Promise<() => Result>;
-
-const DEPTH = 3;
-const MOST_MADE = 100;
-const numberOf = (value: unknown, usual: number, most = MOST_MADE) =>
-  Math.min(Number(value) > 0 ? Math.ceil(Number(value)) : usual, most);
 
 /** What can be made of a document: one function for each, from its text and the learner's options. */
 export function kindsOf({ contents, flashcards, banks, helpers }: Context) {
@@ -41,25 +47,22 @@ export function kindsOf({ contents, flashcards, banks, helpers }: Context) {
     section_summary: text('section_summary', ({ source, title, pages, firstPage }) =>
       helpers.ask(source.user_id, 'makeSummary', title, pages, firstPage),
     ),
-    mindmap: text('mindmap', ({ source, title, pages, firstPage }, { depth }) =>
-      helpers.ask(source.user_id, 'makeMindmap', title, pages, firstPage, numberOf(depth, DEPTH, 6)),
+    mindmap: text('mindmap', ({ source, title, pages, firstPage }, { depth = 3 }) =>
+      helpers.ask(source.user_id, 'makeMindmap', title, pages, firstPage, depth),
     ),
-    async flashcard({ source, title, pages }, { card_type, count }) {
-      const groups = await helpers.ask(source.user_id, 'makeCards', pages, {
-        card_type: String(card_type ?? 'keypoint'),
-        count: numberOf(count, 15),
-      });
+    async flashcard({ source, title, pages }, { card_type, count = 15 }) {
+      const groups = await helpers.ask(source.user_id, 'makeCards', pages, { card_type, count });
       return () => {
         const content = contents.addMade(source, { title, content_format: 'flashcard' });
         flashcards.fill(content, groups);
         return { content_id: content.id, item_count: groups.flatMap(({ cards }) => cards).length };
       };
     },
-    async quiz({ source, title, pages }, { quiz_type, count, difficulty }) {
+    async quiz({ source, title, pages }, { quiz_type = 'single', count = 10, difficulty = 'medium' }) {
       const questions = await helpers.ask(source.user_id, 'makeQuestions', pages.join('\n'), {
-        count: numberOf(count, 10),
-        question_type: QUESTION_TYPES[String(quiz_type)],
-        difficulty: String(difficulty ?? 'medium'),
+        count,
+        question_type: QUESTION_TYPES[quiz_type],
+        difficulty,
       });
       return () => {
         const content = contents.addMade(source, { title, content_format: 'quiz' });
@@ -71,4 +74,4 @@ export function kindsOf({ contents, flashcards, banks, helpers }: Context) {
 }
 
 /** "single" is what the app sends when nobody chose: a mixture is worth more than ten of a kind. */
-const QUESTION_TYPES: Record<string, string> = { multiple: 'multiple_choice', true_false: 'true_false' };
+const QUESTION_TYPES = { single: undefined, multiple: 'multiple_choice', true_false: 'true_false' };

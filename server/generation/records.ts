@@ -21,5 +21,13 @@ export type Task = Stored & {
 };
 
 export const generationCollections = ({ collection }: Records) => ({
-  tasks: collection<Task>('generate_tasks', 'user_id', 'task_id', 'status'),
+  tasks: collection<Task>('generate_tasks', 'user_id', 'task_id', 'status').with({
+    status: 'pending',
+    progress_text: '排队中...',
+    item_count: 0,
+    content_id: null,
+    error: null,
+    created_at: () => Math.floor(Date.now() / 1000),
+    completed_at: null,
+  }),
 });

@@ -2,8 +2,8 @@ import { randomUUID } from 'node:crypto';
 import { setTimeout as pause } from 'node:timers/promises';
 import { resultOf, taskTypeOf } from '@/lib/generation/task-types';
 import { linkTo, viewerOf } from '@/lib/library/viewer';
-import { gone, Refusal } from '../route';
-import { now, type Store, type User } from '../store';
+import { gone, Refusal } from '../refusal';
+import type { Store, User } from '../store';
 import type { Task, TaskStatus } from './records';
 
 /** Tells how far a task is, and waits a moment; a task that was cancelled meanwhile goes no further. */
@@ -11,6 +11,8 @@ export type Tell = (progress: string, debug?: object) => Promise<void>;
 export type Result = { content_id: number; item_count: number; debug?: object };
 /** Makes something, and answers how to keep it: until then nothing of it lies anywhere. */
 export type Work = (tell: Tell) => Promise<() => Result>;
+
+export type StartedTask = { task_id: string };
 
 type Begin = { task_type: string; title: string; params: Record<string, unknown> };
 
@@ -68,8 +70,6 @@ export function openTasks({ tasks, notifications, together }: Store, stepSeconds
       title: '生成完成',
       body: `「${title}」${resultOf(taskTypeOf(task_type), item_count)}`,
       link: viewer ? linkTo(viewer) : '',
-      is_read: false,
-      created_at: now(),
     });
   }
 
@@ -80,19 +80,8 @@ export function openTasks({ tasks, notifications, together }: Store, stepSeconds
 
   return {
     own,
-    start(user: User, begin: Begin, work: Work) {
-      const task = tasks.add({
-        ...begin,
-        user_id: user.id,
-        task_id: randomUUID(),
-        status: 'pending',
-        progress_text: '排队中...',
-        item_count: 0,
-        content_id: null,
-        error: null,
-        created_at: seconds(),
-        completed_at: null,
-      });
+    start(user: User, begin: Begin, work: Work): StartedTask {
+      const task = tasks.add({ ...begin, user_id: user.id, task_id: randomUUID() });
       run(task, work);
       return { task_id: task.task_id };
     },

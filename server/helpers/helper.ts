@@ -1,5 +1,5 @@
 import { Worker } from 'node:worker_threads';
-import { Refusal } from '../route';
+import { Refusal } from '../refusal';
 import { jobs } from './jobs';
 
 export type Job = { name: keyof typeof jobs; input: unknown[] };

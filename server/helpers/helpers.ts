@@ -1,4 +1,4 @@
-import { Refusal, refuse } from '../route';
+import { Refusal, refuse } from '../refusal';
 import type { Answer, Job } from './helper';
 import type { Jobs } from './jobs';
 import { type Ended, type Helper, helperCode, startHelper } from './start';

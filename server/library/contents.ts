@@ -3,10 +3,11 @@ import { formatFileSize } from '@/lib/file-names';
 import { resolvedFormatKey } from '@/lib/library/formats';
 import { categorizeUploadFile } from '@/lib/upload-limits/rules';
 import { dayText } from '../china-time';
+import { now } from '../clock';
 import { addressOf, type Files } from '../files';
 import type { Reader } from '../reading/reader';
-import { gone } from '../route';
-import { now, type Store, type User } from '../store';
+import { gone } from '../refusal';
+import type { Store, User } from '../store';
 import type { Content } from './records';
 
 /** What a content keeps in tables of its own goes with it when it is copied or removed. */
@@ -40,21 +41,7 @@ export function openContents(store: Store, files: Files, reader: Reader) {
   });
 
   function add(place: Place, { text, ...fields }: Made) {
-    const content = contents.add({
-      source_content_id: null,
-      node_id: null,
-      description: '',
-      source_type: 'upload',
-      file: null,
-      thumbnail: null,
-      original_filename: null,
-      mime_type: null,
-      file_size: null,
-      created_at: now(),
-      deleted_at: null,
-      ...fields,
-      ...place,
-    });
+    const content = contents.add({ ...fields, ...place });
     if (text !== undefined) setText(content, text);
     return content;
   }

@@ -16,16 +16,7 @@ export function openFlashcards({ flashcards, flashcardGroups, together }: Store,
       let sort_order = 0;
       for (const { title, cards } of chapters) {
         const group_id = title === null ? null : flashcardGroups.add({ content_id, title }).id;
-        for (const card of cards)
-          flashcards.add({
-            hint: '',
-            explanation: '',
-            tags: [],
-            ...card,
-            content_id,
-            group_id,
-            sort_order: sort_order++,
-          });
+        for (const card of cards) flashcards.add({ ...card, content_id, group_id, sort_order: sort_order++ });
       }
     });
 

@@ -1,13 +1,15 @@
 import { randomBytes } from 'node:crypto';
 import type { StudyFolder } from '@/lib/api/library';
 import { dayText } from '../china-time';
-import { gone, refuse } from '../route';
-import { now, type Store, type User } from '../store';
+import { now } from '../clock';
+import { gone, refuse } from '../refusal';
+import type { Store, User } from '../store';
 import type { Contents } from './contents';
 import type { Folder } from './records';
 
 type Described = Partial<Pick<Folder, 'title' | 'description' | 'icon' | 'icon_bg' | 'is_pinned'>>;
 
+/** What a copy doesn't take over. */
 const UNSHARED = {
   is_pinned: false,
   is_public: false,
@@ -68,19 +70,7 @@ export function openFolders({ folders, contents, together }: Store, library: Con
       folders.first({ share_token: token, is_public: true, deleted_at: null }) ?? gone('分享已失效或不存在'),
 
     add: (user: User, title: string, more: Partial<Folder> = {}) =>
-      folders.add({
-        parent_id: null,
-        description: '',
-        sub_type: 'normal',
-        icon: null,
-        icon_bg: null,
-        ...UNSHARED,
-        created_at: now(),
-        deleted_at: null,
-        ...more,
-        user_id: user.id,
-        title,
-      }),
+      folders.add({ ...more, user_id: user.id, title }),
 
     change: (folder: Folder, fields: Described) => folders.change(folder.id, fields) ?? folder,
 

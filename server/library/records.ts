@@ -1,3 +1,4 @@
+import { now } from '../clock';
 import type { Records, Stored } from '../records';
 
 export type Folder = Stored & {
@@ -76,18 +77,49 @@ export type SentFile = Stored & { file: string; user_id: number };
 export type Reading = Stored & { file: string; pages: string[] };
 
 export const libraryCollections = ({ collection }: Records) => ({
-  folders: collection<Folder>('folders', 'user_id', 'parent_id', 'share_token'),
+  folders: collection<Folder>('folders', 'user_id', 'parent_id', 'share_token').with({
+    parent_id: null,
+    description: '',
+    sub_type: 'normal',
+    icon: null,
+    icon_bg: null,
+    is_pinned: false,
+    is_public: false,
+    share_token: null,
+    fork_count: 0,
+    for_newcomers: false,
+    created_at: now,
+    deleted_at: null,
+  }),
   contents: collection<Content>(
     'contents',
     ['user_id', 'folder_id'],
     'folder_id',
     'source_content_id',
     'file',
-  ),
+  ).with({
+    folder_id: null,
+    source_content_id: null,
+    node_id: null,
+    description: '',
+    source_type: 'upload',
+    file: null,
+    thumbnail: null,
+    original_filename: null,
+    mime_type: null,
+    file_size: null,
+    created_at: now,
+    deleted_at: null,
+  }),
   contentTexts: collection<ContentText>('content_texts', 'content_id'),
-  flashcards: collection<Flashcard>('flashcards', 'content_id'),
+  flashcards: collection<Flashcard>('flashcards', 'content_id').with({
+    group_id: null,
+    hint: '',
+    explanation: '',
+    tags: () => [],
+  }),
   flashcardGroups: collection<FlashcardGroup>('flashcard_groups', 'content_id'),
-  clozeItems: collection<ClozeItem>('cloze_items', 'content_id'),
+  clozeItems: collection<ClozeItem>('cloze_items', 'content_id').with({ hint: '', explanation: '' }),
   sentFiles: collection<SentFile>('sent_files', 'file'),
   readings: collection<Reading>('readings', 'file'),
 });

@@ -1,5 +1,6 @@
-import type { SlidesDeck } from '@/lib/api/library';
-import { refuse } from '../route';
+import type { Slide, SlidesDeck } from '@/lib/api/library';
+import { refuse } from '../refusal';
+import type { Sent } from '../sent';
 
 const MOST_SLIDES = 40;
 const LONGEST_TEXT = 2000;
@@ -16,11 +17,11 @@ const MOST_LINES = new Map([
 ]);
 
 /** A deck as its editor sends it. One that its slides couldn't hold is refused as a whole. */
-export function checkedDeck({ version, theme, slides }: Record<string, unknown>): SlidesDeck {
-  const list = Array.isArray(slides) ? slides : [];
-  if (version !== 1 || !list.length || list.length > MOST_SLIDES) refuse(400, '幻灯片格式有误');
-  list.forEach((slide: Record<string, unknown>, place) => {
-    const most = MOST_LINES.get(String(slide?.layout)) ?? refuse(400, `第 ${place + 1} 页的版式无法识别`);
+export function checkedDeck(body: Sent): SlidesDeck {
+  const list = body.parts('slides').map(({ values }) => values);
+  if (body.count('version') !== 1 || !list.length || list.length > MOST_SLIDES) refuse(400, '幻灯片格式有误');
+  list.forEach((slide, place) => {
+    const most = MOST_LINES.get(String(slide.layout)) ?? refuse(400, `第 ${place + 1} 页的版式无法识别`);
     for (const [field, value] of Object.entries(slide)) {
       const longest = field === 'html' || field === 'css' ? LONGEST_MARKUP : LONGEST_TEXT;
       const texts = [value].flat().map(String);
@@ -28,5 +29,5 @@ export function checkedDeck({ version, theme, slides }: Record<string, unknown>)
       if (texts.some((text) => text.length > longest)) refuse(400, `第 ${place + 1} 页的文字太长`);
     }
   });
-  return { version, theme: String(theme ?? 'minimal-light'), slides: list };
+  return { version: 1, theme: body.text('theme') || 'minimal-light', slides: list as Slide[] };
 }

@@ -1,7 +1,13 @@
-import type { ChangelogDay, ChangelogItem } from '@/lib/api/changelog';
+import type {
+  ChangelogDay,
+  ChangelogHeatmap,
+  ChangelogItem,
+  GroupedChangelog,
+  LatestChange,
+} from '@/lib/api/changelog';
 import { dayText, inChina } from '../china-time';
 import type { Context } from '../context';
-import { refuse, sliceOf } from '../route';
+import { refuse } from '../refusal';
 import type { User } from '../store';
 import type { Release } from '../support/records';
 
@@ -18,9 +24,9 @@ export function changelogRoutes({ route, store: { releases, readMarks } }: Conte
   const newestFirst = { by: 'published_at', newest: true } as const;
   const markOf = (user: User) => readMarks.first({ user_id: user.id });
 
-  route.open('GET /changelog', ({ query }) => {
+  route.open('GET /changelog')<GroupedChangelog>(({ query }) => {
     const days = new Map<string, ChangelogDay>();
-    for (const release of releases.where({}, { ...newestFirst, ...sliceOf(query, 80) })) {
+    for (const release of releases.where({}, { ...newestFirst, ...query.slice(80) })) {
       const { day } = inChina(release.published_at);
       const weekday_zh = WEEKDAYS[new Date(day).getUTCDay()] ?? '';
       const date_display = dayText(release.published_at);
@@ -31,7 +37,7 @@ export function changelogRoutes({ route, store: { releases, readMarks } }: Conte
     return { days: [...days.values()], total_entries: releases.count({}) };
   });
 
-  route.open('GET /changelog/heatmap', () => {
+  route.open('GET /changelog/heatmap')<ChangelogHeatmap>(() => {
     const counts = new Map<string, number>();
     for (const { published_at } of releases.where({}, { by: 'published_at' })) {
       const { day } = inChina(published_at);
@@ -41,16 +47,15 @@ export function changelogRoutes({ route, store: { releases, readMarks } }: Conte
     return { cells, earliest_date_iso: cells[0]?.date_iso ?? null, total_entries: releases.count({}) };
   });
 
-  route.open('GET /changelog/latest', ({ user }) => {
+  route.open('GET /changelog/latest')<LatestChange>(({ user }) => {
     const [latest] = releases.where({}, { newest: true, limit: 1 });
     const read = user ? (markOf(user)?.last_read_id ?? 0) : Number.POSITIVE_INFINITY;
     const unread = releases.where({}).filter(({ id }) => id > read);
     return { latest: latest ? shown(latest) : null, unread_count: unread.length };
   });
 
-  route.open('POST /changelog/mark-read', ({ user, body }) => {
-    const last_read_id = Number(body.last_read_id);
-    if (!Number.isSafeInteger(last_read_id)) refuse(400, '缺少更新日志编号');
+  route.open('POST /changelog/mark-read')(({ user, body }) => {
+    const last_read_id = body.id('last_read_id') ?? refuse(400, '缺少更新日志编号');
     if (!user) return { success: true };
     const mark = markOf(user);
     if (!mark) readMarks.add({ user_id: user.id, last_read_id });

@@ -1,22 +1,21 @@
-import type { QaExplainHistoryItem, QaExplainRequest } from '@/lib/api/generation';
+import type { GenerateTask } from '@/lib/api/generation';
 import { nounOf, progressOf, taskTypeOf } from '@/lib/generation/task-types';
-import { stripHtmlForPreview } from '@/lib/practice/preview-text';
-import { firstCharacters } from '@/lib/text';
+import { DIFFICULTY_KEYS } from '../banks/questions';
 import type { Context } from '../context';
 import { pathOf } from '../files';
-import { kindsOf } from '../generation/kinds';
+import { CARD_TYPES, kindsOf, type Options, QUIZ_TYPES } from '../generation/kinds';
 import type { Task } from '../generation/records';
-import type { Work } from '../generation/tasks';
+import type { StartedTask, Work } from '../generation/tasks';
 import type { Content } from '../library/records';
-import { refuse, sliceOf } from '../route';
+import { refuse } from '../refusal';
+import type { Sent } from '../sent';
 import type { User } from '../store';
 
-type Body = Record<string, unknown>;
+const STATUSES = ['pending', 'running', 'completed', 'failed', 'cancelled'] as const;
 
-const shown = ({ id: _, user_id: __, ...task }: Task) => task;
+const shown = ({ id: _, user_id: __, ...task }: Task): GenerateTask => task;
 
 export function generationRoutes(context: Context) {
-  explanationRoutes(context);
   const { route, store, tasks, contents, courses, helpers } = context;
   const kinds = kindsOf(context);
 
@@ -27,44 +26,50 @@ export function generationRoutes(context: Context) {
   }
 
   /** The pages that the learner asked for, and the number of the first. */
-  function chosen(pages: string[], { page_start, page_end }: Body) {
-    const firstPage = Number(page_start) || 1;
-    const lastPage = Number(page_end) || pages.length;
+  function chosen(pages: string[], { page_start = 1, page_end = pages.length }: Options) {
     if (!pages.join('').trim()) refuse(400, '没有从资料中读到文字，无法生成');
-    if (firstPage > pages.length || lastPage > pages.length)
+    if (page_start > pages.length || page_end > pages.length)
       refuse(400, `页码超出范围：这份资料共 ${pages.length} 页`);
-    const range = pages.slice(firstPage - 1, lastPage);
+    const range = pages.slice(page_start - 1, page_end);
     if (!range.join('').trim()) refuse(400, '所选页面没有文字，无法生成');
-    return { pages: range, firstPage };
+    return { pages: range, firstPage: page_start };
   }
 
-  function start(task_type: keyof typeof kinds, user: User, body: Body) {
-    const source = contents.own(user, Number(body.source_content_id));
-    const title = String(body.title ?? '').trim() || `${source.title} - ${nounOf(taskTypeOf(task_type))}`;
+  function start(task_type: keyof typeof kinds, user: User, body: Sent) {
+    const options = optionsIn(body);
+    const source = contents.own(user, body.id('source_content_id') ?? 0);
+    const title = body.text('title') || `${source.title} - ${nounOf(taskTypeOf(task_type))}`;
     const work: Work = async (tell) => {
       await tell('正在读取资料...');
-      const material = { source, title, ...chosen(await pagesOf(source), body) };
+      const material = { source, title, ...chosen(await pagesOf(source), options) };
       await tell(progressOf(taskTypeOf(task_type)));
-      const keep = await kinds[task_type](material, body);
+      const keep = await kinds[task_type](material, options);
       await tell('正在整理结果...');
       return keep;
     };
-    return tasks.start(user, { task_type, title, params: body }, work);
+    return tasks.start(user, { task_type, title, params: body.values }, work);
   }
 
-  route('POST /study/generate/study-outline/async', ({ user, body }) => start('study_outline', user, body));
-  route('POST /study/generate/section-summary/async', ({ user, body }) =>
+  route('POST /study/generate/study-outline/async')<StartedTask>(({ user, body }) =>
+    start('study_outline', user, body),
+  );
+  route('POST /study/generate/section-summary/async')<StartedTask>(({ user, body }) =>
     start('section_summary', user, body),
   );
-  route('POST /study/generate/mindmap/async', ({ user, body }) => start('mindmap', user, body));
-  route('POST /study/generate/flashcard/async', ({ user, body }) => start('flashcard', user, body));
-  route('POST /study/generate/quiz/async', ({ user, body }) => start('quiz', user, body));
+  route('POST /study/generate/mindmap/async')<StartedTask>(({ user, body }) => start('mindmap', user, body));
+  route('POST /study/generate/flashcard/async')<StartedTask>(({ user, body }) =>
+    start('flashcard', user, body),
+  );
+  route('POST /study/generate/quiz/async')<StartedTask>(({ user, body }) => start('quiz', user, body));
 
-  route('POST /learning/course-workflow/create/async', ({ user, body }) => {
-    const file = pathOf(String(body.source_file_url ?? ''));
+  route('POST /learning/course-workflow/create/async')<StartedTask>(({ user, body }) => {
+    const file = pathOf(body.typed('source_file_url') ?? '');
     const source = file ? store.contents.first({ file, user_id: user.id, deleted_at: null }) : undefined;
     if (!source) refuse(404, '源文件不存在或无权访问');
-    const title = String(body.title_hint ?? '').trim() || source.title;
+    const title = body.text('title_hint') || source.title;
+    const maxChapters = body.count('max_chapters', 100) || 40;
+    const maxLessons = body.count('max_nodes_per_chapter', 50) || 15;
+    const source_file_name = body.text('source_file_name') || source.title;
     const started = Date.now();
 
     const work: Work = async (tell) => {
@@ -77,8 +82,8 @@ export function generationRoutes(context: Context) {
         runtime: { source_text_length: pages.join('').length },
       });
       const made = await helpers.ask(user.id, 'makeCourse', pages, {
-        maxChapters: Math.min(Number(body.max_chapters) || 40, 100),
-        maxLessons: Math.min(Number(body.max_nodes_per_chapter) || 15, 50),
+        maxChapters,
+        maxLessons,
       });
       const lessons = made.chapters.flatMap((chapter) => chapter.lessons);
       await tell('正在保存课程...', {
@@ -102,7 +107,7 @@ export function generationRoutes(context: Context) {
             title,
             source_type: source.source_type,
             source_file: source.file,
-            source_file_name: String(body.source_file_name ?? source.title),
+            source_file_name,
             source_content_id: source.id,
           },
           made.chapters,
@@ -124,86 +129,31 @@ export function generationRoutes(context: Context) {
         };
       };
     };
-    return tasks.start(user, { task_type: 'course', title, params: body }, work);
+    return tasks.start(user, { task_type: 'course', title, params: body.values }, work);
   });
 
-  route.open('GET /study/generate/tasks', ({ user, query }) => {
+  route.open('GET /study/generate/tasks')<{ tasks: GenerateTask[] }>(({ user, query }) => {
     if (!user) return { tasks: [] };
-    const status = query.status ? (String(query.status).split(',') as Task['status'][]) : undefined;
-    const task_type = query.task_type ? String(query.task_type) : undefined;
-    const slice = { newest: true, ...sliceOf(query) };
+    const wanted = query.text('status')?.split(',');
+    const status = wanted && STATUSES.filter((one) => wanted.includes(one));
+    const task_type = query.text('task_type') || undefined;
+    const slice = { newest: true, ...query.slice() };
     return { tasks: store.tasks.where({ user_id: user.id, task_type, status }, slice).map(shown) };
   });
-  route('GET /study/generate/tasks/{task}', ({ user, params }) => shown(tasks.own(user, params.task)));
-  route('POST /study/generate/tasks/{task}/cancel', ({ user, params }) => tasks.cancel(user, params.task));
+  route('GET /study/generate/tasks/{task}')<GenerateTask>(({ user, params }) =>
+    shown(tasks.own(user, params.task)),
+  );
+  route('POST /study/generate/tasks/{task}/cancel')<{ success: boolean; message?: string }>(
+    ({ user, params }) => tasks.cancel(user, params.task),
+  );
 }
 
-/** Questions that learners had explained, each in a content of its own. */
-function explanationRoutes({ route, store, tasks, contents, helpers }: Context) {
-  const task_type = 'qa_explain';
-
-  route('POST /study/generate/qa-explain/async', ({ user, body }) => {
-    const asked = body as QaExplainRequest;
-    if (!asked.question_bank_context && !asked.context_text?.trim() && !asked.image_urls?.length)
-      refuse(400, '请输入题目文字或添加题目截图');
-    const title = asked.title?.trim() || 'AI 答疑笔记';
-    return tasks.start(user, { task_type, title, params: body }, async (tell) => {
-      await tell('正在读题...');
-      const text = await helpers.ask(user.id, 'makeExplanation', asked);
-      await tell('正在写讲解...');
-      return () => {
-        const made = { title, content_format: task_type, source_type: 'ai_generate', text };
-        return { content_id: contents.add({ user_id: user.id, folder_id: null }, made).id, item_count: 1 };
-      };
-    });
-  });
-
-  /** The newest first; the number of its task leads on from each. */
-  function explained(user: User) {
-    const made = store.tasks.where({ user_id: user.id, task_type, status: 'completed' }, { newest: true });
-    const kept = store.contents.where({
-      id: made.flatMap((task) => task.content_id ?? []),
-      deleted_at: null,
-    });
-    const notes = new Map(kept.map((content) => [content.id, content]));
-    return made.flatMap(({ id, content_id, params }) => {
-      const note = notes.get(content_id ?? 0);
-      return note ? [{ id, asked: params as QaExplainRequest, note }] : [];
-    });
-  }
-  route('GET /study/generate/qa-explain/by-question-item/{item_id}', ({ user, params }) => ({
-    items: explained(user)
-      .filter(({ asked }) => asked.question_bank_context?.item_id === params.item_id)
-      .map(({ note }) => ({ content_id: note.id, title: note.title, updated_at: note.created_at })),
-  }));
-  route('GET /study/generate/qa-explain/history', ({ user, query }) => {
-    const { limit } = sliceOf(query, 20);
-    const folder_id = Number(query.folder_id) || undefined;
-    const before = Number(query.cursor) || Number.POSITIVE_INFINITY;
-    const wanted = String(query.q ?? '').trim();
-    const found = explained(user).filter(
-      ({ id, asked, note }) =>
-        id < before &&
-        (!query.source || asked.source === query.source) &&
-        (!folder_id || note.folder_id === folder_id) &&
-        [note.title, asked.context_text, asked.question_bank_context?.question, asked.user_question].some(
-          (text) => text?.includes(wanted),
-        ),
-    );
-    const page = found.slice(0, limit);
-    const preview = (text?: string) => firstCharacters(stripHtmlForPreview(text), 120);
-    const items = page.map(
-      ({ asked, note }): QaExplainHistoryItem => ({
-        content_id: note.id,
-        title: note.title,
-        source_label: asked.source === 'question_bank' ? '题库' : 'AI 创作',
-        question_stem_preview: preview(asked.question_bank_context?.question),
-        context_text_preview: preview(asked.context_text),
-        question_category_label: asked.question_bank_context?.category_label,
-        user_question_preview: preview(asked.user_question),
-        updated_at: note.created_at,
-      }),
-    );
-    return { items, next_cursor: found.length > limit ? String(page.at(-1)?.id) : null };
-  });
-}
+const optionsIn = (body: Sent): Options => ({
+  page_start: body.id('page_start'),
+  page_end: body.id('page_end'),
+  count: body.count('count', 100) || undefined,
+  depth: body.count('depth', 6) || undefined,
+  card_type: body.choice('card_type', CARD_TYPES),
+  quiz_type: body.choice('quiz_type', QUIZ_TYPES),
+  difficulty: body.choice('difficulty', DIFFICULTY_KEYS),
+});

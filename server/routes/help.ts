@@ -1,5 +1,8 @@
+import type { HelpAssistantAgent } from '@/lib/api/assistant';
+import type { CategoryPage, HelpArticleSummary, HelpHome, HelpArticle as ShownArticle } from '@/lib/api/help';
 import type { Context } from '../context';
-import { EventAnswer, gone } from '../route';
+import { gone } from '../refusal';
+import { EventAnswer } from '../route';
 import { assistant, converse, helpManner } from '../support/assistant';
 import type { HelpArticle, HelpCategory } from '../support/records';
 import { findArticles } from '../support/search';
@@ -17,7 +20,7 @@ export function helpRoutes({ route, store: { helpCategories, helpArticles } }: C
   }
   const flat = (nodes: Node[]): Node[] => nodes.flatMap((node) => [node, ...flat(node.children)]);
 
-  route.open('GET /help/home', () => {
+  route.open('GET /help/home')<HelpHome>(() => {
     const categories_tree = treeUnder(null);
     return {
       categories: flat(categories_tree),
@@ -26,20 +29,18 @@ export function helpRoutes({ route, store: { helpCategories, helpArticles } }: C
     };
   });
 
-  route.open('GET /help/categories/{slug}', ({ params, query }) => {
+  route.open('GET /help/categories/{slug}')<CategoryPage>(({ params, query }) => {
     const category = flat(treeUnder(null)).find(({ slug }) => slug === params.slug) ?? gone('分类不存在');
-    const size = Math.min(Math.max(Number(query.page_size) || 20, 1), 50);
-    const offset = (Math.max(Number(query.page) || 1, 1) - 1) * size;
     const inside = { category_id: category.id };
     return {
       category,
       subcategories: category.children,
-      articles: helpArticles.where(inside, { limit: size, offset }).map(summaryOf),
+      articles: helpArticles.where(inside, query.slice(20, 50)).map(summaryOf),
       total: helpArticles.count(inside),
     };
   });
 
-  route.open('GET /help/articles/{slug}', ({ params }) => {
+  route.open('GET /help/articles/{slug}')<ShownArticle>(({ params }) => {
     const article = helpArticles.first({ slug: params.slug }) ?? gone('文章不存在或已下架');
     const category = helpCategories.get(article.category_id);
     const view_count = article.view_count + 1;
@@ -47,13 +48,12 @@ export function helpRoutes({ route, store: { helpCategories, helpArticles } }: C
     return { ...article, view_count, category_name: category?.name, category_icon: category?.icon };
   });
 
-  route.open('GET /help/search', ({ query }) => ({
-    articles: findArticles(helpArticles.where({}), String(query.q ?? '')).map(summaryOf),
+  route.open('GET /help/search')<{ articles: HelpArticleSummary[] }>(({ query }) => ({
+    articles: findArticles(helpArticles.where({}), query.text('q') ?? '').map(summaryOf),
   }));
 
-  route.open('GET /help/assistant/agent', () => ({ agent: assistant }));
-  route.open(
-    'POST /help/assistant/chat/stream',
+  route.open('GET /help/assistant/agent')<{ agent: HelpAssistantAgent }>(() => ({ agent: assistant }));
+  route.open('POST /help/assistant/chat/stream')<EventAnswer>(
     ({ body }) => new EventAnswer(converse(helpArticles.where({}), body, helpManner)),
   );
 }

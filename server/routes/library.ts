@@ -1,10 +1,14 @@
 import { basename } from 'node:path';
+import type { ContentItem, SharedContentPreview, SharedFolderPreview, StudyFolder } from '@/lib/api/library';
+import type { ClozeSet, FlashcardSet } from '@/lib/api/study-items';
+import type { UploadLimitsConfig } from '@/lib/upload-limits/rules';
 import type { Context } from '../context';
 import { pathOf } from '../files';
 import type { Content, Folder } from '../library/records';
 import { checkedDeck } from '../library/slides';
 import { trialOf } from '../library/trial';
-import { gone, type Query, refuse, sliceOf } from '../route';
+import { gone, refuse } from '../refusal';
+import type { Sent } from '../sent';
 import type { User } from '../store';
 import { checkUpload, uploadLimitsOf } from '../upload-limits';
 
@@ -17,99 +21,89 @@ export function libraryRoutes(context: Context) {
   sharedFolderRoutes(context);
 }
 
-/** A number that was sent as text; the library's root is no folder, or folder 0. */
-const folderIdOf = (value: unknown) => Number(value) || null;
-
-function titleOf(value: unknown) {
-  const title = String(value ?? '').trim();
-  return title || refuse(400, '标题不能为空');
-}
-
-const trimmed = (value: unknown) => String(value).trim();
-/** What a change leaves out stays as it is. */
-const given = <Value>(value: unknown, read: (value: unknown) => Value) =>
-  value === undefined ? undefined : read(value);
+/** A change may leave the title out, but not empty. */
+const titleIn = (sent: Sent) =>
+  sent.text('title') === '' ? refuse(400, '标题不能为空') : sent.text('title');
 
 function folderRoutes({ route, store, folders }: Context) {
-  route('GET /study/folders', ({ user, query }) => {
-    const parent_id = query.all === 'true' ? undefined : folderIdOf(query.parent_id);
-    const sub_type = query.sub_type ? String(query.sub_type) : undefined;
+  route('GET /study/folders')<StudyFolder[]>(({ user, query }) => {
+    const parent_id = query.flag('all') ? undefined : (query.id('parent_id') ?? null);
+    const sub_type = query.text('sub_type') || undefined;
     return folders.listed(
       store.folders.where({ user_id: user.id, parent_id, sub_type, deleted_at: null }, { newest: true }),
     );
   });
-  route('POST /study/folders', ({ user, body }) => {
-    const parent_id = folderIdOf(body.parent_id);
+  route('POST /study/folders')<StudyFolder>(({ user, body }) => {
+    const parent_id = body.id('parent_id');
     if (parent_id) folders.own(user, parent_id);
     return folders.shown(
-      folders.add(user, titleOf(body.title), {
+      folders.add(user, titleIn(body) ?? refuse(400, '标题不能为空'), {
         parent_id,
-        description: String(body.description ?? '').trim(),
-        sub_type: String(body.sub_type || 'normal'),
-        icon: body.icon ? String(body.icon) : null,
-        icon_bg: body.icon_bg ? String(body.icon_bg) : null,
+        description: body.text('description'),
+        sub_type: body.text('sub_type') || undefined,
+        icon: body.text('icon') || null,
+        icon_bg: body.text('icon_bg') || null,
       }),
     );
   });
-  route('GET /study/folders/{folder_id}', ({ user, params }) =>
+  route('GET /study/folders/{folder_id}')<StudyFolder>(({ user, params }) =>
     folders.shown(folders.own(user, params.folder_id)),
   );
-  route('PUT /study/folders/{folder_id}', ({ user, params, query }) =>
+  route('PUT /study/folders/{folder_id}')<StudyFolder>(({ user, params, query }) =>
     folders.shown(
       folders.change(folders.own(user, params.folder_id), {
-        title: given(query.title, titleOf),
-        description: given(query.description, trimmed),
-        icon: given(query.icon, trimmed),
-        icon_bg: given(query.icon_bg, trimmed),
-        is_pinned: given(query.is_pinned, (value) => value === 'true'),
+        title: titleIn(query),
+        description: query.text('description'),
+        icon: query.text('icon'),
+        icon_bg: query.text('icon_bg'),
+        is_pinned: query.flag('is_pinned'),
       }),
     ),
   );
-  route('DELETE /study/folders/{folder_id}', ({ user, params, query }) => {
-    folders.remove(folders.own(user, params.folder_id), query.permanent === 'true');
+  route('DELETE /study/folders/{folder_id}')(({ user, params, query }) => {
+    folders.remove(folders.own(user, params.folder_id), query.flag('permanent') ?? false);
     return { success: true };
   });
-  route('POST /study/folders/{folder_id}/discover-visibility', ({ user, params, body }) =>
-    folders.shown(folders.setPublic(folders.own(user, params.folder_id), body.is_public === true)),
+  route('POST /study/folders/{folder_id}/discover-visibility')<StudyFolder>(({ user, params, body }) =>
+    folders.shown(folders.setPublic(folders.own(user, params.folder_id), body.flag('is_public') ?? false)),
   );
 }
 
-const kindOf = ({ content_format, source_type }: Query) => ({
-  content_format: content_format || undefined,
-  source_type: source_type || undefined,
+const kindIn = (query: Sent) => ({
+  content_format: query.text('content_format') || undefined,
+  source_type: query.text('source_type') || undefined,
 });
 
 function contentRoutes(context: Context) {
   const { route, store, files, folders, contents, flashcards, cloze } = context;
   type Wanted = Parameters<typeof store.contents.where>[0];
-  const page = (fields: Wanted, { query, origin }: { query: Query; origin: string }) =>
+  const page = (fields: Wanted, { query, origin }: { query: Sent; origin: string }) =>
     contents.listed(
       store.contents.where(
         { ...fields, node_id: null, deleted_at: null },
-        { newest: true, ...sliceOf(query) },
+        { newest: true, ...query.slice() },
       ),
       origin,
     );
 
   /** The folder that something is to be put into. */
-  const target = (user: User, value: unknown) => {
-    const id = folderIdOf(value);
+  const target = (user: User, sent: Sent) => {
+    const id = sent.numberOrNone('folder_id');
     return id && folders.own(user, id).id;
   };
 
-  route('GET /study/contents', ({ user, query, origin }) => {
-    const inRoot = query.root_only === 'true' || query.folder_id === '0';
-    const folder_id = inRoot ? null : (folderIdOf(query.folder_id) ?? undefined);
-    return page({ user_id: user.id, folder_id, ...kindOf(query) }, { query, origin });
+  route('GET /study/contents')<ContentItem[]>(({ user, query, origin }) => {
+    const folder_id = query.flag('root_only') ? null : query.numberOrNone('folder_id');
+    return page({ user_id: user.id, folder_id, ...kindIn(query) }, { query, origin });
   });
-  route('GET /study/cloud/files', ({ user, query, origin }) => {
-    const folder_id = query.include_in_folder === 'true' ? undefined : null;
-    return page({ user_id: user.id, folder_id, ...kindOf(query) }, { query, origin });
+  route('GET /study/cloud/files')<ContentItem[]>(({ user, query, origin }) => {
+    const folder_id = query.flag('include_in_folder') ? undefined : null;
+    return page({ user_id: user.id, folder_id, ...kindIn(query) }, { query, origin });
   });
-  route('GET /study/cloud/source-materials', ({ user, query, origin }) =>
+  route('GET /study/cloud/source-materials')<ContentItem[]>(({ user, query, origin }) =>
     page({ user_id: user.id, source_type: ['pdf', 'upload'] }, { query, origin }),
   );
-  route('GET /users/me/storage', ({ user }) => {
+  route('GET /users/me/storage')<{ used_bytes: number; file_count: number }>(({ user }) => {
     const sizes = store.contents.where({ user_id: user.id }).map(({ file_size }) => file_size ?? 0);
     return {
       used_bytes: sizes.reduce((sum, size) => sum + size, 0),
@@ -117,47 +111,50 @@ function contentRoutes(context: Context) {
     };
   });
 
-  route.open('GET /study/upload-limits-config', ({ user }) => uploadLimitsOf(user));
-  route('POST /study/contents/upload', async ({ user, upload, origin }) => {
+  route.open('GET /study/upload-limits-config')<UploadLimitsConfig>(({ user }) => uploadLimitsOf(user));
+  route('POST /study/contents/upload')<ContentItem>(async ({ user, upload, origin }) => {
     const { file, fields } = await upload();
     checkUpload(user, { ...file, size: file.bytes.length });
-    const place = { user_id: user.id, folder_id: target(user, fields.folder_id) };
+    const place = { user_id: user.id, folder_id: target(user, fields) ?? null };
     const path = files.keep(file.name, file.bytes, file.type);
-    return contents.shown(await contents.addFile(place, { ...file, path }, { title: fields.title }), origin);
+    return contents.shown(
+      await contents.addFile(place, { ...file, path }, { title: fields.text('title') }),
+      origin,
+    );
   });
-  route('POST /study/contents/from-url', async ({ user, body, origin }) => {
-    const path = pathOf(String(body.file_url));
+  route('POST /study/contents/from-url')<ContentItem>(async ({ user, body, origin }) => {
+    const path = pathOf(body.typed('file_url') ?? '');
     if (!path || !store.sentFiles.first({ file: path, user_id: user.id }))
       refuse(400, '文件地址无效，请重新上传');
     const file = {
       path,
-      name: String(body.filename || basename(path)),
-      type: String(body.content_type ?? ''),
+      name: body.text('filename') || basename(path),
+      type: body.text('content_type') ?? '',
     };
     checkUpload(user, { ...file, size: files.sizeOf(path) });
-    const place = { user_id: user.id, folder_id: target(user, body.folder_id) };
-    return contents.shown(await contents.addFile(place, file, { title: String(body.title ?? '') }), origin);
+    const place = { user_id: user.id, folder_id: target(user, body) ?? null };
+    return contents.shown(await contents.addFile(place, file, { title: body.text('title') }), origin);
   });
 
-  route('GET /study/contents/{content_id}', ({ user, params, origin }) =>
+  route('GET /study/contents/{content_id}')<ContentItem>(({ user, params, origin }) =>
     contents.whole(contents.own(user, params.content_id), origin),
   );
-  route('PUT /study/contents/{content_id}', ({ user, params, query, origin }) => {
+  route('PUT /study/contents/{content_id}')<ContentItem>(({ user, params, query, origin }) => {
     const changed = contents.change(contents.own(user, params.content_id), {
-      title: given(query.title, titleOf),
-      description: given(query.description, trimmed),
-      text: given(query.text_content, String),
-      folder_id: given(query.folder_id, (value) => target(user, value)),
+      title: titleIn(query),
+      description: query.text('description'),
+      text: query.typed('text_content'),
+      folder_id: target(user, query),
     });
     return contents.shown(changed, origin);
   });
-  route('DELETE /study/contents/{content_id}', ({ user, params, query }) => {
+  route('DELETE /study/contents/{content_id}')(({ user, params, query }) => {
     const content = contents.own(user, params.content_id);
-    if (query.permanent === 'true') contents.remove(content);
+    if (query.flag('permanent')) contents.remove(content);
     else contents.bin(content);
     return { success: true };
   });
-  route('GET /study/contents/{content_id}/derived', ({ user, params, origin }) => {
+  route('GET /study/contents/{content_id}/derived')<ContentItem[]>(({ user, params, origin }) => {
     const { id } = contents.own(user, params.content_id);
     const derived = store.contents.where({ source_content_id: id, deleted_at: null }, { newest: true });
     return contents
@@ -165,17 +162,17 @@ function contentRoutes(context: Context) {
       .map((item, place) => ({ ...item, text_content: contents.textOf(derived[place] as Content) }));
   });
 
-  route('PUT /study/contents/{content_id}/slides', ({ user, params, body }) => {
+  route('PUT /study/contents/{content_id}/slides')(({ user, params, body }) => {
     const content = contents.own(user, params.content_id);
     if (content.content_format !== 'slides') refuse(400, '该内容不是幻灯片');
     contents.change(content, { text: JSON.stringify(checkedDeck(body)) });
     return { success: true };
   });
-  route('GET /study/contents/{content_id}/flashcards', ({ user, params, origin }) => {
+  route('GET /study/contents/{content_id}/flashcards')<FlashcardSet>(({ user, params, origin }) => {
     const content = contents.own(user, params.content_id);
     return { content: contents.shown(content, origin), ...flashcards.of(content) };
   });
-  route('GET /study/contents/{content_id}/cloze', ({ user, params, origin }) => {
+  route('GET /study/contents/{content_id}/cloze')<ClozeSet>(({ user, params, origin }) => {
     const content = contents.own(user, params.content_id);
     return { content: contents.shown(content, origin), items: cloze.of(content) };
   });
@@ -186,7 +183,7 @@ function sharedFolderRoutes(context: Context) {
   const inside = (folder: Folder) =>
     store.contents.where({ folder_id: folder.id, deleted_at: null }, { newest: true });
 
-  route.open('GET /study/folders/by-share-token/{token}', ({ params, origin }) => {
+  route.open('GET /study/folders/by-share-token/{token}')<SharedFolderPreview>(({ params, origin }) => {
     const folder = folders.byToken(params.token);
     const children = store.folders.where({ parent_id: folder.id, deleted_at: null }, { newest: true });
     const list = contents.listed(inside(folder), origin);
@@ -211,8 +208,7 @@ function sharedFolderRoutes(context: Context) {
       preview_unlocked_count: TRIAL_CONTENTS,
     };
   });
-  route.open(
-    'GET /study/folders/by-share-token/{token}/contents/{content_id}/preview',
+  route.open('GET /study/folders/by-share-token/{token}/contents/{content_id}/preview')<SharedContentPreview>(
     ({ params, origin }) => {
       const folder = folders.byToken(params.token);
       const list = inside(folder);
@@ -222,7 +218,7 @@ function sharedFolderRoutes(context: Context) {
       return trialOf(context, content, origin);
     },
   );
-  route('POST /study/folders/by-share-token/{token}/fork', ({ user, params }) => {
+  route('POST /study/folders/by-share-token/{token}/fork')(({ user, params }) => {
     folders.claim(folders.byToken(params.token), user);
     return { success: true };
   });

@@ -2,13 +2,15 @@ import { DEFAULT_EXAM_CATEGORIES } from '@/lib/onboarding';
 import type { Context } from '../context';
 
 export function onboardingRoutes({ route, store }: Context) {
-  route.open('GET /onboarding/config', () => ({ config: { examCategories: DEFAULT_EXAM_CATEGORIES } }));
-  route('POST /onboarding/profile', ({ user, body }) => {
-    store.users.change(user.id, { exam_category: String(body.exam_category ?? '') });
+  route.open('GET /onboarding/config')<{ config: unknown }>(() => ({
+    config: { examCategories: DEFAULT_EXAM_CATEGORIES },
+  }));
+  route('POST /onboarding/profile')(({ user, body }) => {
+    store.users.change(user.id, { exam_category: body.text('exam_category') ?? '' });
     return { success: true };
   });
-  route('PUT /agent/persona', ({ user, body }) => {
-    store.users.change(user.id, { identity_summary: String(body.identity_summary ?? '') });
+  route('PUT /agent/persona')(({ user, body }) => {
+    store.users.change(user.id, { identity_summary: body.text('identity_summary') ?? '' });
     return { success: true };
   });
 }

@@ -1,24 +1,31 @@
 import { randomInt } from 'node:crypto';
+import type { MiniprogramBind, NotificationPage, PublicUserProfile } from '@/lib/api/account';
+import type { UserInfo } from '@/lib/person';
+import type { LoginResponse } from '@/lib/sign-in/kept';
+import { firstCharacters } from '@/lib/text';
 import type { Context } from '../context';
 import { addressOf } from '../files';
-import { gone, refuse } from '../route';
+import { gone, refuse } from '../refusal';
+import type { Sent } from '../sent';
 import type { User } from '../store';
 
 const BIND_SECONDS = 600;
 const PICTURE = /^image\/(jpeg|png|webp|gif)$/;
+const NICKNAME_LENGTH = 20;
+const MOST_MINUTES = 24 * 60;
 
 export function userRoutes({ route, store, accounts, files, folders, banks }: Context) {
-  const shown = ({ created_at: _, exam_category: __, ...user }: User, origin: string) => ({
+  const shown = ({ created_at: _, exam_category: __, ...user }: User, origin: string): UserInfo => ({
     ...user,
     avatar_url: addressOf(origin, user.avatar_url),
   });
 
-  route.open('POST /users/send-code', ({ body }) => {
-    accounts.sendCode(String(body.phone));
+  route.open('POST /users/send-code')<{ success: boolean; message: string }>(({ body }) => {
+    accounts.sendCode(body.text('phone') ?? '');
     return { success: true, message: '验证码已发送' };
   });
-  route.open('POST /users/login', ({ body, origin }) => {
-    const { user, isNew, ...tokens } = accounts.signIn(String(body.phone), String(body.code));
+  route.open('POST /users/login')<LoginResponse>(({ body, origin }) => {
+    const { user, isNew, ...tokens } = accounts.signIn(body.text('phone') ?? '', body.text('code') ?? '');
     if (isNew) {
       folders.giveStarters(user);
       banks.giveStarters(user);
@@ -32,54 +39,34 @@ export function userRoutes({ route, store, accounts, files, folders, banks }: Co
       default_guide_course_id: null,
     };
   });
-  route.open('POST /users/refresh', ({ body, origin }) => {
-    const { user, ...tokens } = accounts.refresh(String(body.refresh_token));
+  route.open('POST /users/refresh')<LoginResponse>(({ body, origin }) => {
+    const { user, ...tokens } = accounts.refresh(body.text('refresh_token') ?? '');
     return { success: true, ...tokens, user: shown(user, origin) };
   });
-  route.open('GET /users/sms-status', () => ({ available: true }));
+  route.open('GET /users/sms-status')<{ available: boolean }>(() => ({ available: true }));
 
-  route('GET /users/me', ({ user, origin }) => shown(user, origin));
-  route('PATCH /users/me', ({ user, body, origin }) => {
-    const changes: Partial<User> = {};
-    if (body.nickname !== undefined) {
-      const nickname = String(body.nickname).trim();
-      if (!nickname || [...nickname].length > 20) refuse(400, '昵称为 1 到 20 个字');
-      changes.nickname = nickname;
-    }
-    if (body.user_desc !== undefined) changes.user_desc = [...String(body.user_desc)].slice(0, 200).join('');
-    if (body.daily_study_goal_minutes !== undefined) {
-      const minutes = Number(body.daily_study_goal_minutes);
-      if (!Number.isInteger(minutes) || minutes < 1 || minutes > 1440)
-        refuse(400, '每日目标为 1 到 1440 分钟');
-      changes.daily_study_goal_minutes = minutes;
-    }
-    return shown(store.users.change(user.id, changes) ?? user, origin);
-  });
-  route('POST /users/me/avatar', async ({ user, upload, origin }) => {
+  route('GET /users/me')<UserInfo>(({ user, origin }) => shown(user, origin));
+  route('PATCH /users/me')<UserInfo>(({ user, body, origin }) =>
+    shown(store.users.change(user.id, profileChanges(body)) ?? user, origin),
+  );
+  route('POST /users/me/avatar')<{ avatar_url: string }>(async ({ user, upload, origin }) => {
     const { file } = await upload();
     if (!PICTURE.test(file.type)) refuse(400, '请选择图片文件');
     const avatar_url = files.keep(file.name, file.bytes);
     store.users.change(user.id, { avatar_url });
-    return { avatar_url: addressOf(origin, avatar_url) };
+    return { avatar_url: origin + avatar_url };
   });
 
-  route('GET /users/me/notifications', ({ user, query }) => {
-    const limit = Math.min(Number(query.limit) || 20, 100);
-    const page = Math.max(Number(query.page) || 1, 1);
-    return {
-      items: store.notifications.where(
-        { user_id: user.id },
-        { newest: true, limit, offset: (page - 1) * limit },
-      ),
-      total: store.notifications.count({ user_id: user.id }),
-      unread_count: store.notifications.count({ user_id: user.id, is_read: false }),
-    };
-  });
-  route('GET /users/me/notifications/unread-count', ({ user }) => ({
+  route('GET /users/me/notifications')<NotificationPage>(({ user, query }) => ({
+    items: store.notifications.where({ user_id: user.id }, { newest: true, ...query.slice(20, 100) }),
+    total: store.notifications.count({ user_id: user.id }),
     unread_count: store.notifications.count({ user_id: user.id, is_read: false }),
   }));
-  route('POST /users/me/notifications/read', ({ user, body }) => {
-    const ids = Array.isArray(body.ids) ? body.ids.map(Number) : [];
+  route('GET /users/me/notifications/unread-count')<{ unread_count: number }>(({ user }) => ({
+    unread_count: store.notifications.count({ user_id: user.id, is_read: false }),
+  }));
+  route('POST /users/me/notifications/read')(({ user, body }) => {
+    const ids = body.ids('ids');
     const unread = store.notifications.where({ user_id: user.id, is_read: false });
     store.together(() => {
       for (const { id } of unread)
@@ -89,14 +76,34 @@ export function userRoutes({ route, store, accounts, files, folders, banks }: Co
   });
 
   const bindCodes = new Map<string, { user: number; until: number }>();
-  route('POST /miniprogram/bind-app/init', ({ user }) => {
+  route('POST /miniprogram/bind-app/init')<MiniprogramBind>(({ user }) => {
     const bind_token = String(randomInt(1e8)).padStart(8, '0');
     bindCodes.set(bind_token, { user: user.id, until: Date.now() + BIND_SECONDS * 1000 });
     return { bind_token, expires_in: BIND_SECONDS };
   });
 
-  route.open('GET /discover/users/{id}/profile', ({ params, origin }) => {
+  route.open('GET /discover/users/{id}/profile')<PublicUserProfile>(({ params, origin }) => {
     const { id, nickname, avatar_url, user_desc } = store.users.get(params.id) ?? gone('用户不存在');
-    return { id, nickname, avatar_url: addressOf(origin, avatar_url), user_desc, user_badge: '' };
+    return {
+      id,
+      nickname,
+      avatar_url: addressOf(origin, avatar_url),
+      user_desc: user_desc ?? '',
+      user_badge: '',
+    };
   });
+}
+
+function profileChanges(body: Sent): Partial<User> {
+  const nickname = body.text('nickname');
+  if (nickname === '' || [...(nickname ?? '')].length > NICKNAME_LENGTH)
+    refuse(400, `昵称为 1 到 ${NICKNAME_LENGTH} 个字`);
+  const minutes = body.count('daily_study_goal_minutes');
+  if (minutes === 0 || (minutes ?? 1) > MOST_MINUTES) refuse(400, `每日目标为 1 到 ${MOST_MINUTES} 分钟`);
+  const user_desc = body.text('user_desc');
+  return {
+    nickname,
+    daily_study_goal_minutes: minutes,
+    user_desc: user_desc && firstCharacters(user_desc, 200),
+  };
 }

@@ -1,8 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import type { Bank } from '../banks/records';
+import { now } from '../clock';
 import type { Context } from '../context';
-import { now } from '../store';
 import { authorOf } from './people';
 
 type Seed = Partial<Bank> & {

@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
+import { now } from '../clock';
 import type { Context } from '../context';
-import { now } from '../store';
 
 type Category = { name: string; icon: string; description: string; inside?: Record<string, Category> };
 

@@ -1,3 +1,4 @@
+import { now } from '../clock';
 import type { Records, Stored } from '../records';
 
 /** A short address for something that a learner handed on. */
@@ -10,5 +11,7 @@ export type ShareLink = Stored & {
 };
 
 export const sharingCollections = ({ collection }: Records) => ({
-  shareLinks: collection<ShareLink>('share_links', 'code', ['user_id', 'kind', 'target_id']),
+  shareLinks: collection<ShareLink>('share_links', 'code', ['user_id', 'kind', 'target_id']).with({
+    created_at: now,
+  }),
 });

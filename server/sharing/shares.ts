@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
-import { gone, refuse } from '../route';
-import { now, type Store, type User } from '../store';
+import { gone, refuse } from '../refusal';
+import type { Store, User } from '../store';
 import type { ShareLink } from './records';
 
 /** Others open it at its path once it is public; until then it is its owner's alone. */
@@ -62,8 +62,7 @@ export function openShares(store: Store) {
       if (find && thing?.user_id !== user.id && !thing?.is_public) gone('要分享的内容不存在');
       const link = { user_id: user.id, kind, target_id };
       return (
-        shareLinks.first(link) ??
-        shareLinks.add({ ...link, code: randomBytes(6).toString('base64url'), created_at: now() })
+        shareLinks.first(link) ?? shareLinks.add({ ...link, code: randomBytes(6).toString('base64url') })
       );
     },
 

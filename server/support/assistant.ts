@@ -1,5 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { refuse } from '../route';
+import { refuse } from '../refusal';
+import type { Sent } from '../sent';
 import type { HelpArticle } from './records';
 import { findAnswer, findArticles } from './search';
 
@@ -10,8 +11,7 @@ export const assistant = {
   welcome_message: '你好，我是翎学助手。关于怎么使用翎学的问题，都可以问我。',
 };
 
-type Turn = { role: string; content: string };
-type Question = { message?: unknown; history?: unknown };
+type Turn = { role?: string; content?: string };
 /** What an answer says before and after the words of the help article that it comes from. */
 type Manner = { before: string; after: string; unknown: string };
 
@@ -29,11 +29,12 @@ export const feedbackManner: Manner = {
 };
 
 /** Answers with the help articles' own words, piece by piece. */
-export function converse(articles: HelpArticle[], { message, history }: Question, manner: Manner) {
-  const question = String(message ?? '').trim();
-  if (!question) refuse(400, '请输入问题');
-  const answer = answerTo(articles, question, Array.isArray(history) ? history : [], manner);
-  return speak(answer);
+export function converse(articles: HelpArticle[], body: Sent, manner: Manner) {
+  const question = body.text('message') || refuse(400, '请输入问题');
+  const history = body
+    .parts('history')
+    .map((turn) => ({ role: turn.text('role'), content: turn.text('content') }));
+  return speak(answerTo(articles, question, history, manner));
 }
 
 function answerTo(articles: HelpArticle[], question: string, history: Turn[], manner: Manner) {

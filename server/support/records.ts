@@ -1,5 +1,6 @@
 import type { ChangelogItem } from '@/lib/api/changelog';
 import type { TrackingEvent } from '@/lib/tracking/core';
+import { now } from '../clock';
 import type { Records, Stored } from '../records';
 
 export type Release = Stored &
@@ -56,6 +57,17 @@ export const supportCollections = ({ collection }: Records) => ({
   readMarks: collection<ReadMark>('read_marks', 'user_id'),
   helpCategories: collection<HelpCategory>('help_categories', 'slug'),
   helpArticles: collection<HelpArticle>('help_articles', 'slug', 'category_id'),
-  feedback: collection<Feedback>('feedback', 'user_id'),
+  feedback: collection<Feedback>('feedback', 'user_id').with({
+    user_id: null,
+    category: 'other',
+    contact: '',
+    source: '',
+    device_info: '',
+    app_version: '',
+    status: 'pending',
+    official_reply: '',
+    replied_at: null,
+    created_at: now,
+  }),
   trackedEvents: collection<TrackedEvent>('tracked_events'),
 });

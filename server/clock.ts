@@ -1,0 +1,2 @@
+/** The time as everything is stamped with it. */
+export const now = () => new Date().toISOString();

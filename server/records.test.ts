@@ -1,0 +1,26 @@
+// @vitest-environment node
+import { expect, test } from 'vitest';
+import { openRecords, type Stored } from './records';
+
+type Deck = Stored & {
+  title: string;
+  size: number;
+  tags: string[];
+  is_pinned: boolean;
+  parent: number | null;
+};
+
+test('a record that is older than a field has what the field usually is', () => {
+  const { collection } = openRecords(':memory:');
+  collection<Stored & { title: string; size?: null }>('decks').add({ title: '旧', size: null });
+  const decks = collection<Deck>('decks').with({ size: 0, tags: () => [], is_pinned: false, parent: null });
+  decks.add({ title: '新', is_pinned: true });
+
+  expect(decks.get(1)).toEqual({ id: 1, title: '旧', size: 0, tags: [], is_pinned: false, parent: null });
+  expect(decks.where({ is_pinned: false }).map(({ title }) => title)).toEqual(['旧']);
+  expect(decks.count({ size: [0, 5], parent: null })).toBe(2);
+  expect([...decks.countBy('is_pinned', {})]).toEqual([
+    [0, 1],
+    [1, 1],
+  ]);
+});

@@ -1,0 +1,113 @@
+import type { QaExplainHistoryItem, QaExplainRequest } from '@/lib/api/generation';
+import { stripHtmlForPreview } from '@/lib/practice/preview-text';
+import type { QuestionBankQaContext } from '@/lib/question-bank/qa-payload';
+import { firstCharacters } from '@/lib/text';
+import type { Context } from '../context';
+import type { StartedTask } from '../generation/tasks';
+import { refuse } from '../refusal';
+import type { Sent } from '../sent';
+import type { User } from '../store';
+
+const SOURCES = ['question_bank', 'ai_tab'] as const;
+type Explained = { items: Pick<QaExplainHistoryItem, 'content_id' | 'title' | 'updated_at'>[] };
+type History = { items: QaExplainHistoryItem[]; next_cursor: string | null };
+
+/** Questions that learners had explained, each in a content of its own. */
+export function explanationRoutes({ route, store, tasks, contents, helpers }: Context) {
+  const task_type = 'qa_explain';
+
+  route('POST /study/generate/qa-explain/async')<StartedTask>(({ user, body }) => {
+    const asked = requestIn(body);
+    if (!asked.question_bank_context && !asked.context_text && !asked.image_urls?.length)
+      refuse(400, '请输入题目文字或添加题目截图');
+    const title = asked.title || 'AI 答疑笔记';
+    return tasks.start(user, { task_type, title, params: asked }, async (tell) => {
+      await tell('正在读题...');
+      const text = await helpers.ask(user.id, 'makeExplanation', asked);
+      await tell('正在写讲解...');
+      return () => {
+        const made = { title, content_format: task_type, source_type: 'ai_generate', text };
+        return { content_id: contents.add({ user_id: user.id, folder_id: null }, made).id, item_count: 1 };
+      };
+    });
+  });
+
+  /** The newest first; the number of its task leads on from each. */
+  function explained(user: User) {
+    const made = store.tasks.where({ user_id: user.id, task_type, status: 'completed' }, { newest: true });
+    const kept = store.contents.where({
+      id: made.flatMap((task) => task.content_id ?? []),
+      deleted_at: null,
+    });
+    const notes = new Map(kept.map((content) => [content.id, content]));
+    return made.flatMap(({ id, content_id, params }) => {
+      const note = notes.get(content_id ?? 0);
+      return note ? [{ id, asked: params as QaExplainRequest, note }] : [];
+    });
+  }
+  route('GET /study/generate/qa-explain/by-question-item/{item_id}')<Explained>(({ user, params }) => ({
+    items: explained(user)
+      .filter(({ asked }) => asked.question_bank_context?.item_id === params.item_id)
+      .map(({ note }) => ({ content_id: note.id, title: note.title, updated_at: note.created_at })),
+  }));
+  route('GET /study/generate/qa-explain/history')<History>(({ user, query }) => {
+    const { limit } = query.slice(20);
+    const folder_id = query.id('folder_id');
+    const before = query.id('cursor') ?? Number.POSITIVE_INFINITY;
+    const source = query.choice('source', SOURCES);
+    const wanted = query.text('q') ?? '';
+    const found = explained(user).filter(
+      ({ id, asked, note }) =>
+        id < before &&
+        (!source || asked.source === source) &&
+        (!folder_id || note.folder_id === folder_id) &&
+        [note.title, asked.context_text, asked.question_bank_context?.question, asked.user_question].some(
+          (text) => text?.includes(wanted),
+        ),
+    );
+    const page = found.slice(0, limit);
+    const preview = (text?: string) => firstCharacters(stripHtmlForPreview(text), 120);
+    const items = page.map(({ asked, note }) => ({
+      content_id: note.id,
+      title: note.title,
+      source_label: asked.source === 'question_bank' ? '题库' : 'AI 创作',
+      question_stem_preview: preview(asked.question_bank_context?.question),
+      context_text_preview: preview(asked.context_text),
+      question_category_label: asked.question_bank_context?.category_label,
+      user_question_preview: preview(asked.user_question),
+      updated_at: note.created_at,
+    }));
+    return { items, next_cursor: found.length > limit ? String(page.at(-1)?.id) : null };
+  });
+}
+
+const requestIn = (body: Sent): QaExplainRequest => ({
+  title: body.text('title'),
+  source: body.choice('source', SOURCES) ?? 'ai_tab',
+  context_text: body.text('context_text'),
+  user_question: body.text('user_question'),
+  image_urls: body.texts('image_urls'),
+  question_bank_context: body.values.question_bank_context
+    ? questionIn(body.part('question_bank_context'))
+    : undefined,
+});
+
+const questionIn = (sent: Sent): QuestionBankQaContext => ({
+  source: sent.text('source') ?? '',
+  item_id: sent.id('item_id') ?? 0,
+  bank_id: sent.id('bank_id') ?? 0,
+  question_type: sent.text('question_type') ?? '',
+  question: sent.text('question') ?? '',
+  options: sent.parts('options').map((option) => ({
+    label: option.text('label') ?? '',
+    text: option.text('text') ?? null,
+    image_url: option.text('image_url') ?? null,
+  })),
+  answer: sent.text('answer') ?? '',
+  explanation: sent.text('explanation') ?? '',
+  category_label: sent.text('category_label') ?? '',
+  tags: sent.texts('tags'),
+  user_selected: sent.text('user_selected'),
+  correct_answer: sent.text('correct_answer'),
+  is_correct: sent.flag('is_correct'),
+});

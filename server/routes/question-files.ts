@@ -1,0 +1,57 @@
+import type { QuestionBankImportResult } from '@/lib/api/question-banks';
+import { findItems, itemsToReview } from '../banks/finding';
+import { addQuestions, draftsOf, onPaper, PRINTED_FORMATS, withAddresses } from '../banks/questions';
+import type { Bank } from '../banks/records';
+import type { Context } from '../context';
+import { refuse } from '../refusal';
+import { FileAnswer } from '../route';
+import type { Sent } from '../sent';
+import type { User } from '../store';
+
+/** Questions as files, to print or to fill in. */
+export function questionFileRoutes({ route, store, files, banks, helpers }: Context) {
+  /** The questions that a download is to hold; all of them, unless it names some. */
+  function scopeOf(wish: Sent, user: User | null, bank: Bank) {
+    const scope = wish.choice('scope', ['all', 'wrong', 'favorite', 'selected']);
+    if (!scope || scope === 'all') return;
+    return new Set(scope === 'selected' ? wish.ids('item_ids') : itemsToReview(store, user, bank, scope));
+  }
+  async function download(user: User | null, bank: Bank, wish: Sent, origin: string) {
+    const chosen = scopeOf(wish, user, bank);
+    const { items } = findItems(store, bank, {
+      question_type: wish.text('question_type'),
+      difficulty: wish.text('difficulty'),
+      knowledge_point_id: wish.id('knowledge_point_id'),
+    });
+    const asked = items.filter(({ id }) => !chosen || chosen.has(id));
+    // Left out where the whole question is wanted.
+    const withAnswer = wish.flag('show_answer') ?? true;
+    const withExplanation = wish.flag('show_explanation') ?? true;
+    const questions = draftsOf(store, bank, asked).map((question) =>
+      onPaper(withAddresses(question, origin), withAnswer, withExplanation),
+    );
+    const format = wish.choice('format', PRINTED_FORMATS) ?? refuse(400, '请选择格式');
+    const printed = { title: bank.title, description: bank.description, questions };
+    return new FileAnswer(
+      await helpers.ask(user?.id ?? 'guest', 'printQuestions', printed, format, files.folder),
+    );
+  }
+  route.open('GET /question-banks/{bank_id}/items/export')<FileAnswer>(({ user, params, query, origin }) =>
+    download(user, banks.seen(user, params.bank_id), query, origin),
+  );
+  route.open('POST /question-banks/{bank_id}/items/export')<FileAnswer>(({ user, params, body, origin }) =>
+    download(user, banks.seen(user, params.bank_id), body, origin),
+  );
+
+  route('GET /question-banks/{bank_id}/items/import-template')<FileAnswer>(async ({ user, query }) => {
+    const format = query.choice('fmt', ['xlsx', 'csv']) ?? 'xlsx';
+    return new FileAnswer(await helpers.ask(user.id, 'importTemplate', format));
+  });
+  route('POST /question-banks/{bank_id}/items/import-file')<QuestionBankImportResult>(
+    async ({ user, params, upload }) => {
+      const bank = banks.own(user, params.bank_id);
+      const { drafts, errors } = await helpers.ask(user.id, 'readQuestions', (await upload()).file);
+      return { count: addQuestions(store, bank, drafts).length, errors };
+    },
+  );
+}

@@ -1,0 +1,79 @@
+import type { Page } from '@/lib/api/call';
+import type { QuestionBankItem } from '@/lib/api/question-banks';
+import { stripHtmlForPreview } from '@/lib/practice/preview-text';
+import { type Filters, findItems } from '../banks/finding';
+import { addQuestions, chapterPaths, DIFFICULTY_KEYS, shownItem, TYPE_KEYS } from '../banks/questions';
+import type { Bank } from '../banks/records';
+import type { Context } from '../context';
+import { CITED, shuffled } from '../making/questions';
+import { refuse } from '../refusal';
+import type { Sent } from '../sent';
+
+const MOST_AT_ONCE = 20;
+
+/** The questions of a bank, as lists and rounds ask for them, and new ones on a topic. */
+export function questionRoutes({ route, store, banks, helpers }: Context) {
+  /** What the bank's explanations say about a topic; those of generated questions only repeat others. */
+  const knownAbout = (bank: Bank, topic: string) =>
+    findItems(store, bank, {})
+      .items.filter(
+        ({ question, explanation, tags }) =>
+          !explanation.includes(CITED) &&
+          [question, explanation, ...tags].some((text) => text.includes(topic)),
+      )
+      .map(({ explanation }) => stripHtmlForPreview(explanation))
+      .join('\n');
+
+  route.open('GET /question-banks/{bank_id}/items')<Page<QuestionBankItem>>(
+    ({ user, params, query, origin }) => {
+      const bank = banks.seen(user, params.bank_id);
+      const { items, total } = findItems(store, bank, filtersIn(query), query.slice(50));
+      return { items: items.map((item) => shownItem(item, origin)), total };
+    },
+  );
+  route.open('GET /question-banks/{bank_id}/items/by-ids')<Page<QuestionBankItem>>(
+    ({ user, params, query, origin }) => {
+      const { id: bank_id } = banks.seen(user, params.bank_id);
+      const ids = query.ids('ids');
+      const found = new Map(store.bankItems.where({ bank_id, id: ids }).map((item) => [item.id, item]));
+      const items = ids.flatMap((id) => found.get(id) ?? []).map((item) => shownItem(item, origin));
+      return { items, total: items.length };
+    },
+  );
+  route.open('GET /question-banks/{bank_id}/random')<{ items: QuestionBankItem[]; count: number }>(
+    ({ user, params, query, origin }) => {
+      const bank = banks.seen(user, params.bank_id);
+      const found = shuffled(findItems(store, bank, filtersIn(query)).items);
+      const items = found.slice(0, query.count('count', 500) || 30).map((item) => shownItem(item, origin));
+      return { items, count: items.length };
+    },
+  );
+
+  route('POST /question-banks/{bank_id}/generate')<{ count: number }>(async ({ user, params, body }) => {
+    const bank = banks.own(user, params.bank_id);
+    const topic = body.text('topic') || refuse(400, '请先输入主题 / 知识点');
+    const drafts = await helpers.ask(user.id, 'makeQuestions', knownAbout(bank, topic), {
+      topic,
+      count: body.count('count', MOST_AT_ONCE) || 5,
+      question_type: body.choice('question_type', TYPE_KEYS) ?? 'single_choice',
+      difficulty: body.choice('difficulty', DIFFICULTY_KEYS),
+    });
+    const chapters = [...chapterPaths(store, bank.id).values()];
+    const chapter = chapters.find((path) => path.at(-1) === topic) ?? (chapters.length ? [topic] : []);
+    const added = addQuestions(
+      store,
+      bank,
+      drafts.map((draft) => ({ ...draft, chapter })),
+    );
+    return { count: added.length };
+  });
+}
+
+const filtersIn = (query: Sent): Filters => ({
+  group_id: query.id('group_id'),
+  question_type: query.text('question_type') || undefined,
+  difficulty: query.text('difficulty') || undefined,
+  keyword: query.text('keyword'),
+  knowledge_point_id: query.id('knowledge_point_id'),
+  tag: query.text('tag'),
+});
