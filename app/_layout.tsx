@@ -14,6 +14,7 @@ import { cache } from '@/lib/load';
 import { whenIdle } from '@/lib/platform/idle';
 import { beneathLinks, useKeptStart } from '@/lib/platform/linked-start';
 import { orientation } from '@/lib/platform/orientation';
+import { useKeptAnswers } from '@/lib/practice/use-kept-answers';
 import { AppPreferencesProvider, useAppPreferences } from '@/lib/theme/preferences';
 import { useColorScheme } from '@/lib/theme/use-theme';
 import { useTracking } from '@/lib/tracking/use-tracking';
@@ -42,6 +43,7 @@ function RootLayoutInner() {
   usePortrait();
   useKeptStart();
   useTracking();
+  useKeptAnswers();
   return (
     <ThemeProvider value={dark ? DarkTheme : DefaultTheme}>
       <View style={[styles.window, { backgroundColor: dark ? '#000' : '#fff' }]}>

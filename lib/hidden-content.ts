@@ -26,6 +26,9 @@ export const targetKey = (type: TargetType, id: TargetId) => `${type}:${id}`;
 const hidden = createStore<ReadonlySet<string>>(new Set());
 let reading: Promise<void> | undefined;
 
+/** For what isn't drawn itself: what is hidden now, and word of every change. */
+export const hiddenContent: Pick<typeof hidden, 'get' | 'subscribe'> = hidden;
+
 /** Read once; whoever asks meanwhile waits for that one read. */
 export function preloadHiddenContent() {
   reading ??= readKept();

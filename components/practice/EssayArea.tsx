@@ -18,7 +18,7 @@ export const EssayArea = ({ item, practice }: Props) =>
   ) : null;
 
 function Writing({ practice }: Pick<Props, 'practice'>) {
-  const { selectedLabel, setSelectedLabel, onEssayReveal } = practice;
+  const { selectedLabel, setSelectedLabel, onEssayReveal, timeIsOver } = practice;
   const { textColor, iconColor, borderColor, fontScale } = usePracticeLook();
   return (
     <PracticeCard style={styles.card}>
@@ -26,6 +26,7 @@ function Writing({ practice }: Pick<Props, 'practice'>) {
       <TextInput
         multiline
         aria-label="我的作答"
+        readOnly={timeIsOver}
         value={selectedLabel}
         onChangeText={setSelectedLabel}
         placeholder="请输入要点或简要作答…"
@@ -35,14 +36,14 @@ function Writing({ practice }: Pick<Props, 'practice'>) {
           { color: textColor, borderColor, fontSize: 15 * fontScale, lineHeight: 22 * fontScale },
         ]}
       />
-      <Button title="提交作答" disabled={!selectedLabel.trim()} onPress={onEssayReveal} />
+      <Button title="提交作答" disabled={timeIsOver || !selectedLabel.trim()} onPress={onEssayReveal} />
     </PracticeCard>
   );
 }
 
 function Reference({ item, practice }: Props) {
   const { textColor, iconColor, fontScale } = usePracticeLook();
-  const { essayGraded, explainReviewMode, isCorrect, onEssaySelfAssess } = practice;
+  const { essayGraded, explainReviewMode, timeIsOver, isCorrect, onEssaySelfAssess } = practice;
   const answering = practice.practiceMode === 'normal';
   const written = practice.selectedLabel.trim();
   return (
@@ -67,7 +68,7 @@ function Reference({ item, practice }: Props) {
           <QuestionHtml html={item.answer || '-'} color={iconColor} fontSize={14} lineHeight={22} />
         </PracticeCard>
       </SpeechBreathingWrap>
-      {answering && !essayGraded && !explainReviewMode ? (
+      {answering && !essayGraded && !explainReviewMode && !timeIsOver ? (
         <View style={styles.grades}>
           <Grade title="掌握" color={VERDICT_COLORS.correct} onPress={() => onEssaySelfAssess(true)} />
           <Grade title="未掌握" color={VERDICT_COLORS.wrong} onPress={() => onEssaySelfAssess(false)} />

@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet, Icon, type IconName, Tap } from '@/components/ui';
 import { COUNT_COLORS, usePracticeLook } from '@/lib/practice/look';
 import type { QuestionPractice } from '@/lib/practice/use-question-practice';
@@ -39,17 +39,15 @@ export function PracticeAnswerSheet({ practice, onViewPracticeResult, ...sheet }
           <Text role="heading" style={styles.title}>
             全部题目
           </Text>
-          <ScrollView>
-            <ResultGrid
-              practice={practice}
-              shape="dot"
-              current={currentIndex}
-              onPress={(index) => {
-                practice.goTo(index);
-                sheet.onClose();
-              }}
-            />
-          </ScrollView>
+          <ResultGrid
+            practice={practice}
+            shape="dot"
+            current={currentIndex}
+            onPress={(place) => {
+              practice.goTo(place);
+              sheet.onClose();
+            }}
+          />
         </View>
       </View>
     </BottomSheet>

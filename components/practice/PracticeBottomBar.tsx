@@ -9,8 +9,9 @@ type Props = { practice: QuestionPractice; onSubmit: () => void; onOpenAnswerShe
 export function PracticeBottomBar({ practice, onSubmit, onOpenAnswerSheet }: Props) {
   const { pageBgColor, borderColor } = usePracticeLook();
   const { bottom } = useSafeAreaInsets();
-  const { items, currentIndex, currentItemFavorited: starred, goTo } = practice;
-  const last = currentIndex === items.length - 1;
+  const { places, currentIndex, currentItemFavorited: starred, goTo } = practice;
+  const at = places.indexOf(currentIndex);
+  const [before, next] = [places[at - 1], places[at + 1]];
   return (
     <View style={[styles.bar, { backgroundColor: pageBgColor, borderColor, paddingBottom: bottom + 8 }]}>
       <Pill
@@ -20,15 +21,19 @@ export function PracticeBottomBar({ practice, onSubmit, onOpenAnswerSheet }: Pro
         width={76}
         onPress={practice.onToggleFavorite}
       />
-      <Pill title="上一题" disabled={currentIndex === 0} onPress={() => goTo(currentIndex - 1)} />
-      {last ? (
+      <Pill
+        title="上一题"
+        disabled={before === undefined}
+        onPress={() => before !== undefined && goTo(before)}
+      />
+      {next === undefined ? (
         <Pill
           title={practice.explainReviewMode ? '结算' : '提交'}
           disabled={!practice.submitted}
           onPress={onSubmit}
         />
       ) : (
-        <Pill title="下一题" onPress={() => goTo(currentIndex + 1)} />
+        <Pill title="下一题" onPress={() => goTo(next)} />
       )}
       <Pill title="答题卡" icon="grid-outline" width={82} onPress={onOpenAnswerSheet} />
     </View>

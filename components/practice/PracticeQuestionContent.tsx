@@ -89,9 +89,10 @@ function AnswerBlock({ item, practice }: BlockProps) {
 }
 
 function Options({ item, practice }: BlockProps) {
-  const { selectedLabel, showAnswer, practiceMode, explainReviewMode, reviewSlotUnanswered } = practice;
+  const { selectedLabel, showAnswer, practiceMode, explainReviewMode, reviewSlotUnanswered, timeIsOver } =
+    practice;
   const { speechHighlight, onSelectOption, onSubmitMultiChoice } = practice;
-  const locked = explainReviewMode || (showAnswer && practiceMode === 'normal');
+  const locked = timeIsOver || explainReviewMode || (showAnswer && practiceMode === 'normal');
   const many = isMultipleChoice(item);
   return (
     <View role={many ? 'group' : 'radiogroup'} style={styles.options}>

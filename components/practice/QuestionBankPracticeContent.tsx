@@ -1,12 +1,11 @@
 import { useFocusEffect } from 'expo-router';
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import {
   CardSkeleton,
   EmptyState,
   GuestLoginBanner,
   getSafeTopPadding,
-  Icon,
   ReportSheet,
   SmartKeyboardAvoidingView,
   ThemedErrorBanner,
@@ -14,7 +13,7 @@ import {
 } from '@/components/ui';
 import { ApiError } from '@/lib/api/error';
 import { FEEDBACK_SOURCE_QUESTION_PRACTICE, openStudyHelpFeedback } from '@/lib/launchers/study-help';
-import { openLanding } from '@/lib/navigation';
+import { openSignIn } from '@/lib/navigation';
 import { useIsGuest } from '@/lib/person';
 import { alert, choose, type Question } from '@/lib/platform/dialog';
 import { feedbackDraft } from '@/lib/practice/feedback-draft';
@@ -25,6 +24,7 @@ import { recordQuestionBankOpened } from '@/lib/question-bank/last-opened';
 import { PracticeAnswerSheet } from './PracticeAnswerSheet';
 import { PracticeBottomBar } from './PracticeBottomBar';
 import { PracticeListenSpeechSheet } from './PracticeListenSpeechSheet';
+import { PracticeNotice } from './PracticeNotice';
 import { PracticeQuestionContent } from './PracticeQuestionContent';
 import { PracticeSettingsSheet } from './PracticeSettingsSheet';
 import { PracticeSummaryView } from './PracticeSummaryView';
@@ -103,7 +103,7 @@ function PracticePage({ practice, input, onCompleted }: PageProps) {
         onHelp={openHelp}
         onOpenSettings={open('settings')}
       />
-      <SyncBanner count={practice.unsyncedAnswerCount} />
+      <PracticeNotice practice={practice} />
       <Content
         practice={practice}
         input={input}
@@ -138,16 +138,20 @@ function Content({ practice, input, onOpenListening, ...bar }: ContentProps) {
         <Waiting />
       </PracticeSwipeContainer>
     );
-  if (practice.error) return <Failed error={practice.error} onRetry={practice.load} />;
+  const failed = practice.error ? <Failed error={practice.error} onRetry={practice.retry} /> : null;
   if (practice.pendingSettlementElapsedSec !== null) return <PracticeSummaryView practice={practice} />;
-  if (!practice.currentItem) {
+  if (!practice.places.length) {
     const { emptyIcon, emptyTitle } = filterOf(input.filterMode);
-    return <EmptyState icon={emptyIcon} title={emptyTitle} />;
+    return failed ?? <EmptyState icon={emptyIcon} title={emptyTitle} />;
   }
   return (
     <>
       <PracticeSwipeContainer practice={practice}>
-        <PracticeQuestionContent practice={practice} onOpenListenSpeechSettings={onOpenListening} />
+        {practice.currentItem ? (
+          <PracticeQuestionContent practice={practice} onOpenListenSpeechSettings={onOpenListening} />
+        ) : (
+          (failed ?? <Waiting />)
+        )}
       </PracticeSwipeContainer>
       <PracticeBottomBar practice={practice} {...bar} />
     </>
@@ -169,22 +173,10 @@ function Failed({ error, onRetry }: { error: Error; onRetry: () => void }) {
   return (
     <View style={styles.notice}>
       {isClosed ? (
-        <GuestLoginBanner onPress={openLanding} style={styles.guest} />
+        <GuestLoginBanner onPress={openSignIn} style={styles.guest} />
       ) : (
         <ThemedErrorBanner message={error.message || '加载失败'} onRetry={onRetry} />
       )}
-    </View>
-  );
-}
-
-function SyncBanner({ count }: { count: number }) {
-  if (!count) return null;
-  return (
-    <View role="status" style={styles.banner}>
-      <Icon name="cloud-offline-outline" size={16} color="#92400e" />
-      <Text numberOfLines={1} style={styles.bannerText}>
-        网络不佳，部分答题尚未同步到服务器·{count} 道答题未同步
-      </Text>
     </View>
   );
 }
@@ -194,13 +186,4 @@ const styles = StyleSheet.create({
   notice: { paddingTop: 16 },
   guest: { marginHorizontal: 16 },
   waiting: { gap: 12, padding: 14 },
-  banner: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 6,
-    paddingHorizontal: 14,
-    paddingVertical: 6,
-    backgroundColor: '#fef3c7',
-  },
-  bannerText: { flex: 1, fontSize: 12, color: '#92400e' },
 });

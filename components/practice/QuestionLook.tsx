@@ -24,21 +24,21 @@ const BADGES: Record<RoundBadge, { label: string; color?: string }> = {
 type HeadProps = {
   item: QuestionBankItem;
   index: number;
-  practice: Pick<QuestionPractice, 'items' | 'roundBadge' | 'explainReviewMode'>;
+  practice: Pick<QuestionPractice, 'places' | 'roundBadge' | 'explainReviewMode'>;
   children?: ReactNode;
 };
 
 /** Which question it is, of what kind, and how the round stands. */
 export function QuestionHead({ item, index, practice, children }: HeadProps) {
   const { iconColor, themePrimary } = usePracticeLook();
-  const { items, roundBadge, explainReviewMode } = practice;
+  const { places, roundBadge, explainReviewMode } = practice;
   const { label, color = themePrimary } = explainReviewMode
     ? { label: `${BADGES[roundBadge].label}·回看解析`, color: '#7c3aed' }
     : BADGES[roundBadge];
   return (
     <View style={styles.head}>
       <Text role="heading" style={[styles.place, { color: iconColor }]}>
-        {index + 1}/{items.length}
+        {places.indexOf(index) + 1}/{places.length}
       </Text>
       <Text style={[styles.tag, { color: themePrimary, borderColor: `${themePrimary}55` }]}>
         {typeTag(item)}

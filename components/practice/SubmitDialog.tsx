@@ -7,7 +7,7 @@ import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 type Props = {
   visible: boolean;
   onClose: () => void;
-  practice: Pick<QuestionPractice, 'items' | 'answeredCount' | 'correctCount' | 'wrongCount'>;
+  practice: Pick<QuestionPractice, 'places' | 'answeredCount' | 'correctCount' | 'wrongCount'>;
   onSubmit: () => Promise<unknown>;
 };
 
@@ -15,8 +15,8 @@ type Props = {
 export function SubmitDialog({ practice, onSubmit, ...dialog }: Props) {
   const { textColor, iconColor, cardColor, themePrimary } = usePracticeLook();
   const [submitting, setSubmitting] = useState(false);
-  const { items, answeredCount, correctCount, wrongCount } = practice;
-  const open = Math.max(0, items.length - answeredCount);
+  const { places, answeredCount, correctCount, wrongCount } = practice;
+  const open = Math.max(0, places.length - answeredCount);
   const submit = async () => {
     setSubmitting(true);
     await onSubmit();
@@ -39,7 +39,7 @@ export function SubmitDialog({ practice, onSubmit, ...dialog }: Props) {
         提交后将进入本小节总结页。你也可以先返回，继续检查最后一题的答案、解析和笔记。
       </Text>
       <View style={styles.row}>
-        <Figure value={`${answeredCount}/${items.length}`} label="已作答" color={textColor} />
+        <Figure value={`${answeredCount}/${places.length}`} label="已作答" color={textColor} />
         <Figure value={correctCount} label="正确" color="#10b981" />
         <Figure value={wrongCount} label="错误" color="#ef4444" />
       </View>

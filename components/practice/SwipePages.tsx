@@ -20,11 +20,12 @@ type Props = { practice: QuestionPractice; children: ReactNode };
  * other move puts the new question where the old one was. So nothing has to jump back when a swipe is over.
  */
 export function SwipePages({ practice, children }: Props) {
-  const { items, currentIndex, goTo } = practice;
+  const { places, currentIndex, goTo } = practice;
+  const at = places.indexOf(currentIndex);
   const [width, setWidth] = useState(0);
   const [place, setPlace] = useState(0);
   const shown = useSharedValue(place);
-  const ways = { prev: currentIndex > 0, next: currentIndex < items.length - 1 };
+  const ways = { prev: at > 0, next: at < places.length - 1 };
 
   // Also stops a page that is still sliding when the learner moves on by a button.
   // biome-ignore lint/correctness/useExhaustiveDependencies: every change of question puts the pages to rest.
@@ -32,7 +33,7 @@ export function SwipePages({ practice, children }: Props) {
 
   const arrive = (step: number) => {
     setPlace(place + step);
-    goTo(currentIndex + step);
+    goTo(places[at + step] ?? currentIndex);
   };
   const pan = Gesture.Pan()
     .activeOffsetX([-16, 16])
@@ -63,13 +64,9 @@ export function SwipePages({ practice, children }: Props) {
     <GestureHandlerRootView style={styles.window}>
       <GestureDetector gesture={pan} touchAction="pan-y">
         <View style={styles.window} onLayout={({ nativeEvent: { layout } }) => setWidth(layout.width)}>
-          {(width ? [place - 1, place, place + 1] : [place]).map((at) => (
-            <Page key={at} at={at} shown={shown} width={width} aside={at !== place}>
-              {at === place ? (
-                children
-              ) : (
-                <NeighborPreview practice={practice} index={currentIndex + at - place} />
-              )}
+          {(width ? [-1, 0, 1] : [0]).map((step) => (
+            <Page key={place + step} at={place + step} shown={shown} width={width} aside={step !== 0}>
+              {step ? <NeighborPreview practice={practice} index={places[at + step]} /> : children}
             </Page>
           ))}
         </View>

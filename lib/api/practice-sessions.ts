@@ -65,26 +65,32 @@ export type PracticeAnswerCommit = {
 export const WHOLE_BANK = 0;
 type Query = { group_id?: number; practice_mode?: string };
 
+/** The learner waits for these, or the answers behind them do. */
+const timeout = 10_000;
+
 export const practiceApi = {
-  start: call('POST /question-banks/{bank_id}/practice/sessions/start')<
+  start: call('POST /question-banks/{bank_id}/practice/sessions/start', { timeout })<
     PracticeSession,
     PracticeSessionStart
   >,
-  commitAnswer: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/answers')<
+  commitAnswer: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/answers', { timeout })<
     PracticeSession,
     PracticeAnswerCommit
   >,
-  saveProgress: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/progress')<
+  saveProgress: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/progress', { timeout })<
     PracticeSession,
     PracticeProgressUpdate
   >,
-  finish: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/finish')<
+  finish: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/finish', { timeout })<
     PracticeSession,
     PracticeEnd
   >,
   /** The newest round of the query, unless it is finished; without a group, that of any chapter or of the bank. */
-  latest: call('GET /question-banks/{bank_id}/practice/sessions/latest')<PracticeResumePayload | null, Query>,
-  lastFinished: call('GET /question-banks/{bank_id}/practice/sessions/last-finished')<
+  latest: call('GET /question-banks/{bank_id}/practice/sessions/latest', { timeout })<
+    PracticeResumePayload | null,
+    Query
+  >,
+  lastFinished: call('GET /question-banks/{bank_id}/practice/sessions/last-finished', { timeout })<
     PracticeResumePayload | null,
     Query
   >,

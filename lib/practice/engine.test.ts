@@ -2,9 +2,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { practiceApi } from '@/lib/api/practice-sessions';
 import { getQuestionBankItems } from '@/lib/api/question-banks';
 import { getTestPaper } from '@/lib/api/test-papers';
+import { clearAllHidden, markHidden } from '@/lib/hidden-content';
 import { questions as asked } from '@/lib/platform/questions';
 import { createPractice, type Practice } from './engine';
 import type { PracticeInput } from './filters';
+import { deliverKeptRounds } from './outbox';
 import { LOST, practiceServer, question, session } from './test';
 
 vi.mock('@/lib/api/test-papers', () => ({ getTestPaper: vi.fn() }));
@@ -18,6 +20,7 @@ let person = 0;
 beforeEach(() => {
   vi.useFakeTimers();
   person++;
+  localStorage.setItem('user_info', JSON.stringify({ id: person }));
   vi.spyOn(getQuestionBankItems, 'orThrow').mockResolvedValue({ items, total: 3 });
 });
 afterEach(() => {
@@ -85,7 +88,7 @@ test('a bank goes on with the chapter of its open round, and starts over in that
   expect(getQuestionBankItems.orThrow).toHaveBeenLastCalledWith(expect.objectContaining({ group_id: 5 }));
   expect(practice.state.get()).toMatchObject({
     currentIndex: 1,
-    selectedAnswers: { 0: 'A' },
+    selectedAnswers: { 0: 'a' },
     questionResults: { 0: 'correct' },
     startedAt: Date.now() - 60_000,
   });
@@ -171,7 +174,7 @@ test('the next question follows a right answer, unless the learner has moved', a
   expect(practice.state.get().currentIndex).toBe(0);
 });
 
-test('an exam hands itself in when its time is over, as soon as the server can be reached', async () => {
+async function openExam() {
   vi.mocked(getTestPaper).mockResolvedValue({
     id: 3,
     title: '模考',
@@ -182,26 +185,86 @@ test('an exam hands itself in when its time is over, as soon as the server can b
     compose_mode: 'manual',
     items: items.map((item) => ({ id: item.id, question_bank_item_id: item.id, score: 3, question: item })),
   });
-  const practice = await open({ filterMode: 'exam', examPaperId: 3, selectedGroupId: 5 });
+  return open({ filterMode: 'exam', examPaperId: 3, selectedGroupId: 5 });
+}
+/** Lets the time pass as the screen does, which looks at the clock once a second. */
+async function pass(practice: Practice, seconds: number) {
+  for (let second = 0; second < seconds; second++) {
+    await vi.advanceTimersByTimeAsync(1000);
+    practice.tick();
+  }
+}
+
+test('an exam whose time is over takes no more answers, and is handed in once the server can be reached', async () => {
+  const practice = await openExam();
   practice.onSelectOption('A');
   await settled();
-  expect(server.reached).toEqual(['start', '1: 0 A']);
   server.fail = () => LOST;
-  await vi.advanceTimersByTimeAsync(60_000);
-  practice.tick();
-  const byHand = practice.submitPractice();
-  expect(await byHand).toMatchObject({ success: false });
-  expect(practice.state.get().roundBadge).toBe('current_in_progress');
-
-  server.fail = () => undefined;
-  practice.tick();
-  practice.tick();
-  expect(await practice.submitPractice()).toMatchObject({ success: true });
-  await settled();
+  practice.goTo(1);
+  await pass(practice, 61);
+  practice.onSelectOption('A');
   expect(practice.state.get()).toMatchObject({
-    roundBadge: 'current_submitted',
-    lastSettledDurationSec: 9,
+    roundBadge: 'current_in_progress',
+    timeIsOver: true,
+    questionResults: { 0: 'correct' },
   });
+  server.fail = () => undefined;
+  await pass(practice, 5);
+  await settled();
+  expect(practice.state.get()).toMatchObject({ roundBadge: 'current_submitted', lastSettledDurationSec: 9 });
   expect(asked.get().map(({ message }) => message)).toEqual(['考试时间已到，已自动交卷']);
-  expect(server.reached.slice(2)).toEqual(['1: done']);
+  expect(new Set(server.reached)).toEqual(new Set(['start', '1: 0 A', '1: done']));
+});
+
+test('an exam that could not be handed in waits on the device for the next start of the app', async () => {
+  const practice = await openExam();
+  await settled();
+  server.fail = () => LOST;
+  await pass(practice, 61);
+  practice.leave();
+  await settled();
+  server.fail = () => undefined;
+  await deliverKeptRounds(person);
+  expect(server.reached).toEqual(['start', '1: done']);
+});
+
+const many = Array.from({ length: 450 }, (_, place) => question(100 + place));
+function longBank() {
+  const read = vi.spyOn(getQuestionBankItems, 'orThrow').mockClear();
+  return read.mockImplementation(async ({ offset, limit }) => ({
+    items: many.slice(offset ?? 0, (offset ?? 0) + (limit ?? 0)),
+    total: many.length,
+  }));
+}
+
+test('a long bank is read as far as the learner comes, and opens at any of its questions', async () => {
+  const read = longBank();
+  const practice = await open();
+  expect([practice.state.get().items.length, read.mock.calls.length]).toEqual([450, 1]);
+  practice.goTo(185);
+  await settled();
+  expect(practice.state.get().items[399]?.id).toBe(499);
+  read.mockRejectedValueOnce(LOST);
+  practice.goTo(449);
+  await settled();
+  expect(practice.state.get()).toMatchObject({ error: LOST, currentIndex: 449 });
+  await practice.retry();
+  expect(practice.state.get()).toMatchObject({ error: null });
+  expect(practice.state.get().items[449]?.id).toBe(549);
+
+  const noted = await open({ targetItemId: 410 });
+  expect(noted.state.get()).toMatchObject({ currentIndex: 310 });
+});
+
+test('a question that the learner hides is left out from then on', async () => {
+  const practice = await open();
+  practice.onSelectOption('A');
+  practice.goTo(1);
+  await markHidden('quiz_question', 12);
+  expect(practice.state.get()).toMatchObject({ currentIndex: 2, leftOut: [1] });
+  practice.onSelectOption('A');
+  await settled();
+  expect(server.reached).toContain('1: 2 A');
+  expect((await open({ selectedGroupId: 4, targetItemId: 12 })).state.get().currentIndex).toBe(2);
+  await clearAllHidden();
 });

@@ -1,16 +1,14 @@
 import { ApiError } from '@/lib/api/error';
 import {
   getQuestionBankFavoriteItems,
-  getQuestionBankItems,
   getQuestionBankRandomPick,
   getQuestionBankWrongItems,
-  type ItemFilter,
   QUESTION_BANK_KEY_TAG,
-  type QuestionBankItem,
 } from '@/lib/api/question-banks';
 import { getTestPaper } from '@/lib/api/test-papers';
 import { logger } from '@/lib/logger';
 import type { IconName } from '@/lib/theme/icon-name';
+import { bankList, type QuestionList, wholeList } from './question-list';
 import { questionTypeLabel } from './questions';
 
 /** What is to be practised. */
@@ -28,8 +26,6 @@ export type PracticeInput = {
   examPaperId: number | null;
 };
 
-export type Questions = { items: QuestionBankItem[]; examSeconds?: number };
-
 type PracticeFilter = {
   /** Absent where the learner may choose how to practise. */
   title?: string | ((input: PracticeInput) => string);
@@ -39,26 +35,25 @@ type PracticeFilter = {
   storedMode: string | ((input: PracticeInput) => string);
   /** An earlier round goes on where it was left; otherwise each opening begins a new one. */
   resumes?: boolean;
-  load: (input: PracticeInput) => Promise<Questions>;
+  questions: (input: PracticeInput) => QuestionList;
+  /** The next loading gives others, as when a wrong one was put right. */
+  changes?: boolean;
 };
 
-/** As many questions as one round holds. */
+/** As many as the server gives of them. */
 const limit = 200;
 /** Of a paper that names none. */
 const EXAM_MINUTES = 120;
 
-export const loadQuestions = (bank_id: number, choice: ItemFilter) =>
-  getQuestionBankItems.orThrow({ bank_id, ...choice, offset: 0, limit });
-
-const loadChapter = ({ bankId, selectedGroupId }: PracticeInput) =>
-  loadQuestions(bankId, { group_id: selectedGroupId || undefined });
+const chapterList = ({ bankId, selectedGroupId }: PracticeInput) =>
+  bankList(bankId, { group_id: selectedGroupId || undefined });
 
 const chapters: PracticeFilter = {
   emptyIcon: 'library-outline',
   emptyTitle: '暂无可练习题目',
   storedMode: 'chapter',
   resumes: true,
-  load: loadChapter,
+  questions: chapterList,
 };
 
 const filters: Record<string, PracticeFilter> = {
@@ -68,14 +63,17 @@ const filters: Record<string, PracticeFilter> = {
     emptyIcon: 'alert-circle-outline',
     emptyTitle: '暂无错题',
     storedMode: 'wrong',
-    load: ({ bankId }) => getQuestionBankWrongItems.orThrow({ bank_id: bankId, limit }),
+    questions: ({ bankId }) => wholeList(() => getQuestionBankWrongItems.orThrow({ bank_id: bankId, limit })),
+    changes: true,
   },
   favorite: {
     title: '我的收藏',
     emptyIcon: 'bookmark-outline',
     emptyTitle: '暂无收藏题目',
     storedMode: 'favorite',
-    load: ({ bankId }) => getQuestionBankFavoriteItems.orThrow({ bank_id: bankId, limit }),
+    questions: ({ bankId }) =>
+      wholeList(() => getQuestionBankFavoriteItems.orThrow({ bank_id: bankId, limit })),
+    changes: true,
   },
   exam: {
     title: '练习',
@@ -83,29 +81,33 @@ const filters: Record<string, PracticeFilter> = {
     emptyTitle: '无法开始模考（试卷或题目无效）',
     storedMode: ({ examPaperId }) => (examPaperId ? `exam_${examPaperId}` : 'exam'),
     resumes: true,
-    load: (input) => (input.examPaperId ? loadPaper(input.bankId, input.examPaperId) : loadChapter(input)),
+    questions: (input) => {
+      const { bankId, examPaperId } = input;
+      return examPaperId ? wholeList(() => loadPaper(bankId, examPaperId)) : chapterList(input);
+    },
   },
   hard: {
     title: '困难题',
     emptyIcon: 'flame-outline',
     emptyTitle: '暂无困难题',
     storedMode: 'difficulty_hard',
-    load: ({ bankId }) => loadQuestions(bankId, { difficulty: 'hard' }),
+    questions: ({ bankId }) => bankList(bankId, { difficulty: 'hard' }),
   },
   key: {
     title: '重点题',
     emptyIcon: 'star-outline',
     emptyTitle: '暂无重点题',
     storedMode: `tag_${QUESTION_BANK_KEY_TAG}`,
-    load: ({ bankId }) => loadQuestions(bankId, { tag: QUESTION_BANK_KEY_TAG }),
+    questions: ({ bankId }) => bankList(bankId, { tag: QUESTION_BANK_KEY_TAG }),
   },
   random: {
     title: '随机练习',
     emptyIcon: 'library-outline',
     emptyTitle: '题库暂无题目',
     storedMode: 'random',
-    load: ({ bankId, randomCount }) =>
-      getQuestionBankRandomPick.orThrow({ bank_id: bankId, count: randomCount }),
+    questions: ({ bankId, randomCount }) =>
+      wholeList(() => getQuestionBankRandomPick.orThrow({ bank_id: bankId, count: randomCount })),
+    changes: true,
   },
   type: {
     title: ({ questionType, questionTypeLabel: label }) =>
@@ -113,10 +115,8 @@ const filters: Record<string, PracticeFilter> = {
     emptyIcon: 'library-outline',
     emptyTitle: '暂无该题型的题目',
     storedMode: 'type',
-    load: (input) =>
-      input.questionType
-        ? loadQuestions(input.bankId, { question_type: input.questionType })
-        : loadChapter(input),
+    questions: (input) =>
+      input.questionType ? bankList(input.bankId, { question_type: input.questionType }) : chapterList(input),
   },
 };
 
@@ -128,7 +128,7 @@ const textFor = (text: string | ((input: PracticeInput) => string), input: Pract
 export const storedModeOf = (input: PracticeInput) => textFor(filterOf(input.filterMode).storedMode, input);
 export const titleOf = (input: PracticeInput) => textFor(filterOf(input.filterMode).title ?? '', input);
 
-async function loadPaper(bankId: number, paper_id: number): Promise<Questions> {
+async function loadPaper(bankId: number, paper_id: number) {
   const paper = await getTestPaper({ paper_id }).catch((error) => {
     if (error instanceof ApiError && error.status === 404) return null;
     throw error;

@@ -1,23 +1,26 @@
 import {
   type PracticeResumePayload,
+  type PracticeSession,
   type PracticeSessionStart,
   practiceApi,
   WHOLE_BANK,
 } from '@/lib/api/practice-sessions';
-import { getQuestionBankItemsByIds, type QuestionBankItem } from '@/lib/api/question-banks';
-import { filterOf, loadQuestions, type PracticeInput, type Questions, storedModeOf } from './filters';
+import { getQuestionBankItemsByIds } from '@/lib/api/question-banks';
+import { filterOf, type PracticeInput, storedModeOf } from './filters';
+import { bankList, type QuestionList, wholeList, withPage } from './question-list';
 import { restoreAnswersFromRecords } from './questions';
-import { emptyRound, type Round } from './round';
+import { emptyRound, type Round, type RoundItems } from './round';
 
-/** The server's round that this visit to the page began, and its questions. */
-export type BegunRound = { session_id: number; item_ids: number[] };
+/** The server's round that this visit to the page began, and its questions where the next loading gives others. */
+export type BegunRound = { session_id: number; item_ids?: number[] };
 
 export type LoadedRound = {
   round: Round;
+  questions: QuestionList;
   /** How the server is told of a new round over these questions. */
   start: PracticeSessionStart;
-  /** The server's round that goes on, if there is one. */
-  sessionId: number | null;
+  /** The server's round that goes on or shows again, if there is one. */
+  session?: PracticeSession;
 };
 
 /** The questions to practise, and how far the learner has come with them. */
@@ -26,23 +29,44 @@ export async function loadRound(input: PracticeInput, begun: BegunRound | null):
   const filter = filterOf(filterMode);
   const practice_mode = storedModeOf(input);
   const chosenGroup = (filterMode !== 'exam' && selectedGroupId) || undefined;
-  const [chosen, rounds] = await Promise.all([
-    // Answering changes what is wrong or starred: a reload keeps the questions that the round began with.
-    begun && !filter.resumes ? questionsOf(bank_id, begun) : filter.load(input),
+  const ids = begun?.item_ids;
+  const chosen = ids
+    ? wholeList(() => getQuestionBankItemsByIds.orThrow({ bank_id, ids }))
+    : filter.questions(input);
+  const [{ examSeconds: examTime = 0 }, rounds] = await Promise.all([
+    chosen.pageAt(0),
     begun || filter.resumes ? findRounds({ bank_id, group_id: chosenGroup, practice_mode }) : [],
   ]);
   const isBegun = ({ session }: PracticeResumePayload) => session.session_id === begun?.session_id;
   const earlier = rounds.find((round) => filter.resumes || isBegun(round));
-  const open = earlier?.session.finished_at ? undefined : earlier?.session;
+  const session = earlier?.session;
 
   // Opened as a whole, a bank goes on with the chapter of its last round: places count in that chapter's list.
-  const group_id = chosenGroup ?? ((practice_mode === 'chapter' && earlier?.session.group_id) || undefined);
-  const { items } = group_id === chosenGroup ? chosen : await loadQuestions(bank_id, { group_id });
-  const examSeconds = open?.exam_duration_seconds || chosen.examSeconds || 0;
+  const group_id = chosenGroup ?? ((practice_mode === 'chapter' && session?.group_id) || undefined);
+  const questions = group_id === chosenGroup ? chosen : bankList(bank_id, { group_id });
   // The question that the visit was for has been seen by now.
   const target = earlier && isBegun(earlier) ? null : targetItemId;
+  const { items, currentIndex, isTarget } = await openAt(questions, session, target);
+  const isFinished = Boolean(session?.finished_at);
+  const examSeconds = (!isFinished && session?.exam_duration_seconds) || examTime;
+  const spent = session?.duration_seconds ?? 0;
+  const now = Date.now();
+  const round: Round = {
+    ...emptyRound,
+    ...restoreAnswersFromRecords(earlier?.answer_records ?? []),
+    items,
+    roundBadge: isFinished ? 'last_submitted_summary' : 'current_in_progress',
+    lastSettledDurationSec: isFinished ? spent : null,
+    // Who opens one question of a finished round wants to read it.
+    explainReviewMode: isFinished && isTarget,
+    currentIndex,
+    startedAt: now - spent * 1000,
+    askedAt: now,
+    examSeconds,
+  };
   return {
-    round: { ...roundOver(items, earlier, target), examSeconds },
+    round: items.length ? round : emptyRound,
+    questions,
     start: {
       group_id,
       practice_mode,
@@ -50,12 +74,20 @@ export async function loadRound(input: PracticeInput, begun: BegunRound | null):
       force_new: false,
       exam_duration_seconds: examSeconds || undefined,
     },
-    sessionId: open?.session_id ?? null,
+    session,
   };
 }
 
-const questionsOf = (bank_id: number, { item_ids: ids }: BegunRound): Promise<Questions> =>
-  getQuestionBankItemsByIds.orThrow({ bank_id, ids });
+/** Where the learner begins: at the question asked for, else where the round was left. */
+async function openAt(questions: QuestionList, session: PracticeSession | undefined, target: number | null) {
+  const left = session?.finished_at ? 0 : Math.max(session?.last_question_index ?? 0, 0);
+  const found = target === null ? undefined : await questions.placeOf(target, left);
+  const { total } = await questions.pageAt(0);
+  const currentIndex = Math.min(found ?? left, Math.max(total - 1, 0));
+  const unread: RoundItems = Array.from({ length: total });
+  const items = withPage(unread, await questions.pageAt(currentIndex));
+  return { items, currentIndex, isTarget: found !== undefined };
+}
 
 /** The rounds that can go on, the newest first, then the one handed in last. */
 async function findRounds(query: { bank_id: number; group_id?: number; practice_mode: string }) {
@@ -71,33 +103,3 @@ async function findRounds(query: { bank_id: number; group_id?: number; practice_
 /** What was begun over no questions stands for nothing. */
 const isOpen = (round: PracticeResumePayload | null) =>
   round && !round.session.finished_at && (round.session.total_count > 0 || round.answer_records.length > 0);
-
-/** Goes on with an earlier round over `items`, shows it again if it is handed in, or begins a new one. */
-function roundOver(
-  items: QuestionBankItem[],
-  earlier?: PracticeResumePayload,
-  targetItemId?: number | null,
-): Round {
-  if (!items.length) return emptyRound;
-  const { session, answer_records = [] } = earlier ?? {};
-  const isFinished = Boolean(session?.finished_at);
-  const spent = session?.duration_seconds ?? 0;
-  const target = items.findIndex(({ id }) => id === targetItemId);
-  const left = isFinished ? 0 : (session?.last_question_index ?? 0);
-  const currentIndex = target < 0 ? Math.min(Math.max(left, 0), items.length - 1) : target;
-  const answered = restoreAnswersFromRecords(items, answer_records);
-  const now = Date.now();
-  return {
-    ...emptyRound,
-    ...answered,
-    items,
-    roundBadge: isFinished ? 'last_submitted_summary' : 'current_in_progress',
-    lastSettledDurationSec: isFinished ? spent : null,
-    // Who opens one question of a finished round wants to read it.
-    explainReviewMode: isFinished && target >= 0,
-    currentIndex,
-    selectedLabel: answered.selectedAnswers[currentIndex] ?? '',
-    startedAt: now - spent * 1000,
-    askedAt: now,
-  };
-}

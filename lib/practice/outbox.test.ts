@@ -1,18 +1,18 @@
 import { beforeEach, expect, test } from 'vitest';
 import { ApiError } from '@/lib/api/error';
-import { countUnsynced, createOutbox, type Delivery } from './outbox';
+import { shelfFor } from './kept-rounds';
+import { countUnsynced, createOutbox } from './outbox';
 import { LOST, practiceServer } from './test';
 
 const server = practiceServer();
-let kept: Delivery[];
+let isSignedIn = true;
 beforeEach(() => {
-  kept = [];
+  isSignedIn = true;
+  localStorage.clear();
 });
 
-const newOutbox = (left: Delivery[] = []) =>
-  createOutbox(7, left, (deliveries) => {
-    kept = JSON.parse(JSON.stringify(deliveries));
-  });
+const newOutbox = () => createOutbox(7, shelfFor(1, 7), async () => isSignedIn);
+const kept = () => Object.values({ ...localStorage }).map((round) => JSON.parse(round));
 const start = { practice_mode: 'chapter', total_count: 3, force_new: false };
 const answer = (question_index: number, selected_answer: string) => ({
   question_id: 100 + question_index,
@@ -39,7 +39,7 @@ test('what could not be sent goes out in its order once the server is back, each
   await Promise.all([outbox.deliver(), outbox.deliver()]);
   await outbox.finish(round, { ...at(2), is_completed: true });
   expect(server.reached).toEqual(['start', '1: 0 A', '1: 1 B', '1: 2 C', '1: at 2', '1: done']);
-  expect([countUnsynced(outbox.state.get(), round), kept]).toEqual([0, []]);
+  expect([countUnsynced(outbox.state.get(), round), kept()]).toEqual([0, []]);
 });
 
 test('the last answer to a question stands, also when the one before is still on its way', async () => {
@@ -106,25 +106,63 @@ test('answers outlive the app, unless their bank is gone', async () => {
   server.fail = () => LOST;
   before.addAnswer(before.open(start), answer(0, 'A'));
   await expect(before.deliver()).rejects.toThrow();
-  const left = kept;
+  const left = { ...localStorage };
 
   server.fail = (call) => (call === 'start' ? new ApiError('题库不存在或已删除', 404) : undefined);
-  await newOutbox(left).deliver();
-  expect([server.reached, kept]).toEqual([[], []]);
+  const visit = async () => {
+    const outbox = newOutbox();
+    await outbox.enter();
+    await outbox.exit();
+  };
+  await visit();
+  expect([server.reached, kept()]).toEqual([[], []]);
 
   server.fail = () => undefined;
-  await newOutbox(left).deliver();
-  expect([server.reached, kept]).toEqual([['start', '1: 0 A'], []]);
+  Object.assign(localStorage, left);
+  await visit();
+  expect([server.reached, kept()]).toEqual([['start', '1: 0 A'], []]);
 });
 
-test('nothing of one learner goes out once another has signed in', async () => {
+test('two tabs on one bank keep their answers apart', async () => {
+  server.fail = () => LOST;
+  for (const [place, tab] of [newOutbox(), newOutbox()].entries())
+    tab.addAnswer(tab.open(start, 5), answer(place, 'A'));
+  expect(kept().map(({ answers }) => answers[0].question_index)).toEqual([0, 1]);
+});
+
+test('what is typed or ticked waits on the device until it is answered, or the next round begins', async () => {
+  const before = newOutbox();
+  const round = before.open(start, 5);
+  before.saveDrafts(round, { 1: { text: 'A,C' }, 2: { text: '欧姆定律', revealed: true } });
+  before.addAnswer(round, answer(1, 'A,C'));
+  await before.exit();
+
+  const outbox = newOutbox();
+  await outbox.enter();
+  expect(outbox.keptOf(5)).toMatchObject({
+    answers: [],
+    drafts: { 2: { text: '欧姆定律', revealed: true } },
+  });
+  expect(outbox.open(start, 5)).toBe(round);
+  outbox.leave(round);
+  outbox.open(start);
+  expect(kept()).toEqual([]);
+});
+
+test('nothing of one learner goes out while another is signed in', async () => {
   const outbox = newOutbox();
   const round = outbox.open(start, 5);
   outbox.addAnswer(round, answer(0, 'A'));
   outbox.addAnswer(round, answer(1, 'B'));
-  const sent = outbox.deliver();
-  outbox.close();
-  await sent;
+  server.fail = () => {
+    isSignedIn = false;
+    return undefined;
+  };
+  await expect(outbox.deliver()).rejects.toThrow();
   expect(server.reached).toEqual(['5: 0 A']);
-  expect(kept[0]?.answers).toHaveLength(2);
+  expect(kept()[0].answers).toHaveLength(1);
+  isSignedIn = true;
+  server.fail = () => undefined;
+  await outbox.deliver();
+  expect(server.reached).toEqual(['5: 0 A', '5: 1 B']);
 });

@@ -6,22 +6,11 @@ import {
   type PracticeSessionStart,
   practiceApi,
 } from '@/lib/api/practice-sessions';
+import { getCurrentUserId } from '@/lib/api/session';
 import { logger } from '@/lib/logger';
-import { forgetWithPerson } from '@/lib/person';
-import { store } from '@/lib/platform/store';
 import { createStore } from '@/lib/store';
-
-/** What the server has yet to learn of one round. */
-export type Delivery = {
-  /** Tells the rounds on this device apart, also while the server has not opened them. */
-  round: string;
-  start: PracticeSessionStart;
-  sessionId: number | null;
-  /** Oldest first. */
-  answers: PracticeAnswerCommit[];
-  /** How far the learner is, or where they gave the round up. */
-  progress: PracticeProgressUpdate | PracticeEnd | null;
-};
+import { banksWithKeptRounds, type KeptRound, type Shelf, shelfFor } from './kept-rounds';
+import type { Drafts } from './round';
 
 export type Outbox = ReturnType<typeof createOutbox>;
 
@@ -32,37 +21,56 @@ const statusOf = (error: unknown) => (error instanceof ApiError ? error.status :
 /** The server understood and said no: asking again would change nothing. */
 const isRefusal = (error: unknown) => [400, 403, 404, 409, 413, 422].includes(statusOf(error));
 
-const firstDue = ({ round, sessionId, answers, progress }: Delivery, passed: Set<Due>) =>
-  (sessionId === null ? [round] : [...answers, progress]).find((due) => due && !passed.has(due));
+const firstDue = ({ name, sessionId, answers, progress }: KeptRound, passed: Set<Due>) =>
+  (sessionId === null ? [name] : [...answers, progress]).find((due) => due && !passed.has(due));
 
 /** A round that nobody answered is not worth opening later. */
-const isWorthKeeping = ({ sessionId, answers, progress }: Delivery) =>
-  answers.length > 0 || (sessionId !== null && progress !== null);
+const isWorthKeeping = ({ sessionId, answers, progress, drafts }: KeptRound) =>
+  answers.length > 0 || Object.values(drafts).some(Boolean) || (sessionId !== null && progress !== null);
 
 /**
- * Takes the answers to one bank's questions to the server: one at a time, in the order in which they were
- * given, each until the server has it. `keep` is told of what is still here after every change.
+ * Takes the answers to one bank's questions to the server: one at a time, in the order in which they were given,
+ * each until the server has it, and only while their learner is signed in. All of it lies on the shelf meanwhile.
  */
-export function createOutbox(bank_id: number, kept: Delivery[], keep: (deliveries: Delivery[]) => void) {
-  const state = createStore({ deliveries: kept, failing: false });
+export function createOutbox(bank_id: number, shelf: Shelf, isSignedIn: () => Promise<boolean>) {
+  const state = createStore({ rounds: [] as KeptRound[], failing: false });
   /** The rounds that a screen still shows. */
   const shown = new Set<string>();
+  let visitors = 0;
+  let collecting: Promise<void> | null = null;
   let running: Promise<void> | null = null;
 
-  const deliveryOf = (round: string) => state.get().deliveries.find((one) => one.round === round);
-  function setDeliveries(deliveries: Delivery[]) {
-    state.set({ ...state.get(), deliveries });
-    keep(deliveries.filter(isWorthKeeping));
+  const roundOf = (name: string) => state.get().rounds.find((one) => one.name === name);
+  const setRounds = (rounds: KeptRound[]) => state.set({ ...state.get(), rounds });
+  function change(name: string, fields: (before: KeptRound) => Partial<KeptRound>) {
+    const before = roundOf(name);
+    if (!before) return;
+    const after = { ...before, ...fields(before) };
+    setRounds(state.get().rounds.map((one) => (one === before ? after : one)));
+    if (isWorthKeeping(after)) shelf.write(after);
+    else shelf.remove(name);
   }
-  function change(round: string, fields: (before: Delivery) => Partial<Delivery>) {
-    if (!deliveryOf(round)) return;
-    setDeliveries(
-      state.get().deliveries.map((one) => (one.round === round ? { ...one, ...fields(one) } : one)),
-    );
+  function drop(name: string) {
+    setRounds(state.get().rounds.filter((one) => one.name !== name));
+    shelf.remove(name);
+    shelf.letGo(name);
   }
-  const drop = (round: string) => setDeliveries(state.get().deliveries.filter((one) => one.round !== round));
 
-  async function send({ start, sessionId }: Delivery, due: Due) {
+  async function collect() {
+    try {
+      const left = await shelf.takeLeft();
+      setRounds([...left, ...state.get().rounds]);
+    } finally {
+      collecting = null;
+    }
+  }
+
+  async function mustBeSignedIn() {
+    if (!(await isSignedIn())) throw new Error('Its learner is not signed in');
+  }
+
+  async function send({ start, sessionId }: KeptRound, due: Due) {
+    await mustBeSignedIn();
     if (typeof due === 'string') {
       const { session_id } = await practiceApi.start({ bank_id, ...start });
       return change(due, () => ({ sessionId: session_id }));
@@ -73,8 +81,8 @@ export function createOutbox(bank_id: number, kept: Delivery[], keep: (deliverie
     else await practiceApi.saveProgress({ ...round, ...due });
   }
 
-  const settle = ({ round }: Delivery, due: Due) =>
-    change(round, ({ answers, progress }) => ({
+  const settle = ({ name }: KeptRound, due: Due) =>
+    change(name, ({ answers, progress }) => ({
       answers: answers.filter((answer) => answer !== due),
       progress: progress === due ? null : progress,
     }));
@@ -84,14 +92,14 @@ export function createOutbox(bank_id: number, kept: Delivery[], keep: (deliverie
     const passed = new Set<Due>();
     try {
       for (let next = nextDue(passed); next; next = nextDue(passed)) {
-        const [delivery, due] = next;
+        const [round, due] = next;
         try {
-          await send(delivery, due);
-          settle(delivery, due);
+          await send(round, due);
+          settle(round, due);
         } catch (error) {
           logger.error('[QuestionPractice] 同步失败', error);
-          if (isRefusal(error) && due !== delivery.round) settle(delivery, due);
-          else if (isRefusal(error) && !shown.has(delivery.round)) drop(delivery.round);
+          if (isRefusal(error) && due !== round.name) settle(round, due);
+          else if (isRefusal(error) && !shown.has(round.name)) drop(round.name);
           else if (statusOf(error) >= 400 && statusOf(error) !== 401) passed.add(due);
           else throw error;
         }
@@ -105,10 +113,10 @@ export function createOutbox(bank_id: number, kept: Delivery[], keep: (deliverie
     }
   }
 
-  function nextDue(passed: Set<Due>): [Delivery, Due] | undefined {
-    for (const delivery of state.get().deliveries) {
-      const due = firstDue(delivery, passed);
-      if (due) return [delivery, due];
+  function nextDue(passed: Set<Due>): [KeptRound, Due] | undefined {
+    for (const round of state.get().rounds) {
+      const due = firstDue(round, passed);
+      if (due) return [round, due];
     }
   }
 
@@ -126,78 +134,88 @@ export function createOutbox(bank_id: number, kept: Delivery[], keep: (deliverie
     await running;
   }
 
-  /** The server's id of a round, once it has opened it. */
-  const sessionOf = (round: string) => deliveryOf(round)?.sessionId;
-
   return {
     state,
     deliver,
-    sessionOf,
-    /** Begins a round; one that the server has open already comes with its `sessionId`. */
+    /** Takes over what lies on the device and is in nobody's hands. */
+    async enter() {
+      visitors++;
+      collecting ??= collect();
+      await collecting;
+    },
+    /** Sends what is left. What can't be sent stays on the device, for whoever enters next. */
+    async exit() {
+      await deliver().catch(() => {});
+      visitors--;
+      if (visitors) return;
+      for (const { name } of state.get().rounds) shelf.letGo(name);
+      setRounds([]);
+    },
+    /** The server's id of a round, once it has opened it. */
+    sessionOf: (name: string) => roundOf(name)?.sessionId,
+    /** What the device has of a round that the server knows. */
+    keptOf: (sessionId: number) => state.get().rounds.find((one) => one.sessionId === sessionId),
+    /** Begins a round, or goes on with one that the server has open. */
     open(start: PracticeSessionStart, sessionId: number | null = null) {
-      const round = `${Date.now()}-${Math.random()}`;
-      shown.add(round);
-      setDeliveries([...state.get().deliveries, { round, start, sessionId, answers: [], progress: null }]);
-      return round;
+      const left = state.get().rounds.find((one) => sessionId && one.sessionId === sessionId);
+      const name = left && !shown.has(left.name) ? left.name : `${Date.now()}-${Math.random()}`;
+      shown.add(name);
+      if (name === left?.name) return name;
+      // The round before this one shows no more, and its drafts with it.
+      const { group_id, practice_mode } = start;
+      for (const { name, start } of sessionId ? [] : state.get().rounds)
+        if (start.group_id === group_id && start.practice_mode === practice_mode && !shown.has(name))
+          change(name, () => ({ drafts: {} }));
+      shelf.take(name);
+      const round: KeptRound = { name, start, sessionId, answers: [], progress: null, drafts: {} };
+      setRounds([...state.get().rounds, round]);
+      return name;
     },
     /** A newer answer to a question takes the place of one that still waits. */
-    addAnswer: (round: string, answer: PracticeAnswerCommit) =>
-      change(round, ({ answers }) => ({
+    addAnswer: (name: string, answer: PracticeAnswerCommit) =>
+      change(name, ({ answers, drafts }) => ({
         answers: [...answers.filter((one) => one.question_index !== answer.question_index), answer],
+        drafts: { ...drafts, [answer.question_index]: undefined },
       })),
-    saveProgress: (round: string, progress: Delivery['progress']) => change(round, () => ({ progress })),
-    async finish(round: string, end: PracticeEnd) {
+    saveDrafts: (name: string, drafts: Drafts) => change(name, () => ({ drafts })),
+    saveProgress: (name: string, progress: KeptRound['progress']) => change(name, () => ({ progress })),
+    async finish(name: string, end: PracticeEnd) {
       await deliver();
-      const session_id = sessionOf(round);
+      const session_id = roundOf(name)?.sessionId;
       if (!session_id) throw new Error('The round is not open');
+      await mustBeSignedIn();
       return practiceApi.finish({ bank_id, session_id, ...end });
     },
     /** Nobody will add to the round; answers that still wait go out all the same. */
-    leave(round: string) {
-      shown.delete(round);
-      const left = deliveryOf(round);
-      if (left && !isWorthKeeping(left)) drop(round);
+    leave(name: string) {
+      shown.delete(name);
+      const left = roundOf(name);
+      if (left && !isWorthKeeping(left)) drop(name);
     },
-    /** Whoever signs in next sends nothing of what was left here. */
-    close: () => state.set({ deliveries: [], failing: false }),
   };
 }
 
 /** How many answers of a round have not reached the server though it was tried. */
 export const countUnsynced = (
-  { deliveries, failing }: { deliveries: Delivery[]; failing: boolean },
-  round: string,
-) => (failing ? (deliveries.find((one) => one.round === round)?.answers.length ?? 0) : 0);
+  { rounds, failing }: { rounds: KeptRound[]; failing: boolean },
+  name: string,
+) => (failing ? (rounds.find((one) => one.name === name)?.answers.length ?? 0) : 0);
 
-const outboxes = new Map<string, Promise<Outbox>>();
-forgetWithPerson(() => {
-  for (const outbox of outboxes.values()) outbox.then(({ close }) => close());
-  outboxes.clear();
-});
+const outboxes = new Map<string, Outbox>();
 
-/** The learner's outbox for a bank, with what an earlier run of the app could not deliver. */
-export async function outboxOf(userId: number, bankId: number) {
-  const key = `practice_unsent_v1:${userId}:${bankId}`;
-  const outbox = outboxes.get(key) ?? openOutbox(key, bankId);
+export function outboxOf(userId: number, bankId: number) {
+  const key = `${userId}:${bankId}`;
+  const isSignedIn = async () => (await getCurrentUserId()) === userId;
+  const outbox = outboxes.get(key) ?? createOutbox(bankId, shelfFor(userId, bankId), isSignedIn);
   outboxes.set(key, outbox);
   return outbox;
 }
 
-async function openOutbox(key: string, bankId: number) {
-  const kept = await readKept(key);
-  return createOutbox(bankId, kept, (deliveries) => {
-    const written = deliveries.length
-      ? store.setItem(key, JSON.stringify(deliveries))
-      : store.removeItem(key);
-    written.catch((error) => logger.error('[QuestionPractice] 本地记录失败', error));
-  });
-}
-
-async function readKept(key: string): Promise<Delivery[]> {
-  try {
-    const kept = JSON.parse((await store.getItem(key)) ?? '[]');
-    return Array.isArray(kept) ? kept : [];
-  } catch {
-    return [];
+/** Sends whatever a learner's practice has left on this device. */
+export async function deliverKeptRounds(userId: number) {
+  for (const bankId of await banksWithKeptRounds(userId)) {
+    const outbox = outboxOf(userId, bankId);
+    await outbox.enter();
+    await outbox.exit();
   }
 }

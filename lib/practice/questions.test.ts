@@ -40,17 +40,15 @@ test('ticks make one text in the order of the labels', () => {
   expect(ticked).toBe('B,C');
 });
 
-test('a round comes back by place: labels in capitals, typed text as typed', () => {
-  const items = [{ question_type: 'multiple_choice' }, { question_type: 'open_ended' }];
+test('a round comes back by place', () => {
   const records = [
-    { question_index: 0, selected_answer: 'a,c', is_correct: true },
     { question_index: 1, selected_answer: ' Ohm 定律 ', is_correct: false },
-    { question_index: 7, selected_answer: null },
+    { question_index: 7, selected_answer: null, is_correct: true },
     { question_index: -1, selected_answer: 'A', is_correct: true },
   ];
-  expect(restoreAnswersFromRecords(items, records)).toEqual({
-    selectedAnswers: { 0: 'A,C', 1: 'Ohm 定律', 7: '' },
-    questionResults: { 0: 'correct', 1: 'wrong', 7: 'wrong' },
+  expect(restoreAnswersFromRecords(records)).toEqual({
+    selectedAnswers: { 1: 'Ohm 定律', 7: '' },
+    questionResults: { 1: 'wrong', 7: 'correct' },
   });
 });
 

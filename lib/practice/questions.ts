@@ -69,15 +69,12 @@ export function judgeAnswer(
 }
 
 /** Answers and verdicts by the question's place in the list, as the server recorded them. */
-export function restoreAnswersFromRecords(items: Question[], records: PracticeAnswerRecord[]) {
+export function restoreAnswersFromRecords(records: PracticeAnswerRecord[]) {
   const selectedAnswers: Record<number, string> = {};
   const questionResults: Record<number, Verdict> = {};
   for (const { question_index, selected_answer, is_correct } of records) {
     if (question_index < 0) continue;
-    const isText = isEssayQuestionItem(items[question_index]);
-    selectedAnswers[question_index] = isText
-      ? (selected_answer ?? '').trim()
-      : normalizeAnswer(selected_answer);
+    selectedAnswers[question_index] = (selected_answer ?? '').trim();
     questionResults[question_index] = is_correct ? 'correct' : 'wrong';
   }
   return { selectedAnswers, questionResults };

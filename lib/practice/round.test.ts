@@ -4,15 +4,19 @@ import type { QuestionBankItem } from '@/lib/api/question-banks';
 import {
   answerQuestion,
   countResults,
+  draftsOf,
   emptyRound,
-  movesOn,
+  leaveOut,
   moveTo,
+  nextByItself,
   questionState,
   type Round,
   remainingSeconds,
   restart,
   revealReference,
   tickOption,
+  typeAnswer,
+  withDrafts,
 } from './round';
 
 const question = (id: number, question_type: string, answer: string): QuestionBankItem => ({
@@ -36,7 +40,8 @@ const round: Round = {
   askedAt: 1000,
 };
 const at = (place: number, before = round) => moveTo(before, place, 5000);
-const typed = (text: string): Round => ({ ...at(2), selectedLabel: text });
+const typed = (text: string) => typeAnswer(at(2), text);
+const labelOf = (round: Round) => questionState(round, 'normal').selectedLabel;
 
 test('a pick is judged at once, and told to the server in its stored form', () => {
   const wrong = answerQuestion(round, 'a', 4000);
@@ -47,16 +52,20 @@ test('a pick is judged at once, and told to the server in its stored form', () =
     selected_answer: 'A',
     time_spent_ms: 3000,
   });
-  expect(wrong?.round).toMatchObject({ selectedLabel: 'A', questionResults: { 0: 'wrong' }, askedAt: 4000 });
+  expect(wrong?.round).toMatchObject({
+    selectedAnswers: { 0: 'A' },
+    questionResults: { 0: 'wrong' },
+    askedAt: 4000,
+  });
   const right = wrong && answerQuestion(wrong.round, 'B', 4500);
   expect(right?.round.questionResults).toEqual({ 0: 'correct' });
 });
 
 test('ticks can change until they are confirmed, and the first verdict stands', () => {
   const ticked = ['c', 'B', 'A', 'B'].reduce(tickOption, at(1));
-  expect(moveTo(at(0, ticked), 1, 0).selectedLabel).toBe('A,C');
+  expect(labelOf(at(1, at(0, ticked)))).toBe('A,C');
   expect(answerQuestion(at(1), '', 0)).toBeNull();
-  const answered = answerQuestion(ticked, ticked.selectedLabel, 6000);
+  const answered = answerQuestion(ticked, 'A,C', 6000);
   expect(answered?.round.questionResults).toEqual({ 1: 'correct' });
   const later = answered?.round ?? round;
   expect(tickOption(later, 'B')).toBe(later);
@@ -66,19 +75,41 @@ test('ticks can change until they are confirmed, and the first verdict stands', 
 test('typed text shows the reference first, and is judged by the learner', () => {
   const revealed = revealReference(typed(' U = RI '));
   expect(questionState(revealed, 'normal')).toMatchObject({ showEssayReference: true, submitted: false });
-  expect(answerQuestion(revealed, revealed.selectedLabel, 6000)).toBeNull();
-  const judged = answerQuestion(revealed, revealed.selectedLabel, 6000, true);
+  expect(answerQuestion(revealed, 'U = RI', 6000)).toBeNull();
+  const judged = answerQuestion(revealed, ' U = RI ', 6000, true);
   expect(judged?.commit).toMatchObject({ selected_answer: 'U = RI', self_assessed_correct: true });
   expect(answerQuestion(typed('  '), '  ', 6000, true)).toBeNull();
   expect(answerQuestion(round, 'A', 6000, true)).toBeNull();
-  expect(at(2, at(0, typed('没有确认'))).selectedLabel).toBe('');
+});
+
+test('what is typed or ticked and not handed in can be put back, except where there is an answer', () => {
+  const ticked = tickOption(at(1, typed('还没写完')), 'A');
+  const drafts = draftsOf(revealReference(typeAnswer(at(2, ticked), '欧姆定律')));
+  expect(drafts).toEqual({ 1: { text: 'A' }, 2: { text: '欧姆定律', revealed: true } });
+  const again = withDrafts(
+    { ...round, selectedAnswers: { 1: 'B' }, questionResults: { 1: 'wrong' } },
+    drafts,
+  );
+  expect(again).toMatchObject({ selectedAnswers: { 1: 'B', 2: '欧姆定律' }, revealed: { 2: true } });
+  expect(questionState(at(2, again), 'normal')).toMatchObject({ showEssayReference: true, submitted: false });
+});
+
+test('a hidden question is passed over and counts for nothing', () => {
+  const answered = answerQuestion(at(1, tickOption(at(1), 'A')), 'A', 0)?.round ?? round;
+  const without = (id: number) => leaveOut(answered, (item) => item.id === id, 0);
+  expect(without(12)).toMatchObject({ leftOut: [1], currentIndex: 2 });
+  expect(countResults(without(12)).answeredCount).toBe(0);
+  expect(without(11).currentIndex).toBe(1);
+  expect(leaveOut(at(2), ({ id }) => id === 13, 0).currentIndex).toBe(1);
+  const auto = { autoNextEnabled: true, practiceMode: 'listen' } as const;
+  expect(nextByItself({ ...without(12), currentIndex: 0, ...auto }, 0, 'reading')).toBe(2);
 });
 
 test('a round that is handed in takes no more answers until it starts over', () => {
   const { round: answered = round } = answerQuestion(round, 'A', 2000) ?? {};
   const handedIn: Round = { ...answered, roundBadge: 'current_submitted', lastSettledDurationSec: 2 };
   expect(answerQuestion(handedIn, 'B', 3000)).toBeNull();
-  expect(tickOption(at(1, handedIn), 'A').selectedLabel).toBe('');
+  expect(labelOf(tickOption(at(1, handedIn), 'A'))).toBe('');
   expect(questionState(at(1, { ...handedIn, explainReviewMode: true }), 'normal')).toMatchObject({
     submitted: true,
     isCorrect: false,
@@ -96,16 +127,16 @@ test('the next question follows only where the learner still is', () => {
   const last: Round = { ...at(2), questionResults: { 2: 'correct' } };
   const listening = { ...auto, practiceMode: 'listen' } as const;
   expect([
-    movesOn({ ...right, ...auto }, 0, 'answer'),
-    movesOn({ ...right, ...auto, autoNextEnabled: false }, 0, 'answer'),
-    movesOn({ ...right, ...auto, practiceMode: 'memorize' }, 0, 'answer'),
-    movesOn({ ...right, ...listening }, 0, 'answer'),
-    movesOn({ ...at(1, right), ...auto }, 0, 'answer'),
-    movesOn({ ...wrong, ...auto }, 0, 'answer'),
-    movesOn({ ...last, ...auto }, 2, 'answer'),
-    movesOn({ ...round, ...listening }, 0, 'reading'),
-    movesOn({ ...last, ...listening }, 2, 'reading'),
-  ]).toEqual([true, false, false, false, false, false, false, true, false]);
+    nextByItself({ ...right, ...auto }, 0, 'answer'),
+    nextByItself({ ...right, ...auto, autoNextEnabled: false }, 0, 'answer'),
+    nextByItself({ ...right, ...auto, practiceMode: 'memorize' }, 0, 'answer'),
+    nextByItself({ ...right, ...listening }, 0, 'answer'),
+    nextByItself({ ...at(1, right), ...auto }, 0, 'answer'),
+    nextByItself({ ...wrong, ...auto }, 0, 'answer'),
+    nextByItself({ ...last, ...auto }, 2, 'answer'),
+    nextByItself({ ...round, ...listening }, 0, 'reading'),
+    nextByItself({ ...last, ...listening }, 2, 'reading'),
+  ]).toEqual([1, ...Array(6).fill(undefined), 1, undefined]);
 });
 
 test('the time of an exam runs out once, and never without a limit', () => {

@@ -5,7 +5,14 @@ import { createPractice, type Practice } from './engine';
 import type { PracticeInput } from './filters';
 import type { FontSizeLevel, ThemeMode } from './look';
 import { normalizeAnswer } from './questions';
-import { countResults, elapsedSeconds, questionState, remainingSeconds, settlementShown } from './round';
+import {
+  countResults,
+  elapsedSeconds,
+  questionState,
+  remainingSeconds,
+  settlementShown,
+  shownPlaces,
+} from './round';
 import { useQuestionNotes } from './use-question-notes';
 import { useReadAloud } from './use-read-aloud';
 import { useStar } from './use-star';
@@ -29,7 +36,8 @@ export function useQuestionPractice(input: PracticeInput, userId?: number) {
   }, [practice]);
 
   const round = useStore(practice.state);
-  const currentItem = round.items[round.currentIndex];
+  const currentItem = round.items[round.currentIndex] ?? undefined;
+  const places = shownPlaces(round);
   const now = useClock(practice);
   const [fontSizeLevel, setFontSizeLevel] = useState<FontSizeLevel>('normal');
   const [themeMode, setThemeMode] = useState<ThemeMode>('day');
@@ -39,10 +47,12 @@ export function useQuestionPractice(input: PracticeInput, userId?: number) {
     ...round,
     ...questionState(round, round.practiceMode),
     ...countResults(round),
-    ...useStar(input.bankId, round.items, currentItem?.id),
+    ...useStar(input.bankId, round),
     ...useQuestionNotes(input.bankId, currentItem?.id),
     ...useReadAloud(practice),
     currentItem,
+    /** Where the round's questions stand in `items`, without those that the learner has hidden. */
+    places,
     correctAnswer: normalizeAnswer(currentItem?.answer),
     pendingSettlementElapsedSec: settlementShown(round),
     elapsedSec: elapsedSeconds(round, now),

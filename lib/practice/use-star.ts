@@ -1,15 +1,16 @@
 import { useState } from 'react';
-import {
-  getQuestionItemsFavoritesStatus,
-  type QuestionBankItem,
-  toggleQuestionItemFavorite,
-} from '@/lib/api/question-banks';
+import { getQuestionItemsFavoritesStatus, toggleQuestionItemFavorite } from '@/lib/api/question-banks';
 import { useLoad } from '@/lib/load';
 import { alertError } from '@/lib/platform/dialog';
+import type { Round } from './round';
+
+const ASKED_AT_ONCE = 200;
 
 /** Whether the question shown is a favourite. The star turns once the server has turned it. */
-export function useStar(bank_id: number, items: QuestionBankItem[], item_id: number | undefined) {
-  const item_ids = items.map(({ id }) => id);
+export function useStar(bank_id: number, { items, currentIndex }: Pick<Round, 'items' | 'currentIndex'>) {
+  const item_id = items[currentIndex]?.id;
+  const from = currentIndex - (currentIndex % ASKED_AT_ONCE);
+  const item_ids = items.slice(from, from + ASKED_AT_ONCE).flatMap((item) => item?.id ?? []);
   const stars = useLoad(getQuestionItemsFavoritesStatus.orThrow, { bank_id, item_ids });
   const [turned, setTurned] = useState<Record<number, boolean>>({});
   const [turning, setTurning] = useState(false);

@@ -6,13 +6,14 @@ import { markNodeItemCompleted } from '@/lib/api/courses';
 import { studyItemApi } from '@/lib/api/study-items';
 import { useLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
-import { usePerson } from '@/lib/person';
+import { useEndedSignIn, usePerson } from '@/lib/person';
 import type { PracticeInput } from '@/lib/practice/filters';
 import { idOf, textOf } from '@/lib/route-params';
 
 export default function QuestionBankPracticePage() {
   const params = useLocalSearchParams<UnknownOutputParams>();
   const person = usePerson();
+  const ended = useEndedSignIn();
   const bankId = idOf(params.id);
   const contentId = idOf(params.contentId);
   if (!bankId) return contentId ? <QuizContent contentId={contentId} /> : <Missing />;
@@ -30,11 +31,13 @@ export default function QuestionBankPracticePage() {
     examPaperId: textOf(params.filter) === 'exam' ? idOf(params.paperId) : null,
   };
   const nodeItem = idOf(params.nodeItemId);
+  // Whose sign-in ends in the middle of a round goes on with it, and has it still after signing in again.
+  const learner = person ?? ended?.user;
   return (
     <QuestionBankPracticeContent
-      key={JSON.stringify([person?.id, input])}
+      key={JSON.stringify([learner?.id, input])}
       input={input}
-      userId={person?.id}
+      userId={learner?.id}
       onCompleted={() => {
         if (nodeItem) markNodeItemCompleted({ item_id: nodeItem });
       }}

@@ -1,0 +1,61 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Icon, type IconName, Tap } from '@/components/ui';
+import { openSignIn } from '@/lib/navigation';
+import { useEndedSignIn, useIsGuest } from '@/lib/person';
+import type { QuestionPractice } from '@/lib/practice/use-question-practice';
+
+type Notice = { icon: IconName; text: string; signIn?: string };
+
+/** What becomes of the answers, where they don't reach the server at once. */
+export function PracticeNotice({ practice }: { practice: QuestionPractice }) {
+  const isGuest = useIsGuest();
+  const ended = useEndedSignIn();
+  const notice = noticeOf(practice, isGuest, ended?.reason);
+  if (!notice) return null;
+  return (
+    <View role="status" style={styles.notice}>
+      <Icon name={notice.icon} size={16} color={styles.text.color} />
+      <Text numberOfLines={2} style={styles.text}>
+        {notice.text}
+      </Text>
+      {notice.signIn ? (
+        <Tap onPress={openSignIn} style={styles.button}>
+          <Text style={styles.buttonText}>{notice.signIn}</Text>
+        </Tap>
+      ) : null}
+    </View>
+  );
+}
+
+function noticeOf(practice: QuestionPractice, isGuest: boolean, endedBecause?: string): Notice | null {
+  const { unsyncedAnswerCount, timeIsOver, pendingSettlementElapsedSec } = practice;
+  if (endedBecause)
+    return {
+      icon: 'log-in-outline',
+      text: `${endedBecause}。答题记录已存在本机，登录后继续同步`,
+      signIn: '重新登录',
+    };
+  if (timeIsOver && pendingSettlementElapsedSec === null)
+    return { icon: 'hourglass-outline', text: '考试时间已到，不再接受作答，联网后自动交卷' };
+  if (unsyncedAnswerCount)
+    return {
+      icon: 'cloud-offline-outline',
+      text: `网络不佳，部分答题尚未同步到服务器·${unsyncedAnswerCount} 道答题未同步`,
+    };
+  if (isGuest) return { icon: 'person-circle-outline', text: '未登录，答题记录不会保存', signIn: '去登录' };
+  return null;
+}
+
+const styles = StyleSheet.create({
+  notice: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: 14,
+    paddingVertical: 6,
+    backgroundColor: '#fef3c7',
+  },
+  text: { flex: 1, fontSize: 12, lineHeight: 18, color: '#92400e' },
+  button: { minHeight: 44, justifyContent: 'center', marginVertical: -6, paddingHorizontal: 8 },
+  buttonText: { fontSize: 13, fontWeight: '700', color: '#92400e' },
+});
