@@ -3,7 +3,8 @@ import excel, { type Row, type Worksheet } from 'exceljs';
 import type { QuestionBankImportResult, QuestionOption } from '@/lib/api/question-banks';
 import { DIFFICULTIES, isEssayQuestionItem, QUESTION_TYPES, splitLabels } from '@/lib/practice/questions';
 import { decoded } from '../reading/decoded';
-import { refuse } from '../refusal';
+import { isPackedTooTight } from '../reading/unpacked';
+import { Refusal, refuse } from '../refusal';
 import type { SentFile } from '../route';
 import { typedHtml } from './html';
 import type { QuestionDraft } from './records';
@@ -59,6 +60,8 @@ const JUDGEMENTS = [
   ['错误', '错', '否', '×', '✗', 'F', 'FALSE', '不对', '不正确'],
 ];
 const MOST_BYTES = 10 * 1024 * 1024;
+const MOST_ROWS = 5000;
+const MOST_COLUMNS = 100;
 
 /** A sheet to fill in, with examples that could be imported as they are. */
 export async function importTemplate(format: string): Promise<SentFile> {
@@ -83,16 +86,21 @@ export async function importTemplate(format: string): Promise<SentFile> {
 /** The questions of a filled-in sheet, and what is wrong with the rows that give none. */
 export async function readQuestions(file: SentFile) {
   if (file.bytes.length > MOST_BYTES) refuse(413, '文件超过允许的大小');
-  const sheet = await sheetOf(file).catch(() => undefined);
-  const headings = sheet && textsOf(sheet.getRow(1));
+  const sheet = await sheetOf(file).catch((error) => {
+    if (error instanceof Refusal) throw error;
+  });
+  const headings = sheet && textsOf(sheet.getRow(1), MOST_COLUMNS);
   if (!headings || !['题型', '题干', '答案'].every((heading) => headings.includes(heading)))
     return refuse(400, '无法解析文件，请使用模板填写');
 
   const drafts: QuestionDraft[] = [];
   const errors: QuestionBankImportResult['errors'] = [];
   sheet.eachRow((row, number) => {
-    const cells = textsOf(row);
-    if (number === 1 || !cells.some(Boolean)) return;
+    const cells = textsOf(row, headings.length);
+    const found = drafts.length + errors.length;
+    if (number === 1 || found > MOST_ROWS || !cells.some(Boolean)) return;
+    if (found === MOST_ROWS)
+      return errors.push({ row: number, message: `一次最多导入 ${MOST_ROWS} 行，其余的请另存后再导入` });
     const read = questionOf((heading) => cells[headings.indexOf(heading)] ?? '');
     if (typeof read === 'string') errors.push({ row: number, message: read });
     else drafts.push(read);
@@ -103,6 +111,7 @@ export async function readQuestions(file: SentFile) {
 async function sheetOf({ name, bytes }: SentFile): Promise<Worksheet | undefined> {
   const workbook = new excel.Workbook();
   if (!name.toLowerCase().endsWith('.csv')) {
+    if (isPackedTooTight(bytes)) refuse(413, '表格内容太多，请分成几份导入');
     await workbook.xlsx.load(
       bytes.buffer.slice(bytes.byteOffset, bytes.byteOffset + bytes.length) as ArrayBuffer,
     );
@@ -111,8 +120,8 @@ async function sheetOf({ name, bytes }: SentFile): Promise<Worksheet | undefined
   return workbook.csv.read(Readable.from([decoded(bytes)]), { map: String });
 }
 
-const textsOf = (row: Row) =>
-  Array.from({ length: row.cellCount }, (_, place) => row.getCell(place + 1).text.trim());
+const textsOf = (row: Row, most: number) =>
+  Array.from({ length: Math.min(row.cellCount, most) }, (_, place) => row.getCell(place + 1).text.trim());
 
 const keyOf = (
   table: Record<string, unknown>,

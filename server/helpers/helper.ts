@@ -28,7 +28,10 @@ async function answerTo({ name, input }: Job): Promise<Answer> {
   } catch (error) {
     if (error instanceof Refusal)
       return { refusal: { status: error.status, message: error.message, more: error.more } };
-    return { failure: String(error), isOurs: error instanceof Error && 'syscall' in error };
+    return {
+      failure: (error instanceof Error && error.stack) || String(error),
+      isOurs: error instanceof Error && 'syscall' in error,
+    };
   }
 }
 

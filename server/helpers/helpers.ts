@@ -11,14 +11,13 @@ const FROM_OUTSIDE = ['SIGKILL', 'SIGTERM', 'SIGINT', 'SIGHUP'];
 
 type Person = number | string;
 
-/** A job can't be done with what was given for it. */
-export class Unworkable extends Error {
-  constructor(
-    reason: string,
-    /** The job itself says so; otherwise it took too much time or memory, or broke its helper. */
-    readonly isCertain: boolean,
-  ) {
-    super(reason);
+/** The job itself failed with what was given for it, and would again. */
+export class JobFailure extends Error {}
+
+/** The job took too much time or memory, or broke its helper. */
+export class TooMuch extends Refusal {
+  constructor() {
+    super(413, '内容太多，无法处理');
   }
 }
 
@@ -90,7 +89,6 @@ function resultOf(answer: Answer | Ended) {
     throw new Refusal(status, message, more);
   }
   if (isFromOutside(answer)) refuse(503, '服务器正忙，请稍后重试');
-  if ('code' in answer) throw new Unworkable(`the helper ended: ${answer.signal ?? answer.code}`, false);
-  if (answer.isOurs) throw new Error(answer.failure);
-  throw new Unworkable(answer.failure, true);
+  if ('code' in answer) throw new TooMuch();
+  throw answer.isOurs ? new Error(answer.failure) : new JobFailure(answer.failure);
 }

@@ -28,11 +28,11 @@ export function startHelper(code: string, onEnd: () => void) {
     stdio: ['pipe', 'inherit', 'inherit', 'ipc'],
     serialization: 'advanced',
   });
-  const end = (code: number | null = null, signal: string | null = null) => {
+  const end = (code: number | null, signal: string | null) => {
     onEnd();
     settle?.({ code, signal });
   };
-  child.on('exit', end).on('error', () => end());
+  child.on('exit', end).on('error', () => end(0, null));
   child.on('message', (answer: Answer) => settle?.(answer));
   child.stdin?.on('error', () => {}).end(code);
 

@@ -5,14 +5,21 @@ import { textOfHtml } from './html';
 import { readDocx, readPptx, readXlsx } from './office';
 import { drawPdfPage, readPdf } from './pdf';
 import { drawPicture } from './picture';
+import { isPackedTooTight } from './unpacked';
 
-const html = (file: string) => [textOfHtml(readFileSync(file, 'utf8'))];
+type Read = (file: string) => string[] | Promise<string[]>;
 
-const READERS: Record<string, (file: string) => string[] | Promise<string[]>> = {
+const html: Read = (file) => [textOfHtml(readFileSync(file, 'utf8'))];
+const packed =
+  (read: Read): Read =>
+  (file) =>
+    isPackedTooTight(readFileSync(file)) ? [] : read(file);
+
+const READERS: Record<string, Read> = {
   '.pdf': readPdf,
-  '.docx': readDocx,
-  '.xlsx': readXlsx,
-  '.pptx': readPptx,
+  '.docx': packed(readDocx),
+  '.xlsx': packed(readXlsx),
+  '.pptx': packed(readPptx),
   '.html': html,
   '.htm': html,
 };

@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, rmSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import type { Files } from '../files';
-import { type Helpers, Unworkable } from '../helpers/helpers';
+import { type Helpers, JobFailure, TooMuch } from '../helpers/helpers';
 import type { Store } from '../store';
 
 const PAGE_WIDTH = 1100;
@@ -14,17 +14,16 @@ export type Reader = ReturnType<typeof openReader>;
 /** Text and pictures of kept files, each made when it is first asked for, and kept. */
 export function openReader(store: Store, files: Files, helpers: Helpers) {
   const running = new Map<string, Promise<unknown>>();
-  /** What took too much or broke a helper would do so again; it gets another chance when the server starts anew. */
-  const givenUp = new Map<string, Unworkable>();
+  /** What took too much gets another chance when the server starts anew. */
+  const givenUp = new Set<string>();
 
   function once<Answer>(key: string, work: () => Promise<Answer>) {
-    const reason = givenUp.get(key);
-    if (reason) return Promise.reject(reason);
+    if (givenUp.has(key)) return Promise.reject(new TooMuch());
     const begun =
       (running.get(key) as Promise<Answer> | undefined) ??
       work()
         .catch((error) => {
-          if (error instanceof Unworkable && !error.isCertain) givenUp.set(key, error);
+          if (error instanceof TooMuch) givenUp.add(key);
           throw error;
         })
         .finally(() => running.delete(key));
@@ -46,8 +45,9 @@ export function openReader(store: Store, files: Files, helpers: Helpers) {
         keep(path, await helpers.ask(ownerOf(path), 'readPages', files.at(path))),
       );
     } catch (error) {
-      if (!(error instanceof Unworkable)) throw error;
-      return error.isCertain ? keep(path, []) : [];
+      if (error instanceof JobFailure) return keep(path, []);
+      if (error instanceof TooMuch) return [];
+      throw error;
     }
   }
 
