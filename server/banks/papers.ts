@@ -1,6 +1,6 @@
 import type { ComposeRule } from '@/lib/api/test-papers';
 import { questionPoints, questionTypeLabel } from '@/lib/practice/questions';
-import { shuffled } from '../making/questions';
+import { shuffled } from '../making/shuffled';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 import { TYPE_KEYS } from './questions';

@@ -1,49 +1,60 @@
 import type { DeckChapter } from '../library/flashcards';
-import { sectionsOf } from './sections';
-import { isStatement, sentencesOf, termFinder } from './sentences';
+import { refuse } from '../refusal';
+import type { Fact } from './facts';
+import { partOf, type Section } from './sections';
+import { asQuestion } from './spoken';
+import { study } from './study';
+import type { Term } from './terms';
+import { type About, type Maker, turnsIn } from './turns';
 
-/** How a card of each type asks for the term of a sentence. */
-const FRONTS: Record<string, (term: string, sentence: string) => string> = {
-  keypoint: (term, sentence) => sentence.replaceAll(term, '＿＿＿＿'),
-  definition: (term) => term,
-  qa: (term) => `关于“${term}”，你记得哪些要点？`,
+type Card = { front: string; back: string; section: Section; about: About };
+const withAnswer = ({ text }: Fact, term: Term) => `${term.text}\n\n${text}`;
+
+/** What a card of each type says in front and behind. */
+const SIDES: Record<string, (fact: Fact, term: Term) => [front: string, back: string]> = {
+  keypoint: (fact, term) => [fact.text.replace(term.text, '＿＿＿＿'), withAnswer(fact, term)],
+  definition: (fact, term) => [term.text, fact.text],
+  qa: (fact, term) =>
+    term.isExplained && term.at === 0
+      ? [`什么是${term.text}？`, fact.text]
+      : [asQuestion(fact, term), withAnswer(fact, term)],
 };
-const asksForTerm = (card_type: string) => card_type === 'keypoint';
+
+/** What a sentence explains, or at least speaks of. */
+const isDefined = ({ isExplained, at, tag }: Term) => isExplained || (at === 0 && tag !== 'm');
 
 /** Cards on the terms that a document turns on, in groups where it has sections. */
 export function makeCards(pages: string[], { card_type = 'keypoint', count = 15 }): DeckChapter[] {
-  const sentences = sentencesOf(pages.join('\n'));
-  const termsOf = termFinder(sentences);
-  const frontOf = FRONTS[card_type] ?? FRONTS.keypoint;
+  const known = study(pages);
+  const next = turnsIn(known);
+  const sidesOf = (Object.hasOwn(SIDES, card_type) && SIDES[card_type]) || SIDES.keypoint;
   const seen = new Set<string>();
-
-  const factsOf = (text: string) => {
-    const all = sentencesOf(text);
-    const statements = all.filter(isStatement);
-    return statements.length ? statements : all;
+  const maker: Maker<Card> = {
+    worth: ({ text }, [term]) =>
+      (term?.weight ?? 0) + (term?.isExplained ? 5 : 0) - Math.max(0, text.length - 50) / 6,
+    make(fact, terms) {
+      const term = terms.find((one) => card_type !== 'definition' || (isDefined(one) && !seen.has(one.text)));
+      if (!term || !sidesOf) return;
+      seen.add(term.text);
+      const [front, back] = sidesOf(fact, term);
+      return { front, back, section: fact.section, about: { facts: [fact], term: term.text } };
+    },
   };
-  const cardsOf = (text: string) =>
-    factsOf(text).flatMap((sentence) => {
-      const term = termsOf(sentence).find((one) => !seen.has(one) && !/^\d/.test(one));
-      if (!term || !frontOf) return [];
-      seen.add(term);
-      const back = asksForTerm(card_type) ? `${term}\n\n${sentence}` : sentence;
-      return [{ front: frontOf(term, sentence), back }];
-    });
-  const groups = sectionsOf(pages).map(({ title, text }) => ({ title, cards: cardsOf(text) }));
-  return fairShare(groups, count);
+  const cards: Card[] = [];
+  for (let card = next(maker); card && cards.length < count; card = next(maker)) cards.push(card);
+  return cards.length ? chaptersOf(cards, known.sections) : refuse(400, '资料里没有可以做成卡片的完整句子');
 }
 
-/** Every section gives a card before any gives its second, until there are enough. */
-function fairShare(groups: DeckChapter[], count: number) {
-  const taken = groups.map(() => 0);
-  for (let left = count, round = 0; left > 0; round++) {
-    const giving = groups.flatMap(({ cards }, place) => (cards.length > round ? [place] : [])).slice(0, left);
-    if (!giving.length) break;
-    for (const place of giving) taken[place] = round + 1;
-    left -= giving.length;
-  }
-  return groups
-    .map(({ title, cards }, place) => ({ title, cards: cards.slice(0, taken[place]) }))
-    .filter(({ cards }) => cards.length);
+/** In the order of the document, in its smallest parts that still have some cards each. */
+function chaptersOf(cards: Card[], sections: Section[]): DeckChapter[] {
+  const levels = [...new Set(sections.map(({ level }) => level))].sort().reverse();
+  const partsAt = (level: number) => new Set(cards.map(({ section }) => partOf(section, sections, level)));
+  const level = levels.find((one) => partsAt(one).size * 3 <= cards.length) ?? 1;
+  return sections.flatMap((part) => {
+    const own = cards.filter(({ section }) => partOf(section, sections, level) === part);
+    const ordered = own.sort((one, other) => sections.indexOf(one.section) - sections.indexOf(other.section));
+    return own.length
+      ? { title: part.title || null, cards: ordered.map(({ front, back }) => ({ front, back })) }
+      : [];
+  });
 }

@@ -1,51 +1,77 @@
-/** A stretch of a document under its heading. Level 1 is a chapter, 2 and more lie within one. */
+/** A stretch of a document under its heading. Level 1 holds the others. */
 export type Section = { title: string; level: number; page: number; text: string };
 
-type Rule = [RegExp, (match: RegExpExecArray) => number];
+/** What a heading says of its rank: the marks of Markdown, and the kind of its number. 0 where it has none. */
+type Rank = { marks: number; numbering: number };
 
-/** How lines announce a section: by a Markdown mark, or by their number. */
-const HEADINGS: Rule[] = [
-  [/^(#{1,6})\s+(?=\S)/, ([, marks = '']) => marks.length],
-  [/^第[一二三四五六七八九十百\d]+[章编篇部讲单][^。；，]{0,40}$/, () => 1],
-  [/^第[一二三四五六七八九十百\d]+节[^。；，]{0,40}$/, () => 2],
-  [/^[一二三四五六七八九十]+、[^。；]{2,30}$/, () => 2],
-  [
-    /^\d+(\.\d+)+\s*[^\d\s.。；][^。；]{1,40}$/,
-    ([number = '']) => (/^[\d.]+/.exec(number)?.[0] ?? '').split('.').length,
-  ],
+const COUNT = '[一二三四五六七八九十百零〇\\d]+';
+/** From the widest kind of number to the narrowest. */
+const FORMS = [
+  `第${COUNT}[编篇部卷](?![落分])`,
+  `第${COUNT}(?:章|单元|讲|专题|模块)|专题${COUNT}`,
+  `第${COUNT}[节课目](?!课)|\\d+\\.\\d+(?![.\\d])`,
+  `[一二三四五六七八九十]+、|\\d+\\.\\d+\\.\\d+(?![.\\d])`,
+  `[（(][一二三四五六七八九十]+[)）]|\\d+(?:\\.\\d+){3}`,
 ];
+const NUMBERINGS = FORMS.map((form) => new RegExp(`^(?:${form})`));
+
+const NUMBER = new RegExp(`^(?:${FORMS.join('|')}|\\d+[.、])[\\s:：]*`);
+
+/** A heading without its number: "细胞膜的功能". */
+export const nameOf = (title: string) => title.replace(NUMBER, '') || title;
+
 const LONGEST_TITLE = 60;
+/** Without a mark, a line that begins with a number is a heading only if it makes no statement. */
+const LONGEST_UNMARKED = 40;
+const STATEMENT = /[。；;？?！!：:]|，.*，|\.$/;
+/** "第1节 细胞膜 …… 3" */
+const OF_CONTENTS = /(?:[.…·]\s?){3,}\d*$|^目\s*录$/;
 /** About as much as one reads at a stretch, and what is too little for a page to stand alone. */
 const STRETCH = 900;
 const SCRAP = 30;
 
-function headingOf(line: string) {
+function headingOf(line: string): (Rank & { title: string }) | undefined {
   if (line.length > LONGEST_TITLE) return;
-  for (const [form, levelOf] of HEADINGS) {
-    const match = form.exec(line);
-    if (match) return { level: levelOf(match), title: line.replace(/^#+\s+/, '') };
-  }
+  const [mark = '', { length: marks } = ''] = /^(#{1,6})\s+/.exec(line) ?? [];
+  const title = line
+    .slice(mark.length)
+    .replace(/\s+#+$|\*\*/g, '')
+    .trim();
+  const numbering = NUMBERINGS.findIndex((form) => form.test(title)) + 1;
+  const isHeading = marks || (numbering && title.length <= LONGEST_UNMARKED && !STATEMENT.test(title));
+  return isHeading && title ? { marks, numbering, title } : undefined;
+}
+
+/** Above 0 where the first stands below the second. */
+function compareRanks(one: Rank, other: Rank) {
+  if (one.marks && other.marks && one.marks !== other.marks) return one.marks - other.marks;
+  if (one.numbering && other.numbering) return one.numbering - other.numbering;
+  return Number(!one.marks) - Number(!other.marks);
 }
 
 /** The sections of a document; `firstPage` is the number of the first page given. */
 export function sectionsOf(pages: string[], firstPage = 1): Section[] {
   const sections: Section[] = [];
+  const above: Rank[] = [];
+  let isCode = false;
   for (const [place, text] of pages.entries()) {
     const page = firstPage + place;
     for (const line of text.split('\n').map((one) => one.trim())) {
-      const heading = headingOf(line);
-      if (heading) sections.push({ ...heading, page, text: '' });
-      else if (line) {
+      if (OF_CONTENTS.test(line)) continue;
+      if (line.startsWith('```')) isCode = !isCode;
+      const heading = isCode ? undefined : headingOf(line);
+      if (heading) {
+        while (above.length && compareRanks(heading, above[above.length - 1] as Rank) <= 0) above.pop();
+        above.push(heading);
+        sections.push({ title: heading.title, level: above.length, page, text: '' });
+      } else if (line || sections.length) {
         if (!sections.length) sections.push({ title: '', level: 1, page, text: '' });
-        const last = sections[sections.length - 1] as Section;
-        last.text += `${last.text && '\n'}${line}`;
+        (sections[sections.length - 1] as Section).text += `${line}\n`;
       }
     }
   }
-  const headed = sections.filter(({ title }) => title);
-  return headed.length >= 2
-    ? sections.filter(({ title, text }) => title || text)
-    : stretchesOf(pages, firstPage);
+  if (sections.filter(({ title }) => title).length < 2) return stretchesOf(pages, firstPage);
+  return sections.map((section) => ({ ...section, text: section.text.replace(/\n{3,}/g, '\n\n').trim() }));
 }
 
 /** A document that names no sections is cut where its pages or paragraphs end, and each part is called by its opening words. */
@@ -75,16 +101,37 @@ const openingOf = (line: string) => {
 };
 
 /** Sections as a tree: each holds those of a deeper level that follow it. */
-export type Branch = Section & { below: Branch[] };
+export type Branch = { title: string; section: Section; below: Branch[] };
 
 export function treeOf(sections: Section[]): Branch[] {
   const roots: Branch[] = [];
   const path: Branch[] = [];
   for (const section of sections) {
-    const branch = { ...section, below: [] };
-    while (path.length && (path.at(-1)?.level ?? 0) >= section.level) path.pop();
+    const branch = { title: section.title, section, below: [] };
+    while (path.length && (path.at(-1)?.section.level ?? 0) >= section.level) path.pop();
     (path.at(-1)?.below ?? roots).push(branch);
     path.push(branch);
   }
   return roots;
 }
+
+/**
+ * The main parts of a document. One heading over everything names the whole, and only what is said below it before
+ * the next heading makes a part of its own.
+ */
+export function contentsOf(sections: Section[]): Branch[] {
+  const tree = treeOf(sections);
+  const [only] = tree;
+  if (!only || tree.length > 1 || !only.below.length) return tree;
+  return [...(only.section.text ? [{ ...only, title: '', below: [] }] : []), ...only.below];
+}
+
+/** The section of at most this level that holds another, or is it. */
+export function partOf(section: Section, sections: Section[], level: number): Section {
+  const place = sections.indexOf(section);
+  return (
+    sections.slice(0, place + 1).findLast((one) => one.level <= Math.min(level, section.level)) ?? section
+  );
+}
+
+export const allIn = (branch: Branch): Branch[] => [branch, ...branch.below.flatMap(allIn)];

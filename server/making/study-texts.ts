@@ -1,99 +1,133 @@
-import { type Branch, type Section, sectionsOf, treeOf } from './sections';
-import { isNumber, sentencesOf, termFinder } from './sentences';
+import { refuse } from '../refusal';
+import { isList } from './facts';
+import { allIn, type Branch, contentsOf, nameOf, type Section } from './sections';
+import { passagesOf, sentencesOf } from './sentences';
+import { type Study, study } from './study';
 
-type Point = { term: string; sentence: string };
+type Point = { term?: string; text: string };
+
 const TERMS_TO_KNOW = 8;
+const MOST_ITEMS = 8;
+/** The app draws headings of three levels. */
+const LEVELS = 3;
 
-/** Finds what a text turns on: the terms that it keeps coming back to, and the sentences that hold most of them. */
-function weigher(whole: string) {
-  const all = sentencesOf(whole);
-  const termsOf = termFinder(all);
-  const counts = new Map<string, number>();
-  for (const term of all.flatMap(termsOf)) counts.set(term, (counts.get(term) ?? 0) + 1);
-  const weightOf = (term: string) => Math.min(counts.get(term) ?? 0, 5);
-  const sentenceWeight = (sentence: string) =>
-    termsOf(sentence).reduce((sum, term) => sum + weightOf(term), 0) / Math.sqrt(sentence.length);
+const headed = (level: number, title: string) => `${'#'.repeat(level)} ${title}`;
+const titled = ({ title, section }: Branch, pages: string[]) =>
+  `${title || '概述'}${pages.length > 1 ? `（第 ${section.page} 页）` : ''}`;
 
-  return {
-    keySentences(text: string, most: number) {
-      const sentences = sentencesOf(text);
-      const heaviest = sentences.toSorted((one, other) => sentenceWeight(other) - sentenceWeight(one));
-      const chosen = new Set(heaviest.slice(0, most));
-      return sentences.filter((sentence) => chosen.has(sentence));
-    },
-    /** Terms with what the text says of each; no sentence speaks twice. */
-    points(text: string, most: number): Point[] {
-      const sentences = sentencesOf(text);
-      const terms = [...new Set(sentences.flatMap(termsOf))].filter((term) => !isNumber(term));
-      const used = new Set<string>();
-      const points: Point[] = [];
-      for (const term of terms.toSorted((one, other) => weightOf(other) - weightOf(one))) {
-        const sentence = sentences.find((one) => one.includes(term) && !used.has(one));
-        if (!sentence || points.length === most) continue;
-        used.add(sentence);
-        points.push({ term, sentence });
-      }
-      return points.toSorted(
-        (one, other) => sentences.indexOf(one.sentence) - sentences.indexOf(other.sentence),
-      );
-    },
-  };
+/** The sentences that say most, in their order: each about something else, and one of each section before a second. */
+function pointsOf(sections: Section[], { sentences, termsIn }: Study, most: number): Point[] {
+  const told = sections.flatMap((section) => {
+    const own = sentences.filter((sentence) => sentence.section === section);
+    const clear = own.filter(({ standsAlone }) => standsAlone);
+    // Below its heading also a sentence is understood that would say little elsewhere.
+    return (clear.length ? clear : own.slice(0, 2))
+      .map((sentence) => {
+        const terms = termsIn(sentence);
+        const burden = Math.max(0, sentence.text.length - 60) / 4;
+        const term = terms.find(({ tag }) => tag !== 'm')?.text;
+        return { term, text: sentence.text, worth: (terms[0]?.weight ?? 0) - burden };
+      })
+      .sort((one, other) => other.worth - one.worth)
+      .map((point, turn) => ({ ...point, turn }));
+  });
+  const seen = new Set<string>();
+  const chosen = told
+    .sort((one, other) => one.turn - other.turn || other.worth - one.worth)
+    .filter(({ term }) => !term || (!seen.has(term) && seen.add(term)))
+    .slice(0, most);
+  const places = new Map(sentences.map(({ text }, place) => [text, place]));
+  return chosen.sort((one, other) => (places.get(one.text) ?? 0) - (places.get(other.text) ?? 0));
 }
 
-const headed = (level: number, title: string) => `${'#'.repeat(Math.min(level, 6))} ${title}`;
-const named = ({ title, page }: Section, pages: string[]) =>
-  `${title || '概述'}${pages.length > 1 ? `（第 ${page} 页）` : ''}`;
+/** What a section lists, each list with the line that leads to it. */
+const listsOf = ({ text }: Section) =>
+  passagesOf(text)
+    .filter((passage) => passage.text && isList(passage))
+    .map(({ text, items }) => ({ text: sentencesOf(text).at(-1) ?? '', items: items.slice(0, MOST_ITEMS) }));
 
-/** What a document is about, section by section, in its own weightiest sentences. */
+function read(pages: string[], firstPage: number) {
+  const known = study(pages, firstPage);
+  return known.sections.some(({ text }) => text) ? known : refuse(400, '资料里没有可以整理的内容');
+}
+
+/** What a document is about, part by part, in its own weightiest sentences. */
 export function makeSummary(title: string, pages: string[], firstPage: number) {
-  const whole = pages.join('\n');
-  const { keySentences, points } = weigher(whole);
-  const terms = points(whole, TERMS_TO_KNOW).map(({ term }) => term);
-  const parts = sectionsOf(pages, firstPage).flatMap((section) => {
-    const sentences = keySentences(section.text, 3);
-    return sentences.length
-      ? ['', headed(2, named(section, pages)), ...sentences.map((sentence) => `- ${sentence}`)]
+  const known = read(pages, firstPage);
+  const terms = known.mainTerms.slice(0, TERMS_TO_KNOW);
+  const parts = contentsOf(known.sections).flatMap((branch) => {
+    const sections = allIn(branch).map(({ section }) => section);
+    const points = pointsOf(sections, known, Math.min(2 + sections.length, 5));
+    return points.length
+      ? ['', headed(2, titled(branch, pages)), ...points.map(({ text }) => `- ${text}`)]
       : [];
   });
-  return [headed(1, title), '', `**关键词**：${terms.join('、')}`, ...parts].join('\n');
+  return [headed(1, title), ...(terms.length ? ['', `**关键词**：${terms.join('、')}`] : []), ...parts].join(
+    '\n',
+  );
 }
 
-/** The sections of a document one below the other, with the terms to know in each. */
+/** The sections of a document one below the other, with what to know of each. */
 export function makeOutline(title: string, pages: string[], firstPage: number) {
-  const { points } = weigher(pages.join('\n'));
-  const linesOf = (branch: Branch, level: number): string[] => [
-    '',
-    headed(level, named(branch, pages)),
-    ...points(branch.text, 4).map(({ term, sentence }) => `- **${term}**：${sentence}`),
-    ...branch.below.flatMap((below) => linesOf(below, level + 1)),
-  ];
-  const tree = treeOf(sectionsOf(pages, firstPage));
-  return [headed(1, title), ...tree.flatMap((branch) => linesOf(branch, 2))].join('\n');
+  const known = read(pages, firstPage);
+  const item = (text: string, depth: number) => `${'  '.repeat(depth)}- ${text}`;
+  const linesOf = (branch: Branch, level: number): string[] => {
+    // What lies deeper than headings go stands in a list.
+    const depth = Math.max(0, level - LEVELS);
+    const points = pointsOf([branch.section], known, 4).map(({ term, text }) =>
+      item(term ? text.replace(term, `**${term}**`) : text, depth),
+    );
+    const lists = listsOf(branch.section).flatMap(({ text, items }) => [
+      item(text, depth),
+      ...items.map((one) => item(one, depth + 1)),
+    ]);
+    return [
+      ...(depth ? [item(`**${branch.title}**`, depth - 1)] : ['', headed(level, titled(branch, pages))]),
+      ...points,
+      ...lists,
+      ...branch.below.flatMap((below) => linesOf(below, level + 1)),
+    ];
+  };
+  return [headed(1, title), ...contentsOf(known.sections).flatMap((branch) => linesOf(branch, 2))].join('\n');
 }
+
+/** A title in the map has room for so much. */
+const ROOM = 50;
+
+/** Below a term stands what is said of it: "进行有氧呼吸的主要场所". */
+const withoutSubject = (text: string, term: string) =>
+  text.startsWith(term) && !/^[的和与、]/.test(text.slice(term.length))
+    ? text.slice(term.length).replace(/^(?:是指|指的是|就是|是|：)/, '')
+    : text;
 
 /** One root with a branch for each section, and below that what it speaks of, `depth` levels in all. */
 export function makeMindmap(title: string, pages: string[], firstPage: number, depth: number) {
-  const whole = pages.join('\n');
-  const { points } = weigher(whole);
-  const pointLines = (text: string, level: number, most: number) =>
+  const known = read(pages, firstPage);
+  const pointLines = ({ section, below }: Branch, level: number): string[] => {
+    if (level > depth) return [];
+    const points = pointsOf([section], known, below.length ? 2 : 4).flatMap(({ term, text }) => {
+      const told = text.length <= ROOM && text.replace(/。$/, '');
+      if (!term || (told && level === depth)) return told ? [headed(level + 1, told)] : [];
+      return [headed(level + 1, term), ...(told ? [headed(level + 2, withoutSubject(told, term))] : [])];
+    });
+    const lists = listsOf(section).flatMap(({ text, items }) => {
+      const isAll = !points.length;
+      const told = items.map((one) => headed(isAll ? level + 1 : level + 2, one.replace(/[。；;]$/, '')));
+      return isAll ? told : [headed(level + 1, text.replace(/[：:]$/, '')), ...told];
+    });
+    return [...points, ...lists];
+  };
+  const linesOf = (branch: Branch, level: number): string[] =>
     level > depth
       ? []
-      : points(text, most).flatMap(({ term, sentence }) => [
-          headed(level + 1, term),
-          ...(level < depth ? [headed(level + 2, sentence)] : []),
-        ]);
-  const linesOf = (branch: Branch, level: number): string[] => {
-    if (level > depth) return [];
-    const below = branch.below.flatMap((one) => linesOf(one, level + 1));
-    return [
-      headed(level + 1, branch.title || '概述'),
-      ...(below.length ? below : pointLines(branch.text, level + 1, 4)),
-    ];
-  };
-  const tree = treeOf(sectionsOf(pages, firstPage));
-  // One heading over everything is the document's title, and gives no branches of its own.
-  const branches = tree.length > 1 ? tree : (tree[0]?.below ?? []);
+      : [
+          headed(level + 1, nameOf(branch.title) || '概述'),
+          ...pointLines(branch, level + 1),
+          ...branch.below.flatMap((below) => linesOf(below, level + 1)),
+        ];
+  const branches = contentsOf(known.sections);
+  const [only] = branches;
   const lines =
-    branches.length > 1 ? branches.flatMap((branch) => linesOf(branch, 1)) : pointLines(whole, 1, 6);
+    only && branches.length === 1 ? pointLines(only, 1) : branches.flatMap((branch) => linesOf(branch, 1));
   return [headed(1, title), ...lines].join('\n');
 }

@@ -5,7 +5,8 @@ import { type Filters, findItems } from '../banks/finding';
 import { addQuestions, chapterPaths, DIFFICULTY_KEYS, shownItem, TYPE_KEYS } from '../banks/questions';
 import type { Bank } from '../banks/records';
 import type { Context } from '../context';
-import { CITED, shuffled } from '../making/questions';
+import { CITED } from '../making/cited';
+import { shuffled } from '../making/shuffled';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 

@@ -1,0 +1,120 @@
+import type { Section } from './sections';
+import { type Passage, passagesOf, sentencesOf } from './sentences';
+import { type Word, wordsOf } from './words';
+
+/** A sentence of a text. Only some are true by themselves, wherever they are read. */
+export type Fact = { text: string; words: Word[]; section: Section; standsAlone: boolean };
+
+/** Parts of a book that ask, list or refer, and tell nothing. */
+const EXERCISES =
+  /(?:练习|习题|试题|思考题|作业|自测|小测|检测题?|参考答案|参考文献|思考与讨论|思考·讨论|练习与应用|问题探讨|exercises?|references|questions)(?:[与和·]?.{0,4})?\s*[\d.]*$|^(?:课后|课堂|探究|拓展|实践|小组)?(?:活动|讨论|问题|思考|探究)$/i;
+
+/** Sentences that lead elsewhere, ask for something, or work out an example. */
+const ELSEWHERE =
+  /[?？]|[（(][\s　]*[）)]|_{2,}|＿|\.{3}$|…$|[：:]$|[如见由据][图表](?:\s?\d|[可所中，])|[图表]\s?\d|[上下右左][图表](?!面)|下列|下面|上述|如上|前面|我们(?!把|将|称)|同学|你|谈谈|^(?:注|图|表|附)\s*\d*\s*[：:.、．\s]/;
+/** A worked example, which is about nothing but itself. */
+const EXAMPLE = /^[【(（]?(?:例题?|解|解析|分析|答|思路)\s*[\d一二三四五]*\s*[】)）：:.、．\s]/;
+const LEAST = 9;
+const MOST = 110;
+
+export const isExercise = ({ title }: Section) => EXERCISES.test(title);
+
+/** What follows an exercise's heading on a deeper level belongs to it. */
+export function withoutExercises(sections: Section[]) {
+  let level = Number.POSITIVE_INFINITY;
+  return sections.filter((section) => {
+    if (section.level > level) return false;
+    level = isExercise(section) ? section.level : Number.POSITIVE_INFINITY;
+    return !isExercise(section);
+  });
+}
+
+export function factsOf(sections: Section[]): Fact[] {
+  const seen = new Set<string>();
+  return sections.flatMap((section) =>
+    statementsOf(section.text).flatMap((text) => {
+      if (seen.has(text)) return [];
+      seen.add(text);
+      const words = wordsOf(text);
+      return [{ text, words, section, standsAlone: standsAlone(words) }];
+    }),
+  );
+}
+
+const CONNECTIVE =
+  /^(?:但是|但|然而|不过|此外|另外|同时|因此|所以|因而|总之|可见|其实|事实上|当然)，?(?=.{6})/;
+
+function statementsOf(text: string) {
+  const paragraphs = passagesOf(text).flatMap((passage) =>
+    isList(passage) ? [passage.text] : [passage.text, ...passage.items],
+  );
+  return paragraphs
+    .filter((paragraph) => !EXAMPLE.test(paragraph))
+    .flatMap(sentencesOf)
+    .filter((sentence) => /[。！.;；]$/.test(sentence) && !ELSEWHERE.test(sentence))
+    .map((sentence) => sentence.replace(CONNECTIVE, '').replace(/[；;]$/, '。'))
+    .filter(({ length }) => length >= LEAST && length <= MOST);
+}
+
+/** "有下列情形之一的，权利消灭：" and its like: the items are nothing without that line. */
+export const isList = ({ text, items }: Passage) =>
+  (items.length > 1 && /[：:]$/.test(text) && /下列|之一|条件|情形/.test(text)) ||
+  items.some((item) => !/[。！.？?]$/.test(item));
+
+/** Words for what was said before, or for the book itself. */
+const POINTER =
+  /^(?:这|那|该$|此$|它|他|她|其$|其中|前者|后者|两者|二者|整个过程|还$|本$|本[章节书课讲题文]$)/;
+const isNominal = ({ tag, word }: Word) =>
+  /^(?:[nljtsbirmzgfa]|eng|vn)/.test(tag) || (tag === 'x' && /\p{L}{2}/u.test(word)) || /^[“《]$/.test(word);
+const isPredicate = ({ tag }: Word) => /^(?:[vapdz]|i$|l$)/.test(tag);
+/** What opens a clause that leads to the one with the subject. */
+const LEADING =
+  /^(?:当|如果|若|只要|只有|除|除了|随着|由于|因为|虽然|尽管|即使|在|从|到|为了|自|根据|按照|依照|通过|基于|经过|凡)$/;
+
+/** Says who or what it speaks of, and points to nothing before it. */
+function standsAlone(words: Word[]) {
+  const clauses: Word[][] = [[]];
+  for (const word of words) {
+    if (/^[，,：:]$/.test(word.word)) clauses.push([]);
+    else clauses[clauses.length - 1]?.push(word);
+  }
+  const [first = []] = clauses;
+  if (first.some(({ word }, at) => POINTER.test(word) && !isExplained(first, at))) return false;
+  let isLed = false;
+  for (const [place, clause] of clauses.entries()) {
+    const [opening] = clause;
+    if (!opening) return false;
+    if (POINTER.test(opening.word) && !clauses.slice(0, place).some((one) => one.some(isPredicate)))
+      return false;
+    if (LEADING.test(opening.word)) {
+      if (clauses.length === 1) return clause.length > 6;
+      isLed = true;
+      continue;
+    }
+    if (/^[a-z]/i.test(opening.word)) return true;
+    if (!isNominal(opening)) {
+      if (isLed) continue;
+      return place === 0 && hasLongSubject(clause);
+    }
+    if (clause.some(isPredicate) || (place > 0 && clause.length > 1)) return true;
+    // "细胞膜、核膜等结构，共同构成…", but not "经济上，减轻…"
+    if (
+      !/^(?:[tmqf]|u)/.test(clause.at(-1)?.tag ?? '') &&
+      !/^(?:时|方面|期间)$/.test(clause.at(-1)?.word ?? '')
+    )
+      return true;
+  }
+  return false;
+}
+
+/** "由其法定代理人代理" after the person, "物体间的这一对力" */
+const isExplained = (clause: Word[], at: number) =>
+  (/^(?:其|它)/.test(clause[at]?.word ?? '') && at > 1) || clause[at - 1]?.tag === 'uj';
+
+/** "吸收光能的色素分布在…", "不满八周岁的未成年人为…" */
+function hasLongSubject(clause: Word[]) {
+  const of = clause.findIndex(({ tag }) => tag === 'uj');
+  const [noun, ...rest] = clause.slice(of + 1);
+  const opensSo = /^(?:v|p)/.test(clause[0]?.tag ?? '') || /^[不未]$/.test(clause[0]?.word ?? '');
+  return opensSo && of > 1 && !!noun && isNominal(noun) && rest.some(({ tag }) => /^[vpd]/.test(tag));
+}

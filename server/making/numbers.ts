@@ -1,0 +1,66 @@
+const DIGITS = '零一二三四五六七八九';
+const WRITTEN = /^[一二三四五六七八九十百千]+/;
+const UNITS =
+  '年|个?世纪|个月|月|日|天|小时|分钟|秒|周岁|岁|%|‰|℃|倍|元|万元|亿元|千米|公里|米|厘米|毫米|平方千米|平方米|千克|公斤|克|吨|升|毫升|牛|伏|安|瓦|焦|赫兹|欧姆?';
+/** "1972年", "95%", "9.8 m/s²", "三年", "十八周岁"; no part of a range, a formula or a longer date. */
+const NUMBER = new RegExp(
+  `(?<![\\d.\\-–—～~×/第=＝^+(（一二三四五六七八九十百千几数月])(?:公元前)?(?:\\d+年\\d+月(?:\\d+日)?|\\d[\\d,]*(?:\\.\\d+)?\\s?(?:${UNITS}|[a-zA-ZΩμ°]+(?:/[a-z]+[²³]?)?)|[一二三四五六七八九十百千]+(?:年|个月|日|天|小时|分钟|周岁|岁|倍))(?![\\d\\-–—～~×/^²³]|[月日]|[a-zA-Z]|[级代多来])`,
+  'g',
+);
+
+export const numbersIn = (sentence: string) => [...sentence.matchAll(NUMBER)].map(([number]) => number);
+export const isNumber = (term: string) => /^(?:公元前)?[\d一二三四五六七八九十百千]/.test(term);
+
+/** What may follow a number of this unit; a month has no day 40. */
+const HIGHEST: Record<string, number> = { 世纪: 21, 月: 12, 日: 30, '%': 100, 小时: 24, 周岁: 100, 岁: 100 };
+
+/** Other numbers that could stand in the place of one, with its unit and its exactness. */
+export function numbersLike(number: string) {
+  const [, era = '', digits = '', unit = ''] =
+    /^(公元前)?([\d.,]+|[一二三四五六七八九十百千]+)(.*)$/.exec(number) ?? [];
+  const isWritten = WRITTEN.test(digits);
+  const value = isWritten ? amountOf(digits) : Number(digits.replaceAll(',', ''));
+  const decimals = /\.(\d+)$/.exec(digits)?.[1]?.length ?? 0;
+  const isDate = unit.startsWith('年') && value > 100;
+  const highest = isDate ? new Date().getFullYear() : (!isWritten && HIGHEST[unit.trim()]) || Infinity;
+  return stepsAround(value, decimals, isDate ? 7 : 0)
+    .filter((other) => other > 0 && other !== value && (other <= highest || value > highest))
+    .map((other) => `${era}${isWritten ? written(other) : other.toFixed(decimals)}${unit}`);
+}
+
+function stepsAround(value: number, decimals: number, given: number) {
+  const step = given || Math.max(10 ** -decimals, roundStep(value / 5));
+  return [1, -1, 2, -2, 3, -3, 4, 5].map((steps) => +(value + steps * step).toFixed(decimals));
+}
+
+/** 1, 2, 5, 10, 20, 50 and so on. */
+function roundStep(value: number) {
+  const power = 10 ** Math.floor(Math.log10(value));
+  const [step = 1] = [5, 2, 1].filter((one) => one * power <= value);
+  return step * power;
+}
+
+function amountOf(digits: string) {
+  let value = 0;
+  let digit = 0;
+  for (const letter of digits) {
+    const unit = { 十: 10, 百: 100, 千: 1000 }[letter];
+    if (unit) value += (digit || 1) * unit;
+    digit = unit ? 0 : DIGITS.indexOf(letter);
+  }
+  return value + digit;
+}
+
+function written(value: number): string {
+  for (const [unit, name] of [
+    [1000, '千'],
+    [100, '百'],
+    [10, '十'],
+  ] as const) {
+    if (value < unit) continue;
+    const rest = value % unit;
+    const tail = rest && (rest < unit / 10 ? `零${written(rest)}` : written(rest).replace(/^十/, '一十'));
+    return `${unit === 10 && value < 20 ? '' : DIGITS[Math.floor(value / unit)]}${name}${tail || ''}`;
+  }
+  return DIGITS[value] ?? '';
+}

@@ -1,0 +1,30 @@
+/** Words that turn a statement into its opposite. */
+const PAIRS =
+  `增大 减小 | 增加 减少 | 增多 减少 | 增强 减弱 | 升高 降低 | 上升 下降 | 提高 降低 | 增长 下降 | 扩大 缩小 | 加快 减慢 | 变大 变小
+ | 加速 减速 | 促进 抑制 | 吸收 释放 | 吸热 放热 | 吸引 排斥 | 大于 小于 | 高于 低于 | 多于 少于 | 早于 晚于 | 先于 后于 | 成正比 成反比 | 正比 反比
+ | 正相关 负相关 | 相同 相反 | 相等 不相等 | 有利于 不利于 | 有效 无效 | 有权 无权 | 可以 不能 | 不得 可以 | 应当 无须 | 允许 禁止
+ | 合法 违法 | 主动 被动 | 直接 间接 | 内侧 外侧 | 双层 单层 | 单向 双向 | 越大 越小 | 越高 越低 | 越多 越少 | 越强 越弱 | 越快 越慢 | 越长 越短
+ | 较大 较小 | 较高 较低 | 较多 较少 | 较强 较弱 | 较快 较慢 | 较长 较短 | 有限 无限 | 必然 偶然 | 客观 主观 | 可逆 不可逆
+ | 顺时针 逆时针 | 向上 向下 | 以上 以下 | 之前 之后 | 易溶于 难溶于 | increase decrease | increases decreases | higher lower | more less`
+    .split('|')
+    .map((pair) => pair.trim().split(' ') as [string, string]);
+
+/** The first pair that names a word tells its opposite. */
+const opposites = new Map([...PAIRS, ...PAIRS.map(([one, other]) => [other, one] as const)].reverse());
+const LONGEST = Math.max(...[...opposites.keys()].map(({ length }) => length));
+
+export type Change = { at: number; right: string; wrong: string };
+
+/** Where a word can be exchanged for its opposite. `ends` are the places between the words of the text. */
+export function opposedIn(text: string, ends: Set<number>): Change[] {
+  const found: Change[] = [];
+  for (const at of ends)
+    for (let length = LONGEST; length > 1; length--) {
+      const right = text.slice(at, at + length);
+      const wrong = opposites.get(right);
+      if (right.length < length || !wrong || !ends.has(at + length)) continue;
+      if (!text.includes(wrong) && !/[或者和]$/.test(text.slice(0, at))) found.push({ at, right, wrong });
+      break;
+    }
+  return found;
+}

@@ -1,0 +1,72 @@
+import type { Fact } from './facts';
+import type { Study } from './study';
+import type { Term } from './terms';
+
+/** What something is about: one term of a fact, or all that some facts say. */
+export type About = { facts: Fact[]; term?: string };
+type Made = { about: About };
+export type Maker<Thing extends Made> = {
+  /** How well a fact suits it. */
+  worth: (fact: Fact, terms: Term[], known: Study) => number;
+  /** The terms stand in the order in which to ask for them. */
+  make: (fact: Fact, terms: Term[], known: Study) => Thing | undefined;
+};
+
+/** What was asked about has to wait until others had their turn: so much is taken off its worth. */
+const WAIT = { fact: 25, term: 8, section: 2 };
+const MOST_PER_FACT = 2;
+/** What is made twice from one text should differ. */
+const CHANCE = 4;
+
+/** Goes through the facts of a text, the best first, and yet all over it. */
+export function turnsIn(known: Study) {
+  const times = new Map<unknown, number>();
+  const timesOf = (about: unknown) => times.get(about) ?? 0;
+  const chances = new Map<unknown, { fact: Fact; worth: number }[]>();
+
+  function chancesFor<Thing extends Made>(maker: Maker<Thing>) {
+    const found =
+      chances.get(maker) ??
+      known.facts.map((fact) => ({
+        fact,
+        worth: maker.worth(fact, known.termsIn(fact), known) + Math.random() * CHANCE,
+      }));
+    chances.set(maker, found);
+    return found;
+  }
+  const keyOf = (fact: Fact, term: string) => `${term}＠${fact.text}`;
+  const termsLeft = (fact: Fact) =>
+    known
+      .termsIn(fact)
+      .filter(({ text }) => !timesOf(keyOf(fact, text)))
+      .map((term) => ({ ...term, weight: term.weight - WAIT.term * timesOf(term.text) }))
+      .sort((one, other) => other.weight - one.weight);
+  const waitOf = (fact: Fact) =>
+    WAIT.fact * timesOf(fact) +
+    WAIT.section * timesOf(fact.section) +
+    WAIT.term * timesOf(known.termsIn(fact)[0]?.text);
+
+  function note({ facts, term }: About) {
+    const add = (about: unknown, more = 1) => times.set(about, timesOf(about) + more);
+    for (const fact of facts) {
+      add(fact, term ? 1 : MOST_PER_FACT);
+      add(fact.section);
+      if (term) add(keyOf(fact, term));
+    }
+    if (term) add(term);
+  }
+
+  /** The best thing that can still be made. */
+  return function next<Thing extends Made>(maker: Maker<Thing>): Thing | undefined {
+    const left = chancesFor(maker)
+      .filter(({ fact }) => timesOf(fact) < MOST_PER_FACT)
+      .map(({ fact, worth }) => ({ fact, worth: worth - waitOf(fact) }))
+      .sort((one, other) => other.worth - one.worth);
+    for (const { fact } of left) {
+      const made = maker.make(fact, termsLeft(fact), known);
+      if (!made) continue;
+      note(made.about);
+      return made;
+    }
+  };
+}

@@ -1,0 +1,48 @@
+import { createRequire } from 'node:module';
+import type { Jieba } from '@node-rs/jieba';
+
+/** A word with its kind: "n…" for nouns, "v" for verbs, "r" for pronouns, and so on. */
+export type Word = { word: string; tag: string };
+
+type Dictionary = { cutter: Jieba; rarities: Map<string, number> };
+let dictionary: Dictionary | undefined;
+
+/** 14 MB that are only read once something is made from a text. */
+function known(): Dictionary {
+  dictionary ??= opened();
+  return dictionary;
+}
+
+function opened(): Dictionary {
+  const load = createRequire(import.meta.url);
+  const { Jieba } = load('@node-rs/jieba') as typeof import('@node-rs/jieba');
+  const { dict, idf } = load('@node-rs/jieba/dict') as typeof import('@node-rs/jieba/dict');
+  const rarities = new Map<string, number>();
+  for (const line of idf.toString().split('\n')) {
+    const space = line.indexOf(' ');
+    rarities.set(line.slice(0, space), Number(line.slice(space)));
+  }
+  return { cutter: Jieba.withDict(dict), rarities };
+}
+
+export const wordsOf = (sentence: string) => known().cutter.tag(sentence, true).flatMap(mended);
+
+/** Unknown words sometimes take a small one beside them along: "由脂质", "人有". */
+function mended(found: Word): Word[] {
+  const { word, tag } = found;
+  const [, before = '', rest = '', after = ''] =
+    /^([由把被将与和在从对经向以于让使]?)(.+?)([以有为在是于被把将与和]?)$/.exec(word) ?? [];
+  if (tag !== 'x' || word.length < 2 || rest.length === word.length) return [found];
+  return [
+    { word: before, tag: 'p' },
+    { word: rest, tag: 'x' },
+    { word: after, tag: 'v' },
+  ].filter((part) => part.word);
+}
+
+/** Words that no list knows are rare. */
+const UNKNOWN = 11;
+
+/** How seldom everyday texts use a word: 5 for "功能", 9 for "细胞膜". */
+export const rarityOf = (word: string) => known().rarities.get(word) ?? UNKNOWN;
+export const isKnown = (word: string) => known().rarities.has(word);
