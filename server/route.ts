@@ -3,6 +3,7 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { Endpoint, PathParams, Values } from '@/lib/api/path';
 import { refuse } from './refusal';
 import { type Sent, sent } from './sent';
+import type { Shown } from './shown';
 import type { Store, User } from './store';
 
 export type SentFile = { name: string; type: string; bytes: Buffer };
@@ -19,7 +20,8 @@ type Asked<Path extends string, Person> = {
 };
 type Answering<Path extends string, Person, Answer> = (
   asked: Asked<Path, Person>,
-) => NoInfer<Answer> | Promise<NoInfer<Answer>>;
+) => Told<Answer> | Promise<Told<Answer>>;
+type Told<Answer> = Answer extends FileAnswer | EventAnswer ? Answer : Shown<Answer>;
 
 /** What a call answers that has nothing to tell. */
 export type Done = { success: boolean };

@@ -2,6 +2,7 @@ import type { QuestionBank, QuestionBankGroup } from '@/lib/api/question-banks';
 import { addressOf } from '../files';
 import type { Contents } from '../library/contents';
 import { gone, refuse } from '../refusal';
+import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
 import { addQuestions, draftsOf } from './questions';
 import type { Bank, QuestionDraft } from './records';
@@ -54,13 +55,13 @@ export function openBanks(store: Store, contents: Contents) {
     store.banks.remove(bank_id);
   }
 
-  function listed(banks: Bank[], viewer: User | null, origin: string): QuestionBank[] {
+  function listed(banks: Bank[], viewer: User | null, origin: string): Shown<QuestionBank>[] {
     const questions = store.bankItems.countBy('bank_id', { bank_id: banks.map(({ id }) => id) });
     const owners = store.users.where({ id: banks.map(({ user_id }) => user_id) });
-    return banks.map(({ content_id: _, for_newcomers: __, ...bank }) => {
+    return banks.map((bank): Shown<QuestionBank> => {
       const owner = owners.find(({ id }) => id === bank.user_id);
       return {
-        ...bank,
+        ...without(bank, 'category_id', 'subcategory_id', 'content_id', 'for_newcomers'),
         question_count: questions.get(bank.id) ?? 0,
         usage_count: store.rounds.countBy('user_id', { bank_id: bank.id }).size,
         creator_user_id: bank.user_id,
@@ -104,7 +105,7 @@ export function openBanks(store: Store, contents: Contents) {
           [title, description, category_name, subcategory_name].some((text) => text.includes(keyword)),
         ),
     shown: (bank: Bank, viewer: User | null, origin: string) =>
-      listed([bank], viewer, origin)[0] as QuestionBank,
+      listed([bank], viewer, origin)[0] as Shown<QuestionBank>,
     listed,
 
     /** A new bank with its questions; that of a generated quiz names its content. */

@@ -1,5 +1,7 @@
+import type { QuestionBankItem } from '@/lib/api/question-banks';
 import { DIFFICULTIES, QUESTION_TYPES } from '@/lib/practice/questions';
 import { addressOf } from '../files';
+import { type Shown, without } from '../shown';
 import type { Store } from '../store';
 import type { Bank, Item, QuestionDraft } from './records';
 
@@ -91,8 +93,8 @@ export function withAddresses<Question extends WithPictures>(item: Question, ori
 }
 
 /** A question as the app gets it. */
-export const shownItem = ({ knowledge_point_ids: _, ...item }: Item, origin: string) =>
-  withAddresses(item, origin);
+export const shownItem = (item: Item, origin: string): Shown<QuestionBankItem> =>
+  withAddresses(without(item, 'knowledge_point_ids'), origin);
 
 /** What a file of questions can be. */
 export const PRINTED_FORMATS = ['pdf', 'docx', 'md', 'json', 'txt'] as const;

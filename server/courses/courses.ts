@@ -1,8 +1,9 @@
-import type { Course as ShownCourse } from '@/lib/api/courses';
+import type { Course as CourseItem } from '@/lib/api/courses';
 import { addressOf } from '../files';
 import type { Contents } from '../library/contents';
 import type { ChapterDraft } from '../making/course';
 import { gone } from '../refusal';
+import type { Shown } from '../shown';
 import type { Store, User } from '../store';
 import type { Course, CourseNode } from './records';
 
@@ -13,13 +14,13 @@ export type Courses = ReturnType<typeof openCourses>;
 export function openCourses(store: Store, contents: Contents) {
   const { courses, courseNodes, nodeItems, together } = store;
 
-  function listed(list: Course[], origin: string): ShownCourse[] {
+  function listed(list: Course[], origin: string): Shown<CourseItem>[] {
     const course_id = list.map(({ id }) => id);
     const owners = store.users.where({ id: list.map(({ user_id }) => user_id) });
     const chapters = courseNodes.countBy('course_id', { course_id, parent_id: null });
     const nodes = courseNodes.countBy('course_id', { course_id });
     const completed = courseNodes.countBy('course_id', { course_id, is_completed: true });
-    return list.map(({ source_file, ...course }) => {
+    return list.map(({ source_file, ...course }): Shown<CourseItem> => {
       const owner = owners.find(({ id }) => id === course.user_id);
       const chapterCount = chapters.get(course.id) ?? 0;
       const lessonCount = (nodes.get(course.id) ?? 0) - chapterCount;
@@ -98,6 +99,6 @@ export function openCourses(store: Store, contents: Contents) {
       }),
 
     listed,
-    shown: (course: Course, origin: string) => listed([course], origin)[0] as ShownCourse,
+    shown: (course: Course, origin: string) => listed([course], origin)[0] as Shown<CourseItem>,
   };
 }

@@ -1,3 +1,4 @@
+import { without } from '../shown';
 import type { Store } from '../store';
 import type { Contents } from './contents';
 import type { ClozeItem, Content } from './records';
@@ -12,13 +13,14 @@ export function openCloze({ clozeItems, together }: Store, contents: Contents) {
     together(() => {
       for (const item of items) clozeItems.add({ ...item, content_id });
     });
-  const of = ({ id: content_id }: Content) => clozeItems.where({ content_id });
+  const of = ({ id: content_id }: Content) =>
+    clozeItems.where({ content_id }).map((item) => without(item, 'content_id'));
 
   contents.owns({
     copy: (from, to) =>
       fill(
         to,
-        of(from).map(({ id: _, ...item }) => item),
+        of(from).map((item) => without(item, 'id')),
       ),
     remove: ({ id: content_id }) => clozeItems.removeWhere({ content_id }),
   });

@@ -7,6 +7,7 @@ import { now } from '../clock';
 import { addressOf, type Files } from '../files';
 import type { Reader } from '../reading/reader';
 import { gone } from '../refusal';
+import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
 import type { Content } from './records';
 
@@ -52,14 +53,10 @@ export function openContents(store: Store, files: Files, reader: Reader) {
     return PLAIN_TEXT.includes(content_format) ? [files.read(file).toString()] : reader.pagesOf(file);
   }
 
-  const itemOf = (
-    { user_id: _, deleted_at: __, file, thumbnail, ...content }: Content,
-    origin: string,
-    derived_content_count = 0,
-  ) => ({
-    ...content,
-    file_url: addressOf(origin, file),
-    thumbnail_url: addressOf(origin, thumbnail),
+  const itemOf = (content: Content, origin: string, derived_content_count = 0): Shown<ContentItem> => ({
+    ...without(content, 'user_id', 'node_id', 'deleted_at', 'file', 'thumbnail'),
+    file_url: addressOf(origin, content.file),
+    thumbnail_url: addressOf(origin, content.thumbnail),
     derived_content_count,
     formatted_size: formatFileSize(content.file_size),
     formatted_date: dayText(content.created_at),
@@ -105,8 +102,7 @@ export function openContents(store: Store, files: Files, reader: Reader) {
     },
 
     copy(content: Content, place: Place) {
-      const { id: _, ...fields } = content;
-      const copy = add(place, { ...fields, created_at: now() });
+      const copy = add(place, { ...without(content, 'id'), created_at: now() });
       for (const table of belongings) table.copy(content, copy);
       return copy;
     },

@@ -1,3 +1,4 @@
+import { without } from '../shown';
 import type { Store } from '../store';
 import type { Contents } from './contents';
 import type { Content, Flashcard } from './records';
@@ -21,7 +22,7 @@ export function openFlashcards({ flashcards, flashcardGroups, together }: Store,
     });
 
   function of({ id: content_id }: Content) {
-    const cards = flashcards.where({ content_id });
+    const cards = flashcards.where({ content_id }).map((card) => without(card, 'content_id'));
     const counts = flashcards.countBy('group_id', { content_id });
     const groups = flashcardGroups
       .where({ content_id })
@@ -33,7 +34,7 @@ export function openFlashcards({ flashcards, flashcardGroups, together }: Store,
     copy(from, to) {
       const { cards, groups } = of(from);
       const inGroup = (id: number | null) =>
-        cards.filter(({ group_id }) => group_id === id).map(({ id: _, ...card }) => card);
+        cards.filter(({ group_id }) => group_id === id).map((card) => without(card, 'id'));
       fill(to, [
         { title: null, cards: inGroup(null) },
         ...groups.map(({ id, title }) => ({ title, cards: inGroup(id) })),

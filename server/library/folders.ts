@@ -3,6 +3,7 @@ import type { StudyFolder } from '@/lib/api/library';
 import { dayText } from '../china-time';
 import { now } from '../clock';
 import { gone, refuse } from '../refusal';
+import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
 import type { Contents } from './contents';
 import type { Folder } from './records';
@@ -119,8 +120,9 @@ export function openFolders({ folders, contents, together }: Store, library: Con
   };
 }
 
-const itemOf = (
-  { user_id: _, deleted_at: __, for_newcomers: ___, ...folder }: Folder,
-  contents_count = 0,
-  children_count = 0,
-): StudyFolder => ({ ...folder, contents_count, children_count, formatted_date: dayText(folder.created_at) });
+const itemOf = (folder: Folder, contents_count = 0, children_count = 0): Shown<StudyFolder> => ({
+  ...without(folder, 'user_id', 'deleted_at', 'for_newcomers'),
+  contents_count,
+  children_count,
+  formatted_date: dayText(folder.created_at),
+});

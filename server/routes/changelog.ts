@@ -8,13 +8,14 @@ import type {
 import { dayText, inChina } from '../china-time';
 import type { Context } from '../context';
 import { refuse } from '../refusal';
+import type { Shown } from '../shown';
 import type { User } from '../store';
 import type { Release } from '../support/records';
 
 const TYPE_LABELS = { new: '新增', fix: '修复', notice: '公告', offline: '下线', other: '更新' };
 const WEEKDAYS = ['周日', '周一', '周二', '周三', '周四', '周五', '周六'];
 
-const shown = ({ published_at, ...release }: Release): ChangelogItem => ({
+const shown = ({ published_at, ...release }: Release): Shown<ChangelogItem> => ({
   ...release,
   type_label_zh: TYPE_LABELS[release.entry_type],
   time_hhmm: inChina(published_at).clock,

@@ -67,16 +67,18 @@ export function explanationRoutes({ route, store, tasks, contents, helpers }: Co
     );
     const page = found.slice(0, limit);
     const preview = (text?: string) => firstCharacters(stripHtmlForPreview(text), 120);
-    const items = page.map(({ asked, note }) => ({
-      content_id: note.id,
-      title: note.title,
-      source_label: asked.source === 'question_bank' ? '题库' : 'AI 创作',
-      question_stem_preview: preview(asked.question_bank_context?.question),
-      context_text_preview: preview(asked.context_text),
-      question_category_label: asked.question_bank_context?.category_label,
-      user_question_preview: preview(asked.user_question),
-      updated_at: note.created_at,
-    }));
+    const items = page.map(
+      ({ asked, note }): QaExplainHistoryItem => ({
+        content_id: note.id,
+        title: note.title,
+        source_label: asked.source === 'question_bank' ? '题库' : 'AI 创作',
+        question_stem_preview: preview(asked.question_bank_context?.question),
+        context_text_preview: preview(asked.context_text),
+        question_category_label: asked.question_bank_context?.category_label,
+        user_question_preview: preview(asked.user_question),
+        updated_at: note.created_at,
+      }),
+    );
     return { items, next_cursor: found.length > limit ? String(page.at(-1)?.id) : null };
   });
 }

@@ -4,10 +4,17 @@ import { now } from '../clock';
 import type { Context } from '../context';
 import { gone, refuse } from '../refusal';
 import { type Done, EventAnswer } from '../route';
+import type { Shown } from '../shown';
 import { converse, feedbackManner } from '../support/assistant';
+import type { Feedback } from '../support/records';
 import { findArticles } from '../support/search';
 
 const MOST_WRITTEN = 1000;
+
+const shown = (item: Feedback): Shown<FeedbackItem> => {
+  const { id, category, content, contact, source, status, official_reply, replied_at, created_at } = item;
+  return { id, category, content, contact, source, status, official_reply, replied_at, created_at };
+};
 
 export function feedbackRoutes({ route, store }: Context) {
   const { feedback, helpArticles, notifications } = store;
@@ -52,13 +59,13 @@ export function feedbackRoutes({ route, store }: Context) {
     if (!user) return { items: [], total: 0 };
     const mine = { user_id: user.id };
     return {
-      items: feedback.where(mine, { newest: true, ...query.slice(20) }),
+      items: feedback.where(mine, { newest: true, ...query.slice(20) }).map(shown),
       total: feedback.count(mine),
     };
   });
   route.open('GET /feedback/{id}')<{ item: FeedbackItem }>(({ user, params }) => {
     const item = feedback.get(params.id);
-    return user && item?.user_id === user.id ? { item } : gone('记录不存在或无权查看');
+    return user && item?.user_id === user.id ? { item: shown(item) } : gone('记录不存在或无权查看');
   });
 
   route.open('POST /feedback/assistant/chat/stream')<EventAnswer>(

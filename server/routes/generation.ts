@@ -9,11 +9,12 @@ import type { StartedTask, Work } from '../generation/tasks';
 import type { Content } from '../library/records';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
+import { type Shown, without } from '../shown';
 import type { User } from '../store';
 
 const STATUSES = ['pending', 'running', 'completed', 'failed', 'cancelled'] as const;
 
-const shown = ({ id: _, user_id: __, ...task }: Task): GenerateTask => task;
+const shown = (task: Task): Shown<GenerateTask> => without(task, 'id', 'user_id');
 
 export function generationRoutes(context: Context) {
   const { route, store, tasks, contents, courses, helpers } = context;

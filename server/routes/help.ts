@@ -1,21 +1,30 @@
 import type { HelpAssistantAgent } from '@/lib/api/assistant';
-import type { CategoryPage, HelpArticleSummary, HelpHome, HelpArticle as ShownArticle } from '@/lib/api/help';
+import type {
+  HelpArticle as ArticleItem,
+  CategoryPage,
+  HelpArticleSummary,
+  HelpCategoryNode,
+  HelpHome,
+} from '@/lib/api/help';
 import type { Context } from '../context';
 import { gone } from '../refusal';
 import { EventAnswer } from '../route';
+import { type Shown, without } from '../shown';
 import { assistant, converse, helpManner } from '../support/assistant';
-import type { HelpArticle, HelpCategory } from '../support/records';
+import type { HelpArticle } from '../support/records';
 import { findArticles } from '../support/search';
 
 export function helpRoutes({ route, store: { helpCategories, helpArticles } }: Context) {
-  const summaryOf = ({ content: _, ...article }: HelpArticle) => article;
+  const summaryOf = (article: HelpArticle): Shown<HelpArticleSummary> =>
+    without(article, 'content', 'tags', 'category_id');
 
   /** Each category with those inside it, and the number of articles in all of them. */
   function treeUnder(parent_id: number | null, counts = helpArticles.countBy('category_id', {})): Node[] {
     return helpCategories.where({ parent_id }).map((category) => {
       const children = treeUnder(category.id, counts);
       const inside = children.reduce((sum, child) => sum + child.article_count, 0);
-      return { ...category, article_count: (counts.get(category.id) ?? 0) + inside, children };
+      const article_count = (counts.get(category.id) ?? 0) + inside;
+      return { ...without(category, 'parent_id'), article_count, children };
     });
   }
   const flat = (nodes: Node[]): Node[] => nodes.flatMap((node) => [node, ...flat(node.children)]);
@@ -40,9 +49,10 @@ export function helpRoutes({ route, store: { helpCategories, helpArticles } }: C
     };
   });
 
-  route.open('GET /help/articles/{slug}')<ShownArticle>(({ params }) => {
-    const article = helpArticles.first({ slug: params.slug }) ?? gone('文章不存在或已下架');
-    const category = helpCategories.get(article.category_id);
+  route.open('GET /help/articles/{slug}')<ArticleItem>(({ params }) => {
+    const found = helpArticles.first({ slug: params.slug }) ?? gone('文章不存在或已下架');
+    const { category_id, ...article } = found;
+    const category = helpCategories.get(category_id);
     const view_count = article.view_count + 1;
     helpArticles.change(article.id, { view_count });
     return { ...article, view_count, category_name: category?.name, category_icon: category?.icon };
@@ -58,4 +68,4 @@ export function helpRoutes({ route, store: { helpCategories, helpArticles } }: C
   );
 }
 
-type Node = HelpCategory & { article_count: number; children: Node[] };
+type Node = Shown<HelpCategoryNode> & { article_count: number; children: Node[] };

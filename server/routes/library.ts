@@ -3,7 +3,7 @@ import type { ContentItem, SharedContentPreview, SharedFolderPreview, StudyFolde
 import type { ClozeSet, FlashcardSet } from '@/lib/api/study-items';
 import type { UploadLimitsConfig } from '@/lib/upload-limits/rules';
 import type { Context } from '../context';
-import { pathOf } from '../files';
+import { addressOf, pathOf } from '../files';
 import type { Content, Folder } from '../library/records';
 import { checkedDeck } from '../library/slides';
 import { trialOf } from '../library/trial';
@@ -168,25 +168,25 @@ function contentRoutes(context: Context) {
     contents.change(content, { text: JSON.stringify(checkedDeck(body)) });
     return { success: true };
   });
-  route('GET /study/contents/{content_id}/flashcards')<FlashcardSet>(({ user, params, origin }) => {
+  route('GET /study/contents/{content_id}/flashcards')<FlashcardSet>(({ user, params }) => {
     const content = contents.own(user, params.content_id);
-    return { content: contents.shown(content, origin), ...flashcards.of(content) };
+    return { content: { id: content.id, title: content.title }, ...flashcards.of(content) };
   });
-  route('GET /study/contents/{content_id}/cloze')<ClozeSet>(({ user, params, origin }) => {
+  route('GET /study/contents/{content_id}/cloze')<ClozeSet>(({ user, params }) => {
     const content = contents.own(user, params.content_id);
-    return { content: contents.shown(content, origin), items: cloze.of(content) };
+    return { content: { title: content.title }, items: cloze.of(content) };
   });
 }
 
 function sharedFolderRoutes(context: Context) {
-  const { route, store, folders, contents } = context;
+  const { route, store, folders } = context;
   const inside = (folder: Folder) =>
     store.contents.where({ folder_id: folder.id, deleted_at: null }, { newest: true });
 
   route.open('GET /study/folders/by-share-token/{token}')<SharedFolderPreview>(({ params, origin }) => {
     const folder = folders.byToken(params.token);
     const children = store.folders.where({ parent_id: folder.id, deleted_at: null }, { newest: true });
-    const list = contents.listed(inside(folder), origin);
+    const list = inside(folder);
     const isOpen = (place: number) => place < TRIAL_CONTENTS;
     return {
       folder: { title: folder.title, description: folder.description, fork_count: folder.fork_count },
@@ -194,13 +194,13 @@ function sharedFolderRoutes(context: Context) {
       children: folders
         .listed(children)
         .map(({ id, title, contents_count }) => ({ id, title, contents_count })),
-      contents: list.map(({ id, title, description, content_format, thumbnail_url }, place) => ({
+      contents: list.map(({ id, title, description, content_format, thumbnail }, place) => ({
         id,
         title,
         description,
         content_type: content_format,
         // Whoever knows the address of a picture could open the file itself.
-        cover: isOpen(place) ? thumbnail_url : null,
+        cover: isOpen(place) ? addressOf(origin, thumbnail) : null,
         unlocked: isOpen(place),
       })),
       contents_count: list.length,

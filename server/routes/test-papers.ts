@@ -30,6 +30,7 @@ import type { Context } from '../context';
 import { gone, refuse } from '../refusal';
 import { FileAnswer } from '../route';
 import type { Sent } from '../sent';
+import { type Shown, without } from '../shown';
 import type { User } from '../store';
 
 const STATUSES = ['draft', 'published', 'archived'];
@@ -39,12 +40,12 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
     const paper = store.papers.get(id);
     return paper?.user_id === user.id ? paper : gone('试卷不存在');
   };
-  const listed = ({ items, rules: _, user_id: __, ...paper }: Paper): TestPaper => ({
-    ...paper,
+  const listed = (paper: Paper): Shown<TestPaper> => ({
+    ...without(paper, 'user_id', 'items', 'rules', 'pass_score', 'show_answer_inline'),
     bank_ids: [paper.bank_id],
-    question_count: items.length,
+    question_count: paper.items.length,
   });
-  function shown(paper: Paper, origin: string): TestPaper {
+  function shown(paper: Paper, origin: string): Shown<TestPaper> {
     const ids = paper.items.map((item) => item.question_bank_item_id);
     const questions = new Map(store.bankItems.where({ id: ids }).map((item) => [item.id, item]));
     const items = paper.items.map((item) => {

@@ -7,6 +7,7 @@ import type { Context } from '../context';
 import { addressOf } from '../files';
 import { gone, refuse } from '../refusal';
 import type { Sent } from '../sent';
+import { type Shown, without } from '../shown';
 import type { User } from '../store';
 
 const BIND_SECONDS = 600;
@@ -15,8 +16,8 @@ const NICKNAME_LENGTH = 20;
 const MOST_MINUTES = 24 * 60;
 
 export function userRoutes({ route, store, accounts, files, folders, banks }: Context) {
-  const shown = ({ created_at: _, exam_category: __, ...user }: User, origin: string): UserInfo => ({
-    ...user,
+  const shown = (user: User, origin: string): Shown<UserInfo> => ({
+    ...without(user, 'created_at', 'exam_category', 'identity_summary'),
     avatar_url: addressOf(origin, user.avatar_url),
   });
 
@@ -58,7 +59,9 @@ export function userRoutes({ route, store, accounts, files, folders, banks }: Co
   });
 
   route('GET /users/me/notifications')<NotificationPage>(({ user, query }) => ({
-    items: store.notifications.where({ user_id: user.id }, { newest: true, ...query.slice(20, 100) }),
+    items: store.notifications
+      .where({ user_id: user.id }, { newest: true, ...query.slice(20, 100) })
+      .map((item) => without(item, 'user_id')),
     total: store.notifications.count({ user_id: user.id }),
     unread_count: store.notifications.count({ user_id: user.id, is_read: false }),
   }));

@@ -6,7 +6,7 @@ import { testServer } from '../test';
 type Article = { slug: string; title: string; content?: string; view_count: number };
 type Latest = { latest: ChangelogItem; unread_count: number };
 
-const { guest, signIn } = await testServer({ seeded: true });
+const { guest, signIn, store } = await testServer({ seeded: true });
 
 const eventsOf = (stream: string) =>
   stream
@@ -79,7 +79,10 @@ test('a report is kept for whoever sent it, and acknowledged', async () => {
   const [one, other] = [await signIn(), await signIn()];
   const report = { category: 'report', content: '【其他】x', target_type: 'course', target_id: '42' };
   const { body } = await one.ask<{ id: number }>('POST /feedback/submit', report);
-  expect((await one.ask(`GET /feedback/${body.id}`)).body).toMatchObject({ item: report });
+  expect(store.feedback.get(body.id)).toMatchObject(report);
+  expect((await one.ask(`GET /feedback/${body.id}`)).body).toMatchObject({
+    item: { content: report.content },
+  });
   expect((await other.ask(`GET /feedback/${body.id}`)).status).toBe(404);
   expect((await guest(`GET /feedback/${body.id}`)).status).toBe(404);
   expect((await one.ask('GET /users/me/notifications')).body).toMatchObject({
