@@ -1,6 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { useDeferredValue, useEffect } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { Spinner } from '@/components/ui';
 import { isLoggedIn } from '@/lib/api/session';
 import { logger } from '@/lib/logger';
 import { HOME, LANDING } from '@/lib/navigation';
@@ -18,7 +19,7 @@ export default function RootIndex() {
       gone = true;
     };
   }, []);
-  return <View style={styles.page}>{isWaiting ? <ActivityIndicator size="large" /> : null}</View>;
+  return <View style={styles.page}>{isWaiting ? <Spinner size="large" /> : null}</View>;
 }
 
 async function firstScreen(): Promise<Href> {

@@ -1,11 +1,11 @@
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { CheckCircle } from '@/components/auth/CheckCircle';
 import { CodeBoxes } from '@/components/auth/CodeBoxes';
 import { GoHome } from '@/components/auth/GoHome';
 import { LegalLink } from '@/components/auth/LegalLink';
-import { Icon, SmartKeyboardAvoidingView, Tap, useSafeAreaInsets } from '@/components/ui';
+import { Icon, SmartKeyboardAvoidingView, Spinner, Tap, useSafeAreaInsets } from '@/components/ui';
 import { authApi } from '@/lib/api/account';
 import { consumeAuthNotice } from '@/lib/api/session';
 import { logger } from '@/lib/logger';
@@ -184,7 +184,6 @@ export default function LoginScreen() {
                 setCode('');
                 setErrorLine(null);
               }}
-              hitSlop={{ top: 12, bottom: 12, left: 8, right: 8 }}
               style={styles.change}
             >
               <Icon name="chevron-back" size={18} color="#374151" />
@@ -201,7 +200,7 @@ export default function LoginScreen() {
               </Text>
             </Tap>
             <Lines error={errorLine} success={signedInHere ? successLine : null} />
-            {signingIn ? <ActivityIndicator size="small" /> : null}
+            {signingIn ? <Spinner /> : null}
           </View>
         )}
       </ScrollView>
@@ -240,7 +239,7 @@ function SendButton({ sending, countdown, ready, onPress }: SendProps) {
   return (
     <Tap onPress={onPress} disabled={disabled} label="下一步" style={[styles.send, disabled && styles.off]}>
       {sending ? (
-        <ActivityIndicator size="small" color="#ffffff" />
+        <Spinner color="#ffffff" />
       ) : (
         <Text style={styles.sendText}>{countdown ? `请等待 ${countdown}s 后重试` : '下一步'}</Text>
       )}

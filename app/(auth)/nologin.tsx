@@ -70,7 +70,6 @@ export default function NoLoginPage() {
             role="checkbox"
             label="同意隐私政策与用户协议"
             aria-checked={consent}
-            hitSlop={{ top: 8, bottom: 8, left: 4, right: 4 }}
             onPress={() => setConsent(!consent)}
           >
             <CheckCircle on={consent} />
@@ -81,7 +80,7 @@ export default function NoLoginPage() {
             <LegalLink page="terms" text="《用户协议》" style={styles.link} />
           </Text>
         </View>
-        <Tap label="等会登录，先看看" onPress={lookAround} hitSlop={8} style={styles.guest}>
+        <Tap label="等会登录，先看看" onPress={lookAround} style={styles.guest}>
           <Text style={styles.guestText}>等会登录，先看看 </Text>
         </Tap>
       </View>

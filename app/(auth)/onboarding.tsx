@@ -1,9 +1,9 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { CloseCircle } from '@/components/auth/CloseCircle';
-import { Icon, type IconName, Tap, useSafeAreaInsets } from '@/components/ui';
+import { Icon, type IconName, Spinner, Tap, useSafeAreaInsets } from '@/components/ui';
 import { onboardingApi } from '@/lib/api/account';
 import { isLoggedIn } from '@/lib/api/session';
 import { useLoad } from '@/lib/load';
@@ -89,7 +89,7 @@ export default function OnboardingScreen() {
           style={[styles.start, disabled && styles.off]}
         >
           {saving ? (
-            <ActivityIndicator size="small" color="#ffffff" />
+            <Spinner color="#ffffff" />
           ) : (
             <>
               <Text style={styles.startText}>开始学习之旅</Text>

@@ -1,13 +1,5 @@
 import { ScrollView, StyleSheet } from 'react-native';
-import {
-  Card,
-  EmptyState,
-  Loaded,
-  MarkdownText,
-  Screen,
-  ThemedText,
-  useSafeAreaInsets,
-} from '@/components/ui';
+import { Card, EmptyState, Loaded, MarkdownText, Screen, ThemedText } from '@/components/ui';
 import { isMarkdownFormat, useContentText } from '@/lib/library/content-text';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 
@@ -15,7 +7,6 @@ export default function TextContentPage() {
   const contentId = useIdParam('contentId');
   const load = useContentText(contentId, useIdParam('nodeId'));
   const title = useTextParam('title') || '文本内容';
-  const { bottom } = useSafeAreaInsets();
   return (
     <Screen title={load.data?.content.title || title}>
       {contentId === null ? (
@@ -26,7 +17,7 @@ export default function TextContentPage() {
             text === null ? (
               <EmptyState icon="document-text-outline" title="当前内容没有可显示的文本" />
             ) : (
-              <ScrollView contentContainerStyle={[styles.page, { paddingBottom: bottom + 28 }]}>
+              <ScrollView contentContainerStyle={styles.page}>
                 <Card style={styles.card}>
                   {text && isMarkdownFormat(content.content_format) ? (
                     <MarkdownText>{text}</MarkdownText>

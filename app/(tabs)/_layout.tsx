@@ -8,6 +8,7 @@ import { IS_ANDROID_TEMP } from '@/lib/build';
 import { HomePreviewTheme } from '@/lib/theme/colors';
 
 const ICON = 26;
+const HOME_LINE = 34;
 const glyph =
   (name: IconName) =>
   ({ color }: { color: ColorValue }) => <Icon name={name} size={ICON} color={color} />;
@@ -22,7 +23,9 @@ export default function TabLayout() {
   const shown = useIsFocused();
   const [drawn, draw] = useState(shown);
   if (shown && !drawn) draw(true);
-  const below = Math.min(useSafeAreaInsets().bottom, 12);
+  const { bottom } = useSafeAreaInsets();
+  // The bar may lie half under the line that one swipes home from, but never under a phone's three buttons.
+  const below = bottom > HOME_LINE ? bottom : Math.min(bottom, 12);
   if (!drawn) return null;
   return (
     <Tabs

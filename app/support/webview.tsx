@@ -1,6 +1,13 @@
 import { useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import { getSafeTopPadding, IconButton, later, ThemedView, useSafeAreaInsets } from '@/components/ui';
+import { StyleSheet, Text, View } from 'react-native';
+import {
+  getSafeTopPadding,
+  IconButton,
+  later,
+  Spinner,
+  ThemedView,
+  useSafeAreaInsets,
+} from '@/components/ui';
 import { goBack } from '@/lib/navigation';
 import type { WebPageHandle } from '@/lib/platform/web-page';
 import { useTextParam } from '@/lib/route-params';
@@ -33,7 +40,7 @@ export default function SupportWebViewScreen() {
           <Text role="heading" numberOfLines={1} style={[styles.title, { color: text }]}>
             {title || name}
           </Text>
-          {loading ? <ActivityIndicator size="small" color={tint} /> : null}
+          {loading ? <Spinner /> : null}
         </View>
         <IconButton icon="close" label="关闭" onPress={goBack} />
       </View>

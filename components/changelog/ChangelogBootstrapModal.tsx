@@ -9,7 +9,7 @@ import { usePalette } from '@/lib/theme/use-theme';
 
 /** Tells what is new, once for each release note, over whatever screen the app has started on. */
 export function ChangelogBootstrapModal() {
-  const { primary, text } = usePalette();
+  const { accentText, text } = usePalette();
   const [note, setNote] = useState<ChangelogItem | null>(null);
   const [open, setOpen] = useState(true);
   useEffect(() => whenIdle(() => unseenNote().then(setNote, () => {})), []);
@@ -22,7 +22,7 @@ export function ChangelogBootstrapModal() {
   return (
     <CenterCard visible={open} label={note.title} onClose={close}>
       <View>
-        <Text style={[styles.update, { color: primary }]}>UPDATE</Text>
+        <Text style={[styles.update, { color: accentText }]}>UPDATE</Text>
         <Text role="heading" style={[styles.title, { color: text }]}>
           {note.title}
         </Text>

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { ActionTile } from '@/components/generation/ActionTile';
 import { GenerateSheet } from '@/components/generation/GenerateSheet';
-import { Icon, Tap, ThemedText } from '@/components/ui';
+import { Icon, Spinner, Tap, ThemedText } from '@/components/ui';
 import type { ContentItem } from '@/lib/api/library';
 import { AI_GRID_ACTIONS, startFromDocument } from '@/lib/generation/from-document';
 import type { GenerateOptions } from '@/lib/generation/options';
@@ -59,7 +59,7 @@ export function AiActions({ content, title }: { content: ContentItem; title: str
 }
 
 function RunningHere({ ids }: { ids: string[] }) {
-  const { primary, softBackground, border } = usePalette();
+  const { softBackground, border } = usePalette();
   const running = useStore(generateTasksStore)?.filter(
     (task) => isActive(task) && ids.includes(task.task_id),
   );
@@ -76,7 +76,7 @@ function RunningHere({ ids }: { ids: string[] }) {
           ]}
         >
           <View style={[styles.mark, { backgroundColor: softBackground }]}>
-            <ActivityIndicator size="small" color={primary} />
+            <Spinner />
           </View>
           <View style={styles.words}>
             <ThemedText numberOfLines={1}>{title}</ThemedText>

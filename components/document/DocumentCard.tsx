@@ -1,6 +1,6 @@
 import { setStringAsync } from 'expo-clipboard';
-import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
-import { Card, Icon, type IconName, Tap, ThemedText } from '@/components/ui';
+import { Image, StyleSheet, View } from 'react-native';
+import { Card, Icon, type IconName, Spinner, Tap, ThemedText } from '@/components/ui';
 import type { ContentItem } from '@/lib/api/library';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { formatFileSize } from '@/lib/file-names';
@@ -104,7 +104,7 @@ function Action({ label, icon, color: light, onPress }: ActionProps) {
       aria-busy={busy}
       style={[styles.action, { backgroundColor: `${color}14` }, busy && styles.busy]}
     >
-      {busy ? <ActivityIndicator size="small" color={color} /> : <Icon name={icon} size={18} color={color} />}
+      {busy ? <Spinner color={color} /> : <Icon name={icon} size={18} color={color} />}
     </Tap>
   );
 }

@@ -1,5 +1,5 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { Button, EmptyState, Loaded, later, ThemedText, useSafeAreaInsets } from '@/components/ui';
+import { Button, EmptyState, Loaded, later, ThemedText } from '@/components/ui';
 import { downloadToCache, fetchAddress } from '@/lib/api/download';
 import { loadable } from '@/lib/api/loadable';
 import { runDownloadAndShare } from '@/lib/downloads';
@@ -43,11 +43,10 @@ function indented(json: string) {
 
 function FileText({ url, format }: TextFile) {
   const load = useLoad(readText, { url, format });
-  const { bottom } = useSafeAreaInsets();
   return (
     <Loaded load={load}>
       {(text) => (
-        <ScrollView contentContainerStyle={[styles.page, { paddingBottom: bottom + 28 }]}>
+        <ScrollView contentContainerStyle={styles.page}>
           <ThemedText selectable style={styles.text}>
             {text || '(空文件)'}
           </ThemedText>

@@ -47,10 +47,10 @@ export function MadeList({ load }: { load: Load<ContentItem[]> }) {
 }
 
 function SortButton({ sort, onSort }: { sort: number; onSort: (sort: number) => void }) {
-  const { primary } = usePalette();
+  const { accentText } = usePalette();
   return (
-    <Tap hitSlop={8} onPress={() => onSort((sort + 1) % MADE_SORTS.length)} style={styles.sort}>
-      <Icon name="swap-vertical-outline" size={16} color={primary} />
+    <Tap onPress={() => onSort((sort + 1) % MADE_SORTS.length)} style={styles.sort}>
+      <Icon name="swap-vertical-outline" size={16} color={accentText} />
       <ThemedText type="link" style={styles.sortText}>
         {MADE_SORTS[sort]?.label}
       </ThemedText>

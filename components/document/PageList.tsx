@@ -8,7 +8,7 @@ import {
   Text,
   View,
 } from 'react-native';
-import { Tap, useSafeAreaInsets, useScreenSize } from '@/components/ui';
+import { Tap, useScreenSize } from '@/components/ui';
 import { usePalette } from '@/lib/theme/use-theme';
 import { PAGE_RATIO, PageImage } from './PageImage';
 
@@ -40,15 +40,14 @@ type Props = Pick<ScrollViewProps, 'refreshControl'> & {
  * each has its place before it is drawn, and a jump arrives wherever it goes.
  */
 export function PageList({ pages, ref, head, onPage, onPress, refreshControl }: Props) {
-  const { width, height } = useScreenSize();
-  const { bottom } = useSafeAreaInsets();
+  const { column, height } = useScreenSize();
   const view = useRef<ScrollView>(null);
   const jumpedAt = useRef(0);
   const scrolledTo = useRef(0);
   const [headHeight, setHeadHeight] = useState(0);
   const [first, setFirst] = useState(0);
 
-  const pageWidth = width - 2 * EDGE;
+  const pageWidth = column - 2 * EDGE;
   const cardHeight = CAPTION + pageWidth / PAGE_RATIO + FOOT;
   const step = cardHeight + GAP;
   const fitting = Math.ceil(height / step) + 1;
@@ -83,7 +82,7 @@ export function PageList({ pages, ref, head, onPage, onPress, refreshControl }: 
       refreshControl={refreshControl}
     >
       <View onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height)}>{head}</View>
-      <View style={{ height: EDGE + pages.length * step + bottom }}>
+      <View style={{ height: EDGE + pages.length * step }}>
         {pages.map((uri, index) =>
           index < first - 1 || index > first + fitting ? null : (
             <PageCard

@@ -1,11 +1,10 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { Button, ThemedErrorBanner, ThemedText } from '@/components/ui';
+import { StyleSheet, View } from 'react-native';
+import { Button, Spinner, ThemedErrorBanner, ThemedText } from '@/components/ui';
 import { courseApi } from '@/lib/api/courses';
 import { studyApi } from '@/lib/api/study';
 import { useTaskCompleted } from '@/lib/generation/use-task-completed';
 import { useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
-import { usePalette } from '@/lib/theme/use-theme';
 import { DocumentCard } from './DocumentCard';
 import { MadeList } from './MadeList';
 import { PageList } from './PageList';
@@ -15,7 +14,6 @@ type Props = { id: number; nodeId: number | null; title: string; url: string; th
 
 /** A document, what was made of it, and its pages, which may be hundreds. */
 export function SourceDocument({ id, nodeId, title: given, url, thumbnailUrl }: Props) {
-  const { primary } = usePalette();
   const content = useLoad(studyApi.getContent, { content_id: id, node_id: nodeId });
   const made = useLoad(studyApi.getDerivedContents.orThrow, { content_id: id });
   const source_file_url = content.data?.file_url || url;
@@ -53,7 +51,7 @@ export function SourceDocument({ id, nodeId, title: given, url, thumbnailUrl }: 
                 页面预览
               </ThemedText>
               {isWaiting ? (
-                <ActivityIndicator size="small" color={primary} />
+                <Spinner />
               ) : (
                 <Button small kind="soft" icon="expand-outline" title="全屏阅读" onPress={read} />
               )}

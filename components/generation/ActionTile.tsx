@@ -1,5 +1,5 @@
-import { ActivityIndicator, StyleSheet, Text } from 'react-native';
-import { Icon, Tap } from '@/components/ui';
+import { StyleSheet, Text } from 'react-native';
+import { Icon, Spinner, Tap } from '@/components/ui';
 import type { TaskType } from '@/lib/generation/task-types';
 import { useColorScheme, usePalette } from '@/lib/theme/use-theme';
 
@@ -28,7 +28,7 @@ export function ActionTile({ look, busy, disabled, onPress }: Props) {
       style={[styles.tile, surface, disabled && styles.off]}
     >
       {busy ? (
-        <ActivityIndicator size="small" color={color} style={styles.spinner} />
+        <Spinner color={color} style={styles.spinner} />
       ) : (
         <Icon name={glyph} size={22} color={color} />
       )}

@@ -66,7 +66,7 @@ function Section({ heading, color, isOpen = true, onPress, children }: SectionPr
   return (
     <View>
       {onPress ? (
-        <Tap aria-expanded={isOpen} onPress={onPress} hitSlop={6} style={styles.fold}>
+        <Tap aria-expanded={isOpen} onPress={onPress} style={styles.fold}>
           {words}
           <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={14} color={color} />
         </Tap>

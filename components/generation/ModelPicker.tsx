@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
-import { Icon, Tap, ThemedText, useScreenSize } from '@/components/ui';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Icon, Spinner, Tap, ThemedText, useScreenSize } from '@/components/ui';
 import { getAgentLlmModels } from '@/lib/api/agents';
 import { loadable } from '@/lib/api/loadable';
 import type { GenerateOptions } from '@/lib/generation/options';
@@ -21,7 +21,7 @@ const readModels = loadable('models for learners', async () =>
 
 /** Which model makes it: the server's own choice, unless the learner has another. */
 export function ModelPicker({ isQuiz, value, onChange }: Props) {
-  const { border, primary, mutedIcon, pageBackground } = usePalette();
+  const { border, mutedIcon, pageBackground } = usePalette();
   const { height } = useScreenSize();
   const models = useLoad(readModels);
   const [isOpen, setOpen] = useState(false);
@@ -58,7 +58,7 @@ export function ModelPicker({ isQuiz, value, onChange }: Props) {
         </Tap>
       ) : (
         <View style={styles.waiting}>
-          <ActivityIndicator size="small" color={primary} />
+          <Spinner />
           <ThemedText type="hint">加载可用模型…</ThemedText>
         </View>
       )}

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { Card, Icon, Tap, ThemedText } from '@/components/ui';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { Card, Icon, Spinner, Tap, ThemedText } from '@/components/ui';
 import type { GenerateTask } from '@/lib/api/generation';
 import {
   courseProgress,
@@ -19,7 +19,7 @@ type Props = { style?: StyleProp<ViewStyle>; showViewAll?: boolean };
 
 /** What is being made just now, below the controls that started it. Draws nothing while there is nothing. */
 export function RunningTasksPanel({ style, showViewAll = true }: Props) {
-  const { primary, border, mutedIcon } = usePalette();
+  const { primary, accentText, border, mutedIcon } = usePalette();
   const running = useStore(generateTasksStore)?.filter(isActive) ?? [];
   const [isOpen, setOpen] = useState(false);
   useEffect(() => {
@@ -49,7 +49,7 @@ export function RunningTasksPanel({ style, showViewAll = true }: Props) {
           ))}
           {showViewAll ? (
             <Tap onPress={() => openPath('/task-history')} style={[styles.all, { borderColor: border }]}>
-              <Text style={{ color: primary }}>查看全部任务</Text>
+              <Text style={{ color: accentText }}>查看全部任务</Text>
             </Tap>
           ) : null}
         </>
@@ -71,7 +71,7 @@ function RetryNotice() {
 }
 
 function TaskRow({ task }: { task: GenerateTask }) {
-  const { primary, border } = usePalette();
+  const { border } = usePalette();
   const { busy, cancel } = useCancelTask(task);
   return (
     <View style={[styles.task, { borderColor: border }]}>
@@ -81,7 +81,7 @@ function TaskRow({ task }: { task: GenerateTask }) {
             {task.title}
           </ThemedText>
           <View style={styles.progress}>
-            <ActivityIndicator size="small" color={primary} style={styles.spinner} />
+            <Spinner style={styles.spinner} />
             <ThemedText type="hint" numberOfLines={1} style={styles.progressText}>
               {task.progress_text || `正在调用 AI 生成${taskTypeOf(task.task_type).label}...`}
             </ThemedText>
@@ -95,7 +95,7 @@ function TaskRow({ task }: { task: GenerateTask }) {
           style={styles.cancel}
         >
           {busy ? (
-            <ActivityIndicator size="small" color="#EF4444" />
+            <Spinner color="#EF4444" />
           ) : (
             <Icon name="close-circle-outline" size={22} color="#EF4444" />
           )}
@@ -124,7 +124,7 @@ function CourseProgress({ task }: { task: GenerateTask }) {
           <ThemedText style={styles.percent}>{percent}%</ThemedText>
         </View>
       ) : null}
-      <Tap aria-expanded={isOpen} hitSlop={6} onPress={() => setOpen(!isOpen)} style={styles.stage}>
+      <Tap aria-expanded={isOpen} onPress={() => setOpen(!isOpen)} style={styles.stage}>
         <ThemedText type="hint" numberOfLines={1} style={styles.progressText}>
           {stage ?? '处理中...'}
         </ThemedText>

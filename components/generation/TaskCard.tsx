@@ -1,5 +1,5 @@
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import { Card, Icon, Tap, ThemedText } from '@/components/ui';
+import { StyleSheet, Text, View } from 'react-native';
+import { Card, Icon, Spinner, Tap, ThemedText } from '@/components/ui';
 import type { GenerateTask } from '@/lib/api/generation';
 import { hasCourseTaskLogSections } from '@/lib/generation/course-log';
 import { madeBy, statusOf, taskTypeOf } from '@/lib/generation/task-types';
@@ -34,13 +34,13 @@ export function TaskCard({ task }: { task: GenerateTask }) {
 }
 
 function Facts({ task }: { task: GenerateTask }) {
-  const { softBackground, primary } = usePalette();
+  const { softBackground, accentText } = usePalette();
   const { status, task_type, title, item_count, error } = task;
   return (
     <>
       <View style={styles.badges}>
         <StatusBadge task={task} />
-        <Text style={[styles.type, { backgroundColor: softBackground, color: primary }]}>
+        <Text style={[styles.type, { backgroundColor: softBackground, color: accentText }]}>
           {taskTypeOf(task_type).label}
         </Text>
       </View>
@@ -52,9 +52,9 @@ function Facts({ task }: { task: GenerateTask }) {
       </ThemedText>
       {status === 'completed' && item_count ? (
         <View style={styles.result}>
-          <Icon name="documents-outline" size={15} color={primary} />
-          <Text style={[styles.resultText, { color: primary }]}>生成 {item_count} 项内容</Text>
-          <Icon name="chevron-forward" size={15} color={primary} />
+          <Icon name="documents-outline" size={15} color={accentText} />
+          <Text style={[styles.resultText, { color: accentText }]}>生成 {item_count} 项内容</Text>
+          <Icon name="chevron-forward" size={15} color={accentText} />
         </View>
       ) : null}
       {status === 'failed' && error ? (
@@ -73,7 +73,7 @@ function StatusBadge({ task }: { task: GenerateTask }) {
   return (
     <View style={[styles.status, { backgroundColor }]}>
       {isActive(task) ? (
-        <ActivityIndicator size="small" color={color} style={styles.spinner} />
+        <Spinner color={color} style={styles.spinner} />
       ) : (
         <Icon name={glyph} size={14} color={color} />
       )}
@@ -89,12 +89,8 @@ function Progress({ task }: { task: GenerateTask }) {
       <ThemedText type="hint" numberOfLines={1} style={styles.progressText}>
         {task.progress_text}
       </ThemedText>
-      <Tap onPress={cancel} disabled={busy} aria-busy={busy} hitSlop={6} style={styles.cancel}>
-        {busy ? (
-          <ActivityIndicator size="small" color="#9CA3AF" />
-        ) : (
-          <Text style={styles.cancelText}>取消</Text>
-        )}
+      <Tap onPress={cancel} disabled={busy} aria-busy={busy} style={styles.cancel}>
+        {busy ? <Spinner color="#9CA3AF" /> : <Text style={styles.cancelText}>取消</Text>}
       </Tap>
     </View>
   );

@@ -58,8 +58,10 @@ export function FolderCard({ isOwn, folder, publicSwitch }: Props) {
 }
 
 function OwnBadge() {
-  const { softBackground, primary } = usePalette();
-  return <Text style={[styles.badge, { backgroundColor: softBackground, color: primary }]}>我的文件夹</Text>;
+  const { softBackground, accentText } = usePalette();
+  return (
+    <Text style={[styles.badge, { backgroundColor: softBackground, color: accentText }]}>我的文件夹</Text>
+  );
 }
 
 const PublicRow = ({ warning, ...toggle }: FolderPublicSwitch) => (

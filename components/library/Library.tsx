@@ -12,7 +12,7 @@ import type { LibraryRow } from '@/lib/library/rows';
 import { isSelectableSourceDocument, pickSource, SELECTIONS } from '@/lib/library/source-selection';
 import { useLibrary } from '@/lib/library/use-library';
 import { useLoad } from '@/lib/load';
-import { goBack, openPath } from '@/lib/navigation';
+import { openPath } from '@/lib/navigation';
 import { alert, alertError } from '@/lib/platform/dialog';
 import { shareText } from '@/lib/platform/share-text';
 import { useIdParam, useTextParam } from '@/lib/route-params';
@@ -70,7 +70,7 @@ export function Library(opening: { tab: string; kind: string }) {
     <Screen
       title={title}
       color="#f8fafc"
-      onBack={folderId ? leaveFolder : goBack}
+      onBack={folderId ? leaveFolder : undefined}
       right={
         folderId && !selection ? (
           <IconButton

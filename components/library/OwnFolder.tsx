@@ -1,7 +1,7 @@
 import { router, useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { Button, Loaded, Screen, useSafeAreaInsets } from '@/components/ui';
+import { Button, Loaded, Screen } from '@/components/ui';
 import type { ContentItem, StudyFolder } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
 import { deleteFolder } from '@/lib/library/delete-folder';
@@ -29,7 +29,6 @@ export function OwnFolder({ id }: { id: number }) {
   const { uploading, upload } = useUpload(id, reload);
   const [dialog, showDialog] = useState<FolderDialogMode | null>(null);
   const navigation = useNavigation();
-  const { bottom } = useSafeAreaInsets();
 
   const folders = library.data?.filter((row) => row.kind === 'folder') ?? [];
   const contents = library.data?.filter((row) => row.kind === 'content') ?? [];
@@ -91,12 +90,7 @@ export function OwnFolder({ id }: { id: number }) {
               onOpenContent={openRow}
               onDeleteContent={deleteRow}
             />
-            <Button
-              icon="create-outline"
-              title="编辑"
-              onPress={() => manage(shown)}
-              style={[styles.manage, { bottom: bottom + 20 }]}
-            />
+            <Button icon="create-outline" title="编辑" onPress={() => manage(shown)} style={styles.manage} />
             {dialog ? (
               <FolderDialog
                 mode={dialog}
@@ -133,5 +127,5 @@ const contentRowOf = (content: ContentItem): FolderContentRow => ({
 });
 
 const styles = StyleSheet.create({
-  manage: { position: 'absolute', right: 16, borderRadius: 23 },
+  manage: { position: 'absolute', right: 16, bottom: 20, borderRadius: 23 },
 });

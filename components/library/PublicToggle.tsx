@@ -1,12 +1,11 @@
-import { ActivityIndicator } from 'react-native';
-import { Toggle } from '@/components/ui';
+import { Spinner, Toggle } from '@/components/ui';
 import type { FolderPublicSwitch } from '@/lib/library/use-public-switch';
 
 type Props = Omit<FolderPublicSwitch, 'warning'> & { color: string; knob?: string };
 
 export const PublicToggle = ({ saving, color, knob, ...toggle }: Props) =>
   saving ? (
-    <ActivityIndicator size="small" color={knob ?? color} />
+    <Spinner color={knob ?? color} />
   ) : (
     <Toggle label="公开到学习广场" color={color} knob={knob} {...toggle} />
   );

@@ -1,17 +1,15 @@
-import { ActivityIndicator, StyleSheet } from 'react-native';
-import { IconButton } from '@/components/ui';
+import { StyleSheet } from 'react-native';
+import { IconButton, Spinner } from '@/components/ui';
 import type { StudyFolder } from '@/lib/api/library';
 import { alertError } from '@/lib/platform/dialog';
 import { shareWithMiniprogramQr } from '@/lib/share-poster/share';
-import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 
 /** Hands a folder on as a poster, public or not. */
 export function ShareFolder({ folder }: { folder: StudyFolder | undefined }) {
-  const { primary } = usePalette();
   const { busy, run } = useBusy(() => folder && sharePoster(folder));
   // The first poster of all waits for its fonts.
-  if (busy) return <ActivityIndicator size="small" color={primary} style={styles.busy} />;
+  if (busy) return <Spinner style={styles.busy} />;
   return <IconButton icon="share-social-outline" label="分享" disabled={!folder} onPress={run} />;
 }
 

@@ -1,7 +1,7 @@
 import { StatusBar } from 'expo-status-bar';
 import { useState } from 'react';
-import { ActivityIndicator, Image, StyleSheet, Text, View } from 'react-native';
-import { Icon, type IconName, later, Tap, useSafeAreaInsets, useScreenSize } from '@/components/ui';
+import { Image, StyleSheet, Text, View } from 'react-native';
+import { Icon, type IconName, later, Spinner, Tap, useSafeAreaInsets, useScreenSize } from '@/components/ui';
 import { savePicture, sharePicture } from '@/lib/library/keep-picture';
 import { goBack } from '@/lib/navigation';
 import { useBusy } from '@/lib/use-busy';
@@ -32,7 +32,7 @@ export function PictureViewer({ url, title }: Props) {
       {state === 'shown' ? null : (
         <View role="status" style={styles.notice}>
           {state === 'loading' ? (
-            <ActivityIndicator size="large" color="#ffffff" />
+            <Spinner size="large" color="#ffffff" />
           ) : (
             <Icon name="alert-circle-outline" size={48} color="#999999" />
           )}
@@ -74,11 +74,7 @@ type ToolProps = { icon: IconName; title: string; busy?: boolean; onPress: () =>
 
 const Tool = ({ icon, title, busy, onPress }: ToolProps) => (
   <Tap onPress={onPress} disabled={busy} style={styles.tool}>
-    {busy ? (
-      <ActivityIndicator size="small" color="#ffffff" />
-    ) : (
-      <Icon name={icon} size={22} color="#ffffff" />
-    )}
+    {busy ? <Spinner color="#ffffff" /> : <Icon name={icon} size={22} color="#ffffff" />}
     <Text style={styles.caption}>{title}</Text>
   </Tap>
 );

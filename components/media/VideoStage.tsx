@@ -21,16 +21,12 @@ type Props = {
 /** A video among what is said of it, or alone in the whole window. It plays on from one to the other. */
 export function VideoStage({ title, video, page = '', isUpright, head, foot }: Props) {
   const { cardBackground } = usePalette();
-  const { bottom } = useSafeAreaInsets();
   const fullScreen = useFullScreen(useScreenSize());
   const { isFull, enterFullscreen, style } = fullScreen;
   const frame = [styles.frame, isUpright && styles.upright, { backgroundColor: cardBackground }];
   return (
     <Screen title={title} bare={isFull} color={isFull ? '#000000' : undefined}>
-      <ScrollView
-        scrollEnabled={!isFull}
-        contentContainerStyle={isFull ? styles.window : [styles.page, { paddingBottom: bottom + 32 }]}
-      >
+      <ScrollView scrollEnabled={!isFull} contentContainerStyle={isFull ? styles.window : styles.page}>
         {isFull ? null : head}
         <View style={isFull ? (style ?? styles.full) : frame}>
           {video === undefined ? <WebPage url={page} isVideo /> : <NativeVideoPlayer videoSource={video} />}

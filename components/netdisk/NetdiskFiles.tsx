@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { ActivityIndicator, FlatList, StyleSheet } from 'react-native';
-import { Button, Icon, ListRow, Loaded, Tap, usePullToRefresh } from '@/components/ui';
+import { FlatList, StyleSheet } from 'react-native';
+import { Button, Icon, ListRow, Loaded, Spinner, Tap, usePullToRefresh } from '@/components/ui';
 import type { BaiduFileEntry } from '@/lib/api/cloud-drive';
 import type { Load } from '@/lib/load';
 import { formatTime, humanSize, joinPath, splitPath } from '@/lib/netdisk/entries';
@@ -83,11 +83,7 @@ function EntryRow({ entry, disabled, busy, onPress }: RowProps) {
       />
     );
   const facts = [humanSize(size), time, can_import_for_course ? '' : '不支持'].filter(Boolean).join('  ·  ');
-  const mark = busy ? (
-    <ActivityIndicator size="small" color={primary} />
-  ) : (
-    <Icon name="download-outline" size={20} color={primary} />
-  );
+  const mark = busy ? <Spinner /> : <Icon name="download-outline" size={20} color={primary} />;
   return (
     <Tap
       label={server_filename}

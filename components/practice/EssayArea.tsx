@@ -85,8 +85,8 @@ const Grade = ({ title, color, onPress }: { title: string; color: string; onPres
 );
 
 function Heading({ text }: { text: string }) {
-  const { themePrimary, fontScale } = usePracticeLook();
-  return <Text style={[styles.heading, { color: themePrimary, fontSize: 13 * fontScale }]}>{text}</Text>;
+  const { accentText, fontScale } = usePracticeLook();
+  return <Text style={[styles.heading, { color: accentText, fontSize: 13 * fontScale }]}>{text}</Text>;
 }
 
 export function UnansweredBanner() {

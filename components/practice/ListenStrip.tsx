@@ -21,7 +21,7 @@ const LOOKS: Record<ListenPlaybackState, Look> = {
 type Props = { practice: QuestionPractice; onOpenSettings?: () => void };
 
 export function ListenStrip({ practice, onOpenSettings }: Props) {
-  const { textColor, iconColor, borderColor, themePrimary } = usePracticeLook();
+  const { textColor, iconColor, borderColor, themePrimary, accentText } = usePracticeLook();
   const { icon, state, button, title, label } = LOOKS[practice.listenPlaybackState];
   return (
     <PracticeCard style={styles.strip}>
@@ -34,8 +34,8 @@ export function ListenStrip({ practice, onOpenSettings }: Props) {
         onPress={practice.toggleListenPlayPause}
         style={[styles.button, { borderColor: themePrimary, backgroundColor: `${themePrimary}18` }]}
       >
-        <Icon name={button} size={14} color={themePrimary} />
-        <Text style={[styles.title, { color: themePrimary }]}>{title}</Text>
+        <Icon name={button} size={14} color={accentText} />
+        <Text style={[styles.title, { color: accentText }]}>{title}</Text>
       </Tap>
       <Tap
         label="从头重播朗读"
@@ -46,7 +46,7 @@ export function ListenStrip({ practice, onOpenSettings }: Props) {
         <Text style={[styles.title, { color: iconColor }]}>重播</Text>
       </Tap>
       {onOpenSettings ? (
-        <Tap label="听题朗读设置" hitSlop={8} onPress={onOpenSettings}>
+        <Tap label="听题朗读设置" onPress={onOpenSettings}>
           <Icon name="settings-outline" size={18} color={iconColor} />
         </Tap>
       ) : null}

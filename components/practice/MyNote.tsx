@@ -8,14 +8,14 @@ type Props = { notes: QuestionNotes };
 
 /** The learner's own note: an invitation to write one, the note as it is kept, or the editor. */
 export function MyNote({ notes }: Props) {
-  const { iconColor, themePrimary } = usePracticeLook();
+  const { iconColor, accentText } = usePracticeLook();
   const [editing, setEditing] = useState(false);
   const saved = Boolean(notes.currentItemNote.trim());
   return (
     <>
       <View style={styles.head}>
-        <Icon name="document-text-outline" size={16} color={themePrimary} />
-        <Text style={[styles.title, { color: themePrimary }]}>我的笔记</Text>
+        <Icon name="document-text-outline" size={16} color={accentText} />
+        <Text style={[styles.title, { color: accentText }]}>我的笔记</Text>
         {notes.noteDirty ? (
           <Text style={[styles.small, styles.unsaved]}>未保存</Text>
         ) : saved ? (
@@ -117,13 +117,13 @@ function TextButton({ title, disabled, onPress }: ButtonProps) {
 }
 
 function Kept({ notes, onEdit }: Props & { onEdit: () => void }) {
-  const { textColor, themePrimary, fontScale } = usePracticeLook();
+  const { textColor, accentText, fontScale } = usePracticeLook();
   return (
     <>
       <View style={[styles.row, styles.between]}>
         <PublicBadge open={notes.notePublicDraft} closedText="私密笔记" />
-        <Tap hitSlop={8} onPress={onEdit}>
-          <Text style={{ color: themePrimary }}>编辑笔记</Text>
+        <Tap onPress={onEdit}>
+          <Text style={{ color: accentText }}>编辑笔记</Text>
         </Tap>
       </View>
       <Text selectable style={{ color: textColor, fontSize: 14 * fontScale, lineHeight: 22 * fontScale }}>

@@ -8,7 +8,7 @@ import { OptionRow, PracticeCard, QuestionHead } from './QuestionLook';
 
 /** The question beside the current one, as light as can be: it only shows while a finger uncovers it. */
 export function NeighborPreview({ practice, index }: { practice: QuestionPractice; index?: number }) {
-  const { textColor, themePrimary, fontScale } = usePracticeLook();
+  const { textColor, accentText, fontScale } = usePracticeLook();
   const item = index === undefined ? null : practice.items[index];
   if (!item || index === undefined) return null;
   const answer = practice.selectedAnswers[index] ?? '';
@@ -34,7 +34,7 @@ export function NeighborPreview({ practice, index }: { practice: QuestionPractic
       ))}
       {written ? (
         <PracticeCard style={styles.question}>
-          <Text style={{ color: themePrimary, fontSize: 13 * fontScale }}>我的作答</Text>
+          <Text style={{ color: accentText, fontSize: 13 * fontScale }}>我的作答</Text>
           <Text
             numberOfLines={4}
             style={{ color: textColor, fontSize: 15 * fontScale, lineHeight: 22 * fontScale }}

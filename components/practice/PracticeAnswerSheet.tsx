@@ -13,7 +13,7 @@ type Props = {
 
 /** The whole round at a glance, light in every theme like a sheet of paper; a number leads to its question. */
 export function PracticeAnswerSheet({ practice, onViewPracticeResult, ...sheet }: Props) {
-  const { themePrimary } = usePracticeLook();
+  const { accentText } = usePracticeLook();
   const { correctCount, wrongCount, answeredCount, currentIndex } = practice;
   return (
     <BottomSheet label="答题卡" color="#f8fafc" {...sheet}>
@@ -33,7 +33,7 @@ export function PracticeAnswerSheet({ practice, onViewPracticeResult, ...sheet }
               sheet.onClose();
             }}
           />
-          <Action title="查看练习成绩" color={themePrimary} onPress={onViewPracticeResult} />
+          <Action title="查看练习成绩" color={accentText} onPress={onViewPracticeResult} />
         </View>
         <View style={[styles.card, styles.grid]}>
           <Text role="heading" style={styles.title}>

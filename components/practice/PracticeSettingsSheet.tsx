@@ -43,7 +43,6 @@ export function PracticeSettingsSheet({ practice, ...panel }: Props) {
               key={value}
               role="radio"
               aria-checked={value === fontSizeLevel}
-              hitSlop={8}
               onPress={() => practice.setFontSizeLevel(value)}
             >
               <Value text={label} picked={value === fontSizeLevel} />
@@ -75,9 +74,9 @@ export function PracticeSettingsSheet({ practice, ...panel }: Props) {
 }
 
 function Value({ text, picked }: { text: string; picked?: boolean }) {
-  const { iconColor, themePrimary } = usePracticeLook();
+  const { iconColor, accentText } = usePracticeLook();
   return (
-    <Text style={[styles.value, { color: picked ? themePrimary : iconColor }, picked && styles.picked]}>
+    <Text style={[styles.value, { color: picked ? accentText : iconColor }, picked && styles.picked]}>
       {text}
     </Text>
   );

@@ -8,7 +8,7 @@ import { ResultGrid } from './ResultGrid';
 
 /** How a round went: time, score, and every question with its verdict. */
 export function PracticeSummaryView({ practice }: { practice: QuestionPractice }) {
-  const { pageBgColor, cardColor, borderColor, iconColor, themePrimary } = usePracticeLook();
+  const { pageBgColor, cardColor, borderColor, iconColor, themePrimary, accentText } = usePracticeLook();
   const { bottom } = useSafeAreaInsets();
   const { places, correctCount, wrongCount, questionResults, elapsedSec } = practice;
   const review = practice.enterSubmissionReviewFromSummary;
@@ -37,7 +37,7 @@ export function PracticeSummaryView({ practice }: { practice: QuestionPractice }
                   <Icon name="ribbon-outline" size={42} color={themePrimary} />
                 </View>
               </View>
-              <Text role="heading" style={[styles.title, { color: themePrimary }]}>
+              <Text role="heading" style={[styles.title, { color: accentText }]}>
                 恭喜完成练习
               </Text>
               <View style={styles.figures}>
@@ -48,7 +48,7 @@ export function PracticeSummaryView({ practice }: { practice: QuestionPractice }
             </PracticeCard>
             <PracticeCard style={[styles.answers, styles.start]}>
               <View style={styles.head}>
-                <Text role="heading" style={[styles.heading, { color: themePrimary }]}>
+                <Text role="heading" style={[styles.heading, { color: accentText }]}>
                   答题卡
                 </Text>
                 <Text style={[styles.hint, { color: iconColor }]}>点击对应题号查看解析</Text>

@@ -81,7 +81,7 @@ function BoxView({ block: { tag, material, bullet, blocks }, letters, marginTop 
 }
 
 function RunText({ text, emphasis, link, fontSize }: Run & { fontSize: number }) {
-  const { themePrimary } = usePracticeLook();
+  const { accentText } = usePracticeLook();
   const style = emphasis.map((one) => EMPHASES[one]);
   const raised = emphasis.find((one) => one === 'sub' || one === 'sup');
   const shown = raised ? raise(text, raised) : text;
@@ -91,7 +91,7 @@ function RunText({ text, emphasis, link, fontSize }: Run & { fontSize: number })
     <Text
       role="link"
       onPress={() => openWebPage({ url: link, name: text })}
-      style={[style, smaller, styles.link, { color: themePrimary }]}
+      style={[style, smaller, styles.link, { color: accentText }]}
     >
       {shown}
     </Text>

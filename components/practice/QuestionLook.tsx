@@ -30,9 +30,9 @@ type HeadProps = {
 
 /** Which question it is, of what kind, and how the round stands. */
 export function QuestionHead({ item, index, practice, children }: HeadProps) {
-  const { iconColor, themePrimary } = usePracticeLook();
+  const { iconColor, themePrimary, accentText } = usePracticeLook();
   const { places, roundBadge, explainReviewMode } = practice;
-  const { label, color = themePrimary } = explainReviewMode
+  const { label, color = accentText } = explainReviewMode
     ? { label: `${BADGES[roundBadge].label}·回看解析`, color: '#7c3aed' }
     : BADGES[roundBadge];
   return (
@@ -40,7 +40,7 @@ export function QuestionHead({ item, index, practice, children }: HeadProps) {
       <Text role="heading" style={[styles.place, { color: iconColor }]}>
         {places.indexOf(index) + 1}/{places.length}
       </Text>
-      <Text style={[styles.tag, { color: themePrimary, borderColor: `${themePrimary}55` }]}>
+      <Text style={[styles.tag, { color: accentText, borderColor: `${themePrimary}55` }]}>
         {typeTag(item)}
       </Text>
       <Text
@@ -67,14 +67,14 @@ type OptionProps = {
 };
 
 export function OptionRow({ option, state: { picked, verdict }, many, disabled, onPress }: OptionProps) {
-  const { cardColor, borderColor, textColor, themePrimary, fontScale } = usePracticeLook();
+  const { cardColor, borderColor, textColor, themePrimary, accentText, fontScale } = usePracticeLook();
   const { label, text, image_url } = option;
   const edge = verdict ? VERDICT_COLORS[verdict] : picked ? themePrimary : borderColor;
   const style = [styles.option, { backgroundColor: cardColor, borderColor: edge }];
   const content = (
     <>
       <View style={[styles.bubble, { borderColor: picked ? themePrimary : '#c5d1ef' }]}>
-        <Text style={[styles.letter, { color: picked ? themePrimary : '#6a7db7', fontSize: 16 * fontScale }]}>
+        <Text style={[styles.letter, { color: picked ? accentText : '#6a7db7', fontSize: 16 * fontScale }]}>
           {normalizeAnswer(label)}
         </Text>
       </View>
@@ -99,7 +99,7 @@ export function OptionRow({ option, state: { picked, verdict }, many, disabled, 
           aria-label="你的选择"
           style={[
             styles.choice,
-            { color: themePrimary, borderColor: themePrimary, backgroundColor: `${themePrimary}10` },
+            { color: accentText, borderColor: themePrimary, backgroundColor: `${themePrimary}10` },
           ]}
         >
           选

@@ -24,7 +24,7 @@ type Props = { item: QuestionBankItem; practice: QuestionPractice };
 
 /** What there is to read and write about a question. The first tab opens by itself, also when more arrives. */
 export function QuestionTabs({ item, practice }: Props) {
-  const { borderColor, textColor, themePrimary } = usePracticeLook();
+  const { borderColor, textColor, themePrimary, accentText } = usePracticeLook();
   const { showAnswer, publicNotes } = practice;
   const points = pointsOf(item);
   const offered: Tab[] = [
@@ -48,7 +48,7 @@ export function QuestionTabs({ item, practice }: Props) {
             onPress={() => pick({ tab, among })}
             style={styles.tab}
           >
-            <Text style={[styles.tabTitle, { color: tab === open ? themePrimary : textColor }]}>
+            <Text style={[styles.tabTitle, { color: tab === open ? accentText : textColor }]}>
               {TITLES[tab]}
             </Text>
             {tab === open ? <View style={[styles.bar, { backgroundColor: themePrimary }]} /> : null}
@@ -69,7 +69,7 @@ function pointsOf({ category_label, tags }: QuestionBankItem) {
 }
 
 function Analysis({ item, practice }: Props) {
-  const { iconColor, rightColor, themePrimary, fontScale } = usePracticeLook();
+  const { iconColor, rightColor, themePrimary, accentText, fontScale } = usePracticeLook();
   const { selectedLabel, correctAnswer, showAnswer, isCorrect } = practice;
   const right = correctAnswer.match(/[A-Z]/g)?.join('、') ?? correctAnswer;
   const askAI = () => {
@@ -102,17 +102,17 @@ function Analysis({ item, practice }: Props) {
         onPress={askAI}
         style={[styles.ask, { borderColor: `${themePrimary}44`, backgroundColor: `${themePrimary}10` }]}
       >
-        <Icon name="chatbubble-ellipses-outline" size={16} color={themePrimary} />
-        <Text style={[styles.askTitle, { color: themePrimary }]}>还是不懂，问问 AI</Text>
+        <Icon name="chatbubble-ellipses-outline" size={16} color={accentText} />
+        <Text style={[styles.askTitle, { color: accentText }]}>还是不懂，问问 AI</Text>
       </Tap>
     </>
   );
 }
 
 function Points({ points }: { points: string[] }) {
-  const { iconColor, themePrimary } = usePracticeLook();
+  const { iconColor, themePrimary, accentText } = usePracticeLook();
   const chip = {
-    color: themePrimary,
+    color: accentText,
     borderColor: `${themePrimary}30`,
     backgroundColor: `${themePrimary}12`,
   };

@@ -1,6 +1,7 @@
-import { ActivityIndicator, type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
 import { usePalette } from '@/lib/theme/use-theme';
 import { Icon, type IconName } from './Icon';
+import { Spinner } from './Spinner';
 import { Tap } from './Tap';
 
 type Props = {
@@ -16,8 +17,8 @@ type Props = {
 };
 
 export function Button({ title, onPress, kind = 'main', icon, busy, disabled, small, style }: Props) {
-  const { primary, softBackground, danger } = usePalette();
-  const color = kind === 'soft' ? primary : '#ffffff';
+  const { primary, accentText, softBackground, danger } = usePalette();
+  const color = kind === 'soft' ? accentText : '#ffffff';
   const backgroundColor = { main: primary, soft: softBackground, danger }[kind];
   return (
     <Tap
@@ -27,7 +28,7 @@ export function Button({ title, onPress, kind = 'main', icon, busy, disabled, sm
       aria-busy={busy}
       style={[styles.button, small && styles.small, { backgroundColor }, disabled && styles.off, style]}
     >
-      {busy ? <ActivityIndicator size="small" color={color} /> : null}
+      {busy ? <Spinner color={color} /> : null}
       {icon && !busy ? <Icon name={icon} size={small ? 15 : 18} color={color} /> : null}
       <Text numberOfLines={1} style={[styles.title, small && styles.smallTitle, { color }]}>
         {title}

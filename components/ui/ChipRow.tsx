@@ -22,8 +22,8 @@ export function ChipRow<Value extends string | number | null>({
   accent,
   style,
 }: Props<Value>) {
-  const { cardBackground, softBackground, border, text, primary } = usePalette();
-  const color = accent ?? primary;
+  const { cardBackground, softBackground, border, text, accentText } = usePalette();
+  const color = accent ?? accentText;
   const chips = options.map((option) => {
     const picked = option.value === value;
     return (

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { usePalette } from '@/lib/theme/use-theme';
+import { Column } from './Column';
 import { TabScreenHeader } from './headers';
 import { EmptyState } from './states';
 
@@ -10,10 +11,12 @@ export function ComingTab({ title, children }: { title: string; children?: React
   return (
     <View style={[styles.page, { backgroundColor: pageBackground }]}>
       <TabScreenHeader title={title} backgroundColor={cardBackground} borderColor={border} textColor={text} />
-      {children}
-      <View style={styles.middle}>
-        <EmptyState icon="construct-outline" title="敬请期待" description="这里的内容正在准备中。" />
-      </View>
+      <Column style={styles.page}>
+        {children}
+        <View style={styles.middle}>
+          <EmptyState icon="construct-outline" title="敬请期待" description="这里的内容正在准备中。" />
+        </View>
+      </Column>
     </View>
   );
 }

@@ -57,8 +57,8 @@ function Dialog({ title, message, choices, answer }: Waiting) {
 }
 
 type Kind = { destructive?: boolean; cancel?: boolean };
-const colorOf = ({ destructive, cancel }: Kind, { danger, mutedIcon, primary }: Palette) =>
-  destructive ? danger : cancel ? mutedIcon : primary;
+const colorOf = ({ destructive, cancel }: Kind, { danger, mutedIcon, accentText }: Palette) =>
+  destructive ? danger : cancel ? mutedIcon : accentText;
 
 /** Escape closes this dialog when it goes down, and would close the Modal beneath when it comes up. */
 function keepEscapeFromModals() {

@@ -7,7 +7,7 @@ type Props = { text: string; lines?: number; style?: TextProps['style'] };
 
 /** A long text of which the first lines stand until the rest is asked for. */
 export function FoldableText({ text, lines = 3, style }: Props) {
-  const { text: color, primary } = usePalette();
+  const { text: color, accentText } = usePalette();
   const [open, setOpen] = useState(false);
   const [high, setHigh] = useState({ folded: 0, whole: 0 });
   const folds = high.whole > high.folded + 1;
@@ -31,8 +31,8 @@ export function FoldableText({ text, lines = 3, style }: Props) {
         {text}
       </Text>
       {folds ? (
-        <Tap onPress={() => setOpen(!open)} hitSlop={8} style={styles.toggle}>
-          <Text style={{ color: primary }}>{open ? '收起' : '展开'}</Text>
+        <Tap onPress={() => setOpen(!open)} style={styles.toggle}>
+          <Text style={{ color: accentText }}>{open ? '收起' : '展开'}</Text>
         </Tap>
       ) : null}
     </View>

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { ApiError } from '@/lib/api/http';
 import type { Load } from '@/lib/load';
 import { openLanding } from '@/lib/navigation';
-import { usePalette } from '@/lib/theme/use-theme';
+import { Spinner } from './Spinner';
 import { type EmptyProps, EmptyState, GuestLoginBanner, ThemedErrorBanner } from './states';
 
 type Props<T> = {
@@ -17,7 +17,6 @@ type Props<T> = {
 
 /** Shows what a load brought, or that it is on its way, needs a signed-in learner, failed or brought nothing. */
 export function Loaded<T>({ load: { data, error, reload }, empty, waiting, children }: Props<T>) {
-  const { primary } = usePalette();
   if (data !== undefined) {
     if (empty && Array.isArray(data) && data.length === 0)
       return <EmptyState {...(typeof empty === 'string' ? { title: empty } : empty)} />;
@@ -31,7 +30,7 @@ export function Loaded<T>({ load: { data, error, reload }, empty, waiting, child
         <ThemedErrorBanner message={error.message || '加载失败'} onRetry={reload} />
       </View>
     );
-  return waiting ?? <ActivityIndicator size="large" color={primary} style={styles.waiting} />;
+  return waiting ?? <Spinner size="large" style={styles.waiting} />;
 }
 
 const styles = StyleSheet.create({

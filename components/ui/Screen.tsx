@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { WayBack } from '@/lib/platform/way-back';
 import { usePalette } from '@/lib/theme/use-theme';
+import { Column } from './Column';
 import { DetailScreenHeader } from './headers';
 import { SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
 import { useSafeAreaInsets } from './safe-area';
@@ -11,16 +13,22 @@ type Props = {
   right?: ReactNode;
   /** Stays below the content, above the phone's edge and the keyboard. */
   foot?: ReactNode;
+  /** A step within the screen, or to another than the one before. The phone's own ways back do the same. */
   onBack?: () => void;
   /** The page's colour, where it isn't the usual one. */
   color?: string;
-  /** Without a header, while something in it fills the window. */
+  /** Its content takes the whole width of the window. */
+  wide?: boolean;
+  /** Without a header or edges, while something in it fills the window. */
   bare?: boolean;
   children: ReactNode;
 };
 
-/** The frame of a screen that lies on another: header, content, foot, safe edges. */
-export function Screen({ title, subtitle, right, foot, onBack, color, bare, children }: Props) {
+/**
+ * The frame of a screen that lies on another: header, content, foot. It keeps all of them clear of the phone's edges
+ * and keyboard, and in wide windows in a column.
+ */
+export function Screen({ title, subtitle, right, foot, onBack, color, wide, bare, children }: Props) {
   const { pageBackground, cardBackground, border, text, mutedIcon } = usePalette();
   const { bottom } = useSafeAreaInsets();
   return (
@@ -37,7 +45,12 @@ export function Screen({ title, subtitle, right, foot, onBack, color, bare, chil
           subtitleColor={mutedIcon}
         />
       )}
-      <View style={styles.fill}>{children}</View>
+      {onBack ? <WayBack onBack={onBack} /> : null}
+      <Column
+        style={[styles.fill, (wide || bare) && styles.wide, { paddingBottom: foot || bare ? 0 : bottom }]}
+      >
+        {children}
+      </Column>
       {foot ? (
         <View
           style={[
@@ -45,7 +58,7 @@ export function Screen({ title, subtitle, right, foot, onBack, color, bare, chil
             { paddingBottom: bottom + 12, backgroundColor: cardBackground, borderColor: border },
           ]}
         >
-          {foot}
+          <Column>{foot}</Column>
         </View>
       ) : null}
     </SmartKeyboardAvoidingView>
@@ -54,5 +67,6 @@ export function Screen({ title, subtitle, right, foot, onBack, color, bare, chil
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  wide: { maxWidth: '100%' },
   foot: { paddingHorizontal: 16, paddingTop: 12, borderTopWidth: StyleSheet.hairlineWidth },
 });

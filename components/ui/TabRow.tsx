@@ -12,8 +12,8 @@ type Props<Value> = {
 
 /** The parts of a page side by side, the open one underlined. */
 export function TabRow<Value extends string>({ options, value, onChange, accent }: Props<Value>) {
-  const { cardBackground, border, mutedIcon, primary } = usePalette();
-  const color = accent ?? primary;
+  const { cardBackground, border, mutedIcon, accentText } = usePalette();
+  const color = accent ?? accentText;
   return (
     <ScrollView
       horizontal

@@ -1,8 +1,14 @@
 import type { ReactNode } from 'react';
-import { Pressable, type PressableProps, type StyleProp, type ViewStyle } from 'react-native';
-import { TouchRoom } from './TouchRoom';
+import {
+  Pressable,
+  type PressableProps,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native';
 
-type Props = Omit<PressableProps, 'style' | 'children'> & {
+type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
   /** What it does, where no text in it says so. */
   label?: string;
   /** How much stays to be seen while the finger is down. */
@@ -11,7 +17,7 @@ type Props = Omit<PressableProps, 'style' | 'children'> & {
   children?: ReactNode;
 };
 
-/** Whatever can be pressed. */
+/** Whatever can be pressed. However small it looks, a finger has room to find it. */
 export const Tap = ({ label, dim = 0.7, style, disabled, role = 'button', children, ...rest }: Props) => (
   <Pressable
     role={role}
@@ -21,7 +27,21 @@ export const Tap = ({ label, dim = 0.7, style, disabled, role = 'button', childr
     style={({ pressed }) => [style, pressed && { opacity: dim }]}
     {...rest}
   >
-    <TouchRoom around={rest.hitSlop} />
+    <View collapsable={false} style={styles.room} />
     {children}
   </Pressable>
 );
+
+const FINGER = 44;
+const styles = StyleSheet.create({
+  room: {
+    position: 'absolute',
+    top: '50%',
+    left: '50%',
+    width: '100%',
+    height: '100%',
+    minWidth: FINGER,
+    minHeight: FINGER,
+    transform: [{ translateX: '-50%' }, { translateY: '-50%' }],
+  },
+});

@@ -11,8 +11,8 @@ type Props = TextProps & { type?: 'title' | 'link' | 'hint' };
 
 /** Text in a colour of the scheme in force; `hint` is the quieter one. */
 export function ThemedText({ type, style, ...rest }: Props) {
-  const { text, primary, mutedIcon } = usePalette();
-  const color = type === 'link' ? primary : type === 'hint' ? mutedIcon : text;
+  const { text, accentText, mutedIcon } = usePalette();
+  const color = type === 'link' ? accentText : type === 'hint' ? mutedIcon : text;
   return <Text style={[{ color }, type && styles[type], style]} {...rest} />;
 }
 

@@ -1,13 +1,18 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { COLUMN } from './Column';
 
-const ZoomContext = createContext(1);
+export const ZoomContext = createContext(1);
 
-/** The room that a screen has, in its own units: with large font the window holds fewer of them. */
+/**
+ * The room that a screen has, in its own units: with large font the window holds fewer of them. `column` is how wide
+ * its content can be.
+ */
 export function useScreenSize() {
   const { width, height } = useWindowDimensions();
   const scale = useContext(ZoomContext);
-  return { width: width / scale, height: height / scale };
+  const size = { width: width / scale, height: height / scale };
+  return { ...size, column: Math.min(size.width, COLUMN) };
 }
 
 /** Draws everything in it `scale` times larger, and still fills the window edge to edge. */

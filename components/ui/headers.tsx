@@ -28,7 +28,7 @@ export function DetailScreenHeader({
   const { top } = useSafeAreaInsets();
   return (
     <View style={[styles.detail, { paddingTop: top + 8, backgroundColor, borderColor }]}>
-      <Tap label="返回" onPress={onBack} style={styles.back} hitSlop={8}>
+      <Tap label="返回" onPress={onBack} style={styles.back}>
         <Icon name="chevron-back" size={24} color={textColor} />
       </Tap>
       <View style={styles.middle}>

@@ -1,6 +1,7 @@
 export { Button } from './Button';
 export { Card } from './Card';
 export { ChipRow, type Option, Segments } from './ChipRow';
+export { Column } from './Column';
 export { Daylight } from './Daylight';
 export { FoldableText } from './FoldableText';
 export { DetailScreenHeader, TabScreenHeader } from './headers';
@@ -10,13 +11,14 @@ export { ListRow } from './ListRow';
 export { Loaded } from './Loaded';
 export { later } from './later';
 export { type BlockLongPress, MarkdownText } from './MarkdownText';
-export { BottomSheet, CenterCard, Overlay } from './overlays';
+export { Arriving, BottomSheet, CenterCard, Overlay } from './overlays';
 export { usePullToRefresh } from './pull-to-refresh';
 export { ReportButton } from './ReportButton';
 export { ReportSheet } from './ReportSheet';
 export { Screen } from './Screen';
 export { SignedIn } from './SignedIn';
 export { getKeyboardAvoidingBehavior, SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
+export { Spinner } from './Spinner';
 export { getSafeTopPadding, useSafeAreaInsets } from './safe-area';
 export { CardSkeleton, ListRowSkeleton, WidgetGridSkeleton } from './skeletons';
 export {

@@ -36,7 +36,7 @@ export function ErrorBanner({
         {message.trim()}
       </Text>
       {onRetry ? (
-        <Tap onPress={onRetry} hitSlop={8}>
+        <Tap onPress={onRetry}>
           <Text style={[styles.retry, { color: subTextColor }]}>{retryLabel}</Text>
         </Tap>
       ) : null}
@@ -130,12 +130,7 @@ export function GuestLoginBanner({
           {description}
         </Text>
       </View>
-      <Tap
-        onPress={onPress}
-        dim={0.85}
-        hitSlop={6}
-        style={[styles.guestButton, { backgroundColor: primary }]}
-      >
+      <Tap onPress={onPress} dim={0.85} style={[styles.guestButton, { backgroundColor: primary }]}>
         <Text style={styles.guestButtonText}>{buttonLabel}</Text>
       </Tap>
     </View>

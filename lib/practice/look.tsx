@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import { Colors, HomePreviewTheme } from '@/lib/theme/colors';
-import { useColorScheme } from '@/lib/theme/use-theme';
+import { ACCENT_TEXT, useColorScheme } from '@/lib/theme/use-theme';
 
 const FONT_SCALES = { small: 0.92, normal: 1, large: 1.08, xlarge: 1.16 };
 
@@ -12,6 +12,7 @@ const PALETTES = {
   light: {
     pageBgColor: '#ffffff',
     cardColor: '#ffffff',
+    accentText: ACCENT_TEXT.light,
     textColor: Colors.light.text,
     iconColor: Colors.light.icon,
     borderColor: '#d9dff0',
@@ -23,6 +24,7 @@ const PALETTES = {
   dark: {
     pageBgColor: '#0f172a',
     cardColor: '#1e1e1e',
+    accentText: ACCENT_TEXT.dark,
     textColor: Colors.dark.text,
     iconColor: Colors.dark.icon,
     borderColor: '#2b2b2b',
@@ -34,6 +36,7 @@ const PALETTES = {
   night: {
     pageBgColor: '#0f172a',
     cardColor: '#111827',
+    accentText: ACCENT_TEXT.dark,
     textColor: '#e5eefc',
     iconColor: '#94a3b8',
     borderColor: '#243041',
@@ -45,6 +48,7 @@ const PALETTES = {
   eye: {
     pageBgColor: '#eef6e8',
     cardColor: '#f8fcf3',
+    accentText: ACCENT_TEXT.light,
     textColor: '#31452f',
     iconColor: '#647a61',
     borderColor: '#d5e2cd',

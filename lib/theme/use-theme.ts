@@ -17,9 +17,25 @@ export function useThemeColor(override: { light?: string; dark?: string }, role:
   return override[scheme] ?? Colors[scheme][role];
 }
 
+/** The accent for text, which is too pale in `primary` by day. */
+export const ACCENT_TEXT = { light: '#3D5AD4', dark: HomePreviewTheme.primary };
+
+const { primary } = HomePreviewTheme;
 const palettes = {
-  light: { ...HomePreviewTheme.light, ...Colors.light, primary: HomePreviewTheme.primary, danger: '#dc2626' },
-  dark: { ...HomePreviewTheme.dark, ...Colors.dark, primary: HomePreviewTheme.primary, danger: '#f87171' },
+  light: {
+    ...HomePreviewTheme.light,
+    ...Colors.light,
+    primary,
+    accentText: ACCENT_TEXT.light,
+    danger: '#dc2626',
+  },
+  dark: {
+    ...HomePreviewTheme.dark,
+    ...Colors.dark,
+    primary,
+    accentText: ACCENT_TEXT.dark,
+    danger: '#f87171',
+  },
 };
 export type Palette = typeof palettes.light;
 

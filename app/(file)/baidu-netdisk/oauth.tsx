@@ -1,7 +1,6 @@
 import { router } from 'expo-router';
 import { useRef, useState } from 'react';
-import { ActivityIndicator } from 'react-native';
-import { Loaded, later, Screen } from '@/components/ui';
+import { Loaded, later, Screen, Spinner } from '@/components/ui';
 import { cloudDriveApi } from '@/lib/api/cloud-drive';
 import { useLoad } from '@/lib/load';
 import { logger } from '@/lib/logger';
@@ -49,10 +48,7 @@ export default function BaiduNetdiskOAuthScreen() {
   }
 
   return (
-    <Screen
-      title="授权百度网盘"
-      right={isLoading ? <ActivityIndicator size="small" color={tint} /> : undefined}
-    >
+    <Screen title="授权百度网盘" right={isLoading ? <Spinner /> : undefined}>
       <Loaded load={links}>
         {({ authorize_url }) => (
           <WebPage

@@ -1,6 +1,6 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { VideoStage } from '@/components/media/VideoStage';
-import { Card, EmptyState, Loaded, Screen, SignedIn, ThemedText } from '@/components/ui';
+import { Card, EmptyState, Loaded, Screen, SignedIn, Spinner, ThemedText } from '@/components/ui';
 import type { ContentItem } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
 import { LOCAL_VIDEO_ASSETS } from '@/lib/library/local-videos';
@@ -50,7 +50,7 @@ function ContentVideo({ content_id, title }: { content_id: number; title: string
 
 const Waiting = () => (
   <View role="status" style={styles.waiting}>
-    <ActivityIndicator />
+    <Spinner />
     <ThemedText type="hint">视频加载中...</ThemedText>
   </View>
 );

@@ -1,0 +1,17 @@
+import { useNavigation } from 'expo-router';
+import { usePreventRemove } from 'expo-router/react-navigation';
+
+type Props = {
+  /** A step within the screen, or to another than the one before; never back to that one. */
+  onBack: () => void;
+};
+
+/** Makes the phone's back key and its swipe from the edge do what the screen's own back button does. */
+export function WayBack({ onBack }: Props) {
+  const navigation = useNavigation();
+  usePreventRemove(true, ({ data: { action } }) => {
+    if (action.type === 'GO_BACK' || action.type === 'POP') onBack();
+    else navigation.dispatch(action);
+  });
+  return null;
+}

@@ -1,0 +1,2 @@
+/** A browser's back button walks its own history. */
+export const WayBack = (_: { onBack: () => void }) => null;
