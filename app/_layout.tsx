@@ -8,6 +8,7 @@ import { ChangelogBootstrapModal } from '@/components/changelog/ChangelogBootstr
 import { TaskNews } from '@/components/generation/TaskNews';
 import { Zoom } from '@/components/ui';
 import { DialogHost } from '@/components/ui/DialogHost';
+import { PressGuard } from '@/components/ui/PressGuard';
 import { ToastHost } from '@/components/ui/ToastHost';
 import { readPerson } from '@/lib/api/session';
 import { cache } from '@/lib/load';
@@ -15,6 +16,7 @@ import { whenIdle } from '@/lib/platform/idle';
 import { beneathLinks, useKeptStart } from '@/lib/platform/linked-start';
 import { orientation } from '@/lib/platform/orientation';
 import { useKeptAnswers } from '@/lib/practice/use-kept-answers';
+import { colorPhone } from '@/lib/theme/phone-colors';
 import { AppPreferencesProvider, useAppPreferences } from '@/lib/theme/preferences';
 import { useColorScheme } from '@/lib/theme/use-theme';
 import { useTracking } from '@/lib/tracking/use-tracking';
@@ -39,7 +41,10 @@ export default function RootLayout() {
 
 function RootLayoutInner() {
   const dark = useColorScheme() === 'dark';
-  const { fontScale } = useAppPreferences();
+  const { fontScale, hydrated } = useAppPreferences();
+  useEffect(() => {
+    if (hydrated) colorPhone(dark ? 'dark' : 'light');
+  }, [hydrated, dark]);
   usePortrait();
   useKeptStart();
   useTracking();
@@ -60,6 +65,7 @@ function RootLayoutInner() {
             />
           </Stack>
         </Zoom>
+        <PressGuard />
       </View>
       <TaskNews />
       <ToastHost />

@@ -1,13 +1,13 @@
-import { Modal, StyleSheet, Text, View } from 'react-native';
-import { Tap } from '@/components/ui';
+import { StyleSheet, Text, View } from 'react-native';
+import { Overlay, Tap } from '@/components/ui';
 import { LegalLink } from './LegalLink';
 
 type Props = { visible: boolean; onAgree: () => void; onRefuse: () => void };
 
 export const ConsentDialog = ({ visible, onAgree, onRefuse }: Props) => (
-  <Modal visible={visible} transparent animationType="fade" onRequestClose={onRefuse}>
-    <View style={styles.veil}>
-      <View role="dialog" aria-label="服务协议及隐私保护" style={styles.card}>
+  <Overlay visible={visible} label="服务协议及隐私保护" onClose={onRefuse}>
+    <View style={styles.middle}>
+      <View style={styles.card}>
         <Text role="heading" style={styles.title}>
           服务协议及隐私保护
         </Text>
@@ -26,18 +26,12 @@ export const ConsentDialog = ({ visible, onAgree, onRefuse }: Props) => (
         </View>
       </View>
     </View>
-  </Modal>
+  </Overlay>
 );
 
 const hairline = { borderColor: '#d1d5db' };
 const styles = StyleSheet.create({
-  veil: {
-    flex: 1,
-    alignItems: 'center',
-    justifyContent: 'center',
-    padding: 32,
-    backgroundColor: 'rgba(0, 0, 0, 0.45)',
-  },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32, pointerEvents: 'box-none' },
   card: { width: '100%', maxWidth: 320, borderRadius: 14, backgroundColor: '#ffffff' },
   title: { paddingTop: 22, fontSize: 17, fontWeight: '700', textAlign: 'center', color: '#111827' },
   body: { padding: 20, fontSize: 14, lineHeight: 22, textAlign: 'center', color: '#374151' },

@@ -9,8 +9,8 @@ export function ImageLightbox({ image, onClose }: Props) {
   const { top, right } = useSafeAreaInsets();
   if (!image) return null;
   return (
-    <Overlay visible onClose={onClose} veil="rgba(0, 0, 0, 0.92)">
-      <View role="dialog" aria-label={`第 ${image.pageNum} 页`} style={styles.middle}>
+    <Overlay visible onClose={onClose} label={`第 ${image.pageNum} 页`} veil="rgba(0, 0, 0, 0.92)">
+      <View style={styles.middle}>
         <PageImage uri={image.uri} page={image.pageNum} style={styles.picture} />
       </View>
       <View style={[styles.badge, { top: top + 16 }]}>
@@ -19,7 +19,6 @@ export function ImageLightbox({ image, onClose }: Props) {
       <Tap
         label="关闭大图"
         onPress={onClose}
-        hitSlop={12}
         style={[styles.close, { top: top + 8, right: Math.max(right, 20) }]}
       >
         <Icon name="close-circle" size={32} color="rgba(255, 255, 255, 0.85)" />

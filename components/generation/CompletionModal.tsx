@@ -18,7 +18,7 @@ function News({ task }: { task: GenerateTask }) {
   const heading = hasWorked ? '生成完成' : '生成失败';
   const result = madeBy(task);
   return (
-    <CenterCard patient visible label={heading} onClose={nextNews}>
+    <CenterCard visible label={heading} onClose={nextNews}>
       <View style={styles.words}>
         <Icon
           name={hasWorked ? 'checkmark-circle' : 'close-circle'}

@@ -1,6 +1,6 @@
-import { type ReactNode, useEffect, useState } from 'react';
-import { Animated, StyleSheet, Text, View } from 'react-native';
-import { Overlay } from '@/components/ui';
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Arriving, Column, Overlay } from '@/components/ui';
 import { usePracticeLook } from '@/lib/practice/look';
 
 type Props = {
@@ -13,26 +13,16 @@ type Props = {
 };
 
 /** Settings that come down from the practice page's bar, over a page that stays in sight. */
-export const DropPanel = ({ visible, onClose, ...panel }: Props) => (
-  <Overlay visible={visible} onClose={onClose} veil="rgba(15, 23, 42, 0.2)">
-    <Panel {...panel} />
-  </Overlay>
-);
-
-function Panel({ top, title, children }: Omit<Props, 'visible' | 'onClose'>) {
-  const { cardColor } = usePracticeLook();
-  const [place] = useState(() => new Animated.Value(-24));
-  useEffect(() => {
-    Animated.timing(place, { toValue: 0, duration: 180, useNativeDriver: true }).start();
-  }, [place]);
+export function DropPanel({ visible, onClose, top, title, children }: Props) {
+  const { cardColor, borderColor } = usePracticeLook();
   return (
-    <Animated.View
-      role="dialog"
-      aria-label={title}
-      style={[styles.panel, { top, backgroundColor: cardColor, transform: [{ translateY: place }] }]}
-    >
-      {children}
-    </Animated.View>
+    <Overlay visible={visible} onClose={onClose} label={title} veil="rgba(15, 23, 42, 0.2)">
+      <Column style={[styles.place, { paddingTop: top }]}>
+        <Arriving from={-24} style={[styles.panel, { backgroundColor: cardColor, borderColor }]}>
+          {children}
+        </Arriving>
+      </Column>
+    </Overlay>
   );
 }
 
@@ -50,7 +40,8 @@ export function PanelRow({ label, hint, children }: { label: string; hint?: stri
 }
 
 const styles = StyleSheet.create({
-  panel: { position: 'absolute', left: 10, right: 10, borderRadius: 14, paddingHorizontal: 12 },
+  place: { flex: 1, paddingHorizontal: 10, pointerEvents: 'box-none' },
+  panel: { borderWidth: StyleSheet.hairlineWidth, borderRadius: 14, paddingHorizontal: 12 },
   row: {
     minHeight: 46,
     flexDirection: 'row',

@@ -12,7 +12,7 @@ export function DialogHost() {
   const { danger, text } = usePalette();
   if (!question) return null;
   return (
-    <BottomSheet visible title={question.title} onClose={() => question.answer(null)}>
+    <BottomSheet visible isAsked title={question.title} onClose={() => question.answer(null)}>
       {question.message ? <ThemedText type="hint">{question.message}</ThemedText> : null}
       <ScrollView>
         {question.choices.map(({ label, value, destructive }, place) => (

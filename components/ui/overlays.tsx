@@ -1,29 +1,24 @@
-import { type ReactNode, useContext, useEffect, useState } from 'react';
-import { Modal, StyleSheet, Text, View } from 'react-native';
-import { createStore, useStore } from '@/lib/store';
+import { type ComponentProps, type ReactNode, useContext, useEffect, useState } from 'react';
+import { Animated, Modal, StyleSheet, Text, View } from 'react-native';
 import { AppPreferencesContext } from '@/lib/theme/preferences';
 import { usePalette } from '@/lib/theme/use-theme';
+import { TurnsBeneath, useTurn } from '@/lib/turns';
 import { IconButton } from './IconButton';
 import { SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
 import { useSafeAreaInsets } from './safe-area';
-import { Tap } from './Tap';
 import { Zoom } from './Zoom';
 
 type OverlayProps = {
   visible: boolean;
   onClose: () => void;
-  animation?: 'slide' | 'fade';
+  /** What it is, for those who don't see it. */
+  label?: string;
   /** The colour that dims the screen beneath. */
   veil?: string;
-  /** For what comes by itself: it waits until the learner has closed whatever lies over the screen. */
-  patient?: boolean;
+  /** Whatever lies open has asked for it, and stays beneath. */
+  isAsked?: boolean;
   children: ReactNode;
 };
-
-/** How many lie over the screen that came at the learner's wish. */
-const wanted = createStore(0);
-/** iOS shows nothing new while the last one is still on its way out. */
-const LEAVING = 600;
 
 /** Counts openings: what was chosen in one is gone in the next, also while the last is still on its way out. */
 function useOpening(visible: boolean) {
@@ -32,48 +27,78 @@ function useOpening(visible: boolean) {
   return seen.opening;
 }
 
-/** What lies over a screen, on a veil that closes it. Sheets, dialogs and panels stand on this. */
+/**
+ * What lies over a screen, on a veil that closes it. Sheets, dialogs and panels stand on this. It opens once the one
+ * before it has gone.
+ */
 export function Overlay({
   visible,
   onClose,
-  animation = 'fade',
+  label,
   veil = 'rgba(0, 0, 0, 0.45)',
-  patient = false,
+  isAsked,
   children,
 }: OverlayProps) {
-  const opening = useOpening(visible);
-  const isHeldBack = useStore(wanted) > 0 && patient;
-  useEffect(() => {
-    if (!visible || patient) return;
-    wanted.set(wanted.get() + 1);
-    return () => {
-      setTimeout(() => wanted.set(wanted.get() - 1), LEAVING);
-    };
-  }, [visible, patient]);
+  const { isOpen, beneath, hasGone } = useTurn(visible, isAsked);
+  const opening = useOpening(isOpen);
   // What stands outside the learner's preferences is drawn as the phone itself wants it.
   const fontScale = useContext(AppPreferencesContext)?.fontScale ?? 1;
   return (
     <Modal
-      visible={visible && !isHeldBack}
+      visible={isOpen}
       transparent
       statusBarTranslucent
-      animationType={animation}
+      navigationBarTranslucent
+      supportedOrientations={['portrait', 'landscape']}
+      animationType="fade"
       onRequestClose={onClose}
+      onDismiss={hasGone}
     >
-      <Zoom key={opening} scale={fontScale}>
-        <SmartKeyboardAvoidingView style={styles.fill}>
-          <Tap label="关闭" dim={1} onPress={onClose} style={[styles.veil, { backgroundColor: veil }]} />
-          {children}
-        </SmartKeyboardAvoidingView>
-      </Zoom>
+      <TurnsBeneath value={beneath}>
+        <Zoom key={opening} scale={fontScale}>
+          <SmartKeyboardAvoidingView style={styles.fill}>
+            {/* Nothing that the keyboard reaches: a second Enter would close what the first one opened. */}
+            <View
+              aria-hidden
+              onStartShouldSetResponder={always}
+              onResponderRelease={onClose}
+              style={[styles.veil, { backgroundColor: veil }]}
+            />
+            <View
+              role="dialog"
+              aria-label={label}
+              tabIndex={-1}
+              onAccessibilityEscape={onClose}
+              style={styles.content}
+            >
+              {children}
+            </View>
+          </SmartKeyboardAvoidingView>
+        </Zoom>
+      </TurnsBeneath>
     </Modal>
   );
 }
 
-type CardProps = Omit<OverlayProps, 'animation'> & {
+const always = () => true;
+
+type ArrivingProps = {
+  from: number;
+  style?: ComponentProps<typeof Animated.View>['style'];
+  children: ReactNode;
+};
+
+/** Comes the last bit of its way from below, or with a negative `from` from above. */
+export function Arriving({ from, style, children }: ArrivingProps) {
+  const [place] = useState(() => new Animated.Value(from));
+  useEffect(() => {
+    Animated.timing(place, { toValue: 0, duration: 180, useNativeDriver: true }).start();
+  }, [place]);
+  return <Animated.View style={[style, { transform: [{ translateY: place }] }]}>{children}</Animated.View>;
+}
+
+type CardProps = OverlayProps & {
   title?: string;
-  /** Names it where it shows no title. */
-  label?: string;
   /** Its own colour, where it isn't the scheme's. */
   color?: string;
 };
@@ -84,11 +109,13 @@ export function BottomSheet({ title, label = title, foot, color, children, ...ov
   const { cardBackground, text, border, mutedIcon } = usePalette();
   const { bottom } = useSafeAreaInsets();
   return (
-    <Overlay {...overlay} animation="slide">
-      <View
-        role="dialog"
-        aria-label={label}
-        style={[styles.sheet, { backgroundColor: color ?? cardBackground, paddingBottom: bottom + 16 }]}
+    <Overlay {...overlay} label={label}>
+      <Arriving
+        from={60}
+        style={[
+          styles.sheet,
+          { backgroundColor: color ?? cardBackground, borderColor: border, paddingBottom: bottom + 16 },
+        ]}
       >
         <View style={[styles.grip, { backgroundColor: border }]} />
         {title ? (
@@ -101,22 +128,18 @@ export function BottomSheet({ title, label = title, foot, color, children, ...ov
         ) : null}
         <View style={styles.body}>{children}</View>
         {foot ? <View style={styles.foot}>{foot}</View> : null}
-      </View>
+      </Arriving>
     </Overlay>
   );
 }
 
 /** A card in the middle of the screen. */
 export function CenterCard({ title, label = title, color, children, ...overlay }: CardProps) {
-  const { cardBackground, text } = usePalette();
+  const { cardBackground, border, text } = usePalette();
   return (
-    <Overlay {...overlay}>
+    <Overlay {...overlay} label={label}>
       <View style={styles.middle}>
-        <View
-          role="dialog"
-          aria-label={label}
-          style={[styles.card, { backgroundColor: color ?? cardBackground }]}
-        >
+        <View style={[styles.card, { backgroundColor: color ?? cardBackground, borderColor: border }]}>
           {title ? (
             <Text role="heading" style={[styles.cardTitle, { color: text }]}>
               {title}
@@ -130,22 +153,41 @@ export function CenterCard({ title, label = title, color, children, ...overlay }
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1, justifyContent: 'flex-end' },
-  // A dialog that opens by itself puts the browser's focus here, whose ring would frame the whole window.
-  veil: { ...StyleSheet.absoluteFill, outlineStyle: 'solid', outlineWidth: 0 },
-  sheet: { maxHeight: '88%', borderTopLeftRadius: 20, borderTopRightRadius: 20, paddingTop: 8 },
+  fill: { flex: 1 },
+  veil: StyleSheet.absoluteFill,
+  // It has the browser's focus while nothing in it has, and a ring would frame the whole window.
+  content: { flex: 1, justifyContent: 'flex-end', pointerEvents: 'box-none', outlineWidth: 0 },
+  sheet: {
+    width: '100%',
+    maxWidth: 560,
+    maxHeight: '88%',
+    alignSelf: 'center',
+    borderWidth: StyleSheet.hairlineWidth,
+    borderBottomWidth: 0,
+    borderTopLeftRadius: 20,
+    borderTopRightRadius: 20,
+    paddingTop: 8,
+  },
   grip: { alignSelf: 'center', width: 36, height: 4, borderRadius: 2 },
   head: { flexDirection: 'row', alignItems: 'center', paddingLeft: 20, paddingRight: 8, paddingTop: 4 },
   title: { flex: 1, fontSize: 17, fontWeight: '700' },
   body: { flexShrink: 1 },
   foot: { paddingHorizontal: 20, paddingTop: 12 },
   middle: {
-    ...StyleSheet.absoluteFill,
+    flex: 1,
     alignItems: 'center',
     justifyContent: 'center',
     padding: 24,
     pointerEvents: 'box-none',
   },
-  card: { width: '100%', maxWidth: 340, maxHeight: '86%', borderRadius: 18, padding: 20, gap: 12 },
+  card: {
+    width: '100%',
+    maxWidth: 340,
+    maxHeight: '86%',
+    borderWidth: StyleSheet.hairlineWidth,
+    borderRadius: 18,
+    padding: 20,
+    gap: 12,
+  },
   cardTitle: { fontSize: 17, fontWeight: '700', textAlign: 'center' },
 });
