@@ -37,6 +37,7 @@ beforeEach(async () => {
     </SafeAreaProvider>,
   );
   press('举报此内容');
+  await screen.findByRole('dialog', { name: '举报内容' });
 });
 
 test('a refused report keeps what was filled in; a sent one hides its target', async () => {
