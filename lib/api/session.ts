@@ -1,7 +1,9 @@
 import { randomUUID } from 'expo-crypto';
-import { setPerson } from '@/lib/person';
+import { setPerson, type UserInfo } from '@/lib/person';
+import { whenChangedElsewhere } from '@/lib/platform/other-tabs';
 import { secureStore } from '@/lib/platform/secure-store';
 import { store } from '@/lib/platform/store';
+import { USER_INFO_KEY } from '@/lib/sign-in/kept';
 import { createQuorvelHttp, type RequestErrorListener } from './http';
 import { API_BASE_URL } from './roots';
 
@@ -50,8 +52,14 @@ export const {
 
 export const getCurrentUserId = async () => (await getUserInfo())?.id ?? null;
 
-/** Tells the screens who is signed in, once at the start; later changes tell themselves. */
-export const readPerson = async () => {
-  const [token, user] = await Promise.all([getAccessToken(), getUserInfo()]);
-  setPerson(token ? user : null);
-};
+/** Tells the screens who is signed in, at the start; later changes tell themselves. */
+export async function readPerson() {
+  if (await http.tellPerson()) return;
+  // An iPhone keeps the tokens of an app that was removed, but not whose they are.
+  try {
+    await setUserInfo(await http.request<UserInfo>('/users/me', {}, 10_000));
+  } catch {
+    await clearAuthState();
+  }
+}
+whenChangedElsewhere(USER_INFO_KEY, readPerson);

@@ -120,6 +120,14 @@ export function keepSignIn(stores: SignInStores) {
     clearAuthState: () => inTurn(() => forget()),
     persistLoginResponse: (reply: LoginResponse) => inTurn(() => keep(reply)),
 
+    /** Tells of the person as the device has them now; false where it holds tokens, but not whose they are. */
+    tellPerson: () =>
+      inTurn(async () => {
+        const [token, user, notice] = await Promise.all([getAccessToken(), getUserInfo(), getNotice()]);
+        onPerson?.(token ? user : null, (!token && notice) || undefined);
+        return Boolean(user || !token);
+      }),
+
     /** Takes what the server answered to a refresh token: new tokens, or the reason why there are none. */
     settleRenewal: (sent: string, answer: LoginResponse | string) =>
       inTurn(async () => {
