@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { router, useIsFocused } from 'expo-router';
 import { useDeferredValue, useEffect, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import { CheckCircle } from '@/components/auth/CheckCircle';
@@ -30,6 +30,7 @@ export default function NoLoginPage() {
   const { top, bottom } = useSafeAreaInsets();
   const { height } = useScreenSize();
   const [consent, setConsent] = useState(false);
+  const isInFront = useIsFocused();
   const [dialogVisible, setDialogVisible] = useState(false);
   // The words drift in once the buttons can be pressed.
   const marquees = useDeferredValue(MARQUEES, []);
@@ -87,7 +88,8 @@ export default function NoLoginPage() {
 
       <CloseCircle label="关闭" onPress={lookAround} />
       <ConsentDialog
-        visible={dialogVisible}
+        // It waits while a page that one of its links has opened is in front.
+        visible={dialogVisible && isInFront}
         onRefuse={() => setDialogVisible(false)}
         onAgree={() => {
           setConsent(true);
