@@ -4,6 +4,7 @@ import { openAttachments } from './attachments';
 import { openBanks } from './banks/banks';
 import { openDrives } from './cloud-drive/drives';
 import { openCourses } from './courses/courses';
+import { openLessons } from './courses/lessons';
 import { openFiles } from './files';
 import { openTasks } from './generation/tasks';
 import { openHelpers } from './helpers/helpers';
@@ -15,6 +16,7 @@ import { openReader } from './reading/reader';
 import { routesOf } from './route';
 import { openShares } from './sharing/shares';
 import { openStore } from './store';
+import { openStudy } from './study/study';
 
 export type ServiceSettings = {
   /** The folder of everything that is kept. */
@@ -41,6 +43,8 @@ export function openContext(
   const helpers = openHelpers();
   const reader = openReader(store, files, helpers);
   const contents = openContents(store, files, reader);
+  const courses = openCourses(store, contents);
+  const lessons = openLessons(store, courses, contents);
   const tasks = openTasks(store, stepSeconds);
   return {
     route: routesOf(server, store.users),
@@ -59,7 +63,9 @@ export function openContext(
     flashcards: openFlashcards(store, contents),
     cloze: openCloze(store, contents),
     banks: openBanks(store, contents),
-    courses: openCourses(store, contents),
+    courses,
+    lessons,
+    study: openStudy(store, contents, lessons),
     shares: openShares(store),
     drives: openDrives(store, contents, files, netdiskLife),
   };

@@ -17,6 +17,7 @@ import { questionNoteRoutes } from './routes/question-notes';
 import { questionReviewRoutes } from './routes/question-review';
 import { questionRoutes } from './routes/questions';
 import { shareLinkRoutes } from './routes/share-links';
+import { studyRecordRoutes } from './routes/study-records';
 import { testPaperRoutes } from './routes/test-papers';
 import { trackingRoutes } from './routes/tracking';
 import { userRoutes } from './routes/users';
@@ -41,6 +42,7 @@ export const areas: ((context: Context) => void)[] = [
   questionReviewRoutes,
   questionRoutes,
   shareLinkRoutes,
+  studyRecordRoutes,
   testPaperRoutes,
   trackingRoutes,
   userRoutes,

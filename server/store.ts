@@ -8,6 +8,7 @@ import { generationCollections } from './generation/records';
 import { libraryCollections } from './library/records';
 import { openRecords, type Stored } from './records';
 import { sharingCollections } from './sharing/records';
+import { studyCollections } from './study/records';
 import { supportCollections } from './support/records';
 
 export type User = UserInfo & {
@@ -60,5 +61,6 @@ export function openStore(data: string) {
     ...supportCollections(records),
     ...sharingCollections(records),
     ...driveCollections(records),
+    ...studyCollections(records),
   };
 }

@@ -15,7 +15,10 @@ export type Banks = ReturnType<typeof openBanks>;
 export function openBanks(store: Store, contents: Contents) {
   function seen(user: User | null, id: number): Bank {
     const bank = store.banks.get(id);
-    return bank && (bank.is_public || bank.user_id === user?.id) ? bank : gone('题库不存在或已删除');
+    const isSeen =
+      bank &&
+      (bank.is_public || bank.user_id === user?.id || (user && contents.isOpen(user, bank.content_id)));
+    return isSeen ? bank : gone('题库不存在或已删除');
   }
 
   function item(user: User | null, place: { bank_id: number; item_id: number }) {

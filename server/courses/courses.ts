@@ -1,66 +1,179 @@
 import type { Course as CourseItem } from '@/lib/api/courses';
+import { now } from '../clock';
 import { addressOf } from '../files';
 import type { Contents } from '../library/contents';
 import type { ChapterDraft } from '../making/course';
-import { gone } from '../refusal';
-import type { Shown } from '../shown';
+import { gone, refuse } from '../refusal';
+import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
-import type { Course, CourseNode } from './records';
+import { DIRECTORIES, freeNodes } from './outline';
+import type { Course, CourseNode, NodeItem } from './records';
 
 type Draft = Pick<Course, 'title'> & Partial<Omit<Course, 'id' | 'user_id'>>;
 
 export type Courses = ReturnType<typeof openCourses>;
 
+/** Courses: who sees them, how they are joined, and how they come and go. */
 export function openCourses(store: Store, contents: Contents) {
-  const { courses, courseNodes, nodeItems, together } = store;
+  const { courses, courseNodes, courseBatches, nodeItems, nodeTexts, bankLinks, together } = store;
 
-  function listed(list: Course[], origin: string): Shown<CourseItem>[] {
+  const isOpen = ({ is_public, status }: Course) => is_public && status === 'published';
+  /** The copy that a learner follows. */
+  const copyOf = (user: User | null, { id }: Course) =>
+    user ? courses.first({ user_id: user.id, forked_from_id: id }) : undefined;
+
+  function seen(user: User | null, id: number) {
+    const course = courses.get(id);
+    const isTheirs = course && (course.user_id === user?.id || isOpen(course) || copyOf(user, course));
+    return isTheirs ? course : gone('课程不存在');
+  }
+  function own(user: User, id: number) {
+    const course = seen(user, id);
+    return course.user_id === user.id ? course : refuse(403, '无权修改该课程');
+  }
+  const hasJoined = (user: User | null, course: Course) =>
+    course.user_id === user?.id || copyOf(user, course) !== undefined;
+
+  /** Those who have joined read every node, others the free ones. */
+  function seenNode(user: User | null, id: number) {
+    const node = courseNodes.get(id) ?? gone('节点不存在');
+    const course = courses.get(node.course_id) ?? gone('节点不存在');
+    if (hasJoined(user, course)) return { node, course };
+    if (!isOpen(course)) gone('节点不存在');
+    const free = freeNodes(courseNodes.where({ course_id: course.id }), course.layout);
+    return free.includes(id) ? { node, course } : refuse(403, '加入课程后可学习这一节');
+  }
+
+  // Whoever follows a course reads what it gives to learn, wherever they come across it.
+  contents.opens((user, { id: content_id }) => {
+    const node_id = [...nodeItems.countBy('node_id', { content_id }).keys()];
+    const nodes = courseNodes.where({ id: node_id });
+    const offered = courses.where({ id: [...new Set(nodes.map(({ course_id }) => course_id))] });
+    return offered.some(
+      (course) =>
+        hasJoined(user, course) ||
+        (isOpen(course) &&
+          freeNodes(courseNodes.where({ course_id: course.id }), course.layout).some((id) =>
+            node_id.includes(id),
+          )),
+    );
+  });
+
+  function listed(list: Course[], viewer: User | null, origin: string): Shown<CourseItem>[] {
     const course_id = list.map(({ id }) => id);
     const owners = store.users.where({ id: list.map(({ user_id }) => user_id) });
-    const chapters = courseNodes.countBy('course_id', { course_id, parent_id: null });
+    const originals = courses.where({ id: list.flatMap(({ forked_from_id }) => forked_from_id ?? []) });
+    const authors = store.users.where({ id: originals.map(({ user_id }) => user_id) });
+    const chapters = courseNodes.countBy('course_id', { course_id, node_type: DIRECTORIES });
     const nodes = courseNodes.countBy('course_id', { course_id });
     const completed = courseNodes.countBy('course_id', { course_id, is_completed: true });
-    return list.map(({ source_file, ...course }): Shown<CourseItem> => {
-      const owner = owners.find(({ id }) => id === course.user_id);
+    const copies = courses.countBy('forked_from_id', { forked_from_id: course_id });
+    const held = viewer ? courses.where({ user_id: viewer.id, forked_from_id: course_id }) : [];
+    return list.map((course): Shown<CourseItem> => {
+      const original = originals.find(({ id }) => id === course.forked_from_id);
+      const author =
+        authors.find(({ id }) => id === original?.user_id) ?? owners.find(({ id }) => id === course.user_id);
+      const isOwn = course.user_id === viewer?.id;
+      const copy = held.find(({ forked_from_id }) => forked_from_id === course.id);
       const chapterCount = chapters.get(course.id) ?? 0;
       const lessonCount = (nodes.get(course.id) ?? 0) - chapterCount;
       return {
-        ...course,
-        source_file_url: addressOf(origin, source_file),
-        author_user_id: course.user_id,
-        author_name: owner?.nickname ?? '',
-        author_avatar: addressOf(origin, owner?.avatar_url),
+        ...without(course, 'source_file', 'for_newcomers'),
+        source_file_url: addressOf(origin, course.source_file),
+        author_user_id: author?.id,
+        author_name: author?.nickname ?? '',
+        author_avatar: addressOf(origin, author?.avatar_url),
         node_count: lessonCount,
         path_structure_count: chapterCount,
         lesson_unit_count: lessonCount,
-        learner_count: 1,
-        viewer_relationship: 'owner',
-        user_progress: { total_nodes: lessonCount, completed_nodes: completed.get(course.id) ?? 0 },
+        learner_count: 1 + (copies.get(course.id) ?? 0),
+        viewer_relationship: isOwn ? 'owner' : copy ? 'joined' : 'none',
+        viewer_fork_course_id: copy?.id ?? null,
+        user_progress: isOwn
+          ? { total_nodes: lessonCount, completed_nodes: completed.get(course.id) ?? 0 }
+          : undefined,
       };
     });
   }
 
-  /** A lesson below its chapter, with its text to read. */
-  function addLesson(
-    { id: parent_id, course_id }: CourseNode,
-    lesson: Pick<CourseNode, 'title' | 'pages' | 'sort_order'>,
-    text: string,
-  ) {
-    const { title } = lesson;
-    const { id: node_id } = courseNodes.add({ ...lesson, course_id, parent_id, node_type: 'lesson' });
-    const { user_id = 0 } = courses.get(course_id) ?? {};
-    const content = contents.add(
-      { user_id, folder_id: null },
-      { title, content_format: 'markdown', source_type: 'ai_generate', node_id, text },
-    );
-    nodeItems.add({ node_id, content_id: content.id, title, item_type: 'text' });
+  /** Takes nodes out with all that is in them; a text that another copy still gives to read stays. */
+  function clear(nodes: CourseNode[]) {
+    const node_id = nodes.map(({ id }) => id);
+    const given = nodeItems.where({ node_id }).flatMap(({ content_id }) => content_id ?? []);
+    for (const table of [nodeItems, nodeTexts, bankLinks]) table.removeWhere({ node_id });
+    courseNodes.removeWhere({ id: node_id });
+    // What stands in a library has no node, and outlives the course.
+    for (const content of store.contents.where({ id: given }))
+      if (content.node_id && !nodeItems.count({ content_id: content.id })) contents.remove(content);
+  }
+
+  function remove({ id: course_id }: Course) {
+    clear(courseNodes.where({ course_id }));
+    courseBatches.removeWhere({ course_id });
+    courses.remove(course_id);
+  }
+
+  /** A learner's own copy of the outline. It gives the same contents to read, and starts from the beginning. */
+  function copy(user: User, original: Course) {
+    const { id: course_id } = original;
+    const course = courses.add({
+      ...without(original, 'id', 'created_at', 'updated_at', 'last_activity_at'),
+      status: 'fork_copy',
+      is_public: false,
+      for_newcomers: false,
+      forked_from_id: course_id,
+      user_id: user.id,
+    });
+    const batches = new Map<number | null, number>();
+    for (const { id, ...batch } of courseBatches.where({ course_id }))
+      batches.set(id, courseBatches.add({ ...batch, course_id: course.id }).id);
+    const nodes = courseNodes.where({ course_id });
+    const ids = new Map<number | null, number>();
+    for (const { id, ...node } of nodes) {
+      const progress = { is_started: false, is_completed: false };
+      const batch_id = batches.get(node.batch_id) ?? null;
+      ids.set(id, courseNodes.add({ ...node, ...progress, batch_id, course_id: course.id }).id);
+    }
+    for (const { id, parent_id } of nodes)
+      if (parent_id) courseNodes.change(ids.get(id) ?? 0, { parent_id: ids.get(parent_id) ?? null });
+    const node_id = nodes.map(({ id }) => id);
+    const inNew = <Row extends { id: number; node_id: number }>({ id: _, ...row }: Row) => ({
+      ...row,
+      node_id: ids.get(row.node_id) ?? 0,
+    });
+    const progress = { progress_percent: 0, is_completed: false, score: null };
+    for (const item of nodeItems.where({ node_id })) nodeItems.add({ ...inNew(item), ...progress });
+    for (const text of nodeTexts.where({ node_id })) nodeTexts.add(inNew(text));
+    for (const link of bankLinks.where({ node_id })) bankLinks.add(inNew(link));
+    return course;
+  }
+
+  /** Joining twice answers the copy that is there. */
+  const join = (user: User, original: Course) =>
+    together(() => {
+      if (original.user_id === user.id) refuse(400, '这已经是你的课程');
+      return copyOf(user, original) ?? copy(user, original);
+    });
+
+  /** Something to learn in a lesson. */
+  function addItem(node: CourseNode, item: Pick<NodeItem, 'title' | 'item_type'> & Partial<NodeItem>) {
+    const { id: node_id } = node;
+    const added = nodeItems.add({ sort_order: nodeItems.count({ node_id }), ...item, node_id });
+    // There is something new to do.
+    courseNodes.change(node_id, { is_completed: false });
+    return added;
   }
 
   return {
-    own(user: User, id: number) {
-      const course = courses.get(id);
-      return course?.user_id === user.id ? course : gone('课程不存在或已删除');
+    seen,
+    own,
+    seenNode,
+    ownNode(user: User, id: number) {
+      const { node, course } = seenNode(user, id);
+      return { node, course: own(user, course.id) };
     },
+    addItem,
+    clear,
 
     /** A course of chapters and lessons; each lesson has its text to read. */
     add: (user: User, draft: Draft, chapters: ChapterDraft[]) =>
@@ -69,36 +182,45 @@ export function openCourses(store: Store, contents: Contents) {
         const { id: course_id } = course;
         for (const [sort_order, { title, lessons }] of chapters.entries()) {
           const chapter = courseNodes.add({ course_id, sort_order, node_type: 'chapter', title });
-          for (const [place, { title, pages, text }] of lessons.entries())
-            addLesson(chapter, { title, pages, sort_order: place }, text);
+          for (const [place, { title, pages, text }] of lessons.entries()) {
+            const fields = { course_id, parent_id: chapter.id, node_type: 'lesson', sort_order: place };
+            const lesson = courseNodes.add({ ...fields, title, pages });
+            const content = contents.add(
+              { user_id: user.id, folder_id: null },
+              { title, content_format: 'markdown', source_type: 'ai_generate', node_id: lesson.id, text },
+            );
+            addItem(lesson, { content_id: content.id, title, item_type: 'text' });
+          }
         }
         return course;
       }),
 
-    /** Notes how far the learner is with an item; what was done stays done. */
-    study: (user: User, item_id: number, progress_percent: number, isDone: boolean) =>
-      together(() => {
-        const item = nodeItems.get(item_id) ?? gone('学习内容不存在或已删除');
-        const { course_id = 0 } = courseNodes.get(item.node_id) ?? {};
-        if (courses.get(course_id)?.user_id !== user.id) gone('学习内容不存在或已删除');
-        nodeItems.change(item_id, {
-          progress_percent: Math.max(item.progress_percent, progress_percent),
-          is_completed: item.is_completed || isDone,
-        });
-        const is_completed = !nodeItems.count({ node_id: item.node_id, is_completed: false });
-        courseNodes.change(item.node_id, { is_completed });
-      }),
+    join,
+    /** The guide that waits for everybody who signs up. */
+    giveGuide(user: User) {
+      const guide = courses.first({ for_newcomers: true });
+      return guide ? join(user, guide).id : null;
+    },
 
-    remove: ({ id: course_id }: Course) =>
-      together(() => {
-        const node_id = courseNodes.where({ course_id }).map(({ id }) => id);
-        for (const lesson of store.contents.where({ node_id })) contents.remove(lesson);
-        nodeItems.removeWhere({ node_id });
-        courseNodes.removeWhere({ course_id });
-        courses.remove(course_id);
-      }),
+    /** Only what is published can be public. */
+    setVisibility(course: Course, changes: Partial<Pick<Course, 'status' | 'is_public'>>) {
+      if (course.forked_from_id) refuse(403, '学习副本不能发布');
+      const { status = course.status, is_public = course.is_public } = changes;
+      if (changes.is_public && status !== 'published') refuse(400, '请先发布课程后再公开');
+      const fields = { status, is_public: is_public && status === 'published', updated_at: now() };
+      return courses.change(course.id, fields) ?? course;
+    },
+
+    remove: (course: Course) => together(() => remove(course)),
+
+    /** What everybody may join, the newest first. */
+    market: (category: string | undefined, keyword = '') =>
+      courses
+        .where({ is_public: true, status: 'published', forked_from_id: null, category }, { newest: true })
+        .filter(({ title, description }) => `${title}\n${description}`.includes(keyword)),
 
     listed,
-    shown: (course: Course, origin: string) => listed([course], origin)[0] as Shown<CourseItem>,
+    shown: (course: Course, viewer: User | null, origin: string) =>
+      listed([course], viewer, origin)[0] as Shown<CourseItem>,
   };
 }

@@ -13,6 +13,8 @@ import type { Content } from './records';
 
 /** What a content keeps in tables of its own goes with it when it is copied or removed. */
 type Belongings = { copy: (from: Content, to: Content) => void; remove: (content: Content) => void };
+/** A way by which somebody else's content can be read. */
+type Way = (user: User, content: Content) => boolean;
 type Place = Pick<Content, 'user_id' | 'folder_id'> & Partial<Pick<Content, 'source_content_id'>>;
 type KeptFile = { path: string; name: string; type: string };
 type Made = Pick<Content, 'title' | 'content_format'> & Partial<Content> & { text?: string };
@@ -26,6 +28,7 @@ export type Contents = ReturnType<typeof openContents>;
 export function openContents(store: Store, files: Files, reader: Reader) {
   const { contents, contentTexts, courses } = store;
   const belongings: Belongings[] = [];
+  const ways: Way[] = [];
 
   const textOf = (content: Content) => contentTexts.first({ content_id: content.id })?.text;
   function setText({ id }: Content, text: string) {
@@ -64,13 +67,28 @@ export function openContents(store: Store, files: Files, reader: Reader) {
   const shown = (content: Content, origin: string) =>
     itemOf(content, origin, contents.count({ source_content_id: content.id, deleted_at: null }));
 
+  const isOpen = (user: User, content: Content) =>
+    content.user_id === user.id ? !content.deleted_at : ways.some((way) => way(user, content));
+
   return {
     /** Names another table whose records belong to contents. */
     owns: (table: Belongings) => belongings.push(table),
 
+    /** Names a way to read the contents of others, as by following a course. */
+    opens: (way: Way) => ways.push(way),
+
     own(user: User, id: number) {
       const content = contents.get(id);
       return content?.user_id === user.id && !content.deleted_at ? content : gone('内容不存在或无权访问');
+    },
+    isOpen(user: User, id: number | null) {
+      const content = id && contents.get(id);
+      return Boolean(content && isOpen(user, content));
+    },
+    /** One's own, or one that somebody lets them read. */
+    seen(user: User, id: number) {
+      const content = contents.get(id);
+      return content && isOpen(user, content) ? content : gone('内容不存在或无权访问');
     },
 
     add,

@@ -137,7 +137,7 @@ function contentRoutes(context: Context) {
   });
 
   route('GET /study/contents/{content_id}')<ContentItem>(({ user, params, origin }) =>
-    contents.whole(contents.own(user, params.content_id), origin),
+    contents.whole(contents.seen(user, params.content_id), origin),
   );
   route('PUT /study/contents/{content_id}')<ContentItem>(({ user, params, query, origin }) => {
     const changed = contents.change(contents.own(user, params.content_id), {
@@ -169,11 +169,11 @@ function contentRoutes(context: Context) {
     return { success: true };
   });
   route('GET /study/contents/{content_id}/flashcards')<FlashcardSet>(({ user, params }) => {
-    const content = contents.own(user, params.content_id);
+    const content = contents.seen(user, params.content_id);
     return { content: { id: content.id, title: content.title }, ...flashcards.of(content) };
   });
   route('GET /study/contents/{content_id}/cloze')<ClozeSet>(({ user, params }) => {
-    const content = contents.own(user, params.content_id);
+    const content = contents.seen(user, params.content_id);
     return { content: { title: content.title }, items: cloze.of(content) };
   });
 }

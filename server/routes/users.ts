@@ -15,7 +15,7 @@ const PICTURE = /^image\/(jpeg|png|webp|gif)$/;
 const NICKNAME_LENGTH = 20;
 const MOST_MINUTES = 24 * 60;
 
-export function userRoutes({ route, store, accounts, files, folders, banks }: Context) {
+export function userRoutes({ route, store, accounts, files, folders, banks, courses }: Context) {
   const shown = (user: User, origin: string): Shown<UserInfo> => ({
     ...without(user, 'created_at', 'exam_category', 'identity_summary'),
     avatar_url: addressOf(origin, user.avatar_url),
@@ -31,13 +31,14 @@ export function userRoutes({ route, store, accounts, files, folders, banks }: Co
       folders.giveStarters(user);
       banks.giveStarters(user);
     }
+    const default_guide_course_id = isNew ? courses.giveGuide(user) : null;
     return {
       success: true,
       message: isNew ? '注册成功' : '登录成功',
       ...tokens,
       user: shown(user, origin),
       is_new_user: isNew,
-      default_guide_course_id: null,
+      default_guide_course_id,
     };
   });
   route.open('POST /users/refresh')<LoginResponse>(({ body, origin }) => {

@@ -1,0 +1,160 @@
+// @vitest-environment node
+
+import { expect, test } from 'vitest';
+import type { Course, CourseNode, TimelineBatchPage } from '@/lib/api/courses';
+import type { ContentItem } from '@/lib/api/library';
+import { testServer } from '../test';
+
+const { signIn, store, courses } = await testServer();
+type Person = Awaited<ReturnType<typeof signIn>>;
+
+const lesson = (title: string) => ({ title, pages: { start: 1, end: 1 }, text: `${title}的正文` });
+
+/** Two chapters of two lessons each, which everybody may join. */
+async function publicCourse() {
+  const author = await signIn();
+  const user = store.users.get(author.user.id);
+  if (!user) throw new Error('nobody');
+  const chapters = [
+    { title: '第一章', lessons: [lesson('甲'), lesson('乙')] },
+    { title: '第二章', lessons: [lesson('丙'), lesson('丁')] },
+  ];
+  return { author, course: courses.add(user, { title: '宪法', is_public: true }, chapters) };
+}
+const nodesOf = async ({ ask }: Person, id: number) =>
+  (await ask<CourseNode[]>(`GET /learning/courses/${id}/nodes`)).body;
+const openNode = ({ ask }: Person, id: number) => ask<CourseNode>(`GET /learning/nodes/${id}`);
+const named = (nodes: CourseNode[], title: string) =>
+  nodes.find((node) => node.title === title) ?? expect.fail(`no ${title}`);
+
+test('a visitor reads two lessons, joins a copy, follows it and leaves it', async () => {
+  const { author, course } = await publicCourse();
+  const visitor = await signIn();
+  const get = async () => (await visitor.ask<Course>(`GET /learning/courses/${course.id}`)).body;
+  expect(await get()).toMatchObject({ viewer_relationship: 'none', learner_count: 1, node_count: 4 });
+
+  const outline = await nodesOf(visitor, course.id);
+  const open = await Promise.all(
+    ['甲', '乙', '丙'].map((title) => openNode(visitor, named(outline, title).id)),
+  );
+  expect(open.map(({ status }) => status)).toEqual([200, 200, 403]);
+  const read = (node?: CourseNode) =>
+    visitor.ask<ContentItem>(`GET /study/contents/${node?.items?.[0]?.content_id}`);
+  expect((await read(open[0]?.body)).body.text_content).toBe('甲的正文');
+  const { body: locked } = await openNode(author, named(outline, '丙').id);
+  expect((await read(locked)).status).toBe(404);
+
+  const join = () => visitor.ask<{ course: Course }>(`POST /learning/courses/${course.id}/fork`);
+  const copy = (await join()).body.course;
+  expect((await join()).body.course.id).toBe(copy.id);
+  expect(copy).toMatchObject({
+    forked_from_id: course.id,
+    status: 'fork_copy',
+    author_user_id: author.user.id,
+  });
+  expect(await get()).toMatchObject({ learner_count: 2, viewer_fork_course_id: copy.id });
+  expect((await read(locked)).status).toBe(200);
+
+  const own = await nodesOf(visitor, copy.id);
+  expect(own.map(({ title, status, path }) => [title, status, path?.split('.').length])).toEqual([
+    ['第一章', 'unlocked', 1],
+    ['甲', 'unlocked', 2],
+    ['乙', 'locked', 2],
+    ['第二章', 'locked', 1],
+    ['丙', 'locked', 2],
+    ['丁', 'locked', 2],
+  ]);
+  const first = (await openNode(visitor, named(own, '甲').id)).body;
+  await visitor.ask(`POST /learning/nodes/${first.id}/start`);
+  expect(named(await nodesOf(visitor, copy.id), '甲').status).toBe('in_progress');
+  await visitor.ask(
+    `POST /learning/items/${first.items?.[0]?.id}/progress?progress_percent=100&completed=true`,
+  );
+  const after = await nodesOf(visitor, copy.id);
+  expect(['甲', '乙', '丙'].map((title) => named(after, title).status)).toEqual([
+    'completed',
+    'unlocked',
+    'locked',
+  ]);
+  const [listed] = (await visitor.ask<Course[]>('GET /learning/courses?include_public=false')).body;
+  expect(listed?.user_progress).toEqual({ total_nodes: 4, completed_nodes: 1 });
+  expect(named(await nodesOf(author, course.id), '甲').status, 'the author has read nothing').toBe(
+    'unlocked',
+  );
+
+  await visitor.ask(`DELETE /learning/courses/${copy.id}`);
+  expect(await get()).toMatchObject({ learner_count: 1, viewer_relationship: 'none' });
+  expect((await openNode(author, named(outline, '丙').id)).body.text_content).toBe('丙的正文');
+});
+
+test('what a copy still gives to read outlives the original', async () => {
+  const { author, course } = await publicCourse();
+  const learner = await signIn();
+  const copy = (await learner.ask<{ course: Course }>(`POST /learning/courses/${course.id}/fork`)).body
+    .course;
+  await author.ask(`DELETE /learning/courses/${course.id}`);
+  const { id } = named(await nodesOf(learner, copy.id), '丁');
+  expect((await openNode(learner, id)).body.text_content).toBe('丁的正文');
+  await learner.ask(`DELETE /learning/courses/${copy.id}`);
+  expect(store.contents.count({ title: '丁', user_id: author.user.id })).toBe(0);
+});
+
+test('only the owner changes the outline, in which nothing can vanish', async () => {
+  const { author, course } = await publicCourse();
+  const stranger = await signIn();
+  const outline = await nodesOf(author, course.id);
+  const [one, two] = [named(outline, '第一章'), named(outline, '第二章')];
+  const add = (person: Person, parent_id: number, title: string, node_type = 'chapter') =>
+    person.ask<CourseNode>('POST /learning/nodes', { course_id: course.id, parent_id, title, node_type });
+  expect((await add(stranger, one.id, '闯入')).status).toBe(403);
+  const inner = (await add(author, one.id, '小节目录')).body;
+  await add(author, inner.id, '戊', 'lesson');
+
+  const move = (id: number, parent_id: number) => author.ask(`PUT /learning/nodes/${id}`, { parent_id });
+  expect((await move(one.id, inner.id)).status).toBe(400);
+  expect((await move(one.id, one.id)).status).toBe(400);
+  await move(inner.id, two.id);
+  const moved = await nodesOf(author, course.id);
+  expect(moved.map(({ title }) => title)).toEqual([
+    '第一章',
+    '甲',
+    '乙',
+    '第二章',
+    '丙',
+    '丁',
+    '小节目录',
+    '戊',
+  ]);
+  expect(named(moved, '戊').path).toBe(`${two.id}.${inner.id}.${named(moved, '戊').id}`);
+
+  await author.ask(`DELETE /learning/nodes/${two.id}`);
+  expect((await nodesOf(author, course.id)).map(({ title }) => title)).toEqual(['第一章', '甲', '乙']);
+});
+
+test('a timeline pages to its end without gap or repeat', async () => {
+  const { author, course } = await publicCourse();
+  for (let day = 1; day <= 5; day++) {
+    const { id: batch_id } = store.courseBatches.add({ course_id: course.id, title: `第 ${day} 次` });
+    store.courseNodes.add({ course_id: course.id, title: `更新 ${day}`, node_type: 'lesson', batch_id });
+  }
+  const titles: (string | null | undefined)[] = [];
+  let cursor: string | null | undefined = '';
+  for (let pages = 0; cursor !== null && pages < 9; pages++) {
+    const query = `limit=2${cursor && `&cursor=${cursor}`}`;
+    const page: TimelineBatchPage = (
+      await author.ask<TimelineBatchPage>(`GET /learning/courses/${course.id}/timeline-batches?${query}`)
+    ).body;
+    titles.push(...page.items.flatMap(({ entries }) => entries.map(({ title }) => title)));
+    cursor = page.next_cursor;
+  }
+  expect(titles).toEqual(['更新 5', '更新 4', '更新 3', '更新 2', '更新 1', '甲', '丙', '乙', '丁']);
+});
+
+test('only what is published can be public', async () => {
+  const { author, course } = await publicCourse();
+  const set = (body: object) =>
+    author.ask<Course>(`POST /learning/courses/${course.id}/set-visibility`, body);
+  expect((await set({ status: 'draft' })).body).toEqual({ status: 'draft', is_public: false });
+  expect((await set({ is_public: true })).status).toBe(400);
+  expect((await set({ status: 'published', is_public: true })).body.is_public).toBe(true);
+});

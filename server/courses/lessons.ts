@@ -1,0 +1,198 @@
+import type { NodeItem as ShownItem, CourseNode as ShownNode, TimelineBatchPage } from '@/lib/api/courses';
+import { now } from '../clock';
+import type { Contents } from '../library/contents';
+import { gone, refuse } from '../refusal';
+import type { Store, User } from '../store';
+import type { Courses } from './courses';
+import { isLesson, newestFirst, outlineOf, type PlacedNode } from './outline';
+import type { Course, CourseNode, NodeItem } from './records';
+
+export type Lessons = ReturnType<typeof openLessons>;
+
+/** The outline of a course, what its nodes give to learn, and how far the learner is. */
+export function openLessons(store: Store, courses: Courses, contents: Contents) {
+  const { courseNodes, courseBatches, nodeItems, nodeTexts, together } = store;
+
+  /** In the order of reading, as the viewer stands to them. */
+  function outline(course: Course, viewer: User | null): ShownNode[] {
+    const isOwn = course.user_id === viewer?.id;
+    const nodes = outlineOf(courseNodes.where({ course_id: course.id }), isOwn);
+    const node_id = nodes.map(({ id }) => id);
+    const items = nodeItems.countBy('node_id', { node_id });
+    const completed = isOwn ? nodeItems.countBy('node_id', { node_id, is_completed: true }) : new Map();
+    return nodes.map((node) => ({
+      ...shownNode(node),
+      item_count: items.get(node.id) ?? 0,
+      completed_items: completed.get(node.id) ?? 0,
+    }));
+  }
+
+  const shownNode = ({ pages, is_started: _, is_completed: __, batch_id: ___, ...node }: PlacedNode) => ({
+    ...node,
+    source_reference: pages && { pdf_pages: pages },
+  });
+
+  const shownItem = ({ is_completed, ...item }: NodeItem, isOwn: boolean): ShownItem => ({
+    ...item,
+    is_required: true,
+    progress_percent: isOwn ? item.progress_percent : 0,
+    status: !isOwn
+      ? 'not_started'
+      : is_completed
+        ? 'completed'
+        : item.progress_percent
+          ? 'in_progress'
+          : 'not_started',
+  });
+
+  const itemsOf = (node_id: number) => nodeItems.where({ node_id }, { by: 'sort_order' });
+
+  /** What the node says itself, else what it gives to read first. */
+  function textOf({ id: node_id }: CourseNode) {
+    const own = nodeTexts.first({ node_id })?.text;
+    if (own !== undefined) return own;
+    const reading = itemsOf(node_id).find(({ item_type }) => item_type === 'text');
+    const content = reading?.content_id && store.contents.get(reading.content_id);
+    return (content && contents.textOf(content)) || '';
+  }
+
+  const branchOf = (nodes: CourseNode[], root: CourseNode): CourseNode[] => [
+    root,
+    ...nodes.filter(({ parent_id }) => parent_id === root.id).flatMap((child) => branchOf(nodes, child)),
+  ];
+
+  /** A place at the end of what lies inside `parent_id`. */
+  function placeIn(course_id: number, parent_id: number | null) {
+    if (parent_id && courseNodes.get(parent_id)?.course_id !== course_id) gone('上级目录不存在');
+    const [last] = courseNodes.where({ course_id, parent_id }, { by: 'sort_order', newest: true, limit: 1 });
+    return { parent_id, sort_order: (last?.sort_order ?? -1) + 1 };
+  }
+
+  /** What is added on one day is one update of the course. */
+  function todaysBatch(course_id: number) {
+    const [newest] = courseBatches.where({ course_id }, { newest: true, limit: 1 });
+    const isToday = newest?.created_at.slice(0, 10) === now().slice(0, 10);
+    return isToday ? newest.id : courseBatches.add({ course_id }).id;
+  }
+
+  const touch = (course_id: number) => store.courses.change(course_id, { last_activity_at: now() });
+
+  /** Notes how far the learner is with an item; what was done stays done. */
+  function study(item: NodeItem, { percent = 0, isDone = false, score = null as number | null }) {
+    nodeItems.change(item.id, {
+      progress_percent: isDone ? 100 : Math.max(item.progress_percent, percent),
+      is_completed: item.is_completed || isDone,
+      score: score ?? item.score,
+    });
+    const is_completed = !nodeItems.count({ node_id: item.node_id, is_completed: false });
+    const node = courseNodes.change(item.node_id, { is_started: true, is_completed });
+    if (node) touch(node.course_id);
+  }
+
+  return {
+    outline,
+    textOf,
+
+    whole(node: CourseNode, course: Course, viewer: User | null): ShownNode {
+      const isOwn = course.user_id === viewer?.id;
+      const nodes = outline(course, viewer);
+      const inside = nodes.filter(({ parent_id }) => parent_id === node.id);
+      const first = (id: number) => itemsOf(id).find(({ content_id }) => content_id);
+      return {
+        ...(nodes.find(({ id }) => id === node.id) ?? gone('节点不存在')),
+        text_content: textOf(node),
+        items: itemsOf(node.id).map((item) => shownItem(item, isOwn)),
+        children: inside.map(({ id, title, description }) => ({
+          id,
+          title,
+          description,
+          primary_content_id: first(id)?.content_id,
+          primary_item_type: first(id)?.item_type,
+        })),
+      };
+    },
+
+    /** The updates of a course, the newest first; `cursor` is the last one seen. */
+    timeline(
+      course: Course,
+      viewer: User | null,
+      cursor: string | undefined,
+      limit: number,
+    ): TimelineBatchPage {
+      const { id: course_id, created_at } = course;
+      const shown = new Map(outline(course, viewer).map((node) => [node.id, node]));
+      const entries = courseNodes.where({ course_id }).filter(isLesson).toSorted(newestFirst);
+      const batches = courseBatches.where({ course_id }, { newest: true });
+      const isFirst = ({ batch_id }: CourseNode) => !batches.some(({ id }) => id === batch_id);
+      const all = [
+        ...batches.map((batch) => ({
+          batch,
+          nodes: entries.filter(({ batch_id }) => batch_id === batch.id),
+        })),
+        { batch: { id: 0, created_at, title: '', note: '' }, nodes: entries.filter(isFirst) },
+      ].filter(({ batch, nodes }) => nodes.length || batch.note);
+      const from = cursor === undefined ? 0 : all.findIndex(({ batch }) => batch.id < Number(cursor));
+      const page = from < 0 ? [] : all.slice(from, from + limit);
+      const last = page.at(-1);
+      return {
+        items: page.map(({ batch: { id, created_at, title, note }, nodes }) => ({
+          batch: { id, created_at, title, note },
+          entries: nodes.flatMap((node) => shown.get(node.id) ?? []),
+        })),
+        next_cursor: last && last !== all.at(-1) ? String(last.batch.id) : null,
+      };
+    },
+
+    add: (
+      course: Course,
+      parent_id: number | null,
+      fields: Pick<CourseNode, 'title' | 'node_type' | 'description'>,
+    ) =>
+      together(() => {
+        const { id: course_id } = course;
+        const batch_id = todaysBatch(course_id);
+        return courseNodes.add({ ...fields, ...placeIn(course_id, parent_id), batch_id, course_id });
+      }),
+    /** `parent_id` moves the whole branch, to the end of what lies there. */
+    change(node: CourseNode, { parent_id, ...fields }: Partial<CourseNode>) {
+      const { id, course_id } = node;
+      const isMove = parent_id !== undefined && parent_id !== node.parent_id;
+      const branch = isMove ? branchOf(courseNodes.where({ course_id }), node) : [];
+      if (branch.some((inside) => inside.id === parent_id)) refuse(400, '不能移动到自己的子目录');
+      return courseNodes.change(id, { ...fields, ...(isMove && placeIn(course_id, parent_id)) }) ?? node;
+    },
+    remove: (node: CourseNode) =>
+      together(() => courses.clear(branchOf(courseNodes.where({ course_id: node.course_id }), node))),
+
+    reorder(node: CourseNode, ordered: number[]) {
+      const items = itemsOf(node.id).map(({ id }) => id);
+      if (new Set(ordered).size !== items.length || !items.every((id) => ordered.includes(id)))
+        refuse(400, '学习内容已有变化，请刷新后再试');
+      together(() => {
+        for (const [sort_order, id] of ordered.entries()) nodeItems.change(id, { sort_order });
+      });
+    },
+
+    start(node: CourseNode, { user_id }: Course, user: User) {
+      // Nothing is kept for somebody who only looks around.
+      if (user_id !== user.id || node.is_started) return;
+      const is_completed = !nodeItems.count({ node_id: node.id, is_completed: false });
+      courseNodes.change(node.id, { is_started: true, is_completed });
+      touch(node.course_id);
+    },
+
+    study: (user: User, item_id: number, progress: Parameters<typeof study>[1]) =>
+      together(() => {
+        const item = nodeItems.get(item_id) ?? gone('学习内容不存在或已删除');
+        const { course } = courses.seenNode(user, item.node_id);
+        if (course.user_id !== user.id) gone('学习内容不存在或已删除');
+        study(item, progress);
+      }),
+    /** The same for a content that was studied from a lesson. */
+    studyContent(user: User, node_id: number, content_id: number, progress: Parameters<typeof study>[1]) {
+      const node = courseNodes.get(node_id);
+      const isOwn = node && store.courses.get(node.course_id)?.user_id === user.id;
+      if (isOwn) for (const item of nodeItems.where({ node_id, content_id })) study(item, progress);
+    },
+  };
+}

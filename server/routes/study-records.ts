@@ -1,0 +1,112 @@
+import type {
+  FlashcardAnswerRecord,
+  FlashcardGroupProgress,
+  StudyFavorite,
+  StudySessionResult,
+  StudySessionRow,
+  UnknownFlashcardRecord,
+} from '@/lib/api/study-records';
+import type { Context } from '../context';
+import { gone, refuse } from '../refusal';
+import type { Sent } from '../sent';
+import { without } from '../shown';
+import type { Favorite, StudySession } from '../study/records';
+
+const SESSION_TYPES = ['flashcard', 'cloze'] as const;
+const RESULTS = ['known', 'unknown', 'skip'] as const;
+const FAVORITE_TYPES = ['flashcard', 'course'] as const;
+
+const shownSession = (session: StudySession) => without(session, 'node_id', 'session_source');
+const shownFavorite = (favorite: Favorite) => without(favorite, 'user_id');
+
+export function studyRecordRoutes({ route, store, contents, courses, study }: Context) {
+  /** Each card counts once in a round, as it was answered last. */
+  const cardsOf = (body: Sent): FlashcardAnswerRecord[] => [
+    ...new Map(
+      body.parts('flashcard_records').map((card) => {
+        const flashcard_id = card.id('flashcard_id') ?? 0;
+        const result = card.choice('result', RESULTS) ?? 'skip';
+        return [flashcard_id, { flashcard_id, result, card_index: card.count('card_index') ?? 0 }];
+      }),
+    ).values(),
+  ];
+
+  route('POST /study/sessions/report')<StudySessionResult>(({ user, body }) => {
+    const content_id = body.id('content_id') ?? null;
+    if (content_id) contents.seen(user, content_id);
+    const total_count = body.count('total_count') ?? 0;
+    const part = (name: string) => Math.min(body.count(name) ?? 0, total_count);
+    const is_completed = body.flag('is_completed') ?? false;
+    const ended = new Date();
+    const seconds = Math.min(body.count('duration_seconds') ?? 0, 24 * 3600);
+    const started = new Date(ended.getTime() - seconds * 1000);
+    const round = {
+      user_id: user.id,
+      content_id,
+      node_id: body.id('node_id') ?? null,
+      course_id: body.id('course_id') ?? null,
+      session_type: body.choice('session_type', SESSION_TYPES) ?? refuse(400, '学习类型有误'),
+      session_source: body.text('session_source') || 'normal',
+      total_count,
+      correct_count: part('correct_count'),
+      wrong_count: part('wrong_count'),
+      skip_count: part('skip_count'),
+      score: Math.min(body.amount('score') ?? 0, 100),
+      duration_seconds: seconds,
+      is_completed,
+      started_at: started.toISOString(),
+      completed_at: is_completed ? ended.toISOString() : null,
+    };
+    const { session, flashcard_srs } = study.report(user, round, cardsOf(body));
+    return { ...shownSession(session), flashcard_srs };
+  });
+  route.open('GET /study/sessions')<StudySessionRow[]>(({ user, query }) => {
+    const session_type = query.choice('session_type', ['flashcard', 'quiz', 'cloze']);
+    const wanted = { session_type, content_id: query.id('content_id'), course_id: query.id('course_id') };
+    return store.studySessions
+      .where({ user_id: user?.id ?? 0, ...wanted }, { newest: true, ...query.slice() })
+      .map(shownSession);
+  });
+
+  route('GET /study/unknown-flashcards')<UnknownFlashcardRecord[]>(({ user, query }) => {
+    const { limit, offset } = query.slice(100, 5000);
+    return study.unknown(user, query.id('content_id')).slice(offset, offset + limit);
+  });
+  route.open('GET /study/unknown-flashcards/count')<{ count: number }>(({ user, query }) => ({
+    count: user ? study.unknown(user, query.id('content_id')).length : 0,
+  }));
+  route('GET /study/flashcard-group-progress')<FlashcardGroupProgress[]>(({ user, query }) =>
+    study.groupProgress(user, contents.seen(user, query.id('content_id') ?? 0).id),
+  );
+
+  route('GET /study/favorites')<StudyFavorite[]>(({ user, query }) => {
+    const wanted = {
+      item_type: query.choice('item_type', FAVORITE_TYPES),
+      content_id: query.id('content_id'),
+    };
+    return store.favorites
+      .where({ user_id: user.id, ...wanted }, { newest: true, ...query.slice(100, 5000) })
+      .map(shownFavorite);
+  });
+  route('POST /study/favorites')<StudyFavorite>(({ user, body }) => {
+    const item_type = body.choice('item_type', FAVORITE_TYPES) ?? refuse(400, '收藏类型有误');
+    const item_id = body.id('item_id') ?? gone('要收藏的内容不存在');
+    const card = item_type === 'flashcard' ? store.flashcards.get(item_id) : undefined;
+    if (item_type === 'course') courses.seen(user, item_id);
+    else contents.seen(user, card?.content_id ?? 0);
+    const favorite = { user_id: user.id, item_type, item_id };
+    return shownFavorite(
+      store.favorites.first(favorite) ??
+        store.favorites.add({
+          ...favorite,
+          content_id: card?.content_id ?? null,
+          course_id: item_type === 'course' ? item_id : (body.id('course_id') ?? null),
+          title: body.text('title') ?? null,
+        }),
+    );
+  });
+  route('DELETE /study/favorites/{favorite_id}')(({ user, params }) => {
+    if (!store.favorites.removeWhere({ id: params.favorite_id, user_id: user.id })) gone('收藏不存在');
+    return { success: true };
+  });
+}

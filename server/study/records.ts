@@ -1,0 +1,46 @@
+import type { FlashcardAnswerRecord, StudyFavorite, StudySessionRow } from '@/lib/api/study-records';
+import { now } from '../clock';
+import type { Records, Stored } from '../records';
+
+/** A round of cards or gaps that a learner has gone through. */
+export type StudySession = Stored &
+  Required<Omit<StudySessionRow, 'user_id' | 'completed_at' | 'created_at' | 'started_at'>> & {
+    user_id: number;
+    node_id: number | null;
+    session_source: string;
+    started_at: string;
+    completed_at: string | null;
+    created_at: string;
+  };
+
+/** How well a learner knows a card. Those that were never answered have no record. */
+export type CardState = Stored & {
+  user_id: number;
+  content_id: number;
+  flashcard_id: number;
+  last_result: Exclude<FlashcardAnswerRecord['result'], 'skip'>;
+  /** How often it was known in a row. */
+  streak: number;
+  /** Since when it is marked as unknown. */
+  unknown_at: string | null;
+  next_review_at: string;
+};
+
+export type Favorite = Stored & Omit<Required<StudyFavorite>, 'id'> & { user_id: number };
+
+export const studyCollections = ({ collection }: Records) => ({
+  studySessions: collection<StudySession>('study_sessions', 'user_id').with({
+    node_id: null,
+    created_at: now,
+  }),
+  cardStates: collection<CardState>(
+    'card_states',
+    ['user_id', 'flashcard_id'],
+    ['user_id', 'content_id'],
+  ).with({ unknown_at: null }),
+  favorites: collection<Favorite>('study_favorites', 'user_id').with({
+    content_id: null,
+    course_id: null,
+    title: null,
+  }),
+});

@@ -1,0 +1,66 @@
+// @vitest-environment node
+
+import { expect, test } from 'vitest';
+import type { FlashcardGroupProgress, StudyFavorite, StudySessionResult } from '@/lib/api/study-records';
+import { testServer } from '../test';
+
+const { signIn, contents, flashcards, store } = await testServer();
+
+test('cards are known, unknown or skipped, as the last round has it', async () => {
+  const { ask, user } = await signIn();
+  const deck = contents.add(
+    { user_id: user.id, folder_id: null },
+    { title: '单词', content_format: 'flashcard' },
+  );
+  flashcards.fill(deck, [{ title: '一', cards: ['a', 'b', 'c'].map((front) => ({ front, back: front })) }]);
+  const [a = 0, b = 0, c = 0] = store.flashcards.where({ content_id: deck.id }).map(({ id }) => id);
+  const report = (results: [number, 'known' | 'unknown' | 'skip'][], more = {}) =>
+    ask<StudySessionResult>('POST /study/sessions/report', {
+      content_id: deck.id,
+      session_type: 'flashcard',
+      total_count: 3,
+      flashcard_records: results.map(([flashcard_id, result], card_index) => ({
+        flashcard_id,
+        result,
+        card_index,
+      })),
+      ...more,
+    });
+  const unknown = async () =>
+    (await ask<{ flashcard_id: number }[]>('GET /study/unknown-flashcards')).body.map(
+      (card) => card.flashcard_id,
+    );
+
+  const { body } = await report(
+    [
+      [a, 'unknown'],
+      [b, 'known'],
+      [c, 'skip'],
+    ],
+    { correct_count: 900, score: 300 },
+  );
+  expect(body).toMatchObject({ correct_count: 3, score: 100 });
+  expect(body.flashcard_srs?.map(({ flashcard_id }) => flashcard_id)).toEqual([a, b]);
+  expect(await unknown()).toEqual([a]);
+  await report([
+    [a, 'skip'],
+    [b, 'unknown'],
+  ]);
+  expect(await unknown()).toEqual([b, a]);
+  await report([
+    [a, 'unknown'],
+    [a, 'known'],
+  ]);
+  expect(await unknown()).toEqual([b]);
+  const { body: groups } = await ask<FlashcardGroupProgress[]>(
+    `GET /study/flashcard-group-progress?content_id=${deck.id}`,
+  );
+  expect(groups).toMatchObject([{ studied_count: 2, mastered_count: 1 }]);
+
+  const star = (person: typeof ask) =>
+    person<StudyFavorite>('POST /study/favorites', { item_type: 'flashcard', item_id: a });
+  expect((await star(ask)).body.id).toBe((await star(ask)).body.id);
+  const stranger = await signIn();
+  expect((await star(stranger.ask)).status).toBe(404);
+  expect((await stranger.ask('POST /study/sessions/report', { content_id: deck.id })).status).toBe(404);
+});
