@@ -25,7 +25,7 @@ async function document(ask: Asker, text = TEXT, name = '生物.md') {
 }
 
 /** The first task of all waits for its helper to start. */
-const PATIENCE = 10_000;
+const PATIENCE = 30_000;
 
 async function finished(ask: Asker, call: string, body: object) {
   const { task_id } = (await ask<{ task_id: string }>(`POST ${call}`, body)).body;
