@@ -14,10 +14,13 @@ config.cacheVersion = JSON.stringify(settings.sort());
 // The bench's empty page is built as the toolkit comes.
 const isBench = Boolean(process.env.ROUTES);
 
-// In a finished browser app no module runs before the first screen that this doesn't need.
-config.transformer.getTransformOptions = async (_entries, { dev, platform }) => ({
-  transform: { experimentalImportSupport: true, inlineRequires: platform === 'web' && !dev && !isBench },
-});
+config.transformer.getTransformOptions = async (_entries, { dev, platform }) => {
+  if (platform !== 'web' && !/^https?:\/\/./.test(process.env.EXPO_PUBLIC_API_ORIGIN ?? ''))
+    throw new Error('A phone app needs its server: set EXPO_PUBLIC_API_ORIGIN, like https://quorvel.example');
+  // In a finished browser app no module runs before the first screen that this doesn't need.
+  const inlineRequires = platform === 'web' && !dev && !isBench;
+  return { transform: { experimentalImportSupport: true, inlineRequires } };
+};
 
 // `bundle/screens.tsx` names all screens before a browser has fetched them.
 const screens = readdirSync(join(here, 'app'), { recursive: true }).filter((name) => name.endsWith('.tsx'));
