@@ -36,7 +36,7 @@ export function resolveMiniProgramRoute(
   const known = byAppId.get(appId?.trim().toLowerCase() ?? '');
   if (known) return { pathname: known };
   const [path = '', query = ''] = (miniProgramPath ?? '').trim().split('?');
-  const pathname = byPath.get(path.replace(/^\/?(.*?)\/*$/, '/$1'));
+  const pathname = byPath.get(`/${path.split('/').filter(Boolean).join('/')}`);
   if (!pathname) return null;
   return pathname === FILES
     ? { pathname, params: Object.fromEntries(new URLSearchParams(query)) }

@@ -37,15 +37,28 @@ export function readQuestionHtml(html: string): Block[] {
   const page: Place = { blocks: [], marks: { emphasis: [] } };
   const open = [page];
   const here = () => open.at(-1) ?? page;
+  // The parser gives a text in pieces, up to one for each character.
+  let text = '';
+  const writeText = () => {
+    write(here(), text);
+    text = '';
+  };
   const parser = new Parser({
-    onopentag: (tag, attributes) => open.push(enter(here(), tag, attributes)),
-    ontext: (text) => write(here(), text),
+    onopentag(tag, attributes) {
+      writeText();
+      open.push(enter(here(), tag, attributes));
+    },
+    ontext(piece) {
+      text += piece;
+    },
     onclosetag() {
+      writeText();
       const { blocks } = open.pop() ?? page;
       if (blocks !== here().blocks) close(blocks, here().blocks);
     },
   });
   parser.end(html);
+  writeText();
   dropLastBreak(page.blocks);
   return page.blocks;
 }
@@ -78,7 +91,7 @@ function pictureOf({ src = '', alt = '', width, height }: Record<string, string>
 
 /** A size counts as a bare number or in pixels, not as a share of a page that isn't there. */
 const points = (size = '') =>
-  /^\s*\d+(\.\d+)?\s*(px)?\s*$/.test(size) ? Number.parseFloat(size) : undefined;
+  /^\d+(\.\d+)?\s*(px)?$/.test(size.trim()) ? Number.parseFloat(size) : undefined;
 
 function write({ blocks, marks, silent, verbatim }: Place, raw: string) {
   if (silent) return;

@@ -1,3 +1,5 @@
+import { withWholeTags } from '@/lib/practice/preview-text';
+
 const TAG = /<\/?(p|div|br|img|strong|b|em|i|u|ul|ol|li|span|a|sub|sup)\b[^>]*>/i;
 
 /** Plain text as the HTML of a question. */
@@ -10,4 +12,4 @@ export const htmlOf = (text: string) =>
     .replace(/\r?\n/g, '<br>');
 
 /** What somebody typed, which may already be HTML. */
-export const typedHtml = (text: string) => (TAG.test(text) ? text.trim() : htmlOf(text));
+export const typedHtml = (text: string) => (TAG.test(withWholeTags(text)) ? text.trim() : htmlOf(text));

@@ -4,7 +4,7 @@ import { basename, join } from 'node:path';
 import { loadImage } from '@napi-rs/canvas';
 import { Document, HeadingLevel, ImageRun, Packer, Paragraph, TextRun } from 'docx';
 import PdfDocument from 'pdfkit';
-import { stripHtmlForPreview } from '@/lib/practice/preview-text';
+import { stripHtmlForPreview, withWholeTags } from '@/lib/practice/preview-text';
 import { questionMeta } from '@/lib/practice/questions';
 import type { SentFile } from '../route';
 import type { PrintedFormat, PrintedQuestion } from './questions';
@@ -80,10 +80,7 @@ function partsOf({ title, description, questions }: Printed): (Line | Picture)[]
 function questionParts(question: PrintedQuestion, place: number): (Line | Picture)[] {
   const [stem = '', ...more] = linesOf(question.question);
   const meta = [questionMeta(question), question.score === undefined ? '' : `${question.score} 分`];
-  const pictures = [
-    ...[...question.question.matchAll(/<img[^>]* src="([^"]+)"/g)].map(([, address = '']) => address),
-    question.question_image_url ?? '',
-  ];
+  const pictures = [...picturesIn(question.question), question.question_image_url ?? ''];
   const answers = [
     ...(question.answer ? [`答案：${linesOf(question.answer).join('；')}`] : []),
     ...(question.explanation ? [`解析：${linesOf(question.explanation).join(' ')}`] : []),
@@ -99,6 +96,9 @@ function questionParts(question: PrintedQuestion, place: number): (Line | Pictur
     ...answers.map((text) => ({ kind: 'answer', text }) as const),
   ];
 }
+
+const picturesIn = (html: string) =>
+  (withWholeTags(html).match(/<img\b[^>]*>/g) ?? []).flatMap((tag) => / src="([^"]+)"/.exec(tag)?.[1] ?? []);
 
 const linesOf = (html: string) =>
   html

@@ -62,9 +62,12 @@ function solved({ question, answer, options }: BankQuestion, told: string) {
 
 /** The sentence of a text that has most in common with what is asked about. */
 function sentenceOn(asked: string | null | undefined, text: string) {
-  const pairs = [...(asked ?? '')].map((letter, place, all) => letter + (all[place + 1] ?? ''));
-  const common = (sentence: string) =>
-    pairs.filter((pair) => pair.length > 1 && sentence.includes(pair)).length;
+  const pairsOf = (words: string) => {
+    const letters = [...words];
+    return new Set(letters.slice(1).map((letter, place) => letters[place] + letter));
+  };
+  const pairs = pairsOf(asked ?? '');
+  const common = (sentence: string) => [...pairsOf(sentence)].filter((pair) => pairs.has(pair)).length;
   const [best] = text
     .split(/(?<=[。！？；\n])/)
     .map((sentence) => ({ sentence: sentence.trim(), shared: common(sentence) }))

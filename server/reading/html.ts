@@ -28,6 +28,12 @@ export function textOfHtml(html: string) {
     },
   });
   parser.end(html);
-  const lines = text.split('\n').map((line) => line.replace(/ *\t */g, '\t').trim());
+  const lines = text.split('\n').map((line) =>
+    line
+      .split('\t')
+      .map((cell) => cell.trim())
+      .join('\t')
+      .trim(),
+  );
   return lines.filter((line) => line && !/^(#+|-)$/.test(line)).join('\n');
 }

@@ -72,7 +72,7 @@ async function addContent(context: Context, folder: Folder, draft: Draft) {
 
 /** "- front | back | explanation" */
 const itemsOf = (text: string) =>
-  [...text.matchAll(/^- (.*)$/gm)].map(([, item = '']) => item.trim().split(/\s*\|\s*/));
+  [...text.matchAll(/^- (.*)$/gm)].map(([, item = '']) => item.split('|').map((part) => part.trim()));
 
 function chaptersOf(text: string): DeckChapter[] {
   const [, ...chapters] = text.split(/^## /m);
@@ -86,7 +86,7 @@ function chaptersOf(text: string): DeckChapter[] {
 
 /** "Words with an {{answer}} in them | explanation" */
 function gapOf([text = '', explanation = '']: string[]) {
-  const gap = /\{\{(.+?)\}\}/g;
+  const gap = /\{\{([^{}]+)\}\}/g;
   return {
     cloze_text: text.replace(gap, '＿＿＿＿'),
     original_text: text.replace(gap, '$1'),

@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest';
+import { resolveMiniProgramRoute } from '@/lib/launchers/mini-apps';
+import { normalizeTextContent } from '@/lib/library/content-text';
+import { parseInline, parseMarkdown } from '@/lib/markdown';
+import { stripHtmlForPreview } from '@/lib/practice/preview-text';
+import { readQuestionHtml } from '@/lib/practice/question-html';
+import { splitLabels } from '@/lib/practice/questions';
+import { typedHtml } from './banks/html';
+import { makeExplanation } from './making/explanation';
+import { textOfHtml } from './reading/html';
+import { findArticles } from './support/search';
+
+/** What patterns search in vain: beginnings without an end, and runs of what may stand anywhere. */
+const PIECES = [
+  '<',
+  '<p ',
+  '<!--',
+  '&',
+  '*',
+  '**a ',
+  '`',
+  '$',
+  '[',
+  '![',
+  '](',
+  '{{',
+  '|',
+  '/',
+  '#',
+  '-',
+  ' ',
+];
+const TEXTS = [...PIECES, '\t', '\n', ' \n', '1', '中', '中 ', '。'].map(
+  (piece) => `a${piece.repeat(200_000 / piece.length)}!`,
+);
+const article = { title: '怎么导入资料', summary: '', tags: [], content: '资料怎么导入' };
+
+const readers: [string, (text: string) => unknown][] = [
+  ['a preview', stripHtmlForPreview],
+  ['a question', readQuestionHtml],
+  ['a picture’s size', (text) => readQuestionHtml(`<img src="https://a/b.png" width="1${text}">`)],
+  ['Markdown', (text) => [parseMarkdown(text), parseInline(text)]],
+  ['a text on one line', normalizeTextContent],
+  ['an answer', splitLabels],
+  ['a path', resolveMiniProgramRoute],
+  ['an imported question', typedHtml],
+  ['a page', textOfHtml],
+  ['a question to the help', (text) => findArticles([article as never], text)],
+  [
+    'a question to explain',
+    (text) => makeExplanation({ source: 'ai_tab', context_text: text, user_question: text }),
+  ],
+];
+
+test.each(readers)('%s of 200 KB is read at once, whatever it holds', (_, read) => {
+  for (const text of TEXTS) {
+    const begun = process.cpuUsage();
+    read(text);
+    // Time of its own, whatever else the machine is busy with; a search that is not linear takes ten times as much.
+    const { user } = process.cpuUsage(begun);
+    expect(user / 1e6, `seconds for ${text.slice(0, 9)}…`).toBeLessThan(2);
+  }
+});
