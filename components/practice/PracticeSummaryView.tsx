@@ -105,7 +105,7 @@ const styles = StyleSheet.create({
   start: { gap: 12, borderBottomWidth: 0, borderBottomLeftRadius: 0, borderBottomRightRadius: 0 },
   end: {
     marginBottom: 16,
-    paddingVertical: 2,
+    paddingVertical: 8,
     borderTopWidth: 0,
     borderTopLeftRadius: 0,
     borderTopRightRadius: 0,

@@ -31,7 +31,10 @@ export function ResultGrid({ practice, shape, current, onPress, head, foot, rowS
   const rows = Array.from({ length: Math.ceil(places.length / perRow) }, (_, row) => row * perRow);
   const at = current === undefined ? 0 : places.indexOf(current);
   return (
-    <View onLayout={({ nativeEvent: { layout } }) => setWidth(layout.width)} style={styles.window}>
+    <View
+      onLayout={({ nativeEvent: { layout } }) => setWidth(layout.width)}
+      style={[styles.window, head && styles.page]}
+    >
       {width ? (
         <FlatList
           data={rows}
@@ -101,6 +104,7 @@ function Cell({ number, verdict, shape, isCurrent, onPress }: CellProps) {
 
 const styles = StyleSheet.create({
   window: { flexShrink: 1 },
+  page: { flexGrow: 1 },
   row: { flexDirection: 'row' },
   cell: { width: CELL, height: CELL, alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
   square: { borderRadius: 10 },

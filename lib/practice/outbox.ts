@@ -66,7 +66,7 @@ export function createOutbox(bank_id: number, shelf: Shelf, isSignedIn: () => Pr
   }
 
   async function mustBeSignedIn() {
-    if (!(await isSignedIn())) throw new Error('Its learner is not signed in');
+    if (!(await isSignedIn())) throw new ApiError('登录后才能同步', 401);
   }
 
   async function send({ start, sessionId }: KeptRound, due: Due) {
@@ -106,7 +106,8 @@ export function createOutbox(bank_id: number, shelf: Shelf, isSignedIn: () => Pr
       }
       state.set({ ...state.get(), failing: passed.size > 0 });
     } catch (error) {
-      state.set({ ...state.get(), failing: true });
+      // Who is asked to sign in again isn't told of a bad connection.
+      state.set({ ...state.get(), failing: statusOf(error) !== 401 });
       throw error;
     } finally {
       running = null;
