@@ -35,11 +35,19 @@ test('foreign HTML runs nothing and opens only pages of the web', () => {
 });
 
 test('pictures come from the web, with the sizes that the HTML gives', () => {
-  const html = `<img src="file:///etc/passwd"><img src="https://a.cn/b.png" alt="图" width="30" height="20px">
+  const html = `<img src="file:///etc/passwd">当 <img src="https://a.cn/b.png" alt="图" width="30" height="20px"> 时
     <img src="https://a.cn/c.png" width="50%">`;
+  const text = { emphasis: [] };
   expect(readQuestionHtml(html)).toEqual([
-    { kind: 'picture', uri: 'https://a.cn/b.png', alt: '图', width: 30, height: 20 },
-    { kind: 'picture', uri: 'https://a.cn/c.png', alt: '' },
+    {
+      kind: 'line',
+      runs: [
+        { ...text, text: '当 ' },
+        { uri: 'https://a.cn/b.png', alt: '图', width: 30, height: 20 },
+        { ...text, text: ' 时 ' },
+        { uri: 'https://a.cn/c.png', alt: '' },
+      ],
+    },
   ]);
 });
 

@@ -67,7 +67,8 @@ type OptionProps = {
 };
 
 export function OptionRow({ option, state: { picked, verdict }, many, disabled, onPress }: OptionProps) {
-  const { cardColor, borderColor, textColor, themePrimary, accentText, fontScale } = usePracticeLook();
+  const look = usePracticeLook();
+  const { cardColor, borderColor, textColor, pictureColor, themePrimary, accentText, fontScale } = look;
   const { label, text, image_url } = option;
   const edge = verdict ? VERDICT_COLORS[verdict] : picked ? themePrimary : borderColor;
   const style = [styles.option, { backgroundColor: cardColor, borderColor: edge }];
@@ -90,7 +91,7 @@ export function OptionRow({ option, state: { picked, verdict }, many, disabled, 
             source={{ uri: image_url }}
             resizeMode="contain"
             aria-label={`选项 ${label} 配图`}
-            style={styles.optionPicture}
+            style={[styles.optionPicture, { backgroundColor: pictureColor }]}
           />
         ) : null}
       </View>

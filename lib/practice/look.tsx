@@ -19,6 +19,7 @@ const PALETTES = {
     segmentTrack: 'rgba(148, 163, 184, 0.28)',
     materialColor: '#f8fafc',
     materialEdge: '#cbd5e1',
+    pictureColor: 'transparent',
     rightColor: '#15803d',
   },
   dark: {
@@ -31,6 +32,7 @@ const PALETTES = {
     segmentTrack: 'rgba(148, 163, 184, 0.28)',
     materialColor: '#2a2d33',
     materialEdge: '#64748b',
+    pictureColor: '#e2e8f0',
     rightColor: '#4ade80',
   },
   night: {
@@ -43,6 +45,7 @@ const PALETTES = {
     segmentTrack: 'rgba(255,255,255,0.08)',
     materialColor: '#1e293b',
     materialEdge: '#64748b',
+    pictureColor: '#e2e8f0',
     rightColor: '#4ade80',
   },
   eye: {
@@ -55,6 +58,7 @@ const PALETTES = {
     segmentTrack: 'rgba(74, 92, 70, 0.12)',
     materialColor: '#f8fafc',
     materialEdge: '#cbd5e1',
+    pictureColor: 'transparent',
     rightColor: '#15803d',
   },
 };

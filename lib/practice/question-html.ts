@@ -13,8 +13,10 @@ export type Box = {
   bullet?: string;
   blocks: Block[];
 };
-export type Picture = { kind: 'picture'; uri: string; alt: string; width?: number; height?: number };
-export type Block = Box | Picture | { kind: 'line'; runs: Run[] } | { kind: 'break' };
+export type Picture = { uri: string; alt: string; width?: number; height?: number };
+/** Text with the pictures that stand in it, such as formulas. */
+export type Line = { kind: 'line'; runs: (Run | Picture)[] };
+export type Block = Box | Line | { kind: 'break' };
 
 const words = (text: string) => new Set(text.split(' '));
 const BOXES = words(
@@ -66,7 +68,7 @@ export function readQuestionHtml(html: string): Block[] {
 function enter(outer: Place, tag: string, attributes: Record<string, string>): Place {
   if (outer.silent || SILENT.has(tag)) return { ...outer, silent: true };
   if (tag === 'br') outer.blocks.push({ kind: 'break' });
-  if (tag === 'img') outer.blocks.push(...pictureOf(attributes));
+  if (tag === 'img') addRun(outer.blocks, pictureOf(attributes));
   const verbatim = outer.verbatim || tag === 'pre';
   const marks = marksOf(outer.marks, tag, attributes);
   if (!BOXES.has(tag)) return { ...outer, marks, verbatim };
@@ -84,27 +86,33 @@ function marksOf(outer: Marks, tag: string, { href }: Record<string, string>): M
   return { emphasis: added ? [...outer.emphasis, added] : outer.emphasis, link: link ?? outer.link };
 }
 
-function pictureOf({ src = '', alt = '', width, height }: Record<string, string>): Picture[] {
+function pictureOf({ src = '', alt = '', width, height }: Record<string, string>): Picture | null {
   const uri = webAddress(src) ?? (src.startsWith('data:image/') ? src : null);
-  return uri ? [{ kind: 'picture', uri, alt, width: points(width), height: points(height) }] : [];
+  return uri ? { uri, alt, width: points(width), height: points(height) } : null;
 }
 
 /** A size counts as a bare number or in pixels, not as a share of a page that isn't there. */
 const points = (size = '') =>
   /^\d+(\.\d+)?\s*(px)?$/.test(size.trim()) ? Number.parseFloat(size) : undefined;
 
+function addRun(blocks: Block[], run: Run | Picture | null) {
+  if (!run) return;
+  const last = blocks.at(-1);
+  if (last?.kind === 'line') last.runs.push(run);
+  else blocks.push({ kind: 'line', runs: [run] });
+}
+
 function write({ blocks, marks, silent, verbatim }: Place, raw: string) {
   if (silent) return;
   const last = blocks.at(-1);
-  const runs = last?.kind === 'line' ? last.runs : [];
-  const before = runs.at(-1);
+  const before = last?.kind === 'line' ? last.runs.at(-1) : undefined;
+  const written = before && 'text' in before ? before : undefined;
   let text = verbatim ? raw.replaceAll('\r\n', '\n') : raw.replace(/[ \t\r\n\f]+/g, ' ');
   if (verbatim) text = before ? text : text.replace(/^\n/, '');
-  else if (!before || before.text.endsWith(' ')) text = text.replace(/^ /, '');
+  else if (!before || written?.text.endsWith(' ')) text = text.replace(/^ /, '');
   if (!text) return;
-  if (!before) blocks.push({ kind: 'line', runs });
-  if (before?.emphasis === marks.emphasis && before.link === marks.link) before.text += text;
-  else runs.push({ ...marks, text });
+  if (written?.emphasis === marks.emphasis && written.link === marks.link) written.text += text;
+  else addRun(blocks, { ...marks, text });
 }
 
 function close(blocks: Block[], outer: Block[]) {
