@@ -21,14 +21,21 @@ export function Zoom({ scale, children }: { scale: number; children: ReactNode }
   return (
     <ZoomContext value={scale}>
       <View style={styles.window}>
-        <View style={[sizeOf(width / scale, height / scale), { transform: [{ scale }] }]}>{children}</View>
+        <View
+          style={{ width: filling(width, scale), height: filling(height, scale), transform: [{ scale }] }}
+        >
+          {children}
+        </View>
       </View>
     </ZoomContext>
   );
 }
 
-/** Whole units: a fraction would leave a hairline of the window to be seen. */
-const sizeOf = (width: number, height: number) => ({ width: Math.ceil(width), height: Math.ceil(height) });
+/** Whole units, and whole ones to spare on both sides: a fraction would leave a hairline of the window to be seen. */
+function filling(window: number, scale: number) {
+  const size = Math.ceil(window / scale);
+  return size + ((Math.ceil(window) - size) % 2);
+}
 
 const styles = StyleSheet.create({
   window: { flex: 1, alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
