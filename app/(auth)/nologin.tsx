@@ -28,7 +28,7 @@ const signIn = () => router.push({ pathname: '/login', params: { termsAgreed: '1
 export default function NoLoginPage() {
   const signedIn = Boolean(usePerson());
   const { top, bottom } = useSafeAreaInsets();
-  const { height } = useScreenSize();
+  const { width, height } = useScreenSize();
   const [consent, setConsent] = useState(false);
   const isInFront = useIsFocused();
   const [dialogVisible, setDialogVisible] = useState(false);
@@ -43,7 +43,7 @@ export default function NoLoginPage() {
       <View style={[styles.content, { paddingTop: top + 96, paddingBottom: below + 308 }]}>
         <View style={styles.middle}>
           <WavingHandHero />
-          <Text role="heading" style={styles.slogan}>
+          <Text role="heading" style={[styles.slogan, { fontSize: Math.min(27, width / 12) }]}>
             翎学，助你拿下每场考试
           </Text>
           <View style={styles.marquees}>
@@ -106,12 +106,13 @@ const styles = StyleSheet.create({
   content: { flex: 1 },
   // On a low phone it begins at the top, and ends behind the buttons.
   middle: { marginVertical: 'auto', alignItems: 'center' },
-  slogan: { marginBottom: 12, fontSize: 27, fontWeight: '700', textAlign: 'center', color: '#1e1b4b' },
+  slogan: { marginBottom: 12, fontWeight: '700', textAlign: 'center', color: '#1e1b4b' },
   marquees: { width: '100%', height: 124, gap: 8 },
   bottom: {
     position: 'absolute',
-    left: 0,
-    right: 0,
+    width: '100%',
+    maxWidth: 448,
+    alignSelf: 'center',
     paddingTop: 22,
     paddingHorizontal: 24,
     backgroundColor: '#ffffff',

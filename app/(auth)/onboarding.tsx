@@ -3,7 +3,7 @@ import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { CloseCircle } from '@/components/auth/CloseCircle';
-import { Icon, type IconName, Spinner, Tap, useSafeAreaInsets } from '@/components/ui';
+import { Column, Icon, type IconName, Spinner, Tap, useSafeAreaInsets } from '@/components/ui';
 import { onboardingApi } from '@/lib/api/account';
 import { isLoggedIn } from '@/lib/api/session';
 import { useLoad } from '@/lib/load';
@@ -64,39 +64,43 @@ export default function OnboardingScreen() {
       end={{ x: 1, y: 1 }}
       style={styles.page}
     >
-      <ScrollView contentContainerStyle={[styles.column, { paddingTop: top + 56 }]}>
-        <Text role="heading" style={styles.title}>
-          你在准备什么？
-        </Text>
-        <Text style={styles.subtitle}>我们会为你推荐适合你的学习课程</Text>
-        <View role="radiogroup" style={styles.chips}>
-          {examCategories.map((category) => (
-            <CategoryChip
-              key={category.value}
-              {...category}
-              picked={category.value === picked}
-              onPress={() => setPicked(category.value)}
-            />
-          ))}
-        </View>
+      <ScrollView contentContainerStyle={[styles.body, { paddingTop: top + 56 }]}>
+        <Column>
+          <Text role="heading" style={styles.title}>
+            你在准备什么？
+          </Text>
+          <Text style={styles.subtitle}>我们会为你推荐适合你的学习课程</Text>
+          <View role="radiogroup" style={styles.chips}>
+            {examCategories.map((category) => (
+              <CategoryChip
+                key={category.value}
+                {...category}
+                picked={category.value === picked}
+                onPress={() => setPicked(category.value)}
+              />
+            ))}
+          </View>
+        </Column>
       </ScrollView>
       <View style={[styles.footer, { paddingBottom: bottom + 24 }]}>
-        <Tap
-          label="开始学习之旅"
-          onPress={start}
-          disabled={disabled}
-          aria-busy={saving}
-          style={[styles.start, disabled && styles.off]}
-        >
-          {saving ? (
-            <Spinner color="#ffffff" />
-          ) : (
-            <>
-              <Text style={styles.startText}>开始学习之旅</Text>
-              <Icon name="rocket-outline" size={20} color="#ffffff" />
-            </>
-          )}
-        </Tap>
+        <Column>
+          <Tap
+            label="开始学习之旅"
+            onPress={start}
+            disabled={disabled}
+            aria-busy={saving}
+            style={[styles.start, disabled && styles.off]}
+          >
+            {saving ? (
+              <Spinner color="#ffffff" />
+            ) : (
+              <>
+                <Text style={styles.startText}>开始学习之旅</Text>
+                <Icon name="rocket-outline" size={20} color="#ffffff" />
+              </>
+            )}
+          </Tap>
+        </Column>
       </View>
       <CloseCircle label="关闭新手引导" onPress={skip} />
     </LinearGradient>
@@ -124,7 +128,7 @@ const CategoryChip = ({ label, icon, picked, onPress }: ChipProps) => (
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  column: { paddingHorizontal: 24, paddingBottom: 120 },
+  body: { paddingHorizontal: 24, paddingBottom: 120 },
   title: { fontSize: 26, fontWeight: '700', color: '#0f172a' },
   subtitle: { marginTop: 8, marginBottom: 24, fontSize: 15, color: '#64748b' },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
