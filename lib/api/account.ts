@@ -25,10 +25,13 @@ export type NotificationPage = { items: AppNotification[]; total: number; unread
 export type MiniprogramBind = { bind_token: string; expires_in?: number };
 type ProfileChanges = Partial<Pick<UserInfo, 'nickname' | 'user_desc' | 'daily_study_goal_minutes'>>;
 
-const signIn = call('POST /users/login')<LoginResponse, { phone: string; code: string }>;
+/** Somebody stands and waits for these. */
+const soon = { timeout: 15_000 };
+
+const signIn = call('POST /users/login', soon)<LoginResponse, { phone: string; code: string }>;
 
 export const authApi = {
-  sendCode: call('POST /users/send-code')<{ success: boolean; message?: string }, { phone: string }>,
+  sendCode: call('POST /users/send-code', soon)<{ success: boolean; message?: string }, { phone: string }>,
   async login(params: { phone: string; code: string }) {
     const reply = await signIn(params);
     if (reply.success && reply.access_token) await http.persistLoginResponse(reply);
@@ -55,8 +58,11 @@ type Profile = { exam_category: string; onboarding_completed: true; onboarding_t
 
 export const onboardingApi = {
   getConfig: orElse('getConfig', null, call('GET /onboarding/config')<{ config?: unknown }>),
-  savePersona: nonFatal('savePersona', call('PUT /agent/persona')<unknown, { identity_summary: string }>),
-  saveProfile: nonFatal('saveProfile', call('POST /onboarding/profile')<unknown, Profile>),
+  savePersona: nonFatal(
+    'savePersona',
+    call('PUT /agent/persona', soon)<unknown, { identity_summary: string }>,
+  ),
+  saveProfile: nonFatal('saveProfile', call('POST /onboarding/profile', soon)<unknown, Profile>),
 };
 
 export const getNotifications = orElse(
