@@ -64,11 +64,12 @@ test('a refused report keeps everything filled in, and goes out with its reason'
   await sheet.getByRole('button', { name: '提交举报' }).click();
   await expect(page.getByText('网络请求失败')).toBeVisible();
   await page.getByRole('button', { name: '知道了' }).click();
+  const report = page.waitForRequest('**/feedback/submit');
   await sheet.getByRole('button', { name: '提交举报' }).click();
   await expect(page.getByText('举报已提交')).toBeVisible();
   await expect(sheet).toBeHidden();
 
-  const sent = await account.ask('GET /feedback/list');
   const content = '【内容不准确 / 有错误】答案应为 B';
-  expect(sent).toMatchObject({ total: 1, items: [{ content, target_type: 'quiz_question' }] });
+  expect((await report).postDataJSON()).toMatchObject({ content, target_type: 'quiz_question' });
+  expect(await account.ask('GET /feedback/list')).toMatchObject({ total: 1, items: [{ content }] });
 });
