@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, Spinner, Tap } from '@/components/ui';
+import { WayBack } from '@/lib/platform/way-back';
 import { inGroups } from '@/lib/sign-in/phone';
 import type { PhoneSignIn } from '@/lib/sign-in/use-phone-sign-in';
 import { CodeBoxes } from './CodeBoxes';
@@ -12,6 +13,7 @@ export function CodeStep({ signIn }: { signIn: PhoneSignIn }) {
   const mustWait = seconds > 0 || busy !== null;
   return (
     <>
+      {welcomed ? null : <WayBack onBack={backToPhone} />}
       <Tap onPress={backToPhone} style={styles.change}>
         <Icon name="chevron-back" size={18} color="#374151" />
         <Text style={styles.changeText}>返回修改手机号</Text>
