@@ -1,6 +1,6 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { Icon, Spinner, Tap } from '@/components/ui';
-import { isPhone } from '@/lib/sign-in/phone';
+import { validatePhone } from '@/lib/sign-in/phone';
 import type { PhoneSignIn } from '@/lib/sign-in/use-phone-sign-in';
 import { CheckCircle } from './CheckCircle';
 import { LegalLink } from './LegalLink';
@@ -14,7 +14,7 @@ type Props = {
 
 export function PhoneStep({ signIn, asksConsent }: Props) {
   const { phone, changePhone, consent, setConsent, busy, seconds, sendCode, error } = signIn;
-  const disabled = !isPhone(phone) || busy !== null || seconds > 0;
+  const disabled = !validatePhone(phone) || busy !== null || seconds > 0;
   return (
     <>
       <Text role="heading" style={styles.title}>

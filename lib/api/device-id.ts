@@ -6,7 +6,7 @@ const KEY = 'quorvel_device_id';
 /** The device's name for the server: made once per installation, and read once per run. */
 export function nameDevice(storage: TextStore, newDeviceId: () => string) {
   let id: Promise<string> | undefined;
-  async function read() {
+  async function getOrCreateDeviceId() {
     const kept = (await storage.getItem(KEY).catch(() => null))?.trim().slice(0, 128);
     if (kept) return kept;
     const made = newDeviceId().slice(0, 128);
@@ -16,7 +16,7 @@ export function nameDevice(storage: TextStore, newDeviceId: () => string) {
     return made;
   }
   return async () => {
-    id ??= read();
+    id ??= getOrCreateDeviceId();
     return { 'X-Client-Platform': 'app', 'X-Device-Id': await id };
   };
 }

@@ -17,7 +17,7 @@ export const LOST_CONNECTION = '网络请求失败，请检查域名/HTTPS/证�
 type Refusal = { status: number; text: string };
 
 /** What the server says of a refusal, as one line; empty when it says nothing. */
-export function errorText({ status, text }: Refusal): string {
+export function extractErrorDetail({ status, text }: Refusal): string {
   if (!text) return '';
   try {
     const body = JSON.parse(text);
@@ -36,5 +36,5 @@ export function refusalOf(answer: Refusal, otherwise: string) {
   try {
     fields = { ...JSON.parse(answer.text) };
   } catch {}
-  return new ApiError(errorText(answer) || otherwise, answer.status, fields);
+  return new ApiError(extractErrorDetail(answer) || otherwise, answer.status, fields);
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { errorText, SIGN_IN_AGAIN } from './error';
+import { extractErrorDetail, SIGN_IN_AGAIN } from './error';
 import { createQuorvelHttp } from './http';
 
 type Sent = { path: string; token: string | null };
@@ -42,7 +42,7 @@ function client() {
         options?.signal?.addEventListener('abort', () => reject(new Error('aborted'))),
       );
       const { status = 200, body = {} } = await Promise.race([answer(call), aborted]);
-      return new Response(status === 204 ? null : JSON.stringify(body), { status });
+      return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status });
     },
     newDeviceId: () => 'device',
     onRequestError: reported,
@@ -160,13 +160,15 @@ test('each failure is told in Chinese and reported once, without what the addres
     answer = reply;
     return http.request('/a?secret=1').catch(({ message }: Error) => message);
   };
-  expect(await fail(() => ({ status: 500, body: '' }))).toBe('""');
+  expect(await fail(() => ({ status: 500, body: '' }))).toBe('请求失败: 500');
   expect(await fail(() => Promise.reject(new TypeError('Load failed')))).toBe(
     '网络请求失败，请检查域名/HTTPS/证书: https://test/api/v1/a',
   );
+  expect(await fail(() => ({ body: '<html>' }))).toContain('网络请求失败');
   expect(await fail(() => ({ status: 401 }))).toBe(SIGN_IN_AGAIN);
   expect(reported.mock.calls.map(([type, , info]) => [type, info.endpoint])).toEqual([
     ['http', '/a'],
+    ['network', '/a'],
     ['network', '/a'],
   ]);
 });
@@ -179,5 +181,5 @@ test.each([
   ['{"message":"二"}', '二'],
   ['<html>', '请求失败: 502'],
 ])('what the server says of a refusal: %s', (text, words) => {
-  expect(errorText({ status: 502, text })).toBe(words);
+  expect(extractErrorDetail({ status: 502, text })).toBe(words);
 });

@@ -3,7 +3,7 @@ import { keepDebugSlots } from '@/lib/sign-in/debug-slots';
 import { keepSignIn, type SignInStores } from '@/lib/sign-in/kept';
 import { renewTokens } from '@/lib/sign-in/renewal';
 import { nameDevice } from './device-id';
-import { ApiError, errorText, LOST_CONNECTION, refusalOf } from './error';
+import { ApiError, extractErrorDetail, LOST_CONNECTION, refusalOf } from './error';
 import { TimedOut, withinTime } from './time-limit';
 
 export { ApiError } from './error';
@@ -27,10 +27,10 @@ export function createQuorvelHttp(config: Config) {
   const getClientDeviceHeaders = nameDevice(config.storage, config.newDeviceId);
   const signIn = keepSignIn(config);
   const tokens = renewTokens(signIn, (refresh_token, signal) =>
-    send('/users/refresh', { method: 'POST', body: JSON.stringify({ refresh_token }) }, signal),
+    sendRequest('/users/refresh', { method: 'POST', body: JSON.stringify({ refresh_token }) }, signal),
   );
 
-  async function send(endpoint: string, { headers, ...options }: Options, signal: AbortSignal) {
+  async function sendRequest(endpoint: string, { headers, ...options }: Options, signal: AbortSignal) {
     const answer = await fetchImpl(apiBaseUrl + endpoint, {
       ...options,
       headers: { 'Content-Type': 'application/json', ...(await getClientDeviceHeaders()), ...headers },
@@ -44,7 +44,7 @@ export function createQuorvelHttp(config: Config) {
     options: Options = {},
     timeoutMs = 30_000,
   ): Promise<Answer> {
-    const { log, report } = observe(endpoint, options);
+    const { log, reportError } = observe(endpoint, options);
 
     async function ask(signal: AbortSignal) {
       let used: string | null | undefined;
@@ -52,10 +52,10 @@ export function createQuorvelHttp(config: Config) {
         const isFirst = used === undefined;
         used = token;
         const headers = { ...bearer(token), ...options.headers };
-        const answer = await send(endpoint, { ...options, headers }, signal);
+        const answer = await sendRequest(endpoint, { ...options, headers }, signal);
         if (isFirst && answer.status === 401) log(401, '未授权，尝试自动续期');
         return answer;
-      }, isForSigningIn(endpoint) && signIn.getAccessToken);
+      }, !shouldPreRefreshToken(endpoint) && signIn.getAccessToken);
       if (answer.status !== 401) return answer;
       log(401, '续期失败');
       throw new ApiError(await signIn.endRefused(used), 401);
@@ -64,9 +64,9 @@ export function createQuorvelHttp(config: Config) {
     try {
       const answer = await withinTime(timeoutMs, ask);
       if (!answer.ok) {
-        const text = errorText(answer);
+        const text = extractErrorDetail(answer);
         log(answer.status, `错误: ${text}`);
-        report('http', text || `HTTP ${answer.status}`, answer.status);
+        reportError('http', text || `HTTP ${answer.status}`, answer.status);
         throw refusalOf(answer, `请求失败: ${answer.status}`);
       }
       log(answer.status, '成功');
@@ -74,14 +74,13 @@ export function createQuorvelHttp(config: Config) {
     } catch (error) {
       if (error instanceof TimedOut) {
         log('TIMEOUT');
-        report('timeout', `请求超时 ${timeoutMs}ms`);
+        reportError('timeout', `请求超时 ${timeoutMs}ms`);
       }
       if (error instanceof ApiError) throw error;
       const message = (error instanceof Error && error.message) || 'unknown network error';
       log('ERROR', message);
-      report('network', message);
-      // A broken answer is the server's fault; anything else means that none came through.
-      if (error instanceof SyntaxError) throw error;
+      reportError('network', message);
+      // A page in place of the answer comes from the network too, as that of a hotel that asks for a password.
       throw new ApiError(`${LOST_CONNECTION}: ${apiBaseUrl}${withoutQuery(endpoint)}`);
     }
   }
@@ -97,7 +96,7 @@ export function createQuorvelHttp(config: Config) {
         const line = `[API] ← ${outcome} ${path} (${Date.now() - started}ms)`;
         if (enableApiLog) logger.warn(words ? `${line} - ${words}` : line);
       },
-      report(errorType: string, message: string, status?: number) {
+      reportError(errorType: string, message: string, status?: number) {
         const info = { endpoint: path, method };
         try {
           onRequestError?.(errorType, message, status === undefined ? info : { ...info, status });
@@ -122,6 +121,6 @@ export const bearer = (token: string | null): Record<string, string> =>
 
 const withoutQuery = (endpoint: string) => endpoint.split('?', 1)[0] ?? '';
 
-/** These go out with whatever token is stored. */
-const isForSigningIn = (endpoint: string) =>
-  ['/users/send-code', '/users/login', '/users/refresh'].some((start) => endpoint.startsWith(start));
+/** Signing in goes out with whatever token is stored. */
+const shouldPreRefreshToken = (endpoint: string) =>
+  !['/users/send-code', '/users/login', '/users/refresh'].some((start) => endpoint.startsWith(start));

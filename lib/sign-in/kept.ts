@@ -96,7 +96,7 @@ export function keepSignIn(stores: SignInStores) {
       await storage.removeItem(USER_INFO_KEY);
       onPerson?.(null, reason);
     });
-  async function end(reason: string) {
+  async function handleAuthExpired(reason: string) {
     await quietly('保存登录提示失败:', () => storage.setItem(AUTH_NOTICE_KEY, reason));
     await forget(reason);
   }
@@ -135,7 +135,7 @@ export function keepSignIn(stores: SignInStores) {
         if ((await getRefreshToken()) !== sent) return getAccessToken();
         const tokens = typeof answer === 'string' ? {} : answer;
         if (tokens.access_token) await keep(tokens);
-        else await end((typeof answer === 'string' && answer) || SIGN_IN_AGAIN);
+        else await handleAuthExpired((typeof answer === 'string' && answer) || SIGN_IN_AGAIN);
         return tokens.access_token ?? null;
       }),
 
@@ -145,7 +145,7 @@ export function keepSignIn(stores: SignInStores) {
         const stored = await getAccessToken();
         // What the server has said of it already tells more.
         const reason = (!stored && (await getNotice())) || SIGN_IN_AGAIN;
-        if (!stored || stored === token) await end(reason);
+        if (!stored || stored === token) await handleAuthExpired(reason);
         return reason;
       }),
   };

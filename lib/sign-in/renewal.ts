@@ -1,4 +1,4 @@
-import { ApiError, errorText, LOST_CONNECTION } from '@/lib/api/error';
+import { ApiError, extractErrorDetail, LOST_CONNECTION } from '@/lib/api/error';
 import { withinTime } from '@/lib/api/time-limit';
 import { logger } from '@/lib/logger';
 import type { KeptSignIn } from './kept';
@@ -33,8 +33,11 @@ export function renewTokens(signIn: KeptSignIn, ask: Ask) {
     try {
       const answer = await withinTime(TIME_LIMIT, (signal) => ask(sent, signal));
       if (!answer.ok && answer.status !== 401)
-        return { token: null, failure: new ApiError(errorText(answer) || `请求失败: ${answer.status}`) };
-      const outcome = answer.ok ? JSON.parse(answer.text) : errorText(answer);
+        return {
+          token: null,
+          failure: new ApiError(extractErrorDetail(answer) || `请求失败: ${answer.status}`),
+        };
+      const outcome = answer.ok ? JSON.parse(answer.text) : extractErrorDetail(answer);
       return { token: await signIn.settleRenewal(sent, outcome) };
     } catch (error) {
       logger.error('[API] 刷新 Token 失败:', error);

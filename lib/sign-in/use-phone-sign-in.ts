@@ -5,7 +5,7 @@ import { store } from '@/lib/platform/store';
 import { tracker } from '@/lib/tracking/tracker';
 import { useCountdown } from '@/lib/use-countdown';
 import type { LoginResponse } from './kept';
-import { CODE_LENGTH, codeIn, isPhone, PHONE_LENGTH, phoneIn } from './phone';
+import { CODE_LENGTH, codeIn, PHONE_LENGTH, phoneIn, validatePhone } from './phone';
 
 const WRONG_NUMBER = '请输入正确的手机号';
 const wordsOf = (error: unknown, otherwise: string) => (error instanceof Error && error.message) || otherwise;
@@ -29,7 +29,7 @@ export function usePhoneSignIn(agreed: boolean) {
 
   async function sendCode() {
     if (seconds || busy) return;
-    const complaint = isPhone(phone) ? !consent && '请先同意用户协议和隐私政策' : WRONG_NUMBER;
+    const complaint = validatePhone(phone) ? !consent && '请先同意用户协议和隐私政策' : WRONG_NUMBER;
     setError(complaint || null);
     if (complaint) return;
     setBusy('sending');
@@ -75,7 +75,7 @@ export function usePhoneSignIn(agreed: boolean) {
     changePhone(text: string) {
       const typed = phoneIn(text);
       setPhone(typed);
-      setError(typed.length === PHONE_LENGTH && !isPhone(typed) ? WRONG_NUMBER : null);
+      setError(typed.length === PHONE_LENGTH && !validatePhone(typed) ? WRONG_NUMBER : null);
     },
     changeCode(text: string) {
       const typed = codeIn(text);
