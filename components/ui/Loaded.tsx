@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { ApiError } from '@/lib/api/http';
+import { ApiError } from '@/lib/api/error';
 import type { Load } from '@/lib/load';
 import { openLanding } from '@/lib/navigation';
 import { Spinner } from './Spinner';

@@ -6,8 +6,6 @@ import { nameDevice } from './device-id';
 import { ApiError, extractErrorDetail, LOST_CONNECTION, refusalOf } from './error';
 import { TimedOut, withinTime } from './time-limit';
 
-export { ApiError } from './error';
-
 type RequestErrorInfo = { endpoint: string; method: string; status?: number };
 export type RequestErrorListener = (errorType: string, message: string, info: RequestErrorInfo) => void;
 type Options = { method?: string; headers?: Record<string, string>; body?: string };
