@@ -45,5 +45,21 @@ export function useTurn(isWanted: boolean, isAsked = false) {
   };
 }
 
+const isLeavingNow = () => turns.get().some(({ isLeaving }) => isLeaving);
+const nextRound = (wait = 0) => new Promise((resolve) => setTimeout(resolve, wait));
+
+/**
+ * The turn of what the phone itself shows over the app until `show` settles: whatever comes meanwhile waits. It lies
+ * over what is open, but an iPhone would lose it together with a sheet that is on its way out.
+ */
+export async function takeTurn<Result>(show: () => Promise<Result>): Promise<Result> {
+  // By the next round, the press that asked for it has closed what it was made in.
+  await nextRound();
+  while (isLeavingNow()) await nextRound(50);
+  const who = Symbol('phone');
+  turns.set([...turns.get(), { who, isLeaving: false }]);
+  return show().finally(() => leave(who));
+}
+
 /** Whether something is still on its way out. */
 export const useIsLeaving = () => useStore(turns).some(({ isLeaving }) => isLeaving);

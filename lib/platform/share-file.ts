@@ -1,6 +1,7 @@
 import { Directory, File, Paths } from 'expo-file-system';
 import { isAvailableAsync, shareAsync } from 'expo-sharing';
 import type { DownloadedFile } from '@/lib/api/download';
+import { showPhoneSheet } from './phone-sheet';
 
 /** Hands a file to whichever app the learner picks. False where the phone has no way for that. */
 export async function shareFile(file: DownloadedFile, dialogTitle = `分享 ${file.filename}`) {
@@ -10,6 +11,6 @@ export async function shareFile(file: DownloadedFile, dialogTitle = `分享 ${fi
   folder.create({ idempotent: true });
   const copy = new File(folder, file.filename.replace(/[/\\]/g, '_'));
   await new File(file.uri).copy(copy, { overwrite: true });
-  await shareAsync(copy.uri, { mimeType: file.mimeType, dialogTitle });
+  await showPhoneSheet(() => shareAsync(copy.uri, { mimeType: file.mimeType, dialogTitle }));
   return true;
 }

@@ -1,6 +1,7 @@
 import { Share } from 'react-native';
+import { showPhoneSheet } from './phone-sheet';
 
 /** Hands a text to whichever app the learner picks. */
 export const shareText = async (text: string) => {
-  await Share.share({ message: text });
+  await showPhoneSheet(() => Share.share({ message: text }));
 };
