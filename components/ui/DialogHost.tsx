@@ -6,7 +6,7 @@ import { ListRow } from './ListRow';
 import { BottomSheet } from './overlays';
 import { ThemedText } from './Themed';
 
-/** A phone shows its own dialogs; questions with more answers than those hold come as a sheet. */
+/** Phones show their own dialogs; a question with more answers than Android's holds comes as a sheet. */
 export function DialogHost() {
   const [question] = useStore(questions);
   const { danger, text } = usePalette();

@@ -1,6 +1,7 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { WebView } from 'react-native-webview';
+import { usePalette } from '@/lib/theme/use-theme';
 
 export type WebPageHandle = { goBack: () => void };
 export type WebPageProps = {
@@ -46,12 +47,25 @@ export default function WebPage({
           <ActivityIndicator size="large" color={color} />
         </View>
       )}
+      renderError={() => <Failed onRetry={() => view.current?.reload()} />}
       onLoadStart={() => onLoading?.(true)}
       onLoadEnd={() => onLoading?.(false)}
       onNavigationStateChange={onNavigation}
       onShouldStartLoadWithRequest={mayOpen && ((request) => mayOpen(request.url))}
       style={styles.page}
     />
+  );
+}
+
+function Failed({ onRetry }: { onRetry: () => void }) {
+  const { pageBackground, text, accentText } = usePalette();
+  return (
+    <View style={[styles.failed, { backgroundColor: pageBackground }]}>
+      <Text style={[styles.words, { color: text }]}>网页打不开，请检查网络后重试</Text>
+      <Pressable role="button" onPress={onRetry} style={styles.retry}>
+        <Text style={[styles.words, { color: accentText }]}>重试</Text>
+      </Pressable>
+    </View>
   );
 }
 
@@ -63,4 +77,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: 'rgba(255,255,255,0.8)',
   },
+  failed: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  words: { fontSize: 15 },
+  retry: { padding: 14 },
 });

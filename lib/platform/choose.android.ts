@@ -1,0 +1,7 @@
+import type { Question } from './dialog';
+import { showNativeDialog } from './native-dialog';
+import { ask } from './questions';
+
+/** Android's dialog holds three buttons; more choices open a sheet. */
+export const choose = <Value>(question: Question<Value>) =>
+  question.choices.length > 3 ? ask(question) : showNativeDialog(question);
