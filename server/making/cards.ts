@@ -1,10 +1,9 @@
 import type { DeckChapter } from '../library/flashcards';
 import { refuse } from '../refusal';
-import type { Fact } from './facts';
-import { partOf, type Section } from './sections';
 import { asQuestion } from './spoken';
-import { study } from './study';
-import type { Term } from './terms';
+import { partOf, type Section } from './study/sections';
+import { type Fact, study } from './study/study';
+import { NUMBER, type Term } from './study/terms';
 import { type About, type Maker, turnsIn } from './turns';
 
 type Card = { front: string; back: string; section: Section; about: About };
@@ -21,7 +20,7 @@ const SIDES: Record<string, (fact: Fact, term: Term) => [front: string, back: st
 };
 
 /** What a sentence explains, or at least speaks of. */
-const isDefined = ({ isExplained, at, tag }: Term) => isExplained || (at === 0 && tag !== 'm');
+const isDefined = ({ isExplained, at, tag }: Term) => isExplained || (at === 0 && tag !== NUMBER);
 
 /** Cards on the terms that a document turns on, in groups where it has sections. */
 export function makeCards(pages: string[], { card_type = 'keypoint', count = 15 }): DeckChapter[] {
@@ -30,7 +29,7 @@ export function makeCards(pages: string[], { card_type = 'keypoint', count = 15 
   const sidesOf = (Object.hasOwn(SIDES, card_type) && SIDES[card_type]) || SIDES.keypoint;
   const seen = new Set<string>();
   const maker: Maker<Card> = {
-    worth: ({ text }, [term]) =>
+    worth: ({ text, terms: [term] }) =>
       (term?.weight ?? 0) + (term?.isExplained ? 5 : 0) - Math.max(0, text.length - 50) / 6,
     make(fact, terms) {
       const term = terms.find((one) => card_type !== 'definition' || (isDefined(one) && !seen.has(one.text)));

@@ -1,5 +1,5 @@
 import { refuse } from '../refusal';
-import { allIn, type Branch, contentsOf, sectionsOf, treeOf } from './sections';
+import { allIn, type Branch, contentsOf, sectionsOf, treeOf } from './study/sections';
 
 export type LessonDraft = { title: string; text: string; pages: { start: number; end: number } };
 export type ChapterDraft = { title: string; lessons: LessonDraft[] };

@@ -1,8 +1,6 @@
-import type { Fact } from './facts';
-import { isNumber, numbersLike } from './numbers';
 import { shuffled } from './shuffled';
-import type { Study } from './study';
-import type { Term } from './terms';
+import { isNumber, numbersLike } from './study/numbers';
+import type { Fact, Study } from './study/study';
 
 /** True of any topic; the terms to ask for stand in brackets. */
 const TIPS = `
@@ -25,24 +23,20 @@ const TERMS = TIPS.flatMap(bracketed).filter((term) => !isNumber(term));
 /** What there is to know where no text tells of a topic: how to learn it. */
 export function learningTips(topic: string): Study {
   const section = { title: `学习${topic}`, level: 1, page: 1, text: '' };
-  const terms = new Map<Fact, Term[]>();
-  for (const tip of TIPS) {
+  const facts = TIPS.map((tip): Fact => {
     const text = `学习「${topic}」时，${tip.replace(/[[\]]/g, '')}`;
-    const found = bracketed(tip).map((term) => ({
+    const terms = bracketed(tip).map((term) => ({
       text: term,
       at: text.lastIndexOf(term),
       tag: 'n',
       weight: 20,
     }));
-    terms.set({ text, words: [], section, standsAlone: true }, found);
-  }
+    return { text, section, standsAlone: true, nouns: [], terms, rows: [], joints: new Set() };
+  });
   return {
     sections: [section],
-    sentences: [...terms.keys()],
-    facts: [...terms.keys()],
-    mainTerms: [],
-    termsIn: (fact) => terms.get(fact) ?? [],
-    rowsIn: () => [],
+    sentences: facts,
+    facts,
     rivalsOf({ text }, term, most) {
       const others = isNumber(term.text) ? numbersLike(term.text) : shuffled(TERMS);
       return others.filter((other) => !text.includes(other)).slice(0, most);

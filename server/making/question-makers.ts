@@ -1,12 +1,12 @@
 import { htmlOf } from '../banks/html';
 import type { QuestionDraft } from '../banks/records';
 import { CITED } from './cited';
-import type { Fact } from './facts';
-import { changed, falsehoodIn, oppositeIn } from './falsehoods';
-import { nameOf } from './sections';
 import { shuffled } from './shuffled';
-import type { Study } from './study';
-import type { Term } from './terms';
+import { changed, falsehoodIn, oppositeIn } from './study/falsehoods';
+import { nameOf } from './study/sections';
+import { passagesOf } from './study/sentences';
+import type { Fact, Study } from './study/study';
+import type { Term } from './study/terms';
 import type { About, Maker } from './turns';
 
 /** A question with the facts and terms that it asks about. */
@@ -21,7 +21,7 @@ const GAP = '＿＿＿＿';
 
 /** Long sentences tire before they ask. */
 const burden = ({ text }: Fact) => Math.max(0, text.length - 50) / 6;
-const termWorth = (fact: Fact, [term]: Term[]) => (term?.weight ?? 0) - burden(fact);
+const termWorth = (fact: Fact) => (fact.terms[0]?.weight ?? 0) - burden(fact);
 
 const cited = ({ text }: Fact) => `${CITED}“${htmlOf(text)}”`;
 const withGap = ({ text }: Fact, { at, text: term }: { at: number; text: string }) =>
@@ -46,7 +46,7 @@ function choice(fact: Fact, terms: Term[], { rivalsOf }: Study): Made | undefine
 const makers: Record<string, Maker<Made>> = {
   single_choice: { worth: termWorth, make: choice },
   true_false: {
-    worth: (fact, terms) => (oppositeIn(fact) ? 20 : 10) - burden(fact) - termWorth(fact, terms) / 4,
+    worth: (fact) => (oppositeIn(fact) ? 20 : 10) - burden(fact) - termWorth(fact) / 4,
     make(fact, _, known) {
       const change = Math.random() < 0.6 ? falsehoodIn(fact, known) : undefined;
       const correction = change && `“${htmlOf(change.wrong)}”应为“${htmlOf(change.right)}”。`;
@@ -60,7 +60,7 @@ const makers: Record<string, Maker<Made>> = {
     },
   },
   multiple_choice: {
-    worth: (fact, _, known) => (wholeRow(fact, known) ? 20 : 10) - burden(fact),
+    worth: (fact) => (wholeRow(fact) ? 20 : 10) - burden(fact),
     make: (fact, _terms, known) => choiceOfRow(fact, known) ?? choiceOfStatements(fact, known),
   },
   fill_blank: {
@@ -77,25 +77,47 @@ const makers: Record<string, Maker<Made>> = {
     },
   },
   open_ended: {
-    worth: (_, [term]) => (term?.isExplained ? 20 : 0) + (term?.weight ?? 0),
-    make(fact, [term], { facts }) {
-      if (!term) return;
-      const told = facts.filter((other) => other !== fact && other.text.includes(term.text)).slice(0, 3);
-      return {
-        question: term.isExplained
-          ? `什么是“${htmlOf(term.text)}”？请简要说明。`
-          : `请简要说明你对“${htmlOf(term.text)}”的理解。`,
-        answer: [fact, ...told].map(({ text }) => htmlOf(text)).join('<br>'),
-        explanation: '答出要点即可，不必与参考答案一字不差。',
-        about: { facts: [fact], term: term.text },
-      };
-    },
+    worth: ({ section, terms: [term] }) =>
+      (term?.weight ?? 0) +
+      (ASKS.test(section.title) ? 25 : 0) +
+      (term?.isExplained ? 10 : 0) +
+      (term?.at === 0 ? 10 : 0),
+    make: (fact, terms, known) => openOnSection(fact, known) ?? openOnTerm(fact, terms, known),
   },
 };
 
+/** Headings that promise several points: "细胞膜的功能". */
+const ASKS =
+  /(?:功能|作用|特点|特征|特性|成分|组成|结构|意义|影响|原因|条件|要件|措施|过程|分类|类型|区别|关系|原则|性质|方法|步骤|职能|阶段|缺陷|弊端|背景|途径)$/;
+const MOST_POINTS = 6;
+const IN_OWN_WORDS = '答出要点即可，不必与参考答案一字不差。';
+
+function openOnSection({ section }: Fact, { facts }: Study): Made | undefined {
+  const points = passagesOf(section.text).flatMap(({ text, items }) => [text, ...items].filter(Boolean));
+  if (!ASKS.test(section.title) || points.length < 2) return;
+  return {
+    question: `简述${htmlOf(nameOf(section.title))}。`,
+    answer: points.slice(0, MOST_POINTS).map(htmlOf).join('<br>'),
+    explanation: IN_OWN_WORDS,
+    about: { facts: facts.filter((fact) => fact.section === section) },
+  };
+}
+
+function openOnTerm(fact: Fact, [term]: Term[], { facts }: Study): Made | undefined {
+  if (!term) return;
+  const told = facts.filter((other) => other !== fact && other.text.includes(term.text)).slice(0, 3);
+  const name = `“${htmlOf(term.text)}”`;
+  return {
+    question: term.isExplained ? `什么是${name}？请简要说明。` : `请简要说明你对${name}的理解。`,
+    answer: [fact, ...told].map(({ text }) => htmlOf(text)).join('<br>'),
+    explanation: IN_OWN_WORDS,
+    about: { facts: [fact], term: term.text },
+  };
+}
+
 /** What a sentence lists, where the rest of it tells enough to know them by. */
-const wholeRow = (fact: Fact, { rowsIn }: Study) =>
-  rowsIn(fact).find(
+const wholeRow = (fact: Fact) =>
+  fact.rows.find(
     ({ text, members }) =>
       fact.text.length - text.length > 10 &&
       members.every((member) => member.text.length > 1 && member.text.length < 9),
@@ -103,7 +125,7 @@ const wholeRow = (fact: Fact, { rowsIn }: Study) =>
 
 /** Several of what a sentence lists, among others: "细胞核由＿＿＿＿等结构组成。" */
 function choiceOfRow(fact: Fact, known: Study): Made | undefined {
-  const row = wholeRow(fact, known);
+  const row = wholeRow(fact);
   if (!row) return;
   const members = row.members.slice(0, 3);
   const right = members.map(({ text }) => text);
@@ -149,11 +171,12 @@ function choiceOfStatements(fact: Fact, known: Study): Made | undefined {
       text: change ? changed(one, change) : one.text,
     })),
     answer: statements.flatMap(({ label, change }) => (change ? [] : label)).join(','),
-    explanation: statements
-      .map(({ label, change }) =>
-        change ? `${label} 项的“${htmlOf(change.wrong)}”应为“${htmlOf(change.right)}”。` : '',
-      )
-      .join(''),
+    explanation:
+      statements
+        .map(({ label, change }) =>
+          change ? `${label} 项的“${htmlOf(change.wrong)}”应为“${htmlOf(change.right)}”。` : '',
+        )
+        .join('') || '四项都符合原文。',
     about: { facts: [fact, ...others] },
   };
 }

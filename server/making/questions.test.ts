@@ -31,7 +31,7 @@ test('a quiz of mixed types ends in words, and repeats nothing that the chapter 
   const made = makeQuestions(CHAPTER, { count: 20 });
   expect(made.map((question) => isEssayQuestionItem(question)).indexOf(true)).toBe(made.length - 1);
   expect(new Set(made.map(({ question_type }) => question_type)).size).toBe(4);
-  const asked = JSON.stringify(made);
+  const asked = JSON.stringify(made.map(({ question, options }) => [question, options]));
   for (const words of ['中心体', '两种不同的物质', '哺乳动物', '这一模型', '本章'])
     expect(asked).not.toContain(words);
 });

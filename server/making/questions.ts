@@ -2,7 +2,7 @@ import type { QuestionDraft } from '../banks/records';
 import { refuse } from '../refusal';
 import { learningTips } from './learning-tips';
 import { makerOf } from './question-makers';
-import { type Study, study } from './study';
+import { type Study, study } from './study/study';
 import { turnsIn } from './turns';
 
 export type QuestionWish = {
@@ -37,7 +37,9 @@ function questionsOn(known: Study, { count, question_type, difficulty, topic }: 
   };
   const typeAt = (place: number) =>
     place > 0 && place === count - 1 ? 'open_ended' : (MIX[place % MIX.length] ?? '');
-  while (drafts.length < count)
-    if (!add(question_type || typeAt(drafts.length)) && (question_type || !add('true_false'))) break;
+  while (drafts.length < count) {
+    const types = question_type ? [question_type] : [typeAt(drafts.length), ...MIX];
+    if (!types.some(add)) break;
+  }
   return drafts;
 }

@@ -1,10 +1,10 @@
-import type { Fact } from './facts';
-import { isPerson } from './people';
-import type { Term } from './terms';
+import { isPerson } from './study/people';
+import type { Fact } from './study/study';
+import { NUMBER, type Term } from './study/terms';
 
 function questionWord(term: Term) {
   const { text, tag } = term;
-  if (tag !== 'm') return isPerson(term) || /[人者]$/.test(text) ? '谁' : tag === 'ns' ? '哪里' : '什么';
+  if (tag !== NUMBER) return isPerson(term) || /[人者]$/.test(text) ? '谁' : tag === 'ns' ? '哪里' : '什么';
   const unit = text.replace(/^(?:公元前)?[\d.,一二三四五六七八九十百千]+\s?/, '');
   if (unit === '%') return '百分之几';
   if (unit === '世纪') return '哪个世纪';

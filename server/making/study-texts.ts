@@ -1,8 +1,9 @@
 import { refuse } from '../refusal';
-import { isList } from './facts';
-import { allIn, type Branch, contentsOf, nameOf, type Section } from './sections';
-import { passagesOf, sentencesOf } from './sentences';
-import { type Study, study } from './study';
+import { allIn, type Branch, contentsOf, nameOf, type Section } from './study/sections';
+import { passagesOf, sentencesOf } from './study/sentences';
+import { isList } from './study/statements';
+import { type Fact, study } from './study/study';
+import { NUMBER } from './study/terms';
 
 type Point = { term?: string; text: string };
 
@@ -15,29 +16,52 @@ const headed = (level: number, title: string) => `${'#'.repeat(level)} ${title}`
 const titled = ({ title, section }: Branch, pages: string[]) =>
   `${title || '概述'}${pages.length > 1 ? `（第 ${section.page} 页）` : ''}`;
 
+function read(pages: string[], firstPage: number) {
+  const { sections, sentences } = study(pages, firstPage);
+  const told = new Map<Section, Fact[]>(sections.map((section) => [section, []]));
+  for (const sentence of sentences) told.get(sentence.section)?.push(sentence);
+  const isEmpty = !sentences.length && !sections.some((section) => listsOf(section).length);
+  return isEmpty ? refuse(400, '资料里没有可以整理的完整句子') : { sections, sentences, told };
+}
+type Known = ReturnType<typeof read>;
+
 /** The sentences that say most, in their order: each about something else, and one of each section before a second. */
-function pointsOf(sections: Section[], { sentences, termsIn }: Study, most: number): Point[] {
-  const told = sections.flatMap((section) => {
-    const own = sentences.filter((sentence) => sentence.section === section);
+function pointsOf(sections: Section[], { told }: Known, most: number): Point[] {
+  const points = sections.flatMap((section) => {
+    const own = told.get(section) ?? [];
     const clear = own.filter(({ standsAlone }) => standsAlone);
     // Below its heading also a sentence is understood that would say little elsewhere.
     return (clear.length ? clear : own.slice(0, 2))
-      .map((sentence) => {
-        const terms = termsIn(sentence);
-        const burden = Math.max(0, sentence.text.length - 60) / 4;
-        const term = terms.find(({ tag }) => tag !== 'm')?.text;
-        return { term, text: sentence.text, worth: (terms[0]?.weight ?? 0) - burden };
+      .map(({ text, terms }) => {
+        const burden = Math.max(0, text.length - 60) / 4;
+        const term = terms.find(({ tag }) => tag !== NUMBER)?.text;
+        return {
+          term,
+          text,
+          place: own.findIndex((one) => one.text === text),
+          worth: (terms[0]?.weight ?? 0) - burden,
+        };
       })
       .sort((one, other) => other.worth - one.worth)
-      .map((point, turn) => ({ ...point, turn }));
+      .map((point, turn) => ({ ...point, turn, section: sections.indexOf(section) }));
   });
   const seen = new Set<string>();
-  const chosen = told
+  return points
     .sort((one, other) => one.turn - other.turn || other.worth - one.worth)
     .filter(({ term }) => !term || (!seen.has(term) && seen.add(term)))
-    .slice(0, most);
-  const places = new Map(sentences.map(({ text }, place) => [text, place]));
-  return chosen.sort((one, other) => (places.get(one.text) ?? 0) - (places.get(other.text) ?? 0));
+    .slice(0, most)
+    .sort((one, other) => one.section - other.section || one.place - other.place);
+}
+
+/** What the whole text turns on. Those that a longer one holds are left out. */
+function mainTerms({ sentences }: Known) {
+  const nouns = sentences.flatMap((sentence) => sentence.nouns.filter(({ isTerm }) => isTerm));
+  const weights = new Map(nouns.map(({ text, weight }) => [text, weight]));
+  const sorted = [...weights].sort(([, one], [, other]) => other - one).map(([text]) => text);
+  return sorted
+    .slice(0, 2 * TERMS_TO_KNOW)
+    .filter((text, _, all) => !all.some((other) => other !== text && other.includes(text)))
+    .slice(0, TERMS_TO_KNOW);
 }
 
 /** What a section lists, each list with the line that leads to it. */
@@ -46,15 +70,10 @@ const listsOf = ({ text }: Section) =>
     .filter((passage) => passage.text && isList(passage))
     .map(({ text, items }) => ({ text: sentencesOf(text).at(-1) ?? '', items: items.slice(0, MOST_ITEMS) }));
 
-function read(pages: string[], firstPage: number) {
-  const known = study(pages, firstPage);
-  return known.sections.some(({ text }) => text) ? known : refuse(400, '资料里没有可以整理的内容');
-}
-
 /** What a document is about, part by part, in its own weightiest sentences. */
 export function makeSummary(title: string, pages: string[], firstPage: number) {
   const known = read(pages, firstPage);
-  const terms = known.mainTerms.slice(0, TERMS_TO_KNOW);
+  const terms = mainTerms(known);
   const parts = contentsOf(known.sections).flatMap((branch) => {
     const sections = allIn(branch).map(({ section }) => section);
     const points = pointsOf(sections, known, Math.min(2 + sections.length, 5));

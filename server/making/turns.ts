@@ -1,13 +1,12 @@
-import type { Fact } from './facts';
-import type { Study } from './study';
-import type { Term } from './terms';
+import type { Fact, Study } from './study/study';
+import type { Term } from './study/terms';
 
 /** What something is about: one term of a fact, or all that some facts say. */
 export type About = { facts: Fact[]; term?: string };
 type Made = { about: About };
 export type Maker<Thing extends Made> = {
   /** How well a fact suits it. */
-  worth: (fact: Fact, terms: Term[], known: Study) => number;
+  worth: (fact: Fact) => number;
   /** The terms stand in the order in which to ask for them. */
   make: (fact: Fact, terms: Term[], known: Study) => Thing | undefined;
 };
@@ -15,6 +14,8 @@ export type Maker<Thing extends Made> = {
 /** What was asked about has to wait until others had their turn: so much is taken off its worth. */
 const WAIT = { fact: 25, term: 8, section: 2 };
 const MOST_PER_FACT = 2;
+/** Where so many good facts give nothing of a kind, the others hardly will. */
+const MOST_TRIED = 100;
 /** What is made twice from one text should differ. */
 const CHANCE = 4;
 
@@ -29,22 +30,21 @@ export function turnsIn(known: Study) {
       chances.get(maker) ??
       known.facts.map((fact) => ({
         fact,
-        worth: maker.worth(fact, known.termsIn(fact), known) + Math.random() * CHANCE,
+        worth: maker.worth(fact) + Math.random() * CHANCE,
       }));
     chances.set(maker, found);
     return found;
   }
   const keyOf = (fact: Fact, term: string) => `${term}＠${fact.text}`;
   const termsLeft = (fact: Fact) =>
-    known
-      .termsIn(fact)
+    fact.terms
       .filter(({ text }) => !timesOf(keyOf(fact, text)))
       .map((term) => ({ ...term, weight: term.weight - WAIT.term * timesOf(term.text) }))
       .sort((one, other) => other.weight - one.weight);
   const waitOf = (fact: Fact) =>
     WAIT.fact * timesOf(fact) +
     WAIT.section * timesOf(fact.section) +
-    WAIT.term * timesOf(known.termsIn(fact)[0]?.text);
+    WAIT.term * timesOf(fact.terms[0]?.text);
 
   function note({ facts, term }: About) {
     const add = (about: unknown, more = 1) => times.set(about, timesOf(about) + more);
@@ -61,7 +61,8 @@ export function turnsIn(known: Study) {
     const left = chancesFor(maker)
       .filter(({ fact }) => timesOf(fact) < MOST_PER_FACT)
       .map(({ fact, worth }) => ({ fact, worth: worth - waitOf(fact) }))
-      .sort((one, other) => other.worth - one.worth);
+      .sort((one, other) => other.worth - one.worth)
+      .slice(0, MOST_TRIED);
     for (const { fact } of left) {
       const made = maker.make(fact, termsLeft(fact), known);
       if (!made) continue;

@@ -21,7 +21,7 @@ export function numbersLike(number: string) {
   const isWritten = WRITTEN.test(digits);
   const value = isWritten ? amountOf(digits) : Number(digits.replaceAll(',', ''));
   const decimals = /\.(\d+)$/.exec(digits)?.[1]?.length ?? 0;
-  const isDate = unit.startsWith('年') && value > 100;
+  const isDate = unit.trim().startsWith('年') && value > 100;
   const highest = isDate ? new Date().getFullYear() : (!isWritten && HIGHEST[unit.trim()]) || Infinity;
   return stepsAround(value, decimals, isDate ? 7 : 0)
     .filter((other) => other > 0 && other !== value && (other <= highest || value > highest))

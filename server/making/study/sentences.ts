@@ -52,13 +52,16 @@ const SENTENCE = /[^。！？!?；;]*?(?:\.(?=\s+[A-Z“"])|[。！？!?；;]+[�
 const count = (text: string, characters: RegExp) => text.match(characters)?.length ?? 0;
 const isOpen = (text: string) => count(text, /[“《（(]/g) > count(text, /[”》）)]/g);
 
+/** A bracket that closes later than this was forgotten. */
+const LONGEST_QUOTE = 200;
+
 /** The sentences of a line. Nothing is cut within quotes or brackets. */
 export function sentencesOf(line: string): string[] {
   const sentences: string[] = [];
   let open = '';
   for (const [part] of line.matchAll(SENTENCE)) {
     open += part;
-    if (!open.trim() || (isOpen(open) && part)) continue;
+    if (!open.trim() || (part && open.length < LONGEST_QUOTE && isOpen(open))) continue;
     sentences.push(open.trim());
     open = '';
   }

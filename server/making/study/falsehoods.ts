@@ -1,26 +1,17 @@
-import type { Fact } from './facts';
 import { type Change, opposedIn } from './opposites';
-import type { Study } from './study';
+import type { Fact, Study } from './study';
 
 /** The last word of a fact that has an opposite. */
-export function oppositeIn({ text, words }: Fact): Change | undefined {
-  const ends = new Set([0]);
-  let end = 0;
-  for (const { word } of words) {
-    end += word.length;
-    ends.add(end);
-  }
-  return opposedIn(text, ends).at(-1);
-}
+export const oppositeIn = ({ text, joints }: Fact) => opposedIn(text, joints).at(-1);
 
 /** Lighter terms are said in passing; what stands in their place may be just as true. */
 const SURE = 15;
 
 /** A word of a fact with what makes the whole wrong, and yet could be believed. */
-export function falsehoodIn(fact: Fact, { termsIn, rivalsOf }: Study): Change | undefined {
+export function falsehoodIn(fact: Fact, { rivalsOf }: Study): Change | undefined {
   const opposite = oppositeIn(fact);
   if (opposite) return opposite;
-  for (const term of termsIn(fact).filter(({ weight }) => weight >= SURE)) {
+  for (const term of fact.terms.filter(({ weight }) => weight >= SURE)) {
     const [wrong] = rivalsOf(fact, term, 1);
     if (wrong) return { at: term.at, right: term.text, wrong };
   }

@@ -2,37 +2,54 @@ import type { Section } from './sections';
 import { type Passage, passagesOf, sentencesOf } from './sentences';
 import { type Word, wordsOf } from './words';
 
-/** A sentence of a text. Only some are true by themselves, wherever they are read. */
-export type Fact = { text: string; words: Word[]; section: Section; standsAlone: boolean };
+/** A sentence that states something. Only some are true by themselves, wherever they are read. */
+export type Statement = { text: string; words: Word[]; section: Section; standsAlone: boolean };
 
-/** Parts of a book that ask, list or refer, and tell nothing. */
-const EXERCISES =
-  /(?:练习|习题|试题|思考题|作业|自测|小测|检测题?|参考答案|参考文献|思考与讨论|思考·讨论|练习与应用|问题探讨|exercises?|references|questions)(?:[与和·]?.{0,4})?\s*[\d.]*$|^(?:课后|课堂|探究|拓展|实践|小组)?(?:活动|讨论|问题|思考|探究)$/i;
+/** Parts of a book that ask or refer and tell nothing, or tell what is wrong. */
+const TELL_NOTHING = new RegExp(
+  `(?:${[
+    '练习|习题|试题|思考题|作业|自测|小测|检测题?|参考答案|参考文献|思考[与·]讨论|问题探讨',
+    '误区|误解|误会|谬误|谣言|易错点?|陷阱',
+    'exercises?|references|questions',
+  ].join(
+    '|',
+  )})(?:[与和·].{1,4})?\\s*[\\d.]*$|^(?:课后|课堂|探究|拓展|实践|小组)?(?:活动|讨论|问题|思考|探究)$`,
+  'i',
+);
 
-/** Sentences that lead elsewhere, ask for something, or work out an example. */
-const ELSEWHERE =
-  /[?？]|[（(][\s　]*[）)]|_{2,}|＿|\.{3}$|…$|[：:]$|[如见由据][图表](?:\s?\d|[可所中，])|[图表]\s?\d|[上下右左][图表](?!面)|下列|下面|上述|如上|前面|我们(?!把|将|称)|同学|你|谈谈|^(?:注|图|表|附)\s*\d*\s*[：:.、．\s]/;
+/** Sentences that lead elsewhere, ask for something, or quote what is wrong. */
+const ELSEWHERE = new RegExp(
+  [
+    '[?？＿]|_{2,}|[（(][\\s　]*[）)]|\\.{3}$|…$|[：:]$',
+    '[如见由据][图表](?:\\s?\\d|[可所中，])|[图表]\\s?\\d|[上下右左][图表](?!面)',
+    '下列|下面|上述|如上|前面|后面|我们(?!把|将|称)|同学|你|谈谈',
+    '^[前后][两二三四五六几][种个者项类]',
+    '^(?:注|图|表|附|陷阱|误区|错误?)\\s*\\d*\\s*[：:.、．\\s]',
+  ].join('|'),
+);
 /** A worked example, which is about nothing but itself. */
 const EXAMPLE = /^[【(（]?(?:例题?|解|解析|分析|答|思路)\s*[\d一二三四五]*\s*[】)）：:.、．\s]/;
 const LEAST = 9;
+const LEAST_NOTED = 5;
 const MOST = 110;
+const ENDED = /[。！.;；]$/;
 
-export const isExercise = ({ title }: Section) => EXERCISES.test(title);
-
-/** What follows an exercise's heading on a deeper level belongs to it. */
-export function withoutExercises(sections: Section[]) {
+/** The sections that tell something. What follows an exercise's heading on a deeper level belongs to it. */
+export function telling(sections: Section[]) {
   let level = Number.POSITIVE_INFINITY;
   return sections.filter((section) => {
     if (section.level > level) return false;
-    level = isExercise(section) ? section.level : Number.POSITIVE_INFINITY;
-    return !isExercise(section);
+    const tellsNothing = TELL_NOTHING.test(section.title);
+    level = tellsNothing ? section.level : Number.POSITIVE_INFINITY;
+    return !tellsNothing;
   });
 }
 
-export function factsOf(sections: Section[]): Fact[] {
+/** What sections state. Notes do so in lines that end without a stop. */
+export function statementsIn(sections: Section[], areNotes = false): Statement[] {
   const seen = new Set<string>();
   return sections.flatMap((section) =>
-    statementsOf(section.text).flatMap((text) => {
+    statedIn(section.text, areNotes).flatMap((text) => {
       if (seen.has(text)) return [];
       seen.add(text);
       const words = wordsOf(text);
@@ -44,17 +61,21 @@ export function factsOf(sections: Section[]): Fact[] {
 const CONNECTIVE =
   /^(?:但是|但|然而|不过|此外|另外|同时|因此|所以|因而|总之|可见|其实|事实上|当然)，?(?=.{6})/;
 
-function statementsOf(text: string) {
-  const paragraphs = passagesOf(text).flatMap((passage) =>
-    isList(passage) ? [passage.text] : [passage.text, ...passage.items],
-  );
-  return paragraphs
+/** Each line by itself, and rows of a table as what their first cell is about: "春节：the Spring Festival". */
+const linesOf = (notes: string) =>
+  notes
+    .replace(/^([^\t　,：。]{1,40}?)(?:[\t　]+|,(?=\S))/gm, '$1：')
+    .replace(/[\t　]+/g, '，')
+    .replace(/\n/g, '\n\n');
+
+const statedIn = (text: string, areNotes: boolean) =>
+  passagesOf(areNotes ? linesOf(text) : text)
+    .flatMap((passage) => (isList(passage) && !areNotes ? [passage.text] : [passage.text, ...passage.items]))
     .filter((paragraph) => !EXAMPLE.test(paragraph))
     .flatMap(sentencesOf)
-    .filter((sentence) => /[。！.;；]$/.test(sentence) && !ELSEWHERE.test(sentence))
+    .filter((sentence) => (areNotes || ENDED.test(sentence)) && !ELSEWHERE.test(sentence))
     .map((sentence) => sentence.replace(CONNECTIVE, '').replace(/[；;]$/, '。'))
-    .filter(({ length }) => length >= LEAST && length <= MOST);
-}
+    .filter((sentence) => sentence.length >= (areNotes ? LEAST_NOTED : LEAST) && sentence.length <= MOST);
 
 /** "有下列情形之一的，权利消灭：" and its like: the items are nothing without that line. */
 export const isList = ({ text, items }: Passage) =>
@@ -67,9 +88,10 @@ const POINTER =
 const isNominal = ({ tag, word }: Word) =>
   /^(?:[nljtsbirmzgfa]|eng|vn)/.test(tag) || (tag === 'x' && /\p{L}{2}/u.test(word)) || /^[“《]$/.test(word);
 const isPredicate = ({ tag }: Word) => /^(?:[vapdz]|i$|l$)/.test(tag);
-/** What opens a clause that leads to the one with the subject. */
+/** What opens a clause that leads to the one with the subject, or tells in the same one where something is. */
 const LEADING =
   /^(?:当|如果|若|只要|只有|除|除了|随着|由于|因为|虽然|尽管|即使|在|从|到|为了|自|根据|按照|依照|通过|基于|经过|凡)$/;
+const PLACING = /^(?:在|除|除了|根据|按照|依照|通过|基于|经过|凡|自)$/;
 
 /** Says who or what it speaks of, and points to nothing before it. */
 function standsAlone(words: Word[]) {
@@ -83,11 +105,11 @@ function standsAlone(words: Word[]) {
   let isLed = false;
   for (const [place, clause] of clauses.entries()) {
     const [opening] = clause;
-    if (!opening) return false;
-    if (POINTER.test(opening.word) && !clauses.slice(0, place).some((one) => one.some(isPredicate)))
+    const before = clauses.slice(0, place);
+    if (!opening || (POINTER.test(opening.word) && !before.some((one) => one.some(isPredicate))))
       return false;
     if (LEADING.test(opening.word)) {
-      if (clauses.length === 1) return clause.length > 6;
+      if (clauses.length === 1) return clause.length > 6 && PLACING.test(opening.word);
       isLed = true;
       continue;
     }
@@ -96,13 +118,7 @@ function standsAlone(words: Word[]) {
       if (isLed) continue;
       return place === 0 && hasLongSubject(clause);
     }
-    if (clause.some(isPredicate) || (place > 0 && clause.length > 1)) return true;
-    // "细胞膜、核膜等结构，共同构成…", but not "经济上，减轻…"
-    if (
-      !/^(?:[tmqf]|u)/.test(clause.at(-1)?.tag ?? '') &&
-      !/^(?:时|方面|期间)$/.test(clause.at(-1)?.word ?? '')
-    )
-      return true;
+    if (clause.some(isPredicate) || (place > 0 && clause.length > 1) || !isSetting(clause)) return true;
   }
   return false;
 }
@@ -110,6 +126,12 @@ function standsAlone(words: Word[]) {
 /** "由其法定代理人代理" after the person, "物体间的这一对力" */
 const isExplained = (clause: Word[], at: number) =>
   (/^(?:其|它)/.test(clause[at]?.word ?? '') && at > 1) || clause[at - 1]?.tag === 'uj';
+
+/** "经济上，减轻…", but not "细胞膜、核膜等结构，共同构成…" */
+function isSetting(clause: Word[]) {
+  const last = clause.at(-1);
+  return /^[tmqfu]/.test(last?.tag ?? '') || /^(?:时|方面|期间)$/.test(last?.word ?? '');
+}
 
 /** "吸收光能的色素分布在…", "不满八周岁的未成年人为…" */
 function hasLongSubject(clause: Word[]) {

@@ -15,14 +15,14 @@ const LONGEST = Math.max(...[...opposites.keys()].map(({ length }) => length));
 
 export type Change = { at: number; right: string; wrong: string };
 
-/** Where a word can be exchanged for its opposite. `ends` are the places between the words of the text. */
-export function opposedIn(text: string, ends: Set<number>): Change[] {
+/** Where a word can be exchanged for its opposite. `joints` are the places between its words. */
+export function opposedIn(text: string, joints: Set<number>): Change[] {
   const found: Change[] = [];
-  for (const at of ends)
+  for (const at of joints)
     for (let length = LONGEST; length > 1; length--) {
       const right = text.slice(at, at + length);
       const wrong = opposites.get(right);
-      if (right.length < length || !wrong || !ends.has(at + length)) continue;
+      if (right.length < length || !wrong || !joints.has(at + length)) continue;
       if (!text.includes(wrong) && !/[或者和]$/.test(text.slice(0, at))) found.push({ at, right, wrong });
       break;
     }

@@ -8,11 +8,6 @@ type Dictionary = { cutter: Jieba; rarities: Map<string, number> };
 let dictionary: Dictionary | undefined;
 
 /** 14 MB that are only read once something is made from a text. */
-function known(): Dictionary {
-  dictionary ??= opened();
-  return dictionary;
-}
-
 function opened(): Dictionary {
   const load = createRequire(import.meta.url);
   const { Jieba } = load('@node-rs/jieba') as typeof import('@node-rs/jieba');
@@ -25,17 +20,23 @@ function opened(): Dictionary {
   return { cutter: Jieba.withDict(dict), rarities };
 }
 
+function known(): Dictionary {
+  dictionary ??= opened();
+  return dictionary;
+}
+
 export const wordsOf = (sentence: string) => known().cutter.tag(sentence, true).flatMap(mended);
+
+const TAKEN_ALONG = /^([由把被将与和在从对经向以于让使中内外上下里时后]?)(.+?)([以有为在是于被把将与和起]?)$/;
 
 /** Unknown words sometimes take a small one beside them along: "由脂质", "人有". */
 function mended(found: Word): Word[] {
   const { word, tag } = found;
-  const [, before = '', rest = '', after = ''] =
-    /^([由把被将与和在从对经向以于让使]?)(.+?)([以有为在是于被把将与和]?)$/.exec(word) ?? [];
+  const [, before = '', rest = '', after = ''] = TAKEN_ALONG.exec(word) ?? [];
   if (tag !== 'x' || word.length < 2 || rest.length === word.length) return [found];
   return [
     { word: before, tag: 'p' },
-    { word: rest, tag: 'x' },
+    { word: rest, tag },
     { word: after, tag: 'v' },
   ].filter((part) => part.word);
 }
@@ -46,3 +47,17 @@ const UNKNOWN = 11;
 /** How seldom everyday texts use a word: 5 for "功能", 9 for "细胞膜". */
 export const rarityOf = (word: string) => known().rarities.get(word) ?? UNKNOWN;
 export const isKnown = (word: string) => known().rarities.has(word);
+
+/** Rarer than the words that every textbook has, whatever it is about. */
+const RARE = 7.8;
+const RARE_PROPER = 5;
+const PROPER = /^(?:n[rsz]|t)/;
+
+/** What a noun has to reach to be worth a question. The longer it is, the less it needs to be rare: "财政政策". */
+export const leastRarity = (text: string, tag: string) =>
+  PROPER.test(tag) ? RARE_PROPER : RARE - 1.2 * (text.length - 2);
+
+/** Nouns, and what the dictionary takes for something else where it names a thing. */
+export const NOUN = /^(?:n|l$|j|eng|s$|t$|vn|an$|g$|x$|i$)/;
+/** Single characters that end a name: "双分子层". */
+export const TAIL = /^[层体性式型法化期]$/;

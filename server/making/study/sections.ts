@@ -15,7 +15,7 @@ const FORMS = [
 ];
 const NUMBERINGS = FORMS.map((form) => new RegExp(`^(?:${form})`));
 
-const NUMBER = new RegExp(`^(?:${FORMS.join('|')}|\\d+[.、])[\\s:：]*`);
+const NUMBER = new RegExp(`^(?:${FORMS.join('|')}|\\d+[.、]|\\d{1,2}(?=\\s+\\D))[\\s:：]*`);
 
 /** A heading without its number: "细胞膜的功能". */
 export const nameOf = (title: string) => title.replace(NUMBER, '') || title;
@@ -30,7 +30,9 @@ const OF_CONTENTS = /(?:[.…·]\s?){3,}\d*$|^目\s*录$/;
 const STRETCH = 900;
 const SCRAP = 30;
 
-function headingOf(line: string): (Rank & { title: string }) | undefined {
+type Heading = Rank & { title: string };
+
+function headingOf(line: string): Heading | undefined {
   if (line.length > LONGEST_TITLE) return;
   const [mark = '', { length: marks } = ''] = /^(#{1,6})\s+/.exec(line) ?? [];
   const title = line
@@ -52,7 +54,7 @@ function compareRanks(one: Rank, other: Rank) {
 /** The sections of a document; `firstPage` is the number of the first page given. */
 export function sectionsOf(pages: string[], firstPage = 1): Section[] {
   const sections: Section[] = [];
-  const above: Rank[] = [];
+  const above: Heading[] = [];
   let isCode = false;
   for (const [place, text] of pages.entries()) {
     const page = firstPage + place;
@@ -60,8 +62,10 @@ export function sectionsOf(pages: string[], firstPage = 1): Section[] {
       if (OF_CONTENTS.test(line)) continue;
       if (line.startsWith('```')) isCode = !isCode;
       const heading = isCode ? undefined : headingOf(line);
+      // What is open already doesn't begin again: it only heads the next page.
+      if (heading && above.some(({ title }) => title === heading.title)) continue;
       if (heading) {
-        while (above.length && compareRanks(heading, above[above.length - 1] as Rank) <= 0) above.pop();
+        while (above.length && compareRanks(heading, above[above.length - 1] as Heading) <= 0) above.pop();
         above.push(heading);
         sections.push({ title: heading.title, level: above.length, page, text: '' });
       } else if (line || sections.length) {

@@ -1,0 +1,124 @@
+import { longestName, namesIn } from './names';
+import { isPerson, PERSON, peopleIn } from './people';
+import type { Section } from './sections';
+import type { Statement } from './statements';
+import { isKnown, leastRarity, NOUN, rarityOf, TAIL, type Word, wordsOf } from './words';
+
+/** What a sentence names, in words that can only be taken out of it together. */
+export type Noun = {
+  text: string;
+  at: number;
+  tag: string;
+  /** How much the text turns on it. */
+  weight: number;
+  /** Rare enough to be asked for. */
+  isTerm: boolean;
+  /** Several words that the text puts together but once. */
+  isPhrase: boolean;
+};
+type Piece = { text: string; tag: string; at: number; isNamed: boolean };
+
+/** Names in quotes are of a kind, and so are the titles of works. */
+const QUOTED: Record<string, string> = { '“': 'n“', '《': 'n《' };
+/** They say who, where or when, and name nothing, whatever the dictionary says. */
+const PLACING = /^(?:[^国]+家|[内外上中下里时后前间当]|先后|当时|以前|以后|后来|之.+|.+[时后])$/;
+
+/** Finds the nouns of each sentence of a text, and the places between its words. */
+export function nounsIn(sections: Section[], statements: Statement[]) {
+  const whole = sections.map(({ title, text }) => `${title}\n${text}`).join('\n');
+  const people = peopleIn(whole);
+  const names = new Set([...namesIn(sections, whole), ...people]);
+  const cut = statements.map(({ words }) => {
+    const pieces = piecesOf(words, names, people);
+    return { pieces, runs: runsOf(pieces) };
+  });
+
+  const counts = new Map<string, number>();
+  const add = (text: string) => counts.set(text, (counts.get(text) ?? 0) + 1);
+  for (const run of cut.flatMap(({ runs }) => runs)) {
+    if (run.length > 1) add(textOf(run));
+    for (const { text } of run) add(text);
+  }
+
+  function nounOf(run: Piece[]): Noun | undefined {
+    const [first, last, before] = [run[0], run[run.length - 1], run[run.length - 2]];
+    if (!first || !last) return;
+    // "高僧玄奘"
+    if (before && isPerson(last) && !isPerson(before)) return nounOf([last]);
+    const text = textOf(run);
+    const times = counts.get(text) ?? 1;
+    const isWhole = run.length === 1 ? last.isNamed || isSure(last, times) : !run.some(isUnknown);
+    // "清晰可见" is no thing, and "法定代理人代理" is two.
+    const isThing =
+      (text.length < 4 || first.isNamed || endsInNoun(text)) && !before?.text.includes(last.text);
+    if (!isWhole || !isThing || text.length < 2 || text.length > longestName(text)) return;
+    const rarity = Math.max(...run.map((piece) => (piece.isNamed ? 9 : rarityOf(piece.text))));
+    const often = Math.log2(times);
+    const isPhrase = run.length > 1 && times === 1;
+    return {
+      text,
+      at: first.at,
+      tag: last.tag,
+      weight: rarity + 2 * often + (first.isNamed && run.length === 1 ? 3 : 0),
+      isTerm: rarity + often / 2 >= leastRarity(text, last.tag) && !isPhrase,
+      isPhrase,
+    };
+  }
+  return cut.map(({ pieces, runs }) => ({
+    nouns: runs.flatMap((run) => nounOf(run) ?? []),
+    joints: new Set(pieces.flatMap(({ at, text }) => [at, at + text.length])),
+  }));
+}
+
+/** Verbs that the dictionary also takes for nouns, and words that it doesn't know, are cut wrongly too often. */
+const isSure = (piece: Piece, times: number) =>
+  piece.tag !== 'vn' && (isKnown(piece.text) || isPerson(piece) || times > 2 || /^\w/.test(piece.text));
+const isUnknown = ({ text, isNamed }: Piece) => !isNamed && !isKnown(text) && /\p{Script=Han}/u.test(text);
+const endsInNoun = (text: string) => /^(?:n|vn|an|l)/.test(wordsOf(text.slice(-2)).at(-1)?.tag ?? '');
+const textOf = (run: Piece[]) => run.map(({ text }) => text).join('');
+
+/** The words of a sentence, with each name in it as one. */
+function piecesOf(words: Word[], names: Set<string>, people: Set<string>): Piece[] {
+  const text = words.map(({ word }) => word).join('');
+  const pieces: Piece[] = [];
+  let at = 0;
+  let end = 0;
+  for (const { word, tag } of words) {
+    end += word.length;
+    while (at < end) {
+      const name = nameAt(text, at, names);
+      let stop = at + (name?.length ?? 1);
+      while (!name && stop < end && !nameAt(text, stop, names)) stop++;
+      const part = text.slice(at, stop);
+      // What is left of a word that a name cut in two says nothing.
+      const usual = part === word ? tag : name ? 'n' : 'p';
+      const kind = people.has(part) ? PERSON : (QUOTED[text[at - 1] ?? ''] ?? usual);
+      pieces.push({ text: part, tag: kind, at, isNamed: !!name });
+      at = stop;
+    }
+  }
+  return pieces;
+}
+
+function nameAt(text: string, at: number, names: Set<string>) {
+  for (let length = Math.min(longestName(text.slice(at)), text.length - at); length >= 2; length--) {
+    const part = text.slice(at, at + length);
+    if (names.has(part)) return part;
+  }
+}
+
+/** Nouns that follow one another without anything between them. */
+function runsOf(pieces: Piece[]) {
+  const runs: Piece[][] = [];
+  let isOpen = false;
+  for (const piece of pieces) {
+    const { text, tag, isNamed } = piece;
+    const isWord = NOUN.test(tag) && /\p{L}/u.test(text) && !PLACING.test(text);
+    const isNoun: boolean =
+      isNamed || (isOpen && TAIL.test(text)) || (isWord && (isOpen || tag !== 'x' || text.length > 1));
+    if (isNoun && isOpen) runs.at(-1)?.push(piece);
+    else if (isNoun) runs.push([piece]);
+    isOpen = isNoun;
+  }
+  return runs;
+}

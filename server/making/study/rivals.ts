@@ -1,0 +1,98 @@
+import type { Noun } from './nouns';
+import { numbersLike } from './numbers';
+import { isPerson } from './people';
+import type { Fact } from './study';
+import { NUMBER, type Term } from './terms';
+
+const sharedEnd = (one: string, other: string) => {
+  let length = 0;
+  while (length < Math.min(one.length, other.length) && one.at(-1 - length) === other.at(-1 - length))
+    length++;
+  return length;
+};
+
+/** Whether one has all characters of the other in their order: "IPv4地址" holds "IP地址". */
+function holds(one: string, other: string) {
+  let found = 0;
+  for (const letter of one) if (letter === other[found]) found++;
+  return found === other.length;
+}
+
+/** The last character of a noun tells what it names: a person, a place, a substance, an amount, a rule, … */
+const ENDINGS = [
+  '人者员家师士客民族帝王皇后将臣徒商兵官吏相侯祖宗',
+  '国省州市县城都镇江河湖海山洲洋岛原漠峡港区寺宫殿带圈',
+  '朝代纪世期年',
+  '膜体核质液泡器胞壁网孔仁粒素酶酸糖脂盐醇烃气水油料物蛋白金铁石岩土',
+  '力量度率值能压流速功热温距差比数频波积重本价',
+  '法律制度令税权则约章典规策责任效',
+  '理论说学派义观律式图书集记史经诗',
+  '战役变乱盟治盛争命动会世',
+  '性状态象征感',
+  '化裂合解成应换递导射用',
+  '控节管务理供给求',
+];
+
+/** Above 0 for things of a kind, below where they are plainly of two. */
+function kinship(one: string, two: string) {
+  const [kinds, others] = [one, two].map((text) =>
+    ENDINGS.filter((ending) => ending.includes(text.at(-1) ?? '')),
+  );
+  if (!kinds?.length || !others?.length) return 0;
+  return kinds.some((kind) => others.includes(kind)) ? 2 : -3;
+}
+
+const LIKE = 4;
+
+/** Looking through more than these would take long, and the others hardly matter. */
+const MOST_NOUNS = 3000;
+
+/** Finds what could stand in the place of a term and be wrong there: others of its kind from the same text. */
+export function rivalFinder(sentences: Fact[]) {
+  const all = new Map(sentences.flatMap(({ nouns }) => nouns).map((noun) => [noun.text, noun]));
+  const nouns = [...all.values()].sort((one, other) => other.weight - one.weight).slice(0, MOST_NOUNS);
+  const beside = groupsOf(sentences.flatMap(({ rows }) => rows.map(({ members }) => members)));
+  const same = groupsOf(sentences.filter(({ text }) => SAME.test(text)).map((fact) => fact.nouns));
+
+  /** How much alike two terms are; below 0 where one gives the other away. */
+  function likeness(term: Term, other: Noun) {
+    const [one, two] = [term.text, other.text];
+    const isSame = same.get(one)?.has(two) || one.replace(/[朝代]$/, '') === two.replace(/[朝代]$/, '');
+    if (isSame || holds(one, two) || holds(two, one) || /^\w/.test(one) !== /^\w/.test(two)) return -1;
+    const isQuoted = term.tag.length > 1 && /[“《]/.test(term.tag + other.tag);
+    return (
+      (beside.get(one)?.has(two) ? 4 : 0) +
+      Math.min(sharedEnd(one, two), 2) * 3 +
+      (isPerson(term) && isPerson(other) ? 3 : /^\w/.test(one) ? 2 : kinship(one, two)) +
+      (term.tag === other.tag ? (isQuoted ? 4 : 2) : term.tag[0] === other.tag[0] ? 1 : -2) +
+      (Math.abs(one.length - two.length) < 2 ? 1 : 0) +
+      other.weight / 50
+    );
+  }
+
+  return ({ text }: Fact, term: Term, most: number): string[] => {
+    if (term.tag === NUMBER)
+      return numbersLike(term.text)
+        .filter((number) => !text.includes(number))
+        .slice(0, most);
+    return nouns
+      .map((other) => ({ other, like: likeness(term, other) + Math.random() / 4 }))
+      .filter(({ other, like }) => like >= LIKE && !text.includes(other.text))
+      .sort((one, other) => other.like - one.like)
+      .slice(0, most)
+      .map(({ other }) => other.text);
+  };
+}
+
+/** "杨坚就是隋文帝": neither can be wrong where the other is right. */
+const SAME = /就是|也叫|又叫|又称|也称|亦称|俗称|简称|即(?!将|使|位|便|可)|是为|同一|一样|等同/;
+
+/** For each noun those that stand in a group with it. */
+function groupsOf(groups: Noun[][]) {
+  const found = new Map<string, Set<string>>();
+  for (const group of groups) {
+    const texts = group.map(({ text }) => text);
+    for (const one of texts) found.set(one, new Set([...(found.get(one) ?? []), ...texts]));
+  }
+  return found;
+}

@@ -1,0 +1,48 @@
+import { type Noun, nounsIn } from './nouns';
+import { rivalFinder } from './rivals';
+import { type Section, sectionsOf } from './sections';
+import { type Statement, statementsIn, telling } from './statements';
+import { type Row, rowsIn, type Term, termsIn } from './terms';
+
+/** A sentence with what is known about it. */
+export type Fact = Omit<Statement, 'words'> & {
+  nouns: Noun[];
+  /** What it can be asked for, the best first. */
+  terms: Term[];
+  rows: Row[];
+  /** The places between its words. */
+  joints: Set<number>;
+};
+
+/** A text as somebody knows it who has studied it. */
+export type Study = {
+  /** All but the exercises. */
+  sections: Section[];
+  sentences: Fact[];
+  /** Those of them that are true by themselves. */
+  facts: Fact[];
+  /** What could stand in the place of a term, and be wrong there. */
+  rivalsOf: (fact: Fact, term: Term, most: number) => string[];
+};
+
+/** Fewer facts than this, and lines without a stop are read as well. */
+const FEW = 5;
+
+export function study(pages: string[], firstPage = 1): Study {
+  const sections = telling(sectionsOf(pages, firstPage));
+  const inSentences = statementsIn(sections);
+  const isText = inSentences.filter(({ standsAlone }) => standsAlone).length >= FEW;
+  const statements = isText ? inSentences : statementsIn(sections, true);
+  const known = nounsIn(sections, statements);
+  const sentences = statements.map(({ words: _, ...statement }, place): Fact => {
+    const { nouns = [], joints = new Set<number>() } = known[place] ?? {};
+    const { text } = statement;
+    return { ...statement, nouns, joints, terms: termsIn(text, nouns), rows: rowsIn(text, nouns) };
+  });
+  return {
+    sections,
+    sentences,
+    facts: sentences.filter(({ standsAlone }) => standsAlone),
+    rivalsOf: rivalFinder(sentences),
+  };
+}

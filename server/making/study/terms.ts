@@ -1,0 +1,92 @@
+import type { Noun } from './nouns';
+import { numbersIn } from './numbers';
+import { isPerson } from './people';
+
+/** Something that a sentence can be asked for. The weight says how well. */
+export type Term = {
+  text: string;
+  at: number;
+  tag: string;
+  weight: number;
+  /** The sentence tells what it is. */
+  isExplained?: boolean;
+};
+/** Things of a kind that a sentence names one after the other: "核膜、染色质和核仁". */
+export type Row = { text: string; at: number; members: Noun[] };
+
+/** The kind of numbers with their unit. */
+export const NUMBER = '#';
+const NUMBER_WEIGHT = 10;
+/** Whatever weighs less was only said in passing. */
+const LEAST_WEIGHT = 12;
+
+/** The terms that a sentence leaves no doubt about, the best first: what it explains or names before what it mentions. */
+export function termsIn(text: string, nouns: Noun[]): Term[] {
+  const numbers = numbersIn(text).map((number) => ({
+    text: number,
+    at: text.indexOf(number),
+    tag: NUMBER,
+    weight: NUMBER_WEIGHT,
+  }));
+  return [...nouns.filter(({ isTerm }) => isTerm), ...numbers]
+    .filter((term) => isClear(text, term))
+    .map(({ at, tag, weight, text: name }) => {
+      const role = roleOf(text, { text: name, at, tag });
+      const isExplained = role === EXPLAINED && CONCEPT.test(tag);
+      return { text: name, at, tag, weight: weight + 2 * role, isExplained };
+    })
+    .filter(({ weight }) => weight >= LEAST_WEIGHT)
+    .sort((one, other) => other.weight - one.weight);
+}
+
+/** Nothing else in the sentence says the term, or gives half of it away: "内容与形式：内容决定形式". */
+function isClear(text: string, { at, text: term }: { at: number; text: string }) {
+  const [before, after] = [text.slice(0, at), text.slice(at + term.length)];
+  const parts = term.split(/[与和、]/).filter((part) => part.length > 1);
+  // "TCP" in "TCP/IP"
+  const isPart =
+    (/^\w/.test(term) && /[\w/.-]$/.test(before)) || (/\w$/.test(term) && /^[\w/.-]/.test(after));
+  return !isPart && !parts.some((part) => before.includes(part) || after.includes(part));
+}
+
+const NAMED = /(?:叫[做作]?|称[为作]|称之为|[又也亦俗史世统简]称为?|名为|尊为|誉为|即)[“《]?$/;
+const EXPLAINED = 6;
+/** Nobody asks what a person or a place is. */
+const CONCEPT = /^(?:n|nz|l|vn|j|i)$/;
+
+function roleOf(text: string, term: { text: string; at: number; tag: string }) {
+  const before = text.slice(0, term.at);
+  const after = text.slice(term.at + term.text.length);
+  const opens = !before || /[，：]$/.test(before);
+  if (NAMED.test(before) || (opens && /^(?:是(?!由)|指|：)/.test(after))) return EXPLAINED;
+  // One of several that the same is said of.
+  if ((opens && /^[、和与及]/.test(after)) || /^(?:[^，是有为]{1,12}[、和与及])+$/.test(before)) return -2;
+  if (/^时/.test(after)) return 0;
+  if (opens) return before ? 3 : 4;
+  if (term.tag === NUMBER && /[为是约达到满过取占]$/.test(before)) return 3;
+  return isPerson(term) ? 3 : /^的/.test(after) ? 0 : 1;
+}
+
+const LISTED = /^(?:[”》]?[、和及]|以及)+[“《]?$/;
+/** What leads to things, and not to what is done with them: "…履行义务、权利人提起诉讼" is no row. */
+const LEADS_TO_ROW = /(?:^|[，：由把被将对从在为是有含到成]|包括)[“《]?$/;
+
+export function rowsIn(text: string, nouns: Noun[]): Row[] {
+  const rows: Row[] = [];
+  for (const noun of nouns) {
+    let row = rows.at(-1);
+    const isNext = row && LISTED.test(text.slice(row.at + row.text.length, noun.at));
+    if (!row || !isNext) {
+      row = { text: '', at: noun.at, members: [] };
+      rows.push(row);
+    }
+    row.members.push(noun);
+    row.text = text.slice(row.at, noun.at + noun.text.length);
+  }
+  return rows.filter(({ at, text: row, members }) => {
+    const [before, after] = [text.slice(0, at), text.slice(at + row.length)];
+    const isWhole = (LEADS_TO_ROW.test(before) || /^等/.test(after)) && !/^[、和与及或]/.test(after);
+    const isSure = members.every((one) => !one.isPhrase && text.split(one.text).length === 2);
+    return members.length > 1 && isWhole && isSure;
+  });
+}
