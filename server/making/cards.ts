@@ -2,6 +2,7 @@ import type { DeckChapter } from '../library/flashcards';
 import { refuse } from '../refusal';
 import { asQuestion } from './spoken';
 import { partOf, type Section } from './study/sections';
+import { lengthOf } from './study/sentences';
 import { type Fact, study } from './study/study';
 import { NUMBER, type Term } from './study/terms';
 import { type About, type Maker, turnsIn } from './turns';
@@ -30,7 +31,7 @@ export function makeCards(pages: string[], { card_type = 'keypoint', count = 15 
   const seen = new Set<string>();
   const maker: Maker<Card> = {
     worth: ({ text, terms: [term] }) =>
-      (term?.weight ?? 0) + (term?.isExplained ? 5 : 0) - Math.max(0, text.length - 50) / 6,
+      (term?.weight ?? 0) + (term?.isExplained ? 5 : 0) - Math.max(0, lengthOf(text) - 50) / 6,
     make(fact, terms) {
       const term = terms.find((one) => card_type !== 'definition' || (isDefined(one) && !seen.has(one.text)));
       if (!term || !sidesOf) return;
@@ -53,7 +54,10 @@ function chaptersOf(cards: Card[], sections: Section[]): DeckChapter[] {
     const own = cards.filter(({ section }) => partOf(section, sections, level) === part);
     const ordered = own.sort((one, other) => sections.indexOf(one.section) - sections.indexOf(other.section));
     return own.length
-      ? { title: part.title || null, cards: ordered.map(({ front, back }) => ({ front, back })) }
+      ? {
+          title: part.isOpening ? null : part.title || null,
+          cards: ordered.map(({ front, back }) => ({ front, back })),
+        }
       : [];
   });
 }

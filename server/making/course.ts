@@ -64,6 +64,6 @@ function chaptersByPages(sections: Branch[], pageCount: number): ChapterDraft[] 
       chapter * PAGES_A_CHAPTER + 1,
       Math.min((chapter + 1) * PAGES_A_CHAPTER, pageCount),
     ];
-    return { title: chapters.size > 1 ? `第 ${start}–${end} 页` : (lessons[0]?.title ?? '正文'), lessons };
+    return { title: chapters.size > 1 ? `第 ${start}–${end} 页` : '正文', lessons };
   });
 }

@@ -4,7 +4,7 @@ import { CITED } from './cited';
 import { shuffled } from './shuffled';
 import { changed, falsehoodIn, oppositeIn } from './study/falsehoods';
 import { nameOf } from './study/sections';
-import { passagesOf } from './study/sentences';
+import { lengthOf, passagesOf } from './study/sentences';
 import type { Fact, Study } from './study/study';
 import type { Term } from './study/terms';
 import type { About, Maker } from './turns';
@@ -20,7 +20,7 @@ const TRUE_OR_FALSE = [
 const GAP = '＿＿＿＿';
 
 /** Long sentences tire before they ask. */
-const burden = ({ text }: Fact) => Math.max(0, text.length - 50) / 6;
+const burden = ({ text }: Fact) => Math.max(0, lengthOf(text) - 50) / 6;
 const termWorth = (fact: Fact) => (fact.terms[0]?.weight ?? 0) - burden(fact);
 
 const cited = ({ text }: Fact) => `${CITED}“${htmlOf(text)}”`;
@@ -148,8 +148,8 @@ const SHORT = 60;
 
 /** Statements from one section, some of them changed. */
 function choiceOfStatements(fact: Fact, known: Study): Made | undefined {
-  const near = known.facts.filter(({ section, text }) => section === fact.section && text.length <= SHORT);
-  if (near.length < 4 || fact.text.length > SHORT) return;
+  const near = known.facts.filter(({ section, text }) => section === fact.section && lengthOf(text) <= SHORT);
+  if (near.length < 4 || lengthOf(fact.text) > SHORT) return;
   const others = shuffled(near.filter((other) => other !== fact)).slice(0, 3);
   const wrong = new Map(
     shuffled([fact, ...others])
@@ -165,7 +165,7 @@ function choiceOfStatements(fact: Fact, known: Study): Made | undefined {
     one,
   }));
   return {
-    question: `关于“${htmlOf(nameOf(fact.section.title))}”，下列说法正确的有：`,
+    question: `${fact.section.isOpening ? '根据资料' : `关于“${htmlOf(nameOf(fact.section.title))}”`}，下列说法正确的有：`,
     options: statements.map(({ label, change, one }) => ({
       label,
       text: change ? changed(one, change) : one.text,

@@ -1,6 +1,6 @@
 import { refuse } from '../refusal';
 import { allIn, type Branch, contentsOf, nameOf, type Section } from './study/sections';
-import { passagesOf, sentencesOf } from './study/sentences';
+import { lengthOf, passagesOf, sentencesOf } from './study/sentences';
 import { isList } from './study/statements';
 import { type Fact, study } from './study/study';
 import { NUMBER } from './study/terms';
@@ -33,7 +33,7 @@ function pointsOf(sections: Section[], { told }: Known, most: number): Point[] {
     // Below its heading also a sentence is understood that would say little elsewhere.
     return (clear.length ? clear : own.slice(0, 2))
       .map(({ text, terms }) => {
-        const burden = Math.max(0, text.length - 60) / 4;
+        const burden = Math.max(0, lengthOf(text) - 60) / 4;
         const term = terms.find(({ tag }) => tag !== NUMBER)?.text;
         return {
           term,
@@ -125,7 +125,7 @@ export function makeMindmap(title: string, pages: string[], firstPage: number, d
   const pointLines = ({ section, below }: Branch, level: number): string[] => {
     if (level > depth) return [];
     const points = pointsOf([section], known, below.length ? 2 : 4).flatMap(({ term, text }) => {
-      const told = text.length <= ROOM && text.replace(/。$/, '');
+      const told = lengthOf(text) <= ROOM && text.replace(/。$/, '');
       if (!term || (told && level === depth)) return told ? [headed(level + 1, told)] : [];
       return [headed(level + 1, term), ...(told ? [headed(level + 2, withoutSubject(told, term))] : [])];
     });

@@ -2,9 +2,11 @@ const DIGITS = '零一二三四五六七八九';
 const WRITTEN = /^[一二三四五六七八九十百千]+/;
 const UNITS =
   '年|个?世纪|个月|月|日|天|小时|分钟|秒|周岁|岁|%|‰|℃|倍|元|万元|亿元|千米|公里|米|厘米|毫米|平方千米|平方米|千克|公斤|克|吨|升|毫升|牛|伏|安|瓦|焦|赫兹|欧姆?';
+const SYMBOLS =
+  '(?:[kcmμn]?m|[mk]?g|m?s|min|h|k?N|k?J|k?W|[mk]?V|m?A|k?Ω|[kM]?Hz|k?Pa|K|°C|mol|m?L|eV)(?:/[a-z]+[²³]?)?(?![a-z])';
 /** "1972年", "95%", "9.8 m/s²", "三年", "十八周岁"; no part of a range, a formula or a longer date. */
 const NUMBER = new RegExp(
-  `(?<![\\d.\\-–—～~×/第=＝^+(（一二三四五六七八九十百千几数月])(?:公元前)?(?:\\d+年\\d+月(?:\\d+日)?|\\d[\\d,]*(?:\\.\\d+)?\\s?(?:${UNITS}|[a-zA-ZΩμ°]+(?:/[a-z]+[²³]?)?)|[一二三四五六七八九十百千]+(?:年|个月|日|天|小时|分钟|周岁|岁|倍))(?![\\d\\-–—～~×/^²³]|[月日]|[a-zA-Z]|[级代多来])`,
+  `(?<![\\d.\\-–—～~×/第=＝^+(（一二三四五六七八九十百千几数月])(?:公元前)?(?:\\d+年\\d+月(?:\\d+日)?|\\d+(?:,\\d{3})*(?:\\.\\d+)?\\s?(?:${UNITS}|${SYMBOLS})|(?<=\\b(?:[Ii]n|[Ss]ince|[Ff]rom|[Bb]y) )\\d{4}\\b|[一二三四五六七八九十百千]+(?:年|个月|日|天|小时|分钟|周岁|岁|倍))(?![\\d\\-–—～~×/^²³]|[月日]|[a-zA-Z]|[级代多来])`,
   'g',
 );
 
@@ -21,7 +23,7 @@ export function numbersLike(number: string) {
   const isWritten = WRITTEN.test(digits);
   const value = isWritten ? amountOf(digits) : Number(digits.replaceAll(',', ''));
   const decimals = /\.(\d+)$/.exec(digits)?.[1]?.length ?? 0;
-  const isDate = unit.trim().startsWith('年') && value > 100;
+  const isDate = /^\s*(?:年|$)/.test(unit) && value > 100;
   const highest = isDate ? new Date().getFullYear() : (!isWritten && HIGHEST[unit.trim()]) || Infinity;
   return stepsAround(value, decimals, isDate ? 7 : 0)
     .filter((other) => other > 0 && other !== value && (other <= highest || value > highest))

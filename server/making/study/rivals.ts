@@ -3,6 +3,7 @@ import { numbersLike } from './numbers';
 import { isPerson } from './people';
 import type { Fact } from './study';
 import { NUMBER, type Term } from './terms';
+import { isEnglish } from './words';
 
 const sharedEnd = (one: string, other: string) => {
   let length = 0;
@@ -14,8 +15,16 @@ const sharedEnd = (one: string, other: string) => {
 /** Whether one has all characters of the other in their order: "IPv4地址" holds "IP地址". */
 function holds(one: string, other: string) {
   let found = 0;
-  for (const letter of one) if (letter === other[found]) found++;
+  for (const letter of one.toLowerCase()) if (letter === other[found]?.toLowerCase()) found++;
   return found === other.length;
+}
+
+/** A word in the case that it would have in the place of another: only what opens a sentence is written large. */
+function placed({ text, at, tag }: Noun, term: Term) {
+  if (term.at === 0) return text.replace(/^[a-z]/, (letter) => letter.toUpperCase());
+  return at === 0 && /^nn?$/.test(tag)
+    ? text.replace(/^[A-Z](?=[a-z])/, (letter) => letter.toLowerCase())
+    : text;
 }
 
 /** The last character of a noun tells what it names: a person, a place, a substance, an amount, a rule, … */
@@ -50,7 +59,10 @@ const MOST_NOUNS = 3000;
 /** Finds what could stand in the place of a term and be wrong there: others of its kind from the same text. */
 export function rivalFinder(sentences: Fact[]) {
   const all = new Map(sentences.flatMap(({ nouns }) => nouns).map((noun) => [noun.text, noun]));
-  const nouns = [...all.values()].sort((one, other) => other.weight - one.weight).slice(0, MOST_NOUNS);
+  const nouns = [...all.values()]
+    .filter(({ text, isTerm }) => isTerm || !isEnglish(text))
+    .sort((one, other) => other.weight - one.weight)
+    .slice(0, MOST_NOUNS);
   const beside = groupsOf(sentences.flatMap(({ rows }) => rows.map(({ members }) => members)));
   const same = groupsOf(sentences.filter(({ text }) => SAME.test(text)).map((fact) => fact.nouns));
 
@@ -64,7 +76,13 @@ export function rivalFinder(sentences: Fact[]) {
       (beside.get(one)?.has(two) ? 4 : 0) +
       Math.min(sharedEnd(one, two), 2) * 3 +
       (isPerson(term) && isPerson(other) ? 3 : /^\w/.test(one) ? 2 : kinship(one, two)) +
-      (term.tag === other.tag ? (isQuoted ? 4 : 2) : term.tag[0] === other.tag[0] ? 1 : -2) +
+      (term.tag === other.tag
+        ? isQuoted
+          ? 4
+          : 2
+        : term.tag[0] === other.tag[0] && !isEnglish(one)
+          ? 1
+          : -2) +
       (Math.abs(one.length - two.length) < 2 ? 1 : 0) +
       other.weight / 50
     );
@@ -77,10 +95,10 @@ export function rivalFinder(sentences: Fact[]) {
         .slice(0, most);
     return nouns
       .map((other) => ({ other, like: likeness(term, other) + Math.random() / 4 }))
-      .filter(({ other, like }) => like >= LIKE && !text.includes(other.text))
+      .filter(({ other, like }) => like >= LIKE && !text.toLowerCase().includes(other.text.toLowerCase()))
       .sort((one, other) => other.like - one.like)
       .slice(0, most)
-      .map(({ other }) => other.text);
+      .map(({ other }) => placed(other, term));
   };
 }
 

@@ -1,5 +1,14 @@
+import { firstCharacters } from '@/lib/text';
+
 /** A stretch of a document under its heading. Level 1 holds the others. */
-export type Section = { title: string; level: number; page: number; text: string };
+export type Section = {
+  title: string;
+  /** The document doesn't call it so: these are its first words. */
+  isOpening?: boolean;
+  level: number;
+  page: number;
+  text: string;
+};
 
 /** What a heading says of its rank: the marks of Markdown, and the kind of its number. 0 where it has none. */
 type Rank = { marks: number; numbering: number };
@@ -75,34 +84,50 @@ export function sectionsOf(pages: string[], firstPage = 1): Section[] {
     }
   }
   if (sections.filter(({ title }) => title).length < 2) return stretchesOf(pages, firstPage);
-  return sections.map((section) => ({ ...section, text: section.text.replace(/\n{3,}/g, '\n\n').trim() }));
+  return withoutPreface(sections).map((section) => ({
+    ...section,
+    text: section.text.replace(/\n{3,}/g, '\n\n').trim(),
+  }));
 }
 
-/** A document that names no sections is cut where its pages or paragraphs end, and each part is called by its opening words. */
+/** What stands before the one heading over everything belongs below it. */
+function withoutPreface([first, second, ...others]: Section[]) {
+  const isPreface = first && !first.title && second && !others.some(({ level }) => level === 1);
+  if (!isPreface) return [first, second, ...others].filter((section) => section !== undefined);
+  return [{ ...second, text: `${first.text}\n${second.text}` }, ...others];
+}
+
+/** A title without a mark: the short line that a text begins with. */
+const TITLE = /^[^。，；：、,.;:?？!！]{2,40}$/;
+
+/** A document that names no sections is cut where its pages or paragraphs end. */
 function stretchesOf(pages: string[], firstPage: number): Section[] {
   const parts: Section[] = [];
   for (const [place, text] of pages.entries()) {
     const page = firstPage + place;
-    for (const line of text.split('\n').map((one) => one.trim().replace(/^#+\s+/, ''))) {
-      if (!line) continue;
+    let isApart = false;
+    for (const line of text.split('\n').map((one) => one.trim())) {
+      const heading = headingOf(line)?.title ?? (!parts.length && TITLE.test(line) ? line : undefined);
       const last = parts.at(-1);
       const goesOn =
         last && last.text.length + line.length < STRETCH && (last.page === page || last.text.length < SCRAP);
-      if (goesOn) last.text += `\n${line}`;
-      else parts.push({ title: openingOf(line), level: 1, page, text: line });
+      if (heading) parts.push({ title: heading, level: 1, page, text: '' });
+      else if (line && goesOn) last.text += `${last.text && (isApart ? '\n\n' : '\n')}${line}`;
+      else if (line) parts.push({ title: openingOf(line), isOpening: true, level: 1, page, text: line });
+      isApart = !line;
     }
   }
   return parts;
 }
 
-const openingOf = (line: string) => {
+function openingOf(line: string) {
   // "细胞膜是…": what is explained first gives the name.
   const subject = /^(.{2,12}?)(?:是|指|包括|分为)/.exec(line)?.[1];
-  if (subject) return subject;
-  const words = line.split(/[。；，：:;,.!?！？]/, 1)[0]?.trim() || line;
-  const letters = [...words];
-  return letters.length > 20 ? `${letters.slice(0, 20).join('')}…` : words;
-};
+  const words = subject ?? (line.split(/[。；，：:;,.!?！？]/, 1)[0]?.trim() || line);
+  const most = /\p{Script=Han}/u.test(words) ? 20 : 50;
+  const opening = firstCharacters(words, most);
+  return opening === words ? words : `${opening}…`;
+}
 
 /** Sections as a tree: each holds those of a deeper level that follow it. */
 export type Branch = { title: string; section: Section; below: Branch[] };

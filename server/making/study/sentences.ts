@@ -27,7 +27,7 @@ export function passagesOf(text: string): Passage[] {
     } else if (isItem) last.items.push(line);
     else if (last.items.length) last.items.push(`${last.items.pop()} ${line}`);
     else last.text += ` ${line}`;
-    goesOn = line.length >= WRAPPED && !ENDED.test(line);
+    goesOn = lengthOf(line) >= WRAPPED && !ENDED.test(line);
   }
   return passages.map(({ text, items }) => ({
     text: closedUp(text),
@@ -48,7 +48,8 @@ const closedUp = (text: string) =>
     .replace(/(?<=[\p{Script=Han}，。；：、]) (?=[\p{Script=Han}“《])/gu, '')
     .trim();
 
-const SENTENCE = /[^。！？!?；;]*?(?:\.(?=\s+[A-Z“"])|[。！？!?；;]+[”’」』）)]*|$)/g;
+const SENTENCE =
+  /[^。！？!?；;]*?(?:(?<!\b(?:Dr|Mr|Mrs|Ms|St|Prof|No|Fig|vs|[A-Z]))\.(?=\s+[A-Z“"])|[。！？!?；;]+[”’」』）)]*|$)/g;
 const count = (text: string, characters: RegExp) => text.match(characters)?.length ?? 0;
 const isOpen = (text: string) => count(text, /[“《（(]/g) > count(text, /[”》）)]/g);
 
@@ -67,3 +68,6 @@ export function sentencesOf(line: string): string[] {
   }
   return open.trim() ? [...sentences, open.trim()] : sentences;
 }
+
+/** How long a text is to read, in Chinese characters. */
+export const lengthOf = (text: string) => (/\p{Script=Han}/u.test(text) ? text.length : text.length / 2.5);

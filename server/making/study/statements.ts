@@ -1,6 +1,6 @@
 import type { Section } from './sections';
-import { type Passage, passagesOf, sentencesOf } from './sentences';
-import { type Word, wordsOf } from './words';
+import { lengthOf, type Passage, passagesOf, sentencesOf } from './sentences';
+import { isEnglish, type Word, wordsOf } from './words';
 
 /** A sentence that states something. Only some are true by themselves, wherever they are read. */
 export type Statement = { text: string; words: Word[]; section: Section; standsAlone: boolean };
@@ -22,10 +22,12 @@ const ELSEWHERE = new RegExp(
   [
     '[?？＿]|_{2,}|[（(][\\s　]*[）)]|\\.{3}$|…$|[：:]$',
     '[如见由据][图表](?:\\s?\\d|[可所中，])|[图表]\\s?\\d|[上下右左][图表](?!面)',
+    '\\b(?:you|your|figure|table|following|above|below)\\b',
     '下列|下面|上述|如上|前面|后面|我们(?!把|将|称)|同学|你|谈谈',
     '^[前后][两二三四五六几][种个者项类]',
     '^(?:注|图|表|附|陷阱|误区|错误?)\\s*\\d*\\s*[：:.、．\\s]',
   ].join('|'),
+  'i',
 );
 /** A worked example, which is about nothing but itself. */
 const EXAMPLE = /^[【(（]?(?:例题?|解|解析|分析|答|思路)\s*[\d一二三四五]*\s*[】)）：:.、．\s]/;
@@ -59,7 +61,7 @@ export function statementsIn(sections: Section[], areNotes = false): Statement[]
 }
 
 const CONNECTIVE =
-  /^(?:但是|但|然而|不过|此外|另外|同时|因此|所以|因而|总之|可见|其实|事实上|当然)，?(?=.{6})/;
+  /^(?:但是|但|然而|不过|此外|另外|同时|因此|所以|因而|总之|可见|其实|事实上|当然)，?(?=.{6})|^(?:however|moreover|therefore|furthermore|in addition), */i;
 
 /** Each line by itself, and rows of a table as what their first cell is about: "春节：the Spring Festival". */
 const linesOf = (notes: string) =>
@@ -75,7 +77,10 @@ const statedIn = (text: string, areNotes: boolean) =>
     .flatMap(sentencesOf)
     .filter((sentence) => (areNotes || ENDED.test(sentence)) && !ELSEWHERE.test(sentence))
     .map((sentence) => sentence.replace(CONNECTIVE, '').replace(/[；;]$/, '。'))
-    .filter((sentence) => sentence.length >= (areNotes ? LEAST_NOTED : LEAST) && sentence.length <= MOST);
+    .map((sentence) => sentence.replace(/^[a-z](?=[a-z]* )/, (letter) => letter.toUpperCase()))
+    .filter(
+      (sentence) => lengthOf(sentence) >= (areNotes ? LEAST_NOTED : LEAST) && lengthOf(sentence) <= MOST,
+    );
 
 /** "有下列情形之一的，权利消灭：" and its like: the items are nothing without that line. */
 export const isList = ({ text, items }: Passage) =>
@@ -93,8 +98,12 @@ const LEADING =
   /^(?:当|如果|若|只要|只有|除|除了|随着|由于|因为|虽然|尽管|即使|在|从|到|为了|自|根据|按照|依照|通过|基于|经过|凡)$/;
 const PLACING = /^(?:在|除|除了|根据|按照|依照|通过|基于|经过|凡|自)$/;
 
+const ENGLISH_POINTER =
+  /^(?:this|these|that|those|it|its|he|his|she|her|they|their|such|but|and|so|also|another|instead|here|there)$/i;
+
 /** Says who or what it speaks of, and points to nothing before it. */
 function standsAlone(words: Word[]) {
+  if (words[0] && isEnglish(words[0].word)) return !ENGLISH_POINTER.test(words[0].word);
   const clauses: Word[][] = [[]];
   for (const word of words) {
     if (/^[，,：:]$/.test(word.word)) clauses.push([]);
@@ -113,7 +122,6 @@ function standsAlone(words: Word[]) {
       isLed = true;
       continue;
     }
-    if (/^[a-z]/i.test(opening.word)) return true;
     if (!isNominal(opening)) {
       if (isLed) continue;
       return place === 0 && hasLongSubject(clause);

@@ -49,16 +49,18 @@ function isClear(text: string, { at, text: term }: { at: number; text: string })
   return !isPart && !parts.some((part) => before.includes(part) || after.includes(part));
 }
 
-const NAMED = /(?:叫[做作]?|称[为作]|称之为|[又也亦俗史世统简]称为?|名为|尊为|誉为|即)[“《]?$/;
+const NAMED =
+  /(?:叫[做作]?|称[为作]|称之为|[又也亦俗史世统简]称为?|名为|尊为|誉为|即|\b(?:called|named|known as|termed) )[“《]?$/;
+const EXPLAINING = /^(?:是(?!由)|指|：|:| (?:is|are|means|refers to) (?:an?|the|when|how)\b)/;
 const EXPLAINED = 6;
 /** Nobody asks what a person or a place is. */
-const CONCEPT = /^(?:n|nz|l|vn|j|i)$/;
+const CONCEPT = /^(?:nn?|nz|l|vn|j|i)$/;
 
 function roleOf(text: string, term: { text: string; at: number; tag: string }) {
   const before = text.slice(0, term.at);
   const after = text.slice(term.at + term.text.length);
-  const opens = !before || /[，：]$/.test(before);
-  if (NAMED.test(before) || (opens && /^(?:是(?!由)|指|：)/.test(after))) return EXPLAINED;
+  const opens = /^(?:an? |the )?$|[，：]$/i.test(before);
+  if (NAMED.test(before) || (opens && EXPLAINING.test(after))) return EXPLAINED;
   // One of several that the same is said of.
   if ((opens && /^[、和与及]/.test(after)) || /^(?:[^，是有为]{1,12}[、和与及])+$/.test(before)) return -2;
   if (/^时/.test(after)) return 0;
