@@ -1,6 +1,7 @@
 import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { getDefaultConfig } from 'expo/metro-config.js';
+import { cutFonts } from './bundle/fonts.js';
 
 const here = import.meta.dirname;
 const config = getDefaultConfig(here);
@@ -40,4 +41,4 @@ config.resolver.resolveRequest = (context, name, platform) => {
   return resolve(name);
 };
 
-export default config;
+export default cutFonts().then(() => config);

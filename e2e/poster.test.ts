@@ -17,6 +17,10 @@ async function sharedPicture(page: Page) {
   return canvas.getImageData(0, 0, image.width, image.height);
 }
 
+/** The middle of a poster's first line, 750 pixels wide. */
+const expectTitle = (data: Uint8ClampedArray) =>
+  expect(Math.min(...data.subarray(180 * 3000, 181 * 3000)), 'ink in the title').toBeLessThan(40);
+
 test('a poster carries a code that leads to the folder', async ({ page, account, baseURL }) => {
   const { id } = await account.ask<{ id: number }>('POST /study/folders', { title: '考研政治' });
   await page.goto(`/folder/${id}`);
@@ -28,12 +32,23 @@ test('a poster carries a code that leads to the folder', async ({ page, account,
 
   const { data, width, height } = await sharedPicture(page);
   expect([width, height]).toEqual([750, 1100]);
-  const titleLine = data.subarray(180 * 4 * width, 181 * 4 * width);
-  expect(Math.min(...titleLine), 'ink in the title').toBeLessThan(40);
+  expectTitle(data);
   const address = readQr(data, width, height)?.data ?? '';
   expect(address).toContain(`${baseURL}/s/`);
   await page.goto(address);
   await expect(page.getByRole('heading')).toHaveText('考研政治');
+});
+
+test('characters that few people write are drawn as well', async ({ page, account }) => {
+  const { id } = await account.ask<{ id: number }>('POST /study/folders', { title: '國學經典' });
+  const faces: string[] = [];
+  page.on('request', (request) => {
+    const [, weight] = /\/fonts\/(\w+)\//.exec(request.url()) ?? [];
+    if (weight) faces.push(weight);
+  });
+  await page.goto(`/folder/${id}`);
+  expectTitle((await sharedPicture(page)).data);
+  expect(faces, 'fetched whole').toEqual(['700Bold']);
 });
 
 test('without its fonts a poster is the bare code', async ({ page, account, baseURL }) => {

@@ -15,6 +15,8 @@ jest.setTimeout(300_000);
 const PATIENCE = 60_000;
 
 beforeEach(async () => {
+  // The app also changes by itself, not only when a test acts.
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
   await signOut();
   await AsyncStorage.clear();
 });

@@ -10,7 +10,7 @@ import {
   Text,
   vec,
 } from '@shopify/react-native-skia';
-import { type FontOf, loadFonts } from '@/lib/drawing/fonts';
+import { type FontFamily, type FontOf, loadFonts } from '@/lib/drawing/fonts';
 import { layOut, MARGIN, POSTER_H, POSTER_W, type PosterText, type SharePosterPayload } from './poster';
 
 type Props = { payload: SharePosterPayload; qrImage?: SkImage | null; fontOf: FontOf };
@@ -48,7 +48,9 @@ function fitted({ text, x, look }: PosterText, fontOf: FontOf) {
 /** The poster with the QR code of that file, as the bytes of a PNG. */
 export async function renderPosterImage(payload: SharePosterPayload, qrCode: string) {
   const { texts } = layOut(payload);
-  const fontOf = await loadFonts([...new Set(texts.map(({ look }) => look.family))]);
+  const words: Partial<Record<FontFamily, string>> = {};
+  for (const { text, look } of texts) words[look.family] = (words[look.family] ?? '') + text;
+  const fontOf = await loadFonts(words);
   const qrImage = await loadData(qrCode, (data) => Skia.Image.MakeImageFromEncoded(data));
   const picture = await drawAsPicture(<PosterElement payload={payload} qrImage={qrImage} fontOf={fontOf} />);
   const surface = Skia.Surface.Make(POSTER_W, POSTER_H);
