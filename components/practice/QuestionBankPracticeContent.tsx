@@ -79,8 +79,9 @@ function PracticePage({ practice, input, onCompleted }: PageProps) {
   const panel = (name: Panel) => ({ visible: opened === name, onClose: () => setOpened(null) });
 
   async function handleSubmitPractice() {
-    const { success } = await practice.submitPractice();
+    const { success, waits } = await practice.submitPractice();
     if (success) onCompleted();
+    else if (waits) setOpened(null);
     else alert('提交失败', '网络异常或服务暂不可用，请稍后重试。');
   }
   async function openHelp() {

@@ -58,7 +58,11 @@ test('a round whose start was lost can be answered, handed in and begun anew', a
   expect(practice.state.get().questionResults).toEqual({ 0: 'wrong' });
   await settled();
   expect(practice.state.get().unsyncedAnswerCount).toBe(1);
-  expect(await practice.submitPractice()).toEqual({ success: true, completed: true, durationSeconds: 9 });
+  expect(await practice.submitPractice()).toMatchObject({
+    success: true,
+    completed: true,
+    durationSeconds: 9,
+  });
   expect(server.reached).toEqual(['start', '1: 0 B', '1: done']);
   expect(lost).toHaveBeenCalledTimes(3);
 

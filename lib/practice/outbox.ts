@@ -3,6 +3,7 @@ import {
   type PracticeAnswerCommit,
   type PracticeEnd,
   type PracticeProgressUpdate,
+  type PracticeSession,
   type PracticeSessionStart,
   practiceApi,
 } from '@/lib/api/practice-sessions';
@@ -36,6 +37,8 @@ export function createOutbox(bank_id: number, shelf: Shelf, isSignedIn: () => Pr
   const state = createStore({ rounds: [] as KeptRound[], failing: false });
   /** The rounds that a screen still shows. */
   const shown = new Set<string>();
+  /** What the server said of rounds that were handed in. */
+  const handedIn = new Map<string, PracticeSession>();
   let visitors = 0;
   let collecting: Promise<void> | null = null;
   let running: Promise<void> | null = null;
@@ -65,19 +68,15 @@ export function createOutbox(bank_id: number, shelf: Shelf, isSignedIn: () => Pr
     }
   }
 
-  async function mustBeSignedIn() {
+  async function send({ name, start, sessionId }: KeptRound, due: Due) {
     if (!(await isSignedIn())) throw new ApiError('登录后才能同步', 401);
-  }
-
-  async function send({ start, sessionId }: KeptRound, due: Due) {
-    await mustBeSignedIn();
     if (typeof due === 'string') {
       const { session_id } = await practiceApi.start({ bank_id, ...start });
       return change(due, () => ({ sessionId: session_id }));
     }
     const round = { bank_id, session_id: Number(sessionId) };
     if ('question_id' in due) await practiceApi.commitAnswer({ ...round, ...due });
-    else if ('is_completed' in due) await practiceApi.finish({ ...round, ...due });
+    else if ('is_completed' in due) handedIn.set(name, await practiceApi.finish({ ...round, ...due }));
     else await practiceApi.saveProgress({ ...round, ...due });
   }
 
@@ -146,6 +145,7 @@ export function createOutbox(bank_id: number, shelf: Shelf, isSignedIn: () => Pr
     },
     /** Sends what is left. What can't be sent stays on the device, for whoever enters next. */
     async exit() {
+      await collecting;
       await deliver().catch(() => {});
       visitors--;
       if (visitors) return;
@@ -179,13 +179,18 @@ export function createOutbox(bank_id: number, shelf: Shelf, isSignedIn: () => Pr
         drafts: { ...drafts, [answer.question_index]: undefined },
       })),
     saveDrafts: (name: string, drafts: Drafts) => change(name, () => ({ drafts })),
-    saveProgress: (name: string, progress: KeptRound['progress']) => change(name, () => ({ progress })),
+    /** The end of a round stands, unless it is opened again. */
+    saveProgress: (name: string, progress: KeptRound['progress'], opensAgain = false) =>
+      change(name, ({ progress: before }) =>
+        before && 'is_completed' in before && !opensAgain ? {} : { progress },
+      ),
+    /** What can't be handed in now waits with the rest. */
     async finish(name: string, end: PracticeEnd) {
+      change(name, () => ({ progress: end }));
       await deliver();
-      const session_id = roundOf(name)?.sessionId;
-      if (!session_id) throw new Error('The round is not open');
-      await mustBeSignedIn();
-      return practiceApi.finish({ bank_id, session_id, ...end });
+      const session = handedIn.get(name);
+      if (!session) throw new Error('The server has not taken the end of the round');
+      return session;
     },
     /** Nobody will add to the round; answers that still wait go out all the same. */
     leave(name: string) {

@@ -1,0 +1,141 @@
+import type {
+  PracticeAnswerCommit,
+  PracticeSession,
+  PracticeSessionStart,
+} from '@/lib/api/practice-sessions';
+import { logger } from '@/lib/logger';
+import { openVisit } from '@/lib/platform/visit';
+import { tracker } from '@/lib/tracking/tracker';
+import { filterOf, type PracticeInput } from './filters';
+import type { BegunRound } from './load-round';
+import { countUnsynced, outboxOf } from './outbox';
+import { countResults, draftsOf, elapsedSeconds, type Round } from './round';
+
+/** However many calls it takes. */
+const HAND_IN_LIMIT = 10_000;
+const TRY_AGAIN_AFTER = 5000;
+
+/**
+ * Tells the server of the learner's round, by way of an outbox that outlives the app. Guests practise too; what
+ * they do stays here.
+ */
+export function createDelivery(input: PracticeInput, userId: number | undefined, round: () => Round) {
+  const outbox = userId ? outboxOf(userId, input.bankId) : null;
+  const study = input.filterMode === 'exam' ? 'question_bank_exam' : 'question_bank';
+  const source = { bank_id: input.bankId, paper_id: input.examPaperId ?? undefined };
+  let entered: Promise<void> | undefined;
+  let visit: ReturnType<typeof openVisit<BegunRound>> | undefined;
+  /** The round's name in the outbox. */
+  let name = '';
+  let triedAt = 0;
+
+  const isInProgress = () => round().roundBadge === 'current_in_progress';
+  function position() {
+    const { items, currentIndex } = round();
+    return {
+      duration_seconds: elapsedSeconds(round(), Date.now()),
+      last_question_id: items[currentIndex]?.id,
+      last_question_index: currentIndex,
+    };
+  }
+
+  async function send() {
+    triedAt = Date.now();
+    // The outbox keeps what could not be sent, and tells how much that is.
+    await outbox?.deliver().catch(() => {});
+    const session_id = outbox?.sessionOf(name);
+    if (!session_id) return;
+    const item_ids = round().items.flatMap((item) => item?.id ?? []);
+    visit?.keep(filterOf(input.filterMode).changes ? { session_id, item_ids } : { session_id });
+  }
+
+  function trackEnd(is_completed: boolean) {
+    const { items, startedAt } = round();
+    const total_count = items.length;
+    const { correctCount: correct_count } = countResults(round());
+    const accuracy = Number(((correct_count / (total_count || 1)) * 100).toFixed(2));
+    const result = { ...source, total_count, correct_count, accuracy, is_completed };
+    tracker.trackStudyEnd(study, Math.max(0, Date.now() - startedAt), result);
+  }
+
+  function savePosition() {
+    if (isInProgress()) outbox?.saveProgress(name, position());
+    send();
+  }
+
+  return {
+    send,
+    savePosition,
+    /** Tells what this visit to the page has begun already. */
+    async enter() {
+      entered ??= outbox?.enter();
+      await entered;
+      // What an earlier round left here belongs to what the server is about to tell.
+      await outbox?.deliver();
+      visit = openVisit<BegunRound>();
+      return visit.kept;
+    },
+    exit() {
+      savePosition();
+      outbox?.leave(name);
+      if (entered) outbox?.exit();
+      entered = undefined;
+    },
+    draftsOf: (session?: PracticeSession) => (session && outbox?.keptOf(session.session_id)?.drafts) ?? {},
+    /** Goes on with a round that the server has open, or begins one there. */
+    begin(start: PracticeSessionStart, sessionId: number | null) {
+      const { items, currentIndex } = round();
+      name = outbox?.open({ ...start, entry_item_id: items[currentIndex]?.id }, sessionId) ?? '';
+      // The server is told which question comes first, not its place.
+      if (!sessionId && currentIndex) outbox?.saveProgress(name, position());
+      send();
+      if (sessionId) return;
+      const { group_id, practice_mode, total_count, force_new } = start;
+      tracker.trackStudyStart(study, { ...source, group_id, practice_mode, total_count, force_new });
+    },
+    giveUp() {
+      if (isInProgress()) {
+        outbox?.saveProgress(name, { ...position(), is_completed: false });
+        trackEnd(false);
+      }
+      outbox?.leave(name);
+    },
+    addAnswer(answer: PracticeAnswerCommit) {
+      outbox?.addAnswer(name, answer);
+      // The verdict is drawn first.
+      setTimeout(send);
+    },
+    saveDrafts: () => outbox?.saveDrafts(name, draftsOf(round())),
+    /** Answers how many seconds the round took, or null where it could not be handed in. */
+    async handIn() {
+      const handedIn = name;
+      const end = { ...position(), is_completed: true };
+      triedAt = Date.now();
+      try {
+        const session = await within(HAND_IN_LIMIT, outbox?.finish(handedIn, end));
+        // Started over meanwhile, the round on the screen is another.
+        if (handedIn !== name) return null;
+        trackEnd(true);
+        return session?.duration_seconds ?? end.duration_seconds;
+      } catch (error) {
+        logger.error('[QuestionPractice] 交卷失败', error);
+        return null;
+      }
+    },
+    /** A hand-in that could not be sent waits in the outbox, unless the learner goes on answering. */
+    takeBackHandIn: () => outbox?.saveProgress(name, position(), true),
+    isDue: () => Date.now() - triedAt >= TRY_AGAIN_AFTER,
+    /** Answers that the server could not be given yet. */
+    countUnsynced: () => (outbox ? countUnsynced(outbox.state.get(), name) : 0),
+    onChange: (listener: () => void) => outbox?.state.subscribe(listener),
+  };
+}
+
+/** Gives up waiting after a while; the work itself goes on. */
+const within = <Result>(ms: number, work: Promise<Result> | undefined) =>
+  Promise.race([
+    work,
+    new Promise<never>((_, fail) => {
+      setTimeout(() => fail(new Error(`no answer within ${ms} ms`)), ms);
+    }),
+  ]);
