@@ -116,6 +116,19 @@ test('a new start takes an unused round over and closes one with answers', async
   expect(await lastFinished()).toBeNull();
 });
 
+test('a round that was begun anew elsewhere can still be handed in', async () => {
+  const { ask, path, start, answer, finish, lastFinished } = await learner();
+  const round = await start();
+  await answer(round, 0, 'B');
+  await start({ force_new: true });
+  const leave = await ask(`POST ${path}/practice/sessions/${round.session_id}/finish`, {
+    is_completed: false,
+  });
+  expect(leave.body).toMatchObject({ is_completed: false });
+  expect(await finish(round, 90)).toMatchObject({ is_completed: true, duration_seconds: 90 });
+  expect((await lastFinished())?.session.session_id).toBe(round.session_id);
+});
+
 test('chapters keep rounds of their own, and the whole bank stays within reach', async () => {
   const { items, start, answer, finish, latest, lastFinished } = await learner();
   const chapter = items[2]?.group_id ?? 0;

@@ -123,8 +123,9 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
   route('POST /question-banks/{bank_id}/practice/sessions/{session_id}/finish')<Session>(
     ({ user, params, body }) => {
       const round = own(user, params.bank_id, params.session_id);
-      if (round.finished_at) return shown(round);
       const is_completed = body.flag('is_completed') ?? true;
+      // A round that was begun anew elsewhere is over, but may still be handed in here.
+      if (round.is_completed || (round.finished_at && !is_completed)) return shown(round);
       const end = { ...progress(round, body), is_completed, finished_at: now() };
       return shown(store.rounds.change(round.id, end) ?? round);
     },
