@@ -40,7 +40,7 @@ export function openAccounts(store: Store, { fixedCode, sign }: Settings) {
         refuse(400, '验证码已过期，请重新获取');
       if (++waiting.tries > CODE_TRIES) refuse(429, '错误次数过多，请重新获取验证码');
       if (code !== waiting.code) refuse(400, '验证码错误');
-      sent.delete(phone);
+      store.afterwards(() => sent.delete(phone));
       const known = store.users.first({ phone });
       const user = known ?? newUser(store, phone);
       return { ...tokensFor(user), user, isNew: !known };

@@ -1,7 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { createWriteStream } from 'node:fs';
 import type { Readable } from 'node:stream';
-import { pipeline } from 'node:stream/promises';
 import type { Files } from './files';
 import { refuse } from './refusal';
 import type { Store, User } from './store';
@@ -28,22 +26,10 @@ export function openAttachments({ sentFiles }: Store, files: Files) {
       const ticket = tickets.get(key);
       tickets.delete(key);
       if (!ticket || ticket.until < Date.now()) refuse(403, '上传地址已失效，请重新上传');
-      let size = 0;
-      async function* withinLimit(chunks: AsyncIterable<Buffer>) {
-        for await (const chunk of chunks) {
-          size += chunk.length;
-          if (size > (ticket?.most ?? 0)) refuse(413, '文件超过允许的大小');
-          yield chunk;
-        }
-      }
-      try {
-        await pipeline(body, withinLimit, createWriteStream(files.at(ticket.path)));
-      } catch (error) {
-        files.remove(ticket.path);
-        throw error;
-      }
+      const arrived = await files.receive(body, ticket.most);
+      files.keepAs(ticket.path, arrived);
       sentFiles.add({ file: ticket.path, user_id: ticket.user_id });
-      return size;
+      return arrived.size;
     },
   };
 }

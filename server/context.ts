@@ -8,6 +8,7 @@ import { openLessons } from './courses/lessons';
 import { openFiles } from './files';
 import { openTasks } from './generation/tasks';
 import { openHelpers } from './helpers/helpers';
+import { openLeftovers } from './leftovers';
 import { openCloze } from './library/cloze';
 import { openContents } from './library/contents';
 import { openFlashcards } from './library/flashcards';
@@ -42,16 +43,18 @@ export function openContext(
   const files = openFiles(data);
   const helpers = openHelpers();
   const reader = openReader(store, files, helpers);
-  const contents = openContents(store, files, reader);
-  const courses = openCourses(store, contents);
+  const leftovers = openLeftovers(store, files);
+  const contents = openContents(store, files, reader, leftovers);
+  const courses = openCourses(store, contents, leftovers);
   const lessons = openLessons(store, courses, contents);
   const tasks = openTasks(store, stepSeconds);
   return {
-    route: routesOf(server, store.users),
+    route: routesOf(server, store, files),
     store,
     files,
     helpers,
     reader,
+    leftovers,
     contents,
     tasks,
     accounts: openAccounts(store, {
@@ -67,6 +70,6 @@ export function openContext(
     lessons,
     study: openStudy(store, contents, lessons),
     shares: openShares(store),
-    drives: openDrives(store, contents, files, netdiskLife),
+    drives: openDrives(store, contents, netdiskLife),
   };
 }

@@ -1,4 +1,4 @@
-import { createReadStream, existsSync } from 'node:fs';
+import { createReadStream } from 'node:fs';
 import { resolve } from 'node:path';
 import folder from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
@@ -28,7 +28,8 @@ export async function fileRoutes(server: FastifyInstance, { files, reader, attac
     '/uploads/:file/:picture',
     async (request, reply) => {
       const { file, picture } = request.params;
-      if (!/^(small|page-[1-9]\d*)\.jpg$/.test(picture) || !existsSync(files.at(file))) gone('没有这张图片');
+      const names = file.endsWith('.pdf') ? /^page-[1-9]\d{0,4}\.jpg$/ : /^small\.jpg$/;
+      if (!names.test(picture) || !files.has(file)) gone('没有这张图片');
       const drawn = await reader.picture(file, picture).catch(() => gone('没有这张图片'));
       return reply.type('image/jpeg').header('cache-control', FOR_GOOD).send(createReadStream(drawn));
     },

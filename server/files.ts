@@ -1,36 +1,103 @@
 import { randomBytes } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
+import { open } from 'node:fs/promises';
 import { basename, extname, join } from 'node:path';
+import { refuseSize } from './upload-limits';
+
+/** A file on its way in. It goes by itself unless it is kept. */
+export type Arrived = { arrivedAt: string; size: number };
 
 export type Files = ReturnType<typeof openFiles>;
 
 /** Files lie under names that nobody guesses, so that they can be read without a token. */
 export function openFiles(data: string) {
   const folder = join(data, 'uploads');
-  mkdirSync(folder, { recursive: true });
+  const pictures = join(data, 'pictures');
+  const arrivals = join(data, 'arrivals');
+  for (const place of [folder, pictures]) mkdirSync(place, { recursive: true });
+  // Whatever was on its way when the server went down has nobody to keep it.
+  rmSync(arrivals, { recursive: true, force: true });
+  mkdirSync(arrivals);
+
+  const randomName = () => randomBytes(16).toString('hex');
   /** Pickers name some files without an ending; then the type has one: "application/pdf", "image/png". */
   function nameFor(name: string, type = '') {
     const [, kind = ''] = /^(?!text)\w+\/(\w{3,4})$/.exec(type) ?? [];
     const ending = (extname(name) || (kind && `.${kind}`)).toLowerCase().replace(/[^.\w]/g, '');
-    return `/uploads/${randomBytes(16).toString('hex')}${ending}`;
+    return `/uploads/${randomName()}${ending}`;
   }
   /** Where the file lies on this machine. */
   const at = (path: string) => join(folder, basename(path));
+  /** Where the pictures of its pages lie. */
+  const picturesOf = (path: string) => join(pictures, basename(path));
+
+  /** Whoever finds a file finds it whole. */
+  function keepAs(path: string, content: Buffer | string | Arrived) {
+    if (typeof content === 'object' && 'arrivedAt' in content) return renameSync(content.arrivedAt, at(path));
+    const arrivedAt = join(arrivals, randomName());
+    try {
+      writeFileSync(arrivedAt, content);
+      renameSync(arrivedAt, at(path));
+    } finally {
+      rmSync(arrivedAt, { force: true });
+    }
+  }
+
   return {
     folder,
     /** Answers the file's path on this server, which stays the same for good. */
-    keep(name: string, bytes: Buffer | string, type?: string) {
+    keep(name: string, content: Buffer | string | Arrived, type?: string) {
       const path = nameFor(name, type);
-      writeFileSync(at(path), bytes);
+      keepAs(path, content);
       return path;
     },
+    keepAs,
     nameFor,
+
+    /**
+     * Writes a file as it comes in. Whoever sends more than `most` bytes is heard out, since a line that breaks
+     * off tells nobody why.
+     */
+    async receive(chunks: AsyncIterable<Buffer>, most: number): Promise<Arrived> {
+      const arrivedAt = join(arrivals, randomName());
+      const file = await open(arrivedAt, 'wx');
+      let size = 0;
+      try {
+        for await (const chunk of chunks) {
+          size += chunk.length;
+          if (size <= most) await file.appendFile(chunk);
+        }
+        if (size > most) refuseSize(size, most);
+        return { arrivedAt, size };
+      } catch (error) {
+        rmSync(arrivedAt);
+        throw error;
+      } finally {
+        await file.close();
+      }
+    },
+    forget: ({ arrivedAt }: Arrived) => rmSync(arrivedAt, { force: true }),
+
     at,
+    picturesOf,
     has: (path: string) => existsSync(at(path)),
     sizeOf: (path: string) => statSync(at(path)).size,
-    write: (path: string, text: string) => writeFileSync(at(path), text),
     read: (path: string) => readFileSync(at(path)),
-    remove: (path: string) => rmSync(at(path), { force: true }),
+    /** Also those of which only pictures are left. */
+    list: () => [folder, pictures].flatMap((place) => readdirSync(place)).map((name) => `/uploads/${name}`),
+    remove(path: string) {
+      rmSync(at(path), { force: true });
+      rmSync(picturesOf(path), { recursive: true, force: true });
+    },
   };
 }
 

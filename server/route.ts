@@ -1,10 +1,12 @@
 import { Readable } from 'node:stream';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { Endpoint, PathParams, Values } from '@/lib/api/path';
+import type { Files } from './files';
 import { refuse } from './refusal';
 import { type Sent, sent } from './sent';
 import type { Shown } from './shown';
 import type { Store, User } from './store';
+import { type Allowance, type Upload, uploadIn } from './upload';
 
 export type SentFile = { name: string; type: string; bytes: Buffer };
 
@@ -15,8 +17,8 @@ type Asked<Path extends string, Person> = {
   body: Sent;
   /** The address under which this server was asked; files are named with it. */
   origin: string;
-  /** The file of a multipart form, and its other fields. */
-  upload: () => Promise<{ file: SentFile; fields: Sent }>;
+  /** The file of a multipart form, with its other fields. It goes with the answer, unless it is kept. */
+  upload: (allowanceOf: Allowance) => Promise<Upload>;
 };
 type Answering<Path extends string, Person, Answer> = (
   asked: Asked<Path, Person>,
@@ -40,7 +42,7 @@ export class EventAnswer {
 
 export type Route = ReturnType<typeof routesOf>;
 
-export function routesOf(server: FastifyInstance, users: Store['users']) {
+export function routesOf(server: FastifyInstance, { users }: Store, files: Files) {
   async function personOf(request: FastifyRequest) {
     const token = await request.jwtVerify<{ sub: string }>().catch(() => null);
     return token && (users.get(Number(token.sub)) ?? null);
@@ -69,15 +71,23 @@ export function routesOf(server: FastifyInstance, users: Store['users']) {
             isNumber(name) ? Number(value) : value,
           ]),
         );
-        const result = await answer({
-          user: user as Person,
-          params: params as PathParams<Path>,
-          query: sent(request.query as Values),
-          body: sent((request.body ?? {}) as Values),
-          origin: originOf(request),
-          upload: () => uploadOf(request),
-        });
-        return send(reply, result);
+        let uploaded: Upload | undefined;
+        try {
+          const result = await answer({
+            user: user as Person,
+            params: params as PathParams<Path>,
+            query: sent(request.query as Values),
+            body: sent((request.body ?? {}) as Values),
+            origin: originOf(request),
+            upload: async (allowanceOf) => {
+              uploaded = await uploadIn(request, files, allowanceOf);
+              return uploaded;
+            },
+          });
+          return send(reply, result);
+        } finally {
+          if (uploaded) files.forget(uploaded.file);
+        }
       },
     });
   }
@@ -116,24 +126,4 @@ function send(reply: FastifyReply, result: unknown) {
 
 async function* eventLines(events: AsyncIterable<unknown>) {
   for await (const event of events) yield `data: ${JSON.stringify(event)}\n\n`;
-}
-
-async function uploadOf(request: FastifyRequest) {
-  const fields: Record<string, string> = {};
-  let file: SentFile | undefined;
-  for await (const part of request.parts()) {
-    if (part.type === 'field') fields[part.fieldname] = String(part.value);
-    else file = { name: plain(part.filename), type: part.mimetype, bytes: await part.toBuffer() };
-  }
-  if (!file) refuse(400, '没有文件');
-  return { file, fields: sent(fields) };
-}
-
-/** A phone sends the name of its file percent-encoded. */
-function plain(name: string) {
-  try {
-    return decodeURIComponent(name);
-  } catch {
-    return name;
-  }
 }

@@ -35,10 +35,9 @@ export type Store = ReturnType<typeof openStore>;
 /** Everything the server keeps, by kind. */
 export function openStore(data: string) {
   const records = openRecords(join(data, 'records.db'));
-  const { collection, together, close } = records;
+  const { collection, ...whole } = records;
   return {
-    together,
-    close,
+    ...whole,
     users: collection<User>('users', 'phone').with({
       avatar_url: null,
       user_desc: '',

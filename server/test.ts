@@ -42,5 +42,5 @@ export async function testServer(settings: Partial<Settings> = {}) {
     const { body } = await guest<Required<LoginResponse>>('POST /users/login', { phone, code: SMS_CODE });
     return { ...body, ask: asker(body.access_token) };
   }
-  return { ...server, guest, signIn, asker };
+  return { ...server, data, guest, signIn, asker };
 }

@@ -1,4 +1,10 @@
-import { type UploadFile, type UploadLimitsConfig, validateUploadFile } from '@/lib/upload-limits/rules';
+import {
+  tooLargeText,
+  UPLOAD_LIMIT_ERROR_CODES,
+  type UploadFile,
+  type UploadLimitsConfig,
+  validateUploadFile,
+} from '@/lib/upload-limits/rules';
 import { refuse } from './refusal';
 import type { User } from './store';
 
@@ -20,15 +26,15 @@ export function uploadLimitsOf(user: User | null): UploadLimitsConfig {
   return { limits, current_tier, current_limits: limits[current_tier] };
 }
 
-/** Refuses what is too large for this person, or of a kind that isn't taken; answers the most bytes it may have. */
+/** Answers the most bytes that a file may have; refuses one that is too large, or of a kind that isn't taken. */
 export function checkUpload(user: User, file: UploadFile) {
   const { code, message = '', limitBytes } = validateUploadFile(file, uploadLimitsOf(user));
-  if (code)
-    refuse(413, message, {
-      error: message,
-      error_code: code,
-      limit_bytes: limitBytes,
-      current_bytes: file.size,
-    });
+  if (code) refuseFile(message, code, limitBytes, file.size);
   return limitBytes;
 }
+
+export const refuseSize = (size: number, most: number) =>
+  refuseFile(tooLargeText(size, most), UPLOAD_LIMIT_ERROR_CODES.FILE_TOO_LARGE, most, size);
+
+const refuseFile = (error: string, error_code: string, limit_bytes: number, current_bytes?: number) =>
+  refuse(413, error, { error, error_code, limit_bytes, current_bytes });

@@ -60,6 +60,9 @@ export function formatUploadLimitBytes(bytes: number) {
   return `${megabytes && Math.max(1, Math.round(megabytes))} MB`;
 }
 
+export const tooLargeText = (size: number, limit: number) =>
+  `文件 ${formatUploadLimitBytes(size)} 超过上限 ${formatUploadLimitBytes(limit)}`;
+
 export function limitBytesOf(config: UploadLimitsConfig | null, category: FileCategory) {
   const limit = config?.limits[config.current_tier]?.[category];
   return typeof limit === 'number' && Number.isFinite(limit) && limit > 0 ? limit : 0;
@@ -74,6 +77,5 @@ export function validateUploadFile(file: UploadFile, config: UploadLimitsConfig 
     return { ok: false, code: TYPE_NOT_ALLOWED, message: '当前不支持此文件类型', category, limitBytes };
   const { size = 0 } = file;
   if (!config || !(size > limitBytes)) return { ok: true, category, limitBytes };
-  const message = `文件 ${formatUploadLimitBytes(size)} 超过上限 ${formatUploadLimitBytes(limitBytes)}`;
-  return { ok: false, code: FILE_TOO_LARGE, message, category, limitBytes };
+  return { ok: false, code: FILE_TOO_LARGE, message: tooLargeText(size, limitBytes), category, limitBytes };
 }

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { Readable } from 'node:stream';
 import excel, { type Row, type Worksheet } from 'exceljs';
 import type { QuestionBankImportResult, QuestionOption } from '@/lib/api/question-banks';
@@ -59,7 +60,6 @@ const JUDGEMENTS = [
   ['正确', '对', '是', '√', '✓', 'T', 'TRUE'],
   ['错误', '错', '否', '×', '✗', 'F', 'FALSE', '不对', '不正确'],
 ];
-const MOST_BYTES = 10 * 1024 * 1024;
 const MOST_ROWS = 5000;
 const MOST_COLUMNS = 100;
 
@@ -83,10 +83,11 @@ export async function importTemplate(format: string): Promise<SentFile> {
   return { name, type, bytes: Buffer.from(await workbook.xlsx.writeBuffer()) };
 }
 
+export const readQuestionFile = (name: string, file: string) => readQuestions(name, readFileSync(file));
+
 /** The questions of a filled-in sheet, and what is wrong with the rows that give none. */
-export async function readQuestions(file: SentFile) {
-  if (file.bytes.length > MOST_BYTES) refuse(413, '文件超过允许的大小');
-  const sheet = await sheetOf(file).catch((error) => {
+export async function readQuestions(name: string, bytes: Buffer) {
+  const sheet = await sheetOf(name, bytes).catch((error) => {
     if (error instanceof Refusal) throw error;
   });
   const headings = sheet && textsOf(sheet.getRow(1), MOST_COLUMNS);
@@ -108,7 +109,7 @@ export async function readQuestions(file: SentFile) {
   return { drafts, errors };
 }
 
-async function sheetOf({ name, bytes }: SentFile): Promise<Worksheet | undefined> {
+async function sheetOf(name: string, bytes: Buffer): Promise<Worksheet | undefined> {
   const workbook = new excel.Workbook();
   if (!name.toLowerCase().endsWith('.csv')) {
     if (isPackedTooTight(bytes)) refuse(413, '表格内容太多，请分成几份导入');

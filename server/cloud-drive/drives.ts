@@ -2,7 +2,6 @@ import { randomBytes } from 'node:crypto';
 import type { BaiduBindingStatus } from '@/lib/api/cloud-drive';
 import { validateUploadFile } from '@/lib/upload-limits/rules';
 import { now } from '../clock';
-import type { Files } from '../files';
 import type { Contents } from '../library/contents';
 import { refuse } from '../refusal';
 import type { Store, User } from '../store';
@@ -16,7 +15,7 @@ type Authorisation = { user_id: number; until: number; code?: string };
 export type Drives = ReturnType<typeof openDrives>;
 
 /** Netdisks that learners connect. A connection lasts `life` seconds; with 0 there are none here. */
-export function openDrives({ driveBindings, users }: Store, contents: Contents, files: Files, life: number) {
+export function openDrives({ driveBindings, users }: Store, contents: Contents, life: number) {
   const authorisations = new Map<string, Authorisation>();
   const bindingOf = (user: User) => driveBindings.first({ user_id: user.id });
 
@@ -78,8 +77,8 @@ export function openDrives({ driveBindings, users }: Store, contents: Contents, 
       if (!can_import_for_course) return { filename, error: '格式暂不支持' };
       const { ok, message } = validateUploadFile({ name: filename, size }, uploadLimitsOf(user));
       if (!ok) return { filename, error: message };
-      const file = { name: filename, type: '', path: files.keep(filename, read()) };
-      const content = await contents.addFile({ user_id: user.id, folder_id }, file);
+      const place = { user_id: user.id, folder_id };
+      const content = await contents.addFile(place, { name: filename, content: read() });
       return { filename, content_id: content.id };
     },
   };

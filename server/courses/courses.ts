@@ -1,6 +1,7 @@
 import type { Course as CourseItem } from '@/lib/api/courses';
 import { now } from '../clock';
 import { addressOf } from '../files';
+import type { Leftovers } from '../leftovers';
 import type { Contents } from '../library/contents';
 import type { ChapterDraft } from '../making/course';
 import { gone, refuse } from '../refusal';
@@ -14,7 +15,7 @@ type Draft = Pick<Course, 'title'> & Partial<Omit<Course, 'id' | 'user_id'>>;
 export type Courses = ReturnType<typeof openCourses>;
 
 /** Courses: who sees them, how they are joined, and how they come and go. */
-export function openCourses(store: Store, contents: Contents) {
+export function openCourses(store: Store, contents: Contents, leftovers: Leftovers) {
   const { courses, courseNodes, courseBatches, nodeItems, nodeTexts, bankLinks, together } = store;
 
   const isOpen = ({ is_public, status }: Course) => is_public && status === 'published';
@@ -107,10 +108,11 @@ export function openCourses(store: Store, contents: Contents) {
       if (content.node_id && !nodeItems.count({ content_id: content.id })) contents.remove(content);
   }
 
-  function remove({ id: course_id }: Course) {
+  function remove({ id: course_id, source_file }: Course) {
     clear(courseNodes.where({ course_id }));
     courseBatches.removeWhere({ course_id });
     courses.remove(course_id);
+    if (source_file) leftovers.release(source_file);
   }
 
   /** A learner's own copy of the outline. It gives the same contents to read, and starts from the beginning. */

@@ -27,14 +27,15 @@ async function document(ask: Asker, text = TEXT, name = '生物.md') {
 /** The first task of all waits for its helper to start. */
 const PATIENCE = 30_000;
 
-async function finished(ask: Asker, call: string, body: object) {
-  const { task_id } = (await ask<{ task_id: string }>(`POST ${call}`, body)).body;
-  return vi.waitFor(async () => {
+const begun = async (ask: Asker, call: string, body: object) =>
+  (await ask<{ task_id: string }>(`POST ${call}`, body)).body.task_id;
+const ended = (ask: Asker, task_id: string) =>
+  vi.waitFor(async () => {
     const task = (await ask<Task>(`GET /study/generate/tasks/${task_id}`)).body;
     expect(['completed', 'failed']).toContain(task.status);
     return task;
   }, PATIENCE);
-}
+const finished = async (ask: Asker, call: string, body: object) => ended(ask, await begun(ask, call, body));
 
 test('each kind is made from the words of the document and lies beside it', async () => {
   const { ask } = await signIn();
@@ -161,4 +162,18 @@ test('a question is explained from its own texts, and found again under it', asy
   expect(await found(`history?limit=1&cursor=${next_cursor}`)).toEqual([[one], false]);
   expect(await found(`history?q=${encodeURIComponent('唐代')}`)).toEqual([[one], false]);
   expect((await ask('POST /study/generate/qa-explain/async', { source: 'ai_tab' })).status).toBe(400);
+});
+
+test('nothing is kept of what was made from a document that has been deleted meanwhile', async () => {
+  const { ask } = await signIn();
+  const folder = (await ask<Content>('POST /study/folders', { title: '生物' })).body;
+  const source = await document(ask);
+  await ask(`PUT /study/contents/${source.id}?folder_id=${folder.id}`);
+  const task = await begun(ask, '/study/generate/flashcard/async', { source_content_id: source.id });
+  await ask(`DELETE /study/folders/${folder.id}?permanent=true`);
+  expect(await ended(ask, task)).toMatchObject({
+    status: 'failed',
+    error: '原资料已被删除，没有保存生成的内容',
+  });
+  expect(store.contents.count({ source_content_id: source.id })).toBe(0);
 });

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { setTimeout as pause } from 'node:timers/promises';
 import { resultOf, taskTypeOf } from '@/lib/generation/task-types';
 import { linkTo, viewerOf } from '@/lib/library/viewer';
+import { ifPossible, untilKept } from '../patience';
 import { gone, Refusal } from '../refusal';
 import type { Store, User } from '../store';
 import type { Task, TaskStatus } from './records';
@@ -43,22 +44,25 @@ export function openTasks({ tasks, notifications, together }: Store, stepSeconds
     const goesOn = () => !closed && !ENDED.includes(tasks.get(id)?.status ?? 'cancelled');
     const tell: Tell = async (progress_text, debug) => {
       if (!goesOn()) throw new Cancelled();
-      tasks.change(id, { status: 'running', progress_text, params: noted(id, debug) });
+      ifPossible(() => tasks.change(id, { status: 'running', progress_text, params: noted(id, debug) }));
       await pause(stepSeconds * 1000);
       if (!goesOn()) throw new Cancelled();
     };
     try {
       const keep = await work(tell);
-      if (!goesOn()) return;
-      together(() => {
-        const { debug, ...result } = keep();
-        const task = end(id, 'completed', { ...result, params: noted(id, debug), progress_text: '已完成' });
-        if (task) notify(user_id, task);
-      });
+      await untilKept(() =>
+        together(() => {
+          if (!goesOn()) return;
+          const { debug, ...result } = keep();
+          const task = end(id, 'completed', { ...result, params: noted(id, debug), progress_text: '已完成' });
+          if (task) notify(user_id, task);
+        }),
+      );
     } catch (error) {
       if (error instanceof Cancelled || !goesOn()) return;
       if (!(error instanceof Refusal)) console.error(error);
-      end(id, 'failed', { error: error instanceof Refusal ? error.message : '生成出错了，请稍后重试' });
+      const reason = error instanceof Refusal ? error.message : '生成出错了，请稍后重试';
+      await untilKept(() => goesOn() && end(id, 'failed', { error: reason }));
     }
   }
 
@@ -82,7 +86,7 @@ export function openTasks({ tasks, notifications, together }: Store, stepSeconds
     own,
     start(user: User, begin: Begin, work: Work): StartedTask {
       const task = tasks.add({ ...begin, user_id: user.id, task_id: randomUUID() });
-      run(task, work);
+      run(task, work).catch(console.error);
       return { task_id: task.task_id };
     },
     cancel(user: User, task_id: string) {

@@ -1,4 +1,4 @@
-import { importTemplate, readQuestions } from '../banks/import';
+import { importTemplate, readQuestionFile } from '../banks/import';
 import { printQuestions } from '../banks/print';
 import { makeCards } from '../making/cards';
 import { makeCourse } from '../making/course';
@@ -13,7 +13,7 @@ export const jobs = {
   toUtf8,
   drawFile,
   importTemplate,
-  readQuestions,
+  readQuestionFile,
   printQuestions,
   makeCards,
   makeCourse,

@@ -4,7 +4,8 @@ import { resolvedFormatKey } from '@/lib/library/formats';
 import { categorizeUploadFile } from '@/lib/upload-limits/rules';
 import { dayText } from '../china-time';
 import { now } from '../clock';
-import { addressOf, type Files } from '../files';
+import { type Arrived, addressOf, type Files } from '../files';
+import type { Leftovers } from '../leftovers';
 import type { Reader } from '../reading/reader';
 import { gone } from '../refusal';
 import { type Shown, without } from '../shown';
@@ -16,7 +17,9 @@ type Belongings = { copy: (from: Content, to: Content) => void; remove: (content
 /** A way by which somebody else's content can be read. */
 type Way = (user: User, content: Content) => boolean;
 type Place = Pick<Content, 'user_id' | 'folder_id'> & Partial<Pick<Content, 'source_content_id'>>;
-type KeptFile = { path: string; name: string; type: string };
+type KeptFile = { path: string; name: string; type?: string };
+type NewFile = { name: string; type?: string; content: Buffer | string | Arrived };
+type Described = { title?: string; description?: string };
 type Made = Pick<Content, 'title' | 'content_format'> & Partial<Content> & { text?: string };
 
 const WITHOUT_WORDS = ['image', 'video', 'audio'];
@@ -25,8 +28,8 @@ const DRAWABLE = /\.(png|jpe?g|webp|gif|bmp)$/;
 
 export type Contents = ReturnType<typeof openContents>;
 
-export function openContents(store: Store, files: Files, reader: Reader) {
-  const { contents, contentTexts, courses } = store;
+export function openContents(store: Store, files: Files, reader: Reader, leftovers: Leftovers) {
+  const { contents, contentTexts } = store;
   const belongings: Belongings[] = [];
   const ways: Way[] = [];
 
@@ -50,10 +53,39 @@ export function openContents(store: Store, files: Files, reader: Reader) {
     return content;
   }
 
+  /** What long work began with, as it is now; it may have been deleted meanwhile. */
+  function current({ id }: Content) {
+    const content = contents.get(id);
+    return content && !content.deleted_at ? content : gone('原资料已被删除，没有保存生成的内容');
+  }
+
   /** What its file says, page by page. */
   async function pagesOf({ file, content_format }: Content) {
     if (!file || WITHOUT_WORDS.includes(content_format)) return [];
     return PLAIN_TEXT.includes(content_format) ? [files.read(file).toString()] : reader.pagesOf(file);
+  }
+
+  /** A file that is kept. Its title is its name, unless the learner gave one. */
+  async function addKept(
+    place: Place,
+    { path, name, type = '' }: KeptFile,
+    { title = '', description = '' }: Described = {},
+  ) {
+    const content_format = formatOfFile({ path, name, type });
+    if ([...PLAIN_TEXT, 'html'].includes(content_format)) await reader.toUtf8(path, place.user_id);
+    const content = add(place, {
+      title: title.trim() || name.replace(/(.)\.\w+$/, '$1'),
+      description,
+      content_format,
+      source_type: content_format === 'pdf' ? 'pdf' : 'upload',
+      file: path,
+      thumbnail: DRAWABLE.test(path) ? `${path}/small.jpg` : null,
+      original_filename: name,
+      mime_type: type || null,
+      file_size: files.sizeOf(path),
+    });
+    if (![...PLAIN_TEXT, ...WITHOUT_WORDS].includes(content_format)) reader.begin(path);
+    return content;
   }
 
   const itemOf = (content: Content, origin: string, derived_content_count = 0): Shown<ContentItem> => ({
@@ -93,31 +125,25 @@ export function openContents(store: Store, files: Files, reader: Reader) {
 
     add,
 
-    /** What was made from a content lies beside it. */
-    addMade: (source: Content, made: Made) =>
-      add(
-        { user_id: source.user_id, folder_id: source.folder_id, source_content_id: source.id },
-        { source_type: 'ai_generate', ...made },
-      ),
+    current,
 
-    /** A file that was sent in. Its title is its name, unless the learner gave one. */
-    async addFile(place: Place, { path, name, type }: KeptFile, { title = '', description = '' } = {}) {
-      const content_format = formatOfFile({ path, name, type });
-      if ([...PLAIN_TEXT, 'html'].includes(content_format)) await reader.toUtf8(path, place.user_id);
-      const content = add(place, {
-        title: title.trim() || name.replace(/(.)\.\w+$/, '$1'),
-        description,
-        content_format,
-        source_type: content_format === 'pdf' ? 'pdf' : 'upload',
-        file: path,
-        thumbnail: DRAWABLE.test(path) ? `${path}/small.jpg` : null,
-        original_filename: name,
-        mime_type: type || null,
-        file_size: files.sizeOf(path),
-      });
-      if (![...PLAIN_TEXT, ...WITHOUT_WORDS].includes(content_format)) reader.begin(path);
-      return content;
+    /** What was made from a content lies beside it. */
+    addMade(source: Content, made: Made) {
+      const { user_id, folder_id, id } = current(source);
+      return add({ user_id, folder_id, source_content_id: id }, { source_type: 'ai_generate', ...made });
     },
+
+    /** A new file; nothing of it is left where it can't be added. */
+    async addFile(place: Place, { name, type, content }: NewFile, more?: Described) {
+      const path = files.keep(name, content, type);
+      try {
+        return await addKept(place, { path, name, type }, more);
+      } catch (error) {
+        files.remove(path);
+        throw error;
+      }
+    },
+    addKept,
 
     copy(content: Content, place: Place) {
       const copy = add(place, { ...without(content, 'id'), created_at: now() });
@@ -127,14 +153,12 @@ export function openContents(store: Store, files: Files, reader: Reader) {
 
     bin: ({ id }: Content) => contents.change(id, { deleted_at: now() }),
 
-    remove(content: Content) {
-      for (const table of belongings) table.remove(content);
-      contents.remove(content.id);
-      const { file } = content;
-      if (!file || contents.count({ file }) || courses.count({ source_file: file })) return;
-      files.remove(file);
-      reader.forget(file);
-    },
+    remove: (content: Content) =>
+      store.together(() => {
+        for (const table of belongings) table.remove(content);
+        contents.remove(content.id);
+        if (content.file) leftovers.release(content.file);
+      }),
 
     change(content: Content, { text, ...fields }: Partial<Made>) {
       if (text !== undefined) setText(content, text);

@@ -1,9 +1,10 @@
 import { isUtf8 } from 'node:buffer';
-import { existsSync, mkdirSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
-import { basename, join } from 'node:path';
+import { join } from 'node:path';
 import type { Files } from '../files';
 import { type Helpers, JobFailure, TooMuch } from '../helpers/helpers';
+import { ifPossible } from '../patience';
 import type { Store } from '../store';
 
 const PAGE_WIDTH = 1100;
@@ -31,10 +32,13 @@ export function openReader(store: Store, files: Files, helpers: Helpers) {
     return begun;
   }
   const ownerOf = (path: string) => store.contents.first({ file: path })?.user_id ?? path;
-  const picturesOf = (path: string) => join(files.folder, '..', 'pictures', basename(path));
 
-  const keep = (file: string, pages: string[]) =>
-    (store.readings.first({ file }) ?? store.readings.add({ file, pages })).pages;
+  /** A file that went while it was read leaves nothing behind. */
+  function keep(file: string, pages: string[]) {
+    if (files.has(file) && !store.readings.first({ file }))
+      ifPossible(() => store.readings.add({ file, pages }));
+    return pages;
+  }
 
   /** The text of a file, page by page; none when it can't be read. */
   async function pagesOf(path: string): Promise<string[]> {
@@ -67,20 +71,15 @@ export function openReader(store: Store, files: Files, helpers: Helpers) {
 
     /** Where the JPEG of a page lies, or a small one of the picture itself. */
     picture(path: string, name: string) {
-      const to = join(picturesOf(path), name);
+      const to = join(files.picturesOf(path), name);
       return once(to, async () => {
         if (existsSync(to)) return to;
-        mkdirSync(picturesOf(path), { recursive: true });
+        mkdirSync(files.picturesOf(path), { recursive: true });
         const page = Number.parseInt(name.replace(/^\D+/, ''), 10) || 0;
         const width = page ? PAGE_WIDTH : THUMBNAIL_WIDTH;
         await helpers.ask(ownerOf(path), 'drawFile', files.at(path), page, width, to);
         return to;
       });
-    },
-
-    forget(path: string) {
-      store.readings.removeWhere({ file: path });
-      rmSync(picturesOf(path), { recursive: true, force: true });
     },
   };
 }

@@ -42,7 +42,7 @@ export function generationRoutes(context: Context) {
     const title = body.text('title') || `${source.title} - ${nounOf(taskTypeOf(task_type))}`;
     const work: Work = async (tell) => {
       await tell('正在读取资料...');
-      const material = { source, title, ...chosen(await pagesOf(source), options) };
+      const material = { source, title, ...chosen(await pagesOf(contents.current(source)), options) };
       await tell(progressOf(taskTypeOf(task_type)));
       const keep = await kinds[task_type](material, options);
       await tell('正在整理结果...');
@@ -75,7 +75,7 @@ export function generationRoutes(context: Context) {
 
     const work: Work = async (tell) => {
       await tell('正在提取文档文本...', { current_step: 'extract_text', current_progress: 10 });
-      const { pages } = chosen(await pagesOf(source), {});
+      const { pages } = chosen(await pagesOf(contents.current(source)), {});
       await tell('正在识别文档结构...', {
         current_step: 'build_draft',
         current_progress: 40,
@@ -102,6 +102,7 @@ export function generationRoutes(context: Context) {
         enrich: { enabled: false },
       });
       return () => {
+        contents.current(source);
         const course = courses.add(
           user,
           {

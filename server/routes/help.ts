@@ -7,6 +7,7 @@ import type {
   HelpHome,
 } from '@/lib/api/help';
 import type { Context } from '../context';
+import { ifPossible } from '../patience';
 import { gone } from '../refusal';
 import { EventAnswer } from '../route';
 import { type Shown, without } from '../shown';
@@ -54,7 +55,7 @@ export function helpRoutes({ route, store: { helpCategories, helpArticles } }: C
     const { category_id, ...article } = found;
     const category = helpCategories.get(category_id);
     const view_count = article.view_count + 1;
-    helpArticles.change(article.id, { view_count });
+    ifPossible(() => helpArticles.change(article.id, { view_count }));
     return { ...article, view_count, category_name: category?.name, category_icon: category?.icon };
   });
 

@@ -113,14 +113,15 @@ function contentRoutes(context: Context) {
 
   route.open('GET /study/upload-limits-config')<UploadLimitsConfig>(({ user }) => uploadLimitsOf(user));
   route('POST /study/contents/upload')<ContentItem>(async ({ user, upload, origin }) => {
-    const { file, fields } = await upload();
-    checkUpload(user, { ...file, size: file.bytes.length });
+    const { file, fields } = await upload((file) => checkUpload(user, file));
     const place = { user_id: user.id, folder_id: target(user, fields) ?? null };
-    const path = files.keep(file.name, file.bytes, file.type);
-    return contents.shown(
-      await contents.addFile(place, { ...file, path }, { title: fields.text('title') }),
-      origin,
+    const { name, type } = file;
+    const added = await contents.addFile(
+      place,
+      { name, type, content: file },
+      { title: fields.text('title') },
     );
+    return contents.shown(added, origin);
   });
   route('POST /study/contents/from-url')<ContentItem>(async ({ user, body, origin }) => {
     const path = pathOf(body.typed('file_url') ?? '');
@@ -133,7 +134,7 @@ function contentRoutes(context: Context) {
     };
     checkUpload(user, { ...file, size: files.sizeOf(path) });
     const place = { user_id: user.id, folder_id: target(user, body) ?? null };
-    return contents.shown(await contents.addFile(place, file, { title: body.text('title') }), origin);
+    return contents.shown(await contents.addKept(place, file, { title: body.text('title') }), origin);
   });
 
   route('GET /study/contents/{content_id}')<ContentItem>(({ user, params, origin }) =>

@@ -8,6 +8,8 @@ import { FileAnswer } from '../route';
 import type { Sent } from '../sent';
 import type { User } from '../store';
 
+const LARGEST_SHEET = 10 * 1024 ** 2;
+
 /** Questions as files, to print or to fill in. */
 export function questionFileRoutes({ route, store, files, banks, helpers }: Context) {
   /** The questions that a download is to hold; all of them, unless it names some. */
@@ -50,7 +52,9 @@ export function questionFileRoutes({ route, store, files, banks, helpers }: Cont
   route('POST /question-banks/{bank_id}/items/import-file')<QuestionBankImportResult>(
     async ({ user, params, upload }) => {
       const bank = banks.own(user, params.bank_id);
-      const { drafts, errors } = await helpers.ask(user.id, 'readQuestions', (await upload()).file);
+      const { file } = await upload(() => LARGEST_SHEET);
+      const read = helpers.ask(user.id, 'readQuestionFile', file.name, file.arrivedAt);
+      const { drafts, errors } = await read;
       return { count: addQuestions(store, bank, drafts).length, errors };
     },
   );

@@ -12,10 +12,11 @@ import type { User } from '../store';
 
 const BIND_SECONDS = 600;
 const PICTURE = /^image\/(jpeg|png|webp|gif)$/;
+const LARGEST_AVATAR = 5 * 1024 ** 2;
 const NICKNAME_LENGTH = 20;
 const MOST_MINUTES = 24 * 60;
 
-export function userRoutes({ route, store, accounts, files, folders, banks, courses }: Context) {
+export function userRoutes({ route, store, accounts, files, leftovers, folders, banks, courses }: Context) {
   const shown = (user: User, origin: string): Shown<UserInfo> => ({
     ...without(user, 'created_at', 'exam_category', 'identity_summary'),
     avatar_url: addressOf(origin, user.avatar_url),
@@ -25,22 +26,24 @@ export function userRoutes({ route, store, accounts, files, folders, banks, cour
     accounts.sendCode(body.text('phone') ?? '');
     return { success: true, message: '验证码已发送' };
   });
-  route.open('POST /users/login')<LoginResponse>(({ body, origin }) => {
-    const { user, isNew, ...tokens } = accounts.signIn(body.text('phone') ?? '', body.text('code') ?? '');
-    if (isNew) {
-      folders.giveStarters(user);
-      banks.giveStarters(user);
-    }
-    const default_guide_course_id = isNew ? courses.giveGuide(user) : null;
-    return {
-      success: true,
-      message: isNew ? '注册成功' : '登录成功',
-      ...tokens,
-      user: shown(user, origin),
-      is_new_user: isNew,
-      default_guide_course_id,
-    };
-  });
+  // A newcomer comes with everything that newcomers get, or not at all.
+  route.open('POST /users/login')<LoginResponse>(({ body, origin }) =>
+    store.together(() => {
+      const { user, isNew, ...tokens } = accounts.signIn(body.text('phone') ?? '', body.text('code') ?? '');
+      if (isNew) {
+        folders.giveStarters(user);
+        banks.giveStarters(user);
+      }
+      return {
+        success: true,
+        message: isNew ? '注册成功' : '登录成功',
+        ...tokens,
+        user: shown(user, origin),
+        is_new_user: isNew,
+        default_guide_course_id: isNew ? courses.giveGuide(user) : null,
+      };
+    }),
+  );
   route.open('POST /users/refresh')<LoginResponse>(({ body, origin }) => {
     const { user, ...tokens } = accounts.refresh(body.text('refresh_token') ?? '');
     return { success: true, ...tokens, user: shown(user, origin) };
@@ -52,10 +55,12 @@ export function userRoutes({ route, store, accounts, files, folders, banks, cour
     shown(store.users.change(user.id, profileChanges(body)) ?? user, origin),
   );
   route('POST /users/me/avatar')<{ avatar_url: string }>(async ({ user, upload, origin }) => {
-    const { file } = await upload();
-    if (!PICTURE.test(file.type)) refuse(400, '请选择图片文件');
-    const avatar_url = files.keep(file.name, file.bytes);
+    const { file } = await upload(({ type }) =>
+      PICTURE.test(type) ? LARGEST_AVATAR : refuse(400, '请选择图片文件'),
+    );
+    const avatar_url = files.keep(file.name, file, file.type);
     store.users.change(user.id, { avatar_url });
+    if (user.avatar_url) leftovers.release(user.avatar_url);
     return { avatar_url: origin + avatar_url };
   });
 

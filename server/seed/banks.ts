@@ -82,8 +82,7 @@ const folder = new URL('banks/', import.meta.url);
 /** The questions of a sheet, which has to be without fault. */
 export async function questionsIn(sheet: string, title: string) {
   const { readQuestions } = await import('../banks/import');
-  const file = { name: `${title}.csv`, type: 'text/csv', bytes: Buffer.from(sheet) };
-  const { drafts, errors } = await readQuestions(file);
+  const { drafts, errors } = await readQuestions(`${title}.csv`, Buffer.from(sheet));
   if (errors.length) throw new Error(`${title}: ${JSON.stringify(errors)}`);
   return drafts;
 }

@@ -16,10 +16,12 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
 
 /** Each area is planted once: one that is new here also comes to a folder that has long been in use. */
 export async function plantSeeds(context: Context) {
-  const { planted } = context.store;
+  const { planted, togetherAlone } = context.store;
   for (const [area, plant] of Object.entries(seeds)) {
     if (planted.first({ area })) continue;
-    await plant(context);
-    planted.add({ area });
+    await togetherAlone(async () => {
+      await plant(context);
+      planted.add({ area });
+    });
   }
 }

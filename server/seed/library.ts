@@ -48,7 +48,7 @@ type Draft = { title: string; ending: string; text: string };
 
 /** The ending says what a text becomes: a printed paper, a deck, a gap text, a quiz, a mind map, a picture or a file. */
 async function addContent(context: Context, folder: Folder, draft: Draft) {
-  const { contents, flashcards, cloze, banks, files } = context;
+  const { contents, flashcards, cloze, banks } = context;
   const { title, ending } = draft;
   const [, description = '', text = ''] = /^(?:> ([^\n]*)\n+)?(.*)$/s.exec(draft.text) ?? [];
   const place = { user_id: folder.user_id, folder_id: folder.id };
@@ -56,7 +56,7 @@ async function addContent(context: Context, folder: Folder, draft: Draft) {
     contents.add(place, { title, description, content_format, source_type: 'ai_generate', ...more });
   const send = (type: string, bytes: Buffer | string) => {
     const name = `${title}.${type}`;
-    return contents.addFile(place, { name, type: '', path: files.keep(name, bytes) }, { title, description });
+    return contents.addFile(place, { name, content: bytes }, { title, description });
   };
 
   if (ending === 'cards.md') flashcards.fill(make('flashcard'), chaptersOf(text));

@@ -1,0 +1,43 @@
+import { statSync } from 'node:fs';
+import type { Files } from './files';
+import { ifPossible } from './patience';
+import type { Store } from './store';
+
+const DAY = 24 * 3600_000;
+/** These speak of files without needing them. */
+const NO_OWNERS = ['sent_files', 'readings', 'generate_tasks', 'tracked_events'];
+
+export type Leftovers = ReturnType<typeof openLeftovers>;
+
+/** Files go with the last thing that refers to them. */
+export function openLeftovers(store: Store, files: Files) {
+  const { contents, courses, users, sentFiles, readings } = store;
+
+  const isUsed = (file: string) =>
+    contents.count({ file }) + courses.count({ source_file: file }) + users.count({ avatar_url: file }) > 0;
+  function remove(file: string) {
+    files.remove(file);
+    readings.removeWhere({ file });
+    sentFiles.removeWhere({ file });
+  }
+
+  return {
+    /** For whatever no longer refers to a file. */
+    release: (file: string) =>
+      store.afterwards(() => {
+        if (!isUsed(file)) ifPossible(() => remove(file));
+      }),
+
+    /** Removes what failures and sudden ends have left. Files that just came by themselves may still be taken up. */
+    sweep() {
+      const needed = store.mentioned(/(?<=\/uploads\/)[0-9a-f]{32}/g, NO_OWNERS);
+      const isAwaited = (file: string) =>
+        sentFiles.count({ file }) > 0 && Date.now() - statSync(files.at(file)).mtimeMs < DAY;
+      const known = [...files.list(), ...readings.countBy('file', {}).keys()];
+      for (const file of new Set(known)) {
+        const isNeeded = needed.has(file.slice('/uploads/'.length).slice(0, 32));
+        if (!files.has(file) || file.endsWith('.part') || !(isNeeded || isAwaited(file))) remove(file);
+      }
+    },
+  };
+}

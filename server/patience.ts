@@ -1,0 +1,28 @@
+import { setTimeout as pause } from 'node:timers/promises';
+
+const PASSING = /^(SQLITE_(BUSY|LOCKED|FULL|IOERR|READONLY|CANTOPEN)|ENOSPC|EDQUOT|EROFS|EIO|EMFILE|ENFILE)/;
+
+/** The database or the disk takes nothing for the moment: it is locked, full or worn out. */
+export const isPassing = (error: unknown) =>
+  error instanceof Error && 'code' in error && PASSING.test(String(error.code));
+
+/** For what may as well not be kept, such as a count of readers. */
+export function ifPossible(work: () => unknown) {
+  try {
+    work();
+  } catch (error) {
+    if (!isPassing(error)) throw error;
+  }
+}
+
+/** For what nobody can be told about: it is tried again for as long as nothing can be kept. */
+export async function untilKept<Result>(work: () => Result): Promise<Result> {
+  for (;;) {
+    try {
+      return work();
+    } catch (error) {
+      if (!isPassing(error)) throw error;
+      await pause(1000);
+    }
+  }
+}
