@@ -2,6 +2,7 @@ import type { Channel } from '@/lib/api/channels';
 import type { Course } from '@/lib/api/courses';
 import type { ContentItem, StudyFolder } from '@/lib/api/library';
 import type { QuestionBank } from '@/lib/api/question-banks';
+import { grouped } from '@/lib/grouped';
 import { calendarDiffDays, monthDay, parseBackendTime } from '@/lib/time';
 import { FORMATS, resolvedFormatKey } from './formats';
 
@@ -100,14 +101,7 @@ export function recentLines(rows: LibraryRow[], bucket: string): (LibraryRow | s
   const recent = rows.filter(
     ({ kind, time }) => kind !== 'folder' && (bucket === 'all' || recentTimeBucketFromIso(time) === bucket),
   );
-  const groups = new Map<string, LibraryRow[]>();
-  for (const row of recent.sort(newestFirst)) {
-    const heading = getDateGroupLabel(row.time);
-    const group = groups.get(heading);
-    if (group) group.push(row);
-    else groups.set(heading, [row]);
-  }
-  return [...groups].flat(2);
+  return [...grouped(recent.sort(newestFirst), ({ time }) => getDateGroupLabel(time))].flat(2);
 }
 
 export type FilterOption = { value: string; label: string };

@@ -1,4 +1,5 @@
 import type { QuestionBank, QuestionBankGroup } from '@/lib/api/question-banks';
+import { grouped } from '@/lib/grouped';
 import { addressOf } from '../files';
 import type { Contents } from '../library/contents';
 import { gone, refuse } from '../refusal';
@@ -121,18 +122,16 @@ export function openBanks(store: Store, contents: Contents) {
 
     chapters({ id: bank_id }: Bank): QuestionBankGroup[] {
       const questions = store.bankItems.countBy('group_id', { bank_id });
-      const groups = store.bankGroups.where({ bank_id });
+      const inside = grouped(store.bankGroups.where({ bank_id }), ({ parent_id }) => parent_id);
       const below = (parent: number | null): QuestionBankGroup[] =>
-        groups
-          .filter(({ parent_id }) => parent_id === parent)
-          .map(({ id, parent_id, title }) => {
-            const children = below(id);
-            const question_count = children.reduce(
-              (sum, child) => sum + child.question_count,
-              questions.get(id) ?? 0,
-            );
-            return { id, parent_id, title, question_count, children };
-          });
+        (inside.get(parent) ?? []).map(({ id, parent_id, title }) => {
+          const children = below(id);
+          const question_count = children.reduce(
+            (sum, child) => sum + child.question_count,
+            questions.get(id) ?? 0,
+          );
+          return { id, parent_id, title, question_count, children };
+        });
       return below(null);
     },
   };

@@ -62,6 +62,10 @@ const JUDGEMENTS = [
 ];
 const MOST_ROWS = 5000;
 const MOST_COLUMNS = 100;
+const MOST_LEVELS = 6;
+const MOST_POINTS = 20;
+/** Different chapters and knowledge points of one sheet. */
+const MOST_NAMES = 2000;
 
 /** A sheet to fill in, with examples that could be imported as they are. */
 export async function importTemplate(format: string): Promise<SentFile> {
@@ -96,6 +100,7 @@ export async function readQuestions(name: string, bytes: Buffer) {
 
   const drafts: QuestionDraft[] = [];
   const errors: QuestionBankImportResult['errors'] = [];
+  const names = new Set<string>();
   sheet.eachRow((row, number) => {
     const cells = textsOf(row, headings.length);
     const found = drafts.length + errors.length;
@@ -103,8 +108,10 @@ export async function readQuestions(name: string, bytes: Buffer) {
     if (found === MOST_ROWS)
       return errors.push({ row: number, message: `一次最多导入 ${MOST_ROWS} 行，其余的请另存后再导入` });
     const read = questionOf((heading) => cells[headings.indexOf(heading)] ?? '');
-    if (typeof read === 'string') errors.push({ row: number, message: read });
-    else drafts.push(read);
+    if (typeof read === 'string') return errors.push({ row: number, message: read });
+    for (const name of [read.chapter?.join('/') ?? '', ...(read.knowledge_points ?? [])]) names.add(name);
+    if (names.size <= MOST_NAMES) drafts.push(read);
+    else errors.push({ row: number, message: `章节和知识点一共最多 ${MOST_NAMES} 个` });
   });
   return { drafts, errors };
 }
@@ -168,6 +175,15 @@ function questionOf(cell: (heading: string) => string): QuestionDraft | string {
   if (unknown) return `答案“${unknown}”不在选项中`;
   if (labels.length > 1 && question_type !== 'multiple_choice') return '只能有一个答案';
 
+  const chapter = cell('章节')
+    .split('/')
+    .map((title) => title.trim())
+    .filter(Boolean);
+  const [knowledge_points, tags] = [listOf(cell('知识点')), listOf(cell('标签'))];
+  if (chapter.length > MOST_LEVELS) return `章节最多 ${MOST_LEVELS} 级`;
+  if (Math.max(knowledge_points.length, tags.length) > MOST_POINTS)
+    return `知识点和标签各最多 ${MOST_POINTS} 个`;
+
   return {
     question_type,
     difficulty,
@@ -176,12 +192,9 @@ function questionOf(cell: (heading: string) => string): QuestionDraft | string {
     options: isText ? [] : options,
     answer: isText ? typedHtml(cell('答案')) : labels.join(','),
     explanation: typedHtml(cell('解析')),
-    chapter: cell('章节')
-      .split('/')
-      .map((title) => title.trim())
-      .filter(Boolean),
-    knowledge_points: listOf(cell('知识点')),
-    tags: listOf(cell('标签')),
+    chapter,
+    knowledge_points,
+    tags,
   };
 }
 

@@ -1,4 +1,5 @@
 import type { ComposeRule } from '@/lib/api/test-papers';
+import { grouped } from '@/lib/grouped';
 import { questionPoints, questionTypeLabel } from '@/lib/practice/questions';
 import { shuffled } from '../making/shuffled';
 import { refuse } from '../refusal';
@@ -59,18 +60,16 @@ export function mostAsked(items: Item[], ratio: number) {
   const asked = new Map<number, number>();
   for (const point of items.flatMap((item) => item.knowledge_point_ids))
     asked.set(point, (asked.get(point) ?? 0) + 1);
-  const weight = (item: Item) =>
-    Math.max(0, ...item.knowledge_point_ids.map((point) => asked.get(point) ?? 0));
   return items
-    .toSorted((one, other) => weight(other) - weight(one))
-    .slice(0, Math.ceil(items.length * ratio));
+    .map((item) => ({ item, most: Math.max(0, ...item.knowledge_point_ids.map((id) => asked.get(id) ?? 0)) }))
+    .sort((one, other) => other.most - one.most)
+    .slice(0, Math.ceil(items.length * ratio))
+    .map(({ item }) => item);
 }
 
 /** A smaller bank of the same make-up: the first question of every chapter, then every second one. */
 export function fromEveryChapter(items: Item[], count: number) {
-  const chapters = [...new Set(items.map(({ group_id }) => group_id))].map((chapter) =>
-    items.filter(({ group_id }) => group_id === chapter),
-  );
+  const chapters = [...grouped(items, ({ group_id }) => group_id).values()];
   const longest = Math.max(0, ...chapters.map(({ length }) => length));
   return Array.from({ length: longest }, (_, place) => chapters.flatMap((chapter) => chapter[place] ?? []))
     .flat()

@@ -11,15 +11,16 @@ export const DIFFICULTY_KEYS = Object.keys(DIFFICULTIES);
 
 /** Finds the chapter that the titles lead to, and makes what is missing of it. */
 function chapterFinder(store: Store, bank_id: number) {
-  const known = store.bankGroups.where({ bank_id });
+  const placeOf = (parent_id: number | null, title: string) => `${parent_id}/${title}`;
+  const known = new Map(
+    store.bankGroups.where({ bank_id }).map(({ id, parent_id, title }) => [placeOf(parent_id, title), id]),
+  );
   return (titles: string[]) =>
     titles.reduce<number | null>((parent_id, title) => {
-      let chapter = known.find((group) => group.parent_id === parent_id && group.title === title);
-      if (!chapter) {
-        chapter = store.bankGroups.add({ bank_id, parent_id, title });
-        known.push(chapter);
-      }
-      return chapter.id;
+      const place = placeOf(parent_id, title);
+      const id = known.get(place) ?? store.bankGroups.add({ bank_id, parent_id, title }).id;
+      known.set(place, id);
+      return id;
     }, null);
 }
 
@@ -52,12 +53,11 @@ export function addQuestions(store: Store, { id: bank_id }: Bank, drafts: Questi
 
 /** The way to each chapter: its title and those above it, the highest first. */
 export function chapterPaths(store: Store, bank_id: number) {
-  const groups = store.bankGroups.where({ bank_id });
-  const pathOf = (id: number | null): string[] => {
-    const group = groups.find((one) => one.id === id);
-    return group ? [...pathOf(group.parent_id), group.title] : [];
-  };
-  return new Map(groups.map(({ id }) => [id, pathOf(id)]));
+  const paths = new Map<number | null, string[]>();
+  // A chapter was there before what lies in it.
+  for (const { id, parent_id, title } of store.bankGroups.where({ bank_id }))
+    paths.set(id, [...(paths.get(parent_id) ?? []), title]);
+  return paths;
 }
 
 /** Questions as they were before they lay in a bank. */

@@ -1,4 +1,5 @@
 import type { LearningStatus } from '@/lib/api/courses';
+import { grouped } from '@/lib/grouped';
 import type { CourseNode } from './records';
 
 /** Hold lessons, and are none themselves. */
@@ -16,9 +17,8 @@ export type PlacedNode = CourseNode & { path: string; level: number; status: Lea
  * so that moving one keeps all others true. Without `hasProgress` nothing of the holder's progress shows.
  */
 export function outlineOf(nodes: CourseNode[], hasProgress = true): PlacedNode[] {
-  const inside = new Map<number | null, CourseNode[]>();
-  for (const node of nodes.toSorted((a, b) => a.sort_order - b.sort_order || a.id - b.id))
-    inside.set(node.parent_id, [...(inside.get(node.parent_id) ?? []), node]);
+  const inOrder = nodes.toSorted((a, b) => a.sort_order - b.sort_order || a.id - b.id);
+  const inside = grouped(inOrder, ({ parent_id }) => parent_id);
 
   const placed: PlacedNode[] = [];
   let isNext = true;

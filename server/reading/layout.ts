@@ -1,3 +1,5 @@
+import { grouped } from '@/lib/grouped';
+
 /** A line as it is set on its page; heights grow upwards. */
 export type Line = { text: string; left: number; right: number; y: number; size: number };
 /** With the edges of its column, and how far it stands below the line before it there. */
@@ -71,15 +73,9 @@ function columnsOf(page: Line[]) {
 function placer(columns: Line[][]) {
   const leftOf = (column: Line[]) =>
     Math.round(column.reduce((least, { left }) => Math.min(least, left), Number.POSITIVE_INFINITY));
-  const linesFrom = new Map<number, Line[]>();
-  for (const column of columns) {
-    const lines = linesFrom.get(leftOf(column)) ?? [];
-    linesFrom.set(leftOf(column), lines);
-    for (const line of column) lines.push(line);
-  }
   const rightFrom = new Map(
-    [...linesFrom].map(([leftEdge, lines]) => {
-      const ends = lines.toSorted((one, other) => other.right - one.right);
+    [...grouped(columns, leftOf)].map(([leftEdge, alike]) => {
+      const ends = alike.flat().toSorted((one, other) => other.right - one.right);
       const shared = ends.find(({ right, size }, order) => right - (ends[order + 1]?.right ?? 0) < size);
       return [leftEdge, (shared ?? ends[0])?.right ?? 0];
     }),

@@ -6,6 +6,7 @@ import type {
   QuestionTypeStat,
 } from '@/lib/api/question-banks';
 import type { QuizRoutingMeta } from '@/lib/api/study-items';
+import { grouped } from '@/lib/grouped';
 import type { Item } from '../banks/records';
 import type { Context } from '../context';
 
@@ -38,16 +39,21 @@ export function questionBankRoutes({ route, store, banks }: Context) {
   route.open('GET /question-banks/{bank_id}/knowledge-points/distribution-by-group')<KnowledgeDistribution>(
     ({ user, params }) => {
       const { id: bank_id } = banks.seen(user, params.bank_id);
-      const points = store.knowledgePoints.where({ bank_id });
-      const items = store.bankItems.where({ bank_id });
-      const itemsOf = (chapter: number | null) => items.filter(({ group_id }) => group_id === chapter);
-      const pointsOf = (list: Item[]) => ({
-        knowledge_points: points.flatMap(({ id, title }) => {
-          const question_count = list.filter((item) => item.knowledge_point_ids.includes(id)).length;
-          return question_count ? { id, title, question_count } : [];
-        }),
-        no_knowledge_point_count: list.filter((item) => !item.knowledge_point_ids.length).length,
-      });
+      const titles = new Map(store.knowledgePoints.where({ bank_id }).map(({ id, title }) => [id, title]));
+      const inside = grouped(store.bankItems.where({ bank_id }), ({ group_id }) => group_id);
+      const itemsOf = (chapter: number | null) => inside.get(chapter) ?? [];
+      const pointsOf = (list: Item[]) => {
+        const asked = grouped(
+          list.flatMap((item) => item.knowledge_point_ids),
+          (id) => id,
+        );
+        return {
+          knowledge_points: [...asked]
+            .map(([id, { length }]) => ({ id, title: titles.get(id) ?? '', question_count: length }))
+            .sort((one, other) => one.id - other.id),
+          no_knowledge_point_count: list.filter((item) => !item.knowledge_point_ids.length).length,
+        };
+      };
       return {
         groups: store.bankGroups.where({ bank_id }).map(({ id, parent_id, title }) => {
           const own = itemsOf(id);

@@ -3,12 +3,14 @@ import { findItems, itemsToReview } from '../banks/finding';
 import { addQuestions, draftsOf, onPaper, PRINTED_FORMATS, withAddresses } from '../banks/questions';
 import type { Bank } from '../banks/records';
 import type { Context } from '../context';
+import { inPieces } from '../pieces';
 import { refuse } from '../refusal';
 import { FileAnswer } from '../route';
 import type { Sent } from '../sent';
 import type { User } from '../store';
 
 const LARGEST_SHEET = 10 * 1024 ** 2;
+const MOST_QUESTIONS = 10_000;
 
 /** Questions as files, to print or to fill in. */
 export function questionFileRoutes({ route, store, files, banks, helpers }: Context) {
@@ -29,8 +31,10 @@ export function questionFileRoutes({ route, store, files, banks, helpers }: Cont
     // Left out where the whole question is wanted.
     const withAnswer = wish.flag('show_answer') ?? true;
     const withExplanation = wish.flag('show_explanation') ?? true;
-    const questions = draftsOf(store, bank, asked).map((question) =>
-      onPaper(withAddresses(question, origin), withAnswer, withExplanation),
+    const questions = await inPieces(asked, (piece) =>
+      draftsOf(store, bank, piece).map((question) =>
+        onPaper(withAddresses(question, origin), withAnswer, withExplanation),
+      ),
     );
     const format = wish.choice('format', PRINTED_FORMATS) ?? refuse(400, '请选择格式');
     const printed = { title: bank.title, description: bank.description, questions };
@@ -55,6 +59,8 @@ export function questionFileRoutes({ route, store, files, banks, helpers }: Cont
       const { file } = await upload(() => LARGEST_SHEET);
       const read = helpers.ask(user.id, 'readQuestionFile', file.name, file.arrivedAt);
       const { drafts, errors } = await read;
+      if (store.bankItems.count({ bank_id: bank.id }) + drafts.length > MOST_QUESTIONS)
+        refuse(409, `一个题库最多 ${MOST_QUESTIONS} 道题，请导入到新的题库`);
       return { count: addQuestions(store, bank, drafts).length, errors };
     },
   );

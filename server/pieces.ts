@@ -1,0 +1,13 @@
+import { setImmediate } from 'node:timers/promises';
+
+const PIECE = 500;
+
+/** Works through a long list piece by piece, so that others are answered in between. */
+export async function inPieces<Entry, Result>(list: Entry[], work: (piece: Entry[]) => Result[]) {
+  const results: Result[] = [];
+  for (let at = 0; at < list.length; at += PIECE) {
+    results.push(...work(list.slice(at, at + PIECE)));
+    await setImmediate();
+  }
+  return results;
+}
