@@ -1,4 +1,5 @@
 import type { SharedContentPreview } from '@/lib/api/library';
+import { firstCharacters } from '@/lib/text';
 import type { Context } from '../context';
 import type { Content } from './records';
 
@@ -70,7 +71,9 @@ const tastes: {
   },
 };
 
+/** With headings of the three levels that the app draws. */
 function beginningOf(text: string) {
-  const characters = [...text];
-  return characters.length > MOST_CHARACTERS ? `${characters.slice(0, MOST_CHARACTERS).join('')}…` : text;
+  const drawn = text.replace(/^#{4,6}(?=\s)/gm, '###');
+  const beginning = firstCharacters(drawn, MOST_CHARACTERS);
+  return beginning === drawn ? drawn : `${beginning}…`;
 }

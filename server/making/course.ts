@@ -43,8 +43,9 @@ function chapterOf({ title, section, below }: Branch): ChapterDraft {
 
 function lessonOf(branch: Branch): LessonDraft {
   const parts = allIn(branch).filter((part) => part === branch || part.section.text);
+  const marksOf = ({ section }: Branch) => (section.level > branch.section.level + 1 ? '###' : '##');
   const text = parts
-    .map((part) => (part === branch ? part.section.text : `## ${part.title}\n\n${part.section.text}`))
+    .map((part) => `${part === branch ? '' : `${marksOf(part)} ${part.title}\n\n`}${part.section.text}`)
     .filter(Boolean)
     .join('\n\n');
   const start = branch.section.page;

@@ -79,16 +79,16 @@ const makers: Record<string, Maker<Made>> = {
   open_ended: {
     worth: ({ section, terms: [term] }) =>
       (term?.weight ?? 0) +
-      (ASKS.test(section.title) ? 25 : 0) +
-      (term?.isExplained ? 10 : 0) +
-      (term?.at === 0 ? 10 : 0),
+      (ASKS.test(section.title) ? 50 : 0) +
+      (term?.isExplained ? 40 : 0) +
+      (term?.at === 0 && /^n(?![rs])/.test(term.tag) ? 10 : 0),
     make: (fact, terms, known) => openOnSection(fact, known) ?? openOnTerm(fact, terms, known),
   },
 };
 
 /** Headings that promise several points: "细胞膜的功能". */
 const ASKS =
-  /(?:功能|作用|特点|特征|特性|成分|组成|结构|意义|影响|原因|条件|要件|措施|过程|分类|类型|区别|关系|原则|性质|方法|步骤|职能|阶段|缺陷|弊端|背景|途径)$/;
+  /(?:功能|作用|特点|特征|特性|成分|组成|结构|意义|影响|原因|条件|要件|措施|过程|分类|类型|区别|关系|原则|性质|方法|步骤|职能|阶段|缺陷|弊端|背景|途径|创立|建立|兴起|形成|演变|改革|变法|交流|交往|衰亡|灭亡)$/;
 const MOST_POINTS = 6;
 const IN_OWN_WORDS = '答出要点即可，不必与参考答案一字不差。';
 

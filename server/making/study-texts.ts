@@ -100,18 +100,25 @@ export function makeOutline(title: string, pages: string[], firstPage: number) {
       item(text, depth),
       ...items.map((one) => item(one, depth + 1)),
     ]);
-    return [
-      ...(depth ? [item(`**${branch.title}**`, depth - 1)] : ['', headed(level, titled(branch, pages))]),
-      ...points,
-      ...lists,
-      ...branch.below.flatMap((below) => linesOf(below, level + 1)),
-    ];
+    const told = [...points, ...lists, ...branch.below.flatMap((below) => linesOf(below, level + 1))];
+    const heading = depth
+      ? [item(`**${branch.title}**`, depth - 1)]
+      : ['', headed(level, titled(branch, pages))];
+    return told.length ? [...heading, ...told] : [];
   };
   return [headed(1, title), ...contentsOf(known.sections).flatMap((branch) => linesOf(branch, 2))].join('\n');
 }
 
 /** A title in the map has room for so much. */
 const ROOM = 50;
+
+/** As many clauses as there is room for. */
+function fitting(text: string) {
+  const clauses = text.split(/(?<=[，,；;])/);
+  while (clauses.length > 1 && lengthOf(clauses.join('')) > ROOM) clauses.pop();
+  const told = clauses.join('');
+  return told === text ? text : `${told.replace(/[，,；;]$/, '')}…`;
+}
 
 /** Below a term stands what is said of it: "进行有氧呼吸的主要场所". */
 const withoutSubject = (text: string, term: string) =>
@@ -125,9 +132,9 @@ export function makeMindmap(title: string, pages: string[], firstPage: number, d
   const pointLines = ({ section, below }: Branch, level: number): string[] => {
     if (level > depth) return [];
     const points = pointsOf([section], known, below.length ? 2 : 4).flatMap(({ term, text }) => {
-      const told = lengthOf(text) <= ROOM && text.replace(/。$/, '');
-      if (!term || (told && level === depth)) return told ? [headed(level + 1, told)] : [];
-      return [headed(level + 1, term), ...(told ? [headed(level + 2, withoutSubject(told, term))] : [])];
+      const told = fitting(text.replace(/。$/, ''));
+      if (!term || level === depth) return [headed(level + 1, told)];
+      return [headed(level + 1, term), headed(level + 2, withoutSubject(told, term))];
     });
     const lists = listsOf(section).flatMap(({ text, items }) => {
       const isAll = !points.length;
@@ -136,14 +143,11 @@ export function makeMindmap(title: string, pages: string[], firstPage: number, d
     });
     return [...points, ...lists];
   };
-  const linesOf = (branch: Branch, level: number): string[] =>
-    level > depth
-      ? []
-      : [
-          headed(level + 1, nameOf(branch.title) || '概述'),
-          ...pointLines(branch, level + 1),
-          ...branch.below.flatMap((below) => linesOf(below, level + 1)),
-        ];
+  const linesOf = (branch: Branch, level: number): string[] => {
+    if (level > depth || !(branch.section.text || branch.below.length)) return [];
+    const below = branch.below.flatMap((one) => linesOf(one, level + 1));
+    return [headed(level + 1, nameOf(branch.title) || '概述'), ...pointLines(branch, level + 1), ...below];
+  };
   const branches = contentsOf(known.sections);
   const [only] = branches;
   const lines =

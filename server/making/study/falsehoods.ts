@@ -1,5 +1,6 @@
 import { type Change, opposedIn } from './opposites';
 import type { Fact, Study } from './study';
+import { VAGUE } from './terms';
 
 /** The last word of a fact that has an opposite. */
 export const oppositeIn = ({ text, joints }: Fact) => opposedIn(text, joints).at(-1);
@@ -13,7 +14,7 @@ export function falsehoodIn(fact: Fact, { rivalsOf }: Study): Change | undefined
   if (opposite) return opposite;
   for (const term of fact.terms.filter(({ weight }) => weight >= SURE)) {
     const [wrong] = rivalsOf(fact, term, 1);
-    if (wrong) return { at: term.at, right: term.text, wrong };
+    if (wrong && !VAGUE.test(wrong)) return { at: term.at, right: term.text, wrong };
   }
 }
 

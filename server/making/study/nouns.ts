@@ -11,8 +11,9 @@ export type Noun = {
   tag: string;
   /** How much the text turns on it. */
   weight: number;
-  /** Rare enough to be asked for. */
+  /** Rare enough to be asked for; what is only rare for how often it comes has to be explained as well. */
   isTerm: boolean;
+  isTopic: boolean;
   /** Several words that the text puts together but once. */
   isPhrase: boolean;
 };
@@ -20,8 +21,11 @@ type Piece = { text: string; tag: string; at: number; isNamed: boolean };
 
 /** Names in quotes are of a kind, and so are the titles of works. */
 const QUOTED: Record<string, string> = { '“': 'n“', '《': 'n《' };
+/** Words as common as this are no answer to anything. */
+const COMMON = 5.8;
 /** They say who, where or when, and name nothing, whatever the dictionary says. */
-const PLACING = /^(?:[^国]+家|[内外上中下里时后前间当]|先后|当时|以前|以后|后来|之.+|.+[时后])$/;
+const PLACING =
+  /^(?:[^国]+家|[内外上中下里时后前间当指]|[有依可被所].|先后|当时|以前|以后|后来|之.+|.+[时后])$/;
 
 /** Finds the nouns of each sentence of a text, and the places between its words. */
 export function nounsIn(sections: Section[], statements: Statement[]) {
@@ -53,6 +57,7 @@ export function nounsIn(sections: Section[], statements: Statement[]) {
       (text.length < 4 || first.isNamed || endsInNoun(text)) && !before?.text.includes(last.text);
     if (!isWhole || !isThing || text.length < 2 || text.length > longestName(text)) return;
     const rarity = Math.max(...run.map((piece) => (piece.isNamed ? 9 : rarityOf(piece.text))));
+    if (rarity < COMMON) return;
     const often = Math.log2(times);
     const isPhrase = run.length > 1 && times === 1;
     return {
@@ -60,7 +65,8 @@ export function nounsIn(sections: Section[], statements: Statement[]) {
       at: first.at,
       tag: last.tag,
       weight: rarity + 2 * often + (first.isNamed && run.length === 1 ? 3 : 0),
-      isTerm: rarity + often / 2 >= leastRarity(text, last.tag) && !isPhrase,
+      isTerm: rarity >= leastRarity(text, last.tag) && !isPhrase,
+      isTopic: rarity + often / 2 >= leastRarity(text, last.tag) && !isPhrase,
       isPhrase,
     };
   }

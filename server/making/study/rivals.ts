@@ -51,6 +51,13 @@ function kinship(one: string, two: string) {
   return kinds.some((kind) => others.includes(kind)) ? 2 : -3;
 }
 
+function likeKind(term: Term, other: Noun) {
+  const related = kinship(term.text, other.text);
+  if (isPerson(term) && isPerson(other)) return 3 + Math.max(0, related);
+  if (isPerson(term) || isPerson(other)) return -3;
+  return isEnglish(term.text) ? 2 : related;
+}
+
 const LIKE = 4;
 
 /** Looking through more than these would take long, and the others hardly matter. */
@@ -66,16 +73,21 @@ export function rivalFinder(sentences: Fact[]) {
   const beside = groupsOf(sentences.flatMap(({ rows }) => rows.map(({ members }) => members)));
   const same = groupsOf(sentences.filter(({ text }) => SAME.test(text)).map((fact) => fact.nouns));
 
-  /** How much alike two terms are; below 0 where one gives the other away. */
+  /** Two options that say the same, or half the same, give each other away. */
+  const isSame = (one: string, two: string) =>
+    same.get(one)?.has(two) ||
+    one.replace(/[朝代]$/, '') === two.replace(/[朝代]$/, '') ||
+    holds(one, two) ||
+    holds(two, one);
+
   function likeness(term: Term, other: Noun) {
     const [one, two] = [term.text, other.text];
-    const isSame = same.get(one)?.has(two) || one.replace(/[朝代]$/, '') === two.replace(/[朝代]$/, '');
-    if (isSame || holds(one, two) || holds(two, one) || /^\w/.test(one) !== /^\w/.test(two)) return -1;
+    if (/^\w/.test(one) !== /^\w/.test(two) || isSame(one, two)) return -1;
     const isQuoted = term.tag.length > 1 && /[“《]/.test(term.tag + other.tag);
     return (
       (beside.get(one)?.has(two) ? 4 : 0) +
       Math.min(sharedEnd(one, two), 2) * 3 +
-      (isPerson(term) && isPerson(other) ? 3 : /^\w/.test(one) ? 2 : kinship(one, two)) +
+      likeKind(term, other) +
       (term.tag === other.tag
         ? isQuoted
           ? 4
@@ -84,7 +96,8 @@ export function rivalFinder(sentences: Fact[]) {
           ? 1
           : -2) +
       (Math.abs(one.length - two.length) < 2 ? 1 : 0) +
-      other.weight / 50
+      other.weight / 50 -
+      (other.isPhrase ? 2 : 0)
     );
   }
 
@@ -93,12 +106,16 @@ export function rivalFinder(sentences: Fact[]) {
       return numbersLike(term.text)
         .filter((number) => !text.includes(number))
         .slice(0, most);
-    return nouns
+    const likely = nouns
       .map((other) => ({ other, like: likeness(term, other) + Math.random() / 4 }))
       .filter(({ other, like }) => like >= LIKE && !text.toLowerCase().includes(other.text.toLowerCase()))
-      .sort((one, other) => other.like - one.like)
-      .slice(0, most)
-      .map(({ other }) => placed(other, term));
+      .sort((one, other) => other.like - one.like);
+    const chosen: Noun[] = [];
+    for (const { other } of likely) {
+      if (chosen.length === most) break;
+      if (!chosen.some((one) => isSame(one.text, other.text))) chosen.push(other);
+    }
+    return chosen.map((other) => placed(other, term));
   };
 }
 

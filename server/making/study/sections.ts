@@ -29,6 +29,19 @@ const NUMBER = new RegExp(`^(?:${FORMS.join('|')}|\\d+[.、]|\\d{1,2}(?=\\s+\\D)
 /** A heading without its number: "细胞膜的功能". */
 export const nameOf = (title: string) => title.replace(NUMBER, '') || title;
 
+/** Parts of a book that ask or refer and tell nothing, or tell what is wrong. */
+const TELLS_NOTHING = new RegExp(
+  `(?:${[
+    '练习|习题|试题|思考题|作业|自测|小测|检测题?|参考答案|参考文献|思考[与·]讨论|问题探讨',
+    '误区|误解|误会|谬误|谣言|易错点?|陷阱',
+    'exercises?|references|questions',
+  ].join(
+    '|',
+  )})(?:[与和·].{1,4})?\\s*[\\d.]*$|^(?:课后|课堂|探究|拓展|实践|小组)?(?:活动|讨论|问题|思考|探究)$`,
+  'i',
+);
+const LONGEST_EXERCISE = 10;
+
 const LONGEST_TITLE = 60;
 /** Without a mark, a line that begins with a number is a heading only if it makes no statement. */
 const LONGEST_UNMARKED = 40;
@@ -49,7 +62,11 @@ function headingOf(line: string): Heading | undefined {
     .replace(/\s+#+$|\*\*/g, '')
     .trim();
   const numbering = NUMBERINGS.findIndex((form) => form.test(title)) + 1;
-  const isHeading = marks || (numbering && title.length <= LONGEST_UNMARKED && !STATEMENT.test(title));
+  const isHeading =
+    marks ||
+    (numbering && title.length <= LONGEST_UNMARKED && !STATEMENT.test(title)) ||
+    // "练习与应用" is none by its looks in many a book, and yet what follows are questions.
+    (title.length <= LONGEST_EXERCISE && TELLS_NOTHING.test(title));
   return isHeading && title ? { marks, numbering, title } : undefined;
 }
 
@@ -127,6 +144,17 @@ function openingOf(line: string) {
   const most = /\p{Script=Han}/u.test(words) ? 20 : 50;
   const opening = firstCharacters(words, most);
   return opening === words ? words : `${opening}…`;
+}
+
+/** The sections that tell something. What follows an exercise's heading on a deeper level belongs to it. */
+export function telling(sections: Section[]) {
+  let level = Number.POSITIVE_INFINITY;
+  return sections.filter((section) => {
+    if (section.level > level) return false;
+    const isExercise = TELLS_NOTHING.test(section.title);
+    level = isExercise ? section.level : Number.POSITIVE_INFINITY;
+    return !isExercise;
+  });
 }
 
 /** Sections as a tree: each holds those of a deeper level that follow it. */

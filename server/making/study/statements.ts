@@ -5,18 +5,6 @@ import { isEnglish, type Word, wordsOf } from './words';
 /** A sentence that states something. Only some are true by themselves, wherever they are read. */
 export type Statement = { text: string; words: Word[]; section: Section; standsAlone: boolean };
 
-/** Parts of a book that ask or refer and tell nothing, or tell what is wrong. */
-const TELL_NOTHING = new RegExp(
-  `(?:${[
-    '练习|习题|试题|思考题|作业|自测|小测|检测题?|参考答案|参考文献|思考[与·]讨论|问题探讨',
-    '误区|误解|误会|谬误|谣言|易错点?|陷阱',
-    'exercises?|references|questions',
-  ].join(
-    '|',
-  )})(?:[与和·].{1,4})?\\s*[\\d.]*$|^(?:课后|课堂|探究|拓展|实践|小组)?(?:活动|讨论|问题|思考|探究)$`,
-  'i',
-);
-
 /** Sentences that lead elsewhere, ask for something, or quote what is wrong. */
 const ELSEWHERE = new RegExp(
   [
@@ -35,17 +23,6 @@ const LEAST = 9;
 const LEAST_NOTED = 5;
 const MOST = 110;
 const ENDED = /[。！.;；]$/;
-
-/** The sections that tell something. What follows an exercise's heading on a deeper level belongs to it. */
-export function telling(sections: Section[]) {
-  let level = Number.POSITIVE_INFINITY;
-  return sections.filter((section) => {
-    if (section.level > level) return false;
-    const tellsNothing = TELL_NOTHING.test(section.title);
-    level = tellsNothing ? section.level : Number.POSITIVE_INFINITY;
-    return !tellsNothing;
-  });
-}
 
 /** What sections state. Notes do so in lines that end without a stop. */
 export function statementsIn(sections: Section[], areNotes = false): Statement[] {

@@ -1,7 +1,7 @@
 import { type Noun, nounsIn } from './nouns';
 import { rivalFinder } from './rivals';
-import { type Section, sectionsOf } from './sections';
-import { type Statement, statementsIn, telling } from './statements';
+import { type Section, sectionsOf, telling } from './sections';
+import { type Statement, statementsIn } from './statements';
 import { type Row, rowsIn, type Term, termsIn } from './terms';
 
 /** A sentence with what is known about it. */

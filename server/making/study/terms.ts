@@ -20,6 +20,9 @@ const NUMBER_WEIGHT = 10;
 /** Whatever weighs less was only said in passing. */
 const LEAST_WEIGHT = 12;
 
+/** "当事人", "义务人": what is said of one may hold for the other. */
+export const VAGUE = /^\p{Script=Han}{1,2}[人者员客]$/u;
+
 /** The terms that a sentence leaves no doubt about, the best first: what it explains or names before what it mentions. */
 export function termsIn(text: string, nouns: Noun[]): Term[] {
   const numbers = numbersIn(text).map((number) => ({
@@ -28,14 +31,19 @@ export function termsIn(text: string, nouns: Noun[]): Term[] {
     tag: NUMBER,
     weight: NUMBER_WEIGHT,
   }));
-  return [...nouns.filter(({ isTerm }) => isTerm), ...numbers]
+  const topics = nouns.filter(
+    ({ isTerm, isTopic, ...noun }) => isTerm || (isTopic && roleOf(text, noun) === EXPLAINED),
+  );
+  return [...topics, ...numbers]
     .filter((term) => isClear(text, term))
     .map(({ at, tag, weight, text: name }) => {
       const role = roleOf(text, { text: name, at, tag });
       const isExplained = role === EXPLAINED && CONCEPT.test(tag);
       return { text: name, at, tag, weight: weight + 2 * role, isExplained };
     })
-    .filter(({ weight }) => weight >= LEAST_WEIGHT)
+    .filter(
+      ({ text: name, weight, isExplained }) => weight >= LEAST_WEIGHT && (isExplained || !VAGUE.test(name)),
+    )
     .sort((one, other) => other.weight - one.weight);
 }
 
@@ -43,9 +51,11 @@ export function termsIn(text: string, nouns: Noun[]): Term[] {
 function isClear(text: string, { at, text: term }: { at: number; text: string }) {
   const [before, after] = [text.slice(0, at), text.slice(at + term.length)];
   const parts = term.split(/[与和、]/).filter((part) => part.length > 1);
-  // "TCP" in "TCP/IP"
+  // "TCP" in "TCP/IP", "端口" in "443端口"
   const isPart =
-    (/^\w/.test(term) && /[\w/.-]$/.test(before)) || (/\w$/.test(term) && /^[\w/.-]/.test(after));
+    /\d$/.test(before) ||
+    (/^\w/.test(term) && /[\w/.-]$/.test(before)) ||
+    (/\w$/.test(term) && /^[\w/.-]/.test(after));
   return !isPart && !parts.some((part) => before.includes(part) || after.includes(part));
 }
 
@@ -71,7 +81,7 @@ function roleOf(text: string, term: { text: string; at: number; tag: string }) {
 
 const LISTED = /^(?:[”》]?[、和及]|以及)+[“《]?$/;
 /** What leads to things, and not to what is done with them: "…履行义务、权利人提起诉讼" is no row. */
-const LEADS_TO_ROW = /(?:^|[，：由把被将对从在为是有含到成]|包括)[“《]?$/;
+const LEADS_TO_ROW = /(?:^|[，：由把被将对从在为是有含到]|包括|[分构]成)[“《]?$/;
 
 export function rowsIn(text: string, nouns: Noun[]): Row[] {
   const rows: Row[] = [];
@@ -88,7 +98,9 @@ export function rowsIn(text: string, nouns: Noun[]): Row[] {
   return rows.filter(({ at, text: row, members }) => {
     const [before, after] = [text.slice(0, at), text.slice(at + row.length)];
     const isWhole = (LEADS_TO_ROW.test(before) || /^等/.test(after)) && !/^[、和与及或]/.test(after);
-    const isSure = members.every((one) => !one.isPhrase && text.split(one.text).length === 2);
+    const isSure =
+      members.every((one) => !one.isPhrase && text.split(one.text).length === 2) &&
+      members.filter(({ isTerm }) => isTerm).length * 2 >= members.length;
     return members.length > 1 && isWhole && isSure;
   });
 }

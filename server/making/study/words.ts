@@ -31,7 +31,8 @@ export const isEnglish = (text: string) => /[a-z]/i.test(text) && !/\p{Script=Ha
 export const wordsOf = (sentence: string) =>
   isEnglish(sentence) ? englishWords(sentence) : known().cutter.tag(sentence, true).flatMap(mended);
 
-const TAKEN_ALONG = /^([由把被将与和在从对经向以于让使中内外上下里时后]?)(.+?)([以有为在是于被把将与和起]?)$/;
+const TAKEN_ALONG =
+  /^([由把被将与和在从对经向以于让使中内外上下里时后]?)(.+?)([以有为在是于被把将与和起使让]?)$/;
 
 /** Unknown words sometimes take a small one beside them along: "由脂质", "人有". */
 function mended(found: Word): Word[] {
@@ -47,11 +48,14 @@ function mended(found: Word): Word[] {
 
 /** Words that no list knows are rare. */
 const UNKNOWN = 11;
+const UNSEEN = 99;
 
 /** How seldom everyday texts use a word: 5 for "功能", 9 for "细胞膜". In English the short ones are common. */
 export const rarityOf = (word: string) =>
   isEnglish(word) ? Math.min(4.5 + word.length / 2, UNKNOWN) : (known().rarities.get(word) ?? UNKNOWN);
-export const isKnown = (word: string) => known().rarities.has(word);
+/** The list holds many a string that was cut wrongly, once. */
+const ONCE = 13.5;
+export const isKnown = (word: string) => (known().rarities.get(word) ?? UNSEEN) < ONCE;
 
 /** Rarer than the words that every textbook has, whatever it is about. */
 const RARE = 7.8;
