@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button, CenterCard, Icon } from '@/components/ui';
 import { usePracticeLook } from '@/lib/practice/look';
 import type { QuestionPractice } from '@/lib/practice/use-question-practice';
+import { useBusy } from '@/lib/use-busy';
 
 type Props = {
   visible: boolean;
@@ -14,14 +14,9 @@ type Props = {
 /** The last look before a round is handed in. */
 export function SubmitDialog({ practice, onSubmit, ...dialog }: Props) {
   const { textColor, iconColor, cardColor, themePrimary } = usePracticeLook();
-  const [submitting, setSubmitting] = useState(false);
+  const { busy, run } = useBusy(onSubmit);
   const { places, answeredCount, correctCount, wrongCount } = practice;
   const open = Math.max(0, places.length - answeredCount);
-  const submit = async () => {
-    setSubmitting(true);
-    await onSubmit();
-    setSubmitting(false);
-  };
   return (
     <CenterCard {...dialog} label="提交本小节" color={cardColor} veil="rgba(15, 23, 42, 0.52)">
       <View style={[styles.mark, { backgroundColor: `${themePrimary}16` }]}>
@@ -45,12 +40,7 @@ export function SubmitDialog({ practice, onSubmit, ...dialog }: Props) {
       </View>
       <View style={styles.row}>
         <Button kind="soft" title="返回检查" onPress={dialog.onClose} style={styles.button} />
-        <Button
-          title={submitting ? '提交中…' : '确认提交'}
-          disabled={submitting}
-          onPress={submit}
-          style={styles.button}
-        />
+        <Button title={busy ? '提交中…' : '确认提交'} disabled={busy} onPress={run} style={styles.button} />
       </View>
     </CenterCard>
   );

@@ -8,6 +8,7 @@ import {
 } from '@/lib/api/question-banks';
 import { useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
+import { useBusy } from '@/lib/use-busy';
 
 export type QuestionNotes = ReturnType<typeof useQuestionNotes>;
 
@@ -20,7 +21,6 @@ export function useQuestionNotes(bank_id: number, item_id: number | undefined) {
   const others = useLoad(getQuestionBankItemPublicNotes.orThrow, question && { ...question, limit: 20 });
   // Each draft stays with its question, whatever is loaded or saved meanwhile.
   const [drafts, setDrafts] = useState<Record<number, Draft | undefined>>({});
-  const [noteSaving, setSaving] = useState(false);
 
   const { body = '', is_public = false } = own.data?.note ?? {};
   const draft = { body, is_public, ...drafts[item_id ?? 0] };
@@ -28,9 +28,9 @@ export function useQuestionNotes(bank_id: number, item_id: number | undefined) {
     if (item_id) setDrafts({ ...drafts, [item_id]: changed && { ...drafts[item_id], ...changed } });
   };
 
-  async function save(send: () => Promise<QuestionItemNote | null>, title: string, message: string) {
-    if (!item_id || noteSaving) return;
-    setSaving(true);
+  type Send = () => Promise<QuestionItemNote | null>;
+  const { busy: noteSaving, run: save } = useBusy(async (send: Send, title: string, message: string) => {
+    if (!item_id) return;
     try {
       const note = await send();
       await own.change(() => ({ note }));
@@ -38,8 +38,7 @@ export function useQuestionNotes(bank_id: number, item_id: number | undefined) {
     } catch {
       alert(title, message);
     }
-    setSaving(false);
-  }
+  });
   const onDeleteNote = () =>
     save(
       async () => {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { getQuestionItemsFavoritesStatus, toggleQuestionItemFavorite } from '@/lib/api/question-banks';
 import { useLoad } from '@/lib/load';
-import { alertError } from '@/lib/platform/dialog';
+import { useBusy } from '@/lib/use-busy';
 import type { Round } from './round';
 
 const ASKED_AT_ONCE = 200;
@@ -13,19 +13,11 @@ export function useStar(bank_id: number, { items, currentIndex }: Pick<Round, 'i
   const item_ids = items.slice(from, from + ASKED_AT_ONCE).flatMap((item) => item?.id ?? []);
   const stars = useLoad(getQuestionItemsFavoritesStatus.orThrow, { bank_id, item_ids });
   const [turned, setTurned] = useState<Record<number, boolean>>({});
-  const [turning, setTurning] = useState(false);
-
-  async function onToggleFavorite() {
-    if (!item_id || turning) return;
-    setTurning(true);
-    try {
-      const { is_favorited } = await toggleQuestionItemFavorite.orThrow({ bank_id, item_id });
-      setTurned((now) => ({ ...now, [item_id]: is_favorited }));
-    } catch (error) {
-      alertError('操作失败', error);
-    }
-    setTurning(false);
-  }
+  const { run: onToggleFavorite } = useBusy(async () => {
+    if (!item_id) return;
+    const { is_favorited } = await toggleQuestionItemFavorite.orThrow({ bank_id, item_id });
+    setTurned((now) => ({ ...now, [item_id]: is_favorited }));
+  });
   const currentItemFavorited = item_id ? (turned[item_id] ?? stars.data?.[item_id] != null) : false;
   return { currentItemFavorited, onToggleFavorite };
 }
