@@ -14,7 +14,12 @@ export default function RootIndex() {
   useEffect(() => {
     logger.debug('[page-load] start');
     let gone = false;
-    firstScreen().then((screen) => gone || router.replace(screen));
+    firstScreen().then((screen) => {
+      if (gone) return;
+      // On a phone home lies beneath already, for whoever comes by a link.
+      if (router.canGoBack()) router.dismissAll();
+      router.replace(screen);
+    });
     return () => {
       gone = true;
     };

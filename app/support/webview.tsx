@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import {
   getSafeTopPadding,
@@ -9,6 +9,7 @@ import {
   useSafeAreaInsets,
 } from '@/components/ui';
 import { goBack } from '@/lib/navigation';
+import { WayBack } from '@/lib/platform/way-back';
 import type { WebPageHandle } from '@/lib/platform/web-page';
 import { useTextParam } from '@/lib/route-params';
 import { useColorScheme, usePalette } from '@/lib/theme/use-theme';
@@ -26,24 +27,26 @@ export default function SupportWebViewScreen() {
   const [loading, setLoading] = useState(url !== null);
   const [title, setTitle] = useState('');
   const [canGoBack, setCanGoBack] = useState(false);
+  const [isClosed, setClosed] = useState(false);
+  const stepBack = () => page.current?.goBack();
+  // By then nothing holds the page's own way back any more.
+  useEffect(() => {
+    if (isClosed) goBack();
+  }, [isClosed]);
 
   return (
     <ThemedView style={styles.screen}>
       <View style={[styles.header, { paddingTop: getSafeTopPadding(top), borderColor }]}>
-        <IconButton
-          icon="chevron-back"
-          label="返回"
-          size={26}
-          onPress={() => (canGoBack ? page.current?.goBack() : goBack())}
-        />
+        <IconButton icon="chevron-back" label="返回" size={26} onPress={canGoBack ? stepBack : goBack} />
         <View style={styles.middle}>
           <Text role="heading" numberOfLines={1} style={[styles.title, { color: text }]}>
             {title || name}
           </Text>
           {loading ? <Spinner /> : null}
         </View>
-        <IconButton icon="close" label="关闭" onPress={goBack} />
+        <IconButton icon="close" label="关闭" onPress={() => setClosed(true)} />
       </View>
+      {canGoBack && !isClosed ? <WayBack onBack={stepBack} /> : null}
       {url ? (
         <WebPage
           ref={page}

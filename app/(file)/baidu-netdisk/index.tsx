@@ -5,6 +5,7 @@ import { NetdiskMenu } from '@/components/netdisk/NetdiskMenu';
 import { EmptyState, IconButton, Loaded, Screen, SignedIn } from '@/components/ui';
 import { cloudDriveApi } from '@/lib/api/cloud-drive';
 import { forgetLoaded, useLoad } from '@/lib/load';
+import { joinPath, splitPath } from '@/lib/netdisk/entries';
 import { alertError, confirm } from '@/lib/platform/dialog';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 
@@ -49,6 +50,7 @@ function Netdisk() {
   return (
     <Screen
       title={TITLE}
+      onBack={path === '/' ? undefined : () => setPath(joinPath(splitPath(path).slice(0, -1)))}
       right={
         authorized ? (
           <IconButton icon="ellipsis-horizontal" label="更多" onPress={() => setMenuIsOpen(true)} />
