@@ -27,19 +27,32 @@ export function makeQuestions(text: string, wish: QuestionWish) {
 
 function questionsOn(known: Study, { count, question_type, difficulty, topic }: QuestionWish) {
   const next = turnsIn(known);
-  const drafts: QuestionDraft[] = [];
-  const add = (type: string) => {
+  const draftOf = (type: string): QuestionDraft | undefined => {
     const made = next(makerOf(type));
-    if (!made) return false;
+    if (!made) return;
     const { about: _, ...question } = made;
-    const tags = topic ? [topic] : [];
-    return drafts.push({ ...question, question_type: type, difficulty: difficulty || 'medium', tags }) > 0;
+    return {
+      ...question,
+      question_type: type,
+      difficulty: difficulty || 'medium',
+      tags: topic ? [topic] : [],
+    };
   };
-  const typeAt = (place: number) =>
-    place > 0 && place === count - 1 ? 'open_ended' : (MIX[place % MIX.length] ?? '');
-  while (drafts.length < count) {
-    const types = question_type ? [question_type] : [typeAt(drafts.length), ...MIX];
-    if (!types.some(add)) break;
+  // The last is chosen first: what suits it best is not asked about before.
+  const last = !question_type && count > 1 ? draftOf('open_ended') : undefined;
+  const drafts: QuestionDraft[] = [];
+  while (drafts.length < count - (last ? 1 : 0)) {
+    const types = question_type ? [question_type] : [MIX[drafts.length % MIX.length] ?? '', ...MIX];
+    const draft = firstOf(types, draftOf);
+    if (!draft) break;
+    drafts.push(draft);
   }
-  return drafts;
+  return last ? [...drafts, last] : drafts;
+}
+
+function firstOf<From, To>(list: From[], find: (one: From) => To | undefined) {
+  for (const one of list) {
+    const found = find(one);
+    if (found) return found;
+  }
 }

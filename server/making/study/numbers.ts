@@ -31,7 +31,7 @@ export function numbersLike(number: string) {
 }
 
 function stepsAround(value: number, decimals: number, given: number) {
-  const step = given || Math.max(10 ** -decimals, roundStep(value / 5));
+  const step = given || Math.max(10 ** -decimals, roundStep(value / (decimals ? 50 : 5)));
   return [1, -1, 2, -2, 3, -3, 4, 5].map((steps) => +(value + steps * step).toFixed(decimals));
 }
 

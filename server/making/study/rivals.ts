@@ -54,7 +54,7 @@ function kinship(one: string, two: string) {
 function likeKind(term: Term, other: Noun) {
   const related = kinship(term.text, other.text);
   if (isPerson(term) && isPerson(other)) return 3 + Math.max(0, related);
-  if (isPerson(term) || isPerson(other)) return -3;
+  if (isPerson(term) || isPerson(other)) return -6;
   return isEnglish(term.text) ? 2 : related;
 }
 
@@ -120,7 +120,8 @@ export function rivalFinder(sentences: Fact[]) {
 }
 
 /** "杨坚就是隋文帝": neither can be wrong where the other is right. */
-const SAME = /就是|也叫|又叫|又称|也称|亦称|俗称|简称|即(?!将|使|位|便|可)|是为|同一|一样|等同/;
+const SAME =
+  /就是|原名|本名|笔名|全称|也叫|又叫|又称|也称|亦称|俗称|简称|即(?!将|使|位|便|可)|是为|同一|一样|等同/;
 
 /** For each noun those that stand in a group with it. */
 function groupsOf(groups: Noun[][]) {

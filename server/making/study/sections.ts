@@ -24,23 +24,26 @@ const FORMS = [
 ];
 const NUMBERINGS = FORMS.map((form) => new RegExp(`^(?:${form})`));
 
-const NUMBER = new RegExp(`^(?:${FORMS.join('|')}|\\d+[.、]|\\d{1,2}(?=\\s+\\D))[\\s:：]*`);
+const NUMBER = new RegExp(
+  `^(?:${FORMS.join('|')}|\\d+[.、]|\\d{1,2}(?=\\s+\\D)|(?:考点|知识点|第)${COUNT}步?(?=[：:\\s]))[\\s:：]*`,
+);
 
 /** A heading without its number: "细胞膜的功能". */
 export const nameOf = (title: string) => title.replace(NUMBER, '') || title;
 
 /** Parts of a book that ask or refer and tell nothing, or tell what is wrong. */
 const TELLS_NOTHING = new RegExp(
-  `(?:${[
-    '练习|习题|试题|思考题|作业|自测|小测|检测题?|参考答案|参考文献|思考[与·]讨论|问题探讨',
-    '误区|误解|误会|谬误|谣言|易错点?|陷阱',
-    'exercises?|references|questions',
-  ].join(
-    '|',
-  )})(?:[与和·].{1,4})?\\s*[\\d.]*$|^(?:课后|课堂|探究|拓展|实践|小组)?(?:活动|讨论|问题|思考|探究)$`,
+  [
+    '(?:练习题|习题|试题|思考题|自测题?|检测题|复习题|参考答案|参考文献|思考[与·]讨论|问题探讨|误区|误解|误会|谣言)\\s*[\\d.]*$',
+    '^(?:课后|课堂|随堂|本章|本节|单元|章末|综合|概念|达标|巩固|拓展|实践|小组|常见|命题|答题)*(?:练习|作业|检测|测试|测验|小测|活动|讨论|问题|思考|探究|陷阱)(?:[与和·].{1,4})?\\s*[\\d.]*$',
+    '(?:exercises?|references|questions)$',
+  ].join('|'),
   'i',
 );
+const isExercise = (title: string) => TELLS_NOTHING.test(nameOf(title));
 const LONGEST_EXERCISE = 10;
+/** Deeper than any mark. */
+const BOLD = 7;
 
 const LONGEST_TITLE = 60;
 /** Without a mark, a line that begins with a number is a heading only if it makes no statement. */
@@ -56,7 +59,9 @@ type Heading = Rank & { title: string };
 
 function headingOf(line: string): Heading | undefined {
   if (line.length > LONGEST_TITLE) return;
-  const [mark = '', { length: marks } = ''] = /^(#{1,6})\s+/.exec(line) ?? [];
+  const [mark = '', { length } = ''] = /^(#{1,6})\s+/.exec(line) ?? [];
+  // Notes often have their headings in bold alone.
+  const marks = length || (/^\*\*[^*。]+\*\*$/.test(line) ? BOLD : 0);
   const title = line
     .slice(mark.length)
     .replace(/\s+#+$|\*\*/g, '')
@@ -66,7 +71,7 @@ function headingOf(line: string): Heading | undefined {
     marks ||
     (numbering && title.length <= LONGEST_UNMARKED && !STATEMENT.test(title)) ||
     // "练习与应用" is none by its looks in many a book, and yet what follows are questions.
-    (title.length <= LONGEST_EXERCISE && TELLS_NOTHING.test(title));
+    (title.length <= LONGEST_EXERCISE && isExercise(title));
   return isHeading && title ? { marks, numbering, title } : undefined;
 }
 
@@ -107,15 +112,17 @@ export function sectionsOf(pages: string[], firstPage = 1): Section[] {
   }));
 }
 
-/** What stands before the one heading over everything belongs below it. */
-function withoutPreface([first, second, ...others]: Section[]) {
-  const isPreface = first && !first.title && second && !others.some(({ level }) => level === 1);
-  if (!isPreface) return [first, second, ...others].filter((section) => section !== undefined);
+/** A title without a mark: the short line that a text begins with. */
+const TITLE = /^[^。，；：、,.;:?？!！\t　]{2,40}$/;
+
+/** What stands before the one heading over everything belongs below it; a line alone is the title of the whole. */
+function withoutPreface(sections: Section[]) {
+  const [first, second, ...others] = sections;
+  if (!first || !second || first.title) return sections;
+  if (TITLE.test(first.text.trim())) return [second, ...others];
+  if (others.some(({ level }) => level === 1)) return sections;
   return [{ ...second, text: `${first.text}\n${second.text}` }, ...others];
 }
-
-/** A title without a mark: the short line that a text begins with. */
-const TITLE = /^[^。，；：、,.;:?？!！]{2,40}$/;
 
 /** A document that names no sections is cut where its pages or paragraphs end. */
 function stretchesOf(pages: string[], firstPage: number): Section[] {
@@ -151,9 +158,9 @@ export function telling(sections: Section[]) {
   let level = Number.POSITIVE_INFINITY;
   return sections.filter((section) => {
     if (section.level > level) return false;
-    const isExercise = TELLS_NOTHING.test(section.title);
-    level = isExercise ? section.level : Number.POSITIVE_INFINITY;
-    return !isExercise;
+    const isTelling = !isExercise(section.title);
+    level = isTelling ? Number.POSITIVE_INFINITY : section.level;
+    return isTelling;
   });
 }
 

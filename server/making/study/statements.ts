@@ -66,7 +66,7 @@ export const isList = ({ text, items }: Passage) =>
 
 /** Words for what was said before, or for the book itself. */
 const POINTER =
-  /^(?:这|那|该$|此$|它|他|她|其$|其中|前者|后者|两者|二者|整个过程|还$|本$|本[章节书课讲题文]$)/;
+  /^(?:这|那|该$|此$|它|他|她|其$|其中|前者|后者|两者|二者|整个过程|同年|同月|次年|翌年|还$|本$|本[章节书课讲题文]$)/;
 const isNominal = ({ tag, word }: Word) =>
   /^(?:[nljtsbirmzgfa]|eng|vn)/.test(tag) || (tag === 'x' && /\p{L}{2}/u.test(word)) || /^[“《]$/.test(word);
 const isPredicate = ({ tag }: Word) => /^(?:[vapdz]|i$|l$)/.test(tag);
