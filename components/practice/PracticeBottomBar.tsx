@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { Icon, type IconName, Tap, useSafeAreaInsets } from '@/components/ui';
+import { Column, Icon, type IconName, Tap, useSafeAreaInsets } from '@/components/ui';
 import { usePracticeLook } from '@/lib/practice/look';
 import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 
@@ -14,28 +14,30 @@ export function PracticeBottomBar({ practice, onSubmit, onOpenAnswerSheet }: Pro
   const [before, next] = [places[at - 1], places[at + 1]];
   return (
     <View style={[styles.bar, { backgroundColor: pageBgColor, borderColor, paddingBottom: bottom + 8 }]}>
-      <Pill
-        title={starred ? '已收藏' : '收藏'}
-        icon={starred ? 'star' : 'star-outline'}
-        color={starred ? '#f59e0b' : undefined}
-        width={76}
-        onPress={practice.onToggleFavorite}
-      />
-      <Pill
-        title="上一题"
-        disabled={before === undefined}
-        onPress={() => before !== undefined && goTo(before)}
-      />
-      {next === undefined ? (
+      <Column style={styles.pills}>
         <Pill
-          title={practice.explainReviewMode ? '结算' : '提交'}
-          disabled={!practice.submitted}
-          onPress={onSubmit}
+          title={starred ? '已收藏' : '收藏'}
+          icon={starred ? 'star' : 'star-outline'}
+          color={starred ? '#f59e0b' : undefined}
+          width={76}
+          onPress={practice.onToggleFavorite}
         />
-      ) : (
-        <Pill title="下一题" onPress={() => goTo(next)} />
-      )}
-      <Pill title="答题卡" icon="grid-outline" width={82} onPress={onOpenAnswerSheet} />
+        <Pill
+          title="上一题"
+          disabled={before === undefined}
+          onPress={() => before !== undefined && goTo(before)}
+        />
+        {next === undefined ? (
+          <Pill
+            title={practice.explainReviewMode ? '结算' : '提交'}
+            disabled={!practice.submitted}
+            onPress={onSubmit}
+          />
+        ) : (
+          <Pill title="下一题" onPress={() => goTo(next)} />
+        )}
+        <Pill title="答题卡" icon="grid-outline" width={82} onPress={onOpenAnswerSheet} />
+      </Column>
     </View>
   );
 }
@@ -65,13 +67,8 @@ function Pill({ title, icon, color, width, disabled, onPress }: PillProps) {
 }
 
 const styles = StyleSheet.create({
-  bar: {
-    flexDirection: 'row',
-    gap: 10,
-    paddingTop: 8,
-    paddingHorizontal: 14,
-    borderTopWidth: StyleSheet.hairlineWidth,
-  },
+  bar: { paddingTop: 8, paddingHorizontal: 14, borderTopWidth: StyleSheet.hairlineWidth },
+  pills: { flexDirection: 'row', gap: 10 },
   pill: {
     height: 40,
     flexDirection: 'row',

@@ -44,7 +44,9 @@ export function PracticeTopBar({ title, practiceMode, changePracticeMode, onHelp
             {title}
           </Text>
         ) : (
-          <Segments options={MODES} value={practiceMode} onChange={changePracticeMode} colors={colors} />
+          <View style={styles.modes}>
+            <Segments options={MODES} value={practiceMode} onChange={changePracticeMode} colors={colors} />
+          </View>
         )}
       </View>
       <View style={[styles.side, styles.right]}>
@@ -71,6 +73,7 @@ const styles = StyleSheet.create({
   },
   side: { width: 88, flexDirection: 'row' },
   right: { justifyContent: 'flex-end' },
-  middle: { flex: 1, minHeight: 40, justifyContent: 'center' },
+  middle: { flex: 1, minHeight: 40, justifyContent: 'center', alignItems: 'center' },
+  modes: { width: '100%', maxWidth: 420 },
   title: { fontSize: 16, fontWeight: '700', textAlign: 'center' },
 });

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import {
   CardSkeleton,
+  Column,
   EmptyState,
   GuestLoginBanner,
   getSafeTopPadding,
@@ -135,9 +136,11 @@ function Content({ practice, input, onOpenListening, ...bar }: ContentProps) {
   if (practice.loading)
     return (
       // The gestures come along with the questions: later they would take a tap that is under way.
-      <PracticeSwipeContainer practice={practice}>
-        <Waiting />
-      </PracticeSwipeContainer>
+      <Column style={styles.page}>
+        <PracticeSwipeContainer practice={practice}>
+          <Waiting />
+        </PracticeSwipeContainer>
+      </Column>
     );
   const failed = practice.error ? <Failed error={practice.error} onRetry={practice.retry} /> : null;
   if (practice.pendingSettlementElapsedSec !== null) return <PracticeSummaryView practice={practice} />;
@@ -147,13 +150,15 @@ function Content({ practice, input, onOpenListening, ...bar }: ContentProps) {
   }
   return (
     <>
-      <PracticeSwipeContainer practice={practice}>
-        {practice.currentItem ? (
-          <PracticeQuestionContent practice={practice} onOpenListenSpeechSettings={onOpenListening} />
-        ) : (
-          (failed ?? <Waiting />)
-        )}
-      </PracticeSwipeContainer>
+      <Column style={styles.page}>
+        <PracticeSwipeContainer practice={practice}>
+          {practice.currentItem ? (
+            <PracticeQuestionContent practice={practice} onOpenListenSpeechSettings={onOpenListening} />
+          ) : (
+            (failed ?? <Waiting />)
+          )}
+        </PracticeSwipeContainer>
+      </Column>
       <PracticeBottomBar practice={practice} {...bar} />
     </>
   );

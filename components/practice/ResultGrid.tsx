@@ -16,18 +16,19 @@ type Props = {
   /** What scrolls along, above and below. */
   head?: ReactElement;
   foot?: ReactElement;
+  /** How much of the width `rowStyle` leaves free on either side. */
+  side?: number;
   rowStyle?: StyleProp<ViewStyle>;
 };
 const CELL = 44;
 const GAPS = { square: 10, dot: 12 };
 
 /** Every question of the round by its number, coloured by its verdict. There can be thousands. */
-export function ResultGrid({ practice, shape, current, onPress, head, foot, rowStyle }: Props) {
+export function ResultGrid({ practice, shape, current, onPress, head, foot, side = 0, rowStyle }: Props) {
   const { places, questionResults } = practice;
   const [width, setWidth] = useState(0);
-  const { paddingHorizontal = 0 } = StyleSheet.flatten(rowStyle) ?? {};
   const height = CELL + GAPS[shape];
-  const perRow = Math.max(1, Math.floor((width - 2 * Number(paddingHorizontal) + GAPS[shape]) / height));
+  const perRow = Math.max(1, Math.floor((width - 2 * side + GAPS[shape]) / height));
   const rows = Array.from({ length: Math.ceil(places.length / perRow) }, (_, row) => row * perRow);
   const at = current === undefined ? 0 : places.indexOf(current);
   return (
