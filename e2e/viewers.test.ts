@@ -108,3 +108,19 @@ test('a long document jumps to any page, and draws only what is near', async ({ 
     await expect(page.getByText('396 / 400')).toBeVisible({ timeout: 300 });
   }).toPass();
 });
+
+test('of a long text only what is near is drawn, down to its end', async ({ page, account }) => {
+  const section = (number: number) => `## 第 ${number} 节\n\n${'**物质**决定意识。'.repeat(20)}\n\n- 要点\n`;
+  const body = Array.from({ length: 1000 }, (_, place) => section(place + 1)).join('\n');
+  const { id } = await account.upload('讲义.md', { body });
+  await page.goto(`/text-content?contentId=${id}`);
+  const heading = (number: number) => page.getByRole('heading', { name: `第 ${number} 节`, exact: true });
+  await expect(heading(1)).toBeVisible();
+  expect(await page.getByRole('heading').count()).toBeLessThan(50);
+  await heading(1).hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, 50_000);
+    await expect(heading(1000)).toBeInViewport({ timeout: 100 });
+  }).toPass();
+  expect(await page.getByRole('heading').count()).toBeLessThan(50);
+});

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { parseInline, parseMarkdown } from './markdown';
+import { inParts, parseInline, parseMarkdown } from './markdown';
 
 const blocks = (source: string) =>
   parseMarkdown(source).map(({ kind, level, text }) => `${kind}${level || ''}:${text}`);
@@ -45,4 +45,18 @@ test.each([
   ['``', ['plain:``']],
 ])('%s has the parts %j', (text, parts) => {
   expect(runs(text)).toEqual(parts);
+});
+
+test('a long text is cut at the ends of its lines, never within code, and lines too long by themselves', () => {
+  const line = `${'考'.repeat(500)}\n`;
+  const code = `\`\`\`\n${line.repeat(9)}\`\`\`\n`;
+  const text = `${line.repeat(5)}\n\n${code}${line.repeat(3)}`;
+  const parts = inParts(text, true);
+  expect(parts.join('\n')).toBe(text);
+  expect(parts.map((part) => part.split('\n').length)).toEqual([2, 2, 14, 2, 2]);
+  expect(inParts(code, false)).toHaveLength(5);
+  expect(inParts('', true)).toEqual(['']);
+  const sentences = inParts(`${'字'.repeat(4000)}。`.repeat(3), true);
+  expect(sentences.map((part) => part.length)).toEqual([4001, 4001, 4001]);
+  expect(inParts('𠮷'.repeat(6000), false)[0]).toBe('𠮷'.repeat(5000));
 });

@@ -20,6 +20,34 @@ export function parseMarkdown(source: string): Block[] {
   return blocks;
 }
 
+/** About as much as a window shows. */
+const PART = 800;
+const LINE = 5000;
+/** A longer line takes seconds to lay out; it goes on in the next part, after a sentence if it can. */
+const PIECES_OF_LINE = new RegExp(`.{1,${LINE}}(?:[。！？；.!?;\\s]|$)|.{1,${LINE}}`, 'gsu');
+
+/**
+ * Cuts a long text at the ends of its lines, so that it can be drawn part by part. Each part ends in a line with
+ * words, and in Markdown no code is cut.
+ */
+export function inParts(text: string, isMarkdown: boolean) {
+  const parts: string[] = [];
+  let part: string[] = [];
+  let [length, isCode] = [0, false];
+  const lines = text
+    .split('\n')
+    .flatMap((line) => (line.length > LINE ? (line.match(PIECES_OF_LINE) ?? []) : line));
+  for (const line of lines) {
+    part.push(line);
+    length += line.length;
+    if (isMarkdown && isFence(line)) isCode = !isCode;
+    if (isCode || length < PART || !line.trim()) continue;
+    parts.push(part.join('\n'));
+    [part, length] = [[], 0];
+  }
+  return part.length ? [...parts, part.join('\n')] : parts;
+}
+
 function blockOf(line: string): Omit<Block, 'line'> {
   const [, marks, title = ''] = /^(#{1,3})\s+(.*)$/s.exec(line) ?? [];
   if (marks) return { kind: 'heading', text: title, level: marks.length };

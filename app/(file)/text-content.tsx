@@ -1,12 +1,14 @@
-import { ScrollView, StyleSheet } from 'react-native';
-import { Card, EmptyState, Loaded, MarkdownText, Screen, ThemedText } from '@/components/ui';
+import { StyleSheet } from 'react-native';
+import { EmptyState, Loaded, LongText, Screen } from '@/components/ui';
 import { isMarkdownFormat, useContentText } from '@/lib/library/content-text';
 import { useIdParam, useTextParam } from '@/lib/route-params';
+import { usePalette } from '@/lib/theme/use-theme';
 
 export default function TextContentPage() {
   const contentId = useIdParam('contentId');
   const load = useContentText(contentId, useIdParam('nodeId'));
   const title = useTextParam('title') || '文本内容';
+  const { cardBackground } = usePalette();
   return (
     <Screen title={load.data?.content.title || title}>
       {contentId === null ? (
@@ -17,17 +19,13 @@ export default function TextContentPage() {
             text === null ? (
               <EmptyState icon="document-text-outline" title="当前内容没有可显示的文本" />
             ) : (
-              <ScrollView contentContainerStyle={styles.page}>
-                <Card style={styles.card}>
-                  {text && isMarkdownFormat(content.content_format) ? (
-                    <MarkdownText>{text}</MarkdownText>
-                  ) : (
-                    <ThemedText selectable style={styles.text}>
-                      {text || '(空内容)'}
-                    </ThemedText>
-                  )}
-                </Card>
-              </ScrollView>
+              <LongText
+                isMarkdown={isMarkdownFormat(content.content_format)}
+                textStyle={styles.text}
+                contentContainerStyle={[styles.card, { backgroundColor: cardBackground }]}
+              >
+                {text || '(空内容)'}
+              </LongText>
             )
           }
         </Loaded>
@@ -37,7 +35,6 @@ export default function TextContentPage() {
 }
 
 const styles = StyleSheet.create({
-  page: { padding: 16 },
-  card: { padding: 16 },
+  card: { margin: 16, padding: 16, borderRadius: 14 },
   text: { fontSize: 15, lineHeight: 24 },
 });

@@ -1,5 +1,5 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
-import { Button, EmptyState, Loaded, later, ThemedText } from '@/components/ui';
+import { StyleSheet, View } from 'react-native';
+import { Button, EmptyState, Loaded, LongText, later } from '@/components/ui';
 import { downloadToCache, fetchAddress } from '@/lib/api/download';
 import { loadable } from '@/lib/api/loadable';
 import { runDownloadAndShare } from '@/lib/downloads';
@@ -46,11 +46,9 @@ function FileText({ url, format }: TextFile) {
   return (
     <Loaded load={load}>
       {(text) => (
-        <ScrollView contentContainerStyle={styles.page}>
-          <ThemedText selectable style={styles.text}>
-            {text || '(空文件)'}
-          </ThemedText>
-        </ScrollView>
+        <LongText textStyle={styles.text} contentContainerStyle={styles.page}>
+          {text || '(空文件)'}
+        </LongText>
       )}
     </Loaded>
   );

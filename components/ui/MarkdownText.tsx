@@ -10,8 +10,7 @@ type Point = { x: number; y: number };
 /** Is given the block's source, its place in the window and where the finger is. */
 export type BlockLongPress = (text: string, frame: Frame, touch: Point) => void;
 
-type Props = {
-  children: string;
+export type MarkdownLook = {
   baseColor?: string;
   baseFontSize?: number;
   variant?: 'compact' | 'comfortable';
@@ -31,7 +30,7 @@ export function MarkdownText({
   baseFontSize = 15,
   variant = 'compact',
   onBlockLongPress,
-}: Props) {
+}: MarkdownLook & { children: string }) {
   const { text } = usePalette();
   const look: Look = {
     color: baseColor ?? text,

@@ -9,6 +9,7 @@ export { Icon, type IconName } from './Icon';
 export { IconButton } from './IconButton';
 export { ListRow } from './ListRow';
 export { Loaded } from './Loaded';
+export { LongText } from './LongText';
 export { later } from './later';
 export { type BlockLongPress, MarkdownText } from './MarkdownText';
 export { Arriving, BottomSheet, CenterCard, Overlay } from './overlays';

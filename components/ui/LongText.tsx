@@ -1,0 +1,92 @@
+import { type ReactNode, useState } from 'react';
+import { ScrollView, type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
+import { inParts } from '@/lib/markdown';
+import { type MarkdownLook, MarkdownText } from './MarkdownText';
+import { ThemedText } from './Themed';
+import { useScreenSize } from './Zoom';
+
+/** What a character takes up until the first ones have been measured. */
+const USUAL_HEIGHT = 1.5;
+
+type Props = MarkdownLook & {
+  children: string;
+  /** Otherwise the text stands as it was written. */
+  isMarkdown?: boolean;
+  textStyle?: StyleProp<TextStyle>;
+  contentContainerStyle?: StyleProp<ViewStyle>;
+  /** Stand over and under the text, and scroll with it. */
+  head?: ReactNode;
+  foot?: ReactNode;
+};
+
+/**
+ * A page that is one text, of whatever length. Only the parts near the window are drawn; the others keep the room
+ * that they took up, or are thought to.
+ */
+export function LongText({
+  children,
+  isMarkdown = false,
+  textStyle,
+  contentContainerStyle,
+  head,
+  foot,
+  ...look
+}: Props) {
+  const { height } = useScreenSize();
+  const parts = inParts(children, isMarkdown);
+  const [scrolledTo, setScrolledTo] = useState(0);
+  const [measured, setMeasured] = useState<Record<number, number>>({});
+
+  const known = Object.entries(measured);
+  const sum = (numbers: number[]) => numbers.reduce((all, number) => all + number, 0);
+  const perCharacter =
+    sum(known.map(([, room]) => room)) / sum(known.map(([place]) => parts[Number(place)]?.length ?? 0)) ||
+    USUAL_HEIGHT;
+  const rooms = parts.map((part, place) => measured[place] ?? part.length * perCharacter);
+  let top = 0;
+  const tops = rooms.map((room) => {
+    top += room;
+    return top - room;
+  });
+  // What is in view comes first, and then what lies a window above and below it.
+  const around = known.length ? height : 0;
+  const first = Math.max(
+    tops.findLastIndex((start) => start <= scrolledTo - around),
+    0,
+  );
+  const after = tops.findIndex((start) => start >= scrolledTo + height + around);
+  const end = after < 0 ? parts.length : after;
+
+  return (
+    <ScrollView
+      onScroll={({ nativeEvent }) =>
+        setScrolledTo((Math.round((nativeEvent.contentOffset.y / height) * 2) * height) / 2)
+      }
+      scrollEventThrottle={80}
+      maintainVisibleContentPosition={{ minIndexForVisible: 0 }}
+      contentContainerStyle={contentContainerStyle}
+    >
+      {head}
+      <View style={{ height: tops[first] }} />
+      {parts.slice(first, end).map((part, index) => (
+        <View
+          // biome-ignore lint/suspicious/noArrayIndexKey: a part is known by its place.
+          key={first + index}
+          onLayout={({ nativeEvent }) =>
+            setMeasured((before) => ({ ...before, [first + index]: nativeEvent.layout.height }))
+          }
+        >
+          {isMarkdown ? (
+            <MarkdownText {...look}>{part}</MarkdownText>
+          ) : (
+            <ThemedText selectable style={textStyle}>
+              {part}
+            </ThemedText>
+          )}
+        </View>
+      ))}
+      <View style={{ height: top - (tops[end] ?? top) }} />
+      {foot}
+    </ScrollView>
+  );
+}
