@@ -1,16 +1,15 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName, Tap } from '@/components/ui';
 import { openSignIn } from '@/lib/navigation';
-import { useEndedSignIn, useIsGuest } from '@/lib/person';
+import { useEndedSignIn } from '@/lib/person';
 import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 
 type Notice = { icon: IconName; text: string; signIn?: string };
 
 /** What becomes of the answers, where they don't reach the server at once. */
 export function PracticeNotice({ practice }: { practice: QuestionPractice }) {
-  const isGuest = useIsGuest();
   const ended = useEndedSignIn();
-  const notice = noticeOf(practice, isGuest, ended?.reason);
+  const notice = noticeOf(practice, ended?.reason);
   if (!notice) return null;
   return (
     <View role="status" style={styles.notice}>
@@ -27,8 +26,10 @@ export function PracticeNotice({ practice }: { practice: QuestionPractice }) {
   );
 }
 
-function noticeOf(practice: QuestionPractice, isGuest: boolean, endedBecause?: string): Notice | null {
-  const { unsyncedAnswerCount, timeIsOver, pendingSettlementElapsedSec } = practice;
+function noticeOf(practice: QuestionPractice, endedBecause?: string): Notice | null {
+  const { keepsAnswers, unsyncedAnswerCount, timeIsOver, pendingSettlementElapsedSec } = practice;
+  if (!keepsAnswers)
+    return { icon: 'person-circle-outline', text: '未登录，答题记录不会保存', signIn: '去登录' };
   if (endedBecause)
     return {
       icon: 'log-in-outline',
@@ -42,7 +43,6 @@ function noticeOf(practice: QuestionPractice, isGuest: boolean, endedBecause?: s
       icon: 'cloud-offline-outline',
       text: `网络不佳，部分答题尚未同步到服务器·${unsyncedAnswerCount} 道答题未同步`,
     };
-  if (isGuest) return { icon: 'person-circle-outline', text: '未登录，答题记录不会保存', signIn: '去登录' };
   return null;
 }
 

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { AppState } from 'react-native';
+import { useIsGuest } from '@/lib/person';
 import { useStore } from '@/lib/store';
 import { createPractice, type Practice } from './engine';
 import type { PracticeInput } from './filters';
@@ -35,6 +36,12 @@ export function useQuestionPractice(input: PracticeInput, userId?: number) {
     };
   }, [practice]);
 
+  const isGuest = useIsGuest();
+  useEffect(() => {
+    // What failed for the want of a sign-in is tried again after it.
+    if (!isGuest && practice.state.get().error) practice.retry();
+  }, [practice, isGuest]);
+
   const round = useStore(practice.state);
   const currentItem = round.items[round.currentIndex] ?? undefined;
   const places = shownPlaces(round);
@@ -50,6 +57,8 @@ export function useQuestionPractice(input: PracticeInput, userId?: number) {
     ...useStar(input.bankId, round),
     ...useQuestionNotes(input.bankId, currentItem?.id),
     ...useReadAloud(practice),
+    /** What guests do is gone with the page. */
+    keepsAnswers: userId !== undefined,
     currentItem,
     /** Where the round's questions stand in `items`, without those that the learner has hidden. */
     places,

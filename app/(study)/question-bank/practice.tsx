@@ -1,4 +1,5 @@
 import { Redirect, type UnknownOutputParams, useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { QuestionBankPracticeContent } from '@/components/practice/QuestionBankPracticeContent';
 import { CardSkeleton, EmptyState, ErrorBanner, Screen } from '@/components/ui';
@@ -12,13 +13,12 @@ import { idOf, textOf } from '@/lib/route-params';
 
 export default function QuestionBankPracticePage() {
   const params = useLocalSearchParams<UnknownOutputParams>();
-  const person = usePerson();
-  const ended = useEndedSignIn();
+  const learner = useLearner();
   const bankId = idOf(params.id);
   const contentId = idOf(params.contentId);
   if (!bankId) return contentId ? <QuizContent contentId={contentId} /> : <Missing />;
   // Until it is known who practises, nothing can be resumed.
-  if (person === undefined) return null;
+  if (learner === undefined) return null;
 
   const input: PracticeInput = {
     bankId,
@@ -31,18 +31,29 @@ export default function QuestionBankPracticePage() {
     examPaperId: textOf(params.filter) === 'exam' ? idOf(params.paperId) : null,
   };
   const nodeItem = idOf(params.nodeItemId);
-  // Whose sign-in ends in the middle of a round goes on with it, and has it still after signing in again.
-  const learner = person ?? ended?.user;
   return (
     <QuestionBankPracticeContent
-      key={JSON.stringify([learner?.id, input])}
+      key={JSON.stringify([learner, input])}
       input={input}
-      userId={learner?.id}
+      userId={learner ?? undefined}
       onCompleted={() => {
         if (nodeItem) markNodeItemCompleted({ item_id: nodeItem });
       }}
     />
   );
+}
+
+/**
+ * Who practises here; null for a guest. Whose sign-in ends in the middle of a round goes on with it, and has it
+ * still after signing in again.
+ */
+function useLearner() {
+  const person = usePerson();
+  const ended = useEndedSignIn();
+  const [before, setBefore] = useState<number | null>(null);
+  if (person && person.id !== before) setBefore(person.id);
+  if (person) return person.id;
+  return person === null && ended?.user.id === before ? before : person;
 }
 
 /** Finds the bank that holds the questions of a generated quiz, and goes on there. */
