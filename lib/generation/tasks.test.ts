@@ -100,6 +100,20 @@ test('a task shows at once, is followed to its end, and is told once', async () 
   expect(server.asked).toEqual([]);
 });
 
+test('a start whose answer was lost still counts, at once or as soon as the server answers', async () => {
+  const startLost = (id: string, isDown: boolean) =>
+    store.start(async () => {
+      holds(task(id));
+      server.down = isDown;
+      throw new ApiError('网络请求失败');
+    }, task(id));
+  expect(await startLost('a', false)).toBe('a');
+  await expect(startLost('b', true)).rejects.toThrow('网络请求失败');
+  server.down = false;
+  await pass(6000);
+  expect(shown().sort()).toEqual(['a running', 'b running']);
+});
+
 test('of several, each ends in its own way: a cancelled and a lost one without a word', async () => {
   for (const id of ['a', 'b', 'c', 'd']) await begin(id);
   ends('a', 'completed');

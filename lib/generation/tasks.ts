@@ -23,6 +23,8 @@ const newWatch = () => ({
   ended: new Map<string, GenerateTask>(),
   failures: 0,
   asking: false,
+  /** A start got no answer: the server may have taken it all the same. */
+  isUnsure: false,
   timer: undefined as ReturnType<typeof setTimeout> | undefined,
 });
 let watch = newWatch();
@@ -104,9 +106,11 @@ async function poll() {
   const asked = watch;
   if (asked.asking) return;
   asked.asking = true;
+  const isWhole = asked.isUnsure;
   try {
-    await ask(false);
+    await ask(isWhole);
     asked.failures = 0;
+    if (isWhole) asked.isUnsure = false;
   } catch (error) {
     asked.failures++;
     logger.error('[generateTasksStore] 轮询失败', error);
@@ -118,7 +122,7 @@ async function poll() {
 function keepPolling() {
   retryMs.set(watch.failures ? currentPollMs() : null);
   clearTimeout(watch.timer);
-  if ((watch.running.size || watch.failures) && !watch.asking)
+  if ((watch.running.size || watch.failures || watch.isUnsure) && !watch.asking)
     watch.timer = setTimeout(poll, currentPollMs());
 }
 
@@ -166,7 +170,19 @@ export const generateTasksStore = {
    */
   async start(begin: () => Promise<{ task_id: string }>, task: NewTask) {
     const asked = watch;
-    const { task_id } = await begin();
+    const before = tasks.get() ?? [];
+    const { task_id } = await begin().catch(async (error: unknown) => {
+      if (asked !== watch || (error instanceof ApiError && error.status)) throw error;
+      asked.isUnsure = true;
+      await poll();
+      const isIt = ({ task_id, task_type, title }: GenerateTask) =>
+        task_type === task.task_type &&
+        title === task.title &&
+        !before.some((one) => one.task_id === task_id);
+      const taken = tasks.get()?.find((one) => isActive(one) && isIt(one));
+      if (!taken) throw error;
+      return taken;
+    });
     if (asked !== watch) return null;
     const created_at = Math.floor(Date.now() / 1000);
     take([{ ...task, task_id, status: 'running', item_count: 0, created_at }]);
