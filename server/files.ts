@@ -32,7 +32,10 @@ export function openFiles(data: string) {
   /** Pickers name some files without an ending; then the type has one: "application/pdf", "image/png". */
   function nameFor(name: string, type = '') {
     const [, kind = ''] = /^(?!text)\w+\/(\w{3,4})$/.exec(type) ?? [];
-    const ending = (extname(name) || (kind && `.${kind}`)).toLowerCase().replace(/[^.\w]/g, '');
+    const ending = (extname(name) || (kind && `.${kind}`))
+      .toLowerCase()
+      .replace(/[^.\w]/g, '')
+      .slice(0, 16);
     return `/uploads/${randomName()}${ending}`;
   }
   /** Where the file lies on this machine. */

@@ -35,4 +35,8 @@ async function answerTo({ name, input }: Job): Promise<Answer> {
   }
 }
 
-process.on('message', async (job: Job) => process.send?.(await answerTo(job)));
+process.on('message', async (job: Job) => {
+  const answer = await answerTo(job);
+  // The server may have ended meanwhile.
+  if (process.connected) process.send?.(answer, undefined, undefined, () => {});
+});
