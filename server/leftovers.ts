@@ -1,4 +1,5 @@
 import { statSync } from 'node:fs';
+import { basename } from 'node:path';
 import type { Files } from './files';
 import { ifPossible } from './patience';
 import type { Store } from './store';
@@ -35,7 +36,7 @@ export function openLeftovers(store: Store, files: Files) {
         sentFiles.count({ file }) > 0 && Date.now() - statSync(files.at(file)).mtimeMs < DAY;
       const known = [...files.list(), ...readings.countBy('file', {}).keys()];
       for (const file of new Set(known)) {
-        const isNeeded = needed.has(file.slice('/uploads/'.length).slice(0, 32));
+        const isNeeded = needed.has(basename(file).slice(0, 32));
         if (!files.has(file) || file.endsWith('.part') || !(isNeeded || isAwaited(file))) remove(file);
       }
     },
