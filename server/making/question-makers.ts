@@ -1,13 +1,14 @@
 import { htmlOf } from '../banks/html';
 import type { QuestionDraft } from '../banks/records';
 import { CITED } from './cited';
+import { openQuestions } from './open-questions';
 import { shuffled } from './shuffled';
 import { changed, falsehoodIn, oppositeIn } from './study/falsehoods';
-import { nameOf } from './study/sections';
-import { lengthOf, passagesOf } from './study/sentences';
+import { subjectOf } from './study/sections';
+import { lengthOf } from './study/sentences';
 import type { Fact, Study } from './study/study';
 import type { Term } from './study/terms';
-import type { About, Maker } from './turns';
+import type { About, IsNew, Maker } from './turns';
 
 /** A question with the facts and terms that it asks about. */
 type Made = Pick<QuestionDraft, 'question' | 'options' | 'answer' | 'explanation'> & { about: About };
@@ -61,7 +62,7 @@ const makers: Record<string, Maker<Made>> = {
   },
   multiple_choice: {
     worth: (fact) => (wholeRow(fact) ? 20 : 10) - burden(fact),
-    make: (fact, _terms, known) => choiceOfRow(fact, known) ?? choiceOfStatements(fact, known),
+    make: (fact, _terms, known, left) => choiceOfRow(fact, known) ?? choiceOfStatements(fact, known, left),
   },
   fill_blank: {
     worth: termWorth,
@@ -76,44 +77,8 @@ const makers: Record<string, Maker<Made>> = {
       };
     },
   },
-  open_ended: {
-    worth: ({ section, terms: [term] }) =>
-      (term?.weight ?? 0) +
-      (ASKS.test(section.title) ? 50 : 0) +
-      (term?.isExplained ? 40 : 0) +
-      (term?.at === 0 && /^n(?![rs])/.test(term.tag) ? 10 : 0),
-    make: (fact, terms, known) => openOnSection(fact, known) ?? openOnTerm(fact, terms, known),
-  },
+  open_ended: openQuestions,
 };
-
-/** Headings that promise several points: "细胞膜的功能". */
-const ASKS =
-  /(?:功能|作用|特点|特征|特性|成分|组成|结构|意义|影响|原因|条件|要件|措施|过程|分类|类型|区别|关系|原则|性质|方法|步骤|职能|阶段|缺陷|弊端|背景|途径|创立|建立|兴起|形成|演变|改革|变法|交流|交往|衰亡|灭亡)$/;
-const MOST_POINTS = 6;
-const IN_OWN_WORDS = '答出要点即可，不必与参考答案一字不差。';
-
-function openOnSection({ section }: Fact, { facts }: Study): Made | undefined {
-  const points = passagesOf(section.text).flatMap(({ text, items }) => [text, ...items].filter(Boolean));
-  if (!ASKS.test(section.title) || points.length < 2) return;
-  return {
-    question: `简述${htmlOf(nameOf(section.title))}。`,
-    answer: points.slice(0, MOST_POINTS).map(htmlOf).join('<br>'),
-    explanation: IN_OWN_WORDS,
-    about: { facts: facts.filter((fact) => fact.section === section) },
-  };
-}
-
-function openOnTerm(fact: Fact, [term]: Term[], { facts }: Study): Made | undefined {
-  if (!term) return;
-  const told = facts.filter((other) => other !== fact && other.text.includes(term.text)).slice(0, 3);
-  const name = `“${htmlOf(term.text)}”`;
-  return {
-    question: term.isExplained ? `什么是${name}？请简要说明。` : `请简要说明你对${name}的理解。`,
-    answer: [fact, ...told].map(({ text }) => htmlOf(text)).join('<br>'),
-    explanation: IN_OWN_WORDS,
-    about: { facts: [fact], term: term.text },
-  };
-}
 
 /** What a sentence lists, where the rest of it tells enough to know them by. */
 const wholeRow = (fact: Fact) =>
@@ -147,10 +112,14 @@ function choiceOfRow(fact: Fact, known: Study): Made | undefined {
 const SHORT = 60;
 
 /** Statements from one section, some of them changed. */
-function choiceOfStatements(fact: Fact, known: Study): Made | undefined {
+function choiceOfStatements(fact: Fact, known: Study, isNew: IsNew): Made | undefined {
   const near = known.facts.filter(({ section, text }) => section === fact.section && lengthOf(text) <= SHORT);
   if (near.length < 4 || lengthOf(fact.text) > SHORT) return;
-  const others = shuffled(near.filter((other) => other !== fact)).slice(0, 3);
+  const [fresh = [], stale = []] = [true, false].map((wanted) =>
+    shuffled(near.filter((other) => other !== fact && isNew({ facts: [other] }) === wanted)),
+  );
+  const others = [...fresh, ...stale].slice(0, 3);
+  if (!fresh.length) return;
   const wrong = new Map(
     shuffled([fact, ...others])
       .flatMap((one) => {
@@ -164,8 +133,9 @@ function choiceOfStatements(fact: Fact, known: Study): Made | undefined {
     change: wrong.get(one),
     one,
   }));
+  const subject = subjectOf(fact.section);
   return {
-    question: `${fact.section.isOpening ? '根据资料' : `关于“${htmlOf(nameOf(fact.section.title))}”`}，下列说法正确的有：`,
+    question: `${subject ? `关于“${htmlOf(subject)}”` : '根据资料'}，下列说法正确的有：`,
     options: statements.map(({ label, change, one }) => ({
       label,
       text: change ? changed(one, change) : one.text,

@@ -3,12 +3,13 @@ import type { Term } from './study/terms';
 
 /** What something is about: one term of a fact, or all that some facts say. */
 export type About = { facts: Fact[]; term?: string };
+export type IsNew = (about: About) => boolean;
 type Made = { about: About };
 export type Maker<Thing extends Made> = {
   /** How well a fact suits it. */
   worth: (fact: Fact) => number;
   /** The terms stand in the order in which to ask for them. */
-  make: (fact: Fact, terms: Term[], known: Study) => Thing | undefined;
+  make: (fact: Fact, terms: Term[], known: Study, isNew: IsNew) => Thing | undefined;
 };
 
 /** What was asked about has to wait until others had their turn: so much is taken off its worth. */
@@ -36,6 +37,8 @@ export function turnsIn(known: Study) {
     return found;
   }
   const keyOf = (fact: Fact, term: string) => `${term}＠${fact.text}`;
+  const isNew: IsNew = ({ facts, term }) =>
+    facts.every((fact) => (term ? !timesOf(keyOf(fact, term)) : timesOf(fact) < MOST_PER_FACT));
   const termsLeft = (fact: Fact) =>
     fact.terms
       .filter(({ text }) => !timesOf(keyOf(fact, text)))
@@ -64,7 +67,7 @@ export function turnsIn(known: Study) {
       .sort((one, other) => other.worth - one.worth)
       .slice(0, MOST_TRIED);
     for (const { fact } of left) {
-      const made = maker.make(fact, termsLeft(fact), known);
+      const made = maker.make(fact, termsLeft(fact), known, isNew);
       if (!made) continue;
       note(made.about);
       return made;

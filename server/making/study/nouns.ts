@@ -51,15 +51,17 @@ export function nounsIn(sections: Section[], statements: Statement[]) {
     if (before && isPerson(last) && !isPerson(before)) return nounOf([last]);
     const text = textOf(run);
     const times = counts.get(text) ?? 1;
+    const isPhrase = run.length > 1 && times === 1;
     const isWhole = run.length === 1 ? last.isNamed || isSure(last, times) : !run.some(isUnknown);
     // "清晰可见" is no thing, and "法定代理人代理" is two.
     const isThing =
       (text.length < 4 || first.isNamed || endsInNoun(text)) && !before?.text.includes(last.text);
+    // "与酸反应"
+    if (isPhrase && first.text.length === 1) return;
     if (!isWhole || !isThing || text.length < 2 || text.length > longestName(text)) return;
     const rarity = Math.max(...run.map((piece) => (piece.isNamed ? 9 : rarityOf(piece.text))));
     if (rarity < COMMON) return;
     const often = Math.log2(times);
-    const isPhrase = run.length > 1 && times === 1;
     return {
       text,
       at: first.at,
@@ -78,7 +80,8 @@ export function nounsIn(sections: Section[], statements: Statement[]) {
 
 /** Verbs that the dictionary also takes for nouns, and words that it doesn't know, are cut wrongly too often. */
 const isSure = (piece: Piece, times: number) =>
-  piece.tag !== 'vn' && (isKnown(piece.text) || isPerson(piece) || times > 2 || /^\w/.test(piece.text));
+  piece.tag !== 'vn' &&
+  ((isKnown(piece.text) && piece.tag !== 'x') || isPerson(piece) || times > 2 || /^\w/.test(piece.text));
 const isUnknown = ({ text, isNamed }: Piece) => !isNamed && !isKnown(text) && /\p{Script=Han}/u.test(text);
 const endsInNoun = (text: string) => /^(?:n|vn|an|l)/.test(wordsOf(text.slice(-2)).at(-1)?.tag ?? '');
 const textOf = (run: Piece[]) => run.map(({ text }) => text).join('');

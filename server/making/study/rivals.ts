@@ -95,7 +95,7 @@ export function rivalFinder(sentences: Fact[]) {
         : term.tag[0] === other.tag[0] && !isEnglish(one)
           ? 1
           : -2) +
-      (Math.abs(one.length - two.length) < 2 ? 1 : 0) +
+      (isEnglish(one) ? 1 : 1 - Math.max(0, Math.min(Math.abs(one.length - two.length) - 1, 2))) +
       other.weight / 50 -
       (other.isPhrase ? 2 : 0)
     );

@@ -31,6 +31,16 @@ const NUMBER = new RegExp(
 /** A heading without its number: "细胞膜的功能". */
 export const nameOf = (title: string) => title.replace(NUMBER, '') || title;
 
+/** Headings that only tell a section's place in the book. */
+const PLACE =
+  /^(?:本[章节课]|课堂|章末|单元)?(?:小结|总结|引言|导[言语入]|前言|概述|绪论|简介|内容提要|introduction|summary|conclusion)$/i;
+
+/** What a section is about, where its heading says so. */
+export function subjectOf({ title, isOpening }: Section) {
+  const name = nameOf(title);
+  return isOpening || PLACE.test(name) ? undefined : name;
+}
+
 /** Parts of a book that ask or refer and tell nothing, or tell what is wrong. */
 const TELLS_NOTHING = new RegExp(
   [

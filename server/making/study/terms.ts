@@ -70,7 +70,7 @@ function roleOf(text: string, term: { text: string; at: number; tag: string }) {
   const before = text.slice(0, term.at);
   const after = text.slice(term.at + term.text.length);
   const opens = /^(?:an? |the )?$|[，：]$/i.test(before);
-  if (NAMED.test(before) || (opens && EXPLAINING.test(after))) return EXPLAINED;
+  if ((NAMED.test(before) && !after.startsWith('的')) || (opens && EXPLAINING.test(after))) return EXPLAINED;
   // One of several that the same is said of.
   if ((opens && /^[、和与及]/.test(after)) || /^(?:[^，是有为]{1,12}[、和与及])+$/.test(before)) return -2;
   if (/^时/.test(after)) return 0;
