@@ -45,6 +45,19 @@ test('a picture grows under the pointer, is moved as far as it goes, and is kept
   await expect(page.getByRole('dialog', { name: '保存成功' })).toBeVisible();
 });
 
+test('a sound plays, and one that is gone says so', async ({ page, account, baseURL }) => {
+  const body = await readFile(
+    new URL('../server/cloud-drive/files/考研资料/英语/听力试音.wav', import.meta.url),
+  );
+  await account.upload('听力.wav', { body });
+  await page.goto('/files?tab=files');
+  await button(page, '听力.wav').click();
+  const time = () => page.locator('video').evaluate((shown: HTMLVideoElement) => shown.currentTime);
+  await expect.poll(time).toBeGreaterThan(0);
+  await page.goto(`/file-preview?format=audio&url=${baseURL}/uploads/nothing.mp3`);
+  await expect(page.getByRole('alert')).toContainText('无法播放');
+});
+
 test('a picture that is gone is neither shown nor kept', async ({ page, baseURL }) => {
   await page.goto(`/image/image-preview?url=${baseURL}/uploads/nothing.png`);
   await expect(page.getByText('图片加载失败')).toBeVisible();

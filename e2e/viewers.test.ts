@@ -79,8 +79,14 @@ test('a picture that comes as a file is handed to the viewer for pictures', asyn
 test('a long document jumps to any page, and draws only what is near', async ({ page, account }) => {
   const { id } = await account.upload('教材.pdf', { body: await pdfOf(400) });
   const drawn = () => page.getByRole('img', { name: /^第 \d+ 页$/ }).count();
+  await page.route('**/page-2.jpg', (route) => route.abort(), { times: 1 });
   await page.goto(`/pdf/pdf-preview?sourceId=${id}`);
-  await expect.poll(drawn).toBeGreaterThan(0);
+  await page.getByRole('button', { name: '第 2 页' }).scrollIntoViewIfNeeded();
+  await expect(page.getByText('加载失败，正在重试…')).toBeVisible();
+  const second = page.locator('img[src$="/page-2.jpg"]');
+  await expect
+    .poll(() => second.evaluate((shown: HTMLImageElement) => shown.naturalWidth))
+    .toBeGreaterThan(0);
   expect(await drawn()).toBeLessThan(8);
   await button(page, '全屏阅读').click();
   await expect(page.getByText('共 400 页', { exact: true })).toBeVisible();

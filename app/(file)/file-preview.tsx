@@ -5,9 +5,6 @@ import { formatOf, resolvedFormatKey } from '@/lib/library/formats';
 import { useTextParam } from '@/lib/route-params';
 import { webAddress } from '@/lib/web-address';
 
-/** These have viewers of their own. */
-const ELSEWHERE = ['pdf', 'image', 'knowledge_image'];
-
 export default function FilePreviewPage() {
   const url = webAddress(useTextParam('url'));
   const title = useTextParam('title');
@@ -15,10 +12,10 @@ export default function FilePreviewPage() {
   const named = useTextParam('format');
   const known = resolvedFormatKey({ content_format: named, file_url: url });
   const format = known === 'other' && !named ? '' : known;
-  if (url && ELSEWHERE.includes(format)) {
-    const pathname = formatOf(format).viewer.path;
-    return <Redirect href={{ pathname, params: { url, title, sourceId } } as Href} />;
-  }
+  const { path, takes } = formatOf(format).viewer;
+  // Pictures and documents have viewers of their own, which take an address as well.
+  if (url && path !== '/file-preview' && (takes === 'url' || takes === 'sourceId'))
+    return <Redirect href={{ pathname: path, params: { url, title, sourceId } } as Href} />;
   return (
     <Screen title={title || '文件预览'} subtitle={format || 'file'}>
       {url ? (

@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { EmptyState, Loaded, LongText, Screen } from '@/components/ui';
-import { isMarkdownFormat, useContentText } from '@/lib/library/content-text';
+import { useContentText } from '@/lib/library/content-text';
+import { formatOf } from '@/lib/library/formats';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 import { usePalette } from '@/lib/theme/use-theme';
 
@@ -20,7 +21,7 @@ export default function TextContentPage() {
               <EmptyState icon="document-text-outline" title="当前内容没有可显示的文本" />
             ) : (
               <LongText
-                isMarkdown={isMarkdownFormat(content.content_format)}
+                isMarkdown={formatOf(content.content_format).holds === 'markdown'}
                 textStyle={styles.text}
                 contentContainerStyle={[styles.card, { backgroundColor: cardBackground }]}
               >

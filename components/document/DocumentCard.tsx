@@ -10,6 +10,7 @@ import { alert, alertError } from '@/lib/platform/dialog';
 import { shareWithMiniprogramQr } from '@/lib/share-poster/share';
 import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
+import { usePatience } from '@/lib/use-patience';
 import { AiActions } from './AiActions';
 
 type Props = {
@@ -64,6 +65,7 @@ export function DocumentCard({ content, title, url, thumbnailUrl, onRead }: Prop
 /** The first page, or the picture that the document came with. */
 function Cover({ uri, title }: { uri?: string; title: string }) {
   const { softBackground, mutedIcon, border } = usePalette();
+  const { key, onError } = usePatience();
   const frame = [styles.cover, { backgroundColor: softBackground, borderColor: border }];
   if (!uri)
     return (
@@ -73,7 +75,7 @@ function Cover({ uri, title }: { uri?: string; title: string }) {
     );
   return (
     <Tap label="查看封面" onPress={() => openPath('/image/image-preview', { url: uri, title })} style={frame}>
-      <Image source={{ uri }} resizeMode="cover" style={styles.picture} />
+      <Image key={key} source={{ uri }} resizeMode="cover" onError={onError} style={styles.picture} />
     </Tap>
   );
 }

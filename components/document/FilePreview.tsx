@@ -1,26 +1,36 @@
 import { StyleSheet, View } from 'react-native';
-import { Button, EmptyState, Loaded, LongText, later } from '@/components/ui';
+import { Player } from '@/components/media/Player';
+import { Button, EmptyState, Icon, Loaded, LongText, later } from '@/components/ui';
 import { downloadToCache, fetchAddress } from '@/lib/api/download';
 import { loadable } from '@/lib/api/loadable';
 import { runDownloadAndShare } from '@/lib/downloads';
 import { fileNameFor } from '@/lib/file-names';
+import { formatOf, isMedia, isText } from '@/lib/library/formats';
 import { useLoad } from '@/lib/load';
-import { showsFile } from '@/lib/platform/shows-file';
+import { DRAWS_OFFICE_FILES } from '@/lib/platform/draws-office-files';
 import { MONOSPACE } from '@/lib/theme/monospace';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 
 const WebPage = later(() => import('@/lib/platform/web-page'));
 
-const TEXTS = ['txt', 'json', 'markdown', 'html', 'csv'];
-
 type File = { url: string; title: string; format: string };
 
-/** A file without a viewer of its own: its text, what a web page makes of it, or a way to keep it. */
+/** A file without a viewer of its own: its text, its sound, what a web page makes of it, or a way to keep it. */
 export function FilePreview(file: File) {
-  const { tint } = usePalette();
-  if (TEXTS.includes(file.format)) return <FileText {...file} />;
-  return showsFile(file.format) ? <WebPage url={file.url} color={tint} /> : <FileOffer {...file} />;
+  const { tint, cardBackground, mutedIcon } = usePalette();
+  const { url, format } = file;
+  if (isText(format)) return <FileText {...file} />;
+  if (isMedia(format))
+    return (
+      <View style={[styles.player, { backgroundColor: cardBackground }]}>
+        {/* Behind what plays: a sound has no picture of its own. */}
+        <Icon name={formatOf(format).glyph} size={56} color={mutedIcon} />
+        <Player source={url} />
+      </View>
+    );
+  const isDrawn = formatOf(format).holds === 'office' ? DRAWS_OFFICE_FILES : format !== 'other';
+  return isDrawn ? <WebPage url={url} color={tint} /> : <FileOffer {...file} />;
 }
 
 type TextFile = Pick<File, 'url' | 'format'>;
@@ -68,6 +78,14 @@ function FileOffer({ url, title }: File) {
 }
 
 const styles = StyleSheet.create({
+  player: {
+    aspectRatio: 16 / 9,
+    margin: 14,
+    borderRadius: 18,
+    overflow: 'hidden',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   page: { padding: 14 },
   text: { fontFamily: MONOSPACE, fontSize: 13, lineHeight: 20 },
   download: { alignSelf: 'center' },

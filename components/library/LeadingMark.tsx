@@ -2,16 +2,18 @@ import type { ReactNode } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/ui';
 import { getFormatColor, resolvedFormatKey } from '@/lib/library/formats';
-import { fileListIconUsesRasterOrAsset, RecentFileFormatIcon } from './RecentFileFormatIcon';
+import { fileListIconUsesRasterOrAsset, RecentFileFormatIcon, usePreview } from './RecentFileFormatIcon';
 
 /** The square that a row begins with, tinted in the colour of what it holds. */
 export const FolderStyleIconWrap = ({ color, children }: { color?: string; children: ReactNode }) => (
   <View style={[styles.square, color ? { backgroundColor: `${color}20` } : null]}>{children}</View>
 );
 
-export const FormatMark = ({ format, previewUri }: { format: string; previewUri?: string | null }) => (
+type MarkProps = { format: string; previewUri?: string | null };
+
+export const FormatMark = ({ format, previewUri }: MarkProps) => (
   <FolderStyleIconWrap color={getFormatColor(format)}>
-    <RecentFileFormatIcon format={format} size={26} previewUri={previewUri} />
+    <RecentFileFormatIcon format={format} size={26} {...usePreview(previewUri)} />
   </FolderStyleIconWrap>
 );
 
@@ -27,11 +29,12 @@ type ContentProps = { content_format?: string | null; previewUri?: string | null
 /** The mark of a content. A PDF never shows its own picture, so that a list tells it at a glance. */
 export function HomeSourceMaterialLeadingMark({ content_format, previewUri }: ContentProps) {
   const format = resolvedFormatKey({ content_format, file_url: previewUri });
-  if (format === 'pdf' || !fileListIconUsesRasterOrAsset(format, previewUri))
+  const preview = usePreview(previewUri);
+  if (format === 'pdf' || !fileListIconUsesRasterOrAsset(format, preview.previewUri))
     return <FormatMark format={format} />;
   return (
     <FolderStyleIconWrap>
-      <RecentFileFormatIcon format={format} size={30} previewUri={previewUri} />
+      <RecentFileFormatIcon format={format} size={30} {...preview} />
     </FolderStyleIconWrap>
   );
 }

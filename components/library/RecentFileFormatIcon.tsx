@@ -1,6 +1,7 @@
+import { useState } from 'react';
 import { Image, type ImageSourcePropType } from 'react-native';
 import { Icon } from '@/components/ui';
-import { type Format, formatOf, isRemoteImage, normalizeFormat } from '@/lib/library/formats';
+import { type Format, formatOf, isRemoteImage } from '@/lib/library/formats';
 
 const PICTURES: Record<NonNullable<Format['picture']>, ImageSourcePropType> = {
   pdf: require('@/assets/images/files/pdf.png'),
@@ -13,17 +14,29 @@ const PICTURES: Record<NonNullable<Format['picture']>, ImageSourcePropType> = {
 
 const address = (format: string, previewUri?: string | null) => {
   const uri = previewUri?.trim() ?? '';
-  return isRemoteImage(uri) && ['image', 'knowledge_image'].includes(normalizeFormat(format)) ? uri : null;
+  return isRemoteImage(uri) && formatOf(format).holds === 'picture' ? uri : null;
 };
 
 /** Whether the icon is a picture, which can stand without a box around it. */
 export const fileListIconUsesRasterOrAsset = (format: string, previewUri?: string | null) =>
   Boolean(address(format, previewUri) ?? formatOf(format).picture);
 
-type Props = { format: string; size: number; color?: string; previewUri?: string | null };
+/** The address of a preview, until it turns out to be none: most phones and browsers can't draw a HEIC. */
+export function usePreview(address: string | null | undefined) {
+  const [broken, setBroken] = useState<typeof address>(null);
+  return { previewUri: address === broken ? null : address, onBroken: () => setBroken(address) };
+}
+
+type Props = {
+  format: string;
+  size: number;
+  color?: string;
+  previewUri?: string | null;
+  onBroken?: () => void;
+};
 
 /** What stands for a content: the picture itself, the drawing of its format, or a glyph. */
-export function RecentFileFormatIcon({ format, size, color, previewUri }: Props) {
+export function RecentFileFormatIcon({ format, size, color, previewUri, onBroken }: Props) {
   const { picture, glyph, color: own } = formatOf(format);
   const uri = address(format, previewUri);
   const square = { width: size, height: size };
@@ -32,6 +45,7 @@ export function RecentFileFormatIcon({ format, size, color, previewUri }: Props)
       <Image
         source={{ uri }}
         resizeMode="cover"
+        onError={onBroken}
         style={[square, { borderRadius: Math.min(size * 0.22, 8) }]}
       />
     );

@@ -2,7 +2,7 @@ import type { ComponentType } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { Card, type IconName, ListRow, MarkdownText, ThemedText } from '@/components/ui';
 import type { SharedContentPreview } from '@/lib/api/library';
-import { isMarkdownFormat } from '@/lib/library/content-text';
+import { formatOf } from '@/lib/library/formats';
 import { openOutside } from '@/lib/navigation';
 import { usePictureSize } from '@/lib/picture-size';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -71,7 +71,8 @@ function DocumentText({
   const heading = `# ${title}\n`;
   const text = whole.startsWith(heading) ? whole.slice(heading.length).trimStart() : whole;
   if (!text) return null;
-  if (isMarkdownFormat(content_format)) return <MarkdownText variant="comfortable">{text}</MarkdownText>;
+  if (formatOf(content_format).holds === 'markdown')
+    return <MarkdownText variant="comfortable">{text}</MarkdownText>;
   return (
     <ThemedText selectable style={styles.text}>
       {text}

@@ -3,8 +3,8 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName, later, Screen, Tap, useSafeAreaInsets, useScreenSize } from '@/components/ui';
 import { type FullScreen, useFullScreen } from '@/lib/platform/full-screen';
 import { usePalette } from '@/lib/theme/use-theme';
+import { Player } from './Player';
 
-const NativeVideoPlayer = later(() => import('@/lib/platform/native-video-player'));
 const WebPage = later(() => import('@/lib/platform/web-page'));
 
 type Props = {
@@ -29,7 +29,7 @@ export function VideoStage({ title, video, page = '', isUpright, head, foot }: P
       <ScrollView scrollEnabled={!isFull} contentContainerStyle={isFull ? styles.window : styles.page}>
         {isFull ? null : head}
         <View style={isFull ? (style ?? styles.full) : frame}>
-          {video === undefined ? <WebPage url={page} isVideo /> : <NativeVideoPlayer videoSource={video} />}
+          {video === undefined ? <WebPage url={page} isVideo /> : <Player source={video} />}
           {isFull ? <FullBar {...fullScreen} /> : null}
           {isFull || video === undefined ? null : (
             <Tap label="全屏" onPress={enterFullscreen} style={styles.expand}>

@@ -27,7 +27,7 @@ export function download<Path extends Endpoint>(endpoint: Path, name: string, de
 export const keepFile = (answer: Response, otherwise: string) =>
   keepAs(nameIn(answer.headers.get('content-disposition'), otherwise), answer);
 
-async function keepAs(filename: string, answer: Response): Promise<DownloadedFile> {
+export async function keepAs(filename: string, answer: Response): Promise<DownloadedFile> {
   const [type] = (answer.headers.get('content-type') ?? '').split(';', 1);
   const uri = await keepInCache(answer, filename);
   return { uri, filename, mimeType: type?.trim() || 'application/octet-stream' };

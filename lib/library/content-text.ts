@@ -3,7 +3,6 @@ import type { ContentItem } from '@/lib/api/library';
 import { loadable } from '@/lib/api/loadable';
 import { studyApi } from '@/lib/api/study';
 import { useLoad } from '@/lib/load';
-import { normalizeFormat } from './formats';
 
 /**
  * Some texts are stored on one line, with their line breaks and tabs written out as `\n` and `\t`. What such a
@@ -13,12 +12,6 @@ export function normalizeTextContent(text: string) {
   if (/[\r\n]/.test(text.trim())) return text;
   return text.replace(/\\r\\n(?![a-z])|\\n(?![a-z])|\\r(?![a-z]|\\n)/g, '\n').replace(/\\t(?![a-z])/g, '\t');
 }
-
-const MARKDOWN = ['markdown', 'section_summary', 'study_outline', 'qa_explain'];
-
-/** What is made from a document is written in Markdown as well. */
-export const isMarkdownFormat = (format: string | null | undefined) =>
-  MARKDOWN.includes(normalizeFormat(format));
 
 /** `text` is null when the content has neither a text nor a file. */
 export type ContentText = { content: ContentItem; text: string | null };

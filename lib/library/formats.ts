@@ -1,3 +1,4 @@
+import type { SharedContentPreview } from '@/lib/api/library';
 import { extensionOf } from '@/lib/file-names';
 import type { Screen } from '@/lib/screens';
 import type { IconName } from '@/lib/theme/icon-name';
@@ -13,9 +14,21 @@ export type Format = {
   glyph: IconName;
   /** A drawing that stands in place of the glyph. */
   picture?: 'pdf' | 'word' | 'markdown' | 'text' | 'flashcard' | 'quiz';
-  /** Its other names, which are also the endings of its files. */
+  /** Its other names. */
   aliases?: string[];
+  /** How the names of its files end; the usual ending comes first. */
+  endings?: string[];
+  /** What pickers know its files by. */
+  mediaTypes?: string[];
+  /** What there is to read or see in it. "markup" is a text that reads better without its marks. */
+  holds?: 'text' | 'markdown' | 'markup' | 'pages' | 'office' | 'picture' | 'video' | 'sound';
+  /** Can be sent from the phone into a folder. */
+  fromPhone?: boolean;
+  /** Cards, questions and courses are made from it. */
+  isSource?: boolean;
   viewer: Viewer;
+  /** What others see of it in a shared folder, where that isn't its text. */
+  trial?: SharedContentPreview['kind'];
   /** Heads a content without a title, where the label is too short for that. */
   title?: string;
   /** Its own words and colours among the things made from a document. */
@@ -25,6 +38,7 @@ export type Format = {
 const reader = (path: Screen): Viewer => ({ path, takes: 'contentId' });
 const TEXT = reader('/text-content');
 const PICTURE: Viewer = { path: '/image/image-preview', takes: 'url' };
+const OFFICE = 'application/vnd.openxmlformats-officedocument';
 const FILE: Viewer = { path: '/file-preview', takes: 'url' };
 
 /** Every kind of content and what lies beside them, in the order in which lists offer them. */
@@ -48,6 +62,7 @@ export const FORMATS = {
     glyph: 'albums-outline',
     picture: 'flashcard',
     aliases: ['card', 'cards'],
+    trial: 'flashcard',
     viewer: reader('/anki/flashcard'),
     made: { label: '闪卡', color: '#8b5cf6' },
   },
@@ -58,6 +73,7 @@ export const FORMATS = {
     glyph: 'help-circle-outline',
     picture: 'quiz',
     aliases: ['question', 'practice'],
+    trial: 'quiz',
     viewer: reader('/question-bank/practice'),
     made: { label: '练习题', color: '#f59e0b' },
   },
@@ -66,6 +82,7 @@ export const FORMATS = {
     color: '#16a34a',
     glyph: 'create-outline',
     picture: 'quiz',
+    trial: 'cloze',
     viewer: reader('/study_detail/cloze'),
     made: { label: '填空', color: '#10b981' },
   },
@@ -84,6 +101,7 @@ export const FORMATS = {
     color: '#ea580c',
     glyph: 'easel-outline',
     aliases: ['slide_deck'],
+    trial: 'other',
     viewer: reader('/slides-viewer'),
     title: '幻灯片',
     made: { label: '幻灯片', color: '#ec4899' },
@@ -92,6 +110,7 @@ export const FORMATS = {
     label: '本节概要',
     color: '#6366f1',
     glyph: 'list-outline',
+    holds: 'markdown',
     viewer: TEXT,
     made: { label: '内容摘要', color: '#6366f1', glyph: 'reader-outline' },
   },
@@ -100,6 +119,7 @@ export const FORMATS = {
     color: '#6366f1',
     glyph: 'list-outline',
     aliases: ['outline'],
+    holds: 'markdown',
     viewer: TEXT,
     made: { label: '大纲', color: '#3b82f6', glyph: 'document-text-outline' },
   },
@@ -110,12 +130,20 @@ export const FORMATS = {
     viewer: reader('/question-study/content'),
     title: '核心问题引导',
   },
-  qa_explain: { label: '答疑笔记', color: '#0891b2', glyph: 'chatbubbles-outline', viewer: TEXT },
+  qa_explain: {
+    label: '答疑笔记',
+    color: '#0891b2',
+    glyph: 'chatbubbles-outline',
+    holds: 'markdown',
+    viewer: TEXT,
+  },
   knowledge_image: {
     label: '知识图解',
     badge: '知识图解',
     color: '#2563eb',
     glyph: 'image-outline',
+    holds: 'picture',
+    trial: 'media',
     viewer: PICTURE,
     made: { label: '知识图解', color: '#16A34A' },
   },
@@ -132,6 +160,11 @@ export const FORMATS = {
     glyph: 'document-outline',
     picture: 'pdf',
     aliases: ['document'],
+    endings: ['pdf'],
+    mediaTypes: ['application/pdf'],
+    holds: 'pages',
+    fromPhone: true,
+    isSource: true,
     viewer: { path: '/pdf/pdf-preview', takes: 'sourceId' },
   },
   markdown: {
@@ -140,7 +173,10 @@ export const FORMATS = {
     color: '#5b8dee',
     glyph: 'document-text-outline',
     picture: 'markdown',
-    aliases: ['md'],
+    endings: ['md', 'markdown'],
+    mediaTypes: ['text/markdown'],
+    holds: 'markdown',
+    isSource: true,
     viewer: TEXT,
     made: { label: '笔记', color: '#3b82f6' },
   },
@@ -150,17 +186,46 @@ export const FORMATS = {
     color: '#1d4ed8',
     glyph: 'document-outline',
     picture: 'word',
-    aliases: ['docx'],
+    aliases: ['word'],
+    endings: ['doc', 'docx'],
+    mediaTypes: ['application/msword', `${OFFICE}.wordprocessingml.document`],
+    holds: 'office',
+    fromPhone: true,
+    isSource: true,
     viewer: FILE,
   },
-  xlsx: { label: '表格', color: '#15803d', glyph: 'document-outline', aliases: ['xls'], viewer: FILE },
-  csv: { label: 'CSV', color: '#0d9488', glyph: 'document-outline', viewer: FILE },
+  xlsx: {
+    label: '表格',
+    color: '#15803d',
+    glyph: 'document-outline',
+    aliases: ['excel'],
+    endings: ['xlsx', 'xls'],
+    mediaTypes: ['application/vnd.ms-excel', `${OFFICE}.spreadsheetml.sheet`],
+    holds: 'office',
+    fromPhone: true,
+    isSource: true,
+    viewer: FILE,
+  },
+  csv: {
+    label: 'CSV',
+    color: '#0d9488',
+    glyph: 'document-outline',
+    endings: ['csv'],
+    mediaTypes: ['text/csv'],
+    holds: 'text',
+    isSource: true,
+    viewer: FILE,
+  },
   ppt: {
     label: 'PPT',
     badge: '幻灯片',
     color: '#ea580c',
     glyph: 'easel-outline',
-    aliases: ['pptx'],
+    endings: ['ppt', 'pptx'],
+    mediaTypes: [`${OFFICE}.presentationml.presentation`],
+    holds: 'office',
+    fromPhone: true,
+    isSource: true,
     viewer: FILE,
     made: { label: '幻灯片', color: '#ec4899' },
   },
@@ -171,13 +236,22 @@ export const FORMATS = {
     glyph: 'document-outline',
     picture: 'text',
     aliases: ['text'],
+    endings: ['txt'],
+    mediaTypes: ['text/plain'],
+    holds: 'text',
+    isSource: true,
     viewer: TEXT,
   },
   image: {
     label: '图片',
     color: '#2563eb',
     glyph: 'document-outline',
-    aliases: ['jpg', 'jpeg', 'png', 'gif', 'webp', 'bmp', 'svg'],
+    endings: ['jpg', 'jpeg', 'png', 'gif', 'webp', 'bmp', 'svg', 'heic', 'heif', 'tiff', 'tif'],
+    mediaTypes: ['image/*'],
+    holds: 'picture',
+    fromPhone: true,
+    isSource: true,
+    trial: 'media',
     viewer: PICTURE,
   },
   video: {
@@ -185,7 +259,10 @@ export const FORMATS = {
     badge: '视频',
     color: '#db2777',
     glyph: 'videocam-outline',
-    aliases: ['mp4', 'mov', 'webm', 'bili_video'],
+    aliases: ['bili_video'],
+    endings: ['mp4', 'mov', 'webm'],
+    holds: 'video',
+    trial: 'video',
     viewer: reader('/video/player'),
     made: { label: '视频', color: '#6366f1' },
   },
@@ -194,12 +271,39 @@ export const FORMATS = {
     badge: '音频',
     color: '#7c3aed',
     glyph: 'headset-outline',
-    aliases: ['mp3', 'wav', 'm4a', 'podcast'],
+    aliases: ['podcast'],
+    endings: ['mp3', 'wav', 'm4a'],
+    holds: 'sound',
+    trial: 'media',
     viewer: FILE,
     made: { label: '音频', color: '#6366f1' },
   },
-  json: { label: 'JSON', color: '#0891b2', glyph: 'document-outline', viewer: FILE },
-  html: { label: '网页', color: '#f97316', glyph: 'document-outline', aliases: ['htm'], viewer: FILE },
+  json: {
+    label: 'JSON',
+    color: '#0891b2',
+    glyph: 'document-outline',
+    endings: ['json'],
+    holds: 'text',
+    viewer: FILE,
+  },
+  html: {
+    label: '网页',
+    color: '#f97316',
+    glyph: 'document-outline',
+    endings: ['html', 'htm'],
+    holds: 'markup',
+    isSource: true,
+    viewer: FILE,
+  },
+  apkg: {
+    label: 'Anki',
+    color: '#7c3aed',
+    glyph: 'albums-outline',
+    aliases: ['anki'],
+    endings: ['apkg'],
+    mediaTypes: ['application/zip', 'application/octet-stream', 'application/x-zip-compressed'],
+    viewer: FILE,
+  },
   other: {
     label: '其他',
     color: '#94a3b8',
@@ -209,12 +313,11 @@ export const FORMATS = {
   },
 } satisfies Record<string, Format>;
 
-/** The documents that cards, questions and courses are made from. */
-export const SOURCE_FORMATS = ['pdf', 'txt', 'markdown', 'doc', 'ppt', 'image', 'html', 'xlsx', 'csv'];
-
 const formats = new Map<string, Format>(Object.entries(FORMATS));
 const folded = new Map(
-  Object.entries<Format>(FORMATS).flatMap(([key, { aliases = [] }]) => aliases.map((alias) => [alias, key])),
+  Object.entries<Format>(FORMATS).flatMap(([key, { aliases = [], endings = [] }]) =>
+    [...aliases, ...endings].map((name) => [name, key]),
+  ),
 );
 
 /** What a server calls "DOCX" or "docx" is "doc" here. A key that the table doesn't know stays as it is. */
@@ -228,6 +331,16 @@ export function formatOf(key: string | null | undefined): Format {
   const name = normalizeFormat(key);
   return formats.get(name) ?? { ...FORMATS.other, label: name };
 }
+
+const isOneOf =
+  (...kinds: Format['holds'][]) =>
+  (key: string | null | undefined) =>
+    kinds.includes(formatOf(key).holds);
+
+/** Its file is a text that can be shown as it was written. */
+export const isText = isOneOf('text', 'markdown', 'markup');
+/** There are no words to read in it. */
+export const isMedia = isOneOf('picture', 'sound', 'video');
 
 export type Formatted = {
   content_format?: string | null;

@@ -1,12 +1,13 @@
-import { downloadToCache } from '@/lib/api/download';
+import { fetchAddress, keepAs } from '@/lib/api/download';
 import { alert, alertError } from '@/lib/platform/dialog';
 import { saveFile } from '@/lib/platform/save-file';
 import { shareFile } from '@/lib/platform/share-file';
 
+/** The server says what kind of picture it is; an address may name another. */
 async function fetchPicture(address: string, name: string) {
-  const [, ending = 'png'] = /\.(png|jpe?g|gif|webp)/i.exec(address) ?? [];
-  const file = await downloadToCache(address, `${name}_${Date.now()}.${ending}`);
-  return { ...file, mimeType: `image/${ending.toLowerCase().replace('jpg', 'jpeg')}` };
+  const answer = await fetchAddress(address);
+  const [, kind = 'png'] = /^image\/(\w+)/.exec(answer.headers.get('content-type') ?? '') ?? [];
+  return keepAs(`${name}_${Date.now()}.${kind.replace('jpeg', 'jpg')}`, answer);
 }
 
 /** Puts a picture of the web where the learner keeps pictures, and tells them how that went. */

@@ -3,7 +3,7 @@ import type { ContentItem } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
 import { alert } from '@/lib/platform/dialog';
 import type { IconName } from '@/lib/theme/icon-name';
-import { resolvedFormatKey, SOURCE_FORMATS } from './formats';
+import { formatOf, resolvedFormatKey } from './formats';
 
 type Selection = {
   glyph: IconName;
@@ -44,7 +44,7 @@ export const SELECTIONS: Record<string, Selection> = {
 
 /** A document of the learner's own, not something that was made from one. */
 export const isSelectableSourceDocument = (content: ContentItem) =>
-  content.source_type !== 'ai_generate' && SOURCE_FORMATS.includes(resolvedFormatKey(content));
+  content.source_type !== 'ai_generate' && formatOf(resolvedFormatKey(content)).isSource === true;
 
 /** Goes back to the AI-create screen with the content, or says why it can't be used there. */
 export async function pickSource({ activeTab, canUse, refusal }: Selection, listed: ContentItem) {

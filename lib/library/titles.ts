@@ -1,15 +1,16 @@
 import type { ContentItem } from '@/lib/api/library';
 import { extensionOf, fileNameOf, formatFileSize } from '@/lib/file-names';
-import { isRemoteImage } from './formats';
-
-const FILE_ENDINGS: Record<string, string> = { markdown: 'md', text: 'txt' };
-const FILE_FORMATS = 'pdf doc docx ppt pptx xls xlsx markdown md txt text html csv json'.split(' ');
+import { formatOf, isMedia, isRemoteImage, normalizeFormat } from './formats';
 
 const withExtension = (title: string, extension: string) =>
   !extension || title.toLowerCase().endsWith(`.${extension}`) ? title : `${title}.${extension}`;
 
-const endingOf = (format: string | null | undefined) =>
-  format && FILE_FORMATS.includes(format) ? (FILE_ENDINGS[format] ?? format) : '';
+function endingOf(name: string | null | undefined) {
+  const { endings = [] } = formatOf(name);
+  // A picture can be of many kinds, of which its format names none.
+  if (!name || isMedia(name)) return '';
+  return name !== normalizeFormat(name) && endings.includes(name) ? name : (endings[0] ?? '');
+}
 
 /** What a file is called in the library: as it was uploaded. */
 export const getDisplayTitle = ({ original_filename, title, content_format }: ContentItem) =>

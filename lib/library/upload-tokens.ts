@@ -1,44 +1,24 @@
 import { extensionOf } from '@/lib/file-names';
+import { formatOf } from './formats';
 
-const OFFICE = 'application/vnd.openxmlformats-officedocument';
+/** The presentations of old can't be read. */
+const UNREADABLE = 'ppt';
 
-/** The families of files that a screen can say it takes. */
-export const UPLOAD_TOKENS: Record<string, { extensions: string[]; mimeTypes: string[] }> = {
-  pdf: { extensions: ['pdf'], mimeTypes: ['application/pdf'] },
-  word: {
-    extensions: ['doc', 'docx'],
-    mimeTypes: ['application/msword', `${OFFICE}.wordprocessingml.document`],
-  },
-  excel: {
-    extensions: ['xls', 'xlsx'],
-    mimeTypes: ['application/vnd.ms-excel', `${OFFICE}.spreadsheetml.sheet`],
-  },
-  anki: {
-    extensions: ['apkg'],
-    mimeTypes: ['application/zip', 'application/octet-stream', 'application/x-zip-compressed'],
-  },
-  ppt: { extensions: ['pptx'], mimeTypes: [`${OFFICE}.presentationml.presentation`] },
-  txt: { extensions: ['txt'], mimeTypes: ['text/plain'] },
-  markdown: { extensions: ['md', 'markdown'], mimeTypes: ['text/markdown'] },
-  csv: { extensions: ['csv'], mimeTypes: ['text/csv'] },
-  image: {
-    extensions: ['jpg', 'jpeg', 'png', 'gif', 'webp', 'bmp', 'heic', 'heif', 'tiff', 'tif'],
-    mimeTypes: ['image/*'],
-  },
-};
-
-/** The ending of the name decides; a picture may also be known by its type alone. */
+/**
+ * Whether a picked file is of one of the formats that a screen takes, by whichever name it calls them: "word",
+ * "anki". The ending of the file decides; a picture may also be known by its type alone.
+ */
 export function isPickedFileAllowedByUploadTokens(
   name: string,
   mimeType: string | null | undefined,
   tokens: string[],
 ) {
   const extension = extensionOf(name);
-  const isImage = /^\s*image\//i.test(mimeType ?? '');
+  const isPicture = /^\s*image\//i.test(mimeType ?? '');
   return tokens
-    .map((token) => token.toLowerCase())
+    .map(formatOf)
     .some(
-      (token) =>
-        (token === 'image' && isImage) || UPLOAD_TOKENS[token]?.extensions.includes(extension) === true,
+      ({ holds, endings = [] }) =>
+        (isPicture && holds === 'picture') || (endings.includes(extension) && extension !== UNREADABLE),
     );
 }

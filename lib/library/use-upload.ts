@@ -2,11 +2,12 @@ import { uploadContentFile } from '@/lib/api/library';
 import { pickDocumentForAiCreate } from '@/lib/platform/document-picker';
 import type { LocalFile } from '@/lib/platform/form-file';
 import { useBusy } from '@/lib/use-busy';
-import { UPLOAD_TOKENS } from './upload-tokens';
+import { FORMATS, type Format } from './formats';
 
-const FAMILIES = ['pdf', 'word', 'ppt', 'excel', 'image'];
 const TYPES = [
-  ...FAMILIES.flatMap((family) => UPLOAD_TOKENS[family]?.mimeTypes ?? []),
+  ...Object.values<Format>(FORMATS).flatMap(({ fromPhone, mediaTypes = [] }) =>
+    fromPhone ? mediaTypes : [],
+  ),
   'application/vnd.ms-powerpoint',
 ];
 

@@ -1,12 +1,19 @@
+import { useEventListener } from 'expo';
 import { useVideoPlayer, VideoView } from 'expo-video';
 import { StyleSheet } from 'react-native';
 
-/** An address, or a video that comes with the app. */
-export type VideoPlayerProps = { videoSource: string | number };
+export type VideoPlayerProps = {
+  /** An address, or a video that comes with the app. */
+  videoSource: string | number;
+  onFailed: () => void;
+};
 
 /** Plays from the start, for as long as it is shown. */
-export default function NativeVideoPlayer({ videoSource }: VideoPlayerProps) {
+export default function NativeVideoPlayer({ videoSource, onFailed }: VideoPlayerProps) {
   const player = useVideoPlayer(videoSource, (made) => made.play());
+  useEventListener(player, 'statusChange', ({ status }) => {
+    if (status === 'error') onFailed();
+  });
   return (
     <VideoView
       player={player}

@@ -82,7 +82,7 @@ export function layOut({ kind, title, meta, authorName, description, items = [],
     return { cx: 48, cy: y - 6 };
   });
 
-  write('brand', '翎学 Ovik · 感兴趣就先学一课', 938, 204);
+  write('brand', '翎学 Quorvel · 感兴趣就先学一课', 938, 204);
   write('cta', cta || (KIND_META[kind] ?? KIND_META.course), 976, 204);
   return { texts, discs };
 }

@@ -2,7 +2,7 @@ import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { basename, dirname, join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { BaiduFileEntry } from '@/lib/api/cloud-drive';
-import { resolvedFormatKey, SOURCE_FORMATS } from '@/lib/library/formats';
+import { formatOf, resolvedFormatKey } from '@/lib/library/formats';
 
 const home = fileURLToPath(new URL('files', import.meta.url));
 const DAY = 24 * 3600;
@@ -21,7 +21,7 @@ const entries = readdirSync(home, { recursive: true, withFileTypes: true })
       size: is_dir ? 0 : statSync(path).size,
       server_mtime: Math.round(Date.now() / 1000 - (place + 0.7) * 2.3 * DAY),
       can_import_for_course:
-        !is_dir && SOURCE_FORMATS.includes(resolvedFormatKey({ original_filename: basename(path) })),
+        !is_dir && formatOf(resolvedFormatKey({ original_filename: basename(path) })).isSource === true,
     } satisfies BaiduFileEntry,
   }));
 

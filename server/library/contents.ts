@@ -1,6 +1,6 @@
 import type { ContentItem } from '@/lib/api/library';
 import { formatFileSize } from '@/lib/file-names';
-import { resolvedFormatKey } from '@/lib/library/formats';
+import { formatOf, isMedia, isText, normalizeFormat, resolvedFormatKey } from '@/lib/library/formats';
 import { categorizeUploadFile } from '@/lib/upload-limits/rules';
 import { dayText } from '../china-time';
 import { now } from '../clock';
@@ -22,8 +22,6 @@ type NewFile = { name: string; type?: string; content: Buffer | string | Arrived
 type Described = { title?: string; description?: string };
 type Made = Pick<Content, 'title' | 'content_format'> & Partial<Content> & { text?: string };
 
-const WITHOUT_WORDS = ['image', 'video', 'audio'];
-const PLAIN_TEXT = ['txt', 'markdown', 'csv', 'json'];
 const DRAWABLE = /\.(png|jpe?g|webp|gif|bmp)$/;
 
 export type Contents = ReturnType<typeof openContents>;
@@ -61,8 +59,8 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
 
   /** What its file says, page by page. */
   async function pagesOf({ file, content_format }: Content) {
-    if (!file || WITHOUT_WORDS.includes(content_format)) return [];
-    return PLAIN_TEXT.includes(content_format) ? [files.read(file).toString()] : reader.pagesOf(file);
+    if (!file || isMedia(content_format)) return [];
+    return isReadAsItStands(content_format) ? [files.read(file).toString()] : reader.pagesOf(file);
   }
 
   /** A file that is kept. Its title is its name, unless the learner gave one. */
@@ -72,7 +70,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     { title = '', description = '' }: Described = {},
   ) {
     const content_format = formatOfFile({ path, name, type });
-    if ([...PLAIN_TEXT, 'html'].includes(content_format)) await reader.toUtf8(path, place.user_id);
+    if (isText(content_format)) await reader.toUtf8(path, place.user_id);
     const content = add(place, {
       title: title.trim() || name.replace(/(.)\.\w+$/, '$1'),
       description,
@@ -84,7 +82,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
       mime_type: type || null,
       file_size: files.sizeOf(path),
     });
-    if (![...PLAIN_TEXT, ...WITHOUT_WORDS].includes(content_format)) reader.begin(path);
+    if (!isMedia(content_format) && !isReadAsItStands(content_format)) reader.begin(path);
     return content;
   }
 
@@ -189,10 +187,11 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
   };
 }
 
+const isReadAsItStands = (format: string) => isText(format) && formatOf(format).holds !== 'markup';
+
 /** The ending of a name decides, then the type that was sent with it. */
 function formatOfFile({ path, name, type }: KeptFile) {
   const named = resolvedFormatKey({ original_filename: path });
   const category = categorizeUploadFile({ name, type });
-  if (named !== 'other') return named;
-  return category === 'text' ? 'txt' : WITHOUT_WORDS.includes(category) ? category : named;
+  return named === 'other' && category !== 'document' ? normalizeFormat(category) : named;
 }

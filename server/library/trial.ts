@@ -1,4 +1,5 @@
 import type { SharedContentPreview } from '@/lib/api/library';
+import { formatOf } from '@/lib/library/formats';
 import { firstCharacters } from '@/lib/text';
 import type { Context } from '../context';
 import type { Content } from './records';
@@ -7,25 +8,13 @@ import type { Content } from './records';
 const MOST_CARDS = 20;
 const MOST_CHARACTERS = 20_000;
 
-const KINDS: Record<string, SharedContentPreview['kind']> = {
-  flashcard: 'flashcard',
-  cloze: 'cloze',
-  quiz: 'quiz',
-  video: 'video',
-  image: 'media',
-  audio: 'media',
-  knowledge_image: 'media',
-  slides: 'other',
-};
-const PLAIN = ['txt', 'csv', 'json'];
-
 /** One content of a shared folder as a taste, in the shape of its kind. */
 export async function trialOf(
   context: Context,
   content: Content,
   origin: string,
 ): Promise<SharedContentPreview> {
-  const kind = KINDS[content.content_format] ?? 'document';
+  const { trial: kind = 'document' } = formatOf(content.content_format);
   const shown = context.contents.shown(content, origin);
   // The picture is shown whole, not as the small one of a list.
   return {
@@ -47,7 +36,8 @@ const tastes: {
 } = {
   async document({ contents }, content, shown) {
     const text = contents.textOf(content) ?? (await contents.pagesOf(content)).join('\n\n');
-    const content_format = PLAIN.includes(content.content_format) ? content.content_format : 'markdown';
+    const isPlain = formatOf(content.content_format).holds === 'text';
+    const content_format = isPlain ? content.content_format : 'markdown';
     return { content: { ...shown, content_format, extracted_text: beginningOf(text) }, attachments: [] };
   },
   flashcard({ flashcards }, content) {

@@ -206,7 +206,7 @@ function sharedFolderRoutes(context: Context) {
       })),
       contents_count: list.length,
       children_count: children.length,
-      preview_unlocked_count: TRIAL_CONTENTS,
+      preview_unlocked_count: Math.min(TRIAL_CONTENTS, list.length),
     };
   });
   route.open('GET /study/folders/by-share-token/{token}/contents/{content_id}/preview')<SharedContentPreview>(

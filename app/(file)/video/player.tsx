@@ -36,7 +36,7 @@ function ContentVideo({ content_id, title }: { content_id: number; title: string
   const heading = content?.title || title;
   const address = content && playAddress(content);
   if (address) {
-    const source = isVideoFile(address, content.mime_type) ? { video: address } : { page: address };
+    const source = isVideoFile(address, content) ? { video: address } : { page: address };
     return <VideoStage title={heading} {...source} foot={<About content={content} title={heading} />} />;
   }
   return (

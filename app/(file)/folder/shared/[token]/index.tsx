@@ -64,8 +64,8 @@ function Preview({
   contents,
   ...counts
 }: SharedFolderPreview & { token: string }) {
-  const free = counts.preview_unlocked_count ?? 2;
   const total = counts.contents_count ?? contents.length;
+  const free = Math.min(counts.preview_unlocked_count ?? 2, total);
   return (
     <FolderKnowledgePreview
       mode="shared"

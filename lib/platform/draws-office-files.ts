@@ -1,0 +1,2 @@
+/** Browsers and Android would only download them. */
+export const DRAWS_OFFICE_FILES = false;

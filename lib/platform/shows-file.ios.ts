@@ -1,2 +1,0 @@
-/** Its web view draws office files as well. */
-export const showsFile = (format: string) => format !== 'other';
