@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { ProfileHeader } from '@/components/profile/ProfileHeader';
 import {
   Card,
+  Column,
   GuestLoginBanner,
   type IconName,
   ListRow,
@@ -72,6 +73,8 @@ function ProfileScreenInner() {
 
   const user = profile.data ? profile.data.user : (cached?.user ?? null);
   const isGuest = !user && !profile.error && Boolean(profile.data ?? cached);
+  // It takes a moment to learn who is here; the page would jump if it stood there before.
+  const isKnown = Boolean(profile.data ?? profile.error ?? cached);
 
   const chooseGender = (gender: DefaultAvatarGender) => {
     setChosen(gender);
@@ -102,59 +105,67 @@ function ProfileScreenInner() {
         </Text>
         {profile.data || profile.error ? null : <Spinner style={styles.spinner} />}
       </View>
-      <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.body}>
-        <ThemedErrorBanner
-          message={profile.error ? '账号信息加载失败，请检查网络后重试' : ''}
-          onRetry={profile.reload}
-        />
-        <ProfileHeader
-          user={user}
-          gender={chosen ?? profile.data?.gender ?? 'female'}
-          onGender={chooseGender}
-          onPress={() => (user ? openPath('/my/account-settings') : openLanding())}
-        />
-        <Menu
-          rows={[
-            {
-              title: '学习内容管理',
-              icon: 'newspaper-outline',
-              onPress: () => (user ? openPath('/files') : openLanding()),
-            },
-          ]}
-        />
-        <Menu
-          rows={[
-            { title: '功能设置', icon: 'options-outline', onPress: () => openPath('/my/preferences') },
-            {
-              title: '更新日志',
-              icon: 'document-text-outline',
-              right: unread.data ? <View aria-label="有新内容" style={styles.dot} /> : null,
-              onPress: () => openPath('/my/changelog'),
-            },
-            { title: '帮助中心', icon: 'help-circle-outline', onPress: () => openPath('/my/feature-intro') },
-            { title: '问题反馈', icon: 'mail-outline', onPress: () => openPath('/my/feedback') },
-            { title: '用户协议', icon: 'document-outline', onPress: () => openWebPage(legalPages.terms) },
-            {
-              title: '隐私政策',
-              icon: 'shield-checkmark-outline',
-              onPress: () => openWebPage(legalPages.privacy),
-            },
-          ]}
-        />
-        <Menu
-          rows={[{ title: '联系我们', icon: 'headset-outline', onPress: () => openPath('/my/contact') }]}
-        />
-        {user ? (
-          <Card>
-            {leaving ? (
-              <Spinner style={styles.leaving} />
-            ) : (
-              <ListRow title="退出登录" icon="log-out-outline" onPress={handleLogout} />
-            )}
-          </Card>
+      <Column style={styles.page}>
+        {isKnown ? (
+          <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.body}>
+            <ThemedErrorBanner
+              message={profile.error ? '账号信息加载失败，请检查网络后重试' : ''}
+              onRetry={profile.reload}
+            />
+            <ProfileHeader
+              user={user}
+              gender={chosen ?? profile.data?.gender ?? 'female'}
+              onGender={chooseGender}
+              onPress={() => (user ? openPath('/my/account-settings') : openLanding())}
+            />
+            <Menu
+              rows={[
+                {
+                  title: '学习内容管理',
+                  icon: 'newspaper-outline',
+                  onPress: () => (user ? openPath('/files') : openLanding()),
+                },
+              ]}
+            />
+            <Menu
+              rows={[
+                { title: '功能设置', icon: 'options-outline', onPress: () => openPath('/my/preferences') },
+                {
+                  title: '更新日志',
+                  icon: 'document-text-outline',
+                  right: unread.data ? <View aria-label="有新内容" style={styles.dot} /> : null,
+                  onPress: () => openPath('/my/changelog'),
+                },
+                {
+                  title: '帮助中心',
+                  icon: 'help-circle-outline',
+                  onPress: () => openPath('/my/feature-intro'),
+                },
+                { title: '问题反馈', icon: 'mail-outline', onPress: () => openPath('/my/feedback') },
+                { title: '用户协议', icon: 'document-outline', onPress: () => openWebPage(legalPages.terms) },
+                {
+                  title: '隐私政策',
+                  icon: 'shield-checkmark-outline',
+                  onPress: () => openWebPage(legalPages.privacy),
+                },
+              ]}
+            />
+            <Menu
+              rows={[{ title: '联系我们', icon: 'headset-outline', onPress: () => openPath('/my/contact') }]}
+            />
+            {user ? (
+              <Card>
+                {leaving ? (
+                  <Spinner style={styles.leaving} />
+                ) : (
+                  <ListRow title="退出登录" icon="log-out-outline" onPress={handleLogout} />
+                )}
+              </Card>
+            ) : null}
+          </ScrollView>
         ) : null}
-      </ScrollView>
-      {isGuest ? <GuestLoginBanner onPress={openLanding} style={styles.guest} /> : null}
+        {isGuest ? <GuestLoginBanner onPress={openLanding} style={styles.guest} /> : null}
+      </Column>
     </View>
   );
 }

@@ -13,17 +13,22 @@ import { useBusy } from '@/lib/use-busy';
 import { usePatience } from '@/lib/use-patience';
 import { AiActions } from './AiActions';
 
+/** Keeps the room of a line that is still to come. */
+const NOTHING_YET = '\u3000';
+
 type Props = {
   /** Null when it couldn't be read: then all that is known is how it was opened. */
   content: ContentItem | null;
   title: string;
+  /** What is known of it is still on its way. */
+  isWaiting: boolean;
   url: string;
   thumbnailUrl: string;
   onRead: () => void;
 };
 
 /** What the document is, what can be done with it, and what can be made of it. */
-export function DocumentCard({ content, title, url, thumbnailUrl, onRead }: Props) {
+export function DocumentCard({ content, title, isWaiting, url, thumbnailUrl, onRead }: Props) {
   const pages = content?.pages_images ?? [];
   const address = url || content?.file_url || '';
   const share = useSharePdf(address, title);
@@ -38,12 +43,18 @@ export function DocumentCard({ content, title, url, thumbnailUrl, onRead }: Prop
           <ThemedText role="heading" numberOfLines={2} style={styles.title}>
             {title}
           </ThemedText>
-          <ThemedText type="hint">{facts.filter(Boolean).join(' · ')}</ThemedText>
+          <ThemedText type="hint">{facts.filter(Boolean).join(' · ') || NOTHING_YET}</ThemedText>
           <View style={styles.actions}>
             <Action label="查看原文" icon="reader-outline" color="#2563EB" onPress={onRead} />
             <Action label="复制链接" icon="link-outline" color="#7C3AED" onPress={() => copyLink(address)} />
-            {address ? (
-              <Action label="导出 PDF" icon="cloud-upload-outline" color="#4f46e5" onPress={share} />
+            {address || isWaiting ? (
+              <Action
+                label="导出 PDF"
+                icon="cloud-upload-outline"
+                color="#4f46e5"
+                disabled={!address}
+                onPress={share}
+              />
             ) : null}
             {content ? (
               <Action
@@ -56,7 +67,9 @@ export function DocumentCard({ content, title, url, thumbnailUrl, onRead }: Prop
           </View>
         </View>
       </View>
-      {description ? <ThemedText style={styles.description}>{description}</ThemedText> : null}
+      {description || isWaiting ? (
+        <ThemedText style={styles.description}>{description || NOTHING_YET}</ThemedText>
+      ) : null}
       {content && !IS_ANDROID_TEMP ? <AiActions content={content} title={title} /> : null}
     </Card>
   );
@@ -92,17 +105,23 @@ async function copyLink(address: string) {
   else alert('复制失败', '无法复制链接');
 }
 
-type ActionProps = { label: string; icon: IconName; color: string; onPress: () => unknown };
+type ActionProps = {
+  label: string;
+  icon: IconName;
+  color: string;
+  disabled?: boolean;
+  onPress: () => unknown;
+};
 
 /** A small button that stands still until what it began is done. */
-function Action({ label, icon, color: light, onPress }: ActionProps) {
+function Action({ label, icon, color: light, disabled, onPress }: ActionProps) {
   const color = useThemeColor({ light }, 'tint');
   const { busy, run } = useBusy(onPress);
   return (
     <Tap
       label={label}
       onPress={run}
-      disabled={busy}
+      disabled={disabled || busy}
       aria-busy={busy}
       style={[styles.action, { backgroundColor: `${color}14` }, busy && styles.busy]}
     >
@@ -127,7 +146,15 @@ const styles = StyleSheet.create({
   words: { flex: 1, gap: 6 },
   title: { fontSize: 17, lineHeight: 24, fontWeight: '600' },
   actions: { flex: 1, flexDirection: 'row', justifyContent: 'flex-end', alignItems: 'flex-end', gap: 8 },
-  action: { width: 40, height: 40, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
+  // On small phones the four of them are a little narrower.
+  action: {
+    flexShrink: 1,
+    width: 40,
+    height: 40,
+    borderRadius: 10,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   busy: { opacity: 0.55 },
   description: { fontSize: 14, lineHeight: 21 },
 });

@@ -39,7 +39,7 @@ export function SourceDocument({ id, nodeId, title: given, url, thumbnailUrl }: 
         <View style={styles.head}>
           <DocumentCard
             content={hasFailed ? null : (content.data ?? { id })}
-            {...{ title, url, thumbnailUrl }}
+            {...{ title, url, thumbnailUrl, isWaiting }}
             onRead={read}
           />
           <ThemedErrorBanner message={hasFailed ? content.error?.message : ''} onRetry={content.reload} />
@@ -66,7 +66,7 @@ export function SourceDocument({ id, nodeId, title: given, url, thumbnailUrl }: 
 const styles = StyleSheet.create({
   head: { gap: 20, paddingTop: 16 },
   pages: {
-    minHeight: 34,
+    minHeight: 44,
     marginHorizontal: 16,
     flexDirection: 'row',
     alignItems: 'center',

@@ -36,5 +36,5 @@ export function Loaded<T>({ load: { data, error, reload }, empty, waiting, child
 const styles = StyleSheet.create({
   guest: { margin: 16 },
   error: { paddingTop: 16 },
-  waiting: { flex: 1, minHeight: 160 },
+  waiting: { flex: 1, minHeight: 142 },
 });

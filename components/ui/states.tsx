@@ -150,7 +150,7 @@ const styles = StyleSheet.create({
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: 'rgba(185, 28, 28, 0.25)',
   },
-  errorText: { flex: 1, fontSize: 13, lineHeight: 18 },
+  errorText: { flex: 1, minWidth: 0, fontSize: 13, lineHeight: 18 },
   retry: { fontSize: 13, fontWeight: '600' },
   empty: { alignItems: 'center', paddingVertical: 28, paddingHorizontal: 24 },
   emptyTitle: { marginTop: 12, marginBottom: 6, fontSize: 16, fontWeight: '600', textAlign: 'center' },

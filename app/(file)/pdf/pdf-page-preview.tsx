@@ -17,7 +17,7 @@ export default function PdfPagePreviewPage() {
   return (
     <Screen
       title="PDF 原文"
-      subtitle={count ? `共 ${count} 页` : undefined}
+      subtitle={count ? `共 ${count} 页` : load.data || load.error ? undefined : '\u3000'}
       foot={count ? <PageBar page={page} count={count} onGo={goTo} /> : undefined}
     >
       <Loaded
