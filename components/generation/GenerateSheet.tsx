@@ -140,7 +140,7 @@ function GenerateForm({
         {actionKey === 'flashcard' ? (
           <View style={styles.field}>
             <ThemedText style={styles.label}>卡片类型</ThemedText>
-            <ChipRow options={CARD_TYPES} value={cardType} onChange={setCardType} />
+            <ChipRow options={CARD_TYPES} value={cardType} onChange={setCardType} inset={20} />
           </View>
         ) : null}
         {isCourse ? null : <ModelPicker isQuiz={actionKey === 'quiz'} value={llm} onChange={setLlm} />}

@@ -80,6 +80,7 @@ export function LibraryList({
               options={options}
               value={filter}
               accent={ACCENT}
+              inset={16}
               onChange={(value) => onShow({ ...shown, [isRecent ? 'time' : 'format']: value })}
             />
           ) : null}
@@ -156,6 +157,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     fontSize: 13,
     fontWeight: '700',
-    color: '#94a3b8',
+    color: '#64748b',
   },
 });

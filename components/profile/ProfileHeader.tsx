@@ -54,7 +54,7 @@ const styles = StyleSheet.create({
   header: { borderRadius: 14, padding: 16 },
   person: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   name: { flex: 1, fontSize: 20, fontWeight: '700' },
-  pictures: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 10, marginLeft: 80 },
+  pictures: { flexDirection: 'row', alignItems: 'center', gap: 14, marginTop: 10, marginLeft: 80 },
   hint: { fontSize: 12 },
   picture: { borderRadius: 16, borderWidth: 2, borderColor: 'transparent' },
   picked: { borderColor: '#2563eb' },

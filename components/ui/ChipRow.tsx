@@ -10,6 +10,8 @@ type Props<Value> = {
   /** Onto further lines, in place of one that scrolls. */
   wrap?: boolean;
   accent?: string;
+  /** How far it stands from the edge of the screen, to which it scrolls. */
+  inset?: number;
   style?: StyleProp<ViewStyle>;
 };
 
@@ -20,6 +22,7 @@ export function ChipRow<Value extends string | number | null>({
   onChange,
   wrap,
   accent,
+  inset = 0,
   style,
 }: Props<Value>) {
   const { cardBackground, softBackground, border, text, accentText } = usePalette();
@@ -57,15 +60,15 @@ export function ChipRow<Value extends string | number | null>({
       horizontal
       role="radiogroup"
       showsHorizontalScrollIndicator={false}
-      style={styles.scroll}
-      contentContainerStyle={[styles.row, style]}
+      style={[styles.scroll, { marginHorizontal: -inset }]}
+      contentContainerStyle={[styles.row, styles.room, { paddingHorizontal: inset }, style]}
     >
       {chips}
     </ScrollView>
   );
 }
 
-type SegmentsProps<Value> = Omit<Props<Value>, 'wrap'> & {
+type SegmentsProps<Value> = Omit<Props<Value>, 'wrap' | 'inset'> & {
   /** Where a page has colours of its own. */
   colors?: Partial<Pick<Palette, 'softBackground' | 'cardBackground' | 'text' | 'mutedIcon'>>;
 };
@@ -102,7 +105,9 @@ export function Segments<Value extends string | number>({
 }
 
 const styles = StyleSheet.create({
-  scroll: { flexGrow: 0, flexShrink: 0 },
+  // What scrolls is cut at its edges, and a finger needs more room than the chips are high.
+  scroll: { flexGrow: 0, flexShrink: 0, marginVertical: -6 },
+  room: { paddingVertical: 6 },
   row: { flexDirection: 'row', gap: 8 },
   wrap: { flexWrap: 'wrap' },
   chip: {

@@ -22,5 +22,5 @@ export function IconButton({ icon, label, onPress, size = 22, color, disabled }:
 }
 
 const styles = StyleSheet.create({
-  button: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
+  button: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
 });

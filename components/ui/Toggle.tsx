@@ -1,4 +1,5 @@
 import { Switch } from 'react-native';
+import { SwitchRoom } from './SwitchRoom';
 
 type Props = {
   /** What it turns on and off. */
@@ -13,13 +14,16 @@ type Props = {
 };
 
 export const Toggle = ({ label, value, onChange, disabled, color = '#60a5fa', knob = '#ffffff' }: Props) => (
-  <Switch
-    aria-label={label}
-    value={value}
-    onValueChange={onChange}
-    disabled={disabled}
-    trackColor={{ false: '#d1d5db', true: color }}
-    // A browser's switch takes the colour for "on" apart.
-    {...{ thumbColor: value ? knob : '#ffffff', activeThumbColor: knob }}
-  />
+  <SwitchRoom>
+    <Switch
+      hitSlop={8}
+      aria-label={label}
+      value={value}
+      onValueChange={onChange}
+      disabled={disabled}
+      trackColor={{ false: '#d1d5db', true: color }}
+      // A browser's switch takes the colour for "on" apart.
+      {...{ thumbColor: value ? knob : '#ffffff', activeThumbColor: knob }}
+    />
+  </SwitchRoom>
 );

@@ -77,14 +77,15 @@ const styles = StyleSheet.create({
     paddingHorizontal: 4,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
-  back: { width: 40, alignItems: 'center' },
+  // Above the title, whose room it shares.
+  back: { width: 40, alignItems: 'center', zIndex: 1 },
   middle: { flex: 1, paddingHorizontal: 4 },
   detailTitle: { fontSize: 17, fontWeight: '600', textAlign: 'center' },
   subtitle: { fontSize: 12, marginTop: 2, textAlign: 'center', opacity: 0.88 },
   // Buttons are higher than the title, and the bar keeps its height.
   right: {
     minWidth: 40,
-    marginVertical: -8,
+    marginVertical: -10,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'flex-end',
