@@ -1,11 +1,10 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
-import { Card, type IconName, ListRow, TabScreenHeader } from '@/components/ui';
+import { ScrollView, StyleSheet } from 'react-native';
+import { Card, type IconName, ListRow, TabScreen } from '@/components/ui';
 import { getMyQuestionBanks } from '@/lib/api/question-banks';
 import { getCurrentUserId } from '@/lib/api/session';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { openLanding, openPath } from '@/lib/navigation';
 import type { Screen } from '@/lib/screens';
-import { usePalette } from '@/lib/theme/use-theme';
 
 const LINKS: { title: string; icon: IconName; path: Screen }[] = [
   { title: '内容管理', icon: 'folder-open-outline', path: '/files' },
@@ -20,10 +19,8 @@ async function practise() {
 }
 
 export default function HomeScreen() {
-  const { pageBackground, cardBackground, border, text } = usePalette();
   return (
-    <View style={[styles.page, { backgroundColor: pageBackground }]}>
-      <TabScreenHeader title="首页" backgroundColor={cardBackground} borderColor={border} textColor={text} />
+    <TabScreen title="首页">
       <ScrollView contentContainerStyle={styles.body}>
         <Card>
           {LINKS.map(({ title, icon, path }, place) => (
@@ -38,8 +35,8 @@ export default function HomeScreen() {
           <ListRow title="题库练习" icon="create-outline" divided onPress={practise} />
         </Card>
       </ScrollView>
-    </View>
+    </TabScreen>
   );
 }
 
-const styles = StyleSheet.create({ page: { flex: 1 }, body: { padding: 16 } });
+const styles = StyleSheet.create({ body: { padding: 16 } });

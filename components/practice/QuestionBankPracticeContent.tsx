@@ -65,9 +65,9 @@ type Panel = 'settings' | 'listening' | 'answers' | 'submit' | 'report';
 const HELP: Question<'feedback' | 'report' | null> = {
   title: '帮助与反馈',
   choices: [
-    { label: '取消', value: null, cancel: true },
     { label: '使用帮助与反馈', value: 'feedback' },
     { label: '举报此题', value: 'report', destructive: true },
+    { label: '取消', value: null, cancel: true },
   ],
 };
 

@@ -31,6 +31,7 @@ export {
 } from './states';
 export { TabErrorBoundary } from './TabErrorBoundary';
 export { TabRow } from './TabRow';
+export { TabScreen } from './TabScreen';
 export { Tap } from './Tap';
 export { TextField } from './TextField';
 export { ThemedText, ThemedView } from './Themed';
