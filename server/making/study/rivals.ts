@@ -97,7 +97,7 @@ export function rivalFinder(sentences: Fact[]) {
           : -2) +
       (isEnglish(one) ? 1 : 1 - Math.max(0, Math.min(Math.abs(one.length - two.length) - 1, 2))) +
       other.weight / 50 -
-      (other.isPhrase ? 2 : 0)
+      (other.isPhrase ? 4 : other.isTopic ? 0 : 2)
     );
   }
 

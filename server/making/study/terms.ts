@@ -73,6 +73,8 @@ function roleOf(text: string, term: { text: string; at: number; tag: string }) {
   if ((NAMED.test(before) && !after.startsWith('的')) || (opens && EXPLAINING.test(after))) return EXPLAINED;
   // One of several that the same is said of.
   if ((opens && /^[、和与及]/.test(after)) || /^(?:[^，是有为]{1,12}[、和与及])+$/.test(before)) return -2;
+  // "实验表明"
+  if (/^(?:表明|说明|显示|证明|发现)/.test(after)) return -4;
   if (/^时/.test(after)) return 0;
   if (opens) return before ? 3 : 4;
   if (term.tag === NUMBER && /[为是约达到满过取占]$/.test(before)) return 3;
