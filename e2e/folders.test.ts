@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test';
-import { beSignedIn, expect, guestTest, signUp, test } from './test';
+import { beSignedIn, button, expect, guestTest, signUp, test } from './test';
 
 type Folder = { id: number; title: string; share_token: string | null };
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const press = (page: Page, name: string) => button(page, name).click();
 const answer = (page: Page, name: string) =>
   page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
@@ -26,7 +25,7 @@ test('what is added on the page of a folder stands in the library, and deletions
   await expect(button(page, '讲义.pdf')).toContainText('PDF · 2.0KB');
   await expect(page.getByText('3 个内容 · 0 个子文件夹')).toBeVisible();
 
-  await button(page, '删除').first().click();
+  await button(page, '删除「照片.png」').click();
   await expect(page.getByRole('dialog')).toContainText('将「照片.png」移入回收站？');
   await answer(page, '删除');
   await expect(button(page, '照片.png')).toBeHidden();

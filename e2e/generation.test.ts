@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import PDFDocument from 'pdfkit';
-import { expect, newPhone, type signUp, test } from './test';
+import { button, expect, newPhone, type signUp, test } from './test';
 
 const FONT = 'node_modules/@expo-google-fonts/noto-sans-sc/400Regular/NotoSansSC_400Regular.ttf';
 const PAGES = [
@@ -18,7 +18,6 @@ async function pdf() {
 
 type Account = Awaited<ReturnType<typeof signUp>>;
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 /** A task takes some seconds, and the app asks after it every three. */
 const expectNews = (page: Page, text: string) => expect(news(page)).toContainText(text, { timeout: 15_000 });
 const news = (page: Page) => page.getByRole('dialog', { name: '生成完成' });

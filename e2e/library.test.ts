@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test';
-import { expect, guestTest, test } from './test';
+import { button, expect, guestTest, test } from './test';
 
 type Folder = { id: number; title: string };
 
-const row = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const answer = (page: Page, name: string) =>
   page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
 
@@ -15,19 +14,19 @@ test('what was uploaded stands there with its kind and size, and a deletion lowe
   await account.upload('作业.docx');
   await account.upload('照片.png');
   await page.goto('/files?tab=all');
-  await expect(row(page, '讲义.pdf')).toContainText('PDF');
-  await expect(row(page, '讲义.pdf')).toContainText('2.0KB');
+  await expect(button(page, '讲义.pdf')).toContainText('PDF');
+  await expect(button(page, '讲义.pdf')).toContainText('2.0KB');
 
   await page.getByRole('radio', { name: 'DOC 1' }).click();
-  await expect(row(page, '讲义.pdf')).toBeHidden();
+  await expect(button(page, '讲义.pdf')).toBeHidden();
   await page.getByRole('button', { name: '删除' }).click();
   await expect(page.getByRole('dialog')).toContainText('将「作业.docx」移入回收站？');
   await answer(page, '删除');
-  await expect(row(page, '讲义.pdf')).toBeVisible();
+  await expect(button(page, '讲义.pdf')).toBeVisible();
   await expect(page.getByRole('radio', { name: 'DOC 1' })).toBeHidden();
   await page.reload();
-  await expect(row(page, '讲义.pdf')).toBeVisible();
-  await expect(row(page, '作业.docx')).toBeHidden();
+  await expect(button(page, '讲义.pdf')).toBeVisible();
+  await expect(button(page, '作业.docx')).toBeHidden();
 });
 
 test('the way back finds the list as it was left', async ({ page, account }) => {
@@ -35,11 +34,11 @@ test('the way back finds the list as it was left', async ({ page, account }) => 
   await account.upload('作业.docx');
   await page.goto('/files?tab=all');
   await page.getByRole('radio', { name: /^PDF/ }).click();
-  await row(page, '讲义.pdf').click();
+  await button(page, '讲义.pdf').click();
   await expect(page.getByText('学习资料详情')).toBeVisible();
   await page.goBack();
-  await expect(row(page, '讲义.pdf')).toBeVisible();
-  await expect(row(page, '作业.docx')).toBeHidden();
+  await expect(button(page, '讲义.pdf')).toBeVisible();
+  await expect(button(page, '作业.docx')).toBeHidden();
 });
 
 test('a refused deletion says so and keeps the row', async ({ page, account }) => {
@@ -52,7 +51,7 @@ test('a refused deletion says so and keeps the row', async ({ page, account }) =
   await answer(page, '删除');
   await expect(page.getByRole('dialog')).toContainText('服务器忙');
   await answer(page, '知道了');
-  await expect(row(page, '讲义.pdf')).toBeVisible();
+  await expect(button(page, '讲义.pdf')).toBeVisible();
 });
 
 test('quick ways in and out of folders never mix their rows up', async ({ page, account }) => {
@@ -68,20 +67,20 @@ test('quick ways in and out of folders never mix their rows up', async ({ page, 
     answered++;
   });
   await page.goto('/files?selectMode=quiz_source');
-  await row(page, '慢的').click();
-  await row(page, '返回上级')
+  await button(page, '慢的').click();
+  await button(page, '返回上级')
     .or(page.getByRole('button', { name: '返回' }))
     .first()
     .click();
-  await row(page, '快的').click();
-  await expect(row(page, '快的里面.pdf')).toBeVisible();
+  await button(page, '快的').click();
+  await expect(button(page, '快的里面.pdf')).toBeVisible();
   await expect.poll(() => answered).toBeGreaterThan(0);
   await page.waitForTimeout(300);
   await expect(page.getByRole('heading')).toHaveText('快的');
-  await expect(row(page, '慢的里面.pdf')).toBeHidden();
-  await row(page, '返回上级').click();
+  await expect(button(page, '慢的里面.pdf')).toBeHidden();
+  await button(page, '返回上级').click();
   await expect(page.getByRole('heading')).toHaveText('选择我的文件');
-  await expect(row(page, '最外面.pdf')).toBeVisible();
+  await expect(button(page, '最外面.pdf')).toBeVisible();
 });
 
 test('a folder is shared only once it is public', async ({ page, account, context }) => {
@@ -106,8 +105,8 @@ test('a picked source goes back to the AI-create tab', async ({ page, account })
   const { id } = await account.upload('讲义.pdf');
   await account.upload('录音.mp3');
   await page.goto('/files?tab=all&selectMode=course_source');
-  await expect(row(page, '录音.mp3')).toBeHidden();
-  await row(page, '讲义.pdf').click();
+  await expect(button(page, '录音.mp3')).toBeHidden();
+  await button(page, '讲义.pdf').click();
   await expect(page).toHaveURL(new RegExp(`ai-create\\?activeTab=course&selectedContentId=${id}&`));
 });
 
@@ -134,12 +133,12 @@ guestTest('a guest is asked to sign in wherever that is needed', async ({ page }
     '/files',
   ]) {
     await page.goto(path);
-    await expect(row(page, '去登录')).toBeVisible();
-    await expect(row(page, '重试')).toBeHidden();
+    await expect(button(page, '去登录')).toBeVisible();
+    await expect(button(page, '重试')).toBeHidden();
   }
-  await row(page, '去登录').click();
-  await expect(row(page, '手机号登录')).toBeVisible();
+  await button(page, '去登录').click();
+  await expect(button(page, '手机号登录')).toBeVisible();
   await page.goto('/preview');
-  await row(page, '题库练习').click();
-  await expect(row(page, '手机号登录')).toBeVisible();
+  await button(page, '题库练习').click();
+  await expect(button(page, '手机号登录')).toBeVisible();
 });

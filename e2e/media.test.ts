@@ -1,8 +1,6 @@
 import { readFile } from 'node:fs/promises';
-import type { Page } from '@playwright/test';
-import { expect, test } from './test';
+import { button, expect, test } from './test';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const asset = (path: string) => readFile(new URL(`../assets/${path}`, import.meta.url));
 
 test('a picture grows under the pointer, is moved as far as it goes, and is kept', async ({

@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './test';
+import { button, expect, test } from './test';
 
-const row = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const answer = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name }).click();
 
 async function authorise(page: Page, choice: string) {
-  await row(page, '连接百度网盘').click();
+  await button(page, '连接百度网盘').click();
   await page.frameLocator('iframe').getByRole('button', { name: choice }).click();
 }
 
@@ -15,7 +14,7 @@ test('who connects the netdisk for flashcards comes back to flashcards', async (
   await expect(page.getByRole('dialog')).toContainText('你拒绝了授权');
   await answer(page, '好');
   await authorise(page, '同意授权');
-  await row(page, '学习计划.txt').click();
+  await button(page, '学习计划.txt').click();
   await expect(page.getByRole('dialog')).toContainText('「学习计划.txt」已添加到我的文件');
   await answer(page, '生成闪卡');
   await expect(page).toHaveURL(/ai-create\?activeTab=flashcard&selectedContentId=\d+&/);
@@ -24,9 +23,9 @@ test('who connects the netdisk for flashcards comes back to flashcards', async (
 test('a folder goes into the library, but for what can’t', async ({ page, account }) => {
   await page.goto('/baidu-netdisk');
   await authorise(page, '同意授权');
-  await row(page, '公开课素材').click();
-  await expect(row(page, '课件模板.zip')).toBeDisabled();
-  await row(page, '导入此目录（最多 20 个）').click();
+  await button(page, '公开课素材').click();
+  await expect(button(page, '课件模板.zip')).toBeDisabled();
+  await button(page, '导入此目录（最多 20 个）').click();
   await expect(page.getByRole('dialog')).toContainText(/成功 2 个，跳过 4 个（.*；.*；.*…）/);
   const contents = await account.ask<{ title: string }[]>('GET /study/contents?root_only=true');
   expect(contents.map(({ title }) => title)).toEqual([
@@ -45,22 +44,22 @@ test('quick ways through the folders never mix their files', async ({ page }) =>
     await route.continue().catch(() => {});
     answered++;
   });
-  await row(page, '考研资料').click();
-  await row(page, '根目录').click();
-  await row(page, '公开课素材').click();
+  await button(page, '考研资料').click();
+  await button(page, '根目录').click();
+  await button(page, '公开课素材').click();
   await expect.poll(() => answered).toBeGreaterThan(0);
   await page.waitForTimeout(300);
-  await expect(row(page, '课程大纲.md')).toBeVisible();
-  await expect(row(page, '复习进度表.xlsx')).toBeHidden();
+  await expect(button(page, '课程大纲.md')).toBeVisible();
+  await expect(button(page, '复习进度表.xlsx')).toBeHidden();
 });
 
 test('a lost connection can be tried again, and one that ran out be renewed', async ({ page }) => {
   await page.route('**/baidu/status', (route) => route.abort(), { times: 1 });
   await page.goto('/baidu-netdisk');
   await expect(page.getByRole('alert')).toContainText('网络请求失败');
-  await row(page, '重试').click();
+  await button(page, '重试').click();
   await authorise(page, '同意授权');
-  await expect(row(page, '考研资料')).toBeVisible();
+  await expect(button(page, '考研资料')).toBeVisible();
 
   await page.route('**/baidu/list?*', (route) =>
     route.fulfill({ status: 409, json: { detail: '百度网盘授权已过期，请重新授权' } }),
@@ -69,8 +68,8 @@ test('a lost connection can be tried again, and one that ran out be renewed', as
     const reply = await route.fetch();
     return route.fulfill({ json: { ...(await reply.json()), needs_reauth: true } });
   });
-  await row(page, '考研资料').click();
+  await button(page, '考研资料').click();
   await expect(page.getByRole('alert')).toContainText('授权已过期');
-  await row(page, '重试').click();
-  await expect(row(page, '重新授权')).toBeVisible();
+  await button(page, '重试').click();
+  await expect(button(page, '重新授权')).toBeVisible();
 });

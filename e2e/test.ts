@@ -59,6 +59,10 @@ export const beSignedIn = (page: Page, { user, access_token, refresh_token }: Ac
     },
   );
 
+/** What can be pressed, by its name; a row of a list by its title, with which its name begins. */
+export const button = (page: Page, name: string) =>
+  page.getByRole('button', { name: new RegExp(`^${name.replace(/[+().]/g, '\\$&')}(，|$)`) });
+
 /** Each test has a new account of its own, and begins signed in with it. */
 export const test = base.extend<{ account: Account }>({
   account: [

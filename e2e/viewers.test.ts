@@ -1,8 +1,5 @@
-import type { Page } from '@playwright/test';
 import PDFDocument from 'pdfkit';
-import { expect, test } from './test';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+import { button, expect, test } from './test';
 
 async function pdfOf(pages: number) {
   const document = new PDFDocument({ size: 'A4' });

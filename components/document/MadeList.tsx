@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Card, ChipRow, Icon, Loaded, ReportButton, Tap, ThemedText } from '@/components/ui';
+import { ReportButton } from '@/components/report/ReportButton';
+import { Card, ChipRow, Icon, Loaded, Tap, ThemedText } from '@/components/ui';
 import type { ContentItem } from '@/lib/api/library';
 import { useVisible } from '@/lib/hidden-content';
 import { MADE_SORTS, madeLook, madeOptions, shownMade } from '@/lib/library/made';
@@ -62,9 +63,10 @@ function SortButton({ sort, onSort }: { sort: number; onSort: (sort: number) => 
 function MadeRow({ item, divided }: { item: ContentItem; divided: boolean }) {
   const { icon, mutedIcon, border } = usePalette();
   const { label, color, glyph } = madeLook(item);
+  const facts = [label, item.formatted_date].filter(Boolean);
   return (
     <View style={[styles.row, divided && { borderTopWidth: StyleSheet.hairlineWidth, borderColor: border }]}>
-      <Tap label={item.title || label} onPress={() => openContent(item)} style={styles.main}>
+      <Tap label={[item.title, ...facts].join('，')} onPress={() => openContent(item)} style={styles.main}>
         <View style={[styles.mark, { backgroundColor: `${color}14` }]}>
           <Icon name={glyph} size={20} color={color} />
         </View>
@@ -73,7 +75,7 @@ function MadeRow({ item, divided }: { item: ContentItem; divided: boolean }) {
             {item.title}
           </ThemedText>
           <ThemedText type="hint" numberOfLines={1} style={styles.hint}>
-            {[label, item.formatted_date].filter(Boolean).join('  ·  ')}
+            {facts.join('  ·  ')}
           </ThemedText>
         </View>
       </Tap>

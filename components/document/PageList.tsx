@@ -8,9 +8,9 @@ import {
   Text,
   View,
 } from 'react-native';
+import { PAGE_RATIO, PageImage } from '@/components/media/PageImage';
 import { Tap, useScreenSize } from '@/components/ui';
 import { usePalette } from '@/lib/theme/use-theme';
-import { PAGE_RATIO, PageImage } from './PageImage';
 
 const EDGE = 16;
 const GAP = 12;

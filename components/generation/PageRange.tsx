@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { FlatList, Image, StyleSheet, View } from 'react-native';
-import { ImageLightbox } from '@/components/document/ImageLightbox';
+import { ImageLightbox } from '@/components/media/ImageLightbox';
 import { Icon, Tap, TextField, ThemedText } from '@/components/ui';
 import { type PageRange, previewOf } from '@/lib/generation/options';
 import { usePalette } from '@/lib/theme/use-theme';

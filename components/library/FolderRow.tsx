@@ -1,11 +1,10 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Icon, Tap, ThemedText } from '@/components/ui';
+import { Icon, RemoveButton, Tap, ThemedText } from '@/components/ui';
 import { getFormatLabel } from '@/lib/library/formats';
-import { toBin } from '@/lib/library/removal';
+import { toBin } from '@/lib/removal';
 import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
 import { FormatMark, HomeSourceMaterialLeadingMark } from './LeadingMark';
-import { RemoveButton } from './RemoveButton';
 
 export type FolderChildRow = { id: number; title: string; contentsCount: number };
 export type FolderContentRow = {
@@ -95,7 +94,7 @@ function Row({ mark, title, line, onPress, end }: RowProps) {
     );
   return (
     <View style={[styles.row, { backgroundColor: cardBackground }]}>
-      <Tap label={title} onPress={onPress} style={styles.main}>
+      <Tap label={`${title}，${line}`} onPress={onPress} style={styles.main}>
         {main}
         {end ? null : <Icon name="chevron-forward" size={18} color={mutedIcon} />}
       </Tap>

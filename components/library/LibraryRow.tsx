@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Icon, Tap } from '@/components/ui';
+import { Icon, RemoveButton, Tap } from '@/components/ui';
 import { getRecentFileTypeLabel } from '@/lib/library/formats';
 import { removalOf } from '@/lib/library/removal';
 import type { LibraryRow as Row, RowOf } from '@/lib/library/rows';
@@ -8,7 +8,6 @@ import { getContentIconPreviewUri, getDisplayTitle, getSizeLabel } from '@/lib/l
 import { getQuestionBankCategoryLabel } from '@/lib/question-bank/categories';
 import { getRelativeTime } from '@/lib/time';
 import { ChannelMark, FormatMark } from './LeadingMark';
-import { RemoveButton } from './RemoveButton';
 
 export type ListView = 'recent' | 'all';
 type Look = {
@@ -84,10 +83,11 @@ export const ROW_HEIGHT = 74;
 /** A thing in the library, with a way to take it out where it can be. */
 export function LibraryRow({ row, view, onOpen, onRemoved }: Props) {
   const { mark, badge, title, ...lines } = lookOf(row);
+  const facts = lines[view].filter(Boolean);
   const removal = onRemoved ? removalOf(row) : null;
   return (
     <View style={styles.row}>
-      <Tap label={title} onPress={() => onOpen(row)} style={styles.main}>
+      <Tap label={[title, badge, ...facts].join('，')} onPress={() => onOpen(row)} style={styles.main}>
         {mark}
         <View style={styles.words}>
           <View style={styles.first}>
@@ -97,7 +97,7 @@ export function LibraryRow({ row, view, onOpen, onRemoved }: Props) {
             </Text>
           </View>
           <Text numberOfLines={1} style={styles.line}>
-            {lines[view].filter(Boolean).join('  ·  ')}
+            {facts.join('  ·  ')}
           </Text>
         </View>
         {row.kind === 'course' && removal ? null : <Icon name="chevron-forward" size={18} color="#94a3b8" />}

@@ -86,7 +86,7 @@ function EntryRow({ entry, disabled, busy, onPress }: RowProps) {
   const mark = busy ? <Spinner /> : <Icon name="download-outline" size={20} color={primary} />;
   return (
     <Tap
-      label={server_filename}
+      label={`${server_filename}，${facts}`}
       disabled={disabled || !can_import_for_course}
       aria-busy={busy}
       onPress={onPress}

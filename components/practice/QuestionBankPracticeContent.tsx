@@ -1,13 +1,13 @@
 import { useFocusEffect } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { ReportSheet } from '@/components/report/ReportSheet';
 import {
   CardSkeleton,
   Column,
   EmptyState,
   GuestLoginBanner,
   getSafeTopPadding,
-  ReportSheet,
   SmartKeyboardAvoidingView,
   ThemedErrorBanner,
   useSafeAreaInsets,

@@ -51,7 +51,12 @@ export function ListRow({
   );
   const style = [styles.row, divided && { borderTopWidth: StyleSheet.hairlineWidth, borderColor: border }];
   return onPress ? (
-    <Tap onPress={onPress} disabled={disabled} label={title} style={style}>
+    <Tap
+      onPress={onPress}
+      disabled={disabled}
+      label={[title, subtitle].filter(Boolean).join('，')}
+      style={style}
+    >
       {row}
     </Tap>
   ) : (

@@ -1,19 +1,8 @@
 import { type Course, courseApi } from '@/lib/api/courses';
 import { studyApi } from '@/lib/api/study';
-import type { IconName } from '@/lib/theme/icon-name';
+import { type Removal, toBin } from '@/lib/removal';
 import type { LibraryRow } from './rows';
 import { getDisplayTitle } from './titles';
-
-/** How a thing leaves the library: the button, the question before it, and the call. */
-export type Removal = {
-  icon: IconName;
-  label: string;
-  title: string;
-  message: string;
-  yes: string;
-  remove: () => Promise<unknown>;
-  failed: string;
-};
 
 /** A copy of somebody else's course is left; a course of one's own is deleted, unless others learn from it. */
 function courseRemoval({ id, title, status, forked_from_id }: Course): Removal | null {
@@ -24,7 +13,7 @@ function courseRemoval({ id, title, status, forked_from_id }: Course): Removal |
   if (status === 'fork_copy' || (status !== 'archived' && Number(forked_from_id) > 0))
     return {
       icon: 'exit-outline',
-      label: '退出学习',
+      label: `退出学习「${title}」`,
       title: '退出学习',
       message: `确定退出「${title}」？\n你的学习副本与该课程下的进度将被移除，原作者的课程不受影响。`,
       yes: '退出',
@@ -33,7 +22,7 @@ function courseRemoval({ id, title, status, forked_from_id }: Course): Removal |
     };
   return {
     icon: 'trash-outline',
-    label: '删除课程',
+    label: `删除课程「${title}」`,
     title: '删除课程',
     message: `确定删除「${title}」？\n该课程及其学习路径、进度都会被清除，且不可恢复。`,
     yes: '删除',
@@ -41,16 +30,6 @@ function courseRemoval({ id, title, status, forked_from_id }: Course): Removal |
     failed: '操作失败',
   };
 }
-
-export const toBin = (what: string, remove: () => Promise<unknown>): Removal => ({
-  icon: 'trash-outline',
-  label: '删除',
-  title: '确认删除',
-  message: `将${what}移入回收站？`,
-  yes: '删除',
-  remove,
-  failed: '删除失败',
-});
 
 /** Null for what stays, as banks and channels do here. */
 export function removalOf({ kind, id, data }: LibraryRow): Removal | null {

@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
+import { Icon, Tap } from '@/components/ui';
 import { usePalette } from '@/lib/theme/use-theme';
-import { Icon } from './Icon';
 import { ReportSheet } from './ReportSheet';
-import { Tap } from './Tap';
 
 type Props = Omit<React.ComponentProps<typeof ReportSheet>, 'visible' | 'onClose'> & {
   /** A mark alone, a row of a menu, or a small line of text. */

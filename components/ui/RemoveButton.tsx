@@ -1,8 +1,9 @@
 import { StyleSheet } from 'react-native';
-import { Icon, Tap } from '@/components/ui';
-import type { Removal } from '@/lib/library/removal';
 import { confirm } from '@/lib/platform/dialog';
+import type { Removal } from '@/lib/removal';
 import { useBusy } from '@/lib/use-busy';
+import { Icon } from './Icon';
+import { Tap } from './Tap';
 
 type Props = Removal & { onRemoved?: () => void };
 

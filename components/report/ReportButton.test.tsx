@@ -2,9 +2,9 @@ import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { DialogHost } from '@/components/ui/DialogHost';
 import { feedbackApi } from '@/lib/api/feedback';
 import { clearAllHidden, useVisible } from '@/lib/hidden-content';
-import { DialogHost } from './DialogHost';
 import { ReportButton } from './ReportButton';
 
 const submit = vi.spyOn(feedbackApi, 'submit');

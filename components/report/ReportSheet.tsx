@@ -1,17 +1,12 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { BottomSheet, Button, Icon, Tap, TextField, ThemedText } from '@/components/ui';
 import { type FeedbackSubmission, feedbackApi } from '@/lib/api/feedback';
 import { CONTACT_WECHAT_ID } from '@/lib/build';
 import { markHidden, type ReportTarget, targetKey } from '@/lib/hidden-content';
 import { logger } from '@/lib/logger';
 import { alert, alertError } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
-import { Button } from './Button';
-import { Icon } from './Icon';
-import { BottomSheet } from './overlays';
-import { Tap } from './Tap';
-import { TextField } from './TextField';
-import { ThemedText } from './Themed';
 
 const REPORT_REASONS = [
   { code: 'inaccurate', label: '内容不准确 / 有错误' },

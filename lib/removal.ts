@@ -1,0 +1,23 @@
+import type { IconName } from './theme/icon-name';
+
+/** How a thing leaves its list: the button, the question before it, and the call. */
+export type Removal = {
+  icon: IconName;
+  /** Says what it takes away, too. */
+  label: string;
+  title: string;
+  message: string;
+  yes: string;
+  remove: () => Promise<unknown>;
+  failed: string;
+};
+
+export const toBin = (what: string, remove: () => Promise<unknown>): Removal => ({
+  icon: 'trash-outline',
+  label: `删除${what}`,
+  title: '确认删除',
+  message: `将${what}移入回收站？`,
+  yes: '删除',
+  remove,
+  failed: '删除失败',
+});
