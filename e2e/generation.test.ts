@@ -19,7 +19,8 @@ async function pdf() {
 type Account = Awaited<ReturnType<typeof signUp>>;
 
 /** A task takes some seconds, and the app asks after it every three. */
-const expectNews = (page: Page, text: string) => expect(news(page)).toContainText(text, { timeout: 15_000 });
+const expectNews = (page: Page, text: string | RegExp) =>
+  expect(news(page)).toContainText(text, { timeout: 15_000 });
 const news = (page: Page) => page.getByRole('dialog', { name: '生成完成' });
 const closed = (page: Page) => news(page).getByRole('button', { name: '关闭' }).click();
 
@@ -59,7 +60,7 @@ test('a quiz of some pages is announced wherever the learner is, and lies with i
   await expect(page.getByText('生物 - 习题（第 2–3 页）')).toBeVisible();
 
   await button(page, '返回').click();
-  await expectNews(page, '「生物 - 习题（第 2–3 页）」已生成 10 道练习题');
+  await expectNews(page, /「生物 - 习题（第 2–3 页）」已生成 \d+ 道练习题/);
   await closed(page);
   await button(page, '生物.pdf').click();
   await expect(page.getByRole('radio', { name: '练习题 1' })).toBeVisible();

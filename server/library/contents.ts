@@ -63,6 +63,12 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     return isReadAsItStands(content_format) ? [files.read(file).toString()] : reader.pagesOf(file);
   }
 
+  /** The words of a content, page by page: its own text, or what its file says. */
+  async function wordsOf(content: Content) {
+    const text = textOf(content);
+    return text ? [text] : pagesOf(content);
+  }
+
   /** A file that is kept. Its title is its name, unless the learner gave one. */
   async function addKept(
     place: Place,
@@ -164,7 +170,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     },
 
     textOf,
-    pagesOf,
+    wordsOf,
 
     /** As lists show them: without texts and pages. */
     shown,

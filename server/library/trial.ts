@@ -35,7 +35,7 @@ const tastes: {
   ) => Taste | Promise<Taste>;
 } = {
   async document({ contents }, content, shown) {
-    const text = contents.textOf(content) ?? (await contents.pagesOf(content)).join('\n\n');
+    const text = (await contents.wordsOf(content)).join('\n\n');
     const isPlain = formatOf(content.content_format).holds === 'text';
     const content_format = isPlain ? content.content_format : 'markdown';
     return { content: { ...shown, content_format, extracted_text: beginningOf(text) }, attachments: [] };

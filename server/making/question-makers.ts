@@ -141,12 +141,13 @@ function choiceOfStatements(fact: Fact, known: Study, isNew: IsNew): Made | unde
       text: change ? changed(one, change) : one.text,
     })),
     answer: statements.flatMap(({ label, change }) => (change ? [] : label)).join(','),
-    explanation:
+    explanation: `${CITED}${
       statements
         .map(({ label, change }) =>
           change ? `${label} 项的“${htmlOf(change.wrong)}”应为“${htmlOf(change.right)}”。` : '',
         )
-        .join('') || '四项都符合原文。',
+        .join('') || '四项都符合原文。'
+    }`,
     about: { facts: [fact, ...others] },
   };
 }

@@ -47,6 +47,16 @@ test('what a gap offers is of the kind of its answer', () => {
   for (const { text } of offeredFor('，辛格和尼科尔森提出')) expect(text).toMatch(/^(?:19|20)\d\d年$/);
 });
 
+test('a topic is asked about from a text that tells of it, and by study tips from another', () => {
+  const on = (topic: string) =>
+    JSON.stringify(
+      makeQuestions(CHAPTER, { count: 3, topic, onlyOnTopic: true }).map(({ explanation }) => explanation),
+    );
+  expect(on('线粒体')).toMatch(/有氧呼吸|95%/);
+  expect(on('线粒体')).not.toMatch(/叶绿体|核膜/);
+  expect(on('函数')).toContain('学习「函数」时');
+});
+
 test('a text without sentences gives no questions, and says why', () => {
   const wish = { count: 5 };
   for (const text of ['', '# 目录\n## 第一章\n## 第二章', 'a\tb\n1\t2'])

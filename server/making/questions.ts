@@ -12,18 +12,26 @@ export type QuestionWish = {
   difficulty?: string;
   /** Where there is no text on a topic, the questions are about how to learn it. */
   topic?: string;
+  /** The text tells of other things as well. */
+  onlyOnTopic?: boolean;
 };
 
 const MIX = ['single_choice', 'true_false', 'single_choice', 'multiple_choice'];
 
 /** Questions that can be answered from the text alone; fewer than wished for where it doesn't tell more. */
 export function makeQuestions(text: string, wish: QuestionWish) {
-  const made = questionsOn(study([text]), wish);
+  const known = study([text]);
+  const made = questionsOn(wish.onlyOnTopic ? onTopic(known, wish.topic) : known, wish);
   if (made.length) return made;
   return wish.topic
     ? questionsOn(learningTips(wish.topic), wish)
     : refuse(400, '资料里没有可以出题的完整句子');
 }
+
+const onTopic = (known: Study, topic = ''): Study => ({
+  ...known,
+  facts: known.facts.filter(({ text, section }) => `${section.title}\n${text}`.includes(topic)),
+});
 
 function questionsOn(known: Study, { count, question_type, difficulty, topic }: QuestionWish) {
   const next = turnsIn(known);

@@ -6,7 +6,6 @@ import { pathOf } from '../files';
 import { CARD_TYPES, kindsOf, type Options, QUIZ_TYPES } from '../generation/kinds';
 import type { Task } from '../generation/records';
 import type { StartedTask, Work } from '../generation/tasks';
-import type { Content } from '../library/records';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 import { type Shown, without } from '../shown';
@@ -19,12 +18,6 @@ const shown = (task: Task): Shown<GenerateTask> => without(task, 'id', 'user_id'
 export function generationRoutes(context: Context) {
   const { route, store, tasks, contents, courses, helpers } = context;
   const kinds = kindsOf(context);
-
-  /** The words of a content, page by page: its own text, or what its file says. */
-  async function pagesOf(content: Content) {
-    const text = contents.textOf(content);
-    return text ? [text] : contents.pagesOf(content);
-  }
 
   /** The pages that the learner asked for, and the number of the first. */
   function chosen(pages: string[], { page_start = 1, page_end = pages.length }: Options) {
@@ -42,7 +35,11 @@ export function generationRoutes(context: Context) {
     const title = body.text('title') || `${source.title} - ${nounOf(taskTypeOf(task_type))}`;
     const work: Work = async (tell) => {
       await tell('正在读取资料...');
-      const material = { source, title, ...chosen(await pagesOf(contents.current(source)), options) };
+      const material = {
+        source,
+        title,
+        ...chosen(await contents.wordsOf(contents.current(source)), options),
+      };
       await tell(progressOf(taskTypeOf(task_type)));
       const keep = await kinds[task_type](material, options);
       await tell('正在整理结果...');
@@ -75,7 +72,7 @@ export function generationRoutes(context: Context) {
 
     const work: Work = async (tell) => {
       await tell('正在提取文档文本...', { current_step: 'extract_text', current_progress: 10 });
-      const { pages } = chosen(await pagesOf(contents.current(source)), {});
+      const { pages } = chosen(await contents.wordsOf(contents.current(source)), {});
       await tell('正在识别文档结构...', {
         current_step: 'build_draft',
         current_progress: 40,

@@ -11,9 +11,11 @@ import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 
 const MOST_AT_ONCE = 20;
+/** More are made on a topic than are wanted: some may be in the bank already. */
+const MADE_AT_ONCE = 100;
 
 /** The questions of a bank, as lists and rounds ask for them, and new ones on a topic. */
-export function questionRoutes({ route, store, banks, helpers }: Context) {
+export function questionRoutes({ route, store, banks, contents, helpers }: Context) {
   /** What the bank's explanations say about a topic; those of generated questions only repeat others. */
   const knownAbout = (bank: Bank, topic: string) =>
     findItems(store, bank, {})
@@ -24,6 +26,14 @@ export function questionRoutes({ route, store, banks, helpers }: Context) {
       )
       .map(({ explanation }) => stripHtmlForPreview(explanation))
       .join('\n');
+
+  /** What the document says that the bank was made from. */
+  async function sourceOf({ content_id, user_id }: Bank) {
+    const { source_content_id = null } = (content_id && store.contents.get(content_id)) || {};
+    const source = source_content_id && store.contents.get(source_content_id);
+    if (!source || source.user_id !== user_id || source.deleted_at) return '';
+    return (await contents.wordsOf(source)).join('\n');
+  }
 
   route.open('GET /question-banks/{bank_id}/items')<Page<QuestionBankItem>>(
     ({ user, params, query, origin }) => {
@@ -53,22 +63,33 @@ export function questionRoutes({ route, store, banks, helpers }: Context) {
   route('POST /question-banks/{bank_id}/generate')<{ count: number }>(async ({ user, params, body }) => {
     const bank = banks.own(user, params.bank_id);
     const topic = body.text('topic') || refuse(400, '请先输入主题 / 知识点');
-    const drafts = await helpers.ask(user.id, 'makeQuestions', knownAbout(bank, topic), {
+    const source = await sourceOf(bank);
+    const drafts = await helpers.ask(user.id, 'makeQuestions', source || knownAbout(bank, topic), {
       topic,
-      count: body.count('count', MOST_AT_ONCE) || 5,
+      onlyOnTopic: !!source,
+      count: MADE_AT_ONCE,
       question_type: body.choice('question_type', TYPE_KEYS) ?? 'single_choice',
       difficulty: body.choice('difficulty', DIFFICULTY_KEYS),
     });
+    const asked = new Set(store.bankItems.where({ bank_id: bank.id }).map(sayingOf));
+    const fresh = drafts
+      .filter((draft) => !asked.has(sayingOf(draft)))
+      .slice(0, body.count('count', MOST_AT_ONCE) || 5);
+    if (!fresh.length) refuse(409, `关于「${topic}」的题目都已在题库中`);
     const chapters = [...chapterPaths(store, bank.id).values()];
     const chapter = chapters.find((path) => path.at(-1) === topic) ?? (chapters.length ? [topic] : []);
     const added = addQuestions(
       store,
       bank,
-      drafts.map((draft) => ({ ...draft, chapter })),
+      fresh.map((draft) => ({ ...draft, chapter })),
     );
     return { count: added.length };
   });
 }
+
+/** The same for questions that only differ in their wrong options. */
+const sayingOf = ({ question, explanation = '' }: { question: string; explanation?: string }) =>
+  `${question}\n${explanation}`;
 
 const filtersIn = (query: Sent): Filters => ({
   group_id: query.id('group_id'),

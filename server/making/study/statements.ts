@@ -12,7 +12,7 @@ const ELSEWHERE = new RegExp(
     '[如见由据][图表](?:\\s?\\d|[可所中，])|[图表]\\s?\\d|[上下右左][图表](?!面)',
     '\\b(?:you|your|figure|table|following|above|below)\\b',
     '下列|下面|上述|如上|前面|后面|我们(?!把|将|称)|同学|你|谈谈',
-    '^[前后][两二三四五六几][种个者项类]',
+    '^整个(?:过程|实验|反应)|^[前后][两二三四五六几][种个者项类]',
     '^(?:注|图|表|附|陷阱|误区|错误?)\\s*\\d*\\s*[：:.、．\\s]',
   ].join('|'),
   'i',
@@ -66,7 +66,7 @@ export const isList = ({ text, items }: Passage) =>
 
 /** Words for what was said before, or for the book itself. */
 const POINTER =
-  /^(?:这|那|该$|此$|它|他|她|其$|其中|前者|后者|两者|二者|整个过程|同年|同月|次年|翌年|还$|本$|本[章节书课讲题文]$)/;
+  /^(?:这|那|该$|此$|它|他|她|其$|其中|前者|后者|两者|二者|同年|同月|次年|翌年|还$|本$|本[章节书课讲题文]$)/;
 const isNominal = ({ tag, word }: Word) =>
   /^(?:[nljtsbirmzgfa]|eng|vn)/.test(tag) || (tag === 'x' && /\p{L}{2}/u.test(word)) || /^[“《]$/.test(word);
 const isPredicate = ({ tag }: Word) => /^(?:[vapdz]|i$|l$)/.test(tag);
