@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Icon, type IconName, Screen } from '@/components/ui';
+
+type Props = { title: string; subtitle: string; color: string; icon: IconName; children: ReactNode };
+
+/** The page of something that is studied item by item, with the badge of its kind. */
+export const StudyDetailScaffold = ({ title, subtitle, color, icon, children }: Props) => (
+  <Screen
+    title={title}
+    subtitle={subtitle}
+    right={
+      <View style={[styles.badge, { backgroundColor: `${color}14` }]}>
+        <Icon name={icon} size={16} color={color} />
+      </View>
+    }
+  >
+    <ScrollView
+      showsVerticalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={styles.page}
+    >
+      {children}
+    </ScrollView>
+  </Screen>
+);
+
+const styles = StyleSheet.create({
+  badge: {
+    width: 36,
+    height: 36,
+    marginRight: 8,
+    borderRadius: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  page: { padding: 16, gap: 14 },
+});

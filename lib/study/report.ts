@@ -1,0 +1,75 @@
+import {
+  type FlashcardAnswerRecord,
+  type StudyAnswerRecord,
+  type StudySessionReport,
+  type StudySessionResult,
+  studyRecordApi,
+} from '@/lib/api/study-records';
+import { logger } from '@/lib/logger';
+import { percent } from '@/lib/percent';
+
+export type StudySessionInput = {
+  contentId: number;
+  /** The lesson and its course, where the round was opened from one. */
+  nodeId?: number | null;
+  courseId?: number | null;
+  sessionType: StudySessionReport['session_type'];
+  sessionSource?: string;
+  totalCount: number;
+  correctCount: number;
+  wrongCount: number;
+  /** Whatever is neither right nor wrong, unless it was counted. */
+  skipCount?: number;
+  isCompleted: boolean;
+  /** In milliseconds, like `Date.now()`. */
+  startedAt: number;
+  flashcardDetail?: FlashcardAnswerRecord[];
+  answerDetail?: StudyAnswerRecord[];
+};
+
+/**
+ * Tells the server of a round that was studied. It never fails: the log keeps why there is no answer, and the learner
+ * goes on. `tag` names the caller there.
+ */
+export async function reportStudySession(
+  input: StudySessionInput,
+  tag = 'StudySession',
+): Promise<StudySessionResult | undefined> {
+  const report = reportOf(input, Date.now());
+  const { started_at, score, is_retry, flashcard_records, answer_records, ...summary } = report;
+  logger.warn(`[${tag}] POST /study/sessions/report →`, {
+    ...summary,
+    flashcard_records: flashcard_records?.length ?? 0,
+    answer_records: answer_records?.length ?? 0,
+  });
+  try {
+    const session = await studyRecordApi.reportSession(report);
+    const { id, user_id, completed_at = null } = session;
+    logger.warn(`[${tag}] OK session_id=${id} user_id=${user_id} completed_at=${completed_at}`);
+    return session;
+  } catch (error) {
+    logger.warn(`[${tag}] FAIL`, error);
+  }
+}
+
+export function reportOf(input: StudySessionInput, now: number): StudySessionReport {
+  const { totalCount, correctCount, wrongCount, startedAt } = input;
+  return {
+    content_id: input.contentId,
+    node_id: input.nodeId,
+    course_id: input.courseId,
+    session_type: input.sessionType,
+    session_source: input.sessionSource ?? 'normal',
+    total_count: totalCount,
+    correct_count: correctCount,
+    wrong_count: wrongCount,
+    skip_count: input.skipCount ?? Math.max(0, totalCount - correctCount - wrongCount),
+    score: percent(correctCount, totalCount),
+    duration_seconds: Math.max(1, Math.round((now - startedAt) / 1000)),
+    is_completed: input.isCompleted,
+    is_retry: false,
+    started_at: new Date(startedAt).toISOString(),
+    flashcard_records: input.flashcardDetail,
+    answer_records: input.answerDetail,
+  };
+}
