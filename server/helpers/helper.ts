@@ -6,8 +6,8 @@ export type Job = { name: keyof typeof jobs; input: unknown[] };
 export type Answer =
   | { result: unknown }
   | { refusal: Pick<Refusal, 'status' | 'message' | 'more'> }
-  /** The disk or the system refused, and not what was given. */
-  | { failure: string; isOurs: boolean };
+  /** A code tells that the disk or the system is at fault, and not what was given. */
+  | { failure: string; code?: string };
 
 const MOST_MEMORY = 1024 ** 3;
 
@@ -30,7 +30,10 @@ async function answerTo({ name, input }: Job): Promise<Answer> {
       return { refusal: { status: error.status, message: error.message, more: error.more } };
     return {
       failure: (error instanceof Error && error.stack) || String(error),
-      isOurs: error instanceof Error && 'syscall' in error,
+      code:
+        error instanceof Error && 'syscall' in error
+          ? String((error as NodeJS.ErrnoException).code)
+          : undefined,
     };
   }
 }

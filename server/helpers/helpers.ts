@@ -80,7 +80,7 @@ export function openHelpers() {
 }
 
 const isFromOutside = (answer: Answer | Ended) =>
-  'code' in answer && (answer.code === 0 || FROM_OUTSIDE.includes(answer.signal ?? ''));
+  'signal' in answer && (answer.code === 0 || FROM_OUTSIDE.includes(answer.signal ?? ''));
 
 function resultOf(answer: Answer | Ended) {
   if ('result' in answer) return answer.result;
@@ -89,6 +89,7 @@ function resultOf(answer: Answer | Ended) {
     throw new Refusal(status, message, more);
   }
   if (isFromOutside(answer)) refuse(503, '服务器正忙，请稍后重试');
-  if ('code' in answer) throw new TooMuch();
-  throw answer.isOurs ? new Error(answer.failure) : new JobFailure(answer.failure);
+  if ('signal' in answer) throw new TooMuch();
+  const { failure, code } = answer;
+  throw code ? Object.assign(new Error(failure), { code }) : new JobFailure(failure);
 }
