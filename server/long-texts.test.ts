@@ -7,7 +7,9 @@ import { readQuestionHtml } from '@/lib/practice/question-html';
 import { splitLabels } from '@/lib/practice/questions';
 import { typedHtml } from './banks/html';
 import { makeExplanation } from './making/explanation';
+import { makeSummary } from './making/study-texts';
 import { textOfHtml } from './reading/html';
+import { Refusal } from './refusal';
 import { findArticles } from './support/search';
 
 /** What patterns search in vain: beginnings without an end, and runs of what may stand anywhere. */
@@ -35,6 +37,15 @@ const TEXTS = [...PIECES, '\t', '\n', ' \n', '1', '中', '中 ', '。'].map(
 );
 const article = { title: '怎么导入资料', summary: '', tags: [], content: '资料怎么导入' };
 
+/** Some texts give nothing to make something from. */
+function summaryOf(text: string) {
+  try {
+    makeSummary('', [text], 1);
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+  }
+}
+
 const readers: [string, (text: string) => unknown][] = [
   ['a preview', stripHtmlForPreview],
   ['a question', readQuestionHtml],
@@ -45,6 +56,7 @@ const readers: [string, (text: string) => unknown][] = [
   ['a path', resolveMiniProgramRoute],
   ['an imported question', typedHtml],
   ['a page', textOfHtml],
+  ['a document', summaryOf],
   ['a question to the help', (text) => findArticles([article as never], text)],
   [
     'a question to explain',

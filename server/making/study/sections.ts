@@ -60,7 +60,7 @@ const LONGEST_TITLE = 60;
 const LONGEST_UNMARKED = 40;
 const STATEMENT = /[。；;？?！!：:]|，.*，|\.$/;
 /** "第1节 细胞膜 …… 3" */
-const OF_CONTENTS = /(?:[.…·]\s?){3,}\d*$|^目\s*录$/;
+const OF_CONTENTS = /(?:[.…·]\s?){3}\d*$|^目\s*录$/;
 /** About as much as one reads at a stretch, and what is too little for a page to stand alone. */
 const STRETCH = 900;
 const SCRAP = 30;

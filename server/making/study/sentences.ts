@@ -37,8 +37,8 @@ export function passagesOf(text: string): Passage[] {
 
 const plain = (line: string) =>
   line
-    .replace(/!\[[^\]]*\]\([^)]*\)/g, '')
-    .replace(/\[([^\]]*)\]\([^)]*\)/g, '$1')
+    .replace(/!\[[^[\]]*\]\([^()]*\)/g, '')
+    .replace(/\[([^[\]]*)\]\([^()]*\)/g, '$1')
     .replace(/^>\s*/, '')
     .replace(/\*\*|[`~]+/g, '');
 
