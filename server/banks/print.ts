@@ -1,19 +1,20 @@
-import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { basename, join } from 'node:path';
-import { loadImage } from '@napi-rs/canvas';
 import { Document, HeadingLevel, ImageRun, Packer, Paragraph, TextRun } from 'docx';
 import PdfDocument from 'pdfkit';
 import { stripHtmlForPreview, withWholeTags } from '@/lib/practice/preview-text';
 import { questionMeta } from '@/lib/practice/questions';
+import { pathOf } from '../files';
+import { drawPicture } from '../reading/picture';
 import type { SentFile } from '../route';
 import type { PrintedFormat, PrintedQuestion } from './questions';
 
 export type Printed = { title: string; description?: string; questions: PrintedQuestion[] };
 
 type Line = { kind: 'title' | 'section' | 'stem' | 'option' | 'answer' | 'note'; text: string };
-type Picture = { kind: 'picture'; address: string; kept?: { bytes: Buffer; width: number; height: number } };
-type Writer = (parts: (Line | Picture)[], printed: Printed) => Promise<Buffer> | string;
+type Picture = { kind: 'picture'; address: string };
+type Drawn = { kind: 'drawn'; bytes: Buffer; width: number; height: number };
+type Writer = (parts: (Line | Picture)[], printed: Printed, folder: string) => Promise<Buffer> | string;
 
 const FONT = createRequire(import.meta.url).resolve(
   '@expo-google-fonts/noto-sans-sc/400Regular/NotoSansSC_400Regular.ttf',
@@ -39,24 +40,29 @@ export async function printQuestions(
   folder: string,
 ): Promise<SentFile> {
   const { type, write } = formats[format];
-  const parts = await Promise.all(
-    partsOf(printed).map(async (part) =>
-      part.kind === 'picture' ? { ...part, kept: await keptPicture(folder, part.address) } : part,
-    ),
-  );
   const name = `${printed.title.replace(/[\\/:*?"<>|]/g, ' ')}.${format}`;
-  return { name, type, bytes: Buffer.from(await write(parts, printed)) };
+  return { name, type, bytes: Buffer.from(await write(partsOf(printed), printed, folder)) };
 }
 
-/** Only pictures of this server go into the file; it fetches none from elsewhere. */
-async function keptPicture(folder: string, address: string) {
-  if (!/\/uploads\/\w+\.(png|jpe?g)$/.test(address)) return;
+/** Pictures as they are printed. In place of those from elsewhere, or that can't be drawn, stands their address. */
+async function withPictures(parts: (Line | Picture)[], folder: string) {
+  const drawn = new Map<string, Line | Drawn>();
+  for (const part of parts)
+    if (part.kind === 'picture' && !drawn.has(part.address))
+      drawn.set(part.address, await drawnPicture(part.address, folder));
+  return parts.flatMap((part) => (part.kind === 'picture' ? (drawn.get(part.address) ?? []) : part));
+}
+
+async function drawnPicture(address: string, folder: string): Promise<Line | Drawn> {
   try {
-    const bytes = readFileSync(join(folder, basename(address)));
-    const { width, height } = await loadImage(bytes);
-    return { bytes, width, height };
+    const file = pathOf(address);
+    if (!file) throw new Error('not ours');
+    // Drawn anew it has the type that it is taken for, whatever its name says.
+    const canvas = await drawPicture(join(folder, basename(file)), 4 * PICTURE_WIDTH);
+    const { width, height } = canvas;
+    return { kind: 'drawn', bytes: await canvas.encode('jpeg', 85), width, height };
   } catch {
-    return;
+    return { kind: 'note', text: `图片无法放入文件，请在线查看：${address}` };
   }
 }
 
@@ -129,14 +135,21 @@ const looks = {
   note: { size: 10, gap: 0.3, color: '#64748b' },
 };
 const PICTURE_WIDTH = 240;
+const PICTURE_HEIGHT = 480;
 
-async function writePdf(parts: (Line | Picture)[]) {
+function onPaper({ width, height }: Drawn) {
+  const scale = Math.min(1, PICTURE_WIDTH / width, PICTURE_HEIGHT / height);
+  return { width: width * scale, height: height * scale };
+}
+
+async function writePdf(parts: (Line | Picture)[], _: Printed, folder: string) {
   const document = new PdfDocument({ size: 'A4', margin: 50 }).font(FONT);
-  for (const part of parts) {
-    if (part.kind !== 'picture') {
+  for (const part of await withPictures(parts, folder)) {
+    if (part.kind === 'drawn') document.moveDown(0.3).image(part.bytes, onPaper(part));
+    else {
       const { size, gap, color } = looks[part.kind];
       document.moveDown(gap).fontSize(size).fillColor(color).text(part.text);
-    } else if (part.kept) document.moveDown(0.3).image(part.kept.bytes, { width: PICTURE_WIDTH });
+    }
   }
   document.end();
   const chunks: Buffer[] = [];
@@ -144,9 +157,9 @@ async function writePdf(parts: (Line | Picture)[]) {
   return Buffer.concat(chunks);
 }
 
-function writeDocx(parts: (Line | Picture)[]) {
-  const paragraphs = parts.map((part) => {
-    if (part.kind === 'picture') return new Paragraph({ children: part.kept ? [pictureRun(part.kept)] : [] });
+async function writeDocx(parts: (Line | Picture)[], _: Printed, folder: string) {
+  const paragraphs = (await withPictures(parts, folder)).map((part) => {
+    if (part.kind === 'drawn') return new Paragraph({ children: [pictureRun(part)] });
     const { size, gap, color } = looks[part.kind];
     const heading = headings[part.kind];
     const run = new TextRun({ text: part.text, size: size * 2, color: color.slice(1) });
@@ -159,9 +172,9 @@ const headings: { [Kind in Line['kind']]?: (typeof HeadingLevel)[keyof typeof He
   title: HeadingLevel.TITLE,
   section: HeadingLevel.HEADING_2,
 };
-const pictureRun = ({ bytes, width, height }: NonNullable<Picture['kept']>) =>
+const pictureRun = (picture: Drawn) =>
   new ImageRun({
-    type: 'png',
-    data: bytes,
-    transformation: { width: PICTURE_WIDTH, height: (PICTURE_WIDTH * height) / width },
+    type: 'jpg',
+    data: picture.bytes,
+    transformation: onPaper(picture),
   });
