@@ -146,7 +146,6 @@ GET /study-plans/{plan_id}
 POST /study-plans/{plan_id}/ai-generate
 POST /study-plans/{plan_id}/commit-to-schedule
 GET /study/ai-create-quick-config
-GET /study/contents/{content_id}/export
 POST /study/generate/cloze/async
 GET /study/generate/image-channels
 POST /study/generate/knowledge-image/async

@@ -3,6 +3,7 @@ import { agentRoutes } from './routes/agents';
 import { attachmentRoutes } from './routes/attachments';
 import { changelogRoutes } from './routes/changelog';
 import { cloudDriveRoutes } from './routes/cloud-drive';
+import { contentFileRoutes } from './routes/content-files';
 import { courseRoutes } from './routes/courses';
 import { explanationRoutes } from './routes/explanations';
 import { feedbackRoutes } from './routes/feedback';
@@ -28,6 +29,7 @@ export const areas: ((context: Context) => void)[] = [
   attachmentRoutes,
   changelogRoutes,
   cloudDriveRoutes,
+  contentFileRoutes,
   courseRoutes,
   explanationRoutes,
   feedbackRoutes,

@@ -1,77 +1,20 @@
-import { createRequire } from 'node:module';
-import { basename, join } from 'node:path';
-import { Document, HeadingLevel, ImageRun, Packer, Paragraph, TextRun } from 'docx';
-import PdfDocument from 'pdfkit';
 import { stripHtmlForPreview, withWholeTags } from '@/lib/practice/preview-text';
 import { questionMeta } from '@/lib/practice/questions';
-import { pathOf } from '../files';
-import { drawPicture } from '../reading/picture';
-import type { SentFile } from '../route';
-import type { PrintedFormat, PrintedQuestion } from './questions';
+import { type Part, type PrintedFormat, print } from '../printing/print';
+import type { PrintedQuestion } from './questions';
 
-export type Printed = { title: string; description?: string; questions: PrintedQuestion[] };
-
-type Line = { kind: 'title' | 'section' | 'stem' | 'option' | 'answer' | 'note'; text: string };
-type Picture = { kind: 'picture'; address: string };
-type Drawn = { kind: 'drawn'; bytes: Buffer; width: number; height: number };
-type Writer = (parts: (Line | Picture)[], printed: Printed, folder: string) => Promise<Buffer> | string;
-
-const FONT = createRequire(import.meta.url).resolve(
-  '@expo-google-fonts/noto-sans-sc/400Regular/NotoSansSC_400Regular.ttf',
-);
-const formats: Record<PrintedFormat, { type: string; write: Writer }> = {
-  pdf: { type: 'application/pdf', write: writePdf },
-  docx: {
-    type: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
-    write: writeDocx,
-  },
-  md: { type: 'text/markdown; charset=utf-8', write: writeMarkdown },
-  json: {
-    type: 'application/json; charset=utf-8',
-    write: (_, printed) => JSON.stringify(printed, null, 2),
-  },
-  txt: { type: 'text/plain; charset=utf-8', write: writeText },
-};
+type Printed = { title: string; description?: string; questions: PrintedQuestion[] };
 
 /** Questions as a file of one of the formats; their pictures lie in this folder. */
-export async function printQuestions(
-  printed: Printed,
-  format: PrintedFormat,
-  folder: string,
-): Promise<SentFile> {
-  const { type, write } = formats[format];
-  const name = `${printed.title.replace(/[\\/:*?"<>|]/g, ' ')}.${format}`;
-  return { name, type, bytes: Buffer.from(await write(partsOf(printed), printed, folder)) };
-}
+export const printQuestions = (printed: Printed, format: PrintedFormat, folder: string) =>
+  print({ title: printed.title, parts: partsOf(printed), data: printed, folder }, format);
 
-/** Pictures as they are printed. In place of those from elsewhere, or that can't be drawn, stands their address. */
-async function withPictures(parts: (Line | Picture)[], folder: string) {
-  const drawn = new Map<string, Line | Drawn>();
-  for (const part of parts)
-    if (part.kind === 'picture' && !drawn.has(part.address))
-      drawn.set(part.address, await drawnPicture(part.address, folder));
-  return parts.flatMap((part) => (part.kind === 'picture' ? (drawn.get(part.address) ?? []) : part));
-}
-
-async function drawnPicture(address: string, folder: string): Promise<Line | Drawn> {
-  try {
-    const file = pathOf(address);
-    if (!file) throw new Error('not ours');
-    // Drawn anew it has the type that it is taken for, whatever its name says.
-    const canvas = await drawPicture(join(folder, basename(file)), 4 * PICTURE_WIDTH);
-    const { width, height } = canvas;
-    return { kind: 'drawn', bytes: await canvas.encode('jpeg', 85), width, height };
-  } catch {
-    return { kind: 'note', text: `图片无法放入文件，请在线查看：${address}` };
-  }
-}
-
-function partsOf({ title, description, questions }: Printed): (Line | Picture)[] {
+function partsOf({ title, description, questions }: Printed): Part[] {
   const sectionOf = ({ section, chapter = [] }: PrintedQuestion) => section ?? chapter.join(' / ');
   return [
     { kind: 'title', text: title },
     ...(description ? [{ kind: 'note', text: description } as const] : []),
-    ...questions.flatMap((question, place): (Line | Picture)[] => {
+    ...questions.flatMap((question, place): Part[] => {
       const section = sectionOf(question);
       const before = questions[place - 1];
       const isNew = section && section !== (before && sectionOf(before));
@@ -83,7 +26,7 @@ function partsOf({ title, description, questions }: Printed): (Line | Picture)[]
   ];
 }
 
-function questionParts(question: PrintedQuestion, place: number): (Line | Picture)[] {
+function questionParts(question: PrintedQuestion, place: number): Part[] {
   const [stem = '', ...more] = linesOf(question.question);
   const meta = [questionMeta(question), question.score === undefined ? '' : `${question.score} 分`];
   const pictures = [...picturesIn(question.question), question.question_image_url ?? ''];
@@ -95,7 +38,7 @@ function questionParts(question: PrintedQuestion, place: number): (Line | Pictur
     { kind: 'stem', text: `${place + 1}. 【${meta.filter(Boolean).join(' · ')}】${stem}` },
     ...more.map((text) => ({ kind: 'option', text }) as const),
     ...pictures.filter(Boolean).map((address) => ({ kind: 'picture', address }) as const),
-    ...(question.options ?? []).flatMap(({ label, text, image_url }): (Line | Picture)[] => [
+    ...(question.options ?? []).flatMap(({ label, text, image_url }): Part[] => [
       { kind: 'option', text: `${label}. ${text ?? ''}` },
       ...(image_url ? [{ kind: 'picture', address: image_url } as const] : []),
     ]),
@@ -111,70 +54,3 @@ const linesOf = (html: string) =>
     .split(/<br\s*\/?>|<\/(?:p|div|li)>|\n/i)
     .map(stripHtmlForPreview)
     .filter(Boolean);
-
-function writeText(parts: (Line | Picture)[]) {
-  const lines = parts.map((part) => (part.kind === 'picture' ? `[图] ${part.address}` : part.text));
-  return lines
-    .map((line, place) => (/^(stem|section)$/.test(parts[place]?.kind ?? '') ? `\n${line}` : line))
-    .join('\n');
-}
-
-function writeMarkdown(parts: (Line | Picture)[]) {
-  const marks = { title: '# ', section: '## ', answer: '> ', stem: '', option: '', note: '' };
-  return parts
-    .map((part) => (part.kind === 'picture' ? `![](${part.address})` : marks[part.kind] + part.text))
-    .join('\n\n');
-}
-
-const looks = {
-  title: { size: 18, gap: 0.6, color: '#111827' },
-  section: { size: 13, gap: 1, color: '#2563eb' },
-  stem: { size: 11, gap: 0.8, color: '#111827' },
-  option: { size: 11, gap: 0.2, color: '#374151' },
-  answer: { size: 10, gap: 0.3, color: '#64748b' },
-  note: { size: 10, gap: 0.3, color: '#64748b' },
-};
-const PICTURE_WIDTH = 240;
-const PICTURE_HEIGHT = 480;
-
-function onPaper({ width, height }: Drawn) {
-  const scale = Math.min(1, PICTURE_WIDTH / width, PICTURE_HEIGHT / height);
-  return { width: width * scale, height: height * scale };
-}
-
-async function writePdf(parts: (Line | Picture)[], _: Printed, folder: string) {
-  const document = new PdfDocument({ size: 'A4', margin: 50 }).font(FONT);
-  for (const part of await withPictures(parts, folder)) {
-    if (part.kind === 'drawn') document.moveDown(0.3).image(part.bytes, onPaper(part));
-    else {
-      const { size, gap, color } = looks[part.kind];
-      document.moveDown(gap).fontSize(size).fillColor(color).text(part.text);
-    }
-  }
-  document.end();
-  const chunks: Buffer[] = [];
-  for await (const chunk of document) chunks.push(chunk as Buffer);
-  return Buffer.concat(chunks);
-}
-
-async function writeDocx(parts: (Line | Picture)[], _: Printed, folder: string) {
-  const paragraphs = (await withPictures(parts, folder)).map((part) => {
-    if (part.kind === 'drawn') return new Paragraph({ children: [pictureRun(part)] });
-    const { size, gap, color } = looks[part.kind];
-    const heading = headings[part.kind];
-    const run = new TextRun({ text: part.text, size: size * 2, color: color.slice(1) });
-    return new Paragraph({ heading, spacing: { before: gap * 240 }, children: [run] });
-  });
-  return Packer.toBuffer(new Document({ sections: [{ children: paragraphs }] }));
-}
-
-const headings: { [Kind in Line['kind']]?: (typeof HeadingLevel)[keyof typeof HeadingLevel] } = {
-  title: HeadingLevel.TITLE,
-  section: HeadingLevel.HEADING_2,
-};
-const pictureRun = (picture: Drawn) =>
-  new ImageRun({
-    type: 'jpg',
-    data: picture.bytes,
-    transformation: onPaper(picture),
-  });

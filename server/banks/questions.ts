@@ -1,6 +1,7 @@
 import type { QuestionBankItem } from '@/lib/api/question-banks';
 import { DIFFICULTIES, QUESTION_TYPES } from '@/lib/practice/questions';
 import { addressOf } from '../files';
+import type { PrintedFormat } from '../printing/print';
 import { type Shown, without } from '../shown';
 import type { Store } from '../store';
 import type { Bank, Item, QuestionDraft } from './records';
@@ -97,8 +98,7 @@ export const shownItem = (item: Item, origin: string): Shown<QuestionBankItem> =
   withAddresses(without(item, 'knowledge_point_ids'), origin);
 
 /** What a file of questions can be. */
-export const PRINTED_FORMATS = ['pdf', 'docx', 'md', 'json', 'txt'] as const;
-export type PrintedFormat = (typeof PRINTED_FORMATS)[number];
+export const PRINTED_FORMATS = ['pdf', 'docx', 'md', 'json', 'txt'] as const satisfies PrintedFormat[];
 
 /** A question on paper. Without `answer` and `explanation` nothing in the file gives them away. */
 export type PrintedQuestion = Omit<QuestionDraft, 'answer'> & {

@@ -5,6 +5,7 @@ import { makeCourse } from '../making/course';
 import { makeExplanation } from '../making/explanation';
 import { makeQuestions } from '../making/questions';
 import { makeMindmap, makeOutline, makeSummary } from '../making/study-texts';
+import { printDeck } from '../printing/deck';
 import { drawFile, readPages, toUtf8 } from '../reading/files';
 
 /** What helpers do: whatever unpacks a file that somebody sent, or takes longer the longer a text is. */
@@ -14,6 +15,7 @@ export const jobs = {
   drawFile,
   importTemplate,
   readQuestionFile,
+  printDeck,
   printQuestions,
   makeCards,
   makeCourse,

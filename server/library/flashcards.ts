@@ -30,21 +30,26 @@ export function openFlashcards({ flashcards, flashcardGroups, together }: Store,
     return { cards, groups, total_count: cards.length };
   }
 
+  /** As `fill` takes them. */
+  function chaptersOf(deck: Content): DeckChapter[] {
+    const { cards, groups } = of(deck);
+    const inGroup = (id: number | null) =>
+      cards
+        .filter(({ group_id }) => group_id === id)
+        .map((card) => without(card, 'id', 'group_id', 'sort_order'));
+    return [
+      { title: null, cards: inGroup(null) },
+      ...groups.map(({ id, title }) => ({ title, cards: inGroup(id) })),
+    ].filter((chapter) => chapter.cards.length);
+  }
+
   contents.owns({
-    copy(from, to) {
-      const { cards, groups } = of(from);
-      const inGroup = (id: number | null) =>
-        cards.filter(({ group_id }) => group_id === id).map((card) => without(card, 'id'));
-      fill(to, [
-        { title: null, cards: inGroup(null) },
-        ...groups.map(({ id, title }) => ({ title, cards: inGroup(id) })),
-      ]);
-    },
+    copy: (from, to) => fill(to, chaptersOf(from)),
     remove({ id: content_id }) {
       flashcards.removeWhere({ content_id });
       flashcardGroups.removeWhere({ content_id });
     },
   });
 
-  return { fill, of };
+  return { fill, of, chaptersOf };
 }
