@@ -1,4 +1,4 @@
-import { expect, test } from './test';
+import { button, expect, test } from './test';
 
 test('a new release note shows once over any screen, and never returns', async ({ page, account }) => {
   type Latest = { latest: { title: string }; unread_count: number };
@@ -72,4 +72,25 @@ test('a refused report keeps everything filled in, and goes out with its reason'
   const content = '【内容不准确 / 有错误】答案应为 B';
   expect((await report).postDataJSON()).toMatchObject({ content, target_type: 'quiz_question' });
   expect(await account.ask('GET /feedback/list')).toMatchObject({ total: 1, items: [{ content }] });
+});
+
+test('a second press neither closes a sheet that has just come nor goes through one that leaves', async ({
+  page,
+  account,
+}) => {
+  type Content = { id: number; content_format: string };
+  const contents = await account.ask<Content[]>('GET /study/contents');
+  const document = contents.find(({ content_format }) => content_format === 'pdf');
+  await page.goto(`/pdf/pdf-preview?sourceId=${document?.id}`);
+  const sheet = page.getByRole('dialog', { name: '记忆卡' });
+  await button(page, '记忆卡').press('Enter');
+  await expect(sheet).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(sheet).toBeVisible();
+
+  // Beneath it lies a page of the document, which would open.
+  await sheet.getByRole('button', { name: '取消' }).click({ clickCount: 2, delay: 60 });
+  await expect(sheet).toBeHidden();
+  await expect(button(page, '记忆卡')).toBeFocused();
+  await expect(page).toHaveURL(/pdf-preview/);
 });

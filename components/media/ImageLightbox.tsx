@@ -6,11 +6,11 @@ type Props = { image: { uri: string; pageNum: number } | null; onClose: () => vo
 
 /** One page over everything; a tap anywhere puts it away. */
 export function ImageLightbox({ image, onClose }: Props) {
-  const { top, right } = useSafeAreaInsets();
+  const { top, bottom, right } = useSafeAreaInsets();
   if (!image) return null;
   return (
     <Overlay visible onClose={onClose} label={`第 ${image.pageNum} 页`} veil="rgba(0, 0, 0, 0.92)">
-      <View style={styles.middle}>
+      <View style={[styles.middle, { top: top + 56, bottom: bottom + 16 }]}>
         <PageImage uri={image.uri} page={image.pageNum} style={styles.picture} />
       </View>
       <View style={[styles.badge, { top: top + 16 }]}>
@@ -30,12 +30,13 @@ export function ImageLightbox({ image, onClose }: Props) {
 const styles = StyleSheet.create({
   // Touches fall through to the veil, which closes.
   middle: {
-    ...StyleSheet.absoluteFill,
+    position: 'absolute',
+    left: 0,
+    right: 0,
     alignItems: 'center',
-    justifyContent: 'center',
     pointerEvents: 'none',
   },
-  picture: { width: '92%', height: '80%', aspectRatio: undefined },
+  picture: { width: '92%', height: '100%', aspectRatio: undefined },
   badge: {
     position: 'absolute',
     alignSelf: 'center',

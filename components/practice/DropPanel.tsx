@@ -41,7 +41,7 @@ export function PanelRow({ label, hint, children }: { label: string; hint?: stri
 
 const styles = StyleSheet.create({
   place: { flex: 1, paddingHorizontal: 10, pointerEvents: 'box-none' },
-  panel: { borderWidth: StyleSheet.hairlineWidth, borderRadius: 14, paddingHorizontal: 12 },
+  panel: { borderWidth: 1, borderRadius: 14, paddingHorizontal: 12 },
   row: {
     minHeight: 46,
     flexDirection: 'row',

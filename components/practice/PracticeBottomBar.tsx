@@ -67,8 +67,8 @@ function Pill({ title, icon, color, width, disabled, onPress }: PillProps) {
 }
 
 const styles = StyleSheet.create({
-  bar: { paddingTop: 8, paddingHorizontal: 14, borderTopWidth: StyleSheet.hairlineWidth },
-  pills: { flexDirection: 'row', gap: 10 },
+  bar: { paddingTop: 8, paddingHorizontal: 10, borderTopWidth: StyleSheet.hairlineWidth },
+  pills: { flexDirection: 'row', gap: 8 },
   pill: {
     height: 40,
     flexDirection: 'row',

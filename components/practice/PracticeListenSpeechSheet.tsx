@@ -34,7 +34,7 @@ export function PracticeListenSpeechSheet({ practice, ...panel }: Props) {
 }
 
 const styles = StyleSheet.create({
-  head: { gap: 4, paddingTop: 14 },
+  head: { gap: 4, paddingVertical: 12 },
   title: { fontSize: 17, fontWeight: '700' },
   hint: { fontSize: 12 },
 });

@@ -28,7 +28,7 @@ function Dialog({ title, message, choices, answer }: Waiting) {
       onCancel={keepEscapeFromModals}
       onClose={() => answer(null)}
     >
-      <View style={[styles.box, { backgroundColor: palette.cardBackground }]}>
+      <View style={[styles.box, { backgroundColor: palette.cardBackground, borderColor: palette.border }]}>
         <View style={styles.words}>
           <Text style={[styles.title, { color: palette.text }]}>{title}</Text>
           {message ? <Text style={[styles.message, { color: palette.mutedIcon }]}>{message}</Text> : null}
@@ -68,7 +68,7 @@ function keepEscapeFromModals() {
 
 const plain = { border: 'none', borderRadius: 16, padding: 0, overflow: 'hidden', background: 'transparent' };
 const styles = StyleSheet.create({
-  box: { width: 300 },
+  box: { width: 300, borderWidth: 1, borderRadius: 16 },
   words: { padding: 20, gap: 8 },
   title: { fontSize: 17, fontWeight: '600', textAlign: 'center' },
   message: { fontSize: 14, lineHeight: 20, textAlign: 'center' },

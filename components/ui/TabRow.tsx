@@ -12,14 +12,14 @@ type Props<Value> = {
 
 /** The parts of a page side by side, the open one underlined. */
 export function TabRow<Value extends string>({ options, value, onChange, accent }: Props<Value>) {
-  const { cardBackground, border, mutedIcon, accentText } = usePalette();
+  const { border, mutedIcon, accentText } = usePalette();
   const color = accent ?? accentText;
   return (
     <ScrollView
       horizontal
       role="tablist"
       showsHorizontalScrollIndicator={false}
-      style={[styles.row, { backgroundColor: cardBackground, borderColor: border }]}
+      style={[styles.row, { borderColor: border }]}
       contentContainerStyle={styles.tabs}
     >
       {options.map((option) => {
