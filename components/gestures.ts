@@ -4,4 +4,4 @@
  */
 
 export { ZoomArea } from './media/ZoomArea';
-export { SwipePages } from './practice/SwipePages';
+export { SwipePages } from './study/SwipePages';

@@ -6,11 +6,11 @@ import { isEssayQuestionItem } from '@/lib/practice/questions';
 import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 import { OptionRow, PracticeCard, QuestionHead } from './QuestionLook';
 
-/** The question beside the current one, as light as can be: it only shows while a finger uncovers it. */
-export function NeighborPreview({ practice, index }: { practice: QuestionPractice; index?: number }) {
+/** The question beside the current one. */
+export function NeighborPreview({ practice, index }: { practice: QuestionPractice; index: number }) {
   const { textColor, accentText, fontScale } = usePracticeLook();
-  const item = index === undefined ? null : practice.items[index];
-  if (!item || index === undefined) return null;
+  const item = practice.items[index];
+  if (!item) return null;
   const answer = practice.selectedAnswers[index] ?? '';
   const answered = practice.questionResults[index] !== undefined;
   const written = isEssayQuestionItem(item) && answer.trim();

@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { DropPanel, PanelRow } from '@/components/study/DropPanel';
 import { Toggle } from '@/components/ui';
 import { usePracticeLook } from '@/lib/practice/look';
 import type { QuestionPractice } from '@/lib/practice/use-question-practice';
-import { DropPanel, PanelRow } from './DropPanel';
 
 type Props = {
   visible: boolean;

@@ -1,7 +1,17 @@
-import { later } from '@/components/ui';
+import type { ReactNode } from 'react';
+import { SwipeContainer } from '@/components/study/SwipeContainer';
+import type { QuestionPractice } from '@/lib/practice/use-question-practice';
+import { NeighborPreview } from './NeighborPreview';
 
-/** Shows the question at once, and lets it be swiped as soon as the gestures are there. */
-export const PracticeSwipeContainer = later(
-  async () => ({ default: (await import('@/components/gestures')).SwipePages }),
-  ({ children }) => children,
+type Props = { practice: QuestionPractice; children: ReactNode };
+
+export const PracticeSwipeContainer = ({ practice, children }: Props) => (
+  <SwipeContainer
+    places={practice.places}
+    currentIndex={practice.currentIndex}
+    goTo={practice.goTo}
+    renderAside={(place) => <NeighborPreview practice={practice} index={place} />}
+  >
+    {children}
+  </SwipeContainer>
 );

@@ -1,13 +1,15 @@
 import { createContext, type ReactNode, useContext } from 'react';
+import {
+  FONT_SCALES,
+  type FontSizeLevel,
+  type StudyLook,
+  StudyLookContext,
+  type ThemeMode,
+} from '@/lib/study/look';
 import { Colors, HomePreviewTheme } from '@/lib/theme/colors';
 import { ACCENT_TEXT, useColorScheme } from '@/lib/theme/use-theme';
 
-const FONT_SCALES = { small: 0.92, normal: 1, large: 1.08, xlarge: 1.16 };
-
-export type FontSizeLevel = keyof typeof FONT_SCALES;
-export type ThemeMode = 'day' | 'night' | 'eye';
-
-/** The page's colours. "day" follows the app's light or dark scheme, the others are the same in both. */
+/** The page's colours; "night" and "eye" are the same in both schemes. */
 const PALETTES = {
   light: {
     pageBgColor: '#ffffff',
@@ -63,7 +65,7 @@ const PALETTES = {
   },
 };
 export type PracticePalette = typeof PALETTES.light;
-export type PracticeLook = PracticePalette & { themePrimary: string; fontScale: number };
+export type PracticeLook = PracticePalette & StudyLook;
 
 /** An answer by its verdict, the same on every page colour; and the numbers that count them. */
 export const VERDICT_COLORS = { correct: '#16a34a', wrong: '#dc2626' };
@@ -80,9 +82,10 @@ type Props = { themeMode: ThemeMode; fontSizeLevel: FontSizeLevel; children: Rea
 export function PracticeLookProvider({ themeMode, fontSizeLevel, children }: Props) {
   const scheme = useColorScheme();
   const palette = PALETTES[themeMode === 'day' ? scheme : themeMode];
+  const look = { ...palette, themePrimary, fontScale: FONT_SCALES[fontSizeLevel] };
   return (
-    <LookContext value={{ ...palette, themePrimary, fontScale: FONT_SCALES[fontSizeLevel] }}>
-      {children}
-    </LookContext>
+    <StudyLookContext value={look}>
+      <LookContext value={look}>{children}</LookContext>
+    </StudyLookContext>
   );
 }

@@ -2,9 +2,9 @@ import { useEffect, useState } from 'react';
 import { AppState } from 'react-native';
 import { useIsGuest } from '@/lib/person';
 import { useStore } from '@/lib/store';
+import type { FontSizeLevel, ThemeMode } from '@/lib/study/look';
 import { createPractice, type Practice } from './engine';
 import type { PracticeInput } from './filters';
-import type { FontSizeLevel, ThemeMode } from './look';
 import { normalizeAnswer } from './questions';
 import {
   countResults,

@@ -10,17 +10,22 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets';
 import { marksText, pressNothing } from '@/lib/platform/drag';
 import { pageOffset, swipeDirection } from '@/lib/practice/swipe';
-import type { QuestionPractice } from '@/lib/practice/use-question-practice';
-import { NeighborPreview } from './NeighborPreview';
 
-type Props = { practice: QuestionPractice; children: ReactNode };
+type Props = {
+  /** The places that can be shown, in their order. */
+  places: number[];
+  currentIndex: number;
+  goTo: (place: number) => void;
+  /** What lies beside the current page, as light as can be: it only shows while a finger uncovers it. */
+  renderAside: (place: number) => ReactNode;
+  children: ReactNode;
+};
 
 /**
- * The current question between its neighbours. The pages lie on an endless strip: a swipe goes one place on, any
- * other move puts the new question where the old one was. So nothing has to jump back when a swipe is over.
+ * What is being studied between its neighbours. The pages lie on an endless strip: a swipe goes one place on, any
+ * other move puts the new page where the old one was. So nothing has to jump back when a swipe is over.
  */
-export function SwipePages({ practice, children }: Props) {
-  const { places, currentIndex, goTo } = practice;
+export function SwipePages({ places, currentIndex, goTo, renderAside, children }: Props) {
   const at = places.indexOf(currentIndex);
   const [width, setWidth] = useState(0);
   const [place, setPlace] = useState(0);
@@ -28,9 +33,10 @@ export function SwipePages({ practice, children }: Props) {
   const ways = { prev: at > 0, next: at < places.length - 1 };
 
   // Also stops a page that is still sliding when the learner moves on by a button.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every change of question puts the pages to rest.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every move puts the pages to rest.
   useLayoutEffect(() => shown.set(place), [shown, place, currentIndex]);
 
+  const asideAt = (place?: number) => (place === undefined ? null : renderAside(place));
   const arrive = (step: number) => {
     setPlace(place + step);
     goTo(places[at + step] ?? currentIndex);
@@ -66,7 +72,7 @@ export function SwipePages({ practice, children }: Props) {
         <View style={styles.window} onLayout={({ nativeEvent: { layout } }) => setWidth(layout.width)}>
           {(width ? [-1, 0, 1] : [0]).map((step) => (
             <Page key={place + step} at={place + step} shown={shown} width={width} aside={step !== 0}>
-              {step ? <NeighborPreview practice={practice} index={places[at + step]} /> : children}
+              {step ? asideAt(places[at + step]) : children}
             </Page>
           ))}
         </View>

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Arriving, Column, Overlay } from '@/components/ui';
-import { usePracticeLook } from '@/lib/practice/look';
+import { useStudyLook } from '@/lib/study/look';
 
 type Props = {
   visible: boolean;
@@ -12,9 +12,9 @@ type Props = {
   children: ReactNode;
 };
 
-/** Settings that come down from the practice page's bar, over a page that stays in sight. */
+/** Settings that come down from the bar of a page, which stays in sight. */
 export function DropPanel({ visible, onClose, top, title, children }: Props) {
-  const { cardColor, borderColor } = usePracticeLook();
+  const { cardColor, borderColor } = useStudyLook();
   return (
     <Overlay visible={visible} onClose={onClose} label={title} veil="rgba(15, 23, 42, 0.2)">
       <Column style={[styles.place, { paddingTop: top }]}>
@@ -27,7 +27,7 @@ export function DropPanel({ visible, onClose, top, title, children }: Props) {
 }
 
 export function PanelRow({ label, hint, children }: { label: string; hint?: string; children: ReactNode }) {
-  const { textColor, iconColor, borderColor } = usePracticeLook();
+  const { textColor, iconColor, borderColor } = useStudyLook();
   return (
     <View style={[styles.row, hint ? styles.tallRow : null, { borderColor }]}>
       <View style={styles.words}>

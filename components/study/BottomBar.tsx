@@ -1,0 +1,67 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Column, Icon, type IconName, Tap, useSafeAreaInsets } from '@/components/ui';
+import { useStudyLook } from '@/lib/study/look';
+
+/** The row of controls under what is being studied. */
+export function BottomBar({ children }: { children: ReactNode }) {
+  const { pageBgColor, borderColor } = useStudyLook();
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <View style={[styles.bar, { backgroundColor: pageBgColor, borderColor, paddingBottom: bottom + 8 }]}>
+      <Column style={styles.pills}>{children}</Column>
+    </View>
+  );
+}
+
+type PillProps = {
+  title: string;
+  icon?: IconName;
+  color?: string;
+  /** Without one it takes its share of the row. */
+  width?: number;
+  disabled?: boolean;
+  onPress: () => void;
+};
+
+export function Pill({ title, icon, color, width, disabled, onPress }: PillProps) {
+  const { cardColor, borderColor, textColor } = useStudyLook();
+  const shown = disabled ? '#94a3b8' : (color ?? textColor);
+  return (
+    <Tap
+      disabled={disabled}
+      onPress={onPress}
+      style={[styles.pill, { backgroundColor: cardColor, borderColor }, width ? { width } : styles.shared]}
+    >
+      {icon ? <Icon name={icon} size={16} color={shown} /> : null}
+      <Text style={[styles.title, { color: shown }]}>{title}</Text>
+    </Tap>
+  );
+}
+
+/** A star to turn, as wide as both of its titles. */
+export const StarPill = ({ starred, ...rest }: { starred: boolean; onPress: () => void }) => (
+  <Pill
+    title={starred ? '已收藏' : '收藏'}
+    icon={starred ? 'star' : 'star-outline'}
+    color={starred ? '#f59e0b' : undefined}
+    width={76}
+    {...rest}
+  />
+);
+
+const styles = StyleSheet.create({
+  bar: { paddingTop: 8, paddingHorizontal: 10, borderTopWidth: StyleSheet.hairlineWidth },
+  pills: { flexDirection: 'row', gap: 8 },
+  pill: {
+    height: 40,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    borderWidth: 1,
+    borderRadius: 20,
+  },
+  shared: { flex: 1 },
+  title: { fontSize: 13, fontWeight: '500' },
+});

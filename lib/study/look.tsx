@@ -1,0 +1,34 @@
+import { createContext, useContext } from 'react';
+import { Colors, HomePreviewTheme } from '@/lib/theme/colors';
+import { ACCENT_TEXT } from '@/lib/theme/use-theme';
+
+export const FONT_SCALES = { small: 0.92, normal: 1, large: 1.08, xlarge: 1.16 };
+
+export type FontSizeLevel = keyof typeof FONT_SCALES;
+/** "day" follows the app's light or dark scheme. */
+export type ThemeMode = 'day' | 'night' | 'eye';
+
+export type StudyLook = {
+  pageBgColor: string;
+  cardColor: string;
+  accentText: string;
+  textColor: string;
+  iconColor: string;
+  borderColor: string;
+  themePrimary: string;
+  fontScale: number;
+};
+
+export const StudyLookContext = createContext<StudyLook>({
+  pageBgColor: '#ffffff',
+  cardColor: '#ffffff',
+  accentText: ACCENT_TEXT.light,
+  textColor: Colors.light.text,
+  iconColor: Colors.light.icon,
+  borderColor: HomePreviewTheme.light.border,
+  themePrimary: HomePreviewTheme.primary,
+  fontScale: 1,
+});
+
+/** The colours and the reading size that the learner has set for the page on which they study. */
+export const useStudyLook = () => useContext(StudyLookContext);
