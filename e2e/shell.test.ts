@@ -88,8 +88,8 @@ test('a second press neither closes a sheet that has just come nor goes through 
   await page.keyboard.press('Enter');
   await expect(sheet).toBeVisible();
 
-  // Beneath it lies a page of the document, which would open.
-  await sheet.getByRole('button', { name: '取消' }).click({ clickCount: 2, delay: 60 });
+  // Beneath the veil lies the page's own way back.
+  await page.mouse.click(20, 25, { clickCount: 2, delay: 60 });
   await expect(sheet).toBeHidden();
   await expect(button(page, '记忆卡')).toBeFocused();
   await expect(page).toHaveURL(/pdf-preview/);

@@ -73,6 +73,7 @@ export function Overlay({
             >
               {children}
             </View>
+            {isOpen ? null : <View style={styles.spent} />}
           </SmartKeyboardAvoidingView>
         </Zoom>
       </TurnsBeneath>
@@ -157,6 +158,8 @@ const styles = StyleSheet.create({
   veil: StyleSheet.absoluteFill,
   // It has the browser's focus while nothing in it has, and a ring would frame the whole window.
   content: { flex: 1, justifyContent: 'flex-end', pointerEvents: 'box-none', outlineWidth: 0 },
+  // On its way out nothing in it can be pressed again.
+  spent: { ...StyleSheet.absoluteFill, pointerEvents: 'auto' },
   sheet: {
     width: '100%',
     maxWidth: 560,
