@@ -8,6 +8,7 @@ import { splitLabels } from '@/lib/practice/questions';
 import { typedHtml } from './banks/html';
 import { makeExplanation } from './making/explanation';
 import { makeSummary } from './making/study-texts';
+import { readCsv } from './reading/csv';
 import { textOfHtml } from './reading/html';
 import { Refusal } from './refusal';
 import { findArticles } from './support/search';
@@ -56,6 +57,7 @@ const readers: [string, (text: string) => unknown][] = [
   ['a path', resolveMiniProgramRoute],
   ['an imported question', typedHtml],
   ['a page', textOfHtml],
+  ['a sheet', readCsv],
   ['a document', summaryOf],
   ['a question to the help', (text) => findArticles([article as never], text)],
   [

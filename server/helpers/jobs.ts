@@ -1,4 +1,5 @@
-import { importTemplate, readQuestionFile } from '../banks/import';
+import { readQuestionFile } from '../banks/import';
+import { importTemplate } from '../banks/import-template';
 import { printQuestions } from '../banks/print';
 import { makeCards } from '../making/cards';
 import { makeCourse } from '../making/course';

@@ -5,11 +5,18 @@ import { type Line, textOf } from './layout';
 const SIZE = 10;
 const LEADING = 15;
 /** Lines of text from a height downwards, as wide as they are long; an indent is two characters. */
-function set(top: number, texts: string[], { left = 50, size = SIZE } = {}): Line[] {
+function set(top: number, texts: string[], { left = 50, size = SIZE, isBold = false } = {}): Line[] {
   return texts.map((text, order) => {
     const begin = left + (text.length - text.trimStart().length) * size;
     const words = text.trim();
-    return { text: words, left: begin, right: begin + words.length * size, y: top - order * LEADING, size };
+    return {
+      text: words,
+      left: begin,
+      right: begin + words.length * size,
+      y: top - order * LEADING,
+      size,
+      isBold,
+    };
   });
 }
 
@@ -38,10 +45,11 @@ test('a paragraph goes on in the next column; headings, items and what stands ap
     ...set(700, ['第一节 细胞'], { size: 13 }),
     ...set(680, ['一二三四五六七八九十', '一二三四五六七八九十']),
     ...set(680, ['甲乙丙。', '1. 子丑寅卯辰巳午未申', '2. 酉戌亥'], { left: 200 }),
-    ...set(600, ['一二三四五六七八九十'], { left: 200 }),
+    ...set(600, ['练习'], { left: 200, isBold: true }),
+    ...set(585, ['一二三四五六七八九十'], { left: 200 }),
   ];
   expect(textOf([page])).toEqual([
-    '## 第一节 细胞\n一二三四五六七八九十一二三四五六七八九十甲乙丙。\n1. 子丑寅卯辰巳午未申\n2. 酉戌亥\n一二三四五六七八九十',
+    '## 第一节 细胞\n一二三四五六七八九十一二三四五六七八九十甲乙丙。\n1. 子丑寅卯辰巳午未申\n2. 酉戌亥\n### 练习\n一二三四五六七八九十',
   ]);
 });
 

@@ -1,7 +1,7 @@
 import { grouped } from '@/lib/grouped';
 
 /** A line as it is set on its page; heights grow upwards. */
-export type Line = { text: string; left: number; right: number; y: number; size: number };
+export type Line = { text: string; left: number; right: number; y: number; size: number; isBold: boolean };
 /** With the edges of its column, and how far it stands below the line before it there. */
 type Placed = Line & { leftEdge: number; rightEdge: number; gap: number };
 
@@ -23,7 +23,10 @@ export function textOf(pages: Line[][]) {
   const place = placer(columns.flat());
   const placed = columns.map((page) => page.flatMap(place));
   const usualGap = usual(placed.flat().map(({ gap }) => [gap, gap && 1]));
-  return placed.map((lines) => paragraphsOf(lines, bodySize, usualGap).join('\n'));
+  const isBoldUsual = usual(pages.flat().map(({ isBold, text }) => [Number(isBold), text.length])) === 1;
+  const write = ({ text, size, isBold }: Paragraph) =>
+    headingMark(text, size / bodySize, isBold && !isBoldUsual) + text.replace(BULLET, '- ');
+  return placed.map((lines) => paragraphsOf(lines, usualGap).map(write).join('\n'));
 }
 
 /** The number that weighs most, as the size in which most of the text is set. */
@@ -90,15 +93,18 @@ function placer(columns: Line[][]) {
   };
 }
 
-function paragraphsOf(lines: Placed[], bodySize: number, usualGap: number) {
-  const paragraphs: string[] = [];
+type Paragraph = Pick<Line, 'text' | 'size' | 'isBold'>;
+
+function paragraphsOf(lines: Placed[], usualGap: number) {
+  const paragraphs: Paragraph[] = [];
   let last: Placed | undefined;
   for (const line of lines) {
-    if (last && goesOn(last, line, usualGap)) paragraphs.push(joined(paragraphs.pop() ?? '', line.text));
-    else paragraphs.push(headingMark(line, bodySize) + line.text);
+    const paragraph = paragraphs.at(-1);
+    if (paragraph && last && goesOn(last, line, usualGap)) paragraph.text = joined(paragraph.text, line.text);
+    else paragraphs.push({ ...line });
     last = line;
   }
-  return paragraphs.map((paragraph) => paragraph.replace(BULLET, '- '));
+  return paragraphs;
 }
 
 /** A line that runs to the right edge goes on in the next, unless that stands apart or begins something. */
@@ -106,7 +112,7 @@ function goesOn(last: Placed, line: Placed, usualGap: number) {
   const isFull = last.right + beginningOf(line) > last.rightEdge;
   const isAtEdge = line.left < line.leftEdge + line.size / 2;
   const isUnderLast = Math.abs(line.left - last.left) < 1 || ITEM.test(last.text);
-  const isApart = line.size !== last.size || line.gap > usualGap * 1.3;
+  const isApart = line.size !== last.size || line.isBold !== last.isBold || line.gap > usualGap * 1.3;
   return isFull && (isAtEdge || isUnderLast) && !isApart && !ITEM.test(line.text);
 }
 
@@ -116,9 +122,9 @@ function beginningOf({ text, left, right, size }: Line) {
   return Math.max(2 * size, ((right - left) * (word.length + 2)) / text.length);
 }
 
-function headingMark({ text, size }: Line, bodySize: number) {
-  const isTitle = text.length <= LONGEST_HEADING && !/[。；，]$/.test(text);
-  return (isTitle && HEADINGS.find(({ from }) => size > bodySize * from)?.mark) || '';
+function headingMark(text: string, largeness: number, isBold: boolean) {
+  if (text.length > LONGEST_HEADING || /[。；，]$/.test(text)) return '';
+  return HEADINGS.find(({ from }) => largeness > from)?.mark ?? (isBold ? '### ' : '');
 }
 
 function joined(before: string, after: string) {

@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs';
-import exceljs from 'exceljs';
 import { strFromU8, unzipSync } from 'fflate';
 import { DomUtils, parseDocument } from 'htmlparser2';
 import mammoth from 'mammoth';
 import { textOfHtml } from './html';
+import { readWorkbook } from './sheets';
 
 /** A sheet may hold a million rows; nobody studies them all. */
 const MOST_ROWS = 5000;
@@ -15,22 +15,17 @@ export async function readDocx(file: string) {
 }
 
 /** One page for each sheet, a line for each row. */
-export async function readXlsx(file: string) {
-  const sheets: string[] = [];
-  for await (const sheet of new exceljs.stream.xlsx.WorkbookReader(file, { styles: 'cache' })) {
-    const lines: string[] = [];
-    for await (const row of sheet) {
-      const cells: string[] = [];
-      row.eachCell(({ value, text }) =>
-        cells.push(value instanceof Date ? value.toISOString().slice(0, 10) : text.trim()),
-      );
-      lines.push(cells.join('\t'));
-      if (lines.length === MOST_ROWS) break;
-    }
-    sheets.push(lines.join('\n'));
-  }
-  return sheets;
-}
+export const readXlsx = (file: string) =>
+  readWorkbook(readFileSync(file), MOST_ROWS).map((rows) =>
+    rows
+      .map(({ cells }) =>
+        cells
+          .map((cell) => cell.trim())
+          .filter(Boolean)
+          .join('\t'),
+      )
+      .join('\n'),
+  );
 
 /** One page for each slide, in the order in which they are shown. */
 export function readPptx(file: string) {

@@ -1,0 +1,53 @@
+import { strToU8, zipSync } from 'fflate';
+import { expect, test } from 'vitest';
+import { readCsv } from './csv';
+import { readWorkbook } from './sheets';
+
+const WORDS = '<si><t>章</t></si><si><r><t>动能</t></r><r><t>定理</t></r><rPh><t>どう</t></rPh></si>';
+const STYLES = `<numFmts><numFmt numFmtId="164" formatCode="yyyy&quot;年&quot;m&quot;月&quot;"/></numFmts>
+  <cellStyleXfs><xf numFmtId="14"/></cellStyleXfs>
+  <cellXfs><xf numFmtId="0"/><xf numFmtId="14"/><xf numFmtId="164"/><xf numFmtId="22"/></cellXfs>`;
+const ROWS = `<row r="2"><c r="A2" t="s"><v>0</v></c><c r="C2" t="s"><v>1</v></c></row>
+  <row r="3"><c r="C3"><v>0.30000000000000004</v></c><c t="b"><v>1</v></c></row>
+  <row r="4"><c r="B4" s="1"><v>46082</v></c><c s="2"><v>46082</v></c><c s="3"><v>46082.5</v></c></row>
+  <row r="5"><c r="A5" s="1"/></row>
+  <row><c t="inlineStr"><is><t>末</t></is></c><c t="str"><f>A1</f><v>果</v></c></row>`;
+
+/** A workbook as one program or another writes it. */
+const workbook = (named = (xml: string) => xml) =>
+  zipSync(
+    Object.fromEntries(
+      Object.entries({
+        'xl/workbook.xml': '<workbook><sheets><sheet r:id="r2"/><sheet r:id="r1"/></sheets></workbook>',
+        'xl/_rels/workbook.xml.rels':
+          '<Rels><Relationship Id="r1" Target="/xl/worksheets/a.xml"/><Relationship Id="r2" Target="worksheets/b.xml"/></Rels>',
+        'xl/sharedStrings.xml': `<sst>${WORDS}</sst>`,
+        'xl/styles.xml': `<styleSheet>${STYLES}</styleSheet>`,
+        'xl/worksheets/a.xml': '<worksheet><sheetData/></worksheet>',
+        'xl/worksheets/b.xml': `<worksheet><sheetData>${ROWS}</sheetData><mergeCells><mergeCell ref="A2:A4"/></mergeCells></worksheet>`,
+      }).map(([name, xml]) => [name, strToU8(named(xml))]),
+    ),
+  );
+
+test.each([
+  ['plain names', undefined],
+  ['names with a prefix', (xml: string) => xml.replace(/<(\/?)(\w)/g, '<$1x:$2')],
+])('a workbook with %s shows its cells as the learner sees them', (_, named) => {
+  expect(readWorkbook(workbook(named), 10)).toEqual([
+    [
+      { number: 2, cells: ['章', '', '动能定理'] },
+      { number: 3, cells: ['章', '', '0.3', '1'] },
+      { number: 4, cells: ['章', '2026-03-01', '2026-03-01', '2026-03-01 12:00'] },
+      { number: 6, cells: ['末', '果'] },
+    ],
+    [],
+  ]);
+  expect(readWorkbook(workbook(named), 2)[0]).toHaveLength(2);
+});
+
+test('a text of rows keeps commas, quotes and line ends within a cell', () => {
+  expect(readCsv('甲,"乙,""丙""\n丁",5" 管\r\n,,\r\n戊,\n')).toEqual([
+    { number: 1, cells: ['甲', '乙,"丙"\n丁', '5" 管'] },
+    { number: 3, cells: ['戊', ''] },
+  ]);
+});
