@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import type { WebPageHandle } from '@/components/media/WebPage';
 import {
   getSafeTopPadding,
   IconButton,
@@ -10,12 +11,11 @@ import {
 } from '@/components/ui';
 import { goBack } from '@/lib/navigation';
 import { WayBack } from '@/lib/platform/way-back';
-import type { WebPageHandle } from '@/lib/platform/web-page';
 import { useTextParam } from '@/lib/route-params';
 import { useColorScheme, usePalette } from '@/lib/theme/use-theme';
 import { webAddress } from '@/lib/web-address';
 
-const WebPage = later(() => import('@/lib/platform/web-page'));
+const WebPage = later(() => import('@/components/media/WebPage'));
 
 export default function SupportWebViewScreen() {
   const url = webAddress(useTextParam('url'));

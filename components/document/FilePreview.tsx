@@ -12,7 +12,7 @@ import { MONOSPACE } from '@/lib/theme/monospace';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 
-const WebPage = later(() => import('@/lib/platform/web-page'));
+const WebPage = later(() => import('@/components/media/WebPage'));
 
 type File = { url: string; title: string; format: string };
 

@@ -5,7 +5,7 @@ import { type FullScreen, useFullScreen } from '@/lib/platform/full-screen';
 import { usePalette } from '@/lib/theme/use-theme';
 import { Player } from './Player';
 
-const WebPage = later(() => import('@/lib/platform/web-page'));
+const WebPage = later(() => import('@/components/media/WebPage'));
 
 type Props = {
   title: string;

@@ -7,7 +7,7 @@ import { logger } from '@/lib/logger';
 import { choose } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
 
-const WebPage = later(() => import('@/lib/platform/web-page'));
+const WebPage = later(() => import('@/components/media/WebPage'));
 
 /** To the netdisk beneath, which then looks anew whether it is connected. */
 const goBack = () => (router.canGoBack() ? router.back() : router.replace('/baidu-netdisk'));

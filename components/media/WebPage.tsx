@@ -1,6 +1,7 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { WebView } from 'react-native-webview';
+import { EmptyState, Spinner } from '@/components/ui';
 import { usePalette } from '@/lib/theme/use-theme';
 
 export type WebPageHandle = { goBack: () => void };
@@ -44,7 +45,7 @@ export default function WebPage({
       startInLoadingState
       renderLoading={() => (
         <View style={styles.waiting}>
-          <ActivityIndicator size="large" color={color} />
+          <Spinner size="large" color={color} />
         </View>
       )}
       renderError={() => <Failed onRetry={() => view.current?.reload()} />}
@@ -58,13 +59,15 @@ export default function WebPage({
 }
 
 function Failed({ onRetry }: { onRetry: () => void }) {
-  const { pageBackground, text, accentText } = usePalette();
+  const { pageBackground } = usePalette();
   return (
     <View style={[styles.failed, { backgroundColor: pageBackground }]}>
-      <Text style={[styles.words, { color: text }]}>网页打不开，请检查网络后重试</Text>
-      <Pressable role="button" onPress={onRetry} style={styles.retry}>
-        <Text style={[styles.words, { color: accentText }]}>重试</Text>
-      </Pressable>
+      <EmptyState
+        icon="cloud-offline-outline"
+        title="网页打不开，请检查网络后重试"
+        ctaLabel="重试"
+        onCtaPress={onRetry}
+      />
     </View>
   );
 }
@@ -78,6 +81,4 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255,255,255,0.8)',
   },
   failed: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
-  words: { fontSize: 15 },
-  retry: { padding: 14 },
 });

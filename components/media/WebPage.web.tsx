@@ -1,6 +1,7 @@
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet } from 'react-native';
-import type { WebPageProps } from './web-page';
+import { StyleSheet } from 'react-native';
+import { Spinner } from '@/components/ui';
+import type { WebPageProps } from './WebPage';
 
 /**
  * A page of the web in a frame of its own: it runs its scripts, but sees nothing of the app or its storage.
@@ -59,7 +60,7 @@ export default function WebPage({
         onLoad={arrived}
         style={{ flex: 1, border: 'none', background: '#ffffff' }}
       />
-      {isWaiting ? <ActivityIndicator size="large" color={color} style={StyleSheet.absoluteFill} /> : null}
+      {isWaiting ? <Spinner size="large" color={color} style={StyleSheet.absoluteFill} /> : null}
     </>
   );
 }
