@@ -4,11 +4,11 @@ import type { Page } from '@playwright/test';
 import readQr from 'jsqr';
 import { expect, test } from './test';
 
-const share = (page: Page) => page.getByRole('button', { name: '分享', exact: true }).click();
+const share = (page: Page, name = '分享') => page.getByRole('button', { name, exact: true }).click();
 
-async function sharedPicture(page: Page) {
+async function sharedPicture(page: Page, name?: string) {
   const download = page.waitForEvent('download');
-  await share(page);
+  await share(page, name);
   const file = await download;
   expect(file.suggestedFilename()).toMatch(/^share-poster-\d+\.png$/);
   const image = await loadImage(await readFile(await file.path()));
@@ -36,7 +36,28 @@ test('a poster carries a code that leads to the folder', async ({ page, account,
   const address = readQr(data, width, height)?.data ?? '';
   expect(address).toContain(`${baseURL}/s/`);
   await page.goto(address);
-  await expect(page.getByRole('heading')).toHaveText('考研政治');
+  await expect(page).toHaveURL(`/folder/${id}`);
+});
+
+test('whoever has the poster of a document can read it, until it is deleted', async ({
+  page,
+  account,
+  browser,
+}) => {
+  const [content] = await account.ask<{ id: number; title: string }[]>(
+    'GET /study/contents?content_format=pdf',
+  );
+  await page.goto(`/pdf/pdf-preview?sourceId=${content?.id}`);
+  const { data, width, height } = await sharedPicture(page, '转发好友');
+  const address = readQr(data, width, height)?.data ?? '';
+
+  const guest = await browser.newPage();
+  await guest.goto(address);
+  await expect(guest.getByRole('heading', { name: content?.title })).toBeVisible();
+  await expect(guest.getByRole('img', { name: '第 1 页' })).toBeVisible();
+  await account.ask(`DELETE /study/contents/${content?.id}`);
+  await guest.reload();
+  await expect(guest.getByRole('alert')).toContainText('分享的内容已被删除');
 });
 
 test('characters that few people write are drawn as well', async ({ page, account }) => {

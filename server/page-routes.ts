@@ -22,10 +22,6 @@ export async function pageRoutes(server: FastifyInstance, { shares, drives }: Co
       .send(page({ title: error.message }));
   });
 
-  server.get<Code>('/s/:code', async ({ params }, reply) => {
-    const { path, title, text } = shares.opened(shares.byCode(params.code));
-    return path ? reply.redirect(path) : page({ title, text, actions: '<a href="/">打开翎学</a>' });
-  });
   server.get<Code>('/s/:code/qrcode.png', async (request, reply) => {
     const { code } = shares.byCode(request.params.code);
     const picture = await toBuffer(`${originOf(request)}/s/${code}`, { width: 592, margin: 1 });

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
-import { Image, StyleSheet, View } from 'react-native';
-import { Card, type IconName, ListRow, MarkdownText, ThemedText } from '@/components/ui';
+import { Image, ScrollView, StyleSheet, View } from 'react-native';
+import { Card, type IconName, ListRow, LongText, ThemedText } from '@/components/ui';
 import type { SharedContentPreview } from '@/lib/api/library';
 import { formatOf } from '@/lib/library/formats';
 import { openOutside } from '@/lib/navigation';
@@ -8,76 +8,84 @@ import { usePictureSize } from '@/lib/picture-size';
 import { usePalette } from '@/lib/theme/use-theme';
 import { webAddress } from '@/lib/web-address';
 
-const VIEWS: Record<SharedContentPreview['kind'], ComponentType<SharedContentPreview>> = {
-  document: DocumentReadOnly,
+type Kind = SharedContentPreview['kind'];
+const TASTES: Record<Exclude<Kind, 'document' | 'other'>, ComponentType<SharedContentPreview>> = {
   flashcard: FlashcardReadOnly,
   cloze: ClozeReadOnly,
   quiz: QuizShellReadOnly,
   video: ({ content }) => <MediaHint label="视频" url={content.file_url} />,
   media: MediaReadOnly,
-  other: DocumentReadOnly,
 };
 
-/** The taste that a shared folder gives of a content before it is claimed. */
+/** What others see of a content: the taste that a shared folder gives before it is claimed, or a file handed on. */
 export function SharedContent(preview: SharedContentPreview) {
-  const Taste = VIEWS[preview.kind];
+  const { kind } = preview;
+  if (kind === 'document' || kind === 'other') return <DocumentReadOnly {...preview} />;
+  const Taste = TASTES[kind];
   return (
-    <>
-      <ThemedText role="heading" type="title">
-        {preview.content.title}
-      </ThemedText>
+    <ScrollView contentContainerStyle={[styles.page, styles.parts]}>
+      <Title {...preview} />
       {Taste ? <Taste {...preview} /> : null}
-    </>
+    </ScrollView>
   );
 }
 
-function DocumentReadOnly({ content, attachments = [] }: SharedContentPreview) {
+const Title = ({ content }: SharedContentPreview) => (
+  <ThemedText role="heading" type="title">
+    {content.title}
+  </ThemedText>
+);
+
+/** Its text may be long, and is the page. */
+function DocumentReadOnly(preview: SharedContentPreview) {
+  const { content, attachments = [] } = preview;
   const { description, file_url, original_filename } = content;
   return (
-    <>
-      {description ? <ThemedText type="hint">{description}</ThemedText> : null}
-      <DocumentText {...content} />
-      <LinkBox icon="open-outline" title={original_filename ?? '打开文件'} url={file_url} />
-      {attachments.length ? (
-        <>
-          <ThemedText role="heading" style={styles.heading}>
-            附件
-          </ThemedText>
-          <Card>
-            {attachments.map(({ title, url }, place) => (
-              <ListRow
-                // biome-ignore lint/suspicious/noArrayIndexKey: they have nothing else of their own.
-                key={place}
-                title={title || '附件'}
-                divided={place > 0}
-                onPress={opener(url)}
-              />
-            ))}
-          </Card>
-        </>
-      ) : null}
-    </>
+    <LongText
+      isMarkdown={formatOf(content.content_format).holds === 'markdown'}
+      variant="comfortable"
+      textStyle={styles.text}
+      contentContainerStyle={styles.page}
+      head={
+        <View style={[styles.parts, styles.head]}>
+          <Title {...preview} />
+          {description ? <ThemedText type="hint">{description}</ThemedText> : null}
+        </View>
+      }
+      foot={
+        <View style={styles.parts}>
+          <LinkBox icon="open-outline" title={original_filename ?? '打开文件'} url={file_url} />
+          {attachments.length ? (
+            <>
+              <ThemedText role="heading" style={styles.heading}>
+                附件
+              </ThemedText>
+              <Card>
+                {attachments.map(({ title, url }, place) => (
+                  <ListRow
+                    // biome-ignore lint/suspicious/noArrayIndexKey: they have nothing else of their own.
+                    key={place}
+                    title={title || '附件'}
+                    divided={place > 0}
+                    onPress={opener(url)}
+                  />
+                ))}
+              </Card>
+            </>
+          ) : null}
+        </View>
+      }
+    >
+      {wordsOf(content)}
+    </LongText>
   );
 }
 
-function DocumentText({
-  title,
-  content_format,
-  text_content,
-  extracted_text,
-}: SharedContentPreview['content']) {
+function wordsOf({ title, text_content, extracted_text }: SharedContentPreview['content']) {
   const whole = text_content ?? extracted_text ?? '';
   // Many a text begins with its own title, which already stands above it.
   const heading = `# ${title}\n`;
-  const text = whole.startsWith(heading) ? whole.slice(heading.length).trimStart() : whole;
-  if (!text) return null;
-  if (formatOf(content_format).holds === 'markdown')
-    return <MarkdownText variant="comfortable">{text}</MarkdownText>;
-  return (
-    <ThemedText selectable style={styles.text}>
-      {text}
-    </ThemedText>
-  );
+  return whole.startsWith(heading) ? whole.slice(heading.length).trimStart() : whole;
 }
 
 function FlashcardReadOnly({ groups = [], total_count = 0, cards = [] }: SharedContentPreview) {
@@ -135,16 +143,14 @@ function QuizShellReadOnly({ question_count, preview_note, groups = [] }: Shared
 }
 
 function MediaReadOnly({ content }: SharedContentPreview) {
-  const picture = webAddress(content.thumbnail_url || content.file_url);
-  if (content.content_format === 'image' && picture) return <Picture uri={picture} />;
-  return <MediaHint label="媒体" url={content.file_url} />;
-}
-
-function Picture({ uri }: { uri: string }) {
-  const { data: size } = usePictureSize(uri);
+  const isPicture = formatOf(content.content_format).holds === 'picture';
+  const picture = isPicture ? webAddress(content.thumbnail_url || content.file_url) : null;
+  const { data: size, error } = usePictureSize(picture ?? '');
+  // Few browsers and phones can draw a HEIC.
+  if (!picture || error) return <MediaHint label="媒体" url={content.file_url} />;
   return (
     <Image
-      source={{ uri }}
+      source={{ uri: picture }}
       resizeMode="contain"
       style={[styles.picture, size && { aspectRatio: size.width / size.height }]}
     />
@@ -179,6 +185,9 @@ function Divider() {
 }
 
 const styles = StyleSheet.create({
+  page: { padding: 16 },
+  parts: { gap: 12 },
+  head: { marginBottom: 12 },
   heading: { fontSize: 15, fontWeight: '700' },
   text: { fontSize: 15, lineHeight: 24 },
   front: { fontSize: 15, lineHeight: 22, fontWeight: '700' },

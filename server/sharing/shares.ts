@@ -3,14 +3,21 @@ import { gone, refuse } from '../refusal';
 import type { Store, User } from '../store';
 import type { ShareLink } from './records';
 
-/** Others open it at its path once it is public; until then it is its owner's alone. */
-type Thing = { title: string; user_id: number; is_public: boolean; path: string };
-type Kind = { name: string; find?: (store: Store, id: number) => Thing | undefined };
-
-const ownContent: Kind['find'] = ({ contents }, id) => {
-  const content = contents.first({ id, deleted_at: null });
-  return content && { ...content, is_public: false, path: '' };
+/** Others open it at its path once it is public, and its owner at any time. */
+type Thing = { title: string; user_id: number; is_public: boolean; path: string; ownPath?: string };
+type Kind = {
+  name: string;
+  find?: (store: Store, id: number) => Thing | undefined;
+  /** Whoever has the code reads it, public or not. */
+  isFile?: boolean;
 };
+
+const contentAt =
+  (path: string): Kind['find'] =>
+  ({ contents }, id) => {
+    const content = contents.first({ id, deleted_at: null });
+    return content && { ...content, is_public: false, path: path + id };
+  };
 
 const KINDS = new Map(
   Object.entries<Kind>({
@@ -18,11 +25,13 @@ const KINDS = new Map(
       name: '文件夹',
       find({ folders }, id) {
         const folder = folders.first({ id, deleted_at: null });
-        return folder && { ...folder, path: `/folder/shared/${folder.share_token}` };
+        return (
+          folder && { ...folder, path: `/folder/shared/${folder.share_token}`, ownPath: `/folder/${id}` }
+        );
       },
     },
-    pdf: { name: '资料', find: ownContent },
-    question_study: { name: '逐题精读', find: ownContent },
+    pdf: { name: '资料', isFile: true, find: contentAt('/pdf/pdf-preview?sourceId=') },
+    question_study: { name: '逐题精读', isFile: true, find: contentAt('/question-study/content?contentId=') },
     bank: {
       name: '题库',
       find({ banks }, id) {
@@ -68,14 +77,16 @@ export function openShares(store: Store) {
 
     byCode: (code: string) => shareLinks.first({ code }) ?? gone('分享不存在或已失效'),
 
-    /** What the link stands for: where everybody can open it, or what there is to say of it. */
-    opened({ user_id, kind, target_id }: ShareLink) {
-      const { name = '', find } = KINDS.get(kind) ?? {};
-      const by = `${users.get(user_id)?.nickname}分享的${name}`;
-      if (!find) return { title: by, text: '打开翎学就能看到它。' };
-      const thing = find(store, target_id) ?? gone('分享的内容已被删除');
-      if (thing.is_public) return { path: thing.path };
-      return { title: thing.title, text: `${by}。它还没有公开，目前只有主人能打开。` };
+    /** What the link stands for, and where this person can open it; a file is also given, to be read. */
+    opened({ user_id, kind, target_id }: ShareLink, user: User | null) {
+      const { name = '', find, isFile } = KINDS.get(kind) ?? {};
+      const text = `${users.get(user_id)?.nickname}分享的${name}`;
+      if (!find) return { title: name, text: `${text}。打开翎学就能看到它。` };
+      const { title, ...thing } = find(store, target_id) ?? gone('分享的内容已被删除');
+      if (thing.user_id === user?.id) return { title, text, path: thing.ownPath ?? thing.path };
+      if (thing.is_public) return { title, text, path: thing.path };
+      if (isFile) return { title, text, content: store.contents.get(target_id) };
+      return { title, text: `${text}。它还没有公开，目前只有主人能打开。` };
     },
   };
 }

@@ -2,7 +2,7 @@
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import readQr from 'jsqr';
 import { expect, test } from 'vitest';
-import type { ShareRedirectLink } from '@/lib/api/share-links';
+import type { SharedThing, ShareRedirectLink } from '@/lib/api/share-links';
 import { testServer } from '../test';
 
 const { signIn, url } = await testServer();
@@ -19,28 +19,38 @@ async function wordsIn(picture: string) {
   return readQr(data, width, height)?.data;
 }
 
-test('the code leads to a public folder, and says what a private one is', async () => {
+test('a code leads to a public folder, to one’s own, and to a file that somebody hands on', async () => {
   const [owner, other] = [await signIn(), await signIn()];
-  const { body: folder } = await owner.ask<{ id: number }>('POST /study/folders', { title: '<政治>' });
+  const { body: folder } = await owner.ask<{ id: number }>('POST /study/folders', { title: '政治' });
   const { body: link } = await share(owner, 'folder', folder.id);
   expect((await share(owner, 'folder', folder.id)).body).toEqual(link);
   expect((await share(other, 'folder', folder.id)).status).toBe(404);
+  expect(await wordsIn(link.qrcode_url ?? '')).toBe(`${url}/s/${link.code}`);
 
-  const address = `${url}/s/${link.code}`;
-  expect(await wordsIn(link.qrcode_url ?? '')).toBe(address);
-  const page = await (await fetch(address)).text();
-  expect(page).toContain('&lt;政治>');
-  expect(page).toContain('只有主人能打开');
+  const opened = (person: Person, code = link.code) => person.ask<SharedThing>(`GET /share-redirect/${code}`);
+  expect((await opened(owner)).body).toMatchObject({ path: `/folder/${folder.id}` });
+  const hidden = (await opened(other)).body;
+  expect(hidden).toEqual({ title: '政治', text: expect.stringContaining('只有主人能打开') });
 
   type Public = { share_token: string };
   const visibility = `POST /study/folders/${folder.id}/discover-visibility`;
   const { share_token } = (await owner.ask<Public>(visibility, { is_public: true })).body;
-  const opened = await fetch(address, { redirect: 'manual' });
-  expect(opened.headers.get('location')).toBe(`/folder/shared/${share_token}`);
+  expect((await opened(other)).body.path).toBe(`/folder/shared/${share_token}`);
   expect((await share(other, 'folder', folder.id)).status).toBe(200);
-
   await owner.ask(`DELETE /study/folders/${folder.id}`);
-  const vanished = await fetch(address);
-  expect([vanished.status, vanished.headers.get('content-type')]).toEqual([404, 'text/html; charset=utf-8']);
+  expect((await opened(other)).status).toBe(404);
   expect((await fetch(`${url}/s/unknown/qrcode.png`)).status).toBe(404);
+
+  const form = new FormData();
+  form.append('file', new Blob(['物质决定意识']), '讲义.txt');
+  const { body: file } = await owner.ask<{ id: number }>('POST /study/contents/upload', form);
+  const { code } = (await share(owner, 'pdf', file.id)).body;
+  expect((await opened(owner, code)).body.path).toContain(`sourceId=${file.id}`);
+  expect((await opened(other, code)).body).toMatchObject({
+    title: '讲义',
+    file: { content: { extracted_text: '物质决定意识' } },
+  });
+  expect((await other.ask(`GET /study/contents/${file.id}`)).status).toBe(404);
+  await owner.ask(`DELETE /study/contents/${file.id}`);
+  expect((await opened(other, code)).status).toBe(404);
 });

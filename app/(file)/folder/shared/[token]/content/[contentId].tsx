@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { useEffect } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { ACCENT } from '@/components/library/accent';
 import { HintBanner } from '@/components/library/HintBanner';
 import { SharedContent } from '@/components/library/SharedContent';
@@ -52,13 +52,7 @@ export default function SharedFolderContentPreviewScreen() {
       <View style={styles.banner}>
         <HintBanner icon="information-circle-outline" text="仅试看 · 领取后可保存到我的云端目录" />
       </View>
-      <Loaded load={trial}>
-        {(preview) => (
-          <ScrollView contentContainerStyle={styles.body}>
-            <SharedContent {...preview} />
-          </ScrollView>
-        )}
-      </Loaded>
+      <Loaded load={trial}>{(preview) => <SharedContent {...preview} />}</Loaded>
     </Screen>
   );
 }
@@ -79,5 +73,4 @@ const styles = StyleSheet.create({
   button: { flex: 1 },
   claim: { backgroundColor: ACCENT },
   banner: { paddingHorizontal: 16, paddingTop: 12 },
-  body: { padding: 16, gap: 12 },
 });
