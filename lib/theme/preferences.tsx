@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { logger } from '@/lib/logger';
+import { readAtOnce } from '@/lib/platform/read-at-once';
 import { store } from '@/lib/platform/store';
 
 export const PREFS_KEY = 'user_preferences';
@@ -22,11 +23,10 @@ export function useAppPreferences() {
   return preferences;
 }
 
-async function readPreferences(): Promise<AppPreferences> {
+function preferencesOf(kept: string | null): AppPreferences {
   let nightMode: unknown;
   let largeFont: unknown;
   try {
-    const kept = await store.getItem(PREFS_KEY);
     if (kept) ({ nightMode, largeFont } = JSON.parse(kept));
   } catch (error) {
     logger.warn('[prefs] load failed', error);
@@ -34,16 +34,28 @@ async function readPreferences(): Promise<AppPreferences> {
   return { nightMode: nightMode === true, largeFont: largeFont === true };
 }
 
-export function AppPreferencesProvider({ children }: { children: ReactNode }) {
-  const latest = useRef<AppPreferences>({ nightMode: false, largeFont: false });
-  const [shown, show] = useState({ ...latest.current, hydrated: false });
+/** The first drawing already has the learner's colours where the store answers at once. */
+function firstShown() {
+  const kept = readAtOnce(PREFS_KEY);
+  return { ...preferencesOf(kept ?? null), hydrated: kept !== undefined };
+}
 
+export function AppPreferencesProvider({ children }: { children: ReactNode }) {
+  const [shown, show] = useState(firstShown);
+  const latest = useRef<AppPreferences>({ nightMode: shown.nightMode, largeFont: shown.largeFont });
+
+  const { hydrated } = shown;
   useEffect(() => {
-    readPreferences().then((kept) => {
-      latest.current = kept;
-      show({ ...kept, hydrated: true });
+    if (hydrated) return;
+    const read = store.getItem(PREFS_KEY).catch((error) => {
+      logger.warn('[prefs] load failed', error);
+      return null;
     });
-  }, []);
+    read.then((kept) => {
+      latest.current = preferencesOf(kept);
+      show({ ...latest.current, hydrated: true });
+    });
+  }, [hydrated]);
 
   const change = (part: Partial<AppPreferences>) => {
     latest.current = { ...latest.current, ...part };
