@@ -41,5 +41,9 @@ async function answerTo({ name, input }: Job): Promise<Answer> {
 process.on('message', async (job: Job) => {
   const answer = await answerTo(job);
   // The server may have ended meanwhile.
-  if (process.connected) process.send?.(answer, undefined, undefined, () => {});
+  if (!process.connected) return;
+  process.send?.(answer, undefined, undefined, () => {
+    // What this job leaves behind would count against the next one.
+    if (process.memoryUsage.rss() > MOST_MEMORY / 2) process.exit();
+  });
 });

@@ -1,11 +1,22 @@
 // @vitest-environment node
-import { execFileSync } from 'node:child_process';
+import type { ChildProcess, spawn } from 'node:child_process';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { crc32, deflateSync } from 'node:zlib';
 import { afterAll, expect, test, vi } from 'vitest';
 import { openHelpers, TooMuch } from './helpers';
+
+const { children } = vi.hoisted(() => ({ children: [] as ChildProcess[] }));
+vi.mock('node:child_process', async (original) => {
+  const real = await original<{ spawn: typeof spawn }>();
+  const noting = (...how: Parameters<typeof spawn>) => {
+    const child = real.spawn(...how);
+    children.push(child);
+    return child;
+  };
+  return { ...real, spawn: noting };
+});
 
 const folder = mkdtempSync(join(tmpdir(), 'quorvel-'));
 const helpers = openHelpers();
@@ -17,12 +28,6 @@ afterAll(() => {
   rmSync(folder, { recursive: true });
 });
 
-const running = () =>
-  execFileSync('pgrep', ['-P', String(process.pid), '-f', 'input-type=module'])
-    .toString()
-    .trim()
-    .split('\n')
-    .map(Number);
 const BOOK = Array.from({ length: 3000 }, (_, place) => `第${place}种细胞膜主要由脂质和蛋白质组成。`).join(
   '\n',
 );
@@ -31,10 +36,10 @@ test(
   'a job whose helper is killed is done by another one',
   async () => {
     const summary = helpers.ask(1, 'makeSummary', '细胞', [BOOK], 1);
-    const [helper = 0] = await vi.waitFor(running, PATIENCE);
-    process.kill(helper, 'SIGKILL');
+    await vi.waitFor(() => expect(children).toHaveLength(1), PATIENCE);
+    children[0]?.kill('SIGKILL');
     expect(await summary).toContain('细胞膜');
-    expect(running()).not.toContain(helper);
+    expect(children).toHaveLength(2);
   },
   PATIENCE,
 );

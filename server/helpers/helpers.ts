@@ -51,11 +51,12 @@ export function openHelpers() {
   async function run(job: Job): Promise<Answer | Ended> {
     code ??= helperCode();
     const bundled = await code;
+    // Whatever still waits when the server ends is never answered, so that nothing half done is kept.
+    if (closed) return new Promise(() => {});
     const idle = [...helpers].find((helper) => helper.isIdle());
     const helper: Helper = idle ?? startHelper(bundled, () => helpers.delete(helper));
     helpers.add(helper);
     const answer = await helper.do(job);
-    // Whatever still waits is never answered, so that nothing half done is kept.
     return closed ? new Promise(() => {}) : answer;
   }
 

@@ -5,6 +5,7 @@ import { categorizeUploadFile } from '@/lib/upload-limits/rules';
 import { dayText } from '../china-time';
 import { now } from '../clock';
 import { type Arrived, addressOf, type Files } from '../files';
+import { TooMuch } from '../helpers/helpers';
 import type { Leftovers } from '../leftovers';
 import type { Reader } from '../reading/reader';
 import { gone } from '../refusal';
@@ -183,7 +184,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     /** As its viewer shows it. */
     async whole(content: Content, origin: string): Promise<ContentItem> {
       const item = shown(content, origin);
-      const pages = content.content_format === 'pdf' ? await pagesOf(content) : [];
+      const pages = content.content_format === 'pdf' ? await pagesOf(content).catch(noneIfTooMuch) : [];
       return {
         ...item,
         text_content: textOf(content),
@@ -194,6 +195,12 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
 }
 
 const isReadAsItStands = (format: string) => isText(format) && formatOf(format).holds !== 'markup';
+
+/** A document that is too much to read is still there, to be named, moved and taken home. */
+function noneIfTooMuch(error: unknown): string[] {
+  if (error instanceof TooMuch) return [];
+  throw error;
+}
 
 /** The ending of a name decides, then the type that was sent with it. */
 function formatOfFile({ path, name, type }: KeptFile) {

@@ -40,7 +40,7 @@ export function openReader(store: Store, files: Files, helpers: Helpers) {
     return pages;
   }
 
-  /** The text of a file, page by page; none when it can't be read. */
+  /** The text of a file, page by page; none when it can't be read. One that takes too much is refused. */
   async function pagesOf(path: string): Promise<string[]> {
     const kept = store.readings.first({ file: path });
     if (kept) return kept.pages;
@@ -50,7 +50,6 @@ export function openReader(store: Store, files: Files, helpers: Helpers) {
       );
     } catch (error) {
       if (error instanceof JobFailure) return keep(path, []);
-      if (error instanceof TooMuch) return [];
       throw error;
     }
   }
