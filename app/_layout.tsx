@@ -15,6 +15,7 @@ import { cache } from '@/lib/load';
 import { whenIdle } from '@/lib/platform/idle';
 import { beneathLinks, useKeptStart } from '@/lib/platform/linked-start';
 import { orientation } from '@/lib/platform/orientation';
+import { useSideWheel } from '@/lib/platform/side-wheel';
 import { useKeptAnswers } from '@/lib/practice/use-kept-answers';
 import { colorPhone } from '@/lib/theme/phone-colors';
 import { AppPreferencesProvider, useAppPreferences } from '@/lib/theme/preferences';
@@ -47,6 +48,7 @@ function RootLayoutInner() {
   }, [hydrated, dark]);
   usePortrait();
   useKeptStart();
+  useSideWheel();
   useTracking();
   useKeptAnswers();
   return (

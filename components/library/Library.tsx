@@ -189,7 +189,7 @@ const styles = StyleSheet.create({
   },
   words: { flex: 1, gap: 3 },
   bannerTitle: { fontSize: 14, fontWeight: '600', color: '#0f172a' },
-  hint: { fontSize: 12, color: '#64748b' },
+  hint: { fontSize: 12, color: '#475569' },
   up: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -8,9 +8,9 @@ type Props = { path: string; onOpen: (path: string) => void };
 
 /** The way from the root to the folder that is shown; every step leads back. */
 export function Breadcrumbs({ path, onOpen }: Props) {
-  const { tint, mutedIcon } = usePalette();
+  const { accentText, mutedIcon } = usePalette();
   const parts = splitPath(path);
-  const colorOf = (isHere: boolean) => (isHere ? tint : mutedIcon);
+  const colorOf = (isHere: boolean) => (isHere ? accentText : mutedIcon);
   return (
     <ScrollView
       horizontal
