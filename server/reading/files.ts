@@ -24,8 +24,15 @@ const READERS: Record<string, Read> = {
   '.htm': html,
 };
 
+/** Far more than the longest textbook. Whatever says more has pages to look at, and no text to work with. */
+const MOST_BYTES = 12 * 1024 ** 2;
+
 /** What a file says, page by page. */
-export const readPages = (file: string) => (READERS[extname(file)] ?? plainText)(file);
+export async function readPages(file: string) {
+  const pages = await (READERS[extname(file)] ?? plainText)(file);
+  const size = pages.reduce((sum, page) => sum + Buffer.byteLength(page), 0);
+  return size > MOST_BYTES ? pages.map(() => '') : pages;
+}
 
 /** Any file that holds no zeros and reads as UTF-8 is a text, whatever its name. */
 function plainText(file: string) {
