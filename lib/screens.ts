@@ -4,7 +4,7 @@ import type { Href } from 'expo-router';
 export const SCREENS_TO_COME = [
   '/agent-chat/[joinId]',
   '/agent-list',
-  '/anki/flashcard',
+  '/anki/favorites',
   '/bank-center',
   '/calendar',
   '/channel/[id]',

@@ -20,10 +20,10 @@ type Props = {
 };
 
 export function PracticeTopBar({ title, practiceMode, changePracticeMode, onHelp, onOpenSettings }: Props) {
-  const { pageBgColor, cardColor, textColor, iconColor, borderColor, segmentTrack } = usePracticeLook();
+  const { pageBgColor, cardColor, textColor, iconColor, borderColor, softColor } = usePracticeLook();
   const { top } = useSafeAreaInsets();
   const colors = {
-    softBackground: segmentTrack,
+    softBackground: softColor,
     cardBackground: cardColor,
     text: textColor,
     mutedIcon: iconColor,

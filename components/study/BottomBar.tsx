@@ -39,14 +39,17 @@ export function Pill({ title, icon, color, width, disabled, onPress }: PillProps
   );
 }
 
+type StarProps = { starred: boolean; busy?: boolean; onPress: () => void };
+
 /** A star to turn, as wide as both of its titles. */
-export const StarPill = ({ starred, ...rest }: { starred: boolean; onPress: () => void }) => (
+export const StarPill = ({ starred, busy, onPress }: StarProps) => (
   <Pill
-    title={starred ? '已收藏' : '收藏'}
+    title={busy ? '...' : starred ? '已收藏' : '收藏'}
     icon={starred ? 'star' : 'star-outline'}
     color={starred ? '#f59e0b' : undefined}
     width={76}
-    {...rest}
+    disabled={busy}
+    onPress={onPress}
   />
 );
 

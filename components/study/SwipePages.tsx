@@ -29,12 +29,17 @@ export function SwipePages({ places, currentIndex, goTo, renderAside, children }
   const at = places.indexOf(currentIndex);
   const [width, setWidth] = useState(0);
   const [place, setPlace] = useState(0);
+  // The neighbours are drawn once a finger uncovers them.
+  const [isMoving, setMoving] = useState(false);
   const shown = useSharedValue(place);
   const ways = { prev: at > 0, next: at < places.length - 1 };
 
   // Also stops a page that is still sliding when the learner moves on by a button.
   // biome-ignore lint/correctness/useExhaustiveDependencies: every move puts the pages to rest.
-  useLayoutEffect(() => shown.set(place), [shown, place, currentIndex]);
+  useLayoutEffect(() => {
+    shown.set(place);
+    setMoving(false);
+  }, [shown, place, currentIndex]);
 
   const asideAt = (place?: number) => (place === undefined ? null : renderAside(place));
   const arrive = (step: number) => {
@@ -48,14 +53,21 @@ export function SwipePages({ places, currentIndex, goTo, renderAside, children }
       if (pointerType === PointerType.MOUSE && touch && marksText(touch.absoluteX, touch.absoluteY))
         gesture.fail();
     })
-    .onStart(() => pressNothing())
+    .onStart(() => {
+      pressNothing();
+      scheduleOnRN(setMoving, true);
+    })
     .onUpdate(({ translationX }) => {
       shown.set(place - pageOffset(translationX, ways) / (width || 1));
     })
     .onEnd(({ translationX, velocityX }, completed) => {
       const direction = completed ? swipeDirection(translationX, velocityX, width, ways) : null;
       if (!direction) {
-        shown.set(withTiming(place, { duration: 220 }));
+        shown.set(
+          withTiming(place, { duration: 220 }, (finished) => {
+            if (finished) scheduleOnRN(setMoving, false);
+          }),
+        );
         return;
       }
       const step = direction === 'next' ? 1 : -1;
@@ -70,7 +82,7 @@ export function SwipePages({ places, currentIndex, goTo, renderAside, children }
     <GestureHandlerRootView style={styles.window}>
       <GestureDetector gesture={pan} touchAction="pan-y">
         <View style={styles.window} onLayout={({ nativeEvent: { layout } }) => setWidth(layout.width)}>
-          {(width ? [-1, 0, 1] : [0]).map((step) => (
+          {(isMoving ? [-1, 0, 1] : [0]).map((step) => (
             <Page key={place + step} at={place + step} shown={shown} width={width} aside={step !== 0}>
               {step ? asideAt(places[at + step]) : children}
             </Page>

@@ -2,7 +2,7 @@ export { Button } from './Button';
 export { Card } from './Card';
 export { ChipRow, type Option, Segments } from './ChipRow';
 export { Column } from './Column';
-export { Daylight } from './Daylight';
+
 export { FoldableText } from './FoldableText';
 export { DetailScreenHeader, TabScreenHeader } from './headers';
 export { Icon, type IconName } from './Icon';
@@ -15,6 +15,7 @@ export { type BlockLongPress, MarkdownText } from './MarkdownText';
 export { Arriving, BottomSheet, CenterCard, Overlay } from './overlays';
 export { usePullToRefresh } from './pull-to-refresh';
 export { RemoveButton } from './RemoveButton';
+export { Scheme } from './Scheme';
 export { Screen } from './Screen';
 export { SignedIn } from './SignedIn';
 export { getKeyboardAvoidingBehavior, SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';

@@ -1,4 +1,5 @@
 import { call } from './call';
+import { download } from './download';
 
 export type Flashcard = {
   id: number;
@@ -65,3 +66,8 @@ export const studyItemApi = {
     { limit?: number }
   >,
 };
+
+/** A deck as "txt", "md", "json", "pdf" or "apkg". */
+export const downloadDeck = download('GET /study/contents/{content_id}/export', 'flashcards.{format}')<{
+  format: string;
+}>;

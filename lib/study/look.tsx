@@ -11,6 +11,8 @@ export type ThemeMode = 'day' | 'night' | 'eye';
 export type StudyLook = {
   pageBgColor: string;
   cardColor: string;
+  /** What stands back behind cards and controls. */
+  softColor: string;
   accentText: string;
   textColor: string;
   iconColor: string;
@@ -22,6 +24,7 @@ export type StudyLook = {
 export const StudyLookContext = createContext<StudyLook>({
   pageBgColor: '#ffffff',
   cardColor: '#ffffff',
+  softColor: HomePreviewTheme.light.softBackground,
   accentText: ACCENT_TEXT.light,
   textColor: Colors.light.text,
   iconColor: Colors.light.icon,

@@ -1,0 +1,22 @@
+import { FlashcardStudyPage } from '@/components/flashcards/FlashcardStudyPage';
+import { Screen, ThemedErrorBanner } from '@/components/ui';
+import { useIdParam, useTextParam } from '@/lib/route-params';
+import { STUDY_META } from '@/lib/study/kinds';
+
+export default function FlashcardScreen() {
+  const title = useTextParam('title');
+  const contentId = useIdParam('contentId');
+  const lesson = {
+    groupId: useIdParam('groupId'),
+    nodeId: useIdParam('nodeId'),
+    courseId: useIdParam('courseId'),
+  };
+  if (!contentId)
+    return (
+      <Screen title={title || STUDY_META.flashcard.title}>
+        <ThemedErrorBanner message="缺少内容参数" />
+      </Screen>
+    );
+  const source = { contentId, ...lesson };
+  return <FlashcardStudyPage key={JSON.stringify(source)} source={source} title={title} />;
+}

@@ -1,0 +1,80 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Flashcard } from '@/lib/api/study-items';
+import { type StudySessionReport, type StudySessionResult, studyRecordApi } from '@/lib/api/study-records';
+import { createFlashcardStudy } from './study';
+
+const cards = [3, 1, 2].map((id): Flashcard => ({ id, front: `问${id}`, back: '', sort_order: id }));
+const source = { contentId: 7, groupId: null, nodeId: null, courseId: 5 };
+let reports: Partial<StudySessionReport>[] = [];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  reports = [];
+  vi.spyOn(studyRecordApi, 'reportSession').mockImplementation(async (report) => {
+    reports.push(report);
+    const flashcard_srs = cards.map(({ id }) => ({ flashcard_id: id, next_review_at: `day ${id}` }));
+    return { id: 1, flashcard_srs } as StudySessionResult;
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+function visit(deck = cards) {
+  const study = createFlashcardStudy(source);
+  const leave = study.enter();
+  study.open(deck);
+  return { ...study, leave };
+}
+
+test('a round that ends is reported once, and tells when its last card comes again', async () => {
+  const { answer, leave } = visit();
+  await answer('known');
+  await answer('skip');
+  expect(await answer('unknown')).toBe('day 2');
+  leave();
+  expect(reports).toMatchObject([
+    { content_id: 7, course_id: 5, total_count: 3, correct_count: 1, wrong_count: 1, skip_count: 1 },
+  ]);
+});
+
+test('who begins anew while the last round is reported has an unreported one', async () => {
+  const { answer, retryAll, state, leave } = visit([cards[0] as Flashcard]);
+  const reported = answer('known');
+  retryAll();
+  expect(await reported).toBeUndefined();
+  expect(state.get().completed).toBe(false);
+  vi.advanceTimersByTime(1500);
+  leave();
+  expect(reports.map(({ is_completed }) => is_completed)).toEqual([true, false]);
+});
+
+test.each([
+  [1400, 0, []],
+  [1500, 0, [{ total_count: 0, score: 0, is_completed: false }]],
+  [0, 2, [{ total_count: 2, correct_count: 2, flashcard_records: [{ card_index: 0 }, { card_index: 1 }] }]],
+])('who leaves after %i ms and %i answers has studied, or only looked', (ms, count, expected) => {
+  const { answer, leave } = visit();
+  for (let answered = 0; answered < count; answered++) answer('known');
+  vi.advanceTimersByTime(ms);
+  leave();
+  expect(reports).toMatchObject(expected);
+});
+
+test('the unknown cards are taken again and again, and all of them in the order of the deck', () => {
+  const { answer, retryUnknown, retryAll, state } = visit();
+  const ids = () => state.get().cards.map(({ id }) => id);
+  answer('unknown');
+  answer('known');
+  answer('unknown');
+  retryUnknown();
+  expect(ids()).toEqual([3, 2]);
+  answer('known');
+  answer('unknown');
+  retryUnknown();
+  expect(ids()).toEqual([2]);
+  retryAll();
+  expect(ids()).toEqual([1, 2, 3]);
+});

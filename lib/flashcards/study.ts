@@ -1,0 +1,129 @@
+import type { Flashcard } from '@/lib/api/study-items';
+import { hiddenContent, preloadHiddenContent, targetKey } from '@/lib/hidden-content';
+import { logger } from '@/lib/logger';
+import { createStore } from '@/lib/store';
+import { reportStudySession } from '@/lib/study/report';
+import { tracker } from '@/lib/tracking/tracker';
+import { keptRounds } from './kept-round';
+import {
+  type AnswerResult,
+  answerCard,
+  answerRecords,
+  beginRound,
+  countAnswers,
+  type FlashcardRound,
+  inDeckOrder,
+  leaveOut,
+  moveTo,
+  unknownCards,
+} from './round';
+
+/** A deck or one of its chapters, and the lesson from which it was opened. */
+export type StudySource = {
+  contentId: number;
+  groupId: number | null;
+  nodeId: number | null;
+  courseId: number | null;
+};
+
+/** The rounds that one visit to a deck takes. Each is reported once: when it ends, or when the learner leaves it. */
+export function createFlashcardStudy({ contentId, groupId, nodeId, courseId }: StudySource) {
+  const state = createStore(beginRound([], Date.now()));
+  const kept = keptRounds();
+  let deck: Flashcard[] = [];
+
+  const lesson = { node_id: nodeId ?? undefined, course_id: courseId ?? undefined };
+  /** What the learner does, in difference to what comes by itself. */
+  function go(round: FlashcardRound) {
+    state.set(round);
+    kept.keep(round);
+  }
+  const leaveOutHidden = () =>
+    state.set(leaveOut(state.get(), ({ id }) => hiddenContent.get().has(targetKey('flashcard', id))));
+
+  function report(isCompleted: boolean, duration: number) {
+    const round = state.get();
+    const { knownCount, unknownCount } = countAnswers(round);
+    const totalCount = isCompleted ? round.cards.length : round.answers.size;
+    tracker.trackStudyEnd('flashcard', duration, {
+      content_id: contentId,
+      ...lesson,
+      total_count: totalCount,
+      correct_count: knownCount,
+      wrong_count: unknownCount,
+      is_completed: isCompleted,
+    });
+    return reportStudySession(
+      {
+        contentId,
+        nodeId,
+        courseId,
+        sessionType: 'flashcard',
+        sessionSource: 'review',
+        totalCount,
+        correctCount: knownCount,
+        wrongCount: unknownCount,
+        isCompleted,
+        startedAt: round.startedAt,
+        flashcardDetail: round.answers.size ? answerRecords(round) : undefined,
+      },
+      isCompleted ? 'Flashcard:complete' : 'Flashcard:exit',
+    );
+  }
+
+  function leave() {
+    kept.forget();
+    const { answers, startedAt, completed } = state.get();
+    const seconds = Math.max(0, Math.round((Date.now() - startedAt) / 1000));
+    // A glance is no study.
+    if (completed || (!answers.size && seconds < 2)) return;
+    logger.warn('[FlashcardSession] 开始上报未完成会话（退出页）…');
+    report(false, seconds * 1000);
+  }
+
+  return {
+    state,
+    /** Answers what to do when the learner leaves. */
+    enter() {
+      preloadHiddenContent();
+      const stop = hiddenContent.subscribe(leaveOutHidden);
+      return () => {
+        stop();
+        leave();
+      };
+    },
+    /** What is being studied stays, whatever is loaded again. */
+    open(cards: Flashcard[]) {
+      if (state.get().cards.length) return;
+      deck = cards;
+      const left = kept.find(cards);
+      state.set(left ?? beginRound(cards, Date.now()));
+      leaveOutHidden();
+      if (left) return;
+      const place = { content_id: contentId, ...lesson, group_id: groupId ?? undefined };
+      tracker.trackStudyStart('flashcard', { ...place, card_count: cards.length });
+    },
+    /** Answers when the card should come again, if it ended the round and the server says so. */
+    async answer(result: AnswerResult) {
+      const { cards, currentIndex, completed, startedAt } = state.get();
+      go(answerCard(state.get(), result));
+      if (completed || !state.get().completed) return;
+      const session = await report(true, Math.max(0, Date.now() - startedAt));
+      // Begun anew meanwhile, the round on the screen is another.
+      if (!state.get().completed) return;
+      const reviews = session?.flashcard_srs ?? [];
+      return reviews.find(({ flashcard_id }) => flashcard_id === cards[currentIndex]?.id)?.next_review_at;
+    },
+    goTo: (place: number) => go(moveTo(state.get(), place)),
+    flip: () => state.set({ ...state.get(), isFlipped: !state.get().isFlipped }),
+    showFront: () => state.set({ ...state.get(), isFlipped: false }),
+    retryAll() {
+      go(beginRound(inDeckOrder(deck), Date.now()));
+      leaveOutHidden();
+    },
+    retryUnknown() {
+      const cards = unknownCards(state.get());
+      if (cards.length) go(beginRound(cards, Date.now()));
+    },
+  };
+}

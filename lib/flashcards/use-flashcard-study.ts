@@ -1,0 +1,105 @@
+import { useIsFocused, useNavigation } from 'expo-router';
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { startLearningNode } from '@/lib/api/courses';
+import { studyItemApi } from '@/lib/api/study-items';
+import { type Load, useLoad } from '@/lib/load';
+import { alert } from '@/lib/platform/dialog';
+import { useStore } from '@/lib/store';
+import { STUDY_META } from '@/lib/study/kinds';
+import { parseBackendTime } from '@/lib/time';
+import { type AnswerResult, countAnswers, type StudyMode } from './round';
+import { DEFAULT_SETTINGS } from './settings';
+import { useFlashcardStars } from './stars';
+import { createFlashcardStudy, type StudySource } from './study';
+import { useCardsReadAloud } from './use-cards-read-aloud';
+
+const FLIPS_AFTER = 2600;
+
+/** What the study of a deck gives the views to show, and to call back. */
+export type FlashcardStudy = ReturnType<typeof useFlashcardStudy>;
+
+export function useFlashcardStudy(source: StudySource, routeTitle: string) {
+  const { contentId, groupId, nodeId, courseId } = source;
+  const [study] = useState(() => createFlashcardStudy(source));
+  useEffect(() => study.enter(), [study]);
+  useEffect(() => {
+    if (nodeId) startLearningNode({ node_id: nodeId });
+  }, [nodeId]);
+
+  const deck = useLoad(
+    studyItemApi.getFlashcards,
+    { content_id: contentId, node_id: nodeId ?? undefined },
+    { once: true },
+  );
+  const { load: stars, favoriteMap, favoriteBusy, toggleFavorite } = useFlashcardStars(contentId);
+  const load: Load<unknown> = {
+    data: stars.data && deck.data,
+    error: deck.error ?? stars.error,
+    reload: () => Promise.all([deck.reload(), stars.reload()]),
+  };
+  const loaded = stars.data && deck.data;
+  const { open } = study;
+  useLayoutEffect(() => {
+    if (loaded) open(loaded.cards.filter((card) => !groupId || card.group_id === groupId));
+  }, [open, loaded, groupId]);
+
+  const round = useStore(study.state);
+  const { cards, currentIndex, isFlipped, completed } = round;
+  const [studyMode, setStudyMode] = useState<StudyMode>('normal');
+  const [settings, setSettings] = useState(DEFAULT_SETTINGS);
+  const currentCard = completed ? undefined : cards[currentIndex];
+  const isFocused = useIsFocused();
+  const replay = useCardsReadAloud(studyMode === 'listen' && isFocused ? currentCard : undefined);
+
+  const flipsItself = settings.autoFlipEnabled && studyMode === 'normal' && !isFlipped && isFocused;
+  useEffect(() => {
+    if (!flipsItself || !currentCard) return;
+    const timer = setTimeout(study.flip, FLIPS_AFTER);
+    return () => clearTimeout(timer);
+  }, [study, flipsItself, currentCard]);
+
+  const navigation = useNavigation();
+  async function answer(result: AnswerResult) {
+    const time = await study.answer(result);
+    // By now the learner may be elsewhere.
+    if (time && navigation.isFocused()) alert('下次复习', `本卡建议复习时间：${reviewTime(time)}`);
+  }
+
+  const { groups = [], content } = deck.data ?? {};
+  const group = groups.find(({ id }) => id === groupId);
+  return {
+    ...round,
+    ...countAnswers(round),
+    source,
+    load,
+    title: group?.title || content?.title || routeTitle || STUDY_META.flashcard.title,
+    hasGroups: groups.length > 1,
+    currentCard,
+    studyMode,
+    settings,
+    favoriteMap,
+    favoriteBusy,
+    answer,
+    replay,
+    flip: study.flip,
+    goTo: study.goTo,
+    retryAll: study.retryAll,
+    retryUnknown: study.retryUnknown,
+    changeMode(mode: StudyMode) {
+      setStudyMode(mode);
+      if (mode === 'memorize') study.showFront();
+    },
+    changeSettings: (change: Partial<typeof settings>) => setSettings({ ...settings, ...change }),
+    toggleFavorite() {
+      if (currentCard) toggleFavorite(currentCard, contentId, courseId);
+    },
+  };
+}
+
+const reviewTime = (time: string) =>
+  parseBackendTime(time).toLocaleString('zh-CN', {
+    month: 'numeric',
+    day: 'numeric',
+    hour: '2-digit',
+    minute: '2-digit',
+  });
