@@ -94,3 +94,42 @@ test('a second press neither closes a sheet that has just come nor goes through 
   await expect(button(page, '记忆卡')).toBeFocused();
   await expect(page).toHaveURL(/pdf-preview/);
 });
+
+/** Names what can be pressed, but not 20 px beside its middle. */
+function narrowControls() {
+  const narrow: string[] = [];
+  for (const control of document.querySelectorAll(
+    'input, [role=button], [role=tab], [role=radio], [role=checkbox]',
+  )) {
+    const { x, y, width, height } = control.getBoundingClientRect();
+    const isHit = (right: number, down: number) => {
+      const [atX, atY] = [x + width / 2 + right, y + height / 2 + down];
+      const hit = document.elementFromPoint(atX, atY);
+      const isOutside = atX < 0 || atY < 0 || atX >= innerWidth || atY >= innerHeight;
+      return isOutside || control.contains(hit) || Boolean(hit?.closest('label')?.contains(control));
+    };
+    const isShown = width > 0 && y + height / 2 < innerHeight && isHit(0, 0);
+    const hasRoom = isHit(0, -20) && isHit(0, 20) && isHit(-20, 0) && isHit(20, 0);
+    if (isShown && !hasRoom) narrow.push(control.ariaLabel ?? control.textContent ?? '');
+  }
+  return narrow;
+}
+
+test('a finger finds whatever can be pressed', async ({ page, account }) => {
+  const [document] = await account.ask<{ id: number }[]>('GET /study/contents');
+  const [folder] = await account.ask<{ id: number }[]>('GET /study/folders');
+  const { items } = await account.ask<{ items: { id: number }[] }>('GET /question-banks');
+  const screens = [
+    '/my',
+    '/files',
+    `/files?folderId=${folder?.id}`,
+    `/folder/${folder?.id}`,
+    `/pdf/pdf-preview?sourceId=${document?.id}`,
+    `/question-bank/practice?id=${items[0]?.id}`,
+  ];
+  for (const path of screens) {
+    await page.goto(path);
+    await page.waitForLoadState('networkidle');
+    expect.soft(await page.evaluate(narrowControls), path).toEqual([]);
+  }
+});

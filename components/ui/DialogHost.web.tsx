@@ -1,7 +1,8 @@
-import { useEffect, useRef } from 'react';
+import { useContext, useEffect, useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { questions, type Waiting } from '@/lib/platform/questions';
 import { useStore } from '@/lib/store';
+import { AppPreferencesContext } from '@/lib/theme/preferences';
 import { type Palette, usePalette } from '@/lib/theme/use-theme';
 import { Tap } from './Tap';
 
@@ -13,6 +14,7 @@ export function DialogHost() {
 /** The browser's own dialog lies above every open Modal, keeps the focus and gives it back. */
 function Dialog({ title, message, choices, answer }: Waiting) {
   const palette = usePalette();
+  const zoom = useContext(AppPreferencesContext)?.fontScale;
   const dialog = useRef<HTMLDialogElement>(null);
   useEffect(() => dialog.current?.showModal(), []);
   const press = (value: unknown) => {
@@ -24,7 +26,7 @@ function Dialog({ title, message, choices, answer }: Waiting) {
     <dialog
       ref={dialog}
       aria-label={title}
-      style={plain}
+      style={{ ...plain, zoom }}
       onCancel={keepEscapeFromModals}
       onClose={() => answer(null)}
     >
