@@ -101,10 +101,31 @@ test('a folder is shared only once it is public', async ({ page, account, contex
     .toContain(`翎学口令：${share_token}`);
 });
 
+test('what can’t be loaded is told, and never looks empty', async ({ page, account }) => {
+  await account.upload('讲义.pdf');
+  await page.route('**/learning/courses*', (route) =>
+    route.fulfill({ status: 500, json: { detail: '服务器忙' } }),
+  );
+  await page.goto('/files?kind=course');
+  await expect(page.getByRole('alert')).toContainText('服务器忙');
+  await page.getByRole('tab', { name: '全部' }).click();
+  await expect(page.getByRole('alert')).toContainText('课程加载失败');
+  await expect(button(page, '讲义.pdf')).toBeVisible();
+  await page.goto('/files?folderId=99999999');
+  await expect(page.getByRole('alert')).toContainText('文件夹不存在或无权访问');
+  await expect(page.getByRole('switch')).toBeHidden();
+});
+
 test('a picked source goes back to the AI-create tab', async ({ page, account }) => {
-  const { id } = await account.upload('讲义.pdf');
-  await account.upload('录音.mp3');
+  const { id: folder_id } = await account.ask<Folder>('POST /study/folders', { title: '期末复习' });
+  const { id } = await account.upload('讲义.pdf', { folder_id });
+  await account.upload('录音.mp3', { folder_id });
   await page.goto('/files?tab=all&selectMode=course_source');
+  await button(page, '期末复习').click();
+  await expect(button(page, '讲义.pdf')).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('heading')).toHaveText('选择我的文件');
+  await button(page, '期末复习').click();
   await expect(button(page, '录音.mp3')).toBeHidden();
   await button(page, '讲义.pdf').click();
   await expect(page).toHaveURL(new RegExp(`ai-create\\?activeTab=course&selectedContentId=${id}&`));

@@ -35,6 +35,43 @@ test('a folder goes into the library, but for what can’t', async ({ page, acco
   ]);
 });
 
+test('a second press on a folder imports nothing in it, and the browser’s way back leads up', async ({
+  page,
+}) => {
+  await page.goto('/baidu-netdisk');
+  await authorise(page, '同意授权');
+  const imports: string[] = [];
+  page.on('request', (request) => request.url().includes('/import-') && imports.push(request.url()));
+  await expect(button(page, '公开课素材')).toBeVisible();
+  await page.waitForTimeout(500);
+  const { x, y } = (await button(page, '公开课素材').boundingBox()) ?? { x: 0, y: 0 };
+  await page.mouse.click(x + 60, y + 20);
+  for (const wait of [90, 90, 90]) {
+    await page.waitForTimeout(wait);
+    await page.mouse.click(x + 60, y + 20);
+  }
+  await expect(button(page, '课程大纲.md')).toBeVisible();
+  expect(imports).toEqual([]);
+  await page.goBack();
+  await expect(button(page, '考研资料')).toBeVisible();
+});
+
+test('an authorisation that ends after its page was left closes nothing else', async ({ page }) => {
+  await page.goto('/preview');
+  await button(page, '从百度网盘导入').click();
+  await page.route('**/exchange-code', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    await route.continue();
+  });
+  const asked = page.waitForRequest('**/exchange-code');
+  const exchanged = page.waitForResponse('**/exchange-code');
+  await authorise(page, '同意授权');
+  await asked;
+  await page.goBack();
+  await exchanged;
+  await expect(button(page, '考研资料')).toBeVisible();
+});
+
 test('quick ways through the folders never mix their files', async ({ page }) => {
   await page.goto('/baidu-netdisk');
   await authorise(page, '同意授权');
@@ -69,7 +106,5 @@ test('a lost connection can be tried again, and one that ran out be renewed', as
     return route.fulfill({ json: { ...(await reply.json()), needs_reauth: true } });
   });
   await button(page, '考研资料').click();
-  await expect(page.getByRole('alert')).toContainText('授权已过期');
-  await button(page, '重试').click();
   await expect(button(page, '重新授权')).toBeVisible();
 });

@@ -72,6 +72,9 @@ export function useLoad<Params, Answer>(
 /** Drops all that this has brought, whatever it was asked for. */
 export const forgetLoaded = ({ loads }: { loads: string }) => cache.removeQueries({ queryKey: [loads] });
 
+/** Asks anew for all that this has brought, where it is still shown. */
+export const reloadShown = ({ loads }: { loads: string }) => cache.invalidateQueries({ queryKey: [loads] });
+
 export type Pages<T> = Load<T[]> & { more: () => void; loadingMore: boolean };
 
 type Slice = { limit?: number; offset?: number };

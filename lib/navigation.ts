@@ -19,6 +19,9 @@ export function startAt(screen: Href) {
   router.replace(screen);
 }
 
+/** From wherever the learner is by then, leaving what lies over the tabs. */
+export const openTab = (tab: Href) => (router.canDismiss() ? router.dismissTo(tab) : router.replace(tab));
+
 /** Leaves the pages of the sign-in: for the screen beneath that asked for it, else for home. */
 export const leaveSignIn = (returns: boolean) =>
   returns && router.canGoBack() ? router.back() : startAt(HOME);

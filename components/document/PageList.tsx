@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
@@ -11,6 +11,7 @@ import {
 import { PAGE_RATIO, PageImage } from '@/components/media/PageImage';
 import { Tap, useScreenSize } from '@/components/ui';
 import { usePalette } from '@/lib/theme/use-theme';
+import { useStayed } from '@/lib/use-stayed';
 
 const EDGE = 16;
 const GAP = 12;
@@ -109,11 +110,7 @@ type CardProps = {
 
 function PageCard({ uri, page, onPress, style }: CardProps) {
   const { cardBackground, icon } = usePalette();
-  const [hasStayed, setStayed] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setStayed(true), FLYING_PAST);
-    return () => clearTimeout(timer);
-  }, []);
+  const hasStayed = useStayed(FLYING_PAST);
   const card = [styles.card, { backgroundColor: cardBackground }, style];
   const content = (
     <>

@@ -1,9 +1,10 @@
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Icon, IconButton, type IconName, Loaded, Screen, TabRow, Tap } from '@/components/ui';
+import { Icon, IconButton, type IconName, Loaded, Screen, Settled, TabRow, Tap } from '@/components/ui';
 import type { StudyFolder } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
+import { useInnerSteps } from '@/lib/inner-steps';
 import { FORMATS } from '@/lib/library/formats';
 import { GUIDE_TITLE, offerGuide } from '@/lib/library/guide';
 import { openContent } from '@/lib/library/open-content';
@@ -33,26 +34,35 @@ const EVERYTHING: Shown = { view: 'all', kind: 'all', format: 'all', time: 'all'
 
 /** The learner's library, or one folder of it; with `selectMode` the picker of a source to make things from. */
 export function Library(opening: { tab: string; kind: string }) {
-  const selection = SELECTIONS[useTextParam('selectMode')];
+  const selectMode = useTextParam('selectMode');
+  const selection = SELECTIONS[selectMode];
   const source_type = useTextParam('source_type');
   const folderId = useIdParam('folderId');
   const folderTitle = useTextParam('folderTitle').trim();
   const atRoot = !folderId && !selection;
   const [shown, show] = useState(() => (atRoot ? shownFirst({ ...opening, source_type }) : EVERYTHING));
-  const library = useLibrary(folderId, atRoot);
-  const folder = useLoad(studyApi.getFolder, folderId !== null && !selection && { folder_id: folderId });
+  const library = useLibrary(folderId, atRoot ? shown.kind : null);
+  const folder = useLoad(studyApi.getFolder, folderId !== null && { folder_id: folderId });
+  const opened = folder.data;
+  // A folder that is gone would only seem to be empty.
+  const list = folderId
+    ? {
+        data: opened && library.data,
+        error: folder.error ?? library.error,
+        reload: () => Promise.all([folder.reload(), library.reload()]),
+      }
+    : library;
 
-  const title = folderId
-    ? folderTitle || folder.data?.title || '文件夹'
-    : selection
-      ? '选择我的文件'
-      : '内容管理';
+  const title = folderId ? folderTitle || opened?.title || '文件夹' : selection ? '选择我的文件' : '内容管理';
 
+  const steps = useInnerSteps();
   const openFolder = (id: number, name: string) => {
-    show(EVERYTHING);
-    router.setParams({ folderId: String(id), folderTitle: name });
+    const params = { folderId: String(id), folderTitle: name };
+    // From whatever depth, the way back leads to the whole list.
+    if (folderId) router.setParams(params);
+    else router.push({ pathname: '/files', params: { ...params, selectMode } });
   };
-  const leaveFolder = () => router.setParams({ folderId: undefined, folderTitle: undefined });
+  const leaveFolder = () => steps.back(1, { folderId: undefined, folderTitle: undefined });
 
   useGuide(!selection, (id) => openFolder(id, GUIDE_TITLE));
   useFoundNotice(library.data);
@@ -70,14 +80,10 @@ export function Library(opening: { tab: string; kind: string }) {
     <Screen
       title={title}
       color="#f8fafc"
-      onBack={folderId ? leaveFolder : undefined}
+      onBack={folderId && !steps.beneath ? leaveFolder : undefined}
       right={
-        folderId && !selection ? (
-          <IconButton
-            icon="share-social-outline"
-            label="分享"
-            onPress={() => shareFolder(folderId, title, folder.data)}
-          />
+        opened && !selection ? (
+          <IconButton icon="share-social-outline" label="分享" onPress={() => shareFolder(opened)} />
         ) : undefined
       }
     >
@@ -89,28 +95,31 @@ export function Library(opening: { tab: string; kind: string }) {
           onChange={(kind) => show({ ...shown, kind, format: 'all' })}
         />
       ) : null}
-      <Loaded load={library}>
+      <Loaded load={list}>
         {(all) => (
-          <LibraryList
-            key={`${folderId} ${shown.kind}`}
-            rows={rows(all)}
-            shown={shown}
-            onShow={show}
-            onReload={library.reload}
-            onOpen={open}
-            onRemoved={selection ? undefined : library.drop}
-            canSwitch={atRoot}
-            empty={selection ? NO_SOURCES : NO_CONTENTS}
-            head={
-              <>
-                {selection ? <SelectionBanner {...selection} /> : null}
-                {folderId ? <WayUp onPress={leaveFolder} /> : null}
-                {folderId && !selection ? (
-                  <PublicCard folder={folder.data} onChange={(changed) => folder.change(() => changed)} />
-                ) : null}
-              </>
-            }
-          />
+          <Settled>
+            <LibraryList
+              key={`${folderId} ${shown.kind}`}
+              rows={rows(all)}
+              shown={shown}
+              onShow={show}
+              missing={library.missing}
+              onReload={list.reload}
+              onOpen={open}
+              onRemoved={selection ? undefined : library.drop}
+              canSwitch={atRoot}
+              empty={selection ? NO_SOURCES : NO_CONTENTS}
+              head={
+                <>
+                  {selection ? <SelectionBanner {...selection} /> : null}
+                  {folderId ? <WayUp onPress={leaveFolder} /> : null}
+                  {folderId && !selection ? (
+                    <PublicCard folder={opened} onChange={(changed) => folder.change(() => changed)} />
+                  ) : null}
+                </>
+              }
+            />
+          </Settled>
         )}
       </Loaded>
     </Screen>
@@ -137,18 +146,13 @@ function useFoundNotice(rows: LibraryRow[] | undefined) {
   }, [found]);
 }
 
-async function shareFolder(id: number, name: string, loaded: StudyFolder | undefined) {
-  try {
-    const { is_public, share_token, title } = loaded ?? (await studyApi.getFolder({ folder_id: id }));
-    const code = share_token?.trim();
-    if (!is_public || !code)
-      return alert('提示', '请先在下方开启「公开到学习广场」，系统会生成分享口令后再使用右上角分享给好友。');
-    await shareText(
-      `分享文件夹「${title || name}」\n翎学口令：${code}\n朋友可在 App 内打开对应的分享预览页领取。`,
-    );
-  } catch (error) {
-    alertError('分享失败', error);
-  }
+function shareFolder({ is_public, share_token, title }: StudyFolder) {
+  const code = share_token?.trim();
+  if (!is_public || !code)
+    return alert('提示', '请先在下方开启「公开到学习广场」，系统会生成分享口令后再使用右上角分享给好友。');
+  return shareText(
+    `分享文件夹「${title}」\n翎学口令：${code}\n朋友可在 App 内打开对应的分享预览页领取。`,
+  ).catch((error) => alertError('分享失败', error));
 }
 
 const SelectionBanner = ({ glyph, title }: { glyph: IconName; title: string }) => (

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
-import { ChipRow, EmptyState, Icon, Tap, usePullToRefresh } from '@/components/ui';
+import { ChipRow, EmptyState, Icon, Tap, ThemedErrorBanner, usePullToRefresh } from '@/components/ui';
 import { getFormatLabel } from '@/lib/library/formats';
 import type { Shown } from '@/lib/library/opening';
 import {
@@ -22,6 +22,8 @@ type Props = {
   rows: Row[];
   shown: Shown;
   onShow: (shown: Shown) => void;
+  /** Kinds of rows that couldn't be loaded. */
+  missing: string[];
   onReload: () => Promise<unknown>;
   onOpen: (row: Row) => void;
   /** Without it nothing can be taken out. */
@@ -39,6 +41,7 @@ export function LibraryList({
   rows,
   shown,
   onShow,
+  missing,
   onReload,
   onOpen,
   onRemoved,
@@ -65,28 +68,34 @@ export function LibraryList({
       refreshControl={refreshControl}
       contentContainerStyle={styles.list}
       ListHeaderComponent={
-        <View style={styles.head}>
-          {head}
-          {canSwitch ? (
-            <SortChip
-              picked={isRecent}
-              onPress={() =>
-                onShow({ ...shown, view: isRecent ? 'all' : 'recent', format: 'all', time: 'all' })
-              }
-            />
-          ) : null}
-          {hasFilter ? (
-            <ChipRow
-              options={options}
-              value={filter}
-              accent={ACCENT}
-              inset={16}
-              onChange={(value) => onShow({ ...shown, [isRecent ? 'time' : 'format']: value })}
-            />
-          ) : null}
-        </View>
+        <>
+          <ThemedErrorBanner
+            message={missing.length ? `${missing.join('、')}加载失败` : ''}
+            onRetry={onReload}
+          />
+          <View style={styles.head}>
+            {head}
+            {canSwitch ? (
+              <SortChip
+                picked={isRecent}
+                onPress={() =>
+                  onShow({ ...shown, view: isRecent ? 'all' : 'recent', format: 'all', time: 'all' })
+                }
+              />
+            ) : null}
+            {hasFilter ? (
+              <ChipRow
+                options={options}
+                value={filter}
+                accent={ACCENT}
+                inset={16}
+                onChange={(value) => onShow({ ...shown, [isRecent ? 'time' : 'format']: value })}
+              />
+            ) : null}
+          </View>
+        </>
       }
-      ListEmptyComponent={<Empty isRecent={isRecent} filter={filter} empty={empty} />}
+      ListEmptyComponent={missing.length ? null : <Empty isRecent={isRecent} filter={filter} empty={empty} />}
       renderItem={({ item }) =>
         typeof item === 'string' ? (
           <Text role="heading" style={styles.heading}>

@@ -22,7 +22,7 @@ import { ShareFolder } from './ShareFolder';
 /** One folder of the learner's own, to look through and to keep in order. */
 export function OwnFolder({ id }: { id: number }) {
   const folder = useLoad(studyApi.getFolder, { folder_id: id });
-  const library = useLibrary(id, false);
+  const library = useLibrary(id, null);
   const reload = () => Promise.all([folder.reload(), library.reload()]);
   const replace = (changed: StudyFolder) => folder.change(() => changed);
   const publicSwitch = usePublicSwitch(folder.data, replace);

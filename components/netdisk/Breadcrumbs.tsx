@@ -1,4 +1,4 @@
-import { Fragment } from 'react';
+import { Fragment, useRef } from 'react';
 import { ScrollView, StyleSheet, Text } from 'react-native';
 import { Icon, Tap } from '@/components/ui';
 import { joinPath, splitPath } from '@/lib/netdisk/entries';
@@ -6,14 +6,17 @@ import { usePalette } from '@/lib/theme/use-theme';
 
 type Props = { path: string; onOpen: (path: string) => void };
 
-/** The way from the root to the folder that is shown; every step leads back. */
+/** The way from the root to the folder that is shown, which stays in sight; every step leads back. */
 export function Breadcrumbs({ path, onOpen }: Props) {
   const { accentText, mutedIcon } = usePalette();
+  const row = useRef<ScrollView>(null);
   const parts = splitPath(path);
   const colorOf = (isHere: boolean) => (isHere ? accentText : mutedIcon);
   return (
     <ScrollView
+      ref={row}
       horizontal
+      onContentSizeChange={() => row.current?.scrollToEnd({ animated: false })}
       showsHorizontalScrollIndicator={false}
       style={styles.scroll}
       contentContainerStyle={styles.row}

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { FlatList, StyleSheet } from 'react-native';
-import { Button, Icon, ListRow, Loaded, Spinner, Tap, usePullToRefresh } from '@/components/ui';
+import { Button, Icon, ListRow, Loaded, Settled, Spinner, Tap, usePullToRefresh } from '@/components/ui';
 import type { BaiduFileEntry } from '@/lib/api/cloud-drive';
 import type { Load } from '@/lib/load';
 import { formatTime, humanSize, joinPath, splitPath } from '@/lib/netdisk/entries';
@@ -28,37 +28,39 @@ export function NetdiskFiles({ path, files, target, onOpen }: Props) {
   return (
     <>
       <Breadcrumbs path={path} onOpen={onOpen} />
-      {path === '/' ? null : (
-        <Button
-          kind="soft"
-          small
-          icon="download-outline"
-          title={importing === 'all' ? '导入中…' : '导入此目录（最多 20 个）'}
-          busy={importing === 'all'}
-          disabled={importing !== null}
-          onPress={() => busyWith('all', () => importFolder(path, target))}
-          style={styles.all}
-        />
-      )}
       <Loaded load={files} empty="此目录为空">
         {(entries) => (
-          <FlatList
-            data={entries}
-            refreshControl={refreshControl}
-            keyExtractor={({ fs_id }) => String(fs_id)}
-            renderItem={({ item }) => (
-              <EntryRow
-                entry={item}
+          <Settled>
+            {path === '/' ? null : (
+              <Button
+                kind="soft"
+                small
+                icon="download-outline"
+                title={importing === 'all' ? '导入中…' : '导入此目录（最多 20 个）'}
+                busy={importing === 'all'}
                 disabled={importing !== null}
-                busy={importing === item.fs_id}
-                onPress={() =>
-                  item.is_dir
-                    ? onOpen(joinPath([...splitPath(path), item.server_filename]))
-                    : busyWith(item.fs_id, () => importFile(item, target))
-                }
+                onPress={() => busyWith('all', () => importFolder(path, target))}
+                style={styles.all}
               />
             )}
-          />
+            <FlatList
+              data={entries}
+              refreshControl={refreshControl}
+              keyExtractor={({ fs_id }) => String(fs_id)}
+              renderItem={({ item }) => (
+                <EntryRow
+                  entry={item}
+                  disabled={importing !== null}
+                  busy={importing === item.fs_id}
+                  onPress={() =>
+                    item.is_dir
+                      ? onOpen(joinPath([...splitPath(path), item.server_filename]))
+                      : busyWith(item.fs_id, () => importFile(item, target))
+                  }
+                />
+              )}
+            />
+          </Settled>
         )}
       </Loaded>
     </>

@@ -17,6 +17,7 @@ export { usePullToRefresh } from './pull-to-refresh';
 export { RemoveButton } from './RemoveButton';
 export { Scheme } from './Scheme';
 export { Screen } from './Screen';
+export { Settled } from './Settled';
 export { SignedIn } from './SignedIn';
 export { getKeyboardAvoidingBehavior, SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
 export { Spinner } from './Spinner';

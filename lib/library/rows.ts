@@ -59,8 +59,8 @@ export function rowsOf<One extends RowKind>(kind: One, records: Records[One][]) 
   })) as LibraryRow[];
 }
 
-export const ofTab = (rows: LibraryRow[], tab: KindTab) =>
-  tab === 'all' ? rows : rows.filter(({ kind }) => KINDS[kind].tab === tab);
+export const isOnTab = (kind: RowKind, tab: KindTab) => tab === 'all' || KINDS[kind].tab === tab;
+export const ofTab = (rows: LibraryRow[], tab: KindTab) => rows.filter(({ kind }) => isOnTab(kind, tab));
 
 const newestFirst = (one: LibraryRow, other: LibraryRow) =>
   (other.time ?? 0) - (one.time ?? 0) || other.id - one.id;

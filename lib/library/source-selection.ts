@@ -1,6 +1,6 @@
-import { router } from 'expo-router';
 import type { ContentItem } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
+import { openTab } from '@/lib/navigation';
 import { alert } from '@/lib/platform/dialog';
 import type { IconName } from '@/lib/theme/icon-name';
 import { formatOf, resolvedFormatKey } from './formats';
@@ -53,7 +53,7 @@ export async function pickSource({ activeTab, canUse, refusal }: Selection, list
   if (!isSelectableSourceDocument(content))
     return alert('请选择原始资料', '请从"我的文件"中选择上传的 PDF、文档、图片等原始资料');
   if (!canUse(content)) return alert('暂不支持', refusal);
-  router.dismissTo({
+  openTab({
     pathname: '/(tabs)/ai-create',
     params: {
       activeTab,

@@ -1,11 +1,15 @@
 import { channelsApi } from '@/lib/api/channels';
 import { getCourses } from '@/lib/api/courses';
+import { ApiError } from '@/lib/api/error';
+import { loadable } from '@/lib/api/loadable';
 import { getMyQuestionBanks } from '@/lib/api/question-banks';
 import { studyApi } from '@/lib/api/study';
 import { type ChangeableLoad, type Load, toTheEnd, useLoad } from '@/lib/load';
-import { type LibraryRow, rowsOf } from './rows';
+import { isOnTab, type KindTab, type LibraryRow, rowsOf } from './rows';
 
 type Library = Load<LibraryRow[]> & {
+  /** What belongs on the tab and couldn't be loaded, while the rest of it shows. */
+  missing: string[];
   /** Takes out at once what the server has removed. */
   drop: (row: LibraryRow) => void;
 };
@@ -16,39 +20,59 @@ const dropFrom =
     change((rows) => rows.filter((row) => row.id !== id));
 const allContents = toTheEnd(studyApi.listContents);
 const allBanks = toTheEnd(getMyQuestionBanks.orThrow);
+const allChannels = loadable('channels, if any', async () => {
+  try {
+    return await channelsApi.list();
+  } catch (error) {
+    // A server without channels has none to show.
+    if (error instanceof ApiError && error.status === 404) return [];
+    throw error;
+  }
+});
 
-/**
- * The rows of a folder, or of the library's root. `withStudy` brings courses, banks and channels too: those come
- * when they come, and where they fail, the folders and contents still stand.
- */
-export function useLibrary(folderId: number | null, withStudy: boolean): Library {
-  const study = withStudy && {};
-  const folders = useLoad(studyApi.listFolders, { parent_id: folderId });
-  const contents = useLoad(allContents, { folder_id: folderId, root_only: !folderId || null });
-  const courses = useLoad(getCourses.orThrow, study);
-  const banks = useLoad(allBanks, study);
-  const channels = useLoad(channelsApi.list, study);
-  const loads = [folders, contents, ...(withStudy ? [courses, banks, channels] : [])];
-  const reload = () => Promise.all(loads.map((load) => load.reload()));
+/** Courses, banks and channels come to all rows when they come, and are waited for only on tabs of their own. */
+const LATER = { course: '课程', bank: '题库', channel: '频道' };
+const isLater = (kind: string): kind is keyof typeof LATER => kind in LATER;
+
+/** The rows of a folder, or of the library's root, where a tab holds some kinds of them or all. */
+export function useLibrary(folderId: number | null, tab: KindTab | null): Library {
+  const study = tab !== null && {};
+  const loads = {
+    folder: useLoad(studyApi.listFolders, { parent_id: folderId }),
+    content: useLoad(allContents, { folder_id: folderId, root_only: !folderId || null }),
+    course: useLoad(getCourses.orThrow, study),
+    bank: useLoad(allBanks, study),
+    channel: useLoad(allChannels, study),
+  };
+  const kinds = (Object.keys(loads) as (keyof typeof loads)[]).filter((kind) => study || !isLater(kind));
+  const reload = () => Promise.all(kinds.map((kind) => loads[kind].reload()));
 
   const drops = {
-    folder: dropFrom(folders),
-    content: dropFrom(contents),
-    course: dropFrom(courses),
-    bank: dropFrom(banks),
-    channel: dropFrom(channels),
+    folder: dropFrom(loads.folder),
+    content: dropFrom(loads.content),
+    course: dropFrom(loads.course),
+    bank: dropFrom(loads.bank),
+    channel: dropFrom(loads.channel),
   };
 
+  const here = kinds.filter((kind) => isOnTab(kind, tab ?? 'all'));
+  const needed = here.filter((kind) => tab === kind || !isLater(kind)).map((kind) => loads[kind]);
+  const isThere = needed.every(({ data }) => data);
   return {
-    data: folders.data &&
-      contents.data && [
-        ...rowsOf('folder', folders.data),
-        ...rowsOf('content', contents.data),
-        ...rowsOf('course', courses.data ?? []),
-        ...rowsOf('bank', banks.data ?? []),
-        ...rowsOf('channel', channels.data ?? []),
-      ],
-    error: folders.error ?? contents.error,
+    data: isThere
+      ? [
+          ...rowsOf('folder', loads.folder.data ?? []),
+          ...rowsOf('content', loads.content.data ?? []),
+          ...rowsOf('course', loads.course.data ?? []),
+          ...rowsOf('bank', loads.bank.data ?? []),
+          ...rowsOf('channel', loads.channel.data ?? []),
+        ]
+      : undefined,
+    error: needed.find(({ data, error }) => !data && error)?.error ?? null,
+    missing: here
+      .filter(isLater)
+      .filter((kind) => !loads[kind].data && loads[kind].error)
+      .map((kind) => LATER[kind]),
     reload,
     async drop({ kind, id }) {
       await drops[kind](id);

@@ -1,6 +1,6 @@
-import { router } from 'expo-router';
 import { type BaiduFileEntry, cloudDriveApi } from '@/lib/api/cloud-drive';
 import { logger } from '@/lib/logger';
+import { openTab } from '@/lib/navigation';
 import { alert, alertError, choose } from '@/lib/platform/dialog';
 
 /** What the AI-create tab makes of an imported file, by the part of it that sent the learner here. */
@@ -34,7 +34,7 @@ async function offerNext(id: number, name: string, activeTab: TargetTab) {
     ],
   });
   if (!goesOn) return;
-  router.dismissTo({
+  openTab({
     pathname: '/(tabs)/ai-create',
     params: {
       activeTab,

@@ -1,9 +1,11 @@
+import { router } from 'expo-router';
 import { useState } from 'react';
 import { ConnectNetdisk } from '@/components/netdisk/ConnectNetdisk';
 import { NetdiskFiles } from '@/components/netdisk/NetdiskFiles';
 import { NetdiskMenu } from '@/components/netdisk/NetdiskMenu';
 import { EmptyState, IconButton, Loaded, Screen, SignedIn } from '@/components/ui';
 import { cloudDriveApi } from '@/lib/api/cloud-drive';
+import { useInnerSteps } from '@/lib/inner-steps';
 import { forgetLoaded, useLoad } from '@/lib/load';
 import { joinPath, splitPath } from '@/lib/netdisk/entries';
 import { alertError, confirm } from '@/lib/platform/dialog';
@@ -21,7 +23,8 @@ export default function BaiduNetdiskScreen() {
 
 function Netdisk() {
   const target = { folder_id: useIdParam('folder_id'), tab: useTextParam('target_tab') };
-  const [path, setPath] = useState('/');
+  const path = useTextParam('dir') || '/';
+  const steps = useInnerSteps();
   const [menuIsOpen, setMenuIsOpen] = useState(false);
   const status = useLoad(cloudDriveApi.getBaiduStatus);
   const { configured, authorized, needs_reauth } = status.data ?? {};
@@ -33,6 +36,13 @@ function Netdisk() {
   // The connection may have run out meanwhile.
   const reload = () => Promise.all([status.reload(), files.reload()]);
 
+  function open(dir: string) {
+    const further = splitPath(dir).length - splitPath(path).length;
+    const { folder_id, tab: target_tab } = target;
+    if (further > 0) router.push({ pathname: '/baidu-netdisk', params: { folder_id, target_tab, dir } });
+    else steps.back(-further, { dir });
+  }
+
   async function disconnect() {
     setMenuIsOpen(false);
     const question = '解绑后需要重新授权才能再次使用';
@@ -41,7 +51,7 @@ function Netdisk() {
       const unbound = await cloudDriveApi.unbindBaidu();
       await status.change(() => unbound);
       forgetLoaded(cloudDriveApi.listBaiduDirectory);
-      setPath('/');
+      open('/');
     } catch (error) {
       alertError('解绑失败', error);
     }
@@ -50,7 +60,7 @@ function Netdisk() {
   return (
     <Screen
       title={TITLE}
-      onBack={path === '/' ? undefined : () => setPath(joinPath(splitPath(path).slice(0, -1)))}
+      onBack={path === '/' || steps.beneath ? undefined : () => open(joinPath(splitPath(path).slice(0, -1)))}
       right={
         authorized ? (
           <IconButton icon="ellipsis-horizontal" label="更多" onPress={() => setMenuIsOpen(true)} />
@@ -73,7 +83,7 @@ function Netdisk() {
               path={path}
               files={{ ...files, data: files.data?.items, reload }}
               target={target}
-              onOpen={setPath}
+              onOpen={open}
             />
           );
         }}

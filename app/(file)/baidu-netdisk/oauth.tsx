@@ -1,36 +1,13 @@
-import { router } from 'expo-router';
+import { router, useNavigation } from 'expo-router';
 import { useRef, useState } from 'react';
 import { Loaded, later, Screen, Spinner } from '@/components/ui';
 import { cloudDriveApi } from '@/lib/api/cloud-drive';
-import { useLoad } from '@/lib/load';
+import { reloadShown, useLoad } from '@/lib/load';
 import { logger } from '@/lib/logger';
 import { choose } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
 
 const WebPage = later(() => import('@/components/media/WebPage'));
-
-/** To the netdisk beneath, which then looks anew whether it is connected. */
-const goBack = () => (router.canGoBack() ? router.back() : router.replace('/baidu-netdisk'));
-
-async function refuse(reason: string) {
-  await choose({ title: '授权失败', message: reason, choices: [{ label: '好', value: null }] });
-  goBack();
-}
-
-/** Exchanges what the netdisk's page answered for a connection. */
-async function connect(answer: URLSearchParams) {
-  const refusal = answer.get('error_description') || answer.get('error');
-  const code = answer.get('code');
-  if (refusal) return refuse(refusal);
-  if (!code) return refuse('回调缺少 code 参数');
-  try {
-    await cloudDriveApi.exchangeBaiduCode({ code, state: answer.get('state') });
-    goBack();
-  } catch (error) {
-    logger.error('exchangeBaiduCode 失败', error);
-    refuse((error instanceof Error && error.message) || '换取 token 失败');
-  }
-}
 
 export default function BaiduNetdiskOAuthScreen() {
   const { tint } = usePalette();
@@ -38,6 +15,36 @@ export default function BaiduNetdiskOAuthScreen() {
   const links = useLoad(cloudDriveApi.getBaiduAuthorizeUrl, { state }, { once: true });
   const [isLoading, setIsLoading] = useState(false);
   const hasReturned = useRef(false);
+  const navigation = useNavigation();
+
+  /** To the netdisk beneath; whoever has left this page meanwhile stays where they are. */
+  function leave() {
+    if (!navigation.isFocused()) return;
+    if (router.canGoBack()) router.back();
+    else router.replace('/baidu-netdisk');
+  }
+
+  async function refuse(reason: string) {
+    if (!navigation.isFocused()) return;
+    await choose({ title: '授权失败', message: reason, choices: [{ label: '好', value: null }] });
+    leave();
+  }
+
+  /** Exchanges what the netdisk's page answered for a connection. */
+  async function connect(answer: URLSearchParams) {
+    const refusal = answer.get('error_description') || answer.get('error');
+    const code = answer.get('code');
+    if (refusal) return refuse(refusal);
+    if (!code) return refuse('回调缺少 code 参数');
+    try {
+      await cloudDriveApi.exchangeBaiduCode({ code, state: answer.get('state') });
+      reloadShown(cloudDriveApi.getBaiduStatus);
+      leave();
+    } catch (error) {
+      logger.error('exchangeBaiduCode 失败', error);
+      refuse((error instanceof Error && error.message) || '换取 token 失败');
+    }
+  }
 
   /** Whether the address is the one that the netdisk's page returns to; it counts once. */
   function takeReturn(address: string) {
