@@ -14,10 +14,22 @@ function replaceTags(html: string, tags: RegExp, by: string) {
   return whole.replace(tags, by) + html.slice(whole.length);
 }
 
-/** A question's HTML as one line of plain text, for lists, previews and reading aloud. */
-export function stripHtmlForPreview(html?: string | null) {
-  let text = replaceTags(html ?? '', /<\/?(p|div|br|li)\b[^>]*>/gi, ' ');
-  text = replaceTags(text, /<[^>]*>/g, '');
+function linesOf(html?: string | null) {
+  const text = (html ?? '').replace(/\s+/g, ' ');
+  return replaceTags(text, /<\/?(p|div|br|li)\b[^>]*>/gi, '\n')
+    .split('\n')
+    .map(withoutMarks)
+    .filter(Boolean);
+}
+
+function withoutMarks(line: string) {
+  let text = replaceTags(line, /<[^>]*>/g, '');
   for (const [entity, character] of ENTITIES) text = text.replaceAll(entity, character);
   return text.replace(/\s+/g, ' ').trim();
 }
+
+/** A question's HTML as one line of plain text, for lists, previews and reading aloud. */
+export const stripHtmlForPreview = (html?: string | null) => linesOf(html).join(' ');
+
+/** The same with its lines, for where all of it is read. */
+export const stripHtml = (html?: string | null) => linesOf(html).join('\n');

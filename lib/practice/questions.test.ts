@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
-import { stripHtmlForPreview } from './preview-text';
+import { stripHtml, stripHtmlForPreview } from './preview-text';
 import {
   isEssayQuestionItem,
   judgeAnswer,
@@ -64,6 +64,7 @@ test('unknown keys show themselves, missing ones nothing', () => {
 
 test('HTML becomes one line of text, entities last', () => {
   expect(stripHtmlForPreview('<p>甲</p>\n<DIV class="x">乙<br/>丙</DIV><b>丁</b>')).toBe('甲 乙 丙 丁');
+  expect(stripHtml('<p>甲\n<b>乙</b></p>\n<p>丙<img\nsrc="a"><br>丁</p>')).toBe('甲 乙\n丙\n丁');
   expect(stripHtmlForPreview('&amp;lt;&nbsp;&lt;p&gt;<img src="a">')).toBe('< <p>');
   expect(stripHtmlForPreview(null)).toBe('');
 });

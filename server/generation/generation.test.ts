@@ -145,7 +145,7 @@ test('a question is explained from its own texts, and found again under it', asy
   const { body } = await ask<Content>(`GET /study/contents/${task.content_id}`);
   expect(body.text_content).toContain('**A. 李白**');
   expect(body.text_content).toContain('- **B. 苏轼**：苏轼是北宋文学家。');
-  expect(body.text_content).toContain('> 为什么不选苏轼？\n\n苏轼是北宋文学家。');
+  expect(body.text_content).toContain('“为什么不选苏轼？”\n\n苏轼是北宋文学家。');
 
   const context_text = '长江全长多少千米？';
   const other = await finished(ask, '/study/generate/qa-explain/async', { source: 'ai_tab', context_text });

@@ -1,31 +1,30 @@
 import type { QaExplainRequest } from '@/lib/api/generation';
-import { stripHtmlForPreview } from '@/lib/practice/preview-text';
+import { stripHtml, stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { normalizeAnswer, splitLabels } from '@/lib/practice/questions';
-import { webAddress } from '@/lib/web-address';
 
-/** Explains a question in Markdown, with nothing but what was sent of it. */
+/** Explains a question in Markdown as the app draws it, with nothing but what was sent of it. */
 export function makeExplanation({
   question_bank_context: question,
   context_text = '',
   user_question = '',
   image_urls = [],
 }: QaExplainRequest) {
-  const pictures = image_urls.flatMap((address) => webAddress(address) ?? []);
-  const told = question ? stripHtmlForPreview(question.explanation) : context_text.trim();
+  const told = question ? stripHtml(question.explanation) : context_text.trim();
   return [
     ...(question ? solved(question, told) : context_text.trim() ? ['## 原题', told] : []),
     ...(user_question.trim()
       ? [
           '## 你的提问',
-          `> ${user_question.trim()}`,
+          `“${user_question.trim()}”`,
           sentenceOn(user_question, told) ?? '题目没有直接说到这一点，可以从它给出的条件一步步往前推。',
         ]
       : []),
-    ...(pictures.length
+    ...(image_urls.length
       ? [
           '## 配图',
-          `题目附有 ${pictures.length} 张图，先在图上标出已知条件，再对照下面的解答。`,
-          ...pictures.map((address, place) => `![配图 ${place + 1}](${address})`),
+          question || told
+            ? `题目附有 ${image_urls.length} 张图：先在图上标出已知条件，再对照答案和解析逐步核对。`
+            : '图片里的文字还读不出来。把题干或原有解析也粘贴进来，就能得到针对这道题的讲解。',
         ]
       : []),
   ].join('\n\n');
@@ -38,40 +37,49 @@ function solved({ question, answer, options }: BankQuestion, told: string) {
   const isRight = ({ label }: BankQuestion['options'][number]) => labels.has(normalizeAnswer(label));
   const written = ({ label, text }: BankQuestion['options'][number]) => `${label}. ${text ?? ''}`;
   const right = options.filter(isRight).map(written).join('；') || stripHtmlForPreview(answer);
-  const others = options.filter((option) => !isRight(option));
+  const mistakes = options.flatMap((option) => {
+    const why = isRight(option) ? undefined : mistakeIn(option, right, told);
+    return why ? `- **${written(option)}**：${why}` : [];
+  });
   return [
     '## 原题',
-    stripHtmlForPreview(question),
+    stripHtml(question),
     ...(options.length ? [options.map((option) => `- ${written(option)}`).join('\n')] : []),
     '## 正确答案',
     `**${right}**`,
     told || '这道题还没有解析，先记住答案，再回到题干里找依据。',
-    ...(others.length
-      ? [
-          '## 其他选项错在哪里',
-          others
-            .map(
-              (option) =>
-                `- **${written(option)}**：${sentenceOn(option.text, told) ?? `与“${right}”不符。`}`,
-            )
-            .join('\n'),
-        ]
-      : []),
+    ...(mistakes.length ? ['## 其他选项错在哪里', mistakes.join('\n')] : []),
   ];
+}
+
+/** What is told of a wrong option: by its letter, or by its words rather than those of the right one. */
+function mistakeIn({ label, text }: BankQuestion['options'][number], right: string, told: string) {
+  const byLetter = told
+    .split(/[，。；\n]/)
+    .find((part) => part.trim().replace(' ', '').startsWith(`${label}项`));
+  if (byLetter) return `${byLetter.trim()}。`;
+  const sentence = sentenceOn(text, told);
+  return sentence && inCommon(sentence, pairsIn(text)) > inCommon(sentence, pairsIn(right))
+    ? sentence
+    : undefined;
 }
 
 /** The sentence of a text that has most in common with what is asked about. */
 function sentenceOn(asked: string | null | undefined, text: string) {
-  const pairsOf = (words: string) => {
-    const letters = [...words];
-    return new Set(letters.slice(1).map((letter, place) => letters[place] + letter));
-  };
-  const pairs = pairsOf(asked ?? '');
-  const common = (sentence: string) => [...pairsOf(sentence)].filter((pair) => pairs.has(pair)).length;
+  const pairs = pairsIn(asked);
   const [best] = text
     .split(/(?<=[。！？；\n])/)
-    .map((sentence) => ({ sentence: sentence.trim(), shared: common(sentence) }))
+    .map((sentence) => ({ sentence: sentence.trim(), shared: inCommon(sentence, pairs) }))
     .filter(({ shared }) => shared > 0)
     .sort((one, other) => other.shared - one.shared);
   return best?.sentence;
 }
+
+/** The neighbouring letters of a text, two by two. */
+function pairsIn(text?: string | null) {
+  const letters = [...(text ?? '')];
+  return new Set(letters.slice(1).map((letter, place) => letters[place] + letter));
+}
+
+const inCommon = (sentence: string, pairs: Set<string>) =>
+  [...pairsIn(sentence)].filter((pair) => pairs.has(pair)).length;
