@@ -6,7 +6,15 @@ import { generateTasksStore } from './tasks';
 /** Tasks whose end the learner hasn't been told of, the first to end first. */
 export const taskNews = createStore<GenerateTask[]>([]);
 
-const add = (task: GenerateTask) => taskNews.set([...taskNews.get(), task]);
+const leftOut = new Set<string>();
+/** For a task whose end the learner sees where it was begun. */
+export const leaveOutOfNews = (task_id: string) => {
+  leftOut.add(task_id);
+};
+
+function add(task: GenerateTask) {
+  if (!leftOut.has(task.task_id)) taskNews.set([...taskNews.get(), task]);
+}
 generateTasksStore.onCompleted(add);
 generateTasksStore.onFailed(add);
 forgetWithPerson(() => taskNews.set([]));
