@@ -20,7 +20,6 @@ export const SCREENS_TO_COME = [
   '/my/preferences',
   '/my/study-help-feedback',
   '/plan-market',
-  '/qa/bank-question',
   '/question-bank/[id]',
   '/question-study/content',
   '/slides-viewer',

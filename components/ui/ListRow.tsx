@@ -6,6 +6,8 @@ import { Tap } from './Tap';
 
 type Props = {
   title: string;
+  /** How many the title may take. */
+  lines?: number;
   subtitle?: string;
   icon?: IconName;
   iconColor?: string;
@@ -21,6 +23,7 @@ type Props = {
 /** A row of a menu or a list: a mark, one or two lines, and where it leads. */
 export function ListRow({
   title,
+  lines = 1,
   subtitle,
   icon,
   iconColor,
@@ -36,7 +39,7 @@ export function ListRow({
       {left}
       {icon ? <Icon name={icon} size={20} color={iconColor ?? primary} /> : null}
       <View style={styles.words}>
-        <Text numberOfLines={1} style={[styles.title, { color: text }]}>
+        <Text numberOfLines={lines} style={[styles.title, { color: text }]}>
           {title}
         </Text>
         {subtitle ? (

@@ -5,6 +5,8 @@ import { ThemedText } from './Themed';
 
 type Props = TextInputProps & {
   label: string;
+  /** Says under the label what may be written. */
+  hint?: string;
   /** In whole characters. */
   most: number;
   onChangeText: (text: string) => void;
@@ -13,7 +15,7 @@ type Props = TextInputProps & {
 };
 
 /** A line or more to type, under what it is for. */
-export function TextField({ label, most, bare, onChangeText, multiline, style, ...input }: Props) {
+export function TextField({ label, hint, most, bare, onChangeText, multiline, style, ...input }: Props) {
   const { text, mutedIcon, border, pageBackground } = usePalette();
   const field = (
     <TextInput
@@ -34,6 +36,7 @@ export function TextField({ label, most, bare, onChangeText, multiline, style, .
   return (
     <View style={styles.field}>
       <ThemedText style={styles.label}>{label}</ThemedText>
+      {hint ? <ThemedText type="hint">{hint}</ThemedText> : null}
       {field}
     </View>
   );
