@@ -68,9 +68,17 @@ function keepEscapeFromModals() {
   window.addEventListener('keyup', stop, { capture: true, once: true });
 }
 
-const plain = { border: 'none', borderRadius: 16, padding: 0, overflow: 'hidden', background: 'transparent' };
+const plain = {
+  width: 300,
+  maxWidth: '88%',
+  border: 'none',
+  borderRadius: 16,
+  padding: 0,
+  overflow: 'hidden',
+  background: 'transparent',
+};
 const styles = StyleSheet.create({
-  box: { width: 300, borderWidth: 1, borderRadius: 16 },
+  box: { borderWidth: 1, borderRadius: 16 },
   words: { padding: 20, gap: 8 },
   title: { fontSize: 17, fontWeight: '600', textAlign: 'center' },
   message: { fontSize: 14, lineHeight: 20, textAlign: 'center' },
