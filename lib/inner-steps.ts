@@ -1,4 +1,4 @@
-import { router, useNavigation } from 'expo-router';
+import { type Href, router, useNavigation } from 'expo-router';
 import { useState } from 'react';
 
 /**
@@ -15,6 +15,10 @@ export function useInnerSteps() {
   return {
     /** How many have been taken on the way here. */
     beneath,
+    /** Takes another; a second press finds this page no longer in front. */
+    on(page: Href) {
+      if (navigation.isFocused()) router.push(page);
+    },
     /** Takes back so many, or goes on from here with other parameters where the page was opened in the middle. */
     back(count: number, params: Record<string, string | undefined>) {
       if (count > beneath) router.setParams(params);

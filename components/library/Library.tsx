@@ -60,7 +60,7 @@ export function Library(opening: { tab: string; kind: string }) {
     const params = { folderId: String(id), folderTitle: name };
     // From whatever depth, the way back leads to the whole list.
     if (folderId) router.setParams(params);
-    else router.push({ pathname: '/files', params: { ...params, selectMode } });
+    else steps.on({ pathname: '/files', params: { ...params, selectMode } });
   };
   const leaveFolder = () => steps.back(1, { folderId: undefined, folderTitle: undefined });
 

@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { useState } from 'react';
 import { ConnectNetdisk } from '@/components/netdisk/ConnectNetdisk';
 import { NetdiskFiles } from '@/components/netdisk/NetdiskFiles';
@@ -39,7 +38,7 @@ function Netdisk() {
   function open(dir: string) {
     const further = splitPath(dir).length - splitPath(path).length;
     const { folder_id, tab: target_tab } = target;
-    if (further > 0) router.push({ pathname: '/baidu-netdisk', params: { folder_id, target_tab, dir } });
+    if (further > 0) steps.on({ pathname: '/baidu-netdisk', params: { folder_id, target_tab, dir } });
     else steps.back(-further, { dir });
   }
 
