@@ -54,7 +54,12 @@ function CardPage({ study, card, place, isFlipped }: PageProps) {
         </Tap>
       ) : null}
       {tag?.trim() ? (
-        <Text style={[styles.tag, { color: accentText, backgroundColor: `${themePrimary}1a` }]}>{tag}</Text>
+        <Text
+          numberOfLines={1}
+          style={[styles.tag, { color: accentText, backgroundColor: `${themePrimary}1a` }]}
+        >
+          {tag}
+        </Text>
       ) : null}
       {studyMode === 'memorize' ? (
         <BothSides card={card} settings={settings} />

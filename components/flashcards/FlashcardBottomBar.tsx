@@ -10,7 +10,7 @@ type Props = { study: FlashcardStudy; onOpenAnswerSheet: () => void };
 export function FlashcardBottomBar({ study, onOpenAnswerSheet }: Props) {
   const { cards, currentIndex, currentCard, favoriteMap, favoriteBusy, isFlipped, studyMode, goTo } = study;
   return (
-    <BottomBar>
+    <BottomBar gap={6}>
       <StarPill
         starred={currentCard !== undefined && favoriteMap.has(currentCard.id)}
         busy={favoriteBusy}

@@ -79,7 +79,7 @@ function StudyPage({ study }: { study: FlashcardStudy }) {
     <View style={[styles.page, { backgroundColor: pageBgColor }]}>
       <DetailScreenHeader
         title={study.title}
-        subtitle={currentCard && counts}
+        subtitle={completed ? undefined : counts}
         backgroundColor={pageBgColor}
         borderColor={borderColor}
         textColor={textColor}

@@ -84,7 +84,10 @@ function Side({ text }: { text: string }) {
 function Notes({ notes }: { notes: string[] }) {
   const { iconColor, fontScale } = useStudyLook();
   return notes.map((note) => (
-    <Text key={note} style={{ color: iconColor, fontSize: 13 * fontScale, lineHeight: 20 * fontScale }}>
+    <Text
+      key={note}
+      style={[styles.note, { color: iconColor, fontSize: 13 * fontScale, lineHeight: 20 * fontScale }]}
+    >
       {note}
     </Text>
   ));
@@ -106,7 +109,8 @@ const styles = StyleSheet.create({
   hint: { position: 'absolute', top: 14, right: 14, flexDirection: 'row', alignItems: 'center', gap: 4 },
   hintText: { fontSize: 12 },
   label: { fontSize: 12, fontWeight: '600' },
-  side: { fontWeight: '700', textAlign: 'center' },
+  side: { alignSelf: 'stretch', fontWeight: '700', textAlign: 'center' },
+  note: { alignSelf: 'stretch' },
   line: { alignSelf: 'stretch', height: StyleSheet.hairlineWidth },
   notes: { alignSelf: 'stretch', gap: 6, borderRadius: 12, padding: 12 },
 });

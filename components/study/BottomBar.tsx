@@ -3,13 +3,19 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Column, Icon, type IconName, Tap, useSafeAreaInsets } from '@/components/ui';
 import { useStudyLook } from '@/lib/study/look';
 
+type BarProps = {
+  /** Between the controls. */
+  gap?: number;
+  children: ReactNode;
+};
+
 /** The row of controls under what is being studied. */
-export function BottomBar({ children }: { children: ReactNode }) {
+export function BottomBar({ gap = 8, children }: BarProps) {
   const { pageBgColor, borderColor } = useStudyLook();
   const { bottom } = useSafeAreaInsets();
   return (
     <View style={[styles.bar, { backgroundColor: pageBgColor, borderColor, paddingBottom: bottom + 8 }]}>
-      <Column style={styles.pills}>{children}</Column>
+      <Column style={[styles.pills, { gap }]}>{children}</Column>
     </View>
   );
 }
@@ -55,7 +61,7 @@ export const StarPill = ({ starred, busy, onPress }: StarProps) => (
 
 const styles = StyleSheet.create({
   bar: { paddingTop: 8, paddingHorizontal: 10, borderTopWidth: StyleSheet.hairlineWidth },
-  pills: { flexDirection: 'row', gap: 8 },
+  pills: { flexDirection: 'row' },
   pill: {
     height: 40,
     flexDirection: 'row',

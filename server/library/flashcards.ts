@@ -5,7 +5,7 @@ import type { Content, Flashcard } from './records';
 
 export type CardDraft = Pick<Flashcard, 'front' | 'back'> &
   Partial<Pick<Flashcard, 'hint' | 'explanation' | 'tags'>>;
-/** Cards that belong together; those without a title stand in no chapter. */
+/** Cards that belong together; a deck without chapters is one without a title. */
 export type DeckChapter = { title: string | null; cards: CardDraft[] };
 
 export type Flashcards = ReturnType<typeof openFlashcards>;
@@ -15,8 +15,10 @@ export function openFlashcards({ flashcards, flashcardGroups, together }: Store,
   const fill = ({ id: content_id }: Content, chapters: DeckChapter[]) =>
     together(() => {
       let sort_order = 0;
+      // Beside chapters, cards that stand in none would never be found.
+      const isParted = chapters.some(({ title }) => title !== null);
       for (const { title, cards } of chapters) {
-        const group_id = title === null ? null : flashcardGroups.add({ content_id, title }).id;
+        const group_id = isParted ? flashcardGroups.add({ content_id, title: title ?? '引言' }).id : null;
         for (const card of cards) flashcards.add({ ...card, content_id, group_id, sort_order: sort_order++ });
       }
     });

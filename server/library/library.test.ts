@@ -245,7 +245,11 @@ test('decks and gap texts are tried, and copied with everything in them', async 
       .map(({ id }) => guest<SharedContentPreview>(`GET ${shared}/contents/${id}/preview`)),
   );
   expect(gaps?.body).toMatchObject({ kind: 'cloze', total_count: 1, items: [gap] });
-  expect(deck?.body).toMatchObject({ kind: 'flashcard', total_count: 31, groups: [{ title: '第一章' }] });
+  expect(deck?.body).toMatchObject({
+    kind: 'flashcard',
+    total_count: 31,
+    groups: [{ title: '引言' }, { title: '第一章' }],
+  });
   expect(deck?.body.cards).toHaveLength(20);
 
   await reader.ask(`POST ${shared}/fork`);
@@ -253,7 +257,7 @@ test('decks and gap texts are tried, and copied with everything in them', async 
   const [, copy, sourceCopy] = (await reader.ask<Content[]>('GET /study/contents')).body;
   type Deck = { cards: { group_id: number | null }[]; groups: { id: number; card_count: number }[] };
   const { cards, groups } = (await reader.ask<Deck>(`GET /study/contents/${copy?.id}/flashcards`)).body;
-  expect([cards.length, groups[0]?.card_count, cards[1]?.group_id]).toEqual([31, 30, groups[0]?.id]);
+  expect([cards.length, groups[1]?.card_count, cards[1]?.group_id]).toEqual([31, 30, groups[1]?.id]);
   const derived = await reader.ask<Content[]>(`GET /study/contents/${sourceCopy?.id}/derived`);
   expect(derived.body.map(({ title }) => title)).toEqual(['空', '卡']);
 });

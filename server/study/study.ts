@@ -1,4 +1,5 @@
 import type { FlashcardAnswerRecord, FlashcardGroupProgress } from '@/lib/api/study-records';
+import { percent } from '@/lib/percent';
 import { now } from '../clock';
 import type { Lessons } from '../courses/lessons';
 import type { Contents } from '../library/contents';
@@ -15,25 +16,26 @@ export type Study = ReturnType<typeof openStudy>;
 export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
   const { studySessions, cardStates, flashcards, favorites, together } = store;
 
-  function noteCard(user_id: number, { flashcard_id, result }: FlashcardAnswerRecord) {
-    const card = flashcards.get(flashcard_id);
-    if (!card || result === 'skip') return [];
-    const before = cardStates.first({ user_id, flashcard_id });
-    const streak = result === 'known' ? (before?.streak ?? 0) + 1 : 0;
-    const days = PAUSES[Math.min(streak, PAUSES.length - 1)] ?? 1;
-    const next_review_at = new Date(Date.now() + days * DAY).toISOString();
-    const state = {
-      user_id,
-      flashcard_id,
-      content_id: card.content_id,
-      last_result: result,
-      streak,
-      next_review_at,
-    };
-    const kept = before ? cardStates.change(before.id, state) : cardStates.add(state);
-    if (kept)
-      cardStates.change(kept.id, { unknown_at: result === 'known' ? null : (kept.unknown_at ?? now()) });
-    return [{ flashcard_id, next_review_at }];
+  /** Notes the answers to cards of one deck, and tells when each of them comes again. */
+  function noteCards(user_id: number, content_id: number | null, answers: FlashcardAnswerRecord[]) {
+    const results = new Map(answers.map(({ flashcard_id, result }) => [flashcard_id, result]));
+    const cards = flashcards.where({ id: [...results.keys()], content_id: content_id ?? 0 });
+    const known = cardStates.where({ user_id, flashcard_id: cards.map(({ id }) => id) });
+    const states = new Map(known.map((state) => [state.flashcard_id, state]));
+    return cards.flatMap(({ id: flashcard_id, content_id }) => {
+      const last_result = results.get(flashcard_id);
+      if (!last_result || last_result === 'skip') return [];
+      const before = states.get(flashcard_id);
+      const isKnown = last_result === 'known';
+      const streak = isKnown ? (before?.streak ?? 0) + 1 : 0;
+      const days = PAUSES[Math.min(streak, PAUSES.length - 1)] ?? 1;
+      const next_review_at = new Date(Date.now() + days * DAY).toISOString();
+      const unknown_at = isKnown ? null : (before?.unknown_at ?? now());
+      const state = { user_id, flashcard_id, content_id, last_result, streak, next_review_at, unknown_at };
+      if (before) cardStates.change(before.id, state);
+      else cardStates.add(state);
+      return [{ flashcard_id, next_review_at }];
+    });
   }
 
   contents.owns({
@@ -49,11 +51,11 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
       together(() => {
         const { content_id, node_id, is_completed: isDone, total_count, score } = round;
         const session = studySessions.add({ ...round, created_at: now() });
-        const flashcard_srs = cards.flatMap((card) => noteCard(user.id, card));
+        const flashcard_srs = noteCards(user.id, content_id, cards);
         const answered = round.correct_count + round.wrong_count;
-        const percent = Math.round((100 * Math.min(answered, total_count)) / Math.max(total_count, 1));
+        const progress = { isDone, percent: Math.min(100, percent(answered, total_count)), score };
         if (node_id && content_id && (isDone || answered))
-          lessons.studyContent(user, node_id, content_id, { isDone, percent, score });
+          lessons.studyContent(user, node_id, content_id, progress);
         return { session, flashcard_srs };
       }),
 

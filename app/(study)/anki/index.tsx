@@ -8,19 +8,22 @@ import { useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 import { STUDY_META } from '@/lib/study/kinds';
+import { useThemeColor } from '@/lib/theme/use-theme';
 
 export default function FlashcardChaptersScreen() {
   const contentId = useIdParam('contentId');
   const nodeId = useIdParam('nodeId');
   const courseId = useIdParam('courseId');
   const given = useTextParam('title') || STUDY_META.flashcard.title;
+  const color = useThemeColor({ light: '#f4faff', dark: '#0f172a' }, 'background');
   const deck = useLoad(
     studyItemApi.getFlashcards,
     contentId && { content_id: contentId, node_id: nodeId ?? undefined },
     { once: true },
   );
-  // Chapters stand without it, too.
   const progress = useLoad(studyRecordApi.getFlashcardGroupProgress, contentId && { content_id: contentId });
+  // Without the learner's progress, the chapters are there all the same.
+  const load = { ...deck, data: progress.data || progress.error ? deck.data : undefined };
   const title = deck.data?.content.title || given;
   const { groups = [], total_count = 0 } = deck.data ?? {};
 
@@ -38,9 +41,9 @@ export default function FlashcardChaptersScreen() {
   const cardCount = groups.reduce((sum, { card_count }) => sum + card_count, 0) || total_count;
   const progressOf = (id: number) => progress.data?.findLast(({ group_id }) => group_id === id);
   return (
-    <Screen title={title}>
+    <Screen title={title} color={color}>
       {contentId ? (
-        <Loaded load={deck} waiting={<Waiting />}>
+        <Loaded load={load} waiting={<Waiting />}>
           {() => (
             <ScrollView contentContainerStyle={styles.page}>
               <Card style={styles.head}>
