@@ -56,6 +56,7 @@ export function studyRecordRoutes({ route, store, contents, courses, study }: Co
       is_completed,
       started_at: started.toISOString(),
       completed_at: is_completed ? ended.toISOString() : null,
+      created_at: ended.toISOString(),
     };
     const { session, flashcard_srs } = study.report(user, round, cardsOf(body));
     return { ...shownSession(session), flashcard_srs };

@@ -1,6 +1,7 @@
 import type { Context } from '../context';
 import { seedBanks } from './banks';
 import { seedHelp } from './help';
+import { seedCardRounds, seedLearner } from './learner';
 import { seedLibrary } from './library';
 import { seedPeople } from './people';
 import { seedReleases } from './releases';
@@ -12,6 +13,8 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   help: seedHelp,
   releases: seedReleases,
   banks: seedBanks,
+  learner: seedLearner,
+  cardRounds: seedCardRounds,
 };
 
 /** Each area is planted once: one that is new here also comes to a folder that has long been in use. */

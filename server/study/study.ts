@@ -1,6 +1,5 @@
 import type { FlashcardAnswerRecord, FlashcardGroupProgress } from '@/lib/api/study-records';
 import { percent } from '@/lib/percent';
-import { now } from '../clock';
 import type { Lessons } from '../courses/lessons';
 import type { Contents } from '../library/contents';
 import type { Store, User } from '../store';
@@ -17,7 +16,10 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
   const { studySessions, cardStates, flashcards, favorites, together } = store;
 
   /** Notes the answers to cards of one deck, and tells when each of them comes again. */
-  function noteCards(user_id: number, content_id: number | null, answers: FlashcardAnswerRecord[]) {
+  function noteCards(
+    { user_id, content_id, created_at }: Omit<StudySession, 'id'>,
+    answers: FlashcardAnswerRecord[],
+  ) {
     const results = new Map(answers.map(({ flashcard_id, result }) => [flashcard_id, result]));
     const cards = flashcards.where({ id: [...results.keys()], content_id: content_id ?? 0 });
     const known = cardStates.where({ user_id, flashcard_id: cards.map(({ id }) => id) });
@@ -29,8 +31,8 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
       const isKnown = last_result === 'known';
       const streak = isKnown ? (before?.streak ?? 0) + 1 : 0;
       const days = PAUSES[Math.min(streak, PAUSES.length - 1)] ?? 1;
-      const next_review_at = new Date(Date.now() + days * DAY).toISOString();
-      const unknown_at = isKnown ? null : (before?.unknown_at ?? now());
+      const next_review_at = new Date(Date.parse(created_at) + days * DAY).toISOString();
+      const unknown_at = isKnown ? null : (before?.unknown_at ?? created_at);
       const state = { user_id, flashcard_id, content_id, last_result, streak, next_review_at, unknown_at };
       if (before) cardStates.change(before.id, state);
       else cardStates.add(state);
@@ -47,11 +49,11 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
   });
 
   return {
-    report: (user: User, round: Omit<StudySession, 'id' | 'created_at'>, cards: FlashcardAnswerRecord[]) =>
+    report: (user: User, round: Omit<StudySession, 'id'>, cards: FlashcardAnswerRecord[]) =>
       together(() => {
         const { content_id, node_id, is_completed: isDone, total_count, score } = round;
-        const session = studySessions.add({ ...round, created_at: now() });
-        const flashcard_srs = noteCards(user.id, content_id, cards);
+        const session = studySessions.add(round);
+        const flashcard_srs = noteCards(round, cards);
         const answered = round.correct_count + round.wrong_count;
         const progress = { isDone, percent: Math.min(100, percent(answered, total_count)), score };
         if (node_id && content_id && (isDone || answered))
