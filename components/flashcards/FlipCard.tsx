@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { Icon, Tap, useScreenSize } from '@/components/ui';
 import type { Flashcard } from '@/lib/api/study-items';
@@ -54,7 +54,7 @@ const TURN = { inputRange: [0, 1], outputRange: ['0deg', '-70deg'] };
 function Turning({ side, children }: { side: boolean; children: ReactNode }) {
   const [turn] = useState(() => new Animated.Value(0));
   const before = useRef(side);
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (before.current === side) return;
     before.current = side;
     turn.setValue(1);

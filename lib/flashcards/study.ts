@@ -26,6 +26,8 @@ export type StudySource = {
   courseId: number | null;
 };
 
+const log = (text: string, ...values: unknown[]) => logger.warn(`[FlashcardSession] ${text}`, ...values);
+
 /** The rounds that one visit to a deck takes. Each is reported once: when it ends, or when the learner leaves it. */
 export function createFlashcardStudy({ contentId, groupId, nodeId, courseId }: StudySource) {
   const state = createStore(beginRound([], Date.now()));
@@ -74,11 +76,12 @@ export function createFlashcardStudy({ contentId, groupId, nodeId, courseId }: S
   function leave() {
     kept.forget();
     const { answers, startedAt, completed } = state.get();
-    const seconds = Math.max(0, Math.round((Date.now() - startedAt) / 1000));
-    // A glance is no study.
-    if (completed || (!answers.size && seconds < 2)) return;
-    logger.warn('[FlashcardSession] 开始上报未完成会话（退出页）…');
-    report(false, seconds * 1000);
+    const durationSec = Math.max(0, Math.round((Date.now() - startedAt) / 1000));
+    const answered = answers.size;
+    log('beforeRemove（离开闪卡页）', { contentId, completed, answered, durationSec });
+    if (completed) log('跳过上报：本轮已上报过');
+    else if (!answered && durationSec < 2) log('跳过上报：未答题且停留 <2s（不记会话）');
+    else report(false, durationSec * 1000);
   }
 
   return {
