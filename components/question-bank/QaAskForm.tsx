@@ -186,5 +186,5 @@ const styles = StyleSheet.create({
   question: { minHeight: 126 },
   off: { opacity: 0.55 },
   failure: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  failureText: { flex: 1, fontSize: 13, lineHeight: 19, color: FAILURE_COLOR },
+  failureText: { flex: 1, minWidth: 0, fontSize: 13, lineHeight: 19, color: FAILURE_COLOR },
 });

@@ -39,7 +39,7 @@ type Props = {
 /** The pictures that go with a question, and a way to add some. */
 export function QuestionPictures({ pictures, most, disabled, check = isWithinLimits, onChange }: Props) {
   const { border, mutedIcon, cardBackground } = usePalette();
-  const { run: add } = useBusy(async () => {
+  const { busy: adding, run: add } = useBusy(async () => {
     Keyboard.dismiss();
     const source = await choose<keyof typeof SOURCES | null>({
       title: '添加配图',
@@ -81,9 +81,9 @@ export function QuestionPictures({ pictures, most, disabled, check = isWithinLim
         {pictures.length < most ? (
           <Tap
             label="添加题目配图，拍照或从相册选择"
-            disabled={disabled}
+            disabled={disabled || adding}
             onPress={add}
-            style={[styles.picture, styles.add, { borderColor: border }]}
+            style={[styles.picture, styles.add, { borderColor: mutedIcon }]}
           >
             <Icon name="add" size={28} color={mutedIcon} />
           </Tap>

@@ -5,6 +5,7 @@ import { QaAskForm } from '@/components/question-bank/QaAskForm';
 import { EmptyState, Screen } from '@/components/ui';
 import { studyApi } from '@/lib/api/study';
 import { withinTime } from '@/lib/api/time-limit';
+import { useTaskCompleted } from '@/lib/generation/use-task-completed';
 import { useLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
 import { openExplanation } from '@/lib/question-bank/explanations';
@@ -39,6 +40,7 @@ function Question({ payload }: { payload: BankQuestionQaPayload }) {
   const { id } = payload.item;
   const { primary } = usePalette();
   const { data, error, reload } = useLoad(studyApi.listQaExplainByQuestionItem, { item_id: id });
+  useTaskCompleted(reload);
   async function show(contentId: number) {
     // It is in the list on the way back, and a line that hangs doesn't keep it from the learner.
     await withinTime(A_MOMENT, reload).catch(() => {});
