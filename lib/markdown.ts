@@ -39,7 +39,8 @@ export function inParts(text: string, isMarkdown: boolean) {
     .flatMap((line) => (line.length > LINE ? (line.match(PIECES_OF_LINE) ?? []) : line));
   for (const line of lines) {
     part.push(line);
-    length += line.length;
+    // A short line takes up as much of the window as twenty characters.
+    length += Math.max(line.length, 20);
     if (isMarkdown && isFence(line)) isCode = !isCode;
     if (isCode || length < PART || !line.trim()) continue;
     parts.push(part.join('\n'));
