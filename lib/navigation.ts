@@ -35,5 +35,14 @@ export const openOutside = (address: string) => Linking.openURL(address).catch((
 
 export type ScreenParams = Record<string, string | number | undefined>;
 
-export const openPath = (pathname: Screen, params?: ScreenParams) =>
+/** How long a phone still shows the screen beneath, on which a second press would open the next one again. */
+const OPENING = 500;
+let opened = { address: '', at: 0 };
+
+export function openPath(pathname: Screen, params?: ScreenParams) {
+  const address = JSON.stringify([pathname, params]);
+  const at = Date.now();
+  if (address === opened.address && at - opened.at < OPENING) return;
+  opened = { address, at };
   router.push({ pathname, params } as Href);
+}
