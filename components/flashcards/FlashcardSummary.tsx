@@ -1,10 +1,11 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Column, Icon, type IconName, Tap } from '@/components/ui';
 import type { FlashcardStudy } from '@/lib/flashcards/use-flashcard-study';
-import { useHasSettled } from '@/lib/flashcards/use-has-settled';
 import { openPath } from '@/lib/navigation';
 import { percent } from '@/lib/percent';
 import { useStudyLook } from '@/lib/study/look';
+import { useHasSettled } from '@/lib/use-has-settled';
+import { Figure } from './Figure';
 
 /** How a round went, and what can follow it. */
 export function FlashcardSummary({ study }: { study: FlashcardStudy }) {
@@ -69,16 +70,6 @@ export function FlashcardSummary({ study }: { study: FlashcardStudy }) {
   );
 }
 
-function Figure({ label, value, color }: { label: string; value: number; color: string }) {
-  const { iconColor } = useStudyLook();
-  return (
-    <View style={styles.figure}>
-      <Text style={[styles.value, { color }]}>{value}</Text>
-      <Text style={[styles.label, { color: iconColor }]}>{label}</Text>
-    </View>
-  );
-}
-
 type ActionProps = {
   icon: IconName;
   iconColor?: string;
@@ -110,9 +101,6 @@ const styles = StyleSheet.create({
   title: { fontSize: 20, fontWeight: '700' },
   score: { fontSize: 34, fontWeight: '800' },
   figures: { alignSelf: 'stretch', flexDirection: 'row', marginTop: 8 },
-  figure: { flex: 1, alignItems: 'center', gap: 2 },
-  value: { fontSize: 22, fontWeight: '700' },
-  label: { fontSize: 12 },
   action: {
     minHeight: 50,
     flexDirection: 'row',
