@@ -69,6 +69,10 @@ export function useLoad<Params, Answer>(
   return { data: isNothing(params) || isWithdrawn(error) ? undefined : data, error, reload, change };
 }
 
+/** What a screen that is about to open will ask for, as far as it is known here: it shows that at once. */
+export const giveAhead = <Params, Answer>(load: Loadable<Params, Answer>, params: Params, answer: Answer) =>
+  cache.setQueryData(keyOf(load, params), answer);
+
 /** Drops all that this has brought, whatever it was asked for. */
 export const forgetLoaded = ({ loads }: { loads: string }) => cache.removeQueries({ queryKey: [loads] });
 
@@ -106,25 +110,36 @@ export function usePages<Params, Row>(
 
 const FEW = 100;
 
+/** Reads a list to its end. `meanwhile` gets the rows that are there while more are on their way. */
+export async function readToTheEnd<Params, Row extends { id: number }>(
+  load: Loadable<Params & Slice, Rows<Row>>,
+  params: NoInfer<Params>,
+  signal: AbortSignal,
+  meanwhile?: (rows: Row[]) => void,
+) {
+  // What is added meanwhile moves the rest on, so that a row can come twice.
+  const rows = new Map<number, Row>();
+  for (let offset = 0, limit = FEW; !signal.aborted; limit = 5 * FEW) {
+    const slice = rowsIn(await load({ ...params, limit, offset }, signal));
+    for (const row of slice) rows.set(row.id, row);
+    // A server may give fewer at a time than it is asked for.
+    if (slice.length < FEW) break;
+    offset += slice.length;
+    if (!signal.aborted) meanwhile?.([...rows.values()]);
+  }
+  return [...rows.values()];
+}
+
 /**
  * The same call, read to the end of its list. The first rows show while the others are on their way; a later
  * reload replaces them all at once.
  */
 export function toTheEnd<Params, Row extends { id: number }>(load: Loadable<Params & Slice, Rows<Row>>) {
-  const whole: Loadable<Params, Row[]> = loadable(`${load.loads} to the end`, async (params, signal) => {
+  const whole: Loadable<Params, Row[]> = loadable(`${load.loads} to the end`, (params, signal) => {
     const key = keyOf(whole, params);
     const isFirst = cache.getQueryData(key) === undefined;
-    // What is added meanwhile moves the rest on, so that a row can come twice.
-    const rows = new Map<number, Row>();
-    for (let offset = 0, limit = FEW; !signal.aborted; limit = 5 * FEW) {
-      const slice = rowsIn(await load({ ...params, limit, offset }, signal));
-      for (const row of slice) rows.set(row.id, row);
-      // A server may give fewer at a time than it is asked for.
-      if (slice.length < FEW) break;
-      offset += slice.length;
-      if (isFirst && !signal.aborted) cache.setQueryData(key, [...rows.values()]);
-    }
-    return [...rows.values()];
+    const show = (rows: Row[]) => cache.setQueryData(key, rows);
+    return readToTheEnd(load, params, signal, isFirst ? show : undefined);
   });
   return whole;
 }

@@ -21,4 +21,9 @@ const useParam = (name: string) => useLocalSearchParams<UnknownOutputParams>()[n
 
 export const useTextParam = (name: string) => textOf(useParam(name));
 export const useIdParam = (name: string) => idOf(useParam(name));
+/** For a page that shows one thing or all: a list of ids names no one of them. */
+export function useLoneIdParam(name: string) {
+  const value = useParam(name);
+  return Array.isArray(value) ? null : idOf(value);
+}
 export const useIntParam = (name: string) => intOf(useParam(name));

@@ -4,7 +4,6 @@ import type { Href } from 'expo-router';
 export const SCREENS_TO_COME = [
   '/agent-chat/[joinId]',
   '/agent-list',
-  '/anki/favorites',
   '/bank-center',
   '/calendar',
   '/channel/[id]',
@@ -24,7 +23,6 @@ export const SCREENS_TO_COME = [
   '/question-study/content',
   '/slides-viewer',
   '/study-plan-board',
-  '/study_detail/cloze',
   '/tools/photo-cutout',
   '/tools/photo-scan',
   '/tools/qa-assistant',

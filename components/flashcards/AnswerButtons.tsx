@@ -1,9 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName, Tap } from '@/components/ui';
 import type { AnswerResult } from '@/lib/flashcards/round';
-import { useHasSettled } from '@/lib/flashcards/use-has-settled';
 import { useStudyLook } from '@/lib/study/look';
 import { usePalette } from '@/lib/theme/use-theme';
+import { useHasSettled } from '@/lib/use-has-settled';
 
 type Props = { answer: (result: AnswerResult) => void };
 

@@ -6,10 +6,16 @@ import { type FlashcardSettings, notesOf } from '@/lib/flashcards/settings';
 import { useStudyLook } from '@/lib/study/look';
 
 type Props = { card: Flashcard; settings: FlashcardSettings };
-type FlipProps = Props & { isFlipped: boolean; hint: string; onFlip: () => void };
+type FlipProps = Props & {
+  isFlipped: boolean;
+  /** Names the side that shows, where nothing above the card does. */
+  face?: string;
+  hint: string;
+  onFlip: () => void;
+};
 
 /** A card of which one side shows. */
-export function FlipCard({ card, settings, isFlipped, hint, onFlip }: FlipProps) {
+export function FlipCard({ card, settings, isFlipped, face, hint, onFlip }: FlipProps) {
   const { cardColor, borderColor, iconColor } = useStudyLook();
   const notes = notesOf(card, settings);
   const minHeight = 0.36 * useScreenSize().height;
@@ -20,6 +26,7 @@ export function FlipCard({ card, settings, isFlipped, hint, onFlip }: FlipProps)
         onPress={onFlip}
         style={[styles.card, styles.flips, { minHeight, backgroundColor: cardColor, borderColor }]}
       >
+        {face ? <FaceBadge text={face} isBack={isFlipped} /> : null}
         <View style={styles.hint}>
           <Icon name="refresh-outline" size={14} color={iconColor} />
           <Text style={[styles.hintText, { color: iconColor }]}>{hint}</Text>
@@ -46,6 +53,12 @@ export function BothSides({ card, settings }: Props) {
       <BackNotes notes={notes.back} />
     </View>
   );
+}
+
+function FaceBadge({ text, isBack }: { text: string; isBack: boolean }) {
+  const { accentText, softColor } = useStudyLook();
+  const look = isBack ? styles.back : { color: accentText, backgroundColor: softColor };
+  return <Text style={[styles.face, look]}>{text}</Text>;
 }
 
 const TURN = { inputRange: [0, 1], outputRange: ['0deg', '-70deg'] };
@@ -107,6 +120,18 @@ const styles = StyleSheet.create({
   card: { alignItems: 'center', gap: 14, borderWidth: 1, borderRadius: 18, padding: 20 },
   flips: { justifyContent: 'center', paddingTop: 44 },
   hint: { position: 'absolute', top: 14, right: 14, flexDirection: 'row', alignItems: 'center', gap: 4 },
+  face: {
+    position: 'absolute',
+    top: 10,
+    left: 14,
+    overflow: 'hidden',
+    borderRadius: 11,
+    paddingHorizontal: 10,
+    fontSize: 12,
+    lineHeight: 22,
+    fontWeight: '600',
+  },
+  back: { color: '#15803d', backgroundColor: '#dcfce7' },
   hintText: { fontSize: 12 },
   label: { fontSize: 12, fontWeight: '600' },
   side: { alignSelf: 'stretch', fontWeight: '700', textAlign: 'center' },

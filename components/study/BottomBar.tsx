@@ -27,17 +27,22 @@ type PillProps = {
   /** Without one it takes its share of the row. */
   width?: number;
   disabled?: boolean;
+  fill?: string;
   onPress: () => void;
 };
 
-export function Pill({ title, icon, color, width, disabled, onPress }: PillProps) {
+export function Pill({ title, icon, color, width, disabled, fill, onPress }: PillProps) {
   const { cardColor, borderColor, textColor } = useStudyLook();
   const shown = disabled ? '#94a3b8' : (color ?? textColor);
   return (
     <Tap
       disabled={disabled}
       onPress={onPress}
-      style={[styles.pill, { backgroundColor: cardColor, borderColor }, width ? { width } : styles.shared]}
+      style={[
+        styles.pill,
+        { backgroundColor: fill ?? cardColor, borderColor: fill ?? borderColor },
+        width ? { width } : styles.shared,
+      ]}
     >
       {icon ? <Icon name={icon} size={16} color={shown} /> : null}
       <Text style={[styles.title, { color: shown }]}>{title}</Text>
@@ -45,16 +50,17 @@ export function Pill({ title, icon, color, width, disabled, onPress }: PillProps
   );
 }
 
-type StarProps = { starred: boolean; busy?: boolean; onPress: () => void };
+type StarProps = { starred: boolean; busy?: boolean; fill?: string; onPress: () => void };
 
 /** A star to turn, as wide as both of its titles. */
-export const StarPill = ({ starred, busy, onPress }: StarProps) => (
+export const StarPill = ({ starred, busy, fill, onPress }: StarProps) => (
   <Pill
     title={busy ? '...' : starred ? '已收藏' : '收藏'}
     icon={starred ? 'star' : 'star-outline'}
     color={starred ? '#f59e0b' : undefined}
     width={76}
     disabled={busy}
+    fill={fill}
     onPress={onPress}
   />
 );

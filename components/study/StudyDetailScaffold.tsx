@@ -2,13 +2,23 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Icon, type IconName, Screen } from '@/components/ui';
 
-type Props = { title: string; subtitle: string; color: string; icon: IconName; children: ReactNode };
+type Props = {
+  title: string;
+  subtitle: string;
+  color: string;
+  icon: IconName;
+  foot?: ReactNode;
+  /** Names what is on the page: another thing begins at its top. */
+  shown?: string | number;
+  children: ReactNode;
+};
 
 /** The page of something that is studied item by item, with the badge of its kind. */
-export const StudyDetailScaffold = ({ title, subtitle, color, icon, children }: Props) => (
+export const StudyDetailScaffold = ({ title, subtitle, color, icon, foot, shown, children }: Props) => (
   <Screen
     title={title}
     subtitle={subtitle}
+    foot={foot}
     right={
       <View style={[styles.badge, { backgroundColor: `${color}14` }]}>
         <Icon name={icon} size={16} color={color} />
@@ -16,6 +26,7 @@ export const StudyDetailScaffold = ({ title, subtitle, color, icon, children }: 
     }
   >
     <ScrollView
+      key={shown}
       showsVerticalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={styles.page}

@@ -12,11 +12,13 @@ type Props<T> = {
   empty?: string | EmptyProps;
   /** Drawn while the first answer is on its way. */
   waiting?: ReactNode;
+  /** Says why nothing came, where the screen has its own way to. */
+  failed?: (message: string) => ReactNode;
   children: (data: T) => ReactNode;
 };
 
 /** Shows what a load brought, or that it is on its way, needs a signed-in learner, failed or brought nothing. */
-export function Loaded<T>({ load: { data, error, reload }, empty, waiting, children }: Props<T>) {
+export function Loaded<T>({ load: { data, error, reload }, empty, waiting, failed, children }: Props<T>) {
   if (data !== undefined) {
     if (empty && Array.isArray(data) && data.length === 0)
       return <EmptyState {...(typeof empty === 'string' ? { title: empty } : empty)} />;
@@ -24,6 +26,7 @@ export function Loaded<T>({ load: { data, error, reload }, empty, waiting, child
   }
   if (error instanceof ApiError && error.status === 401)
     return <GuestLoginBanner onPress={openLanding} style={styles.guest} />;
+  if (error && failed) return failed(error.message || '加载失败，请稍后重试');
   if (error)
     return (
       <View style={styles.error}>

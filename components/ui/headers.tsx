@@ -81,7 +81,7 @@ const styles = StyleSheet.create({
   back: { width: 40, alignItems: 'center', zIndex: 1 },
   middle: { flex: 1, paddingHorizontal: 4 },
   detailTitle: { fontSize: 17, fontWeight: '600', textAlign: 'center' },
-  subtitle: { fontSize: 12, marginTop: 2, textAlign: 'center', opacity: 0.88 },
+  subtitle: { fontSize: 12, lineHeight: 17, marginTop: 2, textAlign: 'center', opacity: 0.88 },
   // Buttons are higher than the title, and the bar keeps its height.
   right: {
     minWidth: 40,

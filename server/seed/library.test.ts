@@ -1,9 +1,11 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
 import type { ContentItem, StudyFolder } from '@/lib/api/library';
+import type { ClozeItem } from '@/lib/api/study-items';
 import { testServer } from '../test';
 
 const { signIn, store } = await testServer({ seeded: true });
+const STUDIED: Record<string, string> = { flashcard: '/flashcards', cloze: '/cloze' };
 
 test('a new learner begins with a paper and a guide, and all of it opens', async () => {
   const { ask } = await signIn();
@@ -11,10 +13,10 @@ test('a new learner begins with a paper and a guide, and all of it opens', async
   expect([guide?.title, others]).toEqual(['新手指南', []]);
   const inGuide = (await ask<ContentItem[]>(`GET /study/contents?folder_id=${guide?.id}`)).body;
   const atRoot = (await ask<ContentItem[]>('GET /study/contents?root_only=true')).body;
-  const [text, deck, paper] = await Promise.all(
+  const [text, deck, gaps, paper] = await Promise.all(
     [...inGuide, ...atRoot].map(({ id, content_format }) =>
-      ask<ContentItem & { total_count?: number }>(
-        `GET /study/contents/${id}${content_format === 'flashcard' ? '/flashcards' : ''}`,
+      ask<ContentItem & { total_count?: number; items?: ClozeItem[] }>(
+        `GET /study/contents/${id}${STUDIED[content_format ?? ''] ?? ''}`,
       ),
     ),
   );
@@ -22,5 +24,6 @@ test('a new learner begins with a paper and a guide, and all of it opens', async
   const [page = ''] = paper?.body.pages_images ?? [];
   expect((await fetch(page)).headers.get('content-type')).toBe('image/jpeg');
   expect(deck?.body.total_count).toBe(10);
+  expect(gaps?.body.items).toHaveLength(6);
   expect(store.folders.count({ is_public: true })).toBe(4);
 }, 30_000);

@@ -84,14 +84,14 @@ function chaptersOf(text: string): DeckChapter[] {
   }));
 }
 
-/** "Words with an {{answer}} in them | explanation" */
-function gapOf([text = '', explanation = '']: string[]) {
+/** "Words with an {{answer}} in them | explanation | hint" */
+function gapOf([text = '', explanation = '', hint = '']: string[]) {
   const gap = /\{\{([^{}]+)\}\}/g;
   return {
     cloze_text: text.replace(gap, '＿＿＿＿'),
     original_text: text.replace(gap, '$1'),
     answers: [...text.matchAll(gap)].map(([, answer = '']) => answer),
-    hint: '',
+    hint,
     explanation,
   };
 }

@@ -1,7 +1,8 @@
 import { Redirect } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { ChapterRow } from '@/components/flashcards/ChapterRow';
-import { Card, CardSkeleton, Loaded, Screen, ThemedErrorBanner, ThemedText } from '@/components/ui';
+import { WaitingCards } from '@/components/flashcards/WaitingCards';
+import { Card, Loaded, Screen, ThemedErrorBanner, ThemedText } from '@/components/ui';
 import { studyItemApi } from '@/lib/api/study-items';
 import { studyRecordApi } from '@/lib/api/study-records';
 import { useLoad } from '@/lib/load';
@@ -43,7 +44,7 @@ export default function FlashcardChaptersScreen() {
   return (
     <Screen title={title} color={color}>
       {contentId ? (
-        <Loaded load={load} waiting={<Waiting />}>
+        <Loaded load={load} waiting={<WaitingCards heights={[80, 120, 120, 120]} />}>
           {() => (
             <ScrollView contentContainerStyle={styles.page}>
               <Card style={styles.head}>
@@ -72,15 +73,6 @@ export default function FlashcardChaptersScreen() {
     </Screen>
   );
 }
-
-const Waiting = () => (
-  <View aria-label="加载中" style={styles.page}>
-    {[80, 120, 120, 120].map((height, place) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: they never move.
-      <CardSkeleton key={place} height={height} />
-    ))}
-  </View>
-);
 
 const styles = StyleSheet.create({
   page: { gap: 12, padding: 16 },

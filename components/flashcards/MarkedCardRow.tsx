@@ -1,0 +1,55 @@
+import { StyleSheet, View } from 'react-native';
+import { Card, Icon, Tap, ThemedText } from '@/components/ui';
+import type { MarkedCard } from '@/lib/flashcards/marked-cards';
+import { usePalette } from '@/lib/theme/use-theme';
+import type { CardStars } from './MarkedCards';
+
+type Props = { card: MarkedCard; place: number; stars: CardStars; onOpen: () => void };
+
+export function MarkedCardRow({ card, place, stars, onOpen }: Props) {
+  const { accentText, softBackground } = usePalette();
+  const star = <Icon name="star" size={20} color="#f59e0b" />;
+  const { remove } = stars;
+  const showsStar = !remove && stars.isStarred(card);
+  const label = [card.front, card.contentTitle, showsStar && '已收藏'].filter(Boolean).join('，');
+  return (
+    <Card style={styles.row}>
+      <Tap label={label} onPress={onOpen} style={styles.main}>
+        <View style={[styles.badge, { backgroundColor: softBackground }]}>
+          <ThemedText style={[styles.place, { color: accentText }]}>{place + 1}</ThemedText>
+        </View>
+        <View style={styles.words}>
+          <ThemedText numberOfLines={2} style={styles.front}>
+            {card.front}
+          </ThemedText>
+          <ThemedText type="hint" numberOfLines={1}>
+            {card.contentTitle}
+          </ThemedText>
+        </View>
+        {showsStar ? star : null}
+      </Tap>
+      {remove ? (
+        <Tap label="取消收藏" onPress={() => remove(card)} style={styles.star}>
+          {star}
+        </Tap>
+      ) : null}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row' },
+  main: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 },
+  badge: {
+    minWidth: 30,
+    height: 30,
+    borderRadius: 15,
+    paddingHorizontal: 6,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  place: { fontSize: 13, fontWeight: '700' },
+  words: { flex: 1, gap: 4 },
+  front: { fontSize: 15, lineHeight: 22 },
+  star: { width: 52, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import type { ClozeItem } from '@/lib/api/study-items';
+import { beginCloze, countRecords, goOn, isRightAnswer, judgeTyped } from './cloze';
+
+const cities = ['北京', '上海'];
+test.each<[string, ClozeItem['answers'], boolean]>([
+  ['北京,上海', cities, true],
+  [' 北 京 ,\n上海 ', cities, true],
+  ['上海,北京', cities, false],
+  ['北京，上海', cities, false],
+  ['北京,上海,', cities, false],
+  ['北京', cities, false],
+  ['NEW  york', ['New York'], true],
+  ['3', [3], true],
+  ['1,000', ['1,000'], true],
+  ['什么', [], false],
+])('%j answers %j: %s', (typed, answers, expected) => {
+  expect(isRightAnswer(typed, answers)).toBe(expected);
+});
+
+test('each sentence is judged once, as it was typed, and the last one ends the round', () => {
+  const items = [
+    { id: 4, answers: ['水'] },
+    { id: 9, answers: ['火', 7] },
+  ];
+  let round = judgeTyped({ ...beginCloze(items, 0), typed: ' \n' });
+  expect(round.records).toEqual([]);
+  round = judgeTyped(judgeTyped({ ...round, typed: ' 水 ' }));
+  round = judgeTyped({ ...goOn(round), typed: '火，7' });
+  expect(round.records).toEqual([
+    {
+      question_id: 4,
+      is_correct: true,
+      selected_answer: '"水"',
+      correct_answer: '["水"]',
+      question_type: 'cloze',
+      question_index: 0,
+    },
+    {
+      question_id: 9,
+      is_correct: false,
+      selected_answer: '"火，7"',
+      correct_answer: '["火",7]',
+      question_type: 'cloze',
+      question_index: 1,
+    },
+  ]);
+  expect(countRecords(round)).toEqual({ right: 1, wrong: 1 });
+  expect([round.isFinished, goOn(round).isFinished]).toEqual([false, true]);
+});

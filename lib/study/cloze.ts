@@ -1,0 +1,56 @@
+import type { ClozeItem } from '@/lib/api/study-items';
+import type { StudyAnswerRecord } from '@/lib/api/study-records';
+import { normalizeAnswer } from './answers';
+
+/** Sentences with gaps, one after the other. The functions below give the round that follows; none changes one. */
+export type ClozeRound = {
+  items: ClozeItem[];
+  place: number;
+  typed: string;
+  /** One for each sentence that was answered, in their order. */
+  records: StudyAnswerRecord[];
+  isFinished: boolean;
+  /** In milliseconds, like `Date.now()`. */
+  startedAt: number;
+};
+
+export const beginCloze = (items: ClozeItem[], startedAt: number): ClozeRound => ({
+  items,
+  place: 0,
+  typed: '',
+  records: [],
+  isFinished: false,
+  startedAt,
+});
+
+/** Several answers are typed in the order of their gaps, with commas between them. */
+export const isRightAnswer = (typed: string, answers: ClozeItem['answers']) =>
+  normalizeAnswer(typed) === answers.map((answer) => normalizeAnswer(String(answer))).join(',');
+
+export function judgeTyped(round: ClozeRound): ClozeRound {
+  const { items, place, records } = round;
+  const item = items[place];
+  const typed = round.typed.trim();
+  if (!item || !typed || records.length > place) return round;
+  const { id, answers = [] } = item;
+  const record: StudyAnswerRecord = {
+    question_id: id,
+    is_correct: isRightAnswer(typed, answers),
+    selected_answer: JSON.stringify(typed),
+    correct_answer: JSON.stringify(answers),
+    question_type: 'cloze',
+    question_index: place,
+  };
+  return { ...round, records: [...records, record] };
+}
+
+/** To the next sentence, or from the last one to the end. */
+export const goOn = (round: ClozeRound): ClozeRound =>
+  round.place + 1 < round.items.length
+    ? { ...round, place: round.place + 1, typed: '' }
+    : { ...round, isFinished: true };
+
+export function countRecords({ records }: ClozeRound) {
+  const right = records.filter(({ is_correct }) => is_correct).length;
+  return { right, wrong: records.length - right };
+}

@@ -1,0 +1,27 @@
+import type { ClozeItem } from '@/lib/api/study-items';
+import { openVisit } from '@/lib/platform/visit';
+import type { ClozeRound } from './cloze';
+
+type Kept = Omit<ClozeRound, 'items' | 'startedAt'> & {
+  contentId: number;
+  /** Until the learner did something last, in milliseconds. */
+  took: number;
+};
+
+/** Keeps the round on a page for its reload. */
+export function keptCloze(contentId: number) {
+  let visit: ReturnType<typeof openVisit<Kept>> | undefined;
+  return {
+    find(items: ClozeItem[]): ClozeRound | undefined {
+      const { kept } = openVisit<Kept>();
+      if (kept?.contentId !== contentId || kept.place >= items.length) return;
+      const { contentId: _, took, ...round } = kept;
+      return { ...round, items, startedAt: Date.now() - took };
+    },
+    keep({ items: _, startedAt, ...round }: ClozeRound) {
+      // Only by now is the page surely under its own address.
+      visit ??= openVisit<Kept>();
+      visit.keep({ ...round, contentId, took: Date.now() - startedAt });
+    },
+  };
+}

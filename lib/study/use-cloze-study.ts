@@ -1,0 +1,62 @@
+import { useLayoutEffect, useState } from 'react';
+import { studyItemApi } from '@/lib/api/study-items';
+import { useLoad } from '@/lib/load';
+import { alert } from '@/lib/platform/dialog';
+import { beginCloze, type ClozeRound, countRecords, goOn, judgeTyped } from './cloze';
+import { keptCloze } from './kept-cloze';
+import { reportStudySession } from './report';
+
+/** A gap text, and the lesson from which it was opened. */
+export type ClozeSource = { contentId: number; nodeId: number | null; courseId: number | null };
+
+export type ClozeStudy = ReturnType<typeof useClozeStudy>;
+
+export function useClozeStudy({ contentId, nodeId, courseId }: ClozeSource) {
+  const params = { content_id: contentId, node_id: nodeId ?? undefined };
+  const load = useLoad(studyItemApi.getClozeItems, params, { once: true });
+  const items = load.data?.items;
+  const [kept] = useState(() => keptCloze(contentId));
+  const [round, setRound] = useState<ClozeRound | null>(null);
+  // What is being answered stays, whatever is loaded again.
+  useLayoutEffect(() => {
+    if (items?.length) setRound((current) => current ?? kept.find(items) ?? beginCloze(items, Date.now()));
+  }, [kept, items]);
+
+  function go(next: ClozeRound) {
+    setRound(next);
+    kept.keep(next);
+  }
+  function finish(finished: ClozeRound) {
+    const { right, wrong } = countRecords(finished);
+    reportStudySession({
+      contentId,
+      nodeId,
+      courseId,
+      sessionType: 'cloze',
+      sessionSource: 'normal',
+      totalCount: finished.items.length,
+      correctCount: right,
+      wrongCount: wrong,
+      isCompleted: true,
+      startedAt: finished.startedAt,
+      answerDetail: finished.records,
+    });
+  }
+  return {
+    load,
+    title: load.data?.content.title,
+    round,
+    type: (typed: string) => round && go({ ...round, typed }),
+    confirm() {
+      if (!round?.typed.trim()) alert('提示', '请输入答案');
+      else go(judgeTyped(round));
+    },
+    next() {
+      if (!round) return;
+      const following = goOn(round);
+      go(following);
+      if (following.isFinished) finish(following);
+    },
+    restart: () => round && go(beginCloze(round.items, Date.now())),
+  };
+}
