@@ -10,6 +10,7 @@ export const SCREENS_TO_COME = [
   '/channels',
   '/course-center',
   '/course/[id]',
+  '/course/node/[id]',
   '/mindmap-content',
   '/my/account-settings',
   '/my/changelog',
@@ -29,6 +30,7 @@ export const SCREENS_TO_COME = [
   '/tools/random-recite',
   '/tools/word-memo',
   '/tools/word-memo/book/[contentId]',
+  '/user/[userId]',
 ] as const;
 
 type Route = Extract<Extract<Href, { pathname: string }>['pathname'], `/${string}`>;

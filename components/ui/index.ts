@@ -13,6 +13,7 @@ export { LongText } from './LongText';
 export { later } from './later';
 export { type BlockLongPress, MarkdownText } from './MarkdownText';
 export { Arriving, BottomSheet, CenterCard, Overlay } from './overlays';
+export { Pill } from './Pill';
 export { usePullToRefresh } from './pull-to-refresh';
 export { RemoveButton } from './RemoveButton';
 export { Scheme } from './Scheme';

@@ -147,7 +147,7 @@ test('a timeline pages to its end without gap or repeat', async () => {
     titles.push(...page.items.flatMap(({ entries }) => entries.map(({ title }) => title)));
     cursor = page.next_cursor;
   }
-  expect(titles).toEqual(['更新 5', '更新 4', '更新 3', '更新 2', '更新 1', '甲', '丙', '乙', '丁']);
+  expect(titles).toEqual(['更新 5', '更新 4', '更新 3', '更新 2', '更新 1', '甲', '乙', '丙', '丁']);
 });
 
 test('only what is published can be public', async () => {

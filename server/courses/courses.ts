@@ -1,4 +1,5 @@
 import type { Course as CourseItem } from '@/lib/api/courses';
+import { DIRECTORIES } from '@/lib/courses/outline';
 import { now } from '../clock';
 import { addressOf } from '../files';
 import type { Leftovers } from '../leftovers';
@@ -7,7 +8,7 @@ import type { ChapterDraft } from '../making/course';
 import { gone, refuse } from '../refusal';
 import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
-import { DIRECTORIES, freeNodes } from './outline';
+import { freeNodes } from './outline';
 import type { Course, CourseNode, NodeItem } from './records';
 
 type Draft = Pick<Course, 'title'> & Partial<Omit<Course, 'id' | 'user_id'>>;

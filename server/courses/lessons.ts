@@ -1,10 +1,11 @@
 import type { NodeItem as ShownItem, CourseNode as ShownNode, TimelineBatchPage } from '@/lib/api/courses';
+import { grouped } from '@/lib/grouped';
 import { now } from '../clock';
 import type { Contents } from '../library/contents';
 import { gone, refuse } from '../refusal';
 import type { Store, User } from '../store';
 import type { Courses } from './courses';
-import { isLesson, newestFirst, outlineOf, type PlacedNode } from './outline';
+import { newestFirst, outlineOf, type PlacedNode } from './outline';
 import type { Course, CourseNode, NodeItem } from './records';
 
 export type Lessons = ReturnType<typeof openLessons>;
@@ -119,18 +120,17 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
       cursor: string | undefined,
       limit: number,
     ): TimelineBatchPage {
-      const { id: course_id, created_at } = course;
+      const { id: course_id } = course;
       const shown = new Map(outline(course, viewer).map((node) => [node.id, node]));
-      const entries = courseNodes.where({ course_id }).filter(isLesson).toSorted(newestFirst);
       const batches = courseBatches.where({ course_id }, { newest: true });
-      const isFirst = ({ batch_id }: CourseNode) => !batches.some(({ id }) => id === batch_id);
-      const all = [
-        ...batches.map((batch) => ({
-          batch,
-          nodes: entries.filter(({ batch_id }) => batch_id === batch.id),
-        })),
-        { batch: { id: 0, created_at, title: '', note: '' }, nodes: entries.filter(isFirst) },
-      ].filter(({ batch, nodes }) => nodes.length || batch.note);
+      const known = new Set(batches.map(({ id }) => id));
+      const entries = grouped(newestFirst(outlineOf(courseNodes.where({ course_id }))), ({ batch_id }) =>
+        batch_id && known.has(batch_id) ? batch_id : 0,
+      );
+      const { created_at } = entries.get(0)?.[0] ?? course;
+      const all = [...batches, { id: 0, created_at, title: '', note: '' }]
+        .map((batch) => ({ batch, nodes: entries.get(batch.id) ?? [] }))
+        .filter(({ batch, nodes }) => nodes.length || batch.note);
       const from = cursor === undefined ? 0 : all.findIndex(({ batch }) => batch.id < Number(cursor));
       const page = from < 0 ? [] : all.slice(from, from + limit);
       const last = page.at(-1);

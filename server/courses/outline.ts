@@ -1,13 +1,7 @@
 import type { LearningStatus } from '@/lib/api/courses';
+import { byOrder, FREE, isLesson, lockedNodes } from '@/lib/courses/outline';
 import { grouped } from '@/lib/grouped';
 import type { CourseNode } from './records';
-
-/** Hold lessons, and are none themselves. */
-export const DIRECTORIES = ['module', 'chapter', 'section'];
-export const isLesson = ({ node_type }: CourseNode) => !DIRECTORIES.includes(node_type);
-
-/** How many lessons open to whoever hasn't joined. */
-const FREE = 2;
 
 /** A node with its place in the whole: `sort_order` counts through the outline from top to bottom. */
 export type PlacedNode = CourseNode & { path: string; level: number; status: LearningStatus };
@@ -17,7 +11,7 @@ export type PlacedNode = CourseNode & { path: string; level: number; status: Lea
  * so that moving one keeps all others true. Without `hasProgress` nothing of the holder's progress shows.
  */
 export function outlineOf(nodes: CourseNode[], hasProgress = true): PlacedNode[] {
-  const inOrder = nodes.toSorted((a, b) => a.sort_order - b.sort_order || a.id - b.id);
+  const inOrder = nodes.toSorted((a, b) => byOrder(a, b) || a.id - b.id);
   const inside = grouped(inOrder, ({ parent_id }) => parent_id);
 
   const placed: PlacedNode[] = [];
@@ -40,20 +34,17 @@ export function outlineOf(nodes: CourseNode[], hasProgress = true): PlacedNode[]
   return placed;
 }
 
-/** What somebody who hasn't joined may open: the first lessons of the outline, or the newest of the timeline. */
+/** The lessons as updates tell of them: the newest first, and those of one update as the outline goes. */
+export const newestFirst = (outline: PlacedNode[]) =>
+  outline.filter(isLesson).toSorted((a, b) => (b.batch_id ?? 0) - (a.batch_id ?? 0));
+
+/** What somebody who hasn't joined may open. */
 export function freeNodes(nodes: CourseNode[], layout: 'chapter' | 'timeline') {
+  const outline = outlineOf(nodes, false);
   if (layout === 'timeline')
-    return nodes
-      .filter(isLesson)
-      .toSorted(newestFirst)
+    return newestFirst(outline)
       .slice(0, FREE)
       .map(({ id }) => id);
-  const parents = new Set(nodes.map(({ parent_id }) => parent_id));
-  const outline = outlineOf(nodes, false);
-  const [branches, leaves] = [true, false].map((has) => outline.filter(({ id }) => parents.has(id) === has));
-  return [...(branches ?? []), ...(leaves ?? []).slice(0, FREE)].map(({ id }) => id);
+  const locked = lockedNodes(outline);
+  return outline.map(({ id }) => id).filter((id) => !locked.has(id));
 }
-
-/** The newest batch first, and within one as the outline goes. */
-export const newestFirst = (a: CourseNode, b: CourseNode) =>
-  (b.batch_id ?? 0) - (a.batch_id ?? 0) || a.sort_order - b.sort_order || a.id - b.id;

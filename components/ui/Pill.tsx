@@ -1,0 +1,51 @@
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { useColorScheme } from '@/lib/theme/use-theme';
+import { Icon, type IconName } from './Icon';
+
+type Props = {
+  label: string;
+  /** Of the words by day, six digits; by night they are lighter. */
+  color: string;
+  fill: string;
+  icon?: IconName;
+  /** A coloured dot before the words. */
+  dot?: string;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** A word or two on a colour that tells at a glance what it says. */
+export function Pill({ label, color, fill, icon, dot, style }: Props) {
+  const byNight = useColorScheme() === 'dark';
+  const words = byNight ? lighter(color) : color;
+  return (
+    <View style={[styles.pill, { backgroundColor: byNight ? `${color}40` : fill }, style]}>
+      {dot ? <View style={[styles.dot, { backgroundColor: dot }]} /> : null}
+      {icon ? <Icon name={icon} size={12} color={words} /> : null}
+      <Text numberOfLines={1} style={[styles.label, { color: words }]}>
+        {label}
+      </Text>
+    </View>
+  );
+}
+
+/** Half way to white. */
+const lighter = (color: string) =>
+  color.replace(/[\da-f]{2}/gi, (part) =>
+    Math.round((Number.parseInt(part, 16) + 255) / 2)
+      .toString(16)
+      .padStart(2, '0'),
+  );
+
+const styles = StyleSheet.create({
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    flexShrink: 1,
+    borderRadius: 999,
+    paddingHorizontal: 8,
+    paddingVertical: 3,
+  },
+  dot: { width: 6, height: 6, borderRadius: 3 },
+  label: { flexShrink: 1, fontSize: 11, fontWeight: '600' },
+});
