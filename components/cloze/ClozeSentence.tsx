@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Card, Icon, Tap, TextField, ThemedText } from '@/components/ui';
-import { type ClozeRound, countRecords } from '@/lib/study/cloze';
+import { type ClozeRound, countRecords, sentenceOf } from '@/lib/study/cloze';
 import { STUDY_META } from '@/lib/study/kinds';
 import { usePalette } from '@/lib/theme/use-theme';
 import { Note, useNoteColors } from './Note';
@@ -34,7 +34,7 @@ export function ClozeSentence({ round, onType }: Props) {
         <Text style={[styles.badge, { color: colors.right.text, backgroundColor: colors.right.fill }]}>
           ✍️ 填空 {place + 1}
         </Text>
-        <ThemedText style={styles.words}>{item.cloze_text || item.original_text || item.context}</ThemedText>
+        <ThemedText style={styles.words}>{sentenceOf(item)}</ThemedText>
       </Card>
       <View style={styles.line}>
         <ThemedText style={styles.label}>请填写答案</ThemedText>

@@ -23,6 +23,10 @@ export const beginCloze = (items: ClozeItem[], startedAt: number): ClozeRound =>
   startedAt,
 });
 
+/** The sentence as it stands on the page, where none of its gaps breaks in two. */
+export const sentenceOf = ({ cloze_text, original_text, context }: ClozeItem) =>
+  (cloze_text || original_text || context || '').replace(/＿(?=＿)/g, '＿\u2060');
+
 /** Several answers are typed in the order of their gaps, with commas between them. */
 export const isRightAnswer = (typed: string, answers: ClozeItem['answers']) =>
   normalizeAnswer(typed) === answers.map((answer) => normalizeAnswer(String(answer))).join(',');
