@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import type { ContentItem } from '@/lib/api/library';
 import type { FlashcardSet } from '@/lib/api/study-items';
 import { button, expect, type signUp, test } from './test';
@@ -15,32 +15,42 @@ async function firstCards({ ask }: Account, count: number) {
   return { content_id: deck?.id, cards: cards.slice(0, count) };
 }
 
+/** The second press comes when something else may lie there by now. */
+async function pressTwice(page: Page, button: Locator) {
+  const { x, y } = (await button.boundingBox()) ?? { x: 0, y: 0 };
+  await button.click();
+  await page.waitForTimeout(120);
+  await page.mouse.click(x + 20, y + 20);
+}
+
 test('starred cards are turned over again, and go with their star', async ({ page, account }) => {
-  const { content_id, cards } = await firstCards(account, 3);
+  const { content_id, cards } = await firstCards(account, 5);
   for (const { id: item_id } of cards)
     await account.ask('POST /study/favorites', { item_type: 'flashcard', item_id, content_id });
   await page.goto('/anki/favorites');
-  await expect(page.getByText('建议优先复习「学习方法小卡」，该内容共 3 张收藏。')).toBeVisible();
+  await expect(page.getByText('建议优先复习「学习方法小卡」，该内容共 5 张收藏。')).toBeVisible();
   await button(page, '学习方法小卡').click();
-  await expect(page.getByText('学习方法小卡 · 3 张')).toBeVisible();
+  await expect(page.getByText('学习方法小卡 · 5 张')).toBeVisible();
 
   // The newest star comes first.
   await button(page, '遗忘的速度有什么规律？').click();
-  await expect(place(page, '3 / 3')).toBeVisible();
+  await expect(place(page, '5 / 5')).toBeVisible();
   await press(page, '翻转');
   await expect(page.getByText('先快后慢')).toBeVisible();
   await press(page, '上一张');
   await expect(page.getByText('正面 · 问题')).toBeVisible();
   await press(page, '下一张');
-  await press(page, '取消收藏');
-  await expect(place(page, '2 / 2')).toBeVisible();
+  await pressTwice(page, page.getByRole('button', { name: '取消收藏' }));
+  await expect(place(page, '4 / 4')).toBeVisible();
   await press(page, '返回');
 
   await page.route('**/study/favorites/*', (route) => route.abort(), { times: 1 });
   const stars = page.getByRole('button', { name: '取消收藏' });
   await stars.first().click();
-  await expect(stars).toHaveCount(2);
-  // Both go, however quickly they are pressed.
+  await expect(stars).toHaveCount(4);
+  await pressTwice(page, stars.first());
+  await expect(stars).toHaveCount(3);
+  // All go, however quickly they are pressed.
   await stars.evaluateAll((all) => {
     for (const star of all as HTMLElement[]) star.click();
   });

@@ -7,6 +7,7 @@ import type { MarkedCard } from '@/lib/flashcards/marked-cards';
 import { DEFAULT_SETTINGS } from '@/lib/flashcards/settings';
 import { useInnerSteps } from '@/lib/inner-steps';
 import { usePalette } from '@/lib/theme/use-theme';
+import { useHasSettled } from '@/lib/use-has-settled';
 import { FlipCard } from './FlipCard';
 import type { CardStars, MarkedCardsProps } from './MarkedCards';
 import { WaitingCards } from './WaitingCards';
@@ -27,7 +28,7 @@ export function CardReview({ mark, load, stars, start }: MarkedCardsProps & { st
   return (
     <Screen
       title={mark.deckTitle}
-      subtitle={card ? `${at + 1} / ${cards.length}` : ' '}
+      subtitle={card ? `${at + 1} / ${cards.length}` : '\u00a0'}
       onBack={close}
       foot={
         card ? (
@@ -95,8 +96,9 @@ function Head({ card, stars: { isStarred, busy, toggle } }: { card: MarkedCard; 
   );
 }
 
+/** A second press isn't meant for the star of the card that comes next. */
 const RemoveStar = ({ onPress }: { onPress: () => void }) => (
-  <Tap onPress={onPress} style={styles.remove}>
+  <Tap onPress={onPress} style={[styles.remove, !useHasSettled() && styles.deaf]}>
     <Icon name="star" size={18} color="#f59e0b" />
     <ThemedText style={styles.removeTitle}>取消收藏</ThemedText>
   </Tap>
@@ -132,6 +134,7 @@ const styles = StyleSheet.create({
     gap: 6,
     paddingHorizontal: 16,
   },
+  deaf: { pointerEvents: 'none' },
   removeTitle: { fontSize: 14, fontWeight: '600' },
   steps: { flexDirection: 'row', gap: 10 },
   step: { flex: 1, minHeight: 56, alignItems: 'center', justifyContent: 'center', gap: 2, borderRadius: 14 },

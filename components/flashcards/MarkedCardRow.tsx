@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Card, Icon, Tap, ThemedText } from '@/components/ui';
 import type { MarkedCard } from '@/lib/flashcards/marked-cards';
 import { usePalette } from '@/lib/theme/use-theme';
+import { useHasSettled } from '@/lib/use-has-settled';
 import type { CardStars } from './MarkedCards';
 
 type Props = { card: MarkedCard; place: number; stars: CardStars; onOpen: () => void };
@@ -10,6 +11,8 @@ export function MarkedCardRow({ card, place, stars, onOpen }: Props) {
   const { accentText, softBackground } = usePalette();
   const star = <Icon name="star" size={20} color="#f59e0b" />;
   const { remove } = stars;
+  // Where a row has gone, the next one comes to lie under the finger.
+  const hasSettled = useHasSettled(place);
   const showsStar = !remove && stars.isStarred(card);
   const label = [card.front, card.contentTitle, showsStar && '已收藏'].filter(Boolean).join('，');
   return (
@@ -29,7 +32,7 @@ export function MarkedCardRow({ card, place, stars, onOpen }: Props) {
         {showsStar ? star : null}
       </Tap>
       {remove ? (
-        <Tap label="取消收藏" onPress={() => remove(card)} style={styles.star}>
+        <Tap label="取消收藏" onPress={() => remove(card)} style={[styles.star, !hasSettled && styles.deaf]}>
           {star}
         </Tap>
       ) : null}
@@ -51,5 +54,6 @@ const styles = StyleSheet.create({
   place: { fontSize: 13, fontWeight: '700' },
   words: { flex: 1, gap: 4 },
   front: { fontSize: 15, lineHeight: 22 },
+  deaf: { pointerEvents: 'none' },
   star: { width: 52, alignItems: 'center', justifyContent: 'center' },
 });

@@ -38,7 +38,7 @@ function CardList({ mark, contentId, load, stars }: MarkedCardsProps) {
     <Screen
       title={mark.deckTitle}
       // Its line is kept for the title of the deck.
-      subtitle={cards ? `${nameOfDeck(contentId, cards[0]?.contentTitle)} · ${cards.length} 张` : ' '}
+      subtitle={cards ? `${nameOfDeck(contentId, cards[0]?.contentTitle)} · ${cards.length} 张` : '\u00a0'}
     >
       <Loaded load={load} empty={mark.noneInDeck} waiting={<WaitingCards heights={[120, 120, 120]} />}>
         {(cards) => (

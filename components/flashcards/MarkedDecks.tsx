@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { Button, Card, Icon, ListRow, Loaded, Screen, ThemedText } from '@/components/ui';
 import type { CardMark } from '@/lib/flashcards/card-marks';
-import { groupByContent, type MarkedCard } from '@/lib/flashcards/marked-cards';
+import { type FlashcardContentGroup, groupByContent, type MarkedCard } from '@/lib/flashcards/marked-cards';
 import { useMarkedCards } from '@/lib/flashcards/use-marked-cards';
 import { useInnerSteps } from '@/lib/inner-steps';
 import { giveAhead } from '@/lib/load';
@@ -38,7 +38,7 @@ function Decks({ mark, cards }: { mark: CardMark; cards: MarkedCard[] }) {
       data={decks}
       keyExtractor={({ contentId }) => String(contentId)}
       contentContainerStyle={styles.page}
-      ListHeaderComponent={<Overview mark={mark} cards={cards} onOpen={open} />}
+      ListHeaderComponent={<Overview mark={mark} total={cards.length} decks={decks} onOpen={open} />}
       renderItem={({ item: { contentId, title, count } }) => (
         <Card>
           <ListRow
@@ -54,11 +54,16 @@ function Decks({ mark, cards }: { mark: CardMark; cards: MarkedCard[] }) {
   );
 }
 
-type OverviewProps = { mark: CardMark; cards: MarkedCard[]; onOpen: (contentId: number) => void };
+type OverviewProps = {
+  mark: CardMark;
+  total: number;
+  /** Those with the most cards first. */
+  decks: FlashcardContentGroup[];
+  onOpen: (contentId: number) => void;
+};
 
-function Overview({ mark, cards, onOpen }: OverviewProps) {
+function Overview({ mark, total, decks, onOpen }: OverviewProps) {
   const { accentText, text, mutedIcon, softBackground } = usePalette();
-  const decks = groupByContent(cards);
   const [fullest] = decks;
   const [all, parted, uncounted] = mark.captions;
   return (
@@ -68,7 +73,7 @@ function Overview({ mark, cards, onOpen }: OverviewProps) {
           总览
         </ThemedText>
         <View style={styles.figures}>
-          <Figure label={all} value={cards.length} color={accentText} />
+          <Figure label={all} value={total} color={accentText} />
           <Figure label={parted} value={decks.length} color={text} />
           <Figure label={uncounted} value="—" color={mutedIcon} />
         </View>

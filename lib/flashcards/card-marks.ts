@@ -2,7 +2,8 @@ import type { IconName } from '@/lib/theme/icon-name';
 import { starredFlashcards, unknownFlashcards } from './marked-cards';
 
 type Nothing = { icon: IconName; title: string; description?: string };
-type Mark = {
+/** What cards are gathered by for a review, and how its screens word it. */
+export type CardMark = {
   load: typeof starredFlashcards;
   page: '/anki/favorites' | '/anki/unknown';
   hubTitle: string;
@@ -16,7 +17,6 @@ type Mark = {
   noneInDeck: Nothing;
 };
 
-/** What cards are gathered by for a review, and how its screens word it. */
 export const CARD_MARKS = {
   favorite: {
     load: starredFlashcards,
@@ -50,6 +50,4 @@ export const CARD_MARKS = {
     },
     noneInDeck: { icon: 'albums-outline', title: '该内容下暂无不懂卡片' },
   },
-} satisfies Record<string, Mark>;
-
-export type CardMark = Mark;
+} satisfies Record<string, CardMark>;

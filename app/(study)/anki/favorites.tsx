@@ -24,8 +24,9 @@ function StarredCards({ contentId }: { contentId: number }) {
       await studyRecordApi.removeStudyFavorite({ favorite_id });
       await load.change((cards) => cards.filter(({ markId }) => markId !== favorite_id));
     } catch (error) {
-      // The star is still there to be pressed again.
       logger.warn('[Flashcards] 取消收藏失败:', error);
+      // It may have been taken away elsewhere meanwhile; else it stays, to be pressed again.
+      load.reload();
     }
   }
   return (
