@@ -69,6 +69,13 @@ export function useLoad<Params, Answer>(
   return { data: isNothing(params) || isWithdrawn(error) ? undefined : data, error, reload, change };
 }
 
+/** Shows once those beside it have come too, or have failed: without them it does all the same. */
+export const beside = <T>(load: Load<T>, ...others: Load<unknown>[]): Load<T> => ({
+  ...load,
+  data: others.every(({ data, error }) => data !== undefined || error) ? load.data : undefined,
+  reload: () => Promise.all([load, ...others].map(({ reload }) => reload())),
+});
+
 /** What a screen that is about to open will ask for, as far as it is known here: it shows that at once. */
 export const giveAhead = <Params, Answer>(load: Loadable<Params, Answer>, params: Params, answer: Answer) =>
   cache.setQueryData(keyOf(load, params), answer);

@@ -2,7 +2,7 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { StarPill } from '@/components/study/BottomBar';
-import { Icon, Loaded, Screen, Settled, Tap, ThemedText } from '@/components/ui';
+import { Icon, Loaded, Screen, Settled, Tap, ThemedText, WaitingCards } from '@/components/ui';
 import type { MarkedCard } from '@/lib/flashcards/marked-cards';
 import { DEFAULT_SETTINGS } from '@/lib/flashcards/settings';
 import { useInnerSteps } from '@/lib/inner-steps';
@@ -10,7 +10,6 @@ import { usePalette } from '@/lib/theme/use-theme';
 import { useHasSettled } from '@/lib/use-has-settled';
 import { FlipCard } from './FlipCard';
 import type { CardStars, MarkedCardsProps } from './MarkedCards';
-import { WaitingCards } from './WaitingCards';
 
 const SETTINGS = { ...DEFAULT_SETTINGS, showHintOnBack: false };
 

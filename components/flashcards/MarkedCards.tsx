@@ -1,5 +1,5 @@
 import { FlatList, StyleSheet } from 'react-native';
-import { Button, Loaded, Screen, Settled } from '@/components/ui';
+import { Button, Loaded, Screen, Settled, WaitingCards } from '@/components/ui';
 import type { CardMark } from '@/lib/flashcards/card-marks';
 import { type MarkedCard, nameOfDeck } from '@/lib/flashcards/marked-cards';
 import { useInnerSteps } from '@/lib/inner-steps';
@@ -7,7 +7,6 @@ import type { Load } from '@/lib/load';
 import { useIntParam } from '@/lib/route-params';
 import { CardReview } from './CardReview';
 import { MarkedCardRow } from './MarkedCardRow';
-import { WaitingCards } from './WaitingCards';
 
 /** What the learner can do here with the star of a card: take it away with the card, or turn it. */
 export type CardStars = {

@@ -38,4 +38,5 @@ export { Tap } from './Tap';
 export { TextField } from './TextField';
 export { ThemedText, ThemedView } from './Themed';
 export { Toggle } from './Toggle';
+export { WaitingCards } from './WaitingCards';
 export { useScreenSize, Zoom } from './Zoom';

@@ -1,11 +1,10 @@
 import { Redirect } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { ChapterRow } from '@/components/flashcards/ChapterRow';
-import { WaitingCards } from '@/components/flashcards/WaitingCards';
-import { Card, Loaded, Screen, ThemedErrorBanner, ThemedText } from '@/components/ui';
+import { Card, Loaded, Screen, ThemedErrorBanner, ThemedText, WaitingCards } from '@/components/ui';
 import { studyItemApi } from '@/lib/api/study-items';
 import { studyRecordApi } from '@/lib/api/study-records';
-import { useLoad } from '@/lib/load';
+import { beside, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 import { STUDY_META } from '@/lib/study/kinds';
@@ -23,8 +22,7 @@ export default function FlashcardChaptersScreen() {
     { once: true },
   );
   const progress = useLoad(studyRecordApi.getFlashcardGroupProgress, contentId && { content_id: contentId });
-  // Without the learner's progress, the chapters are there all the same.
-  const load = { ...deck, data: progress.data || progress.error ? deck.data : undefined };
+  const load = beside(deck, progress);
   const title = deck.data?.content.title || given;
   const { groups = [], total_count = 0 } = deck.data ?? {};
 

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { CardSkeleton } from '@/components/ui';
 import { usePalette } from '@/lib/theme/use-theme';
+import { CardSkeleton } from './skeletons';
 
 /** Stands where cards or rows are on their way, each as high as told. */
 export function WaitingCards({ heights }: { heights: number[] }) {
