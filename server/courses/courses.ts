@@ -46,8 +46,9 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     return free.includes(id) ? { node, course } : refuse(403, '加入课程后可学习这一节');
   }
 
-  // Whoever follows a course reads what it gives to learn, wherever they come across it.
+  // Whoever follows a course reads what it gives to learn, and what it was made from, wherever they come across it.
   contents.opens((user, { id: content_id }) => {
+    if (courses.count({ user_id: user.id, source_content_id: content_id })) return true;
     const node_id = [...nodeItems.countBy('node_id', { content_id }).keys()];
     const nodes = courseNodes.where({ id: node_id });
     const offered = courses.where({ id: [...new Set(nodes.map(({ course_id }) => course_id))] });
@@ -77,11 +78,13 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
         authors.find(({ id }) => id === original?.user_id) ?? owners.find(({ id }) => id === course.user_id);
       const isOwn = course.user_id === viewer?.id;
       const copy = held.find(({ forked_from_id }) => forked_from_id === course.id);
+      const isSourceOpen = isOwn || Boolean(copy);
       const chapterCount = chapters.get(course.id) ?? 0;
       const lessonCount = (nodes.get(course.id) ?? 0) - chapterCount;
       return {
         ...without(course, 'source_file', 'for_newcomers'),
-        source_file_url: addressOf(origin, course.source_file),
+        source_file_url: isSourceOpen ? addressOf(origin, course.source_file) : null,
+        source_content_id: isSourceOpen ? course.source_content_id : null,
         author_user_id: author?.id,
         author_name: author?.nickname ?? '',
         author_avatar: addressOf(origin, author?.avatar_url),
@@ -170,6 +173,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
   return {
     seen,
     own,
+    hasJoined,
     seenNode,
     ownNode(user: User, id: number) {
       const { node, course } = seenNode(user, id);

@@ -1,5 +1,6 @@
 import type { NodeItem as ShownItem, CourseNode as ShownNode, TimelineBatchPage } from '@/lib/api/courses';
 import { grouped } from '@/lib/grouped';
+import { inChina } from '../china-time';
 import { now } from '../clock';
 import type { Contents } from '../library/contents';
 import { gone, refuse } from '../refusal';
@@ -72,11 +73,17 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
   /** What is added on one day is one update of the course. */
   function todaysBatch(course_id: number) {
     const [newest] = courseBatches.where({ course_id }, { newest: true, limit: 1 });
-    const isToday = newest?.created_at.slice(0, 10) === now().slice(0, 10);
+    const isToday = newest && inChina(newest.created_at).day === inChina(now()).day;
     return isToday ? newest.id : courseBatches.add({ course_id }).id;
   }
 
   const touch = (course_id: number) => store.courses.change(course_id, { last_activity_at: now() });
+  /** Changes the outline, and notes when. */
+  const update = <Result>({ course_id }: Pick<CourseNode, 'course_id'>, change: () => Result) =>
+    together(() => {
+      store.courses.change(course_id, { updated_at: now() });
+      return change();
+    });
 
   /** Notes how far the learner is with an item; what was done stays done. */
   function study(item: NodeItem, { percent = 0, isDone = false, score = null as number | null }) {
@@ -144,12 +151,11 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     },
 
     add: (
-      course: Course,
+      { id: course_id }: Course,
       parent_id: number | null,
       fields: Pick<CourseNode, 'title' | 'node_type' | 'description'>,
     ) =>
-      together(() => {
-        const { id: course_id } = course;
+      update({ course_id }, () => {
         const batch_id = todaysBatch(course_id);
         return courseNodes.add({ ...fields, ...placeIn(course_id, parent_id), batch_id, course_id });
       }),
@@ -159,10 +165,11 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
       const isMove = parent_id !== undefined && parent_id !== node.parent_id;
       const branch = isMove ? branchOf(courseNodes.where({ course_id }), node) : [];
       if (branch.some((inside) => inside.id === parent_id)) refuse(400, '不能移动到自己的子目录');
-      return courseNodes.change(id, { ...fields, ...(isMove && placeIn(course_id, parent_id)) }) ?? node;
+      const place = isMove && placeIn(course_id, parent_id);
+      return update(node, () => courseNodes.change(id, { ...fields, ...place })) ?? node;
     },
     remove: (node: CourseNode) =>
-      together(() => courses.clear(branchOf(courseNodes.where({ course_id: node.course_id }), node))),
+      update(node, () => courses.clear(branchOf(courseNodes.where({ course_id: node.course_id }), node))),
 
     reorder(node: CourseNode, ordered: number[]) {
       const items = itemsOf(node.id).map(({ id }) => id);

@@ -64,6 +64,13 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     return isReadAsItStands(content_format) ? [files.read(file).toString()] : reader.pagesOf(file);
   }
 
+  /** Pictures of the pages of a PDF; what is too much to read is still there, to be named, moved and taken home. */
+  async function picturesOf(file: string | null, origin: string) {
+    if (!file?.endsWith('.pdf')) return [];
+    const pages = await reader.pagesOf(file).catch(noneIfTooMuch);
+    return pages.map((_, place) => `${addressOf(origin, file)}/page-${place + 1}.jpg`);
+  }
+
   /** The words of a content, page by page: its own text, or what its file says. */
   async function wordsOf(content: Content) {
     const text = textOf(content);
@@ -172,6 +179,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
 
     textOf,
     wordsOf,
+    picturesOf,
 
     /** As lists show them: without texts and pages. */
     shown,
@@ -182,21 +190,16 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     },
 
     /** As its viewer shows it. */
-    async whole(content: Content, origin: string): Promise<ContentItem> {
-      const item = shown(content, origin);
-      const pages = content.content_format === 'pdf' ? await pagesOf(content).catch(noneIfTooMuch) : [];
-      return {
-        ...item,
-        text_content: textOf(content),
-        pages_images: pages.map((_, place) => `${item.file_url}/page-${place + 1}.jpg`),
-      };
-    },
+    whole: async (content: Content, origin: string): Promise<ContentItem> => ({
+      ...shown(content, origin),
+      text_content: textOf(content),
+      pages_images: await picturesOf(content.file, origin),
+    }),
   };
 }
 
 const isReadAsItStands = (format: string) => isText(format) && formatOf(format).holds !== 'markup';
 
-/** A document that is too much to read is still there, to be named, moved and taken home. */
 function noneIfTooMuch(error: unknown): string[] {
   if (error instanceof TooMuch) return [];
   throw error;

@@ -1,11 +1,14 @@
 import type { Course, CourseNode, NodeBankLink, TimelineBatchPage } from '@/lib/api/courses';
+import { NODE_TYPES, type NodeType } from '@/lib/courses/node-types';
+import { firstCharacters } from '@/lib/text';
+import { now } from '../clock';
 import type { Context } from '../context';
 import type { BankLink } from '../courses/records';
 import { pathOf } from '../files';
 import { gone, refuse } from '../refusal';
 import type { Sent } from '../sent';
 
-const NODE_TYPES = ['lesson', 'practice', 'quiz', 'chapter', 'checkpoint', 'module', 'section'] as const;
+const TYPES = Object.keys(NODE_TYPES) as NodeType[];
 
 export function courseRoutes(context: Context) {
   wholeCourses(context);
@@ -13,7 +16,7 @@ export function courseRoutes(context: Context) {
   bankLinks(context);
 }
 
-function wholeCourses({ route, store, courses, lessons }: Context) {
+function wholeCourses({ route, store, contents, courses, lessons }: Context) {
   route.open('GET /learning/courses')<Course[]>(({ user, query, origin }) => {
     const { limit, offset } = query.slice();
     const category = query.text('category');
@@ -33,9 +36,14 @@ function wholeCourses({ route, store, courses, lessons }: Context) {
     const found = store.courses.where({ user_id: user.id, source_file }, { newest: true });
     return courses.listed(found, user, origin);
   });
-  route.open('GET /learning/courses/{id}')<Course>(({ user, params, origin }) =>
-    courses.shown(courses.seen(user, params.id), user, origin),
-  );
+  route.open('GET /learning/courses/{id}')<Course>(async ({ user, params, origin }) => {
+    const course = courses.seen(user, params.id);
+    const file = courses.hasJoined(user, course) ? course.source_file : null;
+    return {
+      ...courses.shown(course, user, origin),
+      source_pages_images: await contents.picturesOf(file, origin),
+    };
+  });
   route('PUT /learning/courses/{id}')<Course>(({ user, params, body, origin }) => {
     const course = courses.own(user, params.id);
     const title = body.text('title');
@@ -46,6 +54,7 @@ function wholeCourses({ route, store, courses, lessons }: Context) {
       category: body.text('category'),
       layout: body.choice('layout', ['chapter', 'timeline']),
       source_page_offset: body.count('source_page_offset', 10_000),
+      updated_at: now(),
     });
     return courses.shown(changed ?? course, user, origin);
   });
@@ -79,10 +88,11 @@ function nodes({ route, courses, lessons }: Context) {
   const fieldsOf = (body: Sent) => {
     const title = body.text('title');
     if (title === '') refuse(400, '标题不能为空');
+    const description = body.text('description');
     return {
-      title: title?.slice(0, 100),
-      description: body.text('description')?.slice(0, 500),
-      node_type: body.choice('node_type', NODE_TYPES),
+      title: title && firstCharacters(title, 100),
+      description: description && firstCharacters(description, 500),
+      node_type: body.choice('node_type', TYPES),
     };
   };
 
