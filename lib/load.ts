@@ -115,6 +115,36 @@ export function usePages<Params, Row>(
   return { data: data?.pages.flat(), error, reload: refetch, more, loadingMore: isFetchingNextPage };
 }
 
+type ToCursor<Item> = { items: Item[]; next_cursor?: string | null };
+
+/** The same for a list that says itself where it goes on. Coming back asks anew for as much as was there. */
+export function useCursorPages<Params, Item>(
+  load: Loadable<Params & { cursor?: string | null }, ToCursor<Item>>,
+  params: NoInfer<Params> | Nothing,
+) {
+  const queryKey = [...keyOf(load, params), 'pages'];
+  const { data, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage, isFetchNextPageError } =
+    useInfiniteQuery({
+      queryKey,
+      queryFn: isNothing(params)
+        ? skipToken
+        : ({ pageParam: cursor, signal }) => load({ ...(params as Params), cursor }, signal),
+      initialPageParam: '',
+      getNextPageParam: ({ next_cursor }) => next_cursor || undefined,
+      subscribed: useIsFocused(),
+    });
+  return {
+    data: isNothing(params) || isWithdrawn(error) ? undefined : data?.pages.flatMap(({ items }) => items),
+    error,
+    reload: refetch,
+    hasMore: hasNextPage,
+    /** What is asked for anew meanwhile is dropped, so that nothing is missing or comes twice. */
+    more: () => fetchNextPage(),
+    loadingMore: isFetchingNextPage,
+    moreFailed: isFetchNextPageError,
+  };
+}
+
 const FEW = 100;
 
 /** Reads a list to its end. `meanwhile` gets the rows that are there while more are on their way. */

@@ -9,7 +9,6 @@ export const SCREENS_TO_COME = [
   '/channel/[id]',
   '/channels',
   '/course-center',
-  '/course/[id]',
   '/course/node/[id]',
   '/mindmap-content',
   '/my/account-settings',

@@ -10,6 +10,12 @@ export function parseBackendTime(value: unknown): Date {
 
 const twoDigits = (part: number) => String(part).padStart(2, '0');
 
+/** "2026-03-06 14:07", or nothing for a time that is missing or unreadable. */
+export function fullTime(value: unknown) {
+  const short = shortTime(value);
+  return short && `${parseBackendTime(value).getFullYear()}-${short}`;
+}
+
 /** "03-06 14:07", or nothing for a time that is missing or unreadable. */
 export function shortTime(value: unknown) {
   const time = parseBackendTime(value);

@@ -10,13 +10,15 @@ type Props = {
   /** `main` for what the screen is there for, `soft` for what goes beside it. */
   kind?: 'main' | 'soft' | 'danger';
   icon?: IconName;
+  /** Ends in an arrow, for what opens a page. */
+  leads?: boolean;
   busy?: boolean;
   disabled?: boolean;
   small?: boolean;
   style?: StyleProp<ViewStyle>;
 };
 
-export function Button({ title, onPress, kind = 'main', icon, busy, disabled, small, style }: Props) {
+export function Button({ title, onPress, kind = 'main', icon, leads, busy, disabled, small, style }: Props) {
   const { primary, accentText, softBackground, danger } = usePalette();
   const color = kind === 'soft' ? accentText : '#ffffff';
   const backgroundColor = { main: primary, soft: softBackground, danger }[kind];
@@ -33,6 +35,7 @@ export function Button({ title, onPress, kind = 'main', icon, busy, disabled, sm
       <Text numberOfLines={1} style={[styles.title, small && styles.smallTitle, { color }]}>
         {title}
       </Text>
+      {leads ? <Icon name="chevron-forward" size={14} color={color} /> : null}
     </Tap>
   );
 }

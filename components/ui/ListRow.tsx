@@ -6,6 +6,8 @@ import { Tap } from './Tap';
 
 type Props = {
   title: string;
+  /** Of the title, where it warns. */
+  color?: string;
   /** How many the title may take. */
   lines?: number;
   subtitle?: string;
@@ -23,6 +25,7 @@ type Props = {
 /** A row of a menu or a list: a mark, one or two lines, and where it leads. */
 export function ListRow({
   title,
+  color,
   lines = 1,
   subtitle,
   icon,
@@ -39,7 +42,7 @@ export function ListRow({
       {left}
       {icon ? <Icon name={icon} size={20} color={iconColor ?? primary} /> : null}
       <View style={styles.words}>
-        <Text numberOfLines={lines} style={[styles.title, { color: text }]}>
+        <Text numberOfLines={lines} style={[styles.title, { color: color ?? text }]}>
           {title}
         </Text>
         {subtitle ? (

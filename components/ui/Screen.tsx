@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { WayBack } from '@/lib/platform/way-back';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -7,10 +7,10 @@ import { DetailScreenHeader } from './headers';
 import { SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
 import { useSafeAreaInsets } from './safe-area';
 
-type Props = {
-  title: string;
-  subtitle?: string;
-  right?: ReactNode;
+type Props = Pick<
+  ComponentProps<typeof DetailScreenHeader>,
+  'title' | 'titleOpacity' | 'subtitle' | 'right'
+> & {
   /** Stays below the content, above the phone's edge and the keyboard. */
   foot?: ReactNode;
   /** A step within the screen, or to another than the one before. The phone's own ways back do the same. */
@@ -28,16 +28,14 @@ type Props = {
  * The frame of a screen that lies on another: header, content, foot. It keeps all of them clear of the phone's edges
  * and keyboard, and in wide windows in a column.
  */
-export function Screen({ title, subtitle, right, foot, onBack, color, wide, bare, children }: Props) {
+export function Screen({ foot, onBack, color, wide, bare, children, ...header }: Props) {
   const { pageBackground, cardBackground, border, text, mutedIcon } = usePalette();
   const { bottom } = useSafeAreaInsets();
   return (
     <SmartKeyboardAvoidingView style={[styles.fill, { backgroundColor: color ?? pageBackground }]}>
       {bare ? null : (
         <DetailScreenHeader
-          title={title}
-          subtitle={subtitle}
-          right={right}
+          {...header}
           onBack={onBack}
           backgroundColor={cardBackground}
           borderColor={border}

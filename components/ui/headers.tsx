@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { goBack } from '@/lib/navigation';
 import { Icon } from './Icon';
 import { useSafeAreaInsets } from './safe-area';
@@ -8,6 +8,8 @@ import { Tap } from './Tap';
 type Colors = { backgroundColor?: string; borderColor?: string; textColor?: string };
 type DetailProps = Colors & {
   title: string;
+  /** Where it only comes in as the page's own title scrolls away. */
+  titleOpacity?: Animated.AnimatedInterpolation<number>;
   subtitle?: string;
   subtitleColor?: string;
   onBack?: () => void;
@@ -17,6 +19,7 @@ type DetailProps = Colors & {
 /** The bar of a screen that lies on another: a way back, the title in the middle, room for actions. */
 export function DetailScreenHeader({
   title,
+  titleOpacity,
   subtitle,
   subtitleColor,
   onBack = goBack,
@@ -31,10 +34,10 @@ export function DetailScreenHeader({
       <Tap label="返回" onPress={onBack} style={styles.back}>
         <Icon name="chevron-back" size={24} color={textColor} />
       </Tap>
-      <View style={styles.middle}>
+      <Animated.View style={[styles.middle, titleOpacity && { opacity: titleOpacity }]}>
         <Text
           role="heading"
-          numberOfLines={subtitle ? 1 : 2}
+          numberOfLines={subtitle || titleOpacity ? 1 : 2}
           style={[styles.detailTitle, { color: textColor }]}
         >
           {title}
@@ -44,7 +47,7 @@ export function DetailScreenHeader({
             {subtitle}
           </Text>
         ) : null}
-      </View>
+      </Animated.View>
       <View style={styles.right}>{right === undefined ? <View style={styles.back} /> : right}</View>
     </View>
   );

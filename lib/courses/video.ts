@@ -24,3 +24,22 @@ export function pickFirstBilibiliCompanionUrl(nodes: CourseNode[]) {
   }
   return '';
 }
+
+const FAILED = { label: '解析失败', color: '#b91c1c', fill: '#fef2f2' };
+const DONE = { label: '已转写', color: '#047857', fill: '#ecfdf5' };
+const RUNNING = { label: '解析中', color: '#1d4ed8', fill: '#eff6ff' };
+const READY = { label: '待转写', color: '#b45309', fill: '#fffbeb' };
+const IDLE = { label: '未解析', color: '#64748b', fill: '#f8fafc' };
+
+/** How far the server is with the sound of a lesson's video; nothing where it has none. */
+export function resolveBiliParseBadge(node: CourseNode) {
+  if (node.source_type !== 'bili_video') return null;
+  const [fetched, written] = [node.audio_fetch_status, node.transcribe_status].map(
+    (status) => status?.toLowerCase() ?? 'idle',
+  );
+  if (fetched === 'failed' || written === 'failed') return FAILED;
+  if (written === 'done') return DONE;
+  if (written === 'running' || written === 'pending' || fetched === 'fetching' || fetched === 'pending')
+    return RUNNING;
+  return fetched === 'ready' ? READY : IDLE;
+}

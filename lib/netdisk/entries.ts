@@ -1,4 +1,4 @@
-import { shortTime } from '@/lib/time';
+import { fullTime } from '@/lib/time';
 
 const UNITS = ['B', 'KB', 'MB', 'GB', 'TB'];
 
@@ -11,8 +11,7 @@ export function humanSize(bytes: number | null | undefined) {
 }
 
 /** "2026-03-06 14:07" for a time in seconds. */
-export const formatTime = (seconds: number | null | undefined) =>
-  seconds ? `${new Date(seconds * 1000).getFullYear()}-${shortTime(seconds * 1000)}` : '';
+export const formatTime = (seconds: number | null | undefined) => (seconds ? fullTime(seconds * 1000) : '');
 
 export const splitPath = (path: string) => path.split('/').filter(Boolean);
 export const joinPath = (parts: string[]) => `/${parts.join('/')}`;

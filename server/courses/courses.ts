@@ -70,7 +70,9 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     const chapters = courseNodes.countBy('course_id', { course_id, node_type: DIRECTORIES });
     const nodes = courseNodes.countBy('course_id', { course_id });
     const completed = courseNodes.countBy('course_id', { course_id, is_completed: true });
-    const copies = courses.countBy('forked_from_id', { forked_from_id: course_id });
+    // A copy is one of those of its original.
+    const sources = [...course_id, ...originals.map(({ id }) => id)];
+    const copies = courses.countBy('forked_from_id', { forked_from_id: sources });
     const held = viewer ? courses.where({ user_id: viewer.id, forked_from_id: course_id }) : [];
     return list.map((course): Shown<CourseItem> => {
       const original = originals.find(({ id }) => id === course.forked_from_id);
@@ -91,7 +93,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
         node_count: lessonCount,
         path_structure_count: chapterCount,
         lesson_unit_count: lessonCount,
-        learner_count: 1 + (copies.get(course.id) ?? 0),
+        learner_count: 1 + (copies.get(original?.id ?? course.id) ?? 0),
         viewer_relationship: isOwn ? 'owner' : copy ? 'joined' : 'none',
         viewer_fork_course_id: copy?.id ?? null,
         user_progress: isOwn
@@ -123,7 +125,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
   function copy(user: User, original: Course) {
     const { id: course_id } = original;
     const course = courses.add({
-      ...without(original, 'id', 'created_at', 'updated_at', 'last_activity_at'),
+      ...without(original, 'id', 'created_at', 'last_activity_at'),
       status: 'fork_copy',
       is_public: false,
       for_newcomers: false,
@@ -170,16 +172,30 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     return added;
   }
 
+  /** A lesson with a text to read. */
+  function addLesson(
+    { id: course_id, user_id }: Course,
+    lesson: Pick<CourseNode, 'title' | 'sort_order'> & Partial<CourseNode>,
+    text: string,
+  ) {
+    const node = courseNodes.add({ node_type: 'lesson', ...lesson, course_id });
+    const { id: node_id, title } = node;
+    const reading = { title, content_format: 'markdown', source_type: 'ai_generate', node_id, text };
+    const { id: content_id } = contents.add({ user_id, folder_id: null }, reading);
+    addItem(node, { content_id, title, item_type: 'text' });
+    return node;
+  }
+
   return {
     seen,
     own,
-    hasJoined,
     seenNode,
     ownNode(user: User, id: number) {
       const { node, course } = seenNode(user, id);
       return { node, course: own(user, course.id) };
     },
     addItem,
+    addLesson,
     clear,
 
     /** A course of chapters and lessons; each lesson has its text to read. */
@@ -189,15 +205,8 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
         const { id: course_id } = course;
         for (const [sort_order, { title, lessons }] of chapters.entries()) {
           const chapter = courseNodes.add({ course_id, sort_order, node_type: 'chapter', title });
-          for (const [place, { title, pages, text }] of lessons.entries()) {
-            const fields = { course_id, parent_id: chapter.id, node_type: 'lesson', sort_order: place };
-            const lesson = courseNodes.add({ ...fields, title, pages });
-            const content = contents.add(
-              { user_id: user.id, folder_id: null },
-              { title, content_format: 'markdown', source_type: 'ai_generate', node_id: lesson.id, text },
-            );
-            addItem(lesson, { content_id: content.id, title, item_type: 'text' });
-          }
+          for (const [place, { title, pages, text }] of lessons.entries())
+            addLesson(course, { parent_id: chapter.id, sort_order: place, title, pages }, text);
         }
         return course;
       }),

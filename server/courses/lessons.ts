@@ -18,7 +18,7 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
   /** In the order of reading, as the viewer stands to them. */
   function outline(course: Course, viewer: User | null): ShownNode[] {
     const isOwn = course.user_id === viewer?.id;
-    const nodes = outlineOf(courseNodes.where({ course_id: course.id }), isOwn);
+    const nodes = outlineOf(courseNodes.where({ course_id: course.id }), course.layout, isOwn);
     const node_id = nodes.map(({ id }) => id);
     const items = nodeItems.countBy('node_id', { node_id });
     const completed = isOwn ? nodeItems.countBy('node_id', { node_id, is_completed: true }) : new Map();
@@ -131,9 +131,8 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
       const shown = new Map(outline(course, viewer).map((node) => [node.id, node]));
       const batches = courseBatches.where({ course_id }, { newest: true });
       const known = new Set(batches.map(({ id }) => id));
-      const entries = grouped(newestFirst(outlineOf(courseNodes.where({ course_id }))), ({ batch_id }) =>
-        batch_id && known.has(batch_id) ? batch_id : 0,
-      );
+      const lessons = newestFirst(outlineOf(courseNodes.where({ course_id }), 'timeline'));
+      const entries = grouped(lessons, ({ batch_id }) => (batch_id && known.has(batch_id) ? batch_id : 0));
       const { created_at } = entries.get(0)?.[0] ?? course;
       const all = [...batches, { id: 0, created_at, title: '', note: '' }]
         .map((batch) => ({ batch, nodes: entries.get(batch.id) ?? [] }))

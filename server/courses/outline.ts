@@ -3,34 +3,35 @@ import { byOrder, FREE, isLesson, lockedNodes } from '@/lib/courses/outline';
 import { grouped } from '@/lib/grouped';
 import type { CourseNode } from './records';
 
+type Layout = 'chapter' | 'timeline';
+
 /** A node with its place in the whole: `sort_order` counts through the outline from top to bottom. */
 export type PlacedNode = CourseNode & { path: string; level: number; status: LearningStatus };
 
 /**
- * The nodes in the order of reading. Where each stands and whether it is open follows from what lies around it,
- * so that moving one keeps all others true. Without `hasProgress` nothing of the holder's progress shows.
+ * The nodes from top to bottom. Where each stands and whether it is open follows from what lies around it, so that
+ * moving one keeps all others true. Without `hasProgress` nothing of the holder's progress shows.
  */
-export function outlineOf(nodes: CourseNode[], hasProgress = true): PlacedNode[] {
+export function outlineOf(nodes: CourseNode[], layout: Layout, hasProgress = true): PlacedNode[] {
   const inOrder = nodes.toSorted((a, b) => byOrder(a, b) || a.id - b.id);
   const inside = grouped(inOrder, ({ parent_id }) => parent_id);
 
   const placed: PlacedNode[] = [];
-  let isNext = true;
   function place(node: CourseNode, above: string, level: number) {
     const path = above + node.id;
-    const own = hasProgress ? node : { is_completed: false, is_started: false };
-    const status = own.is_completed
-      ? 'completed'
-      : own.is_started
-        ? 'in_progress'
-        : isNext
-          ? 'unlocked'
-          : 'locked';
-    if (isLesson(node)) isNext = own.is_completed;
-    placed.push({ ...node, path, level, status, sort_order: placed.length });
+    placed.push({ ...node, path, level, status: 'locked', sort_order: placed.length });
     for (const child of inside.get(node.id) ?? []) place(child, `${path}.`, level + 1);
   }
   for (const node of inside.get(null) ?? []) place(node, '', 0);
+
+  let isNext = true;
+  for (const node of layout === 'timeline' ? newestFirst(placed) : placed) {
+    const isCompleted = hasProgress && node.is_completed;
+    if (isCompleted) node.status = 'completed';
+    else if (hasProgress && node.is_started) node.status = 'in_progress';
+    else if (isNext) node.status = 'unlocked';
+    if (isLesson(node)) isNext = isCompleted;
+  }
   return placed;
 }
 
@@ -39,8 +40,8 @@ export const newestFirst = (outline: PlacedNode[]) =>
   outline.filter(isLesson).toSorted((a, b) => (b.batch_id ?? 0) - (a.batch_id ?? 0));
 
 /** What somebody who hasn't joined may open. */
-export function freeNodes(nodes: CourseNode[], layout: 'chapter' | 'timeline') {
-  const outline = outlineOf(nodes, false);
+export function freeNodes(nodes: CourseNode[], layout: Layout) {
+  const outline = outlineOf(nodes, layout, false);
   if (layout === 'timeline')
     return newestFirst(outline)
       .slice(0, FREE)

@@ -38,10 +38,13 @@ function wholeCourses({ route, store, contents, courses, lessons }: Context) {
   });
   route.open('GET /learning/courses/{id}')<Course>(async ({ user, params, origin }) => {
     const course = courses.seen(user, params.id);
-    const file = courses.hasJoined(user, course) ? course.source_file : null;
+    const shown = courses.shown(course, user, origin);
+    const { source_content_id, source_file_url } = shown;
     return {
-      ...courses.shown(course, user, origin),
-      source_pages_images: await contents.picturesOf(file, origin),
+      ...shown,
+      // It may have been deleted since, while its file stays with the course.
+      source_content_id: user && contents.isOpen(user, source_content_id ?? null) ? source_content_id : null,
+      source_pages_images: source_file_url ? await contents.picturesOf(course.source_file, origin) : [],
     };
   });
   route('PUT /learning/courses/{id}')<Course>(({ user, params, body, origin }) => {

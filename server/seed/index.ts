@@ -1,5 +1,6 @@
 import type { Context } from '../context';
 import { seedBanks } from './banks';
+import { seedCourses } from './courses';
 import { seedHelp } from './help';
 import { seedCardRounds, seedLearner } from './learner';
 import { seedLibrary } from './library';
@@ -15,6 +16,7 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   banks: seedBanks,
   learner: seedLearner,
   cardRounds: seedCardRounds,
+  courses: seedCourses,
 };
 
 /** Each area is planted once: one that is new here also comes to a folder that has long been in use. */

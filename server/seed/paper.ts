@@ -20,8 +20,11 @@ const LOOKS = {
   body: { font: 'plain', size: 10.5, color: '#1f2937', gap: 0.5 },
 } satisfies Record<string, Look>;
 
-/** A text with headings and lists as a printed paper; a line of three dashes begins the next page. */
-export async function printPaper(title: string, text: string) {
+/**
+ * A text with headings and lists as a printed paper; a line of three dashes begins the next page. A book counts its
+ * pages from 1 after the `first` ones.
+ */
+export async function printPaper(title: string, text: string, first = 0) {
   const paper = new PdfDocument({ size: 'A5', margin: EDGE, bufferPages: true, info: { Title: title } });
   paper.registerFont('plain', FONTS.plain).registerFont('bold', FONTS.bold);
   const print = ({ font, size, color, gap }: Look, words: string, bullet = '') => {
@@ -33,18 +36,19 @@ export async function printPaper(title: string, text: string) {
   print(LOOKS.title, title);
   for (const line of text.split('\n').filter(Boolean)) {
     if (line === '---') paper.addPage();
+    else if (line.startsWith('# ')) print(LOOKS.title, line.slice(2));
     else if (line.startsWith('## ')) print(LOOKS.heading, line.slice(3));
     else if (line.startsWith('- ')) print(LOOKS.item, line.slice(2), '•');
     else print(LOOKS.body, line);
   }
 
   const { count } = paper.bufferedPageRange();
-  for (let page = 0; page < count; page++) {
+  for (let page = first; page < count; page++) {
     paper.switchToPage(page);
     // The number stands below the text's own edge.
     paper.page.margins.bottom = 0;
     paper.font('plain').fontSize(8).fillColor('#94a3b8');
-    paper.text(`${page + 1} / ${count}`, EDGE, paper.page.height - 28, { align: 'center' });
+    paper.text(`${page - first + 1} / ${count - first}`, EDGE, paper.page.height - 28, { align: 'center' });
   }
   paper.end();
   return Buffer.concat(await paper.toArray());

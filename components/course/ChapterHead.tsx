@@ -1,0 +1,68 @@
+import { StyleSheet, View } from 'react-native';
+import { Icon, Tap, ThemedText } from '@/components/ui';
+import { type Chapter, progressOf } from '@/lib/courses/chapters';
+import { usePalette } from '@/lib/theme/use-theme';
+
+type Props = {
+  chapter: Chapter;
+  isOpen: boolean;
+  isPreview: boolean;
+  /** In the course that leads newcomers, a chapter shows how little is left. */
+  isGuide: boolean;
+  onPress: () => void;
+  onLongPress?: () => void;
+};
+
+/** The title of a chapter, which opens and closes it. */
+export function ChapterHead({ chapter, isOpen, isPreview, isGuide, onPress, onLongPress }: Props) {
+  const { mutedIcon, border, accentText } = usePalette();
+  const { chapters, lessons, percent, begun } = progressOf(chapter);
+  const showsBar = isGuide && chapter.lessons.length > 0;
+  const words = showsBar
+    ? `本节进度 ${percent}% · 已完成 ${lessons} 节${begun ? ` · 进行中 ${begun}` : ''}`
+    : `已学 ${chapters} 章节 · 已学 ${lessons} 小节`;
+  return (
+    <Tap
+      aria-expanded={isOpen}
+      onPress={onPress}
+      onLongPress={onLongPress}
+      delayLongPress={400}
+      style={styles.head}
+    >
+      <View style={styles.words}>
+        <ThemedText numberOfLines={1} style={styles.title}>
+          {chapter.title}
+        </ThemedText>
+        {isPreview ? null : (
+          <ThemedText type="hint" style={styles.counts}>
+            {words}
+          </ThemedText>
+        )}
+        {showsBar && !isPreview ? (
+          <View style={[styles.bar, { backgroundColor: border }]}>
+            <View
+              style={[styles.filled, { width: `${Math.max(2, percent)}%`, backgroundColor: accentText }]}
+            />
+          </View>
+        ) : null}
+      </View>
+      <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={18} color={mutedIcon} />
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: {
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+  },
+  words: { flex: 1, gap: 4 },
+  title: { fontSize: 16, fontWeight: '700' },
+  counts: { fontSize: 12, lineHeight: 17 },
+  bar: { height: 3, borderRadius: 2, overflow: 'hidden' },
+  filled: { height: 3, borderRadius: 2, opacity: 0.6 },
+});

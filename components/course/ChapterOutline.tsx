@@ -1,0 +1,168 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { CardSkeleton } from '@/components/ui';
+import type { Course, CourseNode } from '@/lib/api/courses';
+import { type Chapter, chaptersOf, type OutlineRow, rowsOf } from '@/lib/courses/chapters';
+import { openLesson, tellLocked } from '@/lib/courses/open-lesson';
+import { isLesson, lockedNodes } from '@/lib/courses/outline';
+import type { Load } from '@/lib/load';
+import { usePalette } from '@/lib/theme/use-theme';
+import { AddButton } from './AddButton';
+import { ChapterHead } from './ChapterHead';
+import { DirectoryRow } from './DirectoryRow';
+import { LessonRow } from './LessonRow';
+import { type Editing, NodeEditor } from './NodeEditor';
+import { OutlineList, type Page } from './OutlineList';
+
+type Props = {
+  page: Page;
+  course: Course;
+  load: Load<CourseNode[]>;
+  isPreview: boolean;
+  canEdit: boolean;
+  /** Each row shows how it is changed. */
+  isEditing: boolean;
+  /** Loads anew what a change of the outline touches. */
+  onChanged: () => Promise<unknown>;
+};
+
+/** The outline as a tree: chapters that open and close, with their lessons. */
+export function ChapterOutline({ page, course, load, isPreview, canEdit, isEditing, onChanged }: Props) {
+  const { cardBackground, border } = usePalette();
+  const [closed, setClosed] = useState<ReadonlySet<string>>(new Set());
+  const [editing, edit] = useState<Editing | null>(null);
+  const nodes = load.data ?? [];
+  const locked = isPreview ? lockedNodes(nodes) : new Set();
+
+  const fold = (key: string) => {
+    const next = new Set(closed);
+    if (!next.delete(key)) next.add(key);
+    setClosed(next);
+  };
+  const open = (node: CourseNode) => (locked.has(node.id) ? tellLocked() : openLesson(course, node));
+  const showMenu = (node: CourseNode | undefined) =>
+    canEdit && node ? () => edit({ step: 'menu', node }) : undefined;
+
+  function draw({ chapter, row, isFirst }: Piece) {
+    if (isFirst)
+      return (
+        <ChapterHead
+          chapter={chapter}
+          isOpen={!closed.has(chapter.key)}
+          isPreview={isPreview}
+          isGuide={course.course_type?.toLowerCase() === 'onboarding_guide'}
+          onPress={() => fold(chapter.key)}
+          onLongPress={showMenu(chapter.directory)}
+        />
+      );
+    if (!row)
+      return (
+        <AddButton
+          icon="add-circle-outline"
+          title="添加节点"
+          onPress={() => edit({ step: 'form', parent_id: chapter.directory?.id, node_type: 'lesson' })}
+        />
+      );
+    const shared = {
+      row,
+      isEditing,
+      onFold: () => fold(`row ${row.node.id}`),
+      onEdit: showMenu(row.node),
+    };
+    if (!isLesson(row.node)) return <DirectoryRow {...shared} />;
+    return (
+      <LessonRow
+        {...shared}
+        isPreview={isPreview}
+        isLocked={locked.has(row.node.id)}
+        onPress={() => open(row.node)}
+      />
+    );
+  }
+
+  return (
+    <>
+      <OutlineList
+        page={page}
+        load={load}
+        waiting={<Waiting />}
+        data={load.data ? piecesOf(chaptersOf(nodes, canEdit), closed, canEdit) : []}
+        renderItem={(piece) => (
+          <View
+            style={[
+              styles.piece,
+              { backgroundColor: cardBackground, borderColor: border },
+              piece.isFirst && styles.first,
+              piece.isLast ? styles.last : styles.divided,
+            ]}
+          >
+            {draw(piece)}
+          </View>
+        )}
+        foot={
+          canEdit && load.data ? (
+            <AddButton
+              dashed
+              icon="folder-open-outline"
+              title="添加目录"
+              onPress={() => edit({ step: 'form', node_type: 'chapter' })}
+            />
+          ) : null
+        }
+      />
+      {editing ? (
+        <NodeEditor
+          editing={editing}
+          onStep={edit}
+          courseId={course.id}
+          nodes={nodes}
+          onChanged={onChanged}
+        />
+      ) : null}
+    </>
+  );
+}
+
+/** A piece of a chapter's card: its head, a row, or the button that adds one. */
+type Piece = { key: string; chapter: Chapter; row?: OutlineRow; isFirst: boolean; isLast: boolean };
+
+function piecesOf(chapters: Chapter[], closed: ReadonlySet<string>, canEdit: boolean): Piece[] {
+  return chapters.flatMap((chapter) => {
+    const rows = closed.has(chapter.key) ? [] : rowsOf(chapter.inside, closed);
+    const parts = [
+      { key: `chapter ${chapter.key}` },
+      ...rows.map((row) => ({ key: `row ${row.node.id}`, row })),
+      ...(canEdit && !closed.has(chapter.key) ? [{ key: `add ${chapter.key}` }] : []),
+    ];
+    return parts.map((part, place) => ({
+      ...part,
+      chapter,
+      isFirst: place === 0,
+      isLast: place === parts.length - 1,
+    }));
+  });
+}
+
+function Waiting() {
+  const { border } = usePalette();
+  return (
+    <View aria-label="加载中" style={styles.waiting}>
+      {[0, 1].map((card) => (
+        <CardSkeleton key={card} height={190} borderRadius={14} backgroundColor={border} />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  piece: { borderLeftWidth: 1, borderRightWidth: 1 },
+  divided: { borderBottomWidth: StyleSheet.hairlineWidth },
+  first: { borderTopWidth: 1, borderTopLeftRadius: 14, borderTopRightRadius: 14 },
+  last: {
+    borderBottomWidth: 1,
+    borderBottomLeftRadius: 14,
+    borderBottomRightRadius: 14,
+    marginBottom: 12,
+  },
+  waiting: { gap: 12 },
+});

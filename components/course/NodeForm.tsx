@@ -1,0 +1,75 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { BottomSheet, Button, ChipRow, TextField, ThemedText } from '@/components/ui';
+import { type CourseNode, createCourseNode, updateCourseNode } from '@/lib/api/courses';
+import { NODE_CHOICES } from '@/lib/courses/node-types';
+import { alert } from '@/lib/platform/dialog';
+import { useBusy } from '@/lib/use-busy';
+
+type Props = {
+  courseId: number;
+  /** The one that is changed, in place of a new one. */
+  node?: CourseNode;
+  /** Where a new one goes; without it to the top. */
+  parent_id?: number;
+  node_type: string;
+  onSaved: () => Promise<unknown>;
+  onClose: () => void;
+};
+
+/** Asks what a part of the outline is called, and what it is. */
+export function NodeForm({ courseId, node, parent_id, onSaved, onClose, ...first }: Props) {
+  const [title, setTitle] = useState(node?.title ?? '');
+  const [description, setDescription] = useState(node?.description ?? '');
+  const [node_type, setType] = useState(first.node_type);
+  const { busy, run: save } = useBusy(async () => {
+    const fields = { title: title.trim(), description: description.trim(), node_type };
+    if (!fields.title) return alert('提示', '请输入节点标题');
+    if (node) await updateCourseNode({ node_id: node.id, ...fields });
+    else
+      await createCourseNode({
+        course_id: courseId,
+        parent_id,
+        ...fields,
+        description: fields.description || undefined,
+      });
+    await onSaved();
+  });
+  return (
+    <BottomSheet
+      visible
+      title={node ? '编辑节点' : '新增节点'}
+      onClose={busy ? () => {} : onClose}
+      foot={
+        <View style={styles.buttons}>
+          <Button kind="soft" title="取消" disabled={busy} onPress={onClose} style={styles.button} />
+          <Button title={busy ? '保存中...' : '保存'} busy={busy} onPress={save} style={styles.button} />
+        </View>
+      }
+    >
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
+        <TextField label="标题" placeholder="节点标题" most={100} value={title} onChangeText={setTitle} />
+        <TextField
+          label="描述（可选）"
+          placeholder="简要描述"
+          most={500}
+          multiline
+          value={description}
+          onChangeText={setDescription}
+        />
+        <View style={styles.types}>
+          <ThemedText style={styles.label}>类型</ThemedText>
+          <ChipRow wrap options={NODE_CHOICES} value={node_type} onChange={setType} />
+        </View>
+      </ScrollView>
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 14, paddingHorizontal: 20, paddingVertical: 8 },
+  types: { gap: 8 },
+  label: { fontSize: 14, fontWeight: '600' },
+  buttons: { flexDirection: 'row', gap: 12 },
+  button: { flex: 1 },
+});

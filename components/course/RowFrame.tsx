@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { IconButton, Tap } from '@/components/ui';
+import type { OutlineRow } from '@/lib/courses/chapters';
+import { usePalette } from '@/lib/theme/use-theme';
+
+export type RowProps = {
+  row: OutlineRow;
+  isEditing: boolean;
+  onFold: () => void;
+  /** Where the learner may change it. */
+  onEdit?: () => void;
+};
+type Props = RowProps & {
+  onPress: () => void;
+  /** Stands at the end, beside the buttons that every row may have. */
+  end?: ReactNode;
+  children: ReactNode;
+};
+
+const STEP = 14;
+const DEEPEST = 5;
+
+/** Something in the outline, as far in as it lies deep. */
+export function RowFrame({ row, isEditing, onFold, onEdit, onPress, end, children }: Props) {
+  const { mutedIcon, accentText } = usePalette();
+  const { depth, hasMore, isOpen } = row;
+  return (
+    <View style={[styles.row, { paddingLeft: 14 + Math.min(depth, DEEPEST) * STEP }]}>
+      <Tap onPress={onPress} onLongPress={onEdit} delayLongPress={400} style={styles.words}>
+        {children}
+      </Tap>
+      {hasMore ? (
+        <IconButton
+          icon={isOpen ? 'chevron-down' : 'chevron-forward'}
+          label={isOpen ? '收起小节' : '展开小节'}
+          size={18}
+          color={mutedIcon}
+          onPress={onFold}
+        />
+      ) : null}
+      {isEditing && onEdit ? (
+        <IconButton icon="create-outline" label="编辑节点" size={18} color={accentText} onPress={onEdit} />
+      ) : null}
+      {end}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { minHeight: 44, flexDirection: 'row', alignItems: 'center' },
+  words: { flex: 1, gap: 5, paddingVertical: 10 },
+});
