@@ -1,11 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { ActionTile } from '@/components/generation/ActionTile';
-import { GenerateSheet } from '@/components/generation/GenerateSheet';
+import { ActionButtons } from '@/components/generation/ActionButtons';
 import { Icon, Spinner, Tap, ThemedText } from '@/components/ui';
 import type { ContentItem } from '@/lib/api/library';
 import { AI_GRID_ACTIONS, startFromDocument } from '@/lib/generation/from-document';
-import type { GenerateOptions } from '@/lib/generation/options';
 import { generateTasksStore, isActive } from '@/lib/generation/tasks';
 import { useStore } from '@/lib/store';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -14,16 +12,7 @@ import { usePalette } from '@/lib/theme/use-theme';
 export function AiActions({ content, title }: { content: ContentItem; title: string }) {
   const { mutedIcon } = usePalette();
   const [isOpen, setOpen] = useState(true);
-  const [chosen, choose] = useState<string | null>(null);
-  const [starting, setStarting] = useState<string | null>(null);
   const [started, setStarted] = useState<string[]>([]);
-
-  async function start(options: GenerateOptions) {
-    setStarting(options.actionKey);
-    const task = await startFromDocument(content, title, options);
-    if (task) setStarted((before) => [...before, task]);
-    setStarting(null);
-  }
 
   return (
     <View style={styles.section}>
@@ -33,27 +22,16 @@ export function AiActions({ content, title }: { content: ContentItem; title: str
         <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color={mutedIcon} />
       </Tap>
       {isOpen ? (
-        <View style={styles.grid}>
-          {AI_GRID_ACTIONS.map(({ key, ...look }) => (
-            <ActionTile
-              key={key}
-              look={look}
-              busy={starting === key}
-              disabled={starting !== null}
-              onPress={() => choose(key)}
-            />
-          ))}
-        </View>
+        <ActionButtons
+          rows={AI_GRID_ACTIONS}
+          source={{ pageImages: content.pages_images ?? [] }}
+          begin={async (action, options) => {
+            const task = await startFromDocument(content, title, action, options);
+            if (task) setStarted((before) => [...before, task]);
+          }}
+        />
       ) : null}
       <RunningHere ids={started} />
-      <GenerateSheet
-        visible={chosen !== null}
-        actionKey={chosen ?? ''}
-        actionLabel={AI_GRID_ACTIONS.find(({ key }) => key === chosen)?.label ?? ''}
-        pageImages={content.pages_images ?? []}
-        onClose={() => choose(null)}
-        onConfirm={start}
-      />
     </View>
   );
 }
@@ -94,7 +72,6 @@ const styles = StyleSheet.create({
   section: { gap: 12 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   title: { flex: 1, fontSize: 15, fontWeight: '600' },
-  grid: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   task: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10 },
   mark: { width: 38, height: 38, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   words: { flex: 1 },

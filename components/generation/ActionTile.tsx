@@ -1,10 +1,10 @@
 import { StyleSheet, Text } from 'react-native';
 import { Icon, Spinner, Tap } from '@/components/ui';
-import type { TaskType } from '@/lib/generation/task-types';
+import type { ActionLook } from '@/lib/generation/actions';
 import { useColorScheme, usePalette } from '@/lib/theme/use-theme';
 
 type Props = {
-  look: NonNullable<TaskType['button']>;
+  look: ActionLook;
   /** What it began is on its way to the server. */
   busy: boolean;
   disabled: boolean;
@@ -41,8 +41,7 @@ export function ActionTile({ look, busy, disabled, onPress }: Props) {
 
 const styles = StyleSheet.create({
   tile: {
-    flexBasis: '30%',
-    flexGrow: 1,
+    flex: 1,
     height: 68,
     gap: 5,
     alignItems: 'center',

@@ -24,11 +24,7 @@ const CARD_TYPES = [
 const NAMES: Record<string, string> = { flashcard: '卡组名称', quiz: '题库名称' };
 const LONGEST_NAME = 60;
 
-type Props = {
-  visible: boolean;
-  /** What is made; "course", "flashcard", "quiz" and "slides" have fields of their own. */
-  actionKey: string;
-  actionLabel: string;
+export type SheetSource = {
   /** One for each page of the source; none where it isn't known by pages. */
   pageImages: string[];
   initialPageStart?: number;
@@ -36,6 +32,12 @@ type Props = {
   /** The source is a lesson's text, which has no pages. */
   useNodeTextSource?: boolean;
   nodeTextCharCount?: number;
+};
+type Props = SheetSource & {
+  visible: boolean;
+  /** What is made; "course", "flashcard", "quiz" and "slides" have fields of their own. */
+  actionKey: string;
+  actionLabel: string;
   onClose: () => void;
   onConfirm: (options: GenerateOptions) => void;
 };

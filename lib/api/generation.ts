@@ -22,7 +22,7 @@ export type GenerateTask = {
 type NewTask = { task_id: string; message?: string | null };
 
 /** What it is made from, and where the result goes. */
-type Source = {
+export type Source = {
   source_content_id?: number;
   title?: string;
   folder_id?: number | null;

@@ -1,0 +1,43 @@
+import type { Source } from '@/lib/api/generation';
+import { studyApi } from '@/lib/api/study';
+import { type GenerateOptions, pagesInTitle } from './options';
+import { startTask } from './start-task';
+import { nounOf, taskTypeOf } from './task-types';
+
+type Begin = (source: Source, options: GenerateOptions) => Promise<{ task_id: string }>;
+
+const modelOf = ({ llm }: GenerateOptions) => ({ provider: llm?.provider, model: llm?.model_id });
+
+/** The call that begins each kind, with what it takes of the learner's choices. */
+const CALLS = {
+  study_outline: (source) => studyApi.generateStudyOutlineAsync(source),
+  section_summary: (source) => studyApi.generateSectionSummaryAsync(source),
+  question_study: (source) => studyApi.generateQuestionStudyAsync(source),
+  mindmap: (source, options) => studyApi.generateMindmapAsync({ ...source, ...modelOf(options) }),
+  slides: (source, { slide_count, slide_theme: theme, style_hint, freestyle }) =>
+    studyApi.generateSlidesAsync({ ...source, slide_count, theme, style_hint, freestyle }),
+  flashcard: (source, options) =>
+    studyApi.generateFlashcardAsync({ ...source, ...modelOf(options), card_type: options.card_type }),
+  quiz: (source, options) => studyApi.generateQuizAsync({ ...source, ...modelOf(options) }),
+  cloze: (source, options) => studyApi.generateClozeAsync({ ...source, ...modelOf(options) }),
+} satisfies Record<string, Begin>;
+
+export type Kind = keyof typeof CALLS;
+
+type Order = Source & {
+  /** Names the result, together with what it is and the pages that it is made from. */
+  name: string;
+  noun?: string;
+};
+
+/** Has something made, and answers the task's id; null after a refusal. */
+export function generate(
+  kind: Kind,
+  { name, noun = nounOf(taskTypeOf(kind)), ...source }: Order,
+  options: GenerateOptions,
+) {
+  const { page_start, page_end } = options;
+  const title = `${name} - ${noun}${pagesInTitle(options)}`;
+  const begin = () => CALLS[kind]({ ...source, title, page_start, page_end }, options);
+  return startTask({ task_type: kind, title, noun, begin });
+}
