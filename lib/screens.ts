@@ -16,6 +16,7 @@ export const SCREENS_TO_COME = [
   '/my/contact',
   '/my/feature-intro',
   '/my/feedback',
+  '/my/help/doc-detail',
   '/my/preferences',
   '/my/study-help-feedback',
   '/plan-market',

@@ -1,6 +1,7 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { useColorScheme } from '@/lib/theme/use-theme';
 import { Icon, type IconName } from './Icon';
+import { Spinner } from './Spinner';
 
 type Props = {
   label: string;
@@ -10,11 +11,15 @@ type Props = {
   icon?: IconName;
   /** A coloured dot before the words. */
   dot?: string;
+  /** It can be pressed, and opens something. */
+  leads?: boolean;
+  /** What it tells of is under way. */
+  busy?: boolean;
   style?: StyleProp<ViewStyle>;
 };
 
 /** A word or two on a colour that tells at a glance what it says. */
-export function Pill({ label, color, fill, icon, dot, style }: Props) {
+export function Pill({ label, color, fill, icon, dot, leads, busy, style }: Props) {
   const byNight = useColorScheme() === 'dark';
   const words = byNight ? lighter(color) : color;
   return (
@@ -24,6 +29,8 @@ export function Pill({ label, color, fill, icon, dot, style }: Props) {
       <Text numberOfLines={1} style={[styles.label, { color: words }]}>
         {label}
       </Text>
+      {busy ? <Spinner color={words} style={styles.spinner} /> : null}
+      {leads && !busy ? <Icon name="chevron-forward" size={12} color={words} /> : null}
     </View>
   );
 }
@@ -47,5 +54,6 @@ const styles = StyleSheet.create({
     paddingVertical: 3,
   },
   dot: { width: 6, height: 6, borderRadius: 3 },
+  spinner: { width: 12, height: 12, transform: [{ scale: 0.6 }] },
   label: { flexShrink: 1, fontSize: 11, fontWeight: '600' },
 });

@@ -3,6 +3,7 @@ import { Animated, Modal, StyleSheet, Text, View } from 'react-native';
 import { AppPreferencesContext } from '@/lib/theme/preferences';
 import { usePalette } from '@/lib/theme/use-theme';
 import { TurnsBeneath, useTurn } from '@/lib/turns';
+import { Icon, type IconName } from './Icon';
 import { IconButton } from './IconButton';
 import { SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
 import { useSafeAreaInsets } from './safe-area';
@@ -17,6 +18,8 @@ type OverlayProps = {
   veil?: string;
   /** Whatever lies open has asked for it, and stays beneath. */
   isAsked?: boolean;
+  /** A press beside it leaves it open. */
+  stays?: boolean;
   children: ReactNode;
 };
 
@@ -37,6 +40,7 @@ export function Overlay({
   label,
   veil = 'rgba(0, 0, 0, 0.45)',
   isAsked,
+  stays,
   children,
 }: OverlayProps) {
   const { isOpen, beneath, hasGone } = useTurn(visible, isAsked);
@@ -61,7 +65,7 @@ export function Overlay({
             <View
               aria-hidden
               onStartShouldSetResponder={always}
-              onResponderRelease={onClose}
+              onResponderRelease={stays ? undefined : onClose}
               style={[styles.veil, { backgroundColor: veil }]}
             />
             <View
@@ -103,11 +107,11 @@ type CardProps = OverlayProps & {
   /** Its own colour, where it isn't the scheme's. */
   color?: string;
 };
-type SheetProps = CardProps & { foot?: ReactNode };
+type SheetProps = CardProps & { icon?: IconName; foot?: ReactNode };
 
 /** Comes up from the lower edge. Content that can outgrow it brings a scrolling view of its own. */
-export function BottomSheet({ title, label = title, foot, color, children, ...overlay }: SheetProps) {
-  const { cardBackground, text, border, mutedIcon } = usePalette();
+export function BottomSheet({ title, label = title, icon, foot, color, children, ...overlay }: SheetProps) {
+  const { cardBackground, text, border, mutedIcon, primary } = usePalette();
   const { bottom } = useSafeAreaInsets();
   return (
     <Overlay {...overlay} label={label}>
@@ -121,6 +125,7 @@ export function BottomSheet({ title, label = title, foot, color, children, ...ov
         <View style={[styles.grip, { backgroundColor: border }]} />
         {title ? (
           <View style={styles.head}>
+            {icon ? <Icon name={icon} size={20} color={primary} /> : null}
             <Text role="heading" numberOfLines={1} style={[styles.title, { color: text }]}>
               {title}
             </Text>
@@ -172,7 +177,14 @@ const styles = StyleSheet.create({
     paddingTop: 8,
   },
   grip: { alignSelf: 'center', width: 36, height: 4, borderRadius: 2 },
-  head: { flexDirection: 'row', alignItems: 'center', paddingLeft: 20, paddingRight: 8, paddingTop: 4 },
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingLeft: 20,
+    paddingRight: 8,
+    paddingTop: 4,
+  },
   title: { flex: 1, fontSize: 17, fontWeight: '700' },
   body: { flexShrink: 1 },
   foot: { paddingHorizontal: 20, paddingTop: 12 },
