@@ -4,13 +4,14 @@ import { byOrder, isLesson } from './outline';
 import { readSourceReference } from './sources';
 
 const SITES = /^https?:\/\/([\w-]+\.)*(bilibili\.com|b23\.tv)([/:?#]|$)/i;
+export const isVideoSite = (address: string) => SITES.test(address);
 
 type FromVideo = Pick<CourseNode, 'external_url' | 'source_type' | 'source_reference'>;
 
 /** The page of the video that a lesson was made from. */
 export function bilibiliPageUrlFromNode(node: FromVideo) {
   const address = webAddress(node.external_url);
-  if (address && (SITES.test(address) || node.source_type === 'bili_video')) return address;
+  if (address && (isVideoSite(address) || node.source_type === 'bili_video')) return address;
   const { bvid, part } = readSourceReference(node);
   return bvid ? `https://www.bilibili.com/video/${bvid}${part > 1 ? `?p=${part}` : ''}` : '';
 }
