@@ -12,7 +12,7 @@ export function useScreenSize() {
   const { width, height } = useWindowDimensions();
   const scale = useContext(ZoomContext);
   const size = { width: width / scale, height: height / scale };
-  return { ...size, column: Math.min(size.width, COLUMN) };
+  return { ...size, scale, column: Math.min(size.width, COLUMN) };
 }
 
 /** Draws everything in it `scale` times larger, and still fills the window edge to edge. */
