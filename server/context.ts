@@ -5,6 +5,7 @@ import { openBanks } from './banks/banks';
 import { openDrives } from './cloud-drive/drives';
 import { openCourses } from './courses/courses';
 import { openLessons } from './courses/lessons';
+import { openVideoLessons } from './courses/videos';
 import { openFiles } from './files';
 import { openTasks } from './generation/tasks';
 import { openHelpers } from './helpers/helpers';
@@ -68,6 +69,7 @@ export function openContext(
     banks: openBanks(store, contents),
     courses,
     lessons,
+    videoLessons: openVideoLessons(store, stepSeconds),
     study: openStudy(store, contents, lessons),
     shares: openShares(store),
     drives: openDrives(store, contents, netdiskLife),

@@ -101,13 +101,8 @@ POST /exam-calendar/standardized/follow/{series_id}
 GET /exam-calendar/standardized/series
 GET /exam-calendar/standardized/upcoming
 GET /home/suggestion-feed
-POST /learning/bilibili/courses/{course_id}/enqueue-audio-fetch
-POST /learning/bilibili/courses/{course_id}/transcribe-batch
 POST /learning/bilibili/import-collection
 POST /learning/bilibili/import-course
-POST /learning/bilibili/nodes/{node_id}/enqueue-audio-fetch
-GET /learning/bilibili/nodes/{node_id}/status
-POST /learning/bilibili/nodes/{node_id}/transcribe
 POST /learning/bilibili/parse
 GET /learning/discover/categories
 GET /learning/discover/feed

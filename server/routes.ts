@@ -22,6 +22,7 @@ import { studyRecordRoutes } from './routes/study-records';
 import { testPaperRoutes } from './routes/test-papers';
 import { trackingRoutes } from './routes/tracking';
 import { userRoutes } from './routes/users';
+import { videoLessonRoutes } from './routes/video-lessons';
 
 /** Every area that the server answers for, each in a file of its own. */
 export const areas: ((context: Context) => void)[] = [
@@ -48,4 +49,5 @@ export const areas: ((context: Context) => void)[] = [
   testPaperRoutes,
   trackingRoutes,
   userRoutes,
+  videoLessonRoutes,
 ];

@@ -10,6 +10,7 @@ import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
 import { freeNodes } from './outline';
 import type { Course, CourseNode, NodeItem } from './records';
+import { atRest } from './videos';
 
 type Draft = Pick<Course, 'title'> & Partial<Omit<Course, 'id' | 'user_id'>>;
 
@@ -138,7 +139,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     const nodes = courseNodes.where({ course_id });
     const ids = new Map<number | null, number>();
     for (const { id, ...node } of nodes) {
-      const progress = { is_started: false, is_completed: false };
+      const progress = { is_started: false, is_completed: false, video: atRest(node.video) };
       const batch_id = batches.get(node.batch_id) ?? null;
       ids.set(id, courseNodes.add({ ...node, ...progress, batch_id, course_id: course.id }).id);
     }

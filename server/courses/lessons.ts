@@ -29,9 +29,18 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     }));
   }
 
-  const shownNode = ({ pages, is_started: _, is_completed: __, batch_id: ___, ...node }: PlacedNode) => ({
+  const shownNode = ({
+    pages,
+    video,
+    is_started: _,
+    is_completed: __,
+    batch_id: ___,
+    ...node
+  }: PlacedNode) => ({
     ...node,
-    source_reference: pages && { pdf_pages: pages },
+    source_reference: video ? { bvid: video.bvid, page: video.page } : pages && { pdf_pages: pages },
+    audio_fetch_status: video?.sound,
+    transcribe_status: video?.words,
   });
 
   const shownItem = ({ is_completed, ...item }: NodeItem, isOwn: boolean): ShownItem => ({

@@ -1,3 +1,4 @@
+import type { BiliNodeStatus } from '@/lib/api/media';
 import { now } from '../clock';
 import type { Records, Stored } from '../records';
 
@@ -31,6 +32,17 @@ export type Course = Stored & {
 /** Nodes that came to a course together, as its timeline tells of them. */
 export type CourseBatch = Stored & { course_id: number; title: string; note: string; created_at: string };
 
+/** One part of a video, and how far the server is with what is said in it. */
+export type VideoPart = {
+  bvid: string;
+  /** From 1. */
+  page: number;
+  sound: NonNullable<BiliNodeStatus['audio_fetch_status']>;
+  words: NonNullable<BiliNodeStatus['transcribe_status']>;
+  /** Why the last attempt came to nothing. */
+  failure: string | null;
+};
+
 export type CourseNode = Stored & {
   course_id: number;
   parent_id: number | null;
@@ -48,6 +60,8 @@ export type CourseNode = Stored & {
   pages: { start: number; end: number } | null;
   /** "bili_video" for a part of a video. */
   source_type: string;
+  /** Null also where the video can't be told. */
+  video: VideoPart | null;
   external_url: string | null;
   created_at: string;
 };
@@ -105,6 +119,7 @@ export const courseCollections = ({ collection }: Records) => ({
     is_completed: false,
     pages: null,
     source_type: 'manual',
+    video: null,
     external_url: null,
     created_at: now,
   }),

@@ -6,6 +6,7 @@ import { seedCardRounds, seedLearner } from './learner';
 import { seedLibrary } from './library';
 import { seedPeople } from './people';
 import { seedReleases } from './releases';
+import { seedVideoCourse } from './video-course';
 
 /** What a new server begins with, area by area; a later one may build on those before it. */
 const seeds: Record<string, (context: Context) => void | Promise<void>> = {
@@ -16,6 +17,7 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   banks: seedBanks,
   learner: seedLearner,
   cardRounds: seedCardRounds,
+  videoCourse: seedVideoCourse,
   courses: seedCourses,
 };
 
