@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { ScrollView, type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { inParts } from '@/lib/markdown';
 import { type MarkdownLook, MarkdownText } from './MarkdownText';
@@ -7,6 +7,7 @@ import { useScreenSize } from './Zoom';
 
 /** What a character takes up until the first ones have been measured. */
 const USUAL_HEIGHT = 1.5;
+const NEAR_END = 40;
 
 type Props = MarkdownLook & {
   children: string;
@@ -17,6 +18,8 @@ type Props = MarkdownLook & {
   /** Stand over and under the text, and scroll with it. */
   head?: ReactNode;
   foot?: ReactNode;
+  /** Its last line has come into view. */
+  onEnd?: () => void;
 };
 
 /**
@@ -30,12 +33,20 @@ export function LongText({
   contentContainerStyle,
   head,
   foot,
+  onEnd,
   ...look
 }: Props) {
   const { height } = useScreenSize();
   const parts = inParts(children, isMarkdown);
   const [scrolledTo, setScrolledTo] = useState(0);
   const [measured, setMeasured] = useState<Record<number, number>>({});
+
+  // What the end is measured by, before the learner has scrolled.
+  const seen = useRef({ window: 0, content: 0, top: 0 });
+  function see(now: Partial<typeof seen.current>) {
+    const { window, content, top } = Object.assign(seen.current, now);
+    if (window && content && top + window > content - NEAR_END) onEnd?.();
+  }
 
   const known = Object.entries(measured);
   const sum = (numbers: number[]) => numbers.reduce((all, number) => all + number, 0);
@@ -59,9 +70,12 @@ export function LongText({
 
   return (
     <ScrollView
-      onScroll={({ nativeEvent }) =>
-        setScrolledTo((Math.round((nativeEvent.contentOffset.y / height) * 2) * height) / 2)
-      }
+      onScroll={({ nativeEvent: { contentOffset } }) => {
+        setScrolledTo((Math.round((contentOffset.y / height) * 2) * height) / 2);
+        see({ top: contentOffset.y });
+      }}
+      onLayout={({ nativeEvent }) => see({ window: nativeEvent.layout.height })}
+      onContentSizeChange={(_, content) => see({ content })}
       scrollEventThrottle={80}
       maintainVisibleContentPosition={{ minIndexForVisible: 0 }}
       contentContainerStyle={contentContainerStyle}

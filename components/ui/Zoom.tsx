@@ -6,7 +6,7 @@ export const ZoomContext = createContext(1);
 
 /**
  * The room that a screen has, in its own units: with large font the window holds fewer of them. `column` is how wide
- * its content can be.
+ * its content can be, and `scale` how many of the window's units one of them takes.
  */
 export function useScreenSize() {
   const { width, height } = useWindowDimensions();

@@ -107,10 +107,24 @@ type CardProps = OverlayProps & {
   /** Its own colour, where it isn't the scheme's. */
   color?: string;
 };
-type SheetProps = CardProps & { icon?: IconName; foot?: ReactNode };
+type SheetProps = CardProps & {
+  icon?: IconName;
+  foot?: ReactNode;
+  /** What its close button is called. */
+  closeLabel?: string;
+};
 
 /** Comes up from the lower edge. Content that can outgrow it brings a scrolling view of its own. */
-export function BottomSheet({ title, label = title, icon, foot, color, children, ...overlay }: SheetProps) {
+export function BottomSheet({
+  title,
+  label = title,
+  icon,
+  foot,
+  closeLabel = '关闭',
+  color,
+  children,
+  ...overlay
+}: SheetProps) {
   const { cardBackground, text, border, mutedIcon, primary } = usePalette();
   const { bottom } = useSafeAreaInsets();
   return (
@@ -129,7 +143,7 @@ export function BottomSheet({ title, label = title, icon, foot, color, children,
             <Text role="heading" numberOfLines={1} style={[styles.title, { color: text }]}>
               {title}
             </Text>
-            <IconButton icon="close" label="关闭" color={mutedIcon} onPress={overlay.onClose} />
+            <IconButton icon="close" label={closeLabel} color={mutedIcon} onPress={overlay.onClose} />
           </View>
         ) : null}
         <View style={styles.body}>{children}</View>

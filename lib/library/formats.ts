@@ -27,6 +27,10 @@ export type Format = {
   /** Cards, questions and courses are made from it. */
   isSource?: boolean;
   viewer: Viewer;
+  /** Where a lesson begins with it. */
+  lessonViewer?: Viewer;
+  /** A lesson counts a round of it; whatever else it gives is done once it was opened. */
+  isPractised?: boolean;
   /** What others see of it in a shared folder, where that isn't its text. */
   trial?: SharedContentPreview['kind'];
   /** Heads a content without a title, where the label is too short for that. */
@@ -64,6 +68,8 @@ export const FORMATS = {
     aliases: ['card', 'cards'],
     trial: 'flashcard',
     viewer: reader('/anki/flashcard'),
+    lessonViewer: reader('/anki'),
+    isPractised: true,
     made: { label: '闪卡', color: '#8b5cf6' },
   },
   quiz: {
@@ -75,6 +81,7 @@ export const FORMATS = {
     aliases: ['question', 'practice'],
     trial: 'quiz',
     viewer: reader('/question-bank/practice'),
+    isPractised: true,
     made: { label: '练习题', color: '#f59e0b' },
   },
   cloze: {
@@ -84,6 +91,7 @@ export const FORMATS = {
     picture: 'quiz',
     trial: 'cloze',
     viewer: reader('/study_detail/cloze'),
+    isPractised: true,
     made: { label: '填空', color: '#10b981' },
   },
   mindmap: {
@@ -152,6 +160,7 @@ export const FORMATS = {
     color: '#2563eb',
     glyph: 'book-outline',
     viewer: reader('/tools/word-memo/book/[contentId]'),
+    isPractised: true,
   },
   pdf: {
     label: 'PDF',

@@ -14,7 +14,7 @@ export type OpenOptions = {
 export function viewerOf(item: Openable, { title, nodeId, courseId }: OpenOptions = {}) {
   const key = resolvedFormatKey(item);
   const format = formatOf(key);
-  const { path, takes } = format.viewer;
+  const { path, takes } = (nodeId && format.lessonViewer) || format.viewer;
   const url = item.file_url?.trim() || item.thumbnail_url?.trim();
   if (takes === 'url' && !isRemoteImage(url)) return null;
   return {

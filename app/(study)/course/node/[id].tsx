@@ -1,0 +1,19 @@
+import { LessonPage } from '@/components/lesson/LessonPage';
+import { MissingLesson } from '@/components/lesson/MissingLesson';
+import { Screen } from '@/components/ui';
+import { useIdParam, useTextParam } from '@/lib/route-params';
+
+export default function LessonScreen() {
+  const id = useIdParam('id');
+  const given = {
+    courseId: useIdParam('courseId'),
+    courseTitle: useTextParam('courseTitle'),
+    source: useTextParam('source').trim(),
+  };
+  if (id) return <LessonPage key={id} id={id} {...given} />;
+  return (
+    <Screen title={given.courseTitle || '课程节点'}>
+      <MissingLesson />
+    </Screen>
+  );
+}

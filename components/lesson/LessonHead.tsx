@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { BiliTranscribePanel } from '@/components/course/BiliTranscribePanel';
+import { BottomSheet, LongText, Pill, Tap, ThemedText } from '@/components/ui';
+import type { Course, CourseNode } from '@/lib/api/courses';
+import { readSourceReference, sourcePages } from '@/lib/courses/sources';
+import { lessonStatus } from '@/lib/courses/statuses';
+import { descriptionOf } from '@/lib/lesson/texts';
+import { openPath } from '@/lib/navigation';
+import { usePalette } from '@/lib/theme/use-theme';
+
+type Props = {
+  node: CourseNode;
+  course: Course | undefined;
+  stepCount: number;
+  /** Its text stands below already. */
+  isRead: boolean;
+  onChanged: () => void;
+};
+
+/** What a lesson is about, how far the learner is, and where its words come from. */
+export function LessonHead({ node, course, stepCount, isRead, onChanged }: Props) {
+  const { accentText, softBackground } = usePalette();
+  const { pages } = readSourceReference(node);
+  const [showsText, showText] = useState(false);
+  const description = descriptionOf(node, Boolean(pages));
+  const look = { color: accentText, fill: softBackground };
+  return (
+    <View style={styles.head}>
+      <ThemedText role="heading" numberOfLines={2} style={styles.title}>
+        {node.title}
+      </ThemedText>
+      <View style={styles.tags}>
+        <Pill label={lessonStatus(node)} {...look} />
+        <ThemedText type="hint">· {stepCount} 个内容</ThemedText>
+        {node.text_content?.trim() && !isRead ? (
+          <Tap label="查看原文" onPress={() => showText(true)}>
+            <Pill icon="document-text-outline" label="查看原文" {...look} />
+          </Tap>
+        ) : null}
+        {pages ? <PagesTag pages={pages} node={node} course={course} /> : null}
+        {node.course_id ? (
+          <BiliTranscribePanel courseId={node.course_id} nodeId={node.id} onTranscribed={onChanged} />
+        ) : null}
+      </View>
+      {description ? <ThemedText type="hint">{description}</ThemedText> : null}
+      <BottomSheet
+        visible={showsText}
+        title={`原文 · ${node.title}`}
+        closeLabel="关闭原文"
+        onClose={() => showText(false)}
+      >
+        <LongText textStyle={styles.text} contentContainerStyle={styles.page}>
+          {node.text_content ?? ''}
+        </LongText>
+      </BottomSheet>
+    </View>
+  );
+}
+
+type PagesProps = Pick<Props, 'node' | 'course'> & { pages: { start: number; end: number } };
+
+/** Names the pages of the book, and leads to them. */
+function PagesTag({ pages, node, course }: PagesProps) {
+  const source = sourcePages(course ?? {}, pages);
+  const label =
+    source.start === pages.start
+      ? `PDF 第 ${pages.start}–${pages.end} 页`
+      : `PDF ${pages.start}–${pages.end}（源 ${source.start}–${source.end}）`;
+  const open = () =>
+    openPath('/pdf/pdf-page-preview', {
+      title: node.title || course?.title || 'PDF 原文',
+      pagesJson: source.images.length ? JSON.stringify(source.images) : undefined,
+    });
+  return (
+    <Tap label={label} onPress={open} disabled={!course}>
+      <Pill icon="document-outline" label={label} color="#b91c1c" fill="#fef2f2" />
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: 10 },
+  title: { fontSize: 22, lineHeight: 30, fontWeight: '700' },
+  tags: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 12 },
+  page: { paddingHorizontal: 20, paddingTop: 8 },
+  text: { fontSize: 15, lineHeight: 26 },
+});

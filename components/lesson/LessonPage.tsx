@@ -1,0 +1,53 @@
+import { router } from 'expo-router';
+import { useEffect } from 'react';
+import { Loaded, Screen, WaitingCards } from '@/components/ui';
+import { courseApi, getCourseNode, getNodeBankLinks, startLearningNode } from '@/lib/api/courses';
+import { ApiError } from '@/lib/api/error';
+import { useLoad } from '@/lib/load';
+import { MissingLesson } from './MissingLesson';
+import { OpenLesson } from './OpenLesson';
+import { ShareLesson } from './ShareLesson';
+
+type Props = { id: number; courseId: number | null; courseTitle: string; source: string };
+
+/** One place of a course: what it says, and what it gives to learn. */
+export function LessonPage({ id, courseId: given, courseTitle, source }: Props) {
+  const load = useLoad(getCourseNode, { node_id: id, source });
+  const { data: node, error } = load;
+  const courseId = node?.course_id || given;
+  const course = useLoad(courseApi.getCourse, courseId && { course_id: courseId });
+  const { data: bankLinks = [] } = useLoad(getNodeBankLinks.orThrow, { node_id: id });
+
+  const isOpen = Boolean(node);
+  useEffect(() => {
+    if (isOpen) startLearningNode({ node_id: id });
+  }, [id, isOpen]);
+
+  const toCourse = () =>
+    courseId && router.replace({ pathname: '/course/[id]', params: { id: String(courseId) } });
+  const refusal = error instanceof ApiError ? error.status : 0;
+  return (
+    <Screen
+      title={courseTitle || '课程节点'}
+      right={<ShareLesson node={node} courseId={courseId} />}
+      onBack={router.canGoBack() || !courseId ? undefined : toCourse}
+    >
+      {refusal === 404 ? (
+        <MissingLesson />
+      ) : refusal === 403 ? (
+        <MissingLesson title="还不能学习这一节" description={error?.message} />
+      ) : (
+        <Loaded load={load} waiting={<WaitingCards heights={[120, 180, 120]} />}>
+          {(node) => (
+            <OpenLesson
+              node={node}
+              course={course.data}
+              lesson={{ id, title: node.title, courseId, courseTitle, source, bankLinks }}
+              onChanged={load.reload}
+            />
+          )}
+        </Loaded>
+      )}
+    </Screen>
+  );
+}

@@ -1,0 +1,53 @@
+import { StyleSheet, View } from 'react-native';
+import { Icon, Tap, ThemedText } from '@/components/ui';
+import type { Step } from '@/lib/lesson/steps';
+import type { Neighbors } from '@/lib/lesson/use-neighbors';
+import { usePalette } from '@/lib/theme/use-theme';
+
+/** Leads on to what stands before and after a content in its lesson. */
+export const NeighborBar = ({ previous, next, busy, open }: Neighbors) => (
+  <View style={styles.bar}>
+    <Neighbor label="上一节" icon="chevron-back" step={previous} disabled={busy} onPress={open} />
+    <Neighbor label="下一节" icon="chevron-forward" step={next} disabled={busy} onPress={open} />
+  </View>
+);
+
+type NeighborProps = {
+  label: string;
+  icon: 'chevron-back' | 'chevron-forward';
+  step: Step | undefined;
+  disabled: boolean;
+  onPress: (step: Step) => void;
+};
+
+function Neighbor({ label, icon, step, disabled, onPress }: NeighborProps) {
+  const { mutedIcon } = usePalette();
+  const isNext = icon === 'chevron-forward';
+  return (
+    <Tap
+      disabled={disabled || !step}
+      onPress={() => step && onPress(step)}
+      style={[styles.neighbor, isNext && styles.next, !step && styles.off]}
+    >
+      <Icon name={icon} size={18} color={mutedIcon} />
+      <View style={styles.words}>
+        <ThemedText style={[styles.label, isNext && styles.right]}>{label}</ThemedText>
+        {step ? (
+          <ThemedText type="hint" numberOfLines={1} style={isNext && styles.right}>
+            {step.title}
+          </ThemedText>
+        ) : null}
+      </View>
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', gap: 12 },
+  neighbor: { flex: 1, minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 6 },
+  next: { flexDirection: 'row-reverse' },
+  off: { opacity: 0.4 },
+  words: { flex: 1 },
+  label: { fontSize: 14, fontWeight: '600' },
+  right: { textAlign: 'right' },
+});

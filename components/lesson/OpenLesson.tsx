@@ -1,0 +1,83 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { NodeAiCard } from '@/components/course/NodeAiCard';
+import { EmptyState, Loaded, LongText } from '@/components/ui';
+import { type Course, type CourseNode, markNodeItemCompleted } from '@/lib/api/courses';
+import { IS_ANDROID_TEMP } from '@/lib/build';
+import { isDone } from '@/lib/courses/statuses';
+import { ALL_KINDS, isText, kindChoices, kindOf } from '@/lib/lesson/kinds';
+import type { Lesson } from '@/lib/lesson/opening';
+import { type Step, stepsOf } from '@/lib/lesson/steps';
+import { withoutTitle } from '@/lib/lesson/texts';
+import { useContentText } from '@/lib/library/content-text';
+import { LessonHead } from './LessonHead';
+import { type Passage, PassageMenu } from './PassageMenu';
+import { PathHead } from './PathHead';
+import { StepList } from './StepList';
+
+type Props = {
+  node: CourseNode;
+  course: Course | undefined;
+  lesson: Lesson;
+  /** Loads the lesson anew. */
+  onChanged: () => Promise<unknown>;
+};
+
+/** A lesson with its steps. A single text is read right here. */
+export function OpenLesson({ node, course, lesson, onChanged }: Props) {
+  const steps = stepsOf(node);
+  const kinds = kindChoices(steps);
+  const [wanted, want] = useState(ALL_KINDS);
+  const kind = kinds.some(({ value }) => value === wanted) ? wanted : ALL_KINDS;
+  const visible = steps.filter((step) => kind === ALL_KINDS || kindOf(step) === kind);
+  const [first] = visible;
+  const read = visible.length === 1 && first?.content_id && isText(kindOf(first)) ? first : null;
+  const text = useContentText(read?.content_id ?? null, lesson.id);
+  const words = read && text.data ? withoutTitle(text.data.text ?? '', node.title) : '';
+  const [passage, press] = useState<Passage | null>(null);
+
+  const told = useRef(new Set<number>());
+  async function finish({ itemId, ...step }: Step) {
+    if (!itemId || isDone(step) || told.current.has(itemId)) return;
+    told.current.add(itemId);
+    if (await markNodeItemCompleted({ item_id: itemId })) onChanged();
+  }
+
+  return (
+    <>
+      <LongText
+        isMarkdown
+        baseFontSize={17}
+        variant="comfortable"
+        onBlockLongPress={(text, frame, touch) => press({ text, frame, touch })}
+        onEnd={read && words ? () => finish(read) : undefined}
+        contentContainerStyle={styles.page}
+        head={
+          <View style={styles.head}>
+            <LessonHead
+              node={node}
+              course={course}
+              stepCount={steps.length}
+              isRead={Boolean(read)}
+              onChanged={onChanged}
+            />
+            {IS_ANDROID_TEMP ? null : <NodeAiCard node={node} onMade={onChanged} />}
+            {read && steps.length === 1 ? null : (
+              <PathHead {...{ node, steps, kinds, kind, onChanged }} onKind={want} />
+            )}
+            {read ? (
+              <Loaded load={text}>{() => (words.trim() ? null : <EmptyState title="暂无内容" />)}</Loaded>
+            ) : (
+              <StepList steps={visible} lesson={lesson} onDone={finish} />
+            )}
+          </View>
+        }
+      >
+        {words}
+      </LongText>
+      <PassageMenu passage={passage} title={node.title} onClose={() => press(null)} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ page: { padding: 16 }, head: { gap: 16, marginBottom: 16 } });

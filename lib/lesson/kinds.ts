@@ -1,0 +1,44 @@
+import { formatOf } from '@/lib/library/formats';
+
+/** What a lesson calls the kinds of its steps, in the order in which it offers them. */
+const LABELS = {
+  text: '文本',
+  question_study: '核心问题引导',
+  mindmap: '思维导图',
+  slides: '幻灯片',
+  section_summary: '本节概要',
+  lesson: '课程',
+  reading: '阅读',
+  video: '视频',
+  audio: '音频',
+  pdf: '文档',
+  link: '链接',
+  flashcard: '闪卡',
+  wordbook: '词书',
+  quiz: '测验',
+  practice: '练习',
+  cloze: '填空',
+};
+const KNOWN = Object.keys(LABELS);
+
+type OfKind = { item_type?: string | null };
+
+export const kindOf = ({ item_type }: OfKind) => item_type?.trim().toLowerCase() || 'other';
+export const kindLabel = (kind: string) => LABELS[kind as keyof typeof LABELS] ?? formatOf(kind).label;
+
+/** Can be read right in the lesson. */
+export const isText = (kind: string) => kind === 'reading' || formatOf(kind).viewer.path === '/text-content';
+
+export const ALL_KINDS = '';
+
+/** One choice for all steps, and one for each kind among them. */
+export function kindChoices(steps: OfKind[]) {
+  const counts = new Map<string, number>();
+  for (const kind of steps.map(kindOf)) counts.set(kind, (counts.get(kind) ?? 0) + 1);
+  const place = (kind: string) => (KNOWN.includes(kind) ? KNOWN.indexOf(kind) : KNOWN.length);
+  const kinds = [...counts].sort(([a], [b]) => place(a) - place(b) || (a < b ? -1 : 1));
+  return [
+    { value: ALL_KINDS, label: `全部 · ${steps.length}` },
+    ...kinds.map(([value, count]) => ({ value, label: `${kindLabel(value)} · ${count}` })),
+  ];
+}

@@ -1,0 +1,43 @@
+import type { CourseNode, NodeItem } from '@/lib/api/courses';
+import { isDone } from '@/lib/courses/statuses';
+import { kindOf } from './kinds';
+
+/** One thing to learn in a lesson: an item of its own, or another lesson that lies in it. */
+export type Step = Omit<NodeItem, 'id'> & {
+  key: string;
+  /** By which an item is marked as done, and moved. */
+  itemId?: number;
+  /** The other lesson that this stands for. */
+  lessonId?: number;
+};
+
+export const stepsOf = ({ items, children }: Pick<CourseNode, 'items' | 'children'>): Step[] => [
+  ...(items ?? []).map(({ id, ...item }) => ({ ...item, key: `item ${id}`, itemId: id })),
+  ...(children ?? []).map((child) => ({
+    key: `lesson ${child.id}`,
+    lessonId: child.id,
+    title: child.title || '内容',
+    description: child.description,
+    content_id: child.primary_content_id,
+    item_type: child.primary_item_type || 'text',
+    status: 'unlocked' as const,
+  })),
+];
+
+const WITH_QUESTIONS = ['flashcard', 'quiz', 'practice', 'cloze'];
+
+/** "7/20题", where the description says how many there are. */
+export function questionProgress(step: Step) {
+  const [, number] = /(\d+)\s*[张道个题卡]/.exec(step.description ?? '') ?? [];
+  const count = WITH_QUESTIONS.includes(kindOf(step)) ? Number(number ?? 0) : 0;
+  if (!count) return '';
+  const percent = isDone(step) ? 100 : Math.min(Math.max(step.progress_percent ?? 0, 0), 100);
+  return `${Math.round((count * percent) / 100)}/${count}题`;
+}
+
+/** The same steps with one of them moved up or down by `by` places. */
+export function moved<Item>(list: Item[], from: number, by: number) {
+  const [item] = list.slice(from, from + 1);
+  const rest = list.toSpliced(from, 1);
+  return item === undefined ? list : rest.toSpliced(from + by, 0, item);
+}
