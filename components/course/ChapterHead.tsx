@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Icon, Tap, ThemedText } from '@/components/ui';
 import { type Chapter, progressOf } from '@/lib/courses/chapters';
 import { usePalette } from '@/lib/theme/use-theme';
+import { EditButton } from './EditButton';
 
 type Props = {
   chapter: Chapter;
@@ -9,12 +10,14 @@ type Props = {
   isPreview: boolean;
   /** In the course that leads newcomers, a chapter shows how little is left. */
   isGuide: boolean;
+  isEditing: boolean;
   onPress: () => void;
-  onLongPress?: () => void;
+  /** Where the learner may change it. */
+  onEdit?: () => void;
 };
 
 /** The title of a chapter, which opens and closes it. */
-export function ChapterHead({ chapter, isOpen, isPreview, isGuide, onPress, onLongPress }: Props) {
+export function ChapterHead({ chapter, isOpen, isPreview, isGuide, isEditing, onPress, onEdit }: Props) {
   const { mutedIcon, border, accentText } = usePalette();
   const { chapters, lessons, percent, begun } = progressOf(chapter);
   const showsBar = isGuide && chapter.lessons.length > 0;
@@ -22,37 +25,42 @@ export function ChapterHead({ chapter, isOpen, isPreview, isGuide, onPress, onLo
     ? `本节进度 ${percent}% · 已完成 ${lessons} 节${begun ? ` · 进行中 ${begun}` : ''}`
     : `已学 ${chapters} 章节 · 已学 ${lessons} 小节`;
   return (
-    <Tap
-      aria-expanded={isOpen}
-      onPress={onPress}
-      onLongPress={onLongPress}
-      delayLongPress={400}
-      style={styles.head}
-    >
-      <View style={styles.words}>
-        <ThemedText numberOfLines={1} style={styles.title}>
-          {chapter.title}
-        </ThemedText>
-        {isPreview ? null : (
-          <ThemedText type="hint" style={styles.counts}>
-            {words}
+    <View style={styles.row}>
+      <Tap
+        aria-expanded={isOpen}
+        onPress={onPress}
+        onLongPress={onEdit}
+        delayLongPress={400}
+        style={styles.head}
+      >
+        <View style={styles.words}>
+          <ThemedText numberOfLines={1} style={styles.title}>
+            {chapter.title}
           </ThemedText>
-        )}
-        {showsBar && !isPreview ? (
-          <View style={[styles.bar, { backgroundColor: border }]}>
-            <View
-              style={[styles.filled, { width: `${Math.max(2, percent)}%`, backgroundColor: accentText }]}
-            />
-          </View>
-        ) : null}
-      </View>
-      <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={18} color={mutedIcon} />
-    </Tap>
+          {isPreview ? null : (
+            <ThemedText type="hint" style={styles.counts}>
+              {words}
+            </ThemedText>
+          )}
+          {showsBar && !isPreview ? (
+            <View style={[styles.bar, { backgroundColor: border }]}>
+              <View
+                style={[styles.filled, { width: `${Math.max(2, percent)}%`, backgroundColor: accentText }]}
+              />
+            </View>
+          ) : null}
+        </View>
+        <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={18} color={mutedIcon} />
+      </Tap>
+      {isEditing && onEdit ? <EditButton onPress={onEdit} /> : null}
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
   head: {
+    flex: 1,
     minHeight: 56,
     flexDirection: 'row',
     alignItems: 'center',

@@ -51,8 +51,9 @@ export function ChapterOutline({ page, course, load, isPreview, canEdit, isEditi
           isOpen={!closed.has(chapter.key)}
           isPreview={isPreview}
           isGuide={course.course_type?.toLowerCase() === 'onboarding_guide'}
+          isEditing={isEditing}
           onPress={() => fold(chapter.key)}
-          onLongPress={showMenu(chapter.directory)}
+          onEdit={showMenu(chapter.directory)}
         />
       );
     if (!row)

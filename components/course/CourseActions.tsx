@@ -31,7 +31,8 @@ export function CourseActions({ course, relation, hasVideo, isEditing, onEdit, o
       )}
       {isCreator ? (
         <>
-          <View style={isEditing && [styles.picked, { backgroundColor: primary }]}>
+          <View>
+            {isEditing ? <View style={[styles.picked, { backgroundColor: primary }]} /> : null}
             <IconButton
               icon={isEditing ? 'checkmark' : 'create-outline'}
               label={isEditing ? '退出编辑模式' : '进入编辑模式'}
@@ -65,5 +66,5 @@ const shareCourse = ({ id, title, description, node_count, author_name }: Course
 
 const styles = StyleSheet.create({
   slot: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  picked: { borderRadius: 22 },
+  picked: { position: 'absolute', top: 5, left: 5, width: 34, height: 34, borderRadius: 17 },
 });

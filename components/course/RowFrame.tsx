@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { IconButton, Tap } from '@/components/ui';
 import type { OutlineRow } from '@/lib/courses/chapters';
 import { usePalette } from '@/lib/theme/use-theme';
+import { EditButton } from './EditButton';
 
 export type RowProps = {
   row: OutlineRow;
@@ -23,7 +24,7 @@ const DEEPEST = 5;
 
 /** Something in the outline, as far in as it lies deep. */
 export function RowFrame({ row, isEditing, onFold, onEdit, onPress, end, children }: Props) {
-  const { mutedIcon, accentText } = usePalette();
+  const { mutedIcon } = usePalette();
   const { depth, hasMore, isOpen } = row;
   return (
     <View style={[styles.row, { paddingLeft: 14 + Math.min(depth, DEEPEST) * STEP }]}>
@@ -39,9 +40,7 @@ export function RowFrame({ row, isEditing, onFold, onEdit, onPress, end, childre
           onPress={onFold}
         />
       ) : null}
-      {isEditing && onEdit ? (
-        <IconButton icon="create-outline" label="编辑节点" size={18} color={accentText} onPress={onEdit} />
-      ) : null}
+      {isEditing && onEdit ? <EditButton onPress={onEdit} /> : null}
       {end}
     </View>
   );
