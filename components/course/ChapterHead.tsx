@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Icon, Tap, ThemedText } from '@/components/ui';
-import { type Chapter, progressOf } from '@/lib/courses/chapters';
+import { type Chapter, chapterProgress } from '@/lib/courses/chapters';
 import { usePalette } from '@/lib/theme/use-theme';
 import { EditButton } from './EditButton';
 
@@ -19,7 +19,7 @@ type Props = {
 /** The title of a chapter, which opens and closes it. */
 export function ChapterHead({ chapter, isOpen, isPreview, isGuide, isEditing, onPress, onEdit }: Props) {
   const { mutedIcon, border, accentText } = usePalette();
-  const { chapters, lessons, percent, begun } = progressOf(chapter);
+  const { chapters, lessons, percent, begun } = chapterProgress(chapter);
   const showsBar = isGuide && chapter.lessons.length > 0;
   const words = showsBar
     ? `本节进度 ${percent}% · 已完成 ${lessons} 节${begun ? ` · 进行中 ${begun}` : ''}`

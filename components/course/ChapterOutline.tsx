@@ -1,5 +1,5 @@
-import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type RefAttributes, useState } from 'react';
+import { StyleSheet, View, type ViewProps } from 'react-native';
 import { CardSkeleton } from '@/components/ui';
 import type { Course, CourseNode } from '@/lib/api/courses';
 import { type Chapter, chaptersOf, type OutlineRow, rowsOf } from '@/lib/courses/chapters';
@@ -22,12 +22,23 @@ type Props = {
   canEdit: boolean;
   /** Each row shows how it is changed. */
   isEditing: boolean;
+  /** The row that a newcomer is pointed at. */
+  marked: ({ id: number } & Pick<ViewProps, 'onLayout'> & RefAttributes<View>) | null;
   /** Loads anew what a change of the outline touches. */
   onChanged: () => Promise<unknown>;
 };
 
 /** The outline as a tree: chapters that open and close, with their lessons. */
-export function ChapterOutline({ page, course, load, isPreview, canEdit, isEditing, onChanged }: Props) {
+export function ChapterOutline({
+  page,
+  course,
+  load,
+  isPreview,
+  canEdit,
+  isEditing,
+  marked,
+  onChanged,
+}: Props) {
   const { cardBackground, border } = usePalette();
   const [closed, setClosed] = useState<ReadonlySet<string>>(new Set());
   const [editing, edit] = useState<Editing | null>(null);
@@ -90,6 +101,7 @@ export function ChapterOutline({ page, course, load, isPreview, canEdit, isEditi
         data={load.data ? piecesOf(chaptersOf(nodes, canEdit), closed, canEdit) : []}
         renderItem={(piece) => (
           <View
+            {...(piece.row?.node.id === marked?.id && { ref: marked?.ref, onLayout: marked?.onLayout })}
             style={[
               styles.piece,
               { backgroundColor: cardBackground, borderColor: border },

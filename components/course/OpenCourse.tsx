@@ -1,22 +1,26 @@
-import { router, useNavigation } from 'expo-router';
+import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { Animated } from 'react-native';
 import { Button, Screen } from '@/components/ui';
-import { type Course, courseApi } from '@/lib/api/courses';
+import type { Course } from '@/lib/api/courses';
 import { continueTarget } from '@/lib/courses/continuing';
+import { joinCourse, leaveCopy } from '@/lib/courses/membership';
+import { openLesson } from '@/lib/courses/open-lesson';
 import { relationTo } from '@/lib/courses/relation';
+import { useAutoContinue } from '@/lib/courses/use-auto-continue';
+import { useFirstLessonTip } from '@/lib/courses/use-first-lesson-tip';
 import { useOutline } from '@/lib/courses/use-outline';
 import { pickFirstBilibiliCompanionUrl } from '@/lib/courses/video';
 import type { ChangeableLoad } from '@/lib/load';
-import { goBack, openSignIn } from '@/lib/navigation';
+import { goBack } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
-import { confirm } from '@/lib/platform/dialog';
 import { useBusy } from '@/lib/use-busy';
 import { ChapterOutline } from './ChapterOutline';
 import { CopyNotice } from './CopyNotice';
 import { CourseActions } from './CourseActions';
 import { CourseHero } from './CourseHero';
 import { CourseSettings } from './CourseSettings';
+import { FirstLessonTip } from './FirstLessonTip';
 import { OutlineHead } from './OutlineHead';
 import { SourceCard } from './SourceCard';
 import { Timeline } from './Timeline';
@@ -31,6 +35,10 @@ export function OpenCourse({ course, load }: Props) {
   const nodes = outline.nodes ?? [];
   const video = pickFirstBilibiliCompanionUrl(nodes);
   const target = hasAccess ? continueTarget(nodes) : null;
+  const goOn = target && (() => openLesson(course, target));
+  useAutoContinue(goOn);
+  const isGuide = course.course_type?.toLowerCase() === 'onboarding_guide';
+  const tip = useFirstLessonTip(isGuide && target !== null);
   const [isEditing, edit] = useState(false);
   const [panel, openPanel] = useState<'settings' | 'copy' | null>(null);
   const [scrolled] = useState(() => new Animated.Value(0));
@@ -91,34 +99,14 @@ export function OpenCourse({ course, load }: Props) {
           isEditing={isEditing && isCreator}
           onChanged={() => Promise.all([outline.reload(), load.reload()])}
           page={page}
+          marked={target && { id: target.id, ...tip.anchor }}
         />
       )}
+      {goOn ? <FirstLessonTip tip={tip} onStart={goOn} /> : null}
       {isCreator && panel === 'settings' ? (
         <CourseSettings course={course} onChange={change} onClose={() => openPanel(null)} />
       ) : null}
       {isCopy && panel === 'copy' ? <CopyNotice onLeave={leave} onClose={() => openPanel(null)} /> : null}
     </Screen>
   );
-}
-
-type Navigation = { isFocused: () => boolean };
-
-/** Puts the learner's own copy in place of the page, unless they have gone on meanwhile. */
-async function joinCourse({ id }: Course, isSignedIn: boolean, navigation: Navigation) {
-  if (!isSignedIn) {
-    if (await confirm('请先登录', '登录后可加入学习，进度会一直保留', { yes: '去登录' })) openSignIn();
-    return;
-  }
-  const { course: copy } = await courseApi.forkCourse.orThrow({ course_id: id });
-  if (navigation.isFocused()) router.replace({ pathname: '/course/[id]', params: { id: copy.id } });
-}
-
-async function leaveCopy({ id, title }: Course) {
-  const loss = '你的学习副本与该课程下的进度将被移除，原作者的课程不受影响。';
-  const isSure = await confirm('退出学习', `确定退出「${title}」？\n${loss}`, {
-    yes: '退出',
-    destructive: true,
-  });
-  if (isSure) await courseApi.deleteCourse.orThrow({ course_id: id });
-  return isSure;
 }

@@ -57,7 +57,7 @@ export function rowsOf(inside: Branch[], closed: ReadonlySet<string>, depth = 0)
 }
 
 /** How far the learner is, by the lessons right in a chapter and by all of them. */
-export function progressOf({ directory, lessons }: Chapter) {
+export function chapterProgress({ directory, lessons }: Chapter) {
   const direct = lessons.filter(({ parent_id }) => parent_id === directory?.id);
   const chapters = direct.length ? direct : lessons;
   const done = lessons.filter(isDone).length;
