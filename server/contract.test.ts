@@ -141,12 +141,9 @@ GET /study-plans/{plan_id}
 POST /study-plans/{plan_id}/ai-generate
 POST /study-plans/{plan_id}/commit-to-schedule
 GET /study/ai-create-quick-config
-POST /study/generate/cloze/async
 GET /study/generate/image-channels
 POST /study/generate/knowledge-image/async
-POST /study/generate/question-study/async
 POST /study/generate/slides-video/async
-POST /study/generate/slides/async
 GET /study/generate/tts/voices
 GET /study/random-recite-pool
 POST /study/tools/photo-cutout

@@ -1,9 +1,10 @@
 import type { Context } from '../context';
 import type { Content } from '../library/records';
+import type { Source } from './sources';
 import type { Result } from './tasks';
 
 export type Material = {
-  source: Content;
+  source: Source;
   title: string;
   /** The text of the pages asked for, the first of which has this number. */
   pages: string[];
@@ -20,56 +21,72 @@ export type Options = {
   card_type?: (typeof CARD_TYPES)[number];
   quiz_type?: (typeof QUIZ_TYPES)[number];
   difficulty?: string;
+  slide_count?: number;
+  theme?: string;
+  freestyle?: boolean;
 };
 /** Makes the result from the text, and answers how to keep it. */
 type Kind = (material: Material, options: Options) => Promise<() => Result>;
 
-/** What can be made of a document: one function for each, from its text and the learner's options. */
-export function kindsOf({ contents, flashcards, banks, helpers }: Context) {
-  const text =
-    (content_format: string, write: (material: Material, options: Options) => Promise<string>): Kind =>
+type Made = { count?: number; text?: string; fill?: (content: Content) => unknown };
+
+/** What can be made: one function for each, from a text and the learner's options. */
+export function kindsOf({ flashcards, cloze, banks, helpers }: Context) {
+  const kept =
+    (content_format: string, make: (material: Material, options: Options) => Promise<Made>): Kind =>
     async (material, options) => {
-      const made = await write(material, options);
+      const { count = 1, text, fill } = await make(material, options);
       return () => {
-        const { id } = contents.addMade(material.source, {
-          title: material.title,
-          content_format,
-          text: made,
-        });
-        return { content_id: id, item_count: 1 };
+        const content = material.source.add({ title: material.title, content_format, text }, count);
+        fill?.(content);
+        return { content_id: content.id, item_count: count };
       };
     };
 
   return {
-    study_outline: text('study_outline', ({ source, title, pages, firstPage }) =>
-      helpers.ask(source.user_id, 'makeOutline', title, pages, firstPage),
-    ),
-    section_summary: text('section_summary', ({ source, title, pages, firstPage }) =>
-      helpers.ask(source.user_id, 'makeSummary', title, pages, firstPage),
-    ),
-    mindmap: text('mindmap', ({ source, title, pages, firstPage }, { depth = 3 }) =>
-      helpers.ask(source.user_id, 'makeMindmap', title, pages, firstPage, depth),
-    ),
-    async flashcard({ source, title, pages }, { card_type, count = 15 }) {
+    study_outline: kept('study_outline', async ({ source, title, pages, firstPage }) => ({
+      text: await helpers.ask(source.user_id, 'makeOutline', title, pages, firstPage),
+    })),
+    section_summary: kept('section_summary', async ({ source, title, pages, firstPage }) => ({
+      text: await helpers.ask(source.user_id, 'makeSummary', title, pages, firstPage),
+    })),
+    mindmap: kept('mindmap', async ({ source, title, pages, firstPage }, { depth = 3 }) => ({
+      text: await helpers.ask(source.user_id, 'makeMindmap', title, pages, firstPage, depth),
+    })),
+    question_study: kept('question_study', async ({ source, pages }, { count }) => {
+      const made = await helpers.ask(source.user_id, 'makeQuestionStudy', pages, count);
+      return { count: made.questions.length, text: JSON.stringify(made) };
+    }),
+    slides: kept('slides', async ({ source, pages, firstPage }, options) => {
+      const { slide_count = 8, theme = 'minimal-light', freestyle = false } = options;
+      const wish = { slide_count, theme, freestyle };
+      const deck = await helpers.ask(source.user_id, 'makeSlides', source.title, pages, firstPage, wish);
+      return { count: deck.slides.length, text: JSON.stringify(deck) };
+    }),
+    flashcard: kept('flashcard', async ({ source, pages }, { card_type, count }) => {
       const groups = await helpers.ask(source.user_id, 'makeCards', pages, { card_type, count });
-      return () => {
-        const content = contents.addMade(source, { title, content_format: 'flashcard' });
-        flashcards.fill(content, groups);
-        return { content_id: content.id, item_count: groups.flatMap(({ cards }) => cards).length };
+      return {
+        count: groups.flatMap(({ cards }) => cards).length,
+        fill: (content) => flashcards.fill(content, groups),
       };
-    },
-    async quiz({ source, title, pages }, { quiz_type = 'single', count = 10, difficulty = 'medium' }) {
+    }),
+    cloze: kept('cloze', async ({ source, pages }, { count }) => {
+      const items = await helpers.ask(source.user_id, 'makeCloze', pages, count);
+      return { count: items.length, fill: (content) => cloze.fill(content, items) };
+    }),
+    quiz: kept('quiz', async ({ source, title, pages }, options) => {
+      const { quiz_type = 'single', count = 10, difficulty = 'medium' } = options;
       const questions = await helpers.ask(source.user_id, 'makeQuestions', pages.join('\n'), {
         count,
         question_type: QUESTION_TYPES[quiz_type],
         difficulty,
       });
-      return () => {
-        const content = contents.addMade(source, { title, content_format: 'quiz' });
-        banks.add({ title, user_id: source.user_id, content_id: content.id }, questions);
-        return { content_id: content.id, item_count: questions.length };
+      const bank = { title, user_id: source.user_id };
+      return {
+        count: questions.length,
+        fill: ({ id: content_id }) => banks.add({ ...bank, content_id }, questions),
       };
-    },
+    }),
   } satisfies Record<string, Kind>;
 }
 

@@ -2,9 +2,12 @@ import { readQuestionFile } from '../banks/import';
 import { importTemplate } from '../banks/import-template';
 import { printQuestions } from '../banks/print';
 import { makeCards } from '../making/cards';
+import { makeCloze } from '../making/cloze';
 import { makeCourse } from '../making/course';
 import { makeExplanation } from '../making/explanation';
+import { makeQuestionStudy } from '../making/question-study';
 import { makeQuestions } from '../making/questions';
+import { makeSlides } from '../making/slides';
 import { makeMindmap, makeOutline, makeSummary } from '../making/study-texts';
 import { printDeck } from '../printing/deck';
 import { drawFile, readPages, toUtf8 } from '../reading/files';
@@ -19,11 +22,14 @@ export const jobs = {
   printDeck,
   printQuestions,
   makeCards,
+  makeCloze,
   makeCourse,
   makeExplanation,
   makeMindmap,
   makeOutline,
+  makeQuestionStudy,
   makeQuestions,
+  makeSlides,
   makeSummary,
 };
 export type Jobs = typeof jobs;

@@ -59,7 +59,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
   }
 
   /** What its file says, page by page. */
-  async function pagesOf({ file, content_format }: Content) {
+  async function pagesOf({ file, content_format }: Pick<Content, 'file' | 'content_format'>) {
     if (!file || isMedia(content_format)) return [];
     return isReadAsItStands(content_format) ? [files.read(file).toString()] : reader.pagesOf(file);
   }
@@ -179,6 +179,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
 
     textOf,
     wordsOf,
+    pagesOf,
     picturesOf,
 
     /** As lists show them: without texts and pages. */

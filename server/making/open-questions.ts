@@ -6,6 +6,8 @@ import { NUMBER, type Term } from './study/terms';
 import type { About, IsNew, Maker } from './turns';
 
 type OpenQuestion = { question: string; answer: string; explanation: string; about: About };
+/** The same in plain text, with what to say one by one. */
+type CoreQuestion = { question: string; points: string[]; about: About };
 
 /** Headings that promise several points: "细胞膜的功能". */
 const ASKS =
@@ -14,7 +16,7 @@ const MOST_POINTS = 6;
 const IN_OWN_WORDS = '答出要点即可，不必与参考答案一字不差。';
 
 /** Questions to answer in one's own words: about a section, or a term that is explained. */
-export const openQuestions: Maker<OpenQuestion> = {
+export const coreQuestions: Maker<CoreQuestion> = {
   worth: ({ text, section, terms: [term] }) =>
     (term?.weight ?? 0) +
     (ASKS.test(section.title) ? 50 : 0) +
@@ -22,6 +24,22 @@ export const openQuestions: Maker<OpenQuestion> = {
     (term?.isExplained && !text.startsWith(`${term.text}：`) ? 40 : 0) +
     (term?.at === 0 && /^n(?![rs])/.test(term.tag) ? 10 : 0),
   make: (fact, terms, known, isNew) => onSection(fact, terms, known, isNew) ?? onTerm(fact, terms, known),
+};
+
+/** As a bank keeps them. */
+export const openQuestions: Maker<OpenQuestion> = {
+  worth: coreQuestions.worth,
+  make(...known) {
+    const made = coreQuestions.make(...known);
+    return (
+      made && {
+        question: htmlOf(made.question),
+        answer: made.points.map(htmlOf).join('<br>'),
+        explanation: IN_OWN_WORDS,
+        about: made.about,
+      }
+    );
+  },
 };
 
 function onSection({ section }: Fact, [term]: Term[], { facts, sections }: Study, isNew: IsNew) {
@@ -33,11 +51,9 @@ function onSection({ section }: Fact, [term]: Term[], { facts, sections }: Study
   const points = passagesOf(section.text).flatMap(({ text, items }) => [text, ...items].filter(Boolean));
   const about = { facts: facts.filter((fact) => fact.section === section), term: section.title };
   if (!points.length || about.facts.length < 2 || !isNew(about)) return;
-  const title = htmlOf(subject);
   return {
-    question: asks ? `简述${title}。` : `简要说明“${title}”的要点。`,
-    answer: points.slice(0, MOST_POINTS).map(htmlOf).join('<br>'),
-    explanation: IN_OWN_WORDS,
+    question: asks ? `简述${subject}。` : `简要说明“${subject}”的要点。`,
+    points: points.slice(0, MOST_POINTS),
     about,
   };
 }
@@ -50,11 +66,10 @@ function onTerm(fact: Fact, terms: Term[], { facts }: Study) {
   const tells = (other: Fact) =>
     other.section === section && other !== fact && other.nouns.some(({ text }) => text === term.text);
   const told = [fact, ...facts.filter(tells).slice(0, 3)];
-  const name = `“${htmlOf(term.text)}”`;
+  const name = `“${term.text}”`;
   return {
     question: term.isExplained ? `什么是${name}？请简要说明。` : `请简要说明你对${name}的理解。`,
-    answer: told.map(({ text }) => htmlOf(text)).join('<br>'),
-    explanation: IN_OWN_WORDS,
+    points: told.map(({ text }) => text),
     about: { facts: told, term: term.text },
   };
 }

@@ -1,10 +1,13 @@
 import type { GenerateTask } from '@/lib/api/generation';
+import { slideCountWithin } from '@/lib/generation/options';
 import { nounOf, progressOf, taskTypeOf } from '@/lib/generation/task-types';
+import { SLIDE_THEME_OPTIONS } from '@/lib/slides/looks';
 import { DIFFICULTY_KEYS } from '../banks/questions';
 import type { Context } from '../context';
 import { pathOf } from '../files';
 import { CARD_TYPES, kindsOf, type Options, QUIZ_TYPES } from '../generation/kinds';
 import type { Task } from '../generation/records';
+import { documentSource, lessonSource, pagesWithin } from '../generation/sources';
 import type { StartedTask, Work } from '../generation/tasks';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
@@ -19,46 +22,35 @@ export function generationRoutes(context: Context) {
   const { route, store, tasks, contents, courses, helpers } = context;
   const kinds = kindsOf(context);
 
-  /** The pages that the learner asked for, and the number of the first. */
-  function chosen(pages: string[], { page_start = 1, page_end = pages.length }: Options) {
-    if (!pages.join('').trim()) refuse(400, '没有从资料中读到文字，无法生成');
-    if (page_start > pages.length || page_end > pages.length)
-      refuse(400, `页码超出范围：这份资料共 ${pages.length} 页`);
-    const range = pages.slice(page_start - 1, page_end);
-    if (!range.join('').trim()) refuse(400, '所选页面没有文字，无法生成');
-    return { pages: range, firstPage: page_start };
-  }
-
-  function start(task_type: keyof typeof kinds, user: User, body: Sent) {
-    const options = optionsIn(body);
-    const source = contents.own(user, body.id('source_content_id') ?? 0);
-    const title = body.text('title') || `${source.title} - ${nounOf(taskTypeOf(task_type))}`;
-    const work: Work = async (tell) => {
-      await tell('正在读取资料...');
-      const material = {
-        source,
-        title,
-        ...chosen(await contents.wordsOf(contents.current(source)), options),
+  const start =
+    (task_type: keyof typeof kinds) =>
+    ({ user, body }: { user: User; body: Sent }) => {
+      const options = optionsIn(body);
+      const lesson = body.id('node_id');
+      const source = lesson
+        ? lessonSource(context, user, lesson)
+        : documentSource(context, user, body.id('source_content_id') ?? 0);
+      const type = taskTypeOf(task_type);
+      const title = body.text('title') || `${source.title} - ${nounOf(type)}`;
+      const work: Work = async (tell) => {
+        await tell('正在读取资料...');
+        const material = { source, title, ...(await source.read(options)) };
+        await tell(progressOf(type));
+        const keep = await kinds[task_type](material, options);
+        await tell('正在整理结果...');
+        return keep;
       };
-      await tell(progressOf(taskTypeOf(task_type)));
-      const keep = await kinds[task_type](material, options);
-      await tell('正在整理结果...');
-      return keep;
+      return tasks.start(user, { task_type, title, params: body.values }, work);
     };
-    return tasks.start(user, { task_type, title, params: body.values }, work);
-  }
 
-  route('POST /study/generate/study-outline/async')<StartedTask>(({ user, body }) =>
-    start('study_outline', user, body),
-  );
-  route('POST /study/generate/section-summary/async')<StartedTask>(({ user, body }) =>
-    start('section_summary', user, body),
-  );
-  route('POST /study/generate/mindmap/async')<StartedTask>(({ user, body }) => start('mindmap', user, body));
-  route('POST /study/generate/flashcard/async')<StartedTask>(({ user, body }) =>
-    start('flashcard', user, body),
-  );
-  route('POST /study/generate/quiz/async')<StartedTask>(({ user, body }) => start('quiz', user, body));
+  route('POST /study/generate/study-outline/async')<StartedTask>(start('study_outline'));
+  route('POST /study/generate/section-summary/async')<StartedTask>(start('section_summary'));
+  route('POST /study/generate/question-study/async')<StartedTask>(start('question_study'));
+  route('POST /study/generate/mindmap/async')<StartedTask>(start('mindmap'));
+  route('POST /study/generate/slides/async')<StartedTask>(start('slides'));
+  route('POST /study/generate/flashcard/async')<StartedTask>(start('flashcard'));
+  route('POST /study/generate/quiz/async')<StartedTask>(start('quiz'));
+  route('POST /study/generate/cloze/async')<StartedTask>(start('cloze'));
 
   route('POST /learning/course-workflow/create/async')<StartedTask>(({ user, body }) => {
     const file = pathOf(body.typed('source_file_url') ?? '');
@@ -72,7 +64,7 @@ export function generationRoutes(context: Context) {
 
     const work: Work = async (tell) => {
       await tell('正在提取文档文本...', { current_step: 'extract_text', current_progress: 10 });
-      const { pages } = chosen(await contents.wordsOf(contents.current(source)), {});
+      const { pages } = pagesWithin(await contents.wordsOf(contents.current(source)), {});
       await tell('正在识别文档结构...', {
         current_step: 'build_draft',
         current_progress: 40,
@@ -147,6 +139,12 @@ export function generationRoutes(context: Context) {
   );
 }
 
+const SLIDE_THEMES = SLIDE_THEME_OPTIONS.map(({ key }) => key);
+function slideCount(body: Sent) {
+  const count = body.count('slide_count');
+  return count === undefined ? count : slideCountWithin(count);
+}
+
 const optionsIn = (body: Sent): Options => ({
   page_start: body.id('page_start'),
   page_end: body.id('page_end'),
@@ -155,4 +153,7 @@ const optionsIn = (body: Sent): Options => ({
   card_type: body.choice('card_type', CARD_TYPES),
   quiz_type: body.choice('quiz_type', QUIZ_TYPES),
   difficulty: body.choice('difficulty', DIFFICULTY_KEYS),
+  slide_count: slideCount(body),
+  theme: body.choice('theme', SLIDE_THEMES),
+  freestyle: body.flag('freestyle'),
 });

@@ -1,0 +1,89 @@
+import { resolvedFormatKey } from '@/lib/library/formats';
+import type { Context } from '../context';
+import type { Course, CourseNode } from '../courses/records';
+import type { Content } from '../library/records';
+import { gone, refuse } from '../refusal';
+import type { User } from '../store';
+
+type Made = Pick<Content, 'title' | 'content_format'> & { text?: string };
+export type Range = { page_start?: number; page_end?: number };
+type Pages = { pages: string[]; firstPage: number };
+
+/** What things are made from, and where they lie afterwards. */
+export type Source = {
+  user_id: number;
+  title: string;
+  /** Its text; the first of the pages has the number `firstPage`. */
+  read: (range: Range) => Promise<Pages>;
+  /** Keeps a result with so many things in it, unless the source has gone meanwhile. */
+  add: (made: Made, count: number) => Content;
+};
+
+/** The pages that were asked for, of all that there are. */
+export function pagesWithin(pages: string[], { page_start = 1, page_end = pages.length }: Range): Pages {
+  if (!pages.join('').trim()) refuse(400, '没有从资料中读到文字，无法生成');
+  if (page_start > pages.length || page_end > pages.length)
+    refuse(400, `页码超出范围：这份资料共 ${pages.length} 页`);
+  const range = pages.slice(page_start - 1, page_end);
+  if (!range.join('').trim()) refuse(400, '所选页面没有文字，无法生成');
+  return { pages: range, firstPage: page_start };
+}
+
+/** A document of the learner's; what is made of it lies beside it. */
+export function documentSource({ contents }: Context, user: User, id: number): Source {
+  const source = contents.own(user, id);
+  return {
+    user_id: user.id,
+    title: source.title,
+    read: async (range) => pagesWithin(await contents.wordsOf(contents.current(source)), range),
+    add: (made) => contents.addMade(source, made),
+  };
+}
+
+/** A shorter text gives too little to make anything of. */
+const LEAST_TEXT = 50;
+/** What a lesson tells of its new step; the app reads the number as that of its questions. */
+const COUNTED: Record<string, (count: number) => string> = {
+  flashcard: (count) => `${count} 张卡片`,
+  quiz: (count) => `${count} 道题`,
+  cloze: (count) => `${count} 个填空`,
+};
+
+/** A lesson of the learner's own course or copy; what is made of it becomes one of its steps. */
+export function lessonSource(context: Context, user: User, id: number): Source {
+  const { store, contents, courses, lessons } = context;
+  const { node, course } = courses.seenNode(user, id);
+  if (course.user_id !== user.id) refuse(403, '加入课程后，才能为小节生成内容');
+  return {
+    user_id: user.id,
+    title: node.title,
+    async read(range) {
+      const own = ownPages(node, course);
+      const isAsked = range.page_start !== undefined || range.page_end !== undefined;
+      const isOther = range.page_start !== own.page_start || range.page_end !== own.page_end;
+      const text = lessons.textOf(node).trim();
+      // Its text is what stands on its own pages, and cut where it begins and ends.
+      if (text.length >= LEAST_TEXT && !(isAsked && isOther)) return { pages: [text], firstPage: 1 };
+      const { source_file } = course;
+      if (!source_file) return pagesWithin(text ? [text] : [], {});
+      const content_format = resolvedFormatKey({ original_filename: source_file });
+      return pagesWithin(
+        await contents.pagesOf({ file: source_file, content_format }),
+        isAsked ? range : own,
+      );
+    },
+    add(made, count) {
+      const current = store.courseNodes.get(id) ?? gone('这一节已被删除，没有保存生成的内容');
+      const { title, content_format: item_type } = made;
+      const place = { user_id: user.id, folder_id: null };
+      const content = contents.add(place, { source_type: 'ai_generate', ...made, node_id: id });
+      const description = COUNTED[item_type]?.(count);
+      courses.addItem(current, { content_id: content.id, title, item_type, description });
+      return content;
+    },
+  };
+}
+
+/** Of the document, which may count otherwise than the book. */
+const ownPages = ({ pages }: CourseNode, { source_page_offset: offset }: Course): Range =>
+  pages ? { page_start: pages.start + offset, page_end: pages.end + offset } : {};

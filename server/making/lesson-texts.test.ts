@@ -1,0 +1,65 @@
+// @vitest-environment node
+import { readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { isRightAnswer } from '@/lib/study/cloze';
+import { checkedDeck } from '../library/slides';
+import { sent } from '../sent';
+import { makeCloze } from './cloze';
+import { makeQuestionStudy } from './question-study';
+import { makeSlides } from './slides';
+
+const CHAPTER = readFileSync(new URL('cell.md', import.meta.url), 'utf8');
+const SHORT = '电荷的定向移动形成电流。电流的方向规定为正电荷定向移动的方向。电阻的单位是欧姆。';
+const HEADINGS = '# 目录\n## 第一章\n## 第二章';
+
+test('what stands in the gaps makes the sentence whole again, and is judged right', () => {
+  const items = makeCloze([CHAPTER], 20);
+  expect(items).toHaveLength(20);
+  expect(new Set(items.map(({ answers }) => answers.length))).toEqual(new Set([1, 2]));
+  for (const { cloze_text, original_text, answers, hint } of items) {
+    const filled = answers.reduce((text, answer) => text.replace('＿＿＿＿', answer), cloze_text);
+    expect(filled).toBe(original_text);
+    expect(isRightAnswer(answers.join(','), answers)).toBe(true);
+    for (const answer of answers) expect(hint).not.toContain(answer);
+  }
+});
+
+test.each([
+  ['a chapter', CHAPTER, 6],
+  ['a few sentences', SHORT, 3],
+])('%s gives questions that its own words answer, and hints that don’t', (_, text, least) => {
+  const { questions } = makeQuestionStudy([text], 6);
+  expect(questions.length).toBeGreaterThanOrEqual(least);
+  expect(new Set(questions.map(({ question }) => question)).size).toBe(questions.length);
+  for (const { hint, key_points } of questions) {
+    expect(key_points.length).toBeGreaterThan(0);
+    for (const point of key_points) {
+      expect(text.replaceAll('**', '')).toContain(point);
+      expect(hint).not.toContain(point);
+    }
+  }
+});
+
+test.each([3, 5, 8, 20])('a deck has %i slides, each of which its editor can keep', (slide_count) => {
+  for (const freestyle of [false, true]) {
+    const deck = makeSlides('细胞', [CHAPTER], 1, { slide_count, theme: 'warm-paper', freestyle });
+    expect(deck.slides).toHaveLength(slide_count);
+    expect(deck.slides[0]?.title).toBe('细胞');
+    expect(checkedDeck(sent(deck)).slides).toHaveLength(slide_count);
+    expect(deck.slides.some(({ layout }) => layout === 'custom')).toBe(freestyle);
+  }
+});
+
+test('markup in a text stays text on a slide of its own layout', () => {
+  const text = '标签 <script>alert(1)</script> 是网页中嵌入脚本的写法。浏览器会执行脚本元素里的代码。';
+  const wish = { slide_count: 3, theme: 'dark-tech', freestyle: true };
+  const pages = makeSlides('<b>网页</b>', [text], 1, wish).slides.map(({ html }) => html);
+  expect(pages.join()).toContain('&lt;script&gt;');
+  expect(pages.join()).not.toMatch(/<script|<b>网页/);
+});
+
+test('a text that says nothing is refused with the reason', () => {
+  for (const make of [makeCloze, makeQuestionStudy]) expect(() => make([HEADINGS], 5)).toThrow('完整句子');
+  const wish = { slide_count: 8, theme: '', freestyle: false };
+  expect(() => makeSlides('空', [HEADINGS], 1, wish)).toThrow('完整句子');
+});

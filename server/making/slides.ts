@@ -1,0 +1,116 @@
+import type { Slide, SlidesDeck } from '@/lib/api/library';
+import { firstCharacters } from '@/lib/text';
+import { freeSlide } from './free-slides';
+import { fitting, type Known, listsOf, type Point, pointsOf, read } from './points';
+import { asQuestion } from './spoken';
+import { allIn, contentsOf, nameOf } from './study/sections';
+
+/** Points under one heading. */
+type Part = { title: string; points: Point[] };
+type Draft = Omit<Slide, 'id'>;
+type Wish = { slide_count: number; theme: string; freestyle: boolean };
+
+const MOST_BULLETS = 5;
+const POINTS_A_PART = 12;
+
+/** A deck with as many slides as wished for: a cover, what the text says in its order, and what to keep in mind. */
+export function makeSlides(
+  title: string,
+  pages: string[],
+  firstPage: number,
+  { slide_count, theme, freestyle }: Wish,
+): SlidesDeck {
+  const known = read(pages, firstPage);
+  const parts = partsOf(known);
+  const inner = divided(parts, slide_count - 2).map(slideOf);
+  const slides: Draft[] = [
+    { layout: 'cover', title, subtitle: coverLine(parts) },
+    ...inner,
+    ...questionsOn(known, slide_count - 2 - inner.length),
+    { layout: 'summary', title: '小结', bullets: linesOf(joined(parts).points.slice(0, MOST_BULLETS)) },
+  ];
+  const drawn = freestyle ? slides.map((slide, place) => freeSlide(slide, place, theme)) : slides;
+  return { version: 1, theme, slides: drawn.map((slide, place) => ({ id: `s${place + 1}`, ...slide })) };
+}
+
+const linesOf = (points: Point[]) => points.map(({ text }) => fitting(text.replace(/。$/, '')));
+
+const partsOf = (known: Known): Part[] =>
+  contentsOf(known.sections).flatMap((branch) => {
+    const sections = allIn(branch).map(({ section }) => section);
+    const told = pointsOf(sections, known, POINTS_A_PART);
+    const listed = sections.flatMap(listsOf).flatMap(({ items }) => items.map((text) => ({ text })));
+    const points: Point[] = told.length ? told : listed;
+    // Its first words are no name for a part that has none.
+    const title = branch.section.isOpening ? '' : nameOf(branch.title);
+    return points.length ? { title, points } : [];
+  });
+
+const coverLine = (parts: Part[]) => {
+  const titles = parts.flatMap(({ title }) => title || []);
+  return titles.length > 1 ? firstCharacters(titles.join(' · '), 40) : undefined;
+};
+
+/** So many parts, where the text has the points for it: long ones are halved, and short ones put together. */
+function divided(parts: Part[], count: number): Part[] {
+  if (parts.length > count)
+    return Array.from({ length: count }, (_, place) => {
+      const at = (place: number) => Math.round((place * parts.length) / count);
+      return joined(parts.slice(at(place), at(place + 1)));
+    });
+  const all = [...parts];
+  while (all.length < count) {
+    const [longest] = all.toSorted((one, other) => other.points.length - one.points.length);
+    if (!longest || longest.points.length < 2) break;
+    const { title, points } = longest;
+    const half = Math.ceil(points.length / 2);
+    const halves = [points.slice(0, half), points.slice(half)].map((points) => ({ title, points }));
+    all.splice(all.indexOf(longest), 1, ...halves);
+  }
+  return all;
+}
+
+/** Of each part what comes first, as many of them as there is room for. */
+function joined(parts: Part[]): Part {
+  const [first, second] = parts;
+  if (!first || !second) return first ?? { title: '', points: [] };
+  const each = Math.max(1, Math.floor(MOST_BULLETS / parts.length));
+  const title = `${first.title}${parts.length > 2 ? '等' : `、${second.title}`}`;
+  return { title, points: parts.flatMap(({ points }) => points.slice(0, each)) };
+}
+
+function slideOf({ title, points }: Part, place: number): Draft {
+  const [first] = points;
+  const heading = title || points.find(({ term }) => term)?.term || '要点';
+  if (points.length === 1 && first) return { layout: 'quote', quote: first.text, cite: title || undefined };
+  const shown = points.slice(0, MOST_BULLETS);
+  const lines = linesOf(shown);
+  const isWhole = shown.length === points.length && !lines.some((line) => line.endsWith('…'));
+  const notes = isWhole ? undefined : points.map(({ text }) => text).join('');
+  if (shown.length < 4 || place % 2 === 0)
+    return { layout: 'bullets', title: heading, bullets: lines, notes };
+  const half = Math.ceil(lines.length / 2);
+  return {
+    layout: 'two-column',
+    title: heading,
+    left: lines.slice(0, half),
+    right: lines.slice(half),
+    notes,
+  };
+}
+
+/** What a short text leaves room for: each of its sentences is asked for its terms in turn. */
+function questionsOn({ sentences }: Known, count: number): Draft[] {
+  const clear = sentences.filter(({ standsAlone }) => standsAlone);
+  const most = Math.max(0, ...clear.map(({ terms }) => terms.length));
+  return Array.from({ length: most }, (_, turn) => turn)
+    .flatMap((turn) =>
+      clear.flatMap((fact): Draft[] => {
+        const term = fact.terms[turn];
+        return term
+          ? [{ layout: 'quote', quote: asQuestion(fact, term), cite: '想一想', notes: fact.text }]
+          : [];
+      }),
+    )
+    .slice(0, Math.max(0, count));
+}
