@@ -50,7 +50,7 @@ export function LessonHead({ node, course, stepCount, isRead, onChanged }: Props
         closeLabel="关闭原文"
         onClose={() => showText(false)}
       >
-        <LongText textStyle={styles.text} contentContainerStyle={styles.page}>
+        <LongText isMarkdown contentContainerStyle={styles.page}>
           {node.text_content ?? ''}
         </LongText>
       </BottomSheet>
@@ -84,5 +84,4 @@ const styles = StyleSheet.create({
   title: { fontSize: 22, lineHeight: 30, fontWeight: '700' },
   tags: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 12 },
   page: { paddingHorizontal: 20, paddingTop: 8 },
-  text: { fontSize: 15, lineHeight: 26 },
 });

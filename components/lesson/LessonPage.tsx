@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { Loaded, Screen, WaitingCards } from '@/components/ui';
 import { courseApi, getCourseNode, getNodeBankLinks, startLearningNode } from '@/lib/api/courses';
 import { ApiError } from '@/lib/api/error';
@@ -19,8 +19,9 @@ export function LessonPage({ id, courseId: given, courseTitle, source }: Props) 
   const { data: bankLinks = [] } = useLoad(getNodeBankLinks.orThrow, { node_id: id });
 
   const isOpen = Boolean(node);
+  const showStarted = useEffectEvent(load.reload);
   useEffect(() => {
-    if (isOpen) startLearningNode({ node_id: id });
+    if (isOpen) startLearningNode({ node_id: id }).then((hasStarted) => hasStarted && showStarted());
   }, [id, isOpen]);
 
   const toCourse = () =>

@@ -10,10 +10,10 @@ import { alert } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 
-type Props = { step: Step; number: number; lesson: Lesson; onDone: (step: Step) => void };
+type Props = { step: Step; lesson: Lesson; onDone: (step: Step) => void };
 
 /** One thing to learn, which opens where it is studied. */
-export function StepCard({ step, number, lesson, onDone }: Props) {
+export function StepCard({ step, lesson, onDone }: Props) {
   const { cardBackground, softBackground, accentText, mutedIcon } = usePalette();
   const navigation = useNavigation();
   const { busy, run: open } = useBusy(
@@ -35,7 +35,7 @@ export function StepCard({ step, number, lesson, onDone }: Props) {
         {done ? (
           <Icon name="checkmark" size={16} color="#ffffff" />
         ) : (
-          <ThemedText style={[styles.digits, { color: accentText }]}>{number}</ThemedText>
+          <ThemedText style={[styles.digits, { color: accentText }]}>{step.number}</ThemedText>
         )}
       </View>
       <View style={styles.words}>

@@ -17,8 +17,8 @@ export function StepList({ steps, ...props }: Props) {
     );
   return (
     <View style={styles.list}>
-      {steps.map((step, place) => (
-        <StepCard key={step.key} step={step} number={place + 1} {...props} />
+      {steps.map((step) => (
+        <StepCard key={step.key} step={step} {...props} />
       ))}
     </View>
   );

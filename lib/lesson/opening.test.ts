@@ -7,7 +7,7 @@ import type { Step } from './steps';
 
 const lesson = { id: 5, title: '力', courseId: 2, courseTitle: '力学', source: '', bankLinks: [] };
 const open = async (step: Partial<Step>, bankLinks: NodeBankLink[] = []) => {
-  const place = await placeOf({ key: '', title: '小测', ...step }, { ...lesson, bankLinks });
+  const place = await placeOf({ key: '', number: 1, title: '小测', ...step }, { ...lesson, bankLinks });
   return place && [place.path, JSON.parse(JSON.stringify(place.params))];
 };
 const within = { nodeId: 5, courseId: 2, title: '小测' };

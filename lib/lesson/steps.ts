@@ -5,24 +5,29 @@ import { kindOf } from './kinds';
 /** One thing to learn in a lesson: an item of its own, or another lesson that lies in it. */
 export type Step = Omit<NodeItem, 'id'> & {
   key: string;
+  /** Its place in the lesson, from 1. */
+  number: number;
   /** By which an item is marked as done, and moved. */
   itemId?: number;
   /** The other lesson that this stands for. */
   lessonId?: number;
 };
 
-export const stepsOf = ({ items, children }: Pick<CourseNode, 'items' | 'children'>): Step[] => [
-  ...(items ?? []).map(({ id, ...item }) => ({ ...item, key: `item ${id}`, itemId: id })),
-  ...(children ?? []).map((child) => ({
-    key: `lesson ${child.id}`,
-    lessonId: child.id,
-    title: child.title || '内容',
-    description: child.description,
-    content_id: child.primary_content_id,
-    item_type: child.primary_item_type || 'text',
-    status: 'unlocked' as const,
-  })),
-];
+export function stepsOf({ items = [], children = [] }: Pick<CourseNode, 'items' | 'children'>): Step[] {
+  const steps = [
+    ...items.map(({ id, ...item }) => ({ ...item, key: `item ${id}`, itemId: id })),
+    ...children.map((child) => ({
+      key: `lesson ${child.id}`,
+      lessonId: child.id,
+      title: child.title || '内容',
+      description: child.description,
+      content_id: child.primary_content_id,
+      item_type: child.primary_item_type || 'text',
+      status: 'unlocked' as const,
+    })),
+  ];
+  return steps.map((step, place) => ({ ...step, number: place + 1 }));
+}
 
 const WITH_QUESTIONS = ['flashcard', 'quiz', 'practice', 'cloze'];
 
