@@ -1,9 +1,11 @@
 import { readFileSync } from 'node:fs';
+import { isLesson } from '@/lib/courses/outline';
 import type { Context } from '../context';
 import type { Course } from '../courses/records';
 import { learnerOf } from './learner';
 import { printPaper } from './paper';
 import { authorOf } from './people';
+import { addSummary } from './summary-lesson';
 
 const DAY = 24 * 3600_000;
 const daysAgo = (days: number) => new Date(Date.now() - days * DAY).toISOString();
@@ -13,6 +15,7 @@ const read = (name: string) => readFileSync(new URL(`courses/${name}.md`, import
 export async function seedCourses(context: Context) {
   await addBook(context);
   const criminalLaw = addTree(context);
+  await addSummary(context, criminalLaw);
   addWeekly(context);
   beginCourse(context, criminalLaw);
 }
@@ -99,14 +102,15 @@ function partsOf(text: string) {
   });
 }
 
-/** The learner has joined, and is in the middle of it. */
+/** The learner has joined, and is in the middle of what sums up the first chapter. */
 function beginCourse({ store, courses, lessons }: Context, original: Course) {
   const learner = learnerOf(store);
   const course = courses.join(learner, original);
-  const [first, second, third] = store.courseNodes.where({ course_id: course.id, node_type: 'lesson' });
-  for (const lesson of [first, second])
-    for (const { id } of store.nodeItems.where({ node_id: lesson?.id }))
-      lessons.study(learner, id, { isDone: true });
-  if (third) lessons.start(third, course, learner);
+  for (const lesson of lessons.outline(course, learner).filter(isLesson).slice(0, 5)) {
+    const [first, ...others] = store.nodeItems.where({ node_id: lesson.id });
+    if (first) lessons.study(learner, first.id, { isDone: true });
+    const cards = others.find(({ item_type }) => item_type === 'flashcard');
+    if (cards) lessons.study(learner, cards.id, { percent: 40 });
+  }
   store.courses.change(course.id, { created_at: daysAgo(6), last_activity_at: daysAgo(1) });
 }
