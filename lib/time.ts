@@ -16,6 +16,9 @@ export function fullTime(value: unknown) {
   return short && `${parseBackendTime(value).getFullYear()}-${short}`;
 }
 
+/** The day of it: "2026-03-06". */
+export const calendarDay = (value: unknown) => fullTime(value).slice(0, 10);
+
 /** "03-06 14:07", or nothing for a time that is missing or unreadable. */
 export function shortTime(value: unknown) {
   const time = parseBackendTime(value);

@@ -1,8 +1,13 @@
 import { ScrollView, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { type Palette, usePalette } from '@/lib/theme/use-theme';
+import { type Palette, useColorScheme, usePalette } from '@/lib/theme/use-theme';
 import { Tap } from './Tap';
 
-export type Option<Value> = { value: Value; label: string };
+export type Option<Value> = {
+  value: Value;
+  label: string;
+  /** How many there are of it. */
+  count?: number;
+};
 type Props<Value> = {
   options: readonly Option<Value>[];
   value: Value;
@@ -10,6 +15,8 @@ type Props<Value> = {
   /** Onto further lines, in place of one that scrolls. */
   wrap?: boolean;
   accent?: string;
+  /** The chosen one stands out by its surface, in place of its edge. */
+  filled?: boolean;
   /** How far it stands from the edge of the screen, to which it scrolls. */
   inset?: number;
   style?: StyleProp<ViewStyle>;
@@ -22,29 +29,25 @@ export function ChipRow<Value extends string | number | null>({
   onChange,
   wrap,
   accent,
+  filled,
   inset = 0,
   style,
 }: Props<Value>) {
-  const { cardBackground, softBackground, border, text, accentText } = usePalette();
-  const color = accent ?? accentText;
+  const lookOf = useChipLook(accent, filled);
   const chips = options.map((option) => {
     const picked = option.value === value;
+    const { color, ...surface } = lookOf(picked);
     return (
       <Tap
         key={option.value}
         role="radio"
         aria-checked={picked}
         onPress={() => onChange(option.value)}
-        style={[
-          styles.chip,
-          {
-            backgroundColor: picked ? softBackground : cardBackground,
-            borderColor: picked ? color : border,
-          },
-        ]}
+        style={[styles.chip, surface]}
       >
-        <Text style={[styles.label, { color: picked ? color : text }, picked && styles.picked]}>
+        <Text style={[styles.label, { color }, picked && styles.picked]}>
           {option.label}
+          {option.count === undefined ? null : <Text style={styles.count}> ({option.count})</Text>}
         </Text>
       </Tap>
     );
@@ -68,7 +71,22 @@ export function ChipRow<Value extends string | number | null>({
   );
 }
 
-type SegmentsProps<Value> = Omit<Props<Value>, 'wrap' | 'inset'> & {
+function useChipLook(accent?: string, filled?: boolean) {
+  const { cardBackground, softBackground, border, text, mutedIcon, accentText, primary } = usePalette();
+  const plain = useColorScheme() === 'dark' ? '#1F2433' : '#F3F4F8';
+  return (picked: boolean) => {
+    if (filled) {
+      const backgroundColor = picked ? (accent ?? primary) : plain;
+      return { backgroundColor, borderColor: backgroundColor, color: picked ? '#ffffff' : mutedIcon };
+    }
+    const color = accent ?? accentText;
+    return picked
+      ? { backgroundColor: softBackground, borderColor: color, color }
+      : { backgroundColor: cardBackground, borderColor: border, color: text };
+  };
+}
+
+type SegmentsProps<Value> = Omit<Props<Value>, 'wrap' | 'inset' | 'filled'> & {
   /** Where a page has colours of its own. */
   colors?: Partial<Pick<Palette, 'softBackground' | 'cardBackground' | 'text' | 'mutedIcon'>>;
 };
@@ -119,6 +137,7 @@ const styles = StyleSheet.create({
   },
   label: { fontSize: 13 },
   picked: { fontWeight: '600' },
+  count: { fontSize: 11, opacity: 0.75 },
   segments: { flexDirection: 'row', borderRadius: 10, padding: 3 },
   segment: { flex: 1, minHeight: 32, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
 });

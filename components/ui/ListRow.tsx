@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { usePalette } from '@/lib/theme/use-theme';
 import { Icon, type IconName } from './Icon';
+import { Spinner } from './Spinner';
 import { Tap } from './Tap';
 
 type Props = {
@@ -18,6 +19,8 @@ type Props = {
   right?: ReactNode;
   onPress?: () => void;
   disabled?: boolean;
+  /** Turns a wheel in place of the arrow. */
+  busy?: boolean;
   /** A hairline above, for every row of a card but the first. */
   divided?: boolean;
 };
@@ -34,6 +37,7 @@ export function ListRow({
   right,
   onPress,
   disabled,
+  busy,
   divided,
 }: Props) {
   const { text, mutedIcon, border, primary } = usePalette();
@@ -52,7 +56,7 @@ export function ListRow({
         ) : null}
       </View>
       {right}
-      {onPress ? <Icon name="chevron-forward" size={18} color={mutedIcon} /> : null}
+      {busy ? <Spinner /> : onPress ? <Icon name="chevron-forward" size={18} color={mutedIcon} /> : null}
     </>
   );
   const style = [styles.row, divided && { borderTopWidth: StyleSheet.hairlineWidth, borderColor: border }];

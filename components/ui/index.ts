@@ -12,6 +12,8 @@ export { Loaded } from './Loaded';
 export { LongText } from './LongText';
 export { later } from './later';
 export { type BlockLongPress, MarkdownText } from './MarkdownText';
+export { MenuSheet } from './MenuSheet';
+export { NumberField } from './NumberField';
 export { Arriving, BottomSheet, CenterCard, Overlay } from './overlays';
 export { Pill } from './Pill';
 export { usePullToRefresh } from './pull-to-refresh';

@@ -2,9 +2,9 @@ import { channelsApi } from '@/lib/api/channels';
 import { getCourses } from '@/lib/api/courses';
 import { ApiError } from '@/lib/api/error';
 import { loadable } from '@/lib/api/loadable';
-import { getMyQuestionBanks } from '@/lib/api/question-banks';
 import { studyApi } from '@/lib/api/study';
 import { type ChangeableLoad, type Load, toTheEnd, useLoad } from '@/lib/load';
+import { allMyBanks } from '@/lib/question-bank/my-banks';
 import { isOnTab, type KindTab, type LibraryRow, rowsOf } from './rows';
 
 type Library = Load<LibraryRow[]> & {
@@ -19,7 +19,6 @@ const dropFrom =
   (id: number) =>
     change((rows) => rows.filter((row) => row.id !== id));
 const allContents = toTheEnd(studyApi.listContents);
-const allBanks = toTheEnd(getMyQuestionBanks.orThrow);
 const allChannels = loadable('channels, if any', async () => {
   try {
     return await channelsApi.list();
@@ -41,7 +40,7 @@ export function useLibrary(folderId: number | null, tab: KindTab | null): Librar
     folder: useLoad(studyApi.listFolders, { parent_id: folderId }),
     content: useLoad(allContents, { folder_id: folderId, root_only: !folderId || null }),
     course: useLoad(getCourses.orThrow, study),
-    bank: useLoad(allBanks, study),
+    bank: useLoad(allMyBanks, study),
     channel: useLoad(allChannels, study),
   };
   const kinds = (Object.keys(loads) as (keyof typeof loads)[]).filter((kind) => study || !isLater(kind));

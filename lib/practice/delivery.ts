@@ -5,6 +5,7 @@ import type {
 } from '@/lib/api/practice-sessions';
 import { logger } from '@/lib/logger';
 import { openVisit } from '@/lib/platform/visit';
+import { reloadPractised } from '@/lib/question-bank/practised';
 import { tracker } from '@/lib/tracking/tracker';
 import { filterOf, type PracticeInput } from './filters';
 import type { BegunRound } from './load-round';
@@ -78,7 +79,8 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
     exit() {
       savePosition();
       outbox?.leave(name);
-      if (entered) outbox?.exit();
+      // The page beneath shows again by now, and may have asked before the last answers arrived.
+      if (entered) outbox?.exit().then(reloadPractised);
       entered = undefined;
     },
     draftsOf: (session?: PracticeSession) => (session && outbox?.keptOf(session.session_id)?.drafts) ?? {},

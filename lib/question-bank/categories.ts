@@ -11,13 +11,15 @@ const CATEGORIES: Record<string, string> = {
 export const getQuestionBankCategoryLabel = (category: string | null | undefined) =>
   CATEGORIES[category?.toLowerCase() ?? ''] ?? '题库';
 
-/** "考研 · 数学", or the broad kind of a bank that was given neither. */
-export const formatQuestionBankCardTaxonomy = ({
-  category_name,
-  subcategory_name,
-  category,
-}: Pick<QuestionBank, 'category_name' | 'subcategory_name' | 'category'>) =>
+type Categorised = Pick<QuestionBank, 'category_name' | 'subcategory_name' | 'category'>;
+
+/** "考研 · 数学", or nothing for a bank that was given neither. */
+export const categoryNames = ({ category_name, subcategory_name }: Categorised) =>
   [category_name, subcategory_name]
     .map((name) => name?.trim())
     .filter(Boolean)
-    .join(' · ') || getQuestionBankCategoryLabel(category);
+    .join(' · ');
+
+/** The same, with the broad kind where there are no names. */
+export const formatQuestionBankCardTaxonomy = (bank: Categorised) =>
+  categoryNames(bank) || getQuestionBankCategoryLabel(bank.category);

@@ -5,6 +5,7 @@ import { seedHelp } from './help';
 import { seedCardRounds, seedLearner } from './learner';
 import { seedLibrary } from './library';
 import { seedPeople } from './people';
+import { seedPractice } from './practice';
 import { seedReleases } from './releases';
 import { seedVideoCourse } from './video-course';
 
@@ -19,6 +20,7 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   cardRounds: seedCardRounds,
   videoCourse: seedVideoCourse,
   courses: seedCourses,
+  practice: seedPractice,
 };
 
 /** Each area is planted once: one that is new here also comes to a folder that has long been in use. */

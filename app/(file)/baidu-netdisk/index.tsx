@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { ConnectNetdisk } from '@/components/netdisk/ConnectNetdisk';
 import { NetdiskFiles } from '@/components/netdisk/NetdiskFiles';
-import { NetdiskMenu } from '@/components/netdisk/NetdiskMenu';
-import { EmptyState, IconButton, Loaded, Screen, SignedIn } from '@/components/ui';
+import { EmptyState, IconButton, Loaded, MenuSheet, Screen, SignedIn } from '@/components/ui';
 import { cloudDriveApi } from '@/lib/api/cloud-drive';
 import { useInnerSteps } from '@/lib/inner-steps';
 import { forgetLoaded, useLoad } from '@/lib/load';
@@ -11,6 +10,7 @@ import { alertError, confirm } from '@/lib/platform/dialog';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 
 const TITLE = '从百度网盘导入';
+const RED = '#e64545';
 
 export default function BaiduNetdiskScreen() {
   return (
@@ -32,6 +32,7 @@ function Netdisk() {
     cloudDriveApi.listBaiduDirectory,
     isConnected && { dir: path, order: 'time', desc: 1, limit: 200 },
   );
+  const name = status.data?.baidu_username;
   // The connection may have run out meanwhile.
   const reload = () => Promise.all([status.reload(), files.reload()]);
 
@@ -43,7 +44,6 @@ function Netdisk() {
   }
 
   async function disconnect() {
-    setMenuIsOpen(false);
     const question = '解绑后需要重新授权才能再次使用';
     if (!(await confirm('解绑百度网盘', question, { yes: '解绑', destructive: true }))) return;
     try {
@@ -87,15 +87,15 @@ function Netdisk() {
           );
         }}
       </Loaded>
-      <NetdiskMenu
+      <MenuSheet
         visible={menuIsOpen}
-        name={status.data?.baidu_username}
         onClose={() => setMenuIsOpen(false)}
-        onReload={() => {
-          setMenuIsOpen(false);
-          reload();
-        }}
-        onDisconnect={disconnect}
+        label="百度网盘"
+        hint={name ? `已绑定：${name}` : undefined}
+        rows={[
+          { icon: 'refresh', title: '刷新当前目录', onPress: reload },
+          { icon: 'log-out-outline', title: '解绑百度网盘', color: RED, onPress: disconnect },
+        ]}
       />
     </Screen>
   );

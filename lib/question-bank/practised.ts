@@ -1,0 +1,13 @@
+import { getRecentQuestionPracticeSessionsForUser, practiceApi } from '@/lib/api/practice-sessions';
+import { getQuestionBankGroupProgress, getQuestionBankReviewCounts } from '@/lib/api/question-banks';
+import { reloadShown } from '@/lib/load';
+
+const LOADS = [
+  practiceApi.latest,
+  getQuestionBankGroupProgress.orThrow,
+  getQuestionBankReviewCounts.orThrow,
+  getRecentQuestionPracticeSessionsForUser.orThrow,
+];
+
+/** Asks anew how far the learner has come, wherever that is shown. */
+export const reloadPractised = () => LOADS.forEach(reloadShown);
