@@ -25,6 +25,7 @@ function Neighbor({ label, icon, step, disabled, onPress }: NeighborProps) {
   const isNext = icon === 'chevron-forward';
   return (
     <Tap
+      label={[label, step?.title].filter(Boolean).join('，')}
       disabled={disabled || !step}
       onPress={() => step && onPress(step)}
       style={[styles.neighbor, isNext && styles.next, !step && styles.off]}

@@ -29,8 +29,15 @@ export function StepCard({ step, lesson, onDone }: Props) {
   const done = isDone(step);
   const status = done ? { color: '#16a34a', fill: '#f0fdf4' } : { color: accentText, fill: softBackground };
   const progress = questionProgress(step);
+  const kind = step.item_type ? kindLabel(kindOf(step)) : '内容';
+  const name = [step.title, lessonStatus(step), kind, progress].filter(Boolean).join('，');
   return (
-    <Tap onPress={open} disabled={busy} style={[styles.card, { backgroundColor: cardBackground }]}>
+    <Tap
+      label={name}
+      onPress={open}
+      disabled={busy}
+      style={[styles.card, { backgroundColor: cardBackground }]}
+    >
       <View style={[styles.number, { backgroundColor: done ? '#16a34a' : softBackground }]}>
         {done ? (
           <Icon name="checkmark" size={16} color="#ffffff" />
@@ -44,7 +51,7 @@ export function StepCard({ step, lesson, onDone }: Props) {
         </ThemedText>
         <View style={styles.facts}>
           <Pill label={lessonStatus(step)} {...status} />
-          <Pill label={step.item_type ? kindLabel(kindOf(step)) : '内容'} color="#475569" fill="#f1f5f9" />
+          <Pill label={kind} color="#475569" fill="#f1f5f9" />
           {progress ? <ThemedText type="hint">{progress}</ThemedText> : null}
         </View>
         {step.description ? (
