@@ -30,6 +30,7 @@ test.each([
   ['/question-bank/chapters?id=5', '计算机系统'],
   ['/question-bank/knowledge-distribution?id=5', '共 4 个考点，覆盖 7 道题'],
   ['/course/3', '课程目录预览'],
+  ['/course/node/{lesson}', 'AI 生成助手'],
   ['/anki?contentId={flashcard}', '选择章节开始闪卡学习'],
   ['/anki/flashcard?contentId={flashcard}', '点击翻转'],
   ['/anki/favorites', '暂无收藏的闪卡'],
