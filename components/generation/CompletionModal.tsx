@@ -2,8 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import { Button, CenterCard, Icon, ThemedText } from '@/components/ui';
 import type { GenerateTask } from '@/lib/api/generation';
 import { nextNews, taskNews } from '@/lib/generation/news';
+import { openMade } from '@/lib/generation/open-made';
 import { madeBy, resultOf, taskTypeOf } from '@/lib/generation/task-types';
-import { openContent } from '@/lib/library/open-content';
 import { useStore } from '@/lib/store';
 
 /** What the learner hasn't been told yet, one task after the other. */
@@ -16,7 +16,6 @@ function News({ task }: { task: GenerateTask }) {
   const { status, task_type, title, item_count, error } = task;
   const hasWorked = status === 'completed';
   const heading = hasWorked ? '生成完成' : '生成失败';
-  const result = madeBy(task);
   return (
     <CenterCard visible label={heading} onClose={nextNews}>
       <View style={styles.words}>
@@ -35,12 +34,12 @@ function News({ task }: { task: GenerateTask }) {
       </View>
       <View style={styles.buttons}>
         <Button kind="soft" title="关闭" onPress={nextNews} style={styles.button} />
-        {result ? (
+        {madeBy(task) ? (
           <Button
             title="立即查看"
             onPress={() => {
               nextNews();
-              openContent(result);
+              openMade(task);
             }}
             style={styles.button}
           />

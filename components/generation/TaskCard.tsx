@@ -2,10 +2,10 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Card, Icon, Spinner, Tap, ThemedText } from '@/components/ui';
 import type { GenerateTask } from '@/lib/api/generation';
 import { hasCourseTaskLogSections } from '@/lib/generation/course-log';
+import { openMade } from '@/lib/generation/open-made';
 import { madeBy, statusOf, taskTypeOf } from '@/lib/generation/task-types';
 import { isActive } from '@/lib/generation/tasks';
 import { useCancelTask } from '@/lib/generation/use-cancel-task';
-import { openContent } from '@/lib/library/open-content';
 import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
 import { shortTime } from '@/lib/time';
 import { CourseTaskLog } from './CourseTaskLog';
@@ -13,12 +13,11 @@ import { CourseTaskLog } from './CourseTaskLog';
 /** A task of the history: how it stands or ended, and the way to what it made. */
 export function TaskCard({ task }: { task: GenerateTask }) {
   const { border } = usePalette();
-  const result = madeBy(task);
   const facts = <Facts task={task} />;
   return (
     <Card>
-      {result ? (
-        <Tap label={`查看「${task.title}」`} onPress={() => openContent(result)} style={styles.card}>
+      {madeBy(task) ? (
+        <Tap label={`查看「${task.title}」`} onPress={() => openMade(task)} style={styles.card}>
           {facts}
         </Tap>
       ) : (

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { BiliTranscribePanel } from '@/components/course/BiliTranscribePanel';
 import { BottomSheet, LongText, Pill, Tap, ThemedText } from '@/components/ui';
 import type { Course, CourseNode } from '@/lib/api/courses';
 import { readSourceReference, sourcePages } from '@/lib/courses/sources';
@@ -8,6 +7,7 @@ import { lessonStatus } from '@/lib/courses/statuses';
 import { descriptionOf } from '@/lib/lesson/texts';
 import { openPath } from '@/lib/navigation';
 import { usePalette } from '@/lib/theme/use-theme';
+import { BiliTranscribePanel } from './BiliTranscribePanel';
 
 type Props = {
   node: CourseNode;

@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { NodeAiCard } from '@/components/course/NodeAiCard';
 import { EmptyState, Loaded, LongText } from '@/components/ui';
 import { type Course, type CourseNode, markNodeItemCompleted } from '@/lib/api/courses';
 import { IS_ANDROID_TEMP } from '@/lib/build';
@@ -11,6 +10,7 @@ import { type Step, stepsOf } from '@/lib/lesson/steps';
 import { withoutTitle } from '@/lib/lesson/texts';
 import { useContentText } from '@/lib/library/content-text';
 import { LessonHead } from './LessonHead';
+import { NodeAiCard } from './NodeAiCard';
 import { type Passage, PassageMenu } from './PassageMenu';
 import { PathHead } from './PathHead';
 import { StepList } from './StepList';

@@ -42,8 +42,8 @@ export async function placeOf(step: Step, lesson: Lesson): Promise<Place | null>
       : null;
   const bank = normalizeFormat(step.item_type) === 'quiz' && (await linkedBank(step, lesson));
   if (bank) return bank;
-  const viewer = await findViewer({ id: content_id, content_format: kindOf(step), title }, within);
-  return viewer && { path: viewer.path, params: { ...viewer.params, nodeItemId: step.itemId } };
+  const item = { id: content_id, content_format: kindOf(step), title };
+  return findViewer(item, { ...within, nodeItemId: step.itemId });
 }
 
 const packagedVideo = (step: Step) =>

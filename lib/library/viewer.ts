@@ -8,10 +8,12 @@ export type OpenOptions = {
   /** The lesson that it is opened from. */
   nodeId?: number | null;
   courseId?: number | null;
+  /** The step of that lesson which this is. */
+  nodeItemId?: number | null;
 };
 
 /** Where a content is shown, or null when its viewer lacks the file's address. */
-export function viewerOf(item: Openable, { title, nodeId, courseId }: OpenOptions = {}) {
+export function viewerOf(item: Openable, { title, nodeId, courseId, nodeItemId }: OpenOptions = {}) {
   const key = resolvedFormatKey(item);
   const format = formatOf(key);
   const { path, takes } = (nodeId && format.lessonViewer) || format.viewer;
@@ -25,6 +27,7 @@ export function viewerOf(item: Openable, { title, nodeId, courseId }: OpenOption
       title: title || item.title || format.title || format.label,
       nodeId: nodeId || undefined,
       courseId: courseId || undefined,
+      nodeItemId: nodeItemId || undefined,
     },
   };
 }

@@ -127,10 +127,12 @@ test('all that is made of a lesson becomes a step of it, and opens', async () =>
   const { lesson } = await printedCourse(learner);
   const from = { node_id: lesson.id, title: '光合作用', count: 3, slide_count: 4 };
   const kinds = ['question-study', 'mindmap', 'section-summary', 'slides', 'flashcard', 'quiz', 'cloze'];
+  const steps: (number | null)[] = [];
   for (const kind of kinds)
-    expect(await finished(ask, `/study/generate/${kind}/async`, from)).toMatchObject({ error: null });
+    steps.push((await finished(ask, `/study/generate/${kind}/async`, from)).node_item_id);
 
   const { items = [] } = (await ask<CourseNode>(`GET /learning/nodes/${lesson.id}`)).body;
+  expect(items.slice(1).map(({ id }) => id)).toEqual(steps);
   expect(items.map(({ item_type, description }) => [item_type, description])).toEqual([
     ['text', ''],
     ['question_study', ''],

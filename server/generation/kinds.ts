@@ -37,9 +37,10 @@ export function kindsOf({ flashcards, cloze, banks, helpers }: Context) {
     async (material, options) => {
       const { count = 1, text, fill } = await make(material, options);
       return () => {
-        const content = material.source.add({ title: material.title, content_format, text }, count);
+        const made = { title: material.title, content_format, text };
+        const { content, node_item_id } = material.source.add(made, count);
         fill?.(content);
-        return { content_id: content.id, item_count: count };
+        return { content_id: content.id, item_count: count, node_item_id };
       };
     };
 

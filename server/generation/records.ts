@@ -12,6 +12,8 @@ export type Task = Stored & {
   item_count: number;
   /** What came of it: a content, or the course of a task of that type. */
   content_id: number | null;
+  /** The step of a lesson that it became. */
+  node_item_id: number | null;
   error: string | null;
   /** What it was started with, and what a course tells of its making. */
   params: Record<string, unknown>;
@@ -26,6 +28,7 @@ export const generationCollections = ({ collection }: Records) => ({
     progress_text: '排队中...',
     item_count: 0,
     content_id: null,
+    node_item_id: null,
     error: null,
     created_at: () => Math.floor(Date.now() / 1000),
     completed_at: null,

@@ -16,7 +16,7 @@ export type Source = {
   /** Its text; the first of the pages has the number `firstPage`. */
   read: (range: Range) => Promise<Pages>;
   /** Keeps a result with so many things in it, unless the source has gone meanwhile. */
-  add: (made: Made, count: number) => Content;
+  add: (made: Made, count: number) => { content: Content; node_item_id?: number };
 };
 
 /** The pages that were asked for, of all that there are. */
@@ -36,7 +36,7 @@ export function documentSource({ contents }: Context, user: User, id: number): S
     user_id: user.id,
     title: source.title,
     read: async (range) => pagesWithin(await contents.wordsOf(contents.current(source)), range),
-    add: (made) => contents.addMade(source, made),
+    add: (made) => ({ content: contents.addMade(source, made) }),
   };
 }
 
@@ -78,8 +78,8 @@ export function lessonSource(context: Context, user: User, id: number): Source {
       const place = { user_id: user.id, folder_id: null };
       const content = contents.add(place, { source_type: 'ai_generate', ...made, node_id: id });
       const description = COUNTED[item_type]?.(count);
-      courses.addItem(current, { content_id: content.id, title, item_type, description });
-      return content;
+      const step = courses.addItem(current, { content_id: content.id, title, item_type, description });
+      return { content, node_item_id: step.id };
     },
   };
 }

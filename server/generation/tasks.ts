@@ -9,7 +9,7 @@ import type { Task, TaskStatus } from './records';
 
 /** Tells how far a task is, and waits a moment; a task that was cancelled meanwhile goes no further. */
 export type Tell = (progress: string, debug?: object) => Promise<void>;
-export type Result = { content_id: number; item_count: number; debug?: object };
+export type Result = Pick<Task, 'content_id' | 'item_count'> & { node_item_id?: number; debug?: object };
 /** Makes something, and answers how to keep it: until then nothing of it lies anywhere. */
 export type Work = (tell: Tell) => Promise<() => Result>;
 
@@ -66,8 +66,10 @@ export function openTasks({ tasks, notifications, together }: Store, stepSeconds
     }
   }
 
-  function notify(user_id: number, { task_type, title, item_count, content_id }: Task) {
-    const viewer = content_id && viewerOf({ id: content_id, content_format: task_type, title });
+  function notify(user_id: number, task: Task) {
+    const { task_type, title, item_count, content_id, node_item_id: nodeItemId, params } = task;
+    const lesson = { nodeId: Number(params.node_id), nodeItemId };
+    const viewer = content_id && viewerOf({ id: content_id, content_format: task_type, title }, lesson);
     notifications.add({
       user_id,
       type: task_type === 'course' ? 'course' : 'study',

@@ -9,7 +9,7 @@ export type Video = { bvid: string; title: string; author: string; parts: Part[]
 /** Each video that can be watched here is a text: its title, its author, and what is said in each part. */
 const videos = readdirSync(home).map((file): Video => {
   const [head = '', ...parts] = readFileSync(new URL(file, home), 'utf8').split(/^## /m);
-  const [, title = '', author = ''] = /^# (.*)\n> (.*)/.exec(head) ?? [];
+  const [, title = '', author = ''] = /^# (.*)\n+> (.*)/.exec(head) ?? [];
   return {
     bvid: file.replace('.md', ''),
     title,
