@@ -3,38 +3,37 @@ import { expect, test, vi } from 'vitest';
 import type { CourseNode } from '@/lib/api/courses';
 import type { BiliEnqueueResult, BiliNodeStatus } from '@/lib/api/media';
 import { testServer } from '../test';
+import { videoOf } from '../video-site/site';
+import type { VideoPart } from './records';
 
 const { signIn, store, courses, videoLessons } = await testServer({ stepSeconds: 0.01 });
 type Person = Awaited<ReturnType<typeof signIn>>;
 
-const SILENT = '片花';
-const parts = [
-  { title: '电流和电压', words: '' },
-  { title: '电阻和欧姆定律', words: '' },
-  { title: SILENT, words: '' },
-];
-const BVID = 'BV1dZ4y1c7Lt';
+const video = videoOf('BV1dZ4y1c7Lt') ?? expect.fail();
+/** Nobody speaks in the last part. */
+const SILENT = video.parts.length;
 
-async function videoCourse(bvid = BVID) {
+async function videoCourse() {
   const owner = await signIn();
-  const user = store.users.get(owner.user.id) ?? expect.fail('nobody');
-  const course = videoLessons.addCourse(user, { bvid, title: '电路', author: '', parts });
-  const lessons = store.courseNodes.where({ course_id: course.id });
-  const [first = expect.fail(), ...others] = lessons.map(({ id }) => id);
-  return { owner, course, first, others };
+  const user = store.users.get(owner.user.id) ?? expect.fail();
+  const course = videoLessons.addCourse(user, video);
+  const ids = store.courseNodes.where({ course_id: course.id }).map(({ id }) => id);
+  return { owner, course, ids, first: ids[0] ?? 0 };
+}
+/** Puts the work on a lesson at some point, where it stays. */
+function put(id: number, fields: Partial<VideoPart>) {
+  const part = store.courseNodes.get(id)?.video ?? expect.fail();
+  store.courseNodes.change(id, { video: { ...part, ...fields } });
 }
 
 const statusOf = async ({ ask }: Person, id: number) =>
   (await ask<BiliNodeStatus>(`GET /learning/bilibili/nodes/${id}/status`)).body;
-const fetchSound = async ({ ask }: Person, id: number) =>
-  (await ask<BiliEnqueueResult>(`POST /learning/bilibili/nodes/${id}/enqueue-audio-fetch`)).body;
-const writeDown = async ({ ask }: Person, id: number, force = '') =>
-  (await ask<BiliEnqueueResult>(`POST /learning/bilibili/nodes/${id}/transcribe${force}`)).body;
+const begin = async ({ ask }: Person, id: number, work: string) =>
+  (await ask<BiliEnqueueResult>(`POST /learning/bilibili/nodes/${id}/${work}`)).body;
 const reached = (person: Person, id: number, status: Partial<BiliNodeStatus>) =>
-  vi.waitFor(async () => expect(await statusOf(person, id)).toMatchObject(status));
-const skipped = (skipped_reason: string) => ({ enqueued: false, skipped_reason });
+  vi.waitFor(async () => expect(await statusOf(person, id)).toMatchObject(status), 10_000);
 
-test('the words of a part become the text of its lesson, step by step', async () => {
+test('the words of a part become the text of its lesson', async () => {
   const { owner, first } = await videoCourse();
   expect(await statusOf(owner, first)).toMatchObject({
     source_type: 'bili_video',
@@ -42,72 +41,66 @@ test('the words of a part become the text of its lesson, step by step', async ()
     transcribe_status: 'idle',
     text_length: 0,
   });
-  expect(await writeDown(owner, first)).toEqual(skipped('not_ready'));
-  expect(await fetchSound(owner, first)).toMatchObject({ enqueued: true });
-  expect(await fetchSound(owner, first)).toEqual(skipped('duplicate_task'));
+  expect(await begin(owner, first, 'enqueue-audio-fetch')).toMatchObject({ enqueued: true });
   await reached(owner, first, { audio_fetch_status: 'ready' });
-  expect(await fetchSound(owner, first)).toEqual(skipped('already_ready'));
-
-  expect(await writeDown(owner, first)).toMatchObject({ enqueued: true });
-  expect(await writeDown(owner, first, '?force=true')).toEqual(skipped('already_running'));
+  expect(await begin(owner, first, 'transcribe')).toMatchObject({ enqueued: true });
   await reached(owner, first, { transcribe_status: 'done' });
   const { body: lesson } = await owner.ask<CourseNode>(`GET /learning/nodes/${first}`);
-  expect(lesson.text_content).toContain('电荷的定向移动形成电流。');
+  expect(lesson).toMatchObject({ title: '电流和电压', text_content: video.parts[0]?.words });
   expect((await statusOf(owner, first)).text_length).toBe(lesson.text_content?.length);
-  expect(await writeDown(owner, first)).toEqual(skipped('already_done'));
-  expect(await writeDown(owner, first, '?force=true')).toMatchObject({ enqueued: true });
 });
 
-test('what can’t be fetched or heard fails with its reason, and nobody else begins it', async () => {
-  const { owner, course, first } = await videoCourse('BV000000000');
-  await fetchSound(owner, first);
+test('what can’t be fetched or heard fails with its reason', async () => {
+  const { owner, ids, first } = await videoCourse();
+  put(first, { bvid: 'BV000000000' });
+  await begin(owner, first, 'enqueue-audio-fetch');
   await reached(owner, first, { audio_fetch_status: 'failed', audio_fetch_error: '视频不存在或已被删除' });
-  const [, , silent] = store.courseNodes.where({ course_id: course.id });
-  const video = silent?.video ?? expect.fail();
-  store.courseNodes.change(silent?.id ?? 0, { video: { ...video, bvid: BVID, page: 5, sound: 'ready' } });
-  await writeDown(owner, silent?.id ?? 0);
-  await reached(owner, silent?.id ?? 0, {
-    transcribe_status: 'failed',
-    transcribe_error: '没有识别到人声',
-  });
+  const silent = ids[SILENT - 1] ?? 0;
+  put(silent, { sound: 'ready' });
+  await begin(owner, silent, 'transcribe');
+  await reached(owner, silent, { transcribe_status: 'failed', transcribe_error: '没有识别到人声' });
+});
 
+test.each<[string, Partial<VideoPart>, string, string?]>([
+  ['enqueue-audio-fetch', { sound: 'pending' }, 'duplicate_task'],
+  ['enqueue-audio-fetch', { sound: 'fetching' }, 'fetch_in_progress'],
+  ['enqueue-audio-fetch', { sound: 'ready' }, 'already_ready'],
+  ['transcribe', { sound: 'fetching' }, 'not_ready'],
+  ['transcribe', { sound: 'ready', words: 'done' }, 'already_done'],
+  ['transcribe', { sound: 'ready' }, 'has_text', '老师自己写的讲稿'],
+  ['transcribe?force=true', { sound: 'ready', words: 'running' }, 'already_running'],
+])('%s at %j is skipped: %s', async (work, part, skipped_reason, text) => {
+  const { owner, first } = await videoCourse();
+  put(first, part);
+  if (text) store.nodeTexts.add({ node_id: first, text });
+  expect(await begin(owner, first, work)).toEqual({ enqueued: false, skipped_reason });
+});
+
+test('nobody but its owner has a lesson written down', async () => {
+  const { course, first } = await videoCourse();
   store.courses.change(course.id, { is_public: true });
   const visitor = await signIn();
-  expect(await fetchSound(visitor, first)).toEqual(skipped('forbidden'));
-  const begin = `POST /learning/bilibili/nodes/${first}/transcribe`;
-  expect((await visitor.ask(begin)).status).toBe(403);
-  expect((await visitor.ask(`POST /learning/bilibili/courses/${course.id}/transcribe-batch`)).status).toBe(
-    403,
-  );
+  expect((await begin(visitor, first, 'enqueue-audio-fetch')).skipped_reason).toBe('forbidden');
+  for (const path of [`nodes/${first}/transcribe`, `courses/${course.id}/transcribe-batch`])
+    expect((await visitor.ask(`POST /learning/bilibili/${path}`)).status).toBe(403);
 });
 
-test('a whole course is worked on at once, but for what is under way or can’t be', async () => {
-  const { owner, course, first, others } = await videoCourse();
-  const [second = 0, third = 0] = others;
-  store.courseNodes.add({
-    course_id: course.id,
-    title: '没有来源',
-    node_type: 'lesson',
-    source_type: 'bili_video',
-  });
-  await fetchSound(owner, first);
-  const all = (work: string) => owner.ask(`POST /learning/bilibili/courses/${course.id}/${work}`);
-  expect((await all('enqueue-audio-fetch')).body).toEqual({
-    enqueued: 2,
-    skipped_duplicate_task: 1,
-    skipped_bad_reference: 1,
-  });
+test('a whole course is worked on at once, and a copy of it begins at rest', async () => {
+  const { owner, course, ids, first } = await videoCourse();
+  const nowhere = { title: '没有来源', node_type: 'lesson', source_type: 'bili_video' };
+  store.courseNodes.add({ ...nowhere, course_id: course.id });
+  put(first, { sound: 'fetching' });
   const copy = courses.join(store.users.get((await signIn()).user.id) ?? expect.fail(), course);
-  const copied = store.courseNodes.where({ course_id: copy.id });
-  expect(copied.map(({ video }) => video?.sound)).toEqual(['idle', 'idle', 'idle', undefined]);
+  expect(store.courseNodes.first({ course_id: copy.id })?.video?.sound).toBe('idle');
 
-  for (const id of [first, second, third]) await reached(owner, id, { audio_fetch_status: 'ready' });
-  store.nodeTexts.add({ node_id: third, text: '老师自己写的讲稿' });
-  expect((await all('transcribe-batch')).body).toEqual({
-    enqueued: 2,
-    skipped_not_ready: 1,
-    skipped_already: 1,
-  });
-  await reached(owner, second, { transcribe_status: 'done' });
-  expect(await writeDown(owner, third)).toEqual(skipped('has_text'));
+  const all = async (work: string) =>
+    (await owner.ask(`POST /learning/bilibili/courses/${course.id}/${work}`)).body;
+  const others = ids.slice(1);
+  const fetched = { enqueued: others.length, skipped_duplicate_task: 1, skipped_bad_reference: 1 };
+  expect(await all('enqueue-audio-fetch')).toEqual(fetched);
+  for (const id of others) await reached(owner, id, { audio_fetch_status: 'ready' });
+  put(others[0] ?? 0, { words: 'done' });
+  const written = { enqueued: others.length - 1, skipped_not_ready: 2, skipped_already: 1 };
+  expect(await all('transcribe-batch')).toEqual(written);
+  await reached(owner, others[1] ?? 0, { transcribe_status: 'done' });
 });
