@@ -86,7 +86,12 @@ export const forgetLoaded = ({ loads }: { loads: string }) => cache.removeQuerie
 /** Asks anew for all that this has brought, where it is still shown. */
 export const reloadShown = ({ loads }: { loads: string }) => cache.invalidateQueries({ queryKey: [loads] });
 
-export type Pages<T> = Load<T[]> & { more: () => void; loadingMore: boolean };
+export type Pages<T> = Load<T[]> & {
+  hasMore: boolean;
+  more: () => void;
+  loadingMore: boolean;
+  moreFailed: boolean;
+};
 
 type Slice = { limit?: number; offset?: number };
 /** A list comes by itself, or as a page that also counts the whole. */
@@ -98,21 +103,27 @@ export function usePages<Params, Row>(
   load: Loadable<Params & Slice, Rows<Row>>,
   { limit, ...params }: NoInfer<Params> & { limit: number },
 ): Pages<Row> {
-  const { data, error, refetch, fetchNextPage, hasNextPage, isFetching, isFetchingNextPage } =
-    useInfiniteQuery({
-      queryKey: [...keyOf(load, params), 'pages'],
-      queryFn: async ({ pageParam: offset, signal }) =>
-        rowsIn(await load({ ...(params as Params), limit, offset }, signal)),
-      initialPageParam: 0,
-      getNextPageParam: (last, pages) => (last.length < limit ? undefined : pages.length * limit),
-      // Coming back would ask for every page again; a long list is asked for anew only when told to.
-      refetchOnMount: ({ state }) => (state.data?.pages.length ?? 0) < 2,
-      subscribed: useIsFocused(),
-    });
-  const more = () => {
-    if (hasNextPage && !isFetching) fetchNextPage();
+  const query = useInfiniteQuery({
+    queryKey: [...keyOf(load, params), 'pages'],
+    queryFn: async ({ pageParam: offset, signal }) =>
+      rowsIn(await load({ ...(params as Params), limit, offset }, signal)),
+    initialPageParam: 0,
+    getNextPageParam: (last, pages) => (last.length < limit ? undefined : pages.length * limit),
+    // Coming back would ask for every page again; a long list is asked for anew only when told to.
+    refetchOnMount: ({ state }) => (state.data?.pages.length ?? 0) < 2,
+    subscribed: useIsFocused(),
+  });
+  return {
+    data: query.data?.pages.flat(),
+    error: query.error,
+    reload: query.refetch,
+    hasMore: query.hasNextPage,
+    more: () => {
+      if (query.hasNextPage && !query.isFetching) query.fetchNextPage();
+    },
+    loadingMore: query.isFetchingNextPage,
+    moreFailed: query.isFetchNextPageError,
   };
-  return { data: data?.pages.flat(), error, reload: refetch, more, loadingMore: isFetchingNextPage };
 }
 
 type ToCursor<Item> = { items: Item[]; next_cursor?: string | null };

@@ -7,7 +7,6 @@ export const SCREENS_TO_COME = [
   '/calendar',
   '/channel/[id]',
   '/channels',
-  '/course-center',
   '/explore/market-search',
   '/mindmap-content',
   '/my/account-settings',

@@ -1,11 +1,13 @@
 import type { Course } from '@/lib/api/courses';
+import { percent } from '@/lib/percent';
 import { parseBackendTime } from '@/lib/time';
 
-/** How many lessons a course has, and how many of them are done. */
-export const progressOf = ({ user_progress, node_count = 0 }: Course) => ({
-  total: user_progress?.total_nodes ?? node_count,
-  done: user_progress?.completed_nodes ?? 0,
-});
+/** How many lessons a course has, how many of them are done, and how many in a hundred that is. */
+export function progressOf({ user_progress, node_count }: Course) {
+  const total = user_progress?.total_nodes ?? node_count ?? 0;
+  const done = user_progress?.completed_nodes ?? 0;
+  return { total, done, percent: Math.min(100, percent(done, total)) };
+}
 
 /** From 0 to 1, and beyond where lessons were taken out since. */
 export function courseProgressRatio(course: Course) {

@@ -1,7 +1,8 @@
 import { webAddress } from '@/lib/web-address';
 import { isVideoSite } from './video';
 
-type Shown = { title: string; source?: 'B站视频' | '链接课程' };
+export type CourseSource = 'B站视频' | '链接课程';
+type Shown = { title: string; source?: CourseSource };
 
 /** A course that was made from a link may be called by the link itself. */
 export function formatCourseTitle(title?: string | null): Shown {
