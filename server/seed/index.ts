@@ -1,6 +1,7 @@
 import type { Context } from '../context';
 import { seedBanks } from './banks';
 import { seedCourses } from './courses';
+import { seedGuide } from './guide';
 import { seedHelp } from './help';
 import { seedCardRounds, seedLearner } from './learner';
 import { seedLibrary } from './library';
@@ -16,6 +17,7 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   help: seedHelp,
   releases: seedReleases,
   banks: seedBanks,
+  guide: seedGuide,
   learner: seedLearner,
   cardRounds: seedCardRounds,
   videoCourse: seedVideoCourse,

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { Context } from '../context';
 import type { CardDraft, DeckChapter } from '../library/flashcards';
-import type { Folder } from '../library/records';
+import type { Content, Folder } from '../library/records';
 import type { User } from '../store';
 import { questionsIn } from './banks';
 import { paintDrawing, printPaper } from './paper';
@@ -37,21 +37,31 @@ async function addFolder(context: Context, author: User, title: string, parent?:
   for (const entry of readdirSync(join(home, path), { withFileTypes: true }).reverse()) {
     const inside = join(path, entry.name);
     if (entry.isDirectory()) await addFolder(context, author, entry.name, folder, inside);
-    const [, name = '', ending = ''] = /^\d-([^.]+)\.(.+)$/.exec(entry.name) ?? [];
+    const place = { user_id: folder.user_id, folder_id: folder.id };
+    const { title, ending } = nameOf(entry.name);
     const read = () => readFileSync(join(home, inside), 'utf8');
-    if (name) await addContent(context, folder, { title: name, ending, text: read() });
+    if (title) await addContent(context, place, { title, ending, text: read() });
   }
   return folder;
+}
+
+/** Of "1-title.ending"; the number is its place. */
+export function nameOf(file: string) {
+  const [, title = '', ending = ''] = /^\d-([^.]+)(?:\.(.+))?$/.exec(file) ?? [];
+  return { title, ending };
 }
 
 type Draft = { title: string; ending: string; text: string };
 
 /** The ending says what a text becomes: a printed paper, a deck, a gap text, a quiz, a mind map, a picture or a file. */
-async function addContent(context: Context, folder: Folder, draft: Draft) {
+export async function addContent(
+  context: Context,
+  place: Pick<Content, 'user_id' | 'folder_id'>,
+  draft: Draft,
+): Promise<Content> {
   const { contents, flashcards, cloze, banks } = context;
   const { title, ending } = draft;
   const [, description = '', text = ''] = /^(?:> ([^\n]*)\n+)?(.*)$/s.exec(draft.text) ?? [];
-  const place = { user_id: folder.user_id, folder_id: folder.id };
   const make = (content_format: string, more = {}) =>
     contents.add(place, { title, description, content_format, source_type: 'ai_generate', ...more });
   const send = (type: string, bytes: Buffer | string) => {
@@ -59,15 +69,25 @@ async function addContent(context: Context, folder: Folder, draft: Draft) {
     return contents.addFile(place, { name, content: bytes }, { title, description });
   };
 
-  if (ending === 'cards.md') flashcards.fill(make('flashcard'), chaptersOf(text));
-  else if (ending === 'gaps.md') cloze.fill(make('cloze'), itemsOf(text).map(gapOf));
-  else if (ending === 'quiz.csv') {
-    const questions = await questionsIn(text, title);
-    banks.add({ title, user_id: folder.user_id, content_id: make('quiz').id }, questions);
-  } else if (ending === 'mindmap.md') make('mindmap', { text });
-  else if (ending === 'pdf.md') await send('pdf', await printPaper(title, text));
-  else if (ending === 'svg') await send('png', await paintDrawing(text));
-  else await send(ending, text);
+  if (ending === 'cards.md') {
+    const deck = make('flashcard');
+    flashcards.fill(deck, chaptersOf(text));
+    return deck;
+  }
+  if (ending === 'gaps.md') {
+    const gaps = make('cloze');
+    cloze.fill(gaps, itemsOf(text).map(gapOf));
+    return gaps;
+  }
+  if (ending === 'quiz.csv') {
+    const quiz = make('quiz');
+    banks.add({ title, user_id: quiz.user_id, content_id: quiz.id }, await questionsIn(text, title));
+    return quiz;
+  }
+  if (ending === 'mindmap.md') return make('mindmap', { text });
+  if (ending === 'pdf.md') return send('pdf', await printPaper(title, text));
+  if (ending === 'svg') return send('png', await paintDrawing(text));
+  return send(ending, text);
 }
 
 /** "- front | back | explanation" */
@@ -75,13 +95,13 @@ const itemsOf = (text: string) =>
   [...text.matchAll(/^- (.*)$/gm)].map(([, item = '']) => item.split('|').map((part) => part.trim()));
 
 function chaptersOf(text: string): DeckChapter[] {
-  const [, ...chapters] = text.split(/^## /m);
-  return chapters.map((chapter) => ({
-    title: chapter.split('\n', 1)[0] ?? '',
-    cards: itemsOf(chapter).map(
+  const cardsIn = (part: string) =>
+    itemsOf(part).map(
       ([front = '', back = '', explanation = '']): CardDraft => ({ front, back, explanation }),
-    ),
-  }));
+    );
+  const [, ...chapters] = text.split(/^## /m);
+  if (!chapters.length) return [{ title: null, cards: cardsIn(text) }];
+  return chapters.map((chapter) => ({ title: chapter.split('\n', 1)[0] ?? '', cards: cardsIn(chapter) }));
 }
 
 /** "Words with an {{answer}} in them | explanation | hint" */
