@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { resolveMiniProgramRoute } from '@/lib/launchers/mini-apps';
 import { normalizeTextContent } from '@/lib/library/content-text';
 import { parseInline, parseMarkdown } from '@/lib/markdown';
+import { parseMarkdownHeadingsToMindmapTree, saysMoreThanItsMap } from '@/lib/mindmap/tree';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { readQuestionHtml } from '@/lib/practice/question-html';
 import { splitLabels } from '@/lib/practice/questions';
@@ -53,6 +54,7 @@ const readers: [string, (text: string) => unknown][] = [
   ['a picture’s size', (text) => readQuestionHtml(`<img src="https://a/b.png" width="1${text}">`)],
   ['Markdown', (text) => [parseMarkdown(text), parseInline(text)]],
   ['a text on one line', normalizeTextContent],
+  ['a mind map', (text) => [parseMarkdownHeadingsToMindmapTree(text), saysMoreThanItsMap(text)]],
   ['an answer', splitLabels],
   ['a path', resolveMiniProgramRoute],
   ['an imported question', typedHtml],
