@@ -10,6 +10,7 @@ import { makeQuestions } from '../making/questions';
 import { makeSlides } from '../making/slides';
 import { makeMindmap, makeOutline, makeSummary } from '../making/study-texts';
 import { printDeck } from '../printing/deck';
+import { printMindmap } from '../printing/mindmap';
 import { drawFile, readPages, toUtf8 } from '../reading/files';
 
 /** What helpers do: whatever unpacks a file that somebody sent, or takes longer the longer a text is. */
@@ -20,6 +21,7 @@ export const jobs = {
   importTemplate,
   readQuestionFile,
   printDeck,
+  printMindmap,
   printQuestions,
   makeCards,
   makeCloze,

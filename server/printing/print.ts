@@ -116,6 +116,10 @@ async function writePdf(parts: Part[], _: unknown, folder: string) {
       document.moveDown(gap).fontSize(size).fillColor(color).text(part.text);
     }
   }
+  return bytesOf(document);
+}
+
+export async function bytesOf(document: PDFKit.PDFDocument) {
   document.end();
   const chunks: Buffer[] = [];
   for await (const chunk of document) chunks.push(chunk as Buffer);
