@@ -4,4 +4,5 @@
  */
 
 export { ZoomArea } from './media/ZoomArea';
+export { MindmapSurface } from './mindmap/MindmapSurface';
 export { SwipePages } from './study/SwipePages';

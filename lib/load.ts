@@ -1,4 +1,4 @@
-import { QueryClient, skipToken, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { keepPreviousData, QueryClient, skipToken, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { ApiError } from './api/error';
 import { type Loadable, loadable } from './api/loadable';
@@ -23,6 +23,8 @@ export type ChangeableLoad<T> = Load<T> & {
 type Options = {
   /** Coming back to the screen keeps what it has, and asks no more. */
   once?: boolean;
+  /** What was asked for before stays until the new answer is there. */
+  keep?: boolean;
 };
 /** Stands where a load has nothing to ask yet, as while an id is missing. */
 type Nothing = false | null | 0 | '';
@@ -46,7 +48,7 @@ const isWithdrawn = (error: Error | null) =>
 /** Loads what a screen shows: `useLoad(libraryApi.getFolder, id && { folder_id: id })`. */
 export function useLoad<Params, Answer>(
   load: Loadable<Params, Answer>,
-  ...[params, { once } = {}]: Asked<Params>
+  ...[params, { once, keep } = {}]: Asked<Params>
 ): ChangeableLoad<Answer> {
   const queryKey = keyOf(load, params);
   const { data, error, refetch } = useQuery({
@@ -54,6 +56,7 @@ export function useLoad<Params, Answer>(
     // Reading the signal makes the query drop its answer once nobody waits for it.
     queryFn: isNothing(params) ? skipToken : ({ signal }) => load(params as Params, signal),
     staleTime: once ? Number.POSITIVE_INFINITY : 0,
+    placeholderData: keep ? keepPreviousData : undefined,
     subscribed: useIsFocused(),
   });
   const reload = () => {

@@ -8,7 +8,6 @@ export const SCREENS_TO_COME = [
   '/channel/[id]',
   '/channels',
   '/explore/market-search',
-  '/mindmap-content',
   '/my/account-settings',
   '/my/changelog',
   '/my/contact',

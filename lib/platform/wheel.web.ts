@@ -14,7 +14,8 @@ export function useWheel(
       // Otherwise the browser enlarges the whole page.
       event.preventDefault();
       const step = event.ctrlKey ? STEP.trackpad : STEP.wheel;
-      onWheel(2 ** (-event.deltaY / step), event.clientX, event.clientY);
+      const { left = 0, top = 0 } = element?.getBoundingClientRect() ?? {};
+      onWheel(2 ** (-event.deltaY / step), event.clientX - left, event.clientY - top);
     }
     element?.addEventListener('wheel', hear, { passive: false });
     return () => element?.removeEventListener('wheel', hear);

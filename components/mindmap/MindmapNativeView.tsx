@@ -1,0 +1,94 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Loaded, later, useSafeAreaInsets } from '@/components/ui';
+import type { MindmapLayoutNode } from '@/lib/mindmap/layout';
+import type { Painter } from '@/lib/mindmap/painter';
+import type { MindmapNode } from '@/lib/mindmap/tree';
+import type { Mindmap } from '@/lib/mindmap/use-mindmap';
+import { usePainter } from '@/lib/mindmap/use-painter';
+import { useColorScheme, usePalette } from '@/lib/theme/use-theme';
+import { DictationCard } from './DictationCard';
+import { ExportTools } from './ExportTools';
+import type { Surface } from './MindmapSurface';
+import { RenameCard } from './RenameCard';
+import { Tool, ToolRow } from './Toolbar';
+
+const MindmapSurface = later(async () => ({
+  default: (await import('@/components/gestures')).MindmapSurface,
+}));
+
+const PAGE = { light: '#eef2f7', dark: '#0f172a' };
+const STEP = 1.15;
+
+type Props = {
+  contentId: number;
+  map: Mindmap;
+  tree: MindmapNode;
+  mode: 'recite' | 'dictate' | 'edit';
+  /** The page lies on its side, in a window that can't. */
+  isTurned: boolean;
+  /** A further row of tools. */
+  tools?: ReactNode;
+};
+
+/** A map to look at, to learn by heart and to change, with its tools beneath. */
+export function MindmapNativeView(props: Props) {
+  const painter = usePainter(props.tree);
+  return <Loaded load={painter}>{(painter) => <Painted {...props} painter={painter} />}</Loaded>;
+}
+
+function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props & { painter: Painter }) {
+  const color = PAGE[useColorScheme()];
+  const { primary, cardBackground, border } = usePalette();
+  const { bottom } = useSafeAreaInsets();
+  const surface = useRef<Surface>(null);
+  const [asked, ask] = useState<{ node: MindmapLayoutNode; about: 'title' | 'words' } | null>(null);
+  const { folded, covered, selected, steady } = map;
+  const layout = painter.layOut(tree, folded, covered);
+  const picture = painter.paint(layout, { id: selected, color: primary });
+
+  function tap(point: { x: number; y: number }) {
+    const found = painter.findAt(layout, point);
+    if (!found) return;
+    const { node } = found;
+    const { id, children } = node;
+    if (found.isToggle) map.fold(id);
+    else if (mode === 'edit') {
+      map.select(id);
+      ask({ node, about: 'title' });
+    } else if (mode === 'dictate' && covered.has(id)) ask({ node, about: 'words' });
+    else if (!children.length) map.cover(id);
+  }
+
+  const close = () => ask(null);
+  return (
+    <View style={styles.fill}>
+      <View style={[styles.fill, { backgroundColor: color }]}>
+        <MindmapSurface ref={surface} layout={layout} steady={steady} isTurned={isTurned} onTap={tap}>
+          {(viewport) => <painter.Canvas picture={picture} viewport={viewport} />}
+        </MindmapSurface>
+      </View>
+      <View
+        style={[
+          styles.tools,
+          { paddingBottom: Math.max(bottom, 10), backgroundColor: cardBackground, borderColor: border },
+        ]}
+      >
+        <ToolRow>
+          <Tool title="缩小" onPress={() => surface.current?.zoom(1 / STEP)} />
+          <Tool title="放大" onPress={() => surface.current?.zoom(STEP)} />
+          <Tool title="适应" label="适应画布" onPress={() => surface.current?.fit()} />
+          <ExportTools contentId={contentId} photograph={() => painter.photograph(picture, layout, color)} />
+        </ToolRow>
+        {tools}
+      </View>
+      {asked?.about === 'title' ? <RenameCard map={map} node={asked.node} onClose={close} /> : null}
+      {asked?.about === 'words' ? <DictationCard map={map} node={asked.node} onClose={close} /> : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  tools: { paddingTop: 4, borderTopWidth: StyleSheet.hairlineWidth },
+});

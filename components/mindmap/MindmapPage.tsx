@@ -1,0 +1,78 @@
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { ContentText } from '@/components/document/ContentText';
+import { IconButton, Screen, useScreenSize } from '@/components/ui';
+import { useContentText } from '@/lib/library/content-text';
+import { useMindmap } from '@/lib/mindmap/use-mindmap';
+import { useSaveMindmap } from '@/lib/mindmap/use-save-mindmap';
+import { goBack } from '@/lib/navigation';
+import { confirm } from '@/lib/platform/dialog';
+import { useLandscape } from '@/lib/platform/landscape';
+import { usePalette } from '@/lib/theme/use-theme';
+import { EditTools } from './EditTools';
+import { MindmapNativeView } from './MindmapNativeView';
+import { type Mode, ModeRow } from './ModeRow';
+
+type Props = { contentId: number; nodeId: number | null; title: string };
+
+/** A mind map with the ways to learn from it; a text without headings is shown as it is. */
+export function MindmapPage({ contentId, nodeId, title }: Props) {
+  const load = useContentText(contentId, nodeId);
+  const map = useMindmap(load);
+  const saving = useSaveMindmap(contentId, load, map);
+  const [mode, setMode] = useState<Mode>('recite');
+  const { canTurn, isWide, turn, turned } = useLandscape(useScreenSize());
+  const { accentText } = usePalette();
+
+  const [isLeaving, setLeaving] = useState(false);
+  // By then nothing holds the page back any more.
+  useEffect(() => {
+    if (isLeaving) goBack();
+  }, [isLeaving]);
+  async function leave() {
+    if (!(await confirm('离开思维导图？', '修改还没有保存，离开后会丢失。', LEAVE))) return;
+    map.letGo();
+    setLeaving(true);
+  }
+
+  const { tree } = map;
+  const heading = load.data?.content.title || title;
+  if (!tree)
+    return (
+      <Screen title={heading}>
+        <ContentText load={load} isMarkdown missing="当前脑图没有可显示内容" />
+      </Screen>
+    );
+  return (
+    <View style={turned ?? { flex: 1 }}>
+      <Screen
+        wide
+        title={heading}
+        onBack={map.isChanged ? leave : undefined}
+        right={
+          canTurn || isWide ? (
+            <IconButton
+              icon={isWide ? 'phone-portrait-outline' : 'phone-landscape-outline'}
+              label={isWide ? '恢复竖屏' : '横屏查看'}
+              size={24}
+              color={accentText}
+              onPress={turn}
+            />
+          ) : undefined
+        }
+      >
+        <ModeRow map={map} mode={mode} onChange={setMode} />
+        <MindmapNativeView
+          contentId={contentId}
+          map={map}
+          tree={tree}
+          mode={mode}
+          isTurned={Boolean(turned)}
+          tools={mode === 'edit' ? <EditTools map={map} saving={saving} /> : null}
+        />
+      </Screen>
+    </View>
+  );
+}
+
+const LEAVE = { yes: '离开', no: '继续编辑', destructive: true };

@@ -1,0 +1,32 @@
+import { isLoggedIn } from '@/lib/api/session';
+import { studyApi } from '@/lib/api/study';
+import type { ContentText } from '@/lib/library/content-text';
+import type { ChangeableLoad } from '@/lib/load';
+import { openSignIn } from '@/lib/navigation';
+import { alert, confirm } from '@/lib/platform/dialog';
+import { useBusy } from '@/lib/use-busy';
+import { countLevels, MOST_LEVELS, mindmapTreeToMarkdown, saysMoreThanItsMap } from './tree';
+import type { Mindmap } from './use-mindmap';
+
+/** Writes the map back as headings, after asking where that would lose something. */
+export const useSaveMindmap = (content_id: number, load: ChangeableLoad<ContentText>, map: Mindmap) =>
+  useBusy(
+    async () => {
+      const { tree } = map;
+      if (!tree) return;
+      if (!(await isLoggedIn())) {
+        if (await confirm('提示', '请先登录后再保存', { yes: '去登录' })) openSignIn();
+        return;
+      }
+      const losesSome = saysMoreThanItsMap(load.data?.text ?? '') || countLevels(tree) > MOST_LEVELS;
+      if (losesSome && !(await confirm('提示', LOSS, { yes: '仍要保存' }))) return;
+      const text_content = mindmapTreeToMarkdown(tree);
+      await studyApi.updateContent({ content_id, text_content });
+      await load.change((shown) => ({ ...shown, text: text_content }));
+      map.letGo(tree);
+      alert('已保存');
+    },
+    { failed: '保存失败', otherwise: '请重试' },
+  );
+
+const LOSS = `保存后只留下 ${MOST_LEVELS} 级以内的标题，标题以外的文字会丢失。`;
