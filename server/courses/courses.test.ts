@@ -99,6 +99,26 @@ test('what a copy still gives to read outlives the original', async () => {
   expect(store.contents.count({ title: '丁', user_id: author.user.id })).toBe(0);
 });
 
+test('the document of a course opens to those who joined', async () => {
+  const { author, course } = await publicCourse();
+  const visitor = await signIn();
+  const form = new FormData();
+  form.append('file', new File(['宪法全文'], '宪法.txt'));
+  const { body: file } = await author.ask<ContentItem>('POST /study/contents/upload', form);
+  const source = store.contents.get(file.id);
+  store.courses.change(course.id, { source_file: source?.file, source_content_id: file.id });
+
+  const sourceOf = async (id: number) => {
+    const { source_file_url, source_content_id } = (await visitor.ask<Course>(`GET /learning/courses/${id}`))
+      .body;
+    const { status } = await visitor.ask(`GET /study/contents/${file.id}`);
+    return [source_file_url, source_content_id, status];
+  };
+  expect(await sourceOf(course.id)).toEqual([null, null, 404]);
+  const { body } = await visitor.ask<{ course: Course }>(`POST /learning/courses/${course.id}/fork`);
+  expect(await sourceOf(body.course.id)).toEqual([file.file_url, file.id, 200]);
+});
+
 test('only the owner changes the outline, in which nothing can vanish', async () => {
   const { author, course } = await publicCourse();
   const stranger = await signIn();
@@ -126,6 +146,9 @@ test('only the owner changes the outline, in which nothing can vanish', async ()
     '戊',
   ]);
   expect(named(moved, '戊').path).toBe(`${two.id}.${inner.id}.${named(moved, '戊').id}`);
+
+  const boss = { title: '终点', node_type: 'boss' };
+  expect((await author.ask<CourseNode>(`PUT /learning/nodes/${inner.id}`, boss)).body).toMatchObject(boss);
 
   await author.ask(`DELETE /learning/nodes/${two.id}`);
   expect((await nodesOf(author, course.id)).map(({ title }) => title)).toEqual(['第一章', '甲', '乙']);
