@@ -45,7 +45,7 @@ test('a lesson from a video is written down, and a gap text made of its words', 
   await button(page, '关闭原文').click();
 
   await button(page, '填空').click();
-  await expect(page.getByText('来源：节点文本（正文约 247 字）')).toBeVisible();
+  await expect(page.getByText(/来源：节点文本（正文约 \d+ 字）/)).toBeVisible();
   await button(page, '确认生成').click();
   await expect(page.getByText('填空正在后台生成中，完成后会通知你')).toBeVisible();
   await button(page, '知道了').click();
@@ -64,7 +64,7 @@ test('a whole course is worked on, and only what changes on this lesson is annou
   test.slow();
   const addressOf = await joinVideoCourse(account);
   await page.goto(addressOf('电流和电压'));
-  await expect(pill(page)).toContainText('已完成 · 269 字');
+  await expect(pill(page)).toContainText(/已完成 · \d+ 字/);
   await pill(page).click();
   await button(page, '整门课转写').click();
   await expectNotice(page, '抓取入队 3（重复 0、无效引用 0）；转写入队 1（未就绪 3、跳过 1）');

@@ -4,7 +4,7 @@ import { BottomSheet, Button, Pill, Tap, ThemedText } from '@/components/ui';
 import type { BiliNodeStatus } from '@/lib/api/media';
 import { badgesOf, isTranscribing, pillOf, stepsOf } from '@/lib/courses/transcription';
 import { useTranscription } from '@/lib/courses/use-transcription';
-import { usePalette } from '@/lib/theme/use-theme';
+import { useColorScheme, usePalette } from '@/lib/theme/use-theme';
 
 type Props = {
   courseId: number;
@@ -17,8 +17,10 @@ type Props = {
 export function BiliTranscribePanel({ courseId, nodeId, onTranscribed }: Props) {
   const { status, node, course } = useTranscription(courseId, nodeId, onTranscribed);
   const [isOpen, setOpen] = useState(false);
+  const isNight = useColorScheme() === 'dark';
   if (status?.source_type !== 'bili_video') return null;
   const { label, edge, ...look } = pillOf(status);
+  const borderColor = isNight ? `${look.color}99` : edge;
   return (
     <>
       <Tap label="音频转写" onPress={() => setOpen(true)} style={styles.pill}>
@@ -27,7 +29,7 @@ export function BiliTranscribePanel({ courseId, nodeId, onTranscribed }: Props) 
           label={`音频转写 · ${label}`}
           leads
           busy={label === '生成中…'}
-          style={{ borderWidth: 1, borderColor: edge }}
+          style={{ borderWidth: 1, borderColor }}
           {...look}
         />
       </Tap>
