@@ -60,21 +60,20 @@ export function LessonHead({ node, course, stepCount, isRead, onChanged }: Props
 
 type PagesProps = Pick<Props, 'node' | 'course'> & { pages: { start: number; end: number } };
 
-/** Names the pages of the book, and leads to them. */
+/** Names the pages of the book, and leads to them where they can be seen. */
 function PagesTag({ pages, node, course }: PagesProps) {
   const source = sourcePages(course ?? {}, pages);
   const label =
     source.start === pages.start
       ? `PDF 第 ${pages.start}–${pages.end} 页`
       : `PDF ${pages.start}–${pages.end}（源 ${source.start}–${source.end}）`;
-  const open = () =>
-    openPath('/pdf/pdf-page-preview', {
-      title: node.title || course?.title || 'PDF 原文',
-      pagesJson: source.images.length ? JSON.stringify(source.images) : undefined,
-    });
+  const tag = <Pill icon="document-outline" label={label} color="#b91c1c" fill="#fef2f2" />;
+  if (!source.images.length) return tag;
+  const title = node.title || course?.title || 'PDF 原文';
+  const pagesJson = JSON.stringify(source.images);
   return (
-    <Tap label={label} onPress={open} disabled={!course}>
-      <Pill icon="document-outline" label={label} color="#b91c1c" fill="#fef2f2" />
+    <Tap label={label} onPress={() => openPath('/pdf/pdf-page-preview', { title, pagesJson })}>
+      {tag}
     </Tap>
   );
 }

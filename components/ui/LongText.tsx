@@ -40,12 +40,10 @@ export function LongText({
   const parts = inParts(children, isMarkdown);
   const [scrolledTo, setScrolledTo] = useState(0);
   const [measured, setMeasured] = useState<Record<number, number>>({});
-
-  // What the end is measured by, before the learner has scrolled.
-  const seen = useRef({ window: 0, content: 0, top: 0 });
-  function see(now: Partial<typeof seen.current>) {
-    const { window, content, top } = Object.assign(seen.current, now);
-    if (window && content && top + window > content - NEAR_END) onEnd?.();
+  const [text, setText] = useState(children);
+  if (text !== children) {
+    setText(children);
+    setMeasured({});
   }
 
   const known = Object.entries(measured);
@@ -59,6 +57,14 @@ export function LongText({
     top += room;
     return top - room;
   });
+
+  const seen = useRef({ window: 0, content: 0, scrolled: 0 });
+  function see(now: Partial<typeof seen.current>) {
+    const { window, content, scrolled } = Object.assign(seen.current, now);
+    // What is lower than the text was measured before that had come.
+    if (window && content >= sum(rooms) && scrolled + window > content - NEAR_END) onEnd?.();
+  }
+
   // What is in view comes first, and then what lies a window above and below it.
   const around = known.length ? height : 0;
   const first = Math.max(
@@ -72,7 +78,7 @@ export function LongText({
     <ScrollView
       onScroll={({ nativeEvent: { contentOffset } }) => {
         setScrolledTo((Math.round((contentOffset.y / height) * 2) * height) / 2);
-        see({ top: contentOffset.y });
+        see({ scrolled: contentOffset.y });
       }}
       onLayout={({ nativeEvent }) => see({ window: nativeEvent.layout.height })}
       onContentSizeChange={(_, content) => see({ content })}

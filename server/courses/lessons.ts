@@ -23,25 +23,22 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     const items = nodeItems.countBy('node_id', { node_id });
     const completed = isOwn ? nodeItems.countBy('node_id', { node_id, is_completed: true }) : new Map();
     return nodes.map((node) => ({
-      ...shownNode(node),
+      ...shownNode(node, course),
       item_count: items.get(node.id) ?? 0,
       completed_items: completed.get(node.id) ?? 0,
     }));
   }
 
-  const shownNode = ({
-    pages,
-    video,
-    is_started: _,
-    is_completed: __,
-    batch_id: ___,
-    ...node
-  }: PlacedNode) => ({
-    ...node,
-    source_reference: video ? { bvid: video.bvid, page: video.page } : pages && { pdf_pages: pages },
-    audio_fetch_status: video?.sound,
-    transcribe_status: video?.words,
-  });
+  function shownNode(placed: PlacedNode, { source_file }: Course) {
+    const { pages, video, is_started: _, is_completed: __, batch_id: ___, ...node } = placed;
+    const pdf_pages = source_file?.endsWith('.pdf') && pages;
+    return {
+      ...node,
+      source_reference: video ? { bvid: video.bvid, page: video.page } : pdf_pages ? { pdf_pages } : null,
+      audio_fetch_status: video?.sound,
+      transcribe_status: video?.words,
+    };
+  }
 
   const shownItem = ({ is_completed, ...item }: NodeItem, isOwn: boolean): ShownItem => ({
     ...item,
