@@ -3,7 +3,7 @@ import { refuse } from '../refusal';
 import { asQuestion } from './spoken';
 import { partOf, type Section } from './study/sections';
 import { lengthOf } from './study/sentences';
-import { type Fact, study } from './study/study';
+import { type Fact, inPlace, study } from './study/study';
 import { NUMBER, type Term } from './study/terms';
 import { type About, type Maker, turnsIn } from './turns';
 
@@ -25,7 +25,7 @@ const isDefined = ({ isExplained, at, tag }: Term) => isExplained || (at === 0 &
 
 /** Cards on the terms that a document turns on, in groups where it has sections. */
 export function makeCards(pages: string[], { card_type = 'keypoint', count = 15 }): DeckChapter[] {
-  const known = study(pages);
+  const known = inPlace(study(pages));
   const next = turnsIn(known);
   const sidesOf = (Object.hasOwn(SIDES, card_type) && SIDES[card_type]) || SIDES.keypoint;
   const seen = new Set<string>();

@@ -2,7 +2,7 @@ import type { ClozeDraft } from '../library/cloze';
 import { refuse } from '../refusal';
 import { CITED } from './cited';
 import { lengthOf } from './study/sentences';
-import { type Fact, study } from './study/study';
+import { type Fact, inPlace, study } from './study/study';
 import { NUMBER, type Term } from './study/terms';
 import { isEnglish } from './study/words';
 import { type About, type Maker, turnsIn } from './turns';
@@ -13,7 +13,7 @@ const LONG = 30;
 
 /** Sentences of a text with gaps where its terms stand. */
 export function makeCloze(pages: string[], count = 10) {
-  const next = turnsIn(study(pages));
+  const next = turnsIn(inPlace(study(pages)));
   const items: ClozeDraft[] = [];
   for (let item = next(gaps); item && items.length < count; item = next(gaps)) {
     const { about: _, ...draft } = item;

@@ -4,8 +4,10 @@ import { expect, test } from 'vitest';
 import { isRightAnswer } from '@/lib/study/cloze';
 import { checkedDeck } from '../library/slides';
 import { sent } from '../sent';
+import { makeCards } from './cards';
 import { makeCloze } from './cloze';
 import { makeQuestionStudy } from './question-study';
+import { makeQuestions } from './questions';
 import { makeSlides } from './slides';
 
 const CHAPTER = readFileSync(new URL('cell.md', import.meta.url), 'utf8');
@@ -56,6 +58,18 @@ test('markup in a text stays text on a slide of its own layout', () => {
   const pages = makeSlides('<b>网页</b>', [text], 1, wish).slides.map(({ html }) => html);
   expect(pages.join()).toContain('&lt;script&gt;');
   expect(pages.join()).not.toMatch(/<script|<b>网页/);
+});
+
+test('a lesson of a single rule can be learned in every way', () => {
+  const rule = ['租赁物在承租人按照租赁合同占有期限内发生所有权变动的，不影响租赁合同的效力。'];
+  const cards = makeCards(rule, {}).flatMap((chapter) => chapter.cards);
+  const made = [
+    cards,
+    makeCloze(rule),
+    makeQuestionStudy(rule).questions,
+    makeQuestions(rule[0] ?? '', { count: 5 }),
+  ];
+  for (const things of made) expect(things.length).toBeGreaterThan(0);
 });
 
 test('a text that says nothing is refused with the reason', () => {

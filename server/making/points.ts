@@ -11,11 +11,12 @@ const MOST_ITEMS = 8;
 
 /** A text as its summaries know it; one that says nothing is refused. */
 export function read(pages: string[], firstPage: number) {
-  const { sections, sentences } = study(pages, firstPage);
+  const known = study(pages, firstPage);
+  const { sections, sentences } = known;
   const told = new Map<Section, Fact[]>(sections.map((section) => [section, []]));
   for (const sentence of sentences) told.get(sentence.section)?.push(sentence);
   const isEmpty = !sentences.length && !sections.some((section) => listsOf(section).length);
-  return isEmpty ? refuse(400, '资料里没有可以整理的完整句子') : { sections, sentences, told };
+  return isEmpty ? refuse(400, '资料里没有可以整理的完整句子') : { ...known, told };
 }
 export type Known = ReturnType<typeof read>;
 

@@ -3,7 +3,7 @@ import { coreQuestions } from './open-questions';
 import { asQuestion } from './spoken';
 import { subjectOf } from './study/sections';
 import { sentencesOf } from './study/sentences';
-import { study } from './study/study';
+import { inPlace, study } from './study/study';
 import { type About, type Maker, turnsIn } from './turns';
 
 type Guiding = { question: string; points: string[]; about: About };
@@ -26,7 +26,7 @@ const plainQuestions: Maker<Guiding> = {
 
 /** The questions that a text answers, each with a hint and what belongs in the answer. */
 export function makeQuestionStudy(pages: string[], count = 6) {
-  const next = turnsIn(study(pages));
+  const next = turnsIn(inPlace(study(pages)));
   const questions: { question: string; hint: string; key_points: string[] }[] = [];
   while (questions.length < count) {
     const made = next(coreQuestions) ?? next(plainQuestions);

@@ -2,7 +2,7 @@ import type { QuestionDraft } from '../banks/records';
 import { refuse } from '../refusal';
 import { learningTips } from './learning-tips';
 import { makerOf } from './question-makers';
-import { type Study, study } from './study/study';
+import { inPlace, type Study, study } from './study/study';
 import { turnsIn } from './turns';
 
 export type QuestionWish = {
@@ -23,9 +23,9 @@ export function makeQuestions(text: string, wish: QuestionWish) {
   const known = study([text]);
   const made = questionsOn(wish.onlyOnTopic ? onTopic(known, wish.topic) : known, wish);
   if (made.length) return made;
-  return wish.topic
-    ? questionsOn(learningTips(wish.topic), wish)
-    : refuse(400, '资料里没有可以出题的完整句子');
+  if (wish.topic) return questionsOn(learningTips(wish.topic), wish);
+  const madeInPlace = questionsOn(inPlace(known), wish);
+  return madeInPlace.length ? madeInPlace : refuse(400, '资料里没有可以出题的完整句子');
 }
 
 const onTopic = (known: Study, topic = ''): Study => ({

@@ -4,6 +4,7 @@ import { freeSlide } from './free-slides';
 import { fitting, type Known, listsOf, type Point, pointsOf, read } from './points';
 import { asQuestion } from './spoken';
 import { allIn, contentsOf, nameOf } from './study/sections';
+import { inPlace } from './study/study';
 
 /** Points under one heading. */
 type Part = { title: string; points: Point[] };
@@ -100,12 +101,12 @@ function slideOf({ title, points }: Part, place: number): Draft {
 }
 
 /** What a short text leaves room for: each of its sentences is asked for its terms in turn. */
-function questionsOn({ sentences }: Known, count: number): Draft[] {
-  const clear = sentences.filter(({ standsAlone }) => standsAlone);
-  const most = Math.max(0, ...clear.map(({ terms }) => terms.length));
+function questionsOn(known: Known, count: number): Draft[] {
+  const { facts } = inPlace(known);
+  const most = Math.max(0, ...facts.map(({ terms }) => terms.length));
   return Array.from({ length: most }, (_, turn) => turn)
     .flatMap((turn) =>
-      clear.flatMap((fact): Draft[] => {
+      facts.flatMap((fact): Draft[] => {
         const term = fact.terms[turn];
         return term
           ? [{ layout: 'quote', quote: asQuestion(fact, term), cite: '想一想', notes: fact.text }]

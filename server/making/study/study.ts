@@ -46,3 +46,18 @@ export function study(pages: string[], firstPage = 1): Study {
     rivalsOf: rivalFinder(sentences),
   };
 }
+
+/**
+ * The same for what is learned beside the text. Where it says little that is true by itself, as a lesson of a few
+ * lines, every sentence counts, and can be asked for whatever it names.
+ */
+export function inPlace(known: Study): Study {
+  const isEnough = known.facts.filter(({ terms }) => terms.length).length >= FEW;
+  return isEnough ? known : { ...known, facts: known.sentences.map(withSomeTerm) };
+}
+
+function withSomeTerm(fact: Fact): Fact {
+  if (fact.terms.length) return fact;
+  const named = fact.nouns.filter(({ text }) => fact.text.split(text).length === 2);
+  return { ...fact, terms: named.toSorted((one, other) => other.weight - one.weight) };
+}
