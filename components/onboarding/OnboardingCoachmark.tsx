@@ -57,7 +57,7 @@ function Guide({ resolveAnchor, anchorLayoutRevision = 0, ...tip }: GuideProps) 
       ) : (
         <View style={[styles.below, { left: card.left, width: card.width }]}>
           {/* Gives way where the card would leave the window. */}
-          <View style={{ flexBasis: bottom + GAP, flexShrink: 1 }} />
+          <View style={{ flexBasis: bottom + GAP, flexShrink: 1, pointerEvents: 'none' }} />
           <TipCard {...tip} arrow={{ left: arrow, isBelow: false }} />
         </View>
       )}
