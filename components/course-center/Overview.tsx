@@ -103,6 +103,8 @@ const styles = StyleSheet.create({
   number: { fontSize: 24, fontWeight: '700', color: WHITE },
   caption: { fontSize: 12, color: 'rgba(255, 255, 255, 0.9)' },
   step: {
+    // As high with two lines as with three: the page keeps its place when the courses come.
+    minHeight: 78,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
