@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { Icon, Tap, ThemedText } from '@/components/ui';
-import { type Chapter, chapterProgress } from '@/lib/courses/chapters';
+import { type ChapterGroup, chapterProgress } from '@/lib/courses/chapters';
 import { usePalette } from '@/lib/theme/use-theme';
 import { EditButton } from './EditButton';
 
 type Props = {
-  chapter: Chapter;
+  chapter: ChapterGroup;
   isOpen: boolean;
   isPreview: boolean;
   /** In the course that leads newcomers, a chapter shows how little is left. */

@@ -15,15 +15,15 @@ import type { ChangeableLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { useBusy } from '@/lib/use-busy';
-import { ChapterOutline } from './ChapterOutline';
 import { CopyNotice } from './CopyNotice';
 import { CourseActions } from './CourseActions';
 import { CourseHero } from './CourseHero';
 import { CourseSettings } from './CourseSettings';
 import { FirstLessonTip } from './FirstLessonTip';
+import { LearningPath } from './LearningPath';
+import { LearningPathTimeline } from './LearningPathTimeline';
 import { OutlineHead } from './OutlineHead';
 import { SourceCard } from './SourceCard';
-import { Timeline } from './Timeline';
 
 type Props = { course: Course; load: ChangeableLoad<Course> };
 
@@ -90,9 +90,9 @@ export function OpenCourse({ course, load }: Props) {
     >
       <Settled>
         {outline.isTimeline ? (
-          <Timeline course={course} load={outline.updates} isPreview={!hasAccess} page={page} />
+          <LearningPathTimeline course={course} load={outline.updates} isPreview={!hasAccess} page={page} />
         ) : (
-          <ChapterOutline
+          <LearningPath
             course={course}
             load={outline.chapters}
             isPreview={!hasAccess}

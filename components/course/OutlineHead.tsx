@@ -1,14 +1,14 @@
 import { StyleSheet, View } from 'react-native';
 import { Button, ThemedText } from '@/components/ui';
 import type { Course } from '@/lib/api/courses';
-import type { continueTarget } from '@/lib/courses/continuing';
+import type { ContinueTarget } from '@/lib/courses/continuing';
 import { openLesson } from '@/lib/courses/open-lesson';
 
 type Props = {
   course: Course;
   isTimeline: boolean;
   isPreview: boolean;
-  target: ReturnType<typeof continueTarget>;
+  target: ContinueTarget | null;
 };
 
 const WORDS = {

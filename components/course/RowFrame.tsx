@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { IconButton, Tap } from '@/components/ui';
-import type { OutlineRow } from '@/lib/courses/chapters';
+import type { ChapterRow } from '@/lib/courses/chapters';
 import { usePalette } from '@/lib/theme/use-theme';
 import { EditButton } from './EditButton';
 
 export type RowProps = {
-  row: OutlineRow;
+  row: ChapterRow;
   isEditing: boolean;
   onFold: () => void;
   /** Where the learner may change it. */

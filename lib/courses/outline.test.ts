@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { CourseNode } from '@/lib/api/courses';
-import { type Chapter, chapterProgress, chaptersOf, rowsOf } from './chapters';
+import { type ChapterGroup, chapterProgress, chaptersOf, flattenNodeForest } from './chapters';
 import { lockedNodes, moveTargets } from './outline';
 
 type Given = [id: number, parent_id: number | null, node_type?: string, status?: CourseNode['status']];
@@ -14,10 +14,10 @@ const outline = (...given: Given[]) =>
   );
 
 /** "1(2 3)" is a chapter 1 with the rows 2 and 3. */
-const drawn = (chapters: Chapter[], closed: string[] = []) =>
+const drawn = (chapters: ChapterGroup[], closed: string[] = []) =>
   chapters
     .map(({ title, inside }) => {
-      const rows = rowsOf(inside, new Set(closed));
+      const rows = flattenNodeForest(inside, new Set(closed));
       return `${title}(${rows.map(({ node, depth }) => '·'.repeat(depth) + node.id).join(' ')})`;
     })
     .join(' ');

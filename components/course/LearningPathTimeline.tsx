@@ -10,7 +10,7 @@ import { UpdateCard } from './UpdateCard';
 type Props = { page: Page; course: Course; load: Outline['updates']; isPreview: boolean };
 
 /** The outline as it grew: the newest update first. */
-export function Timeline({ page, course, load, isPreview }: Props) {
+export function LearningPathTimeline({ page, course, load, isPreview }: Props) {
   const { cardBackground, border } = usePalette();
   const { data: updates, hasMore, more, loadingMore, moreFailed } = load;
   let before = 0;

@@ -9,7 +9,7 @@ import { RowFrame, type RowProps } from './RowFrame';
 type Props = RowProps & { isPreview: boolean; isLocked: boolean; onPress: () => void };
 
 /** A lesson of the outline: what it is, what is in it, and how far the learner is. */
-export function LessonRow({ isPreview, isLocked, onPress, ...props }: Props) {
+export function LessonNodeComponent({ isPreview, isLocked, onPress, ...props }: Props) {
   const { mutedIcon } = usePalette();
   const { node } = props.row;
   const { pill } = nodeKind(node.node_type);

@@ -2,7 +2,7 @@ import { type RefAttributes, useState } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { CardSkeleton } from '@/components/ui';
 import type { Course, CourseNode } from '@/lib/api/courses';
-import { type Chapter, chaptersOf, type OutlineRow, rowsOf } from '@/lib/courses/chapters';
+import { type ChapterGroup, type ChapterRow, chaptersOf, flattenNodeForest } from '@/lib/courses/chapters';
 import { openLesson, tellLocked } from '@/lib/courses/open-lesson';
 import { isLesson, lockedNodes } from '@/lib/courses/outline';
 import type { Load } from '@/lib/load';
@@ -10,7 +10,7 @@ import { usePalette } from '@/lib/theme/use-theme';
 import { AddButton } from './AddButton';
 import { ChapterHead } from './ChapterHead';
 import { DirectoryRow } from './DirectoryRow';
-import { LessonRow } from './LessonRow';
+import { LessonNodeComponent } from './LessonNodeComponent';
 import { type Editing, NodeEditor } from './NodeEditor';
 import { OutlineList, type Page } from './OutlineList';
 
@@ -29,7 +29,7 @@ type Props = {
 };
 
 /** The outline as a tree: chapters that open and close, with their lessons. */
-export function ChapterOutline({
+export function LearningPath({
   page,
   course,
   load,
@@ -83,7 +83,7 @@ export function ChapterOutline({
     };
     if (!isLesson(row.node)) return <DirectoryRow {...shared} />;
     return (
-      <LessonRow
+      <LessonNodeComponent
         {...shared}
         isPreview={isPreview}
         isLocked={locked.has(row.node.id)}
@@ -137,11 +137,11 @@ export function ChapterOutline({
 }
 
 /** A piece of a chapter's card: its head, a row, or the button that adds one. */
-type Piece = { key: string; chapter: Chapter; row?: OutlineRow; isFirst: boolean; isLast: boolean };
+type Piece = { key: string; chapter: ChapterGroup; row?: ChapterRow; isFirst: boolean; isLast: boolean };
 
-function piecesOf(chapters: Chapter[], closed: ReadonlySet<string>, canEdit: boolean): Piece[] {
+function piecesOf(chapters: ChapterGroup[], closed: ReadonlySet<string>, canEdit: boolean): Piece[] {
   return chapters.flatMap((chapter) => {
-    const rows = closed.has(chapter.key) ? [] : rowsOf(chapter.inside, closed);
+    const rows = closed.has(chapter.key) ? [] : flattenNodeForest(chapter.inside, closed);
     const parts = [
       { key: `chapter ${chapter.key}` },
       ...rows.map((row) => ({ key: `row ${row.node.id}`, row })),
