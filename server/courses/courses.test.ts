@@ -3,6 +3,7 @@
 import { expect, test } from 'vitest';
 import type { Course, CourseNode, TimelineBatchPage } from '@/lib/api/courses';
 import type { ContentItem } from '@/lib/api/library';
+import type { SharedThing, ShareRedirectLink } from '@/lib/api/share-links';
 import { testServer } from '../test';
 
 const { signIn, store, courses } = await testServer();
@@ -97,6 +98,16 @@ test('what a copy still gives to read outlives the original', async () => {
   expect((await openNode(learner, id)).body.text_content).toBe('丁的正文');
   await learner.ask(`DELETE /learning/courses/${copy.id}`);
   expect(store.contents.count({ title: '丁', user_id: author.user.id })).toBe(0);
+});
+
+test('who hands on a course that they joined leads others to the original', async () => {
+  const { author, course } = await publicCourse();
+  const learner = await signIn();
+  const { body } = await learner.ask<{ course: Course }>(`POST /learning/courses/${course.id}/fork`);
+  const copy = { kind: 'course', target_id: String(body.course.id) };
+  const { code } = (await learner.ask<ShareRedirectLink>('POST /share-redirect', copy)).body;
+  const opened = await author.ask<SharedThing>(`GET /share-redirect/${code}`);
+  expect(opened.body.path).toBe(`/course/${course.id}`);
 });
 
 test('the document of a course opens to those who joined', async () => {

@@ -19,6 +19,12 @@ const contentAt =
     return content && { ...content, is_public: false, path: path + id };
   };
 
+/** A copy is its learner's alone: what they hand on is the course that it was made from. */
+function originalOf({ courses }: Store, id: number) {
+  const course = courses.get(id);
+  return course?.forked_from_id ? courses.get(course.forked_from_id) : course;
+}
+
 const KINDS = new Map(
   Object.entries<Kind>({
     folder: {
@@ -41,17 +47,20 @@ const KINDS = new Map(
     },
     course: {
       name: '课程',
-      find({ courses }, id) {
-        const course = courses.get(id);
-        return course && { ...course, path: `/course/${id}` };
+      find(store, id) {
+        const course = originalOf(store, id);
+        return course && { ...course, path: `/course/${course.id}` };
       },
     },
     node: {
       name: '小节',
-      find({ courses, courseNodes }, id) {
-        const node = courseNodes.get(id);
-        const course = node && courses.get(node.course_id);
-        return course && { ...course, title: node.title, path: `/course/node/${id}?courseId=${course.id}` };
+      find(store, id) {
+        const node = store.courseNodes.get(id);
+        const course = node && originalOf(store, node.course_id);
+        if (!course) return;
+        const isItsOwn = node.course_id === course.id;
+        const path = isItsOwn ? `/course/node/${id}?courseId=${course.id}` : `/course/${course.id}`;
+        return { ...course, title: node.title, path };
       },
     },
     plan: { name: '学习计划' },
