@@ -42,7 +42,7 @@ const keyOf = ({ loads }: { loads: string }, params: unknown) => [
 ];
 
 /** What was deleted or closed meanwhile is no longer shown; any other failure of a reload leaves it standing. */
-const isWithdrawn = (error: Error | null) =>
+export const isWithdrawn = (error: Error | null) =>
   error instanceof ApiError && (error.status === 403 || error.status === 404);
 
 /** Loads what a screen shows: `useLoad(libraryApi.getFolder, id && { folder_id: id })`. */

@@ -2,18 +2,15 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName, Tap } from '@/components/ui';
 import type { QuestionBank } from '@/lib/api/question-banks';
+import type { Load } from '@/lib/load';
 import { formatQuestionBankLastOpened } from '@/lib/question-bank/last-opened';
 import type { LastBank } from '@/lib/question-bank/my-banks';
 import { exploreBanks, openBank, openOwnBanks } from '@/lib/question-bank/open-bank';
 
-type Props = {
-  /** Absent while they are on their way. */
-  banks?: QuestionBank[];
-  last?: LastBank;
-};
+type Props = { load: Load<QuestionBank[]>; last?: LastBank };
 
 /** How much the learner has to practise with, and the bank to go on with. */
-export function BanksOverview({ banks, last }: Props) {
+export function BanksOverview({ load: { data: banks, error }, last }: Props) {
   const questions = banks?.reduce((sum, { question_count = 0 }) => sum + question_count, 0) ?? 0;
   return (
     <LinearGradient
@@ -41,26 +38,28 @@ export function BanksOverview({ banks, last }: Props) {
         <View style={styles.divider} />
         <Total caption="平均/库" value={banks && Math.round(questions / (banks.length || 1))} />
       </View>
-      <View style={!banks && styles.unseen}>
-        {last ? (
-          <Next
-            label="继续刷题"
-            title={last.bank.title}
-            hint={[formatQuestionBankLastOpened(last.time), questionsIn(last.bank)]
-              .filter(Boolean)
-              .join(' · ')}
-            icon="play"
-            onPress={() => openBank(last.bank)}
-          />
-        ) : (
-          <Next
-            title="开始你的第一次刷题"
-            hint="去发现页挑选感兴趣的题库"
-            icon="compass"
-            onPress={exploreBanks}
-          />
-        )}
-      </View>
+      {error && !banks ? null : (
+        <View style={!banks && styles.unseen}>
+          {last ? (
+            <Next
+              label="继续刷题"
+              title={last.bank.title}
+              hint={[formatQuestionBankLastOpened(last.time), questionsIn(last.bank)]
+                .filter(Boolean)
+                .join(' · ')}
+              icon="play"
+              onPress={() => openBank(last.bank)}
+            />
+          ) : (
+            <Next
+              title="开始你的第一次刷题"
+              hint="去发现页挑选感兴趣的题库"
+              icon="compass"
+              onPress={exploreBanks}
+            />
+          )}
+        </View>
+      )}
     </LinearGradient>
   );
 }

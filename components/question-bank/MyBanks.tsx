@@ -4,6 +4,7 @@ import { HomeQuizListLeadIcon } from '@/components/library/LeadingMark';
 import {
   Card,
   ChipRow,
+  EmptyState,
   Icon,
   ListRow,
   ListRowSkeleton,
@@ -38,7 +39,7 @@ export function MyBanks({ banks, last }: { banks: Load<QuestionBank[]>; last?: L
       contentContainerStyle={styles.page}
       ListHeaderComponent={
         <View style={styles.head}>
-          <BanksOverview banks={banks.data} last={last} />
+          <BanksOverview load={banks} last={last} />
           <Heading count={all.length} />
           {options.length ? (
             <ChipRow filled inset={16} options={options} value={category} onChange={setCategory} />
@@ -100,19 +101,27 @@ const NONE = {
 
 function NoBanks({ banks }: { banks: Load<QuestionBank[]> }) {
   const { cardBackground, border } = usePalette();
+  if (banks.data)
+    return (
+      <Card>
+        <EmptyState {...NONE} />
+      </Card>
+    );
   const row = <ListRowSkeleton backgroundColor={cardBackground} lineColor={border} />;
-  const waiting = (
-    <View aria-label="加载中">
-      {row}
-      {row}
-    </View>
-  );
   return (
-    <Card style={banks.data ? null : styles.bare}>
-      <Loaded load={banks} waiting={waiting} empty={NONE}>
+    <View style={banks.error ? styles.failed : null}>
+      <Loaded
+        load={banks}
+        waiting={
+          <>
+            {row}
+            {row}
+          </>
+        }
+      >
         {() => null}
       </Loaded>
-    </Card>
+    </View>
   );
 }
 
@@ -154,7 +163,8 @@ const styles = StyleSheet.create({
   count: { flex: 1 },
   link: { flexDirection: 'row', alignItems: 'center', gap: 2 },
   linkText: { fontSize: 13 },
-  bare: { backgroundColor: 'transparent' },
+  // The banner keeps a distance of its own from the edges.
+  failed: { marginHorizontal: -16 },
   foot: { gap: 10 },
   fold: { height: 44, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4 },
   compass: { width: 42, height: 42, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },

@@ -29,7 +29,7 @@ export function QuestionPreview({ bank: { id, question_count = 0 }, header, head
       ListHeaderComponent={
         <View style={styles.head}>
           {header}
-          {data.length ? heading : null}
+          {question_count ? heading : null}
         </View>
       }
       ListFooterComponent={<More pages={pages} hasMore={data.length < question_count} />}

@@ -1,8 +1,17 @@
 import { useFocusEffect } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { BankPage } from '@/components/question-bank/BankPage';
-import { EmptyState, Loaded, Screen, ThemedErrorBanner, WaitingCards } from '@/components/ui';
-import { goBack } from '@/lib/navigation';
+import {
+  EmptyState,
+  GuestLoginBanner,
+  Loaded,
+  Screen,
+  ThemedErrorBanner,
+  WaitingCards,
+} from '@/components/ui';
+import { isWithdrawn } from '@/lib/load';
+import { goBack, openSignIn } from '@/lib/navigation';
+import { useIsGuest } from '@/lib/person';
 import { recordQuestionBankOpened } from '@/lib/question-bank/last-opened';
 import { useQuestionBank } from '@/lib/question-bank/use-question-bank';
 import { useIdParam, useTextParam } from '@/lib/route-params';
@@ -20,7 +29,11 @@ export default function QuestionBankDetailPage() {
         <Loaded
           load={page.content}
           waiting={<WaitingCards heights={[120, 140, 180]} />}
-          failed={(message) => <Missing message={message} onRetry={page.content.reload} />}
+          failed={
+            isWithdrawn(page.content.error)
+              ? (message) => <Missing message={message} onRetry={page.content.reload} />
+              : undefined
+          }
         >
           {(content) => <BankPage key={id} {...content} page={page} />}
         </Loaded>
@@ -31,17 +44,28 @@ export default function QuestionBankDetailPage() {
   );
 }
 
-const Missing = ({ message, onRetry }: { message: string; onRetry?: () => void }) => (
-  <View style={styles.missing}>
-    <ThemedErrorBanner message={message} onRetry={onRetry} />
-    <EmptyState
-      icon="library-outline"
-      title={message}
-      description="可能已被删除或暂不可访问"
-      ctaLabel="返回"
-      onCtaPress={goBack}
-    />
-  </View>
-);
+function Missing({ message, onRetry }: { message: string; onRetry?: () => void }) {
+  const isGuest = useIsGuest();
+  return (
+    <View style={styles.missing}>
+      {/* The bank can be there for somebody who is signed in. */}
+      {isGuest && onRetry ? (
+        <GuestLoginBanner onPress={openSignIn} style={styles.guest} />
+      ) : (
+        <ThemedErrorBanner message={message} onRetry={onRetry} />
+      )}
+      <EmptyState
+        icon="library-outline"
+        title={message}
+        description="可能已被删除或暂不可访问"
+        ctaLabel="返回"
+        onCtaPress={goBack}
+      />
+    </View>
+  );
+}
 
-const styles = StyleSheet.create({ missing: { paddingTop: 16 } });
+const styles = StyleSheet.create({
+  missing: { paddingTop: 16 },
+  guest: { marginHorizontal: 16 },
+});
