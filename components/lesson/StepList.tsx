@@ -3,11 +3,13 @@ import { EmptyState } from '@/components/ui';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import type { Lesson } from '@/lib/lesson/opening';
 import type { Step } from '@/lib/lesson/steps';
+import { normalizeFormat } from '@/lib/library/formats';
+import { SlidesCard } from './SlidesCard';
 import { StepCard } from './StepCard';
 
 type Props = { steps: Step[]; lesson: Lesson; onDone: (step: Step) => void };
 
-export function StepList({ steps, ...props }: Props) {
+export function StepList({ steps, lesson, onDone }: Props) {
   if (!steps.length)
     return (
       <EmptyState
@@ -17,9 +19,13 @@ export function StepList({ steps, ...props }: Props) {
     );
   return (
     <View style={styles.list}>
-      {steps.map((step) => (
-        <StepCard key={step.key} step={step} {...props} />
-      ))}
+      {steps.map((step) =>
+        normalizeFormat(step.item_type) === 'slides' ? (
+          <SlidesCard key={step.key} step={step} nodeId={lesson.id} onDone={onDone} />
+        ) : (
+          <StepCard key={step.key} step={step} lesson={lesson} onDone={onDone} />
+        ),
+      )}
     </View>
   );
 }

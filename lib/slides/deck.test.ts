@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import type { Slide } from '@/lib/api/library';
+import { parseSlidesDeckJson, slideSummaryLine } from './deck';
+
+test.each(['', ' ', '{', 'null', '3', '{"version":"1","slides":[]}', '{"version":1,"slides":{}}'])(
+  '%j is no deck',
+  (text) => expect(parseSlidesDeckJson(text)).toBeNull(),
+);
+
+test.each<[string, object]>([
+  ['力 · 第一课', { layout: 'cover', title: '力', subtitle: '第一课' }],
+  ['一', { layout: 'bullets', title: '力', bullets: ['一', '二'] }],
+  ['力', { layout: 'summary', title: '力', bullets: 7 }],
+  ['3', { layout: 'two-column', title: '力', left: [3] }],
+  [`${'力'.repeat(80)}…`, { layout: 'quote', quote: '力'.repeat(81) }],
+  ['力 学', { layout: 'custom', html: '<p>力</p><b>学</b>' }],
+  ['', { layout: 'spiral', title: '力' }],
+])('%s sums up %j', (line, slide) => {
+  expect(slideSummaryLine(slide as Slide)).toBe(line);
+});
