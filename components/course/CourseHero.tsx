@@ -12,13 +12,14 @@ import { CourseAuthor } from './CourseAuthor';
 type Props = {
   course: Course;
   relation: Relation;
-  /** The page of the video that it accompanies. */
-  video: string;
+  hasVideo: boolean;
+  /** The page of the video that it accompanies, once that is known. */
+  video?: string;
   onLeave: () => void;
 };
 
 /** What a course is, who made it, and how large it is. */
-export function CourseHero({ course, relation, video, onLeave }: Props) {
+export function CourseHero({ course, relation, hasVideo, video, onLeave }: Props) {
   const { danger, mutedIcon } = usePalette();
   const { title, description, category, learner_count = 0 } = course;
   const facts = [
@@ -54,16 +55,17 @@ export function CourseHero({ course, relation, video, onLeave }: Props) {
           {facts.filter(Boolean).join(' · ')}
         </ThemedText>
       </View>
-      {video ? <VideoSource courseId={course.id} video={video} canReport={!relation.isCreator} /> : null}
+      {hasVideo ? <VideoSource courseId={course.id} video={video} canReport={!relation.isCreator} /> : null}
     </Card>
   );
 }
 
-type VideoProps = { courseId: number; video: string; canReport: boolean };
+type VideoProps = { courseId: number; video?: string; canReport: boolean };
 
 function VideoSource({ courseId, video, canReport }: VideoProps) {
   const { border } = usePalette();
   const open = () =>
+    video &&
     Linking.openURL(video).catch((error) => {
       logger.warn('打开哔哩哔哩链接失败', error);
       alert('无法打开链接', '请复制链接后在浏览器或哔哩哔哩 App 中打开。');

@@ -32,9 +32,11 @@ export function OpenCourse({ course, load }: Props) {
   const relation = relationTo(course, person?.id);
   const { isCreator, isOwner, isCopy, hasAccess } = relation;
   const outline = useOutline(course);
-  const nodes = outline.nodes ?? [];
-  const video = pickFirstBilibiliCompanionUrl(nodes);
-  const target = hasAccess ? continueTarget(nodes) : null;
+  const { nodes } = outline;
+  const video = nodes && pickFirstBilibiliCompanionUrl(nodes);
+  // What the outline is going to tell keeps its place until then.
+  const hasVideo = nodes ? Boolean(video) : course.source_type === 'bili_video';
+  const target = hasAccess && nodes ? continueTarget(nodes) : null;
   const goOn = target && (() => openLesson(course, target));
   useAutoContinue(goOn);
   const isGuide = course.course_type?.toLowerCase() === 'onboarding_guide';
@@ -62,9 +64,15 @@ export function OpenCourse({ course, load }: Props) {
     }),
     head: (
       <>
-        <CourseHero course={course} relation={relation} video={video} onLeave={leave} />
+        <CourseHero course={course} relation={relation} hasVideo={hasVideo} video={video} onLeave={leave} />
         <SourceCard course={course} relation={relation} onChange={change} />
-        <OutlineHead course={course} isTimeline={outline.isTimeline} isPreview={!hasAccess} target={target} />
+        <OutlineHead
+          course={course}
+          isTimeline={outline.isTimeline}
+          isPreview={!hasAccess}
+          isWaiting={!nodes}
+          target={target}
+        />
       </>
     ),
   };
@@ -80,7 +88,7 @@ export function OpenCourse({ course, load }: Props) {
         <CourseActions
           course={course}
           relation={relation}
-          hasVideo={Boolean(video)}
+          hasVideo={hasVideo}
           isEditing={isEditing}
           onEdit={() => edit(!isEditing)}
           onPanel={openPanel}

@@ -8,6 +8,8 @@ type Props = {
   course: Course;
   isTimeline: boolean;
   isPreview: boolean;
+  /** It isn't known yet where the learner is. */
+  isWaiting: boolean;
   target: ContinueTarget | null;
 };
 
@@ -27,7 +29,7 @@ const WORDS = {
 };
 
 /** Heads the outline, and leads to where the learner left off. */
-export function OutlineHead({ course, isTimeline, isPreview, target }: Props) {
+export function OutlineHead({ course, isTimeline, isPreview, isWaiting, target }: Props) {
   const words = WORDS[isTimeline ? 'timeline' : 'chapter'];
   return (
     <View style={styles.section}>
@@ -48,10 +50,9 @@ export function OutlineHead({ course, isTimeline, isPreview, target }: Props) {
           />
         ) : null}
       </View>
-      {target ? (
-        <ThemedText type="hint" numberOfLines={1}>
-          {target.isBegun ? '上次学到：' : '从此开始：'}
-          {target.title}
+      {target || (isWaiting && !isPreview) ? (
+        <ThemedText type="hint" numberOfLines={1} style={styles.target}>
+          {target ? `${target.isBegun ? '上次学到' : '从此开始'}：${target.title}` : ''}
         </ThemedText>
       ) : null}
     </View>
@@ -63,4 +64,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flex: 1, gap: 2 },
   title: { fontSize: 17, fontWeight: '700' },
+  target: { minHeight: 19 },
 });
