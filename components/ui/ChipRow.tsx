@@ -76,8 +76,10 @@ function useChipLook(accent?: string, filled?: boolean) {
   const plain = useColorScheme() === 'dark' ? '#1F2433' : '#F3F4F8';
   return (picked: boolean) => {
     if (filled) {
-      const backgroundColor = picked ? (accent ?? primary) : plain;
-      return { backgroundColor, borderColor: backgroundColor, color: picked ? '#ffffff' : mutedIcon };
+      const fill = accent ?? primary;
+      return picked
+        ? { backgroundColor: fill, borderColor: fill, color: '#ffffff' }
+        : { backgroundColor: plain, borderColor: border, color: mutedIcon };
     }
     const color = accent ?? accentText;
     return picked

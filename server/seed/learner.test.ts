@@ -1,5 +1,8 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
+import type { Page } from '@/lib/api/call';
+import type { PracticeResumePayload } from '@/lib/api/practice-sessions';
+import type { QuestionBank, ReviewCounts } from '@/lib/api/question-banks';
 import type { StudyFavorite, StudySessionRow, UnknownFlashcardRecord } from '@/lib/api/study-records';
 import { testServer } from '../test';
 
@@ -17,4 +20,14 @@ test('somebody has been learning here, up to today', async () => {
   const decksOf = (rows: { content_id?: number | null }[]) =>
     new Set(rows.map(({ content_id }) => content_id)).size;
   expect([decksOf(unknown), decksOf(stars)]).toEqual([5, 5]);
+});
+
+test('a bank is half way through, with something to come back to', async () => {
+  const { ask } = await signIn('13700000001');
+  const { items } = (await ask<Page<QuestionBank>>('GET /question-banks')).body;
+  const { id = 0 } = items.find(({ title }) => title.includes('软件设计师')) ?? {};
+  const latest = await ask<PracticeResumePayload>(`GET /question-banks/${id}/practice/sessions/latest`);
+  expect(latest.body.session).toMatchObject({ last_question_index: 13, total_count: 32 });
+  const counts = await ask<ReviewCounts>('POST /question-banks/practice/review-counts', { bank_ids: [id] });
+  expect(counts.body[id]).toEqual({ wrong: 2, favorite: 2, notes: 2 });
 });
