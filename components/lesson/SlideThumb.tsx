@@ -1,29 +1,28 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Tap } from '@/components/ui';
 import type { Slide } from '@/lib/api/library';
-import { slideSummaryLine, slideText } from '@/lib/slides/deck';
+import { accentOf, slideSummaryLine } from '@/lib/slides/deck';
 import { getSlidesThemeTokens } from '@/lib/slides/looks';
 import { usePalette } from '@/lib/theme/use-theme';
 
-type Props = { slide: Slide | null; index: number; theme: string; onPress: () => void };
+type Props = { slide: Slide; index: number; theme: string; onPress: () => void };
 
 /** What a slide says, small, in the colours of its deck. */
 export function SlideThumb({ slide, index, theme, onPress }: Props) {
   const { border } = usePalette();
-  const { slideBg, accent, text } = getSlidesThemeTokens(theme);
-  const title = slide?.layout === 'quote' ? '「引用」' : slideText(slide?.title);
-  const summary = slide ? slideSummaryLine(slide) : '';
+  const { slideBg, text } = getSlidesThemeTokens(theme);
+  const title = slide.layout === 'quote' ? '「引用」' : (slide.title ?? '');
   return (
     <Tap
       label={`第 ${index + 1} 页 ${title}`}
       onPress={onPress}
       style={[styles.slide, { backgroundColor: slideBg, borderColor: border }]}
     >
-      <Text numberOfLines={2} style={[styles.title, { color: slide?.accent || accent }]}>
+      <Text numberOfLines={2} style={[styles.title, { color: accentOf(slide, theme) }]}>
         {title}
       </Text>
       <Text numberOfLines={2} style={[styles.summary, { color: text }]}>
-        {summary}
+        {slideSummaryLine(slide)}
       </Text>
       <View style={styles.badge}>
         <Text style={styles.number}>{index + 1}</Text>

@@ -5,7 +5,7 @@ import { studyApi } from '@/lib/api/study';
 import type { Step } from '@/lib/lesson/steps';
 import { useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
-import { parseSlidesDeckJson } from '@/lib/slides/deck';
+import { parseSlidesDeckJson, slidesOf } from '@/lib/slides/deck';
 import { usePalette } from '@/lib/theme/use-theme';
 import { SlideThumb } from './SlideThumb';
 import { StepRow, stepName } from './StepRow';
@@ -24,6 +24,7 @@ export function SlidesCard({ step, nodeId, onDone }: Props) {
   );
   const isWaiting = isOpen && !load.data && !load.error;
   const deck = parseSlidesDeckJson(load.data?.text_content);
+  const slides = deck && slidesOf(deck);
 
   if (!contentId)
     return (
@@ -42,7 +43,7 @@ export function SlidesCard({ step, nodeId, onDone }: Props) {
       <Tap label={stepName(step)} aria-expanded={isOpen} onPress={() => setOpen(!isOpen)}>
         <StepRow
           step={step}
-          hint={deck ? `${deck.slides.length} 页幻灯片 · 点击展开缩略图` : '点击展开幻灯片缩略图'}
+          hint={slides ? `${slides.length} 页幻灯片 · 点击展开缩略图` : '点击展开幻灯片缩略图'}
           end={
             isWaiting ? (
               <Spinner />
@@ -55,14 +56,14 @@ export function SlidesCard({ step, nodeId, onDone }: Props) {
       {isOpen && !isWaiting ? (
         <Loaded load={load}>
           {() =>
-            deck?.slides.length ? (
+            deck && slides?.length ? (
               <View style={styles.deck}>
                 <View style={styles.buttons}>
                   <Button small kind="soft" icon="play-outline" title="全屏播放" onPress={() => play(0)} />
                   <Button small kind="soft" icon="create-outline" title="编辑" onPress={edit} />
                 </View>
                 <View style={styles.grid}>
-                  {deck.slides.map((slide, place) => (
+                  {slides.map((slide, place) => (
                     <SlideThumb
                       // biome-ignore lint/suspicious/noArrayIndexKey: a slide is known by its place.
                       key={place}

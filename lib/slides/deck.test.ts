@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Slide } from '@/lib/api/library';
-import { parseSlidesDeckJson, slideSummaryLine } from './deck';
+import { parseSlidesDeckJson, slideSummaryLine, slidesOf } from './deck';
 
 test.each(['', ' ', '{', 'null', '3', '{"version":"1","slides":[]}', '{"version":1,"slides":{}}'])(
   '%j is no deck',
@@ -16,5 +15,6 @@ test.each<[string, object]>([
   ['力 学', { layout: 'custom', html: '<p>力</p><b>学</b>' }],
   ['', { layout: 'spiral', title: '力' }],
 ])('%s sums up %j', (line, slide) => {
-  expect(slideSummaryLine(slide as Slide)).toBe(line);
+  const deck = parseSlidesDeckJson(JSON.stringify({ version: 1, slides: [null, 7, slide] }));
+  expect(deck && slidesOf(deck).map(slideSummaryLine)).toEqual([line]);
 });

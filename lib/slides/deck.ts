@@ -1,6 +1,7 @@
 import type { Slide, SlidesDeck } from '@/lib/api/library';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { clip } from '@/lib/text';
+import { getSlidesThemeTokens } from './looks';
 
 /** The deck that a text holds, or null. What stands in its slides may be of any shape. */
 export function parseSlidesDeckJson(text: string | null | undefined): SlidesDeck | null {
@@ -12,22 +13,43 @@ export function parseSlidesDeckJson(text: string | null | undefined): SlidesDeck
   }
 }
 
-/** One of a deck's texts, which may have been written as something else. */
-export const slideText = (value: unknown) =>
+const TEXTS = ['id', 'title', 'subtitle', 'quote', 'cite', 'html', 'css', 'notes', 'accent'];
+const LISTS = ['bullets', 'left', 'right'];
+const textOf = (value: unknown) =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : '';
-const firstOf = (list: unknown) => slideText(Array.isArray(list) ? list[0] : '');
+
+function asRead(field: string, value: unknown) {
+  if (LISTS.includes(field)) return Array.isArray(value) ? value.map(textOf) : [];
+  return TEXTS.includes(field) ? textOf(value) : value;
+}
+
+/**
+ * The slides to show of a deck that was written by a machine: what is no slide is left out, and texts and lists are
+ * such. Whatever else a slide carries stays with it.
+ */
+export const slidesOf = ({ slides }: SlidesDeck) =>
+  (slides as unknown[]).flatMap((slide) =>
+    slide && typeof slide === 'object' && !Array.isArray(slide)
+      ? (Object.fromEntries(
+          Object.entries(slide).map(([field, value]) => [field, asRead(field, value)]),
+        ) as Slide)
+      : [],
+  );
+
+/** What stands out on a slide: its own colour, or that of its deck's theme. */
+export const accentOf = ({ accent = '' }: Slide, theme: string) =>
+  /^#[\da-f]{6}$/i.test(accent) ? accent : getSlidesThemeTokens(theme).accent;
 
 /** What stands under a slide's title where there is room for one line. */
-export function slideSummaryLine(slide: Slide) {
-  const title = slideText(slide.title);
-  const first = firstOf(slide.layout === 'two-column' ? slide.left : slide.bullets) || title;
+export function slideSummaryLine({ layout, title = '', subtitle, bullets, left, quote = '', html }: Slide) {
+  const first = (layout === 'two-column' ? left : bullets)?.[0] || title;
   const lines: Partial<Record<string, string>> = {
-    cover: [title, slideText(slide.subtitle)].filter(Boolean).join(' · '),
+    cover: [title, subtitle].filter(Boolean).join(' · '),
     bullets: first,
     summary: first,
     'two-column': first,
-    quote: clip(slideText(slide.quote), 80, '…'),
-    custom: title || clip(stripHtmlForPreview(slideText(slide.html)), 80, '…'),
+    quote: clip(quote, 80, '…'),
+    custom: title || clip(stripHtmlForPreview(html), 80, '…'),
   };
-  return lines[slide.layout] ?? '';
+  return lines[layout] ?? '';
 }
