@@ -1,6 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Loaded, later, useSafeAreaInsets } from '@/components/ui';
+import { Loaded, later, useScreenSize } from '@/components/ui';
 import type { MindmapLayoutNode } from '@/lib/mindmap/layout';
 import type { Painter } from '@/lib/mindmap/painter';
 import type { MindmapNode } from '@/lib/mindmap/tree';
@@ -19,6 +19,8 @@ const MindmapSurface = later(async () => ({
 
 const PAGE = { light: '#eef2f7', dark: '#0f172a' };
 const STEP = 1.15;
+/** Lower windows leave the room to the map. */
+const FLAT = 480;
 
 type Props = {
   contentId: number;
@@ -40,8 +42,8 @@ export function MindmapNativeView(props: Props) {
 function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props & { painter: Painter }) {
   const color = PAGE[useColorScheme()];
   const { primary, cardBackground, border } = usePalette();
-  const { bottom } = useSafeAreaInsets();
   const surface = useRef<Surface>(null);
+  const { height } = useScreenSize();
   const [asked, ask] = useState<{ node: MindmapLayoutNode; about: 'title' | 'words' } | null>(null);
   const { folded, covered, selected, steady } = map;
   const layout = painter.layOut(tree, folded, covered);
@@ -71,7 +73,8 @@ function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props
       <View
         style={[
           styles.tools,
-          { paddingBottom: Math.max(bottom, 10), backgroundColor: cardBackground, borderColor: border },
+          (isTurned || height < FLAT) && styles.oneRow,
+          { backgroundColor: cardBackground, borderColor: border },
         ]}
       >
         <ToolRow>
@@ -80,7 +83,7 @@ function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props
           <Tool title="适应" label="适应画布" onPress={() => surface.current?.fit()} />
           <ExportTools contentId={contentId} photograph={() => painter.photograph(picture, layout, color)} />
         </ToolRow>
-        {tools}
+        <View style={styles.first}>{tools}</View>
       </View>
       {asked?.about === 'title' ? <RenameCard map={map} node={asked.node} onClose={close} /> : null}
       {asked?.about === 'words' ? <DictationCard map={map} node={asked.node} onClose={close} /> : null}
@@ -90,5 +93,7 @@ function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  tools: { paddingTop: 4, borderTopWidth: StyleSheet.hairlineWidth },
+  tools: { paddingVertical: 4, borderTopWidth: StyleSheet.hairlineWidth },
+  first: { flexShrink: 0 },
+  oneRow: { flexDirection: 'row-reverse' },
 });

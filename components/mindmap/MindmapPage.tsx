@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { ContentText } from '@/components/document/ContentText';
 import { IconButton, Screen, useScreenSize } from '@/components/ui';
+import { loadDrawings } from '@/lib/drawing/engine';
 import { useContentText } from '@/lib/library/content-text';
 import { useMindmap } from '@/lib/mindmap/use-mindmap';
 import { useSaveMindmap } from '@/lib/mindmap/use-save-mindmap';
@@ -22,7 +23,12 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
   const saving = useSaveMindmap(contentId, load, map);
   const [mode, setMode] = useState<Mode>('recite');
   const { canTurn, isWide, turn, turned } = useLandscape(useScreenSize());
-  const { accentText } = usePalette();
+  const { accentText, cardBackground } = usePalette();
+
+  // On their way while the map itself is.
+  useEffect(() => {
+    for (const part of [loadDrawings(), import('@/components/gestures')]) part.catch(() => {});
+  }, []);
 
   const [isLeaving, setLeaving] = useState(false);
   // By then nothing holds the page back any more.
@@ -47,6 +53,7 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
     <View style={turned ?? { flex: 1 }}>
       <Screen
         wide
+        color={cardBackground}
         title={heading}
         onBack={map.isChanged ? leave : undefined}
         right={

@@ -50,7 +50,7 @@ export function Tool({ title, label, kind = 'plain', busy, onPress }: Props) {
 const styles = StyleSheet.create({
   // What scrolls is cut at its edges, and a finger needs more room than the tools are high.
   row: { flexGrow: 0 },
-  tools: { gap: 8, paddingHorizontal: 12, paddingVertical: 6 },
+  tools: { flexGrow: 1, justifyContent: 'center', gap: 8, paddingHorizontal: 12, paddingVertical: 6 },
   tool: {
     minHeight: 34,
     justifyContent: 'center',

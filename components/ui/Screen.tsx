@@ -30,9 +30,15 @@ type Props = Pick<
  */
 export function Screen({ foot, onBack, color, wide, bare, children, ...header }: Props) {
   const { pageBackground, cardBackground, border, text, mutedIcon } = usePalette();
-  const { bottom } = useSafeAreaInsets();
+  const { bottom, left, right: rightEdge } = useSafeAreaInsets();
   return (
-    <SmartKeyboardAvoidingView style={[styles.fill, { backgroundColor: color ?? pageBackground }]}>
+    <SmartKeyboardAvoidingView
+      style={[
+        styles.fill,
+        { backgroundColor: color ?? pageBackground },
+        !bare && { paddingLeft: left, paddingRight: rightEdge },
+      ]}
+    >
       {bare ? null : (
         <DetailScreenHeader
           {...header}

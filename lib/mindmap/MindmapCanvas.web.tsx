@@ -60,8 +60,9 @@ function openSheet(element: HTMLCanvasElement) {
       cancelAnimationFrame(frame);
       frame = requestAnimationFrame(() => {
         const { canvasW, canvasH, tx, ty, worldCx, worldCy, fitScale, userScale } = viewport;
-        const { width } = element.getBoundingClientRect();
-        const density = (devicePixelRatio * width) / canvasW;
+        // The page may be drawn larger, or lie on its side.
+        const { width, height } = element.getBoundingClientRect();
+        const density = devicePixelRatio * Math.sqrt((width * height) / (canvasW * canvasH));
         const surface = surfaceOf(Math.round(canvasW * density), Math.round(canvasH * density));
         const canvas = surface?.getCanvas();
         if (!surface || !canvas) return;
