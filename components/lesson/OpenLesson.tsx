@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { EmptyState, Loaded, LongText } from '@/components/ui';
 import { type Course, type CourseNode, markNodeItemCompleted } from '@/lib/api/courses';
@@ -36,11 +36,8 @@ export function OpenLesson({ node, course, lesson, onChanged }: Props) {
   const words = read && text.data ? withoutTitle(text.data.text ?? '', node.title) : '';
   const [passage, press] = useState<Passage | null>(null);
 
-  const told = useRef(new Set<number>());
   async function finish({ itemId, ...step }: Step) {
-    if (!itemId || isDone(step) || told.current.has(itemId)) return;
-    told.current.add(itemId);
-    if (await markNodeItemCompleted({ item_id: itemId })) onChanged();
+    if (itemId && !isDone(step) && (await markNodeItemCompleted({ item_id: itemId }))) onChanged();
   }
 
   return (

@@ -18,7 +18,7 @@ type Props = MarkdownLook & {
   /** Stand over and under the text, and scroll with it. */
   head?: ReactNode;
   foot?: ReactNode;
-  /** Its last line has come into view. */
+  /** Its last line has come into view, for the first time. */
   onEnd?: () => void;
 };
 
@@ -59,10 +59,14 @@ export function LongText({
   });
 
   const seen = useRef({ window: 0, content: 0, scrolled: 0 });
+  const ended = useRef<string>(null);
   function see(now: Partial<typeof seen.current>) {
     const { window, content, scrolled } = Object.assign(seen.current, now);
     // What is lower than the text was measured before that had come.
-    if (window && content >= sum(rooms) && scrolled + window > content - NEAR_END) onEnd?.();
+    if (!window || content < sum(rooms) || scrolled + window < content - NEAR_END) return;
+    if (!onEnd || ended.current === text) return;
+    ended.current = text;
+    onEnd();
   }
 
   // What is in view comes first, and then what lies a window above and below it.

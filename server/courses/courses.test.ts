@@ -6,7 +6,7 @@ import type { ContentItem } from '@/lib/api/library';
 import type { SharedThing, ShareRedirectLink } from '@/lib/api/share-links';
 import { testServer } from '../test';
 
-const { signIn, store, courses } = await testServer();
+const { signIn, guest, store, courses } = await testServer();
 type Person = Awaited<ReturnType<typeof signIn>>;
 
 const lesson = (title: string) => ({ title, pages: { start: 1, end: 1 }, text: `${title}的正文` });
@@ -39,11 +39,15 @@ test('a visitor reads two lessons, joins a copy, follows it and leaves it', asyn
     ['甲', '乙', '丙'].map((title) => openNode(visitor, named(outline, title).id)),
   );
   expect(open.map(({ status }) => status)).toEqual([200, 200, 403]);
-  const read = (node?: CourseNode) =>
-    visitor.ask<ContentItem>(`GET /study/contents/${node?.items?.[0]?.content_id}`);
+  const read = (node?: CourseNode, ask = visitor.ask) =>
+    ask<ContentItem>(`GET /study/contents/${node?.items?.[0]?.content_id}`);
   expect((await read(open[0]?.body)).body.text_content).toBe('甲的正文');
   const { body: locked } = await openNode(author, named(outline, '丙').id);
   expect((await read(locked)).status).toBe(404);
+  expect([await read(open[0]?.body, guest), await read(locked, guest)]).toMatchObject([
+    { status: 200 },
+    { status: 401 },
+  ]);
 
   const join = () => visitor.ask<{ course: Course }>(`POST /learning/courses/${course.id}/fork`);
   const copy = (await join()).body.course;

@@ -49,7 +49,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
 
   // Whoever follows a course reads what it gives to learn, and what it was made from, wherever they come across it.
   contents.opens((user, { id: content_id }) => {
-    if (courses.count({ user_id: user.id, source_content_id: content_id })) return true;
+    if (user && courses.count({ user_id: user.id, source_content_id: content_id })) return true;
     const node_id = [...nodeItems.countBy('node_id', { content_id }).keys()];
     const nodes = courseNodes.where({ id: node_id });
     const offered = courses.where({ id: [...new Set(nodes.map(({ course_id }) => course_id))] });

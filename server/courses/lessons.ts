@@ -186,7 +186,6 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     },
 
     start(node: CourseNode, { user_id }: Course, user: User) {
-      // Nothing is kept for somebody who only looks around.
       if (user_id !== user.id || node.is_started) return;
       const is_completed = !nodeItems.count({ node_id: node.id, is_completed: false });
       courseNodes.change(node.id, { is_started: true, is_completed });
@@ -196,9 +195,8 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     study: (user: User, item_id: number, progress: Parameters<typeof study>[1]) =>
       together(() => {
         const item = nodeItems.get(item_id) ?? gone('学习内容不存在或已删除');
-        const { course } = courses.seenNode(user, item.node_id);
-        if (course.user_id !== user.id) gone('学习内容不存在或已删除');
-        study(item, progress);
+        // Nothing is kept for somebody who only looks around.
+        if (courses.seenNode(user, item.node_id).course.user_id === user.id) study(item, progress);
       }),
     /** The same for a content that was studied from a lesson. */
     studyContent(user: User, node_id: number, content_id: number, progress: Parameters<typeof study>[1]) {

@@ -8,7 +8,7 @@ import { type Arrived, addressOf, type Files } from '../files';
 import { TooMuch } from '../helpers/helpers';
 import type { Leftovers } from '../leftovers';
 import type { Reader } from '../reading/reader';
-import { gone } from '../refusal';
+import { gone, refuse } from '../refusal';
 import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
 import type { Content } from './records';
@@ -16,7 +16,7 @@ import type { Content } from './records';
 /** What a content keeps in tables of its own goes with it when it is copied or removed. */
 type Belongings = { copy: (from: Content, to: Content) => void; remove: (content: Content) => void };
 /** A way by which somebody else's content can be read. */
-type Way = (user: User, content: Content) => boolean;
+type Way = (user: User | null, content: Content) => boolean;
 type Place = Pick<Content, 'user_id' | 'folder_id'> & Partial<Pick<Content, 'source_content_id'>>;
 type KeptFile = { path: string; name: string; type?: string };
 type NewFile = { name: string; type?: string; content: Buffer | string | Arrived };
@@ -111,8 +111,8 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
   const shown = (content: Content, origin: string) =>
     itemOf(content, origin, contents.count({ source_content_id: content.id, deleted_at: null }));
 
-  const isOpen = (user: User, content: Content) =>
-    content.user_id === user.id ? !content.deleted_at : ways.some((way) => way(user, content));
+  const isOpen = (user: User | null, content: Content) =>
+    content.user_id === user?.id ? !content.deleted_at : ways.some((way) => way(user, content));
 
   return {
     /** Names another table whose records belong to contents. */
@@ -125,14 +125,15 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
       const content = contents.get(id);
       return content?.user_id === user.id && !content.deleted_at ? content : gone('内容不存在或无权访问');
     },
-    isOpen(user: User, id: number | null) {
+    isOpen(user: User | null, id: number | null) {
       const content = id && contents.get(id);
       return Boolean(content && isOpen(user, content));
     },
     /** One's own, or one that somebody lets them read. */
-    seen(user: User, id: number) {
+    seen(user: User | null, id: number) {
       const content = contents.get(id);
-      return content && isOpen(user, content) ? content : gone('内容不存在或无权访问');
+      if (content && isOpen(user, content)) return content;
+      return user ? gone('内容不存在或无权访问') : refuse(401, '请先登录');
     },
 
     add,

@@ -137,7 +137,7 @@ function contentRoutes(context: Context) {
     return contents.shown(await contents.addKept(place, file, { title: body.text('title') }), origin);
   });
 
-  route('GET /study/contents/{content_id}')<ContentItem>(({ user, params, origin }) =>
+  route.open('GET /study/contents/{content_id}')<ContentItem>(({ user, params, origin }) =>
     contents.whole(contents.seen(user, params.content_id), origin),
   );
   route('PUT /study/contents/{content_id}')<ContentItem>(({ user, params, query, origin }) => {
