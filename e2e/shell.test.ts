@@ -119,6 +119,8 @@ test('a finger finds whatever can be pressed', async ({ page, account }) => {
   const [document] = await account.ask<{ id: number }[]>('GET /study/contents');
   const [folder] = await account.ask<{ id: number }[]>('GET /study/folders');
   const { items } = await account.ask<{ items: { id: number }[] }>('GET /question-banks');
+  const [, course] = await account.ask<{ id: number }[]>('GET /learning/courses');
+  await account.ask(`POST /learning/courses/${course?.id}/fork`);
   const screens = [
     '/my',
     '/files',
@@ -126,6 +128,7 @@ test('a finger finds whatever can be pressed', async ({ page, account }) => {
     `/folder/${folder?.id}`,
     `/pdf/pdf-preview?sourceId=${document?.id}`,
     `/question-bank/practice?id=${items[0]?.id}`,
+    `/course/${course?.id}`,
   ];
   for (const path of screens) {
     await page.goto(path);

@@ -26,6 +26,7 @@ export function CourseAuthor({ course, style }: Props) {
 }
 
 const styles = StyleSheet.create({
-  author: { flexShrink: 1 },
+  // Its room for the finger lies over the words beside it.
+  author: { flexShrink: 1, zIndex: 1 },
   name: { fontSize: 12 },
 });
