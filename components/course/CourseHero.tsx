@@ -106,7 +106,7 @@ const styles = StyleSheet.create({
   },
   leaveText: { fontSize: 12, fontWeight: '600' },
   text: { fontSize: 14, lineHeight: 21 },
-  meta: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 8, rowGap: 4 },
+  meta: { marginTop: 4, flexDirection: 'row', flexWrap: 'wrap', columnGap: 8, rowGap: 4 },
   facts: { flexShrink: 1, fontSize: 12, lineHeight: 18 },
   video: { gap: 4, borderTopWidth: StyleSheet.hairlineWidth, paddingTop: 10 },
   videoLine: { flexDirection: 'row', alignItems: 'center' },

@@ -89,7 +89,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap', marginBottom: -10 },
   field: {
     width: 48,
-    height: 32,
+    height: 44,
     borderWidth: 1,
     borderRadius: 8,
     padding: 0,
