@@ -6,10 +6,9 @@ import { loadDrawings } from '@/lib/drawing/engine';
 import { useContentText } from '@/lib/library/content-text';
 import { useMindmap } from '@/lib/mindmap/use-mindmap';
 import { useSaveMindmap } from '@/lib/mindmap/use-save-mindmap';
-import { goBack } from '@/lib/navigation';
-import { confirm } from '@/lib/platform/dialog';
 import { useLandscape } from '@/lib/platform/landscape';
 import { usePalette } from '@/lib/theme/use-theme';
+import { useLeaving } from '@/lib/use-unsaved';
 import { EditTools } from './EditTools';
 import { MindmapNativeView } from './MindmapNativeView';
 import { type Mode, ModeRow } from './ModeRow';
@@ -24,22 +23,12 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
   const [mode, setMode] = useState<Mode>('recite');
   const { canTurn, isWide, turn, turned } = useLandscape(useScreenSize());
   const { accentText, cardBackground } = usePalette();
+  const leave = useLeaving('离开思维导图？', map);
 
   // On their way while the map itself is.
   useEffect(() => {
     for (const part of [loadDrawings(), import('@/components/gestures')]) part.catch(() => {});
   }, []);
-
-  const [isLeaving, setLeaving] = useState(false);
-  // By then nothing holds the page back any more.
-  useEffect(() => {
-    if (isLeaving) goBack();
-  }, [isLeaving]);
-  async function leave() {
-    if (!(await confirm('离开思维导图？', '修改还没有保存，离开后会丢失。', LEAVE))) return;
-    map.letGo();
-    setLeaving(true);
-  }
 
   const { tree } = map;
   const heading = load.data?.content.title || title;
@@ -55,7 +44,7 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
         wide
         color={cardBackground}
         title={heading}
-        onBack={map.isChanged ? leave : undefined}
+        onBack={leave}
         right={
           canTurn || isWide ? (
             <IconButton
@@ -81,5 +70,3 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
     </View>
   );
 }
-
-const LEAVE = { yes: '离开', no: '继续编辑', destructive: true };

@@ -1,8 +1,8 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { ContentText } from '@/lib/library/content-text';
 import type { Load } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
-import { openVisit } from '@/lib/platform/visit';
+import { useUnsaved } from '@/lib/use-unsaved';
 import type { Ids } from './layout';
 import {
   collectLeafPathsFromTree,
@@ -23,20 +23,12 @@ export type Mindmap = ReturnType<typeof useMindmap>;
 
 /** A map with what its learner has done to it: changed, folded, covered. `tree` is null where there is no map. */
 export function useMindmap({ data }: Load<ContentText>) {
-  // Outlives a reload of the page, and a sign-in that ends meanwhile.
-  const [edited, setEdited] = useState(() => openVisit<MindmapNode>().kept);
-  const latest = useRef(edited);
+  const { changed: edited, keep, letGo } = useUnsaved<MindmapNode>();
   const [folded, setFolded] = useState(NONE);
   const [covered, setCovered] = useState(NONE);
   const [selected, select] = useState<string | null>(null);
   const [steady, setSteady] = useState('r');
   const tree = edited ?? parseMarkdownHeadingsToMindmapTree(data?.text ?? '');
-
-  function keep(next: MindmapNode | null) {
-    latest.current = next;
-    setEdited(next);
-    openVisit<MindmapNode | null>().keep(next);
-  }
 
   /** Does something to a node, on a copy, unless a save could not keep what comes of it. */
   function edit(id: string, step: Step) {
@@ -77,9 +69,6 @@ export function useMindmap({ data }: Load<ContentText>) {
       setCovered(NONE);
       select(null);
     },
-    /** What has been saved, or is given up, is no longer kept here; what was changed since is. */
-    letGo: (saved = latest.current) => {
-      if (saved === latest.current) keep(null);
-    },
+    letGo,
   };
 }
