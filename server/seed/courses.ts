@@ -107,10 +107,8 @@ function beginCourse({ store, courses, lessons }: Context, original: Course) {
   const learner = learnerOf(store);
   const course = courses.join(learner, original);
   for (const lesson of lessons.outline(course, learner).filter(isLesson).slice(0, 5)) {
-    const [first, ...others] = store.nodeItems.where({ node_id: lesson.id });
-    if (first) lessons.study(learner, first.id, { isDone: true });
-    const cards = others.find(({ item_type }) => item_type === 'flashcard');
-    if (cards) lessons.study(learner, cards.id, { percent: 40 });
+    const text = store.nodeItems.first({ node_id: lesson.id });
+    if (text) lessons.study(learner, text.id, { isDone: true });
   }
   store.courses.change(course.id, { created_at: daysAgo(6), last_activity_at: daysAgo(1) });
 }

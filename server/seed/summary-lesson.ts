@@ -15,7 +15,9 @@ export async function addSummary(context: Context, course: Course) {
   const { store, courses } = context;
   const [chapter] = store.courseNodes.where({ course_id: course.id, parent_id: null }, { by: 'sort_order' });
   const place = { parent_id: chapter?.id, sort_order: store.courseNodes.count({ course_id: course.id }) };
-  const lesson = courses.addLesson(course, { ...place, title: TITLE }, readFileSync(TEXT, 'utf8'));
+  // Its first line describes the file.
+  const text = readFileSync(TEXT, 'utf8').replace(/^> .*\n+/, '');
+  const lesson = courses.addLesson(course, { ...place, title: TITLE }, text);
   const source = lessonSource(context, authorOf(store, '周以宁'), lesson.id);
   const pages = await source.read({});
   for (const kind of KINDS) {
