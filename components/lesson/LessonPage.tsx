@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
-import { Loaded, Screen, WaitingCards } from '@/components/ui';
+import { Loaded, Screen, Settled, WaitingCards } from '@/components/ui';
 import { courseApi, getCourseNode, getNodeBankLinks, startLearningNode } from '@/lib/api/courses';
 import { ApiError } from '@/lib/api/error';
 import { useLoad } from '@/lib/load';
@@ -40,12 +40,14 @@ export function LessonPage({ id, courseId: given, courseTitle, source }: Props) 
       ) : (
         <Loaded load={load} waiting={<WaitingCards heights={[120, 180, 120]} />}>
           {(node) => (
-            <OpenLesson
-              node={node}
-              course={course.data}
-              lesson={{ id, title: node.title, courseId, courseTitle, source, bankLinks }}
-              onChanged={load.reload}
-            />
+            <Settled>
+              <OpenLesson
+                node={node}
+                course={course.data}
+                lesson={{ id, title: node.title, courseId, courseTitle, source, bankLinks }}
+                onChanged={load.reload}
+              />
+            </Settled>
           )}
         </Loaded>
       )}

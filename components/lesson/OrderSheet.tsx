@@ -39,8 +39,10 @@ function OrderForm({ lessonId, steps, onSaved, onClose }: Props) {
             key={step.key}
             step={step}
             number={place + 1}
-            onUp={place > 0 && place < items.length ? () => setItems(moved(items, place, -1)) : undefined}
-            onDown={place < items.length - 1 ? () => setItems(moved(items, place, 1)) : undefined}
+            onUp={
+              !busy && place > 0 && place < items.length ? () => setItems(moved(items, place, -1)) : undefined
+            }
+            onDown={!busy && place < items.length - 1 ? () => setItems(moved(items, place, 1)) : undefined}
           />
         ))}
       </ScrollView>
