@@ -4,7 +4,7 @@ import { BottomSheet, LongText, Pill, Tap, ThemedText } from '@/components/ui';
 import type { Course, CourseNode } from '@/lib/api/courses';
 import { readSourceReference, sourcePages } from '@/lib/courses/sources';
 import { lessonStatus } from '@/lib/courses/statuses';
-import { descriptionOf } from '@/lib/lesson/texts';
+import { isRedundantNodeDescription, isRedundantPdfDescription } from '@/lib/lesson/texts';
 import { openPath } from '@/lib/navigation';
 import { usePalette } from '@/lib/theme/use-theme';
 import { BiliTranscribePanel } from './BiliTranscribePanel';
@@ -23,7 +23,9 @@ export function LessonHead({ node, course, stepCount, isRead, onChanged }: Props
   const { accentText, softBackground } = usePalette();
   const { pages } = readSourceReference(node);
   const [showsText, showText] = useState(false);
-  const description = descriptionOf(node, Boolean(pages));
+  const description = node.description ?? '';
+  const isRedundant =
+    isRedundantNodeDescription(description, node.title) || (pages && isRedundantPdfDescription(description));
   const look = { color: accentText, fill: softBackground };
   return (
     <View style={styles.head}>
@@ -43,7 +45,7 @@ export function LessonHead({ node, course, stepCount, isRead, onChanged }: Props
           <BiliTranscribePanel courseId={node.course_id} nodeId={node.id} onTranscribed={onChanged} />
         ) : null}
       </View>
-      {description ? <ThemedText type="hint">{description}</ThemedText> : null}
+      {isRedundant ? null : <ThemedText type="hint">{description.trim()}</ThemedText>}
       <BottomSheet
         visible={showsText}
         title={`原文 · ${node.title}`}

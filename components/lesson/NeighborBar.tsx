@@ -5,10 +5,10 @@ import type { Neighbors } from '@/lib/lesson/use-neighbors';
 import { usePalette } from '@/lib/theme/use-theme';
 
 /** Leads on to what stands before and after a content in its lesson. */
-export const NeighborBar = ({ previous, next, busy, open }: Neighbors) => (
+export const NeighborBar = ({ previous, next, busy, onPress }: Neighbors) => (
   <View style={styles.bar}>
-    <Neighbor label="上一节" icon="chevron-back" step={previous} disabled={busy} onPress={open} />
-    <Neighbor label="下一节" icon="chevron-forward" step={next} disabled={busy} onPress={open} />
+    <Neighbor label="上一节" icon="chevron-back" step={previous} disabled={busy} onPress={onPress} />
+    <Neighbor label="下一节" icon="chevron-forward" step={next} disabled={busy} onPress={onPress} />
   </View>
 );
 

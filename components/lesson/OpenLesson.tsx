@@ -4,14 +4,14 @@ import { EmptyState, Loaded, LongText } from '@/components/ui';
 import { type Course, type CourseNode, markNodeItemCompleted } from '@/lib/api/courses';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { isDone } from '@/lib/courses/statuses';
-import { ALL_KINDS, isText, kindChoices, kindOf } from '@/lib/lesson/kinds';
+import { ALL_KINDS, isText, kindChoices, normalizeItemTypeKey } from '@/lib/lesson/kinds';
 import type { Lesson } from '@/lib/lesson/opening';
 import { type Step, stepsOf } from '@/lib/lesson/steps';
-import { withoutTitle } from '@/lib/lesson/texts';
+import { stripDuplicateLeadingHeading } from '@/lib/lesson/texts';
 import { useContentText } from '@/lib/library/content-text';
+import { BlockActionPopover, type Passage } from './BlockActionPopover';
 import { LessonHead } from './LessonHead';
 import { NodeAiCard } from './NodeAiCard';
-import { type Passage, PassageMenu } from './PassageMenu';
 import { PathHead } from './PathHead';
 import { StepList } from './StepList';
 
@@ -29,14 +29,15 @@ export function OpenLesson({ node, course, lesson, onChanged }: Props) {
   const kinds = kindChoices(steps);
   const [wanted, want] = useState(ALL_KINDS);
   const kind = kinds.some(({ value }) => value === wanted) ? wanted : ALL_KINDS;
-  const visible = steps.filter((step) => kind === ALL_KINDS || kindOf(step) === kind);
+  const visible = steps.filter((step) => kind === ALL_KINDS || normalizeItemTypeKey(step) === kind);
   const [first] = visible;
-  const read = visible.length === 1 && first?.content_id && isText(kindOf(first)) ? first : null;
+  const read =
+    visible.length === 1 && first?.content_id && isText(normalizeItemTypeKey(first)) ? first : null;
   const text = useContentText(read?.content_id ?? null, lesson.id);
-  const words = read && text.data ? withoutTitle(text.data.text ?? '', node.title) : '';
+  const words = read && text.data ? stripDuplicateLeadingHeading(text.data.text ?? '', node.title) : '';
   const [passage, press] = useState<Passage | null>(null);
 
-  async function finish({ itemId, ...step }: Step) {
+  async function markOpenedItemCompleted({ itemId, ...step }: Step) {
     if (itemId && !isDone(step) && (await markNodeItemCompleted({ item_id: itemId }))) onChanged();
   }
 
@@ -47,7 +48,7 @@ export function OpenLesson({ node, course, lesson, onChanged }: Props) {
         baseFontSize={17}
         variant="comfortable"
         onBlockLongPress={(text, frame, touch) => press({ text, frame, touch })}
-        onEnd={read && words ? () => finish(read) : undefined}
+        onEnd={read && words ? () => markOpenedItemCompleted(read) : undefined}
         contentContainerStyle={styles.page}
         head={
           <View style={styles.head}>
@@ -65,14 +66,14 @@ export function OpenLesson({ node, course, lesson, onChanged }: Props) {
             {read ? (
               <Loaded load={text}>{() => (words.trim() ? null : <EmptyState title="暂无内容" />)}</Loaded>
             ) : (
-              <StepList steps={visible} lesson={lesson} onDone={finish} />
+              <StepList steps={visible} lesson={lesson} onDone={markOpenedItemCompleted} />
             )}
           </View>
         }
       >
         {words}
       </LongText>
-      <PassageMenu passage={passage} title={node.title} onClose={() => press(null)} />
+      <BlockActionPopover passage={passage} title={node.title} onClose={() => press(null)} />
     </>
   );
 }

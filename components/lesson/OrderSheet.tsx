@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { BottomSheet, Button, IconButton, ThemedText } from '@/components/ui';
 import { reorderNodeItems } from '@/lib/api/courses';
-import { kindLabel, kindOf } from '@/lib/lesson/kinds';
-import { moved, type Step } from '@/lib/lesson/steps';
+import { kindLabel, normalizeItemTypeKey } from '@/lib/lesson/kinds';
+import { moveItem, type Step } from '@/lib/lesson/steps';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 
@@ -40,9 +40,11 @@ function OrderForm({ lessonId, steps, onSaved, onClose }: Props) {
             step={step}
             number={place + 1}
             onUp={
-              !busy && place > 0 && place < items.length ? () => setItems(moved(items, place, -1)) : undefined
+              !busy && place > 0 && place < items.length
+                ? () => setItems(moveItem(items, place, -1))
+                : undefined
             }
-            onDown={!busy && place < items.length - 1 ? () => setItems(moved(items, place, 1)) : undefined}
+            onDown={!busy && place < items.length - 1 ? () => setItems(moveItem(items, place, 1)) : undefined}
           />
         ))}
       </ScrollView>
@@ -76,7 +78,7 @@ function OrderRow({ step, number, onUp, onDown }: RowProps) {
         <ThemedText numberOfLines={1} style={styles.title}>
           {title}
         </ThemedText>
-        <ThemedText type="hint">{item_type ? kindLabel(kindOf(step)) : '内容'}</ThemedText>
+        <ThemedText type="hint">{item_type ? kindLabel(normalizeItemTypeKey(step)) : '内容'}</ThemedText>
       </View>
       {step.itemId ? arrow('arrow-up', '上移', onUp) : null}
       {step.itemId ? arrow('arrow-down', '下移', onDown) : null}

@@ -14,7 +14,7 @@ type Props = { step: Step; lesson: Lesson; onDone: (step: Step) => void };
 export function StepCard({ step, lesson, onDone }: Props) {
   const { mutedIcon } = usePalette();
   const navigation = useNavigation();
-  const { busy, run: open } = useBusy(
+  const { busy, run: handleItemPress } = useBusy(
     async () => {
       const place = await placeOf(step, lesson);
       if (!navigation.isFocused()) return;
@@ -26,7 +26,7 @@ export function StepCard({ step, lesson, onDone }: Props) {
   );
   return (
     <Card>
-      <Tap label={stepName(step)} onPress={open} disabled={busy}>
+      <Tap label={stepName(step)} onPress={handleItemPress} disabled={busy}>
         <StepRow
           step={step}
           hint={step.description}

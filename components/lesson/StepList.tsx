@@ -4,7 +4,7 @@ import { IS_ANDROID_TEMP } from '@/lib/build';
 import type { Lesson } from '@/lib/lesson/opening';
 import type { Step } from '@/lib/lesson/steps';
 import { normalizeFormat } from '@/lib/library/formats';
-import { SlidesCard } from './SlidesCard';
+import { SlidesDeckInlineCard } from './SlidesDeckInlineCard';
 import { StepCard } from './StepCard';
 
 type Props = { steps: Step[]; lesson: Lesson; onDone: (step: Step) => void };
@@ -21,7 +21,7 @@ export function StepList({ steps, lesson, onDone }: Props) {
     <View style={styles.list}>
       {steps.map((step) =>
         normalizeFormat(step.item_type) === 'slides' ? (
-          <SlidesCard key={step.key} step={step} nodeId={lesson.id} onDone={onDone} />
+          <SlidesDeckInlineCard key={step.key} step={step} nodeId={lesson.id} onDone={onDone} />
         ) : (
           <StepCard key={step.key} step={step} lesson={lesson} onDone={onDone} />
         ),

@@ -2,15 +2,15 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon, Pill, ThemedText } from '@/components/ui';
 import { isDone, lessonStatus } from '@/lib/courses/statuses';
-import { kindLabel, kindOf } from '@/lib/lesson/kinds';
-import { questionProgress, type Step } from '@/lib/lesson/steps';
+import { kindLabel, normalizeItemTypeKey } from '@/lib/lesson/kinds';
+import { getItemQuestionProgress, type Step } from '@/lib/lesson/steps';
 import { usePalette } from '@/lib/theme/use-theme';
 
-const kindName = (step: Step) => (step.item_type ? kindLabel(kindOf(step)) : '内容');
+const kindName = (step: Step) => (step.item_type ? kindLabel(normalizeItemTypeKey(step)) : '内容');
 
 /** What a step is called where it isn't seen. */
 export const stepName = (step: Step) =>
-  [step.title, lessonStatus(step), kindName(step), questionProgress(step)].filter(Boolean).join('，');
+  [step.title, lessonStatus(step), kindName(step), getItemQuestionProgress(step)].filter(Boolean).join('，');
 
 type Props = { step: Step; hint?: string | null; end: ReactNode };
 
@@ -19,7 +19,7 @@ export function StepRow({ step, hint, end }: Props) {
   const { softBackground, accentText } = usePalette();
   const done = isDone(step);
   const status = done ? { color: '#16a34a', fill: '#f0fdf4' } : { color: accentText, fill: softBackground };
-  const progress = questionProgress(step);
+  const progress = getItemQuestionProgress(step);
   return (
     <View style={styles.row}>
       <View style={[styles.number, { backgroundColor: done ? '#16a34a' : softBackground }]}>

@@ -1,7 +1,7 @@
 import { formatOf } from '@/lib/library/formats';
 
 /** What a lesson calls the kinds of its steps, in the order in which it offers them. */
-const LABELS = {
+const ITEM_TYPE_LABELS = {
   text: '文本',
   question_study: '核心问题引导',
   mindmap: '思维导图',
@@ -19,12 +19,13 @@ const LABELS = {
   practice: '练习',
   cloze: '填空',
 };
-const KNOWN = Object.keys(LABELS);
+const ITEM_TYPE_ORDER = Object.keys(ITEM_TYPE_LABELS);
 
 type OfKind = { item_type?: string | null };
 
-export const kindOf = ({ item_type }: OfKind) => item_type?.trim().toLowerCase() || 'other';
-export const kindLabel = (kind: string) => LABELS[kind as keyof typeof LABELS] ?? formatOf(kind).label;
+export const normalizeItemTypeKey = ({ item_type }: OfKind) => item_type?.trim().toLowerCase() || 'other';
+export const kindLabel = (kind: string) =>
+  ITEM_TYPE_LABELS[kind as keyof typeof ITEM_TYPE_LABELS] ?? formatOf(kind).label;
 
 /** Can be read right in the lesson. */
 export const isText = (kind: string) => kind === 'reading' || formatOf(kind).viewer.path === '/text-content';
@@ -34,8 +35,9 @@ export const ALL_KINDS = '';
 /** One choice for all steps, and one for each kind among them. */
 export function kindChoices(steps: OfKind[]) {
   const counts = new Map<string, number>();
-  for (const kind of steps.map(kindOf)) counts.set(kind, (counts.get(kind) ?? 0) + 1);
-  const place = (kind: string) => (KNOWN.includes(kind) ? KNOWN.indexOf(kind) : KNOWN.length);
+  for (const kind of steps.map(normalizeItemTypeKey)) counts.set(kind, (counts.get(kind) ?? 0) + 1);
+  const place = (kind: string) =>
+    ITEM_TYPE_ORDER.includes(kind) ? ITEM_TYPE_ORDER.indexOf(kind) : ITEM_TYPE_ORDER.length;
   const kinds = [...counts].sort(([a], [b]) => place(a) - place(b) || (a < b ? -1 : 1));
   return [
     { value: ALL_KINDS, label: `全部 · ${steps.length}` },

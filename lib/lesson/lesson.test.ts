@@ -2,13 +2,18 @@ import { expect, test } from 'vitest';
 import type { NodeItem } from '@/lib/api/courses';
 import { kindChoices } from './kinds';
 import { placePopover } from './popover';
-import { moved, questionProgress, stepsOf } from './steps';
-import { descriptionOf, explainPrompt, withoutTitle } from './texts';
+import { findSiblings, getItemQuestionProgress, moveItem, stepsOf } from './steps';
+import {
+  explainPrompt,
+  isRedundantNodeDescription,
+  isRedundantPdfDescription,
+  stripDuplicateLeadingHeading,
+} from './texts';
 
 const item = (fields: Partial<NodeItem>): NodeItem => ({ id: 1, title: '', ...fields });
 const progressOf = (fields: Partial<NodeItem>) =>
   stepsOf({ items: [item(fields)] })
-    .map(questionProgress)
+    .map(getItemQuestionProgress)
     .join();
 
 test('other lessons stand after a lesson’s own items, and have no id of an item', () => {
@@ -48,8 +53,8 @@ test('kinds come in a fixed order, unknown ones last', () => {
 });
 
 test('a step moves, and the others keep their order', () => {
-  expect(moved(['a', 'b', 'c'], 2, -1)).toEqual(['a', 'c', 'b']);
-  expect(moved(['a', 'b', 'c'], 0, 1)).toEqual(['b', 'a', 'c']);
+  expect(moveItem(['a', 'b', 'c'], 2, -1)).toEqual(['a', 'c', 'b']);
+  expect(moveItem(['a', 'b', 'c'], 0, 1)).toEqual(['b', 'a', 'c']);
 });
 
 test.each([
@@ -61,19 +66,26 @@ test.each([
   ['#\n正当防卫', '正当防卫', '#\n正当防卫'],
   ['五个\n# 正当防卫', '正当防卫', '五个\n# 正当防卫'],
 ])('%j in the lesson “%s” reads %j', (text, title, rest) => {
-  expect(withoutTitle(text, title)).toBe(rest);
+  expect(stripDuplicateLeadingHeading(text, title)).toBe(rest);
 });
 
 test.each([
-  ['对应 PDF 第 3 – 7 页', true, ''],
-  ['对应 PDF 第 3-7 页', false, '对应 PDF 第 3-7 页'],
-  ['对应 PDF 第 3-7 页，附图', true, '对应 PDF 第 3-7 页，附图'],
-  ['b 站分 P：第三集', false, ''],
-  ['第二章：力的合成', false, ''],
-  ['力的合成', false, ''],
-  [' 怎样把两个力画成一个 ', false, '怎样把两个力画成一个'],
-])('%j, with pages %s, is told as %j', (description, hasPages, told) => {
-  expect(descriptionOf({ title: '力的合成', description }, hasPages)).toBe(told);
+  ['对应 PDF 第 3 – 7 页', isRedundantPdfDescription, true],
+  ['对应 PDF 第 3-7 页，附图', isRedundantPdfDescription, false],
+  ['b 站分 P：第三集', isRedundantNodeDescription, true],
+  ['第二章：力的合成', isRedundantNodeDescription, true],
+  [' 力的合成', isRedundantNodeDescription, true],
+  ['怎样把两个力画成一个', isRedundantNodeDescription, false],
+])('%j says nothing new: %o is %s', (description, isRedundant, told) => {
+  expect(isRedundant(description, '力的合成')).toBe(told);
+});
+
+test('neighbours are what gives a content, around its first place', () => {
+  const steps = stepsOf({
+    items: [5, null, 6, 5].map((content_id, id) => item({ id, content_id, title: `${id}` })),
+  });
+  const around = (id: number) => Object.values(findSiblings(steps, id)).map((step) => step?.title);
+  expect([around(5), around(6), around(7)]).toEqual([[undefined, '2'], ['0', '3'], []]);
 });
 
 test('a question about a long passage sends its beginning, in whole characters', () => {

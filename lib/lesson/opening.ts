@@ -4,7 +4,7 @@ import { formatOf, normalizeFormat } from '@/lib/library/formats';
 import { findViewer } from '@/lib/library/open-content';
 import type { ScreenParams } from '@/lib/navigation';
 import type { Screen } from '@/lib/screens';
-import { kindOf } from './kinds';
+import { normalizeItemTypeKey } from './kinds';
 import type { Step } from './steps';
 
 /** The lesson from which a step is opened. */
@@ -42,12 +42,14 @@ export async function placeOf(step: Step, lesson: Lesson): Promise<Place | null>
       : null;
   const bank = normalizeFormat(step.item_type) === 'quiz' && (await linkedBank(step, lesson));
   if (bank) return bank;
-  const item = { id: content_id, content_format: kindOf(step), title };
+  const item = { id: content_id, content_format: normalizeItemTypeKey(step), title };
   return findViewer(item, { ...within, nodeItemId: step.itemId });
 }
 
 const packagedVideo = (step: Step) =>
-  kindOf(step) === 'video' && step.text_content?.startsWith('asset:') ? step.text_content.slice(6) : '';
+  normalizeItemTypeKey(step) === 'video' && step.text_content?.startsWith('asset:')
+    ? step.text_content.slice(6)
+    : '';
 
 /** A quiz is practised in its own bank, which practice finds by itself; without one, in that of the lesson. */
 async function linkedBank({ content_id, title, itemId }: Step, lesson: Lesson): Promise<Place | null> {
@@ -69,4 +71,4 @@ async function linkedBank({ content_id, title, itemId }: Step, lesson: Lesson): 
 }
 
 /** Opening it is all that a lesson waits for; a round of anything else reports by itself. */
-export const isDoneByOpening = (step: Step) => !formatOf(kindOf(step)).isPractised;
+export const isDoneByOpening = (step: Step) => !formatOf(normalizeItemTypeKey(step)).isPractised;

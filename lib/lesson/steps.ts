@@ -1,6 +1,6 @@
 import type { CourseNode, NodeItem } from '@/lib/api/courses';
 import { isDone } from '@/lib/courses/statuses';
-import { kindOf } from './kinds';
+import { normalizeItemTypeKey } from './kinds';
 
 /** One thing to learn in a lesson: an item of its own, or another lesson that lies in it. */
 export type Step = Omit<NodeItem, 'id'> & {
@@ -32,17 +32,24 @@ export function stepsOf({ items = [], children = [] }: Pick<CourseNode, 'items' 
 const WITH_QUESTIONS = ['flashcard', 'quiz', 'practice', 'cloze'];
 
 /** "7/20题", where the description says how many there are. */
-export function questionProgress(step: Step) {
+export function getItemQuestionProgress(step: Step) {
   const [, number] = /(\d+)\s*[张道个题卡]/.exec(step.description ?? '') ?? [];
-  const count = WITH_QUESTIONS.includes(kindOf(step)) ? Number(number ?? 0) : 0;
+  const count = WITH_QUESTIONS.includes(normalizeItemTypeKey(step)) ? Number(number ?? 0) : 0;
   if (!count) return '';
   const percent = isDone(step) ? 100 : Math.min(Math.max(step.progress_percent ?? 0, 0), 100);
   return `${Math.round((count * percent) / 100)}/${count}题`;
 }
 
 /** The same steps with one of them moved up or down by `by` places. */
-export function moved<Item>(list: Item[], from: number, by: number) {
+export function moveItem<Item>(list: Item[], from: number, by: number) {
   const [item] = list.slice(from, from + 1);
   const rest = list.toSpliced(from, 1);
   return item === undefined ? list : rest.toSpliced(from + by, 0, item);
+}
+
+/** What stands before and after a content among the steps that give one. */
+export function findSiblings(steps: Step[], contentId: number | null) {
+  const entries = steps.filter(({ content_id }) => content_id);
+  const place = entries.findIndex(({ content_id }) => content_id === contentId);
+  return place < 0 ? {} : { previous: entries[place - 1], next: entries[place + 1] };
 }

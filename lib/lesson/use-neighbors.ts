@@ -3,15 +3,15 @@ import { getCourseNode, getNodeBankLinks } from '@/lib/api/courses';
 import { useLoad } from '@/lib/load';
 import { useBusy } from '@/lib/use-busy';
 import { placeOf } from './opening';
-import { type Step, stepsOf } from './steps';
+import { findSiblings, type Step, stepsOf } from './steps';
 
 export type Neighbors = NonNullable<ReturnType<typeof useNeighbors>>;
 
-/** What stands before and after a content in its lesson; null while it isn't known to stand in one with others. */
+/** What stands before and after a content in its lesson; null where nothing does. */
 export function useNeighbors(lessonId: number | null, contentId: number | null) {
   const { data: node } = useLoad(getCourseNode, lessonId && { node_id: lessonId });
   const navigation = useNavigation();
-  const { busy, run: open } = useBusy(
+  const { busy, run: dispatchNodeItem } = useBusy(
     async (step: Step) => {
       if (!node) return;
       const { id, title, course_id: courseId } = node;
@@ -22,9 +22,6 @@ export function useNeighbors(lessonId: number | null, contentId: number | null) 
     },
     { failed: '打开失败' },
   );
-  const steps = stepsOf(node ?? {}).filter(({ content_id }) => content_id);
-  const place = steps.findIndex(({ content_id }) => content_id === contentId);
-  return place >= 0 && steps.length > 1
-    ? { previous: steps[place - 1], next: steps[place + 1], busy, open }
-    : null;
+  const { previous, next } = findSiblings(stepsOf(node ?? {}), contentId);
+  return previous || next ? { previous, next, busy, onPress: dispatchNodeItem } : null;
 }

@@ -3,7 +3,7 @@ import { MissingLesson } from '@/components/lesson/MissingLesson';
 import { Screen } from '@/components/ui';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 
-export default function LessonScreen() {
+export default function NodeDetailPage() {
   const id = useIdParam('id');
   const given = {
     courseId: useIdParam('courseId'),

@@ -34,7 +34,7 @@ const ACTIONS: Action[] = [
 type Props = { passage: Passage | null; title: string; onClose: () => void };
 
 /** What can be done with a passage, in a bubble that points to it. */
-export const PassageMenu = ({ passage, title, onClose }: Props) => (
+export const BlockActionPopover = ({ passage, title, onClose }: Props) => (
   <Overlay visible={passage !== null} label="段落操作" veil="transparent" onClose={onClose}>
     {passage ? (
       <Bubble

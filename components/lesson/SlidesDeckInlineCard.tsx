@@ -13,7 +13,7 @@ import { StepRow, stepName } from './StepRow';
 type Props = { step: Step; nodeId: number; onDone: (step: Step) => void };
 
 /** A deck of slides, which unfolds to small pictures of them. */
-export function SlidesCard({ step, nodeId, onDone }: Props) {
+export function SlidesDeckInlineCard({ step, nodeId, onDone }: Props) {
   const { mutedIcon } = usePalette();
   const [isOpen, setOpen] = useState(false);
   const { title } = step;
