@@ -14,8 +14,11 @@ function replaceTags(html: string, tags: RegExp, by: string) {
   return whole.replace(tags, by) + html.slice(whole.length);
 }
 
+/** As in HTML, a wide blank stays: an answer is to be written there. */
+const SPACES = /[ \t\r\n\f]+/g;
+
 function linesOf(html?: string | null) {
-  const text = (html ?? '').replace(/\s+/g, ' ');
+  const text = (html ?? '').replace(SPACES, ' ');
   return replaceTags(text, /<\/?(p|div|br|li)\b[^>]*>/gi, '\n')
     .split('\n')
     .map(withoutMarks)
@@ -25,7 +28,7 @@ function linesOf(html?: string | null) {
 function withoutMarks(line: string) {
   let text = replaceTags(line, /<[^>]*>/g, '');
   for (const [entity, character] of ENTITIES) text = text.replaceAll(entity, character);
-  return text.replace(/\s+/g, ' ').trim();
+  return text.replace(SPACES, ' ').trim();
 }
 
 /** A question's HTML as one line of plain text, for lists, previews and reading aloud. */

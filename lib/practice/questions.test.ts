@@ -66,5 +66,6 @@ test('HTML becomes one line of text, entities last', () => {
   expect(stripHtmlForPreview('<p>甲</p>\n<DIV class="x">乙<br/>丙</DIV><b>丁</b>')).toBe('甲 乙 丙 丁');
   expect(stripHtml('<p>甲\n<b>乙</b></p>\n<p>丙<img\nsrc="a"><br>丁</p>')).toBe('甲 乙\n丙\n丁');
   expect(stripHtmlForPreview('&amp;lt;&nbsp;&lt;p&gt;<img src="a">')).toBe('< <p>');
+  expect(stripHtmlForPreview('<p>月球是（　　）。</p>')).toBe('月球是（　　）。');
   expect(stripHtmlForPreview(null)).toBe('');
 });

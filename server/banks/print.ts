@@ -1,4 +1,4 @@
-import { stripHtmlForPreview, withWholeTags } from '@/lib/practice/preview-text';
+import { stripHtml, withWholeTags } from '@/lib/practice/preview-text';
 import { questionMeta } from '@/lib/practice/questions';
 import { type Part, type PrintedFormat, print } from '../printing/print';
 import type { PrintedQuestion } from './questions';
@@ -49,8 +49,4 @@ function questionParts(question: PrintedQuestion, place: number): Part[] {
 const picturesIn = (html: string) =>
   (withWholeTags(html).match(/<img\b[^>]*>/g) ?? []).flatMap((tag) => / src="([^"]+)"/.exec(tag)?.[1] ?? []);
 
-const linesOf = (html: string) =>
-  html
-    .split(/<br\s*\/?>|<\/(?:p|div|li)>|\n/i)
-    .map(stripHtmlForPreview)
-    .filter(Boolean);
+const linesOf = (html: string) => stripHtml(html).split('\n').filter(Boolean);
