@@ -6,8 +6,10 @@ export type Question<Value> = { title: string; message?: string; choices: Choice
 /** Answers the value of the choice taken, or null when the learner turned away. */
 export { choose };
 
-export const alert = (title: string, message?: string) =>
+/** Nothing waits until the learner has read it. */
+export function alert(title: string, message?: string) {
   choose({ title, message, choices: [{ label: '知道了', value: null }] });
+}
 
 type Answers = { yes?: string; no?: string; destructive?: boolean };
 
