@@ -20,7 +20,7 @@ export default function QuestionBankChaptersPage() {
     <Screen title={`${bank.data?.title || '章节练习'} · 章节练习`}>
       {bank_id ? (
         <Loaded
-          load={beside(chapters, progress)}
+          load={beside(chapters, progress, bank)}
           empty={NONE}
           waiting={<WaitingCards heights={[120, 120, 120]} />}
         >

@@ -10,7 +10,7 @@ import {
   type KnowledgeDistribution,
   type PointsOfQuestions,
 } from '@/lib/api/question-banks';
-import { useLoad } from '@/lib/load';
+import { beside, useLoad } from '@/lib/load';
 import { chaptersOf, type PointsOfChapter, pointsByChapter } from '@/lib/question-bank/knowledge-points';
 import { useIdParam } from '@/lib/route-params';
 
@@ -21,7 +21,7 @@ export default function KnowledgeDistributionPage() {
   return (
     <Screen title={`${bank.data?.title || '考点分布'} · 考点分布`}>
       {bank_id ? (
-        <Loaded load={distribution} waiting={<WaitingCards heights={[110, 140, 120]} />}>
+        <Loaded load={beside(distribution, bank)} waiting={<WaitingCards heights={[110, 140, 120]} />}>
           {(found) => <Distribution distribution={found} />}
         </Loaded>
       ) : (
