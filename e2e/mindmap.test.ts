@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import type { ContentItem } from '@/lib/api/library';
 import { expect, type signUp, test } from './test';
@@ -102,9 +103,19 @@ test('a map is learnt by heart under covers that a right answer lifts', async ({
   await expect.poll(() => look(page)).toBe(plain);
 });
 
-test('fingers zoom a map about themselves; two taps show it whole again', async ({ page, account }) => {
+test('fingers fold a map and zoom it about themselves; two taps show it whole again', async ({
+  page,
+  account,
+}) => {
   await openMap(page, account, '# 力学\n## 惯性\n## 动量');
   const whole = await look(page);
+  await tap(page, 164);
+  await expect.poll(() => look(page)).not.toBe(whole);
+  // Otherwise the next would be the second of two taps.
+  await page.waitForTimeout(300);
+  await tap(page, 276);
+  await expect.poll(() => look(page)).toBe(whole);
+
   const fingers = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
     fingers.send('Input.dispatchTouchEvent', { type, touchPoints: xs.map((x, id) => ({ x, y: 440, id })) });
@@ -124,4 +135,20 @@ test('fingers zoom a map about themselves; two taps show it whole again', async 
   await press(page, '编辑模式');
   await tap(page, ROOT);
   await expect(page.getByRole('textbox')).toHaveValue('力学');
+});
+
+test('a map is taken home whole, however it is shown', async ({ page, account }) => {
+  await openMap(page, account, '# 力学\n## 惯性');
+  async function take(name: string) {
+    const download = page.waitForEvent('download');
+    await press(page, name);
+    const file = await download;
+    await press(page, '知道了');
+    return { name: file.suggestedFilename(), bytes: await readFile(await file.path(), 'base64') };
+  }
+  const whole = await take('导出为PNG');
+  await press(page, '放大');
+  expect((await take('导出为PNG')).bytes).toBe(whole.bytes);
+  for (const format of ['PDF', 'OPML', 'XMind'])
+    expect((await take(`导出${format}`)).name).toBe(`学习方法脑图.${format.toLowerCase()}`);
 });

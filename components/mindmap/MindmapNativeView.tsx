@@ -49,8 +49,8 @@ function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props
   const layout = painter.layOut(tree, folded, covered);
   const picture = painter.paint(layout, { id: selected, color: primary });
 
-  function tap(point: { x: number; y: number }) {
-    const found = painter.findAt(layout, point);
+  function tap(point: { x: number; y: number }, scale: number) {
+    const found = painter.findAt(layout, point, scale);
     if (!found) return;
     const { node } = found;
     const { id, children } = node;
@@ -65,7 +65,11 @@ function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props
   const close = () => ask(null);
   return (
     <View style={styles.fill}>
-      <View style={[styles.fill, { backgroundColor: color }]}>
+      <View
+        role="img"
+        aria-label={`思维导图：${tree.title}`}
+        style={[styles.fill, { backgroundColor: color }]}
+      >
         <MindmapSurface ref={surface} layout={layout} steady={steady} isTurned={isTurned} onTap={tap}>
           {(viewport) => <painter.Canvas picture={picture} viewport={viewport} />}
         </MindmapSurface>

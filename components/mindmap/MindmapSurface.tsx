@@ -5,6 +5,7 @@ import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useScreenSize } from '@/components/ui';
 import type { MindmapLayout } from '@/lib/mindmap/layout';
+import { useTaps } from '@/lib/mindmap/use-taps';
 import {
   createPinchPanSession,
   createViewport,
@@ -14,6 +15,7 @@ import {
   onTouchMove,
   onTouchStart,
   resetViewToFit,
+  scaleOf,
   screenToWorld,
   zoomViewportAt,
   zoomViewportAtCenter,
@@ -22,10 +24,7 @@ import { pointOn } from '@/lib/platform/touch';
 import { useWheel } from '@/lib/platform/wheel';
 
 /** What still counts as a tap: how far a finger strays and how long it stays, in points and milliseconds. */
-const TAP = { strays: 14, leaves: 4, lasts: 450 };
-const DOUBLE_TAP = 300;
-/** A tap waits so long for a second one. */
-const PATIENCE = 240;
+const TAP = { strays: 14, lasts: 450 };
 /** The least that a map can be shown on. */
 const SMALLEST = 8;
 
@@ -38,7 +37,8 @@ type Props = {
   steady: string;
   /** The page lies on its side. */
   isTurned: boolean;
-  onTap: (point: Point) => void;
+  /** Given the point of the map, and how large it is shown. */
+  onTap: (point: Point, scale: number) => void;
   children: (viewport: SharedValue<MindmapViewport>) => ReactNode;
 };
 
@@ -122,7 +122,7 @@ export function MindmapSurface({ ref, layout, steady, isTurned, onTap, children 
       gesture.end();
       const began = candidate.get();
       if (began && Date.now() - began.at <= TAP.lasts)
-        scheduleOnRN(tap, screenToWorld(viewport.get(), began));
+        scheduleOnRN(tap, screenToWorld(viewport.get(), began), scaleOf(viewport.get()));
     })
     .onTouchesCancelled(() => {
       onTouchEnd(session.get(), [], viewport.get());
@@ -147,22 +147,6 @@ export function MindmapSurface({ ref, layout, steady, isTurned, onTap, children 
 function middleOf({ flat, root }: MindmapLayout, id: string): Point {
   const { x, y, h } = flat.find((node) => node.id === id) ?? root;
   return { x, y: y + h / 2 };
-}
-
-/** Tells single taps from double ones, which show the whole map. */
-function useTaps(onTap: (point: Point) => void, onDoubleTap: () => void) {
-  const last = useRef(0);
-  const waiting = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const forget = () => clearTimeout(waiting.current);
-  useEffect(() => () => clearTimeout(waiting.current), []);
-  function tap(point: Point) {
-    forget();
-    const isSecond = Date.now() - last.current < DOUBLE_TAP;
-    last.current = isSecond ? 0 : Date.now();
-    if (isSecond) onDoubleTap();
-    else waiting.current = setTimeout(() => onTap(point), PATIENCE);
-  }
-  return { tap, forget };
 }
 
 const styles = StyleSheet.create({

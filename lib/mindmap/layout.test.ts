@@ -38,15 +38,19 @@ test('children stand in a column beside the middle of their parent, and close up
   const folded = buildLayout(tree, ten, new Set(['r.0']));
   expect(at(folded, 'r.1').middle - at(folded, 'r.0').middle).toBe(46 + 14);
   expect(folded.bounds.maxX).toBe(184 + 80 + 4 + 22);
-  const hidden = findAt(folded, { x: at(open, 'r.0.1').x + 5, y: at(folded, 'r.0').middle });
+  const hidden = findAt(folded, { x: at(open, 'r.0.1').x + 5, y: at(folded, 'r.0').middle }, 2);
   expect(hidden).toBeUndefined();
 });
 
-test('a finger finds a box, or the square beside it that folds it', () => {
+test('a finger finds a box, or the square beside it that folds it, however small that is drawn', () => {
   const layout = buildLayout(node('根', node('叶')), ten);
-  const found = (x: number) => {
-    const hit = findAt(layout, { x, y: 0 });
+  const found = (x: number, y: number, scale: number) => {
+    const hit = findAt(layout, { x, y }, scale);
     return hit && [hit.node.title, hit.isToggle];
   };
-  expect([60, 126, 160, 200].map(found)).toEqual([['根', false], ['根', true], undefined, ['叶', false]]);
+  expect(found(60, 0, 1)).toEqual(['根', false]);
+  expect(found(126, 0, 4)).toEqual(['根', true]);
+  expect(found(200, 0, 1)).toEqual(['叶', false]);
+  expect(found(135, 60, 1)).toBeUndefined();
+  expect(found(135, 60, 0.3)).toEqual(['根', true]);
 });

@@ -147,11 +147,21 @@ type Point = { x: number; y: number };
 const holds = ({ x, y, w, h }: Point & { w: number; h: number }, point: Point) =>
   point.x >= x && point.x <= x + w && point.y >= y && point.y <= y + h;
 
-/** What lies at a point of the map: whatever was drawn last lies on top. */
-export function findAt({ flat }: MindmapLayout, point: Point) {
-  const isToggle = (node: MindmapLayoutNode) => node.children.length > 0 && holds(toggleOf(node), point);
-  const node = flat.findLast((node) => nodeIsVisible(node) && (isToggle(node) || holds(node, point)));
-  return node && { node, isToggle: isToggle(node) };
+/** So far from the middle of a toggle a finger still finds it, in points of the canvas. */
+const REACH = 22;
+
+/** What lies at a point of a map that is drawn at this scale: a box, else the nearest toggle. */
+export function findAt({ flat }: MindmapLayout, point: Point, scale: number) {
+  const visible = flat.filter(nodeIsVisible);
+  const box = visible.find((node) => holds(node, point));
+  if (box) return { node: box, isToggle: false };
+  const near = visible.flatMap((node) => {
+    const { x, y, w, h } = toggleOf(node);
+    const distance = Math.hypot(x + w / 2 - point.x, y + h / 2 - point.y);
+    return node.children.length && distance <= Math.max(REACH / scale, w) ? { node, distance } : [];
+  });
+  const [nearest] = near.sort((one, other) => one.distance - other.distance);
+  return nearest && { node: nearest.node, isToggle: true };
 }
 
 /** The branch of the root that a node belongs to. */

@@ -68,6 +68,8 @@ export function useMindmap({ data }: Load<ContentText>) {
       setFolded(NONE);
       setCovered(NONE);
       select(null);
+      // Its parent still has the id that it had.
+      setSteady(id.replace(/\.\d+$/, ''));
     },
     letGo,
   };

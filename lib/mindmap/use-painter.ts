@@ -1,11 +1,17 @@
 import { loadable } from '@/lib/api/loadable';
 import { loadDrawings } from '@/lib/drawing/engine';
 import { useLoad } from '@/lib/load';
+import { logger } from '@/lib/logger';
 import type { MindmapNode } from './tree';
 
 const loadPainter = loadable('painter of mind maps', async ({ characters }: { characters: string[] }) => {
-  const { createPainter } = await loadDrawings();
-  return createPainter(characters);
+  try {
+    const { createPainter } = await loadDrawings();
+    return await createPainter(characters);
+  } catch (error) {
+    logger.error('[思维导图] 画布加载失败:', error);
+    throw new Error('脑图加载失败，请检查网络后重试');
+  }
 });
 
 /** What draws a map. It comes with the canvas and with the letters that the map takes. */

@@ -13,6 +13,7 @@ const FACES = {
   MindNotoSemiBold: faceOf('600SemiBold'),
   MindNotoMedium: faceOf('500Medium'),
 };
+type Face = { hasGlyphForCodePoint: (code: number) => boolean };
 const MARGIN = 48;
 /** No page of a PDF is longer. */
 const LONGEST = 14_400;
@@ -21,11 +22,16 @@ const LONGEST = 14_400;
 export function drawMindmap(tree: MindmapNode) {
   const document = new PdfDocument({ autoFirstPage: false });
   const writeIn = ({ family, size }: Letters) => document.font(FACES[family]).fontSize(size);
+  /** The faces hold no emoji, and would draw a box in its place. */
+  const drawable = (text: string) => {
+    const { font } = (document as unknown as { _font: { font: Face } })._font;
+    return [...text].filter((character) => font.hasGlyphForCodePoint(character.codePointAt(0) ?? 0)).join('');
+  };
 
   const widths = new Map<string, number>();
   const layout = buildLayout(tree, (character, depth) => {
     const key = `${Math.min(depth, 2)}${character}`;
-    const width = widths.get(key) ?? writeIn(lettersAt(depth)).widthOfString(character);
+    const width = widths.get(key) ?? writeIn(lettersAt(depth)).widthOfString(drawable(character));
     widths.set(key, width);
     return width;
   });
@@ -40,7 +46,9 @@ export function drawMindmap(tree: MindmapNode) {
   function draw(shape: Shape) {
     if (shape.kind === 'text') {
       const { text, x, y, letters, color } = shape;
-      writeIn(letters).fillColor(color).text(text, x, y, { baseline: 'alphabetic', lineBreak: false });
+      writeIn(letters)
+        .fillColor(color)
+        .text(drawable(text), x, y, { baseline: 'alphabetic', lineBreak: false });
       return;
     }
     const { line = '', width = 1 } = shape;
