@@ -44,6 +44,7 @@ function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props
   const { primary, cardBackground, border } = usePalette();
   const surface = useRef<Surface>(null);
   const { height } = useScreenSize();
+  const isFlat = isTurned || height < FLAT;
   const [asked, ask] = useState<{ node: MindmapLayoutNode; about: 'title' | 'words' } | null>(null);
   const { folded, covered, selected, steady } = map;
   const layout = painter.layOut(tree, folded, covered);
@@ -77,7 +78,7 @@ function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props
       <View
         style={[
           styles.tools,
-          (isTurned || height < FLAT) && styles.oneRow,
+          isFlat && styles.oneRow,
           { backgroundColor: cardBackground, borderColor: border },
         ]}
       >
@@ -87,7 +88,9 @@ function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props
           <Tool title="适应" label="适应画布" onPress={() => surface.current?.fit()} />
           <ExportTools contentId={contentId} photograph={() => painter.photograph(picture, layout, color)} />
         </ToolRow>
-        <View style={styles.first}>{tools}</View>
+        {tools ? (
+          <View style={[styles.first, !isFlat && styles.under, { borderColor: border }]}>{tools}</View>
+        ) : null}
       </View>
       {asked?.about === 'title' ? <RenameCard map={map} node={asked.node} onClose={close} /> : null}
       {asked?.about === 'words' ? <DictationCard map={map} node={asked.node} onClose={close} /> : null}
@@ -99,5 +102,6 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   tools: { paddingVertical: 4, borderTopWidth: StyleSheet.hairlineWidth },
   first: { flexShrink: 0 },
+  under: { borderTopWidth: StyleSheet.hairlineWidth },
   oneRow: { flexDirection: 'row-reverse' },
 });

@@ -9,7 +9,7 @@ const loadPainter = loadable('painter of mind maps', async ({ characters }: { ch
     const { createPainter } = await loadDrawings();
     return await createPainter(characters);
   } catch (error) {
-    logger.error('[思维导图] 画布加载失败:', error);
+    logger.warn('[思维导图] 画布加载失败:', error);
     throw new Error('脑图加载失败，请检查网络后重试');
   }
 });
