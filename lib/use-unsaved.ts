@@ -1,16 +1,27 @@
 import { useEffect, useRef, useState } from 'react';
 import { goBack } from './navigation';
+import { useEndedSignIn, usePerson } from './person';
 import { confirm } from './platform/dialog';
 import { openVisit } from './platform/visit';
 
-/** What was changed on a page and isn't saved yet. Outlives a reload of the page, and a sign-in that ends meanwhile. */
+type Kept<Thing> = { thing: Thing; owner: number | undefined };
+
+/**
+ * What was changed on a page and isn't saved yet. Outlives a reload of the page, and a sign-in that ends meanwhile,
+ * and is shown to nobody else.
+ */
 export function useUnsaved<Thing>() {
-  const [changed, setChanged] = useState(() => openVisit<Thing>().kept);
-  const latest = useRef(changed);
-  function keep(next: Thing | null) {
-    latest.current = next;
-    setChanged(next);
-    openVisit<Thing | null>().keep(next);
+  const person = usePerson();
+  const ended = useEndedSignIn();
+  const owner = (person ?? ended?.user)?.id;
+  const [kept, setKept] = useState(() => openVisit<Kept<Thing>>().kept);
+  const latest = useRef(kept?.thing);
+  const changed = kept?.owner === owner ? (kept?.thing ?? null) : null;
+  function keep(thing: Thing | null) {
+    const next = thing && { thing, owner };
+    latest.current = thing ?? undefined;
+    setKept(next);
+    openVisit<Kept<Thing> | null>().keep(next);
   }
   return {
     changed,

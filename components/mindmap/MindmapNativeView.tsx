@@ -66,13 +66,13 @@ function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props
   const close = () => ask(null);
   return (
     <View style={styles.fill}>
-      <View
-        role="img"
-        aria-label={`思维导图：${tree.title}`}
-        style={[styles.fill, { backgroundColor: color }]}
-      >
+      <View style={[styles.fill, { backgroundColor: color }]}>
         <MindmapSurface ref={surface} layout={layout} steady={steady} isTurned={isTurned} onTap={tap}>
-          {(viewport) => <painter.Canvas picture={picture} viewport={viewport} />}
+          {(viewport) => (
+            <View role="img" aria-label={`思维导图：${tree.title}`} style={styles.fill}>
+              <painter.Canvas picture={picture} viewport={viewport} />
+            </View>
+          )}
         </MindmapSurface>
       </View>
       <View

@@ -46,7 +46,7 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
         title={heading}
         onBack={leave}
         right={
-          canTurn || isWide ? (
+          canTurn ? (
             <IconButton
               icon={isWide ? 'phone-portrait-outline' : 'phone-landscape-outline'}
               label={isWide ? '恢复竖屏' : '横屏查看'}

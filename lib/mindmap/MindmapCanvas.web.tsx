@@ -40,10 +40,9 @@ type Sheet = ReturnType<typeof openSheet>;
 
 function openSheet(element: HTMLCanvasElement) {
   const kit = CanvasKit as NonNullable<typeof CanvasKit>;
+  const card = hasGraphicsCard() ? kit.MakeWebGLContext(kit.GetWebGLContext(element)) : null;
   let surface: Surface | null = null;
   let frame = 0;
-
-  const card = hasGraphicsCard() ? kit.MakeWebGLContext(kit.GetWebGLContext(element)) : null;
 
   function surfaceOf(width: number, height: number) {
     if (surface && element.width === width && element.height === height) return surface;
@@ -60,6 +59,7 @@ function openSheet(element: HTMLCanvasElement) {
       cancelAnimationFrame(frame);
       frame = requestAnimationFrame(() => {
         const { canvasW, canvasH, tx, ty, worldCx, worldCy, fitScale, userScale } = viewport;
+        if (!canvasW) return;
         // The page may be drawn larger, or lie on its side.
         const { width, height } = element.getBoundingClientRect();
         const density = devicePixelRatio * Math.sqrt((width * height) / (canvasW * canvasH));

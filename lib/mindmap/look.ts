@@ -2,7 +2,6 @@ import type { FontFamily } from '@/lib/drawing/fonts';
 
 /** How maps are drawn; lengths are points at full size. */
 export const MACARON_LIGHT = {
-  pageBg: '#eef2f7',
   lineWidth: 3,
   paddingX: 20,
   paddingY: 12,

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router';
 import { isLoggedIn } from '@/lib/api/session';
 import { studyApi } from '@/lib/api/study';
 import type { ContentText } from '@/lib/library/content-text';
@@ -9,8 +10,9 @@ import { countLevels, MOST_LEVELS, mindmapTreeToMarkdown, saysMoreThanItsMap } f
 import type { Mindmap } from './use-mindmap';
 
 /** Writes the map back as headings, after asking where that would lose something. */
-export const useSaveMindmap = (content_id: number, load: ChangeableLoad<ContentText>, map: Mindmap) =>
-  useBusy(
+export function useSaveMindmap(content_id: number, load: ChangeableLoad<ContentText>, map: Mindmap) {
+  const navigation = useNavigation();
+  return useBusy(
     async () => {
       const { tree } = map;
       if (!tree) return;
@@ -24,9 +26,10 @@ export const useSaveMindmap = (content_id: number, load: ChangeableLoad<ContentT
       await studyApi.updateContent({ content_id, text_content });
       await load.change((shown) => ({ ...shown, text: text_content }));
       map.letGo(tree);
-      alert('已保存');
+      if (navigation.isFocused()) alert('已保存');
     },
     { failed: '保存失败', otherwise: '请重试' },
   );
+}
 
 const LOSS = `保存后只留下 ${MOST_LEVELS} 级以内的标题，标题以外的文字会丢失。`;
