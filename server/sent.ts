@@ -53,6 +53,13 @@ export function sent(values: Record<string, unknown>) {
       const value = typed(name);
       return value ? (choices.find((choice) => choice === value) ?? wrong(name)) : undefined;
     },
+    /** A point in time, in milliseconds. */
+    time(name: string) {
+      const value = typed(name);
+      if (!value) return;
+      const time = Date.parse(value);
+      return Number.isNaN(time) ? wrong(name) : time;
+    },
     flag(name: string) {
       const value = values[name] ?? '';
       if (value === '') return;

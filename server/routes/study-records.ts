@@ -16,7 +16,8 @@ const SESSION_TYPES = ['flashcard', 'cloze'] as const;
 const RESULTS = ['known', 'unknown', 'skip'] as const;
 const FAVORITE_TYPES = ['flashcard', 'course'] as const;
 
-const shownSession = (session: StudySession) => without(session, 'node_id', 'session_source');
+const stamp = (time: number) => new Date(time).toISOString();
+const shownSession = (session: StudySession) => without(session, 'node_id', 'session_source', 'device_time');
 const shownFavorite = (favorite: Favorite) => without(favorite, 'user_id');
 
 export function studyRecordRoutes({ route, store, contents, courses, study }: Context) {
@@ -37,15 +38,20 @@ export function studyRecordRoutes({ route, store, contents, courses, study }: Co
     const total_count = body.count('total_count') ?? 0;
     const part = (name: string) => Math.min(body.count(name) ?? 0, total_count);
     const is_completed = body.flag('is_completed') ?? false;
-    const ended = new Date();
+    const session_type = body.choice('session_type', SESSION_TYPES) ?? refuse(400, '学习类型有误');
     const seconds = Math.min(body.count('duration_seconds') ?? 0, 24 * 3600);
-    const started = new Date(ended.getTime() - seconds * 1000);
+    const device_time = body.time('started_at') ?? null;
+    const which = { user_id: user.id, content_id, session_type, device_time };
+    // Who didn't get the answer sends the same round again.
+    const earlier = device_time !== null && store.studySessions.first(which);
+    if (earlier) return { ...shownSession(earlier), flashcard_srs: [] };
+
+    // A round that was studied without a connection arrives later, and a device's clock may be fast.
+    const ended = Math.min((device_time ?? Date.now()) + seconds * 1000, Date.now());
     const round = {
-      user_id: user.id,
-      content_id,
+      ...which,
       node_id: body.id('node_id') ?? null,
       course_id: body.id('course_id') ?? null,
-      session_type: body.choice('session_type', SESSION_TYPES) ?? refuse(400, '学习类型有误'),
       session_source: body.text('session_source') || 'normal',
       total_count,
       correct_count: part('correct_count'),
@@ -54,9 +60,9 @@ export function studyRecordRoutes({ route, store, contents, courses, study }: Co
       score: Math.min(body.amount('score') ?? 0, 100),
       duration_seconds: seconds,
       is_completed,
-      started_at: started.toISOString(),
-      completed_at: is_completed ? ended.toISOString() : null,
-      created_at: ended.toISOString(),
+      started_at: stamp(ended - seconds * 1000),
+      completed_at: is_completed ? stamp(ended) : null,
+      created_at: stamp(ended),
     };
     const { session, flashcard_srs } = study.report(user, round, cardsOf(body));
     return { ...shownSession(session), flashcard_srs };

@@ -8,6 +8,8 @@ export type StudySession = Stored &
     user_id: number;
     node_id: number | null;
     session_source: string;
+    /** When it began by the clock of the device that studied it, which tells the rounds of a learner apart. */
+    device_time: number | null;
     started_at: string;
     completed_at: string | null;
     created_at: string;
@@ -31,6 +33,7 @@ export type Favorite = Stored & Omit<Required<StudyFavorite>, 'id'> & { user_id:
 export const studyCollections = ({ collection }: Records) => ({
   studySessions: collection<StudySession>('study_sessions', 'user_id').with({
     node_id: null,
+    device_time: null,
     created_at: now,
   }),
   cardStates: collection<CardState>(

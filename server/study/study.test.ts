@@ -64,3 +64,20 @@ test('cards are known, unknown or skipped, as the last round has it', async () =
   expect((await star(stranger.ask)).status).toBe(404);
   expect((await stranger.ask('POST /study/sessions/report', { content_id: deck.id })).status).toBe(404);
 });
+
+test('a round that is sent again counts once, at the time when it was studied', async () => {
+  const { ask } = await signIn();
+  const started_at = '2026-05-06T07:08:09.010Z';
+  const report = (started_at: string) =>
+    ask<StudySessionResult>('POST /study/sessions/report', {
+      session_type: 'cloze',
+      duration_seconds: 60,
+      is_completed: true,
+      started_at,
+    });
+  const { body } = await report(started_at);
+  expect(body).toMatchObject({ started_at, completed_at: '2026-05-06T07:09:09.010Z' });
+  expect((await report(started_at)).body.id).toBe(body.id);
+  expect((await report('2026-05-06T07:08:09.011Z')).body.id).not.toBe(body.id);
+  expect((await report('昨天')).status).toBe(400);
+});
