@@ -16,12 +16,12 @@ import { whenIdle } from '@/lib/platform/idle';
 import { beneathLinks, useKeptStart } from '@/lib/platform/linked-start';
 import { orientation } from '@/lib/platform/orientation';
 import { useSideWheel } from '@/lib/platform/side-wheel';
-import { useKeptAnswers } from '@/lib/practice/use-kept-answers';
 import { colorPhone } from '@/lib/theme/phone-colors';
 import { AppPreferencesProvider, useAppPreferences } from '@/lib/theme/preferences';
 import { useColorScheme } from '@/lib/theme/use-theme';
 import { useTracking } from '@/lib/tracking/use-tracking';
 import { hydrateUploadLimitsFromStorage, refreshUploadLimits } from '@/lib/upload-limits/store';
+import { useKeptAnswers } from '@/lib/use-kept-answers';
 
 export const unstable_settings = beneathLinks;
 

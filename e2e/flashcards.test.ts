@@ -72,6 +72,20 @@ test('a round outlives a reload, and who leaves it has what was answered, once',
     .toMatchObject([{ total_count: 2, correct_count: 2, is_completed: false }]);
 });
 
+test('a round that ends without a connection is reported once there is one', async ({ page, account }) => {
+  await page.goto(`/anki?contentId=${await ownDeck(account)}`);
+  await button(page, '做题').click();
+  await page.getByRole('tab', { name: '背卡' }).click();
+  await page.context().setOffline(true);
+  for (const result of [KNOWN, UNKNOWN, KNOWN]) await press(page, result);
+  await expect(page.getByText('闪卡学习完成')).toBeVisible();
+  await press(page, '返回');
+  await page.context().setOffline(false);
+  // The page beneath was there before the report.
+  await expect(page.getByText('已掌握 2 · 已学习 3 · 共 3 张')).toBeVisible();
+  expect(await sessions(account)).toMatchObject([{ total_count: 3, correct_count: 2, is_completed: true }]);
+});
+
 test('cards follow the finger, and are read aloud as they come', async ({ page, account }) => {
   const heard: string[] = [];
   await page.exposeFunction('hear', (text: string) => heard.push(text));

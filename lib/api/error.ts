@@ -10,6 +10,11 @@ export class ApiError extends Error {
   }
 }
 
+/** 0 when no answer came. */
+export const statusOf = (error: unknown) => (error instanceof ApiError ? error.status : 0);
+/** The server understood and said no: asking again would change nothing. */
+export const isRefusal = (error: unknown) => [400, 403, 404, 409, 413, 422].includes(statusOf(error));
+
 export const SIGN_IN_AGAIN = '登录后可使用完整功能哦';
 export const TIMED_OUT = '请求超时，请检查网络连接';
 export const LOST_CONNECTION = '网络请求失败，请检查域名/HTTPS/证书';

@@ -4,11 +4,13 @@ import { type StudySessionReport, type StudySessionResult, studyRecordApi } from
 import { createFlashcardStudy } from './study';
 
 const cards = [3, 1, 2].map((id): Flashcard => ({ id, front: `问${id}`, back: '', sort_order: id }));
-const source = { contentId: 7, groupId: null, nodeId: null, courseId: 5 };
+const source = { learnerId: 1, contentId: 7, groupId: null, nodeId: null, courseId: 5 };
 let reports: Partial<StudySessionReport>[] = [];
+const settled = () => vi.advanceTimersByTimeAsync(0);
 
 beforeEach(() => {
   vi.useFakeTimers();
+  localStorage.setItem('user_info', '{"id":1}');
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   reports = [];
   vi.spyOn(studyRecordApi, 'reportSession').mockImplementation(async (report) => {
@@ -17,7 +19,8 @@ beforeEach(() => {
     return { id: 1, flashcard_srs } as StudySessionResult;
   });
 });
-afterEach(() => {
+afterEach(async () => {
+  await settled();
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
@@ -35,6 +38,7 @@ test('a round that ends is reported once, and tells when its last card comes aga
   await answer('skip');
   expect(await answer('unknown')).toBe('day 2');
   leave();
+  await settled();
   expect(reports).toMatchObject([
     { content_id: 7, course_id: 5, total_count: 3, correct_count: 1, wrong_count: 1, skip_count: 1 },
   ]);
@@ -48,6 +52,7 @@ test('who begins anew while the last round is reported has an unreported one', a
   expect(state.get().completed).toBe(false);
   vi.advanceTimersByTime(1500);
   leave();
+  await settled();
   expect(reports.map(({ is_completed }) => is_completed)).toEqual([true, false]);
 });
 
@@ -55,11 +60,12 @@ test.each([
   [1400, 0, []],
   [1500, 0, [{ total_count: 0, score: 0, is_completed: false }]],
   [0, 2, [{ total_count: 2, correct_count: 2, flashcard_records: [{ card_index: 0 }, { card_index: 1 }] }]],
-])('who leaves after %i ms and %i answers has studied, or only looked', (ms, count, expected) => {
+])('who leaves after %i ms and %i answers has studied, or only looked', async (ms, count, expected) => {
   const { answer, leave } = visit();
   for (let answered = 0; answered < count; answered++) answer('known');
   vi.advanceTimersByTime(ms);
   leave();
+  await settled();
   expect(reports).toMatchObject(expected);
 });
 

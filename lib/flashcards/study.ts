@@ -18,8 +18,9 @@ import {
   unknownCards,
 } from './round';
 
-/** A deck or one of its chapters, and the lesson from which it was opened. */
+/** A deck or one of its chapters, the lesson from which it was opened, and who studies it. */
 export type StudySource = {
+  learnerId: number | null;
   contentId: number;
   groupId: number | null;
   nodeId: number | null;
@@ -29,7 +30,7 @@ export type StudySource = {
 const log = (text: string, ...values: unknown[]) => logger.warn(`[FlashcardSession] ${text}`, ...values);
 
 /** The rounds that one visit to a deck takes. Each is reported once: when it ends, or when the learner leaves it. */
-export function createFlashcardStudy({ contentId, groupId, nodeId, courseId }: StudySource) {
+export function createFlashcardStudy({ learnerId, contentId, groupId, nodeId, courseId }: StudySource) {
   const state = createStore(beginRound([], Date.now()));
   const kept = keptRounds();
   let deck: Flashcard[] = [];
@@ -57,6 +58,7 @@ export function createFlashcardStudy({ contentId, groupId, nodeId, courseId }: S
     });
     return reportStudySession(
       {
+        learnerId,
         contentId,
         nodeId,
         courseId,

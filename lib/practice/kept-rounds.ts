@@ -4,9 +4,8 @@ import type {
   PracticeProgressUpdate,
   PracticeSessionStart,
 } from '@/lib/api/practice-sessions';
-import { logger } from '@/lib/logger';
-import { claim } from '@/lib/platform/claim';
 import { store } from '@/lib/platform/store';
+import { openShelf } from '@/lib/shelf';
 import type { Drafts } from './round';
 
 /** What the device knows of one round and the server doesn't. */
@@ -31,47 +30,6 @@ export async function banksWithKeptRounds(userId: number) {
   return [...new Set(banks)];
 }
 
-export type Shelf = ReturnType<typeof shelfFor>;
-
-/** Where a learner's rounds in one bank lie on the device: each by itself, and in the hands of one tab. */
-export function shelfFor(userId: number, bankId: number) {
-  const prefix = `${PREFIX}${userId}:${bankId}:`;
-  const inHand = new Map<string, () => void>();
-  const quietly = (written: Promise<unknown>) =>
-    written.catch((error) => logger.error('[QuestionPractice] 本地记录失败', error));
-
-  async function take(name: string) {
-    const letGo = await claim(prefix + name);
-    if (letGo) inHand.set(name, letGo);
-    return letGo !== null;
-  }
-  function letGo(name: string) {
-    inHand.get(name)?.();
-    inHand.delete(name);
-  }
-  async function read(name: string): Promise<KeptRound | null> {
-    try {
-      return JSON.parse((await store.getItem(prefix + name)) ?? 'null');
-    } catch {
-      return null;
-    }
-  }
-  return {
-    take,
-    letGo,
-    /** What an earlier run of the app or a closed tab has left, oldest first. */
-    async takeLeft() {
-      const keys = (await store.getAllKeys()).filter((key) => key.startsWith(prefix));
-      const names = keys.map((key) => key.slice(prefix.length)).filter((name) => !inHand.has(name));
-      const left: KeptRound[] = [];
-      for (const name of names.sort()) {
-        const round = (await take(name)) ? await read(name) : null;
-        if (round) left.push(round);
-        else letGo(name);
-      }
-      return left;
-    },
-    write: (round: KeptRound) => quietly(store.setItem(prefix + round.name, JSON.stringify(round))),
-    remove: (name: string) => quietly(store.removeItem(prefix + name)),
-  };
-}
+/** Where a learner's rounds in one bank lie on the device. */
+export const shelfFor = (userId: number, bankId: number) =>
+  openShelf<KeptRound>(`${PREFIX}${userId}:${bankId}:`);

@@ -1,4 +1,4 @@
-import { ApiError } from '@/lib/api/error';
+import { ApiError, isRefusal, statusOf } from '@/lib/api/error';
 import {
   type PracticeAnswerCommit,
   type PracticeEnd,
@@ -9,18 +9,15 @@ import {
 } from '@/lib/api/practice-sessions';
 import { getCurrentUserId } from '@/lib/api/session';
 import { logger } from '@/lib/logger';
+import type { Shelf } from '@/lib/shelf';
 import { createStore } from '@/lib/store';
-import { banksWithKeptRounds, type KeptRound, type Shelf, shelfFor } from './kept-rounds';
+import { banksWithKeptRounds, type KeptRound, shelfFor } from './kept-rounds';
 import type { Drafts } from './round';
 
 export type Outbox = ReturnType<typeof createOutbox>;
 
 /** The name of a round that the server has yet to open, or what it has yet to learn of an open one. */
 type Due = string | PracticeAnswerCommit | PracticeProgressUpdate | PracticeEnd;
-
-const statusOf = (error: unknown) => (error instanceof ApiError ? error.status : 0);
-/** The server understood and said no: asking again would change nothing. */
-const isRefusal = (error: unknown) => [400, 403, 404, 409, 413, 422].includes(statusOf(error));
 
 const firstDue = ({ name, sessionId, answers, progress }: KeptRound, passed: Set<Due>) =>
   (sessionId === null ? [name] : [...answers, progress]).find((due) => due && !passed.has(due));
@@ -33,7 +30,7 @@ const isWorthKeeping = ({ sessionId, answers, progress, drafts }: KeptRound) =>
  * Takes the answers to one bank's questions to the server: one at a time, in the order in which they were given,
  * each until the server has it, and only while their learner is signed in. All of it lies on the shelf meanwhile.
  */
-export function createOutbox(bank_id: number, shelf: Shelf, isSignedIn: () => Promise<boolean>) {
+export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedIn: () => Promise<boolean>) {
   const state = createStore({ rounds: [] as KeptRound[], failing: false });
   /** The rounds that a screen still shows. */
   const shown = new Set<string>();

@@ -3,25 +3,26 @@ import { openVisit } from '@/lib/platform/visit';
 import type { ClozeRound } from './cloze';
 
 type Kept = Omit<ClozeRound, 'items' | 'startedAt'> & {
+  learnerId: number | null;
   contentId: number;
   /** Until the learner did something last, in milliseconds. */
   took: number;
 };
 
 /** Keeps the round on a page for its reload. */
-export function keptCloze(contentId: number) {
+export function keptCloze(learnerId: number | null, contentId: number) {
   let visit: ReturnType<typeof openVisit<Kept>> | undefined;
   return {
     find(items: ClozeItem[]): ClozeRound | undefined {
       const { kept } = openVisit<Kept>();
-      if (kept?.contentId !== contentId || kept.place >= items.length) return;
-      const { contentId: _, took, ...round } = kept;
+      if (kept?.learnerId !== learnerId || kept.contentId !== contentId || kept.place >= items.length) return;
+      const { learnerId: _, contentId: __, took, ...round } = kept;
       return { ...round, items, startedAt: Date.now() - took };
     },
     keep({ items: _, startedAt, ...round }: ClozeRound) {
       // Only by now is the page surely under its own address.
       visit ??= openVisit<Kept>();
-      visit.keep({ ...round, contentId, took: Date.now() - startedAt });
+      visit.keep({ ...round, learnerId, contentId, took: Date.now() - startedAt });
     },
   };
 }

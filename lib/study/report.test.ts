@@ -1,9 +1,12 @@
-import { afterEach, expect, test, vi } from 'vitest';
-import { studyRecordApi } from '@/lib/api/study-records';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { ApiError } from '@/lib/api/error';
+import { type StudySessionResult, studyRecordApi } from '@/lib/api/study-records';
+import { deliverKeptReports } from './kept-reports';
 import { reportOf, reportStudySession, type StudySessionInput } from './report';
 
 const startedAt = Date.UTC(2026, 4, 6, 7, 8, 9, 10);
 const round: StudySessionInput = {
+  learnerId: 1,
   contentId: 7,
   sessionType: 'flashcard',
   totalCount: 8,
@@ -35,9 +38,53 @@ test('a lesson that is known to be none is told, one that nobody gave is left ou
   expect(sent(round)).not.toHaveProperty('flashcard_records');
 });
 
-test('a report that fails is told to nobody but the log', async () => {
-  const log = vi.spyOn(console, 'warn').mockImplementation(() => {});
-  vi.spyOn(studyRecordApi, 'reportSession').mockRejectedValue(new Error('断开'));
-  expect(await reportStudySession(round, 'Cloze')).toBeUndefined();
-  expect(log).toHaveBeenLastCalledWith('[Cloze] FAIL', new Error('断开'));
+describe('a report that can’t be sent', () => {
+  /** The courses of the rounds that the server has, in the order in which they came. */
+  let reached: unknown[] = [];
+  let failure: Error | undefined;
+  const signIn = (id: number) => localStorage.setItem('user_info', JSON.stringify({ id }));
+  const study = (courseId: number) =>
+    reportStudySession({ ...round, courseId, startedAt: startedAt + courseId }, 'Cloze');
+
+  beforeEach(() => {
+    localStorage.clear();
+    signIn(1);
+    reached = [];
+    failure = new ApiError('断开');
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    vi.spyOn(studyRecordApi, 'reportSession').mockImplementation(async ({ course_id }) => {
+      if (failure) throw failure;
+      reached.push(course_id);
+      return { id: 1 } as StudySessionResult;
+    });
+  });
+
+  test('is told to the log only, and goes out before the next one, once', async () => {
+    expect(await study(1)).toBeUndefined();
+    expect(console.warn).toHaveBeenLastCalledWith('[Cloze] FAIL', failure);
+    failure = undefined;
+    await Promise.all([study(2), deliverKeptReports(1)]);
+    await deliverKeptReports(1);
+    expect(reached).toEqual([1, 2]);
+  });
+
+  test('waits for its own learner', async () => {
+    await study(1);
+    failure = undefined;
+    signIn(2);
+    await deliverKeptReports(2);
+    await study(3);
+    expect(reached).toEqual([]);
+    signIn(1);
+    await deliverKeptReports(1);
+    expect(reached).toEqual([1, 3]);
+  });
+
+  test('is given up once the server has refused it', async () => {
+    failure = new ApiError('内容不存在', 404);
+    await study(1);
+    failure = undefined;
+    await deliverKeptReports(1);
+    expect(reached).toEqual([]);
+  });
 });

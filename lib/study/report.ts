@@ -1,14 +1,16 @@
-import {
-  type FlashcardAnswerRecord,
-  type StudyAnswerRecord,
-  type StudySessionReport,
-  type StudySessionResult,
-  studyRecordApi,
+import type {
+  FlashcardAnswerRecord,
+  StudyAnswerRecord,
+  StudySessionReport,
+  StudySessionResult,
 } from '@/lib/api/study-records';
 import { logger } from '@/lib/logger';
 import { percent } from '@/lib/percent';
+import { deliverReport } from './kept-reports';
 
 export type StudySessionInput = {
+  /** Null for a guest, of whom nothing is told. */
+  learnerId: number | null;
   contentId: number;
   /** The lesson and its course, where the round was opened from one. */
   nodeId?: number | null;
@@ -28,13 +30,14 @@ export type StudySessionInput = {
 };
 
 /**
- * Tells the server of a round that was studied. It never fails: the log keeps why there is no answer, and the learner
- * goes on. `tag` names the caller there.
+ * Tells the server of a round that was studied. It never fails: where there is no answer the log keeps why, the
+ * report is sent again later, and the learner goes on. `tag` names the caller in the log.
  */
 export async function reportStudySession(
   input: StudySessionInput,
   tag = 'StudySession',
 ): Promise<StudySessionResult | undefined> {
+  if (!input.learnerId) return;
   const report = reportOf(input, Date.now());
   const { started_at, score, is_retry, flashcard_records, answer_records, ...summary } = report;
   logger.warn(`[${tag}] POST /study/sessions/report →`, {
@@ -43,7 +46,7 @@ export async function reportStudySession(
     answer_records: answer_records?.length ?? 0,
   });
   try {
-    const session = await studyRecordApi.reportSession(report);
+    const session = await deliverReport(input.learnerId, report);
     const { id, user_id, completed_at = null } = session;
     logger.warn(`[${tag}] OK session_id=${id} user_id=${user_id} completed_at=${completed_at}`);
     return session;

@@ -6,16 +6,21 @@ import { beginCloze, type ClozeRound, countRecords, goOn, judgeTyped } from './c
 import { keptCloze } from './kept-cloze';
 import { reportStudySession } from './report';
 
-/** A gap text, and the lesson from which it was opened. */
-export type ClozeSource = { contentId: number; nodeId: number | null; courseId: number | null };
+/** A gap text, the lesson from which it was opened, and who fills it in. */
+export type ClozeSource = {
+  learnerId: number | null;
+  contentId: number;
+  nodeId: number | null;
+  courseId: number | null;
+};
 
 export type ClozeStudy = ReturnType<typeof useClozeStudy>;
 
-export function useClozeStudy({ contentId, nodeId, courseId }: ClozeSource) {
+export function useClozeStudy({ learnerId, contentId, nodeId, courseId }: ClozeSource) {
   const params = { content_id: contentId, node_id: nodeId ?? undefined };
   const load = useLoad(studyItemApi.getClozeItems, params, { once: true });
   const items = load.data?.items;
-  const [kept] = useState(() => keptCloze(contentId));
+  const [kept] = useState(() => keptCloze(learnerId, contentId));
   const [round, setRound] = useState<ClozeRound | null>(null);
   // What is being answered stays, whatever is loaded again.
   useLayoutEffect(() => {
@@ -29,6 +34,7 @@ export function useClozeStudy({ contentId, nodeId, courseId }: ClozeSource) {
   function finish(finished: ClozeRound) {
     const { right, wrong } = countRecords(finished);
     reportStudySession({
+      learnerId,
       contentId,
       nodeId,
       courseId,

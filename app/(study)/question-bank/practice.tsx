@@ -1,5 +1,4 @@
 import { Redirect, type UnknownOutputParams, useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { QuestionBankPracticeContent } from '@/components/practice/QuestionBankPracticeContent';
 import { CardSkeleton, EmptyState, ErrorBanner, Screen } from '@/components/ui';
@@ -7,9 +6,9 @@ import { markNodeItemCompleted } from '@/lib/api/courses';
 import { studyItemApi } from '@/lib/api/study-items';
 import { useLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
-import { useEndedSignIn, usePerson } from '@/lib/person';
 import type { PracticeInput } from '@/lib/practice/filters';
 import { idOf, textOf } from '@/lib/route-params';
+import { useLearner } from '@/lib/use-learner';
 
 export default function QuestionBankPracticePage() {
   const params = useLocalSearchParams<UnknownOutputParams>();
@@ -41,19 +40,6 @@ export default function QuestionBankPracticePage() {
       }}
     />
   );
-}
-
-/**
- * Who practises here; null for a guest. Whose sign-in ends in the middle of a round goes on with it, and has it
- * still after signing in again.
- */
-function useLearner() {
-  const person = usePerson();
-  const ended = useEndedSignIn();
-  const [before, setBefore] = useState<number | null>(null);
-  if (person && person.id !== before) setBefore(person.id);
-  if (person) return person.id;
-  return person === null && ended?.user.id === before ? before : person;
 }
 
 /** Finds the bank that holds the questions of a generated quiz, and goes on there. */

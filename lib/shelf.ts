@@ -1,0 +1,50 @@
+import { logger } from './logger';
+import { claim } from './platform/claim';
+import { store } from './platform/store';
+
+export type Shelf<Kept extends { name: string }> = ReturnType<typeof openShelf<Kept>>;
+
+/**
+ * Where things lie on the device until the server has them: each by itself, and in the hands of one tab. Their keys
+ * begin with `prefix`.
+ */
+export function openShelf<Kept extends { name: string }>(prefix: string) {
+  const inHand = new Map<string, () => void>();
+  const quietly = (written: Promise<unknown>) =>
+    written.catch((error) => logger.error('[Shelf] 本地记录失败', error));
+
+  async function take(name: string) {
+    const letGo = await claim(prefix + name);
+    if (letGo) inHand.set(name, letGo);
+    return letGo !== null;
+  }
+  function letGo(name: string) {
+    inHand.get(name)?.();
+    inHand.delete(name);
+  }
+  async function read(name: string): Promise<Kept | null> {
+    try {
+      return JSON.parse((await store.getItem(prefix + name)) ?? 'null');
+    } catch {
+      return null;
+    }
+  }
+  return {
+    take,
+    letGo,
+    /** What an earlier run of the app or a closed tab has left, in the order of its names. */
+    async takeLeft() {
+      const keys = (await store.getAllKeys()).filter((key) => key.startsWith(prefix));
+      const names = keys.map((key) => key.slice(prefix.length)).filter((name) => !inHand.has(name));
+      const left: Kept[] = [];
+      for (const name of names.sort()) {
+        const kept = (await take(name)) ? await read(name) : null;
+        if (kept) left.push(kept);
+        else letGo(name);
+      }
+      return left;
+    },
+    write: (kept: Kept) => quietly(store.setItem(prefix + kept.name, JSON.stringify(kept))),
+    remove: (name: string) => quietly(store.removeItem(prefix + name)),
+  };
+}

@@ -1,0 +1,69 @@
+import { ApiError, isRefusal, SIGN_IN_AGAIN, statusOf } from '@/lib/api/error';
+import { getCurrentUserId } from '@/lib/api/session';
+import { type StudySessionReport, type StudySessionResult, studyRecordApi } from '@/lib/api/study-records';
+import { openShelf, type Shelf } from '@/lib/shelf';
+import { reloadStudied } from './studied';
+
+type KeptReport = { name: string; report: StudySessionReport };
+
+const shelves = new Map<number, Shelf<KeptReport>>();
+function shelfOf(learnerId: number) {
+  const shelf = shelves.get(learnerId) ?? openShelf<KeptReport>(`study_report_v1:${learnerId}:`);
+  shelves.set(learnerId, shelf);
+  return shelf;
+}
+
+let last: Promise<unknown> = Promise.resolve();
+/** One after the other: a later round may know the card that an earlier one didn't. */
+function inTurn<Result>(work: () => Promise<Result>) {
+  const turn = last.then(work);
+  last = turn.catch(() => {});
+  return turn;
+}
+
+async function send(learnerId: number, { name, report }: KeptReport): Promise<StudySessionResult> {
+  if ((await getCurrentUserId()) !== learnerId) throw new ApiError(SIGN_IN_AGAIN, 401);
+  const { remove } = shelfOf(learnerId);
+  try {
+    const session = await studyRecordApi.reportSession(report);
+    await remove(name);
+    reloadStudied();
+    return session;
+  } catch (error) {
+    if (isRefusal(error)) await remove(name);
+    throw error;
+  }
+}
+
+async function sendLeft(learnerId: number) {
+  const shelf = shelfOf(learnerId);
+  const left = await shelf.takeLeft();
+  try {
+    for (const kept of left)
+      await send(learnerId, kept).catch((error) => {
+        // What the server stumbles over must not hold up the rest.
+        if (statusOf(error) < 400 || statusOf(error) === 401) throw error;
+      });
+  } finally {
+    for (const { name } of left) shelf.letGo(name);
+  }
+}
+
+/** Sends the reports of rounds that a learner's device has kept, oldest first. */
+export const deliverKeptReports = (learnerId: number) => inTurn(() => sendLeft(learnerId));
+
+/** Sends the report of a round, after those that still wait. It stays on the device until the server has it. */
+export async function deliverReport(learnerId: number, report: StudySessionReport) {
+  const shelf = shelfOf(learnerId);
+  const kept = { name: `${report.started_at} ${report.content_id}`, report };
+  await shelf.take(kept.name);
+  await shelf.write(kept);
+  try {
+    return await inTurn(async () => {
+      await sendLeft(learnerId);
+      return send(learnerId, kept);
+    });
+  } finally {
+    shelf.letGo(kept.name);
+  }
+}
