@@ -89,7 +89,7 @@ export function CourseCenterList({ own, courses, category, onCategory, market, f
       renderItem={({ item, section }) => section.row(item)}
       renderSectionHeader={({ section }) => section.head}
       renderSectionFooter={({ section }) => section.foot}
-      ListHeaderComponent={<Overview courses={shown} />}
+      ListHeaderComponent={<Overview load={own} courses={shown} />}
       stickySectionHeadersEnabled={false}
       refreshControl={refreshControl}
       contentContainerStyle={styles.list}

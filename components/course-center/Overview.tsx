@@ -4,13 +4,17 @@ import { Icon, type IconName, Tap } from '@/components/ui';
 import type { Course } from '@/lib/api/courses';
 import { overviewOf } from '@/lib/courses/overview';
 import { progressOf } from '@/lib/courses/progress';
+import type { Load } from '@/lib/load';
 import { openPath, openTab } from '@/lib/navigation';
 
 export const openDiscover = () => openTab({ pathname: '/(tabs)/explore', params: { tab: 'content' } });
 export const openOwnCourses = () => openPath('/files', { kind: 'course' });
 
+type Props = { load: Load<unknown>; courses: Course[] };
+
 /** How far the learner is with these courses, and where to go on. */
-export function Overview({ courses }: { courses: Course[] }) {
+export function Overview({ load: { data, error }, courses }: Props) {
+  const isKnown = data !== undefined;
   const { total, learning, completed, next, isAllDone } = overviewOf(courses);
   return (
     <LinearGradient
@@ -30,33 +34,43 @@ export function Overview({ courses }: { courses: Course[] }) {
         </Tap>
       </View>
       <View style={styles.counts}>
-        <Count value={total} caption="我的课程" />
-        <Count value={learning} caption="学习中" />
-        <Count value={completed} caption="已学完" />
+        <Count value={isKnown ? total : '—'} caption="我的课程" />
+        <Count value={isKnown ? learning : '—'} caption="学习中" />
+        <Count value={isKnown ? completed : '—'} caption="已学完" />
       </View>
-      {next && !isAllDone ? (
-        <Step
-          caption="继续学习"
-          title={next.title}
-          hint={`当前进度 ${progressOf(next).percent}%`}
-          icon="play"
-          onPress={() => openPath('/course/[id]', { id: next.id })}
-        />
-      ) : next ? (
-        <Step caption="当前课程均已学完" title="去发现更多好课" icon="trophy" onPress={openDiscover} />
-      ) : (
-        <Step
-          caption="开始你的学习之旅"
-          title="去发现页挑选感兴趣的课程"
-          icon="compass"
-          onPress={openDiscover}
-        />
+      {isKnown ? (
+        <NextStep course={next} isAllDone={isAllDone} />
+      ) : error ? null : (
+        <View style={styles.step} />
       )}
     </LinearGradient>
   );
 }
 
-const Count = ({ value, caption }: { value: number; caption: string }) => (
+function NextStep({ course, isAllDone }: { course?: Course; isAllDone: boolean }) {
+  if (!course)
+    return (
+      <Step
+        caption="开始你的学习之旅"
+        title="去发现页挑选感兴趣的课程"
+        icon="compass"
+        onPress={openDiscover}
+      />
+    );
+  if (isAllDone)
+    return <Step caption="当前课程均已学完" title="去发现更多好课" icon="trophy" onPress={openDiscover} />;
+  return (
+    <Step
+      caption="继续学习"
+      title={course.title}
+      hint={`当前进度 ${progressOf(course).percent}%`}
+      icon="play"
+      onPress={() => openPath('/course/[id]', { id: course.id })}
+    />
+  );
+}
+
+const Count = ({ value, caption }: { value: number | string; caption: string }) => (
   <View style={styles.count}>
     <Text style={styles.number}>{value}</Text>
     <Text style={styles.caption}>{caption}</Text>
@@ -101,10 +115,10 @@ const styles = StyleSheet.create({
   counts: { flexDirection: 'row' },
   count: { flex: 1, alignItems: 'center', gap: 2 },
   number: { fontSize: 24, fontWeight: '700', color: WHITE },
-  caption: { fontSize: 12, color: 'rgba(255, 255, 255, 0.9)' },
+  caption: { fontSize: 12, lineHeight: 17, color: 'rgba(255, 255, 255, 0.9)' },
   step: {
-    // As high with two lines as with three: the page keeps its place when the courses come.
-    minHeight: 78,
+    // As high empty, or with two lines, as with three: the page keeps its place when the courses come.
+    minHeight: 84,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
@@ -121,5 +135,5 @@ const styles = StyleSheet.create({
     backgroundColor: WHITE,
   },
   words: { flex: 1, gap: 2 },
-  title: { fontSize: 16, fontWeight: '600', color: WHITE },
+  title: { fontSize: 16, lineHeight: 22, fontWeight: '600', color: WHITE },
 });
