@@ -66,8 +66,8 @@ export const StarPill = ({ starred, busy, fill, onPress }: StarProps) => (
 );
 
 const styles = StyleSheet.create({
-  bar: { paddingTop: 8, paddingHorizontal: 10, borderTopWidth: StyleSheet.hairlineWidth },
-  pills: { flexDirection: 'row' },
+  bar: { paddingTop: 8, borderTopWidth: StyleSheet.hairlineWidth },
+  pills: { flexDirection: 'row', paddingHorizontal: 10 },
   pill: {
     height: 40,
     flexDirection: 'row',

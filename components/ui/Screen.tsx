@@ -62,7 +62,7 @@ export function Screen({ foot, onBack, color, wide, bare, children, ...header }:
             { paddingBottom: bottom + 12, backgroundColor: cardBackground, borderColor: border },
           ]}
         >
-          <Column>{foot}</Column>
+          <Column style={styles.footColumn}>{foot}</Column>
         </View>
       ) : null}
     </SmartKeyboardAvoidingView>
@@ -72,5 +72,6 @@ export function Screen({ foot, onBack, color, wide, bare, children, ...header }:
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   wide: { maxWidth: '100%' },
-  foot: { paddingHorizontal: 16, paddingTop: 12, borderTopWidth: StyleSheet.hairlineWidth },
+  foot: { paddingTop: 12, borderTopWidth: StyleSheet.hairlineWidth },
+  footColumn: { paddingHorizontal: 16 },
 });
