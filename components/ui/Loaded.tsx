@@ -9,7 +9,7 @@ import { type EmptyProps, EmptyState, GuestLoginBanner, ThemedErrorBanner } from
 type Props<T> = {
   load: Load<T>;
   /** What to say of an empty list. */
-  empty?: string | EmptyProps;
+  empty?: T extends readonly unknown[] ? string | EmptyProps : never;
   /** Drawn while the first answer is on its way. */
   waiting?: ReactNode;
   /** Says why nothing came, where the screen has its own way to. */
