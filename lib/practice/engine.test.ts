@@ -112,6 +112,18 @@ test('a chapter that was finished later hides no open round over the whole bank'
   expect(server.reached).toEqual([]);
 });
 
+test('a question outside the chapter of the last round is opened all the same', async () => {
+  const chapter = { session: session({ session_id: 40, group_id: 5 }), answer_records: [] };
+  vi.spyOn(practiceApi, 'latest').mockImplementation(async ({ group_id }) =>
+    group_id === 0 ? null : chapter,
+  );
+  vi.spyOn(getQuestionBankItems, 'orThrow').mockImplementation(async ({ group_id }) =>
+    group_id === 5 ? { items: [question(21), question(22)], total: 2 } : { items, total: 3 },
+  );
+  expect((await open({ targetItemId: 12 })).state.get()).toMatchObject({ items, currentIndex: 1 });
+  expect((await open()).state.get().items).toHaveLength(2);
+});
+
 test('an open round is not closed because asking for it failed', async () => {
   server.fail = (call) => (call === 'latest' ? LOST : undefined);
   const practice = await open();

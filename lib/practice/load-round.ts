@@ -29,13 +29,15 @@ export async function loadRound(input: PracticeInput, begun: BegunRound | null):
   const filter = filterOf(filterMode);
   const practice_mode = storedModeOf(input);
   const chosenGroup = (filterMode !== 'exam' && selectedGroupId) || undefined;
+  // One question of the bank may lie outside the chapter of its last round.
+  const searched = chosenGroup ?? (targetItemId === null ? undefined : WHOLE_BANK);
   const ids = begun?.item_ids;
   const chosen = ids
     ? wholeList(() => getQuestionBankItemsByIds.orThrow({ bank_id, ids }))
     : filter.questions(input);
   const [{ examSeconds: examTime = 0 }, rounds] = await Promise.all([
     chosen.pageAt(0),
-    begun || filter.resumes ? findRounds({ bank_id, group_id: chosenGroup, practice_mode }) : [],
+    begun || filter.resumes ? findRounds({ bank_id, group_id: searched, practice_mode }) : [],
   ]);
   const isBegun = ({ session }: PracticeResumePayload) => session.session_id === begun?.session_id;
   const earlier = rounds.find((round) => filter.resumes || isBegun(round));
@@ -94,7 +96,7 @@ async function findRounds(query: { bank_id: number; group_id?: number; practice_
   const [latest, ofBank, finished] = await Promise.all([
     practiceApi.latest(query),
     // Hidden from the first call once a chapter that was begun later is finished.
-    query.group_id ? null : practiceApi.latest({ ...query, group_id: WHOLE_BANK }),
+    query.group_id === undefined ? practiceApi.latest({ ...query, group_id: WHOLE_BANK }) : null,
     practiceApi.lastFinished(query),
   ]);
   return [...[latest, ofBank].filter(isOpen), finished].filter((round) => round !== null);
