@@ -46,7 +46,7 @@ export function OpenCourse({ course, load }: Props) {
   const [scrolled] = useState(() => new Animated.Value(0));
   const navigation = useNavigation();
 
-  const { busy: joining, run: join } = useBusy(() => joinCourse(course, Boolean(person), navigation), {
+  const { busy: joining, run: join } = useBusy(() => joinCourse(course, navigation), {
     failed: '加入失败',
   });
   const { run: leave } = useBusy(

@@ -29,7 +29,9 @@ export function PracticeNotice({ practice }: { practice: QuestionPractice }) {
 function noticeOf(practice: QuestionPractice, endedBecause?: string): Notice | null {
   const { keepsAnswers, unsyncedAnswerCount, timeIsOver, pendingSettlementElapsedSec } = practice;
   if (!keepsAnswers)
-    return { icon: 'person-circle-outline', text: '未登录，答题记录不会保存', signIn: '去登录' };
+    return practice.loading || practice.places.length
+      ? { icon: 'person-circle-outline', text: '未登录，答题记录不会保存', signIn: '去登录' }
+      : null;
   if (endedBecause)
     return {
       icon: 'log-in-outline',

@@ -13,6 +13,7 @@ import {
   useSafeAreaInsets,
 } from '@/components/ui';
 import { ApiError } from '@/lib/api/error';
+import { isLoggedIn } from '@/lib/api/session';
 import { FEEDBACK_SOURCE_QUESTION_PRACTICE, openStudyHelpFeedback } from '@/lib/launchers/study-help';
 import { openSignIn } from '@/lib/navigation';
 import { useIsGuest } from '@/lib/person';
@@ -22,6 +23,7 @@ import { filterOf, type PracticeInput, titleOf } from '@/lib/practice/filters';
 import { PracticeLookProvider, usePracticeLook } from '@/lib/practice/look';
 import { type QuestionPractice, useQuestionPractice } from '@/lib/practice/use-question-practice';
 import { recordQuestionBankOpened } from '@/lib/question-bank/last-opened';
+import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { PracticeAnswerSheet } from './PracticeAnswerSheet';
 import { PracticeBottomBar } from './PracticeBottomBar';
 import { PracticeListenSpeechSheet } from './PracticeListenSpeechSheet';
@@ -83,7 +85,12 @@ function PracticePage({ practice, input, onCompleted }: PageProps) {
     const { success, waits } = await practice.submitPractice();
     if (success) onCompleted();
     else if (waits) setOpened(null);
-    else alert('提交失败', '网络异常或服务暂不可用，请稍后重试。');
+    else {
+      // A page opens only once nothing lies over this one.
+      if (!(await isLoggedIn())) setOpened(null);
+      if (await signedInFirst('提交失败', '登录后才能提交，答题记录已存在本机。'))
+        alert('提交失败', '网络异常或服务暂不可用，请稍后重试。');
+    }
   }
   async function openHelp() {
     const wanted = currentItem ? await choose(HELP) : 'feedback';

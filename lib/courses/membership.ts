@@ -1,16 +1,13 @@
 import { router } from 'expo-router';
 import { type Course, courseApi } from '@/lib/api/courses';
-import { openSignIn } from '@/lib/navigation';
 import { confirm } from '@/lib/platform/dialog';
+import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 
 type Navigation = { isFocused: () => boolean };
 
 /** Puts the learner's own copy in place of the page, unless they have gone on meanwhile. */
-export async function joinCourse({ id }: Course, isSignedIn: boolean, navigation: Navigation) {
-  if (!isSignedIn) {
-    if (await confirm('请先登录', '登录后可加入学习，进度会一直保留', { yes: '去登录' })) openSignIn();
-    return;
-  }
+export async function joinCourse({ id }: Course, navigation: Navigation) {
+  if (!(await signedInFirst('请先登录', '登录后可加入学习，进度会一直保留'))) return;
   const { course: copy } = await courseApi.forkCourse.orThrow({ course_id: id });
   if (navigation.isFocused()) router.replace({ pathname: '/course/[id]', params: { id: copy.id } });
 }

@@ -1,10 +1,9 @@
 import { useNavigation } from 'expo-router';
-import { isLoggedIn } from '@/lib/api/session';
 import { studyApi } from '@/lib/api/study';
 import type { ContentText } from '@/lib/library/content-text';
 import type { ChangeableLoad } from '@/lib/load';
-import { openSignIn } from '@/lib/navigation';
 import { alert, confirm } from '@/lib/platform/dialog';
+import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
 import { countLevels, MOST_LEVELS, mindmapTreeToMarkdown, saysMoreThanItsMap } from './tree';
 import type { Mindmap } from './use-mindmap';
@@ -16,10 +15,7 @@ export function useSaveMindmap(content_id: number, load: ChangeableLoad<ContentT
     async () => {
       const { tree } = map;
       if (!tree) return;
-      if (!(await isLoggedIn())) {
-        if (await confirm('提示', '请先登录后再保存', { yes: '去登录' })) openSignIn();
-        return;
-      }
+      if (!(await signedInFirst('提示', '请先登录后再保存'))) return;
       const losesSome = saysMoreThanItsMap(load.data?.text ?? '') || countLevels(tree) > MOST_LEVELS;
       if (losesSome && !(await confirm('提示', LOSS, { yes: '仍要保存' }))) return;
       const text_content = mindmapTreeToMarkdown(tree);

@@ -8,6 +8,7 @@ import {
 } from '@/lib/api/question-banks';
 import { useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
+import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
 
 export type QuestionNotes = ReturnType<typeof useQuestionNotes>;
@@ -30,7 +31,7 @@ export function useQuestionNotes(bank_id: number, item_id: number | undefined) {
 
   type Send = () => Promise<QuestionItemNote | null>;
   const { busy: noteSaving, run: save } = useBusy(async (send: Send, title: string, message: string) => {
-    if (!item_id) return;
+    if (!item_id || !(await signedInFirst('请先登录', '登录后可保存笔记'))) return;
     try {
       const note = await send();
       await own.change(() => ({ note }));

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { getQuestionItemsFavoritesStatus, toggleQuestionItemFavorite } from '@/lib/api/question-banks';
 import { useLoad } from '@/lib/load';
+import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
 import type { Round } from './round';
 
@@ -14,7 +15,7 @@ export function useStar(bank_id: number, { items, currentIndex }: Pick<Round, 'i
   const stars = useLoad(getQuestionItemsFavoritesStatus.orThrow, { bank_id, item_ids });
   const [turned, setTurned] = useState<Record<number, boolean>>({});
   const { run: onToggleFavorite } = useBusy(async () => {
-    if (!item_id) return;
+    if (!item_id || !(await signedInFirst('请先登录', '登录后可收藏题目'))) return;
     const { is_favorited } = await toggleQuestionItemFavorite.orThrow({ bank_id, item_id });
     setTurned((now) => ({ ...now, [item_id]: is_favorited }));
   });

@@ -1,0 +1,10 @@
+import { isLoggedIn } from '@/lib/api/session';
+import { openSignIn } from '@/lib/navigation';
+import { confirm } from '@/lib/platform/dialog';
+
+/** Answers whether somebody is signed in. Others are told what that is needed for, and led there and back. */
+export async function signedInFirst(title: string, message: string) {
+  if (await isLoggedIn()) return true;
+  if (await confirm(title, message, { yes: '去登录' })) openSignIn();
+  return false;
+}
