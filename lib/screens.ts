@@ -22,8 +22,6 @@ export const SCREENS_TO_COME = [
   '/question-bank/notes',
   '/question-bank/papers',
   '/question-bank/wrong',
-  '/slides-edit',
-  '/slides-viewer',
   '/study-plan-board',
   '/tools/photo-cutout',
   '/tools/photo-scan',

@@ -2,6 +2,7 @@ import type { Slide, SlidesDeck } from '@/lib/api/library';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { clip } from '@/lib/text';
 import { getSlidesThemeTokens } from './looks';
+import { sanitizeCustomHtml } from './markup';
 
 /** The deck that a text holds, or null. What stands in its slides may be of any shape. */
 export function parseSlidesDeckJson(text: string | null | undefined): SlidesDeck | null {
@@ -14,7 +15,8 @@ export function parseSlidesDeckJson(text: string | null | undefined): SlidesDeck
 }
 
 const TEXTS = ['id', 'title', 'subtitle', 'quote', 'cite', 'html', 'css', 'notes', 'accent'];
-const LISTS = ['bullets', 'left', 'right'];
+/** The fields of a slide that hold one item after the other. */
+export const LISTS = ['bullets', 'left', 'right'];
 const textOf = (value: unknown) =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : '';
 
@@ -49,7 +51,7 @@ export function slideSummaryLine({ layout, title = '', subtitle, bullets, left, 
     summary: first,
     'two-column': first,
     quote: clip(quote, 80, '…'),
-    custom: title || clip(stripHtmlForPreview(html), 80, '…'),
+    custom: title || clip(stripHtmlForPreview(sanitizeCustomHtml(html)), 80, '…'),
   };
   return lines[layout] ?? '';
 }

@@ -1,4 +1,5 @@
 import type { Slide, SlidesDeck } from '@/lib/api/library';
+import { LONGEST_SLIDE_TEXT } from '@/lib/slides/limits';
 import { firstCharacters } from '@/lib/text';
 import { freeSlide } from './free-slides';
 import { fitting, type Known, listsOf, type Point, pointsOf, read } from './points';
@@ -76,7 +77,8 @@ function joined(parts: Part[]): Part {
   const [first, second] = parts;
   if (!first || !second) return first ?? { title: '', points: [] };
   const each = Math.max(1, Math.floor(MOST_BULLETS / parts.length));
-  const title = `${first.title}${parts.length > 2 ? '等' : `、${second.title}`}`;
+  const titles = parts.flatMap(({ title }) => title || []);
+  const title = titles.length > 2 ? `${titles[0]}等` : titles.join('、');
   return { title, points: parts.flatMap(({ points }) => points.slice(0, each)) };
 }
 
@@ -87,7 +89,8 @@ function slideOf({ title, points }: Part, place: number): Draft {
   const shown = points.slice(0, MOST_BULLETS);
   const lines = linesOf(shown);
   const isWhole = shown.length === points.length && !lines.some((line) => line.endsWith('…'));
-  const notes = isWhole ? undefined : points.map(({ text }) => text).join('');
+  const told = points.map(({ text }) => text).join('');
+  const notes = isWhole ? undefined : firstCharacters(told, LONGEST_SLIDE_TEXT / 2);
   if (shown.length < 4 || place % 2 === 0)
     return { layout: 'bullets', title: heading, bullets: lines, notes };
   const half = Math.ceil(lines.length / 2);

@@ -53,7 +53,7 @@ export function nameOf(file: string) {
 
 type Draft = { title: string; ending: string; text: string };
 
-/** The ending says what a text becomes: a printed paper, a deck, a gap text, a quiz, a mind map, a picture or a file. */
+/** The ending says what a text becomes: a printed paper, a deck, a gap text, a quiz, a mind map, slides, a picture or a file. */
 export async function addContent(
   context: Context,
   place: Pick<Content, 'user_id' | 'folder_id'>,
@@ -85,6 +85,7 @@ export async function addContent(
     return quiz;
   }
   if (ending === 'mindmap.md') return make('mindmap', { text });
+  if (ending === 'slides.json') return make('slides', { text });
   if (ending === 'pdf.md') return send('pdf', await printPaper(title, text));
   if (ending === 'svg') return send('png', await paintDrawing(text));
   return send(ending, text);

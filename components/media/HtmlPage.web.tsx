@@ -1,0 +1,15 @@
+import type { HtmlPageProps } from './HtmlPage';
+
+/**
+ * The same in a frame that runs nothing and shares no origin with the app. Each page has a frame of its own, so that
+ * the browser's way back doesn't lead through them.
+ */
+export const HtmlPage = ({ html, label, color }: HtmlPageProps) => (
+  <iframe
+    key={html}
+    title={label}
+    sandbox=""
+    srcDoc={html}
+    style={{ flex: 1, border: 'none', background: color }}
+  />
+);

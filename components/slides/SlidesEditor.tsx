@@ -1,0 +1,100 @@
+import { useNavigation } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Button, ChipRow, EmptyState, Loaded, Screen, ThemedText } from '@/components/ui';
+import type { Slide, SlidesDeck } from '@/lib/api/library';
+import { studyApi } from '@/lib/api/study';
+import { useLoad } from '@/lib/load';
+import { goBack } from '@/lib/navigation';
+import { choose } from '@/lib/platform/dialog';
+import { parseSlidesDeckJson } from '@/lib/slides/deck';
+import { blankSlide, editable } from '@/lib/slides/edit';
+import { SLIDE_LAYOUT_OPTIONS, SLIDE_THEME_OPTIONS } from '@/lib/slides/looks';
+import { useBusy } from '@/lib/use-busy';
+import { useLeaving, useUnsaved } from '@/lib/use-unsaved';
+import { SlideFields } from './SlideFields';
+
+type Props = { contentId: number; nodeId: number | null; title: string };
+
+/** The theme of a deck, and what stands on its slides. */
+export function SlidesEditor({ contentId, nodeId, title }: Props) {
+  const navigation = useNavigation();
+  const load = useLoad(studyApi.getContent, { content_id: contentId, node_id: nodeId }, { once: true });
+  const { changed, keep, letGo } = useUnsaved<SlidesDeck>();
+  const leave = useLeaving('离开编辑？', { isChanged: changed !== null, letGo });
+  const [index, setIndex] = useState(0);
+
+  const stored = parseSlidesDeckJson(load.data?.text_content);
+  const deck = changed ?? (stored && editable(stored));
+  const slide = deck?.slides[index];
+
+  const saving = useBusy(
+    async () => {
+      if (!deck) return;
+      await studyApi.updateSlidesDeck({ content_id: contentId, ...deck });
+      await load.change((content) => ({ ...content, text_content: JSON.stringify(deck) }));
+      letGo(deck);
+      if (!navigation.isFocused()) return;
+      await choose({ title: '已保存', choices: [{ label: '确定', value: true }] });
+      goBack();
+    },
+    { failed: '保存失败', otherwise: '服务端校验未通过或网络错误，请检查版式与字数' },
+  );
+
+  function put(changed: Slide) {
+    if (deck) keep({ ...deck, slides: deck.slides.toSpliced(index, 1, changed) });
+  }
+  return (
+    <Screen
+      title={title}
+      onBack={leave}
+      right={<Button small title="保存" busy={saving.busy} disabled={!slide} onPress={saving.run} />}
+    >
+      <Loaded load={load}>
+        {({ content_format }) =>
+          deck && slide ? (
+            <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
+              <ThemedText style={styles.label}>全局主题</ThemedText>
+              <ChipRow
+                inset={16}
+                options={SLIDE_THEME_OPTIONS.map(({ key, label }) => ({ value: key, label }))}
+                value={deck.theme}
+                onChange={(theme) => keep({ ...deck, theme })}
+              />
+              <ThemedText style={styles.label}>幻灯片 ({deck.slides.length})</ThemedText>
+              <ChipRow
+                inset={16}
+                options={deck.slides.map((_, place) => ({ value: place, label: String(place + 1) }))}
+                value={index}
+                onChange={setIndex}
+              />
+              <ThemedText style={styles.label}>版式</ThemedText>
+              <ChipRow<Slide['layout']>
+                wrap
+                options={SLIDE_LAYOUT_OPTIONS.map(({ key, label }) => ({ value: key, label }))}
+                value={slide.layout}
+                onChange={(layout) => {
+                  if (layout !== slide.layout && layout !== 'custom') put(blankSlide(layout, index));
+                }}
+              />
+              <View style={styles.fields}>
+                <SlideFields key={`${index} ${slide.layout}`} slide={slide} onChange={put} />
+              </View>
+            </ScrollView>
+          ) : (
+            <EmptyState
+              icon="easel-outline"
+              title={content_format === 'slides' ? '幻灯片数据为空' : '该内容不是幻灯片格式'}
+            />
+          )
+        }
+      </Loaded>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { padding: 16, gap: 10, paddingBottom: 24 },
+  label: { fontSize: 14, fontWeight: '600', marginTop: 6 },
+  fields: { gap: 16, marginTop: 6 },
+});

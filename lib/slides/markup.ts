@@ -1,0 +1,66 @@
+import { Parser } from 'htmlparser2';
+
+/** Text as it stands in a page, and between the quotes of an attribute. */
+export const escapeHtml = (text: string) =>
+  text
+    .replaceAll('&', '&amp;')
+    .replaceAll('<', '&lt;')
+    .replaceAll('>', '&gt;')
+    .replaceAll('"', '&quot;')
+    .replaceAll("'", '&#39;');
+
+const BANNED = new Set('script style iframe object embed link meta form base'.split(' '));
+const EMPTY = new Set('br img hr col wbr source area input track'.split(' '));
+const NAME = /^[a-z][\w:.-]*$/;
+const ADDRESS = /(^|:)(href|src|action|formaction|data|poster|values|from|to)$/;
+const RUNS = /^(javascript|vbscript|data:text\/html)/i;
+/** Blanks and control characters within a scheme make no difference to a browser. */
+const runs = (address: string) => RUNS.test([...address].filter((character) => character > ' ').join(''));
+
+/**
+ * The markup of a slide that a machine wrote, without what could run or lead out of its page. It is read and written
+ * anew: a tag that only comes about once another has been taken out of it stays text.
+ */
+export function sanitizeCustomHtml(html: string | null | undefined) {
+  let clean = '';
+  let banned = 0;
+  const parser = new Parser({
+    onopentag(tag, attributes) {
+      if (BANNED.has(tag)) banned++;
+      if (banned || !NAME.test(tag)) return;
+      const written = Object.entries(attributes)
+        .filter(([name]) => NAME.test(name) && !name.startsWith('on'))
+        .map(([name, value]) => ` ${name}="${escapeHtml(ADDRESS.test(name) && runs(value) ? '#' : value)}"`);
+      clean += `<${tag}${written.join('')}>`;
+    },
+    ontext(text) {
+      if (!banned) clean += escapeHtml(text);
+    },
+    onclosetag(tag) {
+      if (BANNED.has(tag)) banned--;
+      else if (!banned && NAME.test(tag) && !EMPTY.has(tag)) clean += `</${tag}>`;
+    },
+  });
+  parser.end(html ?? '');
+  return clean;
+}
+
+const BANNED_RULES: [RegExp, string][] = [
+  [/@import[^;]*;?/gi, ''],
+  [/expression\s*\([^)]*\)?/gi, ''],
+  [/url\(\s*['"]?\s*javascript:[^)]*\)?/gi, 'url(#)'],
+  [/<\/\s*style[^>]*>?/gi, ''],
+];
+/** No honest rules hide one of these within another this often. */
+const MOST_ROUNDS = 20;
+
+/** The rules of such a slide, without what loads others, runs, or ends the block that holds them. */
+export function sanitizeCustomCss(css: string | null | undefined) {
+  let clean = css ?? '';
+  for (let round = 0; round < MOST_ROUNDS; round++) {
+    const before = clean;
+    for (const [rule, by] of BANNED_RULES) clean = clean.replace(rule, by);
+    if (clean === before) return clean;
+  }
+  return '';
+}
