@@ -143,8 +143,6 @@ POST /study-plans/{plan_id}/commit-to-schedule
 GET /study/ai-create-quick-config
 GET /study/generate/image-channels
 POST /study/generate/knowledge-image/async
-POST /study/generate/slides-video/async
-GET /study/generate/tts/voices
 GET /study/random-recite-pool
 POST /study/tools/photo-cutout
 GET /study/wordbook/mine

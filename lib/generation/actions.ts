@@ -4,7 +4,7 @@ export type ActionLook = NonNullable<TaskType['button']>;
 /** A button that has something made. The options sheet and the statistics know it by its key. */
 export type Action<Kind = string> = { key: string; kind: Kind; look: ActionLook };
 
-type Startable = Exclude<keyof typeof TASK_TYPES, 'knowledge_image' | 'qa_explain'>;
+type Startable = Exclude<keyof typeof TASK_TYPES, 'slides_video' | 'knowledge_image' | 'qa_explain'>;
 const KEYS: Partial<Record<Startable, string>> = {
   study_outline: 'outline',
   section_summary: 'content_outline',

@@ -117,6 +117,7 @@ export const TASK_TYPES = {
       border: '#BFDBFE',
     },
   },
+  slides_video: { label: '幻灯片视频', progress: '正在合成视频...' },
   knowledge_image: { label: '知识图解' },
   qa_explain: { label: '答疑笔记' },
 } satisfies Record<string, TaskType>;

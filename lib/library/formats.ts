@@ -268,7 +268,7 @@ export const FORMATS = {
     badge: '视频',
     color: '#db2777',
     glyph: 'videocam-outline',
-    aliases: ['bili_video'],
+    aliases: ['bili_video', 'slides_video'],
     endings: ['mp4', 'mov', 'webm'],
     holds: 'video',
     trial: 'video',

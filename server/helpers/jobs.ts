@@ -8,6 +8,7 @@ import { makeExplanation } from '../making/explanation';
 import { makeQuestionStudy } from '../making/question-study';
 import { makeQuestions } from '../making/questions';
 import { makeSlides } from '../making/slides';
+import { makeSlidesVideo } from '../making/slides-video';
 import { makeMindmap, makeOutline, makeSummary } from '../making/study-texts';
 import { printDeck } from '../printing/deck';
 import { printMindmap } from '../printing/mindmap';
@@ -32,6 +33,7 @@ export const jobs = {
   makeQuestionStudy,
   makeQuestions,
   makeSlides,
+  makeSlidesVideo,
   makeSummary,
 };
 export type Jobs = typeof jobs;

@@ -1,6 +1,7 @@
-import type { GenerateTask } from '@/lib/api/generation';
+import type { GenerateTask, TtsVoice } from '@/lib/api/generation';
 import { slideCountWithin } from '@/lib/generation/options';
 import { nounOf, progressOf, taskTypeOf } from '@/lib/generation/task-types';
+import { parseSlidesDeckJson } from '@/lib/slides/deck';
 import { SLIDE_THEME_OPTIONS } from '@/lib/slides/looks';
 import { DIFFICULTY_KEYS } from '../banks/questions';
 import type { Context } from '../context';
@@ -19,7 +20,7 @@ const STATUSES = ['pending', 'running', 'completed', 'failed', 'cancelled'] as c
 const shown = (task: Task): Shown<GenerateTask> => without(task, 'id', 'user_id');
 
 export function generationRoutes(context: Context) {
-  const { route, store, tasks, contents, courses, helpers } = context;
+  const { route, store, tasks, contents, courses, helpers, files } = context;
   const kinds = kindsOf(context);
 
   const start =
@@ -51,6 +52,35 @@ export function generationRoutes(context: Context) {
   route('POST /study/generate/flashcard/async')<StartedTask>(start('flashcard'));
   route('POST /study/generate/quiz/async')<StartedTask>(start('quiz'));
   route('POST /study/generate/cloze/async')<StartedTask>(start('cloze'));
+
+  // There is nothing here that speaks: the app offers the one voice that it knows.
+  route('GET /study/generate/tts/voices')<TtsVoice[]>(() => []);
+  route('POST /study/generate/slides-video/async')<StartedTask & { message: string }>(({ user, body }) => {
+    const source = contents.seen(user, body.id('source_content_id') ?? 0);
+    const deck = parseSlidesDeckJson(contents.textOf(source)) ?? refuse(400, '该内容不是幻灯片');
+    const title = `${source.title} - 视频`;
+    const begin = { task_type: 'slides_video', title, params: body.values };
+    const started = tasks.start(user, begin, async (tell) => {
+      await tell('正在合成视频...');
+      const bytes = Buffer.from(await helpers.ask(user.id, 'makeSlidesVideo', deck));
+      return () => {
+        const place = { user_id: user.id, folder_id: source.user_id === user.id ? source.folder_id : null };
+        const name = `${title}.mp4`;
+        const content = contents.add(place, {
+          title,
+          content_format: 'video',
+          source_type: 'ai_generate',
+          source_content_id: source.id,
+          file: files.keep(name, bytes),
+          original_filename: name,
+          mime_type: 'video/mp4',
+          file_size: bytes.length,
+        });
+        return { content_id: content.id, item_count: 1 };
+      };
+    });
+    return { ...started, message: '视频没有配音，备注会显示为字幕。完成后会出现在「我的资料」。' };
+  });
 
   route('POST /learning/course-workflow/create/async')<StartedTask>(({ user, body }) => {
     const file = pathOf(body.typed('source_file_url') ?? '');

@@ -1,0 +1,94 @@
+import type { ContentItem } from '@/lib/api/library';
+import { expect, type signUp, test } from './test';
+
+type Account = Awaited<ReturnType<typeof signUp>>;
+
+async function makeDeck({ ask, upload }: Account) {
+  const text = '# 力学\n\n惯性是物体保持原有运动状态的性质。加速度与合外力成正比，与质量成反比。';
+  const source = await upload('力学.md', { body: text.repeat(3) });
+  const { task_id } = await ask<{ task_id: string }>('POST /study/generate/slides/async', {
+    source_content_id: source.id,
+    slide_count: 4,
+  });
+  const task = () => ask<{ content_id?: number }>(`GET /study/generate/tasks/${task_id}`);
+  await expect.poll(async () => (await task()).content_id, { timeout: 20_000 }).toBeTruthy();
+  return (await task()).content_id ?? 0;
+}
+
+test('a deck is looked through, changed, and shows its changes at once', async ({ page, account }) => {
+  const id = await makeDeck(account);
+  await page.goto(`/slides-viewer?contentId=${id}&initialIndex=99`);
+  const slide = page.frameLocator('iframe');
+  await expect(page.getByRole('status')).toHaveText('4 / 4');
+  await expect(page.getByRole('button', { name: '下一页' })).toBeDisabled();
+
+  await page.getByRole('button', { name: '编辑' }).click();
+  await page.getByRole('radio', { name: '4', exact: true }).click();
+  const items = page.getByLabel('要点（每行一条，最多 5/6 条）');
+  await items.fill('一\n\n 二 ');
+  await page.getByLabel('备注（演讲者）').fill('记住它');
+  await page.getByRole('radio', { name: '小结' }).click();
+  await expect(items).toHaveValue('一\n\n 二 ');
+  await page.getByRole('radio', { name: '深色科技' }).click();
+  await page.getByRole('button', { name: '保存' }).click();
+  await page.getByRole('button', { name: '确定' }).click();
+
+  await expect(slide.getByRole('listitem')).toHaveText(['一', '二']);
+  await page.getByRole('switch', { name: '显示备注' }).click();
+  await expect(slide.getByText('记住它')).toBeVisible();
+});
+
+test('a deck that the server refuses stays as it was typed', async ({ page, account }) => {
+  const id = await makeDeck(account);
+  await page.goto(`/slides-edit?contentId=${id}`);
+  await page.getByRole('radio', { name: '4', exact: true }).click();
+  const items = page.getByLabel('要点（每行一条，最多 5/6 条）');
+  await items.fill('点\n'.repeat(7));
+  await page.getByRole('button', { name: '保存' }).click();
+  await expect(page.getByRole('dialog')).toContainText('第 4 页最多 6 条要点');
+  await page.reload();
+  await page.getByRole('radio', { name: '4', exact: true }).click();
+  await expect(items).toHaveValue(Array(7).fill('点').join('\n'));
+});
+
+test('what a stranger put into a deck shows, and nothing of it runs', async ({ page, account }) => {
+  const id = await makeDeck(account);
+  const steal = 'parent.localStorage.clear();parent.document.title=1';
+  const deck = {
+    version: 1,
+    slides: [
+      null,
+      {
+        layout: 'custom',
+        html: `<p>力学</p><script>${steal}</script><ifr<iframe>ame srcdoc="<script>${steal}</script>"><img src=x onerror="${steal}">`,
+        css: `p { color: red } </sty</style>le><script>${steal}</script>`,
+      },
+      { layout: 'bullets', title: 3, bullets: [1, null, '二'] },
+    ],
+  };
+  await account.ask(`PUT /study/contents/${id}?text_content=${encodeURIComponent(JSON.stringify(deck))}`);
+  await page.goto(`/slides-viewer?contentId=${id}`);
+  const slide = page.frameLocator('iframe');
+  await expect(slide.getByText('力学')).toBeVisible();
+  await page.getByRole('button', { name: '下一页' }).click();
+  await expect(slide.getByRole('listitem')).toHaveText(['1', '', '二']);
+  await page.getByRole('button', { name: '编辑' }).click();
+  await page.getByRole('radio', { name: '2', exact: true }).click();
+  await expect(page.getByLabel('标题')).toHaveValue('3');
+  expect(await page.evaluate(() => localStorage.getItem('secure.access_token'))).toBe(account.access_token);
+});
+
+test('a deck becomes a video that plays', async ({ page, account }) => {
+  const id = await makeDeck(account);
+  await page.goto(`/slides-viewer?contentId=${id}`);
+  await page.getByRole('button', { name: '导出视频' }).click();
+  await page.getByText('Cherry（甜美女声）').click();
+  await expect(page.getByRole('dialog', { name: '已提交合成' })).toBeVisible();
+  const find = () => account.ask<ContentItem[]>('GET /study/contents?content_format=video');
+  await expect.poll(async () => (await find()).length, { timeout: 20_000 }).toBe(1);
+  const [video] = await find();
+  await page.goto(`/video/player?contentId=${video?.id}`);
+  await expect
+    .poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.duration))
+    .toBeGreaterThan(8);
+});

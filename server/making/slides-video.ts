@@ -1,0 +1,133 @@
+import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
+import encoding from 'h264-mp4-encoder';
+import type { Slide, SlidesDeck } from '@/lib/api/library';
+import { stripHtml } from '@/lib/practice/preview-text';
+import { accentOf, slidesOf } from '@/lib/slides/deck';
+import { getSlidesThemeTokens } from '@/lib/slides/looks';
+import { sanitizeCustomHtml } from '@/lib/slides/markup';
+import { linesOf, typeOf } from './drawn-text';
+
+const [WIDTH, HEIGHT] = [1280, 720];
+const EDGE = 96;
+/** Where the words spoken stand. */
+const FOOT = 150;
+const SUBTITLE = 34;
+/** Of Chinese, in a second. */
+const READ = 5;
+const SHORTEST = 3;
+const LONGEST_VIDEO = 40 * 60;
+
+/** A deck as a video without a voice: each slide stays as long as its notes take to read, which stand below it. */
+export async function makeSlidesVideo(deck: SlidesDeck): Promise<Uint8Array> {
+  const canvas = createCanvas(WIDTH, HEIGHT);
+  const context = canvas.getContext('2d');
+  const scenes = slidesOf(deck).flatMap((slide) => scenesOf(context, slide));
+  const whole = scenes.reduce((sum, { seconds }) => sum + seconds, 0);
+  const haste = Math.min(1, LONGEST_VIDEO / whole);
+
+  const encoder = await encoding.createH264MP4Encoder();
+  Object.assign(encoder, {
+    width: WIDTH,
+    height: HEIGHT,
+    frameRate: 1,
+    speed: 10,
+    quantizationParameter: 24,
+  });
+  encoder.initialize();
+  try {
+    for (const { slide, subtitle, seconds } of scenes) {
+      drawSlide(context, slide, deck.theme);
+      drawSubtitle(context, subtitle);
+      const picture = context.getImageData(0, 0, WIDTH, HEIGHT).data;
+      for (let second = 0; second < Math.max(1, Math.round(seconds * haste)); second++)
+        encoder.addFrameRgba(picture);
+    }
+    encoder.finalize();
+    return encoder.FS.readFile(encoder.outputFilename);
+  } finally {
+    encoder.delete();
+  }
+}
+
+type Scene = { slide: Slide; subtitle: string[]; seconds: number };
+
+/** Two lines of its notes at a time. */
+function scenesOf(context: SKRSContext2D, slide: Slide): Scene[] {
+  context.font = typeOf('plain', SUBTITLE);
+  const lines = linesOf(context, slide.notes ?? '', WIDTH - 2 * EDGE);
+  if (!lines.length) return [{ slide, subtitle: [], seconds: timeFor(wordsOn(slide).join('')) }];
+  return Array.from({ length: Math.ceil(lines.length / 2) }, (_, place) => {
+    const subtitle = lines.slice(2 * place, 2 * place + 2);
+    return { slide, subtitle, seconds: timeFor(subtitle.join('')) };
+  });
+}
+const timeFor = (text: string) => Math.max(SHORTEST, [...text].length / READ);
+
+const wordsOn = ({ layout, title, subtitle, bullets, left, right, quote, cite, html }: Slide) =>
+  layout === 'custom'
+    ? stripHtml(sanitizeCustomHtml(html)).split('\n')
+    : [title, subtitle, bullets, left, right, quote, cite].flatMap((words) => words ?? []);
+
+function drawSlide(context: SKRSContext2D, slide: Slide, theme: string) {
+  const { slideBg, text, muted } = getSlidesThemeTokens(theme);
+  const accent = accentOf(slide, theme);
+  context.fillStyle = slideBg;
+  context.fillRect(0, 0, WIDTH, HEIGHT);
+  context.fillStyle = accent;
+  context.fillRect(0, 0, 14, HEIGHT);
+
+  const isCover = slide.layout === 'cover';
+  const [first = '', ...others] = wordsOn(slide).filter((words) => words.trim());
+  const isQuote = slide.layout === 'quote';
+  const parts: Part[] = [
+    { words: first, size: isCover ? 64 : isQuote ? 44 : 50, face: 'bold', color: isQuote ? text : accent },
+    ...others.map((words): Part => {
+      const isPoint = !isCover && !isQuote;
+      return { words, size: isPoint ? 34 : 36, face: 'plain', color: isPoint ? text : muted, isPoint };
+    }),
+  ];
+  const room = HEIGHT - FOOT - EDGE;
+  // What is too much for the frame is written smaller.
+  let scale = 1;
+  while (scale > 0.4 && heightOf(context, parts, scale) > room) scale -= 0.1;
+  let y = isCover ? Math.max(EDGE, (HEIGHT - FOOT - heightOf(context, parts, scale)) / 2) : EDGE;
+  for (const part of parts) {
+    const { lines, step, indent } = laidOut(context, part, scale);
+    context.fillStyle = part.color;
+    context.textBaseline = 'top';
+    if (part.isPoint) context.fillText('•', EDGE, y);
+    for (const line of lines) {
+      context.fillText(line, EDGE + indent, y);
+      y += step;
+    }
+    y += GAP * scale;
+  }
+}
+
+type Part = { words: string; size: number; face: 'plain' | 'bold'; color: string; isPoint?: boolean };
+const GAP = 20;
+
+function laidOut(context: SKRSContext2D, { words, size, face, isPoint }: Part, scale: number) {
+  context.font = typeOf(face, size * scale);
+  const indent = isPoint ? 40 * scale : 0;
+  return { lines: linesOf(context, words, WIDTH - 2 * EDGE - indent), step: size * scale * 1.4, indent };
+}
+const heightOf = (context: SKRSContext2D, parts: Part[], scale: number) =>
+  parts.reduce((height, part) => {
+    const { lines, step } = laidOut(context, part, scale);
+    return height + lines.length * step + GAP * scale;
+  }, 0);
+
+function drawSubtitle(context: SKRSContext2D, lines: string[]) {
+  if (!lines.length) return;
+  context.fillStyle = 'rgba(15, 23, 42, 0.82)';
+  context.fillRect(0, HEIGHT - FOOT, WIDTH, FOOT);
+  context.font = typeOf('plain', SUBTITLE);
+  context.fillStyle = '#ffffff';
+  context.textAlign = 'center';
+  context.textBaseline = 'top';
+  const height = lines.length * SUBTITLE * 1.4;
+  for (const [place, line] of lines.entries())
+    context.fillText(line, WIDTH / 2, HEIGHT - FOOT + (FOOT - height) / 2 + place * SUBTITLE * 1.4);
+  context.textAlign = 'left';
+}
