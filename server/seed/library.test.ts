@@ -2,6 +2,7 @@
 import { expect, test } from 'vitest';
 import type { ContentItem, StudyFolder } from '@/lib/api/library';
 import type { ClozeItem } from '@/lib/api/study-items';
+import { parseSlidesDeckJson } from '@/lib/slides/deck';
 import { testServer } from '../test';
 
 const { signIn, store } = await testServer({ seeded: true });
@@ -13,7 +14,7 @@ test('a new learner begins with a paper and a guide, and all of it opens', async
   expect([guide?.title, others]).toEqual(['新手指南', []]);
   const inGuide = (await ask<ContentItem[]>(`GET /study/contents?folder_id=${guide?.id}`)).body;
   const atRoot = (await ask<ContentItem[]>('GET /study/contents?root_only=true')).body;
-  const [text, deck, gaps, map, paper] = await Promise.all(
+  const [text, deck, gaps, map, slides, paper] = await Promise.all(
     [...inGuide, ...atRoot].map(({ id, content_format }) =>
       ask<ContentItem & { total_count?: number; items?: ClozeItem[] }>(
         `GET /study/contents/${id}${STUDIED[content_format ?? ''] ?? ''}`,
@@ -26,5 +27,6 @@ test('a new learner begins with a paper and a guide, and all of it opens', async
   expect(deck?.body.total_count).toBe(10);
   expect(gaps?.body.items).toHaveLength(6);
   expect(map?.body.text_content).toContain('# 怎样复习才记得牢');
+  expect(parseSlidesDeckJson(slides?.body.text_content)?.slides).toHaveLength(4);
   expect(store.folders.count({ is_public: true })).toBe(4);
 }, 30_000);
