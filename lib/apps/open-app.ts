@@ -1,0 +1,20 @@
+import type { MarketApp } from '@/lib/api/apps';
+import { resolveMiniProgramRoute } from '@/lib/launchers/mini-apps';
+import { openPath, openWebPage } from '@/lib/navigation';
+
+const PLANNER = 'study_planner_assistant';
+
+type App = Pick<MarketApp, 'slug' | 'title' | 'url' | 'nav_mode' | 'miniprogram_path'>;
+
+/**
+ * Opens a mini-app: the app's own screen for it, or its web page. One that has both opens as `first` says; the
+ * planner is always the app's own.
+ */
+export function openApp({ slug, title, url, nav_mode, miniprogram_path }: App, first: 'screen' | 'page') {
+  const screen = resolveMiniProgramRoute(miniprogram_path, slug);
+  const isPage = nav_mode === 'webview' && url;
+  const isOwn = first === 'screen' || slug?.trim() === PLANNER;
+  if (screen && (isOwn || !isPage)) openPath(screen.pathname, screen.params);
+  else if (first === 'screen' && !isPage && title.includes('日历')) openPath('/calendar');
+  else if (url) openWebPage({ url, name: title });
+}
