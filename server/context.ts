@@ -9,6 +9,9 @@ import { openVideoLessons } from './courses/videos';
 import { openFiles } from './files';
 import { openTasks } from './generation/tasks';
 import { openHelpers } from './helpers/helpers';
+import { openFeed } from './home/feed';
+import { openRecommendations } from './home/recommendations';
+import { openSuggestions } from './home/suggestions';
 import { openLeftovers } from './leftovers';
 import { openCloze } from './library/cloze';
 import { openContents } from './library/contents';
@@ -49,6 +52,8 @@ export function openContext(
   const courses = openCourses(store, contents, leftovers);
   const lessons = openLessons(store, courses, contents);
   const tasks = openTasks(store, stepSeconds);
+  const folders = openFolders(store, contents);
+  const banks = openBanks(store, contents);
   return {
     route: routesOf(server, store, files),
     store,
@@ -63,15 +68,18 @@ export function openContext(
       sign: (userId) => server.jwt.sign({ sub: String(userId) }, { expiresIn: tokenLife }),
     }),
     attachments: openAttachments(store, files),
-    folders: openFolders(store, contents),
+    folders,
     flashcards: openFlashcards(store, contents),
     cloze: openCloze(store, contents),
-    banks: openBanks(store, contents),
+    banks,
     courses,
     lessons,
     videoLessons: openVideoLessons(store, stepSeconds),
     study: openStudy(store, contents, lessons),
     shares: openShares(store),
     drives: openDrives(store, contents, netdiskLife),
+    feed: openFeed(store, { contents, courses, banks, folders }),
+    recommendations: openRecommendations(store, courses, banks),
+    suggestions: openSuggestions(store, lessons),
   };
 }

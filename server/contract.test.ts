@@ -100,15 +100,11 @@ DELETE /exam-calendar/standardized/follow/{series_id}
 POST /exam-calendar/standardized/follow/{series_id}
 GET /exam-calendar/standardized/series
 GET /exam-calendar/standardized/upcoming
-GET /home/suggestion-feed
 POST /learning/bilibili/import-collection
 POST /learning/bilibili/import-course
 POST /learning/bilibili/parse
 GET /learning/discover/categories
 GET /learning/discover/feed
-GET /learning/home/feed
-GET /learning/home/guest-recommendations
-GET /learning/home/onboarding-recommendations
 POST /learning/media/import-single-content
 POST /learning/media/parse-single
 GET /news/{news_id}

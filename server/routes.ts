@@ -9,6 +9,7 @@ import { explanationRoutes } from './routes/explanations';
 import { feedbackRoutes } from './routes/feedback';
 import { generationRoutes } from './routes/generation';
 import { helpRoutes } from './routes/help';
+import { homeRoutes } from './routes/home';
 import { libraryRoutes } from './routes/library';
 import { onboardingRoutes } from './routes/onboarding';
 import { practiceSessionRoutes } from './routes/practice-sessions';
@@ -36,6 +37,7 @@ export const areas: ((context: Context) => void)[] = [
   feedbackRoutes,
   generationRoutes,
   helpRoutes,
+  homeRoutes,
   libraryRoutes,
   onboardingRoutes,
   practiceSessionRoutes,

@@ -5,6 +5,7 @@ import { now } from './clock';
 import { driveCollections } from './cloud-drive/records';
 import { courseCollections } from './courses/records';
 import { generationCollections } from './generation/records';
+import { homeCollections } from './home/records';
 import { libraryCollections } from './library/records';
 import { openRecords, type Stored } from './records';
 import { sharingCollections } from './sharing/records';
@@ -61,5 +62,6 @@ export function openStore(data: string) {
     ...sharingCollections(records),
     ...driveCollections(records),
     ...studyCollections(records),
+    ...homeCollections(records),
   };
 }

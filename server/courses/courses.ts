@@ -74,6 +74,8 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     // A copy is one of those of its original.
     const sources = [...course_id, ...originals.map(({ id }) => id)];
     const copies = courses.countBy('forked_from_id', { forked_from_id: sources });
+    const last = courseNodes.where({ id: list.flatMap(({ last_node_id }) => last_node_id ?? []) });
+    const studied = new Map<number | null, string>(last.map(({ id, title }) => [id, title]));
     const held = viewer ? courses.where({ user_id: viewer.id, forked_from_id: course_id }) : [];
     return list.map((course): Shown<CourseItem> => {
       const original = originals.find(({ id }) => id === course.forked_from_id);
@@ -85,7 +87,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
       const chapterCount = chapters.get(course.id) ?? 0;
       const lessonCount = (nodes.get(course.id) ?? 0) - chapterCount;
       return {
-        ...without(course, 'source_file', 'for_newcomers'),
+        ...without(course, 'source_file', 'for_newcomers', 'last_node_id'),
         source_file_url: isSourceOpen ? addressOf(origin, course.source_file) : null,
         source_content_id: isSourceOpen ? course.source_content_id : null,
         author_user_id: author?.id,
@@ -97,6 +99,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
         learner_count: 1 + (copies.get(original?.id ?? course.id) ?? 0),
         viewer_relationship: isOwn ? 'owner' : copy ? 'joined' : 'none',
         viewer_fork_course_id: copy?.id ?? null,
+        last_studied_node: isOwn ? { title: studied.get(course.last_node_id) } : null,
         user_progress: isOwn
           ? { total_nodes: lessonCount, completed_nodes: completed.get(course.id) ?? 0 }
           : undefined,
@@ -126,7 +129,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
   function copy(user: User, original: Course) {
     const { id: course_id } = original;
     const course = courses.add({
-      ...without(original, 'id', 'created_at', 'last_activity_at'),
+      ...without(original, 'id', 'created_at', 'last_activity_at', 'last_node_id', 'generated_content_count'),
       status: 'fork_copy',
       is_public: false,
       for_newcomers: false,

@@ -83,7 +83,8 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     return isToday ? newest.id : courseBatches.add({ course_id }).id;
   }
 
-  const touch = (course_id: number) => store.courses.change(course_id, { last_activity_at: now() });
+  const touch = ({ id: last_node_id, course_id }: CourseNode) =>
+    store.courses.change(course_id, { last_activity_at: now(), last_node_id });
   /** Changes the outline, and notes when. */
   const update = <Result>({ course_id }: Pick<CourseNode, 'course_id'>, change: () => Result) =>
     together(() => {
@@ -100,7 +101,7 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     });
     const is_completed = !nodeItems.count({ node_id: item.node_id, is_completed: false });
     const node = courseNodes.change(item.node_id, { is_started: true, is_completed });
-    if (node) touch(node.course_id);
+    if (node) touch(node);
   }
 
   return {
@@ -189,7 +190,7 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
       if (user_id !== user.id || node.is_started) return;
       const is_completed = !nodeItems.count({ node_id: node.id, is_completed: false });
       courseNodes.change(node.id, { is_started: true, is_completed });
-      touch(node.course_id);
+      touch(node);
     },
 
     study: (user: User, item_id: number, progress: Parameters<typeof study>[1]) =>

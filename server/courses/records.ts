@@ -27,6 +27,9 @@ export type Course = Stored & {
   created_at: string;
   updated_at: string;
   last_activity_at: string | null;
+  last_node_id: number | null;
+  /** How much has been made of its lessons since it was there. */
+  generated_content_count: number;
 };
 
 /** Nodes that came to a course together, as its timeline tells of them. */
@@ -104,6 +107,8 @@ export const courseCollections = ({ collection }: Records) => ({
     created_at: now,
     updated_at: now,
     last_activity_at: null,
+    last_node_id: null,
+    generated_content_count: 0,
   }),
   courseBatches: collection<CourseBatch>('course_batches', 'course_id').with({
     title: '',

@@ -78,6 +78,8 @@ export function lessonSource(context: Context, user: User, id: number): Source {
       const place = { user_id: user.id, folder_id: null };
       const content = contents.add(place, { source_type: 'ai_generate', ...made, node_id: id });
       const description = COUNTED[item_type]?.(count);
+      const { generated_content_count: before } = store.courses.get(current.course_id) ?? course;
+      store.courses.change(current.course_id, { generated_content_count: before + 1 });
       const step = courses.addItem(current, { content_id: content.id, title, item_type, description });
       return { content, node_item_id: step.id };
     },

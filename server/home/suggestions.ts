@@ -1,0 +1,122 @@
+import { continueTarget } from '@/lib/courses/continuing';
+import { linkTo, viewerOf } from '@/lib/library/viewer';
+import { clip } from '@/lib/text';
+import { now } from '../clock';
+import type { Lessons } from '../courses/lessons';
+import type { Store, User } from '../store';
+import type { Suggestion } from './records';
+
+type Draft = Pick<Suggestion, 'topic' | 'category' | 'text' | 'meta'>;
+
+/** After so many looks at one, the next has its turn. */
+const LOOKS = 5;
+/** Fewer wrong answers are no round. */
+const LEAST_WRONG = 3;
+const named = (title: string) => `「${clip(title, 20, '…')}」`;
+
+export type Suggestions = ReturnType<typeof openSuggestions>;
+
+/** What each learner could do next, told from what they have done so far. */
+export function openSuggestions(store: Store, lessons: Lessons) {
+  const { suggestions, cardStates, contents, courses, lastVerdicts, banks, together } = store;
+
+  /** Cards whose time has come again, of the deck that has most of them. */
+  function dueCards({ id: user_id }: User): Draft[] {
+    const due = new Map<number, number>();
+    for (const { content_id, next_review_at } of cardStates.where({ user_id }))
+      if (next_review_at <= now()) due.set(content_id, (due.get(content_id) ?? 0) + 1);
+    const [most] = [...due].sort(([, one], [, other]) => other - one);
+    const deck = most && contents.get(most[0]);
+    if (!deck || deck.deleted_at) return [];
+    return [
+      {
+        topic: `cards ${deck.id}`,
+        category: 'review',
+        text: `${named(deck.title)}有 ${most[1]} 张闪卡到了该复习的时候，现在翻一遍最省力。`,
+        meta: {
+          action: {
+            kind: 'open_content',
+            content_kind: 'flashcard',
+            content_id: deck.id,
+            title: deck.title,
+          },
+        },
+      },
+    ];
+  }
+
+  /** The course that was last at hand, with the lesson to go on with. */
+  function nextLesson(user: User): Draft[] {
+    const [course] = courses.where({ user_id: user.id }, { by: 'last_activity_at', newest: true, limit: 1 });
+    const next = course && continueTarget(lessons.outline(course, user));
+    if (!next) return [];
+    return [
+      {
+        topic: `lesson ${course.id}`,
+        category: 'learning',
+        text: `${named(course.title)}学到了${named(next.title)}，接着学下去吧。`,
+        meta: { action: { kind: 'open_node', node_id: next.id } },
+      },
+    ];
+  }
+
+  /** The bank with the most wrong answers. */
+  function wrongAnswers({ id: user_id }: User): Draft[] {
+    const counts = lastVerdicts.countBy('bank_id', { user_id, is_correct: false });
+    const [most] = [...counts].sort(([, one], [, other]) => other - one);
+    const bank = most && most[1] >= LEAST_WRONG && banks.get(most[0]);
+    if (!bank) return [];
+    return [
+      {
+        topic: `wrong ${bank.id}`,
+        category: 'review',
+        text: `${named(bank.title)}里还有 ${most[1]} 道错题，重做一遍比做新题更有用。`,
+        meta: {
+          action: { kind: 'navigate', route: '/question-bank/wrong', params: { id: String(bank.id) } },
+        },
+      },
+    ];
+  }
+
+  /** The newest document of which nothing has been made. */
+  function unusedMaterial({ id: user_id }: User): Draft[] {
+    const own = { user_id, deleted_at: null };
+    const material = contents
+      .where({ ...own, source_type: ['pdf', 'upload'] }, { newest: true, limit: 20 })
+      .find(({ id }) => !contents.count({ ...own, source_content_id: id }));
+    const viewer = material && viewerOf({ ...material, file_url: null });
+    if (!viewer) return [];
+    return [
+      {
+        topic: `material ${material.id}`,
+        category: 'usage',
+        text: `${named(material.title)}还没有变成题目或闪卡，打开它让 AI 试一试。`,
+        meta: { action: { kind: 'navigate', route: linkTo(viewer) } },
+      },
+    ];
+  }
+
+  /** What there is reason for now. One that stays keeps its time and its looks. */
+  function renewed(user: User) {
+    const drafts = [dueCards, nextLesson, wrongAnswers, unusedMaterial].flatMap((about) => about(user));
+    const kept = suggestions.where({ user_id: user.id });
+    for (const { id, topic } of kept)
+      if (!drafts.some((draft) => draft.topic === topic)) suggestions.remove(id);
+    return drafts.map((draft) => {
+      const before = kept.find(({ topic }) => topic === draft.topic);
+      if (!before) return suggestions.add({ ...draft, user_id: user.id });
+      return before.text === draft.text ? before : (suggestions.change(before.id, draft) ?? before);
+    });
+  }
+
+  return {
+    of: (user: User, { limit, isLook }: { limit: number; isLook: boolean }) =>
+      together(() => {
+        const turnOf = ({ home_view_count }: Suggestion) => Math.floor(home_view_count / LOOKS);
+        const shown = renewed(user).sort((one, other) => turnOf(one) - turnOf(other));
+        const [first] = shown;
+        if (first && isLook) suggestions.change(first.id, { home_view_count: first.home_view_count + 1 });
+        return shown.slice(0, limit);
+      }),
+  };
+}
