@@ -365,7 +365,7 @@ test('listening reads one question after the other', async ({ page, account }) =
     const speak = (said: SpeechSynthesisUtterance) => {
       hear(said.text);
       setTimeout(() => said.dispatchEvent(new Event('start')), 20);
-      setTimeout(() => said.dispatchEvent(new Event('end')), 200);
+      setTimeout(() => said.dispatchEvent(new Event('end')), 600);
     };
     Object.defineProperty(window, 'speechSynthesis', { value: { speak, cancel() {} } });
   });

@@ -14,7 +14,7 @@ export function PracticeNotice({ practice }: { practice: QuestionPractice }) {
   return (
     <View role="status" style={styles.notice}>
       <Icon name={notice.icon} size={16} color={styles.text.color} />
-      <Text numberOfLines={2} style={styles.text}>
+      <Text numberOfLines={3} style={styles.text}>
         {notice.text}
       </Text>
       {notice.signIn ? (

@@ -8,6 +8,7 @@ import {
   EmptyState,
   GuestLoginBanner,
   getSafeTopPadding,
+  Settled,
   SmartKeyboardAvoidingView,
   ThemedErrorBanner,
   useSafeAreaInsets,
@@ -113,13 +114,15 @@ function PracticePage({ practice, input, onCompleted }: PageProps) {
         onOpenSettings={open('settings')}
       />
       <PracticeNotice practice={practice} />
-      <Content
-        practice={practice}
-        input={input}
-        onSubmit={showResult}
-        onOpenAnswerSheet={open('answers')}
-        onOpenListening={open('listening')}
-      />
+      <Settled>
+        <Content
+          practice={practice}
+          input={input}
+          onSubmit={showResult}
+          onOpenAnswerSheet={open('answers')}
+          onOpenListening={open('listening')}
+        />
+      </Settled>
       <PracticeSettingsSheet {...panel('settings')} top={underBar} practice={practice} />
       <PracticeListenSpeechSheet {...panel('listening')} top={underBar} practice={practice} />
       <PracticeAnswerSheet {...panel('answers')} practice={practice} onViewPracticeResult={showResult} />
