@@ -83,7 +83,9 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
       if (entered) outbox?.exit().then(reloadPractised);
       entered = undefined;
     },
-    draftsOf: (session?: PracticeSession) => (session && outbox?.keptOf(session.session_id)?.drafts) ?? {},
+    /** What the device has of a round that the server knows. */
+    keptOf: (session?: PracticeSession) =>
+      (session && outbox?.keptOf(session.session_id)) ?? { answers: [], drafts: {} },
     /** Goes on with a round that the server has open, or begins one there. */
     begin(start: PracticeSessionStart, sessionId: number | null) {
       const { items, currentIndex } = round();

@@ -25,7 +25,7 @@ import {
   revealReference,
   tickOption,
   typeAnswer,
-  withDrafts,
+  withKept,
 } from './round';
 
 const MOVE_ON_AFTER = { answer: 350, reading: 400 };
@@ -85,7 +85,7 @@ export function createPractice(input: PracticeInput, userId?: number) {
       const { round, session, ...loaded } = await loadRound(input, begun);
       if (hasLeft) return;
       ({ questions, start } = loaded);
-      update({ ...withDrafts(round, delivery.draftsOf(session)), loading: false });
+      update({ ...withKept(round, delivery.keptOf(session)), loading: false });
       leaveOutHidden();
       if (isInProgress()) delivery.begin(start, session?.session_id ?? null);
       readNear();

@@ -16,7 +16,7 @@ import {
   revealReference,
   tickOption,
   typeAnswer,
-  withDrafts,
+  withKept,
 } from './round';
 
 const question = (id: number, question_type: string, answer: string): QuestionBankItem => ({
@@ -82,15 +82,20 @@ test('typed text shows the reference first, and is judged by the learner', () =>
   expect(answerQuestion(round, 'A', 6000, true)).toBeNull();
 });
 
-test('what is typed or ticked and not handed in can be put back, except where there is an answer', () => {
+test('what the server doesn’t have yet can be put back: answers, and drafts where there is none', () => {
   const ticked = tickOption(at(1, typed('还没写完')), 'A');
   const drafts = draftsOf(revealReference(typeAnswer(at(2, ticked), '欧姆定律')));
   expect(drafts).toEqual({ 1: { text: 'A' }, 2: { text: '欧姆定律', revealed: true } });
-  const again = withDrafts(
+  const answers = [answerQuestion(round, 'A', 6000)?.commit ?? []].flat();
+  const again = withKept(
     { ...round, selectedAnswers: { 1: 'B' }, questionResults: { 1: 'wrong' } },
-    drafts,
+    { answers, drafts },
   );
-  expect(again).toMatchObject({ selectedAnswers: { 1: 'B', 2: '欧姆定律' }, revealed: { 2: true } });
+  expect(again).toMatchObject({
+    selectedAnswers: { 0: 'A', 1: 'B', 2: '欧姆定律' },
+    questionResults: { 0: 'wrong', 1: 'wrong' },
+    revealed: { 2: true },
+  });
   expect(questionState(at(2, again), 'normal')).toMatchObject({ showEssayReference: true, submitted: false });
 });
 

@@ -1,3 +1,4 @@
+import type { PracticeAnswerCommit } from '@/lib/api/practice-sessions';
 import type { QuestionBankItem } from '@/lib/api/question-banks';
 import {
   isEssayQuestionItem,
@@ -152,15 +153,28 @@ export const draftsOf = ({ selectedAnswers, questionResults, revealed }: Round):
     ),
   );
 
-/** The drafts of an earlier visit, where the server has no answer. */
-export function withDrafts(round: Round, drafts: Drafts): Round {
-  const open = Object.entries(drafts).filter(([place]) => !round.questionResults[Number(place)]);
-  const texts = open.map(([place, draft]) => [place, draft?.text]);
-  return {
-    ...round,
-    selectedAnswers: { ...round.selectedAnswers, ...Object.fromEntries(texts) },
-    revealed: Object.fromEntries(open.map(([place, draft]) => [place, draft?.revealed])),
-  };
+/** What an earlier visit has left on the device. */
+type Kept = { answers: PracticeAnswerCommit[]; drafts: Drafts };
+
+/** Shows answers that the server doesn't have yet, and drafts where there is no answer. */
+export function withKept(round: Round, { answers, drafts }: Kept): Round {
+  const selectedAnswers = { ...round.selectedAnswers };
+  const questionResults = { ...round.questionResults };
+  const revealed: Round['revealed'] = {};
+  for (const { question_index: place, selected_answer, self_assessed_correct } of answers) {
+    const item = round.items[place];
+    // Far from where the learner goes on, it shows once the server has it.
+    if (!item) continue;
+    selectedAnswers[place] = selected_answer;
+    questionResults[place] = judgeAnswer(item, selected_answer, self_assessed_correct);
+  }
+  for (const [key, draft] of Object.entries(drafts)) {
+    const place = Number(key);
+    if (questionResults[place]) continue;
+    selectedAnswers[place] = draft?.text;
+    revealed[place] = draft?.revealed;
+  }
+  return { ...round, selectedAnswers, questionResults, revealed };
 }
 
 type Practising = Round & { autoNextEnabled: boolean; practiceMode: PracticeMode };
