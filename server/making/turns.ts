@@ -13,7 +13,7 @@ export type Maker<Thing extends Made> = {
 };
 
 /** What was asked about has to wait until others had their turn: so much is taken off its worth. */
-const WAIT = { fact: 25, term: 8, section: 2 };
+const WAIT = { fact: 25, term: 14, section: 2 };
 const MOST_PER_FACT = 2;
 /** Where so many good facts give nothing of a kind, the others hardly will. */
 const MOST_TRIED = 100;

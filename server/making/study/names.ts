@@ -19,9 +19,9 @@ const NAMING = new RegExp(
   ].join('|'),
   'gmu',
 );
-const NO_NAME = /[的是在和]|^[这那它第]/;
+const NO_NAME = /[的是在和]|^(?:[这那它第满]|[不已]满)/;
 /** "线粒体是…" */
-const EXPLAINED = /(?<=^|[，。；])([\p{L}\d·]{2,12}?)(?:就是|是|指|叫)/gmu;
+const EXPLAINED = /(?<=^|[。；])([\p{L}\d·]{2,12}?)(?:就是|是|指|叫)/gmu;
 
 /** What a text calls by a name, also where the dictionary would cut it into several words. */
 export function namesIn(sections: Section[], whole: string) {

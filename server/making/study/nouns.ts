@@ -11,6 +11,8 @@ export type Noun = {
   tag: string;
   /** How much the text turns on it. */
   weight: number;
+  /** The part of the sentences that name it. */
+  share: number;
   /** Rare enough to be asked for; what is only rare for how often it comes has to be explained as well. */
   isTerm: boolean;
   isTopic: boolean;
@@ -21,11 +23,13 @@ type Piece = { text: string; tag: string; at: number; isNamed: boolean };
 
 /** Names in quotes are of a kind, and so are the titles of works. */
 const QUOTED: Record<string, string> = { '“': 'n“', '《': 'n《' };
+/** In fewer sentences than this, what comes again is not yet said all the time. */
+const SOME = 20;
 /** Words as common as this are no answer to anything. */
 const COMMON = 5.8;
 /** They say who, where or when, and name nothing, whatever the dictionary says. */
 const PLACING =
-  /^(?:[^国]+家|[内外上中下里时后前间当指]|[有依可被所].|先后|当时|以前|以后|后来|之.+|.+[时后])$/;
+  /^(?:[^国]+家|[内外上中下里时后前间当指]|[有无依可被所两各每某几].|部分|多数|早期|先后|当时|以前|以后|后来|之.+|.+[时后])$/;
 
 /** Finds the nouns of each sentence of a text, and the places between its words. */
 export function nounsIn(sections: Section[], statements: Statement[]) {
@@ -67,21 +71,40 @@ export function nounsIn(sections: Section[], statements: Statement[]) {
       at: first.at,
       tag: last.tag,
       weight: rarity + 2 * often + (first.isNamed && run.length === 1 ? 3 : 0),
+      share: times / Math.max(statements.length, SOME),
       isTerm: rarity >= leastRarity(text, last.tag) && !isPhrase,
       isTopic: rarity + often / 2 >= leastRarity(text, last.tag) && !isPhrase,
       isPhrase,
     };
   }
   return cut.map(({ pieces, runs }) => ({
-    nouns: runs.flatMap((run) => nounOf(run) ?? []),
+    nouns: runs.flatMap((run) => (isPart(run, pieces) ? [] : (nounOf(run) ?? []))),
     joints: new Set(pieces.flatMap(({ at, text }) => [at, at + text.length])),
   }));
+}
+
+/** Of a longer name: "纬度" in "高低纬度", "长波" in "长波辐射的形式". */
+function isPart(run: Piece[], pieces: Piece[]) {
+  const place = pieces.indexOf(run[0] as Piece);
+  const [before, after, next] = [
+    pieces[place - 1],
+    pieces[place + run.length],
+    pieces[place + run.length + 1],
+  ];
+  const goesOnFrom = /^(?:[高低大小近远新旧不未没型元地]|主要)$/.test(before?.text ?? '');
+  const goesOnAs = /^v/.test(after?.tag ?? '') && /^(?:的|最|较|更)/.test(next?.text ?? '');
+  // "电解饱和食盐水" tells what is done.
+  const isDone = after?.tag === 'a' && /^n/.test(next?.tag ?? '');
+  return goesOnFrom || goesOnAs || isDone || after?.text === '之';
 }
 
 /** Verbs that the dictionary also takes for nouns, and words that it doesn't know, are cut wrongly too often. */
 const isSure = (piece: Piece, times: number) =>
   piece.tag !== 'vn' &&
-  ((isKnown(piece.text) && piece.tag !== 'x') || isPerson(piece) || times > 2 || /^\w/.test(piece.text));
+  ((isKnown(piece.text) && !/^(?:x|nr|nz)$/.test(piece.tag)) ||
+    isPerson(piece) ||
+    times > 2 ||
+    /^\w/.test(piece.text));
 const isUnknown = ({ text, isNamed }: Piece) => !isNamed && !isKnown(text) && /\p{Script=Han}/u.test(text);
 const endsInNoun = (text: string) => /^(?:n|vn|an|l)/.test(wordsOf(text.slice(-2)).at(-1)?.tag ?? '');
 const textOf = (run: Piece[]) => run.map(({ text }) => text).join('');
@@ -89,15 +112,22 @@ const textOf = (run: Piece[]) => run.map(({ text }) => text).join('');
 /** The words of a sentence, with each name in it as one. */
 function piecesOf(words: Word[], names: Set<string>, people: Set<string>): Piece[] {
   const text = words.map(({ word }) => word).join('');
+  const within = placesWithin(words);
+  const nameAt = (start: number) => {
+    for (let length = Math.min(longestName(text.slice(start)), text.length - start); length >= 2; length--) {
+      const part = text.slice(start, start + length);
+      if (names.has(part) && !within.has(start) && !within.has(start + length)) return part;
+    }
+  };
   const pieces: Piece[] = [];
   let at = 0;
   let end = 0;
   for (const { word, tag } of words) {
     end += word.length;
     while (at < end) {
-      const name = nameAt(text, at, names);
+      const name = nameAt(at);
       let stop = at + (name?.length ?? 1);
-      while (!name && stop < end && !nameAt(text, stop, names)) stop++;
+      while (!name && stop < end && !nameAt(stop)) stop++;
       const part = text.slice(at, stop);
       // What is left of a word that a name cut in two says nothing.
       const usual = part === word ? tag : name ? 'n' : 'p';
@@ -109,11 +139,16 @@ function piecesOf(words: Word[], names: Set<string>, people: Set<string>): Piece
   return pieces;
 }
 
-function nameAt(text: string, at: number, names: Set<string>) {
-  for (let length = Math.min(longestName(text.slice(at)), text.length - at); length >= 2; length--) {
-    const part = text.slice(at, at + length);
-    if (names.has(part)) return part;
+/** The places within words that the dictionary knows: "糖尿病" is no name in "糖尿病足". */
+function placesWithin(words: Word[]) {
+  const places = new Set<number>();
+  let end = 0;
+  for (const { word, tag } of words) {
+    const start = end;
+    end += word.length;
+    if (tag !== 'x') for (let place = start + 1; place < end; place++) places.add(place);
   }
+  return places;
 }
 
 /** Nouns that follow one another without anything between them. */

@@ -17,6 +17,8 @@ export type Row = { text: string; at: number; members: Noun[] };
 /** The kind of numbers with their unit. */
 export const NUMBER = '#';
 const NUMBER_WEIGHT = 10;
+/** What every other sentence names is too easily guessed. */
+const EASE = 14;
 /** Whatever weighs less was only said in passing. */
 const LEAST_WEIGHT = 12;
 
@@ -31,9 +33,9 @@ export function termsIn(text: string, nouns: Noun[]): Term[] {
     tag: NUMBER,
     weight: NUMBER_WEIGHT,
   }));
-  const topics = nouns.filter(
-    ({ isTerm, isTopic, ...noun }) => isTerm || (isTopic && roleOf(text, noun) === EXPLAINED),
-  );
+  const topics = nouns
+    .filter(({ isTerm, isTopic, ...noun }) => isTerm || (isTopic && roleOf(text, noun) === EXPLAINED))
+    .map((noun) => ({ ...noun, weight: noun.weight - EASE * noun.share }));
   return [...topics, ...numbers]
     .filter((term) => isClear(text, term))
     .map(({ at, tag, weight, text: name }) => {

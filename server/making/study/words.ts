@@ -69,4 +69,4 @@ export const leastRarity = (text: string, tag: string) =>
 /** Nouns, and what the dictionary takes for something else where it names a thing. */
 export const NOUN = /^(?:n|l$|j|eng|s$|t$|vn|an$|g$|x$|i$)/;
 /** Single characters that end a name: "双分子层". */
-export const TAIL = /^[层体性式型法化期]$/;
+export const TAIL = /^[层体性式型法化期带]$/;
