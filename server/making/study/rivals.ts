@@ -27,26 +27,28 @@ function placed({ text, at, tag }: Noun, term: Term) {
     : text;
 }
 
-/** The last character of a noun tells what it names: a person, a place, a substance, an amount, a rule, … */
-const ENDINGS = [
-  '人者员家师士客民族帝王皇后将臣徒商兵官吏相侯祖宗',
-  '国省州市县城都镇江河湖海山洲洋岛原漠峡港区寺宫殿带圈',
-  '朝代纪世期年',
-  '膜体核质液泡器胞壁网孔仁粒素酶酸糖脂盐醇烃气水油料物蛋白金铁石岩土',
-  '力量度率值能压流速功热温距差比数频波积重本价',
-  '法律制度令税权则约章典规策责任效',
-  '理论说学派义观律式图书集记史经诗',
-  '战役变乱盟治盛争命动会世',
-  '性状态象征感',
-  '化裂合解成应换递导射用',
-  '控节管务理供给求',
-];
+/** How a noun ends tells what it names: a person, a town, a place, an organisation, a substance, an amount, a rule, … */
+const KINDS = [
+  '[人者员家师士客民族帝王皇后将臣徒商兵官吏相侯祖宗]',
+  '[省州市县城都镇]',
+  '[江河湖海山洲洋岛原漠峡港区寺宫殿带圈]',
+  '[国派党军团府局厂院馆社队]|组织',
+  '[朝代纪世期年]',
+  '[膜体核质液泡器胞壁网孔仁粒酶酸碱糖脂盐醇烃水汽油料物剂蛋白金铁石岩土]|(?<![因要])素|(?<![天语])气',
+  '[力量度率值能压流速功热温距差比数频波积重本价]',
+  '[法律制令税权则约章典规策责任效]|制度',
+  '[理论说学义观律式图书集记史经诗]',
+  '[战役变乱盟治盛争命动会世]',
+  '[状态象征感]',
+  '性',
+  '[因要]素|[天语]气',
+  '[化裂合解成应换递导射用]',
+  '[控节管务理供给求]',
+].map((endings) => new RegExp(`(?:${endings})$`));
 
 /** Above 0 for things of a kind, below where they are plainly of two. */
 function kinship(one: string, two: string) {
-  const [kinds, others] = [one, two].map((text) =>
-    ENDINGS.filter((ending) => ending.includes(text.at(-1) ?? '')),
-  );
+  const [kinds, others] = [one, two].map((text) => KINDS.filter((kind) => kind.test(text)));
   if (!kinds?.length || !others?.length) return 0;
   return kinds.some((kind) => others.includes(kind)) ? 2 : -3;
 }
@@ -72,6 +74,10 @@ export function rivalFinder(sentences: Fact[]) {
     .slice(0, MOST_NOUNS);
   const beside = groupsOf(sentences.flatMap(({ rows }) => rows.map(({ members }) => members)));
   const same = groupsOf(sentences.filter(({ text }) => SAME.test(text)).map((fact) => fact.nouns));
+  const kinds = new Set(sentences.flatMap(kindsIn));
+  const explained = new Set(
+    sentences.flatMap(({ terms }) => terms.flatMap((term) => (term.isExplained ? term.text : []))),
+  );
 
   /** Two options that say the same, or half the same, give each other away. */
   const isSame = (one: string, two: string) =>
@@ -83,11 +89,13 @@ export function rivalFinder(sentences: Fact[]) {
   function likeness(term: Term, other: Noun) {
     const [one, two] = [term.text, other.text];
     if (/^\w/.test(one) !== /^\w/.test(two) || isSame(one, two)) return -1;
+    if (kinds.has(two) && sharedEnd(one, two)) return -1;
     const isQuoted = term.tag.length > 1 && /[“《]/.test(term.tag + other.tag);
     return (
       (beside.get(one)?.has(two) ? 4 : 0) +
       Math.min(sharedEnd(one, two), 2) * 3 +
       likeKind(term, other) +
+      (term.isExplained && explained.has(two) ? 2 : 0) +
       (term.tag === other.tag
         ? isQuoted
           ? 4
@@ -122,6 +130,15 @@ export function rivalFinder(sentences: Fact[]) {
 /** "杨坚就是隋文帝": neither can be wrong where the other is right. */
 const SAME =
   /就是|原名|本名|笔名|全称|也叫|又叫|又称|也称|亦称|俗称|简称|即(?!将|使|位|便|可)|是为|同一|一样|等同/;
+
+/** What others are: "与电源负极相连的电极是阴极", "对流层是大气圈的最底层". Any of them could be meant by it. */
+const kindsIn = ({ text, nouns }: Fact) =>
+  nouns.flatMap((noun) => {
+    const after = text.slice(noun.at + noun.text.length);
+    return /的$/.test(text.slice(0, noun.at)) && /^(?:，?(?:是|叫|称|统称)|。?$)/.test(after)
+      ? noun.text
+      : [];
+  });
 
 /** For each noun those that stand in a group with it. */
 function groupsOf(groups: Noun[][]) {
