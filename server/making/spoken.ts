@@ -2,9 +2,10 @@ import { isPerson } from './study/people';
 import type { Fact } from './study/study';
 import { NUMBER, type Term } from './study/terms';
 
-function questionWord(term: Term) {
+function questionWord(term: Term, before: string) {
   const { text, tag } = term;
-  if (tag !== NUMBER) return isPerson(term) || /[人者]$/.test(text) ? '谁' : tag === 'ns' ? '哪里' : '什么';
+  if (isPerson(term) || /[人者]$/.test(text)) return '谁';
+  if (tag !== NUMBER) return tag === 'ns' && /[在到于从往向至离]$/.test(before) ? '哪里' : '什么';
   const unit = text.replace(/^(?:公元前)?[\d.,一二三四五六七八九十百千]+\s?/, '');
   if (unit === '%') return '百分之几';
   if (unit === '世纪') return '哪个世纪';
@@ -16,7 +17,7 @@ export function asQuestion({ text }: Fact, term: Term) {
   const [before, after] = [text.slice(0, term.at), text.slice(term.at + term.text.length)];
   // "为什么" would ask for a reason.
   if (before.endsWith('为')) return `${before}＿＿＿＿${after}`;
-  return (before.replace(/[“《]$/, '') + questionWord(term) + after.replace(/^[”》]/, '')).replace(
+  return (before.replace(/[“《]$/, '') + questionWord(term, before) + after.replace(/^[”》]/, '')).replace(
     /[。.！]?$/,
     '？',
   );

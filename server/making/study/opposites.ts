@@ -15,6 +15,10 @@ const LONGEST = Math.max(...[...opposites.keys()].map(({ length }) => length));
 
 export type Change = { at: number; right: string; wrong: string };
 
+/** Nobody aims at the opposite, or names it among other things. */
+const AIM_OR_ROW = /[或者和与]$|、[^，。、]{0,4}$|(?:^|[，。；])为了?[^，。；是]*$/;
+const GOES_ON = /^(?:[^，。、]{0,4}、|[和与或称])/;
+
 /** Where a word can be exchanged for its opposite. `joints` are the places between its words. */
 export function opposedIn(text: string, joints: Set<number>): Change[] {
   const found: Change[] = [];
@@ -23,7 +27,9 @@ export function opposedIn(text: string, joints: Set<number>): Change[] {
       const right = text.slice(at, at + length);
       const wrong = opposites.get(right);
       if (right.length < length || !wrong || !joints.has(at + length)) continue;
-      if (!text.includes(wrong) && !/[或者和]$/.test(text.slice(0, at))) found.push({ at, right, wrong });
+      const [before, after] = [text.slice(0, at), text.slice(at + length)];
+      if (!text.includes(wrong) && !AIM_OR_ROW.test(before) && !GOES_ON.test(after))
+        found.push({ at, right, wrong });
       break;
     }
   return found;

@@ -11,9 +11,9 @@ const ELSEWHERE = new RegExp(
     '[?？＿]|_{2,}|[（(][\\s　]*[）)]|\\.{3}$|…$|[：:]$',
     '[如见由据][图表](?:\\s?\\d|[可所中，])|[图表]\\s?\\d|[上下右左][图表](?!面)',
     '\\b(?:you|your|figure|table|following|above|below)\\b',
-    '下列|下面|上述|如上|前面|后面|我们(?!把|将|称)|同学|你|谈谈',
+    '本法|本条例|下列|下面|上述|如上|前面|后面|我们(?!把|将|称)|同学|你|谈谈',
     '^整个(?:过程|实验|反应)|^[前后][两二三四五六几][种个者项类]',
-    '^(?:注|图|表|附|陷阱|误区|错误?)\\s*\\d*\\s*[：:.、．\\s]',
+    '^(?:注意?|图|表|附|陷阱|误区|错误?|易错|提示|口诀|记法|记一句话|比如|例如|检查)\\s*\\d*\\s*[：:.、．\\s]',
   ].join('|'),
   'i',
 );
@@ -47,17 +47,46 @@ const linesOf = (notes: string) =>
     .replace(/[\t　]+/g, '，')
     .replace(/\n/g, '\n\n');
 
-const statedIn = (text: string, areNotes: boolean) =>
-  passagesOf(areNotes ? linesOf(text) : text)
+/** "第十条　建立劳动关系，应当订立书面劳动合同。" */
+const ARTICLE = /^\**第[\d一二三四五六七八九十百千零]+条(?:之[一二三四五六七八九十]+)?\**[ 　]+/gm;
+
+function statedIn(section: string, areNotes: boolean) {
+  const text = section.replace(ARTICLE, '');
+  return passagesOf(areNotes ? linesOf(text) : text)
     .flatMap((passage) => (isList(passage) && !areNotes ? [passage.text] : [passage.text, ...passage.items]))
     .filter((paragraph) => !EXAMPLE.test(paragraph))
-    .flatMap(sentencesOf)
+    .map(withSubject)
+    .flatMap((paragraph) => withLead(sentencesOf(paragraph)))
     .filter((sentence) => (areNotes || ENDED.test(sentence)) && !ELSEWHERE.test(sentence))
     .map((sentence) => sentence.replace(CONNECTIVE, '').replace(/[；;]$/, '。'))
     .map((sentence) => sentence.replace(/^[a-z](?=[a-z]* )/, (letter) => letter.toUpperCase()))
     .filter(
       (sentence) => lengthOf(sentence) >= (areNotes ? LEAST_NOTED : LEAST) && lengthOf(sentence) <= MOST,
     );
+}
+
+/** "1. 低血糖。多见于…": the first words are what the others speak of. */
+const withSubject = (paragraph: string) =>
+  paragraph.replace(/^([^，。]{2,14})。(?=.)/, (opening, subject: string) =>
+    wordsOf(subject).every(({ tag }) => /^(?:n|x|b|l|j|m|k|g|eng|uj)/.test(tag)) ? `${subject}：` : opening,
+  );
+
+/** How a line announces that its parts belong together: "条件有两个：" */
+const COUNTING = /(?:[两二三四五六七八几].{0,3}|包括|分为|如下|有)：/;
+
+/** "条约规定：割让香港岛；赔款2100万银元。": no part says much without the words that lead to it. */
+function withLead(sentences: string[]) {
+  const led: string[] = [];
+  let lead = '';
+  for (const sentence of sentences) {
+    const before = led.at(-1) ?? '';
+    if (before.endsWith('；') && before.length < MOST && COUNTING.test(before))
+      led[led.length - 1] = before + sentence;
+    else led.push(sentence.includes('：') ? sentence : lead + sentence);
+    lead = sentence.endsWith('；') ? lead || (/^[^，：]{2,20}：/.exec(sentence)?.[0] ?? '') : '';
+  }
+  return led;
+}
 
 /** "有下列情形之一的，权利消灭：" and its like: the items are nothing without that line. */
 export const isList = ({ text, items }: Passage) =>
@@ -88,6 +117,9 @@ function standsAlone(words: Word[]) {
   }
   const [first = []] = clauses;
   if (first.some(({ word }, at) => POINTER.test(word) && !isExplained(first, at))) return false;
+  // "不满六个月的，…"
+  if (clauses.length > 1 && first.at(-1)?.tag === 'uj' && !first.some(({ tag }) => /^n/.test(tag)))
+    return false;
   let isLed = false;
   for (const [place, clause] of clauses.entries()) {
     const [opening] = clause;
