@@ -2,7 +2,7 @@ import type { Slide, SlidesDeck } from '@/lib/api/library';
 import { LONGEST_SLIDE_TEXT } from '@/lib/slides/limits';
 import { firstCharacters } from '@/lib/text';
 import { freeSlide } from './free-slides';
-import { fitting, type Known, listsOf, type Point, pointsOf, read } from './points';
+import { fitting, itemsIn, type Known, type Point, pointsOf, read } from './points';
 import { asQuestion } from './spoken';
 import { allIn, contentsOf, nameOf } from './study/sections';
 import { inPlace } from './study/study';
@@ -41,7 +41,7 @@ const partsOf = (known: Known): Part[] =>
   contentsOf(known.sections).flatMap((branch) => {
     const sections = allIn(branch).map(({ section }) => section);
     const told = pointsOf(sections, known, POINTS_A_PART);
-    const listed = sections.flatMap(listsOf).flatMap(({ items }) => items.map((text) => ({ text })));
+    const listed = sections.flatMap(itemsIn).map((text) => ({ text }));
     const points: Point[] = told.length ? told : listed;
     // Its first words are no name for a part that has none.
     const title = branch.section.isOpening ? '' : nameOf(branch.title);

@@ -45,6 +45,10 @@ test('an outline keeps every part that tells something, lists and all, in three 
   expect(makeOutline('法', [law], 1)).toContain(
     '  - 有下列情形之一的，权利消灭：\n    - 放弃权利；\n    - 超过期限。',
   );
+  const cell = '# 原电池\n## 构成条件\n1. 有两种电极；\n2. 形成闭合回路。\n\n原电池的负极是较活泼的金属。';
+  expect(makeOutline('化学', [cell], 1)).toContain('- 有两种电极；\n- 形成闭合回路。\n- ');
+  const notes = '# 听力\n## 考前\n- 读题干，圈关键词\n- 预测答案的类型\n## 考中\n- 边听边记数字';
+  expect(makeOutline('听力', [notes], 1).split('预测答案的类型')).toHaveLength(2);
 });
 
 test('a mind map has what a part says itself beside the parts below it', () => {

@@ -1,4 +1,4 @@
-import { fitting, type Known, listsOf, pointsOf, read } from './points';
+import { fitting, type Known, listsOf, pointsBeside, pointsOf, read } from './points';
 import { allIn, type Branch, contentsOf, nameOf } from './study/sections';
 
 const TERMS_TO_KNOW = 8;
@@ -43,14 +43,16 @@ export function makeOutline(title: string, pages: string[], firstPage: number) {
   const linesOf = (branch: Branch, level: number): string[] => {
     // What lies deeper than headings go stands in a list.
     const depth = Math.max(0, level - LEVELS);
-    const points = pointsOf([branch.section], known, 4).map(({ term, text }) =>
+    const points = pointsBeside(branch.section, known, 4).map(({ term, text }) =>
       item(term ? text.replace(term, `**${term}**`) : text, depth),
     );
-    const lists = listsOf(branch.section).flatMap(({ text, items }) => [
-      item(text, depth),
-      ...items.map((one) => item(one, depth + 1)),
-    ]);
-    const told = [...points, ...lists, ...branch.below.flatMap((below) => linesOf(below, level + 1))];
+    const [opening, lists] = listsOf(branch.section);
+    const told = [
+      ...opening.map((text) => item(text, depth)),
+      ...points,
+      ...lists.flatMap(({ text, items }) => [item(text, depth), ...items.map((one) => item(one, depth + 1))]),
+      ...branch.below.flatMap((below) => linesOf(below, level + 1)),
+    ];
     const heading = depth
       ? [item(`**${branch.title}**`, depth - 1)]
       : ['', headed(level, titled(branch, pages))];
@@ -70,17 +72,24 @@ export function makeMindmap(title: string, pages: string[], firstPage: number, d
   const known = read(pages, firstPage);
   const pointLines = ({ section, below }: Branch, level: number): string[] => {
     if (level > depth) return [];
-    const points = pointsOf([section], known, below.length ? 2 : 4).flatMap(({ term, text }) => {
+    const points = pointsBeside(section, known, below.length ? 2 : 4).flatMap(({ topic, text }) => {
       const told = fitting(text.replace(/。$/, ''));
-      if (!term || level === depth) return [headed(level + 1, told)];
-      return [headed(level + 1, term), headed(level + 2, withoutSubject(told, term))];
+      if (!topic || level === depth) return [headed(level + 1, told)];
+      return [headed(level + 1, topic), headed(level + 2, withoutSubject(told, topic))];
     });
-    const lists = listsOf(section).flatMap(({ text, items }) => {
-      const isAll = !points.length;
-      const told = items.map((one) => headed(isAll ? level + 1 : level + 2, one.replace(/[。；;]$/, '')));
-      return isAll ? told : [headed(level + 1, text.replace(/[：:]$/, '')), ...told];
-    });
-    return [...points, ...lists];
+    const [opening, lists] = listsOf(section);
+    const listed = (items: string[], below: number) =>
+      items.map((one) => headed(below, one.replace(/[。；;]$/, '')));
+    const isAll = !points.length && !opening.length;
+    return [
+      ...listed(opening, level + 1),
+      ...points,
+      ...lists.flatMap(({ text, items }) =>
+        isAll
+          ? listed(items, level + 1)
+          : [headed(level + 1, text.replace(/[：:]$/, '')), ...listed(items, level + 2)],
+      ),
+    ];
   };
   const linesOf = (branch: Branch, level: number): string[] => {
     if (level > depth || !(branch.section.text || branch.below.length)) return [];
