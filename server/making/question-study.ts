@@ -2,7 +2,7 @@ import { refuse } from '../refusal';
 import { coreQuestions } from './open-questions';
 import { asQuestion } from './spoken';
 import { subjectOf } from './study/sections';
-import { sentencesOf } from './study/sentences';
+import { saidIn } from './study/statements';
 import { inPlace, study } from './study/study';
 import { type About, type Maker, turnsIn } from './turns';
 
@@ -31,7 +31,7 @@ export function makeQuestionStudy(pages: string[], count = 6) {
   while (questions.length < count) {
     const made = next(coreQuestions) ?? next(plainQuestions);
     if (!made) break;
-    const key_points = made.points.flatMap(sentencesOf).slice(0, MOST_POINTS);
+    const key_points = made.points.flatMap(saidIn).slice(0, MOST_POINTS);
     questions.push({ question: made.question, hint: hintFor(made), key_points });
   }
   return questions.length ? { questions } : refuse(400, '资料里没有可以提问的完整句子');

@@ -20,8 +20,18 @@ const MOST_TRIED = 100;
 /** What is made twice from one text should differ. */
 const CHANCE = 4;
 
+/** What every other sentence names is easily guessed: so much of its weight is taken off. */
+const EASE = 24;
+const harder = (fact: Fact): Fact => ({
+  ...fact,
+  terms: fact.terms
+    .map((term) => ({ ...term, weight: term.weight - EASE * (term.share ?? 0) }))
+    .sort((one, other) => other.weight - one.weight),
+});
+
 /** Goes through the facts of a text, the best first, and yet all over it. */
-export function turnsIn(known: Study) {
+export function turnsIn(text: Study) {
+  const known = { ...text, facts: text.facts.map(harder) };
   const times = new Map<unknown, number>();
   const timesOf = (about: unknown) => times.get(about) ?? 0;
   const chances = new Map<unknown, { fact: Fact; worth: number }[]>();

@@ -38,7 +38,7 @@ export function statementsIn(sections: Section[], areNotes = false): Statement[]
 }
 
 const CONNECTIVE =
-  /^(?:但是|但|然而|不过|此外|另外|同时|因此|所以|因而|总之|可见|其实|事实上|当然)，?(?=.{6})|^(?:however|moreover|therefore|furthermore|in addition), */i;
+  /^(?:但是|但|然而|不过|此外|另外|同时|因此|所以|因而|总之|可见|其实|事实上|当然|例如|比如)，?(?=.{6})|^(?:however|moreover|therefore|furthermore|in addition), */i;
 
 /** Each line by itself, and rows of a table as what their first cell is about: "春节：the Spring Festival". */
 const linesOf = (notes: string) =>
@@ -55,15 +55,18 @@ function statedIn(section: string, areNotes: boolean) {
   return passagesOf(areNotes ? linesOf(text) : text)
     .flatMap((passage) => (isList(passage) && !areNotes ? [passage.text] : [passage.text, ...passage.items]))
     .filter((paragraph) => !EXAMPLE.test(paragraph))
-    .map(withSubject)
-    .flatMap((paragraph) => withLead(sentencesOf(paragraph)))
+    .flatMap(saidIn)
     .filter((sentence) => (areNotes || ENDED.test(sentence)) && !ELSEWHERE.test(sentence))
-    .map((sentence) => sentence.replace(CONNECTIVE, '').replace(/[；;]$/, '。'))
+    .map((sentence) => sentence.replace(CONNECTIVE, ''))
     .map((sentence) => sentence.replace(/^[a-z](?=[a-z]* )/, (letter) => letter.toUpperCase()))
     .filter(
       (sentence) => lengthOf(sentence) >= (areNotes ? LEAST_NOTED : LEAST) && lengthOf(sentence) <= MOST,
     );
 }
+
+/** The sentences of a paragraph, each with the words that it needs to be understood. */
+export const saidIn = (paragraph: string) =>
+  withLead(sentencesOf(withSubject(paragraph))).map((sentence) => sentence.replace(/[；;]$/, '。'));
 
 /** "1. 低血糖。多见于…": the first words are what the others speak of. */
 const withSubject = (paragraph: string) =>
@@ -117,6 +120,8 @@ function standsAlone(words: Word[]) {
   }
   const [first = []] = clauses;
   if (first.some(({ word }, at) => POINTER.test(word) && !isExplained(first, at))) return false;
+  // Also what the dictionary takes for something done can be explained: "学习迁移是指…"
+  if (/^.{2,10}?(?:是指|指的是|是一种)/.test(first.map(({ word }) => word).join(''))) return true;
   // "不满六个月的，…"
   if (clauses.length > 1 && first.at(-1)?.tag === 'uj' && !first.some(({ tag }) => /^n/.test(tag)))
     return false;

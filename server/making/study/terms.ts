@@ -8,6 +8,8 @@ export type Term = {
   at: number;
   tag: string;
   weight: number;
+  /** The part of the sentences that name it; none for a number. */
+  share?: number;
   /** The sentence tells what it is. */
   isExplained?: boolean;
 };
@@ -17,8 +19,6 @@ export type Row = { text: string; at: number; members: Noun[] };
 /** The kind of numbers with their unit. */
 export const NUMBER = '#';
 const NUMBER_WEIGHT = 10;
-/** What every other sentence names is too easily guessed. */
-const EASE = 14;
 /** Whatever weighs less was only said in passing. */
 const LEAST_WEIGHT = 12;
 
@@ -33,15 +33,15 @@ export function termsIn(text: string, nouns: Noun[]): Term[] {
     tag: NUMBER,
     weight: NUMBER_WEIGHT,
   }));
-  const topics = nouns
-    .filter(({ isTerm, isTopic, ...noun }) => isTerm || (isTopic && roleOf(text, noun) === EXPLAINED))
-    .map((noun) => ({ ...noun, weight: noun.weight - EASE * noun.share }));
+  const topics = nouns.filter(
+    ({ isTerm, isTopic, ...noun }) => isTerm || (isTopic && roleOf(text, noun) === EXPLAINED),
+  );
   return [...topics, ...numbers]
     .filter((term) => isClear(text, term))
-    .map(({ at, tag, weight, text: name }) => {
+    .map(({ at, tag, weight, text: name, ...noun }) => {
       const role = roleOf(text, { text: name, at, tag });
       const isExplained = role === EXPLAINED && CONCEPT.test(tag);
-      return { text: name, at, tag, weight: weight + 2 * role, isExplained };
+      return { ...noun, text: name, at, tag, weight: weight + 2 * role, isExplained };
     })
     .filter(
       ({ text: name, weight, isExplained }) => weight >= LEAST_WEIGHT && (isExplained || !VAGUE.test(name)),
@@ -72,7 +72,10 @@ function roleOf(text: string, term: { text: string; at: number; tag: string }) {
   const before = text.slice(0, term.at);
   const after = text.slice(term.at + term.text.length);
   const opens = /^(?:an? |the )?$|[，：]$/i.test(before);
-  if ((NAMED.test(before) && !after.startsWith('的')) || (opens && EXPLAINING.test(after))) return EXPLAINED;
+  // "…，主要不良反应是低血糖" tells of what the sentence began with.
+  const isSubject = opens && !/是|，.*，/.test(before);
+  if ((NAMED.test(before) && !after.startsWith('的')) || (isSubject && EXPLAINING.test(after)))
+    return EXPLAINED;
   // One of several that the same is said of.
   if ((opens && /^[、和与及]/.test(after)) || /^(?:[^，是有为]{1,12}[、和与及])+$/.test(before)) return -2;
   // "实验表明"
