@@ -3,6 +3,7 @@ import { useDeferredValue, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Spinner } from '@/components/ui';
 import { isLoggedIn } from '@/lib/api/session';
+import { beginHome } from '@/lib/home/feed';
 import { logger } from '@/lib/logger';
 import { HOME, LANDING } from '@/lib/navigation';
 import { hasCompletedOnboarding } from '@/lib/onboarding-flag';
@@ -34,7 +35,9 @@ async function firstScreen(): Promise<Href> {
     if (!loggedIn) return LANDING;
     const completed = await hasCompletedOnboarding();
     logger.debug('[start] onboardingCompleted:', completed);
-    return completed ? HOME : '/onboarding';
+    if (!completed) return '/onboarding';
+    beginHome().catch(() => {});
+    return HOME;
   } catch (error) {
     logger.error('[start] bootstrap failed:', error);
     return LANDING;

@@ -83,6 +83,14 @@ export const beside = <T>(load: Load<T>, ...others: Load<unknown>[]): Load<T> =>
 export const giveAhead = <Params, Answer>(load: Loadable<Params, Answer>, params: Params, answer: Answer) =>
   cache.setQueryData(keyOf(load, params), answer);
 
+/** Asks for what a screen will show before it stands, over what is kept of an earlier time. */
+export function loadAhead<Params, Answer>(load: Loadable<Params, Answer>, params: Params, kept?: Answer) {
+  const queryKey = keyOf(load, params);
+  // Whatever came meanwhile is newer.
+  if (kept !== undefined) cache.setQueryData(queryKey, (data) => data ?? kept, { updatedAt: 1 });
+  return cache.prefetchQuery({ queryKey, queryFn: ({ signal }) => load(params, signal) });
+}
+
 /** Drops all that this has brought, whatever it was asked for. */
 export const forgetLoaded = ({ loads }: { loads: string }) => cache.removeQueries({ queryKey: [loads] });
 

@@ -73,12 +73,11 @@ export const getNotifications = orElse(
     { page?: number; limit?: number }
   >,
 );
-const unreadCount = pick(
-  'unread_count',
+export const getUnreadNotificationCount = orElse(
+  'getUnreadNotificationCount',
   0,
-  call('GET /users/me/notifications/unread-count')<{ unread_count?: number }>,
+  pick('unread_count', 0, call('GET /users/me/notifications/unread-count')<{ unread_count?: number }>),
 );
-export const getUnreadNotificationCount = () => unreadCount().catch(() => 0);
 /** Without ids, every notification counts as read. */
 export const markNotificationsRead = (ids: number[] = []) =>
   call('POST /users/me/notifications/read')<unknown, { ids: number[] }>({ ids }).then(

@@ -1,0 +1,111 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { AppIcon } from '@/components/apps/AppIcon';
+import { Card, Icon, Tap, ThemedText } from '@/components/ui';
+import { getInstalledApps, type InstalledApp } from '@/lib/api/apps';
+import { ADD_TILE_VISUAL, getBuiltinAppVisual, getInstalledAppBadge } from '@/lib/apps/looks';
+import { openApp } from '@/lib/apps/open-app';
+import { useLoad } from '@/lib/load';
+import { openTab } from '@/lib/navigation';
+import { usePerson } from '@/lib/person';
+import { useColorScheme, usePalette } from '@/lib/theme/use-theme';
+import { SectionHead } from './SectionHead';
+
+const MOST_APPS = 7;
+const openTools = () => openTab({ pathname: '/(tabs)/explore', params: { tab: 'tool' } });
+
+/** The mini-apps that the learner uses, and the way to others. */
+export function WidgetGrid() {
+  const apps = useLoad(getInstalledApps.orThrow, usePerson() ? undefined : false).data ?? [];
+  const shown = new Map(apps.map((app) => [app.app_id, app]));
+  return (
+    <>
+      <SectionHead title="常用功能" link="管理 ›" onPress={openTools} />
+      <Card style={styles.grid}>
+        {[...shown.values()].slice(0, MOST_APPS).map((app) => (
+          <AppTile key={app.app_id} app={app} />
+        ))}
+        <AddTile />
+      </Card>
+    </>
+  );
+}
+
+function AppTile({ app }: { app: InstalledApp }) {
+  const { softBackground, border, accentText } = usePalette();
+  const visual = getBuiltinAppVisual(app);
+  const badge = getInstalledAppBadge(app);
+  return (
+    <Tap label={app.title} onPress={() => openApp(app, 'screen')} style={styles.tile}>
+      <View
+        style={[
+          styles.icon,
+          {
+            backgroundColor: visual?.backgroundColor ?? softBackground,
+            borderColor: visual?.borderColor ?? border,
+          },
+        ]}
+      >
+        <AppIcon app={app} size={28} pictureSize={visual ? 52 : 32} color={accentText} />
+      </View>
+      {badge ? (
+        <Text style={[styles.badge, badge.tone === 'h5' ? styles.web : styles.content]}>{badge.label}</Text>
+      ) : null}
+      <ThemedText numberOfLines={1} style={[styles.title, visual && styles.own]}>
+        {app.title}
+      </ThemedText>
+    </Tap>
+  );
+}
+
+const BY_NIGHT = {
+  backgroundColor: '#18181b',
+  borderColor: '#52525b',
+  iconColor: '#a1a1aa',
+  textColor: '#a1a1aa',
+};
+
+function AddTile() {
+  const { backgroundColor, borderColor, iconColor } =
+    useColorScheme() === 'dark' ? BY_NIGHT : ADD_TILE_VISUAL;
+  return (
+    <Tap label="添加" onPress={openTools} style={styles.tile}>
+      <View style={[styles.icon, styles.add, { backgroundColor, borderColor }]}>
+        <Icon name="add" size={24} color={iconColor} />
+      </View>
+      <ThemedText type="hint" numberOfLines={1} style={styles.addTitle}>
+        添加
+      </ThemedText>
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  grid: { flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: 16, marginBottom: 18, paddingTop: 14 },
+  tile: { width: '20%', alignItems: 'center', gap: 6, paddingBottom: 12 },
+  icon: {
+    width: 52,
+    height: 52,
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+    borderRadius: 12,
+    borderWidth: 1,
+  },
+  add: { width: 50, height: 50, borderRadius: 11, borderStyle: 'dashed' },
+  title: { maxWidth: '94%', fontSize: 12 },
+  own: { fontWeight: '600' },
+  addTitle: { fontSize: 12 },
+  badge: {
+    position: 'absolute',
+    top: -6,
+    right: 4,
+    overflow: 'hidden',
+    borderRadius: 7,
+    paddingHorizontal: 5,
+    fontSize: 9,
+    lineHeight: 14,
+    fontWeight: '700',
+  },
+  content: { color: '#2b7a3a', backgroundColor: '#e9f8e8' },
+  web: { color: '#925a08', backgroundColor: '#fff3d6' },
+});

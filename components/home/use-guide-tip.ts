@@ -1,0 +1,52 @@
+import { useNavigation } from 'expo-router';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { FlatList, View } from 'react-native';
+import type { Course } from '@/lib/api/courses';
+import { noteOpened } from '@/lib/home/seen-contents';
+import { openPath } from '@/lib/navigation';
+import { store } from '@/lib/platform/store';
+
+const SHOWN = 'home.onboardingTour.v1';
+const UNTIL_SHOWN = 500;
+
+/** Whether a newcomer is shown the course to begin with: once ever. */
+export function useGuideTip(guide: Course | undefined) {
+  const navigation = useNavigation();
+  const [isShown, show] = useState(false);
+  const list = useRef<FlatList>(null);
+  const row = useRef<View>(null);
+  const id = guide?.id;
+  const appear = useEffectEvent(() => {
+    if (!navigation.isFocused()) return;
+    list.current?.scrollToOffset({ offset: 0 });
+    show(true);
+  });
+  useEffect(() => {
+    if (!id) return;
+    let hasLeft = false;
+    let timer: ReturnType<typeof setTimeout>;
+    async function decide() {
+      if (await store.getItem(SHOWN)) return;
+      await store.setItem(SHOWN, '1');
+      if (!hasLeft) timer = setTimeout(appear, UNTIL_SHOWN);
+    }
+    decide().catch(() => {});
+    return () => {
+      hasLeft = true;
+      clearTimeout(timer);
+    };
+  }, [id]);
+  return {
+    isShown,
+    list,
+    row,
+    rowKey: `study-${id}`,
+    hide: () => show(false),
+    start() {
+      show(false);
+      if (!guide) return;
+      noteOpened(guide);
+      openPath('/course/[id]', { id: guide.id, onboardingTour: '1' });
+    },
+  };
+}
