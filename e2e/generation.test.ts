@@ -151,9 +151,9 @@ test('the next person sees nothing of the tasks of the last', async ({ page, acc
   await page.getByLabel('验证码').fill('123456');
   await page.getByRole('radio', { name: '法考' }).click();
   await button(page, '开始学习之旅').click();
-  await button(page, '生成任务历史').click();
-  await expect(page.getByText('暂无生成任务')).toBeVisible();
+  await expect(page.getByText('常用功能')).toBeVisible();
   await page.waitForTimeout(6000);
   await expect(news(page)).toBeHidden();
+  await page.goto('/task-history');
   await expect(page.getByText('暂无生成任务')).toBeVisible();
 });

@@ -160,6 +160,6 @@ guestTest('a guest is asked to sign in wherever that is needed', async ({ page }
   await button(page, '去登录').click();
   await expect(button(page, '手机号登录')).toBeVisible();
   await page.goto('/preview');
-  await button(page, '题库练习').click();
+  await button(page, '去登录').click();
   await expect(button(page, '手机号登录')).toBeVisible();
 });

@@ -83,7 +83,7 @@ test('what a save would lose is told before, and what would be lost by leaving t
   await expect(dialog(page, '已保存')).toBeVisible();
   await press(page, '知道了');
   await press(page, '返回');
-  await expect(page.getByText('题库练习')).toBeVisible();
+  await expect(page.getByText('常用功能')).toBeVisible();
 });
 
 test('a map is learnt by heart under covers that a right answer lifts', async ({ page, account }) => {

@@ -58,7 +58,7 @@ test('a second press on a folder imports nothing in it, and the browser’s way 
 
 test('an authorisation that ends after its page was left closes nothing else', async ({ page }) => {
   await page.goto('/preview');
-  await button(page, '从百度网盘导入').click();
+  await page.goto('/baidu-netdisk');
   await page.route('**/exchange-code', async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 1000));
     await route.continue();

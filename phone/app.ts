@@ -51,6 +51,6 @@ export async function open(page: string) {
   const [place = '', kind] = /\{(\w+)\}/.exec(page) ?? [];
   const address = page.replace(place, kind ? String(await firstOf(kind)) : '');
   start();
-  await found('题库练习');
+  await found('常用功能');
   act(() => router.push(address as Href));
 }

@@ -49,7 +49,7 @@ test.each([
 test('the tabs stand clear of the phone’s own buttons', async () => {
   await signIn();
   start();
-  await found('题库练习');
+  await found('常用功能');
   const styleOf = (part: ReactTestInstance | null = null) => StyleSheet.flatten(part?.props.style) ?? {};
   let [bar = null] = screen.UNSAFE_getAllByProps({ role: 'tablist' });
   while (bar && !styleOf(bar).height) bar = bar.parent;

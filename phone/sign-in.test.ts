@@ -29,7 +29,7 @@ test('a reinstalled app that finds its old tokens learns whose they are', async 
   const nickname = String((await getUserInfo())?.nickname);
   await AsyncStorage.removeItem('user_info');
   start();
-  await found('题库练习');
+  await found('常用功能');
   act(() => router.push('/my'));
   await found(nickname);
   expect(await getUserInfo()).toMatchObject({ nickname });
