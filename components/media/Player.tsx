@@ -1,15 +1,17 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { EmptyState, later } from '@/components/ui';
+import { usePalette } from '@/lib/theme/use-theme';
 
 const NativeVideoPlayer = later(() => import('@/lib/platform/native-video-player'));
 
 /** Fills its frame with a video or a sound, or says that there is nothing to play. */
 export function Player({ source }: { source: string | number }) {
+  const { cardBackground } = usePalette();
   const [hasFailed, setFailed] = useState(false);
   if (!hasFailed) return <NativeVideoPlayer videoSource={source} onFailed={() => setFailed(true)} />;
   return (
-    <View role="alert" style={styles.failed}>
+    <View role="alert" style={[styles.failed, { backgroundColor: cardBackground }]}>
       <EmptyState
         icon="alert-circle-outline"
         title="无法播放"
