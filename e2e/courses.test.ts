@@ -54,7 +54,11 @@ test('a visitor looks into a course, joins it, and leaves it as it was', async (
   await expect(page.getByRole('dialog', { name: '退出学习' })).toContainText('原作者的课程不受影响');
   await answer(page, '退出');
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible();
-  await page.goto(`/course/${id}`);
+  // Opened without a reload, as from a list, it no longer leads to the copy.
+  await page.evaluate((path) => {
+    history.pushState(null, '', path);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, `/course/${id}`);
   await expect(wholeTitle(page, '课程目录预览')).toBeVisible();
 });
 

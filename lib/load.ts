@@ -91,8 +91,9 @@ export function loadAhead<Params, Answer>(load: Loadable<Params, Answer>, params
   return cache.prefetchQuery({ queryKey, queryFn: ({ signal }) => load(params, signal) });
 }
 
-/** Drops all that this has brought, whatever it was asked for. */
-export const forgetLoaded = ({ loads }: { loads: string }) => cache.removeQueries({ queryKey: [loads] });
+/** Drops what this has brought: for these params, else whatever it was asked for. */
+export const forgetLoaded = <Params>(load: Loadable<Params, unknown>, params?: NoInfer<Params>) =>
+  cache.removeQueries({ queryKey: params ? keyOf(load, params) : [load.loads] });
 
 /** Asks anew for all that this has brought, where it is still shown. */
 export const reloadShown = ({ loads }: { loads: string }) => cache.invalidateQueries({ queryKey: [loads] });

@@ -1,6 +1,6 @@
 import { Linking, StyleSheet, Text, View } from 'react-native';
 import { ReportButton } from '@/components/report/ReportButton';
-import { Card, FoldableText, Icon, Tap, ThemedText } from '@/components/ui';
+import { Card, FoldableText, Icon, Spinner, Tap, ThemedText } from '@/components/ui';
 import type { Course } from '@/lib/api/courses';
 import type { Relation } from '@/lib/courses/relation';
 import { structureText, updatedText } from '@/lib/courses/words';
@@ -15,11 +15,12 @@ type Props = {
   hasVideo: boolean;
   /** The page of the video that it accompanies, once that is known. */
   video?: string;
+  isLeaving: boolean;
   onLeave: () => void;
 };
 
 /** What a course is, who made it, and how large it is. */
-export function CourseHero({ course, relation, hasVideo, video, onLeave }: Props) {
+export function CourseHero({ course, relation, hasVideo, video, isLeaving, onLeave }: Props) {
   const { danger, mutedIcon } = usePalette();
   const { title, description, category, learner_count = 0 } = course;
   const facts = [
@@ -35,8 +36,18 @@ export function CourseHero({ course, relation, hasVideo, video, onLeave }: Props
           <FoldableText key={title} text={title} lines={2} style={styles.titleText} />
         </View>
         {relation.isCopy ? (
-          <Tap label="退出学习" onPress={onLeave} style={[styles.leave, { borderColor: danger }]}>
-            <Icon name="exit-outline" size={14} color={danger} />
+          <Tap
+            label="退出学习"
+            aria-busy={isLeaving}
+            disabled={isLeaving}
+            onPress={onLeave}
+            style={[styles.leave, { borderColor: danger }]}
+          >
+            {isLeaving ? (
+              <Spinner color={danger} style={styles.wheel} />
+            ) : (
+              <Icon name="exit-outline" size={14} color={danger} />
+            )}
             <Text style={[styles.leaveText, { color: danger }]}>退出学习</Text>
           </Tap>
         ) : null}
@@ -104,6 +115,8 @@ const styles = StyleSheet.create({
     height: 30,
     paddingHorizontal: 10,
   },
+  // As large as the icon in whose place it turns.
+  wheel: { margin: -3, transform: [{ scale: 0.7 }] },
   leaveText: { fontSize: 12, fontWeight: '600' },
   text: { fontSize: 14, lineHeight: 21 },
   meta: { marginTop: 4, flexDirection: 'row', flexWrap: 'wrap', columnGap: 8, rowGap: 4 },

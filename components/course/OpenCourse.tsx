@@ -4,7 +4,7 @@ import { Animated } from 'react-native';
 import { Button, Screen, Settled } from '@/components/ui';
 import type { Course } from '@/lib/api/courses';
 import { continueTarget } from '@/lib/courses/continuing';
-import { joinCourse, leaveCopy } from '@/lib/courses/membership';
+import { joinCourse, leaving, removeCourse } from '@/lib/courses/membership';
 import { openLesson } from '@/lib/courses/open-lesson';
 import { relationTo } from '@/lib/courses/relation';
 import { useAutoContinue } from '@/lib/courses/use-auto-continue';
@@ -14,6 +14,7 @@ import { pickFirstBilibiliCompanionUrl } from '@/lib/courses/video';
 import type { ChangeableLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
+import { confirm } from '@/lib/platform/dialog';
 import { useBusy } from '@/lib/use-busy';
 import { CopyNotice } from './CopyNotice';
 import { CourseActions } from './CourseActions';
@@ -46,16 +47,19 @@ export function OpenCourse({ course, load }: Props) {
   const [scrolled] = useState(() => new Animated.Value(0));
   const navigation = useNavigation();
 
-  const { busy: joining, run: join } = useBusy(() => joinCourse(course, navigation), {
-    failed: '加入失败',
-  });
-  const { run: leave } = useBusy(
+  const { busy: joining, run: join } = useBusy(() => joinCourse(course, navigation), { failed: '加入失败' });
+  const { busy: isLeaving, run: leave } = useBusy(
     async () => {
-      openPanel(null);
-      if ((await leaveCopy(course)) && navigation.isFocused()) goBack();
+      await removeCourse(course);
+      if (navigation.isFocused()) goBack();
     },
     { failed: '退出失败' },
   );
+  async function askToLeave() {
+    openPanel(null);
+    const { title, message, yes } = leaving(course);
+    if (await confirm(title, message, { yes, destructive: true })) leave();
+  }
 
   const change = (changed: Partial<Course>) => load.change((before) => ({ ...before, ...changed }));
   const page = {
@@ -64,7 +68,14 @@ export function OpenCourse({ course, load }: Props) {
     }),
     head: (
       <>
-        <CourseHero course={course} relation={relation} hasVideo={hasVideo} video={video} onLeave={leave} />
+        <CourseHero
+          course={course}
+          relation={relation}
+          hasVideo={hasVideo}
+          video={video}
+          isLeaving={isLeaving}
+          onLeave={askToLeave}
+        />
         <SourceCard course={course} relation={relation} onChange={change} />
         <OutlineHead
           course={course}
@@ -116,7 +127,9 @@ export function OpenCourse({ course, load }: Props) {
       {isCreator && panel === 'settings' ? (
         <CourseSettings course={course} onChange={change} onClose={() => openPanel(null)} />
       ) : null}
-      {isCopy && panel === 'copy' ? <CopyNotice onLeave={leave} onClose={() => openPanel(null)} /> : null}
+      {isCopy && panel === 'copy' ? (
+        <CopyNotice onLeave={askToLeave} onClose={() => openPanel(null)} />
+      ) : null}
     </Screen>
   );
 }

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { type Course, courseApi } from '@/lib/api/courses';
-import { confirm } from '@/lib/platform/dialog';
+import { forgetLoaded } from '@/lib/load';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 
 type Navigation = { isFocused: () => boolean };
@@ -12,13 +12,16 @@ export async function joinCourse({ id }: Course, navigation: Navigation) {
   if (navigation.isFocused()) router.replace({ pathname: '/course/[id]', params: { id: copy.id } });
 }
 
-/** Answers whether the learner has left. */
-export async function leaveCopy({ id, title }: Course) {
-  const loss = '你的学习副本与该课程下的进度将被移除，原作者的课程不受影响。';
-  const isSure = await confirm('退出学习', `确定退出「${title}」？\n${loss}`, {
-    yes: '退出',
-    destructive: true,
-  });
-  if (isSure) await courseApi.deleteCourse.orThrow({ course_id: id });
-  return isSure;
+/** What is asked before a learner leaves their copy. */
+export const leaving = ({ title }: Pick<Course, 'title'>) => ({
+  title: '退出学习',
+  message: `确定退出「${title}」？\n你的学习副本与该课程下的进度将被移除，原作者的课程不受影响。`,
+  yes: '退出',
+});
+
+/** Deletes a course, or leaves the one that this is a copy of. */
+export async function removeCourse({ id, forked_from_id }: Pick<Course, 'id' | 'forked_from_id'>) {
+  await courseApi.deleteCourse.orThrow({ course_id: id });
+  // It would still lead to the copy.
+  if (forked_from_id) forgetLoaded(courseApi.getCourse, { course_id: Number(forked_from_id) });
 }
