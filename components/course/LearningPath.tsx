@@ -5,6 +5,7 @@ import type { Course, CourseNode } from '@/lib/api/courses';
 import { type ChapterGroup, type ChapterRow, chaptersOf, flattenNodeForest } from '@/lib/courses/chapters';
 import { openLesson, tellLocked } from '@/lib/courses/open-lesson';
 import { isLesson, lockedNodes } from '@/lib/courses/outline';
+import { useNodeRemoval } from '@/lib/courses/use-node-removal';
 import type { Load } from '@/lib/load';
 import { usePalette } from '@/lib/theme/use-theme';
 import { AddButton } from './AddButton';
@@ -42,6 +43,7 @@ export function LearningPath({
   const { cardBackground, border } = usePalette();
   const [closed, setClosed] = useState<ReadonlySet<string>>(new Set());
   const [editing, edit] = useState<Editing | null>(null);
+  const { remove, isGoing } = useNodeRemoval(onChanged);
   const nodes = load.data ?? [];
   const locked = isPreview ? lockedNodes(nodes) : new Set();
 
@@ -107,6 +109,7 @@ export function LearningPath({
               { backgroundColor: cardBackground, borderColor: border },
               piece.isFirst && styles.first,
               piece.isLast ? styles.last : styles.divided,
+              (isGoing(piece.row?.node) || isGoing(piece.chapter.directory)) && styles.going,
             ]}
           >
             {draw(piece)}
@@ -130,6 +133,7 @@ export function LearningPath({
           courseId={course.id}
           nodes={nodes}
           onChanged={onChanged}
+          onRemove={remove}
         />
       ) : null}
     </>
@@ -177,5 +181,6 @@ const styles = StyleSheet.create({
     borderBottomRightRadius: 14,
     marginBottom: 12,
   },
+  going: { opacity: 0.4, pointerEvents: 'none' },
   waiting: { gap: 12 },
 });

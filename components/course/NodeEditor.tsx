@@ -14,9 +14,10 @@ type Props = {
   courseId: number;
   nodes: CourseNode[];
   onChanged: () => Promise<unknown>;
+  onRemove: (node: CourseNode) => void;
 };
 
-export function NodeEditor({ editing, onStep, courseId, nodes, onChanged }: Props) {
+export function NodeEditor({ editing, onStep, courseId, nodes, onChanged, onRemove }: Props) {
   const onClose = () => onStep(null);
   const onSaved = () => {
     onClose();
@@ -26,5 +27,5 @@ export function NodeEditor({ editing, onStep, courseId, nodes, onChanged }: Prop
     return <NodeForm {...editing} courseId={courseId} onSaved={onSaved} onClose={onClose} />;
   const { step, node } = editing;
   if (step === 'move') return <NodeMove node={node} nodes={nodes} onSaved={onSaved} onClose={onClose} />;
-  return <NodeMenu node={node} onStep={onStep} onChanged={onChanged} />;
+  return <NodeMenu node={node} onStep={onStep} onRemove={onRemove} />;
 }

@@ -1,23 +1,22 @@
 import { StyleSheet, View } from 'react-native';
 import { BottomSheet, Button, ListRow } from '@/components/ui';
-import { type CourseNode, deleteCourseNode } from '@/lib/api/courses';
-import { alertError, confirm } from '@/lib/platform/dialog';
+import type { CourseNode } from '@/lib/api/courses';
 import { usePalette } from '@/lib/theme/use-theme';
 import type { Editing } from './NodeEditor';
 
 type Props = {
   node: CourseNode;
   onStep: (next: Editing | null) => void;
-  onChanged: () => Promise<unknown>;
+  onRemove: (node: CourseNode) => void;
 };
 
 /** What can be done with a part of the outline. */
-export function NodeMenu({ node, onStep, onChanged }: Props) {
+export function NodeMenu({ node, onStep, onRemove }: Props) {
   const { text, danger } = usePalette();
   const close = () => onStep(null);
   const remove = () => {
     close();
-    removeNode(node, onChanged);
+    onRemove(node);
   };
   return (
     <BottomSheet
@@ -50,17 +49,6 @@ export function NodeMenu({ node, onStep, onChanged }: Props) {
       </View>
     </BottomSheet>
   );
-}
-
-async function removeNode({ id: node_id, title }: CourseNode, onChanged: () => Promise<unknown>) {
-  const question = `确定删除「${title}」？该操作会同时删除节点下的所有内容和进度数据。`;
-  if (!(await confirm('删除节点', question, { yes: '删除', destructive: true }))) return;
-  try {
-    await deleteCourseNode.orThrow({ node_id });
-  } catch (error) {
-    return alertError('删除失败', error);
-  }
-  await onChanged();
 }
 
 const styles = StyleSheet.create({ apart: { marginTop: 6 } });

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { FlatList, StyleSheet } from 'react-native';
 import { BottomSheet, Button, ListRow } from '@/components/ui';
 import { type CourseNode, updateCourseNode } from '@/lib/api/courses';
@@ -13,8 +14,10 @@ type Props = {
 
 /** Asks where a part of the outline goes, with all that is in it. */
 export function NodeMove({ node, nodes, onSaved, onClose }: Props) {
+  const [target, setTarget] = useState<number | null>(null);
   const { busy, run: move } = useBusy(
     async (parent_id: number) => {
+      setTarget(parent_id);
       await updateCourseNode({ node_id: node.id, parent_id });
       await onSaved();
     },
@@ -24,8 +27,8 @@ export function NodeMove({ node, nodes, onSaved, onClose }: Props) {
     <BottomSheet
       visible
       title={`移动「${node.title}」到`}
-      onClose={onClose}
-      foot={<Button kind="soft" title="取消" onPress={onClose} />}
+      onClose={busy ? () => {} : onClose}
+      foot={<Button kind="soft" title="取消" disabled={busy} onPress={onClose} />}
     >
       <FlatList
         data={moveTargets(node, nodes)}
@@ -36,6 +39,7 @@ export function NodeMove({ node, nodes, onSaved, onClose }: Props) {
             icon={id ? 'folder-outline' : 'home-outline'}
             title={title}
             disabled={busy}
+            busy={busy && id === target}
             divided={index > 0}
             onPress={() => move(id)}
           />
