@@ -33,26 +33,26 @@ export function ChapterHead({ chapter, isOpen, isPreview, isGuide, isEditing, on
         delayLongPress={400}
         style={styles.head}
       >
-        <View style={styles.words}>
-          <ThemedText numberOfLines={1} style={styles.title}>
-            {chapter.title}
+        <ThemedText numberOfLines={1} style={styles.title}>
+          {chapter.title}
+        </ThemedText>
+        {isPreview ? null : (
+          <ThemedText type="hint" style={styles.counts}>
+            {words}
           </ThemedText>
-          {isPreview ? null : (
-            <ThemedText type="hint" style={styles.counts}>
-              {words}
-            </ThemedText>
-          )}
-          {showsBar && !isPreview ? (
-            <View style={[styles.bar, { backgroundColor: border }]}>
-              <View
-                style={[styles.filled, { width: `${Math.max(2, percent)}%`, backgroundColor: accentText }]}
-              />
-            </View>
-          ) : null}
-        </View>
-        <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={18} color={mutedIcon} />
+        )}
+        {showsBar && !isPreview ? (
+          <View style={[styles.bar, { backgroundColor: border }]}>
+            <View
+              style={[styles.filled, { width: `${Math.max(2, percent)}%`, backgroundColor: accentText }]}
+            />
+          </View>
+        ) : null}
       </Tap>
       {isEditing && onEdit ? <EditButton onPress={onEdit} /> : null}
+      <Tap aria-hidden tabIndex={-1} onPress={onPress} style={styles.end}>
+        <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={18} color={mutedIcon} />
+      </Tap>
     </View>
   );
 }
@@ -62,13 +62,12 @@ const styles = StyleSheet.create({
   head: {
     flex: 1,
     minHeight: 56,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 14,
+    justifyContent: 'center',
+    gap: 4,
+    paddingLeft: 14,
     paddingVertical: 10,
   },
-  words: { flex: 1, gap: 4 },
+  end: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   title: { fontSize: 16, fontWeight: '700' },
   counts: { fontSize: 12, lineHeight: 17 },
   bar: { height: 3, borderRadius: 2, overflow: 'hidden' },

@@ -26,27 +26,29 @@ const DEEPEST = 5;
 export function RowFrame({ row, isEditing, onFold, onEdit, onPress, end, children }: Props) {
   const { mutedIcon } = usePalette();
   const { depth, hasMore, isOpen } = row;
+  const fold = hasMore ? (
+    <IconButton
+      icon={isOpen ? 'chevron-down' : 'chevron-forward'}
+      label={isOpen ? '收起小节' : '展开小节'}
+      size={18}
+      color={mutedIcon}
+      onPress={onFold}
+    />
+  ) : null;
   return (
     <View style={[styles.row, { paddingLeft: 14 + Math.min(depth, DEEPEST) * STEP }]}>
       <Tap onPress={onPress} onLongPress={onEdit} delayLongPress={400} style={styles.words}>
         {children}
       </Tap>
-      {hasMore ? (
-        <IconButton
-          icon={isOpen ? 'chevron-down' : 'chevron-forward'}
-          label={isOpen ? '收起小节' : '展开小节'}
-          size={18}
-          color={mutedIcon}
-          onPress={onFold}
-        />
-      ) : null}
+      {end && fold}
       {isEditing && onEdit ? <EditButton onPress={onEdit} /> : null}
-      {end}
+      {end ?? fold ?? <View style={styles.end} />}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   row: { minHeight: 44, flexDirection: 'row', alignItems: 'center' },
+  end: { width: 44 },
   words: { flex: 1, gap: 5, paddingVertical: 10 },
 });
