@@ -98,6 +98,8 @@ test('what a copy still gives to read outlives the original', async () => {
   const copy = (await learner.ask<{ course: Course }>(`POST /learning/courses/${course.id}/fork`)).body
     .course;
   await author.ask(`DELETE /learning/courses/${course.id}`);
+  const { body: left } = await learner.ask<Course>(`GET /learning/courses/${copy.id}`);
+  expect(left, 'the learner has not written it').toMatchObject({ author_user_id: 0, author_name: '' });
   const { id } = named(await nodesOf(learner, copy.id), '丁');
   expect((await openNode(learner, id)).body.text_content).toBe('丁的正文');
   await learner.ask(`DELETE /learning/courses/${copy.id}`);

@@ -79,8 +79,10 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     const held = viewer ? courses.where({ user_id: viewer.id, forked_from_id: course_id }) : [];
     return list.map((course): Shown<CourseItem> => {
       const original = originals.find(({ id }) => id === course.forked_from_id);
-      const author =
-        authors.find(({ id }) => id === original?.user_id) ?? owners.find(({ id }) => id === course.user_id);
+      // Of a copy whose original has been deleted nobody knows who wrote it.
+      const author = course.forked_from_id
+        ? authors.find(({ id }) => id === original?.user_id)
+        : owners.find(({ id }) => id === course.user_id);
       const isOwn = course.user_id === viewer?.id;
       const copy = held.find(({ forked_from_id }) => forked_from_id === course.id);
       const isSourceOpen = isOwn || Boolean(copy);
@@ -90,7 +92,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
         ...without(course, 'source_file', 'for_newcomers', 'last_node_id'),
         source_file_url: isSourceOpen ? addressOf(origin, course.source_file) : null,
         source_content_id: isSourceOpen ? course.source_content_id : null,
-        author_user_id: author?.id,
+        author_user_id: author?.id ?? 0,
         author_name: author?.nickname ?? '',
         author_avatar: addressOf(origin, author?.avatar_url),
         node_count: lessonCount,
