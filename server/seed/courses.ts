@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { isLesson } from '@/lib/courses/outline';
+import { daysAgo } from '../clock';
 import type { Context } from '../context';
 import type { Course } from '../courses/records';
 import { learnerOf } from './learner';
@@ -7,8 +8,6 @@ import { printPaper } from './paper';
 import { authorOf } from './people';
 import { addSummary } from './summary-lesson';
 
-const DAY = 24 * 3600_000;
-const daysAgo = (days: number) => new Date(Date.now() - days * DAY).toISOString();
 const read = (name: string) => readFileSync(new URL(`courses/${name}.md`, import.meta.url), 'utf8');
 
 /** Public courses of one author: one made from a book, one of nested sections, and one that grows every week. */

@@ -2,6 +2,7 @@ import type { FlashcardAnswerRecord } from '@/lib/api/study-records';
 import { percent } from '@/lib/percent';
 import { clip } from '@/lib/text';
 import { newUser } from '../accounts';
+import { daysAgo } from '../clock';
 import type { Context } from '../context';
 import type { Store } from '../store';
 
@@ -14,7 +15,8 @@ const DAYS_AGO = [13, 12, 10, 8, 7, 5, 4, 2, 1, 0];
 export function seedLearner({ store, folders, courses }: Context) {
   const learner = newUser(store, PHONE, { nickname: '小满', user_desc: '在职备考，每天一小时。' });
   folders.giveStarters(learner);
-  courses.giveGuide(learner);
+  const guide = courses.giveGuide(learner);
+  if (guide) store.courses.change(guide, { created_at: daysAgo(14) });
   for (const folder of store.folders.where({ is_public: true })) folders.claim(folder, learner);
 }
 

@@ -1,3 +1,4 @@
+import { daysAgo } from '../clock';
 import type { Context } from '../context';
 import type { VideoPart } from '../courses/records';
 import { videoOf } from '../video-site/site';
@@ -17,6 +18,7 @@ export function seedVideoCourse({ store, courses, videoLessons }: Context) {
     category: '高中物理',
     is_public: true,
     icon: '🔌',
+    ...{ created_at: daysAgo(20), updated_at: daysAgo(9) },
   });
   const lessons = store.courseNodes.where({ course_id: course.id }, { by: 'sort_order' });
   for (const [place, begun] of BEGUN.entries()) {
@@ -26,5 +28,6 @@ export function seedVideoCourse({ store, courses, videoLessons }: Context) {
     const text = video.parts[place]?.words;
     if (begun.words === 'done' && text) store.nodeTexts.add({ node_id: lesson.id, text });
   }
-  courses.join(learnerOf(store), course);
+  const { id } = courses.join(learnerOf(store), course);
+  store.courses.change(id, { created_at: daysAgo(3) });
 }
