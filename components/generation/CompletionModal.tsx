@@ -4,12 +4,14 @@ import type { GenerateTask } from '@/lib/api/generation';
 import { nextNews, taskNews } from '@/lib/generation/news';
 import { openMade } from '@/lib/generation/open-made';
 import { madeBy, resultOf, taskTypeOf } from '@/lib/generation/task-types';
+import { questions } from '@/lib/platform/questions';
 import { useStore } from '@/lib/store';
 
-/** What the learner hasn't been told yet, one task after the other. */
+/** What the learner hasn't been told yet, one task after the other, and none below a question that waits. */
 export default function CompletionModal() {
   const [task] = useStore(taskNews);
-  return task ? <News task={task} /> : null;
+  const isAsked = useStore(questions).length > 0;
+  return task && !isAsked ? <News task={task} /> : null;
 }
 
 function News({ task }: { task: GenerateTask }) {
