@@ -16,6 +16,7 @@ import { whenIdle } from '@/lib/platform/idle';
 import { beneathLinks, useKeptStart } from '@/lib/platform/linked-start';
 import { orientation } from '@/lib/platform/orientation';
 import { useSideWheel } from '@/lib/platform/side-wheel';
+import { useSpaceKey } from '@/lib/platform/space-key';
 import { colorPhone } from '@/lib/theme/phone-colors';
 import { AppPreferencesProvider, useAppPreferences } from '@/lib/theme/preferences';
 import { useColorScheme } from '@/lib/theme/use-theme';
@@ -49,6 +50,7 @@ function RootLayoutInner() {
   usePortrait();
   useKeptStart();
   useSideWheel();
+  useSpaceKey();
   useTracking();
   useKeptAnswers();
   return (

@@ -111,7 +111,7 @@ test('what was answered wrong is practised until it is right', async ({ page, ac
   const book = `/question-bank/practice?id=${id}&filter=wrong&itemId=${second.id}`;
   await page.goto(book);
   await expect(page.getByRole('heading', { name: '我的错题' })).toBeVisible();
-  await option(page, second.answer).click();
+  await option(page, second.answer).press('Space');
   await expect(option(page, second.answer)).toHaveAccessibleName(/正确选项/);
   await page.waitForLoadState('networkidle');
   // It is right now and still belongs to the round, which a reload goes on with.
