@@ -2,10 +2,12 @@ import type { FastifyInstance } from 'fastify';
 import { openAccounts } from './accounts';
 import { openAttachments } from './attachments';
 import { openBanks } from './banks/banks';
+import { openChannels } from './channels/channels';
 import { openDrives } from './cloud-drive/drives';
 import { openCourses } from './courses/courses';
 import { openLessons } from './courses/lessons';
 import { openVideoLessons } from './courses/videos';
+import { openCatalogue } from './discover/catalogue';
 import { openFiles } from './files';
 import { openTasks } from './generation/tasks';
 import { openHelpers } from './helpers/helpers';
@@ -54,6 +56,7 @@ export function openContext(
   const tasks = openTasks(store, stepSeconds);
   const folders = openFolders(store, contents);
   const banks = openBanks(store, contents);
+  const channels = openChannels(store);
   return {
     route: routesOf(server, store, files),
     store,
@@ -78,8 +81,10 @@ export function openContext(
     study: openStudy(store, contents, lessons),
     shares: openShares(store),
     drives: openDrives(store, contents, netdiskLife),
-    feed: openFeed(store, { contents, courses, banks, folders }),
-    recommendations: openRecommendations(store, courses, banks),
+    channels,
+    catalogue: openCatalogue(store, { courses, banks, channels }),
+    feed: openFeed(store, { contents, courses, banks, folders, channels }),
+    recommendations: openRecommendations(store, { courses, banks, channels }),
     suggestions: openSuggestions(store, lessons),
   };
 }

@@ -68,7 +68,6 @@ DELETE /apps/{app_id}/install
 POST /apps/{app_id}/install
 GET /channels
 POST /channels
-GET /channels/discover
 GET /channels/feed-templates
 POST /channels/sources/discover-feeds
 DELETE /channels/{channel_id}
@@ -103,8 +102,6 @@ GET /exam-calendar/standardized/upcoming
 POST /learning/bilibili/import-collection
 POST /learning/bilibili/import-course
 POST /learning/bilibili/parse
-GET /learning/discover/categories
-GET /learning/discover/feed
 POST /learning/media/import-single-content
 POST /learning/media/parse-single
 GET /news/{news_id}

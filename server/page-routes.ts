@@ -1,16 +1,17 @@
 import type { FastifyInstance } from 'fastify';
 import { toBuffer } from 'qrcode';
 import type { Context } from './context';
-import { Refusal } from './refusal';
+import { gone, Refusal } from './refusal';
 import { originOf } from './route';
 
 type Code = { Params: { code: string } };
+type Shared = { Querystring: { share?: string } };
 type Authorisation = { Querystring: { state?: string; answer?: string } };
 
 const HTML = 'text/html; charset=utf-8';
 
 /** The plain pages that open outside the app, or in a frame of it. */
-export async function pageRoutes(server: FastifyInstance, { shares, drives }: Context) {
+export async function pageRoutes(server: FastifyInstance, { store, shares, drives, folders }: Context) {
   server.addHook('onRequest', async (_request, reply) => {
     reply.type(HTML).header('cache-control', 'no-store');
   });
@@ -26,6 +27,24 @@ export async function pageRoutes(server: FastifyInstance, { shares, drives }: Co
     const { code } = shares.byCode(request.params.code);
     const picture = await toBuffer(`${originOf(request)}/s/${code}`, { width: 592, margin: 1 });
     return reply.type('image/png').send(picture);
+  });
+
+  // A deck of a public folder; its cards turn without a script.
+  server.get<Shared>('/studycontentdetail/flashcard-deck', async ({ query: { share = '' } }) => {
+    const [token = '', id] = share.split('-');
+    const folder = folders.byToken(token);
+    const wanted = { id: Number(id), content_format: 'flashcard', folder_id: folder.id, deleted_at: null };
+    const deck = store.contents.first(wanted) ?? gone('这套记忆卡已不再公开');
+    const cards = store.flashcards.where({ content_id: deck.id });
+    const shown = cards.map(
+      ({ front, back }) => `<details><summary>${escaped(front)}</summary><p>${escaped(back)}</p></details>`,
+    );
+    return page({
+      title: deck.title,
+      text: `共 ${cards.length} 张，点一下看答案`,
+      actions: shown.join(''),
+      kind: 'deck',
+    });
   });
 
   server.get<Authorisation>('/netdisk/authorize', async ({ query: { state = '', answer } }, reply) => {
@@ -58,7 +77,7 @@ export async function pageRoutes(server: FastifyInstance, { shares, drives }: Co
 const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
 
 /** `actions` is HTML, everything else is text. */
-const page = ({ title = '', text = '', actions = '' }) => `<!DOCTYPE html>
+const page = ({ title = '', text = '', actions = '', kind = 'notice' }) => `<!DOCTYPE html>
 <html lang="zh-CN">
   <head>
     <meta charset="utf-8" />
@@ -66,7 +85,7 @@ const page = ({ title = '', text = '', actions = '' }) => `<!DOCTYPE html>
     <title>${escaped(title)}</title>
     <link rel="stylesheet" href="/legal/page.css" />
   </head>
-  <body class="notice">
+  <body class="${kind}">
     <h1>${escaped(title)}</h1>
     <p>${escaped(text)}</p>
     ${actions}

@@ -5,6 +5,7 @@ import { changelogRoutes } from './routes/changelog';
 import { cloudDriveRoutes } from './routes/cloud-drive';
 import { contentFileRoutes } from './routes/content-files';
 import { courseRoutes } from './routes/courses';
+import { discoverRoutes } from './routes/discover';
 import { explanationRoutes } from './routes/explanations';
 import { feedbackRoutes } from './routes/feedback';
 import { generationRoutes } from './routes/generation';
@@ -33,6 +34,7 @@ export const areas: ((context: Context) => void)[] = [
   cloudDriveRoutes,
   contentFileRoutes,
   courseRoutes,
+  discoverRoutes,
   explanationRoutes,
   feedbackRoutes,
   generationRoutes,

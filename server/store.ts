@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import type { UserInfo } from '@/lib/person';
 import { bankCollections } from './banks/records';
+import { channelCollections } from './channels/records';
 import { now } from './clock';
 import { driveCollections } from './cloud-drive/records';
 import { courseCollections } from './courses/records';
@@ -63,5 +64,6 @@ export function openStore(data: string) {
     ...driveCollections(records),
     ...studyCollections(records),
     ...homeCollections(records),
+    ...channelCollections(records),
   };
 }

@@ -9,7 +9,7 @@ export type DiscoverCategory = {
   children?: DiscoverCategory[];
   /** What is public below it: in all, and by kind. */
   published_count?: number;
-  published_counts?: { course?: number; bank?: number; channel?: number };
+  published_counts?: { course?: number; bank?: number; channel?: number; material?: number };
 };
 
 /** Something public; which fields it has goes by its kind. */

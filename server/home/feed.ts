@@ -1,5 +1,6 @@
 import type { HomeLearningFeedItem } from '@/lib/api/home';
 import type { Banks } from '../banks/banks';
+import type { Channels } from '../channels/channels';
 import type { Courses } from '../courses/courses';
 import type { Contents } from '../library/contents';
 import type { Folders } from '../library/folders';
@@ -7,12 +8,12 @@ import type { Shown } from '../shown';
 import type { Store, User } from '../store';
 
 type Entry = Shown<HomeLearningFeedItem>;
-type Services = { contents: Contents; courses: Courses; banks: Banks; folders: Folders };
+type Services = { contents: Contents; courses: Courses; banks: Banks; folders: Folders; channels: Channels };
 
 export type Feed = ReturnType<typeof openFeed>;
 
 /** Everything that a learner learns with, whatever it is. */
-export function openFeed(store: Store, { contents, courses, banks, folders }: Services) {
+export function openFeed(store: Store, { contents, courses, banks, folders, channels }: Services) {
   function coursesOf(user: User, origin: string) {
     const own = store.courses.where({ user_id: user.id });
     return courses.listed(own, user, origin).map((data): Entry => {
@@ -60,6 +61,17 @@ export function openFeed(store: Store, { contents, courses, banks, folders }: Se
       }),
     );
 
+  const channelsOf = (user: User, origin: string) =>
+    channels.listed(channels.of(user), user, origin).map(
+      (data): Entry => ({
+        kind: 'channel',
+        id: data.id,
+        title: data.title,
+        sorted_at: data.last_episode_at,
+        data,
+      }),
+    );
+
   return {
     /** The last at hand first. */
     of: (user: User, origin: string) =>
@@ -68,6 +80,7 @@ export function openFeed(store: Store, { contents, courses, banks, folders }: Se
         ...banksOf(user, origin),
         ...contentsOf(user, origin),
         ...foldersOf(user),
+        ...channelsOf(user, origin),
       ].sort((one, other) => (other.sorted_at ?? '').localeCompare(one.sorted_at ?? '')),
   };
 }

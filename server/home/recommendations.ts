@@ -1,5 +1,6 @@
 import type { HomeRecommendations } from '@/lib/api/home';
 import type { Banks } from '../banks/banks';
+import type { Channels } from '../channels/channels';
 import type { Courses } from '../courses/courses';
 import type { Sent } from '../sent';
 import type { Shown } from '../shown';
@@ -9,10 +10,12 @@ const MOST = 20;
 /** What stands on a guest's home while there is nothing to recommend. */
 const WELCOME = { headline: '从一份资料开始', subline: '上传讲义或笔记，让它变成题目、闪卡和课程' };
 
+type Services = { courses: Courses; banks: Banks; channels: Channels };
+
 export type Recommendations = ReturnType<typeof openRecommendations>;
 
 /** What others learn with, for whoever has little of their own yet. */
-export function openRecommendations(store: Store, courses: Courses, banks: Banks) {
+export function openRecommendations(store: Store, { courses, banks, channels }: Services) {
   const mostWanted = <Thing>(list: Thing[], countOf: (thing: Thing) => number | null | undefined) =>
     list.toSorted((one, other) => (countOf(other) ?? 0) - (countOf(one) ?? 0));
 
@@ -29,7 +32,10 @@ export function openRecommendations(store: Store, courses: Courses, banks: Banks
         banks.listed(banks.market('', {}).filter(isOthers), user, origin),
         ({ usage_count }) => usage_count,
       ).slice(0, limit('qb_limit')),
-      channels: [],
+      channels: mostWanted(
+        channels.listed(channels.market().filter(isOthers), user, origin),
+        ({ subscriber_count }) => subscriber_count,
+      ).slice(0, limit('channel_limit')),
       material_folders: mostWanted(
         store.folders.where({ is_public: true, deleted_at: null }).filter(isOthers),
         ({ fork_count }) => fork_count,
