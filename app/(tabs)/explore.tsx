@@ -1,5 +1,10 @@
-import { ComingTab } from '@/components/ui/ComingTab';
+import { DiscoverPage } from '@/components/discover/DiscoverPage';
+import { TabErrorBoundary } from '@/components/ui';
 
-export default function ExploreScreen() {
-  return <ComingTab title="发现" />;
+export default function StoreScreen() {
+  return (
+    <TabErrorBoundary tabName="explore">
+      <DiscoverPage />
+    </TabErrorBoundary>
+  );
 }

@@ -21,6 +21,8 @@ type Props = {
   disabled?: boolean;
   /** Turns a wheel in place of the arrow. */
   busy?: boolean;
+  /** It unfolds something below it, and whether that is there. */
+  open?: boolean;
   /** A hairline above, for every row of a card but the first. */
   divided?: boolean;
 };
@@ -38,6 +40,7 @@ export function ListRow({
   onPress,
   disabled,
   busy,
+  open,
   divided,
 }: Props) {
   const { text, mutedIcon, border, primary } = usePalette();
@@ -56,7 +59,11 @@ export function ListRow({
         ) : null}
       </View>
       {right}
-      {busy ? <Spinner /> : onPress ? <Icon name="chevron-forward" size={18} color={mutedIcon} /> : null}
+      {busy ? (
+        <Spinner />
+      ) : onPress ? (
+        <Icon name={open ? 'chevron-up' : 'chevron-forward'} size={18} color={mutedIcon} />
+      ) : null}
     </>
   );
   const style = [styles.row, divided && { borderTopWidth: StyleSheet.hairlineWidth, borderColor: border }];
@@ -64,6 +71,7 @@ export function ListRow({
     <Tap
       onPress={onPress}
       disabled={disabled}
+      aria-expanded={open}
       label={[title, subtitle].filter(Boolean).join('，')}
       style={style}
     >

@@ -3,6 +3,12 @@ import { webAddress } from '@/lib/web-address';
 import { byOrder, isLesson } from './outline';
 import { readSourceReference } from './sources';
 
+/** The video site, and its short links. */
+export const VIDEO_HOSTS = ['bilibili.com', 'b23.tv'];
+/** Whether a text leads to a video there: a link in it, or a video's id. */
+export const isVideoLink = (text: string) =>
+  /^bv/i.test(text) || VIDEO_HOSTS.some((host) => text.toLowerCase().includes(host));
+
 const SITES = /^https?:\/\/([\w-]+\.)*(bilibili\.com|b23\.tv)([/:?#]|$)/i;
 export const isVideoSite = (address: string) => SITES.test(address);
 

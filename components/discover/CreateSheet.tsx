@@ -1,0 +1,35 @@
+import { BottomSheet, type IconName, ListRow } from '@/components/ui';
+import { IS_ANDROID_TEMP } from '@/lib/build';
+import { openPath, openTab } from '@/lib/navigation';
+
+type Way = { icon: IconName; title: string; hint: string; open: () => void };
+const create = (activeTab: string) => () => openTab({ pathname: '/(tabs)/ai-create', params: { activeTab } });
+
+const WAYS: Way[] = [
+  { icon: 'radio-outline', title: '频道', hint: '按主题追更的内容订阅', open: () => openPath('/channels') },
+  { icon: 'folder-outline', title: '资料', hint: '上传文件，沉淀到资料库', open: () => openPath('/files') },
+];
+if (!IS_ANDROID_TEMP)
+  WAYS.unshift(
+    { icon: 'library-outline', title: '课程', hint: '上传资料，AI 生成结构化课程', open: create('course') },
+    { icon: 'checkbox-outline', title: '题库', hint: '上传资料，AI 生成练习题', open: create('upload') },
+  );
+
+/** What a learner can make themselves. */
+export const CreateSheet = ({ visible, onClose }: { visible: boolean; onClose: () => void }) => (
+  <BottomSheet visible={visible} onClose={onClose} title="创建">
+    {WAYS.map(({ icon, title, hint, open }, place) => (
+      <ListRow
+        key={title}
+        icon={icon}
+        title={title}
+        subtitle={hint}
+        divided={place > 0}
+        onPress={() => {
+          onClose();
+          open();
+        }}
+      />
+    ))}
+  </BottomSheet>
+);

@@ -1,0 +1,102 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Column, Icon, Segments, Tap, ThemedText, useSafeAreaInsets } from '@/components/ui';
+import { IS_ANDROID_TEMP } from '@/lib/build';
+import type { DiscoverKind } from '@/lib/discover/categories';
+import { openPath } from '@/lib/navigation';
+import { useTextParam } from '@/lib/route-params';
+import { usePalette } from '@/lib/theme/use-theme';
+import { AppStorePanel } from './AppStorePanel';
+import { ContentRequestsPanel } from './ContentRequestsPanel';
+import { CreateSheet } from './CreateSheet';
+import { StudyDiscoverPanel } from './StudyDiscoverPanel';
+
+type Segment = 'study' | 'tool' | 'plaza';
+const SEGMENTS: { value: Segment; label: string }[] = [
+  { value: 'study', label: '学习' },
+  { value: 'tool', label: '工具' },
+];
+if (!IS_ANDROID_TEMP) SEGMENTS.push({ value: 'plaza', label: '需求' });
+
+/** What links call the segments. */
+const ASKED: Record<string, Segment> = {
+  content: 'study',
+  practice: 'study',
+  study: 'study',
+  tool: 'tool',
+  plaza: 'plaza',
+};
+
+/** What others have made public, the tools, and what learners wish for. */
+export function DiscoverPage() {
+  const { top, bottom } = useSafeAreaInsets();
+  const { pageBackground, cardBackground, softBackground, border, mutedIcon, primary } = usePalette();
+  const asked = useTextParam('tab');
+  const [applied, apply] = useState('');
+  const [segment, setSegment] = useState<Segment>('study');
+  const [kind, setKind] = useState<DiscoverKind>('all');
+  const [isCreating, setCreating] = useState(false);
+  if (asked !== applied) {
+    apply(asked);
+    setSegment(ASKED[asked] ?? segment);
+    if (asked === 'practice') setKind('bank');
+  }
+  return (
+    <View style={[styles.page, { backgroundColor: pageBackground }]}>
+      <View
+        style={[styles.head, { paddingTop: top + 10, backgroundColor: cardBackground, borderColor: border }]}
+      >
+        <Column style={styles.headColumn}>
+          <Tap
+            label="搜索课程、题库、工具…"
+            onPress={() => openPath('/explore/market-search')}
+            style={[styles.search, { backgroundColor: softBackground }]}
+          >
+            <Icon name="search-outline" size={16} color={mutedIcon} />
+            <ThemedText type="hint">搜索课程、题库、工具…</ThemedText>
+          </Tap>
+          <Segments options={SEGMENTS} value={segment} onChange={setSegment} />
+        </Column>
+      </View>
+      <Column style={styles.page}>
+        {segment === 'study' ? <StudyDiscoverPanel key={kind} initialKind={kind} /> : null}
+        {segment === 'tool' ? <AppStorePanel /> : null}
+        {segment === 'plaza' ? <ContentRequestsPanel embedded /> : null}
+        {segment === 'plaza' ? null : (
+          <Tap
+            label="创建"
+            onPress={() => setCreating(true)}
+            style={[styles.create, { bottom: Math.min(bottom, 12) + 16, backgroundColor: primary }]}
+          >
+            <Icon name="add" size={28} color="#ffffff" />
+          </Tap>
+        )}
+      </Column>
+      <CreateSheet visible={isCreating} onClose={() => setCreating(false)} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  head: { paddingBottom: 10, borderBottomWidth: StyleSheet.hairlineWidth },
+  headColumn: { gap: 10, paddingHorizontal: 16 },
+  search: {
+    minHeight: 36,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    borderRadius: 18,
+    paddingHorizontal: 14,
+  },
+  create: {
+    position: 'absolute',
+    right: 16,
+    width: 52,
+    height: 52,
+    borderRadius: 26,
+    alignItems: 'center',
+    justifyContent: 'center',
+    boxShadow: '0 6px 16px rgba(15, 23, 42, 0.2)',
+  },
+});

@@ -1,0 +1,53 @@
+import { SectionList, StyleSheet, View } from 'react-native';
+import { EmptyState, ThemedText } from '@/components/ui';
+import { IS_ANDROID_TEMP } from '@/lib/build';
+import { structureText } from '@/lib/courses/words';
+import { keyOf } from '@/lib/discover/feed';
+import { asBankItem, asCourseItem, type Hits } from '@/lib/discover/search';
+import { useVisible } from '@/lib/hidden-content';
+import { DiscoverCreateSection } from './CreateSection';
+import { MarketCard } from './MarketCard';
+
+/** What a search has found, or the ways to make what wasn't there. */
+export function MarketHits({ hits: { courses, banks } }: { hits: Hits }) {
+  const visible = useVisible();
+  const sections = [
+    {
+      title: '课程',
+      data: visible(courses, 'course').map((course) => ({
+        item: asCourseItem(course),
+        structure: structureText(course),
+      })),
+    },
+    {
+      title: '题库',
+      data: visible(banks, 'question_bank').map((bank) => ({ item: asBankItem(bank), structure: '' })),
+    },
+  ].filter(({ data }) => data.length);
+  return (
+    <SectionList
+      sections={sections}
+      keyExtractor={({ item }) => keyOf(item)}
+      renderSectionHeader={({ section }) => (
+        <ThemedText role="heading" style={styles.title}>
+          {section.title}
+        </ThemedText>
+      )}
+      renderItem={({ item }) => <MarketCard {...item} />}
+      stickySectionHeadersEnabled={false}
+      keyboardShouldPersistTaps="handled"
+      ListEmptyComponent={
+        <View>
+          <EmptyState icon="search-outline" title="没有找到相关内容，换个词试试" />
+          {IS_ANDROID_TEMP ? null : <DiscoverCreateSection kind="course" />}
+        </View>
+      }
+      contentContainerStyle={styles.list}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { padding: 16 },
+  title: { fontSize: 16, fontWeight: '700', marginBottom: 10 },
+});

@@ -1,0 +1,33 @@
+import type { Course } from '@/lib/api/courses';
+import { type DiscoverFeedItem, getMarketCourses, getMarketQuestionBanks } from '@/lib/api/discover';
+import { loadable } from '@/lib/api/loadable';
+import type { QuestionBank } from '@/lib/api/question-banks';
+import { coursesOfViewer } from './feed';
+
+const MOST = 40;
+
+export const asCourseItem = (course: Course): DiscoverFeedItem => ({ ...course, kind: 'course' });
+export const asBankItem = (bank: QuestionBank): DiscoverFeedItem => ({
+  ...bank,
+  kind: 'bank',
+  author_name: bank.creator_nickname,
+  author_avatar: bank.creator_avatar,
+});
+
+type Asked = { type: string; keyword: string; viewer: number | null };
+export type Hits = { courses: Course[]; banks: QuestionBank[] };
+
+/** What is public under a keyword; "course" and "practice" narrow it down. */
+export const searchMarket = loadable(
+  'market search',
+  async ({ type, keyword, viewer }: Asked): Promise<Hits> => {
+    const wantsCourses = type !== 'practice';
+    const [own, courses, { items: banks }] = await Promise.all([
+      // Without it the viewer's own stand among the rest.
+      wantsCourses ? coursesOfViewer(viewer).catch(() => new Set<number>()) : new Set<number>(),
+      wantsCourses ? getMarketCourses.orThrow({ limit: MOST, search: keyword }) : [],
+      type === 'course' ? { items: [] } : getMarketQuestionBanks.orThrow({ limit: MOST, keyword }),
+    ]);
+    return { courses: courses.filter(({ id }) => !own.has(id)), banks };
+  },
+);
