@@ -171,4 +171,6 @@ guestTest('a guest sees what a course holds, and signs in to join it', async ({ 
   await expect(page.getByLabel('手机号', { exact: true })).toBeVisible();
   await page.goto('/course/999999');
   await expect(page.getByText('课程不存在')).toBeVisible();
+  // It may be there for somebody.
+  await expect(button(page, '去登录')).toBeVisible();
 });

@@ -1,10 +1,9 @@
 import { Redirect } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { CardSkeleton, EmptyState, Loaded, Screen } from '@/components/ui';
+import { CardSkeleton, Loaded, Missing, Screen } from '@/components/ui';
 import { courseApi } from '@/lib/api/courses';
 import { ApiError } from '@/lib/api/error';
 import { useLoad } from '@/lib/load';
-import { goBack } from '@/lib/navigation';
 import { usePalette } from '@/lib/theme/use-theme';
 import { OpenCourse } from './OpenCourse';
 
@@ -20,13 +19,7 @@ export function CoursePage({ id }: { id: number }) {
   return (
     <Screen title={error ? '课程详情' : ''}>
       {isMissing ? (
-        <EmptyState
-          icon="school-outline"
-          title="课程不存在"
-          description="可能已被删除或暂不可访问"
-          ctaLabel="返回"
-          onCtaPress={goBack}
-        />
+        <Missing icon="school-outline" title="课程不存在" />
       ) : (
         <Loaded load={load} waiting={<Waiting />}>
           {() => null}

@@ -1,10 +1,9 @@
 import { router } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
-import { Loaded, Screen, Settled, WaitingCards } from '@/components/ui';
+import { Loaded, Missing, Screen, Settled, WaitingCards } from '@/components/ui';
 import { courseApi, getCourseNode, getNodeBankLinks, startLearningNode } from '@/lib/api/courses';
 import { ApiError } from '@/lib/api/error';
 import { useLoad } from '@/lib/load';
-import { MissingLesson } from './MissingLesson';
 import { OpenLesson } from './OpenLesson';
 import { ShareLesson } from './ShareLesson';
 
@@ -34,9 +33,9 @@ export function LessonPage({ id, courseId: given, courseTitle, source }: Props) 
       onBack={router.canGoBack() || !courseId ? undefined : toCourse}
     >
       {refusal === 404 ? (
-        <MissingLesson />
+        <Missing title="节点不存在" />
       ) : refusal === 403 ? (
-        <MissingLesson title="还不能学习这一节" description={error?.message} />
+        <Missing title="还不能学习这一节" description={error?.message} />
       ) : (
         <Loaded load={load} waiting={<WaitingCards heights={[120, 180, 120]} />}>
           {(node) => (

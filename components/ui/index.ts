@@ -13,6 +13,7 @@ export { LongText } from './LongText';
 export { later } from './later';
 export { type BlockLongPress, MarkdownText } from './MarkdownText';
 export { MenuSheet } from './MenuSheet';
+export { Missing } from './Missing';
 export { NumberField } from './NumberField';
 export { Arriving, BottomSheet, CenterCard, Overlay } from './overlays';
 export { Pill } from './Pill';

@@ -1,6 +1,5 @@
 import { LessonPage } from '@/components/lesson/LessonPage';
-import { MissingLesson } from '@/components/lesson/MissingLesson';
-import { Screen } from '@/components/ui';
+import { Missing, Screen } from '@/components/ui';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 
 export default function NodeDetailPage() {
@@ -13,7 +12,7 @@ export default function NodeDetailPage() {
   if (id) return <LessonPage key={id} id={id} {...given} />;
   return (
     <Screen title={given.courseTitle || '课程节点'}>
-      <MissingLesson />
+      <Missing title="节点不存在" />
     </Screen>
   );
 }
