@@ -6,8 +6,13 @@ export function usePatience() {
   const [tries, setTries] = useState(0);
   useEffect(() => {
     if (!failures) return;
-    const timer = setTimeout(() => setTries(failures), Math.min(500 * 2 ** failures, 30_000));
+    const timer = setTimeout(() => setTries((before) => before + 1), Math.min(500 * 2 ** failures, 30_000));
     return () => clearTimeout(timer);
   }, [failures]);
-  return { key: tries, onError: () => setFailures(failures + 1), hasFailed: failures > 0 };
+  return {
+    key: tries,
+    onError: () => setFailures(failures + 1),
+    onLoad: () => setFailures(0),
+    hasFailed: failures > 0,
+  };
 }

@@ -11,7 +11,7 @@ type Props = { uri: string; page: number; style?: StyleProp<ViewStyle> };
 /** The picture of one page of a document, which is asked for until it comes. */
 export function PageImage({ uri, page, style }: Props) {
   const address = webAddress(uri);
-  const { key, onError, hasFailed } = usePatience();
+  const { key, onError, onLoad, hasFailed } = usePatience();
   return (
     <View style={[styles.page, style]}>
       {hasFailed ? <ThemedText type="hint">加载失败，正在重试…</ThemedText> : null}
@@ -21,6 +21,7 @@ export function PageImage({ uri, page, style }: Props) {
         aria-label={`第 ${page} 页`}
         resizeMode="contain"
         onError={onError}
+        onLoad={onLoad}
         style={StyleSheet.absoluteFill}
       />
     </View>
