@@ -133,7 +133,6 @@ DELETE /study-plans/{plan_id}
 GET /study-plans/{plan_id}
 POST /study-plans/{plan_id}/ai-generate
 POST /study-plans/{plan_id}/commit-to-schedule
-GET /study/ai-create-quick-config
 GET /study/generate/image-channels
 POST /study/generate/knowledge-image/async
 GET /study/random-recite-pool

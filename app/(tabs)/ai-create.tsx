@@ -1,13 +1,14 @@
-import { StyleSheet } from 'react-native';
-import { RunningTasksPanel } from '@/components/generation/RunningTasksPanel';
-import { ComingTab } from '@/components/ui/ComingTab';
+import { Redirect } from 'expo-router';
+import { AiCreatePage } from '@/components/ai-create/AiCreatePage';
+import { TabErrorBoundary } from '@/components/ui';
+import { IS_ANDROID_TEMP } from '@/lib/build';
+import { HOME } from '@/lib/navigation';
 
-export default function AiCreateScreen() {
+export default function AICreateScreen() {
+  if (IS_ANDROID_TEMP) return <Redirect href={HOME} />;
   return (
-    <ComingTab title="AI 创作">
-      <RunningTasksPanel style={styles.tasks} />
-    </ComingTab>
+    <TabErrorBoundary tabName="ai-create">
+      <AiCreatePage />
+    </TabErrorBoundary>
   );
 }
-
-const styles = StyleSheet.create({ tasks: { margin: 16, marginBottom: 0 } });

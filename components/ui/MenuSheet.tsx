@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, Text } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { usePalette } from '@/lib/theme/use-theme';
 import { Icon, type IconName } from './Icon';
 import { BottomSheet } from './overlays';
@@ -12,7 +12,7 @@ type Props = {
   /** What it is, where no title says so. */
   label?: string;
   hint?: string;
-  rows: { title: string; icon?: IconName; color?: string; onPress?: () => void }[];
+  rows: { title: string; hint?: string; icon?: IconName; color?: string; onPress?: () => void }[];
 };
 
 /** What can be done here. Each row closes the menu before it does its own. */
@@ -26,7 +26,7 @@ export function MenuSheet({ hint, rows, ...sheet }: Props) {
         </ThemedText>
       ) : null}
       <ScrollView>
-        {rows.map(({ title, icon, color = text, onPress }) => (
+        {rows.map(({ title, hint, icon, color = text, onPress }) => (
           <Tap
             key={title}
             onPress={() => {
@@ -36,7 +36,14 @@ export function MenuSheet({ hint, rows, ...sheet }: Props) {
             style={styles.row}
           >
             {icon ? <Icon name={icon} size={20} color={color} /> : null}
-            <Text style={[styles.title, { color }]}>{title}</Text>
+            <View style={styles.words}>
+              <Text style={[styles.title, { color }]}>{title}</Text>
+              {hint ? (
+                <ThemedText type="hint" style={styles.rowHint}>
+                  {hint}
+                </ThemedText>
+              ) : null}
+            </View>
           </Tap>
         ))}
       </ScrollView>
@@ -46,6 +53,15 @@ export function MenuSheet({ hint, rows, ...sheet }: Props) {
 
 const styles = StyleSheet.create({
   hint: { paddingHorizontal: 20, paddingVertical: 12 },
-  row: { minHeight: 50, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 20 },
+  row: {
+    minHeight: 50,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 20,
+    paddingVertical: 8,
+  },
+  words: { flex: 1, gap: 3 },
   title: { fontSize: 15 },
+  rowHint: { fontSize: 12, lineHeight: 17 },
 });

@@ -3,8 +3,12 @@ import { usePalette } from '@/lib/theme/use-theme';
 import type { Option } from './ChipRow';
 import { Tap } from './Tap';
 
+type Tab<Value> = Option<Value> & {
+  /** Not there yet; a press says so. */
+  isDimmed?: boolean;
+};
 type Props<Value> = {
-  options: readonly Option<Value>[];
+  options: readonly Tab<Value>[];
   value: Value;
   onChange: (value: Value) => void;
   accent?: string;
@@ -23,14 +27,18 @@ export function TabRow<Value extends string>({ options, value, onChange, accent 
       contentContainerStyle={styles.tabs}
     >
       {options.map((option) => {
-        const picked = option.value === value;
+        const picked = option.value === value && !option.isDimmed;
         return (
           <Tap
             key={option.value}
             role="tab"
             aria-selected={picked}
             onPress={() => onChange(option.value)}
-            style={[styles.tab, { borderColor: picked ? color : 'transparent' }]}
+            style={[
+              styles.tab,
+              { borderColor: picked ? color : 'transparent' },
+              option.isDimmed && styles.dimmed,
+            ]}
           >
             <Text style={[styles.label, { color: picked ? color : mutedIcon }, picked && styles.picked]}>
               {option.label}
@@ -46,6 +54,7 @@ const styles = StyleSheet.create({
   row: { flexGrow: 0, flexShrink: 0, borderBottomWidth: StyleSheet.hairlineWidth },
   tabs: { paddingHorizontal: 8 },
   tab: { height: 44, justifyContent: 'center', paddingHorizontal: 14, borderBottomWidth: 2 },
+  dimmed: { opacity: 0.55 },
   label: { fontSize: 15 },
   picked: { fontWeight: '600' },
 });

@@ -56,17 +56,22 @@ export function DetailScreenHeader({
 /** The bar of a tab: a large title, and actions that wrap when there are many. */
 export function TabScreenHeader({
   title,
+  subtitle,
+  subtitleColor,
   right,
   backgroundColor,
   borderColor,
   textColor,
-}: Colors & { title: string; right?: ReactNode }) {
+}: Colors & { title: string; subtitle?: string; subtitleColor?: string; right?: ReactNode }) {
   const { top } = useSafeAreaInsets();
   return (
     <View style={[styles.tab, { paddingTop: top + 8, backgroundColor, borderColor }]}>
-      <Text role="heading" numberOfLines={1} style={[styles.tabTitle, { color: textColor }]}>
-        {title}
-      </Text>
+      <View style={styles.tabWords}>
+        <Text role="heading" numberOfLines={1} style={[styles.tabTitle, { color: textColor }]}>
+          {title}
+        </Text>
+        {subtitle ? <Text style={[styles.tabSubtitle, { color: subtitleColor }]}>{subtitle}</Text> : null}
+      </View>
       {right ? <View style={styles.actions}>{right}</View> : null}
     </View>
   );
@@ -102,7 +107,9 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
-  tabTitle: { flex: 1, fontSize: 22, fontWeight: '700' },
+  tabWords: { flex: 1 },
+  tabTitle: { fontSize: 22, fontWeight: '700' },
+  tabSubtitle: { marginTop: 4, fontSize: 13, lineHeight: 19 },
   actions: {
     flexShrink: 0,
     maxWidth: '62%',

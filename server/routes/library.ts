@@ -1,5 +1,11 @@
 import { basename } from 'node:path';
-import type { ContentItem, SharedContentPreview, SharedFolderPreview, StudyFolder } from '@/lib/api/library';
+import type {
+  AiCreateQuickConfig,
+  ContentItem,
+  SharedContentPreview,
+  SharedFolderPreview,
+  StudyFolder,
+} from '@/lib/api/library';
 import type { ClozeSet, FlashcardSet } from '@/lib/api/study-items';
 import type { UploadLimitsConfig } from '@/lib/upload-limits/rules';
 import type { Context } from '../context';
@@ -14,6 +20,17 @@ import { checkUpload, uploadLimitsOf } from '../upload-limits';
 
 /** How many contents of a shared folder open before it is claimed. */
 const TRIAL_CONTENTS = 2;
+
+/** What the AI-create tab takes and offers. */
+const quickConfig: AiCreateQuickConfig = {
+  tab_upload_formats: {
+    course: ['pdf', 'word', 'ppt', 'txt', 'markdown'],
+    flashcard: ['anki', 'pdf', 'word', 'ppt', 'txt', 'markdown'],
+    upload: ['pdf', 'word', 'excel', 'ppt', 'txt', 'markdown', 'csv'],
+  },
+  tab_coming_soon: {},
+  knowledge_image_example_prompt: '用一张图讲清光合作用的过程：光反应与暗反应各在哪里发生，产物去了哪里',
+};
 
 export function libraryRoutes(context: Context) {
   folderRoutes(context);
@@ -111,6 +128,7 @@ function contentRoutes(context: Context) {
     };
   });
 
+  route.open('GET /study/ai-create-quick-config')<AiCreateQuickConfig>(() => quickConfig);
   route.open('GET /study/upload-limits-config')<UploadLimitsConfig>(({ user }) => uploadLimitsOf(user));
   route('POST /study/contents/upload')<ContentItem>(async ({ user, upload, origin }) => {
     const { file, fields } = await upload((file) => checkUpload(user, file));
