@@ -187,3 +187,33 @@ test('the template can be imported as it is, from a spreadsheet or as CSV', asyn
   expect(await importing('题.xlsx', zipSync({ 'a.txt': new Uint8Array() }))).toEqual(unreadable);
   expect(await importing('题.csv', '甲,乙\n1,2')).toEqual(unreadable);
 });
+
+test('a paper that is drawn anew is sat from its first question', async () => {
+  const { ask, user } = await signIn();
+  const bank = banks.add(
+    { user_id: user.id, title: '题库' },
+    Array.from({ length: 4 }, (_, place) => ({
+      question_type: 'true_false',
+      difficulty: 'easy',
+      question: String(place),
+      options: [],
+      answer: 'A',
+      chapter: [],
+    })),
+  );
+  const rules = [{ count: 2, score: 1 }];
+  const { body: paper } = await ask<TestPaper>('POST /question-banks/papers', {
+    ...{ title: '卷', bank_id: bank.id, mode: 'rules', rules },
+  });
+  const path = `/question-banks/${bank.id}/practice/sessions`;
+  const practice_mode = `exam_${paper.id}`;
+  const sit = () => ask<{ session_id: number }>(`POST ${path}/start`, { practice_mode, total_count: 2 });
+  const { session_id } = (await sit()).body;
+  const question_id = paper.items?.[0]?.question?.id;
+  await ask(`POST ${path}/${session_id}/answers`, { question_id, question_index: 0, selected_answer: 'A' });
+  await ask(`POST ${path}/${session_id}/finish`, {});
+  await sit();
+  await ask(`POST /question-banks/papers/${paper.id}/regenerate`);
+  for (const which of ['latest', 'last-finished'])
+    expect((await ask(`GET ${path}/${which}?practice_mode=${practice_mode}`)).body).toBeFalsy();
+});

@@ -119,7 +119,16 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
     const paper = own(user, params.paper_id);
     if (paper.compose_mode !== 'rules') refuse(409, '只有规则组卷的试卷可以重新抽题');
     const items = drawItems(allOf(banks.seen(user, paper.bank_id)), paper.rules);
-    return shown(store.papers.change(paper.id, { items }) ?? paper, origin);
+    return store.together(() => {
+      // Answers to the questions before don't belong to these, and stay only in the list of what was practised.
+      const practice_mode = `exam_${paper.id}`;
+      for (const { id, finished_at, updated_at } of store.rounds.where({ user_id: user.id, practice_mode }))
+        store.rounds.change(id, {
+          practice_mode: `${practice_mode}_before`,
+          finished_at: finished_at ?? updated_at,
+        });
+      return shown(store.papers.change(paper.id, { items }) ?? paper, origin);
+    });
   });
 
   route('GET /question-banks/papers/{paper_id}/export')<FileAnswer>(
