@@ -1,0 +1,123 @@
+import { useNavigation } from 'expo-router';
+import { useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { Button, Card, IconButton, Screen, ThemedText } from '@/components/ui';
+import { regenerateTestPaper, type TestPaper, type TestPaperItem } from '@/lib/api/test-papers';
+import { goBack, openPath } from '@/lib/navigation';
+import { alert, confirm } from '@/lib/platform/dialog';
+import { stripHtmlForPreview } from '@/lib/practice/preview-text';
+import { shortTypeLabel } from '@/lib/practice/questions';
+import { paperFacts, useDeletePaper } from '@/lib/question-bank/papers';
+import { useBusy } from '@/lib/use-busy';
+import { PaperDownloadSheet } from './PaperDownloadSheet';
+
+type Props = { paper: TestPaper; onDrawn: (paper: TestPaper) => void };
+
+/** A paper with its questions, to sit, to print, or to draw anew. */
+export function PaperPage({ paper, onDrawn }: Props) {
+  const navigation = useNavigation();
+  const [isDownloading, setDownloading] = useState(false);
+  const { id: paper_id, title, description, compose_mode, items = [] } = paper;
+  const isDrawn = compose_mode === 'rules';
+  const drawing = useBusy(
+    async () => {
+      if (await confirm('重新抽题', '原题目将被替换，确定继续？'))
+        onDrawn(await regenerateTestPaper({ paper_id }));
+    },
+    { failed: '重抽失败', otherwise: '请稍后再试' },
+  );
+  const removing = useDeletePaper(paper, () => {
+    if (navigation.isFocused()) goBack();
+  });
+  function sit() {
+    const bank = paper.bank_id || paper.bank_ids?.[0];
+    if (!bank) return alert('提示', '该试卷未关联题库，无法在线模考');
+    if (!items.length) return alert('提示', '试卷暂无题目');
+    openPath('/question-bank/practice', { id: String(bank), filter: 'exam', paperId: String(paper_id) });
+  }
+  return (
+    <Screen
+      title={title}
+      right={<IconButton icon="download-outline" label="下载试卷" onPress={() => setDownloading(true)} />}
+    >
+      <FlatList
+        data={items}
+        keyExtractor={({ id }) => String(id)}
+        contentContainerStyle={styles.list}
+        renderItem={({ item, index }) => <PaperQuestion item={item} place={index + 1} />}
+        ListHeaderComponent={
+          <>
+            <Card style={styles.card}>
+              <ThemedText style={styles.title}>{title}</ThemedText>
+              {description ? <ThemedText type="hint">{description}</ThemedText> : null}
+              <ThemedText type="hint">
+                {paperFacts(paper)} · {isDrawn ? '规则组卷' : '手动选题'}
+              </ThemedText>
+              <View style={styles.buttons}>
+                <Button small icon="timer-outline" title="开始模考" onPress={sit} />
+                {isDrawn ? (
+                  <Button
+                    small
+                    kind="soft"
+                    icon="refresh-outline"
+                    title={drawing.busy ? '重抽中…' : '重新抽题'}
+                    busy={drawing.busy}
+                    onPress={drawing.run}
+                  />
+                ) : null}
+                <Button
+                  small
+                  kind="danger"
+                  icon="trash-outline"
+                  title="删除"
+                  busy={removing.busy}
+                  onPress={removing.run}
+                />
+              </View>
+            </Card>
+            <ThemedText role="heading" style={styles.heading}>
+              题目列表
+            </ThemedText>
+          </>
+        }
+      />
+      <PaperDownloadSheet paper={isDownloading ? paper : null} onClose={() => setDownloading(false)} />
+    </Screen>
+  );
+}
+
+function PaperQuestion({
+  item: { section, score, question },
+  place,
+}: {
+  item: TestPaperItem;
+  place: number;
+}) {
+  const type = question && shortTypeLabel(question.question_type);
+  const answer = stripHtmlForPreview(question?.answer);
+  // Most papers are parted by the types of their questions.
+  const facts = [`第 ${place} 题`, section, `${score} 分`, section?.startsWith(type ?? ' ') ? '' : type];
+  return (
+    <Card style={styles.question}>
+      <ThemedText type="hint">{facts.filter(Boolean).join(' · ')}</ThemedText>
+      <ThemedText style={styles.stem}>
+        {question ? stripHtmlForPreview(question.question) : '题目已被删除'}
+      </ThemedText>
+      {answer ? (
+        <ThemedText type="hint" numberOfLines={3}>
+          答案：{answer}
+        </ThemedText>
+      ) : null}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { padding: 16 },
+  card: { gap: 8, padding: 16 },
+  title: { fontSize: 18, lineHeight: 25, fontWeight: '700' },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginTop: 6 },
+  heading: { fontSize: 16, fontWeight: '700', marginTop: 18, marginBottom: 10 },
+  question: { gap: 6, padding: 14, marginBottom: 10 },
+  stem: { fontSize: 15, lineHeight: 23 },
+});

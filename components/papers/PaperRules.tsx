@@ -1,0 +1,84 @@
+import { StyleSheet, View } from 'react-native';
+import { Button, ChipRow, NumberField, Tap, ThemedText } from '@/components/ui';
+import { DIFFICULTIES, shortTypeLabel } from '@/lib/practice/questions';
+import { type DraftRule, newRule } from '@/lib/question-bank/compose';
+import { usePalette } from '@/lib/theme/use-theme';
+
+const ANY = { value: '', label: '不限' };
+const TYPES = [
+  ANY,
+  ...['single_choice', 'multiple_choice', 'true_false', 'fill_blank', 'open_ended'].map((value) => ({
+    value,
+    label: shortTypeLabel(value),
+  })),
+];
+const LEVELS = [ANY, ...Object.entries(DIFFICULTIES).map(([value, label]) => ({ value, label }))];
+
+type Props = { rules: DraftRule[]; onChange: (rules: DraftRule[]) => void };
+
+/** What a paper is drawn by: so many questions of a kind, each for so many points. */
+export function PaperRules({ rules, onChange }: Props) {
+  const { border, danger } = usePalette();
+  const change = (key: number, changes: Partial<DraftRule>) =>
+    onChange(rules.map((rule) => (rule.key === key ? { ...rule, ...changes } : rule)));
+  const count = rules.reduce((sum, rule) => sum + rule.count, 0);
+  const points = rules.reduce((sum, rule) => sum + rule.count * rule.score, 0);
+  return (
+    <>
+      {rules.map(({ key, question_type = '', difficulty = '', ...rule }) => (
+        <View key={key} style={[styles.rule, { borderColor: border }]}>
+          <ThemedText style={styles.label}>题型</ThemedText>
+          <ChipRow
+            wrap
+            options={TYPES}
+            value={question_type}
+            onChange={(question_type) => change(key, { question_type })}
+          />
+          <ThemedText style={styles.label}>难度</ThemedText>
+          <ChipRow
+            wrap
+            options={LEVELS}
+            value={difficulty}
+            onChange={(difficulty) => change(key, { difficulty })}
+          />
+          <View style={styles.pair}>
+            <View style={styles.half}>
+              <NumberField
+                label="数量"
+                least={1}
+                value={rule.count}
+                onChange={(count) => change(key, { count })}
+              />
+            </View>
+            <View style={styles.half}>
+              <NumberField
+                label="每题分"
+                decimal
+                least={0}
+                value={rule.score}
+                onChange={(score) => change(key, { score })}
+              />
+            </View>
+          </View>
+          {rules.length > 1 ? (
+            <Tap onPress={() => onChange(rules.filter((rule) => rule.key !== key))} style={styles.remove}>
+              <ThemedText style={{ color: danger }}>删除规则</ThemedText>
+            </Tap>
+          ) : null}
+        </View>
+      ))}
+      <Button small kind="soft" icon="add" title="添加规则" onPress={() => onChange([...rules, newRule()])} />
+      <ThemedText type="hint">
+        共 {count} 题 · {Math.round(points * 100) / 100} 分
+      </ThemedText>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  rule: { gap: 10, borderWidth: 1, borderRadius: 12, padding: 12 },
+  label: { fontSize: 13, fontWeight: '600' },
+  pair: { flexDirection: 'row', gap: 12 },
+  half: { flex: 1 },
+  remove: { alignSelf: 'flex-start', paddingVertical: 6 },
+});

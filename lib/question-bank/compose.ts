@@ -1,0 +1,58 @@
+import type { ComposePaperRequest, ComposeRule } from '@/lib/api/test-papers';
+
+/** A rule with a name of its own, so that the fields of others keep what is typed in them when it goes. */
+export type DraftRule = ComposeRule & { key: number };
+
+let next = 0;
+export const newRule = (): DraftRule => ({
+  key: next++,
+  question_type: '',
+  difficulty: '',
+  count: 5,
+  score: 2,
+});
+
+export type PaperDraft = {
+  mode: ComposePaperRequest['mode'];
+  title: string;
+  description: string;
+  duration: number;
+  total: number;
+  rules: DraftRule[];
+  chosen: ReadonlySet<number>;
+};
+
+export const newDraft = (bankTitle: string): PaperDraft => ({
+  mode: 'rules',
+  title: `${bankTitle || '题库'} - 试卷`,
+  description: '',
+  duration: 90,
+  total: 100,
+  rules: [newRule()],
+  chosen: new Set(),
+});
+
+/** Why a draft can't be made a paper yet. */
+export function missingIn({ title, mode, chosen }: PaperDraft) {
+  if (!title.trim()) return '请填写试卷标题';
+  return mode === 'manual' && !chosen.size ? '请至少勾选 1 道题' : null;
+}
+
+/** What the server is asked for; whatever was left open stays out. */
+export function requestOf(draft: PaperDraft, bank_id: number): ComposePaperRequest {
+  const about = {
+    title: draft.title.trim(),
+    description: draft.description.trim() || undefined,
+    bank_id,
+    duration_minutes: draft.duration || undefined,
+    total_score: draft.total || undefined,
+  };
+  if (draft.mode === 'manual')
+    return { ...about, mode: 'manual', item_ids: [...draft.chosen].sort((one, other) => one - other) };
+  const rules = draft.rules.map(({ key: _, question_type, difficulty, ...rule }) => ({
+    ...rule,
+    question_type: question_type || undefined,
+    difficulty: difficulty || undefined,
+  }));
+  return { ...about, mode: 'rules', rules };
+}

@@ -1,0 +1,28 @@
+import { deleteTestPaper, type TestPaper } from '@/lib/api/test-papers';
+import { confirm } from '@/lib/platform/dialog';
+import { useBusy } from '@/lib/use-busy';
+
+const STATUSES: Record<string, { label: string; color: string; fill: string }> = {
+  published: { label: '已发布', color: '#047857', fill: '#d1fae5' },
+  archived: { label: '已归档', color: '#475569', fill: '#f1f5f9' },
+};
+const DRAFT = { label: '草稿', color: '#b45309', fill: '#fef3c7' };
+export const paperStatus = ({ status }: TestPaper) => STATUSES[status ?? ''] ?? DRAFT;
+
+/** "20 题 · 100 分 · 90 分钟" */
+export const paperFacts = ({ question_count, total_score, duration_minutes }: TestPaper) =>
+  [`${question_count} 题`, `${total_score} 分`, duration_minutes ? `${duration_minutes} 分钟` : '']
+    .filter(Boolean)
+    .join(' · ');
+
+/** Takes a paper away, after asking. */
+export const useDeletePaper = ({ id, title }: TestPaper, onDeleted: () => void) =>
+  useBusy(
+    async () => {
+      const sure = { yes: '删除', destructive: true };
+      if (!(await confirm('删除试卷', `确认删除「${title}」？`, sure))) return;
+      await deleteTestPaper({ paper_id: id });
+      onDeleted();
+    },
+    { failed: '删除失败', otherwise: '请稍后再试' },
+  );
