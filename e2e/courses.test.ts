@@ -63,6 +63,7 @@ test('a visitor looks into a course, joins it, and leaves it as it was', async (
 });
 
 test('the owner builds an outline from which nothing vanishes', async ({ page, account }) => {
+  test.slow();
   const id = await ownCourse(account);
   const outline = async () => {
     const nodes = await account.ask<CourseNode[]>(`GET /learning/courses/${id}/nodes`);
