@@ -1,3 +1,4 @@
+import { daysAgo } from '../clock';
 import type { Context } from '../context';
 import { learnerOf } from './learner';
 
@@ -5,8 +6,8 @@ const HOUR = 3600_000;
 const SECONDS_EACH = 25;
 /** How long ago the learner practised each bank, and how many of its questions. */
 const VISITS = [
-  { title: '公考', daysAgo: 3, answered: 45 },
-  { title: '软件设计师', daysAgo: 0, answered: 13 },
+  { title: '公考', days: 3, answered: 45 },
+  { title: '软件设计师', days: 0, answered: 13 },
 ];
 
 const NOTES = [
@@ -20,13 +21,14 @@ export function seedPractice({ store, banks }: Context) {
   const { id: user_id } = learner;
   banks.giveStarters(learner);
   const own = store.banks.where({ user_id, content_id: null });
-  for (const { title, daysAgo, answered } of VISITS) {
+  for (const { id } of own) store.banks.change(id, { created_at: daysAgo(14) });
+  for (const { title, days, answered } of VISITS) {
     const { id: bank_id = 0 } = own.find((bank) => bank.title.includes(title)) ?? {};
     const items = store.bankItems.where({ bank_id });
     const is_completed = answered === items.length;
     const last_question_index = is_completed ? answered - 1 : answered;
     const duration_seconds = SECONDS_EACH * answered;
-    const ended = Date.now() - (24 * daysAgo + 1) * HOUR;
+    const ended = Date.now() - (24 * days + 1) * HOUR;
     const updated_at = new Date(ended).toISOString();
     const { id: round_id } = store.rounds.add({
       ...{ user_id, bank_id, practice_mode: 'chapter', total_count: items.length, duration_seconds },
