@@ -18,6 +18,8 @@ type Config = SignInStores & {
 };
 
 export const LONG_TIMEOUT = 120_000;
+/** For what others wait behind: a page, or the next answer. */
+export const SHORT_TIMEOUT = 10_000;
 
 /** The client through which everything reaches the server, in the name of whoever is signed in. */
 export function createQuorvelHttp(config: Config) {

@@ -1,4 +1,5 @@
 import { call, orElse } from './call';
+import { SHORT_TIMEOUT } from './http';
 
 /** One practice round, as the server keeps it. */
 export type PracticeSession = {
@@ -65,8 +66,7 @@ export type PracticeAnswerCommit = {
 export const WHOLE_BANK = 0;
 type Query = { group_id?: number; practice_mode?: string };
 
-/** The learner waits for these, or the answers behind them do. */
-const timeout = 10_000;
+const timeout = SHORT_TIMEOUT;
 
 export const practiceApi = {
   start: call('POST /question-banks/{bank_id}/practice/sessions/start', { timeout })<
@@ -99,7 +99,10 @@ export const practiceApi = {
 export const getRecentQuestionPracticeSessionsForUser = orElse(
   'getRecentQuestionPracticeSessionsForUser',
   [],
-  call('GET /question-banks/practice/sessions/recent')<RecentPracticeSession[], { limit?: number }>,
+  call('GET /question-banks/practice/sessions/recent', { timeout })<
+    RecentPracticeSession[],
+    { limit?: number }
+  >,
 );
 const latest = orElse('getLatestQuestionPracticeSession', null, practiceApi.latest);
 /** The newest round of each bank, by its id; null where there is none. */

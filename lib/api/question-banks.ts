@@ -1,6 +1,6 @@
 import { call, EMPTY_PAGE, orElse, type Page, pick, worked } from './call';
 import { download } from './download';
-import { LONG_TIMEOUT } from './http';
+import { LONG_TIMEOUT, SHORT_TIMEOUT } from './http';
 import { loadable } from './loadable';
 import { upload } from './upload';
 
@@ -159,7 +159,7 @@ export const getQuestionBankGroups = orElse(
 export const getQuestionBankGroupProgress = orElse(
   'getQuestionBankGroupProgress',
   [],
-  call('GET /question-banks/{bank_id}/practice/group-progress')<GroupProgress[]>,
+  call('GET /question-banks/{bank_id}/practice/group-progress', { timeout: SHORT_TIMEOUT })<GroupProgress[]>,
 );
 export const getQuestionBankQuestionTypeStats = orElse(
   'getQuestionBankQuestionTypeStats',
@@ -216,7 +216,7 @@ export const aiGenerateQuestionBankItems = call('POST /question-banks/{bank_id}/
   timeout: LONG_TIMEOUT,
 })<{ count: number }, Generation>;
 
-const reviewCounts = call('POST /question-banks/practice/review-counts')<
+const reviewCounts = call('POST /question-banks/practice/review-counts', { timeout: SHORT_TIMEOUT })<
   ReviewCounts,
   { bank_ids: number[] }
 >;
