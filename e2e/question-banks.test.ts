@@ -53,14 +53,27 @@ test('a sheet brings its good rows into the bank, and names the others', async (
     '单选题,1＋1 等于（　　）。,1,2,3,D',
     '判断题,0 是自然数。,,,,对',
   ];
+  let arrive = () => {};
+  const arrival = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  await page.route('**/import-file', (route) => arrival.then(() => route.continue()));
   const picking = page.waitForEvent('filechooser');
   await button(page, '从文件导入').click();
   const file = { name: '题目.CSV', mimeType: 'text/csv', buffer: Buffer.from(rows.join('\n')) };
   await (await picking).setFiles(file);
+  // Closed meanwhile, it goes on, and leaves alone what was opened since.
+  await press(page, '关闭');
+  await press(page, '导出');
+  const formats = page.getByRole('dialog', { name: '下载题目' });
+  await expect(formats).toBeVisible();
+  arrive();
   const report = page.getByRole('dialog', { name: '导入完成' });
   await expect(report).toContainText('成功写入 2 道题');
   await expect(report).toContainText('第3行：答案“D”不在选项中');
   await report.getByRole('button', { name: '知道了' }).click();
+  await expect(report).toBeHidden();
+  await formats.getByRole('button', { name: '取消' }).click();
   await expect(page.getByText('共 47 道题')).toBeVisible();
 
   const added = await account.ask<{ items: QuestionBankItem[] }>(`GET /question-banks/${id}/items?offset=45`);

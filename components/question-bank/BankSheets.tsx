@@ -1,4 +1,5 @@
 import { useNavigation } from 'expo-router';
+import type { Dispatch, SetStateAction } from 'react';
 import { ReportSheet } from '@/components/report/ReportSheet';
 import { MenuSheet } from '@/components/ui';
 import {
@@ -22,7 +23,7 @@ export type BankSheet = 'menu' | 'export' | 'import' | 'generate' | 'report';
 type Props = {
   bank: QuestionBank;
   opened: BankSheet | null;
-  onOpen: (sheet: BankSheet | null) => void;
+  onOpen: Dispatch<SetStateAction<BankSheet | null>>;
   onShare: () => void;
   /** Questions have come into the bank. */
   onGrown: () => Promise<unknown>;
@@ -33,7 +34,11 @@ export function BankSheets({ bank, opened, onOpen, onShare, onGrown }: Props) {
   const navigation = useNavigation();
   const { id: bank_id } = bank;
   const isOwner = bank.viewer_relationship?.toLowerCase() === 'owner';
-  const sheet = (name: BankSheet) => ({ visible: opened === name, onClose: () => onOpen(null) });
+  const sheet = (name: BankSheet) => ({
+    visible: opened === name,
+    // Work that ends late closes no other sheet that was opened meanwhile.
+    onClose: () => onOpen((now) => (now === name ? null : now)),
+  });
   /** Who has gone on to another screen isn't told there. */
   const tell = (title: string, message: string) => navigation.isFocused() && alert(title, message);
 
