@@ -22,7 +22,7 @@ type Account = Awaited<ReturnType<typeof signUp>>;
 const expectNews = (page: Page, text: string | RegExp) =>
   expect(news(page)).toContainText(text, { timeout: 15_000 });
 const news = (page: Page) => page.getByRole('dialog', { name: '生成完成' });
-const closed = (page: Page) => news(page).getByRole('button', { name: '关闭' }).click();
+const closed = (page: Page) => news(page).getByRole('button', { name: '稍后查看' }).click();
 
 async function openDocument(page: Page, account: Account) {
   const { id } = await account.upload('生物.pdf', { body: await pdf() });

@@ -118,17 +118,17 @@ test('what can’t be loaded is told, and never looks empty', async ({ page, acc
 
 test('a picked source goes back to the AI-create tab', async ({ page, account }) => {
   const { id: folder_id } = await account.ask<Folder>('POST /study/folders', { title: '期末复习' });
-  const { id } = await account.upload('讲义.pdf', { folder_id });
+  await account.upload('讲义.md', { folder_id });
   await account.upload('录音.mp3', { folder_id });
   await page.goto('/files?tab=all&selectMode=course_source');
   await button(page, '期末复习').click();
-  await expect(button(page, '讲义.pdf')).toBeVisible();
+  await expect(button(page, '讲义.md')).toBeVisible();
   await page.goBack();
   await expect(page.getByRole('heading')).toHaveText('选择我的文件');
   await button(page, '期末复习').click();
   await expect(button(page, '录音.mp3')).toBeHidden();
-  await button(page, '讲义.pdf').click();
-  await expect(page).toHaveURL(new RegExp(`ai-create\\?activeTab=course&selectedContentId=${id}&`));
+  await button(page, '讲义.md').click();
+  await expect(page.getByRole('dialog')).toContainText('AI 伴学课正在后台生成中，完成后会通知你');
 });
 
 test('the guide is offered once', async ({ page }) => {

@@ -17,7 +17,7 @@ test('who connects the netdisk for flashcards comes back to flashcards', async (
   await button(page, '学习计划.txt').click();
   await expect(page.getByRole('dialog')).toContainText('「学习计划.txt」已添加到我的文件');
   await answer(page, '生成闪卡');
-  await expect(page).toHaveURL(/ai-create\?activeTab=flashcard&selectedContentId=\d+&/);
+  await expect(page.getByRole('dialog', { name: '生成记忆卡' })).toBeVisible();
 });
 
 test('a folder goes into the library, but for what can’t', async ({ page, account }) => {

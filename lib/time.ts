@@ -65,3 +65,11 @@ export function getRelativeTime(time: unknown, { gap = '', days = 0 }: Wording =
   const past = Math.floor(hours / 24);
   return past < days ? `${past}${gap}天前` : monthDay(date);
 }
+
+/** The same for what is still read after years: then it counts months, and years. */
+export function formatRelativeCn(time: unknown) {
+  const days = Math.floor((Date.now() - parseBackendTime(time).getTime()) / 86_400_000);
+  if (days >= 365) return `${Math.floor(days / 365)} 年前`;
+  if (days >= 30) return `${Math.floor(days / 30)} 个月前`;
+  return getRelativeTime(time, { gap: ' ', days: 30 });
+}

@@ -1,9 +1,20 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { RunningTasksPanel } from '@/components/generation/RunningTasksPanel';
-import { Card, Segments, SmartKeyboardAvoidingView, TabRow, TabScreen } from '@/components/ui';
+import {
+  Card,
+  GuestLoginBanner,
+  Segments,
+  SmartKeyboardAvoidingView,
+  TabRow,
+  TabScreen,
+} from '@/components/ui';
+import { openLanding } from '@/lib/navigation';
+import { useIsGuest } from '@/lib/person';
 import { GenerationRecords } from './GenerationRecords';
 import { LibraryLinks } from './LibraryLinks';
+import { PreparedSheet } from './PreparedSheet';
+import { RecommendedReading } from './RecommendedReading';
 import { TABS } from './tabs';
 import { useCreateTab } from './use-create-tab';
 
@@ -14,8 +25,9 @@ const SECTIONS = [
 
 /** Where files, links and questions become something to learn with, and what came of the last ones. */
 export function AiCreatePage() {
-  const { tab, tabs, choose } = useCreateTab();
   const [section, show] = useState<(typeof SECTIONS)[number]['value']>('recent');
+  const isGuest = useIsGuest();
+  const { tab, tabs, choose } = useCreateTab(() => show('recent'));
   const [visited, visit] = useState([tab.key]);
   if (!visited.includes(tab.key)) visit([...visited, tab.key]);
 
@@ -26,7 +38,15 @@ export function AiCreatePage() {
     >
       <SmartKeyboardAvoidingView style={styles.page}>
         <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.list}>
-          <TabRow options={tabs} value={tab.key} onChange={choose} />
+          <View style={styles.tabs}>
+            <TabRow options={tabs} value={tab.key} onChange={choose} />
+          </View>
+          {isGuest ? (
+            <GuestLoginBanner
+              description="登录后可查看生成记录、保存资料并使用完整 AI 创作功能"
+              onPress={openLanding}
+            />
+          ) : null}
           {TABS.map(({ key, Card }) =>
             Card && visited.includes(key) ? (
               <View key={key} style={key !== tab.key && styles.away}>
@@ -39,8 +59,10 @@ export function AiCreatePage() {
             <Segments options={SECTIONS} value={section} onChange={show} style={styles.sections} />
             {section === 'recent' ? <GenerationRecords /> : <LibraryLinks />}
           </Card>
+          <RecommendedReading />
         </ScrollView>
       </SmartKeyboardAvoidingView>
+      <PreparedSheet />
     </TabScreen>
   );
 }
@@ -48,6 +70,7 @@ export function AiCreatePage() {
 const styles = StyleSheet.create({
   page: { flex: 1 },
   list: { gap: 12, paddingHorizontal: 16, paddingBottom: 28 },
+  tabs: { marginHorizontal: -16 },
   away: { display: 'none' },
   lower: { paddingBottom: 8 },
   sections: { margin: 12, marginBottom: 4 },

@@ -1,8 +1,14 @@
 import { useState } from 'react';
-import { StyleSheet } from 'react-native';
-import { Card, Icon, MenuSheet, Tap, ThemedText } from '@/components/ui';
+import { StyleSheet, View } from 'react-native';
+import { Card, Icon, MenuSheet, Pill, Spinner, Tap, ThemedText } from '@/components/ui';
+import { pickPhoneFile, underWay } from '@/lib/ai-create/from-file';
+import { UPLOAD_FORMAT_BADGES, uploadSupportText } from '@/lib/ai-create/upload-formats';
 import { UPLOAD_TABS, type UploadTab } from '@/lib/ai-create/upload-tabs';
+import { useUploadFormats } from '@/lib/ai-create/use-upload-formats';
 import { openPath } from '@/lib/navigation';
+import { useIsGuest } from '@/lib/person';
+import { signedInFirst } from '@/lib/sign-in/signed-in-first';
+import { useStore } from '@/lib/store';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useCloseOnBlur } from '@/lib/use-close-on-blur';
 
@@ -10,14 +16,32 @@ import { useCloseOnBlur } from '@/lib/use-close-on-blur';
 function UploadCard({ tab }: { tab: UploadTab }) {
   const { primary } = usePalette();
   const { call, selectMode, ofLibrary } = UPLOAD_TABS[tab];
+  const formats = useUploadFormats(tab);
+  const isGuest = useIsGuest();
+  const way = useStore(underWay).findLast((one) => one.tab === tab);
   const [isChoosing, setChoosing] = useState(false);
   useCloseOnBlur(() => setChoosing(false));
+
+  const words = way ? way.progress || '上传中...' : `点击${call}`;
+  const choose = () =>
+    isGuest ? signedInFirst('登录后即可创作', '资料和生成的内容会保存在你的账号里。') : setChoosing(true);
   return (
     <Card>
-      <Tap onPress={() => setChoosing(true)} style={styles.card}>
-        <Icon name="cloud-upload-outline" size={32} color={primary} />
-        <ThemedText style={styles.call}>点击{call}</ThemedText>
-        <ThemedText type="hint">可从我的文件选择，也可从手机上传文件或图片</ThemedText>
+      <Tap
+        label={words}
+        onPress={choose}
+        disabled={Boolean(way)}
+        aria-busy={Boolean(way)}
+        style={styles.card}
+      >
+        <FormatBadges formats={formats} />
+        {way ? <Spinner size="large" /> : <Icon name="cloud-upload-outline" size={36} color={primary} />}
+        <ThemedText style={styles.call}>{words}</ThemedText>
+        <ThemedText type="hint" style={styles.hint}>
+          {way
+            ? '可以先去做别的，好了会告诉你'
+            : `可从我的文件选择，也可从手机上传文件${formats.includes('image') ? '或图片' : ''}`}
+        </ThemedText>
       </Tap>
       <MenuSheet
         visible={isChoosing}
@@ -29,6 +53,12 @@ function UploadCard({ tab }: { tab: UploadTab }) {
             title: '从我的文件中选择',
             hint: ofLibrary,
             onPress: () => openPath('/files', { tab: 'all', selectMode }),
+          },
+          {
+            icon: 'document-outline',
+            title: '从手机文件中上传',
+            hint: `支持：${uploadSupportText(formats)}`,
+            onPress: () => pickPhoneFile(tab, formats),
           },
           {
             icon: 'cloud-outline',
@@ -46,7 +76,22 @@ export const CourseCard = () => <UploadCard tab="course" />;
 export const FlashcardCard = () => <UploadCard tab="flashcard" />;
 export const QuizCard = () => <UploadCard tab="upload" />;
 
+const MANY = 6;
+
+/** The formats that a card takes, at a glance. */
+function FormatBadges({ formats }: { formats: string[] }) {
+  const badges = formats.filter((format) => format !== 'image').map((format) => UPLOAD_FORMAT_BADGES[format]);
+  return (
+    <View style={styles.badges}>
+      {badges.map((badge) => badge && <Pill key={badge.label} {...badge} />)}
+      {badges.length >= MANY ? <ThemedText type="hint">等格式</ThemedText> : null}
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
-  card: { alignItems: 'center', gap: 8, padding: 24 },
+  card: { alignItems: 'center', gap: 10, padding: 20 },
+  badges: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', alignItems: 'center', gap: 6 },
   call: { fontSize: 16, fontWeight: '600', textAlign: 'center' },
+  hint: { fontSize: 13, textAlign: 'center' },
 });

@@ -1,16 +1,18 @@
 import { router } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { comingSoonIn } from '@/lib/ai-create/coming-soon';
+import { makeFromMyFile } from '@/lib/ai-create/from-file';
+import { uploadTabOf } from '@/lib/ai-create/upload-tabs';
 import { studyApi } from '@/lib/api/study';
 import { useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
-import { useTextParam } from '@/lib/route-params';
+import { useIdParam, useTextParam } from '@/lib/route-params';
 import { TABS } from './tabs';
 
 const [FIRST] = TABS;
 
 /** The open tab: the one that the learner chose, or that a link asked for, whichever came last. */
-export function useCreateTab() {
+export function useCreateTab(onDocument: () => void) {
   const asked = useTextParam('activeTab');
   const { data: config } = useLoad(studyApi.getAiCreateQuickConfig, undefined, { once: true });
   const [key, open] = useState(asked);
@@ -22,13 +24,27 @@ export function useCreateTab() {
     know(config);
     if (isComing(tab)) open((TABS.find((one) => !isComing(one)) ?? tab).key);
   }
+
+  // Whoever leads here says it by parameters, which then go: the next ones count again.
+  const picked = useIdParam('selectedContentId');
+  const title = useTextParam('selectedContentTitle');
+  const token = useTextParam('selectionToken');
   const follow = useEffectEvent(() => {
-    open(asked);
-    router.setParams({ activeTab: undefined });
+    const isPicked = picked && token;
+    open(isPicked ? uploadTabOf(asked) : asked || key);
+    router.setParams({
+      activeTab: undefined,
+      selectedContentId: undefined,
+      selectedContentTitle: undefined,
+      selectionToken: undefined,
+    });
+    if (!isPicked) return;
+    onDocument();
+    makeFromMyFile(uploadTabOf(asked), picked, title);
   });
   useEffect(() => {
-    if (asked) follow();
-  }, [asked]);
+    if (asked || token) follow();
+  }, [asked, token]);
 
   return {
     tab,

@@ -16,6 +16,7 @@ export default function CompletionModal() {
 
 function News({ task }: { task: GenerateTask }) {
   const { status, task_type, title, item_count, error } = task;
+  const made = madeBy(task);
   const hasWorked = status === 'completed';
   const heading = hasWorked ? '生成完成' : '生成失败';
   return (
@@ -35,8 +36,8 @@ function News({ task }: { task: GenerateTask }) {
         </ThemedText>
       </View>
       <View style={styles.buttons}>
-        <Button kind="soft" title="关闭" onPress={nextNews} style={styles.button} />
-        {madeBy(task) ? (
+        <Button kind="soft" title={made ? '稍后查看' : '知道了'} onPress={nextNews} style={styles.button} />
+        {made ? (
           <Button
             title="立即查看"
             onPress={() => {

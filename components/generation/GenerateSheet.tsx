@@ -146,7 +146,7 @@ function GenerateForm({
           </View>
         ) : null}
         {isCourse ? null : <ModelPicker isQuiz={actionKey === 'quiz'} value={llm} onChange={setLlm} />}
-        {hasPages ? <PagePreview range={range} pageImages={pageImages} /> : null}
+        {hasPages && pageImages.length ? <PagePreview range={range} pageImages={pageImages} /> : null}
       </ScrollView>
       <View style={styles.buttons}>
         <Button kind="soft" title="取消" onPress={onClose} style={styles.cancel} />

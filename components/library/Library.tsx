@@ -10,7 +10,7 @@ import { GUIDE_TITLE, offerGuide } from '@/lib/library/guide';
 import { openContent } from '@/lib/library/open-content';
 import { KIND_TABS, type Shown, shownFirst } from '@/lib/library/opening';
 import type { LibraryRow } from '@/lib/library/rows';
-import { isSelectableSourceDocument, pickSource, SELECTIONS } from '@/lib/library/source-selection';
+import { isSelectableSourceDocument, pickSource, selectionOf } from '@/lib/library/source-selection';
 import { useLibrary } from '@/lib/library/use-library';
 import { useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
@@ -35,7 +35,7 @@ const EVERYTHING: Shown = { view: 'all', kind: 'all', format: 'all', time: 'all'
 /** The learner's library, or one folder of it; with `selectMode` the picker of a source to make things from. */
 export function Library(opening: { tab: string; kind: string }) {
   const selectMode = useTextParam('selectMode');
-  const selection = SELECTIONS[selectMode];
+  const selection = selectionOf(selectMode);
   const source_type = useTextParam('source_type');
   const folderId = useIdParam('folderId');
   const folderTitle = useTextParam('folderTitle').trim();

@@ -4,17 +4,11 @@ import { alert, choose } from '@/lib/platform/dialog';
 import type { LocalFile } from '@/lib/platform/form-file';
 import { mayUseCamera, pickPicture, takePicture } from '@/lib/platform/picture-picker';
 import { usePalette } from '@/lib/theme/use-theme';
-import { checkUploadFile } from '@/lib/upload-limits/store';
+import { precheckUploadFile } from '@/lib/upload-limits/refusal';
 import { useBusy } from '@/lib/use-busy';
 
 /** Says whether a picture may be sent, and tells the learner why not. */
 export type PictureCheck = (name: string, type: string, size?: number) => Promise<boolean>;
-
-async function isWithinLimits(name: string, type: string, size?: number) {
-  const { ok, message } = await checkUploadFile({ name, type, size });
-  if (!ok) alert('提示', message);
-  return ok;
-}
 
 /** Where a picture comes from, and what to say when that fails. */
 const SOURCES = {
@@ -37,7 +31,7 @@ type Props = {
 };
 
 /** The pictures that go with a question, and a way to add some. */
-export function QuestionPictures({ pictures, most, disabled, check = isWithinLimits, onChange }: Props) {
+export function QuestionPictures({ pictures, most, disabled, check = precheckUploadFile, onChange }: Props) {
   const { border, mutedIcon, cardBackground } = usePalette();
   const { busy: adding, run: add } = useBusy(async () => {
     Keyboard.dismiss();

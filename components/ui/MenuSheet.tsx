@@ -29,6 +29,7 @@ export function MenuSheet({ hint, rows, ...sheet }: Props) {
         {rows.map(({ title, hint, icon, color = text, onPress }) => (
           <Tap
             key={title}
+            label={[title, hint].filter(Boolean).join('，')}
             onPress={() => {
               sheet.onClose();
               onPress?.();

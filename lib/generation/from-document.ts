@@ -24,12 +24,15 @@ export async function startFromDocument(
   options: GenerateOptions,
 ) {
   const name = options.title.trim() || content.title || pageTitle;
-  if (kind === 'course')
-    return startTask({ task_type: kind, title: name, begin: () => beginCourse(content, name) });
+  if (kind === 'course') return startCourse(content, name);
   const { id: source_content_id, folder_id } = content;
   const noun = kind === 'section_summary' ? look.label : undefined;
   return generate(kind, { name, noun, source_content_id, folder_id: folder_id ?? undefined }, options);
 }
+
+/** Has a course built on a document, and answers the task's id. */
+export const startCourse = (content: ContentItem, name: string) =>
+  startTask({ task_type: 'course', title: name, begin: () => beginCourse(content, name) });
 
 async function beginCourse({ file_url, title }: ContentItem, title_hint: string) {
   if (!file_url) throw new Error('该资料暂无源文件，无法生成课程');

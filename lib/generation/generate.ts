@@ -28,16 +28,18 @@ type Order = Source & {
   /** Names the result, together with what it is and the pages that it is made from. */
   name: string;
   noun?: string;
+  /** Stands behind the name, where that is another word. */
+  suffix?: string;
 };
 
 /** Has something made, and answers the task's id; null after a refusal. */
 export function generate(
   kind: Kind,
-  { name, noun = nounOf(taskTypeOf(kind)), ...source }: Order,
+  { name, noun = nounOf(taskTypeOf(kind)), suffix = noun, ...source }: Order,
   options: GenerateOptions,
 ) {
   const { page_start, page_end } = options;
-  const title = `${name} - ${noun}${pagesInTitle(options)}`;
+  const title = `${name} - ${suffix}${pagesInTitle(options)}`;
   const begin = () => CALLS[kind]({ ...source, title, page_start, page_end }, options);
   return startTask({ task_type: kind, title, noun, begin });
 }

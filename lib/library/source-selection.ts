@@ -18,7 +18,7 @@ const hasFile = ({ file_url }: ContentItem) => Boolean(file_url);
 const hasFileOrText = (content: ContentItem) => hasFile(content) || Boolean(content.text_content);
 
 /** What a source is picked for, by the name that the AI-create screen gives it. */
-export const SELECTIONS: Record<string, Selection> = {
+export const SELECTIONS = {
   course_source: {
     glyph: 'library-outline',
     title: '选择一个"我的文件"生成AI课程',
@@ -40,23 +40,32 @@ export const SELECTIONS: Record<string, Selection> = {
     canUse: hasFileOrText,
     refusal: '该资料当前没有可用于生成记忆卡的原始内容',
   },
-};
+} satisfies Record<string, Selection>;
+
+export const selectionOf = (name: string): Selection | undefined =>
+  Object.hasOwn(SELECTIONS, name) ? SELECTIONS[name as keyof typeof SELECTIONS] : undefined;
 
 /** A document of the learner's own, not something that was made from one. */
 export const isSelectableSourceDocument = (content: ContentItem) =>
   content.source_type !== 'ai_generate' && formatOf(resolvedFormatKey(content)).isSource === true;
 
+/** Title and text of the notice that a content can't be used there; null when it can. */
+export function unfitFor({ canUse, refusal }: Selection, content: ContentItem): [string, string] | null {
+  if (!isSelectableSourceDocument(content))
+    return ['请选择原始资料', '请从"我的文件"中选择上传的 PDF、文档、图片等原始资料'];
+  return canUse(content) ? null : ['暂不支持', refusal];
+}
+
 /** Goes back to the AI-create screen with the content, or says why it can't be used there. */
-export async function pickSource({ activeTab, canUse, refusal }: Selection, listed: ContentItem) {
+export async function pickSource(selection: Selection, listed: ContentItem) {
   // Lists leave the text out.
   const content = await studyApi.getContent({ content_id: listed.id }).catch(() => listed);
-  if (!isSelectableSourceDocument(content))
-    return alert('请选择原始资料', '请从"我的文件"中选择上传的 PDF、文档、图片等原始资料');
-  if (!canUse(content)) return alert('暂不支持', refusal);
+  const unfit = unfitFor(selection, content);
+  if (unfit) return alert(...unfit);
   openTab({
     pathname: '/(tabs)/ai-create',
     params: {
-      activeTab,
+      activeTab: selection.activeTab,
       selectedContentId: String(content.id),
       selectedContentTitle: content.title || listed.title || '我的文件',
       selectionToken: String(Date.now()),

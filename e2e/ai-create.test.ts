@@ -1,0 +1,74 @@
+import type { Page } from '@playwright/test';
+import { button, expect, test } from './test';
+
+const TEXT = `# 光合作用
+光合作用在叶绿体中进行，叶绿体含有叶绿素和类胡萝卜素。光反应发生在类囊体薄膜上。
+暗反应在叶绿体基质中进行，利用二氧化碳合成葡萄糖。植物通过光合作用释放氧气。`;
+
+const dialog = (page: Page, name: string) => page.getByRole('dialog', { name });
+
+/** Has a file of the phone picked on the tab that is open. */
+async function pick(page: Page, name: string, text = TEXT) {
+  await button(page, '点击上传资料').click();
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, '从手机文件中上传').click();
+  await (await chooser).setFiles({ name, mimeType: 'application/octet-stream', buffer: Buffer.from(text) });
+}
+
+test('a file becomes what the tab makes on which it was picked, is announced once and opens', async ({
+  page,
+}) => {
+  await page.goto('/ai-create?activeTab=flashcard');
+  await page.route('**/attachments/*', async (route) => {
+    await page.getByRole('tab', { name: '出题' }).click();
+    await route.continue();
+  });
+  await pick(page, '生物.上册.md');
+  await expect(dialog(page, '生成记忆卡')).toBeVisible();
+  await button(page, '确认生成').click();
+  await button(page, '知道了').click();
+  await expect(dialog(page, '生成完成')).toContainText('「生物.上册 - 记忆卡」', { timeout: 15_000 });
+  await dialog(page, '生成完成').getByRole('button', { name: '立即查看' }).click();
+  await expect(page).toHaveURL(/anki\/flashcard/);
+  await page.goBack();
+  await expect(button(page, '生物.上册 - 记忆卡')).toBeVisible();
+  await expect(dialog(page, '生成完成')).toBeHidden();
+});
+
+test('what may not be uploaded is refused, and nothing of it stays', async ({ page, account }) => {
+  await page.goto('/ai-create?activeTab=upload');
+  await pick(page, '录音.mp3');
+  await expect(dialog(page, '不支持的格式')).toContainText('当前 Tab 支持：PDF、');
+  await button(page, '知道了').click();
+
+  const refusal = {
+    error: '文件超过允许的大小',
+    error_code: 'UPLOAD_FILE_TOO_LARGE',
+    limit_bytes: 1024 ** 2,
+  };
+  // The limit was lowered since the app asked for it, once before the upload and once right after it.
+  for (const call of ['**/attachments/presign', '**/contents/from-url']) {
+    await page.route(call, (route) =>
+      route.fulfill({ status: 413, json: { ...refusal, detail: refusal.error } }),
+    );
+    await pick(page, '讲义.md');
+    await expect(dialog(page, '文件超出上限')).toContainText('文件超过允许的大小');
+    await button(page, '知道了').click();
+    await page.unroute(call);
+  }
+  await expect(button(page, '点击上传资料')).toBeEnabled();
+  expect(await account.ask('GET /study/folders?all=true&sub_type=upload_set')).toEqual([]);
+});
+
+test('every link to a tab counts, and none overrides a later choice', async ({ page }) => {
+  const open = (name: string) => page.getByRole('tab', { name, selected: true });
+  await page.goto('/ai-create?activeTab=upload');
+  await expect(open('出题')).toBeVisible();
+  await page.getByRole('tab', { name: 'AI 伴学课' }).click();
+  await expect(open('AI 伴学课')).toBeVisible();
+  await button(page, '点击上传资料').click();
+  await button(page, '从百度网盘导入').click();
+  await page.goBack();
+  await expect(open('AI 伴学课')).toBeVisible();
+  await expect(dialog(page, '上传资料，生成结构化课程')).toBeHidden();
+});

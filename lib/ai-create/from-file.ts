@@ -1,0 +1,136 @@
+import { type AttachmentUploadResult, agentApi } from '@/lib/api/agents';
+import { ApiError } from '@/lib/api/error';
+import type { ContentItem } from '@/lib/api/library';
+import { studyApi } from '@/lib/api/study';
+import { startCourse } from '@/lib/generation/from-document';
+import { SELECTIONS, unfitFor } from '@/lib/library/source-selection';
+import { isPickedFileAllowedByUploadTokens } from '@/lib/library/upload-tokens';
+import { logger } from '@/lib/logger';
+import { percent } from '@/lib/percent';
+import { forgetWithPerson } from '@/lib/person';
+import { alert, alertError } from '@/lib/platform/dialog';
+import { pickDocumentForAiCreate } from '@/lib/platform/document-picker';
+import type { LocalFile } from '@/lib/platform/form-file';
+import { createStore } from '@/lib/store';
+import { precheckUploadFile, toldByLimits } from '@/lib/upload-limits/refusal';
+import { buildMimeTypesFromTokens, uploadSupportText } from './upload-formats';
+import { UPLOAD_TABS, type UploadTab } from './upload-tabs';
+
+type Way = { tab: UploadTab; progress: string };
+
+/** Files on their way to becoming something, by the tab that each was picked on. */
+export const underWay = createStore<readonly Way[]>([]);
+
+/** A document that is there, and waits for what exactly is to be made of it. */
+export type Prepared = { tab: 'flashcard' | 'upload'; content: ContentItem; name: string };
+export const prepared = createStore<readonly Prepared[]>([]);
+
+forgetWithPerson(() => {
+  underWay.set([]);
+  prepared.set([]);
+});
+
+type Steps = {
+  /** Tells what comes next, and goes on only while the learner who began is here. */
+  next: (progress: string) => void;
+  /** How far the present step is. */
+  tell: (progress: string) => void;
+};
+
+/** Takes a file through its steps. Others may be on their way beside it. */
+async function follow(tab: UploadTab, work: (steps: Steps) => Promise<unknown>) {
+  let way: Way = { tab, progress: '' };
+  underWay.set([...underWay.get(), way]);
+  const isFollowed = () => underWay.get().includes(way);
+  function tell(progress: string) {
+    const before = way;
+    if (isFollowed()) way = { tab, progress };
+    underWay.set(underWay.get().map((one) => (one === before ? way : one)));
+  }
+  function next(progress: string) {
+    if (!isFollowed()) throw new Error('Somebody else has signed in.');
+    tell(progress);
+  }
+  try {
+    await work({ next, tell });
+  } catch (error) {
+    const isTold = !isFollowed() || (error instanceof ApiError && toldByLimits(error.fields));
+    if (!isTold) alertError('处理失败', error, '网络错误，请稍后重试');
+  }
+  underWay.set(underWay.get().filter((one) => one !== way));
+}
+
+/** The name without its ending: "高数.上.pdf" gives "高数.上", and "第 1.2 节" stays. */
+export const baseTitleFromFilename = (name: string) => name.replace(/(.)\.(?=\w*[a-z])\w{1,8}$/i, '$1');
+
+/** Has a file of the phone picked, and makes something of it. */
+export async function pickPhoneFile(tab: UploadTab, tokens: string[]) {
+  const supported = `当前 Tab 支持：${uploadSupportText(tokens)}`;
+  try {
+    const file = await pickDocumentForAiCreate(buildMimeTypesFromTokens(tokens));
+    if (!file) return;
+    if (!isPickedFileAllowedByUploadTokens(file.name, file.type, tokens)) alert('不支持的格式', supported);
+    else if (await precheckUploadFile(file.name, file.type, file.size)) await uploadAndGenerate(tab, file);
+  } catch (error) {
+    logger.error('从手机文件选择失败', error);
+    alert('错误', '选择文件失败，请重试或换用相册/拍照');
+  }
+}
+
+const uploadAndGenerate = (tab: UploadTab, file: LocalFile & { size?: number }) =>
+  follow(tab, async ({ next, tell }) => {
+    next('正在上传文件...');
+    const sent = await agentApi.uploadAttachment(file, (done, total) =>
+      tell(`正在上传文件... ${percent(done, total)}%`),
+    );
+    if (!sent.success) return toldByLimits(sent, file.size) || alert('上传失败', sent.error || '未知错误');
+    next('正在创建资料文件夹...');
+    const title = baseTitleFromFilename(file.name);
+    const content = await keep(file.name, title, sent, tab);
+    if (tab !== 'course') next('正在加载页码预览...');
+    await make(tab, tab === 'course' ? content : await withPages(content), title, next);
+  });
+
+/** Without the pictures of its pages, pages can still be asked for by their numbers. */
+const withPages = (content: ContentItem) =>
+  studyApi.getContent({ content_id: content.id }).catch(() => content);
+
+/** Puts an uploaded file into the library, in a folder of its own, which goes again where that fails. */
+async function keep(
+  filename: string,
+  title: string,
+  { cos_url, size = 0, content_type }: Extract<AttachmentUploadResult, { success: true }>,
+  tab: UploadTab,
+) {
+  const folder = await studyApi.createFolder({
+    title,
+    description: `由 ${UPLOAD_TABS[tab].label} 自动创建的资料文件夹`,
+    icon: '📁',
+    icon_bg: 'bg-blue-100',
+    sub_type: 'upload_set',
+  });
+  const file = { file_url: cos_url, filename, file_size: size, content_type };
+  try {
+    return await studyApi.createContentFromUrl({ ...file, title, folder_id: folder.id });
+  } catch (error) {
+    await studyApi.deleteFolder({ folder_id: folder.id, permanent: true }).catch(() => {});
+    throw error;
+  }
+}
+
+/** Makes something of a document of the library, as whoever picked it there wished. */
+export const makeFromMyFile = (tab: UploadTab, content_id: number, title: string) =>
+  follow(tab, async ({ next }) => {
+    next('正在读取我的文件...');
+    const content = await studyApi.getContent({ content_id });
+    const unfit = unfitFor(SELECTIONS[UPLOAD_TABS[tab].selectMode], content);
+    if (unfit) return alert(...unfit);
+    await make(tab, content, baseTitleFromFilename(content.title || title || '未命名资料'), next);
+  });
+
+/** A course begins at once; cards and questions once the learner has said what they are to be like. */
+async function make(tab: UploadTab, content: ContentItem, name: string, next: Steps['next']) {
+  next(tab === 'course' ? '正在创建生成任务...' : '正在准备生成选项...');
+  if (tab === 'course') await startCourse(content, name);
+  else prepared.set([...prepared.get(), { tab, content, name }]);
+}
