@@ -69,7 +69,7 @@ export function nounsIn(sections: Section[], statements: Statement[]) {
     return {
       text,
       at: first.at,
-      tag: last.tag,
+      tag: last.tag === 'nr' && !isPerson(last) ? 'n' : last.tag,
       weight: rarity + 2 * often + (first.isNamed && run.length === 1 ? 3 : 0),
       share: times / Math.max(statements.length, SOME),
       isTerm: rarity >= leastRarity(text, last.tag) && !isPhrase,
