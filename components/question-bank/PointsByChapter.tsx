@@ -1,0 +1,107 @@
+import type { ComponentProps } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { ON_CHAPTER } from '@/components/study/ChapterProgress';
+import { Card, EmptyState, ThemedText } from '@/components/ui';
+import type { KnowledgeDistribution, PointsOfQuestions } from '@/lib/api/question-banks';
+import { chaptersOf, type PointsOfChapter, pointsByChapter } from '@/lib/question-bank/knowledge-points';
+import { ChapterList } from './ChapterList';
+import { PointTags } from './PointTags';
+
+/** What the questions of a bank are about, chapter by chapter. */
+export function PointsByChapter({ distribution }: { distribution: KnowledgeDistribution }) {
+  const { ungrouped } = distribution;
+  const chapters = chaptersOf(distribution);
+  const sums = pointsByChapter(chapters);
+  if (!sums.size && !ungrouped.knowledge_points.length)
+    return (
+      <EmptyState
+        icon="analytics-outline"
+        title="暂无考点分布数据"
+        description="题目关联考点后，此处将展示考点分布"
+      />
+    );
+  return (
+    <ChapterList
+      chapters={chapters}
+      card={({ id, title }) => <Summary title={title} {...sums.get(id)} />}
+      line={(chapter) => <OwnPoints chapter={chapter} />}
+      footer={<Ungrouped {...ungrouped} />}
+    />
+  );
+}
+
+const unmarkedText = (count: number) => (count ? `（${count} 题未标注考点）` : '');
+
+type SummaryProps = { title: string } & Partial<
+  NonNullable<ReturnType<ReturnType<typeof pointsByChapter>['get']>>
+>;
+
+function Summary({ title, points = [], covered = 0, unmarked = 0 }: SummaryProps) {
+  return (
+    <View style={styles.words}>
+      <Heading title={title} count={`${points.length} 个考点`} />
+      {points.length || unmarked ? (
+        <>
+          <Text style={styles.hint}>
+            共 {points.length} 个考点，覆盖 {covered} 道题{unmarkedText(unmarked)}
+          </Text>
+          <Plate points={points} />
+        </>
+      ) : (
+        <Text style={styles.hint}>暂无考点数据</Text>
+      )}
+    </View>
+  );
+}
+
+function OwnPoints({ chapter }: { chapter: PointsOfChapter }) {
+  const { title, question_count, knowledge_points, no_knowledge_point_count: unmarked } = chapter;
+  return (
+    <View style={styles.words}>
+      <Heading small title={title} count={`${knowledge_points.length} 个考点 · ${question_count} 题`} />
+      <Plate points={knowledge_points} most={10} />
+      {unmarked ? <Text style={styles.hint}>{unmarked} 题未标注考点</Text> : null}
+    </View>
+  );
+}
+
+/** Keeps the tags' colours apart from that of the card. */
+const Plate = (tags: ComponentProps<typeof PointTags>) =>
+  tags.points.length ? (
+    <View style={styles.plate}>
+      <PointTags {...tags} />
+    </View>
+  ) : null;
+
+const Heading = ({ title, count, small }: { title: string; count: string; small?: boolean }) => (
+  <View style={styles.heading}>
+    <Text numberOfLines={1} style={[styles.title, small && styles.small]}>
+      {title}
+    </Text>
+    <Text style={styles.hint}>{count}</Text>
+  </View>
+);
+
+function Ungrouped({ knowledge_points: points, no_knowledge_point_count: unmarked }: PointsOfQuestions) {
+  if (!points.length && !unmarked) return null;
+  return (
+    <Card style={styles.ungrouped}>
+      <ThemedText style={styles.cardTitle}>未分组题目</ThemedText>
+      <ThemedText type="hint">
+        共 {points.length} 个考点{unmarkedText(unmarked)}
+      </ThemedText>
+      <PointTags points={points} />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  words: { flex: 1, gap: 8 },
+  heading: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  title: { flex: 1, fontSize: 16, fontWeight: '700', color: ON_CHAPTER.text },
+  small: { fontSize: 14, fontWeight: '600' },
+  hint: { fontSize: 12, lineHeight: 18, color: ON_CHAPTER.hint },
+  plate: { borderRadius: 10, padding: 6, backgroundColor: 'rgba(255, 255, 255, 0.8)' },
+  ungrouped: { marginTop: 12, padding: 16, gap: 8 },
+  cardTitle: { fontSize: 16, fontWeight: '700' },
+});
