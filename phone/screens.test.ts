@@ -23,6 +23,7 @@ test('a guest starts on the landing page', async () => {
 test.each([
   // Each main screen, with words that only it shows once it has loaded.
   ['/my', '退出登录'],
+  ['/ai-create', '怎么创建课程？'],
   ['/explore', '全部'],
   ['/explore/market-search', '搜索公开内容'],
   ['/files', '按最近排序'],

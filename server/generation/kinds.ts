@@ -65,7 +65,9 @@ export function kindsOf({ flashcards, cloze, banks, helpers }: Context) {
       return { count: deck.slides.length, text: JSON.stringify(deck) };
     }),
     flashcard: kept('flashcard', async ({ source, pages }, { card_type, count }) => {
-      const groups = await helpers.ask(source.user_id, 'makeCards', pages, { card_type, count });
+      const groups =
+        (await source.cards?.()) ??
+        (await helpers.ask(source.user_id, 'makeCards', pages, { card_type, count }));
       return {
         count: groups.flatMap(({ cards }) => cards).length,
         fill: (content) => flashcards.fill(content, groups),

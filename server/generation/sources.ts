@@ -1,6 +1,7 @@
 import { resolvedFormatKey } from '@/lib/library/formats';
 import type { Context } from '../context';
 import type { Course, CourseNode } from '../courses/records';
+import type { DeckChapter } from '../library/flashcards';
 import type { Content } from '../library/records';
 import { gone, refuse } from '../refusal';
 import type { User } from '../store';
@@ -15,6 +16,8 @@ export type Source = {
   title: string;
   /** Its text; the first of the pages has the number `firstPage`. */
   read: (range: Range) => Promise<Pages>;
+  /** Those that it holds already, which need no making. */
+  cards?: () => Promise<DeckChapter[]>;
   /** Keeps a result with so many things in it, unless the source has gone meanwhile. */
   add: (made: Made, count: number) => { content: Content; node_item_id?: number };
 };
@@ -30,12 +33,15 @@ export function pagesWithin(pages: string[], { page_start = 1, page_end = pages.
 }
 
 /** A document of the learner's; what is made of it lies beside it. */
-export function documentSource({ contents }: Context, user: User, id: number): Source {
+export function documentSource({ contents, files, helpers }: Context, user: User, id: number): Source {
   const source = contents.own(user, id);
+  const { file, content_format } = source;
   return {
     user_id: user.id,
     title: source.title,
     read: async (range) => pagesWithin(await contents.wordsOf(contents.current(source)), range),
+    cards:
+      file && content_format === 'apkg' ? () => helpers.ask(user.id, 'readCards', files.at(file)) : undefined,
     add: (made) => ({ content: contents.addMade(source, made) }),
   };
 }

@@ -12,10 +12,12 @@ import { makeSlidesVideo } from '../making/slides-video';
 import { makeMindmap, makeOutline, makeSummary } from '../making/study-texts';
 import { printDeck } from '../printing/deck';
 import { printMindmap } from '../printing/mindmap';
+import { readCards } from '../reading/card-package';
 import { drawFile, readPages, toUtf8 } from '../reading/files';
 
 /** What helpers do: whatever unpacks a file that somebody sent, or takes longer the longer a text is. */
 export const jobs = {
+  readCards,
   readPages,
   toUtf8,
   drawFile,

@@ -1,5 +1,6 @@
 import { readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { extname } from 'node:path';
+import { readCardsAsText } from './card-package';
 import { decoded } from './decoded';
 import { textOfHtml } from './html';
 import { readDocx, readPptx, readXlsx } from './office';
@@ -20,6 +21,7 @@ const READERS: Record<string, Read> = {
   '.docx': packed(readDocx),
   '.xlsx': packed(readXlsx),
   '.pptx': packed(readPptx),
+  '.apkg': packed(readCardsAsText),
   '.html': html,
   '.htm': html,
 };

@@ -7,7 +7,7 @@ export function isPackedTooTight(bytes: Buffer) {
   let size = 0;
   unzipSync(bytes, {
     filter({ name, originalSize }) {
-      if (/\.(xml|rels)$/i.test(name)) size += originalSize;
+      if (/\.(xml|rels|anki\d+)$/i.test(name)) size += originalSize;
       return false;
     },
   });

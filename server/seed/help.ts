@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { now } from '../clock';
+import { daysAgo } from '../clock';
 import type { Context } from '../context';
 
 type Category = { name: string; icon: string; description: string; inside?: Record<string, Category> };
@@ -40,7 +40,7 @@ export function seedHelp({ store: { helpCategories, helpArticles } }: Context) {
   }
   add(categories, null);
 
-  for (const file of readdirSync(folder)) {
+  for (const [place, file] of readdirSync(folder).entries()) {
     const { slug, content, fields } = readArticle(file);
     const { title = slug, icon = '📄', summary = '', category, tags = '', featured } = fields;
     const category_id = ids.get(category);
@@ -55,7 +55,7 @@ export function seedHelp({ store: { helpCategories, helpArticles } }: Context) {
       tags: tags.split(', '),
       is_featured: featured === 'yes',
       view_count: 0,
-      updated_at: now(),
+      updated_at: daysAgo(2 + 5 * place),
     });
   }
 }

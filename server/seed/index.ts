@@ -8,6 +8,7 @@ import { seedLibrary } from './library';
 import { seedPeople } from './people';
 import { seedPractice } from './practice';
 import { seedReleases } from './releases';
+import { seedTasks } from './tasks';
 import { seedVideoCourse } from './video-course';
 
 /** What a new server begins with, area by area; a later one may build on those before it. */
@@ -23,6 +24,7 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   videoCourse: seedVideoCourse,
   courses: seedCourses,
   practice: seedPractice,
+  tasks: seedTasks,
 };
 
 /** Each area is planted once: one that is new here also comes to a folder that has long been in use. */
