@@ -94,22 +94,23 @@ const requestIn = (body: Sent): QaExplainRequest => ({
     : undefined,
 });
 
+/** Whatever a bank takes in as a question can be asked about. */
 const questionIn = (sent: Sent): QuestionBankQaContext => ({
   source: sent.text('source') ?? '',
   item_id: sent.id('item_id') ?? 0,
   bank_id: sent.id('bank_id') ?? 0,
   question_type: sent.text('question_type') ?? '',
-  question: sent.text('question') ?? '',
+  question: sent.typed('question') ?? '',
   options: sent.parts('options').map((option) => ({
     label: option.text('label') ?? '',
     text: option.text('text') ?? null,
     image_url: option.text('image_url') ?? null,
   })),
-  answer: sent.text('answer') ?? '',
-  explanation: sent.text('explanation') ?? '',
+  answer: sent.typed('answer') ?? '',
+  explanation: sent.typed('explanation') ?? '',
   category_label: sent.text('category_label') ?? '',
   tags: sent.texts('tags'),
-  user_selected: sent.text('user_selected'),
-  correct_answer: sent.text('correct_answer'),
+  user_selected: sent.typed('user_selected'),
+  correct_answer: sent.typed('correct_answer'),
   is_correct: sent.flag('is_correct'),
 });
