@@ -129,6 +129,8 @@ test('a picked source goes back to the AI-create tab', async ({ page, account })
   await expect(button(page, '录音.mp3')).toBeHidden();
   await button(page, '讲义.md').click();
   await expect(page.getByRole('dialog')).toContainText('AI 伴学课正在后台生成中，完成后会通知你');
+  // A reload begins no second one.
+  await expect(page).toHaveURL(/ai-create$/);
 });
 
 test('the guide is offered once', async ({ page }) => {

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { Icon, ListRow, ListRowSkeleton, Loaded, Spinner } from '@/components/ui';
+import { Icon, ListRow, ListRowSkeleton, Loaded, Spinner, ThemedErrorBanner } from '@/components/ui';
 import type { GenerateTask } from '@/lib/api/generation';
 import { getRecentFiles } from '@/lib/api/home';
 import { openMade } from '@/lib/generation/open-made';
@@ -20,6 +20,9 @@ export function GenerationRecords() {
     <Loaded
       load={{ ...load, data: records }}
       empty={{ icon: 'sparkles-outline', title: '还没有生成记录，上传资料开始创作吧' }}
+      failed={() => (
+        <ThemedErrorBanner message="AI 创作数据加载失败，请检查网络后重试" onRetry={load.reload} />
+      )}
       waiting={
         <View>
           <ListRowSkeleton />

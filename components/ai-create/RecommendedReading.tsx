@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Card, Icon, Loaded, Pill, Tap, ThemedText } from '@/components/ui';
+import { Card, Icon, Loaded, Pill, Tap, ThemedErrorBanner, ThemedText } from '@/components/ui';
 import { type HelpArticleSummary, helpApi } from '@/lib/api/help';
 import { useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
@@ -30,7 +30,13 @@ export function RecommendedReading() {
         <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={18} color={mutedIcon} />
       </Tap>
       {isOpen ? (
-        <Loaded load={{ ...category, data: category.data?.articles }} empty="暂无帮助文档">
+        <Loaded
+          load={{ ...category, data: category.data?.articles }}
+          empty="暂无帮助文档"
+          failed={() => (
+            <ThemedErrorBanner message="推荐阅读加载失败，请检查网络后重试" onRetry={category.reload} />
+          )}
+        >
           {(articles) => articles.map((article) => <Article key={article.id} article={article} />)}
         </Loaded>
       ) : null}

@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { comingSoonIn } from '@/lib/ai-create/coming-soon';
 import { makeFromMyFile } from '@/lib/ai-create/from-file';
@@ -13,6 +13,7 @@ const [FIRST] = TABS;
 
 /** The open tab: the one that the learner chose, or that a link asked for, whichever came last. */
 export function useCreateTab(onDocument: () => void) {
+  const navigation = useNavigation<{ setParams: (params: Record<string, undefined>) => void }>();
   const asked = useTextParam('activeTab');
   const { data: config } = useLoad(studyApi.getAiCreateQuickConfig, undefined, { once: true });
   const [key, open] = useState(asked);
@@ -32,7 +33,7 @@ export function useCreateTab(onDocument: () => void) {
   const follow = useEffectEvent(() => {
     const isPicked = picked && token;
     open(isPicked ? uploadTabOf(asked) : asked || key);
-    router.setParams({
+    navigation.setParams({
       activeTab: undefined,
       selectedContentId: undefined,
       selectedContentTitle: undefined,

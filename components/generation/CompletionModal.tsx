@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { Button, CenterCard, Icon, ThemedText } from '@/components/ui';
+import { Button, CenterCard, Icon, Settled, ThemedText } from '@/components/ui';
 import type { GenerateTask } from '@/lib/api/generation';
 import { nextNews, taskNews } from '@/lib/generation/news';
 import { openMade } from '@/lib/generation/open-made';
@@ -35,7 +35,7 @@ function News({ task }: { task: GenerateTask }) {
           {hasWorked ? resultOf(taskTypeOf(task_type), item_count ?? 0) : `\n${error || '未知错误'}`}
         </ThemedText>
       </View>
-      <View style={styles.buttons}>
+      <Settled key={task.task_id} style={styles.buttons}>
         <Button kind="soft" title={made ? '稍后查看' : '知道了'} onPress={nextNews} style={styles.button} />
         {made ? (
           <Button
@@ -47,7 +47,7 @@ function News({ task }: { task: GenerateTask }) {
             style={styles.button}
           />
         ) : null}
-      </View>
+      </Settled>
     </CenterCard>
   );
 }
