@@ -83,7 +83,7 @@ function FormatBadges({ formats }: { formats: string[] }) {
   const badges = formats.filter((format) => format !== 'image').map((format) => UPLOAD_FORMAT_BADGES[format]);
   return (
     <View style={styles.badges}>
-      {badges.map((badge) => badge && <Pill key={badge.label} {...badge} />)}
+      {badges.slice(0, MANY).map((badge) => badge && <Pill key={badge.label} {...badge} />)}
       {badges.length >= MANY ? <ThemedText type="hint">等格式</ThemedText> : null}
     </View>
   );
