@@ -26,6 +26,8 @@ test('a question is explained with a picture and a follow-up question, and found
   await ask(page, account);
   const followUp = page.getByLabel('向 AI 提问');
   await followUp.fill('马里亚纳海沟有多深？');
+  await page.reload();
+  await expect(followUp).toHaveValue('马里亚纳海沟有多深？');
   for (const place of [1, 2]) {
     await attach(page);
     await expect(page.getByLabel(`配图 ${place}`, { exact: true })).toBeVisible();

@@ -4,24 +4,31 @@ import { useEndedSignIn, usePerson } from './person';
 import { confirm } from './platform/dialog';
 import { openVisit } from './platform/visit';
 
-type Kept<Thing> = { thing: Thing; owner: number | undefined };
+type Kept<Thing> = { name: string; thing: Thing; owner: number | undefined };
+
+/** While a page opens or closes, the browser may still or already be at another one. */
+function keptAs<Thing>(name: string) {
+  const { kept } = openVisit<Kept<Thing>>();
+  return kept?.name === name ? kept : null;
+}
 
 /**
  * What was changed on a page and isn't saved yet. Outlives a reload of the page, and a sign-in that ends meanwhile,
- * and is shown to nobody else.
+ * and is shown to nobody else. The `name` says what it is.
  */
-export function useUnsaved<Thing>() {
+export function useUnsaved<Thing>(name: string) {
   const person = usePerson();
   const ended = useEndedSignIn();
   const owner = (person ?? ended?.user)?.id;
-  const [kept, setKept] = useState(() => openVisit<Kept<Thing>>().kept);
+  const [kept, setKept] = useState(() => keptAs<Thing>(name));
   const latest = useRef(kept?.thing);
-  const changed = kept?.owner === owner ? (kept?.thing ?? null) : null;
+  // What a guest began is theirs once they have signed in.
+  const changed = kept && (kept.owner ?? owner) === owner ? kept.thing : null;
   function keep(thing: Thing | null) {
-    const next = thing && { thing, owner };
+    const next = thing && { name, thing, owner };
     latest.current = thing ?? undefined;
     setKept(next);
-    openVisit<Kept<Thing> | null>().keep(next);
+    if (next || keptAs(name)) openVisit<Kept<Thing> | null>().keep(next);
   }
   return {
     changed,

@@ -10,6 +10,7 @@ import { askForExplanation } from '@/lib/question-bank/explanations';
 import type { QuestionBankQaContext } from '@/lib/question-bank/qa-payload';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
+import { useUnsaved } from '@/lib/use-unsaved';
 import { type PictureCheck, QuestionPictures } from './QuestionPictures';
 
 type Props = {
@@ -30,6 +31,8 @@ type Props = {
   footerSlot?: ReactNode;
   submitButtonLabel?: string;
 };
+
+type Typed = { question: string; followUp: string };
 
 const WORDS = {
   full: {
@@ -65,8 +68,8 @@ export function QaAskForm({
   submitButtonLabel,
 }: Props) {
   const { primary } = usePalette();
-  const [question, setQuestion] = useState('');
-  const [followUp, setFollowUp] = useState('');
+  const { changed: typed, keep: type, letGo: emptyFields } = useUnsaved<Typed>(generateTitle);
+  const { question, followUp } = typed ?? { question: '', followUp: '' };
   const [pictures, setPictures] = useState<LocalFile[]>([]);
   const [progress, setProgress] = useState('');
   const [error, setError] = useState('');
@@ -79,8 +82,7 @@ export function QaAskForm({
     onProgressText?.(text);
   }
   function empty() {
-    setQuestion('');
-    setFollowUp('');
+    emptyFields();
     setPictures([]);
   }
   async function explain() {
@@ -123,7 +125,7 @@ export function QaAskForm({
           most={MOST_PASTED}
           readOnly={busy}
           value={question}
-          onChangeText={setQuestion}
+          onChangeText={(text) => type({ question: text, followUp })}
           style={styles.question}
         />
       ) : null}
@@ -135,7 +137,7 @@ export function QaAskForm({
         most={MOST_ASKED}
         readOnly={busy}
         value={followUp}
-        onChangeText={setFollowUp}
+        onChangeText={(text) => type({ question, followUp: text })}
       />
       <QuestionPictures
         pictures={pictures}

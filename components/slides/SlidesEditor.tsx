@@ -20,7 +20,7 @@ type Props = { contentId: number; nodeId: number | null; title: string };
 export function SlidesEditor({ contentId, nodeId, title }: Props) {
   const navigation = useNavigation();
   const load = useLoad(studyApi.getContent, { content_id: contentId, node_id: nodeId }, { once: true });
-  const { changed, keep, letGo } = useUnsaved<SlidesDeck>();
+  const { changed, keep, letGo } = useUnsaved<SlidesDeck>('slides');
   const leave = useLeaving('离开编辑？', { isChanged: changed !== null, letGo });
   const [index, setIndex] = useState(0);
 

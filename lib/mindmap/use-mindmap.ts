@@ -23,7 +23,7 @@ export type Mindmap = ReturnType<typeof useMindmap>;
 
 /** A map with what its learner has done to it: changed, folded, covered. `tree` is null where there is no map. */
 export function useMindmap({ data }: Load<ContentText>) {
-  const { changed: edited, keep, letGo } = useUnsaved<MindmapNode>();
+  const { changed: edited, keep, letGo } = useUnsaved<MindmapNode>('map');
   const [folded, setFolded] = useState(NONE);
   const [covered, setCovered] = useState(NONE);
   const [selected, select] = useState<string | null>(null);
