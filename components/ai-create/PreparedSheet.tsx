@@ -1,4 +1,5 @@
 import { useIsFocused } from 'expo-router';
+import { useState } from 'react';
 import { GenerateSheet } from '@/components/generation/GenerateSheet';
 import { prepared } from '@/lib/ai-create/from-file';
 import { generate } from '@/lib/generation/generate';
@@ -13,13 +14,17 @@ const KINDS = {
 /** Asks what exactly is to be made of the document that is ready. One that gets ready elsewhere waits. */
 export function PreparedSheet() {
   const isInFront = useIsFocused();
-  const [document] = useStore(prepared);
+  const [next] = useStore(prepared);
+  // The last one still shows while its sheet is on its way out.
+  const [document, show] = useState(next);
+  if (next && next !== document) show(next);
   const { kind, label, ...words } = KINDS[document?.tab ?? 'flashcard'];
   const drop = () => prepared.set(prepared.get().filter((other) => other !== document));
   useCloseOnBlur(() => prepared.set([]));
   return (
     <GenerateSheet
-      visible={isInFront && Boolean(document)}
+      key={document?.number}
+      visible={isInFront && Boolean(next)}
       actionKey={kind}
       actionLabel={label}
       pageImages={document?.content.pages_images?.filter(Boolean) ?? []}

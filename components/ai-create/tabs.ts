@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { UPLOAD_TABS } from '@/lib/ai-create/upload-tabs';
 import { CourseCard, FlashcardCard, QuizCard } from './UploadCard';
 
 type CreateTab = {
@@ -12,10 +13,10 @@ type CreateTab = {
 
 /** What can be made on the AI-create tab, by the names that links give it. */
 export const TABS: [CreateTab, ...CreateTab[]] = [
-  { key: 'course', label: 'AI 伴学课', Card: CourseCard },
+  { key: 'course', label: UPLOAD_TABS.course.label, Card: CourseCard },
   { key: 'video-podcast', label: '音视频快读' },
-  { key: 'flashcard', label: '记忆卡', Card: FlashcardCard },
-  { key: 'upload', label: '出题', Card: QuizCard },
+  { key: 'flashcard', label: UPLOAD_TABS.flashcard.label, Card: FlashcardCard },
+  { key: 'upload', label: UPLOAD_TABS.upload.label, Card: QuizCard },
   { key: 'qa-explain', label: '答疑' },
   { key: 'knowledge-image', label: '知识图解', isHidden: true },
 ];

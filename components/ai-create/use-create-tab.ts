@@ -17,7 +17,7 @@ export function useCreateTab(onDocument: () => void) {
   const asked = useTextParam('activeTab');
   const { data: config } = useLoad(studyApi.getAiCreateQuickConfig, undefined, { once: true });
   const [key, open] = useState(asked);
-  const [known, know] = useState(config);
+  const [known, know] = useState<typeof config>();
   const isComing = ({ key, Card }: (typeof TABS)[number]) => !Card || comingSoonIn(config).has(key);
 
   const tab = TABS.find((one) => one.key === key) ?? FIRST;

@@ -22,7 +22,14 @@ type Way = { tab: UploadTab; progress: string };
 export const underWay = createStore<readonly Way[]>([]);
 
 /** A document that is there, and waits for what exactly is to be made of it. */
-export type Prepared = { tab: 'flashcard' | 'upload'; content: ContentItem; name: string };
+export type Prepared = {
+  tab: 'flashcard' | 'upload';
+  content: ContentItem;
+  name: string;
+  /** The same document may be picked again. */
+  number: number;
+};
+let count = 0;
 export const prepared = createStore<readonly Prepared[]>([]);
 
 forgetWithPerson(() => {
@@ -132,5 +139,5 @@ export const makeFromMyFile = (tab: UploadTab, content_id: number, title: string
 async function make(tab: UploadTab, content: ContentItem, name: string, next: Steps['next']) {
   next(tab === 'course' ? '正在创建生成任务...' : '正在准备生成选项...');
   if (tab === 'course') await startCourse(content, name);
-  else prepared.set([...prepared.get(), { tab, content, name }]);
+  else prepared.set([...prepared.get(), { tab, content, name, number: ++count }]);
 }
