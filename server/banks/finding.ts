@@ -14,7 +14,7 @@ export type Filters = {
 /** The questions of a bank that a list, a round or a download asks for, always in the bank's order. */
 export function findItems(
   store: Store,
-  { id: bank_id }: Bank,
+  { id: bank_id }: Pick<Bank, 'id'>,
   { group_id, question_type, difficulty, keyword, knowledge_point_id, tag }: Filters,
   slice: { limit?: number; offset?: number } = {},
 ): { items: Item[]; total: number } {

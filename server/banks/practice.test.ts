@@ -68,7 +68,8 @@ async function learner() {
 
 test('a round goes on where it stopped, with one answer for each question', async () => {
   const { ask, path, start, answer, finish, latest, lastFinished } = await learner();
-  const round = await start();
+  // Two questions have come into the bank since.
+  const round = await start({ total_count: 2 });
   await answer(round, 0, 'A');
   await answer(round, 0, 'b');
   await answer(round, 2, 'C,A');
@@ -81,6 +82,7 @@ test('a round goes on where it stopped, with one answer for each question', asyn
   expect(await latest()).toMatchObject({
     session: {
       session_id: round.session_id,
+      total_count: 4,
       duration_seconds: 90,
       last_question_index: 3,
       finished_at: null,

@@ -1,5 +1,6 @@
 import type { PracticeResumePayload, RecentPracticeSession as Session } from '@/lib/api/practice-sessions';
 import { judgeAnswer } from '@/lib/practice/questions';
+import { findItems } from '../banks/finding';
 import type { Round } from '../banks/records';
 import { now } from '../clock';
 import type { Context } from '../context';
@@ -37,6 +38,13 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
       last_question_index: body.count('last_question_index') ?? round.last_question_index,
       updated_at: now(),
     };
+  }
+
+  /** A chapter goes on with what has come into it since. */
+  function grown(round: Round): Round {
+    if (round.practice_mode !== 'chapter') return round;
+    const chapter = { group_id: round.group_id ?? undefined };
+    return { ...round, total_count: findItems(store, { id: round.bank_id }, chapter, { limit: 0 }).total };
   }
 
   function resumed(round: Round | undefined): PracticeResumePayload | null {
@@ -142,7 +150,7 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
         },
         { by: 'updated_at', newest: true, limit: 1 },
       );
-      return resumed(round?.finished_at ? undefined : round);
+      return resumed(round?.finished_at ? undefined : round && grown(round));
     },
   );
   route.open('GET /question-banks/{bank_id}/practice/sessions/last-finished')<PracticeResumePayload | null>(
