@@ -140,7 +140,7 @@ export const getMyQuestionBanks = orElse(
   pick(
     'items',
     [],
-    call('GET /question-banks', { defaults: { include_public: false, limit: 50 } })<
+    call('GET /question-banks', { defaults: { include_public: false, limit: 50 }, timeout: SHORT_TIMEOUT })<
       Page<QuestionBank>,
       Slice
     >,
@@ -149,12 +149,16 @@ export const getMyQuestionBanks = orElse(
 export const getQuestionBank = orElse(
   'getQuestionBank',
   null,
-  call('GET /question-banks/{bank_id}')<QuestionBank>,
+  call('GET /question-banks/{bank_id}', { timeout: SHORT_TIMEOUT })<QuestionBank>,
 );
 export const getQuestionBankGroups = orElse(
   'getQuestionBankGroups',
   [],
-  pick('tree', [], call('GET /question-banks/{bank_id}/groups')<{ tree: QuestionBankGroup[] }>),
+  pick(
+    'tree',
+    [],
+    call('GET /question-banks/{bank_id}/groups', { timeout: SHORT_TIMEOUT })<{ tree: QuestionBankGroup[] }>,
+  ),
 );
 export const getQuestionBankGroupProgress = orElse(
   'getQuestionBankGroupProgress',
