@@ -12,7 +12,6 @@ export const SCREENS_TO_COME = [
   '/my/account-settings',
   '/my/changelog',
   '/my/contact',
-  '/my/content-requests',
   '/my/feature-intro',
   '/my/feedback',
   '/my/help/doc-detail',

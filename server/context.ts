@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { openAccounts } from './accounts';
+import { openApps } from './apps/apps';
 import { openAttachments } from './attachments';
 import { openBanks } from './banks/banks';
 import { openChannels } from './channels/channels';
@@ -20,6 +21,7 @@ import { openContents } from './library/contents';
 import { openFlashcards } from './library/flashcards';
 import { openFolders } from './library/folders';
 import { openReader } from './reading/reader';
+import { openBoard } from './requests/board';
 import { routesOf } from './route';
 import { openShares } from './sharing/shares';
 import { openStore } from './store';
@@ -86,5 +88,7 @@ export function openContext(
     feed: openFeed(store, { contents, courses, banks, folders, channels }),
     recommendations: openRecommendations(store, { courses, banks, channels }),
     suggestions: openSuggestions(store, lessons),
+    board: openBoard(store),
+    apps: openApps(store),
   };
 }

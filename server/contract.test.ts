@@ -62,10 +62,6 @@ GET /agent/settings/joined
 PUT /agent/settings/joined/{join_id}
 GET /agent/settings/tools/catalog
 GET /agent/{agent_id}/plugins
-GET /apps/installed
-GET /apps/market
-DELETE /apps/{app_id}/install
-POST /apps/{app_id}/install
 GET /channels
 POST /channels
 GET /channels/feed-templates
@@ -105,14 +101,6 @@ POST /learning/bilibili/parse
 POST /learning/media/import-single-content
 POST /learning/media/parse-single
 GET /news/{news_id}
-POST /plugins/feature-requests/{request_id}/vote
-GET /plugins/platform-requests
-POST /plugins/platform-requests
-DELETE /plugins/platform-requests/{request_id}
-GET /plugins/platform-requests/{request_id}
-GET /plugins/platform-requests/{request_id}/comments
-POST /plugins/platform-requests/{request_id}/comments
-DELETE /plugins/platform-requests/{request_id}/comments/{comment_id}
 GET /schedules/schedules
 POST /schedules/schedules
 GET /schedules/schedules/month

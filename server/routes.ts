@@ -1,5 +1,6 @@
 import type { Context } from './context';
 import { agentRoutes } from './routes/agents';
+import { appRoutes } from './routes/apps';
 import { attachmentRoutes } from './routes/attachments';
 import { changelogRoutes } from './routes/changelog';
 import { cloudDriveRoutes } from './routes/cloud-drive';
@@ -19,6 +20,7 @@ import { questionFileRoutes } from './routes/question-files';
 import { questionNoteRoutes } from './routes/question-notes';
 import { questionReviewRoutes } from './routes/question-review';
 import { questionRoutes } from './routes/questions';
+import { requestRoutes } from './routes/requests';
 import { shareLinkRoutes } from './routes/share-links';
 import { studyRecordRoutes } from './routes/study-records';
 import { testPaperRoutes } from './routes/test-papers';
@@ -29,6 +31,7 @@ import { videoLessonRoutes } from './routes/video-lessons';
 /** Every area that the server answers for, each in a file of its own. */
 export const areas: ((context: Context) => void)[] = [
   agentRoutes,
+  appRoutes,
   attachmentRoutes,
   changelogRoutes,
   cloudDriveRoutes,
@@ -48,6 +51,7 @@ export const areas: ((context: Context) => void)[] = [
   questionNoteRoutes,
   questionReviewRoutes,
   questionRoutes,
+  requestRoutes,
   shareLinkRoutes,
   studyRecordRoutes,
   testPaperRoutes,

@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import type { UserInfo } from '@/lib/person';
+import { appCollections } from './apps/records';
 import { bankCollections } from './banks/records';
 import { channelCollections } from './channels/records';
 import { now } from './clock';
@@ -9,6 +10,7 @@ import { generationCollections } from './generation/records';
 import { homeCollections } from './home/records';
 import { libraryCollections } from './library/records';
 import { openRecords, type Stored } from './records';
+import { requestCollections } from './requests/records';
 import { sharingCollections } from './sharing/records';
 import { studyCollections } from './study/records';
 import { supportCollections } from './support/records';
@@ -65,5 +67,7 @@ export function openStore(data: string) {
     ...studyCollections(records),
     ...homeCollections(records),
     ...channelCollections(records),
+    ...requestCollections(records),
+    ...appCollections(records),
   };
 }

@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { AppStorePanel } from '@/components/apps/AppStorePanel';
+import { ContentRequestsPanel } from '@/components/requests/ContentRequestsPanel';
 import { Column, Icon, Segments, Tap, ThemedText, useSafeAreaInsets } from '@/components/ui';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import type { DiscoverKind } from '@/lib/discover/categories';
 import { openPath } from '@/lib/navigation';
 import { useTextParam } from '@/lib/route-params';
 import { usePalette } from '@/lib/theme/use-theme';
-import { AppStorePanel } from './AppStorePanel';
-import { ContentRequestsPanel } from './ContentRequestsPanel';
 import { CreateSheet } from './CreateSheet';
 import { StudyDiscoverPanel } from './StudyDiscoverPanel';
 
@@ -61,7 +61,7 @@ export function DiscoverPage() {
       <Column style={styles.page}>
         {segment === 'study' ? <StudyDiscoverPanel key={kind} initialKind={kind} /> : null}
         {segment === 'tool' ? <AppStorePanel /> : null}
-        {segment === 'plaza' ? <ContentRequestsPanel embedded /> : null}
+        {segment === 'plaza' ? <ContentRequestsPanel /> : null}
         {segment === 'plaza' ? null : (
           <Tap
             label="创建"

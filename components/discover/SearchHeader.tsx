@@ -1,6 +1,12 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, TextInput, View } from 'react-native';
-import { Column, Icon, IconButton, SmartKeyboardAvoidingView, useSafeAreaInsets } from '@/components/ui';
+import { StyleSheet, View } from 'react-native';
+import {
+  Column,
+  IconButton,
+  SearchField,
+  SmartKeyboardAvoidingView,
+  useSafeAreaInsets,
+} from '@/components/ui';
 import { goBack } from '@/lib/navigation';
 import { usePalette } from '@/lib/theme/use-theme';
 
@@ -14,34 +20,15 @@ type Props = {
 /** A screen whose header is the field to search in. */
 export function SearchHeader({ placeholder, value, onChange, children }: Props) {
   const { top, bottom } = useSafeAreaInsets();
-  const { pageBackground, cardBackground, softBackground, border, text, mutedIcon } = usePalette();
+  const { pageBackground, cardBackground, border } = usePalette();
   return (
     <SmartKeyboardAvoidingView style={[styles.page, { backgroundColor: pageBackground }]}>
       <View
         style={[styles.head, { paddingTop: top + 8, backgroundColor: cardBackground, borderColor: border }]}
       >
         <IconButton icon="chevron-back" label="返回" size={24} onPress={goBack} />
-        <View style={[styles.field, { backgroundColor: softBackground }]}>
-          <Icon name="search-outline" size={16} color={mutedIcon} />
-          <TextInput
-            autoFocus
-            aria-label="搜索"
-            placeholder={placeholder}
-            placeholderTextColor={mutedIcon}
-            value={value}
-            onChangeText={onChange}
-            returnKeyType="search"
-            style={[styles.input, { color: text }]}
-          />
-          {value ? (
-            <IconButton
-              icon="close-circle"
-              label="清空"
-              size={18}
-              color={mutedIcon}
-              onPress={() => onChange('')}
-            />
-          ) : null}
+        <View style={styles.field}>
+          <SearchField autoFocus placeholder={placeholder} value={value} onChange={onChange} />
         </View>
       </View>
       <Column style={[styles.page, { paddingBottom: bottom }]}>{children}</Column>
@@ -58,15 +45,5 @@ const styles = StyleSheet.create({
     paddingBottom: 8,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
-  field: {
-    flex: 1,
-    height: 40,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 6,
-    borderRadius: 20,
-    paddingLeft: 14,
-  },
-  // The field around it shows where one types.
-  input: { flex: 1, minWidth: 0, height: 40, fontSize: 15, paddingVertical: 0, outlineWidth: 0 },
+  field: { flex: 1 },
 });

@@ -21,6 +21,7 @@ export { usePullToRefresh } from './pull-to-refresh';
 export { RemoveButton } from './RemoveButton';
 export { Scheme } from './Scheme';
 export { Screen } from './Screen';
+export { SearchField } from './SearchField';
 export { Settled } from './Settled';
 export { SignedIn } from './SignedIn';
 export { getKeyboardAvoidingBehavior, SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
@@ -28,6 +29,7 @@ export { Spinner } from './Spinner';
 export { getSafeTopPadding, useSafeAreaInsets } from './safe-area';
 export { CardSkeleton, ListRowSkeleton, WidgetGridSkeleton } from './skeletons';
 export {
+  type EmptyProps,
   EmptyState,
   ErrorBanner,
   ErrorBannerDarkColors,

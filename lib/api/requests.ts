@@ -9,7 +9,8 @@ export type PlatformRequest = {
   category: string;
   category_label?: string;
   status: 'open' | 'planned' | 'in_progress' | 'done' | 'rejected';
-  author_id?: number;
+  /** Null for everybody but the author. */
+  author_id?: number | null;
   author_name?: string | null;
   created_at: string;
   is_public?: boolean;

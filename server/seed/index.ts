@@ -8,6 +8,7 @@ import { seedLibrary } from './library';
 import { seedPeople } from './people';
 import { seedPractice } from './practice';
 import { seedReleases } from './releases';
+import { seedRequests } from './requests';
 import { seedTasks } from './tasks';
 import { seedVideoCourse } from './video-course';
 
@@ -25,6 +26,7 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   courses: seedCourses,
   practice: seedPractice,
   tasks: seedTasks,
+  requests: seedRequests,
 };
 
 /** Each area is planted once: one that is new here also comes to a folder that has long been in use. */

@@ -1,0 +1,127 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Button, Card, Loaded, Tap, TextField, ThemedText } from '@/components/ui';
+import {
+  createPlatformRequestComment,
+  deletePlatformRequestComment,
+  getPlatformRequestComments,
+  type PlatformRequestComment,
+} from '@/lib/api/requests';
+import { useLoad } from '@/lib/load';
+import { alert, confirm } from '@/lib/platform/dialog';
+import { signedInFirst } from '@/lib/sign-in/signed-in-first';
+import { usePalette } from '@/lib/theme/use-theme';
+import { shortTime } from '@/lib/time';
+import { useBusy } from '@/lib/use-busy';
+
+type Discussion = ReturnType<typeof useComments>;
+
+/** The discussion of a request. What is said or taken back changes it here; `counted` is told by how many. */
+export function useComments(request_id: number, counted: (by: number) => unknown) {
+  const load = useLoad(getPlatformRequestComments.orThrow, { request_id, limit: 80 });
+  const changeItems = (change: (items: PlatformRequestComment[]) => PlatformRequestComment[]) =>
+    load.change((page) => ({ ...page, items: change(page.items) }));
+  return {
+    load,
+    async add(content: string) {
+      const comment = await createPlatformRequestComment.orThrow({ request_id, content });
+      if (comment) changeItems((items) => [...items, comment]);
+      counted(1);
+    },
+    async remove(comment_id: number) {
+      await deletePlatformRequestComment.orThrow({ request_id, comment_id });
+      changeItems((items) => items.filter(({ id }) => id !== comment_id));
+      counted(-1);
+    },
+  };
+}
+
+export const Comments = ({ comments }: { comments: Discussion }) => (
+  <Loaded load={comments.load}>
+    {({ items }) =>
+      items.length ? (
+        items.map((comment) => (
+          <Comment key={comment.id} comment={comment} remove={() => comments.remove(comment.id)} />
+        ))
+      ) : (
+        <ThemedText type="hint" style={styles.none}>
+          还没有讨论，来抢沙发吧
+        </ThemedText>
+      )
+    }
+  </Loaded>
+);
+
+type CommentProps = { comment: PlatformRequestComment; remove: () => Promise<unknown> };
+
+function Comment({ comment, remove }: CommentProps) {
+  const { author_name, created_at, content, is_mine } = comment;
+  const { danger } = usePalette();
+  const removing = useBusy(
+    async () => {
+      const sure = { yes: '删除', destructive: true };
+      if (await confirm('删除评论', '确定删除这条评论？', sure)) await remove();
+    },
+    { failed: '删除失败', otherwise: '请稍后重试' },
+  );
+  return (
+    <Card style={styles.comment}>
+      <View style={styles.head}>
+        <ThemedText numberOfLines={1} style={styles.author}>
+          {author_name}
+        </ThemedText>
+        <ThemedText type="hint">{shortTime(created_at)}</ThemedText>
+      </View>
+      <ThemedText style={styles.text}>{content}</ThemedText>
+      {is_mine ? (
+        <Tap label="删除评论" disabled={removing.busy} onPress={removing.run} style={styles.remove}>
+          <Text style={[styles.removeLabel, { color: danger }]}>删除</Text>
+        </Tap>
+      ) : null}
+    </Card>
+  );
+}
+
+export function CommentBox({ comments }: { comments: Discussion }) {
+  const [text, setText] = useState('');
+  const sending = useBusy(
+    async () => {
+      if (!text.trim()) return alert('提示', '请输入评论内容');
+      if (!(await signedInFirst('需要登录', '登录后即可参与讨论。'))) return;
+      await comments.add(text.trim());
+      setText('');
+    },
+    { failed: '发送失败', otherwise: '请稍后重试' },
+  );
+  return (
+    <View style={styles.box}>
+      <View style={styles.field}>
+        <TextField
+          bare
+          multiline
+          label="写一条讨论"
+          placeholder="写一条讨论…"
+          most={2000}
+          value={text}
+          editable={!sending.busy}
+          onChangeText={setText}
+          style={styles.lines}
+        />
+      </View>
+      <Button title="发送" busy={sending.busy} onPress={sending.run} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  none: { paddingVertical: 16, textAlign: 'center' },
+  comment: { gap: 6, padding: 14 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  author: { flex: 1, fontSize: 13, fontWeight: '600' },
+  text: { fontSize: 14, lineHeight: 21 },
+  remove: { alignSelf: 'flex-end', paddingHorizontal: 4 },
+  removeLabel: { fontSize: 12 },
+  box: { flexDirection: 'row', alignItems: 'flex-end', gap: 10 },
+  field: { flex: 1 },
+  lines: { minHeight: 46, maxHeight: 120 },
+});

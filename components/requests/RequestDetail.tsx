@@ -1,0 +1,140 @@
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Button, Card, Loaded, Missing, Pill, Screen, ThemedText } from '@/components/ui';
+import { deletePlatformRequest, getPlatformRequest, type PlatformRequest } from '@/lib/api/requests';
+import { useLoad } from '@/lib/load';
+import { goBack } from '@/lib/navigation';
+import { usePerson } from '@/lib/person';
+import { confirm } from '@/lib/platform/dialog';
+import { stripPrivateBlocksFromDescription } from '@/lib/requests/private-blocks';
+import { useVote } from '@/lib/requests/use-vote';
+import { usePalette } from '@/lib/theme/use-theme';
+import { fullTime } from '@/lib/time';
+import { useBusy } from '@/lib/use-busy';
+import { CommentBox, Comments, useComments } from './Comments';
+import { StatusBadge } from './StatusBadge';
+
+/** One request in full, with what others say to it. */
+export function RequestDetail({ id }: { id: number }) {
+  const load = useLoad(getPlatformRequest.orThrow, { request_id: id });
+  const change = (fieldsOf: (request: PlatformRequest) => Partial<PlatformRequest>) =>
+    load.change((request) => request && { ...request, ...fieldsOf(request) });
+  const comments = useComments(id, (by) =>
+    change(({ comment_count = 0 }) => ({ comment_count: comment_count + by })),
+  );
+  const viewer = usePerson();
+  const isAuthor = Boolean(viewer && load.data?.author_id === viewer.id);
+  return (
+    <Screen
+      title="需求详情"
+      right={isAuthor ? <DeleteRequest id={id} /> : null}
+      foot={load.data ? <CommentBox comments={comments} /> : null}
+    >
+      <Loaded load={load} failed={(message) => <Missing title={message} />}>
+        {(request) =>
+          request ? (
+            <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
+              <Request request={request} isAuthor={isAuthor} />
+              <Support request={request} change={(votes) => change(() => votes)} />
+              <ThemedText role="heading" style={styles.heading}>
+                讨论 {request.comment_count ? `(${request.comment_count})` : ''}
+              </ThemedText>
+              <Comments comments={comments} />
+            </ScrollView>
+          ) : (
+            <Missing title="记录不存在或无权查看" />
+          )
+        }
+      </Loaded>
+    </Screen>
+  );
+}
+
+function Request({ request, isAuthor }: { request: PlatformRequest; isAuthor: boolean }) {
+  const { title, category_label, created_at, author_name, ai_summary } = request;
+  const { accentText, softBackground } = usePalette();
+  const description = stripPrivateBlocksFromDescription(request.description);
+  const time = fullTime(created_at);
+  const notice = noticeOf(request, isAuthor);
+  return (
+    <Card style={styles.request}>
+      <View style={styles.head}>
+        <ThemedText style={styles.title}>{title}</ThemedText>
+        <StatusBadge request={request} />
+      </View>
+      <View style={styles.facts}>
+        {category_label ? <Pill label={category_label} color={accentText} fill={softBackground} /> : null}
+        {time ? <ThemedText type="hint">发布于 {time}</ThemedText> : null}
+      </View>
+      <ThemedText type="hint">{author_name}</ThemedText>
+      {description ? <ThemedText style={styles.text}>{description}</ThemedText> : null}
+      {ai_summary?.trim() ? (
+        <View>
+          <ThemedText type="hint">摘要</ThemedText>
+          <ThemedText style={styles.text}>{ai_summary.trim()}</ThemedText>
+        </View>
+      ) : null}
+      {notice ? <Text style={[styles.notice, notice.look]}>{notice.text}</Text> : null}
+    </Card>
+  );
+}
+
+/** Why it doesn't stand on the board. What the reviewers say is for the author. */
+function noticeOf({ is_public, moderation_status, moderation_note }: PlatformRequest, isAuthor: boolean) {
+  if (is_public === false) return { text: '该需求未公开，仅你可在广场外查看。', look: styles.hidden };
+  if (isAuthor && moderation_status === 'pending')
+    return { text: '审核中：通过后将出现在「需求广场」并可被投票。', look: styles.pending };
+  if (isAuthor && moderation_status === 'rejected')
+    return {
+      text: `审核未通过：该需求不会在广场展示。${moderation_note ? `\n理由：${moderation_note}` : ''}`,
+      look: styles.rejected,
+    };
+}
+
+type SupportProps = { request: PlatformRequest; change: Parameters<typeof useVote>[1] };
+
+function Support({ request, change }: SupportProps) {
+  const { is_voted, vote_count } = request;
+  const vote = useVote(request, change);
+  return (
+    <Button
+      kind={is_voted ? 'main' : 'soft'}
+      title={`${is_voted ? '已支持 · ' : ''}${vote_count} 支持`}
+      disabled={request.is_public === false}
+      onPress={vote.run}
+    />
+  );
+}
+
+function DeleteRequest({ id }: { id: number }) {
+  const { busy, run } = useBusy(
+    async () => {
+      const sure = { yes: '删除', destructive: true };
+      if (!(await confirm('删除需求', '删除后无法恢复，确定删除这条需求？', sure))) return;
+      await deletePlatformRequest.orThrow({ request_id: id });
+      goBack();
+    },
+    { failed: '删除失败', otherwise: '请稍后重试' },
+  );
+  return <Button small kind="danger" title="删除" busy={busy} onPress={run} />;
+}
+
+const styles = StyleSheet.create({
+  page: { gap: 12, padding: 16 },
+  request: { gap: 8, padding: 16 },
+  head: { flexDirection: 'row', alignItems: 'flex-start', gap: 10 },
+  title: { flex: 1, fontSize: 17, lineHeight: 25, fontWeight: '700' },
+  facts: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  text: { fontSize: 15, lineHeight: 23 },
+  notice: {
+    overflow: 'hidden',
+    borderRadius: 10,
+    padding: 10,
+    fontSize: 13,
+    lineHeight: 20,
+    fontWeight: '600',
+  },
+  hidden: { color: '#4b5563', backgroundColor: '#f3f4f6' },
+  pending: { color: '#c2410c', backgroundColor: '#fff7ed' },
+  rejected: { color: '#b91c1c', backgroundColor: '#fef2f2' },
+  heading: { marginTop: 8, fontSize: 15, fontWeight: '700' },
+});

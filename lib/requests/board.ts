@@ -1,0 +1,29 @@
+import type { PlatformRequest } from '@/lib/api/requests';
+
+type Status = PlatformRequest['status'];
+
+const REQUEST_STATUS_META: Record<Status, { label: string; color: string }> = {
+  open: { label: '征集中', color: '#6d8cff' },
+  planned: { label: '已规划', color: '#f59e0b' },
+  in_progress: { label: '开发中', color: '#10b981' },
+  done: { label: '已完成', color: '#9ca3af' },
+  rejected: { label: '暂不实现', color: '#ef4444' },
+};
+/** One that this version doesn't know counts as open. */
+export const statusOf = ({ status }: { status: string }) =>
+  REQUEST_STATUS_META[status as Status] ?? REQUEST_STATUS_META.open;
+
+/** What wishes for a feature are sorted by. */
+export const FEATURE_CATEGORIES = [
+  { value: 'general', label: '综合建议' },
+  { value: 'ai', label: 'AI 能力' },
+  { value: 'learning', label: '学习功能' },
+  { value: 'ui', label: '界面体验' },
+  { value: 'content', label: '内容资源' },
+  { value: 'other', label: '其他' },
+];
+/** Wishes for content. */
+export const CONTENT_CATEGORIES = [
+  { value: 'discover_course', label: '找课程' },
+  { value: 'discover_bank', label: '找题库' },
+];

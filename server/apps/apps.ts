@@ -1,0 +1,147 @@
+import type { InstalledApp, MarketApp } from '@/lib/api/apps';
+import { resolveMiniProgramRoute } from '@/lib/launchers/mini-apps';
+import { SCREENS_TO_COME } from '@/lib/screens';
+import { gone } from '../refusal';
+import type { Store } from '../store';
+
+type App = MarketApp & {
+  miniprogram_path: string;
+  /** Stands among everybody's from the beginning. */
+  isUsual?: boolean;
+};
+
+/** Every app there is. An id is kept with whoever has it, and never given again. */
+const APPS: App[] = [
+  {
+    id: 1,
+    slug: 'builtin-my-files',
+    title: '我的文件',
+    description: '资料库里的全部文件和生成的内容',
+    category: '资料',
+    miniprogram_path: '/builtin/files',
+    isUsual: true,
+  },
+  {
+    id: 2,
+    slug: 'builtin-course-center',
+    title: '课程中心',
+    description: '自建和加入的课程，接着上次的地方学',
+    category: '学习',
+    miniprogram_path: '/builtin/course-center',
+    isUsual: true,
+  },
+  {
+    id: 3,
+    slug: 'builtin-bank-center',
+    title: '题库中心',
+    description: '刷题、错题、组卷和模拟考试',
+    category: '学习',
+    miniprogram_path: '/builtin/bank-center',
+    isUsual: true,
+  },
+  {
+    id: 4,
+    slug: 'builtin-ai-create',
+    title: 'AI 创作',
+    description: '把资料变成课程、闪卡和题目',
+    category: 'AI',
+    miniprogram_path: '/builtin/ai-create',
+    isUsual: true,
+  },
+  {
+    id: 5,
+    slug: 'builtin-calendar',
+    title: '学习日历',
+    description: '日程、计划和考试日期',
+    category: '计划',
+    miniprogram_path: '/builtin/calendar',
+    isUsual: true,
+  },
+  {
+    id: 6,
+    slug: 'study_planner_assistant',
+    title: '学习规划',
+    description: '按考试日期排出每天的任务',
+    category: '计划',
+    miniprogram_path: '/builtin/study-planner',
+  },
+  {
+    id: 7,
+    slug: 'channels_hub',
+    title: '频道',
+    description: '订阅专栏，新一期自动送到',
+    category: '资料',
+    miniprogram_path: '/builtin/channels',
+  },
+  {
+    id: 8,
+    slug: 'qa_assistant',
+    title: '答疑助手',
+    description: '拍照或输入题目，讲解到会为止',
+    category: 'AI',
+    miniprogram_path: '/builtin/qa-assistant',
+  },
+  {
+    id: 9,
+    slug: 'builtin-random-recite',
+    title: '随机背诵',
+    description: '从资料里随机抽一条来背',
+    category: '工具',
+    miniprogram_path: '/builtin/random-recite',
+  },
+  {
+    id: 10,
+    slug: 'builtin-word-memo',
+    title: '背单词',
+    description: '单词书、复习和听写',
+    category: '工具',
+    miniprogram_path: '/builtin/word-memo',
+  },
+  {
+    id: 11,
+    slug: 'builtin-photo-scan',
+    title: '拍照扫描',
+    description: '把纸质资料拍成清晰的文档',
+    category: '工具',
+    miniprogram_path: '/builtin/photo-scan',
+  },
+  {
+    id: 12,
+    slug: 'builtin-photo-cutout',
+    title: '拍照抠图',
+    description: '去掉照片的背景',
+    category: '工具',
+    miniprogram_path: '/builtin/photo-cutout',
+  },
+];
+
+const toCome = new Set<string>(SCREENS_TO_COME);
+/** Those whose screen is there. */
+const apps = APPS.filter(({ slug, miniprogram_path }) => {
+  const screen = resolveMiniProgramRoute(miniprogram_path, slug);
+  return screen && !toCome.has(screen.pathname);
+});
+
+/** The mini-apps, and which of them each learner has. */
+export function openApps({ appChoices }: Store) {
+  const shown = ({ isUsual: _, ...app }: App): MarketApp => app;
+  return {
+    market: (keyword = '') =>
+      apps.filter(({ title, description }) => `${title}\n${description}`.includes(keyword)).map(shown),
+    of(user_id: number): InstalledApp[] {
+      const choices = new Map(appChoices.where({ user_id }).map((choice) => [choice.app_id, choice]));
+      return apps
+        .filter(({ id, isUsual }) => choices.get(id)?.is_installed ?? isUsual)
+        .map((app) => {
+          const { id: app_id, category: _, ...look } = shown(app);
+          return { app_id, ...look };
+        });
+    },
+    choose(user_id: number, app_id: number, is_installed: boolean) {
+      if (!apps.some(({ id }) => id === app_id)) gone('应用不存在或已下架');
+      const before = appChoices.first({ user_id, app_id });
+      if (before) appChoices.change(before.id, { is_installed });
+      else appChoices.add({ user_id, app_id, is_installed });
+    },
+  };
+}

@@ -1,0 +1,75 @@
+import type { PlatformRequest, PlatformRequestComment } from '@/lib/api/requests';
+import { CONTENT_CATEGORIES, FEATURE_CATEGORIES } from '@/lib/requests/board';
+import { stripPrivateBlocksFromDescription } from '@/lib/requests/private-blocks';
+import { gone } from '../refusal';
+import type { Shown } from '../shown';
+import type { Store, User } from '../store';
+import type { BoardRequest, RequestComment } from './records';
+
+export type Board = ReturnType<typeof openBoard>;
+
+const LABELS = new Map(
+  [...CONTENT_CATEGORIES, ...FEATURE_CATEGORIES].map(({ value, label }) => [value, label]),
+);
+
+/** What learners wish for, and what others say to it. */
+export function openBoard({ requests, requestVotes, requestComments, users, together }: Store) {
+  /** Their contact details are nobody's business but the author's. */
+  function privateOf({ user_id, description, contact_note }: BoardRequest, viewer: User | null) {
+    return user_id === viewer?.id
+      ? { author_id: user_id, description, contact_note }
+      : { author_id: null, description: stripPrivateBlocksFromDescription(description) };
+  }
+  const nameOf = (names: User[], user_id: number) =>
+    names.find(({ id }) => id === user_id)?.nickname || '翎学用户';
+
+  return {
+    listed(list: BoardRequest[], viewer: User | null): Shown<PlatformRequest>[] {
+      const request_id = list.map(({ id }) => id);
+      const votes = requestVotes.countBy('request_id', { request_id });
+      const comments = requestComments.countBy('request_id', { request_id });
+      const own = viewer ? requestVotes.where({ request_id, user_id: viewer.id }) : [];
+      const authors = users.where({ id: list.map(({ user_id }) => user_id) });
+      return list.map((request) => {
+        const { id, title, category, status, is_public, created_at } = request;
+        return {
+          id,
+          title,
+          category,
+          category_label: LABELS.get(category) ?? '其他',
+          status,
+          is_public,
+          created_at,
+          ...privateOf(request, viewer),
+          author_name: nameOf(authors, request.user_id),
+          vote_count: votes.get(id) ?? 0,
+          is_voted: own.some((vote) => vote.request_id === id),
+          comment_count: comments.get(id) ?? 0,
+        };
+      });
+    },
+    /** What the viewer may see: what is public, and their own. */
+    open(id: number, viewer: User | null) {
+      const request = requests.get(id);
+      return request && (request.is_public || request.user_id === viewer?.id)
+        ? request
+        : gone('记录不存在或无权查看');
+    },
+    remove: (request_id: number) =>
+      together(() => {
+        requestVotes.removeWhere({ request_id });
+        requestComments.removeWhere({ request_id });
+        requests.remove(request_id);
+      }),
+    said(comments: RequestComment[], viewer: User | null): Shown<PlatformRequestComment>[] {
+      const authors = users.where({ id: comments.map(({ user_id }) => user_id) });
+      return comments.map(({ id, user_id, content, created_at }) => ({
+        id,
+        content,
+        created_at,
+        author_name: nameOf(authors, user_id),
+        is_mine: user_id === viewer?.id,
+      }));
+    },
+  };
+}

@@ -1,0 +1,65 @@
+// @vitest-environment node
+import { expect, test } from 'vitest';
+import type { Page } from '@/lib/api/call';
+import type { PlatformRequest, PlatformRequestComment } from '@/lib/api/requests';
+import { testServer } from '../test';
+
+const { signIn, guest } = await testServer();
+const asker = await signIn();
+const other = await signIn();
+
+async function wish(fields = {}) {
+  const body = {
+    title: '法考真题',
+    description: '带解析\n【联系方式】微信 a',
+    contact_note: '微信 a',
+    ...fields,
+  };
+  return (await asker.ask<{ request_id: number }>('POST /plugins/platform-requests', body)).body.request_id;
+}
+
+test('only the author of a request reads how to reach them', async () => {
+  const id = await wish();
+  const seenBy = async (ask: typeof asker.ask) =>
+    (await ask<{ item: PlatformRequest }>(`GET /plugins/platform-requests/${id}`)).body.item;
+  expect(await seenBy(asker.ask)).toMatchObject({ author_id: asker.user.id, contact_note: '微信 a' });
+  for (const ask of [other.ask, guest]) expect(JSON.stringify(await seenBy(ask))).not.toContain('微信');
+  const { body } = await guest('GET /plugins/platform-requests');
+  expect(JSON.stringify(body)).not.toContain('微信');
+});
+
+test('a vote counts once, and a second press takes it back', async () => {
+  const [few, many] = [await wish(), await wish()];
+  const vote = async () => (await other.ask(`POST /plugins/feature-requests/${many}/vote`)).body;
+  expect(await vote()).toEqual({ is_voted: true, vote_count: 1 });
+  const order = async () =>
+    (await guest<Page<PlatformRequest>>('GET /plugins/platform-requests?sort=votes')).body.items.map(
+      ({ id }) => id,
+    );
+  expect((await order()).indexOf(many)).toBeLessThan((await order()).indexOf(few));
+  expect(await vote()).toEqual({ is_voted: false, vote_count: 0 });
+});
+
+test('a request that isn’t public is the author’s alone', async () => {
+  const id = await wish({ is_public: false, category: 'discover_bank' });
+  expect((await other.ask(`GET /plugins/platform-requests/${id}`)).status).toBe(404);
+  const listed = async (query: string, ask = asker.ask) =>
+    (await ask<Page<PlatformRequest>>(`GET /plugins/platform-requests?${query}`)).body.items.map(
+      (one) => one.id,
+    );
+  expect(await listed('discover_only=true')).not.toContain(id);
+  expect(await listed('mine_only=true')).toContain(id);
+  expect(await listed('mine_only=true', guest)).toEqual([]);
+});
+
+test('whoever said something can take it back, and nobody else', async () => {
+  const about = `/plugins/platform-requests/${await wish()}`;
+  const { comment } = (
+    await other.ask<{ comment: PlatformRequestComment }>(`POST ${about}/comments`, { content: '同求' })
+  ).body;
+  expect((await asker.ask(`DELETE ${about}/comments/${comment.id}`)).status).toBe(404);
+  expect((await other.ask(`DELETE ${about}`)).status).toBe(403);
+  expect((await other.ask(`DELETE ${about}/comments/${comment.id}`)).status).toBe(200);
+  expect((await asker.ask(`DELETE ${about}`)).status).toBe(200);
+  expect((await asker.ask(`GET ${about}/comments`)).status).toBe(404);
+});
