@@ -1,0 +1,1 @@
+export { MyToolsPage as default } from '@/components/apps/MyToolsPage';
