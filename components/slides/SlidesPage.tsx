@@ -8,7 +8,7 @@ import { useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { parseSlidesDeckJson, slidesOf } from '@/lib/slides/deck';
 import { DEMO_CUSTOM_SLIDES } from '@/lib/slides/demo';
-import { buildSlidesViewerHtml } from '@/lib/slides/page';
+import { buildSlidesViewerHtml, surroundingsOf } from '@/lib/slides/page';
 import { SlidesTools } from './SlidesTools';
 
 type Props = {
@@ -35,11 +35,13 @@ export function SlidesPage({ contentId, nodeId, title, first }: Props) {
     const shown = hasNotes ? slides : slides.map((slide) => ({ ...slide, notes: undefined }));
     return buildSlidesViewerHtml({ version, theme, slides: shown }, index);
   };
+  // The same all around it, so that no edge shows, nor a flash between two slides.
+  const color = surroundingsOf(deck?.theme ?? '');
   const edit = () => openPath('/slides-edit', { contentId, nodeId: nodeId ?? undefined, title });
   return (
     <Screen
       title={title}
-      color={PAGE}
+      color={color}
       right={<IconButton icon="create-outline" label="编辑" onPress={edit} />}
       foot={
         deck && own.length ? (
@@ -65,7 +67,7 @@ export function SlidesPage({ contentId, nodeId, title, first }: Props) {
         {() =>
           deck && own.length ? (
             <View style={styles.slide}>
-              <HtmlPage html={pageOf(deck)} label={`第 ${index + 1} 页`} color={PAGE} />
+              <HtmlPage html={pageOf(deck)} label={`第 ${index + 1} 页`} color={color} />
             </View>
           ) : (
             <EmptyState icon="easel-outline" title="暂无幻灯片" />
@@ -75,8 +77,5 @@ export function SlidesPage({ contentId, nodeId, title, first }: Props) {
     </Screen>
   );
 }
-
-/** As light as the page around a slide, so that no edge shows between them. */
-const PAGE = '#e8eef5';
 
 const styles = StyleSheet.create({ slide: { flex: 1, margin: 8 } });

@@ -94,10 +94,13 @@ export function SlidesTools({ contentId, nodeId, title, deck, place, notes, demo
         onClose={() => setAsking(false)}
         title="选择配音音色"
         hint={SOON}
-        rows={(voices?.length ? voices : [USUAL_VOICE]).map(({ id, label }) => ({
-          title: label,
-          onPress: () => video.run(id),
-        }))}
+        rows={[
+          ...(voices?.length ? voices : [USUAL_VOICE]).map(({ id, label }) => ({
+            title: label,
+            onPress: () => video.run(id),
+          })),
+          { title: '取消' },
+        ]}
       />
     </View>
   );

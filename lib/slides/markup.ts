@@ -10,8 +10,11 @@ export const escapeHtml = (text: string) =>
     .replaceAll("'", '&#39;');
 
 const BANNED = new Set('script style iframe object embed link meta form base'.split(' '));
+/** They would reach beyond their slide; what stands in them is shown. */
+const OUTER = new Set('html head body plaintext'.split(' '));
 const EMPTY = new Set('br img hr col wbr source area input track'.split(' '));
 const NAME = /^[a-z][\w:.-]*$/;
+const isWritten = (tag: string) => NAME.test(tag) && !OUTER.has(tag);
 const ADDRESS = /(^|:)(href|src|action|formaction|data|poster|values|from|to)$/;
 const RUNS = /^(javascript|vbscript|data:text\/html)/i;
 /** Blanks and control characters within a scheme make no difference to a browser. */
@@ -27,7 +30,7 @@ export function sanitizeCustomHtml(html: string | null | undefined) {
   const parser = new Parser({
     onopentag(tag, attributes) {
       if (BANNED.has(tag)) banned++;
-      if (banned || !NAME.test(tag)) return;
+      if (banned || !isWritten(tag)) return;
       const written = Object.entries(attributes)
         .filter(([name]) => NAME.test(name) && !name.startsWith('on'))
         .map(([name, value]) => ` ${name}="${escapeHtml(ADDRESS.test(name) && runs(value) ? '#' : value)}"`);
@@ -38,7 +41,7 @@ export function sanitizeCustomHtml(html: string | null | undefined) {
     },
     onclosetag(tag) {
       if (BANNED.has(tag)) banned--;
-      else if (!banned && NAME.test(tag) && !EMPTY.has(tag)) clean += `</${tag}>`;
+      else if (!banned && isWritten(tag) && !EMPTY.has(tag)) clean += `</${tag}>`;
     },
   });
   parser.end(html ?? '');
@@ -48,7 +51,7 @@ export function sanitizeCustomHtml(html: string | null | undefined) {
 const BANNED_RULES: [RegExp, string][] = [
   [/@import[^;]*;?/gi, ''],
   [/expression\s*\([^)]*\)?/gi, ''],
-  [/url\(\s*['"]?\s*javascript:[^)]*\)?/gi, 'url(#)'],
+  [/url\(\s*(['"]\s*)?javascript:[^)]*\)?/gi, 'url(#)'],
   [/<\/\s*style[^>]*>?/gi, ''],
 ];
 /** No honest rules hide one of these within another this often. */

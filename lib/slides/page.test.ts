@@ -12,6 +12,7 @@ test.each([
   ['<img alt="javascript: 入门">', '<img alt="javascript: 入门">'],
   ['<p title="</noscript><img src=x onerror=alert(1)>">a</p>', expect.not.stringContaining('<img')],
   ['<ifr<iframe>ame srcdoc="<script>1</script>">', expect.not.stringMatching(/<(i|s)/)],
+  ['<html><body style="display:none">力</body></html><plaintext>学', '力学'],
   [null, ''],
 ])('of %j stays %j', (html, clean) => expect(sanitizeCustomHtml(html)).toEqual(clean));
 
@@ -28,6 +29,7 @@ test('markup that never ends is read in no time', () => {
   const start = Date.now();
   for (const piece of ['<', '<script', '<a href="', 'url(javascript:', '@import', '</style'])
     sanitizeCustomHtml(piece.repeat(20_000)) && sanitizeCustomCss(piece.repeat(20_000));
+  sanitizeCustomCss(`url(${' '.repeat(100_000)}`);
   expect(Date.now() - start).toBeLessThan(2000);
 });
 

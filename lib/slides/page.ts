@@ -44,6 +44,13 @@ function renderSlideHtml(slide: Slide, theme: string) {
   }
 }
 
+/** What lies around a slide on the screen. */
+export const surroundingsOf = (theme: string) =>
+  theme === 'dark-tech' ? getSlidesThemeTokens(theme).bg : '#e8eef5';
+
+/** How wide a slide becomes on the screen. Free layouts are made for that, and only enlarged for print. */
+const FRAME = 520;
+
 /** A free layout fills its frame, and starts from the looks that a browser gives. */
 const FREE = `.custom-slide { display: flex; flex-direction: column; overflow: hidden; }
 .custom-slide > * { flex: 1; align-self: stretch; max-height: 100%; overflow: hidden; }
@@ -53,7 +60,7 @@ const FREE = `.custom-slide { display: flex; flex-direction: column; overflow: h
 export function buildSlidesViewerHtml(deck: SlidesDeck, index: number) {
   const slides = slidesOf(deck);
   const slide = slides[Math.max(0, Math.min(index, slides.length - 1))];
-  const { bg, text, muted, slideBg } = getSlidesThemeTokens(deck.theme);
+  const { text, muted, slideBg } = getSlidesThemeTokens(deck.theme);
   const isDark = deck.theme === 'dark-tech';
   const isFree = slide?.layout === 'custom';
   const notes = slide?.notes
@@ -62,9 +69,9 @@ export function buildSlidesViewerHtml(deck: SlidesDeck, index: number) {
   return `${HEAD}<style>
 * { box-sizing: border-box; }
 html, body { height: 100%; margin: 0; overflow: hidden; }
-body { background: ${isDark ? bg : '#e8eef5'}; color: ${text}; font-family: ${FONTS}; }
+body { background: ${surroundingsOf(deck.theme)}; color: ${text}; font-family: ${FONTS}; }
 .page { min-height: 100%; max-height: 100%; padding: 12px; display: flex; flex-direction: column; align-items: center; justify-content: center; gap: 12px; }
-.frame { flex: none; width: 100%; max-width: 520px; aspect-ratio: 16 / 9; padding: clamp(10px, 3vw, 22px); overflow: hidden; background: ${slideBg}; border: 1px solid rgba(15, 23, 42, 0.08); border-radius: 16px; box-shadow: 0 8px 24px rgba(15, 23, 42, 0.1); }
+.frame { flex: none; width: 100%; max-width: ${FRAME}px; aspect-ratio: 16 / 9; padding: clamp(10px, 3vw, 22px); overflow: hidden; background: ${slideBg}; border: 1px solid rgba(15, 23, 42, 0.08); border-radius: 16px; box-shadow: 0 8px 24px rgba(15, 23, 42, 0.1); }
 .frame-custom { padding: 0; }
 .slide-inner { width: 100%; height: 100%; overflow: hidden auto; }
 h1 { margin: 0 0 10px; font-size: clamp(20px, 5vw, 30px); line-height: 1.25; }
@@ -116,7 +123,7 @@ cite { display: block; margin-top: 12px; font-size: 16px; color: ${muted}; }
 h1, h2, h3, p, li, blockquote { overflow-wrap: anywhere; }
 .two-col { display: grid; grid-template-columns: 1fr 1fr; gap: 24px; }
 ${FREE}
-.custom-slide { aspect-ratio: 16 / 9; background: ${slideBg}; }
+.custom-slide { max-width: ${FRAME}px; zoom: ${720 / FRAME}; aspect-ratio: 16 / 9; background: ${slideBg}; }
 </style>${rules.join('')}</head><body>${sections.join('')}</body></html>`;
 }
 
