@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router';
 import { type ComponentProps, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, IconButton, MenuSheet, ThemedText, Toggle } from '@/components/ui';
@@ -26,12 +27,13 @@ const USUAL_VOICE = { id: 'Cherry', label: 'Cherry（甜美女声）' };
 
 /** What stands below a slide: what is shown of it, the way through the deck, and the ways to take it home. */
 export function SlidesTools({ contentId, nodeId, title, deck, place, notes, demo }: Props) {
+  const navigation = useNavigation();
   const [isAsking, setAsking] = useState(false);
   const voices = useLoad(generationApi.listTtsVoices, undefined, { once: true }).data;
   const pdf = useBusy(
     async () => {
       const file = await printPdf(buildSlidesExportHtml(deck), slidesFileName(title, contentId), EXPORT_PAGE);
-      if (file) await saveDownloadedFile(file);
+      if (file && navigation.isFocused()) await saveDownloadedFile(file);
     },
     { failed: '保存 PDF 失败' },
   );
@@ -43,7 +45,7 @@ export function SlidesTools({ contentId, nodeId, title, deck, place, notes, demo
         theme: deck.theme,
         node_id: nodeId ?? undefined,
       });
-      alert('已提交合成', message || SOON);
+      if (navigation.isFocused()) alert('已提交合成', message || SOON);
     },
     { failed: '提交失败' },
   );

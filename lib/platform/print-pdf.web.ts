@@ -7,7 +7,9 @@ export const printPdf: typeof printOnPhone = (html, filename) =>
     frame.setAttribute('sandbox', 'allow-same-origin allow-modals');
     frame.style.cssText = 'position: fixed; width: 960px; height: 540px; left: -9999px; border: none';
     frame.srcdoc = html;
-    frame.onload = () => {
+    const print = () => {
+      clearTimeout(waited);
+      frame.onload = null;
       const { title } = document;
       // The dialog takes the file's name from the title of the page.
       document.title = filename.replace(/\.pdf$/, '');
@@ -21,5 +23,8 @@ export const printPdf: typeof printOnPhone = (html, filename) =>
       // Some browsers go on reading it while the dialog is open.
       setTimeout(() => frame.remove(), 60_000);
     };
+    frame.onload = print;
+    // A picture that never comes holds back no page.
+    const waited = setTimeout(print, 10_000);
     document.body.append(frame);
   });
