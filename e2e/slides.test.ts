@@ -51,6 +51,34 @@ test('a deck that the server refuses stays as it was typed', async ({ page, acco
   await expect(items).toHaveValue(Array(7).fill('点').join('\n'));
 });
 
+test('neither what was changed elsewhere nor what is typed during a save gets lost', async ({
+  page,
+  account,
+}) => {
+  const id = await makeDeck(account);
+  await page.goto(`/slides-viewer?contentId=${id}`);
+  await expect(page.getByRole('status')).toHaveText('1 / 4');
+  const slides = [{ id: 's1', layout: 'cover', title: '力学', subtitle: '别处改过' }];
+  await account.ask(`PUT /study/contents/${id}/slides`, { version: 1, slides });
+  await page.getByRole('button', { name: '编辑' }).click();
+  await expect(page.getByLabel('副标题')).toHaveValue('别处改过');
+
+  const title = page.getByLabel('标题', { exact: true });
+  await page.route('**/slides', async (route) => {
+    await title.fill('后来的');
+    await route.continue();
+  });
+  await title.fill('先写的');
+  const save = page.getByRole('button', { name: '保存' });
+  await save.click();
+  await expect(title).toHaveValue('后来的');
+  await expect(save).toBeEnabled();
+  await page.unroute('**/slides');
+  await save.click();
+  await page.getByRole('button', { name: '确定' }).click();
+  await expect(page.frameLocator('iframe').getByRole('heading')).toHaveText('后来的');
+});
+
 test('what a stranger put into a deck shows, and nothing of it runs', async ({ page, account }) => {
   const id = await makeDeck(account);
   const steal = 'parent.localStorage.clear();parent.document.title=1';
@@ -60,7 +88,7 @@ test('what a stranger put into a deck shows, and nothing of it runs', async ({ p
       null,
       {
         layout: 'custom',
-        html: `<p>力学</p><script>${steal}</script><ifr<iframe>ame srcdoc="<script>${steal}</script>"><img src=x onerror="${steal}">`,
+        html: `<p>力学</p><script>${steal}</script><ifr<iframe>ame srcdoc="<script>${steal}</script>"><img src=x onerror="${steal}"><a href="javascript:${steal}">公式</a>`,
         css: `p { color: red } </sty</style>le><script>${steal}</script>`,
       },
       { layout: 'bullets', title: 3, bullets: [1, null, '二'] },
@@ -69,6 +97,7 @@ test('what a stranger put into a deck shows, and nothing of it runs', async ({ p
   await account.ask(`PUT /study/contents/${id}?text_content=${encodeURIComponent(JSON.stringify(deck))}`);
   await page.goto(`/slides-viewer?contentId=${id}`);
   const slide = page.frameLocator('iframe');
+  await slide.getByRole('link', { name: '公式' }).click();
   await expect(slide.getByText('力学')).toBeVisible();
   await page.getByRole('button', { name: '下一页' }).click();
   await expect(slide.getByRole('listitem')).toHaveText(['1', '', '二']);

@@ -33,9 +33,10 @@ export function useUnsaved<Thing>(name: string) {
   return {
     changed,
     keep,
-    /** What has been saved, or is given up, is no longer kept here; what was changed since is. */
+    /** What has been saved, or is given up, is no longer kept here. Answers false if it was changed since, which is. */
     letGo(saved = latest.current) {
       if (saved === latest.current) keep(null);
+      return !latest.current;
     },
   };
 }

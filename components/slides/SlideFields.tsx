@@ -78,7 +78,7 @@ export function SlideFields({ slide, onChange }: Props) {
 
 type ListProps = { label: string; items: string[]; onChange: (items: string[]) => void };
 
-/** Shows what is typed, also the line that is just begun; what is kept are its items. */
+/** Shows what is typed, also the line that is just begun, as long as that says the same as the items kept. */
 function ListField({ label, items, onChange }: ListProps) {
   const [typed, setTyped] = useState(items.join('\n'));
   return (
@@ -87,7 +87,7 @@ function ListField({ label, items, onChange }: ListProps) {
       multiline
       most={LONGEST_SLIDE_TEXT}
       style={styles.list}
-      value={typed}
+      value={itemsIn(typed).join() === items.join() ? typed : items.join('\n')}
       onChangeText={(text) => {
         setTyped(text);
         onChange(itemsIn(text));

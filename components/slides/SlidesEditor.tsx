@@ -19,7 +19,7 @@ type Props = { contentId: number; nodeId: number | null; title: string };
 /** The theme of a deck, and what stands on its slides. */
 export function SlidesEditor({ contentId, nodeId, title }: Props) {
   const navigation = useNavigation();
-  const load = useLoad(studyApi.getContent, { content_id: contentId, node_id: nodeId }, { once: true });
+  const load = useLoad(studyApi.getContent, { content_id: contentId, node_id: nodeId });
   const { changed, keep, letGo } = useUnsaved<SlidesDeck>('slides');
   const leave = useLeaving('离开编辑？', { isChanged: changed !== null, letGo });
   const [index, setIndex] = useState(0);
@@ -33,10 +33,10 @@ export function SlidesEditor({ contentId, nodeId, title }: Props) {
       if (!deck) return;
       await studyApi.updateSlidesDeck({ content_id: contentId, ...deck });
       await load.change((content) => ({ ...content, text_content: JSON.stringify(deck) }));
-      letGo(deck);
-      if (!navigation.isFocused()) return;
+      if (!letGo(deck) || !navigation.isFocused()) return;
       await choose({ title: '已保存', choices: [{ label: '确定', value: true }] });
-      goBack();
+      // A browser's own way back leads past the notice.
+      if (navigation.isFocused()) goBack();
     },
     { failed: '保存失败', otherwise: '服务端校验未通过或网络错误，请检查版式与字数' },
   );
