@@ -72,3 +72,25 @@ test('every link to a tab counts, and none overrides a later choice', async ({ p
   await expect(open('AI 伴学课')).toBeVisible();
   await expect(dialog(page, '上传资料，生成结构化课程')).toBeHidden();
 });
+
+test('the chosen parts of a video become a course, and a refusal leaves the link as it was', async ({
+  page,
+}) => {
+  await page.goto('/ai-create?activeTab=course');
+  await button(page, '点击上传资料').click();
+  await button(page, '从 B 站链接导入').click();
+  const link = page.getByRole('textbox', { name: '粘贴链接' });
+  await link.fill('https://example.com/video/1');
+  await button(page, '解析').click();
+  await expect(page.getByRole('alert')).toContainText('请输入有效的 B 站视频链接');
+  await link.fill('看看 https://www.bilibili.com/video/BV1dZ4y1c7Lt');
+  await button(page, '解析').click();
+  await page.getByRole('checkbox', { name: '串联和并联' }).click();
+  const refused = { success: false, error: '导入太频繁' };
+  await page.route('**/import-course', (route) => route.fulfill({ json: refused }), { times: 1 });
+  await button(page, '导入为伴学课程，共 4 个节点').click();
+  await expect(page.getByRole('alert')).toContainText(refused.error);
+  await button(page, '导入为伴学课程，共 4 个节点').click();
+  await button(page, '去看看').click();
+  await expect(page.getByText('共 4 个小节')).toBeVisible();
+});

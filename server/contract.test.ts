@@ -95,11 +95,6 @@ DELETE /exam-calendar/standardized/follow/{series_id}
 POST /exam-calendar/standardized/follow/{series_id}
 GET /exam-calendar/standardized/series
 GET /exam-calendar/standardized/upcoming
-POST /learning/bilibili/import-collection
-POST /learning/bilibili/import-course
-POST /learning/bilibili/parse
-POST /learning/media/import-single-content
-POST /learning/media/parse-single
 GET /news/{news_id}
 GET /schedules/schedules
 POST /schedules/schedules
@@ -121,8 +116,6 @@ DELETE /study-plans/{plan_id}
 GET /study-plans/{plan_id}
 POST /study-plans/{plan_id}/ai-generate
 POST /study-plans/{plan_id}/commit-to-schedule
-GET /study/generate/image-channels
-POST /study/generate/knowledge-image/async
 GET /study/random-recite-pool
 POST /study/tools/photo-cutout
 GET /study/wordbook/mine

@@ -13,6 +13,7 @@ import { generationRoutes } from './routes/generation';
 import { helpRoutes } from './routes/help';
 import { homeRoutes } from './routes/home';
 import { libraryRoutes } from './routes/library';
+import { mediaLinkRoutes } from './routes/media-links';
 import { onboardingRoutes } from './routes/onboarding';
 import { practiceSessionRoutes } from './routes/practice-sessions';
 import { questionBankRoutes } from './routes/question-banks';
@@ -44,6 +45,7 @@ export const areas: ((context: Context) => void)[] = [
   helpRoutes,
   homeRoutes,
   libraryRoutes,
+  mediaLinkRoutes,
   onboardingRoutes,
   practiceSessionRoutes,
   questionBankRoutes,

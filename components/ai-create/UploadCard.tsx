@@ -1,8 +1,8 @@
-import { useState } from 'react';
+import { type ComponentProps, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Card, Icon, MenuSheet, Pill, Spinner, Tap, ThemedText } from '@/components/ui';
 import { pickPhoneFile, underWay } from '@/lib/ai-create/from-file';
-import { UPLOAD_FORMAT_BADGES, uploadSupportText } from '@/lib/ai-create/upload-formats';
+import { LINK_BADGE, UPLOAD_FORMAT_BADGES, uploadSupportText } from '@/lib/ai-create/upload-formats';
 import { UPLOAD_TABS, type UploadTab } from '@/lib/ai-create/upload-tabs';
 import { useUploadFormats } from '@/lib/ai-create/use-upload-formats';
 import { openPath } from '@/lib/navigation';
@@ -11,9 +11,16 @@ import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useStore } from '@/lib/store';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useCloseOnBlur } from '@/lib/use-close-on-blur';
+import { BiliCourseSheet } from './BiliCourseSheet';
+
+type Props = {
+  tab: UploadTab;
+  /** A way that needs no file. */
+  fromLink?: ComponentProps<typeof MenuSheet>['rows'][number];
+};
 
 /** Takes a file, from wherever the learner has it, to make something of it. */
-function UploadCard({ tab }: { tab: UploadTab }) {
+function UploadCard({ tab, fromLink }: Props) {
   const { primary } = usePalette();
   const { call, selectMode, ofLibrary } = UPLOAD_TABS[tab];
   const formats = useUploadFormats(tab);
@@ -34,7 +41,7 @@ function UploadCard({ tab }: { tab: UploadTab }) {
         aria-busy={Boolean(way)}
         style={styles.card}
       >
-        <FormatBadges formats={formats} />
+        <FormatBadges formats={formats} takesLinks={Boolean(fromLink)} />
         {way ? <Spinner size="large" /> : <Icon name="cloud-upload-outline" size={36} color={primary} />}
         <ThemedText style={styles.call}>{words}</ThemedText>
         <ThemedText type="hint" style={styles.hint}>
@@ -66,23 +73,39 @@ function UploadCard({ tab }: { tab: UploadTab }) {
             hint: '授权后浏览网盘文件，一键导入到翎学并触发生成',
             onPress: () => openPath('/baidu-netdisk', { target_tab: tab }),
           },
+          ...(fromLink ? [fromLink] : []),
         ]}
       />
     </Card>
   );
 }
 
-export const CourseCard = () => <UploadCard tab="course" />;
+export function CourseCard() {
+  const [isOpen, setOpen] = useState(false);
+  const fromLink = {
+    icon: 'play-circle-outline',
+    title: '从 B 站链接导入',
+    hint: '粘贴 B 站视频链接，按分 P 生成伴学课程',
+    onPress: () => setOpen(true),
+  } as const;
+  return (
+    <>
+      <UploadCard tab="course" fromLink={fromLink} />
+      <BiliCourseSheet visible={isOpen} onClose={() => setOpen(false)} />
+    </>
+  );
+}
 export const FlashcardCard = () => <UploadCard tab="flashcard" />;
 export const QuizCard = () => <UploadCard tab="upload" />;
 
 const MANY = 6;
 
 /** The formats that a card takes, at a glance. */
-function FormatBadges({ formats }: { formats: string[] }) {
+function FormatBadges({ formats, takesLinks }: { formats: string[]; takesLinks: boolean }) {
   const badges = formats.filter((format) => format !== 'image').map((format) => UPLOAD_FORMAT_BADGES[format]);
   return (
     <View style={styles.badges}>
+      {takesLinks ? <Pill {...LINK_BADGE} /> : null}
       {badges.slice(0, MANY).map((badge) => badge && <Pill key={badge.label} {...badge} />)}
       {badges.length >= MANY ? <ThemedText type="hint">等格式</ThemedText> : null}
     </View>

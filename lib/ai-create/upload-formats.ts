@@ -6,6 +6,9 @@ type Badge = { label: string; color: string; fill: string };
 const GREEN = { color: '#1D7A45', fill: '#E4F4EC' };
 const GREY = { color: '#6B7280', fill: '#F3F4F6' };
 
+/** For what takes a link, too. */
+export const LINK_BADGE: Badge = { label: '链接', color: '#2B5EE8', fill: '#E8EEFB' };
+
 /** The formats of files that can be picked, by the names that the server gives them. */
 export const UPLOAD_FORMAT_BADGES: Record<string, Badge> = {
   pdf: { label: 'PDF', color: '#D94032', fill: '#FCECEA' },

@@ -7,7 +7,7 @@ import { readSourceReference } from './sources';
 export const VIDEO_HOSTS = ['bilibili.com', 'b23.tv'];
 /** Whether a text leads to a video there: a link in it, or a video's id. */
 export const isVideoLink = (text: string) =>
-  /^bv/i.test(text) || VIDEO_HOSTS.some((host) => text.toLowerCase().includes(host));
+  /BV[a-zA-Z\d]{6}/.test(text) || /bilibili\.com\/video\/|b23\.tv\//i.test(text);
 
 const SITES = /^https?:\/\/([\w-]+\.)*(bilibili\.com|b23\.tv)([/:?#]|$)/i;
 export const isVideoSite = (address: string) => SITES.test(address);

@@ -4,7 +4,10 @@ export type ActionLook = NonNullable<TaskType['button']>;
 /** A button that has something made. The options sheet and the statistics know it by its key. */
 export type Action<Kind = string> = { key: string; kind: Kind; look: ActionLook };
 
-type Startable = Exclude<keyof typeof TASK_TYPES, 'slides_video' | 'knowledge_image' | 'qa_explain'>;
+type Types = typeof TASK_TYPES;
+type Startable = {
+  [Kind in keyof Types]: Types[Kind] extends { button: unknown } ? Kind : never;
+}[keyof Types];
 const KEYS: Partial<Record<Startable, string>> = {
   study_outline: 'outline',
   section_summary: 'content_outline',

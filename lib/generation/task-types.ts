@@ -120,6 +120,8 @@ export const TASK_TYPES = {
   slides_video: { label: '幻灯片视频', progress: '正在合成视频...' },
   knowledge_image: { label: '知识图解' },
   qa_explain: { label: '答疑笔记' },
+  bili_audio_fetch: { label: '音频转写', noun: '文字稿', progress: '正在抓取音频与转写...' },
+  podcast_audio_fetch: { label: '音频转写', noun: '文字稿', progress: '正在抓取音频与转写...' },
 } satisfies Record<string, TaskType>;
 
 const types = new Map<string, TaskType>(Object.entries(TASK_TYPES));

@@ -5,6 +5,7 @@ import type { BiliEnqueueResult, BiliNodeStatus } from '@/lib/api/media';
 import { testServer } from '../test';
 import { videoOf } from '../video-site/site';
 import type { VideoPart } from './records';
+import { partsOf } from './videos';
 
 const { signIn, store, courses, videoLessons } = await testServer({ stepSeconds: 0.01 });
 type Person = Awaited<ReturnType<typeof signIn>>;
@@ -16,7 +17,7 @@ const SILENT = video.parts.length;
 async function videoCourse() {
   const owner = await signIn();
   const user = store.users.get(owner.user.id) ?? expect.fail();
-  const course = videoLessons.addCourse(user, video);
+  const course = videoLessons.addCourse(user, video.title, partsOf(video));
   const ids = store.courseNodes.where({ course_id: course.id }).map(({ id }) => id);
   return { owner, course, ids, first: ids[0] ?? 0 };
 }

@@ -12,6 +12,10 @@ import type { Course, CourseNode, VideoPart } from './records';
 
 export type VideoLessons = ReturnType<typeof openVideoLessons>;
 type Draft = Partial<Omit<Course, 'id' | 'user_id'>>;
+type PartOfVideo = Pick<VideoPart, 'bvid' | 'page'> & { title: string };
+
+export const partsOf = ({ id: bvid, parts }: Video): PartOfVideo[] =>
+  parts.map(({ title }, place) => ({ bvid, page: place + 1, title }));
 
 const WAITING = ['pending', 'fetching', 'running'];
 
@@ -146,18 +150,24 @@ export function openVideoLessons(store: Store, stepSeconds: number) {
       };
     },
 
-    /** A course with a lesson for each part of a video. */
-    addCourse: (user: User, { bvid, title, parts }: Video, draft: Draft = {}) =>
+    /** A course with a lesson for each of these parts, in their order. */
+    addCourse: (user: User, title: string, parts: PartOfVideo[], draft: Draft = {}) =>
       together(() => {
-        const course = courses.add({ title, source_type: 'bili_video', ...draft, user_id: user.id });
-        for (const [sort_order, part] of parts.entries())
+        const course = courses.add({
+          title,
+          source_type: 'bili_video',
+          course_type: 'video_companion',
+          ...draft,
+          user_id: user.id,
+        });
+        for (const [sort_order, { title, bvid, page }] of parts.entries())
           courseNodes.add({
             course_id: course.id,
             sort_order,
             node_type: 'lesson',
-            title: part.title,
+            title,
             source_type: 'bili_video',
-            video: { bvid, page: sort_order + 1, sound: 'idle', words: 'idle', failure: null },
+            video: { bvid, page, sound: 'idle', words: 'idle', failure: null },
           });
         return course;
       }),

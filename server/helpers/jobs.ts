@@ -5,6 +5,7 @@ import { makeCards } from '../making/cards';
 import { makeCloze } from '../making/cloze';
 import { makeCourse } from '../making/course';
 import { makeExplanation } from '../making/explanation';
+import { drawKnowledgeImage } from '../making/knowledge-image';
 import { makeQuestionStudy } from '../making/question-study';
 import { makeQuestions } from '../making/questions';
 import { makeSlides } from '../making/slides';
@@ -21,6 +22,7 @@ export const jobs = {
   readPages,
   toUtf8,
   drawFile,
+  drawKnowledgeImage,
   importTemplate,
   readQuestionFile,
   printDeck,

@@ -2,16 +2,22 @@ import type { QaExplainRequest } from '@/lib/api/generation';
 import { stripHtml, stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { normalizeAnswer, splitLabels } from '@/lib/practice/questions';
 
-/** Explains a question in Markdown as the app draws it, with nothing but what was sent of it. */
-export function makeExplanation({
-  question_bank_context: question,
-  context_text = '',
-  user_question = '',
-  image_urls = [],
-}: QaExplainRequest) {
+/** Something of the learner's that a question may be about. */
+export type Known = { title: string; text: string };
+
+/** Explains a question in Markdown as the app draws it, with nothing but what was sent of it and what is known. */
+export function makeExplanation(
+  {
+    question_bank_context: question,
+    context_text = '',
+    user_question = '',
+    image_urls = [],
+  }: QaExplainRequest,
+  known: Known[] = [],
+) {
   const told = question ? stripHtml(question.explanation) : context_text.trim();
   return [
-    ...(question ? solved(question, told) : context_text.trim() ? ['## 原题', told] : []),
+    ...(question ? solved(question, told) : told ? ['## 原题', told, ...foundOn(told, known)] : []),
     ...(user_question.trim()
       ? [
           '## 你的提问',
@@ -28,6 +34,32 @@ export function makeExplanation({
         ]
       : []),
   ].join('\n\n');
+}
+
+const MOST_FOUND = 4;
+/** What has fewer neighbouring letters in common with a question is about something else. */
+const LEAST_SHARED = 3;
+const SAYS_NOTHING = /[的了是在和与有什么哪下列关于说法正确错误\s\p{P}\da-z]/giu;
+
+/** What the learner's own texts say of a question. */
+function foundOn(asked: string, known: Known[]) {
+  const pairs = pairsIn(asked.replace(SAYS_NOTHING, ''));
+  const found = known
+    .flatMap(({ title, text }) =>
+      text.split(/(?<=[。！？；])|\n/).map((sentence) => ({
+        line: `- ${sentence.replace(/^[-*#>\s]+/, '').trim()}（《${title}》）`,
+        shared: inCommon(sentence.replace(SAYS_NOTHING, ''), pairs),
+      })),
+    )
+    .filter(({ shared }) => shared >= Math.min(LEAST_SHARED, pairs.size))
+    .sort((one, other) => other.shared - one.shared);
+  const lines = [...new Set(found.map(({ line }) => line))].slice(0, MOST_FOUND);
+  return lines.length && pairs.size
+    ? ['## 你的资料里这样说', lines.join('\n')]
+    : [
+        '## 怎样入手',
+        '你的资料里没有找到相关内容。先列出题目给出的条件，再想每个条件能推出什么，最后对照问题作答。',
+      ];
 }
 
 type BankQuestion = NonNullable<QaExplainRequest['question_bank_context']>;

@@ -1,8 +1,9 @@
-import type { GenerateTask, TtsVoice } from '@/lib/api/generation';
+import type { GenerateTask, ImageChannel, TtsVoice } from '@/lib/api/generation';
 import { slideCountWithin } from '@/lib/generation/options';
 import { nounOf, progressOf, taskTypeOf } from '@/lib/generation/task-types';
 import { parseSlidesDeckJson } from '@/lib/slides/deck';
 import { SLIDE_THEME_OPTIONS } from '@/lib/slides/looks';
+import { firstCharacters } from '@/lib/text';
 import { DIFFICULTY_KEYS } from '../banks/questions';
 import type { Context } from '../context';
 import { pathOf } from '../files';
@@ -10,6 +11,7 @@ import { CARD_TYPES, kindsOf, type Options, QUIZ_TYPES } from '../generation/kin
 import type { Task } from '../generation/records';
 import { documentSource, lessonSource, pagesWithin } from '../generation/sources';
 import type { StartedTask, Work } from '../generation/tasks';
+import { PICTURE_LOOKS } from '../making/picture-looks';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 import { type Shown, without } from '../shown';
@@ -80,6 +82,42 @@ export function generationRoutes(context: Context) {
       };
     });
     return { ...started, message: '视频没有配音，备注会显示为字幕。完成后会出现在「我的资料」。' };
+  });
+
+  route('GET /study/generate/image-channels')<{ channels: ImageChannel[] }>(() => ({
+    channels: LOOKS.map((look) => {
+      const { name } = PICTURE_LOOKS[look];
+      return { id: look, name, available: true, provider: 'local', model_id: look };
+    }),
+  }));
+  route('POST /study/generate/knowledge-image/async')<StartedTask>(({ user, body }) => {
+    const prompt = body.text('prompt') || refuse(400, '请输入知识点描述');
+    const ratio = body.choice('aspect_ratio', RATIOS) ?? '1:1';
+    const look = body.choice('model_id', LOOKS) ?? 'bright';
+    const title = body.text('title') || `知识图解 - ${firstCharacters(prompt, 30)}`;
+    const begin = { task_type: 'knowledge_image', title, params: body.values };
+    return tasks.start(user, begin, async (tell) => {
+      await tell('正在绘制知识图解...');
+      const bytes = Buffer.from(await helpers.ask(user.id, 'drawKnowledgeImage', { prompt, ratio, look }));
+      return () => {
+        const name = `${title}.png`;
+        const file = files.keep(name, bytes);
+        const content = contents.add(
+          { user_id: user.id, folder_id: null },
+          {
+            title,
+            content_format: 'knowledge_image',
+            source_type: 'ai_generate',
+            file,
+            thumbnail: `${file}/small.jpg`,
+            original_filename: name,
+            mime_type: 'image/png',
+            file_size: bytes.length,
+          },
+        );
+        return { content_id: content.id, item_count: 1 };
+      };
+    });
   });
 
   route('POST /learning/course-workflow/create/async')<StartedTask>(({ user, body }) => {
@@ -169,6 +207,8 @@ export function generationRoutes(context: Context) {
   );
 }
 
+const LOOKS = ['bright', 'board'] as const;
+const RATIOS = ['1:1', '16:9', '9:16', '4:3'] as const;
 const SLIDE_THEMES = SLIDE_THEME_OPTIONS.map(({ key }) => key);
 function slideCount(body: Sent) {
   const count = body.count('slide_count');

@@ -1,6 +1,7 @@
 import { daysAgo } from '../clock';
 import type { Context } from '../context';
 import type { VideoPart } from '../courses/records';
+import { partsOf } from '../courses/videos';
 import { videoOf } from '../video-site/site';
 import { learnerOf } from './learner';
 import { authorOf } from './people';
@@ -13,7 +14,7 @@ const BEGUN: Partial<VideoPart>[] = [{ sound: 'ready', words: 'done' }, { sound:
 export function seedVideoCourse({ store, courses, videoLessons }: Context) {
   const video = videoOf(BVID);
   if (!video) throw new Error(`${BVID} is missing`);
-  const course = videoLessons.addCourse(authorOf(store, '陈书白'), video, {
+  const course = videoLessons.addCourse(authorOf(store, '陈书白'), video.title, partsOf(video), {
     description: '跟着视频学会电流、电压、电阻和电功率，每一节都能转成文字再练习。',
     category: '高中物理',
     is_public: true,
