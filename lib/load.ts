@@ -99,6 +99,8 @@ export const forgetLoaded = <Params>(load: Loadable<Params, unknown>, params?: N
 export const reloadShown = ({ loads }: { loads: string }) => cache.invalidateQueries({ queryKey: [loads] });
 
 export type Pages<T> = Load<T[]> & {
+  /** How many there are in all, where the list tells. */
+  total?: number;
   hasMore: boolean;
   more: () => void;
   loadingMore: boolean;
@@ -107,7 +109,7 @@ export type Pages<T> = Load<T[]> & {
 
 type Slice = { limit?: number; offset?: number };
 /** A list comes by itself, or as a page that also counts the whole. */
-type Rows<Row> = Row[] | { items: Row[] };
+type Rows<Row> = Row[] | { items: Row[]; total?: number };
 const rowsIn = <Row>(answer: Rows<Row>) => (Array.isArray(answer) ? answer : answer.items);
 
 /** Loads a list as far as the learner scrolls, `limit` rows at a time. */
@@ -117,16 +119,17 @@ export function usePages<Params, Row>(
 ): Pages<Row> {
   const query = useInfiniteQuery({
     queryKey: [...keyOf(load, params), 'pages'],
-    queryFn: async ({ pageParam: offset, signal }) =>
-      rowsIn(await load({ ...(params as Params), limit, offset }, signal)),
+    queryFn: ({ pageParam: offset, signal }) => load({ ...(params as Params), limit, offset }, signal),
     initialPageParam: 0,
-    getNextPageParam: (last, pages) => (last.length < limit ? undefined : pages.length * limit),
+    getNextPageParam: (last, pages) => (rowsIn(last).length < limit ? undefined : pages.length * limit),
     // Coming back would ask for every page again; a long list is asked for anew only when told to.
     refetchOnMount: ({ state }) => (state.data?.pages.length ?? 0) < 2,
     subscribed: useIsFocused(),
   });
+  const last = query.data?.pages.at(-1);
   return {
-    data: query.data?.pages.flat(),
+    data: query.data?.pages.flatMap(rowsIn),
+    total: last && 'total' in last ? last.total : undefined,
     error: query.error,
     reload: query.refetch,
     hasMore: query.hasNextPage,

@@ -9,8 +9,6 @@ export const SCREENS_TO_COME = [
   '/channel/new',
   '/channels',
   '/companion-feed',
-  '/my/account-settings',
-  '/my/changelog',
   '/my/contact',
   '/my/feature-intro',
   '/my/feedback',

@@ -11,6 +11,7 @@ import { openVideoLessons } from './courses/videos';
 import { openCatalogue } from './discover/catalogue';
 import { openFiles } from './files';
 import { openTasks } from './generation/tasks';
+import { openGroups } from './groups/groups';
 import { openHelpers } from './helpers/helpers';
 import { openFeed } from './home/feed';
 import { openRecommendations } from './home/recommendations';
@@ -25,6 +26,7 @@ import { openBoard } from './requests/board';
 import { routesOf } from './route';
 import { openShares } from './sharing/shares';
 import { openStore } from './store';
+import { openOverview } from './study/overview';
 import { openStudy } from './study/study';
 
 export type ServiceSettings = {
@@ -59,6 +61,7 @@ export function openContext(
   const folders = openFolders(store, contents);
   const banks = openBanks(store, contents);
   const channels = openChannels(store);
+  const study = openStudy(store, contents, lessons);
   return {
     route: routesOf(server, store, files),
     store,
@@ -80,7 +83,9 @@ export function openContext(
     courses,
     lessons,
     videoLessons: openVideoLessons(store, stepSeconds),
-    study: openStudy(store, contents, lessons),
+    study,
+    overview: openOverview(store, study),
+    groups: openGroups(store),
     shares: openShares(store),
     drives: openDrives(store, contents, netdiskLife),
     channels,

@@ -103,13 +103,6 @@ GET /schedules/schedules/today
 DELETE /schedules/schedules/{schedule_id}
 GET /schedules/schedules/{schedule_id}
 PUT /schedules/schedules/{schedule_id}
-GET /study-group/groups/discover
-GET /study-group/groups/mine
-POST /study-group/groups/{group_id}/checkin
-POST /study-group/groups/{group_id}/join
-GET /study-group/topics/discover
-GET /study-group/topics/mine
-POST /study-group/topics/{topic_id}/subscribe
 GET /study-plans
 POST /study-plans
 DELETE /study-plans/{plan_id}

@@ -23,6 +23,7 @@ import { questionReviewRoutes } from './routes/question-review';
 import { questionRoutes } from './routes/questions';
 import { requestRoutes } from './routes/requests';
 import { shareLinkRoutes } from './routes/share-links';
+import { studyGroupRoutes } from './routes/study-groups';
 import { studyRecordRoutes } from './routes/study-records';
 import { testPaperRoutes } from './routes/test-papers';
 import { trackingRoutes } from './routes/tracking';
@@ -55,6 +56,7 @@ export const areas: ((context: Context) => void)[] = [
   questionRoutes,
   requestRoutes,
   shareLinkRoutes,
+  studyGroupRoutes,
   studyRecordRoutes,
   testPaperRoutes,
   trackingRoutes,

@@ -7,10 +7,12 @@ import { now } from './clock';
 import { driveCollections } from './cloud-drive/records';
 import { courseCollections } from './courses/records';
 import { generationCollections } from './generation/records';
+import { groupCollections } from './groups/records';
 import { homeCollections } from './home/records';
 import { libraryCollections } from './library/records';
 import { openRecords, type Stored } from './records';
 import { requestCollections } from './requests/records';
+import { scheduleCollections } from './schedules/records';
 import { sharingCollections } from './sharing/records';
 import { studyCollections } from './study/records';
 import { supportCollections } from './support/records';
@@ -69,5 +71,7 @@ export function openStore(data: string) {
     ...channelCollections(records),
     ...requestCollections(records),
     ...appCollections(records),
+    ...scheduleCollections(records),
+    ...groupCollections(records),
   };
 }

@@ -1,5 +1,10 @@
-import { ComingTab } from '@/components/ui/ComingTab';
+import { StudyDataPage } from '@/components/study-data/StudyDataPage';
+import { TabErrorBoundary } from '@/components/ui';
 
-export default function StudyDataScreen() {
-  return <ComingTab title="数据与复习" />;
+export default function StudyTabScreen() {
+  return (
+    <TabErrorBoundary tabName="study-data-tab">
+      <StudyDataPage />
+    </TabErrorBoundary>
+  );
 }

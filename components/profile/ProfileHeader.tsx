@@ -4,11 +4,7 @@ import { Avatar } from '@/components/ui/Avatar';
 import type { DefaultAvatarGender } from '@/lib/default-avatar';
 import type { UserInfo } from '@/lib/person';
 import { usePalette } from '@/lib/theme/use-theme';
-
-const PICTURES = [
-  { value: 'female', label: '女性默认头像' },
-  { value: 'male', label: '男性默认头像' },
-] as const;
+import { AvatarChoice } from './AvatarChoice';
 
 type Props = {
   user: UserInfo | null;
@@ -30,20 +26,9 @@ export function ProfileHeader({ user, gender, onGender, onPress }: Props) {
         <Icon name="chevron-forward" size={20} color={mutedIcon} />
       </Tap>
       {user && !user.avatar_url ? (
-        <View role="radiogroup" style={styles.pictures}>
+        <View style={styles.pictures}>
           <Text style={[styles.hint, { color: mutedIcon }]}>默认头像切换</Text>
-          {PICTURES.map(({ value, label }) => (
-            <Tap
-              key={value}
-              role="radio"
-              label={label}
-              aria-checked={value === gender}
-              onPress={() => onGender(value)}
-              style={[styles.picture, value === gender && styles.picked]}
-            >
-              <Avatar gender={value} size={26} />
-            </Tap>
-          ))}
+          <AvatarChoice gender={gender} onChange={onGender} />
         </View>
       ) : null}
     </View>
@@ -56,6 +41,4 @@ const styles = StyleSheet.create({
   name: { flex: 1, fontSize: 20, fontWeight: '700' },
   pictures: { flexDirection: 'row', alignItems: 'center', gap: 14, marginTop: 10, marginLeft: 80 },
   hint: { fontSize: 12 },
-  picture: { borderRadius: 16, borderWidth: 2, borderColor: 'transparent' },
-  picked: { borderColor: '#2563eb' },
 });

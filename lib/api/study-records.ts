@@ -1,4 +1,5 @@
-import { call } from './call';
+import { call, type Page } from './call';
+import type { RecentPracticeSession } from './practice-sessions';
 
 export type FlashcardAnswerRecord = {
   flashcard_id: number;
@@ -72,11 +73,45 @@ export type StudyFavorite = {
   content_id?: number | null;
   course_id?: number | null;
   title?: string | null;
+  /** Of the deck that a card belongs to. */
+  content_title?: string;
 };
+
+/** What was studied within an hour of a day, of one course or bank, or of neither. */
+export type StudyCount = {
+  /** "2026-03-06", by the calendar of the device. */
+  day: string;
+  hour: number;
+  type: StudySessionRow['session_type'] | 'question_bank';
+  /** The number of the course or bank. */
+  id: number | null;
+  title: string | null;
+  count: number;
+  seconds: number;
+};
+/** What the learner has done lately, and what waits to be reviewed. */
+export type StudyOverview = {
+  studied: StudyCount[];
+  /** Of today's calendar. */
+  schedule: { total: number; completed: number };
+  has_courses: boolean;
+  banks: { id: number; title: string; wrong: number; notes: number }[];
+  unknown_cards: number;
+  /** Questions, cards and courses. */
+  favorites: number;
+};
+
+/** One thing that was studied, of either kind. */
+export type StudyTimelineEntry =
+  | { kind: 'study'; data: StudySessionRow }
+  | { kind: 'question_bank'; data: RecentPracticeSession & { bank_title?: string } };
 
 type Slice = { limit?: number; offset?: number };
 
 export const studyRecordApi = {
+  /** Counted from the day `since`, by a clock that is so many minutes ahead of UTC. */
+  getOverview: call('GET /study/overview')<StudyOverview, { since: string; ahead: number }>,
+  getTimeline: call('GET /study/timeline')<Page<StudyTimelineEntry>, Slice>,
   reportSession: call('POST /study/sessions/report')<StudySessionResult, StudySessionReport>,
   listSessions: call('GET /study/sessions')<
     StudySessionRow[],
@@ -102,6 +137,6 @@ export const studyRecordApi = {
     StudyFavorite[],
     Slice & { item_type?: StudyFavorite['item_type']; content_id?: number }
   >,
-  addStudyFavorite: call('POST /study/favorites')<StudyFavorite, Omit<StudyFavorite, 'id'>>,
+  addStudyFavorite: call('POST /study/favorites')<StudyFavorite, Omit<StudyFavorite, 'id' | 'content_title'>>,
   removeStudyFavorite: call('DELETE /study/favorites/{favorite_id}')<unknown>,
 };

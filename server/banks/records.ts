@@ -125,7 +125,12 @@ export const bankCollections = ({ collection }: Records) => ({
   }),
   itemFavorites: collection<ItemFavorite>('item_favorites', ['user_id', 'bank_id'], ['item_id', 'user_id']),
   itemNotes: collection<ItemNote>('item_notes', ['user_id', 'bank_id'], ['item_id', 'user_id']),
-  rounds: collection<Round>('practice_rounds', ['user_id', 'bank_id'], 'bank_id').with({
+  rounds: collection<Round>(
+    'practice_rounds',
+    ['user_id', 'bank_id'],
+    ['user_id', 'updated_at'],
+    'bank_id',
+  ).with({
     group_id: null,
     last_question_id: null,
     last_question_index: 0,

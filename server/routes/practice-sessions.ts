@@ -2,28 +2,18 @@ import type { PracticeResumePayload, RecentPracticeSession as Session } from '@/
 import { judgeAnswer } from '@/lib/practice/questions';
 import { findItems } from '../banks/finding';
 import type { Round } from '../banks/records';
+import { listedRounds } from '../banks/rounds';
 import { now } from '../clock';
 import type { Context } from '../context';
 import { gone } from '../refusal';
 import type { Sent } from '../sent';
-import { type Shown, without } from '../shown';
+import type { Shown } from '../shown';
 import type { User } from '../store';
 
 const LONGEST_ANSWER = 50_000;
 
 export function practiceSessionRoutes({ route, store, banks }: Context) {
-  function listed(rounds: Round[]): Shown<Session>[] {
-    const round_id = rounds.map(({ id }) => id);
-    const answered = store.answers.countBy('round_id', { round_id });
-    const correct = store.answers.countBy('round_id', { round_id, is_correct: true });
-    return rounds.map(({ id, ...round }) => {
-      const answered_count = answered.get(id) ?? 0;
-      const correct_count = correct.get(id) ?? 0;
-      const wrong_count = answered_count - correct_count;
-      return { ...without(round, 'user_id'), session_id: id, answered_count, correct_count, wrong_count };
-    });
-  }
-  const shown = (round: Round) => listed([round])[0] as Shown<Session>;
+  const shown = (round: Round) => listedRounds(store, [round])[0] as Shown<Session>;
 
   function own(user: User, bank_id: number, id: number) {
     const round = store.rounds.get(id);
@@ -171,7 +161,8 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
   );
 
   route.open('GET /question-banks/practice/sessions/recent')<Session[]>(({ user, query }) =>
-    listed(
+    listedRounds(
+      store,
       store.rounds.where({ user_id: user?.id ?? 0 }, { by: 'updated_at', newest: true, ...query.slice(20) }),
     ),
   );

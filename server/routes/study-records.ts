@@ -1,15 +1,19 @@
+import type { Page } from '@/lib/api/call';
 import type {
   FlashcardAnswerRecord,
   FlashcardGroupProgress,
   StudyFavorite,
+  StudyOverview,
   StudySessionResult,
   StudySessionRow,
+  StudyTimelineEntry,
   UnknownFlashcardRecord,
 } from '@/lib/api/study-records';
+import { listedRounds } from '../banks/rounds';
 import type { Context } from '../context';
 import { gone, refuse } from '../refusal';
 import type { Sent } from '../sent';
-import { without } from '../shown';
+import { type Shown, without } from '../shown';
 import type { Favorite, StudySession } from '../study/records';
 
 const SESSION_TYPES = ['flashcard', 'cloze'] as const;
@@ -20,7 +24,7 @@ const stamp = (time: number) => new Date(time).toISOString();
 const shownSession = (session: StudySession) => without(session, 'node_id', 'session_source', 'device_time');
 const shownFavorite = (favorite: Favorite) => without(favorite, 'user_id');
 
-export function studyRecordRoutes({ route, store, contents, courses, study }: Context) {
+export function studyRecordRoutes({ route, store, contents, courses, study, overview }: Context) {
   /** Each card counts once in a round, as it was answered last. */
   const cardsOf = (body: Sent): FlashcardAnswerRecord[] => [
     ...new Map(
@@ -75,6 +79,29 @@ export function studyRecordRoutes({ route, store, contents, courses, study }: Co
       .map(shownSession);
   });
 
+  route('GET /study/overview')<StudyOverview>(({ user, query }) => {
+    const since = query.text('since') ?? '';
+    if (!/^\d{4}-\d\d-\d\d$/.test(since) || !query.time('since')) refuse(400, '日期有误');
+    const ahead = Number(query.typed('ahead'));
+    return overview.of(user, since, Math.abs(ahead) <= 14 * 60 ? ahead : 0);
+  });
+  route('GET /study/timeline')<Page<StudyTimelineEntry>>(({ user, query }) => {
+    const entries = overview.timeline(user, query.slice());
+    const rounds = listedRounds(
+      store,
+      entries.flatMap((entry) => ('round' in entry ? entry.round : [])),
+    );
+    const titles = new Map(
+      store.banks.where({ id: rounds.map(({ bank_id }) => bank_id) }).map(({ id, title }) => [id, title]),
+    );
+    const items = entries.map((entry): Shown<StudyTimelineEntry> => {
+      if ('session' in entry) return { kind: 'study', data: shownSession(entry.session) };
+      const round = rounds.find(({ session_id }) => session_id === entry.round.id) ?? gone('练习记录不存在');
+      return { kind: 'question_bank', data: { ...round, bank_title: titles.get(round.bank_id) } };
+    });
+    return { items, total: overview.studiedBy(user) };
+  });
+
   route('GET /study/unknown-flashcards')<UnknownFlashcardRecord[]>(({ user, query }) => {
     const { limit, offset } = query.slice(100, 5000);
     return study.unknown(user, query.id('content_id')).slice(offset, offset + limit);
@@ -91,9 +118,16 @@ export function studyRecordRoutes({ route, store, contents, courses, study }: Co
       item_type: query.choice('item_type', FAVORITE_TYPES),
       content_id: query.id('content_id'),
     };
-    return store.favorites
-      .where({ user_id: user.id, ...wanted }, { newest: true, ...query.slice(100, 5000) })
-      .map(shownFavorite);
+    const found = store.favorites.where(
+      { user_id: user.id, ...wanted },
+      { newest: true, ...query.slice(100, 5000) },
+    );
+    const decks = store.contents.where({ id: found.flatMap(({ content_id }) => content_id ?? []) });
+    const titles = new Map(decks.map(({ id, title }) => [id, title]));
+    return found.map((favorite) => ({
+      ...shownFavorite(favorite),
+      content_title: titles.get(favorite.content_id ?? 0),
+    }));
   });
   route('POST /study/favorites')<StudyFavorite>(({ user, body }) => {
     const item_type = body.choice('item_type', FAVORITE_TYPES) ?? refuse(400, '收藏类型有误');

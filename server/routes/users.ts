@@ -13,7 +13,8 @@ import type { User } from '../store';
 const BIND_SECONDS = 600;
 const PICTURE = /^image\/(jpeg|png|webp|gif)$/;
 const LARGEST_AVATAR = 5 * 1024 ** 2;
-const NICKNAME_LENGTH = 20;
+const NICKNAME_LENGTH = 50;
+const LONGEST_INTRODUCTION = 2000;
 const MOST_MINUTES = 24 * 60;
 
 export function userRoutes({ route, store, accounts, files, leftovers, folders, banks, courses }: Context) {
@@ -86,9 +87,19 @@ export function userRoutes({ route, store, accounts, files, leftovers, folders, 
 
   const bindCodes = new Map<string, { user: number; until: number }>();
   route('POST /miniprogram/bind-app/init')<MiniprogramBind>(({ user }) => {
+    for (const [code, { user: owner }] of bindCodes) if (owner === user.id) bindCodes.delete(code);
     const bind_token = String(randomInt(1e8)).padStart(8, '0');
     bindCodes.set(bind_token, { user: user.id, until: Date.now() + BIND_SECONDS * 1000 });
     return { bind_token, expires_in: BIND_SECONDS };
+  });
+  /** What the mini program asks when the learner has typed the code there. */
+  route.open('POST /miniprogram/bind-app/confirm')(({ body }) => {
+    const code = body.text('bind_token') ?? '';
+    const { user = 0, until = 0 } = bindCodes.get(code) ?? {};
+    if (until < Date.now()) refuse(409, '绑定码已失效，请重新获取');
+    bindCodes.delete(code);
+    store.users.change(user, { has_bindwechat: true });
+    return { success: true };
   });
 
   route.open('GET /discover/users/{id}/profile')<PublicUserProfile>(({ params, origin }) => {
@@ -113,6 +124,6 @@ function profileChanges(body: Sent): Partial<User> {
   return {
     nickname,
     daily_study_goal_minutes: minutes,
-    user_desc: user_desc && firstCharacters(user_desc, 200),
+    user_desc: user_desc && firstCharacters(user_desc, LONGEST_INTRODUCTION),
   };
 }

@@ -1,6 +1,7 @@
 import type { Context } from '../context';
 import { seedBanks } from './banks';
 import { seedCourses } from './courses';
+import { seedGroups } from './groups';
 import { seedGuide } from './guide';
 import { seedHelp } from './help';
 import { seedCardRounds, seedLearner } from './learner';
@@ -27,6 +28,7 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   practice: seedPractice,
   tasks: seedTasks,
   requests: seedRequests,
+  groups: seedGroups,
 };
 
 /** Each area is planted once: one that is new here also comes to a folder that has long been in use. */

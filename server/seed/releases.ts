@@ -92,10 +92,48 @@ const notes: Note[] = [
   },
 ];
 
+const PLACES = ['题库', '闪卡', '思维导图', '幻灯片', '课程', '资料库', '练习页', '错题本', '首页', '发现页'];
+const MENDS = [
+  '打开时偶尔闪一下',
+  '返回后没有回到原来的位置',
+  '夜间模式下文字看不清',
+  '长标题挤出屏幕',
+  '弱网时一直转圈',
+  '重复点击会打开两次',
+  '大号字体下排版错位',
+  '横屏时按钮被遮住',
+  '下拉刷新没有反应',
+  '退出登录后还留着旧内容',
+  '分享链接偶尔打不开',
+  '键盘挡住输入框',
+  '搜索空格没有结果',
+  '列表顺序和网页端不一致',
+  '切换标签时内容跳动',
+  '图片加载失败后没有提示',
+  '恢复网络后没有自动更新',
+  '数量和列表对不上',
+  '删除后角标没有更新',
+  '长按没有反应',
+];
+
+/** The small mends between the versions, a few on most days. */
+const mends = MENDS.flatMap((mend, week) =>
+  PLACES.map(
+    (place, day): Note => ({
+      daysAgo: 61 - week * 3 - Math.floor(day / 4),
+      entry_type: 'fix',
+      title: `修复${place}${mend}`,
+      version_tag: '',
+      body: '',
+    }),
+  ),
+);
+
 export function seedReleases({ store: { releases } }: Context) {
-  notes.forEach(({ daysAgo, ...note }, place) => {
+  const all = [...mends, ...notes].toSorted((one, other) => other.daysAgo - one.daysAgo);
+  for (const [place, { daysAgo, ...note }] of all.entries()) {
     // Each at another time of the day, and none ahead of now.
-    const published_at = new Date(Date.now() - daysAgo * DAY - (notes.length - place) * 17 * 60_000);
+    const published_at = new Date(Date.now() - daysAgo * DAY - (all.length - place) * 3 * 60_000);
     releases.add({ ...note, published_at: published_at.toISOString() });
-  });
+  }
 }

@@ -28,10 +28,10 @@ export type CardState = Stored & {
   next_review_at: string;
 };
 
-export type Favorite = Stored & Omit<Required<StudyFavorite>, 'id'> & { user_id: number };
+export type Favorite = Stored & Omit<Required<StudyFavorite>, 'id' | 'content_title'> & { user_id: number };
 
 export const studyCollections = ({ collection }: Records) => ({
-  studySessions: collection<StudySession>('study_sessions', 'user_id').with({
+  studySessions: collection<StudySession>('study_sessions', ['user_id', 'started_at']).with({
     node_id: null,
     device_time: null,
     created_at: now,

@@ -42,14 +42,14 @@ test('the read mark of the release notes only moves forward', async () => {
 
 test('release notes are read by day, page after page', async () => {
   const page = async (query = '') => (await guest<GroupedChangelog>(`GET /changelog${query}`)).body;
-  const all = await page();
+  const all = await page('?limit=500');
   const notes = ({ days }: GroupedChangelog) => days.flatMap(({ items }) => items.map(({ id }) => id));
   expect(notes(all)).toHaveLength(all.total_entries);
   expect(all.days.map(({ date_iso }) => date_iso)).toEqual(
     [...new Set(all.days.map(({ date_iso }) => date_iso))].sort().reverse(),
   );
   const pages = [await page('?limit=4'), await page('?limit=4&offset=4'), await page('?limit=4&offset=8')];
-  expect(pages.flatMap(notes)).toEqual(notes(all));
+  expect(pages.flatMap(notes)).toEqual(notes(all).slice(0, 12));
 });
 
 test.each([

@@ -1,0 +1,1 @@
+export { StudySessionsPage as default } from '@/components/study-data/StudySessionsPage';

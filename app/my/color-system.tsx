@@ -1,0 +1,1 @@
+export { ColorSystemPage as default } from '@/components/account/ColorSystemPage';

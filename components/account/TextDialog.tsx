@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Button, CenterCard, TextField, ThemedText } from '@/components/ui';
+import { useBusy } from '@/lib/use-busy';
+
+type Props = {
+  visible: boolean;
+  onClose: () => void;
+  title: string;
+  hint?: string;
+  placeholder: string;
+  most: number;
+  multiline?: boolean;
+  /** What it begins with. */
+  text: string;
+  /** Closes the dialog itself, where there is nothing to object to. */
+  save: (text: string) => Promise<unknown>;
+};
+
+/** Asks for one text. */
+export function TextDialog({ visible, onClose, title, text, ...form }: Props) {
+  // What was typed goes with the dialog, which draws its content only while it is open.
+  return (
+    <CenterCard visible={visible} title={title} onClose={onClose} stays>
+      <Form label={title} text={text} onClose={onClose} {...form} />
+    </CenterCard>
+  );
+}
+
+type FormProps = Omit<Props, 'visible' | 'title'> & { label: string };
+
+function Form({ label, hint, placeholder, most, multiline, text, save, onClose }: FormProps) {
+  const [typed, type] = useState(text);
+  const saving = useBusy(save, { failed: '保存失败', otherwise: '请重试' });
+  return (
+    <>
+      {hint ? <ThemedText type="hint">{hint}</ThemedText> : null}
+      <TextField
+        bare
+        autoFocus
+        autoCorrect={false}
+        label={label}
+        placeholder={placeholder}
+        most={most}
+        multiline={multiline}
+        value={typed}
+        onChangeText={type}
+        readOnly={saving.busy}
+        style={multiline && styles.lines}
+      />
+      {multiline ? (
+        <ThemedText type="hint" style={styles.count}>
+          {[...typed].length}/{most}
+        </ThemedText>
+      ) : null}
+      <View style={styles.buttons}>
+        <Button kind="soft" title="取消" disabled={saving.busy} onPress={onClose} style={styles.button} />
+        <Button title="确定" busy={saving.busy} onPress={() => saving.run(typed)} style={styles.button} />
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  lines: { minHeight: 120 },
+  count: { textAlign: 'right' },
+  buttons: { flexDirection: 'row', gap: 12 },
+  button: { flex: 1 },
+});

@@ -1,0 +1,96 @@
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import {
+  Button,
+  IconButton,
+  Loaded,
+  Screen,
+  SignedIn,
+  Spinner,
+  ThemedText,
+  usePullToRefresh,
+} from '@/components/ui';
+import { type StudyTimelineEntry, studyRecordApi } from '@/lib/api/study-records';
+import { usePages } from '@/lib/load';
+import { summaryOf } from '@/lib/study/timeline';
+import { usePalette } from '@/lib/theme/use-theme';
+
+const TITLE = '最近学习';
+
+/** Everything that was studied, the last first. */
+export const StudySessionsPage = () => (
+  <SignedIn title={TITLE}>
+    <Timeline />
+  </SignedIn>
+);
+
+function Timeline() {
+  const timeline = usePages(studyRecordApi.getTimeline, { limit: 50 });
+  const { reload, total = 0, hasMore, more, moreFailed } = timeline;
+  const refreshControl = usePullToRefresh(reload);
+  return (
+    <Screen title={TITLE} right={<IconButton icon="refresh" label="刷新" onPress={reload} />}>
+      <Loaded load={timeline}>
+        {(entries) => (
+          <FlatList
+            data={entries}
+            keyExtractor={(entry) => summaryOf(entry).key}
+            refreshControl={refreshControl}
+            onEndReached={() => !moreFailed && more()}
+            onEndReachedThreshold={1}
+            contentContainerStyle={styles.list}
+            ListHeaderComponent={
+              <View style={styles.head}>
+                <ThemedText type="hint">课程学习与题库练习按最近活动时间合并展示。</ThemedText>
+                <ThemedText type="hint">共 {total} 条</ThemedText>
+              </View>
+            }
+            ListEmptyComponent={
+              <ThemedText type="hint">暂无记录。完成课程学习或题库练习后，下拉刷新即可在此查看。</ThemedText>
+            }
+            ListFooterComponent={
+              moreFailed ? (
+                <Button kind="soft" title="加载失败，点此重试" onPress={more} />
+              ) : hasMore ? (
+                <Spinner style={styles.more} />
+              ) : null
+            }
+            renderItem={({ item }) => <Entry entry={item} />}
+          />
+        )}
+      </Loaded>
+    </Screen>
+  );
+}
+
+function Entry({ entry }: { entry: StudyTimelineEntry }) {
+  const { text, mutedIcon, border } = usePalette();
+  const { headline, details, isCompleted } = summaryOf(entry);
+  return (
+    <View style={[styles.row, { borderColor: border }]}>
+      <Text numberOfLines={2} style={[styles.words, { color: mutedIcon }]}>
+        <Text style={[styles.headline, { color: text }]}>{headline}</Text>
+        {details.filter(Boolean).map((detail) => ` · ${detail}`)}
+      </Text>
+      <Text style={[styles.mark, { color: isCompleted ? '#16a34a' : mutedIcon }]}>
+        {isCompleted ? '已完成' : '未完成'}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { padding: 16 },
+  head: { gap: 4, paddingBottom: 8 },
+  row: {
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    paddingVertical: 10,
+  },
+  words: { flex: 1, fontSize: 13, lineHeight: 20 },
+  headline: { fontSize: 14, fontWeight: '700' },
+  mark: { fontSize: 12 },
+  more: { padding: 16 },
+});

@@ -1,0 +1,13 @@
+import type { UserInfo } from './person';
+import { clip } from './text';
+
+export const formatAccountId = ({ user_displayid, uid, id }: UserInfo) =>
+  user_displayid?.trim() || uid?.trim() || String(id || '—');
+
+/** "138****0001" */
+export function maskPhone(phone: string | null | undefined) {
+  if (!phone || phone.length < 7) return '未绑定';
+  return phone.length === 11 ? `${phone.slice(0, 3)}****${phone.slice(-4)}` : phone;
+}
+
+export const bioPreview = (text: string | null | undefined) => clip(text?.trim() ?? '', 24, '…') || '未填写';

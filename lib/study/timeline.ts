@@ -1,0 +1,66 @@
+import type { StudyTimelineEntry } from '@/lib/api/study-records';
+import { calendarDiffDays, monthDay, parseBackendTime } from '@/lib/time';
+
+const TYPES: Record<string, string> = { flashcard: '闪卡', quiz: '测验', cloze: '填空' };
+const MODES: Record<string, string> = {
+  chapter: '章节',
+  random: '随机',
+  all: '全部',
+  review: '复习',
+  wrong_book: '错题',
+};
+
+/** "今天 08:05", "昨天 23:50", then the date, with its year where that is another. */
+export function formatSmartWhen(text: string | null | undefined) {
+  const time = parseBackendTime(text);
+  if (Number.isNaN(time.getTime())) return text ?? '';
+  const clock = [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
+  const days = calendarDiffDays(text);
+  if (days === 0) return `今天 ${clock}`;
+  if (days === 1) return `昨天 ${clock}`;
+  if (time.getFullYear() === new Date().getFullYear()) return `${monthDay(time)} ${clock}`;
+  return `${time.getFullYear()}/${time.getMonth() + 1}/${time.getDate()} ${clock}`;
+}
+
+export function secondsText(seconds: number) {
+  const [minutes, rest] = [Math.floor(seconds / 60), seconds % 60];
+  if (!minutes) return `${rest} 秒`;
+  return rest ? `${minutes} 分 ${rest} 秒` : `${minutes} 分`;
+}
+
+/** What was studied, and how it went. */
+export function summaryOf(entry: StudyTimelineEntry) {
+  if (entry.kind === 'study') {
+    const { session_type, duration_seconds, total_count, correct_count, wrong_count, skip_count } =
+      entry.data;
+    const { score, course_id, is_completed, completed_at, started_at, created_at } = entry.data;
+    return {
+      key: `study-${entry.data.id}`,
+      headline: TYPES[session_type] ?? session_type,
+      details: [
+        secondsText(duration_seconds),
+        `题${total_count ?? 0}`,
+        `对${correct_count ?? 0}错${wrong_count ?? 0}`,
+        `跳${skip_count ?? 0}`,
+        `${score ?? 0}分`,
+        course_id ? `课程 #${course_id}` : '',
+        formatSmartWhen(completed_at || started_at || created_at),
+      ],
+      isCompleted: is_completed,
+    };
+  }
+  const { session_id, bank_id, bank_title, group_id, practice_mode, duration_seconds, ...round } = entry.data;
+  return {
+    key: `bank-${session_id}`,
+    headline: bank_title || `题库 #${bank_id}`,
+    details: [
+      secondsText(duration_seconds),
+      `${round.answered_count}/${round.total_count}题`,
+      `对${round.correct_count}错${round.wrong_count}`,
+      MODES[practice_mode] ?? practice_mode,
+      group_id ? `分组${group_id}` : '',
+      formatSmartWhen(round.finished_at || round.updated_at || round.created_at),
+    ],
+    isCompleted: round.is_completed,
+  };
+}

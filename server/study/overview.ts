@@ -1,0 +1,87 @@
+import type { StudyCount, StudyOverview } from '@/lib/api/study-records';
+import type { Round } from '../banks/records';
+import type { Store, User } from '../store';
+import type { Study } from './study';
+
+export type Overview = ReturnType<typeof openOverview>;
+
+const DAY = 24 * 3600_000;
+const DATE = '2026-03-06'.length;
+
+/** What learners have studied, counted and in a row. */
+export function openOverview(store: Store, study: Study) {
+  const { studySessions, rounds, banks, courses, schedules, lastVerdicts, itemNotes } = store;
+  const titlesOf = (list: { id: number; title: string }[]) =>
+    new Map(list.map(({ id, title }) => [id, title]));
+  /** One that was only looked at is no practice. */
+  const isPractice = ({ duration_seconds, is_completed }: Round) => duration_seconds > 0 || is_completed;
+
+  function counted(user: User, since: string, ahead: number) {
+    const at = (time: string) => new Date(Date.parse(time) + ahead * 60_000).toISOString();
+    const from = new Date(Date.parse(since) - DAY).toISOString();
+    const sessions = studySessions.where({ user_id: user.id }, { by: 'started_at', since: from });
+    const practised = rounds
+      .where({ user_id: user.id }, { by: 'updated_at', since: from })
+      .filter(isPractice);
+    const courseTitles = titlesOf(
+      courses.where({ id: sessions.flatMap(({ course_id }) => course_id ?? []) }),
+    );
+    const bankTitles = titlesOf(banks.where({ id: practised.map(({ bank_id }) => bank_id) }));
+
+    const counts = new Map<string, StudyCount>();
+    function add(time: string, seconds: number, thing: Pick<StudyCount, 'type' | 'id' | 'title'>) {
+      const local = at(time);
+      const day = local.slice(0, DATE);
+      if (day < since) return;
+      const hour = Number(local.slice(11, 13));
+      const key = [day, hour, thing.type, thing.id].join();
+      const before = counts.get(key) ?? { day, hour, ...thing, count: 0, seconds: 0 };
+      counts.set(key, { ...before, count: before.count + 1, seconds: before.seconds + seconds });
+    }
+    for (const { started_at, duration_seconds, session_type: type, course_id: id } of sessions)
+      add(started_at, duration_seconds, { type, id, title: courseTitles.get(id ?? 0) ?? null });
+    for (const { updated_at, duration_seconds, bank_id: id } of practised)
+      add(updated_at, duration_seconds, { type: 'question_bank', id, title: bankTitles.get(id) ?? null });
+    return { studied: [...counts.values()], today: at(new Date().toISOString()).slice(0, DATE) };
+  }
+
+  return {
+    of(user: User, since: string, ahead: number): StudyOverview {
+      const mine = { user_id: user.id };
+      const { studied, today } = counted(user, since, ahead);
+      const due = { ...mine, scheduled_date: today };
+      const own = banks.where(mine);
+      const ofOwn = { ...mine, bank_id: own.map(({ id }) => id) };
+      const wrong = lastVerdicts.countBy('bank_id', { ...ofOwn, is_correct: false });
+      const notes = itemNotes.countBy('bank_id', ofOwn);
+      return {
+        studied,
+        schedule: { total: schedules.count(due), completed: schedules.count({ ...due, is_completed: true }) },
+        has_courses: courses.count(mine) > 0,
+        banks: own.map(({ id, title }) => ({
+          id,
+          title,
+          wrong: wrong.get(id) ?? 0,
+          notes: notes.get(id) ?? 0,
+        })),
+        unknown_cards: study.unknown(user, undefined).length,
+        favorites: store.itemFavorites.count(ofOwn) + store.favorites.count(mine),
+      };
+    },
+
+    /** Everything that was studied, the newest first. */
+    timeline(user: User, { limit, offset }: { limit: number; offset: number }) {
+      const mine = { user_id: user.id };
+      const first = { newest: true, limit: limit + offset };
+      const sessions = studySessions.where(mine, { ...first, by: 'started_at' });
+      const practised = rounds.where(mine, { ...first, by: 'updated_at' });
+      return [
+        ...sessions.map((session) => ({ time: session.started_at, session })),
+        ...practised.map((round) => ({ time: round.updated_at, round })),
+      ]
+        .sort((one, other) => other.time.localeCompare(one.time))
+        .slice(offset, offset + limit);
+    },
+    studiedBy: (user: User) => studySessions.count({ user_id: user.id }) + rounds.count({ user_id: user.id }),
+  };
+}
