@@ -6,6 +6,7 @@ import type { QuestionBank } from '@/lib/api/question-banks';
 import { composeTestPaper } from '@/lib/api/test-papers';
 import { alert } from '@/lib/platform/dialog';
 import { missingIn, newDraft, type PaperDraft, requestOf } from '@/lib/question-bank/compose';
+import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
 import { ChosenQuestions } from './ChosenQuestions';
 import { PaperRules } from './PaperRules';
@@ -24,6 +25,7 @@ export function ComposeForm({ bank: { id, title } }: { bank: QuestionBank }) {
     async () => {
       const missing = missingIn(draft);
       if (missing) return alert('提示', missing);
+      if (!(await signedInFirst('请先登录', '登录后可组卷，试卷会保存在你的账号里。'))) return;
       const paper = await composeTestPaper(requestOf(draft, id));
       if (navigation.isFocused())
         router.replace({ pathname: '/question-bank/paper-detail/[id]', params: { id: paper.id } });

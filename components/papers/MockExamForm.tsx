@@ -11,6 +11,7 @@ import {
   passMarkOf,
   pointsOf,
 } from '@/lib/question-bank/mock-exam';
+import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
 
 type Props = { bankId: number; first: MockTypeRow[] };
@@ -39,6 +40,7 @@ export function MockExamForm({ bankId, first }: Props) {
     if (picked) chooseMinutes(picked);
   }
   const { busy, run } = useBusy(async () => {
+    if (!(await signedInFirst('请先登录', '登录后可参加模拟考试，成绩会保存在你的账号里。'))) return;
     const asked = rows.filter((row) => row.count).map((row) => [row.key, row.count]);
     const paper = await generateMockQuestionPaper({
       bank_id: bankId,
@@ -136,6 +138,6 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   type: { flex: 1, fontSize: 15 },
   heading: { fontSize: 13, fontWeight: '700' },
-  field: { width: 76 },
+  field: { width: 66 },
   mark: { width: 90 },
 });

@@ -51,7 +51,7 @@ export function PaperPage({ paper, onDrawn }: Props) {
               <ThemedText style={styles.title}>{title}</ThemedText>
               {description ? <ThemedText type="hint">{description}</ThemedText> : null}
               <ThemedText type="hint">
-                {paperFacts(paper)} · {isDrawn ? '规则组卷' : '手动选题'}
+                {paperFacts(paper, `总分 ${paper.total_score}`)} · {isDrawn ? '规则组卷' : '手动选题'}
               </ThemedText>
               <View style={styles.buttons}>
                 <Button small icon="timer-outline" title="开始模考" onPress={sit} />

@@ -7,7 +7,7 @@ import { Tap } from './Tap';
 type Props = {
   title: string;
   onPress: () => void;
-  /** `main` for what the screen is there for, `soft` for what goes beside it. */
+  /** `main` for what the screen is there for, `soft` for what goes beside it. A small `danger` is an outline. */
   kind?: 'main' | 'soft' | 'danger';
   icon?: IconName;
   /** Ends in an arrow, for what opens a page. */
@@ -20,15 +20,18 @@ type Props = {
 
 export function Button({ title, onPress, kind = 'main', icon, leads, busy, disabled, small, style }: Props) {
   const { primary, accentText, softBackground, danger } = usePalette();
-  const color = kind === 'soft' ? accentText : '#ffffff';
-  const backgroundColor = { main: primary, soft: softBackground, danger }[kind];
+  const isOutline = small && kind === 'danger';
+  const color = isOutline ? danger : kind === 'soft' ? accentText : '#ffffff';
+  const surface = isOutline
+    ? { borderWidth: 1, borderColor: danger }
+    : { backgroundColor: { main: primary, soft: softBackground, danger }[kind] };
   return (
     <Tap
       onPress={onPress}
       disabled={disabled || busy}
       label={title}
       aria-busy={busy}
-      style={[styles.button, small && styles.small, { backgroundColor }, disabled && styles.off, style]}
+      style={[styles.button, small && styles.small, surface, disabled && styles.off, style]}
     >
       {busy ? <Spinner color={color} /> : null}
       {icon && !busy ? <Icon name={icon} size={small ? 15 : 18} color={color} /> : null}

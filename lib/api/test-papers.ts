@@ -1,6 +1,6 @@
 import { call, EMPTY_PAGE, orElse, type Page, pick } from './call';
 import { download } from './download';
-import { LONG_TIMEOUT } from './http';
+import { LONG_TIMEOUT, SHORT_TIMEOUT } from './http';
 import type { QuestionBankItem } from './question-banks';
 
 export type TestPaperItem = {
@@ -52,7 +52,7 @@ const NO_PAPER = { test_paper_id: null, item_count: 0 };
 export const listMyTestPapers = orElse(
   'listMyTestPapers',
   EMPTY_PAGE,
-  call('GET /question-banks/papers')<
+  call('GET /question-banks/papers', { timeout: SHORT_TIMEOUT })<
     Page<TestPaper>,
     { bank_id?: number; status?: string; limit?: number; offset?: number }
   >,
@@ -63,6 +63,7 @@ export const composeTestPaper = call('POST /question-banks/papers', { timeout: L
 >;
 export const getTestPaper = call('GET /question-banks/papers/{paper_id}', {
   defaults: { include_items: true },
+  timeout: SHORT_TIMEOUT,
 })<TestPaper, { include_items?: boolean }>;
 export const updateTestPaper = call('PUT /question-banks/papers/{paper_id}')<TestPaper, PaperChanges>;
 export const deleteTestPaper = call('DELETE /question-banks/papers/{paper_id}')<unknown>;

@@ -10,8 +10,11 @@ const DRAFT = { label: '草稿', color: '#b45309', fill: '#fef3c7' };
 export const paperStatus = ({ status }: TestPaper) => STATUSES[status ?? ''] ?? DRAFT;
 
 /** "20 题 · 100 分 · 90 分钟" */
-export const paperFacts = ({ question_count, total_score, duration_minutes }: TestPaper) =>
-  [`${question_count} 题`, `${total_score} 分`, duration_minutes ? `${duration_minutes} 分钟` : '']
+export const paperFacts = (
+  { question_count, total_score, duration_minutes }: TestPaper,
+  total = `${total_score} 分`,
+) =>
+  [`${question_count} 题`, total, duration_minutes ? `${duration_minutes} 分钟` : '']
     .filter(Boolean)
     .join(' · ');
 
