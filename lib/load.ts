@@ -177,7 +177,7 @@ const FEW = 100;
 export async function readToTheEnd<Params, Row extends { id: number }>(
   load: Loadable<Params & Slice, Rows<Row>>,
   params: NoInfer<Params>,
-  signal: AbortSignal,
+  signal = new AbortController().signal,
   meanwhile?: (rows: Row[]) => void,
 ) {
   // What is added meanwhile moves the rest on, so that a row can come twice.

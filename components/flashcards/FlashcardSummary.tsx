@@ -1,15 +1,15 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { Column, Icon, type IconName, Tap } from '@/components/ui';
+import { Column, Figure, Icon, type IconName, Tap } from '@/components/ui';
 import type { FlashcardStudy } from '@/lib/flashcards/use-flashcard-study';
 import { openPath } from '@/lib/navigation';
 import { percent } from '@/lib/percent';
 import { useStudyLook } from '@/lib/study/look';
 import { useHasSettled } from '@/lib/use-has-settled';
-import { Figure } from './Figure';
 
 /** How a round went, and what can follow it. */
 export function FlashcardSummary({ study }: { study: FlashcardStudy }) {
-  const { cardColor, softColor, borderColor, textColor, accentText, themePrimary } = useStudyLook();
+  const { cardColor, softColor, borderColor, textColor, iconColor, accentText, themePrimary } =
+    useStudyLook();
   const { cards, knownCount, unknownCount, source, title } = study;
   const openChapters = () => {
     const { contentId, nodeId, courseId } = source;
@@ -27,9 +27,9 @@ export function FlashcardSummary({ study }: { study: FlashcardStudy }) {
           </Text>
           <Text style={[styles.score, { color: accentText }]}>{percent(knownCount, cards.length)} 分</Text>
           <View style={styles.figures}>
-            <Figure label="已掌握" value={knownCount} color={accentText} />
-            <Figure label="待复习" value={unknownCount} color="#ef4444" />
-            <Figure label="总计" value={cards.length} color={textColor} />
+            <Figure label="已掌握" value={knownCount} color={accentText} labelColor={iconColor} />
+            <Figure label="待复习" value={unknownCount} color="#ef4444" labelColor={iconColor} />
+            <Figure label="总计" value={cards.length} color={textColor} labelColor={iconColor} />
           </View>
         </View>
         {unknownCount ? (

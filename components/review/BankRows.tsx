@@ -1,19 +1,19 @@
-import { StyleSheet, View } from 'react-native';
-import { Card, Icon, ListRow, ThemedText } from '@/components/ui';
+import { StyleSheet } from 'react-native';
+import { Card, ListRow, ThemedText } from '@/components/ui';
 import type { ReviewedBank } from '@/lib/question-bank/use-review';
-import { usePalette } from '@/lib/theme/use-theme';
+import { type Tint, useTint } from '@/lib/theme/use-theme';
 
 type Props = {
   banks: ReviewedBank[];
-  /** Stands on the number of marked questions. */
-  color: string;
+  /** Of the number of marked questions. */
+  tint: Tint;
   chosen?: number;
   onOpen: (bank: ReviewedBank) => void;
 };
 
 /** Banks to choose from, each with how much there is to review in it. */
-export function BankRows({ banks, color, chosen, onOpen }: Props) {
-  const { accentText } = usePalette();
+export function BankRows({ banks, tint, chosen, onOpen }: Props) {
+  const { color } = useTint(tint);
   return (
     <Card>
       {banks.map((bank, place) => (
@@ -23,12 +23,8 @@ export function BankRows({ banks, color, chosen, onOpen }: Props) {
           title={bank.title}
           lines={2}
           divided={place > 0}
-          right={
-            <View style={styles.end}>
-              <ThemedText style={[styles.count, { color }]}>{bank.marked} 道</ThemedText>
-              {bank.id === chosen ? <Icon name="checkmark" size={18} color={accentText} /> : null}
-            </View>
-          }
+          right={<ThemedText style={[styles.count, { color }]}>{bank.marked} 道</ThemedText>}
+          end={bank.id === chosen ? 'checkmark' : undefined}
           onPress={() => onOpen(bank)}
         />
       ))}
@@ -36,7 +32,4 @@ export function BankRows({ banks, color, chosen, onOpen }: Props) {
   );
 }
 
-const styles = StyleSheet.create({
-  end: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  count: { fontSize: 14, fontWeight: '600' },
-});
+const styles = StyleSheet.create({ count: { fontSize: 14, fontWeight: '600' } });

@@ -1,48 +1,51 @@
 import { useState } from 'react';
-import { View } from 'react-native';
-import { Loaded, ThemedText } from '@/components/ui';
+import { StyleSheet, View } from 'react-native';
+import { Loaded, ThemedText, WaitingCards } from '@/components/ui';
 import { REVIEWS } from '@/lib/question-bank/reviews';
-import {
-  fullestFirst,
-  type ReviewedBank,
-  useChosenBank,
-  useReviewedBanks,
-} from '@/lib/question-bank/use-review';
+import { fullestFirst, useReviewOfBank } from '@/lib/question-bank/use-review';
 import { BankRows } from './BankRows';
-import { ReviewList } from './ReviewList';
-import { NoBanks } from './ReviewPage';
+import { NoBanks } from './NoBanks';
+import { ReviewList, WAITING } from './ReviewList';
 
 const { favorites } = REVIEWS;
 
-/** The starred questions of one bank, with the others to choose from above them. */
-export function QuestionBankFavoritesPanel({ bankId }: { bankId: number | null }) {
-  const load = useReviewedBanks(favorites);
-  return <Loaded load={load}>{(banks) => <Panel banks={banks} bankId={bankId} />}</Loaded>;
-}
+type Props = {
+  /** Without one it begins with the bank that has the most stars. */
+  bankId: number | null;
+  onChoose?: (bankId: number) => void;
+};
 
-function Panel({ banks, bankId }: { banks: ReviewedBank[]; bankId: number | null }) {
-  const [picked, pick] = useState(bankId);
-  const starred = fullestFirst(banks);
-  const { bank, isWaiting } = useChosenBank(banks, picked, starred[0] ?? banks[0]);
-  if (!bank) return isWaiting ? null : <NoBanks />;
+/** The starred questions of one bank, with the others to choose from above them. */
+export function QuestionBankFavoritesPanel({ bankId, onChoose }: Props) {
+  const [chosen, choose] = useState(bankId);
+  const load = useReviewOfBank(favorites, chosen, (banks) => fullestFirst(banks)[0] ?? banks[0]);
+  // It stays there when another bank has more of them by now.
+  if (!chosen && load.data?.bank) choose(load.data.bank.id);
   return (
-    <ReviewList
-      key={bank.id}
-      review={favorites}
-      bankId={bank.id}
-      header={
-        starred.length > 1 ? (
-          <View style={{ gap: 10 }}>
+    <Loaded load={load} waiting={<WaitingCards heights={WAITING} />}>
+      {({ bank, banks }) => {
+        if (!bank) return <NoBanks />;
+        const starred = fullestFirst(banks);
+        const header = starred.some(({ id }) => id !== bank.id) ? (
+          <View style={styles.banks}>
             <ThemedText type="hint">选择题库</ThemedText>
             <BankRows
               banks={starred}
-              color={favorites.color}
+              tint={favorites}
               chosen={bank.id}
-              onOpen={({ id }) => pick(id)}
+              onOpen={({ id }) => {
+                choose(id);
+                onChoose?.(id);
+              }}
             />
           </View>
-        ) : undefined
-      }
-    />
+        ) : (
+          <ThemedText type="hint">{bank.title}</ThemedText>
+        );
+        return <ReviewList key={bank.id} review={favorites} bankId={bank.id} header={header} />;
+      }}
+    </Loaded>
   );
 }
+
+const styles = StyleSheet.create({ banks: { gap: 10 } });

@@ -4,43 +4,52 @@ import { openPath } from '@/lib/navigation';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { questionMeta } from '@/lib/practice/questions';
 import type { Review, ReviewedQuestion } from '@/lib/question-bank/reviews';
-import { usePalette } from '@/lib/theme/use-theme';
+import { usePalette, useTint } from '@/lib/theme/use-theme';
 import { shortTime } from '@/lib/time';
 
 type Props = {
   review: Review;
   question: ReviewedQuestion;
-  /** Among those of its chapter, from 1. */
+  /** In its list, from 1. */
   place: number;
-  star?: { isOn: boolean; turn: () => void };
+  /** Where the list doesn't tell it. */
+  chapter?: string;
+  onStar: () => void;
 };
 
 /** A question to come back to. It opens in practice. */
-export function QuestionRow({ review, question: { item, note }, place, star }: Props) {
+export function QuestionRow({ review, question, place, chapter, onStar }: Props) {
   const { border } = usePalette();
-  const stem = stripHtmlForPreview(item.question);
-  const answer = stripHtmlForPreview(item.answer) || '-';
+  const { color, fill } = useTint(review);
+  const { note, isStarred } = question;
+  const stem = stripHtmlForPreview(question.question);
+  const answer = stripHtmlForPreview(question.answer) || '-';
   const open = () =>
-    openPath('/question-bank/practice', { id: String(item.bank_id), ...review.practise(item) });
+    openPath('/question-bank/practice', { id: String(question.bank_id), ...review.practise(question) });
   return (
     <Card style={styles.row}>
       <View style={styles.line}>
-        <Tap label={`${stem}，${questionMeta(item)}`} onPress={open} style={styles.main}>
-          <View style={[styles.badge, { backgroundColor: review.fill }]}>
-            <ThemedText style={[styles.place, { color: review.color }]}>{place}</ThemedText>
+        <Tap label={`${stem}，${questionMeta(question)}`} onPress={open} style={styles.main}>
+          <View style={[styles.badge, { backgroundColor: fill }]}>
+            <ThemedText style={[styles.place, { color }]}>{place}</ThemedText>
           </View>
           <View style={styles.words}>
             <ThemedText numberOfLines={3} style={styles.stem}>
               {stem}
             </ThemedText>
-            <ThemedText type="hint">{questionMeta(item)}</ThemedText>
+            {chapter ? (
+              <ThemedText type="hint" numberOfLines={1}>
+                {chapter}
+              </ThemedText>
+            ) : null}
+            <ThemedText type="hint">{questionMeta(question)}</ThemedText>
           </View>
         </Tap>
-        {star ? (
-          <Tap label={star.isOn ? '取消收藏' : '收藏'} onPress={star.turn} style={styles.star}>
-            <Icon name={star.isOn ? 'star' : 'star-outline'} size={20} color="#f59e0b" />
+        {isStarred === undefined ? null : (
+          <Tap label={isStarred ? '取消收藏' : '收藏'} onPress={onStar} style={styles.star}>
+            <Icon name={isStarred ? 'star' : 'star-outline'} size={20} color="#f59e0b" />
           </Tap>
-        ) : null}
+        )}
       </View>
       <Tap aria-hidden tabIndex={-1} onPress={open} style={[styles.foot, { borderColor: border }]}>
         {note ? (

@@ -21,6 +21,8 @@ type Props = {
   disabled?: boolean;
   /** Turns a wheel in place of the arrow. */
   busy?: boolean;
+  /** Stands in place of the arrow, where a press opens no page. */
+  end?: IconName;
   /** It unfolds something below it, and whether that is there. */
   open?: boolean;
   /** A hairline above, for every row of a card but the first. */
@@ -40,6 +42,7 @@ export function ListRow({
   onPress,
   disabled,
   busy,
+  end,
   open,
   divided,
 }: Props) {
@@ -62,7 +65,11 @@ export function ListRow({
       {busy ? (
         <Spinner />
       ) : onPress ? (
-        <Icon name={open ? 'chevron-up' : 'chevron-forward'} size={18} color={mutedIcon} />
+        <Icon
+          name={end ?? (open ? 'chevron-up' : 'chevron-forward')}
+          size={end ? 20 : 18}
+          color={end ? primary : mutedIcon}
+        />
       ) : null}
     </>
   );

@@ -1,13 +1,10 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { useColorScheme } from '@/lib/theme/use-theme';
+import { type Tint, useTint } from '@/lib/theme/use-theme';
 import { Icon, type IconName } from './Icon';
 import { Spinner } from './Spinner';
 
-type Props = {
+type Props = Tint & {
   label: string;
-  /** Of the words by day, six digits; by night they are lighter. */
-  color: string;
-  fill: string;
   icon?: IconName;
   /** A coloured dot before the words. */
   dot?: string;
@@ -19,29 +16,20 @@ type Props = {
 };
 
 /** A word or two on a colour that tells at a glance what it says. */
-export function Pill({ label, color, fill, icon, dot, leads, busy, style }: Props) {
-  const byNight = useColorScheme() === 'dark';
-  const words = byNight ? lighter(color) : color;
+export function Pill({ label, icon, dot, leads, busy, style, ...tint }: Props) {
+  const { color, fill } = useTint(tint);
   return (
-    <View style={[styles.pill, { backgroundColor: byNight ? `${color}40` : fill }, style]}>
+    <View style={[styles.pill, { backgroundColor: fill }, style]}>
       {dot ? <View style={[styles.dot, { backgroundColor: dot }]} /> : null}
-      {icon ? <Icon name={icon} size={12} color={words} /> : null}
-      <Text numberOfLines={1} style={[styles.label, { color: words }]}>
+      {icon ? <Icon name={icon} size={12} color={color} /> : null}
+      <Text numberOfLines={1} style={[styles.label, { color }]}>
         {label}
       </Text>
-      {busy ? <Spinner color={words} style={styles.spinner} /> : null}
-      {leads && !busy ? <Icon name="chevron-forward" size={12} color={words} /> : null}
+      {busy ? <Spinner color={color} style={styles.spinner} /> : null}
+      {leads && !busy ? <Icon name="chevron-forward" size={12} color={color} /> : null}
     </View>
   );
 }
-
-/** Half way to white. */
-const lighter = (color: string) =>
-  color.replace(/[\da-f]{2}/gi, (part) =>
-    Math.round((Number.parseInt(part, 16) + 255) / 2)
-      .toString(16)
-      .padStart(2, '0'),
-  );
 
 const styles = StyleSheet.create({
   pill: {

@@ -10,6 +10,8 @@ type DetailProps = Colors & {
   title: string;
   /** Where it only comes in as the page's own title scrolls away. */
   titleOpacity?: Animated.AnimatedInterpolation<number>;
+  /** What a press on the title lets the learner choose. */
+  titleOpens?: { label: string; onPress: () => void };
   subtitle?: string;
   subtitleColor?: string;
   onBack?: () => void;
@@ -20,6 +22,7 @@ type DetailProps = Colors & {
 export function DetailScreenHeader({
   title,
   titleOpacity,
+  titleOpens,
   subtitle,
   subtitleColor,
   onBack = goBack,
@@ -29,19 +32,29 @@ export function DetailScreenHeader({
   textColor = '#11181C',
 }: DetailProps) {
   const { top } = useSafeAreaInsets();
+  const words = (
+    <Text
+      role="heading"
+      numberOfLines={subtitle || titleOpacity ? 1 : 2}
+      style={[styles.detailTitle, { color: textColor }]}
+    >
+      {title}
+    </Text>
+  );
   return (
     <View style={[styles.detail, { paddingTop: top + 8, backgroundColor, borderColor }]}>
       <Tap label="返回" onPress={onBack} style={styles.back}>
         <Icon name="chevron-back" size={24} color={textColor} />
       </Tap>
       <Animated.View style={[styles.middle, titleOpacity && { opacity: titleOpacity }]}>
-        <Text
-          role="heading"
-          numberOfLines={subtitle || titleOpacity ? 1 : 2}
-          style={[styles.detailTitle, { color: textColor }]}
-        >
-          {title}
-        </Text>
+        {titleOpens ? (
+          <Tap label={`${titleOpens.label}，${title}`} onPress={titleOpens.onPress} style={styles.opens}>
+            {words}
+            <Icon name="chevron-down" size={16} color={textColor} />
+          </Tap>
+        ) : (
+          words
+        )}
         {subtitle ? (
           <Text numberOfLines={1} style={[styles.subtitle, { color: subtitleColor ?? textColor }]}>
             {subtitle}
@@ -88,7 +101,8 @@ const styles = StyleSheet.create({
   // Above the title, whose room it shares.
   back: { width: 40, alignItems: 'center', zIndex: 1 },
   middle: { flex: 1, paddingHorizontal: 4 },
-  detailTitle: { fontSize: 17, fontWeight: '600', textAlign: 'center' },
+  detailTitle: { flexShrink: 1, fontSize: 17, fontWeight: '600', textAlign: 'center' },
+  opens: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4 },
   subtitle: { fontSize: 12, lineHeight: 17, marginTop: 2, textAlign: 'center', opacity: 0.88 },
   // Buttons are higher than the title, and the bar keeps its height.
   right: {

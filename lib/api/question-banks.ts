@@ -168,7 +168,9 @@ export const getQuestionBankGroupProgress = orElse(
 export const getQuestionBankQuestionTypeStats = orElse(
   'getQuestionBankQuestionTypeStats',
   { stats: [] },
-  call('GET /question-banks/{bank_id}/question-type-stats')<{ stats: QuestionTypeStat[] }>,
+  call('GET /question-banks/{bank_id}/question-type-stats', { timeout: SHORT_TIMEOUT })<{
+    stats: QuestionTypeStat[];
+  }>,
 );
 export const getKnowledgeDistributionByGroup = orElse(
   'getKnowledgeDistributionByGroup',
@@ -189,6 +191,8 @@ export const getQuestionBankRandomPick = orElse(
     { count?: number; difficulty?: string; question_type?: string }
   >,
 );
+/** An address has room for only so many. */
+const IDS_AT_ONCE = 500;
 const itemsByIds = call('GET /question-banks/{bank_id}/items/by-ids')<
   Page<QuestionBankItem>,
   { ids: string }
@@ -199,20 +203,31 @@ export const getQuestionBankItemsByIds = orElse(
   aboutSome(
     'ids',
     EMPTY_PAGE,
-    loadable(itemsByIds.loads, ({ bank_id, ids }: { bank_id: number; ids: number[] }) =>
-      itemsByIds({ bank_id, ids: ids.join() }),
-    ),
+    loadable(itemsByIds.loads, async ({ bank_id, ids }: { bank_id: number; ids: number[] }) => {
+      const parts = Array.from({ length: Math.ceil(ids.length / IDS_AT_ONCE) }, (_, part) =>
+        ids.slice(part * IDS_AT_ONCE, (part + 1) * IDS_AT_ONCE),
+      );
+      const pages = await Promise.all(parts.map((part) => itemsByIds({ bank_id, ids: part.join() })));
+      const items = pages.flatMap((page) => page.items);
+      return { items, total: items.length };
+    }),
   ),
 );
 export const getQuestionBankWrongItems = orElse(
   'getQuestionBankWrongItems',
   EMPTY_PAGE,
-  call('GET /question-banks/{bank_id}/practice/wrong-items')<Page<QuestionBankItem>, { limit?: number }>,
+  call('GET /question-banks/{bank_id}/practice/wrong-items', { timeout: SHORT_TIMEOUT })<
+    Page<QuestionBankItem>,
+    Slice
+  >,
 );
 export const getQuestionBankFavoriteItems = orElse(
   'getQuestionBankFavoriteItems',
   EMPTY_PAGE,
-  call('GET /question-banks/{bank_id}/practice/favorite-items')<Page<QuestionBankItem>, { limit?: number }>,
+  call('GET /question-banks/{bank_id}/practice/favorite-items', { timeout: SHORT_TIMEOUT })<
+    Page<QuestionBankItem>,
+    Slice
+  >,
 );
 /** Writes questions into the bank, and tells how many. */
 export const aiGenerateQuestionBankItems = call('POST /question-banks/{bank_id}/generate', {
@@ -279,7 +294,10 @@ export const getQuestionBankItemsNotesStatus = orElse(
 export const getQuestionBankNotedItems = orElse(
   'getQuestionBankNotedItems',
   EMPTY_PAGE,
-  call('GET /question-banks/{bank_id}/items/notes')<Page<NotedQuestionItem>, Slice>,
+  call('GET /question-banks/{bank_id}/items/notes', { timeout: SHORT_TIMEOUT })<
+    Page<NotedQuestionItem>,
+    Slice
+  >,
 );
 export const getQuestionBankItemPublicNotes = orElse(
   'getQuestionBankItemPublicNotes',

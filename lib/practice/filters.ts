@@ -6,6 +6,7 @@ import {
   QUESTION_BANK_KEY_TAG,
 } from '@/lib/api/question-banks';
 import { getTestPaper } from '@/lib/api/test-papers';
+import { readToTheEnd } from '@/lib/load';
 import { logger } from '@/lib/logger';
 import type { IconName } from '@/lib/theme/icon-name';
 import { bankList, type QuestionList, wholeList } from './question-list';
@@ -40,13 +41,17 @@ type PracticeFilter = {
   changes?: boolean;
 };
 
-/** As many as the server gives of them. */
-const limit = 200;
 /** Of a paper that names none. */
 const EXAM_MINUTES = 120;
 
 const chapterList = ({ bankId, selectedGroupId }: PracticeInput) =>
   bankList(bankId, { group_id: selectedGroupId || undefined });
+
+/** Marks come and go while their questions are practised, so these are read all at once. */
+function allMarked(load: typeof getQuestionBankWrongItems.orThrow) {
+  return ({ bankId: bank_id }: PracticeInput) =>
+    wholeList(async () => ({ items: await readToTheEnd(load, { bank_id }) }));
+}
 
 const chapters: PracticeFilter = {
   emptyIcon: 'library-outline',
@@ -63,7 +68,7 @@ const filters: Record<string, PracticeFilter> = {
     emptyIcon: 'alert-circle-outline',
     emptyTitle: '暂无错题',
     storedMode: 'wrong',
-    questions: ({ bankId }) => wholeList(() => getQuestionBankWrongItems.orThrow({ bank_id: bankId, limit })),
+    questions: allMarked(getQuestionBankWrongItems.orThrow),
     changes: true,
   },
   favorite: {
@@ -71,8 +76,7 @@ const filters: Record<string, PracticeFilter> = {
     emptyIcon: 'bookmark-outline',
     emptyTitle: '暂无收藏题目',
     storedMode: 'favorite',
-    questions: ({ bankId }) =>
-      wholeList(() => getQuestionBankFavoriteItems.orThrow({ bank_id: bankId, limit })),
+    questions: allMarked(getQuestionBankFavoriteItems.orThrow),
     changes: true,
   },
   exam: {

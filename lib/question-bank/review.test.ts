@@ -8,7 +8,7 @@ const group = (id: number, title: string, ...children: QuestionBankGroup[]): Que
   ...{ id, title, children, parent_id: null, question_count: 0 },
 });
 const question = (id: number, group_id: number | null, question_type = 'single_choice') =>
-  ({ item: { id, group_id, question_type } }) as ReviewedQuestion;
+  ({ id, group_id, question_type }) as ReviewedQuestion;
 
 test('questions stand under their chapters, in the order in which these come', () => {
   const paths = buildGroupPathMap([

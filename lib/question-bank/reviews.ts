@@ -1,40 +1,45 @@
-import { loadable } from '@/lib/api/loadable';
+import { type Loadable, loadable } from '@/lib/api/loadable';
 import {
   getQuestionBankFavoriteItems,
   getQuestionBankGroups,
   getQuestionBankNotedItems,
   getQuestionBankWrongItems,
+  getQuestionItemsFavoritesStatus,
   type QuestionBankGroup,
   type QuestionBankItem,
   type QuestionItemNote,
   type ReviewCounts,
 } from '@/lib/api/question-banks';
 import { grouped } from '@/lib/grouped';
+import { toTheEnd } from '@/lib/load';
 import { shortTypeLabel } from '@/lib/practice/questions';
 import type { Screen } from '@/lib/screens';
 import type { IconName } from '@/lib/theme/icon-name';
+import type { Tint } from '@/lib/theme/use-theme';
 
-export type ReviewedQuestion = { item: QuestionBankItem; note?: QuestionItemNote };
+export type ReviewedQuestion = QuestionBankItem & {
+  note?: QuestionItemNote;
+  /** Undefined where it isn't known, or doesn't matter. */
+  isStarred?: boolean;
+};
 type Asked = { bank_id: number };
+type Part = Asked & { limit?: number; offset?: number };
 
-export type Review = {
+export type Review = Tint & {
   page: Screen;
   title: string;
   /** What the server counts of them in each bank. */
   count: keyof ReviewCounts[string];
-  load: ((asked: Asked) => Promise<ReviewedQuestion[]>) & { loads: string };
+  load: Loadable<Asked, ReviewedQuestion[]>;
+  /** Under their chapters and to be chosen by their types; otherwise in the order of the server. */
+  isSorted: boolean;
   /** How practice opens on one of them. */
   practise: (item: QuestionBankItem) => Record<string, string>;
   icon: IconName;
-  color: string;
-  fill: string;
   /** "12 道错题" */
   counted: (count: number) => string;
   none: { icon: IconName; title: string; description: string };
 };
-
-/** As many as the server gives. */
-const limit = 200;
 
 /** What a learner comes back to in a bank. */
 export const REVIEWS = {
@@ -42,9 +47,15 @@ export const REVIEWS = {
     page: '/question-bank/wrong',
     title: '错题本',
     count: 'wrong',
-    load: loadable('wrong questions', async ({ bank_id }: Asked) =>
-      (await getQuestionBankWrongItems.orThrow({ bank_id, limit })).items.map((item) => ({ item })),
+    load: toTheEnd(
+      loadable('wrong questions', async (part: Part) => {
+        const { items } = await getQuestionBankWrongItems.orThrow(part);
+        const item_ids = items.map(({ id }) => id);
+        const stars = await getQuestionItemsFavoritesStatus({ bank_id: part.bank_id, item_ids });
+        return items.map((item) => ({ ...item, isStarred: stars ? stars[item.id] != null : undefined }));
+      }),
     ),
+    isSorted: true,
     practise: ({ id }) => ({ filter: 'wrong', itemId: String(id) }),
     icon: 'alert-circle',
     color: '#dc2626',
@@ -60,9 +71,13 @@ export const REVIEWS = {
     page: '/question-bank/favorites',
     title: '收藏题目',
     count: 'favorite',
-    load: loadable('favorite questions', async ({ bank_id }: Asked) =>
-      (await getQuestionBankFavoriteItems.orThrow({ bank_id, limit })).items.map((item) => ({ item })),
+    load: toTheEnd(
+      loadable('favorite questions', async (part: Part) => {
+        const { items } = await getQuestionBankFavoriteItems.orThrow(part);
+        return items.map((item) => ({ ...item, isStarred: true }));
+      }),
     ),
+    isSorted: true,
     practise: ({ id }) => ({ filter: 'favorite', itemId: String(id) }),
     icon: 'star',
     color: '#b45309',
@@ -78,10 +93,13 @@ export const REVIEWS = {
     page: '/question-bank/notes',
     title: '我的笔记',
     count: 'notes',
-    load: loadable(
-      'noted questions',
-      async ({ bank_id }: Asked) => (await getQuestionBankNotedItems.orThrow({ bank_id, limit })).items,
+    load: toTheEnd(
+      loadable('noted questions', async (part: Part) => {
+        const { items } = await getQuestionBankNotedItems.orThrow(part);
+        return items.map(({ item, note }) => ({ ...item, note }));
+      }),
     ),
+    isSorted: false,
     practise: ({ id, group_id }) => ({ itemId: String(id), ...(group_id && { groupId: String(group_id) }) }),
     icon: 'document-text-outline',
     color: '#3D5AD4',
@@ -112,19 +130,26 @@ export const ALL_TYPES = 'all';
 
 /** The types that occur, with how many questions there are of each. */
 export function typeChips(questions: ReviewedQuestion[]) {
-  const types = grouped(questions, ({ item }) => item.question_type);
+  const types = grouped(questions, ({ question_type }) => question_type);
   return [
     { value: ALL_TYPES, label: '全部', count: questions.length },
     ...[...types].map(([value, { length }]) => ({ value, label: shortTypeLabel(value), count: length })),
   ];
 }
 
+const numbered = (questions: ReviewedQuestion[]) =>
+  questions.map((question, place) => ({ ...question, place: place + 1 }));
+
 /** By chapter; each question with its place among those of its chapter. */
 export const sectionsOf = (questions: ReviewedQuestion[], paths: Map<number, string>) =>
-  [...grouped(questions, ({ item }) => sectionTitleOf(item, paths))].map(([title, inside]) => ({
+  [...grouped(questions, (question) => sectionTitleOf(question, paths))].map(([title, inside]) => ({
     title,
-    data: inside.map((question, place) => ({ ...question, place: place + 1 })),
+    data: numbered(inside),
   }));
+
+/** All of them as one; an empty list has no sections. */
+export const wholeSection = (questions: ReviewedQuestion[]) =>
+  questions.length ? [{ title: '', data: numbered(questions) }] : [];
 
 /** The chapters of a bank by their paths. */
 export const groupPaths = loadable('paths of chapters', async ({ bank_id }: Asked) =>

@@ -2,11 +2,10 @@ import { useRef } from 'react';
 import {
   getQuestionBank,
   getQuestionBankReviewCounts,
-  getQuestionItemsFavoritesStatus,
   type QuestionBank,
   toggleQuestionItemFavorite,
 } from '@/lib/api/question-banks';
-import { type Load, useLoad } from '@/lib/load';
+import { type ChangeableLoad, isWithdrawn, type Load, reloadShown, useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
 import { allMyBanks } from './my-banks';
 import { groupPaths, type Review, type ReviewedQuestion } from './reviews';
@@ -33,14 +32,18 @@ export const fullestFirst = (banks: ReviewedBank[]) =>
   banks.filter(({ marked }) => marked).sort((one, other) => other.marked - one.marked);
 
 /** The bank that was asked for, also one of somebody else's; `otherwise` where there is no such bank. */
-export function useChosenBank(banks: ReviewedBank[], id: number | null, otherwise = banks[0]) {
-  const own = banks.find((bank) => bank.id === id);
-  const other = useLoad(getQuestionBank.orThrow, id && !own && { bank_id: id });
-  if (!id || own) return { bank: own ?? otherwise, isWaiting: false };
-  return {
-    bank: other.data ?? (other.error ? otherwise : undefined),
-    isWaiting: !other.data && !other.error,
-  };
+export function useReviewOfBank(
+  review: Pick<Review, 'count'>,
+  id: number | null,
+  otherwise = ([first]: ReviewedBank[]) => first,
+): Load<{ banks: ReviewedBank[]; bank?: QuestionBank }> {
+  const { data: banks, ...load } = useReviewedBanks(review);
+  const own = banks?.find((bank) => bank.id === id);
+  const other = useLoad(getQuestionBank.orThrow, banks !== undefined && !own && id && { bank_id: id });
+  if (!banks) return { ...load, data: undefined };
+  if (!id || isWithdrawn(other.error)) return { ...load, data: { banks, bank: own ?? otherwise(banks) } };
+  const bank = own ?? other.data;
+  return { ...other, data: bank && { banks, bank } };
 }
 
 /** What there is to review in a bank, and where its chapters stand. */
@@ -54,35 +57,29 @@ export function useReviewed({ load }: Pick<Review, 'load'>, bank_id: number) {
         : undefined,
     error: questions.error,
     reload: () => Promise.all([questions.reload(), paths.reload()]),
+    change: questions.change,
   };
 }
 
-/** Which of the questions are starred. A star turns at once, and back with a word where the server refuses. */
-export function useQuestionStars(bank_id: number, questions: ReviewedQuestion[]) {
-  const item_ids = questions.map(({ item }) => item.id);
-  const stars = useLoad(
-    getQuestionItemsFavoritesStatus.orThrow,
-    item_ids.length > 0 && { bank_id, item_ids },
-  );
+/** Turns the star of a question at once, and back with a word where the server refuses. */
+export function useStarToggle(bank_id: number, change: ChangeableLoad<ReviewedQuestion[]>['change']) {
   const turning = useRef(new Set<number>());
-  const put = (item_id: number, star: number | null) =>
-    stars.change((known) => ({ ...known, [item_id]: star }));
-  return {
-    /** Undefined until it is known. */
-    isStarred: (id: number) => (stars.data ? stars.data[id] != null : undefined),
-    async toggle(item_id: number) {
-      if (turning.current.has(item_id)) return;
-      turning.current.add(item_id);
-      const before = stars.data?.[item_id] ?? null;
-      await put(item_id, before === null ? -1 : null);
-      try {
-        const { is_favorited, favorite_id } = await toggleQuestionItemFavorite.orThrow({ bank_id, item_id });
-        await put(item_id, is_favorited ? (favorite_id ?? -1) : null);
-      } catch {
-        await put(item_id, before);
-        alert('操作失败', '收藏状态更新失败，请稍后重试');
-      }
-      turning.current.delete(item_id);
-    },
+  return async ({ id: item_id, isStarred }: ReviewedQuestion) => {
+    if (turning.current.has(item_id)) return;
+    turning.current.add(item_id);
+    const put = (isStarred?: boolean) =>
+      change((questions) =>
+        questions.map((question) => (question.id === item_id ? { ...question, isStarred } : question)),
+      );
+    await put(!isStarred);
+    try {
+      const { is_favorited } = await toggleQuestionItemFavorite.orThrow({ bank_id, item_id });
+      await put(is_favorited);
+      reloadShown(getQuestionBankReviewCounts.orThrow);
+    } catch {
+      await put(isStarred);
+      alert('操作失败', '收藏状态更新失败，请稍后重试');
+    }
+    turning.current.delete(item_id);
   };
 }

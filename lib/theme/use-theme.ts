@@ -39,5 +39,19 @@ const palettes = {
 };
 export type Palette = typeof palettes.light;
 
+/** Half way to white. */
+const lighter = (color: string) =>
+  color.replace(/[\da-f]{2}/gi, (part) =>
+    Math.round((Number.parseInt(part, 16) + 255) / 2)
+      .toString(16)
+      .padStart(2, '0'),
+  );
+
+/** A colour of words and of what lies behind them by day, both six digits; by night the words are lighter. */
+export type Tint = { color: string; fill: string };
+export function useTint({ color, fill }: Tint): Tint {
+  return useColorScheme() === 'dark' ? { color: lighter(color), fill: `${color}40` } : { color, fill };
+}
+
 /** Every colour of the scheme in force at once, for screens and widgets. */
 export const usePalette = () => palettes[useColorScheme()];

@@ -1,13 +1,22 @@
+import { router } from 'expo-router';
 import { QuestionBankFavoritesPanel } from '@/components/review/FavoriteQuestions';
-import { Screen } from '@/components/ui';
+import { Screen, SignedIn } from '@/components/ui';
 import { REVIEWS } from '@/lib/question-bank/reviews';
 import { useIdParam } from '@/lib/route-params';
+
+const { title } = REVIEWS.favorites;
 
 export default function QuestionBankFavoritesPage() {
   const bankId = useIdParam('id');
   return (
-    <Screen title={REVIEWS.favorites.title}>
-      <QuestionBankFavoritesPanel key={bankId} bankId={bankId} />
-    </Screen>
+    <SignedIn title={title}>
+      <Screen title={title}>
+        <QuestionBankFavoritesPanel
+          key={bankId}
+          bankId={bankId}
+          onChoose={(id) => router.setParams({ id: String(id) })}
+        />
+      </Screen>
+    </SignedIn>
   );
 }

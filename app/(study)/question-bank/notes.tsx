@@ -1,7 +1,15 @@
 import { ReviewPage } from '@/components/review/ReviewPage';
+import { SignedIn } from '@/components/ui';
 import { REVIEWS } from '@/lib/question-bank/reviews';
 import { useIdParam } from '@/lib/route-params';
 
+const { notes } = REVIEWS;
+
 export default function QuestionBankNotesPage() {
-  return <ReviewPage review={REVIEWS.notes} bankId={useIdParam('id')} choice={(banks) => banks} />;
+  const bankId = useIdParam('id');
+  return (
+    <SignedIn title={notes.title}>
+      <ReviewPage review={notes} bankId={bankId} choice={(banks) => banks} />
+    </SignedIn>
+  );
 }

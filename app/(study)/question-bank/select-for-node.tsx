@@ -1,24 +1,23 @@
 import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { FlatList, StyleSheet } from 'react-native';
-import { Card, Icon, ListRow, Loaded, Screen, ThemedText } from '@/components/ui';
+import { Card, ListRow, Loaded, Screen, ThemedText } from '@/components/ui';
 import { createNodeBankLink } from '@/lib/api/courses';
 import { getMarketQuestionBanks } from '@/lib/api/discover';
 import { useLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
 import { useIdParam } from '@/lib/route-params';
-import { usePalette } from '@/lib/theme/use-theme';
+import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
 
 export default function SelectBankForNodePage() {
-  const { primary } = usePalette();
   const navigation = useNavigation();
   const node_id = useIdParam('nodeId');
   const banks = useLoad(getMarketQuestionBanks.orThrow, { limit: 50 });
   const [linked, setLinked] = useState(0);
   const { busy, run: link } = useBusy(
     async (bank_id: number) => {
-      if (!node_id) return;
+      if (!node_id || !(await signedInFirst('请先登录', '登录后可关联题库'))) return;
       setLinked(bank_id);
       await createNodeBankLink.orThrow({ node_id, bank_id });
       if (navigation.isFocused()) goBack();
@@ -40,7 +39,7 @@ export default function SelectBankForNodePage() {
                   left={<ThemedText style={styles.icon}>{icon || '📖'}</ThemedText>}
                   title={title}
                   subtitle={[`${question_count ?? 0} 题`, category_name].filter(Boolean).join(' · ')}
-                  right={busy ? undefined : <Icon name="add-circle" size={22} color={primary} />}
+                  end="add-circle"
                   busy={busy && id === linked}
                   disabled={busy}
                   onPress={() => link(id)}

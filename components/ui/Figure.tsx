@@ -1,15 +1,21 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { useStudyLook } from '@/lib/study/look';
+import { usePalette } from '@/lib/theme/use-theme';
 
-type Props = { label: string; value: number | string; color: string };
+type Props = {
+  label: string;
+  value: number | string;
+  color: string;
+  /** Where a page has colours of its own. */
+  labelColor?: string;
+};
 
 /** One of several numbers in a row, over what it counts. */
-export function Figure({ label, value, color }: Props) {
-  const { iconColor } = useStudyLook();
+export function Figure({ label, value, color, labelColor }: Props) {
+  const { mutedIcon } = usePalette();
   return (
     <View style={styles.figure}>
       <Text style={[styles.value, { color }]}>{value}</Text>
-      <Text style={[styles.label, { color: iconColor }]}>{label}</Text>
+      <Text style={[styles.label, { color: labelColor ?? mutedIcon }]}>{label}</Text>
     </View>
   );
 }
