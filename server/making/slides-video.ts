@@ -9,6 +9,7 @@ import { linesOf, typeOf } from './drawn-text';
 
 const [WIDTH, HEIGHT] = [1280, 720];
 const EDGE = 96;
+const WHOLE = WIDTH - 2 * EDGE;
 /** Where the words spoken stand. */
 const FOOT = 150;
 const SUBTITLE = 34;
@@ -54,7 +55,7 @@ type Scene = { slide: Slide; subtitle: string[]; seconds: number };
 /** Two lines of its notes at a time. */
 function scenesOf(context: SKRSContext2D, slide: Slide): Scene[] {
   context.font = typeOf('plain', SUBTITLE);
-  const lines = linesOf(context, slide.notes ?? '', WIDTH - 2 * EDGE);
+  const lines = linesOf(context, slide.notes ?? '', WHOLE);
   if (!lines.length) return [{ slide, subtitle: [], seconds: timeFor(wordsOn(slide).join('')) }];
   return Array.from({ length: Math.ceil(lines.length / 2) }, (_, place) => {
     const subtitle = lines.slice(2 * place, 2 * place + 2);
@@ -77,44 +78,72 @@ function drawSlide(context: SKRSContext2D, slide: Slide, theme: string) {
   context.fillRect(0, 0, 14, HEIGHT);
 
   const isCover = slide.layout === 'cover';
-  const [first = '', ...others] = wordsOn(slide).filter((words) => words.trim());
   const isQuote = slide.layout === 'quote';
-  const parts: Part[] = [
-    { words: first, size: isCover ? 64 : isQuote ? 44 : 50, face: 'bold', color: isQuote ? text : accent },
-    ...others.map((words): Part => {
-      const isPoint = !isCover && !isQuote;
+  const isPoint = !isCover && !isQuote;
+  const { heading, columns } = partedWords(slide);
+  const head: Part = {
+    words: heading,
+    size: isCover ? 64 : isQuote ? 44 : 50,
+    face: 'bold',
+    color: isQuote ? text : accent,
+  };
+  const below = columns.map((column) =>
+    column.map((words): Part => {
       return { words, size: isPoint ? 34 : 36, face: 'plain', color: isPoint ? text : muted, isPoint };
     }),
-  ];
-  const room = HEIGHT - FOOT - EDGE;
+  );
+  const width = (WIDTH - EDGE) / columns.length - EDGE;
+  const heightAt = (scale: number) =>
+    heightOf(context, [head], WHOLE, scale) +
+    Math.max(...below.map((parts) => heightOf(context, parts, width, scale)));
   // What is too much for the frame is written smaller.
   let scale = 1;
-  while (scale > 0.4 && heightOf(context, parts, scale) > room) scale -= 0.1;
-  let y = isCover ? Math.max(EDGE, (HEIGHT - FOOT - heightOf(context, parts, scale)) / 2) : EDGE;
-  for (const part of parts) {
-    const { lines, step, indent } = laidOut(context, part, scale);
-    context.fillStyle = part.color;
-    context.textBaseline = 'top';
-    if (part.isPoint) context.fillText('•', EDGE, y);
-    for (const line of lines) {
-      context.fillText(line, EDGE + indent, y);
-      y += step;
-    }
-    y += GAP * scale;
-  }
+  while (scale > 0.4 && heightAt(scale) > HEIGHT - FOOT - EDGE) scale -= 0.1;
+  const top = isCover ? Math.max(EDGE, (HEIGHT - FOOT - heightAt(scale)) / 2) : EDGE;
+  drawParts(context, [head], { x: EDGE, y: top, width: WHOLE }, scale);
+  const y = top + heightOf(context, [head], WHOLE, scale);
+  for (const [place, parts] of below.entries())
+    drawParts(context, parts, { x: EDGE + place * (width + EDGE), y, width }, scale);
+}
+
+function partedWords(slide: Slide) {
+  const { layout, title = '', left = [], right = [] } = slide;
+  if (layout === 'two-column') return { heading: title, columns: [left, right] };
+  const [heading = '', ...others] = wordsOn(slide).filter((words) => words.trim());
+  return { heading, columns: [others] };
 }
 
 type Part = { words: string; size: number; face: 'plain' | 'bold'; color: string; isPoint?: boolean };
 const GAP = 20;
 
-function laidOut(context: SKRSContext2D, { words, size, face, isPoint }: Part, scale: number) {
+function drawParts(
+  context: SKRSContext2D,
+  parts: Part[],
+  { x, y, width }: { x: number; y: number; width: number },
+  scale: number,
+) {
+  let next = y;
+  context.textBaseline = 'top';
+  for (const part of parts) {
+    const { lines, step, indent } = laidOut(context, part, width, scale);
+    context.fillStyle = part.color;
+    if (part.isPoint && lines.length) context.fillText('•', x, next);
+    for (const line of lines) {
+      context.fillText(line, x + indent, next);
+      next += step;
+    }
+    next += GAP * scale;
+  }
+}
+
+function laidOut(context: SKRSContext2D, { words, size, face, isPoint }: Part, width: number, scale: number) {
   context.font = typeOf(face, size * scale);
   const indent = isPoint ? 40 * scale : 0;
-  return { lines: linesOf(context, words, WIDTH - 2 * EDGE - indent), step: size * scale * 1.4, indent };
+  return { lines: linesOf(context, words, width - indent), step: size * scale * 1.4, indent };
 }
-const heightOf = (context: SKRSContext2D, parts: Part[], scale: number) =>
+const heightOf = (context: SKRSContext2D, parts: Part[], width: number, scale: number) =>
   parts.reduce((height, part) => {
-    const { lines, step } = laidOut(context, part, scale);
+    const { lines, step } = laidOut(context, part, width, scale);
     return height + lines.length * step + GAP * scale;
   }, 0);
 
