@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises';
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
 import encoding from 'h264-mp4-encoder';
 import type { Slide, SlidesDeck } from '@/lib/api/library';
@@ -16,7 +17,8 @@ const SUBTITLE = 34;
 /** Of Chinese, in a second. */
 const READ = 5;
 const SHORTEST = 3;
-const LONGEST_VIDEO = 40 * 60;
+/** With many more, it would take minutes to make. */
+const ENOUGH_FRAMES = 600;
 
 /** A deck as a video without a voice: each slide stays as long as its notes take to read, which stand below it. */
 export async function makeSlidesVideo(deck: SlidesDeck): Promise<Uint8Array> {
@@ -24,7 +26,8 @@ export async function makeSlidesVideo(deck: SlidesDeck): Promise<Uint8Array> {
   const context = canvas.getContext('2d');
   const scenes = slidesOf(deck).flatMap((slide) => scenesOf(context, slide));
   const whole = scenes.reduce((sum, { seconds }) => sum + seconds, 0);
-  const haste = Math.min(1, LONGEST_VIDEO / whole);
+  // One picture a second; each stays longer where they would become too many.
+  const stay = Math.max(1, Math.round(whole / Math.max(ENOUGH_FRAMES, scenes.length)));
 
   const encoder = await encoding.createH264MP4Encoder();
   Object.assign(encoder, {
@@ -36,18 +39,30 @@ export async function makeSlidesVideo(deck: SlidesDeck): Promise<Uint8Array> {
   });
   encoder.initialize();
   try {
-    for (const { slide, subtitle, seconds } of scenes) {
-      drawSlide(context, slide, deck.theme);
+    for (const [place, { slide, subtitle, seconds }] of scenes.entries()) {
+      if (slide !== scenes[place - 1]?.slide) drawSlide(context, slide, deck.theme);
       drawSubtitle(context, subtitle);
       const picture = context.getImageData(0, 0, WIDTH, HEIGHT).data;
-      for (let second = 0; second < Math.max(1, Math.round(seconds * haste)); second++)
-        encoder.addFrameRgba(picture);
+      const frames = Math.max(1, Math.round(seconds / stay));
+      for (let frame = 0; frame < frames; frame++) encoder.addFrameRgba(picture);
+      // The memory of a picture only becomes free in between.
+      await setImmediate();
     }
     encoder.finalize();
-    return encoder.FS.readFile(encoder.outputFilename);
+    return slowedDown(encoder.FS.readFile(encoder.outputFilename), stay);
   } finally {
     encoder.delete();
   }
+}
+
+/** The encoder lets no picture stay longer than a second; the two clocks at the end of its file can go slower. */
+function slowedDown(video: Uint8Array, times: number) {
+  const bytes = Buffer.from(video);
+  for (const clock of ['mvhd', 'mdhd']) {
+    const ticksInSecond = bytes.lastIndexOf(clock) + 16;
+    bytes.writeUInt32BE(Math.round(bytes.readUInt32BE(ticksInSecond) / times), ticksInSecond);
+  }
+  return bytes;
 }
 
 type Scene = { slide: Slide; subtitle: string[]; seconds: number };
@@ -149,7 +164,7 @@ const heightOf = (context: SKRSContext2D, parts: Part[], width: number, scale: n
 
 function drawSubtitle(context: SKRSContext2D, lines: string[]) {
   if (!lines.length) return;
-  context.fillStyle = 'rgba(15, 23, 42, 0.82)';
+  context.fillStyle = '#334155';
   context.fillRect(0, HEIGHT - FOOT, WIDTH, FOOT);
   context.font = typeOf('plain', SUBTITLE);
   context.fillStyle = '#ffffff';
