@@ -21,9 +21,11 @@ import { openCloze } from './library/cloze';
 import { openContents } from './library/contents';
 import { openFlashcards } from './library/flashcards';
 import { openFolders } from './library/folders';
+import { openPlans } from './plans/plans';
 import { openReader } from './reading/reader';
 import { openBoard } from './requests/board';
 import { routesOf } from './route';
+import { openSchedules } from './schedules/schedules';
 import { openShares } from './sharing/shares';
 import { openStore } from './store';
 import { openOverview } from './study/overview';
@@ -62,6 +64,7 @@ export function openContext(
   const banks = openBanks(store, contents);
   const channels = openChannels(store);
   const study = openStudy(store, contents, lessons);
+  const schedules = openSchedules(store);
   return {
     route: routesOf(server, store, files),
     store,
@@ -84,7 +87,9 @@ export function openContext(
     lessons,
     videoLessons: openVideoLessons(store, stepSeconds),
     study,
-    overview: openOverview(store, study),
+    overview: openOverview(store, study, schedules),
+    schedules,
+    plans: openPlans(store, schedules, stepSeconds),
     groups: openGroups(store),
     shares: openShares(store),
     drives: openDrives(store, contents, netdiskLife),

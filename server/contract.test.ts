@@ -89,26 +89,7 @@ GET /chat/sessions
 GET /chat/sessions/{session}/cards
 GET /chat/sessions/{session}/messages
 GET /discover/users/{id}/courses
-GET /exam-calendar/day
-GET /exam-calendar/month
-DELETE /exam-calendar/standardized/follow/{series_id}
-POST /exam-calendar/standardized/follow/{series_id}
-GET /exam-calendar/standardized/series
-GET /exam-calendar/standardized/upcoming
 GET /news/{news_id}
-GET /schedules/schedules
-POST /schedules/schedules
-GET /schedules/schedules/month
-GET /schedules/schedules/today
-DELETE /schedules/schedules/{schedule_id}
-GET /schedules/schedules/{schedule_id}
-PUT /schedules/schedules/{schedule_id}
-GET /study-plans
-POST /study-plans
-DELETE /study-plans/{plan_id}
-GET /study-plans/{plan_id}
-POST /study-plans/{plan_id}/ai-generate
-POST /study-plans/{plan_id}/commit-to-schedule
 GET /study/random-recite-pool
 POST /study/tools/photo-cutout
 GET /study/wordbook/mine
@@ -121,9 +102,6 @@ GET /study/wordbook/{content_id}/today
 GET /study/wordbook/{content_id}/words
 GET /subscriptions/contents/{content_id}
 PATCH /subscriptions/contents/{content_id}/state
-GET /templates/market
-GET /templates/{template_id}
-POST /templates/{template_id}/join-as-plan
 `;
 
 const linesOf = (text: string) => text.trim().split('\n');

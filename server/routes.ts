@@ -7,6 +7,7 @@ import { cloudDriveRoutes } from './routes/cloud-drive';
 import { contentFileRoutes } from './routes/content-files';
 import { courseRoutes } from './routes/courses';
 import { discoverRoutes } from './routes/discover';
+import { examCalendarRoutes } from './routes/exam-calendar';
 import { explanationRoutes } from './routes/explanations';
 import { feedbackRoutes } from './routes/feedback';
 import { generationRoutes } from './routes/generation';
@@ -22,8 +23,10 @@ import { questionNoteRoutes } from './routes/question-notes';
 import { questionReviewRoutes } from './routes/question-review';
 import { questionRoutes } from './routes/questions';
 import { requestRoutes } from './routes/requests';
+import { scheduleRoutes } from './routes/schedules';
 import { shareLinkRoutes } from './routes/share-links';
 import { studyGroupRoutes } from './routes/study-groups';
+import { studyPlanRoutes } from './routes/study-plans';
 import { studyRecordRoutes } from './routes/study-records';
 import { testPaperRoutes } from './routes/test-papers';
 import { trackingRoutes } from './routes/tracking';
@@ -40,6 +43,7 @@ export const areas: ((context: Context) => void)[] = [
   contentFileRoutes,
   courseRoutes,
   discoverRoutes,
+  examCalendarRoutes,
   explanationRoutes,
   feedbackRoutes,
   generationRoutes,
@@ -55,8 +59,10 @@ export const areas: ((context: Context) => void)[] = [
   questionReviewRoutes,
   questionRoutes,
   requestRoutes,
+  scheduleRoutes,
   shareLinkRoutes,
   studyGroupRoutes,
+  studyPlanRoutes,
   studyRecordRoutes,
   testPaperRoutes,
   trackingRoutes,

@@ -6,10 +6,12 @@ import { channelCollections } from './channels/records';
 import { now } from './clock';
 import { driveCollections } from './cloud-drive/records';
 import { courseCollections } from './courses/records';
+import { examCollections } from './exams/records';
 import { generationCollections } from './generation/records';
 import { groupCollections } from './groups/records';
 import { homeCollections } from './home/records';
 import { libraryCollections } from './library/records';
+import { planCollections } from './plans/records';
 import { openRecords, type Stored } from './records';
 import { requestCollections } from './requests/records';
 import { scheduleCollections } from './schedules/records';
@@ -72,6 +74,8 @@ export function openStore(data: string) {
     ...requestCollections(records),
     ...appCollections(records),
     ...scheduleCollections(records),
+    ...examCollections(records),
+    ...planCollections(records),
     ...groupCollections(records),
   };
 }

@@ -7,6 +7,7 @@ import { seedHelp } from './help';
 import { seedCardRounds, seedLearner } from './learner';
 import { seedLibrary } from './library';
 import { seedPeople } from './people';
+import { seedPlans } from './plans';
 import { seedPractice } from './practice';
 import { seedReleases } from './releases';
 import { seedRequests } from './requests';
@@ -29,6 +30,7 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   tasks: seedTasks,
   requests: seedRequests,
   groups: seedGroups,
+  plans: seedPlans,
 };
 
 /** Each area is planted once: one that is new here also comes to a folder that has long been in use. */

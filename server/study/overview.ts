@@ -1,5 +1,6 @@
 import type { StudyCount, StudyOverview } from '@/lib/api/study-records';
 import type { Round } from '../banks/records';
+import type { Schedules } from '../schedules/schedules';
 import type { Store, User } from '../store';
 import type { Study } from './study';
 
@@ -9,8 +10,8 @@ const DAY = 24 * 3600_000;
 const DATE = '2026-03-06'.length;
 
 /** What learners have studied, counted and in a row. */
-export function openOverview(store: Store, study: Study) {
-  const { studySessions, rounds, banks, courses, schedules, lastVerdicts, itemNotes } = store;
+export function openOverview(store: Store, study: Study, schedules: Schedules) {
+  const { studySessions, rounds, banks, courses, lastVerdicts, itemNotes } = store;
   const titlesOf = (list: { id: number; title: string }[]) =>
     new Map(list.map(({ id, title }) => [id, title]));
   /** One that was only looked at is no practice. */
@@ -49,14 +50,17 @@ export function openOverview(store: Store, study: Study) {
     of(user: User, since: string, ahead: number): StudyOverview {
       const mine = { user_id: user.id };
       const { studied, today } = counted(user, since, ahead);
-      const due = { ...mine, scheduled_date: today };
+      const due = schedules.between(user, today, today);
       const own = banks.where(mine);
       const ofOwn = { ...mine, bank_id: own.map(({ id }) => id) };
       const wrong = lastVerdicts.countBy('bank_id', { ...ofOwn, is_correct: false });
       const notes = itemNotes.countBy('bank_id', ofOwn);
       return {
         studied,
-        schedule: { total: schedules.count(due), completed: schedules.count({ ...due, is_completed: true }) },
+        schedule: {
+          total: due.length,
+          completed: due.filter(({ status }) => status === 'completed').length,
+        },
         has_courses: courses.count(mine) > 0,
         banks: own.map(({ id, title }) => ({
           id,

@@ -1,0 +1,24 @@
+// @vitest-environment node
+import { expect, test } from 'vitest';
+import type { ExamCalendarDay, ExamCalendarEvent } from '@/lib/api/exam-calendar';
+import { testServer } from '../test';
+
+const { signIn } = await testServer();
+
+test('a marked day has something on it, and what is followed shows where it is asked for', async () => {
+  const { ask } = await signIn();
+  const month = async (include: string) =>
+    (await ask<{ days: ExamCalendarDay[] }>(`GET /exam-calendar/month?year=2026&month=12&include=${include}`))
+      .body.days;
+  const days = await month('standardized');
+  expect(days.length).toBeGreaterThan(0);
+  for (const { date } of days) {
+    const { events } = (await ask<{ events: ExamCalendarEvent[] }>(`GET /exam-calendar/day?date=${date}`))
+      .body;
+    expect(events.length).toBeGreaterThan(0);
+  }
+  expect(await month('followed')).toEqual([]);
+  await ask('POST /exam-calendar/standardized/follow/2');
+  expect((await month('followed')).map(({ date }) => date)).toEqual(['2026-12-12']);
+  expect((await ask('POST /exam-calendar/standardized/follow/99')).status).toBe(404);
+});

@@ -1,0 +1,70 @@
+import type { ExamCalendarDay, ExamCalendarEvent, ExamSeries } from '@/lib/api/exam-calendar';
+import { bucket } from '@/lib/calendar/exams';
+import type { Context } from '../context';
+import { eventsOf, SERIES } from '../exams/series';
+import { gone } from '../refusal';
+import { dayIn, today } from '../schedules/schedules';
+import type { Sent } from '../sent';
+import type { User } from '../store';
+
+export function examCalendarRoutes({ route, store: { examFollows } }: Context) {
+  const followed = (user: User | null) =>
+    new Set(user ? examFollows.where({ user_id: user.id }).map(({ series_id }) => series_id) : []);
+  const thisYear = () => Number(today().slice(0, 4));
+
+  /** Those of the categories asked for; "followed" stands for what the viewer follows. */
+  function eventsIn(user: User | null, query: Sent, year: number) {
+    const wanted = query.text('include')?.split(',') ?? ['standardized'];
+    const own = followed(user);
+    const series = SERIES.filter(
+      ({ id, category }) => wanted.includes(category) || (wanted.includes('followed') && own.has(id)),
+    );
+    return eventsOf(series, year, thisYear());
+  }
+
+  route.open('GET /exam-calendar/month')<{ days: ExamCalendarDay[] }>(({ user, query }) => {
+    const year = query.count('year') ?? thisYear();
+    const month = `${year}-${String(query.count('month') ?? 1).padStart(2, '0')}-`;
+    const days = new Map<string, ExamCalendarDay>();
+    for (const { start_date: date, kind } of eventsIn(user, query, year)) {
+      if (!date.startsWith(month)) continue;
+      const day = days.get(date) ?? { date };
+      const mark = bucket(kind);
+      days.set(date, { ...day, [mark]: Number(day[mark] ?? 0) + 1 });
+    }
+    return { days: [...days.values()] };
+  });
+  route.open('GET /exam-calendar/day')<{ events: ExamCalendarEvent[] }>(({ user, query }) => {
+    const date = dayIn(query.text('date'));
+    const events = eventsIn(user, query, Number(date.slice(0, 4)));
+    return { events: events.filter(({ start_date }) => start_date === date) };
+  });
+
+  route.open('GET /exam-calendar/standardized/upcoming')<ExamCalendarEvent[]>(({ user, query }) => {
+    const first = today();
+    const days = query.count('days', 400) ?? 90;
+    const last = new Date(Date.parse(first) + days * 24 * 3600_000).toISOString().slice(0, first.length);
+    const own = followed(user);
+    const series = SERIES.filter(({ id, category }) =>
+      query.flag('only_followed') ? own.has(id) : category === 'standardized',
+    );
+    return [thisYear(), thisYear() + 1]
+      .flatMap((year) => eventsOf(series, year, thisYear()))
+      .filter(({ start_date }) => start_date >= first && start_date <= last)
+      .slice(0, query.slice(15).limit);
+  });
+  route.open('GET /exam-calendar/standardized/series')<ExamSeries[]>(({ user }) => {
+    const own = followed(user);
+    return SERIES.map(({ id }) => ({ id, is_followed: own.has(id) }));
+  });
+  route('POST /exam-calendar/standardized/follow/{series_id}')(({ user, params }) => {
+    if (!SERIES.some(({ id }) => id === params.series_id)) gone('考试不存在');
+    const follow = { user_id: user.id, series_id: params.series_id };
+    if (!examFollows.first(follow)) examFollows.add(follow);
+    return { success: true };
+  });
+  route('DELETE /exam-calendar/standardized/follow/{series_id}')(({ user, params }) => {
+    examFollows.removeWhere({ user_id: user.id, series_id: params.series_id });
+    return { success: true };
+  });
+}

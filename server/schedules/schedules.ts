@@ -1,0 +1,63 @@
+import type { ScheduleEntry } from '@/lib/api/schedules';
+import { inChina } from '../china-time';
+import { now } from '../clock';
+import { gone, refuse } from '../refusal';
+import type { Shown } from '../shown';
+import type { Store, User } from '../store';
+import type { Schedule } from './records';
+
+export type Schedules = ReturnType<typeof openSchedules>;
+
+export const today = () => inChina(now()).day;
+
+const EARLIEST = '0000-01-01';
+const LATEST = '9999-12-31';
+
+/** A day that there is. */
+export function dayIn(text: string | undefined) {
+  const isDay = /^\d{4}-\d\d-\d\d$/.test(text ?? '') && !Number.isNaN(Date.parse(`${text}T00:00:00Z`));
+  // February 30 reads as a day in March.
+  return isDay && new Date(`${text}T00:00:00Z`).toISOString().startsWith(text ?? '')
+    ? (text ?? '')
+    : refuse(422, '日期不存在，请使用 YYYY-MM-DD');
+}
+
+/** What learners have planned for their days. */
+export function openSchedules({ schedules, courses, courseNodes }: Store) {
+  /** Whoever has gone through a lesson has done what was planned of it. */
+  function shown(entries: Schedule[]): Shown<ScheduleEntry>[] {
+    const nodes = new Map(
+      courseNodes
+        .where({ id: entries.flatMap(({ node_id }) => node_id ?? []) })
+        .map((node) => [node.id, node]),
+    );
+    const titles = new Map(
+      courses
+        .where({ id: entries.flatMap(({ course_id }) => course_id ?? []) })
+        .map(({ id, title }) => [id, title]),
+    );
+    const day = today();
+    return entries.map(({ plan_id: _, plan_task_id: __, created_at: ___, ...entry }) => {
+      const node = nodes.get(entry.node_id ?? 0);
+      const isDone = Boolean(entry.completed_at) || Boolean(node?.is_completed);
+      return {
+        ...entry,
+        node_title: node?.title,
+        course_title: titles.get(entry.course_id ?? 0),
+        status: isDone ? 'completed' : entry.scheduled_date < day ? 'overdue' : 'scheduled',
+      };
+    });
+  }
+  const own = (user: User, id: number) => schedules.first({ id, user_id: user.id }) ?? gone('日程不存在');
+
+  return {
+    own,
+    shown,
+    between: (user: User, first = EARLIEST, last = LATEST) =>
+      shown(
+        schedules
+          .where({ user_id: user.id }, { by: 'scheduled_date', since: first })
+          .filter(({ scheduled_date }) => scheduled_date <= last),
+      ),
+  };
+}
