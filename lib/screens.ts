@@ -4,7 +4,6 @@ import type { Href } from 'expo-router';
 export const SCREENS_TO_COME = [
   '/agent-chat/[joinId]',
   '/agent-list',
-  '/calendar',
   '/channel/[id]',
   '/channel/new',
   '/channels',
@@ -16,9 +15,6 @@ export const SCREENS_TO_COME = [
   '/my/notifications',
   '/my/preferences',
   '/my/study-help-feedback',
-  '/plan-market',
-  '/study-plan-board',
-  '/study-plan-board/[id]',
   '/tools/photo-cutout',
   '/tools/photo-scan',
   '/tools/qa-assistant',

@@ -11,6 +11,8 @@ export type SharedThing = {
   text: string;
   path?: string;
   file?: SharedContentPreview;
+  /** All of it to read, as Markdown, where it has no page for others. */
+  words?: string;
 };
 
 export const shareRedirectApi = {

@@ -5,6 +5,8 @@ export type StudyPlanSummary = {
   title: string;
   goal?: string | null;
   description?: string | null;
+  /** Its weeks are being written. */
+  is_generating?: boolean;
   /** "active" once its tasks stand in the calendar. */
   status: 'draft' | 'active' | 'completed' | 'archived';
   phase_count?: number;

@@ -2,6 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { StudyPlanDetail, StudyPlanSummary, StudyPlanWeek } from '@/lib/api/study-plans';
 import { courseIdsIn } from '@/lib/calendar/templates';
 import { grouped } from '@/lib/grouped';
+import { splitDescription, stripStepPrefix } from '@/lib/plans/template';
 import { now } from '../clock';
 import { outlineOf } from '../courses/outline';
 import { makePlan } from '../making/plan';
@@ -31,8 +32,9 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
     const phases = planPhases.countBy('plan_id', { plan_id });
     const tasks = planTasks.countBy('plan_id', { plan_id });
     const named = courses.where({ id: list.flatMap(({ course_id }) => course_id ?? []) });
-    return list.map(({ user_id: _, course_id, generating_for: __, created_at: ___, ...plan }) => ({
+    return list.map(({ user_id: _, course_id, generating_for, created_at: __, ...plan }) => ({
       ...plan,
+      is_generating: generating_for !== null,
       start_date: plan.timeline_start,
       end_date: plan.timeline_end,
       phase_count: phases.get(plan.id) ?? 0,
@@ -186,7 +188,13 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
         });
         for (const { kind, title, description, day_offset, estimated_duration } of items) {
           const day = day_offset ?? 0;
-          const week = { plan_id: plan.id, week_no: weekOf(day), title, description };
+          const { subtitle, body } = splitDescription(description);
+          const week = {
+            plan_id: plan.id,
+            week_no: weekOf(day),
+            title: stripStepPrefix(title),
+            description: [subtitle, body].filter(Boolean).join('\n'),
+          };
           if (kind === 'phase') planPhases.add(week);
           else
             planTasks.add({

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { grouped } from '@/lib/grouped';
 import { gone, refuse } from '../refusal';
 import type { Store, User } from '../store';
 import type { ShareLink } from './records';
@@ -10,6 +11,7 @@ type Kind = {
   find?: (store: Store, id: number) => Thing | undefined;
   /** Whoever has the code reads it, public or not. */
   isFile?: boolean;
+  read?: (store: Store, id: number) => string;
 };
 
 const contentAt =
@@ -23,6 +25,14 @@ const contentAt =
 function originalOf({ courses }: Store, id: number) {
   const course = courses.get(id);
   return course?.forked_from_id ? courses.get(course.forked_from_id) : course;
+}
+
+/** The weeks of a plan with what there is to do in each. */
+function planInWords({ planTasks }: Store, plan_id: number) {
+  const weeks = grouped(planTasks.where({ plan_id }, { by: 'week_no' }), ({ week_no }) => week_no);
+  return [...weeks]
+    .flatMap(([week, tasks]) => [`## 第 ${week} 周`, tasks.map(({ title }) => `- ${title}`).join('\n')])
+    .join('\n\n');
 }
 
 const KINDS = new Map(
@@ -63,7 +73,14 @@ const KINDS = new Map(
         return { ...course, title: node.title, path };
       },
     },
-    plan: { name: '学习计划' },
+    plan: {
+      name: '学习计划',
+      find({ plans }, id) {
+        const plan = plans.get(id);
+        return plan && { ...plan, is_public: false, path: `/study-plan-board/${id}` };
+      },
+      read: planInWords,
+    },
     channel: { name: '频道' },
   }),
 );
@@ -88,13 +105,14 @@ export function openShares(store: Store) {
 
     /** What the link stands for, and where this person can open it; a file is also given, to be read. */
     opened({ user_id, kind, target_id }: ShareLink, user: User | null) {
-      const { name = '', find, isFile } = KINDS.get(kind) ?? {};
+      const { name = '', find, isFile, read } = KINDS.get(kind) ?? {};
       const text = `${users.get(user_id)?.nickname}分享的${name}`;
       if (!find) return { title: name, text: `${text}。打开翎学就能看到它。` };
       const { title, ...thing } = find(store, target_id) ?? gone('分享的内容已被删除');
       if (thing.user_id === user?.id) return { title, text, path: thing.ownPath ?? thing.path };
       if (thing.is_public) return { title, text, path: thing.path };
       if (isFile) return { title, text, content: store.contents.get(target_id) };
+      if (read) return { title, text, words: read(store, target_id) };
       return { title, text: `${text}。它还没有公开，目前只有主人能打开。` };
     },
   };

@@ -1,7 +1,7 @@
 import { type Href, Redirect } from 'expo-router';
 import { PageReader } from '@/components/document/PageReader';
 import { SharedContent } from '@/components/library/SharedContent';
-import { EmptyState, Loaded, Screen } from '@/components/ui';
+import { EmptyState, Loaded, LongText, Screen, ThemedText } from '@/components/ui';
 import { shareRedirectApi } from '@/lib/api/share-links';
 import { useLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
@@ -10,10 +10,22 @@ import { useTextParam } from '@/lib/route-params';
 /** Where the code of a poster leads: to the thing itself, or to a file that somebody hands on. */
 export default function SharedByCodeScreen() {
   const shared = useLoad(shareRedirectApi.open, { code: useTextParam('code') });
-  const { title = '分享', text, path, file } = shared.data ?? {};
+  const { title = '分享', text, path, file, words } = shared.data ?? {};
   if (path) return <Redirect href={path as Href} />;
   const pages = file?.content.pages_images;
   if (pages?.length) return <PageReader title={title} load={{ ...shared, data: pages }} />;
+  if (words)
+    return (
+      <Screen title={title}>
+        <LongText
+          isMarkdown
+          contentContainerStyle={{ padding: 16 }}
+          head={<ThemedText type="hint">{text}</ThemedText>}
+        >
+          {words}
+        </LongText>
+      </Screen>
+    );
   return (
     <Screen title={file ? (text ?? title) : title}>
       <Loaded load={shared}>

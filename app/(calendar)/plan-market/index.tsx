@@ -1,0 +1,1 @@
+export { PlanMarket as default } from '@/components/plans/PlanMarket';

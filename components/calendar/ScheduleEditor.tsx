@@ -1,0 +1,217 @@
+import { useNavigation } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Button, Card, ChipRow, Loaded, Screen, SignedIn, TextField, ThemedText } from '@/components/ui';
+import { type Course, courseApi } from '@/lib/api/courses';
+import { type ScheduleEntry, scheduleApi } from '@/lib/api/schedules';
+import { formatSelectedDateText } from '@/lib/calendar/month';
+import { parseMinute } from '@/lib/calendar/timeline';
+import { parseIsoLocal } from '@/lib/days';
+import { beside, useLoad } from '@/lib/load';
+import { goBack } from '@/lib/navigation';
+import { alert, confirm } from '@/lib/platform/dialog';
+import { HomePreviewTheme } from '@/lib/theme/colors';
+import { useBusy } from '@/lib/use-busy';
+
+type Props = {
+  date: string;
+  /** Of the entry that is changed; none for a new one. */
+  id: number | null;
+};
+
+/** Takes down what is to be done on a day, or changes it. */
+export function ScheduleEditor({ date, id }: Props) {
+  const title = id ? '编辑任务' : '新增任务';
+  return (
+    <SignedIn title={title}>
+      <Editor date={date} id={id} title={title} />
+    </SignedIn>
+  );
+}
+
+function Editor({ date, id, title }: Props & { title: string }) {
+  const courses = useLoad(courseApi.listCourses, { limit: 50, include_public: false }, { once: true });
+  const entry = useLoad(scheduleApi.getSchedule.orThrow, id && { schedule_id: id }, { once: true });
+  return (
+    <Screen title={title}>
+      {id ? (
+        <Loaded load={beside(entry, courses)}>
+          {(shown) => shown && <Form date={date} entry={shown} courses={courses.data ?? []} />}
+        </Loaded>
+      ) : (
+        <Loaded load={courses}>{(list) => <Form date={date} courses={list} />}</Loaded>
+      )}
+    </Screen>
+  );
+}
+
+const USUAL_MINUTES = 30;
+const clock = (time: string | null | undefined) => time?.slice(0, '08:30'.length) ?? '';
+
+type FormProps = { date: string; entry?: ScheduleEntry; courses: Course[] };
+
+function Form({ date, entry, courses }: FormProps) {
+  const navigation = useNavigation();
+  const [fields, setFields] = useState({
+    title: entry?.title ?? '',
+    course_id: entry?.course_id ?? courses[0]?.id ?? null,
+    scheduled_date: entry?.scheduled_date || date,
+    start_time: clock(entry?.start_time),
+    end_time: clock(entry?.end_time),
+    estimated_duration: String(entry?.estimated_duration || USUAL_MINUTES),
+    description: entry?.description ?? '',
+  });
+  const put = (name: keyof typeof fields) => (value: string) => setFields({ ...fields, [name]: value });
+  // An answer that comes late closes nothing but this page.
+  const close = () => navigation.isFocused() && goBack();
+
+  const saving = useBusy(
+    async () => {
+      const reason = objectionTo(fields, courses.length > 0);
+      if (reason) return alert(...reason);
+      const changed = {
+        ...fields,
+        title: fields.title.trim(),
+        scheduled_date: fields.scheduled_date.trim(),
+        start_time: fields.start_time.trim() || null,
+        end_time: fields.end_time.trim() || null,
+        estimated_duration: Number(fields.estimated_duration),
+        description: fields.description.trim() || null,
+      };
+      if (entry) await scheduleApi.updateSchedule.orThrow({ schedule_id: entry.id, ...changed });
+      else await scheduleApi.createSchedule.orThrow({ ...changed, color: HomePreviewTheme.primary });
+      close();
+    },
+    { failed: '保存失败' },
+  );
+  const deleting = useBusy(
+    async () => {
+      const sure = { yes: '删除', destructive: true };
+      if (!entry || !(await confirm('删除任务', '删除后不可恢复，确定继续吗？', sure))) return;
+      await scheduleApi.deleteSchedule.orThrow({ schedule_id: entry.id });
+      close();
+    },
+    { failed: '删除失败', otherwise: '未能删除该任务' },
+  );
+
+  return (
+    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
+      <TextField
+        label="任务名称"
+        placeholder="任务名称"
+        most={100}
+        value={fields.title}
+        onChangeText={put('title')}
+      />
+      <View style={styles.field}>
+        <ThemedText style={styles.label}>关联课程</ThemedText>
+        {courses.length ? (
+          <ChipRow
+            filled
+            inset={16}
+            options={courses.map(({ id, title }) => ({ value: id, label: title }))}
+            value={fields.course_id}
+            onChange={(course_id) => setFields({ ...fields, course_id })}
+          />
+        ) : (
+          <ThemedText type="hint">暂无课程，请先创建课程</ThemedText>
+        )}
+      </View>
+      <Card style={styles.card}>
+        <TextField
+          label="日期"
+          hint={
+            parseIsoLocal(fields.scheduled_date) ? formatSelectedDateText(fields.scheduled_date) : undefined
+          }
+          placeholder="YYYY-MM-DD"
+          most={10}
+          value={fields.scheduled_date}
+          onChangeText={put('scheduled_date')}
+        />
+        <View style={styles.row}>
+          <View style={styles.half}>
+            <TextField
+              label="时间"
+              placeholder="HH:MM 开始"
+              most={5}
+              value={fields.start_time}
+              onChangeText={put('start_time')}
+            />
+          </View>
+          <View style={styles.half}>
+            <TextField
+              label="结束时间"
+              placeholder="选填 HH:MM"
+              most={5}
+              value={fields.end_time}
+              onChangeText={put('end_time')}
+            />
+          </View>
+        </View>
+        <TextField
+          label="时长（分钟）"
+          placeholder="分钟"
+          inputMode="numeric"
+          most={4}
+          value={fields.estimated_duration}
+          onChangeText={put('estimated_duration')}
+        />
+      </Card>
+      <TextField
+        multiline
+        label="备注"
+        placeholder="可选说明"
+        most={1000}
+        value={fields.description}
+        onChangeText={put('description')}
+      />
+      <Button
+        title="保存"
+        busy={saving.busy}
+        disabled={deleting.busy || !fields.title.trim()}
+        onPress={saving.run}
+      />
+      {entry ? (
+        <Button
+          kind="danger"
+          title="删除任务"
+          busy={deleting.busy}
+          disabled={saving.busy}
+          onPress={deleting.run}
+        />
+      ) : null}
+    </ScrollView>
+  );
+}
+
+type Typed = { scheduled_date: string; start_time: string; end_time: string; estimated_duration: string };
+
+/** Why an entry can't be saved like this, as a title and what to do. */
+function objectionTo(
+  {
+    scheduled_date,
+    start_time,
+    end_time,
+    estimated_duration,
+    course_id,
+  }: Typed & { course_id: number | null },
+  hasCourses: boolean,
+): [string, string] | null {
+  if (!parseIsoLocal(scheduled_date.trim())) return ['日期格式错误', '请使用 YYYY-MM-DD'];
+  const isTime = (text: string) => !text.trim() || parseMinute(text) !== null;
+  if (!isTime(start_time) || !isTime(end_time)) return ['时间格式错误', '请使用 HH:MM，或留空'];
+  if (!(Number(estimated_duration) > 0)) return ['时长格式错误', '请输入大于 0 的分钟数'];
+  if (course_id) return null;
+  return hasCourses
+    ? ['请选择课程', '任务必须关联一门课程']
+    : ['暂时无法新增', '当前没有可关联的课程，请先创建一门课程'];
+}
+
+const styles = StyleSheet.create({
+  page: { gap: 16, padding: 16 },
+  field: { gap: 8 },
+  label: { fontSize: 14, fontWeight: '600' },
+  card: { gap: 14, padding: 14 },
+  row: { flexDirection: 'row', gap: 12 },
+  half: { flex: 1 },
+});

@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { BottomSheet, Button, ChipRow, TextField, ThemedText } from '@/components/ui';
+import { studyPlanBoardApi } from '@/lib/api/study-plans';
+import { daysAfter, formatDateKeyLocal, getMondayLocal, parseIsoLocal } from '@/lib/days';
+import { alert } from '@/lib/platform/dialog';
+import { useBusy } from '@/lib/use-busy';
+
+type Props = { planId: number; visible: boolean; onClose: () => void; onCommitted: () => Promise<unknown> };
+
+/** Asks when a plan begins, and puts it into the calendar. */
+export function CommitSheet({ visible, onClose, ...form }: Props) {
+  return (
+    <BottomSheet visible={visible} onClose={onClose} title="选择计划起始日">
+      <Form onClose={onClose} {...form} />
+    </BottomSheet>
+  );
+}
+
+function Form({ planId, onClose, onCommitted }: Omit<Props, 'visible'>) {
+  const now = new Date();
+  const options = [
+    { value: formatDateKeyLocal(now), label: '今天' },
+    { value: formatDateKeyLocal(daysAfter(now, 1)), label: '明天' },
+    { value: formatDateKeyLocal(daysAfter(getMondayLocal(now), 7)), label: '下周一' },
+  ];
+  const [start, setStart] = useState(options[0]?.value ?? '');
+  const { busy, run } = useBusy(
+    async () => {
+      const start_date = start.trim();
+      if (!parseIsoLocal(start_date)) return alert('日期格式错误', '请使用 YYYY-MM-DD，例如 2026-05-04');
+      const { schedules_created } = await studyPlanBoardApi.commitToSchedule({ plan_id: planId, start_date });
+      onClose();
+      await onCommitted();
+      alert('已写入日历', `已生成 ${schedules_created} 条日程，从 ${start_date} 开始`);
+    },
+    { failed: '提交失败' },
+  );
+  return (
+    <View style={styles.form}>
+      <ThemedText type="hint">第一周从该日期对齐；任务默认按工作日分散排布</ThemedText>
+      <ChipRow options={options} value={start} onChange={setStart} />
+      <TextField
+        label="自定义（YYYY-MM-DD）"
+        placeholder="2026-05-04"
+        most={10}
+        value={start}
+        onChangeText={setStart}
+        readOnly={busy}
+      />
+      <Button title="确认安排" busy={busy} onPress={run} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ form: { gap: 14, paddingHorizontal: 20, paddingTop: 8 } });

@@ -1,0 +1,157 @@
+import { router, useNavigation } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Button, ChipRow, Pill, Screen, SignedIn, Tap, TextField, ThemedText } from '@/components/ui';
+import { studyPlanBoardApi } from '@/lib/api/study-plans';
+import { alertError } from '@/lib/platform/dialog';
+import { usePalette } from '@/lib/theme/use-theme';
+import { useBusy } from '@/lib/use-busy';
+
+const MASTERY_OPTIONS = [
+  { percent: 60, icon: '🌱', text: '建立概念印象', hint: '推荐第一轮' },
+  { percent: 70, icon: '📖', text: '理解主要知识点' },
+  { percent: 80, icon: '💪', text: '能独立解答常见题' },
+  { percent: 90, icon: '🎯', text: '深度掌握，应对综合题' },
+];
+const OWN = 0;
+const PLAN_LENGTH_OPTIONS = [
+  { value: 2, label: '2 周' },
+  { value: 4, label: '1 个月 · 约 4 周' },
+  { value: 8, label: '2 个月 · 约 8 周' },
+  { value: 12, label: '3 个月 · 约 12 周' },
+  { value: OWN, label: '自定义' },
+];
+const TITLE = '制定学习计划';
+
+type Props = { courseId: number | null; courseTitle: string };
+
+/** Asks what a plan is for, how well and how soon; its weeks are written meanwhile. */
+export const CreatePlan = (props: Props) => (
+  <SignedIn title={TITLE}>
+    <Form {...props} />
+  </SignedIn>
+);
+
+function Form({ courseId, courseTitle }: Props) {
+  const { accentText, softBackground } = usePalette();
+  const navigation = useNavigation();
+  const [title, setTitle] = useState(courseTitle && `${courseTitle} 学习计划`);
+  const [mastery, setMastery] = useState(MASTERY_OPTIONS[0]);
+  const [length, setLength] = useState(8);
+  const [own, setOwn] = useState('');
+  const weeks = length || Number(own);
+
+  const creating = useBusy(
+    async () => {
+      const { percent = 60, text = '' } = mastery ?? {};
+      const goal = `每节内容掌握目标：${percent}%（${text}）`;
+      const plan = { title: title.trim(), goal, total_weeks: weeks, course_id: courseId };
+      const { id } = await studyPlanBoardApi.create(plan);
+      // The plan is there: its page tells when its weeks aren't being written, and can begin again.
+      await studyPlanBoardApi
+        .aiGenerate({ plan_id: id, mastery_pct: percent })
+        .catch((error: unknown) => alertError('生成失败', error));
+      if (navigation.isFocused()) router.replace({ pathname: '/study-plan-board/[id]', params: { id } });
+    },
+    { failed: '创建失败' },
+  );
+
+  return (
+    <Screen title={TITLE}>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
+        {courseTitle ? (
+          <View style={styles.row}>
+            <ThemedText style={styles.label}>关联课程</ThemedText>
+            <Pill icon="book-outline" label={courseTitle} color={accentText} fill={softBackground} />
+          </View>
+        ) : null}
+        <TextField
+          label="计划名称"
+          placeholder="给这份计划起个名字"
+          most={80}
+          value={title}
+          onChangeText={setTitle}
+        />
+        <ThemedText style={styles.label}>学习目标</ThemedText>
+        <ThemedText type="hint">
+          根据学习轮次，我们会调整计划强度。如果是第一轮的话，可能只需要打基础快速过。
+        </ThemedText>
+        <View role="radiogroup" style={styles.options}>
+          {MASTERY_OPTIONS.map((option) => (
+            <Mastery
+              key={option.percent}
+              option={option}
+              isPicked={option === mastery}
+              onPress={() => setMastery(option)}
+            />
+          ))}
+        </View>
+        <ThemedText style={styles.label}>计划时长</ThemedText>
+        <ChipRow wrap options={PLAN_LENGTH_OPTIONS} value={length} onChange={setLength} />
+        {length === OWN ? (
+          <TextField
+            label="周数"
+            placeholder="输入周数"
+            inputMode="numeric"
+            most={3}
+            value={own}
+            onChangeText={(text) => setOwn(text.replace(/\D/g, ''))}
+          />
+        ) : null}
+        <ThemedText type="hint">
+          创建后进入计划详情，AI 会按照上面的目标和周数补充具体的阶段和每周任务。
+        </ThemedText>
+        <Button
+          icon="checkmark-circle-outline"
+          title="创建计划草稿"
+          busy={creating.busy}
+          disabled={!title.trim() || !weeks}
+          onPress={creating.run}
+        />
+      </ScrollView>
+    </Screen>
+  );
+}
+
+type MasteryProps = { option: (typeof MASTERY_OPTIONS)[number]; isPicked: boolean; onPress: () => void };
+
+function Mastery({ option: { percent, icon, text, hint }, isPicked, onPress }: MasteryProps) {
+  const { cardBackground, border, primary, text: ink, mutedIcon } = usePalette();
+  const color = isPicked ? '#ffffff' : ink;
+  return (
+    <Tap
+      role="radio"
+      label={`${percent}%，${text}`}
+      aria-checked={isPicked}
+      onPress={onPress}
+      style={[
+        styles.option,
+        { backgroundColor: isPicked ? primary : cardBackground, borderColor: isPicked ? primary : border },
+      ]}
+    >
+      <Text style={styles.icon}>{icon}</Text>
+      <Text style={[styles.percent, { color }]}>{percent}%</Text>
+      <Text style={[styles.text, { color: isPicked ? color : mutedIcon }]}>{text}</Text>
+      {hint ? <Text style={[styles.text, { color }]}>{hint}</Text> : null}
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { gap: 14, padding: 16 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  label: { fontSize: 14, fontWeight: '600' },
+  options: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  option: {
+    flexGrow: 1,
+    flexBasis: '46%',
+    alignItems: 'center',
+    gap: 2,
+    borderWidth: 1,
+    borderRadius: 14,
+    padding: 12,
+  },
+  icon: { fontSize: 22, lineHeight: 30 },
+  percent: { fontSize: 17, fontWeight: '700' },
+  text: { fontSize: 12, textAlign: 'center' },
+});

@@ -1,0 +1,214 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import {
+  Button,
+  Card,
+  ChipRow,
+  EmptyState,
+  IconButton,
+  Loaded,
+  Pill,
+  RemoveButton,
+  Screen,
+  SearchField,
+  Segments,
+  Tap,
+  ThemedText,
+  usePullToRefresh,
+} from '@/components/ui';
+import { courseApi } from '@/lib/api/courses';
+import { planTemplateApi, type ScheduleTemplate } from '@/lib/api/plan-templates';
+import { type StudyPlanSummary, studyPlanBoardApi } from '@/lib/api/study-plans';
+import { type Load, useLoad } from '@/lib/load';
+import { openPath } from '@/lib/navigation';
+import { usePerson } from '@/lib/person';
+import { inPlanOrder, planPeriodText, planStatusVisual } from '@/lib/plans/texts';
+import { Facts } from './Facts';
+import { TemplateCard } from './TemplateCard';
+
+const TABS = [
+  { value: 'mine', label: '我的计划' },
+  { value: 'market', label: '计划市场' },
+] as const;
+
+/** The learner's plans, those of others, and the way to a new one. */
+export function PlansHub() {
+  const [tab, setTab] = useState<(typeof TABS)[number]['value']>('mine');
+  const plans = useLoad(studyPlanBoardApi.list, usePerson() !== undefined && { limit: 50 });
+  useReloadWhile(plans, Boolean(plans.data?.some(({ is_generating }) => is_generating)));
+  const refreshControl = usePullToRefresh(plans.reload);
+  return (
+    <Screen
+      title="我的学习计划"
+      right={<IconButton icon="calendar-outline" label="日历" onPress={() => openPath('/calendar')} />}
+    >
+      <ScrollView
+        refreshControl={refreshControl}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.page}
+      >
+        <Segments options={TABS} value={tab} onChange={setTab} />
+        {tab === 'mine' ? (
+          <Loaded load={plans}>
+            {(list) =>
+              list.length ? (
+                inPlanOrder(list).map((plan) => (
+                  <PlanCard key={plan.id} plan={plan} onRemoved={plans.reload} />
+                ))
+              ) : (
+                <EmptyState
+                  icon="clipboard-outline"
+                  title="暂时还没有学习计划"
+                  description="从下方「我的课程」开一份，或去「计划市场」看看公开计划。"
+                />
+              )
+            }
+          </Loaded>
+        ) : (
+          <Market />
+        )}
+        <FromCourse />
+      </ScrollView>
+    </Screen>
+  );
+}
+
+const PAUSE = 3000;
+/** Asks again and again for as long as something is being made. */
+export function useReloadWhile({ data, reload }: Load<unknown>, isMaking: boolean) {
+  const again = useEffectEvent(() => reload());
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each answer starts the next pause.
+  useEffect(() => {
+    if (!isMaking) return;
+    const timer = setTimeout(again, PAUSE);
+    return () => clearTimeout(timer);
+  }, [isMaking, data]);
+}
+
+function PlanCard({ plan, onRemoved }: { plan: StudyPlanSummary; onRemoved: () => void }) {
+  const { id, title, goal, phase_count, task_count, is_generating, reference_courses, target_audience } =
+    plan;
+  const name = title.trim() || '学习计划';
+  return (
+    <Card style={styles.plan}>
+      <Tap label={name} onPress={() => openPath('/study-plan-board/[id]', { id })} style={styles.main}>
+        <View style={styles.head}>
+          <ThemedText numberOfLines={2} style={styles.title}>
+            {name}
+          </ThemedText>
+          <Pill {...planStatusVisual(plan)} style={styles.status} />
+        </View>
+        <ThemedText type="hint">
+          {is_generating ? 'AI 正在生成阶段与任务…' : `${phase_count} 阶段 · ${task_count} 任务`}
+        </ThemedText>
+        <Facts
+          facts={[
+            ['目标', goal, '（未填写）'],
+            ['预计学习时间', planPeriodText(plan)],
+            ['关联课程', reference_courses?.map((course) => course.title).join('、'), '暂未关联课程'],
+            ['适合人群', target_audience, '暂未填写（待 AI 生成）'],
+          ]}
+        />
+      </Tap>
+      <RemoveButton
+        icon="trash-outline"
+        label={`删除「${name}」`}
+        title="删除计划"
+        message={`确定要删除「${name}」吗？计划下的任务和日历安排也会一并删除，无法恢复。`}
+        yes="删除"
+        remove={() => studyPlanBoardApi.delete({ plan_id: id })}
+        failed="删除失败"
+        onRemoved={onRemoved}
+      />
+    </Card>
+  );
+}
+
+const WHOLE = '全部';
+
+function filterMarketRows(rows: ScheduleTemplate[], category: string, typed: string) {
+  const query = typed.trim().toLowerCase();
+  return rows.filter(
+    ({ title, description, target_audience, category: own }) =>
+      (category === WHOLE || own === category) &&
+      [title, description, target_audience].some((text) => (text ?? '').toLowerCase().includes(query)),
+  );
+}
+
+function Market() {
+  const load = useLoad(planTemplateApi.listScheduleTemplatesMarket, { limit: 50 });
+  const [typed, type] = useState('');
+  const [picked, pick] = useState(WHOLE);
+  return (
+    <Loaded load={load} empty="暂无公开模板，下拉刷新或稍后再试。">
+      {(rows) => {
+        const categories = [WHOLE, ...new Set(rows.flatMap(({ category }) => category?.trim() || []))];
+        const category = categories.includes(picked) ? picked : WHOLE;
+        const found = filterMarketRows(rows, category, typed);
+        return (
+          <>
+            <SearchField placeholder="搜索标题 / 简介 / 适合人群" value={typed} onChange={type} />
+            <ChipRow
+              filled
+              inset={16}
+              options={categories.map((value) => ({ value, label: value }))}
+              value={category}
+              onChange={pick}
+            />
+            {found.map((template) => (
+              <TemplateCard key={template.id} template={template} />
+            ))}
+            {found.length ? null : (
+              <ThemedText type="hint">没有符合条件的计划，换个分类或搜索词试试。</ThemedText>
+            )}
+          </>
+        );
+      }}
+    </Loaded>
+  );
+}
+
+/** A plan is best made for something to learn. */
+function FromCourse() {
+  const courses = useLoad(courseApi.listCourses, { limit: 10, include_public: false });
+  return (
+    <View style={styles.courses}>
+      <ThemedText style={styles.title}>从我的课程选择制定</ThemedText>
+      <ThemedText type="hint">选一门课程，助手能读它的章节与进度，按真实学习体量安排周任务</ThemedText>
+      <Loaded load={courses}>
+        {(list) =>
+          list.length ? (
+            <View style={styles.chips}>
+              {list.map(({ id, title }) => (
+                <Button
+                  key={id}
+                  small
+                  kind="soft"
+                  icon="book-outline"
+                  title={title}
+                  onPress={() => openPath('/study-plan-board/create', { courseId: id, courseTitle: title })}
+                />
+              ))}
+            </View>
+          ) : (
+            <ThemedText type="hint">
+              暂无课程——先去「AI 创作」用 B 站链接或文档生成一门，计划才能对照章节来排。
+            </ThemedText>
+          )
+        }
+      </Loaded>
+      <Button kind="soft" title="制定新计划" onPress={() => openPath('/study-plan-board/create')} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { gap: 12, padding: 16 },
+  plan: { flexDirection: 'row' },
+  main: { flex: 1, gap: 8, padding: 14, paddingRight: 4 },
+  head: { flexDirection: 'row', alignItems: 'flex-start', gap: 8 },
+  title: { flexShrink: 1, fontSize: 16, lineHeight: 23, fontWeight: '700' },
+  status: { flexShrink: 0 },
+  courses: { gap: 10, paddingTop: 12 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+});

@@ -1,0 +1,43 @@
+import { button, expect, test } from './test';
+
+test('an entry stands in month and day, can be changed by holding it, and goes', async ({ page }) => {
+  await page.goto('/calendar');
+  await button(page, '新增').click();
+  await page.getByRole('textbox', { name: '任务名称' }).fill('早读');
+  await page.getByRole('textbox', { name: '日期' }).fill('2026-02-31');
+  await button(page, '保存').click();
+  await expect(page.getByRole('dialog', { name: '保存失败' })).toContainText('日期不存在');
+  await button(page, '知道了').click();
+  const today = new Date().toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' });
+  await page.getByRole('textbox', { name: '日期' }).fill(today);
+  await page.getByRole('textbox', { name: '时间', exact: true }).fill('07:30');
+  await button(page, '保存').click();
+  await expect(page.getByText('共 1 项安排')).toBeVisible();
+  await expect(button(page, `${today}，1 项安排`)).toBeVisible();
+
+  const box = (await button(page, '早读').boundingBox()) ?? { x: 0, y: 0 };
+  await page.mouse.move(box.x + 40, box.y + 20);
+  await page.mouse.down();
+  await page.waitForTimeout(800);
+  await page.mouse.up();
+  await button(page, '删除任务').click();
+  await page.getByRole('dialog', { name: '删除任务' }).getByRole('button', { name: '删除' }).click();
+  await expect(page.getByText('共 0 项安排')).toBeVisible();
+});
+
+test('a plan is written, put into the calendar, and deleted with its entries', async ({ page, account }) => {
+  await page.goto('/study-plan-board/create');
+  await page.getByRole('textbox', { name: '计划名称' }).fill('电路');
+  await page.getByRole('radio', { name: '2 周', exact: true }).click();
+  await button(page, '创建计划草稿').click();
+  await button(page, '安排到日历').click({ timeout: 20_000 });
+  await button(page, '确认安排').click();
+  await expect(page.getByRole('dialog', { name: '已写入日历' })).toBeVisible();
+  await button(page, '知道了').click();
+  expect(await account.ask<unknown[]>('GET /schedules/schedules')).not.toEqual([]);
+  await page.goto('/study-plan-board');
+  await button(page, '删除「电路」').click();
+  await page.getByRole('dialog', { name: '删除计划' }).getByRole('button', { name: '删除' }).click();
+  await expect(page.getByText('暂时还没有学习计划')).toBeVisible();
+  expect(await account.ask<unknown[]>('GET /schedules/schedules')).toEqual([]);
+});

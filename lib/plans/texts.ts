@@ -1,0 +1,63 @@
+import type { ScheduleTemplate } from '@/lib/api/plan-templates';
+import type { StudyPlanSummary, StudyPlanTask } from '@/lib/api/study-plans';
+import { parseIsoLocal } from '@/lib/days';
+import { monthDay } from '@/lib/time';
+
+type Look = { label: string; color: string; fill: string };
+const GREY = { color: '#64748b', fill: 'rgba(100,116,139,0.14)' };
+const BLUE = { color: '#3D5AD4', fill: 'rgba(111,141,255,0.16)' };
+const STATUSES: Record<StudyPlanSummary['status'], Look> = {
+  draft: { label: '草稿', ...BLUE },
+  active: { label: '执行中', color: '#15803d', fill: 'rgba(34,197,94,0.14)' },
+  completed: { label: '已完成', ...GREY },
+  archived: { label: '已归档', ...GREY },
+};
+export const planStatusVisual = ({ status, is_generating }: StudyPlanSummary): Look =>
+  is_generating
+    ? { label: '生成中', color: '#b45309', fill: 'rgba(245,158,11,0.2)' }
+    : (STATUSES[status] ?? { label: '未执行', ...BLUE });
+
+const RANKS: StudyPlanSummary['status'][] = ['draft', 'active', 'completed', 'archived'];
+/** What is still to be put into the calendar first, then what is under way; the last changed first. */
+export const inPlanOrder = (plans: StudyPlanSummary[]) =>
+  plans.toSorted(
+    (one, other) =>
+      RANKS.indexOf(one.status) - RANKS.indexOf(other.status) ||
+      (other.updated_at ?? '').localeCompare(one.updated_at ?? ''),
+  );
+
+const dayText = (day: string) => {
+  const date = parseIsoLocal(day.slice(0, 10));
+  return date ? monthDay(date) : day;
+};
+
+export function planPeriodText({ total_weeks, timeline_start, timeline_end }: StudyPlanSummary) {
+  const weeks = total_weeks ? `${total_weeks} 周` : '';
+  if (!timeline_start || !timeline_end) return `${weeks}（起始日待定）`;
+  return [weeks, `${dayText(timeline_start)} → ${dayText(timeline_end)}`].filter(Boolean).join(' · ');
+}
+
+/** "2 周", "3 个月" */
+export function formatDurationDays(duration: ScheduleTemplate['duration_days']) {
+  const days = Number(duration);
+  if (!(days > 0)) return '';
+  if (days >= 30) return `${Math.round(days / 30)} 个月`;
+  return days % 7 ? `${days} 天` : `${days / 7} 周`;
+}
+
+/** "1 小时 30 分钟" */
+export function minutesText(minutes: number) {
+  const [hours, rest] = [Math.floor(minutes / 60), Math.round(minutes % 60)];
+  return [hours && `${hours} 小时`, (rest || !hours) && `${rest} 分钟`].filter(Boolean).join(' ');
+}
+
+export const studyMinutes = (tasks: StudyPlanTask[]) =>
+  tasks.reduce(
+    (sum, { est_minutes, suggested_count }) =>
+      sum + Math.max(0, est_minutes ?? 0) * Math.max(1, suggested_count ?? 1),
+    0,
+  );
+export const doneOf = (tasks: StudyPlanTask[]) => tasks.filter(({ status }) => status === 'done').length;
+
+const TASK_STATUSES: Record<string, string> = { done: '完成', skipped: '跳过', in_progress: '进行中' };
+export const itemStatusZh = (status: string | undefined) => TASK_STATUSES[status ?? ''] ?? '待做';
