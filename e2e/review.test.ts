@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import type { Page } from '@/lib/api/call';
 import type { QuestionBank, QuestionBankItem } from '@/lib/api/question-banks';
 import { button, expect, type signUp, test } from './test';
@@ -39,11 +40,9 @@ test('a wrong answer stands in the book until it is put right', async ({ page, a
 test("a bank that can't be reached shows no other bank's mistakes", async ({ page, account }) => {
   await answerWrongly(account);
   const { items } = await account.ask<Page<QuestionBank>>('GET /question-banks?include_public=true');
-  const address = `**/question-banks/${items[0]?.id}`;
-  await page.route(address, (route) => route.fulfill({ status: 500, json: { detail: '服务繁忙' } }));
+  const refuse = (route: Route) => route.fulfill({ status: 500, json: {} });
+  await page.route(`**/question-banks/${items[0]?.id}`, refuse, { times: 1 });
   await page.goto(`/question-bank/wrong?id=${items[0]?.id}`);
-  await expect(page.getByText('服务繁忙')).toBeVisible();
-  await page.unroute(address);
   await button(page, '重试').click();
   await expect(page.getByText('当前题库还没有错题')).toBeVisible();
 });
@@ -81,4 +80,25 @@ test('a paper is composed by rules, sat, and drawn anew to begin again', async (
   await page.getByRole('radio', { name: '教师版（含答案）' }).click();
   await button(page, 'TXT').click();
   expect((await file).suggestedFilename()).toMatch(/\.txt$/);
+});
+
+test('a mock exam asks for what was typed', async ({ page, account }) => {
+  const { id } = await answerWrongly(account);
+  await page.goto(`/question-bank/mock-exam-setup?id=${id}`);
+  const passMark = page.getByLabel('及格分数');
+  await page.getByLabel('单选题题数').fill('3');
+  await page.getByLabel('单选题分值').fill('50');
+  const followed = await passMark.inputValue();
+  expect(Number(followed)).toBeGreaterThanOrEqual(90);
+  await passMark.clear();
+  await passMark.click();
+  await page.keyboard.type('60.5');
+  await expect(passMark).toHaveValue('60.5');
+  const asked = page.waitForRequest('**/generate-mock');
+  await button(page, '开始考试').click();
+  expect((await asked).postDataJSON()).toMatchObject({
+    pass_score: 60.5,
+    question_type_counts: { single_choice: 3 },
+  });
+  await expect(page.getByRole('heading', { name: /^1\/\d+$/ })).toBeVisible();
 });

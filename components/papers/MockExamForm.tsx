@@ -104,16 +104,7 @@ export function MockExamForm({ bankId, first }: Props) {
             divided
             right={
               <View style={styles.mark}>
-                <NumberField
-                  // What follows the questions shows at once.
-                  key={chosenMark === null ? passMark : 'chosen'}
-                  bare
-                  decimal
-                  label="及格分数"
-                  least={0}
-                  value={passMark}
-                  onChange={chooseMark}
-                />
+                <NumberField bare decimal label="及格分数" least={0} value={passMark} onChange={chooseMark} />
               </View>
             }
           />
