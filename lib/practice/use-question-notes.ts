@@ -8,6 +8,7 @@ import {
 } from '@/lib/api/question-banks';
 import { useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
+import { reloadPractised } from '@/lib/question-bank/practised';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
 
@@ -35,6 +36,7 @@ export function useQuestionNotes(bank_id: number, item_id: number | undefined) {
     try {
       const note = await send();
       await own.change(() => ({ note }));
+      reloadPractised();
       setDrafts((now) => (now[item_id] === drafts[item_id] ? { ...now, [item_id]: undefined } : now));
     } catch {
       alert(title, message);

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { getQuestionItemsFavoritesStatus, toggleQuestionItemFavorite } from '@/lib/api/question-banks';
 import { useLoad } from '@/lib/load';
+import { reloadPractised } from '@/lib/question-bank/practised';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
 import type { Round } from './round';
@@ -18,6 +19,7 @@ export function useStar(bank_id: number, { items, currentIndex }: Pick<Round, 'i
     if (!item_id || !(await signedInFirst('请先登录', '登录后可收藏题目'))) return;
     const { is_favorited } = await toggleQuestionItemFavorite.orThrow({ bank_id, item_id });
     setTurned((now) => ({ ...now, [item_id]: is_favorited }));
+    reloadPractised();
   });
   const currentItemFavorited = item_id ? (turned[item_id] ?? stars.data?.[item_id] != null) : false;
   return { currentItemFavorited, onToggleFavorite };

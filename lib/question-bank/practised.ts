@@ -8,8 +8,8 @@ const LOADS = [
   getQuestionBankGroupProgress.orThrow,
   getQuestionBankReviewCounts.orThrow,
   getRecentQuestionPracticeSessionsForUser.orThrow,
-  REVIEWS.wrong.load,
+  ...Object.values(REVIEWS).map(({ load }) => load),
 ];
 
-/** Asks anew how far the learner has come, wherever that is shown. */
+/** Asks anew how far the learner has come and what there is to review, wherever that is shown by now. */
 export const reloadPractised = () => LOADS.forEach(reloadShown);
