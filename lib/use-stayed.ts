@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 
-/** Whether this has been on the screen for so many milliseconds. */
-export function useStayed(time: number) {
-  const [hasStayed, setStayed] = useState(false);
+/** Whether this has been on the screen for so many milliseconds; counted anew when it `shows` something else. */
+export function useStayed(time: number, shows?: string | number) {
+  const [stayed, setStayed] = useState<{ shows?: string | number }>();
   useEffect(() => {
-    const timer = setTimeout(() => setStayed(true), time);
+    const timer = setTimeout(() => setStayed({ shows }), time);
     return () => clearTimeout(timer);
-  }, [time]);
-  return hasStayed;
+  }, [time, shows]);
+  return stayed !== undefined && stayed.shows === shows;
 }

@@ -7,6 +7,7 @@ import {
   Icon,
   Loaded,
   Pill,
+  Settled,
   Tap,
   ThemedText,
   usePullToRefresh,
@@ -67,11 +68,17 @@ export function AppStorePanel() {
               ) : null}
               <LinkText title="📋 需求广场" onPress={openBoard} />
             </View>
-            <OwnApps apps={own} />
+            {isGuest ? (
+              <OwnApps apps={own} />
+            ) : (
+              <Loaded load={installed}>{(apps) => <OwnApps apps={apps} />}</Loaded>
+            )}
             <Card>
-              {others.map((app, place) => (
-                <MarketRow key={app.id} app={app} divided={place > 0} />
-              ))}
+              <Settled style={null} rows={others.length}>
+                {others.map((app, place) => (
+                  <MarketRow key={app.id} app={app} divided={place > 0} />
+                ))}
+              </Settled>
               {others.length ? null : (
                 <ThemedText type="hint" style={styles.none}>
                   当前分类暂无可用应用，可到需求广场提需求。

@@ -6,6 +6,7 @@ import {
   Loaded,
   Screen,
   SearchField,
+  Settled,
   SignedIn,
   Tap,
   ThemedText,
@@ -60,9 +61,13 @@ function Tools() {
                   <ThemedText style={styles.heading}>已添加</ThemedText>
                   <ThemedText type="hint">{apps.length} 个</ThemedText>
                 </View>
-                {found.map((app) => (
-                  <ToolRow key={app.app_id} app={app} remove={() => remove(app.app_id)} />
-                ))}
+                {found.length ? (
+                  <Settled style={styles.rows} rows={found.length}>
+                    {found.map((app) => (
+                      <ToolRow key={app.app_id} app={app} remove={() => remove(app.app_id)} />
+                    ))}
+                  </Settled>
+                ) : null}
                 {apps.length && !found.length ? (
                   <ThemedText type="hint">没有匹配「{query}」的工具</ThemedText>
                 ) : null}
@@ -122,6 +127,7 @@ const styles = StyleSheet.create({
   card: { gap: 8, padding: 14 },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   heading: { fontSize: 15, fontWeight: '700' },
+  rows: { gap: 8 },
   more: { flexDirection: 'row', alignItems: 'center' },
   row: { minHeight: 56, flexDirection: 'row', alignItems: 'center', gap: 10 },
   app: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },

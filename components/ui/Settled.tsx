@@ -7,12 +7,14 @@ const DOUBLE_PRESS = 400;
 type Props = {
   /** Without one it takes all the room that there is. */
   style?: StyleProp<ViewStyle>;
+  /** How many rows there are, where one that goes lets the next come to lie under the finger. */
+  rows?: number;
   children: ReactNode;
 };
 
 /** Can't be pressed just after it has come: the second of two quick presses is meant for what lay there before. */
-export const Settled = ({ style = styles.fill, children }: Props) => (
-  <View style={[style, !useStayed(DOUBLE_PRESS) && styles.deaf]}>{children}</View>
+export const Settled = ({ style = styles.fill, rows, children }: Props) => (
+  <View style={[style, !useStayed(DOUBLE_PRESS, rows) && styles.deaf]}>{children}</View>
 );
 
 const styles = StyleSheet.create({ fill: { flex: 1 }, deaf: { pointerEvents: 'none' } });
