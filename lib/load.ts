@@ -98,6 +98,17 @@ export const forgetLoaded = <Params>(load: Loadable<Params, unknown>, params?: N
 /** Asks anew for all that this has brought, where it is still shown. */
 export const reloadShown = ({ loads }: { loads: string }) => cache.invalidateQueries({ queryKey: [loads] });
 
+/** Puts a change that the server took into all that this has brought, whatever it was asked for. */
+export async function changeLoaded<Answer>(
+  { loads }: Loadable<never, Answer>,
+  change: (data: Answer) => Answer,
+) {
+  const queryKey = [loads];
+  // A reload on its way would still bring the old; what comes for the first time is waited for.
+  await cache.cancelQueries({ queryKey, predicate: ({ state }) => state.data !== undefined });
+  cache.setQueriesData<Answer>({ queryKey }, (data) => data && change(data));
+}
+
 export type Pages<T> = Load<T[]> & {
   /** How many there are in all, where the list tells. */
   total?: number;

@@ -1,7 +1,7 @@
 import { FlatList, StyleSheet } from 'react-native';
 import { type EmptyProps, EmptyState, Loaded, usePullToRefresh } from '@/components/ui';
 import { getPlatformRequests } from '@/lib/api/requests';
-import { useLoad } from '@/lib/load';
+import { changeLoaded, useLoad } from '@/lib/load';
 import { RequestCard } from './RequestCard';
 
 type Props = { filter: Parameters<typeof getPlatformRequests>[0]; empty: EmptyProps };
@@ -23,7 +23,7 @@ export function RequestList({ filter, empty }: Props) {
             <RequestCard
               request={item}
               change={(fields) =>
-                board.change((page) => ({
+                changeLoaded(getPlatformRequests.orThrow, (page) => ({
                   ...page,
                   items: page.items.map((one) => (one.id === item.id ? { ...one, ...fields } : one)),
                 }))
