@@ -20,8 +20,9 @@ export function openBoard({ requests, requestVotes, requestComments, users, toge
       ? { author_id: user_id, description, contact_note }
       : { author_id: null, description: stripPrivateBlocksFromDescription(description) };
   }
-  const nameOf = (names: User[], user_id: number) =>
-    names.find(({ id }) => id === user_id)?.nickname || '翎学用户';
+  /** Whoever wishes for something isn't named, nor when they join in the discussion. */
+  const nameOf = (people: User[], user_id: number) =>
+    `用户 ***${people.find(({ id }) => id === user_id)?.user_displayid?.slice(-4) ?? ''}`;
 
   return {
     listed(list: BoardRequest[], viewer: User | null): Shown<PlatformRequest>[] {

@@ -23,7 +23,11 @@ test('only the author of a request reads how to reach them', async () => {
   const seenBy = async (ask: typeof asker.ask) =>
     (await ask<{ item: PlatformRequest }>(`GET /plugins/platform-requests/${id}`)).body.item;
   expect(await seenBy(asker.ask)).toMatchObject({ author_id: asker.user.id, contact_note: '微信 a' });
-  for (const ask of [other.ask, guest]) expect(JSON.stringify(await seenBy(ask))).not.toContain('微信');
+  for (const ask of [other.ask, guest]) {
+    const seen = JSON.stringify(await seenBy(ask));
+    expect(seen).not.toContain('微信');
+    expect(seen).not.toContain(asker.user.nickname);
+  }
   const { body } = await guest('GET /plugins/platform-requests');
   expect(JSON.stringify(body)).not.toContain('微信');
 });
