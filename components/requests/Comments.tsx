@@ -1,60 +1,44 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Button, Card, Loaded, Tap, TextField, ThemedText } from '@/components/ui';
+import { Button, Card, Tap, TextField, ThemedText } from '@/components/ui';
 import {
   createPlatformRequestComment,
   deletePlatformRequestComment,
   getPlatformRequestComments,
   type PlatformRequestComment,
 } from '@/lib/api/requests';
-import { useLoad } from '@/lib/load';
+import { toTheEnd, useLoad } from '@/lib/load';
 import { alert, confirm } from '@/lib/platform/dialog';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { usePalette } from '@/lib/theme/use-theme';
 import { shortTime } from '@/lib/time';
 import { useBusy } from '@/lib/use-busy';
 
+const allComments = toTheEnd(getPlatformRequestComments.orThrow);
+
 type Discussion = ReturnType<typeof useComments>;
 
 /** The discussion of a request. What is said or taken back changes it here; `counted` is told by how many. */
 export function useComments(request_id: number, counted: (by: number) => unknown) {
-  const load = useLoad(getPlatformRequestComments.orThrow, { request_id, limit: 80 });
-  const changeItems = (change: (items: PlatformRequestComment[]) => PlatformRequestComment[]) =>
-    load.change((page) => ({ ...page, items: change(page.items) }));
+  const load = useLoad(allComments, { request_id });
   return {
     load,
     async add(content: string) {
       const comment = await createPlatformRequestComment.orThrow({ request_id, content });
-      if (comment) changeItems((items) => [...items, comment]);
+      if (comment) load.change((comments) => [...comments, comment]);
       counted(1);
     },
     async remove(comment_id: number) {
       await deletePlatformRequestComment.orThrow({ request_id, comment_id });
-      changeItems((items) => items.filter(({ id }) => id !== comment_id));
+      load.change((comments) => comments.filter(({ id }) => id !== comment_id));
       counted(-1);
     },
   };
 }
 
-export const Comments = ({ comments }: { comments: Discussion }) => (
-  <Loaded load={comments.load}>
-    {({ items }) =>
-      items.length ? (
-        items.map((comment) => (
-          <Comment key={comment.id} comment={comment} remove={() => comments.remove(comment.id)} />
-        ))
-      ) : (
-        <ThemedText type="hint" style={styles.none}>
-          还没有讨论，来抢沙发吧
-        </ThemedText>
-      )
-    }
-  </Loaded>
-);
-
 type CommentProps = { comment: PlatformRequestComment; remove: () => Promise<unknown> };
 
-function Comment({ comment, remove }: CommentProps) {
+export function Comment({ comment, remove }: CommentProps) {
   const { author_name, created_at, content, is_mine } = comment;
   const { danger } = usePalette();
   const removing = useBusy(
@@ -114,7 +98,6 @@ export function CommentBox({ comments }: { comments: Discussion }) {
 }
 
 const styles = StyleSheet.create({
-  none: { paddingVertical: 16, textAlign: 'center' },
   comment: { gap: 6, padding: 14 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   author: { flex: 1, fontSize: 13, fontWeight: '600' },

@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { Button, Card, Loaded, Missing, Pill, Screen, ThemedText } from '@/components/ui';
 import { deletePlatformRequest, getPlatformRequest, type PlatformRequest } from '@/lib/api/requests';
 import { useLoad } from '@/lib/load';
@@ -10,7 +10,7 @@ import { useVote } from '@/lib/requests/use-vote';
 import { usePalette } from '@/lib/theme/use-theme';
 import { fullTime } from '@/lib/time';
 import { useBusy } from '@/lib/use-busy';
-import { CommentBox, Comments, useComments } from './Comments';
+import { Comment, CommentBox, useComments } from './Comments';
 import { StatusBadge } from './StatusBadge';
 
 /** One request in full, with what others say to it. */
@@ -32,14 +32,31 @@ export function RequestDetail({ id }: { id: number }) {
       <Loaded load={load} failed={(message) => <Missing title={message} />}>
         {(request) =>
           request ? (
-            <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-              <Request request={request} isAuthor={isAuthor} />
-              <Support request={request} change={(votes) => change(() => votes)} />
-              <ThemedText role="heading" style={styles.heading}>
-                讨论 {request.comment_count ? `(${request.comment_count})` : ''}
-              </ThemedText>
-              <Comments comments={comments} />
-            </ScrollView>
+            <FlatList
+              data={comments.load.data ?? []}
+              keyExtractor={({ id }) => String(id)}
+              keyboardShouldPersistTaps="handled"
+              contentContainerStyle={styles.page}
+              ListHeaderComponent={
+                <View style={styles.top}>
+                  <Request request={request} isAuthor={isAuthor} />
+                  <Support request={request} change={(votes) => change(() => votes)} />
+                  <ThemedText role="heading" style={styles.heading}>
+                    讨论 {request.comment_count ? `(${request.comment_count})` : ''}
+                  </ThemedText>
+                </View>
+              }
+              ListEmptyComponent={
+                <Loaded load={comments.load}>
+                  {() => (
+                    <ThemedText type="hint" style={styles.none}>
+                      还没有讨论，来抢沙发吧
+                    </ThemedText>
+                  )}
+                </Loaded>
+              }
+              renderItem={({ item }) => <Comment comment={item} remove={() => comments.remove(item.id)} />}
+            />
           ) : (
             <Missing title="记录不存在或无权查看" />
           )
@@ -120,6 +137,8 @@ function DeleteRequest({ id }: { id: number }) {
 
 const styles = StyleSheet.create({
   page: { gap: 12, padding: 16 },
+  top: { gap: 12 },
+  none: { paddingVertical: 16, textAlign: 'center' },
   request: { gap: 8, padding: 16 },
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: 10 },
   title: { flex: 1, fontSize: 17, lineHeight: 25, fontWeight: '700' },
