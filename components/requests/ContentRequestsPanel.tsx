@@ -2,7 +2,10 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, ChipRow, Segments, useSafeAreaInsets } from '@/components/ui';
 import { openPath } from '@/lib/navigation';
+import { CONTENT_CATEGORIES } from '@/lib/requests/board';
+import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { FilterChip } from './FilterChip';
+import { NewRequest } from './NewRequest';
 import { RequestList } from './RequestList';
 
 type Tab = 'content' | 'feature';
@@ -32,6 +35,7 @@ export function ContentRequestsPanel({ preset }: { preset?: string }) {
   const [scope, setScope] = useState(scopeOf(preset));
   const [isPending, setPending] = useState(true);
   const [sort, setSort] = useState<'votes' | 'newest'>('votes');
+  const [isWriting, setWriting] = useState(false);
   const [applied, apply] = useState(preset);
   if (preset !== applied) {
     apply(preset);
@@ -40,10 +44,10 @@ export function ContentRequestsPanel({ preset }: { preset?: string }) {
   }
 
   const wished = tab === 'feature' ? '功能' : '找内容';
-  const submit = () =>
-    tab === 'feature'
-      ? openPath('/tools/feature-requests')
-      : openPath('/my/feedback', { source: scope === 'bank' ? 'discover_bank' : 'discover_course' });
+  const submit = async () => {
+    if (tab === 'feature') openPath('/tools/feature-requests');
+    else setWriting(await signedInFirst('需要登录', '登录后即可提交需求。'));
+  };
   return (
     <View style={styles.panel}>
       <View style={styles.filters}>
@@ -94,6 +98,12 @@ export function ContentRequestsPanel({ preset }: { preset?: string }) {
         title="提需求"
         onPress={submit}
         style={[styles.create, { bottom: bottom + 16 }]}
+      />
+      <NewRequest
+        categories={CONTENT_CATEGORIES}
+        first={scope === 'bank' ? 'discover_bank' : 'discover_course'}
+        visible={isWriting}
+        onClose={() => setWriting(false)}
       />
     </View>
   );

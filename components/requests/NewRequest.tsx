@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { BottomSheet, Button, ChipRow, TextField, ThemedText } from '@/components/ui';
+import { createPlatformRequest, getPlatformRequests } from '@/lib/api/requests';
+import { reloadShown } from '@/lib/load';
+import { alert } from '@/lib/platform/dialog';
+import { useBusy } from '@/lib/use-busy';
+
+type Props = {
+  /** What the wish can be sorted under; `first` is chosen until the learner takes another. */
+  categories: { value: string; label: string }[];
+  first: string;
+  visible: boolean;
+  onClose: () => void;
+};
+type Draft = { title: string; description: string; category?: string };
+
+const BLANK = { title: '', description: '' };
+
+/** What was typed outlives the sheet, until it has been sent. */
+export function NewRequest({ categories, first, visible, onClose }: Props) {
+  const [draft, setDraft] = useState<Draft>(BLANK);
+  const { title, description, category = first } = draft;
+  const sending = useBusy(
+    async () => {
+      if (!title.trim()) return alert('提示', '请填写需求标题');
+      await createPlatformRequest.orThrow({
+        title: title.trim(),
+        description: description.trim(),
+        category,
+      });
+      onClose();
+      setDraft(BLANK);
+      reloadShown(getPlatformRequests.orThrow);
+      alert('提交成功', '感谢你的建议！我们会认真考虑每一条需求。');
+    },
+    { failed: '提交失败', otherwise: '请稍后重试' },
+  );
+  return (
+    <BottomSheet
+      visible={visible}
+      title="提交新需求"
+      onClose={onClose}
+      foot={<Button title="提交需求" busy={sending.busy} onPress={sending.run} />}
+    >
+      <View style={styles.form}>
+        <TextField
+          label="需求标题 *"
+          placeholder="用一句话描述你的需求"
+          most={80}
+          value={title}
+          onChangeText={(title) => setDraft({ ...draft, title })}
+        />
+        <TextField
+          multiline
+          label="详细描述（可选）"
+          placeholder="补充背景、使用场景或期望效果…"
+          most={500}
+          value={description}
+          onChangeText={(description) => setDraft({ ...draft, description })}
+        />
+        <ThemedText style={styles.label}>分类</ThemedText>
+        <ChipRow
+          filled
+          inset={20}
+          options={categories}
+          value={category}
+          onChange={(category) => setDraft({ ...draft, category })}
+        />
+      </View>
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 12, paddingHorizontal: 20 },
+  label: { fontSize: 14, fontWeight: '600' },
+});
