@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import type { FlashcardGroupProgress, StudyFavorite, StudySessionResult } from '@/lib/api/study-records';
 import { testServer } from '../test';
 
-const { signIn, contents, flashcards, store } = await testServer();
+const { signIn, contents, courses, flashcards, store } = await testServer();
 
 test('cards are known, unknown or skipped, as the last round has it', async () => {
   const { ask, user } = await signIn();
@@ -63,6 +63,44 @@ test('cards are known, unknown or skipped, as the last round has it', async () =
   const stranger = await signIn();
   expect((await star(stranger.ask)).status).toBe(404);
   expect((await stranger.ask('POST /study/sessions/report', { content_id: deck.id })).status).toBe(404);
+});
+
+test('a deck of a lesson is done once each of its cards had its turn', async () => {
+  const { ask, user } = await signIn();
+  const learner = store.users.get(user.id) ?? expect.fail('nobody');
+  const deck = contents.add(
+    { user_id: user.id, folder_id: null },
+    { title: '卡', content_format: 'flashcard' },
+  );
+  const chapter = (title: string) => ({
+    title,
+    cards: [1, 2].map((n) => ({ front: `${title}${n}`, back: '' })),
+  });
+  flashcards.fill(deck, [chapter('一'), chapter('二')]);
+  const cards = store.flashcards.where({ content_id: deck.id }).map(({ id }) => id);
+  const { id: node_id } = courses.addLesson(
+    courses.add(learner, { title: '课' }, []),
+    { title: '节' },
+    '正文',
+  );
+  const item = store.nodeItems.add({ node_id, content_id: deck.id, title: '卡', item_type: 'flashcard' });
+  const study = async (places: number[], result: 'known' | 'skip', is_completed: boolean) => {
+    await ask('POST /study/sessions/report', {
+      ...{ content_id: deck.id, node_id, session_type: 'flashcard', is_completed },
+      total_count: places.length,
+      correct_count: result === 'known' ? places.length : 0,
+      flashcard_records: places.map((place, card_index) => ({
+        flashcard_id: cards[place],
+        result,
+        card_index,
+      })),
+    });
+    const { progress_percent, is_completed: isDone } = store.nodeItems.get(item.id) ?? {};
+    return [progress_percent, isDone];
+  };
+  expect(await study([0], 'known', false), 'left after one card').toEqual([25, false]);
+  expect(await study([0, 1], 'known', true), 'a chapter').toEqual([50, false]);
+  expect(await study([2, 3], 'skip', true), 'the other one').toEqual([100, true]);
 });
 
 test('a round that is sent again counts once, at the time when it was studied', async () => {

@@ -40,6 +40,20 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
     });
   }
 
+  /** How far a round has brought the learner with its content. One of cards may have been of a chapter alone. */
+  function reached(round: Omit<StudySession, 'id'>, answers: FlashcardAnswerRecord[]) {
+    const { user_id, content_id, total_count, correct_count, wrong_count, is_completed: isDone } = round;
+    const deck = flashcards.where({ content_id: content_id ?? 0 }).map(({ id }) => id);
+    if (!deck.length)
+      return { isDone, percent: Math.min(100, percent(correct_count + wrong_count, total_count)) };
+    const known = cardStates.where({ user_id, flashcard_id: deck }).map((state) => state.flashcard_id);
+    const seen = new Set([...known, ...answers.map(({ flashcard_id }) => flashcard_id)]);
+    return {
+      isDone: isDone && deck.every((id) => seen.has(id)),
+      percent: percent(known.length, deck.length),
+    };
+  }
+
   contents.owns({
     copy() {},
     remove({ id: content_id }) {
@@ -51,13 +65,11 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
   return {
     report: (user: User, round: Omit<StudySession, 'id'>, cards: FlashcardAnswerRecord[]) =>
       together(() => {
-        const { content_id, node_id, is_completed: isDone, total_count, score } = round;
+        const { content_id, node_id, score, is_completed, correct_count, wrong_count } = round;
         const session = studySessions.add(round);
         const flashcard_srs = noteCards(round, cards);
-        const answered = round.correct_count + round.wrong_count;
-        const progress = { isDone, percent: Math.min(100, percent(answered, total_count)), score };
-        if (node_id && content_id && (isDone || answered))
-          lessons.studyContent(user, node_id, content_id, progress);
+        if (node_id && content_id && (is_completed || correct_count + wrong_count))
+          lessons.studyContent(user, node_id, content_id, { ...reached(round, cards), score });
         return { session, flashcard_srs };
       }),
 
