@@ -8,7 +8,7 @@ import { type MediaLinkPreview, mediaSingleApi } from '@/lib/api/media';
 import { generateTasksStore } from '@/lib/generation/tasks';
 import { useIsGuest } from '@/lib/person';
 import { alert } from '@/lib/platform/dialog';
-import { signedInFirst } from '@/lib/sign-in/signed-in-first';
+import { signedInToCreate } from '@/lib/sign-in/signed-in-first';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useCloseOnBlur } from '@/lib/use-close-on-blur';
 import { FoundMedia, LinkSheet } from './LinkSheet';
@@ -51,8 +51,7 @@ export function MediaLinkCard() {
         '音频识别 + 问题导览生成已排队，完成后会通知你。仅支持单条内容；如需多节点请使用「AI 伴学课」。',
       );
     });
-  const open = () =>
-    isGuest ? signedInFirst('登录后即可创作', '资料和生成的内容会保存在你的账号里。') : setOpen(true);
+  const open = () => (isGuest ? signedInToCreate() : setOpen(true));
 
   return (
     <Card>

@@ -7,7 +7,7 @@ import { UPLOAD_TABS, type UploadTab } from '@/lib/ai-create/upload-tabs';
 import { useUploadFormats } from '@/lib/ai-create/use-upload-formats';
 import { openPath } from '@/lib/navigation';
 import { useIsGuest } from '@/lib/person';
-import { signedInFirst } from '@/lib/sign-in/signed-in-first';
+import { signedInToCreate } from '@/lib/sign-in/signed-in-first';
 import { useStore } from '@/lib/store';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useCloseOnBlur } from '@/lib/use-close-on-blur';
@@ -30,8 +30,7 @@ function UploadCard({ tab, fromLink }: Props) {
   useCloseOnBlur(() => setChoosing(false));
 
   const words = way ? way.progress || '上传中...' : `点击${call}`;
-  const choose = () =>
-    isGuest ? signedInFirst('登录后即可创作', '资料和生成的内容会保存在你的账号里。') : setChoosing(true);
+  const choose = () => (isGuest ? signedInToCreate() : setChoosing(true));
   return (
     <Card>
       <Tap

@@ -5,6 +5,7 @@ import type { BiliNodeStatus } from '@/lib/api/media';
 import { badgesOf, isTranscribing, pillOf, stepsOf } from '@/lib/courses/transcription';
 import { useTranscription } from '@/lib/courses/use-transcription';
 import { useColorScheme, usePalette } from '@/lib/theme/use-theme';
+import { useCloseOnBlur } from '@/lib/use-close-on-blur';
 
 type Props = {
   courseId: number;
@@ -17,6 +18,7 @@ type Props = {
 export function BiliTranscribePanel({ courseId, nodeId, onTranscribed }: Props) {
   const { status, node, course } = useTranscription(courseId, nodeId, onTranscribed);
   const [isOpen, setOpen] = useState(false);
+  useCloseOnBlur(() => setOpen(false));
   const isNight = useColorScheme() === 'dark';
   if (status?.source_type !== 'bili_video') return null;
   const { label, edge, ...look } = pillOf(status);

@@ -4,6 +4,7 @@ import { Loaded, Missing, Screen, Settled, WaitingCards } from '@/components/ui'
 import { courseApi, getCourseNode, getNodeBankLinks, startLearningNode } from '@/lib/api/courses';
 import { ApiError } from '@/lib/api/error';
 import { useLoad } from '@/lib/load';
+import { goBack } from '@/lib/navigation';
 import { OpenLesson } from './OpenLesson';
 import { ShareLesson } from './ShareLesson';
 
@@ -23,19 +24,25 @@ export function LessonPage({ id, courseId: given, courseTitle, source }: Props) 
     if (isOpen) startLearningNode({ node_id: id }).then((hasStarted) => hasStarted && showStarted());
   }, [id, isOpen]);
 
-  const toCourse = () =>
-    courseId && router.replace({ pathname: '/course/[id]', params: { id: String(courseId) } });
+  const toCourse = courseId
+    ? () => router.dismissTo({ pathname: '/course/[id]', params: { id: String(courseId) } })
+    : undefined;
+  const back = router.canGoBack() ? undefined : toCourse;
   const refusal = error instanceof ApiError ? error.status : 0;
   return (
     <Screen
       title={courseTitle || '课程节点'}
       right={<ShareLesson node={node} courseId={courseId} />}
-      onBack={router.canGoBack() || !courseId ? undefined : toCourse}
+      onBack={back}
     >
       {refusal === 404 ? (
-        <Missing title="节点不存在" />
+        <Missing title="节点不存在" onCtaPress={back ?? goBack} />
       ) : refusal === 403 ? (
-        <Missing title="还不能学习这一节" description={error?.message} />
+        <Missing
+          title="还不能学习这一节"
+          description={error?.message}
+          {...(toCourse && { ctaLabel: '查看课程', onCtaPress: toCourse })}
+        />
       ) : (
         <Loaded load={load} waiting={<WaitingCards heights={[120, 180, 120]} />}>
           {(node) => (

@@ -9,7 +9,9 @@ import { materialOf, NODE_AI_ACTIONS, startFromLesson, whyNotYet } from '@/lib/g
 import { useTaskCompleted } from '@/lib/generation/use-task-completed';
 import { useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
+import { useIsGuest } from '@/lib/person';
 import { alert } from '@/lib/platform/dialog';
+import { signedInToCreate } from '@/lib/sign-in/signed-in-first';
 import { usePalette } from '@/lib/theme/use-theme';
 
 const COURSE_NODE_AI_HELP_SLUG = 'course-node-ai-generate';
@@ -56,6 +58,7 @@ export function NodeAiCard({ node, onMade }: Props) {
 }
 
 function Actions({ node }: { node: CourseNode }) {
+  const isGuest = useIsGuest();
   const course = useLoad(courseApi.getCourse, node.course_id && { course_id: node.course_id });
   const isVideo = node.source_type === 'bili_video';
   const video = useLoad(bilibiliApi.getNodeStatus, isVideo && { node_id: node.id });
@@ -66,7 +69,8 @@ function Actions({ node }: { node: CourseNode }) {
   function isReady() {
     const refusal = whyNotYet(material, video.data);
     if (refusal) alert(...refusal);
-    return !refusal;
+    else if (isGuest) signedInToCreate();
+    return !refusal && !isGuest;
   }
   return (
     <View style={styles.body}>

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { type BiliNodeStatus, bilibiliApi } from '@/lib/api/media';
 import { useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
+import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
 import { isInProgress, whyNoAudio, whyNoWords } from './transcription';
 
@@ -10,6 +11,7 @@ const EVERY_MS = 4000;
 const LONGEST_MS = 360_000;
 
 const tell = (message: string) => alert('提示', message);
+const mayAsk = () => signedInFirst('请先登录', '登录后可转写音频');
 const refused = (otherwise: string) => ({ failed: '提示', otherwise });
 
 /** How far the words of a lesson's video are, and what has them made. `onDone` is called once they are there. */
@@ -36,12 +38,13 @@ export function useTranscription(courseId: number, nodeId: number, onDone: () =>
     else reload();
     tell(enqueued ? (force ? '已强制重新入队转写' : '本节转写任务已入队') : whyNoWords(skipped_reason));
   }
-  const node = useBusy(
-    (force: boolean) => (status?.audio_fetch_status === 'ready' ? transcribe(force) : fetchAudio(force)),
-    refused('提交失败'),
-  );
+  const node = useBusy(async (force: boolean) => {
+    if (!(await mayAsk())) return;
+    await (status?.audio_fetch_status === 'ready' ? transcribe(force) : fetchAudio(force));
+  }, refused('提交失败'));
 
   const course = useBusy(async () => {
+    if (!(await mayAsk())) return;
     const course_id = courseId;
     const audio = await bilibiliApi.enqueueCourseAudioFetch({ course_id }).catch(() => null);
     const words = await bilibiliApi.transcribeCourseBatch({ course_id });

@@ -8,3 +8,5 @@ export async function signedInFirst(title: string, message: string) {
   if (await confirm(title, message, { yes: '去登录' })) openSignIn();
   return false;
 }
+
+export const signedInToCreate = () => signedInFirst('登录后即可创作', '资料和生成的内容会保存在你的账号里。');
