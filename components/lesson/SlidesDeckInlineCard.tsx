@@ -55,12 +55,14 @@ export function SlidesDeckInlineCard({ step, nodeId, onDone }: Props) {
       </Tap>
       {isOpen && !isWaiting ? (
         <Loaded load={load}>
-          {() =>
+          {({ can_edit = true }) =>
             deck && slides?.length ? (
               <View style={styles.deck}>
                 <View style={styles.buttons}>
                   <Button small kind="soft" icon="play-outline" title="全屏播放" onPress={() => play(0)} />
-                  <Button small kind="soft" icon="create-outline" title="编辑" onPress={edit} />
+                  {can_edit ? (
+                    <Button small kind="soft" icon="create-outline" title="编辑" onPress={edit} />
+                  ) : null}
                 </View>
                 <View style={styles.grid}>
                   {slides.map((slide, place) => (

@@ -57,7 +57,7 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
           ) : undefined
         }
       >
-        <ModeRow map={map} mode={mode} onChange={setMode} />
+        <ModeRow map={map} mode={mode} canEdit={load.data?.content.can_edit !== false} onChange={setMode} />
         <MindmapNativeView
           contentId={contentId}
           map={map}

@@ -7,9 +7,9 @@ import { usePalette } from '@/lib/theme/use-theme';
 /** To learn a map by heart, tap by tap or in writing, or to change it. */
 export type Mode = 'recite' | 'dictate' | 'edit';
 
-type Props = { map: Mindmap; mode: Mode; onChange: (mode: Mode) => void };
+type Props = { map: Mindmap; mode: Mode; canEdit: boolean; onChange: (mode: Mode) => void };
 
-export function ModeRow({ map, mode, onChange }: Props) {
+export function ModeRow({ map, mode, canEdit, onChange }: Props) {
   const { cardBackground, border } = usePalette();
   const [isCovered, setCovered] = useState(false);
   const isEditing = mode === 'edit';
@@ -32,7 +32,7 @@ export function ModeRow({ map, mode, onChange }: Props) {
         isOn={!isEditing}
         onPress={() => isEditing && onChange('recite')}
       />
-      <ModePill title="编辑" label="编辑模式" isOn={isEditing} onPress={edit} />
+      {canEdit ? <ModePill title="编辑" label="编辑模式" isOn={isEditing} onPress={edit} /> : null}
       {isEditing ? null : (
         <>
           <ModePill

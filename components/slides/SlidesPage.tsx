@@ -42,7 +42,11 @@ export function SlidesPage({ contentId, nodeId, title, first }: Props) {
     <Screen
       title={title}
       color={color}
-      right={<IconButton icon="create-outline" label="编辑" onPress={edit} />}
+      right={
+        load.data?.can_edit === false ? undefined : (
+          <IconButton icon="create-outline" label="编辑" onPress={edit} />
+        )
+      }
       foot={
         deck && own.length ? (
           <SlidesTools

@@ -30,6 +30,8 @@ export type ContentItem = {
   /** One picture for each page, in order. */
   pages_images?: string[] | null;
   derived_content_count?: number | null;
+  /** False where it belongs to somebody else, as what a course gives that the learner has joined. */
+  can_edit?: boolean;
 };
 
 export type StudyFolder = {

@@ -41,7 +41,7 @@ test('a visitor reads two lessons, joins a copy, follows it and leaves it', asyn
   expect(open.map(({ status }) => status)).toEqual([200, 200, 403]);
   const read = (node?: CourseNode, ask = visitor.ask) =>
     ask<ContentItem>(`GET /study/contents/${node?.items?.[0]?.content_id}`);
-  expect((await read(open[0]?.body)).body.text_content).toBe('甲的正文');
+  expect((await read(open[0]?.body)).body).toMatchObject({ text_content: '甲的正文', can_edit: false });
   const { body: locked } = await openNode(author, named(outline, '丙').id);
   expect((await read(locked)).status).toBe(404);
   expect([await read(open[0]?.body, guest), await read(locked, guest)]).toMatchObject([

@@ -155,9 +155,10 @@ function contentRoutes(context: Context) {
     return contents.shown(await contents.addKept(place, file, { title: body.text('title') }), origin);
   });
 
-  route.open('GET /study/contents/{content_id}')<ContentItem>(({ user, params, origin }) =>
-    contents.whole(contents.seen(user, params.content_id), origin),
-  );
+  route.open('GET /study/contents/{content_id}')<ContentItem>(async ({ user, params, origin }) => {
+    const content = contents.seen(user, params.content_id);
+    return { ...(await contents.whole(content, origin)), can_edit: content.user_id === user?.id };
+  });
   route('PUT /study/contents/{content_id}')<ContentItem>(({ user, params, query, origin }) => {
     const changed = contents.change(contents.own(user, params.content_id), {
       title: titleIn(query),

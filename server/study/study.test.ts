@@ -80,7 +80,7 @@ test('a deck of a lesson is done once each of its cards had its turn', async () 
   const cards = store.flashcards.where({ content_id: deck.id }).map(({ id }) => id);
   const { id: node_id } = courses.addLesson(
     courses.add(learner, { title: '课' }, []),
-    { title: '节' },
+    { title: '节', sort_order: 0 },
     '正文',
   );
   const item = store.nodeItems.add({ node_id, content_id: deck.id, title: '卡', item_type: 'flashcard' });
