@@ -80,7 +80,7 @@ h2 { margin: 0 0 8px; font-size: clamp(16px, 4vw, 24px); line-height: 1.3; }
 ul, ol { margin: 6px 0 0; padding-left: 1.1em; }
 li { margin: 4px 0; font-size: clamp(13px, 3.2vw, 16px); line-height: 1.45; }
 blockquote { margin: 0; padding-left: 12px; font-size: clamp(14px, 3.5vw, 18px); line-height: 1.5; }
-cite { display: block; margin-top: 10px; font-size: 13px; color: ${muted}; }
+cite { display: block; font-style: normal; margin-top: 10px; font-size: 13px; color: ${muted}; }
 h1, h2, h3, p, li, blockquote { overflow-wrap: anywhere; }
 .two-col { display: grid; grid-template-columns: 1fr 1fr; gap: 10px; }
 .notes { width: 100%; max-width: 520px; padding: 12px; overflow-y: auto; font-size: 13px; line-height: 1.5; color: ${muted}; background: ${isDark ? 'rgba(255,255,255,0.1)' : 'rgba(15,23,42,0.06)'}; border-radius: 12px; }
@@ -119,7 +119,7 @@ h2 { margin: 0 0 12px; font-size: 26px; line-height: 1.3; }
 ul, ol { margin: 8px 0 0; padding-left: 1.1em; }
 li { margin: 8px 0; font-size: 18px; line-height: 1.45; }
 blockquote { margin: 0; padding-left: 16px; font-size: 22px; line-height: 1.5; }
-cite { display: block; margin-top: 12px; font-size: 16px; color: ${muted}; }
+cite { display: block; font-style: normal; margin-top: 12px; font-size: 16px; color: ${muted}; }
 h1, h2, h3, p, li, blockquote { overflow-wrap: anywhere; }
 .two-col { display: grid; grid-template-columns: 1fr 1fr; gap: 24px; }
 ${FREE}
