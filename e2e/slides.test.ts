@@ -79,6 +79,24 @@ test('neither what was changed elsewhere nor what is typed during a save gets lo
   await expect(page.frameLocator('iframe').getByRole('heading')).toHaveText('后来的');
 });
 
+test('a sign-in that ends during a save takes no words with it', async ({ page, account }) => {
+  const id = await makeDeck(account);
+  await page.goto(`/slides-edit?contentId=${id}`);
+  const title = page.getByLabel('标题', { exact: true });
+  await title.fill('新的标题');
+  const refused = /\/slides$|refresh/;
+  await page.route(refused, (route) => route.fulfill({ status: 401, json: { detail: '登录已过期' } }));
+  await page.getByRole('button', { name: '保存' }).click();
+  await page.getByRole('button', { name: '知道了' }).click();
+  await page.unroute(refused);
+  await page.getByRole('button', { name: '去登录' }).click();
+  await page.getByLabel('手机号', { exact: true }).fill(account.phone);
+  await page.getByRole('checkbox').click({ position: { x: 8, y: 8 } });
+  await page.getByRole('button', { name: '下一步' }).click();
+  await page.getByLabel('验证码').fill('123456');
+  await expect(title).toHaveValue('新的标题');
+});
+
 test('what a stranger put into a deck shows, and nothing of it runs', async ({ page, account }) => {
   const id = await makeDeck(account);
   const steal = 'parent.localStorage.clear();parent.document.title=1';

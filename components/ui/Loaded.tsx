@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ApiError } from '@/lib/api/error';
 import type { Load } from '@/lib/load';
-import { openLanding } from '@/lib/navigation';
+import { openSignIn } from '@/lib/navigation';
 import { Spinner } from './Spinner';
 import { type EmptyProps, EmptyState, GuestLoginBanner, ThemedErrorBanner } from './states';
 
@@ -25,7 +25,7 @@ export function Loaded<T>({ load: { data, error, reload }, empty, waiting, faile
     return children(data);
   }
   if (error instanceof ApiError && error.status === 401)
-    return <GuestLoginBanner onPress={openLanding} style={styles.guest} />;
+    return <GuestLoginBanner onPress={openSignIn} style={styles.guest} />;
   if (error && failed) return failed(error.message || '加载失败，请稍后重试');
   if (error)
     return (
