@@ -5,6 +5,7 @@ import { loadable } from '@/lib/api/loadable';
 import { studyApi } from '@/lib/api/study';
 import { type ChangeableLoad, type Load, toTheEnd, useLoad } from '@/lib/load';
 import { allMyBanks } from '@/lib/question-bank/my-banks';
+import { useStayed } from '@/lib/use-stayed';
 import { isOnTab, type KindTab, type LibraryRow, rowsOf } from './rows';
 
 type Library = Load<LibraryRow[]> & {
@@ -29,9 +30,11 @@ const allChannels = loadable('channels, if any', async () => {
   }
 });
 
-/** Courses, banks and channels come to all rows when they come, and are waited for only on tabs of their own. */
+/** Courses, banks and channels hold the other rows up for a moment at most, but for tabs of their own. */
 const LATER = { course: '课程', bank: '题库', channel: '频道' };
 const isLater = (kind: string): kind is keyof typeof LATER => kind in LATER;
+/** On most lines all of them are there by then, and nothing pushes the first rows down. */
+const MOMENT = 1000;
 
 /** The rows of a folder, or of the library's root, where a tab holds some kinds of them or all. */
 export function useLibrary(folderId: number | null, tab: KindTab | null): Library {
@@ -56,7 +59,10 @@ export function useLibrary(folderId: number | null, tab: KindTab | null): Librar
 
   const here = kinds.filter((kind) => isOnTab(kind, tab ?? 'all'));
   const needed = here.filter((kind) => tab === kind || !isLater(kind)).map((kind) => loads[kind]);
-  const isThere = needed.every(({ data }) => data);
+  const hasWaited = useStayed(MOMENT);
+  const isThere =
+    needed.every(({ data }) => data) &&
+    (hasWaited || here.every((kind) => loads[kind].data || loads[kind].error));
   return {
     data: isThere
       ? [
