@@ -7,14 +7,16 @@ test('home begins with what was at hand last, also without a connection', async 
   await page.goto('/preview');
   await expect(button(page, 'Quorvel 快速上手指南')).toBeVisible();
   await account.upload('讲义.pdf');
-  await page.route('**/learning/home/feed*', (route) => route.abort());
+  const home = /learning\/home\/feed|apps\/installed/;
+  await page.route(home, (route) => route.abort());
   await page.reload();
   // As it was seen last.
   await expect(button(page, 'Quorvel 快速上手指南')).toBeVisible();
   await expect(page.getByRole('alert')).toContainText('首页数据加载失败');
-  await page.unroute('**/learning/home/feed*');
+  await page.unroute(home);
   await button(page, '重试').click();
   await expect(page.getByRole('alert')).toBeHidden();
+  await expect(button(page, '课程中心')).toBeVisible();
   await page.getByRole('radio', { name: /^资料/ }).click();
   await expect(button(page, 'Quorvel 快速上手指南')).toBeHidden();
   await button(page, '讲义.pdf').click();

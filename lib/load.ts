@@ -109,6 +109,9 @@ export async function changeLoaded<Answer>(
   cache.setQueriesData<Answer>({ queryKey }, (data) => data && change(data));
 }
 
+/** Asks anew for all that the screen in front shows, whichever part of it has asked. */
+export const reloadScreen = () => cache.refetchQueries({ type: 'active' });
+
 export type Pages<T> = Load<T[]> & {
   /** How many there are in all, where the list tells. */
   total?: number;

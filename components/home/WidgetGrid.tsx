@@ -15,8 +15,9 @@ const openTools = () => openTab({ pathname: '/(tabs)/explore', params: { tab: 't
 
 /** The mini-apps that the learner uses, and the way to others. */
 export function WidgetGrid() {
-  const apps = useLoad(getInstalledApps.orThrow, usePerson() ? undefined : false).data ?? [];
-  const shown = new Map(apps.map((app) => [app.app_id, app]));
+  const person = usePerson();
+  const { data: apps, error } = useLoad(getInstalledApps.orThrow, person ? undefined : false);
+  const shown = new Map(apps?.map((app) => [app.app_id, app]));
   return (
     <>
       <SectionHead title="常用功能" link="管理 ›" onPress={openTools} />
@@ -24,7 +25,8 @@ export function WidgetGrid() {
         {[...shown.values()].slice(0, MOST_APPS).map((app) => (
           <AppTile key={app.app_id} app={app} />
         ))}
-        <AddTile />
+        {/* It comes with the others, and doesn't move on as they arrive. */}
+        {person && !apps && !error ? <View style={styles.waiting} /> : <AddTile />}
       </Card>
     </>
   );
@@ -82,6 +84,7 @@ function AddTile() {
 const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: 16, marginBottom: 18, paddingTop: 14 },
   tile: { width: '20%', alignItems: 'center', gap: 6, paddingBottom: 12 },
+  waiting: { height: 87 },
   icon: {
     width: 52,
     height: 52,
