@@ -139,7 +139,7 @@ const styles = StyleSheet.create({
   },
   label: { fontSize: 13 },
   picked: { fontWeight: '600' },
-  count: { fontSize: 11, opacity: 0.75 },
+  count: { fontSize: 11 },
   segments: { flexDirection: 'row', borderRadius: 10, padding: 3 },
   segment: { flex: 1, minHeight: 32, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
 });
