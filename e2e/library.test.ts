@@ -47,11 +47,14 @@ test('a refused deletion says so and keeps the row', async ({ page, account }) =
     route.fulfill({ status: 500, json: { detail: '服务器忙' } }),
   );
   await page.goto('/files');
-  await page.getByRole('button', { name: '删除' }).first().click();
+  const remove = page.getByRole('button', { name: '删除「讲义.pdf」' });
+  await remove.press('Enter');
   await answer(page, '删除');
   await expect(page.getByRole('dialog')).toContainText('服务器忙');
   await answer(page, '知道了');
   await expect(button(page, '讲义.pdf')).toBeVisible();
+  // Where the keyboard was before all the questions.
+  await expect(remove).toBeFocused();
 });
 
 test('quick ways in and out of folders never mix their rows up', async ({ page, account }) => {

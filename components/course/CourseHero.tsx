@@ -38,8 +38,7 @@ export function CourseHero({ course, relation, hasVideo, video, isLeaving, onLea
         {relation.isCopy ? (
           <Tap
             label="退出学习"
-            aria-busy={isLeaving}
-            disabled={isLeaving}
+            busy={isLeaving}
             onPress={onLeave}
             style={[styles.leave, { borderColor: danger }]}
           >

@@ -121,8 +121,8 @@ function Action({ label, icon, color: light, disabled, onPress }: ActionProps) {
     <Tap
       label={label}
       onPress={run}
-      disabled={disabled || busy}
-      aria-busy={busy}
+      disabled={disabled}
+      busy={busy}
       style={[styles.action, { backgroundColor: `${color}14` }, busy && styles.busy]}
     >
       {busy ? <Spinner color={color} /> : <Icon name={icon} size={18} color={color} />}

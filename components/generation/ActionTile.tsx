@@ -23,7 +23,7 @@ export function ActionTile({ look, busy, disabled, onPress }: Props) {
     <Tap
       label={label}
       disabled={disabled}
-      aria-busy={busy}
+      busy={busy}
       onPress={onPress}
       style={[styles.tile, surface, disabled && styles.off]}
     >

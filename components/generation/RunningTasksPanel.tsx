@@ -87,13 +87,7 @@ function TaskRow({ task }: { task: GenerateTask }) {
             </ThemedText>
           </View>
         </View>
-        <Tap
-          label={`取消「${task.title}」`}
-          aria-busy={busy}
-          disabled={busy}
-          onPress={cancel}
-          style={styles.cancel}
-        >
+        <Tap label={`取消「${task.title}」`} busy={busy} onPress={cancel} style={styles.cancel}>
           {busy ? (
             <Spinner color="#EF4444" />
           ) : (

@@ -88,7 +88,7 @@ function Progress({ task }: { task: GenerateTask }) {
       <ThemedText type="hint" numberOfLines={1} style={styles.progressText}>
         {task.progress_text}
       </ThemedText>
-      <Tap onPress={cancel} disabled={busy} aria-busy={busy} style={styles.cancel}>
+      <Tap onPress={cancel} busy={busy} style={styles.cancel}>
         {busy ? <Spinner color="#9CA3AF" /> : <Text style={styles.cancelText}>取消</Text>}
       </Tap>
     </View>

@@ -73,7 +73,7 @@ function Bars({ url, title, saving }: Props & { saving: ReturnType<typeof useBus
 type ToolProps = { icon: IconName; title: string; busy?: boolean; onPress: () => void };
 
 const Tool = ({ icon, title, busy, onPress }: ToolProps) => (
-  <Tap onPress={onPress} disabled={busy} style={styles.tool}>
+  <Tap onPress={onPress} busy={busy} style={styles.tool}>
     {busy ? <Spinner color="#ffffff" /> : <Icon name={icon} size={22} color="#ffffff" />}
     <Text style={styles.caption}>{title}</Text>
   </Tap>

@@ -34,13 +34,7 @@ export function Tool({ title, label, kind = 'plain', busy, onPress }: Props) {
   };
   const { color, ...surface } = looks[kind];
   return (
-    <Tap
-      label={label ?? title}
-      disabled={busy}
-      aria-busy={busy}
-      onPress={onPress}
-      style={[styles.tool, surface]}
-    >
+    <Tap label={label ?? title} busy={busy} onPress={onPress} style={[styles.tool, surface]}>
       {busy ? <Spinner color={color} style={styles.busy} /> : null}
       <Text style={[styles.title, { color }, busy && styles.waiting]}>{title}</Text>
     </Tap>

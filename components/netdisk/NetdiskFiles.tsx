@@ -90,7 +90,7 @@ function EntryRow({ entry, disabled, busy, onPress }: RowProps) {
     <Tap
       label={`${server_filename}，${facts}`}
       disabled={disabled || !can_import_for_course}
-      aria-busy={busy}
+      busy={busy}
       onPress={onPress}
       style={can_import_for_course ? null : styles.off}
     >

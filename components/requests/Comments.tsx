@@ -58,7 +58,7 @@ export function Comment({ comment, remove }: CommentProps) {
       </View>
       <ThemedText style={styles.text}>{content}</ThemedText>
       {is_mine ? (
-        <Tap label="删除评论" disabled={removing.busy} onPress={removing.run} style={styles.remove}>
+        <Tap label="删除评论" busy={removing.busy} onPress={removing.run} style={styles.remove}>
           <Text style={[styles.removeLabel, { color: danger }]}>删除</Text>
         </Tap>
       ) : null}

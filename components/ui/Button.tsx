@@ -28,9 +28,9 @@ export function Button({ title, onPress, kind = 'main', icon, leads, busy, disab
   return (
     <Tap
       onPress={onPress}
-      disabled={disabled || busy}
+      disabled={disabled}
+      busy={busy}
       label={title}
-      aria-busy={busy}
       style={[styles.button, small && styles.small, surface, disabled && styles.off, style]}
     >
       {busy ? <Spinner color={color} /> : null}

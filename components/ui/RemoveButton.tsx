@@ -18,7 +18,7 @@ export function RemoveButton({ icon, label, title, message, yes, remove, failed,
     { failed, otherwise: failed },
   );
   return (
-    <Tap label={label} onPress={run} disabled={busy} style={styles.button}>
+    <Tap label={label} onPress={run} busy={busy} style={styles.button}>
       <Icon name={icon} size={20} color={busy ? '#cbd5e1' : '#dc2626'} />
     </Tap>
   );

@@ -11,6 +11,8 @@ import {
 type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
   /** What it does, where no text in it says so. */
   label?: string;
+  /** Deaf until what it began is done. A keyboard's focus stays on it. */
+  busy?: boolean;
   /** How much stays to be seen while the finger is down. */
   dim?: number;
   style?: StyleProp<ViewStyle>;
@@ -18,12 +20,24 @@ type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
 };
 
 /** Whatever can be pressed. However small it looks, a finger has room to find it. */
-export const Tap = ({ label, dim = 0.7, style, disabled, role = 'button', children, ...rest }: Props) => (
+export const Tap = ({
+  label,
+  busy,
+  dim = 0.7,
+  style,
+  disabled,
+  role = 'button',
+  onPress,
+  children,
+  ...rest
+}: Props) => (
   <Pressable
     role={role}
     aria-label={label}
+    aria-busy={busy}
     aria-disabled={disabled ?? undefined}
     disabled={disabled}
+    onPress={busy ? undefined : onPress}
     style={({ pressed }) => [style, pressed && { opacity: dim }]}
     {...rest}
   >
