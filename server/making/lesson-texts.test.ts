@@ -49,6 +49,7 @@ test.each([3, 5, 8, 20])('a deck has %i slides, each of which its editor can kee
     expect(deck.slides[0]?.title).toBe('细胞');
     expect(checkedDeck(sent(deck)).slides).toHaveLength(slide_count);
     expect(deck.slides.some(({ layout }) => layout === 'custom')).toBe(freestyle);
+    expect(deck.slides.some(({ notes }) => notes)).toBe(true);
   }
 });
 

@@ -24,7 +24,9 @@ export function makeSlides(
 ): SlidesDeck {
   const known = read(pages, firstPage);
   const parts = partsOf(known);
-  const inner = divided(parts, slide_count - 2).map(slideOf);
+  const shown = divided(parts, slide_count - 2);
+  const around = sentencesAround(shown, known);
+  const inner = shown.map((part, place) => withNotes(slideOf(part, place), around[place] ?? []));
   const slides: Draft[] = [
     { layout: 'cover', title, subtitle: coverLine(parts) },
     ...inner,
@@ -88,19 +90,32 @@ function slideOf({ title, points }: Part, place: number): Draft {
   if (points.length === 1 && first) return { layout: 'quote', quote: first.text, cite: title || undefined };
   const shown = points.slice(0, MOST_BULLETS);
   const lines = linesOf(shown);
-  const isWhole = shown.length === points.length && !lines.some((line) => line.endsWith('…'));
-  const told = points.map(({ text }) => text).join('');
-  const notes = isWhole ? undefined : firstCharacters(told, LONGEST_SLIDE_TEXT / 2);
-  if (shown.length < 4 || place % 2 === 0)
-    return { layout: 'bullets', title: heading, bullets: lines, notes };
+  if (shown.length < 4 || place % 2 === 0) return { layout: 'bullets', title: heading, bullets: lines };
   const half = Math.ceil(lines.length / 2);
-  return {
-    layout: 'two-column',
-    title: heading,
-    left: lines.slice(0, half),
-    right: lines.slice(half),
-    notes,
-  };
+  return { layout: 'two-column', title: heading, left: lines.slice(0, half), right: lines.slice(half) };
+}
+
+/** What the text says around the points of each part: a sentence that no slide shows belongs to the one before it. */
+function sentencesAround(parts: Part[], { told }: Known) {
+  const placeOf = new Map(parts.flatMap(({ points }, place) => points.map(({ text }) => [text, place])));
+  const around = parts.map((): string[] => []);
+  for (const sentences of told.values()) {
+    let place = sentences.flatMap(({ text }) => placeOf.get(text) ?? [])[0];
+    for (const { text } of sentences) {
+      place = placeOf.get(text) ?? place;
+      if (place !== undefined) around[place]?.push(text);
+    }
+  }
+  return around;
+}
+
+/** To be told with a slide, where that is more than it shows. */
+function withNotes(slide: Draft, sentences: string[]): Draft {
+  const { quote, bullets, left, right } = slide;
+  const shown = [quote, bullets, left, right].flat().join('\n');
+  if (sentences.every((text) => shown.includes(text.replace(/。$/, '')))) return slide;
+  const notes = sentences.map((text) => text.replace(/(?<![。！？.!?])$/, '。')).join('');
+  return { ...slide, notes: firstCharacters(notes, LONGEST_SLIDE_TEXT / 2) };
 }
 
 /** What a short text leaves room for: each of its sentences is asked for its terms in turn. */
