@@ -14,14 +14,17 @@ type Props = {
   place: number;
   /** Where the list doesn't tell it. */
   chapter?: string;
+  /** Until then a press would be meant for the star that stood here before. */
+  hasSettled: boolean;
   onStar: () => void;
 };
 
 /** A question to come back to. It opens in practice. */
-export function QuestionRow({ review, question, place, chapter, onStar }: Props) {
+export function QuestionRow({ review, question, place, chapter, hasSettled, onStar }: Props) {
   const { border } = usePalette();
   const { color, fill } = useTint(review);
   const { note, isStarred } = question;
+  const hasStar = isStarred !== undefined;
   const stem = stripHtmlForPreview(question.question);
   const answer = stripHtmlForPreview(question.answer) || '-';
   const open = () =>
@@ -29,7 +32,11 @@ export function QuestionRow({ review, question, place, chapter, onStar }: Props)
   return (
     <Card style={styles.row}>
       <View style={styles.line}>
-        <Tap label={`${stem}，${questionMeta(question)}`} onPress={open} style={styles.main}>
+        <Tap
+          label={`${stem}，${questionMeta(question)}`}
+          onPress={open}
+          style={[styles.main, !hasStar && styles.withoutStar]}
+        >
           <View style={[styles.badge, { backgroundColor: fill }]}>
             <ThemedText style={[styles.place, { color }]}>{place}</ThemedText>
           </View>
@@ -45,11 +52,15 @@ export function QuestionRow({ review, question, place, chapter, onStar }: Props)
             <ThemedText type="hint">{questionMeta(question)}</ThemedText>
           </View>
         </Tap>
-        {isStarred === undefined ? null : (
-          <Tap label={isStarred ? '取消收藏' : '收藏'} onPress={onStar} style={styles.star}>
+        {hasStar ? (
+          <Tap
+            label={isStarred ? '取消收藏' : '收藏'}
+            onPress={onStar}
+            style={[styles.star, !hasSettled && styles.deaf]}
+          >
             <Icon name={isStarred ? 'star' : 'star-outline'} size={20} color="#f59e0b" />
           </Tap>
-        )}
+        ) : null}
       </View>
       <Tap aria-hidden tabIndex={-1} onPress={open} style={[styles.foot, { borderColor: border }]}>
         {note ? (
@@ -75,7 +86,8 @@ export function QuestionRow({ review, question, place, chapter, onStar }: Props)
 const styles = StyleSheet.create({
   row: { marginBottom: 10 },
   line: { flexDirection: 'row' },
-  main: { flex: 1, flexDirection: 'row', gap: 10, paddingHorizontal: 14, paddingVertical: 12 },
+  main: { flex: 1, flexDirection: 'row', gap: 10, paddingLeft: 14, paddingVertical: 12 },
+  withoutStar: { paddingRight: 14 },
   badge: {
     minWidth: 26,
     height: 26,
@@ -87,7 +99,8 @@ const styles = StyleSheet.create({
   place: { fontSize: 13, fontWeight: '700' },
   words: { flex: 1, gap: 4 },
   stem: { fontSize: 15, lineHeight: 22 },
-  star: { width: 48, alignItems: 'center', paddingTop: 14, marginLeft: -14 },
+  deaf: { pointerEvents: 'none' },
+  star: { width: 48, alignItems: 'center', paddingTop: 14 },
   foot: { gap: 4, borderTopWidth: StyleSheet.hairlineWidth, paddingHorizontal: 14, paddingVertical: 10 },
   noteTitle: { fontSize: 12, fontWeight: '600' },
   note: { fontSize: 14, lineHeight: 21 },

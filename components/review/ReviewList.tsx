@@ -86,7 +86,8 @@ function Questions({ review, bankId, header, questions, paths, reload, change }:
           question={item}
           place={item.place}
           chapter={review.isSorted ? undefined : sectionTitleOf(item, paths)}
-          onStar={() => hasSettled && turnStar(item)}
+          hasSettled={hasSettled}
+          onStar={() => turnStar(item)}
         />
       )}
       ListHeaderComponent={
