@@ -10,24 +10,20 @@ import { usePalette } from '@/lib/theme/use-theme';
 /** A paper picked by hand takes its questions from the first of them. */
 const limit = 200;
 
-type Props = { bankId: number; chosen: ReadonlySet<number>; onChange: (chosen: ReadonlySet<number>) => void };
+type Props = { bankId: number; chosen: number[]; onChange: (chosen: number[]) => void };
 
 /** The questions of a bank, to pick a paper from. */
 export function ChosenQuestions({ bankId, chosen, onChange }: Props) {
   const { border } = usePalette();
   const [score, setScore] = useState(2);
   const load = useLoad(getQuestionBankItems.orThrow, { bank_id: bankId, limit, offset: 0 }, { once: true });
-  const turn = (id: number, on: boolean) => {
-    const next = new Set(chosen);
-    if (on) next.add(id);
-    else next.delete(id);
-    onChange(next);
-  };
+  const turn = (id: number, on: boolean) =>
+    onChange(on ? [...chosen, id] : chosen.filter((other) => other !== id));
   return (
     <>
       <NumberField label="每题分值" decimal least={0} value={score} onChange={setScore} />
       <ThemedText type="hint">
-        已选 {chosen.size} 题 · 约 {Math.round(chosen.size * score * 100) / 100} 分
+        已选 {chosen.length} 题 · 约 {Math.round(chosen.length * score * 100) / 100} 分
       </ThemedText>
       <Loaded load={load}>
         {({ items }) =>
@@ -42,7 +38,11 @@ export function ChosenQuestions({ bankId, chosen, onChange }: Props) {
                     </ThemedText>
                     <ThemedText type="hint">{questionMeta(item)}</ThemedText>
                   </View>
-                  <Toggle label={stem} value={chosen.has(item.id)} onChange={(on) => turn(item.id, on)} />
+                  <Toggle
+                    label={stem}
+                    value={chosen.includes(item.id)}
+                    onChange={(on) => turn(item.id, on)}
+                  />
                 </View>
               );
             })

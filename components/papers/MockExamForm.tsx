@@ -11,7 +11,6 @@ import {
   passMarkOf,
   pointsOf,
 } from '@/lib/question-bank/mock-exam';
-import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
 
 type Props = { bankId: number; first: MockTypeRow[] };
@@ -40,7 +39,6 @@ export function MockExamForm({ bankId, first }: Props) {
     if (picked) chooseMinutes(picked);
   }
   const { busy, run } = useBusy(async () => {
-    if (!(await signedInFirst('请先登录', '登录后可参加模拟考试，成绩会保存在你的账号里。'))) return;
     const asked = rows.filter((row) => row.count).map((row) => [row.key, row.count]);
     const paper = await generateMockQuestionPaper({
       bank_id: bankId,

@@ -67,7 +67,13 @@ export function PaperRules({ rules, onChange }: Props) {
           ) : null}
         </View>
       ))}
-      <Button small kind="soft" icon="add" title="添加规则" onPress={() => onChange([...rules, newRule()])} />
+      <Button
+        small
+        kind="soft"
+        icon="add"
+        title="添加规则"
+        onPress={() => onChange([...rules, newRule(rules)])}
+      />
       <ThemedText type="hint">
         共 {count} 题 · {Math.round(points * 100) / 100} 分
       </ThemedText>

@@ -3,9 +3,8 @@ import type { ComposePaperRequest, ComposeRule } from '@/lib/api/test-papers';
 /** A rule with a name of its own, so that the fields of others keep what is typed in them when it goes. */
 export type DraftRule = ComposeRule & { key: number };
 
-let next = 0;
-export const newRule = (): DraftRule => ({
-  key: next++,
+export const newRule = (others: DraftRule[] = []): DraftRule => ({
+  key: Math.max(0, ...others.map(({ key }) => key)) + 1,
   question_type: '',
   difficulty: '',
   count: 5,
@@ -19,23 +18,23 @@ export type PaperDraft = {
   duration: number;
   total: number;
   rules: DraftRule[];
-  chosen: ReadonlySet<number>;
+  chosen: number[];
 };
 
 export const newDraft = (bankTitle: string): PaperDraft => ({
   mode: 'rules',
-  title: `${bankTitle || '题库'} - 试卷`,
+  title: `${bankTitle} - 试卷`,
   description: '',
   duration: 90,
   total: 100,
   rules: [newRule()],
-  chosen: new Set(),
+  chosen: [],
 });
 
 /** Why a draft can't be made a paper yet. */
 export function missingIn({ title, mode, chosen }: PaperDraft) {
   if (!title.trim()) return '请填写试卷标题';
-  return mode === 'manual' && !chosen.size ? '请至少勾选 1 道题' : null;
+  return mode === 'manual' && !chosen.length ? '请至少勾选 1 道题' : null;
 }
 
 /** What the server is asked for; whatever was left open stays out. */

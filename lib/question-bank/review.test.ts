@@ -33,7 +33,7 @@ test('questions stand under their chapters, in the order in which these come', (
 });
 
 test('a paper is asked for by what was filled in', () => {
-  const draft = newDraft('');
+  const draft = newDraft('题库');
   expect([draft.title, missingIn(draft), missingIn({ ...draft, title: ' ' })]).toEqual([
     '题库 - 试卷',
     null,
@@ -45,7 +45,7 @@ test('a paper is asked for by what was filled in', () => {
   });
   const byHand = { ...draft, mode: 'manual' as const };
   expect(missingIn(byHand)).toBe('请至少勾选 1 道题');
-  expect(requestOf({ ...byHand, chosen: new Set([30, 7, 12]) }, 3)).toMatchObject({ item_ids: [7, 12, 30] });
+  expect(requestOf({ ...byHand, chosen: [30, 7, 12] }, 3)).toMatchObject({ item_ids: [7, 12, 30] });
 });
 
 test('a mock exam begins with what the bank has', () => {
