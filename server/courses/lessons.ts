@@ -1,4 +1,5 @@
 import type { NodeItem as ShownItem, CourseNode as ShownNode, TimelineBatchPage } from '@/lib/api/courses';
+import { isLesson } from '@/lib/courses/outline';
 import { grouped } from '@/lib/grouped';
 import { inChina } from '../china-time';
 import { now } from '../clock';
@@ -188,7 +189,8 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
 
     start(node: CourseNode, { user_id }: Course, user: User) {
       if (user_id !== user.id || node.is_started) return;
-      const is_completed = !nodeItems.count({ node_id: node.id, is_completed: false });
+      // Who opens a chapter has studied none of its lessons yet.
+      const is_completed = isLesson(node) && !nodeItems.count({ node_id: node.id, is_completed: false });
       courseNodes.change(node.id, { is_started: true, is_completed });
       touch(node);
     },
