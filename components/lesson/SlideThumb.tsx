@@ -44,7 +44,8 @@ const styles = StyleSheet.create({
     padding: 8,
   },
   title: { fontSize: 12, lineHeight: 16, fontWeight: '700', textAlign: 'center' },
-  summary: { fontSize: 10, lineHeight: 14, textAlign: 'center' },
+  // Ends before the badge.
+  summary: { fontSize: 10, lineHeight: 14, textAlign: 'center', paddingHorizontal: 14 },
   badge: {
     position: 'absolute',
     right: 6,
