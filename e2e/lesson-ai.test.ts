@@ -46,15 +46,22 @@ test('a lesson from a video is written down, and a gap text made of its words', 
 
   await button(page, '填空').click();
   await expect(page.getByText(/来源：节点文本（正文约 \d+ 字）/)).toBeVisible();
+  await page.getByLabel('内容名称').fill('两种电路');
+  await page.route('**/study/generate/**', (route) => route.abort());
+  await button(page, '确认生成').click();
+  await expect(page.getByRole('dialog', { name: '生成失败' })).toBeVisible();
+  await button(page, '知道了').click();
+  await page.unroute('**/study/generate/**');
+  await button(page, '填空').click();
   await button(page, '确认生成').click();
   await expect(page.getByText('填空正在后台生成中，完成后会通知你')).toBeVisible();
   await button(page, '知道了').click();
   const news = page.getByRole('dialog', { name: '生成完成' });
-  await expect(news).toContainText('「串联和并联 - 填空」', SOON);
+  await expect(news).toContainText('「两种电路 - 填空」', SOON);
   await news.getByRole('button', { name: '立即查看' }).click();
   await expect(page.getByText(/第 1 \/ \d+ 题/)).toBeVisible();
   await button(page, '返回').click();
-  await expect(page.getByRole('button', { name: /串联和并联 - 填空.*0\/\d+题/ })).toBeVisible();
+  await expect(page.getByRole('button', { name: /两种电路 - 填空.*0\/\d+题/ })).toBeVisible();
 });
 
 test('a whole course is worked on, and only what changes on this lesson is announced', async ({

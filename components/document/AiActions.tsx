@@ -28,6 +28,7 @@ export function AiActions({ content, title }: { content: ContentItem; title: str
           begin={async (action, options) => {
             const task = await startFromDocument(content, title, action, options);
             if (task) setStarted((before) => [...before, task]);
+            return task;
           }}
         />
       ) : null}

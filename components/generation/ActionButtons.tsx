@@ -11,17 +11,19 @@ type Props<Kind> = {
   source: SheetSource;
   /** Tells why nothing can be made yet, and answers false. */
   isReady?: () => boolean;
-  begin: (action: Action<Kind>, options: GenerateOptions) => Promise<unknown>;
+  /** Answers the task's id, or nothing where none has begun. */
+  begin: (action: Action<Kind>, options: GenerateOptions) => Promise<string | null | undefined>;
 };
 
 /** What can be made of something. Each button asks for the options first, and one begins at a time. */
 export function ActionButtons<Kind>({ rows, source, isReady = () => true, begin }: Props<Kind>) {
   const [chosen, choose] = useState<Action<Kind> | null>(null);
   const [starting, setStarting] = useState<Action<Kind> | null>(null);
+  const [refused, keepRefused] = useState<GenerateOptions | null>(null);
 
   async function start(action: Action<Kind>, options: GenerateOptions) {
     setStarting(action);
-    await begin(action, options);
+    keepRefused((await begin(action, options)) ? null : options);
     setStarting(null);
   }
 
@@ -45,6 +47,7 @@ export function ActionButtons<Kind>({ rows, source, isReady = () => true, begin 
         actionKey={chosen?.key ?? ''}
         actionLabel={chosen?.look.label ?? ''}
         {...source}
+        given={refused && refused.actionKey === chosen?.key ? refused : undefined}
         onClose={() => choose(null)}
         onConfirm={(options) => chosen && start(chosen, options)}
       />

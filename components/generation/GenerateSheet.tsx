@@ -47,6 +47,8 @@ type Props = SheetSource & {
   /** What is made; "course", "flashcard", "quiz" and "slides" have fields of their own. */
   actionKey: string;
   actionLabel: string;
+  /** What was chosen before, where that hasn't begun. */
+  given?: GenerateOptions;
   onClose: () => void;
   onConfirm: (options: GenerateOptions) => void;
 };
@@ -68,23 +70,24 @@ function GenerateForm({
   initialPageEnd,
   useNodeTextSource = false,
   nodeTextCharCount = 0,
+  given,
   onClose,
   onConfirm,
 }: Omit<Props, 'visible' | 'actionLabel'>) {
-  const [typed, setTyped] = useState({
-    start: initialPageStart?.toString() ?? '',
-    end: initialPageEnd?.toString() ?? '',
+  const [typed, setTyped] = useState(() => {
+    const [start, end] = given ? [given.page_start, given.page_end] : [initialPageStart, initialPageEnd];
+    return { start: start?.toString() ?? '', end: end?.toString() ?? '' };
   });
   const range = { start: pageOf(typed.start), end: pageOf(typed.end) };
   const characters = charactersOf(range, useNodeTextSource ? nodeTextCharCount : 0);
-  const [title, setTitle] = useState('');
-  const [cardType, setCardType] = useState('keypoint');
-  const [llm, setLlm] = useState<GenerateOptions['llm']>(null);
+  const [title, setTitle] = useState(given?.title ?? '');
+  const [cardType, setCardType] = useState(given?.card_type ?? 'keypoint');
+  const [llm, setLlm] = useState(given?.llm);
   const [slides, setSlides] = useState<SlideChoices>({
-    count: slideCountFor(characters),
-    theme: 'minimal-light',
-    hint: '',
-    freestyle: false,
+    count: given?.slide_count ?? slideCountFor(characters),
+    theme: given?.slide_theme ?? 'minimal-light',
+    hint: given?.style_hint ?? '',
+    freestyle: given?.freestyle ?? false,
   });
   const wasTaken = useRef(false);
 
