@@ -1,7 +1,7 @@
 import type { GenerateTask, ImageChannel, TtsVoice } from '@/lib/api/generation';
 import { slideCountWithin } from '@/lib/generation/options';
 import { nounOf, progressOf, taskTypeOf } from '@/lib/generation/task-types';
-import { parseSlidesDeckJson } from '@/lib/slides/deck';
+import { parseSlidesDeckJson, slidesOf } from '@/lib/slides/deck';
 import { SLIDE_THEME_OPTIONS } from '@/lib/slides/looks';
 import { firstCharacters } from '@/lib/text';
 import { DIFFICULTY_KEYS } from '../banks/questions';
@@ -59,7 +59,8 @@ export function generationRoutes(context: Context) {
   route('GET /study/generate/tts/voices')<TtsVoice[]>(() => []);
   route('POST /study/generate/slides-video/async')<StartedTask & { message: string }>(({ user, body }) => {
     const source = contents.seen(user, body.id('source_content_id') ?? 0);
-    const deck = parseSlidesDeckJson(contents.textOf(source)) ?? refuse(400, '该内容不是幻灯片');
+    const deck = parseSlidesDeckJson(contents.textOf(source));
+    if (!deck || !slidesOf(deck).length) refuse(400, '该内容没有幻灯片');
     const title = `${source.title} - 视频`;
     const begin = { task_type: 'slides_video', title, params: body.values };
     const started = tasks.start(user, begin, async (tell) => {
