@@ -12,14 +12,18 @@ const LARGE = 'font-size:clamp(15px,4.6vw,24px);line-height:1.35;margin:0';
 
 /** A slide with a layout of its own. Its looks stand in its markup, so that they go wherever it is shown. */
 export function freeSlide(slide: Draft, place: number, theme: string): Draft {
-  const { title, quote, notes } = slide;
+  const { title, quote } = slide;
+  const lines = linesOn(slide);
   return {
     layout: 'custom',
     title: title ?? quote,
     html: markupOf(slide, place, getSlidesThemeTokens(theme)),
-    notes,
+    // What there is no room for is told.
+    notes: slide.notes ?? (lines.length > MOST_LINES ? `${lines.join('；')}。` : undefined),
   };
 }
+
+const linesOn = ({ bullets, left, right }: Draft) => [bullets, left, right].flatMap((list) => list ?? []);
 
 function markupOf(slide: Draft, place: number, colors: Colors) {
   const { layout, title = '', subtitle = '', quote = '', cite = '' } = slide;
@@ -38,7 +42,7 @@ function markupOf(slide: Draft, place: number, colors: Colors) {
         `<p style="${LARGE}">${htmlOf(quote)}</p>` +
         `<p style="${SMALL};margin-top:3%;color:${muted}">${htmlOf(cite)}</p>`,
     );
-  const lines = [slide.bullets, slide.left, slide.right].flatMap((list) => list ?? []).slice(0, MOST_LINES);
+  const lines = linesOn(slide).slice(0, MOST_LINES);
   const heading = `<h2 style="${LARGE};margin-bottom:3%;color:${accent}">${htmlOf(title)}</h2>`;
   return page(`color:${text}`, heading + (place % 2 ? cards(lines, colors) : timeline(lines, colors)));
 }

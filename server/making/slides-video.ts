@@ -10,7 +10,8 @@ import { linesOf, typeOf } from './drawn-text';
 
 const [WIDTH, HEIGHT] = [1280, 720];
 const EDGE = 96;
-const WHOLE = WIDTH - 2 * EDGE;
+/** As long as a line gets. */
+const LINE = WIDTH - 2 * EDGE;
 /** Where the words spoken stand. */
 const FOOT = 150;
 const SUBTITLE = 34;
@@ -70,7 +71,7 @@ type Scene = { slide: Slide; subtitle: string[]; seconds: number };
 /** Two lines of its notes at a time. */
 function scenesOf(context: SKRSContext2D, slide: Slide): Scene[] {
   context.font = typeOf('plain', SUBTITLE);
-  const lines = linesOf(context, slide.notes ?? '', WHOLE);
+  const lines = linesOf(context, slide.notes ?? '', LINE);
   if (!lines.length) return [{ slide, subtitle: [], seconds: timeFor(wordsOn(slide).join('')) }];
   return Array.from({ length: Math.ceil(lines.length / 2) }, (_, place) => {
     const subtitle = lines.slice(2 * place, 2 * place + 2);
@@ -109,14 +110,14 @@ function drawSlide(context: SKRSContext2D, slide: Slide, theme: string) {
   );
   const width = (WIDTH - EDGE) / columns.length - EDGE;
   const heightAt = (scale: number) =>
-    heightOf(context, [head], WHOLE, scale) +
+    heightOf(context, [head], LINE, scale) +
     Math.max(...below.map((parts) => heightOf(context, parts, width, scale)));
   // What is too much for the frame is written smaller.
   let scale = 1;
   while (scale > 0.4 && heightAt(scale) > HEIGHT - FOOT - EDGE) scale -= 0.1;
   const top = isCover ? Math.max(EDGE, (HEIGHT - FOOT - heightAt(scale)) / 2) : EDGE;
-  drawParts(context, [head], { x: EDGE, y: top, width: WHOLE }, scale);
-  const y = top + heightOf(context, [head], WHOLE, scale);
+  drawParts(context, [head], { x: EDGE, y: top, width: LINE }, scale);
+  const y = top + heightOf(context, [head], LINE, scale);
   for (const [place, parts] of below.entries())
     drawParts(context, parts, { x: EDGE + place * (width + EDGE), y, width }, scale);
 }
