@@ -1,7 +1,7 @@
 import { router, useNavigation } from 'expo-router';
-import { ScrollView, StyleSheet, View } from 'react-native';
-import { Button, Card, Loaded, NumberField, Screen, Segments, TextField, ThemedText } from '@/components/ui';
-import { getQuestionBank } from '@/lib/api/question-banks';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { Button, Card, Loaded, Screen, Segments, ThemedText } from '@/components/ui';
+import { getQuestionBank, getQuestionBankItems } from '@/lib/api/question-banks';
 import { composeTestPaper } from '@/lib/api/test-papers';
 import { useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
@@ -9,13 +9,18 @@ import { missingIn, newDraft, type PaperDraft, requestOf } from '@/lib/question-
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
 import { useUnsaved } from '@/lib/use-unsaved';
-import { ChosenQuestions } from './ChosenQuestions';
+import { AboutPaper } from './AboutPaper';
+import { ChoiceRow } from './ChoiceRow';
+import { ChosenSum } from './ChosenSum';
 import { PaperRules } from './PaperRules';
 
 const MODES = [
   { value: 'rules', label: '规则组卷' },
   { value: 'manual', label: '手动选题' },
 ] as const;
+
+/** A paper that is picked by hand takes its questions from these. */
+const FIRST = { limit: 200, offset: 0 };
 
 /** Makes a paper from a bank: by rules that draw its questions, or from questions picked by hand. */
 export function ComposeForm({ bankId }: { bankId: number }) {
@@ -25,6 +30,12 @@ export function ComposeForm({ bankId }: { bankId: number }) {
   const { changed, keep, letGo } = useUnsaved<PaperDraft>('paper');
   const draft = changed ?? newDraft(title);
   const change = (changes: Partial<PaperDraft>) => keep({ ...draft, ...changes });
+  const isByHand = draft.mode === 'manual';
+  const questions = useLoad(getQuestionBankItems.orThrow, isByHand && { bank_id: bankId, ...FIRST }, {
+    once: true,
+  });
+  const turn = (id: number, isChosen: boolean) =>
+    change({ chosen: isChosen ? [...draft.chosen, id] : draft.chosen.filter((other) => other !== id) });
   const { busy, run } = useBusy(
     async () => {
       const missing = missingIn(draft);
@@ -46,64 +57,42 @@ export function ComposeForm({ bankId }: { bankId: number }) {
     >
       <Loaded load={bank}>
         {() => (
-          <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-            <Card style={styles.card}>
-              <ThemedText role="heading" style={styles.heading}>
-                基本信息
-              </ThemedText>
-              <TextField
-                label="试卷标题"
-                placeholder="请输入标题"
-                most={100}
-                value={draft.title}
-                onChangeText={(title) => change({ title })}
+          <FlatList
+            data={isByHand ? questions.data?.items : []}
+            keyExtractor={({ id }) => String(id)}
+            renderItem={({ item }) => (
+              <ChoiceRow
+                question={item}
+                isChosen={draft.chosen.includes(item.id)}
+                onTurn={(isChosen) => turn(item.id, isChosen)}
               />
-              <View style={styles.pair}>
-                <View style={styles.half}>
-                  <NumberField
-                    label="时长（分钟）"
-                    least={0}
-                    most={1000}
-                    value={draft.duration}
-                    onChange={(duration) => change({ duration })}
-                  />
-                </View>
-                <View style={styles.half}>
-                  <NumberField
-                    label="总分"
-                    decimal
-                    least={0}
-                    most={10_000}
-                    value={draft.total}
-                    onChange={(total) => change({ total })}
-                  />
-                </View>
+            )}
+            // Every letter that is typed above draws them anew.
+            windowSize={5}
+            keyboardShouldPersistTaps="handled"
+            contentContainerStyle={styles.page}
+            ListEmptyComponent={
+              isByHand ? (
+                <Loaded load={questions}>{() => <ThemedText type="hint">题库暂无题目</ThemedText>}</Loaded>
+              ) : null
+            }
+            ListHeaderComponent={
+              <View style={styles.head}>
+                <AboutPaper draft={draft} onChange={change} />
+                <Card style={styles.card}>
+                  <ThemedText role="heading" style={styles.heading}>
+                    组卷方式
+                  </ThemedText>
+                  <Segments options={MODES} value={draft.mode} onChange={(mode) => change({ mode })} />
+                  {isByHand ? (
+                    <ChosenSum count={draft.chosen.length} />
+                  ) : (
+                    <PaperRules rules={draft.rules} onChange={(rules) => change({ rules })} />
+                  )}
+                </Card>
               </View>
-              <TextField
-                label="描述（可选）"
-                placeholder="可留空"
-                multiline
-                most={500}
-                value={draft.description}
-                onChangeText={(description) => change({ description })}
-              />
-            </Card>
-            <Card style={styles.card}>
-              <ThemedText role="heading" style={styles.heading}>
-                组卷方式
-              </ThemedText>
-              <Segments options={MODES} value={draft.mode} onChange={(mode) => change({ mode })} />
-              {draft.mode === 'rules' ? (
-                <PaperRules rules={draft.rules} onChange={(rules) => change({ rules })} />
-              ) : (
-                <ChosenQuestions
-                  bankId={bankId}
-                  chosen={draft.chosen}
-                  onChange={(chosen) => change({ chosen })}
-                />
-              )}
-            </Card>
-          </ScrollView>
+            }
+          />
         )}
       </Loaded>
     </Screen>
@@ -111,9 +100,8 @@ export function ComposeForm({ bankId }: { bankId: number }) {
 }
 
 const styles = StyleSheet.create({
-  page: { gap: 12, padding: 16 },
+  page: { gap: 10, padding: 16 },
+  head: { gap: 12 },
   card: { gap: 14, padding: 16 },
   heading: { fontSize: 16, fontWeight: '700' },
-  pair: { flexDirection: 'row', gap: 12 },
-  half: { flex: 1 },
 });
