@@ -26,21 +26,26 @@ export function QuestionBankFavoritesPanel({ bankId, onChoose }: Props) {
       {({ bank, banks }) => {
         if (!bank) return <NoBanks />;
         const starred = fullestFirst(banks);
-        const header = starred.some(({ id }) => id !== bank.id) ? (
+        const hasOthers = starred.some(({ id }) => id !== bank.id);
+        const isListed = hasOthers && starred.some(({ id }) => id === bank.id);
+        const header = (
           <View style={styles.banks}>
-            <ThemedText type="hint">选择题库</ThemedText>
-            <BankRows
-              banks={starred}
-              tint={favorites}
-              chosen={bank.id}
-              onOpen={({ id }) => {
-                choose(id);
-                onChoose?.(id);
-              }}
-            />
+            {hasOthers ? (
+              <>
+                <ThemedText type="hint">选择题库</ThemedText>
+                <BankRows
+                  banks={starred}
+                  tint={favorites}
+                  chosen={bank.id}
+                  onOpen={({ id }) => {
+                    choose(id);
+                    onChoose?.(id);
+                  }}
+                />
+              </>
+            ) : null}
+            {isListed ? null : <ThemedText type="hint">{bank.title}</ThemedText>}
           </View>
-        ) : (
-          <ThemedText type="hint">{bank.title}</ThemedText>
         );
         return <ReviewList key={bank.id} review={favorites} bankId={bank.id} header={header} />;
       }}
