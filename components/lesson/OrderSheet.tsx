@@ -3,11 +3,11 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { BottomSheet, Button, IconButton, ThemedText } from '@/components/ui';
 import { reorderNodeItems } from '@/lib/api/courses';
 import { kindLabel, normalizeItemTypeKey } from '@/lib/lesson/kinds';
-import { moveItem, type Step } from '@/lib/lesson/steps';
+import { inOrderOf, moveItem, type Step } from '@/lib/lesson/steps';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 
-type Props = { lessonId: number; steps: Step[]; onSaved: () => Promise<unknown>; onClose: () => void };
+type Props = { lessonId: number; steps: Step[]; onChanged: () => Promise<unknown>; onClose: () => void };
 
 /** Moves the steps of a lesson up and down. */
 export const OrderSheet = ({ visible, ...form }: Props & { visible: boolean }) => (
@@ -16,15 +16,17 @@ export const OrderSheet = ({ visible, ...form }: Props & { visible: boolean }) =
   </BottomSheet>
 );
 
-function OrderForm({ lessonId, steps, onSaved, onClose }: Props) {
-  const [items, setItems] = useState(() =>
-    steps.filter(({ itemId }) => itemId).toSorted((a, b) => (a.sort_order ?? 0) - (b.sort_order ?? 0)),
-  );
+function OrderForm({ lessonId, steps, onChanged, onClose }: Props) {
+  const [moved, setMoved] = useState<Step[]>([]);
+  const items = inOrderOf(moved, steps);
   const { busy, run: save } = useBusy(
     async () => {
       const ordered_item_ids = items.flatMap(({ itemId }) => itemId ?? []);
-      await reorderNodeItems.orThrow({ node_id: lessonId, ordered_item_ids });
-      await onSaved();
+      const saving = reorderNodeItems.orThrow({ node_id: lessonId, ordered_item_ids });
+      // It is refused where an item has come or gone meanwhile.
+      saving.catch(onChanged);
+      await saving;
+      await onChanged();
       onClose();
     },
     { failed: '保存失败', otherwise: '请检查网络后重试' },
@@ -41,10 +43,10 @@ function OrderForm({ lessonId, steps, onSaved, onClose }: Props) {
             number={place + 1}
             onUp={
               !busy && place > 0 && place < items.length
-                ? () => setItems(moveItem(items, place, -1))
+                ? () => setMoved(moveItem(items, place, -1))
                 : undefined
             }
-            onDown={!busy && place < items.length - 1 ? () => setItems(moveItem(items, place, 1)) : undefined}
+            onDown={!busy && place < items.length - 1 ? () => setMoved(moveItem(items, place, 1)) : undefined}
           />
         ))}
       </ScrollView>

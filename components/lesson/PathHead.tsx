@@ -51,7 +51,7 @@ export function PathHead({ node, steps, kinds, kind, onKind, onChanged }: Props)
         visible={isSorting}
         lessonId={node.id}
         steps={steps}
-        onSaved={onChanged}
+        onChanged={onChanged}
         onClose={() => sort(false)}
       />
     </View>

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { NodeItem } from '@/lib/api/courses';
 import { kindChoices } from './kinds';
 import { placePopover } from './popover';
-import { findSiblings, getItemQuestionProgress, moveItem, stepsOf } from './steps';
+import { findSiblings, getItemQuestionProgress, inOrderOf, moveItem, stepsOf } from './steps';
 import {
   explainPrompt,
   isRedundantNodeDescription,
@@ -55,6 +55,14 @@ test('kinds come in a fixed order, unknown ones last', () => {
 test('a step moves, and the others keep their order', () => {
   expect(moveItem(['a', 'b', 'c'], 2, -1)).toEqual(['a', 'c', 'b']);
   expect(moveItem(['a', 'b', 'c'], 0, 1)).toEqual(['b', 'a', 'c']);
+});
+
+test('what comes while steps are being moved stands after them, and what has gone is left out', () => {
+  const steps = (...ids: number[]) => stepsOf({ items: ids.map((id) => item({ id, sort_order: id })) });
+  const inOrder = (before: number[], now: number[]) =>
+    inOrderOf(steps(...before), steps(...now)).map(({ itemId }) => itemId);
+  expect(inOrder([], [2, 1])).toEqual([1, 2]);
+  expect(inOrder([3, 1, 2], [1, 3, 5, 4])).toEqual([3, 1, 4, 5]);
 });
 
 test.each([

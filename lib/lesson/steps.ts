@@ -40,6 +40,15 @@ export function getItemQuestionProgress(step: Step) {
   return `${Math.round((count * percent) / 100)}/${count}题`;
 }
 
+/** The items of a lesson as they were put before; what has come since stands at the end. */
+export function inOrderOf(before: Step[], steps: Step[]) {
+  const places = new Map(before.map(({ key }, place) => [key, place]));
+  const placeOf = ({ key }: Step) => places.get(key) ?? before.length;
+  return steps
+    .filter(({ itemId }) => itemId)
+    .toSorted((a, b) => placeOf(a) - placeOf(b) || (a.sort_order ?? 0) - (b.sort_order ?? 0));
+}
+
 /** The same steps with one of them moved up or down by `by` places. */
 export function moveItem<Item>(list: Item[], from: number, by: number) {
   const [item] = list.slice(from, from + 1);
