@@ -2,7 +2,7 @@ import { Readable } from 'node:stream';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { Endpoint, PathParams, Values } from '@/lib/api/path';
 import type { Files } from './files';
-import { refuse } from './refusal';
+import { Refusal, refuse } from './refusal';
 import { type Sent, sent } from './sent';
 import type { Shown } from './shown';
 import type { Store, User } from './store';
@@ -85,6 +85,11 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
             },
           });
           return send(reply, result);
+        } catch (error) {
+          const isHidden = error instanceof Refusal && (error.status === 403 || error.status === 404);
+          // A sign-in that has run out makes nobody a guest: renewed, it may show what was asked for.
+          if (isHidden && !user && method === 'GET' && request.headers.authorization) refuse(401, '请先登录');
+          throw error;
         } finally {
           if (uploaded) files.forget(uploaded.file);
         }

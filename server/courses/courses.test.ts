@@ -6,7 +6,7 @@ import type { ContentItem } from '@/lib/api/library';
 import type { SharedThing, ShareRedirectLink } from '@/lib/api/share-links';
 import { testServer } from '../test';
 
-const { signIn, guest, store, courses } = await testServer();
+const { signIn, guest, asker, store, courses } = await testServer();
 type Person = Awaited<ReturnType<typeof signIn>>;
 
 const lesson = (title: string) => ({ title, pages: { start: 1, end: 1 }, text: `${title}的正文` });
@@ -86,6 +86,10 @@ test('a visitor reads two lessons, joins a copy, follows it and leaves it', asyn
   expect(named(await nodesOf(author, course.id), '甲').status, 'the author has read nothing').toBe(
     'unlocked',
   );
+
+  const privately = `GET /learning/nodes/${named(own, '乙').id}`;
+  expect((await guest(privately)).status).toBe(404);
+  expect((await asker('run out')(privately)).status, 'may ask again once it is renewed').toBe(401);
 
   await visitor.ask(`DELETE /learning/courses/${copy.id}`);
   expect(await get()).toMatchObject({ learner_count: 1, viewer_relationship: 'none' });
