@@ -27,16 +27,18 @@ type PillProps = {
   /** Without one it takes its share of the row. */
   width?: number;
   disabled?: boolean;
+  busy?: boolean;
   fill?: string;
   onPress: () => void;
 };
 
-export function Pill({ title, icon, color, width, disabled, fill, onPress }: PillProps) {
+export function Pill({ title, icon, color, width, disabled, busy, fill, onPress }: PillProps) {
   const { cardColor, borderColor, textColor } = useStudyLook();
-  const shown = disabled ? '#94a3b8' : (color ?? textColor);
+  const shown = disabled || busy ? '#94a3b8' : (color ?? textColor);
   return (
     <Tap
       disabled={disabled}
+      busy={busy}
       onPress={onPress}
       style={[
         styles.pill,
@@ -59,7 +61,7 @@ export const StarPill = ({ starred, busy, fill, onPress }: StarProps) => (
     icon={starred ? 'star' : 'star-outline'}
     color={starred ? '#f59e0b' : undefined}
     width={76}
-    disabled={busy}
+    busy={busy}
     fill={fill}
     onPress={onPress}
   />
