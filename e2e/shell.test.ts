@@ -95,6 +95,17 @@ test('a second press neither closes a sheet that has just come nor goes through 
   await expect(page).toHaveURL(/pdf-preview/);
 });
 
+test('a keyboard finds nothing of the tabs behind the open one', async ({ page }) => {
+  await page.goto('/explore');
+  const search = page.getByRole('button', { name: /^搜索课程/, includeHidden: true });
+  await search.focus();
+  await expect(search).toBeFocused();
+  await page.getByRole('tab', { name: '我的' }).click();
+  await expect(button(page, '退出登录')).toBeVisible();
+  await search.focus();
+  await expect(search).not.toBeFocused();
+});
+
 /** Names what can be pressed, but not 20 px beside its middle. */
 function narrowControls() {
   const narrow: string[] = [];

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { type ColorValue, Image, type ImageSourcePropType } from 'react-native';
 import { Icon, type IconName, useSafeAreaInsets } from '@/components/ui';
 import { HapticTab } from '@/components/ui/HapticTab';
+import { TabContent } from '@/components/ui/TabContent';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { HomePreviewTheme } from '@/lib/theme/colors';
 
@@ -30,6 +31,7 @@ export default function TabLayout() {
   return (
     <Tabs
       initialRouteName="preview"
+      screenLayout={({ children }) => <TabContent>{children}</TabContent>}
       screenOptions={{
         headerShown: false,
         tabBarButton: HapticTab,
