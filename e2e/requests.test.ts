@@ -21,6 +21,7 @@ test('what a learner wishes for stands on the board, where others support and di
   await button(other, '0 支持').click();
   await expect(button(other, '已支持 · 1 支持')).toBeVisible();
   await other.getByLabel('写一条讨论').fill('同求');
+  await other.reload();
   await button(other, '发送').click();
   await expect(button(other, '删除评论')).toBeVisible();
 

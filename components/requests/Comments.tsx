@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button, Card, Tap, TextField, ThemedText } from '@/components/ui';
 import {
@@ -13,6 +12,7 @@ import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { usePalette } from '@/lib/theme/use-theme';
 import { shortTime } from '@/lib/time';
 import { useBusy } from '@/lib/use-busy';
+import { useUnsaved } from '@/lib/use-unsaved';
 
 const allComments = toTheEnd(getPlatformRequestComments.orThrow);
 
@@ -67,13 +67,14 @@ export function Comment({ comment, remove }: CommentProps) {
 }
 
 export function CommentBox({ comments }: { comments: Discussion }) {
-  const [text, setText] = useState('');
+  const { changed, keep: setText, letGo } = useUnsaved<string>('comment');
+  const text = changed ?? '';
   const sending = useBusy(
     async () => {
       if (!text.trim()) return alert('提示', '请输入评论内容');
       if (!(await signedInFirst('需要登录', '登录后即可参与讨论。'))) return;
       await comments.add(text.trim());
-      setText('');
+      letGo();
     },
     { failed: '发送失败', otherwise: '请稍后重试' },
   );

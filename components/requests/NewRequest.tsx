@@ -1,10 +1,10 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BottomSheet, Button, ChipRow, TextField, ThemedText } from '@/components/ui';
 import { createPlatformRequest, getPlatformRequests } from '@/lib/api/requests';
 import { reloadShown } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
 import { useBusy } from '@/lib/use-busy';
+import { useUnsaved } from '@/lib/use-unsaved';
 
 type Props = {
   /** What the wish can be sorted under; `first` is chosen until the learner takes another. */
@@ -15,11 +15,12 @@ type Props = {
 };
 type Draft = { title: string; description: string; category?: string };
 
-const BLANK = { title: '', description: '' };
+const BLANK: Draft = { title: '', description: '' };
 
-/** What was typed outlives the sheet, until it has been sent. */
+/** What was typed outlives the sheet, and a reload, until it has been sent. */
 export function NewRequest({ categories, first, visible, onClose }: Props) {
-  const [draft, setDraft] = useState<Draft>(BLANK);
+  const { changed, keep: setDraft, letGo } = useUnsaved<Draft>('request');
+  const draft = changed ?? BLANK;
   const { title, description, category = first } = draft;
   const sending = useBusy(
     async () => {
@@ -30,7 +31,7 @@ export function NewRequest({ categories, first, visible, onClose }: Props) {
         category,
       });
       onClose();
-      setDraft(BLANK);
+      letGo();
       reloadShown(getPlatformRequests.orThrow);
       alert('提交成功', '感谢你的建议！我们会认真考虑每一条需求。');
     },
