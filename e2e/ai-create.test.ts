@@ -84,7 +84,7 @@ test('the chosen parts of a video become a course, and a refusal leaves the link
   await button(page, '解析').click();
   await expect(page.getByRole('alert')).toContainText('请输入有效的 B 站视频链接');
   await link.fill('看看 https://www.bilibili.com/video/BV1dZ4y1c7Lt');
-  await button(page, '解析').click();
+  await link.press('Enter');
   await page.getByRole('checkbox', { name: '串联和并联' }).click();
   const refused = { success: false, error: '导入太频繁' };
   await page.route('**/import-course', (route) => route.fulfill({ json: refused }), { times: 1 });

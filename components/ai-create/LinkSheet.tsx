@@ -51,7 +51,7 @@ export function LinkSheet<Preview>({
               readOnly={busy}
               autoCapitalize="none"
               autoCorrect={false}
-              submitBehavior="blurAndSubmit"
+              blurOnSubmit
               onSubmitEditing={parse}
               style={styles.input}
             />
