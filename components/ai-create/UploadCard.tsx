@@ -66,13 +66,13 @@ function UploadCard({ tab, fromLink }: Props) {
             hint: `支持：${uploadSupportText(formats)}`,
             onPress: () => pickPhoneFile(tab, formats),
           },
+          ...(fromLink ? [fromLink] : []),
           {
             icon: 'cloud-outline',
             title: '从百度网盘导入',
             hint: '授权后浏览网盘文件，一键导入到翎学并触发生成',
             onPress: () => openPath('/baidu-netdisk', { target_tab: tab }),
           },
-          ...(fromLink ? [fromLink] : []),
         ]}
       />
     </Card>
