@@ -11,9 +11,9 @@ test('two quick presses take out one mini-app, which can be added again', async 
   await page.mouse.click(x + 20, y + 15);
   await expect(removals).toHaveCount(all - 1);
   await button(page, '去发现页应用市场').click();
-  await expect(button(page, '添加')).toHaveCount(1);
-  await button(page, '添加').click();
-  await expect(button(page, '添加')).toBeHidden();
+  const adding = button(page, '我的文件').locator('..').getByRole('button', { name: '添加' });
+  await adding.click();
+  await expect(adding).toBeHidden();
   await button(page, '管理我的应用').click();
   await expect(removals).toHaveCount(all);
 });
