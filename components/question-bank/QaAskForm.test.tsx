@@ -6,6 +6,7 @@ import { pickPicture } from '@/lib/platform/picture-picker';
 import { QaAskForm } from './QaAskForm';
 
 vi.mock('@/lib/platform/dialog', () => ({ choose: async () => 'library' }));
+vi.mock('@/lib/sign-in/signed-in-first', () => ({ signedInToCreate: async () => true }));
 vi.mock('@/lib/platform/picture-picker', () => ({ pickPicture: vi.fn() }));
 const upload = vi.spyOn(agentApi, 'uploadAttachment');
 const explain = vi.spyOn(studyApi, 'generateQaExplainAsync');

@@ -1,13 +1,12 @@
 import { type ReactNode, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
-import { Button, Card, Icon, Tap, TextField, ThemedText } from '@/components/ui';
+import { Button, Card, Icon, TextField, ThemedText } from '@/components/ui';
 import type { QaExplainRequest } from '@/lib/api/generation';
 import { pollUntilContentId } from '@/lib/generation/wait-for-content';
-import { openSignIn } from '@/lib/navigation';
-import { useIsGuest } from '@/lib/person';
 import type { LocalFile } from '@/lib/platform/form-file';
 import { askForExplanation } from '@/lib/question-bank/explanations';
 import type { QuestionBankQaContext } from '@/lib/question-bank/qa-payload';
+import { signedInToCreate } from '@/lib/sign-in/signed-in-first';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 import { useUnsaved } from '@/lib/use-unsaved';
@@ -106,6 +105,7 @@ export function QaAskForm({
   }
   const { busy, run: submit } = useBusy(async () => {
     if (!isReady) return setError(words.missing);
+    if (!(await signedInToCreate())) return;
     Keyboard.dismiss();
     setError('');
     tell(waitForResult ? '任务已创建，排队中...' : '');
@@ -158,24 +158,14 @@ export function QaAskForm({
           AI 讲解大概需要 20-60 秒，排队高峰可能更久，可稍后到「生成记录」查看。
         </ThemedText>
       ) : null}
-      {error ? <Failure text={error} /> : null}
+      {error ? (
+        <View role="alert" style={styles.failure}>
+          <Icon name="alert-circle-outline" size={18} color={FAILURE_COLOR} />
+          <ThemedText style={styles.failureText}>{error}</ThemedText>
+        </View>
+      ) : null}
       {footerSlot}
     </Card>
-  );
-}
-
-function Failure({ text }: { text: string }) {
-  const isGuest = useIsGuest();
-  return (
-    <View role="alert" style={styles.failure}>
-      <Icon name="alert-circle-outline" size={18} color={FAILURE_COLOR} />
-      <ThemedText style={styles.failureText}>{text}</ThemedText>
-      {isGuest ? (
-        <Tap onPress={openSignIn}>
-          <ThemedText type="link">去登录</ThemedText>
-        </Tap>
-      ) : null}
-    </View>
   );
 }
 
