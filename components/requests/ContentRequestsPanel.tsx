@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { Button, ChipRow, Segments, useSafeAreaInsets } from '@/components/ui';
 import { openPath } from '@/lib/navigation';
 import { CONTENT_CATEGORIES } from '@/lib/requests/board';
-import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { FilterChip } from './FilterChip';
 import { NewRequest } from './NewRequest';
 import { RequestList } from './RequestList';
@@ -44,9 +43,9 @@ export function ContentRequestsPanel({ preset }: { preset?: string }) {
   }
 
   const wished = tab === 'feature' ? '功能' : '找内容';
-  const submit = async () => {
+  const submit = () => {
     if (tab === 'feature') openPath('/tools/feature-requests');
-    else setWriting(await signedInFirst('需要登录', '登录后即可提交需求。'));
+    else setWriting(true);
   };
   return (
     <View style={styles.panel}>

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, ChipRow, Screen } from '@/components/ui';
 import { FEATURE_CATEGORIES } from '@/lib/requests/board';
-import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { FilterChip } from './FilterChip';
 import { NewRequest } from './NewRequest';
 import { RequestList } from './RequestList';
@@ -14,7 +13,7 @@ export function FeatureRequestsPage() {
   const [category, setCategory] = useState('');
   const [sort, setSort] = useState<'votes' | 'newest'>('votes');
   const [isWriting, setWriting] = useState(false);
-  const write = async () => setWriting(await signedInFirst('需要登录', '登录后即可提交需求。'));
+  const write = () => setWriting(true);
   return (
     <Screen title="需求广场" right={<Button small kind="soft" icon="add" title="提需求" onPress={write} />}>
       <View style={styles.filters}>

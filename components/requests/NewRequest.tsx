@@ -3,6 +3,7 @@ import { BottomSheet, Button, ChipRow, TextField, ThemedText } from '@/component
 import { createPlatformRequest, getPlatformRequests } from '@/lib/api/requests';
 import { reloadShown } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
+import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
 import { useUnsaved } from '@/lib/use-unsaved';
 
@@ -25,6 +26,7 @@ export function NewRequest({ categories, first, visible, onClose }: Props) {
   const sending = useBusy(
     async () => {
       if (!title.trim()) return alert('提示', '请填写需求标题');
+      if (!(await signedInFirst('需要登录', '登录后即可提交需求。'))) return onClose();
       await createPlatformRequest.orThrow({
         title: title.trim(),
         description: description.trim(),
