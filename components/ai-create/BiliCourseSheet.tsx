@@ -69,6 +69,7 @@ export function BiliCourseSheet({ visible, onClose }: Props) {
       placeholder="粘贴 B 站链接或 BV 号"
       heading="解析结果"
       nothing="粘贴或输入链接后，点「解析」将在此处显示封面、标题与导入选项预览"
+      waiting="正在解析链接…"
       link={link}
     >
       {(video) => (

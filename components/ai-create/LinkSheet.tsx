@@ -15,6 +15,8 @@ type Props<Preview> = {
   heading: string;
   /** Stands there until a link has been read. */
   nothing: string;
+  /** Stands there while one is being read. */
+  waiting: string;
   link: ReturnType<typeof useLink<Preview>>;
   children: (preview: Preview) => ReactNode;
 };
@@ -29,11 +31,13 @@ export function LinkSheet<Preview>({
   hint,
   heading,
   nothing,
+  waiting,
   link,
   children,
 }: Props<Preview>) {
   const { danger } = usePalette();
   const { typed, type, text, preview, error, busy, doing, parse } = link;
+  const isReading = doing === 'parse';
   return (
     <BottomSheet visible={visible} title={title} onClose={onClose}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
@@ -56,7 +60,7 @@ export function LinkSheet<Preview>({
               style={styles.input}
             />
           </View>
-          <Button title="解析" busy={doing === 'parse'} disabled={busy || !text} onPress={parse} />
+          <Button title="解析" busy={isReading} disabled={busy || !text} onPress={parse} />
         </View>
         {hint ? <ThemedText type="hint">{hint}</ThemedText> : null}
         {error ? (
@@ -66,7 +70,7 @@ export function LinkSheet<Preview>({
           </View>
         ) : null}
         <ThemedText style={styles.label}>{heading}</ThemedText>
-        {preview ? children(preview) : <Nothing text={nothing} isReading={doing === 'parse'} />}
+        {preview ? children(preview) : <Nothing text={isReading ? waiting : nothing} isReading={isReading} />}
       </ScrollView>
     </BottomSheet>
   );
@@ -85,7 +89,7 @@ function Nothing({ text, isReading }: { text: string; isReading: boolean }) {
           ))}
         </View>
       </View>
-      <ThemedText type="hint">{isReading ? '正在解析链接…' : text}</ThemedText>
+      <ThemedText type="hint">{text}</ThemedText>
     </View>
   );
 }

@@ -76,6 +76,7 @@ export function MediaLinkCard() {
         hint="仅支持单条内容；如需多节点学习请使用「AI 伴学课」。"
         heading="识别结果"
         nothing="粘贴 B 站视频 / 小宇宙播客链接后，点「解析」即可看到识别结果"
+        waiting="正在识别链接…"
         link={link}
       >
         {(preview) => (
