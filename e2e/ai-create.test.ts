@@ -94,3 +94,30 @@ test('the chosen parts of a video become a course, and a refusal leaves the link
   await button(page, '去看看').click();
   await expect(page.getByText('共 4 个小节')).toBeVisible();
 });
+
+test('a podcast becomes questions to read along with; its link stays while the sheet is closed', async ({
+  page,
+}) => {
+  await page.goto('/ai-create?activeTab=video-podcast');
+  const open = button(page, '点击粘贴单条 B 站 / 小宇宙链接');
+  await open.click();
+  const link = page.getByRole('textbox', { name: '粘贴单条链接' });
+  await link.fill('https://www.xiaoyuzhoufm.com/episode/6578f0c2a1d94e0b7c3e51aa');
+  await button(page, '解析').click();
+  await expect(page.getByText('主播：备考慢谈')).toBeVisible();
+  await button(page, '关闭').click();
+  await page.getByRole('tab', { name: '答疑' }).click();
+  await page.getByRole('tab', { name: '音视频快读' }).click();
+  await open.click();
+  const begin = button(page, '生成问题导览');
+  const none = { success: true };
+  await page.route('**/import-single-content', (route) => route.fulfill({ json: none }), { times: 1 });
+  await begin.click();
+  await expect(page.getByRole('alert')).toContainText('导入失败，请稍后重试');
+  await begin.click();
+  await button(page, '知道了').click();
+  const ended = (what: string) => dialog(page, '生成完成').filter({ hasText: what });
+  await page.addLocatorHandler(ended('文字稿'), () => button(page, '知道了').click());
+  await ended('问题导览').getByRole('button', { name: '立即查看' }).click({ timeout: 20_000 });
+  await expect(page).toHaveURL(/question-study/);
+});

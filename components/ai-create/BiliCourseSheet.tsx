@@ -1,11 +1,13 @@
+import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, Icon, Tap, ThemedText } from '@/components/ui';
 import { insist, useLink } from '@/lib/ai-create/use-link';
 import { type BilibiliImportResult, type BilibiliVideoPreview, bilibiliApi } from '@/lib/api/media';
-import { isVideoLink, VIDEO_HOSTS } from '@/lib/courses/video';
+import { isVideoLink, VIDEO_HOSTS } from '@/lib/courses/media-sites';
 import { openPath } from '@/lib/navigation';
 import { confirm } from '@/lib/platform/dialog';
+import { toast } from '@/lib/platform/toast';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useCloseOnBlur } from '@/lib/use-close-on-blur';
 import { webAddress } from '@/lib/web-address';
@@ -33,32 +35,37 @@ export function BiliCourseSheet({ visible, onClose }: Props) {
   // Of a video that has just been read, every part is chosen.
   const chosen = choice.of === preview ? choice.cids : all;
   const chooseCids = (cids: number[]) => choose({ of: preview, cids });
+  const navigation = useNavigation();
   useCloseOnBlur(onClose);
 
-  const importAs = (name: string, begin: () => Promise<BilibiliImportResult>, otherwise: string) =>
-    run(name, async () => {
+  type Import = { begin: () => Promise<BilibiliImportResult>; name?: string; otherwise: string };
+  const importAs = (doing: string, { begin, name, otherwise }: Import) =>
+    run(doing, async () => {
       const { course_id, title, collection_title, node_count } = insist(await begin(), otherwise);
-      const course = title || collection_title || preview?.title || '伴学课程';
+      const course = title || collection_title || name || '伴学课程';
       link.type('');
       onClose();
-      const made = `「${course}」伴学课程已创建（共 ${node_count ?? 0} 个节点），可前往查看`;
+      const created = `「${course}」伴学课程已创建`;
+      if (!navigation.isFocused()) return toast(created);
+      const made = `${created}（共 ${node_count ?? 0} 个节点），可前往查看`;
       // The answer is waited for elsewhere: the link is free for the next.
       confirm('导入成功', made, { yes: '去看看', no: '知道了' }).then((goes) => {
         if (goes && course_id) openPath('/course/[id]', { id: course_id });
       });
     });
   const importParts = ({ title }: BilibiliVideoPreview) =>
-    importAs(
-      'parts',
-      () => bilibiliApi.importCourse({ url: text, title_hint: title, selected_cids: chosen }),
-      '导入失败，请稍后重试',
-    );
-  const importCollection = ({ title }: BilibiliVideoPreview) =>
-    importAs(
-      'collection',
-      () => bilibiliApi.importCollection({ url: text, title_hint: isName(title) ? title.trim() : null }),
-      '合集导入失败，请稍后重试',
-    );
+    importAs('parts', {
+      begin: () => bilibiliApi.importCourse({ url: text, title_hint: title, selected_cids: chosen }),
+      name: title,
+      otherwise: '导入失败，请稍后重试',
+    });
+  const importCollection = ({ title, collection }: BilibiliVideoPreview) =>
+    importAs('collection', {
+      begin: () =>
+        bilibiliApi.importCollection({ url: text, title_hint: isName(title) ? title.trim() : null }),
+      name: collection?.title,
+      otherwise: '合集导入失败，请稍后重试',
+    });
 
   return (
     <LinkSheet
@@ -94,9 +101,6 @@ export function BiliCourseSheet({ visible, onClose }: Props) {
             共 {chosen.length} 个节点（与已勾选分 P 一一对应）。仅将当前这条链接对应的视频导入为伴学课程（同一
             BV）；多 P 时可在下方调整勾选。
           </ThemedText>
-          {video.pages.length > 1 ? (
-            <PartChoice pages={video.pages} chosen={chosen} disabled={busy} onChange={chooseCids} />
-          ) : null}
           {video.collection ? (
             <Collection
               collection={video.collection}
@@ -104,6 +108,9 @@ export function BiliCourseSheet({ visible, onClose }: Props) {
               disabled={busy}
               onPress={() => importCollection(video)}
             />
+          ) : null}
+          {video.pages.length > 1 ? (
+            <PartChoice pages={video.pages} chosen={chosen} disabled={busy} onChange={chooseCids} />
           ) : null}
         </>
       )}
@@ -113,7 +120,7 @@ export function BiliCourseSheet({ visible, onClose }: Props) {
 
 /** A link or a video's id is no name for a course. */
 const isName = (title: string) =>
-  Boolean(title.trim()) && !webAddress(title.trim()) && !/^BV[a-zA-Z\d]{6,}$/.test(title.trim());
+  Boolean(title.trim()) && !webAddress(title) && !(isVideoLink(title) && /^[!-~]+$/.test(title.trim()));
 
 type CollectionProps = {
   collection: NonNullable<BilibiliVideoPreview['collection']>;

@@ -1,6 +1,15 @@
 import type { ReactNode } from 'react';
 import { Image, ScrollView, StyleSheet, View } from 'react-native';
-import { BottomSheet, Button, Icon, type IconName, Spinner, TextField, ThemedText } from '@/components/ui';
+import {
+  BottomSheet,
+  Button,
+  FailureLine,
+  Icon,
+  type IconName,
+  Spinner,
+  TextField,
+  ThemedText,
+} from '@/components/ui';
 import type { useLink } from '@/lib/ai-create/use-link';
 import { usePalette } from '@/lib/theme/use-theme';
 
@@ -35,7 +44,6 @@ export function LinkSheet<Preview>({
   link,
   children,
 }: Props<Preview>) {
-  const { danger } = usePalette();
   const { typed, type, text, preview, error, busy, doing, parse } = link;
   const isReading = doing === 'parse';
   return (
@@ -63,12 +71,7 @@ export function LinkSheet<Preview>({
           <Button title="解析" busy={isReading} disabled={busy || !text} onPress={parse} />
         </View>
         {hint ? <ThemedText type="hint">{hint}</ThemedText> : null}
-        {error ? (
-          <View role="alert" style={styles.error}>
-            <Icon name="alert-circle-outline" size={18} color={danger} />
-            <ThemedText style={[styles.errorText, { color: danger }]}>{error}</ThemedText>
-          </View>
-        ) : null}
+        <FailureLine text={error} />
         <ThemedText style={styles.label}>{heading}</ThemedText>
         {preview ? children(preview) : <Nothing text={isReading ? waiting : nothing} isReading={isReading} />}
       </ScrollView>
@@ -130,8 +133,6 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-start', gap: 12 },
   field: { flex: 1 },
   input: { minHeight: 46, maxHeight: 90 },
-  error: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  errorText: { flex: 1, fontSize: 13, lineHeight: 19 },
   nothing: { gap: 8 },
   cover: {
     width: 112,

@@ -1,10 +1,12 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, Card, Icon, Pill, Tap, ThemedText } from '@/components/ui';
-import { isMediaLink, mediaOf } from '@/lib/ai-create/media';
+import { mediaOf } from '@/lib/ai-create/media';
 import { LINK_BADGE } from '@/lib/ai-create/upload-formats';
 import { insist, useLink } from '@/lib/ai-create/use-link';
 import { type MediaLinkPreview, mediaSingleApi } from '@/lib/api/media';
+import { isMediaLink } from '@/lib/courses/media-sites';
+import { progressOf, taskTypeOf } from '@/lib/generation/task-types';
 import { generateTasksStore } from '@/lib/generation/tasks';
 import { useIsGuest } from '@/lib/person';
 import { alert } from '@/lib/platform/dialog';
@@ -37,13 +39,25 @@ export function MediaLinkCard() {
   });
   useCloseOnBlur(() => setOpen(false));
 
-  const importMedia = ({ title, web_url }: MediaLinkPreview) =>
+  const importMedia = ({ platform, title, web_url }: MediaLinkPreview) =>
     link.run('import', async () => {
       const otherwise = '导入失败，请稍后重试';
       const asked = { url: link.text || web_url || '', title_hint: title };
       const begun = insist(await mediaSingleApi.importSingleContent(asked), otherwise);
-      if (!begun.audio_fetch_task_id && !begun.question_study_task_id) throw new Error(otherwise);
-      generateTasksStore.poll();
+      const { audio_fetch_task_id: listening, question_study_task_id: guide } = begun;
+      if (!listening && !guide) throw new Error(otherwise);
+      if (guide)
+        generateTasksStore.addOptimistic({
+          task_id: guide,
+          task_type: 'question_study',
+          status: 'pending',
+          title: `${title} - 问题导览`,
+          progress_text: '等待音频转写完成后开始生成...',
+        });
+      const task_type = platform === 'bilibili' ? 'bili_audio_fetch' : 'podcast_audio_fetch';
+      const progress_text = progressOf(taskTypeOf(task_type));
+      if (listening)
+        generateTasksStore.addOptimistic({ task_id: listening, task_type, title, progress_text });
       link.type('');
       setOpen(false);
       alert(
@@ -51,7 +65,11 @@ export function MediaLinkCard() {
         '音频识别 + 问题导览生成已排队，完成后会通知你。仅支持单条内容；如需多节点请使用「AI 伴学课」。',
       );
     });
-  const open = () => (isGuest ? signedInToCreate() : setOpen(true));
+  function open() {
+    if (isGuest) return signedInToCreate();
+    link.forgetError();
+    setOpen(true);
+  }
 
   return (
     <Card>

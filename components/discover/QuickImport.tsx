@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Button, ListRow, TextField, ThemedText } from '@/components/ui';
-import { VIDEO_HOSTS } from '@/lib/courses/video';
+import { VIDEO_HOSTS } from '@/lib/courses/media-sites';
 import { useQuickImport } from '@/lib/discover/quick-import';
 
 /** Makes a course of a video's link, in a box that unfolds below its row. */

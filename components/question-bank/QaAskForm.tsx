@@ -1,7 +1,8 @@
 import { type ReactNode, useState } from 'react';
-import { Keyboard, StyleSheet, View } from 'react-native';
-import { Button, Card, Icon, TextField, ThemedText } from '@/components/ui';
+import { Keyboard, StyleSheet } from 'react-native';
+import { Button, Card, FailureLine, TextField, ThemedText } from '@/components/ui';
 import type { QaExplainRequest } from '@/lib/api/generation';
+import { wordsOf } from '@/lib/error-words';
 import { pollUntilContentId } from '@/lib/generation/wait-for-content';
 import type { LocalFile } from '@/lib/platform/form-file';
 import { askForExplanation } from '@/lib/question-bank/explanations';
@@ -109,9 +110,7 @@ export function QaAskForm({
     Keyboard.dismiss();
     setError('');
     tell(waitForResult ? '任务已创建，排队中...' : '');
-    await explain().catch((failure) =>
-      setError((failure instanceof Error && failure.message) || '提交失败，请稍后重试'),
-    );
+    await explain().catch((failure) => setError(wordsOf(failure, '提交失败，请稍后重试')));
     tell('');
   });
 
@@ -158,12 +157,7 @@ export function QaAskForm({
           AI 讲解大概需要 20-60 秒，排队高峰可能更久，可稍后到「生成记录」查看。
         </ThemedText>
       ) : null}
-      {error ? (
-        <View role="alert" style={styles.failure}>
-          <Icon name="alert-circle-outline" size={18} color={FAILURE_COLOR} />
-          <ThemedText style={styles.failureText}>{error}</ThemedText>
-        </View>
-      ) : null}
+      <FailureLine text={error} />
       {footerSlot}
     </Card>
   );
@@ -171,12 +165,9 @@ export function QaAskForm({
 
 const MOST_PASTED = 10_000;
 const MOST_ASKED = 1000;
-const FAILURE_COLOR = '#E05C5C';
 
 const styles = StyleSheet.create({
   form: { padding: 14, gap: 16 },
   question: { minHeight: 126 },
   off: { opacity: 0.55 },
-  failure: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  failureText: { flex: 1, minWidth: 0, fontSize: 13, lineHeight: 19, color: FAILURE_COLOR },
 });

@@ -35,7 +35,7 @@ export function Button({ title, onPress, kind = 'main', icon, leads, busy, disab
     >
       {busy ? <Spinner color={color} /> : null}
       {icon && !busy ? <Icon name={icon} size={small ? 15 : 18} color={color} /> : null}
-      <Text numberOfLines={1} style={[styles.title, small && styles.smallTitle, { color }]}>
+      <Text numberOfLines={small ? 1 : 2} style={[styles.title, small && styles.smallTitle, { color }]}>
         {title}
       </Text>
       {leads ? <Icon name="chevron-forward" size={14} color={color} /> : null}
@@ -54,7 +54,7 @@ const styles = StyleSheet.create({
     gap: 6,
   },
   small: { minHeight: 34, borderRadius: 17, paddingHorizontal: 14 },
-  title: { fontSize: 16, fontWeight: '600', flexShrink: 1 },
+  title: { fontSize: 16, fontWeight: '600', flexShrink: 1, textAlign: 'center' },
   smallTitle: { fontSize: 13 },
   off: { opacity: 0.45 },
 });

@@ -2,6 +2,7 @@ export { Button } from './Button';
 export { Card } from './Card';
 export { ChipRow, type Option, Segments } from './ChipRow';
 export { Column } from './Column';
+export { FailureLine } from './FailureLine';
 export { Figure } from './Figure';
 export { FoldableText } from './FoldableText';
 export { DetailScreenHeader, TabScreenHeader } from './headers';

@@ -1,15 +1,9 @@
 import type { MediaLinkPreview } from '@/lib/api/media';
-import { isVideoLink } from '@/lib/courses/video';
-
-const PODCAST = /xiaoyuzhoufm\.com\/episode\/|xyzcdn\.net\//i;
-
-/** Whether a text leads to one video, or to one episode of a podcast. */
-export const isMediaLink = (text: string) => isVideoLink(text) || PODCAST.test(text);
 
 /** What a link led to, in the words for it: a podcast, or a video. */
 export function mediaOf({ platform, author_name, duration_seconds }: MediaLinkPreview) {
   const isVideo = platform === 'bilibili';
-  const minutes = duration_seconds ? ` · ${Math.round(duration_seconds / 60)} 分钟` : '';
+  const minutes = (duration_seconds ?? 0) > 0 ? ` · ${Math.round(Number(duration_seconds) / 60)} 分钟` : '';
   return {
     icon: isVideo ? ('play-circle-outline' as const) : ('mic-outline' as const),
     facts: [

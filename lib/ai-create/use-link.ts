@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { wordsOf } from '@/lib/error-words';
 import { useBusy } from '@/lib/use-busy';
 
 type Answer = { success: boolean; error?: string | null };
@@ -28,9 +29,7 @@ export function useLink<Preview>({ unfit, read }: Rules<Preview>) {
   const { busy, run } = useBusy(async (name: string, work: () => Promise<unknown>) => {
     setError('');
     setDoing(name);
-    await work().catch((failure: unknown) =>
-      setError((failure instanceof Error && failure.message) || '网络错误，请稍后重试'),
-    );
+    await work().catch((failure: unknown) => setError(wordsOf(failure, '网络错误，请稍后重试')));
     setDoing('');
   });
   function type(next: string) {
@@ -44,6 +43,7 @@ export function useLink<Preview>({ unfit, read }: Rules<Preview>) {
     text,
     preview,
     error,
+    forgetError: () => setError(''),
     busy,
     doing,
     run,

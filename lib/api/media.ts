@@ -9,7 +9,7 @@ export type BilibiliVideoPreview = {
   page_count?: number;
   pages: { cid: number; page: number; part: string }[];
   /** Only for a video that belongs to one. */
-  collection?: { title: string; total?: number; episodes?: unknown[] } | null;
+  collection?: { title: string; total?: number; episodes?: { title: string }[] } | null;
 };
 export type BilibiliImportResult = Outcome & {
   course_id?: number;

@@ -1,15 +1,11 @@
 import type { CourseNode } from '@/lib/api/courses';
 import { webAddress } from '@/lib/web-address';
+import { VIDEO_HOSTS, VIDEO_PAGES } from './media-sites';
 import { byOrder, isLesson } from './outline';
 import { readSourceReference } from './sources';
 
-/** The video site, and its short links. */
-export const VIDEO_HOSTS = ['bilibili.com', 'b23.tv'];
-/** Whether a text leads to a video there: a link in it, or a video's id. */
-export const isVideoLink = (text: string) =>
-  /BV[a-zA-Z\d]{6}/.test(text) || /bilibili\.com\/video\/|b23\.tv\//i.test(text);
-
-const SITES = /^https?:\/\/([\w-]+\.)*(bilibili\.com|b23\.tv)([/:?#]|$)/i;
+const SITE = VIDEO_HOSTS.join('|').replaceAll('.', '\\.');
+const SITES = new RegExp(`^https?://([\\w-]+\\.)*(${SITE})([/:?#]|$)`, 'i');
 export const isVideoSite = (address: string) => SITES.test(address);
 
 type FromVideo = Pick<CourseNode, 'external_url' | 'source_type' | 'source_reference'>;
@@ -19,7 +15,7 @@ export function bilibiliPageUrlFromNode(node: FromVideo) {
   const address = webAddress(node.external_url);
   if (address && (isVideoSite(address) || node.source_type === 'bili_video')) return address;
   const { bvid, part } = readSourceReference(node);
-  return bvid ? `https://www.bilibili.com/video/${bvid}${part > 1 ? `?p=${part}` : ''}` : '';
+  return bvid ? `https://www.${VIDEO_PAGES}${bvid}${part > 1 ? `?p=${part}` : ''}` : '';
 }
 
 /** That of the first lesson with one, which stands for the whole course. */

@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { bilibiliApi } from '@/lib/api/media';
-import { isVideoLink, VIDEO_HOSTS } from '@/lib/courses/video';
+import { isVideoLink, VIDEO_HOSTS } from '@/lib/courses/media-sites';
 import { openPath } from '@/lib/navigation';
 import { alert } from '@/lib/platform/dialog';
 import { createStore, useStore } from '@/lib/store';

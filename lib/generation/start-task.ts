@@ -9,17 +9,21 @@ type Start = {
   noun?: string;
   /** Asks the server to begin. */
   begin: () => Promise<{ task_id: string }>;
+  /** Tells of a failure, where the screen has a place of its own for it. */
+  tell?: (error: unknown) => void;
 };
 
+const tellInDialog = (error: unknown) => alertError('生成失败', error);
+
 /** Has something made: it shows among the running tasks at once. Answers the task's id, or null after a refusal. */
-export async function startTask({ task_type, title, noun, begin }: Start) {
+export async function startTask({ task_type, title, noun, begin, tell = tellInDialog }: Start) {
   const type = { ...taskTypeOf(task_type), ...(noun && { noun }) };
   try {
     const id = await generateTasksStore.start(begin, { task_type, title, progress_text: progressOf(type) });
     if (id) alert('任务已创建', `${nounOf(type)}正在后台生成中，完成后会通知你`);
     return id;
   } catch (error) {
-    alertError('生成失败', error);
+    tell(error);
     return null;
   }
 }

@@ -118,8 +118,8 @@ export const TASK_TYPES = {
     },
   },
   slides_video: { label: '幻灯片视频', progress: '正在合成视频...' },
-  knowledge_image: { label: '知识图解' },
-  qa_explain: { label: '答疑笔记' },
+  knowledge_image: { label: '知识图解', progress: '正在调用 AI 生成知识图解...' },
+  qa_explain: { label: '答疑笔记', progress: '正在生成答疑讲解...' },
   bili_audio_fetch: { label: '音频转写', noun: '文字稿', progress: '正在抓取音频与转写...' },
   podcast_audio_fetch: { label: '音频转写', noun: '文字稿', progress: '正在抓取音频与转写...' },
 } satisfies Record<string, TaskType>;

@@ -138,7 +138,13 @@ forgetWithPerson(() => {
   retryMs.set(null);
 });
 
-type NewTask = Pick<GenerateTask, 'task_type' | 'title' | 'progress_text'>;
+type NewTask = Pick<GenerateTask, 'task_type' | 'title' | 'progress_text'> & Partial<GenerateTask>;
+
+/** Shows a task that the server has taken, and follows it. */
+function addOptimistic(task: NewTask & { task_id: string }) {
+  take([{ status: 'running', item_count: 0, created_at: Math.floor(Date.now() / 1000), ...task }]);
+  keepPolling();
+}
 
 /** What the server is making for the learner. Whoever waits for a task's end is told of it once. */
 export const generateTasksStore = {
@@ -184,9 +190,9 @@ export const generateTasksStore = {
       return taken;
     });
     if (asked !== watch) return null;
-    const created_at = Math.floor(Date.now() / 1000);
-    take([{ ...task, task_id, status: 'running', item_count: 0, created_at }]);
-    keepPolling();
+    addOptimistic({ ...task, task_id });
     return task_id;
   },
+
+  addOptimistic,
 };

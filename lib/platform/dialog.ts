@@ -1,3 +1,4 @@
+import { wordsOf } from '@/lib/error-words';
 import { choose } from './choose';
 
 export type Choice<Value> = { label: string; value: Value; destructive?: boolean; cancel?: boolean };
@@ -29,4 +30,4 @@ export const confirm = async (
 
 /** Tells why something didn't work: the error's own words, else `otherwise`. */
 export const alertError = (title: string, error: unknown, otherwise = '请稍后重试') =>
-  alert(title, (error instanceof Error && error.message) || otherwise);
+  alert(title, wordsOf(error, otherwise));

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { authApi } from '@/lib/api/account';
 import { consumeAuthNotice } from '@/lib/api/session';
+import { wordsOf } from '@/lib/error-words';
 import { store } from '@/lib/platform/store';
 import { tracker } from '@/lib/tracking/tracker';
 import { useCountdown } from '@/lib/use-countdown';
@@ -8,7 +9,6 @@ import type { LoginResponse } from './kept';
 import { CODE_LENGTH, codeIn, PHONE_LENGTH, phoneIn, validatePhone } from './phone';
 
 const WRONG_NUMBER = '请输入正确的手机号';
-const wordsOf = (error: unknown, otherwise: string) => (error instanceof Error && error.message) || otherwise;
 
 export type PhoneSignIn = ReturnType<typeof usePhoneSignIn>;
 

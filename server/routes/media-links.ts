@@ -26,7 +26,9 @@ const videoPreview = (video: Video): BilibiliVideoPreview => {
     author_name: author,
     page_count: parts.length,
     pages: partsOf(video).map(({ title, page }) => ({ cid: page, page, part: title })),
-    collection: collection ? { title: collection, total: episodes.length, episodes } : null,
+    collection: collection
+      ? { title: collection, total: episodes.length, episodes: episodes.map(({ title }) => ({ title })) }
+      : null,
   };
 };
 

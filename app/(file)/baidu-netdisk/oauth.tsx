@@ -2,6 +2,7 @@ import { router, useNavigation } from 'expo-router';
 import { useRef, useState } from 'react';
 import { Loaded, later, Screen, Spinner } from '@/components/ui';
 import { cloudDriveApi } from '@/lib/api/cloud-drive';
+import { wordsOf } from '@/lib/error-words';
 import { reloadShown, useLoad } from '@/lib/load';
 import { logger } from '@/lib/logger';
 import { choose } from '@/lib/platform/dialog';
@@ -42,7 +43,7 @@ export default function BaiduNetdiskOAuthScreen() {
       leave();
     } catch (error) {
       logger.error('exchangeBaiduCode 失败', error);
-      refuse((error instanceof Error && error.message) || '换取 token 失败');
+      refuse(wordsOf(error, '换取 token 失败'));
     }
   }
 
