@@ -1,9 +1,7 @@
 import type { QaExplainRequest } from '@/lib/api/generation';
 import { stripHtml, stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { normalizeAnswer, splitLabels } from '@/lib/practice/questions';
-
-/** Something of the learner's that a question may be about. */
-export type Known = { title: string; text: string };
+import { inCommon, type Known, pairsIn, sentencesOn } from './known';
 
 /** Explains a question in Markdown as the app draws it, with nothing but what was sent of it and what is known. */
 export function makeExplanation(
@@ -37,25 +35,11 @@ export function makeExplanation(
 }
 
 const MOST_FOUND = 4;
-/** What has fewer neighbouring letters in common with a question is about something else. */
-const LEAST_SHARED = 3;
-const SAYS_NOTHING = /[的了是在和与有什么哪下列关于说法正确错误\s\p{P}\da-z]/giu;
-
 /** What the learner's own texts say of a question. */
 function foundOn(asked: string, known: Known[]) {
-  const pairs = pairsIn(asked.replace(SAYS_NOTHING, ''));
-  const found = known
-    .flatMap(({ title, text }) =>
-      text.split(/(?<=[。！？；])|\n/).map((sentence) => ({
-        line: `- ${sentence.replace(/^[-*#>\s]+/, '').trim()}（《${title}》）`,
-        shared: inCommon(sentence.replace(SAYS_NOTHING, ''), pairs),
-      })),
-    )
-    .filter(({ shared }) => shared >= Math.min(LEAST_SHARED, pairs.size))
-    .sort((one, other) => other.shared - one.shared);
-  const lines = [...new Set(found.map(({ line }) => line))].slice(0, MOST_FOUND);
-  return lines.length && pairs.size
-    ? ['## 你的资料里这样说', lines.join('\n')]
+  const lines = sentencesOn(asked, known).map(({ sentence, title }) => `- ${sentence}（《${title}》）`);
+  return lines.length
+    ? ['## 你的资料里这样说', lines.slice(0, MOST_FOUND).join('\n')]
     : [
         '## 怎样入手',
         '你的资料里没有找到相关内容。先列出题目给出的条件，再想每个条件能推出什么，最后对照问题作答。',
@@ -106,12 +90,3 @@ function sentenceOn(asked: string | null | undefined, text: string) {
     .sort((one, other) => other.shared - one.shared);
   return best?.sentence;
 }
-
-/** The neighbouring letters of a text, two by two. */
-function pairsIn(text?: string | null) {
-  const letters = [...(text ?? '')];
-  return new Set(letters.slice(1).map((letter, place) => letters[place] + letter));
-}
-
-const inCommon = (sentence: string, pairs: Set<string>) =>
-  [...pairsIn(sentence)].filter((pair) => pairs.has(pair)).length;

@@ -1,77 +1,188 @@
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
-import { firstCharacters } from '@/lib/text';
 import { linesOf, typeOf } from './drawn-text';
-import { PICTURE_LOOKS, PICTURE_SIZES } from './picture-looks';
+import { type Picture, type Point, pictureOf } from './knowledge-points';
+import type { Known } from './known';
+import { PICTURE_LOOKS, PICTURE_SIZES, type PictureLook } from './picture-looks';
 
-type Wish = { prompt: string; ratio: keyof typeof PICTURE_SIZES; look: keyof typeof PICTURE_LOOKS };
+type Wish = {
+  prompt: string;
+  ratio: keyof typeof PICTURE_SIZES;
+  look: keyof typeof PICTURE_LOOKS;
+  known: Known[];
+};
+type Box = { x: number; y: number; width: number; height: number };
 
-const MOST_BOXES = 6;
-const LONGEST = 200;
+const LINE = 1.45;
 
-/** The first words head the picture; what follows stands in boxes, one leading to the next. */
-export function drawKnowledgeImage({ prompt, ratio, look }: Wish): Uint8Array {
+/** A picture of what was asked for: its title, and a numbered card for each point. */
+export function drawKnowledgeImage({ prompt, ratio, look, known }: Wish): Uint8Array {
   const [width, height] = PICTURE_SIZES[ratio];
-  const { page, ink, boxes } = PICTURE_LOOKS[look];
+  const colors = PICTURE_LOOKS[look];
   const canvas = createCanvas(width, height);
   const context = canvas.getContext('2d');
-  context.fillStyle = page;
-  context.fillRect(0, 0, width, height);
+  context.textBaseline = 'middle';
+  drawPage(context, width, height, colors);
 
-  const [heading = '', ...steps] = firstCharacters(prompt, LONGEST)
-    .split(/[，。、；：？！,.;:?!\n]+/)
-    .flatMap((part) => part.trim() || []);
-  const edge = width / 14;
+  const picture = pictureOf(prompt, known);
+  const edge = Math.round(Math.min(width, height) / 15);
   const inner = width - 2 * edge;
-  const large = Math.round(width / 20);
-  context.font = typeOf('bold', large);
-  const title = linesOf(context, heading, inner);
-  context.fillStyle = ink;
-  let top = edge + large;
-  if (!steps.length) top = (height - title.length * large * 1.5) / 2 + large;
-  for (const line of title) {
-    write(context, line, width / 2, top);
-    top += large * 1.5;
-  }
-
-  const shown = steps.slice(0, MOST_BOXES);
-  const room = (height - edge - top) / Math.max(1, shown.length);
-  const gap = Math.min(room / 3, large);
-  for (const [place, step] of shown.entries()) {
-    const y = top + place * room;
-    const box = room - gap;
-    context.fillStyle = boxes[place % boxes.length] ?? ink;
-    context.beginPath();
-    context.roundRect(edge, y, inner, box, 18);
-    context.fill();
-    context.fillStyle = '#ffffff';
-    const size = fittingSize(context, step, inner - edge, box * 0.8, Math.round(large * 0.8));
-    const lines = linesOf(context, step, inner - edge);
-    const first = y + box / 2 - ((lines.length - 1) * size * 1.4) / 2 + size * 0.35;
-    for (const [row, line] of lines.entries()) write(context, line, width / 2, first + row * size * 1.4);
-    if (place < shown.length - 1) drawArrow(context, width / 2, y + box, gap, ink);
+  const top = drawHead(context, picture, { x: edge, y: edge, width: inner, height: height * 0.22 }, colors);
+  const foot = drawSources(context, picture, { x: edge, y: height - edge, width: inner, height: 0 }, colors);
+  const room = { x: edge, y: top, width: inner, height: foot - top };
+  for (const [place, box] of boxesIn(room, picture.points.length).entries()) {
+    const point = picture.points[place];
+    if (point) drawPoint(context, point, place, box, colors);
   }
   return canvas.toBuffer('image/png');
 }
 
-function write(context: SKRSContext2D, line: string, middle: number, y: number) {
-  context.textAlign = 'center';
-  context.fillText(line, middle, y);
+function drawPage(context: SKRSContext2D, width: number, height: number, { page, accents }: PictureLook) {
+  const light = context.createLinearGradient(0, 0, width, height);
+  for (const [place, color] of page.entries()) light.addColorStop(place, color);
+  context.fillStyle = light;
+  context.fillRect(0, 0, width, height);
+  context.globalAlpha = 0.12;
+  context.lineWidth = 18;
+  for (const [place, color] of accents.entries()) {
+    context.strokeStyle = color;
+    context.beginPath();
+    context.arc(width, 0, 60 + place * 46, 0, 2 * Math.PI);
+    context.stroke();
+  }
+  context.globalAlpha = 1;
 }
 
-/** Sets the largest type in which a text has room, and answers its size. */
-function fittingSize(context: SKRSContext2D, text: string, width: number, height: number, largest: number) {
-  for (let size = largest; ; size -= 2) {
-    context.font = typeOf('plain', size);
-    if (size <= 14 || linesOf(context, text, width).length * size * 1.4 <= height) return size;
+/** Answers where it ends. */
+function drawHead(context: SKRSContext2D, { title }: Picture, box: Box, { ink, accents }: PictureLook) {
+  const { size, lines } = fitted(context, 'bold', title, { ...box, width: box.width * 0.9 }, 64);
+  context.fillStyle = ink;
+  write(context, lines, size, box.x, box.y);
+  const end = box.y + lines.length * size * LINE + 10;
+  context.fillStyle = accents[0] ?? ink;
+  context.beginPath();
+  context.roundRect(box.x, end, 96, 8, 4);
+  context.fill();
+  return end + 40;
+}
+
+/** Answers where it begins. */
+function drawSources(context: SKRSContext2D, { sources }: Picture, { x, y, width }: Box, look: PictureLook) {
+  if (!sources.length) return y;
+  context.fillStyle = look.soft;
+  context.font = typeOf('plain', 20);
+  const [line = ''] = linesOf(context, `摘自你的资料：${sources.map((one) => `《${one}》`).join('')}`, width);
+  context.fillText(line, x, y - 10);
+  return y - 44;
+}
+
+const GAP = 24;
+/** Its width by its height. */
+const CARD_SHAPE = 1.6;
+
+/** In as many columns as make the boxes most like a card; the last ones take what is left of their row. */
+function boxesIn({ x, y, width, height }: Box, count: number): Box[] {
+  const sizeIn = (columns: number, room: number, gaps = columns - 1) => (room - gaps * GAP) / columns;
+  const farFromCard = (columns: number) => {
+    const shape = sizeIn(columns, width) / sizeIn(Math.ceil(count / columns), height);
+    return Math.abs(Math.log(shape / CARD_SHAPE));
+  };
+  const [columns = 1] = [1, 2, 3].sort((one, other) => farFromCard(one) - farFromCard(other));
+  const rows = Math.ceil(count / columns);
+  const down = sizeIn(rows, height);
+  return Array.from({ length: count }, (_, place) => {
+    const row = Math.floor(place / columns);
+    const across = sizeIn(row === rows - 1 ? count - row * columns : columns, width);
+    return {
+      x: x + (place % columns) * (across + GAP),
+      y: y + row * (down + GAP),
+      width: across,
+      height: down,
+    };
+  });
+}
+
+const BADGE = 44;
+const PADDING = 28;
+
+function drawPoint(
+  context: SKRSContext2D,
+  { heading, words }: Point,
+  place: number,
+  { x, y, width, height }: Box,
+  { card, edge, ink, soft, accents, onAccent }: PictureLook,
+) {
+  const accent = accents[place % accents.length] ?? ink;
+  context.fillStyle = card;
+  context.strokeStyle = edge;
+  context.lineWidth = 2;
+  context.beginPath();
+  context.roundRect(x, y, width, height, 24);
+  context.fill();
+  context.stroke();
+
+  const left = x + PADDING;
+  const inner = width - 2 * PADDING;
+  let top = y + PADDING;
+  context.fillStyle = accent;
+  context.beginPath();
+  context.arc(left + BADGE / 2, top + BADGE / 2, BADGE / 2, 0, 2 * Math.PI);
+  context.fill();
+  context.fillStyle = onAccent;
+  context.font = typeOf('bold', 24);
+  context.textAlign = 'center';
+  context.fillText(String(place + 1), left + BADGE / 2, top + BADGE / 2);
+  context.textAlign = 'left';
+
+  const end = y + height - PADDING;
+  if (heading) {
+    const beside = left + BADGE + 16;
+    const room = { x: beside, y: top, width: inner - BADGE - 16, height: (end - top) * (words ? 0.45 : 0.9) };
+    const { size, lines } = fitted(context, 'bold', heading, room, 34);
+    const isOneLine = lines.length === 1;
+    context.fillStyle = ink;
+    write(context, lines, size, beside, isOneLine ? top + (BADGE - size * LINE) / 2 : top);
+    top += Math.max(BADGE, lines.length * size * LINE) + 14;
+  } else top += BADGE + 14;
+
+  if (words) {
+    const room = { x: left, y: top, width: inner, height: (end - top) * 0.7 };
+    const { size, lines } = fitted(context, 'plain', words, room, 36);
+    context.fillStyle = heading ? soft : ink;
+    write(context, lines, size, left, top);
+    top += lines.length * size * LINE;
+  }
+  drawRules(context, { x: left, y: top, width: inner, height: end - top }, edge);
+}
+
+/** Lines for what the learner adds by hand. */
+function drawRules(context: SKRSContext2D, { x, y, width, height }: Box, color: string) {
+  context.strokeStyle = color;
+  context.lineWidth = 2;
+  for (let line = y + 60; line <= y + height; line += 56) {
+    context.beginPath();
+    context.moveTo(x, line);
+    context.lineTo(x + width, line);
+    context.stroke();
   }
 }
 
-function drawArrow(context: SKRSContext2D, x: number, y: number, length: number, color: string) {
-  const half = length / 3;
-  context.fillStyle = color;
-  context.beginPath();
-  context.moveTo(x - half, y + length * 0.2);
-  context.lineTo(x + half, y + length * 0.2);
-  context.lineTo(x, y + length * 0.8);
-  context.fill();
+function write(context: SKRSContext2D, lines: string[], size: number, x: number, y: number) {
+  for (const [row, line] of lines.entries()) context.fillText(line, x, y + (row + 0.5) * size * LINE);
+}
+
+const SMALLEST = 16;
+
+/** Sets the largest type in which a text has room, and answers it in its lines. */
+function fitted(
+  context: SKRSContext2D,
+  face: Parameters<typeof typeOf>[0],
+  text: string,
+  { width, height }: Box,
+  largest: number,
+) {
+  for (let size = largest; ; size -= 2) {
+    context.font = typeOf(face, size);
+    const lines = linesOf(context, text, width);
+    if (size <= SMALLEST || lines.length * size * LINE <= height) return { size, lines };
+  }
 }

@@ -1,24 +1,21 @@
 import type { QaExplainHistoryItem, QaExplainRequest } from '@/lib/api/generation';
-import { formatOf } from '@/lib/library/formats';
-import { stripHtml, stripHtmlForPreview } from '@/lib/practice/preview-text';
+import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import type { QuestionBankQaContext } from '@/lib/question-bank/qa-payload';
 import { firstCharacters } from '@/lib/text';
 import type { Context } from '../context';
+import { knownTo } from '../generation/known';
 import type { StartedTask } from '../generation/tasks';
-import type { Known } from '../making/explanation';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 import type { User } from '../store';
 
 const SOURCES = ['question_bank', 'ai_tab'] as const;
-/** Of each kind; and how much of each. */
-const MOST_READ = 20;
-const LONGEST_READ = 100_000;
 type Explained = { items: Pick<QaExplainHistoryItem, 'content_id' | 'title' | 'updated_at'>[] };
 type History = { items: QaExplainHistoryItem[]; next_cursor: string | null };
 
 /** Questions that learners had explained, each in a content of its own. */
-export function explanationRoutes({ route, store, tasks, contents, helpers }: Context) {
+export function explanationRoutes(context: Context) {
+  const { route, store, tasks, contents, helpers } = context;
   const task_type = 'qa_explain';
 
   route('POST /study/generate/qa-explain/async')<StartedTask>(({ user, body }) => {
@@ -32,7 +29,7 @@ export function explanationRoutes({ route, store, tasks, contents, helpers }: Co
         user.id,
         'makeExplanation',
         asked,
-        asked.context_text ? await knownTo(user) : [],
+        asked.context_text ? await knownTo(context, user) : [],
       );
       await tell('正在写讲解...');
       return () => {
@@ -41,28 +38,6 @@ export function explanationRoutes({ route, store, tasks, contents, helpers }: Co
       };
     });
   });
-
-  /** What the learner's documents say, and the explanations of the questions in their banks. */
-  async function knownTo(user: User): Promise<Known[]> {
-    const documents = store.contents
-      .where({ user_id: user.id, deleted_at: null }, { newest: true })
-      .filter(({ content_format }) => formatOf(content_format).isSource)
-      .slice(0, MOST_READ);
-    const banks = store.banks.where({ user_id: user.id }, { newest: true, limit: MOST_READ });
-    const items = store.bankItems.where({ bank_id: banks.map(({ id }) => id) });
-    const explained = banks.map(({ id, title }) => ({
-      title,
-      text: items
-        .filter(({ bank_id }) => bank_id === id)
-        .map(({ explanation }) => stripHtml(explanation))
-        .join('\n'),
-    }));
-    const read = documents.map(async (content) => ({
-      title: content.title,
-      text: firstCharacters((await contents.wordsOf(content).catch(() => [])).join('\n'), LONGEST_READ),
-    }));
-    return [...(await Promise.all(read)), ...explained];
-  }
 
   /** The newest first; the number of its task leads on from each. */
   function explained(user: User) {

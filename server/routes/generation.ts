@@ -8,6 +8,7 @@ import { DIFFICULTY_KEYS } from '../banks/questions';
 import type { Context } from '../context';
 import { pathOf } from '../files';
 import { CARD_TYPES, kindsOf, type Options, QUIZ_TYPES } from '../generation/kinds';
+import { knownTo } from '../generation/known';
 import type { Task } from '../generation/records';
 import { documentSource, lessonSource, pagesWithin } from '../generation/sources';
 import type { StartedTask, Work } from '../generation/tasks';
@@ -99,7 +100,8 @@ export function generationRoutes(context: Context) {
     const begin = { task_type: 'knowledge_image', title, params: body.values };
     return tasks.start(user, begin, async (tell) => {
       await tell('正在绘制知识图解...');
-      const bytes = Buffer.from(await helpers.ask(user.id, 'drawKnowledgeImage', { prompt, ratio, look }));
+      const wish = { prompt, ratio, look, known: await knownTo(context, user) };
+      const bytes = Buffer.from(await helpers.ask(user.id, 'drawKnowledgeImage', wish));
       return () => {
         const name = `${title}.png`;
         const file = files.keep(name, bytes);
