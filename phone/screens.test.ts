@@ -36,7 +36,7 @@ test.each([
   ['/my/changelog', '功能更新热力图'],
   ['/my/color-system', '温暖纸感主题（预览）'],
   ['/calendar', '共 0 项安排'],
-  ['/calendar-timeline', '晨读 · 示例'],
+  ['/calendar-timeline', '共 0 个日程 · 空闲段 0'],
   ['/schedule-editor?date=2026-03-02', '关联课程'],
   ['/study-plan-board', '暂时还没有学习计划'],
   ['/study-plan-board/create', '计划时长'],
