@@ -8,20 +8,12 @@ export const SCREENS_TO_COME = [
   '/channel/new',
   '/channels',
   '/companion-feed',
-  '/my/contact',
-  '/my/feature-intro',
-  '/my/feedback',
-  '/my/help/doc-detail',
-  '/my/notifications',
-  '/my/preferences',
-  '/my/study-help-feedback',
   '/tools/photo-cutout',
   '/tools/photo-scan',
   '/tools/qa-assistant',
   '/tools/random-recite',
   '/tools/word-memo',
   '/tools/word-memo/book/[contentId]',
-  '/user/[userId]',
 ] as const;
 
 type Route = Extract<Extract<Href, { pathname: string }>['pathname'], `/${string}`>;

@@ -88,8 +88,6 @@ PUT /chat/proactive-messages/read-all
 GET /chat/sessions
 GET /chat/sessions/{session}/cards
 GET /chat/sessions/{session}/messages
-GET /discover/users/{id}/courses
-GET /news/{news_id}
 GET /study/random-recite-pool
 POST /study/tools/photo-cutout
 GET /study/wordbook/mine

@@ -10,7 +10,7 @@ import {
   ThemedText,
   usePullToRefresh,
 } from '@/components/ui';
-import { type ChangelogDay, changelogApi } from '@/lib/api/changelog';
+import { type ChangelogDay, type ChangelogItem, changelogApi } from '@/lib/api/changelog';
 import { daysOf, getNotes } from '@/lib/changelog';
 import { useLoad, usePages } from '@/lib/load';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -20,6 +20,27 @@ import { EntryBlock } from './EntryBlock';
 
 const PAGE = 80;
 
+/** The same without the days to jump to, for a page that shows them beside other things. */
+export function ChangelogNotes() {
+  const notes = usePages(getNotes, { limit: PAGE });
+  const refreshControl = usePullToRefresh(notes.reload);
+  useMarkRead(notes.data);
+  return (
+    <Loaded load={{ ...notes, data: notes.data && daysOf(notes.data) }}>
+      {(days) => (
+        <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.page}>
+          {days.map((day) => (
+            <View key={day.date_iso}>
+              <Day day={day} />
+            </View>
+          ))}
+          <Foot notes={notes} />
+        </ScrollView>
+      )}
+    </Loaded>
+  );
+}
+
 /** What has changed in the app, day by day. Whoever has seen it is told of it no more. */
 export function ChangelogPage() {
   const notes = usePages(getNotes, { limit: PAGE });
@@ -28,7 +49,7 @@ export function ChangelogPage() {
   const refreshControl = usePullToRefresh(() => Promise.all([notes.reload(), heatmap.reload()]));
   const [hasContents, showContents] = useState(false);
   useCloseOnBlur(() => showContents(false));
-  useMarkRead(Math.max(0, ...(notes.data?.map(({ note }) => note.id) ?? [])));
+  useMarkRead(notes.data);
 
   const scroll = useRef<ScrollView>(null);
   const places = useRef(new Map<string, number>());
@@ -83,7 +104,8 @@ export function ChangelogPage() {
   );
 }
 
-function useMarkRead(newest: number) {
+function useMarkRead(notes: { note: ChangelogItem }[] = []) {
+  const newest = Math.max(0, ...notes.map(({ note }) => note.id));
   useEffect(() => {
     if (newest) changelogApi.markRead({ last_read_id: newest }).catch(() => {});
   }, [newest]);

@@ -21,15 +21,15 @@ export type KeptRound = {
   drafts: Drafts;
 };
 
-const PREFIX = 'practice_round_v1:';
+export const KEPT_ROUNDS = 'practice_round_v1:';
 
 /** The banks in which a learner has left something on this device. */
 export async function banksWithKeptRounds(userId: number) {
-  const [own, keys] = [`${PREFIX}${userId}:`, await store.getAllKeys()];
+  const [own, keys] = [`${KEPT_ROUNDS}${userId}:`, await store.getAllKeys()];
   const banks = keys.filter((key) => key.startsWith(own)).map((key) => Number(key.split(':')[2]));
   return [...new Set(banks)];
 }
 
 /** Where a learner's rounds in one bank lie on the device. */
 export const shelfFor = (userId: number, bankId: number) =>
-  openShelf<KeptRound>(`${PREFIX}${userId}:${bankId}:`);
+  openShelf<KeptRound>(`${KEPT_ROUNDS}${userId}:${bankId}:`);

@@ -4,11 +4,12 @@ import { type StudySessionReport, type StudySessionResult, studyRecordApi } from
 import { openShelf, type Shelf } from '@/lib/shelf';
 import { reloadStudied } from './studied';
 
+export const KEPT_REPORTS = 'study_report_v1:';
 type KeptReport = { name: string; report: StudySessionReport };
 
 const shelves = new Map<number, Shelf<KeptReport>>();
 function shelfOf(learnerId: number) {
-  const shelf = shelves.get(learnerId) ?? openShelf<KeptReport>(`study_report_v1:${learnerId}:`);
+  const shelf = shelves.get(learnerId) ?? openShelf<KeptReport>(`${KEPT_REPORTS}${learnerId}:`);
   shelves.set(learnerId, shelf);
   return shelf;
 }

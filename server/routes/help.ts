@@ -6,6 +6,7 @@ import type {
   HelpCategoryNode,
   HelpHome,
 } from '@/lib/api/help';
+import type { NewsArticle } from '@/lib/api/news';
 import type { Context } from '../context';
 import { ifPossible } from '../patience';
 import { gone } from '../refusal';
@@ -15,7 +16,7 @@ import { assistant, converse, helpManner } from '../support/assistant';
 import type { HelpArticle } from '../support/records';
 import { findArticles } from '../support/search';
 
-export function helpRoutes({ route, store: { helpCategories, helpArticles } }: Context) {
+export function helpRoutes({ route, store: { helpCategories, helpArticles, news } }: Context) {
   const summaryOf = (article: HelpArticle): Shown<HelpArticleSummary> =>
     without(article, 'content', 'tags', 'category_id');
 
@@ -57,6 +58,13 @@ export function helpRoutes({ route, store: { helpCategories, helpArticles } }: C
     const view_count = article.view_count + 1;
     ifPossible(() => helpArticles.change(article.id, { view_count }));
     return { ...article, view_count, category_name: category?.name, category_icon: category?.icon };
+  });
+
+  route.open('GET /news/{news_id}')<NewsArticle>(({ params }) => {
+    const article = news.get(params.news_id) ?? gone('资讯不存在');
+    const read_count = article.read_count + 1;
+    ifPossible(() => news.change(article.id, { read_count }));
+    return { ...article, read_count };
   });
 
   route.open('GET /help/search')<{ articles: HelpArticleSummary[] }>(({ query }) => ({

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import type { MiniprogramBind, NotificationPage, PublicUserProfile } from '@/lib/api/account';
+import type { Course } from '@/lib/api/courses';
 import type { UserInfo } from '@/lib/person';
 import type { LoginResponse } from '@/lib/sign-in/kept';
 import { firstCharacters } from '@/lib/text';
@@ -102,6 +103,16 @@ export function userRoutes({ route, store, accounts, files, leftovers, folders, 
     return { success: true };
   });
 
+  route.open('GET /discover/users/{id}/courses')<Course[]>(({ user, params, query, origin }) =>
+    courses.listed(
+      store.courses.where(
+        { user_id: params.id, is_public: true, status: 'published', forked_from_id: null },
+        { newest: true, ...query.slice(50) },
+      ),
+      user,
+      origin,
+    ),
+  );
   route.open('GET /discover/users/{id}/profile')<PublicUserProfile>(({ params, origin }) => {
     const { id, nickname, avatar_url, user_desc } = store.users.get(params.id) ?? gone('用户不存在');
     return {

@@ -6,6 +6,7 @@ import { seedGuide } from './guide';
 import { seedHelp } from './help';
 import { seedCardRounds, seedLearner } from './learner';
 import { seedLibrary } from './library';
+import { seedNews } from './news';
 import { seedPeople } from './people';
 import { seedPlans } from './plans';
 import { seedPractice } from './practice';
@@ -31,6 +32,7 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   requests: seedRequests,
   groups: seedGroups,
   plans: seedPlans,
+  news: seedNews,
 };
 
 /** Each area is planted once: one that is new here also comes to a folder that has long been in use. */

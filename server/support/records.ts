@@ -1,4 +1,5 @@
 import type { ChangelogItem } from '@/lib/api/changelog';
+import type { NewsArticle } from '@/lib/api/news';
 import type { TrackingEvent } from '@/lib/tracking/core';
 import { now } from '../clock';
 import type { Records, Stored } from '../records';
@@ -52,6 +53,15 @@ export type Feedback = Stored & {
 
 export type TrackedEvent = Stored & TrackingEvent & { user_id: number | null; anonymous_id: string };
 
+/** An article of the makers'. */
+export type News = Stored &
+  Required<
+    Pick<NewsArticle, 'title' | 'category' | 'author_name' | 'summary' | 'content' | 'content_format'>
+  > & {
+    cover_url: string | null;
+    read_count: number;
+  };
+
 export const supportCollections = ({ collection }: Records) => ({
   releases: collection<Release>('releases'),
   readMarks: collection<ReadMark>('read_marks', 'user_id'),
@@ -70,4 +80,5 @@ export const supportCollections = ({ collection }: Records) => ({
     created_at: now,
   }),
   trackedEvents: collection<TrackedEvent>('tracked_events'),
+  news: collection<News>('news').with({ cover_url: null, read_count: 0 }),
 });

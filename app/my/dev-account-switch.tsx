@@ -1,0 +1,1 @@
+export { DevAccountSwitch as default } from '@/components/account/DevAccountSwitch';

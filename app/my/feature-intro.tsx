@@ -1,0 +1,1 @@
+export { HelpHome as default } from '@/components/help/HelpHome';

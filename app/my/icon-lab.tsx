@@ -1,0 +1,1 @@
+export { IconLab as default } from '@/components/account/IconLab';

@@ -1,0 +1,1 @@
+export { PreferencesPage as default } from '@/components/account/PreferencesPage';

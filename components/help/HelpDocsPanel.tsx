@@ -1,0 +1,111 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Card, EmptyState, ListRow, Loaded, SearchField, ThemedText } from '@/components/ui';
+import { type HelpArticleSummary, type HelpCategoryNode, helpApi } from '@/lib/api/help';
+import { SCENES, searchScene } from '@/lib/help/scenes';
+import type { StudyFeedbackSource } from '@/lib/launchers/study-help';
+import { useLoad } from '@/lib/load';
+import { useCalmed } from '@/lib/use-calmed';
+import { ArticleRow } from './ArticleRow';
+
+/** The help documents, to search and to look through. What fits what the learner is doing stands first. */
+export function HelpDocsHomePanel({ scene }: { scene?: StudyFeedbackSource }) {
+  const [typed, type] = useState('');
+  const query = useCalmed(typed.trim(), 300);
+  const home = useLoad(helpApi.getHome.orThrow);
+  const found = useLoad(helpApi.search.orThrow, Boolean(typed.trim() && query) && { q: query });
+  const fitting = useLoad(searchScene, scene ? { scene } : null);
+  return (
+    <View style={styles.panel}>
+      <View style={styles.search}>
+        <SearchField placeholder="搜索帮助文档..." value={typed} onChange={type} />
+      </View>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
+        {typed.trim() ? (
+          <Loaded load={found}>
+            {(articles) => <Articles title={`搜索结果（${articles.length}）`} articles={articles} />}
+          </Loaded>
+        ) : (
+          <>
+            {scene && fitting.data?.length ? <Articles {...SCENES[scene]} articles={fitting.data} /> : null}
+            <Loaded load={home}>
+              {({ categories_tree, featured_articles }) => (
+                <>
+                  <ThemedText style={styles.heading}>分类浏览</ThemedText>
+                  <Card>
+                    <CategoryTreeRows nodes={categories_tree} />
+                  </Card>
+                  <Articles title="精选文章" articles={featured_articles} />
+                </>
+              )}
+            </Loaded>
+          </>
+        )}
+      </ScrollView>
+    </View>
+  );
+}
+
+type ArticlesProps = { title: string; hint?: string; articles: HelpArticleSummary[] };
+
+const Articles = ({ title, hint, articles }: ArticlesProps) => (
+  <>
+    <View>
+      <ThemedText style={styles.heading}>{title}</ThemedText>
+      {hint ? <ThemedText type="hint">{hint}</ThemedText> : null}
+    </View>
+    {articles.length ? (
+      <Card>
+        {articles.map((article, place) => (
+          <ArticleRow key={article.id} article={article} divided={place > 0} />
+        ))}
+      </Card>
+    ) : (
+      <EmptyState icon="document-text-outline" title="没有找到相关文章" />
+    )}
+  </>
+);
+
+/** The subjects, each of which unfolds what is in it. */
+function CategoryTreeRows({ nodes }: { nodes: HelpCategoryNode[] }) {
+  const [open, setOpen] = useState<string[]>([]);
+  return nodes.map(({ id, slug, name, icon, article_count, children = [] }, place) => {
+    const isOpen = open.includes(slug);
+    return (
+      <View key={id}>
+        <ListRow
+          divided={place > 0}
+          left={<ThemedText style={styles.icon}>{icon}</ThemedText>}
+          title={name}
+          subtitle={children.length ? `${children.length} 个子类` : `${article_count} 篇文章`}
+          open={isOpen}
+          onPress={() => setOpen(isOpen ? open.filter((one) => one !== slug) : [...open, slug])}
+        />
+        {isOpen ? (
+          <View style={styles.inside}>
+            <CategoryTreeRows nodes={children} />
+            <CategoryArticles slug={slug} />
+          </View>
+        ) : null}
+      </View>
+    );
+  });
+}
+
+function CategoryArticles({ slug }: { slug: string }) {
+  const load = useLoad(helpApi.getCategoryArticles.orThrow, { slug });
+  return (
+    <Loaded load={load}>
+      {({ articles }) => articles.map((article) => <ArticleRow key={article.id} article={article} />)}
+    </Loaded>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { flex: 1 },
+  search: { paddingHorizontal: 16, paddingTop: 12 },
+  page: { gap: 12, padding: 16 },
+  heading: { fontSize: 16, fontWeight: '700' },
+  icon: { fontSize: 20, lineHeight: 28 },
+  inside: { paddingLeft: 12 },
+});

@@ -1,0 +1,150 @@
+import type { Href } from 'expo-router';
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { ChangelogNotes } from '@/components/changelog/ChangelogPage';
+import {
+  Button,
+  EmptyState,
+  Icon,
+  type IconName,
+  Loaded,
+  Screen,
+  Segments,
+  SignedIn,
+  Spinner,
+  Tap,
+  ThemedText,
+  usePullToRefresh,
+} from '@/components/ui';
+import {
+  type AppNotification,
+  getNotifications,
+  getUnreadNotificationCount,
+  markNotificationsRead,
+} from '@/lib/api/account';
+import { reloadShown, useLoad, usePages } from '@/lib/load';
+import { usePalette } from '@/lib/theme/use-theme';
+import { getRelativeTime } from '@/lib/time';
+import { useBusy } from '@/lib/use-busy';
+
+const TYPES: Record<AppNotification['type'], { icon: IconName; color: string }> = {
+  system: { icon: 'megaphone-outline', color: '#6366f1' },
+  course: { icon: 'library-outline', color: '#3b82f6' },
+  agent: { icon: 'chatbubble-ellipses-outline', color: '#8b5cf6' },
+  subscription: { icon: 'newspaper-outline', color: '#f59e0b' },
+  study: { icon: 'book-outline', color: '#10b981' },
+};
+const TITLE = '消息通知';
+
+/** What the app has to tell the learner, and what is new in it. */
+export const NotificationsPage = ({ asked }: { asked: string }) => (
+  <SignedIn title={TITLE}>
+    <Notifications asked={asked} />
+  </SignedIn>
+);
+
+function Notifications({ asked }: { asked: string }) {
+  const [tab, setTab] = useState<'system' | 'changelog'>(asked === 'changelog' ? 'changelog' : 'system');
+  const unread = useLoad(getUnreadNotificationCount.orThrow).data ?? 0;
+  const reading = useBusy(() => markRead([]));
+  return (
+    <Screen
+      title={TITLE}
+      right={
+        tab === 'system' && unread ? (
+          <Button small kind="soft" title="全部已读" busy={reading.busy} onPress={reading.run} />
+        ) : null
+      }
+    >
+      <View style={styles.tabs}>
+        <Segments
+          options={[
+            { value: 'system', label: unread ? `系统消息（${unread > 99 ? '99+' : unread}）` : '系统消息' },
+            { value: 'changelog', label: '功能更新' },
+          ]}
+          value={tab}
+          onChange={setTab}
+        />
+      </View>
+      {tab === 'system' ? <SystemMessages /> : <ChangelogNotes />}
+    </Screen>
+  );
+}
+
+/** All of them, where none are named. */
+async function markRead(ids: number[]) {
+  if (!(await markNotificationsRead(ids))) throw new Error('请稍后重试');
+  await Promise.all([reloadShown(getNotifications.orThrow), reloadShown(getUnreadNotificationCount.orThrow)]);
+}
+
+function SystemMessages() {
+  const load = usePages(getNotifications.orThrow, { limit: 20 });
+  const refreshControl = usePullToRefresh(load.reload);
+  return (
+    <Loaded load={load}>
+      {(items) => (
+        <FlatList
+          data={items}
+          keyExtractor={({ id }) => String(id)}
+          refreshControl={refreshControl}
+          onEndReached={() => !load.moreFailed && load.more()}
+          contentContainerStyle={styles.list}
+          renderItem={({ item }) => <Message message={item} />}
+          ListEmptyComponent={<EmptyState icon="notifications-off-outline" title="暂无系统消息" />}
+          ListFooterComponent={load.hasMore ? <Spinner style={styles.more} /> : null}
+        />
+      )}
+    </Loaded>
+  );
+}
+
+function Message({ message }: { message: AppNotification }) {
+  const { cardBackground, primary, mutedIcon } = usePalette();
+  const { id, type, title, body, created_at, is_read, link } = message;
+  const { icon, color } = TYPES[type] ?? TYPES.system;
+  const open = () => {
+    if (!is_read) markRead([id]).catch(() => {});
+    if (link) router.push(link as Href);
+  };
+  return (
+    <Tap
+      label={`${is_read ? '' : '未读，'}${title}，${body}`}
+      onPress={open}
+      style={[styles.message, { backgroundColor: cardBackground }, is_read && styles.read]}
+    >
+      <View style={[styles.tile, { backgroundColor: `${color}18` }]}>
+        <Icon name={icon} size={20} color={color} />
+      </View>
+      <View style={styles.words}>
+        <View style={styles.line}>
+          <ThemedText numberOfLines={1} style={styles.title}>
+            {title}
+          </ThemedText>
+          {is_read ? null : <View style={[styles.dot, { backgroundColor: primary }]} />}
+        </View>
+        <ThemedText type="hint" numberOfLines={2}>
+          {body}
+        </ThemedText>
+        <ThemedText type="hint" style={styles.time}>
+          {getRelativeTime(created_at, { gap: ' ', days: 7 })}
+        </ThemedText>
+      </View>
+      {link ? <Icon name="chevron-forward" size={18} color={mutedIcon} /> : null}
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  tabs: { paddingHorizontal: 16, paddingTop: 12 },
+  list: { gap: 10, padding: 16 },
+  more: { padding: 16 },
+  message: { flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 14, padding: 14 },
+  read: { opacity: 0.72 },
+  tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+  words: { flex: 1, gap: 2 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  title: { flexShrink: 1, fontSize: 15, fontWeight: '700' },
+  dot: { width: 8, height: 8, borderRadius: 4 },
+  time: { fontSize: 12 },
+});

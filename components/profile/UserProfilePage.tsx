@@ -1,0 +1,122 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import {
+  Card,
+  EmptyState,
+  ListRow,
+  Loaded,
+  Missing,
+  Pill,
+  Screen,
+  Segments,
+  ThemedText,
+  usePullToRefresh,
+} from '@/components/ui';
+import { Avatar } from '@/components/ui/Avatar';
+import { getUserPublicProfile } from '@/lib/api/account';
+import { getUserPublicCourses, getUserPublicQuestionBanks } from '@/lib/api/discover';
+import { useLoad } from '@/lib/load';
+import { openPath } from '@/lib/navigation';
+import { categoryNames } from '@/lib/question-bank/categories';
+import { usePalette } from '@/lib/theme/use-theme';
+
+/** Known already by whoever leads here. */
+type Props = { id: number; nickname: string; avatar: string };
+
+/** Somebody, with what they have made public. */
+export function UserProfilePage({ id, nickname, avatar }: Props) {
+  const { accentText, softBackground } = usePalette();
+  const profile = useLoad(getUserPublicProfile.orThrow, { id });
+  const courses = useLoad(getUserPublicCourses.orThrow, { id });
+  const banks = useLoad(getUserPublicQuestionBanks.orThrow, { creator_user_id: id });
+  const [tab, setTab] = useState<'courses' | 'banks'>('courses');
+  const refreshControl = usePullToRefresh(() =>
+    Promise.all([profile.reload(), courses.reload(), banks.reload()]),
+  );
+  const shown = profile.data;
+  if (profile.error && !shown)
+    return (
+      <Screen title="用户主页">
+        <Loaded load={profile} failed={(message) => <Missing title={message} />}>
+          {() => null}
+        </Loaded>
+      </Screen>
+    );
+  const badge = shown?.user_badge?.trim();
+  const counted = (name: string, list: unknown[] | undefined) => (list ? `${name} (${list.length})` : name);
+  return (
+    <Screen title="用户主页">
+      <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.page}>
+        <Card style={styles.person}>
+          <Avatar url={shown?.avatar_url ?? avatar} size={64} />
+          <View style={styles.words}>
+            <ThemedText numberOfLines={2} style={styles.name}>
+              {shown?.nickname?.trim() || nickname || '用户'}
+            </ThemedText>
+            {badge ? <Pill label={badge} color={accentText} fill={softBackground} /> : null}
+            <ThemedText type="hint">{shown ? shown.user_desc?.trim() || '暂无介绍' : ''}</ThemedText>
+          </View>
+        </Card>
+        <Segments
+          options={[
+            { value: 'courses', label: counted('课程', courses.data) },
+            { value: 'banks', label: counted('题库', banks.data) },
+          ]}
+          value={tab}
+          onChange={setTab}
+        />
+        {tab === 'courses' ? (
+          <Loaded load={courses}>
+            {(list) =>
+              list.length ? (
+                <Card>
+                  {list.map(({ id, icon, title, category, learner_count = 0, node_count }, place) => (
+                    <ListRow
+                      key={id}
+                      divided={place > 0}
+                      left={<ThemedText style={styles.icon}>{icon || '📘'}</ThemedText>}
+                      title={title}
+                      subtitle={`${category || '课程'} · ${learner_count} 人学习 · ${node_count ?? 0} 节`}
+                      onPress={() => openPath('/course/[id]', { id })}
+                    />
+                  ))}
+                </Card>
+              ) : (
+                <EmptyState icon="library-outline" title="暂无公开课程" />
+              )
+            }
+          </Loaded>
+        ) : (
+          <Loaded load={banks}>
+            {(list) =>
+              list.length ? (
+                <Card>
+                  {list.map((bank, place) => (
+                    <ListRow
+                      key={bank.id}
+                      divided={place > 0}
+                      left={<ThemedText style={styles.icon}>{bank.icon || '🎯'}</ThemedText>}
+                      title={bank.title}
+                      subtitle={`${categoryNames(bank) || '题库'} · ${bank.question_count ?? 0} 道题`}
+                      onPress={() => openPath('/question-bank/[id]', { id: bank.id })}
+                    />
+                  ))}
+                </Card>
+              ) : (
+                <EmptyState icon="help-circle-outline" title="暂无公开题库" />
+              )
+            }
+          </Loaded>
+        )}
+      </ScrollView>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { gap: 12, padding: 16 },
+  person: { flexDirection: 'row', alignItems: 'center', gap: 14, padding: 16 },
+  words: { flex: 1, gap: 4, alignItems: 'flex-start' },
+  name: { fontSize: 19, lineHeight: 26, fontWeight: '700' },
+  icon: { fontSize: 22, lineHeight: 30 },
+});

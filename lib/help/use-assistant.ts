@@ -1,0 +1,47 @@
+import { useEffect, useRef, useState } from 'react';
+import type { AssistantMessage, assistantAt } from '@/lib/api/assistant';
+import { helpApi } from '@/lib/api/help';
+import { useLoad } from '@/lib/load';
+
+type Ask = ReturnType<typeof assistantAt>;
+
+/** A conversation with an assistant whose answers come piece by piece. It lasts as long as its screen. */
+export function useAssistant(ask: Ask, name: string, greeting: string) {
+  const agent = useLoad(helpApi.getAssistantAgent.orThrow, undefined, { once: true }).data;
+  const [messages, setMessages] = useState<AssistantMessage[]>([]);
+  const [isAnswering, setAnswering] = useState(false);
+  const [session_id] = useState(() => `${name}-${Date.now()}-${Math.random().toString(36).slice(2, 9)}`);
+  const stop = useRef(() => {});
+  useEffect(() => () => stop.current(), []);
+
+  const first: AssistantMessage = { role: 'assistant', content: agent?.welcome_message || greeting };
+  const shown = [first, ...messages];
+
+  const changeLast = (change: (content: string) => string) =>
+    setMessages((all) => [
+      ...all.slice(0, -1),
+      { role: 'assistant', content: change(all.at(-1)?.content ?? '') },
+    ]);
+  function send(text: string) {
+    const message = text.trim();
+    if (!message || isAnswering) return;
+    setMessages([...messages, { role: 'user', content: message }, { role: 'assistant', content: '' }]);
+    setAnswering(true);
+    stop.current = ask(
+      { message, history: shown, session_id },
+      {
+        onChunk: (piece) => changeLast((content) => content + piece),
+        onDone(answer) {
+          changeLast((content) => content || answer);
+          setAnswering(false);
+        },
+        onError(reason) {
+          changeLast((content) => (content ? `${content}\n\n（错误：${reason}）` : `抱歉，${reason}`));
+          setAnswering(false);
+        },
+      },
+    );
+  }
+  return { agent, messages: shown, isAnswering, send };
+}
+export type Assistant = ReturnType<typeof useAssistant>;

@@ -1,0 +1,29 @@
+import { clearAllHidden } from './hidden-content';
+import { store } from './platform/store';
+import { KEPT_ROUNDS } from './practice/kept-rounds';
+import { KEPT_REPORTS } from './study/kept-reports';
+
+const TOURS = ['home.onboardingTour.v1', 'course.onboardingTour.v1'];
+/** Without these, clearing what is kept would sign the learner out, or greet them as a newcomer. */
+const STAYS = [
+  'access_token',
+  'refresh_token',
+  'user_info',
+  'user_preferences',
+  'quorvel_device_id',
+  'onboardingCompleted',
+];
+
+/** What the server is still to get. */
+const UNSENT = [KEPT_ROUNDS, KEPT_REPORTS];
+
+/** The first steps are shown once more. */
+export const showToursAgain = () => store.multiRemove(TOURS);
+
+export async function clearKept() {
+  const keys = await store.getAllKeys();
+  const stays = (key: string) =>
+    STAYS.some((one) => key.endsWith(one)) || UNSENT.some((prefix) => key.startsWith(prefix));
+  await store.multiRemove(keys.filter((key) => !stays(key)));
+  await clearAllHidden();
+}
