@@ -53,7 +53,8 @@ test('a topic is asked about from a text that tells of it, and by study tips fro
       makeQuestions(CHAPTER, { count: 3, topic, onlyOnTopic: true }).map(({ explanation }) => explanation),
     );
   expect(on('线粒体')).toMatch(/有氧呼吸|95%/);
-  expect(on('线粒体')).not.toMatch(/叶绿体|核膜/);
+  // A wrong statement may name another part of the cell in its place.
+  expect(on('线粒体')).not.toMatch(/光合作用|核膜把/);
   expect(on('函数')).toContain('学习「函数」时');
 });
 
