@@ -4,6 +4,7 @@ import { openApps } from './apps/apps';
 import { openAttachments } from './attachments';
 import { openBanks } from './banks/banks';
 import { openChannels } from './channels/channels';
+import { openChat } from './chat/chat';
 import { openDrives } from './cloud-drive/drives';
 import { openCourses } from './courses/courses';
 import { openLessons } from './courses/lessons';
@@ -65,6 +66,8 @@ export function openContext(
   const channels = openChannels(store);
   const study = openStudy(store, contents, lessons);
   const schedules = openSchedules(store);
+  const catalogue = openCatalogue(store, { courses, banks, channels });
+  const suggestions = openSuggestions(store, lessons);
   return {
     route: routesOf(server, store, files),
     store,
@@ -94,11 +97,12 @@ export function openContext(
     shares: openShares(store),
     drives: openDrives(store, contents, netdiskLife),
     channels,
-    catalogue: openCatalogue(store, { courses, banks, channels }),
+    catalogue,
     feed: openFeed(store, { contents, courses, banks, folders, channels }),
     recommendations: openRecommendations(store, { courses, banks, channels }),
-    suggestions: openSuggestions(store, lessons),
+    suggestions,
     board: openBoard(store),
     apps: openApps(store),
+    chat: openChat({ store, files, contents, reader, lessons, schedules, catalogue, suggestions }),
   };
 }

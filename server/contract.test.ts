@@ -57,11 +57,6 @@ POST /users/me/study-suggestions/generate
 
 /** Routes still to be written. Whoever adds one takes its line away. */
 const TO_COME = `
-POST /agent/attachments/upload
-GET /agent/settings/joined
-PUT /agent/settings/joined/{join_id}
-GET /agent/settings/tools/catalog
-GET /agent/{agent_id}/plugins
 GET /channels
 POST /channels
 GET /channels/feed-templates
@@ -82,12 +77,6 @@ PUT /channels/{channel_id}/filter-values
 GET /channels/{channel_id}/source-items
 POST /channels/{channel_id}/subscribe
 POST /channels/{channel_id}/unsubscribe
-PATCH /chat/cards/{card_id}/status
-GET /chat/proactive-messages
-PUT /chat/proactive-messages/read-all
-GET /chat/sessions
-GET /chat/sessions/{session}/cards
-GET /chat/sessions/{session}/messages
 GET /study/random-recite-pool
 POST /study/tools/photo-cutout
 GET /study/wordbook/mine

@@ -3,6 +3,7 @@ import { agentRoutes } from './routes/agents';
 import { appRoutes } from './routes/apps';
 import { attachmentRoutes } from './routes/attachments';
 import { changelogRoutes } from './routes/changelog';
+import { chatRoutes } from './routes/chat';
 import { cloudDriveRoutes } from './routes/cloud-drive';
 import { contentFileRoutes } from './routes/content-files';
 import { courseRoutes } from './routes/courses';
@@ -39,6 +40,7 @@ export const areas: ((context: Context) => void)[] = [
   appRoutes,
   attachmentRoutes,
   changelogRoutes,
+  chatRoutes,
   cloudDriveRoutes,
   contentFileRoutes,
   courseRoutes,

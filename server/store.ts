@@ -3,6 +3,7 @@ import type { UserInfo } from '@/lib/person';
 import { appCollections } from './apps/records';
 import { bankCollections } from './banks/records';
 import { channelCollections } from './channels/records';
+import { chatCollections } from './chat/records';
 import { now } from './clock';
 import { driveCollections } from './cloud-drive/records';
 import { courseCollections } from './courses/records';
@@ -71,6 +72,7 @@ export function openStore(data: string) {
     ...studyCollections(records),
     ...homeCollections(records),
     ...channelCollections(records),
+    ...chatCollections(records),
     ...requestCollections(records),
     ...appCollections(records),
     ...scheduleCollections(records),

@@ -163,7 +163,7 @@ export const agentApi = {
       const fields = error instanceof ApiError ? error.fields : {};
       return { error: error.message, ...fields, success: false };
     }),
-  uploadChatFile: upload('POST /agent/attachments/upload')<AttachmentUploadResult>,
+  uploadChatFile: upload('POST /agent/attachments/upload')<AttachmentUploadResult, { user_id: number }>,
   chatStream(
     params: { message: string; session_id: string; attachments?: ChatAttachment[]; mode?: string },
     on: {

@@ -1,16 +1,19 @@
 import { formatOf } from '@/lib/library/formats';
 import { stripHtml } from '@/lib/practice/preview-text';
 import { firstCharacters } from '@/lib/text';
-import type { Context } from '../context';
+import type { Contents } from '../library/contents';
 import type { Known } from '../making/known';
-import type { User } from '../store';
+import type { Store, User } from '../store';
 
 /** Of each kind; and how much of each. */
 const MOST_READ = 20;
 const LONGEST_READ = 100_000;
 
 /** What the learner's documents say, and the explanations of the questions in their banks. */
-export async function knownTo({ store, contents }: Context, user: User): Promise<Known[]> {
+export async function knownTo(
+  { store, contents }: { store: Store; contents: Contents },
+  user: User,
+): Promise<Known[]> {
   const documents = store.contents
     .where({ user_id: user.id, deleted_at: null }, { newest: true })
     .filter(({ content_format }) => formatOf(content_format).isSource)

@@ -8,16 +8,12 @@ import { outlineOf } from '../courses/outline';
 import { makePlan } from '../making/plan';
 import { untilKept } from '../patience';
 import { gone, refuse } from '../refusal';
-import type { Schedules } from '../schedules/schedules';
+import { dayAfter, type Schedules } from '../schedules/schedules';
 import type { Shown } from '../shown';
 import type { Store, User } from '../store';
 import type { Plan, PlanTask } from './records';
 
 export type Plans = ReturnType<typeof openPlans>;
-
-const DAY = 24 * 3600_000;
-const dayAfter = (day: string, days: number) =>
-  new Date(Date.parse(`${day}T00:00:00Z`) + days * DAY).toISOString().slice(0, day.length);
 
 /** What learners want to get through in how many weeks. */
 export function openPlans(store: Store, schedules: Schedules, stepSeconds: number) {

@@ -1,9 +1,39 @@
-import type { LlmModelOption } from '@/lib/api/agents';
+import type { AgentPluginRow, JoinedAgent, LlmModelOption, ToolCatalogEntry } from '@/lib/api/agents';
+import { AGENTS, MODELS, pluginsOf, TOOLS } from '../chat/agents';
 import type { Context } from '../context';
+import { gone, refuse } from '../refusal';
 
-/** No model is asked here, so the one to choose says what it is. */
-const MODELS = [{ provider: 'quorvel', model_id: 'by-rule', display_name: '翎学本地生成', is_default: true }];
+type List<Item> = { items: Item[] };
 
-export function agentRoutes({ route }: Context) {
+/** The assistants that learners have, and how they set them. */
+export function agentRoutes({ route, store, chat: { agents } }: Context) {
   route.open('GET /agent/models')<LlmModelOption[]>(() => MODELS);
+  route.open('GET /agent/settings/tools/catalog')<{ tools: ToolCatalogEntry[] }>(() => ({
+    tools: Object.entries(TOOLS).map(([key, tool]) => ({ key, ...tool, default_enabled: true })),
+  }));
+  route('GET /agent/{agent_id}/plugins')<List<AgentPluginRow>>(({ params }) => ({
+    items: pluginsOf(AGENTS.find(({ id }) => id === params.agent_id) ?? gone('没有这个助手')),
+  }));
+
+  route('GET /agent/settings/joined')<List<JoinedAgent>>(({ user }) => ({ items: agents.of(user) }));
+  route('PUT /agent/settings/joined/{join_id}')<JoinedAgent>(({ user, params, body }) => {
+    const join = agents.own(user, params.join_id);
+    const preferred_model = body.text('preferred_model');
+    if (preferred_model && !MODELS.some(({ provider }) => provider === preferred_model))
+      refuse(422, '没有这个模型');
+    const tools_config =
+      'personal_config' in body.values ? body.part('personal_config').part('tools_config') : null;
+    const changed = store.joinedAgents.change(join.id, {
+      preferred_model,
+      personal_config: tools_config ? { tools_config: flagsIn(tools_config.values) } : undefined,
+    });
+    return agents.shown(changed ?? join);
+  });
 }
+
+const flagsIn = (values: Record<string, unknown>) =>
+  Object.fromEntries(
+    ['strict', ...Object.keys(TOOLS)].flatMap((key) =>
+      typeof values[key] === 'boolean' ? [[key, values[key] as boolean]] : [],
+    ),
+  );

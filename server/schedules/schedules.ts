@@ -9,6 +9,8 @@ import type { Schedule } from './records';
 export type Schedules = ReturnType<typeof openSchedules>;
 
 export const today = () => inChina(now()).day;
+export const dayAfter = (day: string, days: number) =>
+  new Date(Date.parse(`${day}T00:00:00Z`) + days * 24 * 3600_000).toISOString().slice(0, day.length);
 
 const EARLIEST = '0000-01-01';
 const LATEST = '9999-12-31';

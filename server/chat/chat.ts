@@ -1,0 +1,31 @@
+import { openAgents } from './agents';
+import { openConversations } from './conversations';
+import { openReminders } from './reminders';
+import type { Services } from './services';
+import { answering } from './skills/answering';
+import { files } from './skills/files';
+import { finding } from './skills/finding';
+import { planning } from './skills/planning';
+import { plugins } from './skills/plugins';
+import { tidying } from './skills/tidying';
+
+export type Chat = ReturnType<typeof openChat>;
+
+/** The assistants, what they can do, and what is said to them. The first skill that fits a turn answers it. */
+export function openChat(services: Services) {
+  const { store, schedules, suggestions } = services;
+  const agents = openAgents(store);
+  const skills = [
+    ...files(services),
+    tidying(services),
+    plugins,
+    planning(services),
+    ...finding(services),
+    ...answering(services),
+  ];
+  return {
+    agents,
+    conversations: openConversations(store, agents, skills, services.files),
+    reminders: openReminders(store, schedules, suggestions),
+  };
+}

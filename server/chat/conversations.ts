@@ -1,0 +1,208 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import type { ChatAttachment } from '@/lib/api/agents';
+import { clip } from '@/lib/text';
+import { now } from '../clock';
+import type { Files } from '../files';
+import { ifPossible, untilKept } from '../patience';
+import { gone, Refusal, refuse } from '../refusal';
+import type { Store, User } from '../store';
+import { type Agents, modelOf, TOOLS } from './agents';
+import { carryOut } from './decisions';
+import type { ChatMessage, ChatSession } from './records';
+import type { Part, Skill, Turn } from './turn';
+
+/** Is told what happens in a conversation: "token", "chat_card" …, with what belongs to it. */
+type Listener = (event: string, payload: object) => void;
+type Said = {
+  message: string;
+  files: ChatAttachment[];
+  join_id: number | null;
+  context: string;
+  mode: string;
+  provider?: string;
+};
+/** A reply that is on its way, or that has ended while nobody listened. */
+type Run = { answer: string; isOver: boolean; missed: [event: string, payload: object][] };
+
+const PIECE = /[\s\S]{1,12}/gu;
+const MS_PER_PIECE = 30;
+/** A reply is kept as it grows, so that whoever comes back finds what there is. */
+const KEEP_AFTER = 500;
+/** How long whoever has lost the connection may take to come back for the end of a reply. */
+const REMEMBERED = 10 * 60_000;
+
+export type Conversations = ReturnType<typeof openConversations>;
+
+/** What learners and assistants say to each other. A reply is written to its end, whoever listens. */
+export function openConversations(store: Store, agents: Agents, skills: Skill[], files: Files) {
+  const { chatSessions, chatMessages, chatCards, joinedAgents, together } = store;
+  const listeners = new Map<string, Set<Listener>>();
+  const runs = new Map<string, Run>();
+  const keyOf = (user: User, session_id: string) => `${user.id} ${session_id}`;
+  const find = (user: User, session_id: string) => chatSessions.first({ user_id: user.id, session_id });
+
+  /** Answers whether anybody heard it. */
+  function tell(key: string, event: string, payload: object) {
+    const all = [...(listeners.get(key) ?? [])];
+    for (const listener of all) listener(event, payload);
+    return all.length > 0;
+  }
+
+  function begin(user: User, session_id: string, { message, files, join_id }: Said) {
+    const words = message || files.map(({ filename }) => filename).join('、');
+    const chat =
+      find(user, session_id) ??
+      chatSessions.add({
+        user_id: user.id,
+        session_id,
+        join_id,
+        title: clip(words.split('\n')[0] ?? '', 40, '…'),
+      });
+    const before = chatMessages
+      .where({ chat_id: chat.id, role: 'user' }, { newest: true, limit: 10 })
+      .map(({ content }) => content)
+      .reverse();
+    chatMessages.add({ chat_id: chat.id, role: 'user', content: words, attachments: files });
+    chatSessions.change(chat.id, { last_message: clip(words, 200, '…'), last_message_at: now() });
+    return { chat, before };
+  }
+
+  async function reply(chat: ChatSession, turn: Turn, said: Said, origin: string) {
+    const key = keyOf(turn.user, chat.session_id);
+    const run: Run = { answer: '', isOver: false, missed: [] };
+    // Whoever goes on before the last reply has ended hears no more of it, and finds it in the history.
+    runs.set(key, run);
+    const send = (event: string, payload: object) => {
+      if (runs.get(key) === run && !tell(key, event, payload)) run.missed.push([event, payload]);
+    };
+
+    let written: ChatMessage | undefined;
+    let keptAt = 0;
+    function keep(fields: Partial<ChatMessage> = {}) {
+      written ??= chatMessages.add({ chat_id: chat.id, role: 'assistant', content: '', is_whole: false });
+      chatMessages.change(written.id, { content: run.answer, ...fields });
+      keptAt = Date.now();
+    }
+    async function say(text: string) {
+      for (const token of text.match(PIECE) ?? []) {
+        run.answer += token;
+        // Whoever comes back meanwhile is told all of it at once.
+        if (runs.get(key) === run) tell(key, 'token', { token });
+        if (!written || Date.now() - keptAt > KEEP_AFTER) ifPossible(keep);
+        await pause(MS_PER_PIECE);
+      }
+    }
+    function push(card_kind: string, card_type: string, card_data: Record<string, unknown>) {
+      const { id } = chatCards.add({
+        chat_id: chat.id,
+        user_id: turn.user.id,
+        card_kind,
+        card_type,
+        card_data,
+      });
+      return id;
+    }
+    async function show(part: Part) {
+      if ('say' in part) return say(`${run.answer ? '\n\n' : ''}${part.say}`);
+      if ('card' in part) {
+        const _db_id = push('card', part.card, part.data);
+        return send('chat_card', { ...part.data, type: part.card, _db_id });
+      }
+      if ('open' in part) {
+        push('plugin', 'plugin', { ...part.open, reason: part.reason });
+        return send('plugin_suggest', { plugin: part.open, reason: part.reason });
+      }
+      const { name: filename, content } = part.file;
+      const path = files.keep(filename, content);
+      keep({ attachments: [{ filename, cos_key: path.slice(1), cos_url: path }] });
+      const file = { filename, cos_url: origin + path, content_type: 'text/markdown' };
+      send('tool_progress', { tool: 'process_file', type: 'file_created', file });
+    }
+
+    const join = agents.speaking(turn.user, said.join_id ?? chat.join_id);
+    const able = skills.filter(({ tool }) => !tool || agents.may(join, tool));
+    const skill = able.find(({ fits }) => fits(turn));
+    const tool = skill?.tool;
+    try {
+      if (tool) send('tool_start', { tool_name: TOOLS[tool].label });
+      for (const part of (await skill?.reply(turn)) ?? [{ say: '这件事我还帮不上忙，可以换一位助手试试。' }])
+        await show(part);
+      if (tool) send('tool_end', { tool_name: TOOLS[tool].label });
+      await say(`\n\n*由「${turn.model.display_name}」回答*`);
+      const steps = [
+        ...(tool ? [{ id: 'tool', name: TOOLS[tool].label, status: 'done', output: '' }] : []),
+        { id: 'send', name: 'send_message', status: 'done', output: run.answer },
+      ];
+      await untilKept(() =>
+        together(() => {
+          keep({ is_whole: true, steps_json: JSON.stringify(steps) });
+          const last_message = clip(run.answer.replace(/[*#\n]+/g, ' ').trim(), 200, '…');
+          chatSessions.change(chat.id, { last_message, last_message_at: now() });
+        }),
+      );
+      const forget = () => runs.get(key) === run && runs.delete(key);
+      run.isOver = true;
+      if (tell(key, 'run_end', { answer: run.answer })) return forget();
+      setTimeout(forget, REMEMBERED).unref();
+      const unread_count = (joinedAgents.get(join.id)?.unread_count ?? 0) + 1;
+      ifPossible(() => joinedAgents.change(join.id, { unread_count }));
+    } catch (error) {
+      if (!(error instanceof Refusal)) console.error(error);
+      const message = error instanceof Refusal ? error.message : '回答时出错了，请再试一次';
+      if (runs.get(key) === run) runs.delete(key);
+      tell(key, 'error', { message });
+    }
+  }
+
+  /** Tells whoever comes back how the last turn stands. */
+  function catchUp(user: User, session_id: string, listener: Listener) {
+    const key = keyOf(user, session_id);
+    const run = runs.get(key);
+    if (run) {
+      for (const [event, payload] of run.missed.splice(0)) listener(event, payload);
+      listener('resume', { answer: run.answer, is_running: !run.isOver });
+      if (run.isOver) runs.delete(key);
+      return;
+    }
+    const chat = find(user, session_id);
+    const [last] = chat ? chatMessages.where({ chat_id: chat.id }, { newest: true, limit: 1 }) : [];
+    // The server went down while it was answering.
+    if (last?.role === 'user') listener('error', { message: '回答中断了，请重新发送' });
+    else if (last && !last.is_whole) listener('resume', { answer: last.content, is_running: false });
+  }
+
+  return {
+    find,
+    /** Answers how to stop listening. */
+    listen(user: User, session_id: string, listener: Listener) {
+      const key = keyOf(user, session_id);
+      const all = listeners.get(key) ?? new Set();
+      listeners.set(key, all.add(listener));
+      catchUp(user, session_id, listener);
+      const { join_id = null } = find(user, session_id) ?? {};
+      const join = agents.speaking(user, join_id ?? (Number(/^agent_(\d+)_/.exec(session_id)?.[1]) || null));
+      if (join.unread_count) ifPossible(() => joinedAgents.change(join.id, { unread_count: 0 }));
+      return () => {
+        all.delete(listener);
+        if (!all.size) listeners.delete(key);
+      };
+    },
+    ask(user: User, session_id: string, said: Said, origin: string) {
+      if (!said.message && !said.files.length) refuse(400, '请输入内容');
+      const { chat, before } = together(() => begin(user, session_id, said));
+      const join = agents.speaking(user, said.join_id ?? chat.join_id);
+      const { message, files, context, mode } = said;
+      const model = modelOf(said.provider, join.preferred_model);
+      reply(chat, { user, message, before, files, context, mode, model }, said, origin).catch(console.error);
+    },
+
+    /** Carries out what the learner has agreed to. A second press changes nothing. */
+    decide: (user: User, card_id: number, status: 'confirmed' | 'dismissed') =>
+      together(() => {
+        const card = chatCards.first({ id: card_id, user_id: user.id }) ?? gone('这张卡片不存在');
+        if (card.status !== 'pending') return;
+        chatCards.change(card_id, { status });
+        if (status === 'confirmed') carryOut(store, card);
+      }),
+  };
+}

@@ -1,0 +1,79 @@
+import type { JoinedAgent as AgentItem, ChatAttachment } from '@/lib/api/agents';
+import type { ProactiveMessage, SessionCardRow, SessionMessageRow } from '@/lib/api/chat';
+import { now } from '../clock';
+import type { Records, Stored } from '../records';
+
+/** An assistant that a learner has taken up, as they have set it. */
+export type JoinedAgent = Stored & {
+  user_id: number;
+  agent_id: number;
+  /** The provider of its model; empty for the usual one. */
+  preferred_model: string;
+  personal_config: NonNullable<AgentItem['personal_config']>;
+  /** Replies that came while nobody looked. */
+  unread_count: number;
+};
+
+/** A conversation. The app names it when it opens one. */
+export type ChatSession = Stored & {
+  user_id: number;
+  session_id: string;
+  join_id: number | null;
+  title: string;
+  last_message: string;
+  last_message_at: string;
+  created_at: string;
+};
+
+export type ChatMessage = Stored &
+  Pick<SessionMessageRow, 'role' | 'content' | 'created_at'> & {
+    chat_id: number;
+    steps_json: string | null;
+    attachments: ChatAttachment[];
+    /** A reply that is still being written isn't whole. */
+    is_whole: boolean;
+  };
+
+export type ChatCard = Stored &
+  Required<Pick<SessionCardRow, 'card_kind' | 'card_type' | 'card_data' | 'created_at'>> & {
+    chat_id: number;
+    user_id: number;
+    status: 'pending' | 'confirmed' | 'dismissed';
+  };
+
+/** What an assistant tells by itself; of each topic once. */
+export type Reminder = Stored &
+  Required<Pick<ProactiveMessage, 'source' | 'category' | 'content' | 'is_read' | 'created_at'>> & {
+    user_id: number;
+    topic: string;
+  };
+
+export const chatCollections = ({ collection }: Records) => ({
+  joinedAgents: collection<JoinedAgent>('joined_agents', 'user_id').with({
+    preferred_model: '',
+    personal_config: () => ({}),
+    unread_count: 0,
+  }),
+  chatSessions: collection<ChatSession>(
+    'chat_sessions',
+    ['user_id', 'session_id'],
+    ['user_id', 'last_message_at'],
+  ).with({
+    join_id: null,
+    title: '',
+    last_message: '',
+    last_message_at: now,
+    created_at: now,
+  }),
+  chatMessages: collection<ChatMessage>('chat_messages', 'chat_id').with({
+    steps_json: null,
+    attachments: () => [],
+    is_whole: true,
+    created_at: now,
+  }),
+  chatCards: collection<ChatCard>('chat_cards', 'chat_id').with({ status: 'pending', created_at: now }),
+  reminders: collection<Reminder>('reminders', ['user_id', 'topic']).with({
+    is_read: false,
+    created_at: now,
+  }),
+});

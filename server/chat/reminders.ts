@@ -1,0 +1,50 @@
+import type { Suggestions } from '../home/suggestions';
+import { type Schedules, today } from '../schedules/schedules';
+import type { Store, User } from '../store';
+import type { Reminder } from './records';
+
+type Draft = Pick<Reminder, 'topic' | 'source' | 'category' | 'content'>;
+
+export type Reminders = ReturnType<typeof openReminders>;
+
+/** What assistants tell by themselves: what stands in the calendar today, and what there is reason to do next. */
+export function openReminders(
+  { reminders, together }: Store,
+  schedules: Schedules,
+  suggestions: Suggestions,
+) {
+  function due(user: User): Draft[] {
+    const day = today();
+    const open = schedules.between(user, day, day).filter(({ status }) => status !== 'completed');
+    const titles = open.slice(0, 3).map(({ title, start_time }) => `${start_time ?? ''}「${title}」`);
+    const more = open.length > 3 ? `等 ${open.length} 项` : '';
+    return [
+      ...(open.length
+        ? [
+            {
+              topic: `schedule ${day} ${open.length}`,
+              source: 'schedule_today',
+              category: 'schedule',
+              content: `今天还有 ${titles.join('、')}${more}没有完成。`,
+            },
+          ]
+        : []),
+      ...suggestions.of(user, { limit: 3, isLook: false }).map(({ topic, category, text }) => ({
+        topic: `${topic} ${text}`,
+        source: 'study_suggestion',
+        category,
+        content: text,
+      })),
+    ];
+  }
+  return {
+    /** Notes what has come up since they were last asked for. */
+    renew: (user: User) =>
+      together(() => {
+        for (const draft of due(user)) {
+          const own = { user_id: user.id, topic: draft.topic };
+          if (!reminders.first(own)) reminders.add({ ...own, ...draft });
+        }
+      }),
+  };
+}

@@ -1,0 +1,20 @@
+import type { Lessons } from '../courses/lessons';
+import type { Catalogue } from '../discover/catalogue';
+import type { Files } from '../files';
+import type { Suggestions } from '../home/suggestions';
+import type { Contents } from '../library/contents';
+import type { Reader } from '../reading/reader';
+import type { Schedules } from '../schedules/schedules';
+import type { Store } from '../store';
+
+/** What the assistants know and use. */
+export type Services = {
+  store: Store;
+  files: Files;
+  contents: Contents;
+  reader: Reader;
+  lessons: Lessons;
+  schedules: Schedules;
+  catalogue: Catalogue;
+  suggestions: Suggestions;
+};

@@ -1,0 +1,72 @@
+import { clip } from '@/lib/text';
+import { pathOf } from '../../files';
+import { knownTo } from '../../generation/known';
+import { sentencesOn } from '../../making/known';
+import { learningTips } from '../../making/learning-tips';
+import type { Services } from '../services';
+import type { Skill, Turn } from '../turn';
+
+const WANTS_FILE = /(生成|导出|做|写).{0,6}(文件|文档)|整理成.{0,4}(文件|文档)/;
+const TOPIC = /[「《“](.+?)[」》”]|关于(.+?)的/;
+
+const sizeText = (size = 0) =>
+  size < 1024 ** 2 ? `${Math.ceil(size / 1024)} KB` : `${(size / 1024 ** 2).toFixed(1)} MB`;
+
+/** Reads what learners send along, and writes files for them. */
+export function files(context: Services): Skill[] {
+  const { store, reader } = context;
+
+  /** Only what this learner has sent. */
+  async function textOf({ cos_url }: Turn['files'][number], { user }: Turn) {
+    const path = pathOf(cos_url);
+    if (!path || !store.sentFiles.first({ file: path, user_id: user.id })) return '';
+    return (await reader.pagesOf(path).catch(() => [])).join('\n').trim();
+  }
+  async function read(turn: Turn) {
+    const told = await Promise.all(
+      turn.files.map(async (file) => {
+        const text = await textOf(file, turn);
+        const found = sentencesOn(turn.message, [{ title: file.filename, text }]);
+        const first = text.split('\n').find((line) => line.trim());
+        return [
+          `**${file.filename}**（${sizeText(file.size)}）`,
+          first ? `开头写的是：“${clip(first.trim(), 80, '…')}”` : '这里面没有我能读出的文字。',
+          found
+            .slice(0, 3)
+            .map(({ sentence }) => `- ${sentence}`)
+            .join('\n'),
+        ]
+          .filter(Boolean)
+          .join('\n\n');
+      }),
+    );
+    return [{ say: ['收到。', ...told].join('\n\n') }];
+  }
+
+  async function write(turn: Turn) {
+    const [, quoted, about] = TOPIC.exec(turn.message) ?? [];
+    const topic = quoted ?? about ?? clip(turn.before.at(-1) ?? '学习要点', 20, '');
+    const found = sentencesOn(topic, await knownTo(context, turn.user)).slice(0, 12);
+    const lines = found.length
+      ? found.map(({ sentence, title }) => `${sentence}（《${title}》）`)
+      : learningTips(topic).facts.map(({ text }) => text);
+    const isDeck = turn.mode === 'slides';
+    const content = isDeck
+      ? [`# ${topic}`, ...lines.map((line, place) => `## 第 ${place + 1} 页\n\n${line}`)].join('\n\n')
+      : [`# ${topic}`, ...lines.map((line) => `- ${line}`)].join('\n\n');
+    const name = `${topic.replace(/[\\/:*?"<>|\s]+/g, ' ').trim()}${isDeck ? '（演示大纲）' : ''}.md`;
+    return [
+      { file: { name, content } },
+      { say: `「${topic}」已经整理成文件，共 ${lines.length} 条，在上方「本次生成文件」里打开。` },
+    ];
+  }
+
+  return [
+    { tool: 'read_files', fits: ({ files }) => files.length > 0, reply: read },
+    {
+      tool: 'process_file',
+      fits: ({ message, mode }) => WANTS_FILE.test(message) || mode === 'slides',
+      reply: write,
+    },
+  ];
+}

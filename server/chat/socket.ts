@@ -1,0 +1,65 @@
+import type { FastifyInstance } from 'fastify';
+import type { ChatAttachment } from '@/lib/api/agents';
+import { firstCharacters } from '@/lib/text';
+import type { Context } from '../context';
+import { Refusal, refuse } from '../refusal';
+import { originOf } from '../route';
+import { type Sent, sent } from '../sent';
+
+type Place = { Params: { session: string }; Querystring: { token?: string } };
+
+/** Tells the app to come back with a renewed sign-in. */
+const SIGNED_OUT = 4401;
+const LONGEST_MESSAGE = 4000;
+
+/** One connection for each open chat: requests come in, and what happens there goes out. */
+export async function chatSocket(server: FastifyInstance, { store, chat: { conversations } }: Context) {
+  function personOf(token = '') {
+    try {
+      return store.users.get(Number(server.jwt.verify<{ sub: string }>(token).sub));
+    } catch {}
+  }
+
+  server.get<Place>('/api/v1/ws/agent/:session', { websocket: true }, (socket, request) => {
+    const { session } = request.params;
+    const user = personOf(request.query.token);
+    if (!user) return socket.close(SIGNED_OUT, '请先登录');
+    const send = (frame: object) => socket.send(JSON.stringify(frame));
+    const stop = conversations.listen(user, session, (event, payload) =>
+      send({ type: 'event', event, payload }),
+    );
+    socket.on('close', stop);
+    socket.on('message', (text) => {
+      const frame = frameIn(String(text));
+      if (frame?.type !== 'req') return;
+      const { id, method, params } = frame;
+      try {
+        if (method === 'chat')
+          conversations.ask(user, session, turnIn(sent(params ?? {})), originOf(request));
+        else if (method !== 'ping') refuse(400, '没有这个请求');
+        send({ type: 'res', id, ok: true, payload: {} });
+      } catch (error) {
+        if (!(error instanceof Refusal)) console.error(error);
+        const reason = error instanceof Refusal ? error.message : '服务器暂时无法保存，请稍后重试';
+        send({ type: 'res', id, ok: false, error: reason });
+      }
+    });
+  });
+}
+
+type Frame = { type?: string; id?: string; method?: string; params?: Record<string, unknown> };
+
+function frameIn(text: string): Frame | undefined {
+  try {
+    return Object(JSON.parse(text));
+  } catch {}
+}
+
+const turnIn = (params: Sent) => ({
+  message: firstCharacters(params.text('message') ?? '', LONGEST_MESSAGE),
+  files: params.parts('attachments').map(({ values }) => values as ChatAttachment),
+  join_id: params.id('join_id') ?? null,
+  context: params.text('context_type') ?? '',
+  mode: params.text('mode') ?? '',
+  provider: params.text('llm_provider'),
+});

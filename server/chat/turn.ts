@@ -1,0 +1,34 @@
+import type { ChatAttachment, LlmModelOption } from '@/lib/api/agents';
+import type { User } from '../store';
+import type { Tool } from './agents';
+
+/** What a learner has said, with what went before it. */
+export type Turn = {
+  user: User;
+  message: string;
+  /** What they said before, the oldest first. */
+  before: string[];
+  files: ChatAttachment[];
+  /** What the conversation is for. */
+  context: string;
+  mode: string;
+  model: LlmModelOption;
+};
+
+/** What a reply consists of, in the order in which it comes. */
+export type Part =
+  /** Markdown. */
+  | { say: string }
+  | { card: string; data: Record<string, unknown> }
+  | { open: { title: string; description: string; icon: string; miniprogram_path: string }; reason: string }
+  | { file: { name: string; content: string } };
+
+/** Something that an assistant can do about a turn, when it has the tool for it. */
+export type Skill = {
+  tool?: Tool;
+  fits: (turn: Turn) => boolean;
+  reply: (turn: Turn) => Part[] | Promise<Part[]>;
+};
+
+/** What a conversation is about when the turn itself only says "and then?". */
+export const wholeOf = ({ before, message }: Turn) => [...before, message].join('\n');
