@@ -2,12 +2,9 @@ import type { Href } from 'expo-router';
 
 /** Screens that something leads to before they are there. Whoever builds one takes it off. */
 export const SCREENS_TO_COME = [
-  '/agent-chat/[joinId]',
-  '/agent-list',
   '/channel/[id]',
   '/channel/new',
   '/channels',
-  '/companion-feed',
   '/tools/photo-cutout',
   '/tools/photo-scan',
   '/tools/qa-assistant',

@@ -51,10 +51,15 @@ type Wording = {
   gap?: '' | ' ';
   /** Up to how many days ago they are counted, in place of the date. */
   days?: number;
+  /** The date after that. */
+  far?: (date: Date) => string;
 };
 
+/** "3/5", for where there is little room. */
+export const shortMonthDay = (date: Date) => `${date.getMonth() + 1}/${date.getDate()}`;
+
 /** "刚刚", "5分钟前", "3小时前", then the date; nothing where there is no readable time. */
-export function getRelativeTime(time: unknown, { gap = '', days = 0 }: Wording = {}) {
+export function getRelativeTime(time: unknown, { gap = '', days = 0, far = monthDay }: Wording = {}) {
   const date = parseBackendTime(time);
   const minutes = Math.floor((Date.now() - date.getTime()) / 60_000);
   if (Number.isNaN(minutes)) return '';
@@ -63,7 +68,7 @@ export function getRelativeTime(time: unknown, { gap = '', days = 0 }: Wording =
   const hours = Math.floor(minutes / 60);
   if (hours < 24) return `${hours}${gap}小时前`;
   const past = Math.floor(hours / 24);
-  return past < days ? `${past}${gap}天前` : monthDay(date);
+  return past < days ? `${past}${gap}天前` : far(date);
 }
 
 /** The same for what is still read after years: then it counts months, and years. */

@@ -30,3 +30,4 @@ jest.mock('react-native-safe-area-context', () => {
 });
 // The phone's own transport is part of the phone.
 globalThis.fetch = require('node:vm').runInThisContext('fetch');
+globalThis.WebSocket = require('ws');

@@ -9,7 +9,7 @@ import { useSafeAreaInsets } from './safe-area';
 
 type Props = Pick<
   ComponentProps<typeof DetailScreenHeader>,
-  'title' | 'titleOpacity' | 'titleOpens' | 'subtitle' | 'right'
+  'title' | 'titleOpacity' | 'titleOpens' | 'subtitle' | 'subtitleOpens' | 'right'
 > & {
   /** Stays below the content, above the phone's edge and the keyboard. */
   foot?: ReactNode;

@@ -14,6 +14,8 @@ type DetailProps = Colors & {
   titleOpens?: { label: string; onPress: () => void };
   subtitle?: string;
   subtitleColor?: string;
+  /** What a press on the subtitle lets the learner choose. */
+  subtitleOpens?: { label: string; onPress: () => void };
   onBack?: () => void;
   right?: ReactNode;
 };
@@ -25,6 +27,7 @@ export function DetailScreenHeader({
   titleOpens,
   subtitle,
   subtitleColor,
+  subtitleOpens,
   onBack = goBack,
   right,
   backgroundColor,
@@ -41,6 +44,11 @@ export function DetailScreenHeader({
       {title}
     </Text>
   );
+  const second = subtitle ? (
+    <Text numberOfLines={1} style={[styles.subtitle, { color: subtitleColor ?? textColor }]}>
+      {subtitle}
+    </Text>
+  ) : null;
   return (
     <View style={[styles.detail, { paddingTop: top + 8, backgroundColor, borderColor }]}>
       <Tap label="返回" onPress={onBack} style={styles.back}>
@@ -48,18 +56,29 @@ export function DetailScreenHeader({
       </Tap>
       <Animated.View style={[styles.middle, titleOpacity && { opacity: titleOpacity }]}>
         {titleOpens ? (
-          <Tap label={`${titleOpens.label}，${title}`} onPress={titleOpens.onPress} style={styles.opens}>
+          <Tap
+            label={`${titleOpens.label}，${title}`}
+            onPress={titleOpens.onPress}
+            style={[styles.opens, subtitle && styles.upper]}
+          >
             {words}
             <Icon name="chevron-down" size={16} color={textColor} />
           </Tap>
         ) : (
           words
         )}
-        {subtitle ? (
-          <Text numberOfLines={1} style={[styles.subtitle, { color: subtitleColor ?? textColor }]}>
-            {subtitle}
-          </Text>
-        ) : null}
+        {subtitle && subtitleOpens ? (
+          <Tap
+            label={`${subtitleOpens.label}，${subtitle}`}
+            onPress={subtitleOpens.onPress}
+            style={[styles.opens, styles.lower]}
+          >
+            {second}
+            <Icon name="chevron-down" size={12} color={subtitleColor ?? textColor} />
+          </Tap>
+        ) : (
+          second
+        )}
       </Animated.View>
       <View style={styles.right}>{right === undefined ? <View style={styles.back} /> : right}</View>
     </View>
@@ -103,6 +122,9 @@ const styles = StyleSheet.create({
   middle: { flex: 1, paddingHorizontal: 4 },
   detailTitle: { flexShrink: 1, fontSize: 17, fontWeight: '600', textAlign: 'center' },
   opens: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4 },
+  // Two that can be pressed share the height of one: each keeps to its half, and reaches over the edge of the bar.
+  upper: { overflow: 'hidden', marginTop: -8, paddingTop: 8 },
+  lower: { overflow: 'hidden', marginBottom: -12, paddingBottom: 12 },
   subtitle: { fontSize: 12, lineHeight: 17, marginTop: 2, textAlign: 'center', opacity: 0.88 },
   // Buttons are higher than the title, and the bar keeps its height.
   right: {

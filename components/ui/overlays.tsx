@@ -89,17 +89,20 @@ const always = () => true;
 
 type ArrivingProps = {
   from: number;
+  /** From the left, in place of below. */
+  sideways?: boolean;
   style?: ComponentProps<typeof Animated.View>['style'];
   children: ReactNode;
 };
 
 /** Comes the last bit of its way from below, or with a negative `from` from above. */
-export function Arriving({ from, style, children }: ArrivingProps) {
+export function Arriving({ from, sideways, style, children }: ArrivingProps) {
   const [place] = useState(() => new Animated.Value(from));
   useEffect(() => {
     Animated.timing(place, { toValue: 0, duration: 180, useNativeDriver: true }).start();
   }, [place]);
-  return <Animated.View style={[style, { transform: [{ translateY: place }] }]}>{children}</Animated.View>;
+  const way = sideways ? { translateX: place } : { translateY: place };
+  return <Animated.View style={[style, { transform: [way] }]}>{children}</Animated.View>;
 }
 
 type CardProps = OverlayProps & {

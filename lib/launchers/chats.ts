@@ -1,5 +1,7 @@
 import { getJoinedAgents } from '@/lib/api/agents';
 import { getUserInfo } from '@/lib/api/session';
+import { chatWith } from '@/lib/chat/opening';
+import { newSessionId } from '@/lib/chat/sessions';
 import { openPath } from '@/lib/navigation';
 import {
   RESOURCE_FINDER_PROMPT_CHAT,
@@ -54,15 +56,13 @@ async function agentFor({ slug }: Task) {
 async function openChat(task: Task, autoPrompt?: string, courseId?: number) {
   const [user, joined] = await Promise.all([getUserInfo(), agentFor(task)]);
   if (!joined && task === home) return openPath('/agent-list');
-  const { emoji, welcome_message, avatar_url } = joined?.agent ?? {};
-  const chance = Math.random().toString(36).slice(2, 6).padEnd(4, '0');
+  const speaker = {
+    id: joined?.id ?? 0,
+    effective_name: joined?.effective_name?.trim() ? joined.effective_name : task.title,
+    agent: { ...joined?.agent, emoji: joined?.agent.emoji || task.emoji },
+  };
   openPath('/agent-chat/[joinId]', {
-    joinId: joined?.id ?? 0,
-    title: joined?.effective_name?.trim() ? joined.effective_name : task.title,
-    sessionId: `${task.prefix}_${user?.id ?? 0}_${Date.now()}${chance}`,
-    welcomeMessage: welcome_message ?? '',
-    emoji: emoji || task.emoji,
-    avatarUrl: avatar_url ?? '',
+    ...chatWith(speaker, newSessionId(task.prefix, user?.id)),
     contextType: task.contextType,
     autoPrompt,
     courseId: courseId || undefined,

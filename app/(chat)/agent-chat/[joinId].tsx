@@ -1,0 +1,41 @@
+import { Redirect, router } from 'expo-router';
+import { useEffect } from 'react';
+import { AgentChatPage } from '@/components/chat/AgentChatPage';
+import type { ChatAttachment } from '@/lib/api/agents';
+import { IS_ANDROID_TEMP } from '@/lib/build';
+import { HOME } from '@/lib/navigation';
+import { useIntParam, useTextParam } from '@/lib/route-params';
+
+export default function AgentChatScreen() {
+  const joinId = useIntParam('joinId');
+  const sessionId = useTextParam('sessionId');
+  const route = {
+    joinId,
+    sessionId,
+    title: useTextParam('title') || 'AI 助手',
+    welcomeMessage: useTextParam('welcomeMessage'),
+    emoji: useTextParam('emoji') || '🤖',
+    avatarUrl: useTextParam('avatarUrl'),
+    isCompanion: useTextParam('isCompanion') === '1',
+    contextType: useTextParam('contextType').trim(),
+    autoPrompt: useTextParam('autoPrompt'),
+    chatMode: useTextParam('chatMode').trim(),
+    initialFile: fileIn(useTextParam('initialFile')),
+  };
+  // With a name in its address, a conversation is found again after a reload.
+  useEffect(() => {
+    if (!sessionId && !IS_ANDROID_TEMP) router.setParams({ sessionId: `app_${Date.now()}_${joinId ?? 0}` });
+  }, [sessionId, joinId]);
+  if (IS_ANDROID_TEMP) return <Redirect href={HOME} />;
+  return sessionId ? <AgentChatPage key={sessionId} {...route} /> : null;
+}
+
+function fileIn(text: string): ChatAttachment | null {
+  try {
+    const file: Partial<ChatAttachment> | null = JSON.parse(text || 'null');
+    const { filename, cos_key, cos_url, size = 0, content_type = 'application/octet-stream' } = file ?? {};
+    return filename && cos_key && cos_url ? { filename, cos_key, cos_url, size, content_type } : null;
+  } catch {
+    return null;
+  }
+}

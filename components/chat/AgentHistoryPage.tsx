@@ -1,0 +1,58 @@
+import { FlatList, StyleSheet } from 'react-native';
+import { Loaded, Screen, SignedIn } from '@/components/ui';
+import { getJoinedAgents } from '@/lib/api/agents';
+import { type ChatSessionRow, getChatSessions } from '@/lib/api/chat';
+import { loadable } from '@/lib/api/loadable';
+import { chatWith } from '@/lib/chat/opening';
+import { contextTypeOf, mergeChatSessionRows } from '@/lib/chat/sessions';
+import { useLoad } from '@/lib/load';
+import { openPath } from '@/lib/navigation';
+import { SessionRow } from './SessionRow';
+
+const TITLE = '历史对话';
+const KINDS = ['home_', 'schedule_', 'assistant_'];
+
+/** The newest conversations of each kind that can be gone on with. */
+const recentSessions = loadable('recent chat sessions', async () => {
+  const byKind = KINDS.map((session_id_prefix) => getChatSessions.orThrow({ session_id_prefix, limit: 50 }));
+  return mergeChatSessionRows((await Promise.all(byKind)).flat());
+});
+
+/** Conversations with the home and the schedule assistant, to go on with. */
+export const AgentHistoryPage = () => (
+  <SignedIn title={TITLE}>
+    <History />
+  </SignedIn>
+);
+
+function History() {
+  const sessions = useLoad(recentSessions, undefined, { once: true });
+  const agents = useLoad(getJoinedAgents.orThrow, undefined, { once: true }).data ?? [];
+  const usual = agents.find(({ is_default }) => is_default) ?? agents[0];
+  function open({ session_id }: ChatSessionRow) {
+    const contextType = contextTypeOf(session_id);
+    const scheduler = agents.find(({ agent }) => agent.slug === 'schedule_assistant');
+    const agent = (contextType === 'schedule_planner' && scheduler) || usual;
+    if (agent && contextType)
+      openPath('/agent-chat/[joinId]', { ...chatWith(agent, session_id), contextType });
+  }
+  return (
+    <Screen title={TITLE}>
+      <Loaded
+        load={sessions}
+        empty={{ title: '暂无历史对话', description: '从首页进入 AI 学习助手开始新对话后，会出现在这里' }}
+      >
+        {(rows) => (
+          <FlatList
+            data={rows}
+            keyExtractor={({ id }) => String(id)}
+            contentContainerStyle={styles.page}
+            renderItem={({ item }) => <SessionRow session={item} onPress={() => open(item)} />}
+          />
+        )}
+      </Loaded>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ page: { gap: 10, padding: 16 } });

@@ -1,0 +1,69 @@
+import type { Page, WebSocketRoute } from '@playwright/test';
+import { button, expect, test } from './test';
+
+const message = '消息';
+const dialog = (page: Page, name: string) => page.getByRole('dialog', { name });
+
+test('a reply outlives a lost connection, and the conversation is found again', async ({ page }) => {
+  let socket: WebSocketRoute | undefined;
+  await page.routeWebSocket(/\/ws\/agent\//, (opened) => {
+    const server = opened.connectToServer();
+    socket = opened;
+    opened.onClose(() => server.close());
+  });
+  await page.goto('/agent-list');
+  await button(page, '学习规划助手').click();
+  const box = page.getByRole('textbox', { name: message });
+  await box.fill('制定计划，每天 40 分钟');
+  await button(page, '发送消息').click();
+  await expect(page.getByText(/第一周的安排/)).toBeVisible();
+  await socket?.close();
+  await box.fill('还没说完');
+  await expect(page.getByText(/回答$/)).toBeVisible({ timeout: 10_000 });
+  await expect(box).toHaveValue('还没说完');
+  await page.reload();
+  await expect(page.getByText('制定计划，每天 40 分钟')).toBeVisible();
+  await expect(box).toHaveValue('还没说完');
+});
+
+test('what an assistant proposes goes into the calendar, or the card says that it didn’t', async ({
+  page,
+  account,
+}) => {
+  await page.goto('/calendar');
+  await button(page, 'AI 帮我排').click();
+  await button(page, '发送消息').click();
+  const add = button(page, '加入日历');
+  await expect(add).toBeVisible({ timeout: 10_000 });
+  await page.route(
+    '**/chat/cards/**',
+    (route) => route.fulfill({ status: 500, json: { detail: '日历暂时写不进去' } }),
+    {
+      times: 1,
+    },
+  );
+  await add.click();
+  await expect(dialog(page, '操作失败')).toContainText('日历暂时写不进去');
+  await button(page, '知道了').click();
+  await add.click();
+  await expect(page.getByText('✅ 已加入日历')).toBeVisible();
+  await expect.poll(async () => (await account.ask<unknown[]>('GET /schedules/schedules')).length).toBe(1);
+});
+
+test('a file goes along with a question; one that is too large is refused with the reason', async ({
+  page,
+}) => {
+  await page.goto('/agent-chat/0?title=助手');
+  const pick = async (name: string, buffer: Buffer) => {
+    const chooser = page.waitForEvent('filechooser');
+    await button(page, '添加文件').click();
+    await (await chooser).setFiles({ name, mimeType: 'text/plain', buffer });
+  };
+  await pick('long.txt', Buffer.alloc(21 * 1024 ** 2, 'a'));
+  await expect(dialog(page, '上传失败')).toContainText('MB');
+  await button(page, '知道了').click();
+  await pick('note.txt', Buffer.from('实践是检验真理的唯一标准。\n第二行'));
+  await expect(button(page, '移除 note.txt')).toBeVisible();
+  await button(page, '发送消息').click();
+  await expect(page.getByText(/“实践是检验真理的唯一标准。”/)).toBeVisible({ timeout: 10_000 });
+});

@@ -1,0 +1,136 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AgentWebSocket } from './agent-socket';
+import { openConversation } from './conversation';
+import { newMessage } from './messages';
+
+/** A connection whose other end is the test. */
+class FakeSocket {
+  static all: FakeSocket[] = [];
+  static get last() {
+    return FakeSocket.all.at(-1) as FakeSocket;
+  }
+  sent: { id: string; method: string; params: Record<string, unknown> }[] = [];
+  onopen = () => {};
+  onmessage = (_event: { data: string }) => {};
+  onerror = (_event: object) => {};
+  onclose = (_event: { code: number; reason: string }) => {};
+  constructor(readonly address: string) {
+    FakeSocket.all.push(this);
+  }
+  send = (text: string) => this.sent.push(JSON.parse(text));
+  close = () => this.drop(1000);
+  drop = (code = 1006) => this.onclose({ code, reason: '' });
+  tell = (frame: object) => this.onmessage({ data: JSON.stringify(frame) });
+  event = (event: string, payload: object = {}) => this.tell({ type: 'event', event, payload });
+  answer = (more: object = { ok: true }) => this.tell({ type: 'res', id: this.sent.at(-1)?.id, ...more });
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  FakeSocket.all = [];
+  vi.stubGlobal('WebSocket', FakeSocket);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+async function open(messages = [newMessage('assistant', { content: '欢迎' })]) {
+  const conversation = openConversation({
+    sessionId: 'agent_1',
+    userId: 7,
+    joinId: 1,
+    contextType: '',
+    chatMode: '',
+    messages,
+  });
+  const end = conversation.start();
+  await vi.advanceTimersByTimeAsync(0);
+  FakeSocket.last.onopen();
+  const said = () => conversation.messages.get().map(({ content }) => content);
+  return { ...conversation, end, said };
+}
+
+test('a reply is put together from its pieces, and the end has the last word', async () => {
+  const { sendTurn, said, stage } = await open();
+  expect(sendTurn(' 你好 ')).toBe(true);
+  const { last } = FakeSocket;
+  expect(last.sent[0]).toMatchObject({
+    method: 'chat',
+    params: { message: '你好', session_id: 'agent_1', user_id: 7 },
+  });
+  last.answer();
+  last.event('token', { token: '在' });
+  last.event('message', { content: '我在' });
+  last.event('token', { token: '呢' });
+  expect([said().at(-1), stage.get().isLoading]).toEqual(['我在呢', true]);
+  last.event('run_end', { answer: '' });
+  last.event('token', { token: '！' });
+  expect([said(), stage.get().isLoading]).toEqual([['欢迎', '你好', '我在呢'], false]);
+});
+
+test('a lost connection wipes nothing, and the reply goes on where it was', async () => {
+  const { sendTurn, said, stage } = await open();
+  sendTurn('问');
+  FakeSocket.last.answer();
+  FakeSocket.last.event('token', { token: '答' });
+  FakeSocket.last.onerror({});
+  FakeSocket.last.drop();
+  expect([said().at(-1), stage.get()]).toEqual(['答', { isConnecting: true, isLoading: false }]);
+  await vi.advanceTimersByTimeAsync(1000);
+  FakeSocket.last.onopen();
+  FakeSocket.last.event('resume', { answer: '答案', is_running: true });
+  expect(stage.get()).toEqual({ isConnecting: false, isLoading: true });
+  FakeSocket.last.event('run_end', { answer: '答案是' });
+  expect(said()).toEqual(['欢迎', '问', '答案是']);
+});
+
+test('a reply that was still being written when the chat was opened is gone on with', async () => {
+  const { said } = await open([
+    newMessage('user', { content: '问' }),
+    newMessage('assistant', { content: '一半' }),
+  ]);
+  FakeSocket.last.event('resume', { answer: '一半多', is_running: true });
+  FakeSocket.last.event('run_end', { answer: '一半多了' });
+  expect(said()).toEqual(['问', '一半多了']);
+});
+
+test('late news of an old turn change neither its reply nor the next turn', async () => {
+  const { sendTurn, said, stage } = await open([]);
+  sendTurn('一');
+  FakeSocket.last.event('run_end', { answer: '答一' });
+  sendTurn('二');
+  await vi.advanceTimersByTimeAsync(119_000);
+  FakeSocket.last.answer();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect([said(), stage.get().isLoading]).toEqual([['一', '答一', '二', ''], true]);
+  FakeSocket.last.event('error', { message: '忙' });
+  sendTurn('三');
+  FakeSocket.last.answer({ ok: false, error: '太长' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(said().slice(3)).toEqual(['错误: 忙', '三', '发送失败: 太长']);
+});
+
+test('a connection comes back five times, ever later, and never after it was closed', async () => {
+  const socket = new AgentWebSocket({ sessionId: 'a b', token: 'secret' });
+  socket.connect();
+  expect(FakeSocket.last.address).toMatch(/\/ws\/agent\/a%20b\?token=secret$/);
+  for (const [tries, seconds] of [1, 2, 4, 8, 16].entries()) {
+    FakeSocket.last.drop();
+    await vi.advanceTimersByTimeAsync(seconds * 1000 - 1);
+    expect(FakeSocket.all).toHaveLength(tries + 1);
+    await vi.advanceTimersByTimeAsync(1);
+    expect(FakeSocket.all).toHaveLength(tries + 2);
+  }
+  FakeSocket.last.drop();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([FakeSocket.all.length, socket.hasGivenUp]).toEqual([6, true]);
+  socket.connect();
+  FakeSocket.last.onopen();
+  const asked = socket.ping();
+  socket.close();
+  await expect(asked).rejects.toThrow('WebSocket 断开');
+  socket.connect();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(FakeSocket.all).toHaveLength(7);
+});

@@ -1,0 +1,73 @@
+import { loadable } from '@/lib/api/loadable';
+import { extensionOf, fileNameOf } from '@/lib/file-names';
+import { deleteOwnFile, keepOwnFile } from '@/lib/platform/own-files';
+import { store } from '@/lib/platform/store';
+
+/** By what an assistant is known on this device. */
+export type AssistantRef = {
+  joinId?: number | string | null;
+  /** The one that tells things by itself. */
+  isCompanion?: boolean;
+  sessionId?: string;
+  title?: string;
+};
+
+const FOLDER = 'assistant-avatars';
+/** The keys name files, too. */
+const sanitised = (text: string) => text.replace(/[^\w-]/g, '_');
+
+function keyFor(store: string, { joinId, isCompanion, sessionId, title }: AssistantRef) {
+  if (isCompanion) return `${store}_companion`;
+  if (String(joinId ?? '')) return `${store}_join_${sanitised(String(joinId))}`;
+  if (sessionId) return `${store}_session_${sanitised(sessionId)}`;
+  return title ? `${store}_title_${sanitised(title)}` : `${store}_default`;
+}
+export const getAssistantRemarkStorageKey = (ref: AssistantRef) => keyFor('assistant_remark', ref);
+export const getAssistantAvatarStorageKey = (ref: AssistantRef) =>
+  keyFor('assistant_avatar', { ...ref, sessionId: undefined });
+
+const read = (key: string) => store.getItem(key).catch(() => null);
+
+/** The nickname that the learner has given an assistant. */
+export const getAssistantRemark = (ref: AssistantRef) => read(getAssistantRemarkStorageKey(ref));
+export const clearAssistantRemark = (ref: AssistantRef) =>
+  store.removeItem(getAssistantRemarkStorageKey(ref));
+export const saveAssistantRemark = (ref: AssistantRef, text: string) =>
+  text.trim() ? store.setItem(getAssistantRemarkStorageKey(ref), text.trim()) : clearAssistantRemark(ref);
+
+/** The picture that the learner has given an assistant. */
+export const getAssistantAvatar = (ref: AssistantRef) => read(getAssistantAvatarStorageKey(ref));
+
+type Details = { filename?: string; mimeType?: string };
+
+export async function saveAssistantAvatar(
+  ref: AssistantRef,
+  source: string,
+  { filename, mimeType }: Details,
+) {
+  const key = getAssistantAvatarStorageKey(ref);
+  const ending = extensionOf(filename) || mimeType?.split('/')[1] || extensionOf(fileNameOf(source)) || 'jpg';
+  const before = (await getAssistantAvatar(ref))?.split('?')[0];
+  const uri = await keepOwnFile(FOLDER, `${key}.${ending.trim().toLowerCase()}`, source);
+  if (before && before !== uri) deleteOwnFile(before);
+  // Pictures are remembered by their address, which stays the same.
+  const shown = `${uri}?${Date.now()}`;
+  await store.setItem(key, shown);
+  return shown;
+}
+
+export async function clearAssistantAvatar(ref: AssistantRef) {
+  const uri = await getAssistantAvatar(ref);
+  if (uri) deleteOwnFile(uri.split('?')[0] ?? '');
+  await store.removeItem(getAssistantAvatarStorageKey(ref));
+}
+
+/** How assistants look to this learner: nickname and picture, where they have given any. */
+export const ownLooks = loadable('assistant looks', (refs: AssistantRef[]) =>
+  Promise.all(
+    refs.map(async (ref) => ({
+      remark: (await getAssistantRemark(ref))?.trim() || null,
+      avatar: await getAssistantAvatar(ref),
+    })),
+  ),
+);

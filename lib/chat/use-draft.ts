@@ -1,0 +1,66 @@
+import { useEffect, useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
+import { agentApi, type ChatAttachment } from '@/lib/api/agents';
+import { getCurrentUserId } from '@/lib/api/session';
+import { alertError } from '@/lib/platform/dialog';
+import { pickDocumentForAiCreate } from '@/lib/platform/document-picker';
+import type { LocalFile } from '@/lib/platform/form-file';
+import { pickPicture } from '@/lib/platform/picture-picker';
+import { useUnsaved } from '@/lib/use-unsaved';
+
+export type Draft = { text: string; files: ChatAttachment[] };
+export type UploadProgress = { filename: string; loaded: number; total: number };
+
+/** What is about to be said. It outlives a reload; files are uploaded as they are picked. */
+export function useDraft(first: Draft) {
+  const unsaved = useUnsaved<Draft>('chat');
+  const [draft, setDraft] = useState(unsaved.changed ?? first);
+  const latest = useRef(draft);
+  const [progress, setProgress] = useState<UploadProgress | null>(null);
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+
+  function put(changed: Partial<Draft>) {
+    latest.current = { ...latest.current, ...changed };
+    setDraft(latest.current);
+    unsaved.keep(latest.current);
+  }
+  async function upload(file: LocalFile) {
+    const { name: filename, type } = file;
+    const tell = (loaded: number, total: number) =>
+      isShown.current && setProgress({ filename, loaded, total });
+    try {
+      const user_id = (await getCurrentUserId()) ?? 0;
+      const sent = await agentApi.uploadChatFile({ file, user_id }, tell);
+      if (!isShown.current) return;
+      if (!sent.success || !sent.cos_key) throw new Error(sent.success ? '未知错误' : sent.error);
+      const { cos_key, cos_url, content_type = type, size = 0 } = sent;
+      put({ files: [...latest.current.files, { filename, cos_key, cos_url, content_type, size }] });
+    } catch (error) {
+      if (isShown.current) alertError('上传失败', error, '未知错误');
+    } finally {
+      if (isShown.current) setProgress(null);
+    }
+  }
+  const picking = (pick: () => Promise<LocalFile | null>, failure: string) => async () => {
+    Keyboard.dismiss();
+    const file = await pick().catch((error) => {
+      alertError('错误', error, failure);
+      return null;
+    });
+    if (file) await upload(file);
+  };
+
+  return {
+    ...draft,
+    progress,
+    put,
+    pickImageAttachment: picking(pickPicture, '选择图片失败'),
+    pickDocumentAttachment: picking(pickDocumentForAiCreate, '选择文件失败'),
+  };
+}
