@@ -1,5 +1,6 @@
 import { keepPreviousData, QueryClient, skipToken, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
+import { useEffect, useEffectEvent } from 'react';
 import { ApiError } from './api/error';
 import { type Loadable, loadable } from './api/loadable';
 import { forgetWithPerson } from './person';
@@ -70,6 +71,25 @@ export function useLoad<Params, Answer>(
     cache.setQueryData<Answer>(queryKey, (data) => data && change(data));
   };
   return { data: isNothing(params) || isWithdrawn(error) ? undefined : data, error, reload, change };
+}
+
+const PAUSE = 3000;
+/** Asks again and again for as long as something is being made. */
+export function useReloadWhile({ reload }: Load<unknown>, isMaking: boolean) {
+  const again = useEffectEvent(reload);
+  useEffect(() => {
+    if (!isMaking) return;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const ask = async () => {
+      await again();
+      if (timer) timer = setTimeout(ask, PAUSE);
+    };
+    timer = setTimeout(ask, PAUSE);
+    return () => {
+      clearTimeout(timer);
+      timer = undefined;
+    };
+  }, [isMaking]);
 }
 
 /** Shows once those beside it have come too, or have failed: without them it does all the same. */

@@ -14,7 +14,7 @@ import {
   usePullToRefresh,
 } from '@/components/ui';
 import { type StudyPlanDetail, studyPlanBoardApi } from '@/lib/api/study-plans';
-import { useLoad } from '@/lib/load';
+import { useLoad, useReloadWhile } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { percent } from '@/lib/percent';
 import { doneOf, planPeriodText, planStatusVisual } from '@/lib/plans/texts';
@@ -23,7 +23,6 @@ import { shareWithMiniprogramQr } from '@/lib/share-poster/share';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 import { CommitSheet } from './CommitSheet';
-import { useReloadWhile } from './PlansHub';
 import { PlanWeek, WeekGrid } from './PlanWeek';
 
 const TITLE = '计划视图';

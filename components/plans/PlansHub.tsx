@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import {
   Button,
@@ -19,7 +19,7 @@ import {
 import { courseApi } from '@/lib/api/courses';
 import { planTemplateApi, type ScheduleTemplate } from '@/lib/api/plan-templates';
 import { type StudyPlanSummary, studyPlanBoardApi } from '@/lib/api/study-plans';
-import { type Load, useLoad } from '@/lib/load';
+import { useLoad, useReloadWhile } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { inPlanOrder, planPeriodText, planStatusVisual } from '@/lib/plans/texts';
@@ -71,18 +71,6 @@ export function PlansHub() {
       </ScrollView>
     </Screen>
   );
-}
-
-const PAUSE = 3000;
-/** Asks again and again for as long as something is being made. */
-export function useReloadWhile({ data, reload }: Load<unknown>, isMaking: boolean) {
-  const again = useEffectEvent(() => reload());
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each answer starts the next pause.
-  useEffect(() => {
-    if (!isMaking) return;
-    const timer = setTimeout(again, PAUSE);
-    return () => clearTimeout(timer);
-  }, [isMaking, data]);
 }
 
 function PlanCard({ plan, onRemoved }: { plan: StudyPlanSummary; onRemoved: () => void }) {
