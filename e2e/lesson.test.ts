@@ -83,7 +83,7 @@ test('a single text is read in place, done at its end, and asked about by its pa
   await expect(page.getByText('已完成', { exact: true })).toBeVisible();
   await passage.click({ delay: 500 });
   await press(page, '提问');
-  await expect(page).toHaveURL(/agent-list/);
+  await expect(page).toHaveURL(/agent-chat/);
 });
 
 test('a lesson that can’t be had says why', async ({ page, account }) => {
