@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppStorePanel } from '@/components/apps/AppStorePanel';
 import { ContentRequestsPanel } from '@/components/requests/ContentRequestsPanel';
-import { Column, Icon, Segments, Tap, ThemedText, useSafeAreaInsets } from '@/components/ui';
+import { Column, FloatingButton, Icon, Segments, Tap, ThemedText, useSafeAreaInsets } from '@/components/ui';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import type { DiscoverKind } from '@/lib/discover/categories';
 import { openPath } from '@/lib/navigation';
@@ -30,7 +30,7 @@ const ASKED: Record<string, Segment> = {
 /** What others have made public, the tools, and what learners wish for. */
 export function DiscoverPage() {
   const { top, bottom } = useSafeAreaInsets();
-  const { pageBackground, cardBackground, softBackground, border, mutedIcon, primary } = usePalette();
+  const { pageBackground, cardBackground, softBackground, border, mutedIcon } = usePalette();
   const asked = useTextParam('tab');
   const [applied, apply] = useState('');
   const [segment, setSegment] = useState<Segment>('study');
@@ -63,13 +63,12 @@ export function DiscoverPage() {
         {segment === 'tool' ? <AppStorePanel /> : null}
         {segment === 'plaza' ? <ContentRequestsPanel /> : null}
         {segment === 'plaza' ? null : (
-          <Tap
+          <FloatingButton
+            icon="add"
             label="创建"
             onPress={() => setCreating(true)}
-            style={[styles.create, { bottom: Math.min(bottom, 12) + 16, backgroundColor: primary }]}
-          >
-            <Icon name="add" size={28} color="#ffffff" />
-          </Tap>
+            bottom={Math.min(bottom, 12) + 16}
+          />
         )}
       </Column>
       <CreateSheet visible={isCreating} onClose={() => setCreating(false)} />
@@ -88,15 +87,5 @@ const styles = StyleSheet.create({
     gap: 6,
     borderRadius: 18,
     paddingHorizontal: 14,
-  },
-  create: {
-    position: 'absolute',
-    right: 16,
-    width: 52,
-    height: 52,
-    borderRadius: 26,
-    alignItems: 'center',
-    justifyContent: 'center',
-    boxShadow: '0 6px 16px rgba(15, 23, 42, 0.2)',
   },
 });

@@ -10,7 +10,8 @@ export type Option<Value> = {
 };
 type Props<Value> = {
   options: readonly Option<Value>[];
-  value: Value;
+  /** A list where several can be chosen; then a press tells which one was meant. */
+  value: Value | Value[];
   onChange: (value: Value) => void;
   /** Onto further lines, in place of one that scrolls. */
   wrap?: boolean;
@@ -33,41 +34,62 @@ export function ChipRow<Value extends string | number | null>({
   inset = 0,
   style,
 }: Props<Value>) {
-  const lookOf = useChipLook(accent, filled);
-  const chips = options.map((option) => {
-    const picked = option.value === value;
-    const { color, ...surface } = lookOf(picked);
-    return (
-      <Tap
-        key={option.value}
-        role="radio"
-        aria-checked={picked}
-        onPress={() => onChange(option.value)}
-        style={[styles.chip, surface]}
-      >
-        <Text style={[styles.label, { color }, picked && styles.picked]}>
-          {option.label}
-          {option.count === undefined ? null : <Text style={styles.count}> ({option.count})</Text>}
-        </Text>
-      </Tap>
-    );
-  });
+  const isList = Array.isArray(value);
+  const chips = options.map((option) => (
+    <Chip
+      key={option.value}
+      {...option}
+      role={isList ? 'checkbox' : 'radio'}
+      picked={isList ? value.includes(option.value) : option.value === value}
+      accent={accent}
+      filled={filled}
+      onPress={() => onChange(option.value)}
+    />
+  ));
   if (wrap)
     return (
-      <View role="radiogroup" style={[styles.row, styles.wrap, style]}>
+      <View role={isList ? 'group' : 'radiogroup'} style={[styles.row, styles.wrap, style]}>
         {chips}
       </View>
     );
   return (
     <ScrollView
       horizontal
-      role="radiogroup"
+      role={isList ? 'group' : 'radiogroup'}
       showsHorizontalScrollIndicator={false}
       style={[styles.scroll, { marginHorizontal: -inset }]}
       contentContainerStyle={[styles.row, styles.room, { paddingHorizontal: inset }, style]}
     >
       {chips}
     </ScrollView>
+  );
+}
+
+type ChipProps = {
+  label: string;
+  count?: number;
+  picked: boolean;
+  /** A button where a press opens something. */
+  role: 'radio' | 'checkbox' | 'button';
+  accent?: string;
+  filled?: boolean;
+  onPress: () => void;
+};
+
+export function Chip({ label, count, picked, role, accent, filled, onPress }: ChipProps) {
+  const { color, ...surface } = useChipLook(accent, filled)(picked);
+  return (
+    <Tap
+      role={role}
+      aria-checked={role === 'button' ? undefined : picked}
+      onPress={onPress}
+      style={[styles.chip, surface]}
+    >
+      <Text style={[styles.label, { color }, picked && styles.picked]}>
+        {label}
+        {count === undefined ? null : <Text style={styles.count}> ({count})</Text>}
+      </Text>
+    </Tap>
   );
 }
 
@@ -88,7 +110,8 @@ function useChipLook(accent?: string, filled?: boolean) {
   };
 }
 
-type SegmentsProps<Value> = Omit<Props<Value>, 'wrap' | 'inset' | 'filled'> & {
+type SegmentsProps<Value> = Omit<Props<Value>, 'wrap' | 'inset' | 'filled' | 'value'> & {
+  value: Value;
   /** Where a page has colours of its own. */
   colors?: Partial<Pick<Palette, 'softBackground' | 'cardBackground' | 'text' | 'mutedIcon'>>;
 };

@@ -1,9 +1,10 @@
 export { Button } from './Button';
 export { Card } from './Card';
-export { ChipRow, type Option, Segments } from './ChipRow';
+export { Chip, ChipRow, type Option, Segments } from './ChipRow';
 export { Column } from './Column';
 export { FailureLine } from './FailureLine';
 export { Figure } from './Figure';
+export { FloatingButton } from './FloatingButton';
 export { FoldableText } from './FoldableText';
 export { DetailScreenHeader, TabScreenHeader } from './headers';
 export { Icon, type IconName } from './Icon';
