@@ -1,9 +1,15 @@
+import type { AddressInfo } from 'node:net';
 import type { FastifyInstance } from 'fastify';
 import { openAccounts } from './accounts';
 import { openApps } from './apps/apps';
 import { openAttachments } from './attachments';
 import { openBanks } from './banks/banks';
 import { openChannels } from './channels/channels';
+import { openEpisodes } from './channels/episodes';
+import { openFeeds } from './channels/feeds';
+import { openNextEpisode } from './channels/next-episode';
+import { openOutside } from './channels/outside';
+import { openSources } from './channels/sources';
 import { openChat } from './chat/chat';
 import { openDrives } from './cloud-drive/drives';
 import { openCourses } from './courses/courses';
@@ -63,7 +69,10 @@ export function openContext(
   const tasks = openTasks(store, stepSeconds);
   const folders = openFolders(store, contents);
   const banks = openBanks(store, contents);
-  const channels = openChannels(store);
+  const channels = openChannels(store, contents);
+  const episodes = openEpisodes(store);
+  const sources = openSources(openOutside(() => (server.server.address() as AddressInfo).port));
+  const feeds = openFeeds(store, { episodes, sources });
   const study = openStudy(store, contents, lessons);
   const schedules = openSchedules(store);
   const catalogue = openCatalogue(store, { courses, banks, channels });
@@ -97,6 +106,10 @@ export function openContext(
     shares: openShares(store),
     drives: openDrives(store, contents, netdiskLife),
     channels,
+    episodes,
+    sources,
+    feeds,
+    nextEpisode: openNextEpisode({ store, contents, episodes, feeds, stepSeconds }),
     catalogue,
     feed: openFeed(store, { contents, courses, banks, folders, channels }),
     recommendations: openRecommendations(store, { courses, banks, channels }),

@@ -57,26 +57,6 @@ POST /users/me/study-suggestions/generate
 
 /** Routes still to be written. Whoever adds one takes its line away. */
 const TO_COME = `
-GET /channels
-POST /channels
-GET /channels/feed-templates
-POST /channels/sources/discover-feeds
-DELETE /channels/{channel_id}
-GET /channels/{channel_id}
-PATCH /channels/{channel_id}
-GET /channels/{channel_id}/episodes
-POST /channels/{channel_id}/episodes
-POST /channels/{channel_id}/episodes/generate
-DELETE /channels/{channel_id}/episodes/{batch_id}
-GET /channels/{channel_id}/episodes/{batch_id}
-POST /channels/{channel_id}/episodes/{batch_id}/publish
-POST /channels/{channel_id}/fetch-now
-GET /channels/{channel_id}/filter-options
-GET /channels/{channel_id}/filter-schema
-PUT /channels/{channel_id}/filter-values
-GET /channels/{channel_id}/source-items
-POST /channels/{channel_id}/subscribe
-POST /channels/{channel_id}/unsubscribe
 GET /study/random-recite-pool
 POST /study/tools/photo-cutout
 GET /study/wordbook/mine
@@ -87,8 +67,6 @@ GET /study/wordbook/{content_id}/groups
 POST /study/wordbook/{content_id}/join
 GET /study/wordbook/{content_id}/today
 GET /study/wordbook/{content_id}/words
-GET /subscriptions/contents/{content_id}
-PATCH /subscriptions/contents/{content_id}/state
 `;
 
 const linesOf = (text: string) => text.trim().split('\n');

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { toBuffer } from 'qrcode';
 import type { Context } from './context';
+import { escaped, page } from './page';
 import { gone, Refusal } from './refusal';
 import { originOf } from './route';
 
@@ -73,22 +74,3 @@ export async function pageRoutes(server: FastifyInstance, { store, shares, drive
     }),
   );
 }
-
-const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
-
-/** `actions` is HTML, everything else is text. */
-const page = ({ title = '', text = '', actions = '', kind = 'notice' }) => `<!DOCTYPE html>
-<html lang="zh-CN">
-  <head>
-    <meta charset="utf-8" />
-    <meta name="viewport" content="width=device-width, initial-scale=1" />
-    <title>${escaped(title)}</title>
-    <link rel="stylesheet" href="/legal/page.css" />
-  </head>
-  <body class="${kind}">
-    <h1>${escaped(title)}</h1>
-    <p>${escaped(text)}</p>
-    ${actions}
-  </body>
-</html>
-`;

@@ -1,13 +1,16 @@
 import type { Context } from './context';
 import { agentRoutes } from './routes/agents';
 import { appRoutes } from './routes/apps';
+import { articleRoutes } from './routes/articles';
 import { attachmentRoutes } from './routes/attachments';
 import { changelogRoutes } from './routes/changelog';
+import { channelRoutes } from './routes/channels';
 import { chatRoutes } from './routes/chat';
 import { cloudDriveRoutes } from './routes/cloud-drive';
 import { contentFileRoutes } from './routes/content-files';
 import { courseRoutes } from './routes/courses';
 import { discoverRoutes } from './routes/discover';
+import { episodeRoutes } from './routes/episodes';
 import { examCalendarRoutes } from './routes/exam-calendar';
 import { explanationRoutes } from './routes/explanations';
 import { feedbackRoutes } from './routes/feedback';
@@ -38,13 +41,16 @@ import { videoLessonRoutes } from './routes/video-lessons';
 export const areas: ((context: Context) => void)[] = [
   agentRoutes,
   appRoutes,
+  articleRoutes,
   attachmentRoutes,
   changelogRoutes,
+  channelRoutes,
   chatRoutes,
   cloudDriveRoutes,
   contentFileRoutes,
   courseRoutes,
   discoverRoutes,
+  episodeRoutes,
   examCalendarRoutes,
   explanationRoutes,
   feedbackRoutes,

@@ -48,6 +48,9 @@ export function sent(values: Record<string, unknown>) {
     typed,
     /** A text without the blanks around it; an empty one is there, and empty. */
     text: (name: string) => typed(name, LONGEST_TEXT)?.trim(),
+    /** Tells "none", which is null, from absent. */
+    textOrNone: (name: string) =>
+      values[name] === undefined ? undefined : typed(name, LONGEST_TEXT)?.trim() || null,
     /** One of these texts and no other. */
     choice<const Choice extends string>(name: string, choices: readonly Choice[]) {
       const value = typed(name);

@@ -10,6 +10,7 @@ import fastify, { type HTTPMethods } from 'fastify';
 import { chatSocket } from './chat/socket';
 import { openContext, type ServiceSettings } from './context';
 import { fileRoutes } from './file-routes';
+import { newsSite } from './news-site/routes';
 import { pageRoutes } from './page-routes';
 import { ifPossible, isPassing } from './patience';
 import { Refusal } from './refusal';
@@ -83,6 +84,7 @@ export async function startServer({
   await server.register(chatSocket, context);
   await server.register(fileRoutes, context);
   await server.register(pageRoutes, context);
+  await server.register(newsSite);
   await server.register(folder, { root: resolve('server/pages'), prefix: '/legal/', decorateReply: false });
   await server.register(folder, { root: FONTS, prefix: '/fonts/', decorateReply: false });
   if (existsSync(site))
@@ -113,6 +115,7 @@ export async function startServer({
       context.tasks.close();
       context.videoLessons.close();
       context.plans.close();
+      context.feeds.close();
       context.helpers.close();
       context.store.close();
     },

@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import type { UserInfo } from '@/lib/person';
 import { appCollections } from './apps/records';
+import { articleCollections } from './articles/records';
 import { bankCollections } from './banks/records';
 import { channelCollections } from './channels/records';
 import { chatCollections } from './chat/records';
@@ -72,6 +73,7 @@ export function openStore(data: string) {
     ...studyCollections(records),
     ...homeCollections(records),
     ...channelCollections(records),
+    ...articleCollections(records),
     ...chatCollections(records),
     ...requestCollections(records),
     ...appCollections(records),

@@ -1,8 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { Card, EmptyState, Loaded, ThemedText } from '@/components/ui';
+import { Card, EmptyState, Loaded, Tap, ThemedText } from '@/components/ui';
 import type { ExamCalendarEvent } from '@/lib/api/exam-calendar';
-import { bucket, EXAM_BUCKETS, examKindLabel } from '@/lib/calendar/exams';
+import { announcementOf, bucket, EXAM_BUCKETS, examKindLabel } from '@/lib/calendar/exams';
 import type { Load } from '@/lib/load';
+import { openPath } from '@/lib/navigation';
 
 /** What happens to exams on a day. */
 export const ExamDay = ({ load }: { load: Load<{ events: ExamCalendarEvent[] }> }) => (
@@ -30,8 +31,14 @@ export const ExamDay = ({ load }: { load: Load<{ events: ExamCalendarEvent[] }> 
 function Event({ event }: { event: ExamCalendarEvent }) {
   const { series_icon, series_name, kind, season_label, region, is_confirmed, note } = event;
   const facts = [examKindLabel(kind), season_label, region, is_confirmed === false && '暂定'];
+  const announcement = announcementOf(event);
   return (
-    <View style={styles.event}>
+    <Tap
+      disabled={!announcement}
+      role={announcement ? 'button' : 'none'}
+      onPress={() => announcement && openPath('/channel/[id]/entry/[itemId]', announcement)}
+      style={styles.event}
+    >
       <View style={[styles.bar, { backgroundColor: EXAM_BUCKETS[bucket(kind)].color }]} />
       <View style={styles.words}>
         <ThemedText numberOfLines={2} style={styles.name}>
@@ -46,7 +53,7 @@ function Event({ event }: { event: ExamCalendarEvent }) {
           </ThemedText>
         ) : null}
       </View>
-    </View>
+    </Tap>
   );
 }
 

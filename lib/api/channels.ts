@@ -2,6 +2,7 @@ import { call, pick } from './call';
 import { open } from './direct';
 import { ApiError } from './error';
 import { readEvents } from './events';
+import { loadable } from './loadable';
 
 export type ChannelSource = {
   kind: 'rss' | 'wechat_mp' | 'html' | 'bilibili';
@@ -120,7 +121,7 @@ export type ChannelFilterValues = Record<string, string | string[]>;
 type Cursor = { next_cursor?: string | null };
 type EpisodeFilter = {
   limit?: number;
-  cursor?: string;
+  cursor?: string | null;
   include_drafts?: boolean;
   filters?: ChannelFilterValues;
 };
@@ -158,9 +159,15 @@ export const channelsApi = {
     { status?: string; limit?: number }
   >,
 
-  listEpisodes: ({ filters = {}, ...filter }: EpisodeFilter & { channel_id: number }) =>
-    episodes({ ...filter, filters_json: Object.keys(filters).length ? JSON.stringify(filters) : null }),
-  getEpisode: async (place: { channel_id: number; batch_id: number }) => (await episode(place))[0],
+  listEpisodes: loadable(
+    episodes.loads,
+    ({ filters = {}, ...filter }: EpisodeFilter & { channel_id: number }) =>
+      episodes({ ...filter, filters_json: Object.keys(filters).length ? JSON.stringify(filters) : null }),
+  ),
+  getEpisode: loadable(
+    episode.loads,
+    async (place: { channel_id: number; batch_id: number }) => (await episode(place))[0] ?? null,
+  ),
   createEpisode: call('POST /channels/{channel_id}/episodes')<unknown, ChannelEpisodeCreate>,
   publishEpisode: call('POST /channels/{channel_id}/episodes/{batch_id}/publish')<ChannelEpisode>,
   deleteEpisode: call('DELETE /channels/{channel_id}/episodes/{batch_id}')<unknown>,

@@ -1,3 +1,5 @@
+import type { ExamCalendarEvent } from '@/lib/api/exam-calendar';
+
 /** What a step of an exam is called, and which of the colours it has. */
 const KINDS: Record<string, { label: string; bucket: ExamBucket }> = {
   register_start: { label: '报名开始', bucket: 'register_open' },
@@ -22,3 +24,10 @@ export type ExamBucket = keyof typeof EXAM_BUCKETS;
 
 export const examKindLabel = (kind: string) => KINDS[kind]?.label ?? kind;
 export const bucket = (kind: string): ExamBucket => KINDS[kind]?.bucket ?? 'other';
+
+/** Where a channel's announcement is read, which the calendar names by the ids below 0. */
+export function announcementOf({ series_code, series_id, milestone_id, detail_id }: ExamCalendarEvent) {
+  const isWhole = series_id < 0 && milestone_id < 0 && Number(detail_id) > 0;
+  if (!series_code?.startsWith('channel:') || !isWhole) return null;
+  return { id: -series_id, itemId: -milestone_id, batchId: Number(detail_id) };
+}

@@ -1,52 +1,112 @@
 import type { Channel as ChannelItem } from '@/lib/api/channels';
 import { grouped } from '@/lib/grouped';
+import { now } from '../clock';
 import { addressOf } from '../files';
-import type { Shown } from '../shown';
+import type { Contents } from '../library/contents';
+import { gone, refuse } from '../refusal';
+import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
 import type { Channel } from './records';
 
 export type Channels = ReturnType<typeof openChannels>;
 
-/** Channels: what they hold, and who follows them. */
-export function openChannels({ channels, subscriptions, episodes, users }: Store) {
+/** Channels: whose they are, who follows them, and who reads what they bring. */
+export function openChannels(store: Store, contents: Contents) {
+  const { channels, subscriptions, episodes, entries, users } = store;
+
+  const follows = (user: User | null, { id: channel_id }: Channel) =>
+    Boolean(user && subscriptions.first({ user_id: user.id, channel_id }));
+  const isOpen = (user: User | null, channel: Channel) =>
+    channel.is_public || channel.user_id === user?.id || follows(user, channel);
+  const isRead = (user: User | null, channel: Channel) =>
+    isOpen(user, channel) &&
+    (!channel.for_followers || channel.user_id === user?.id || follows(user, channel));
+
+  /** Whoever reads a channel reads what lies in its episodes, in every viewer. */
+  contents.opens((user, { id: content_id, deleted_at }) => {
+    if (deleted_at) return false;
+    const id = entries.where({ content_id }).map(({ episode_id }) => episode_id);
+    const out = id.length ? episodes.where({ id, status: 'published' }) : [];
+    return channels.where({ id: out.map(({ channel_id }) => channel_id) }).some((one) => isRead(user, one));
+  });
+
+  function seen(user: User | null, id: number) {
+    const channel = channels.get(id) ?? gone('频道不存在或已删除');
+    return isOpen(user, channel) ? channel : refuse(403, '这个频道没有公开');
+  }
+
   function listed(list: Channel[], viewer: User | null, origin: string): Shown<ChannelItem>[] {
     const channel_id = list.map(({ id }) => id);
     const followers = subscriptions.countBy('channel_id', { channel_id });
     const own = viewer ? subscriptions.where({ user_id: viewer.id, channel_id }) : [];
     const published = grouped(episodes.where({ channel_id, status: 'published' }), (one) => one.channel_id);
     const owners = users.where({ id: list.map(({ user_id }) => user_id) });
-    return list.map(({ user_id, created_at: _, ...channel }) => {
+    return list.map((channel) => {
       const out = published.get(channel.id) ?? [];
-      const seen = own.find((subscription) => subscription.channel_id === channel.id);
-      const timeOf = ({ published_at }: (typeof out)[0]) => published_at ?? '';
-      const owner = owners.find(({ id }) => id === user_id);
+      const followed = own.find((subscription) => subscription.channel_id === channel.id);
+      const owner = owners.find(({ id }) => id === channel.user_id);
       return {
-        ...channel,
-        owner_user_id: user_id,
+        ...without(channel, 'user_id', 'created_at', 'for_followers'),
+        sources: channel.sources.map((source) => ({ ...source, url: addressOf(origin, source.url) ?? '' })),
+        owner_user_id: channel.user_id,
         owner_nickname: owner?.nickname,
         owner_avatar_url: addressOf(origin, owner?.avatar_url),
-        is_owner: user_id === viewer?.id,
-        is_subscribed: Boolean(seen),
+        is_owner: channel.user_id === viewer?.id,
+        is_subscribed: Boolean(followed),
         subscriber_count: followers.get(channel.id) ?? 0,
         episode_count: out.length,
         item_count: out.reduce((sum, { entry_count }) => sum + entry_count, 0),
-        unread_count: seen ? out.filter((one) => timeOf(one) > seen.seen_at).length : 0,
-        last_episode_at: out.map(timeOf).sort().at(-1) ?? null,
+        unread_count: followed ? out.filter((one) => (one.came_out_at ?? '') > followed.seen_at).length : 0,
       };
     });
   }
+
   return {
     listed,
+    shown: (channel: Channel, viewer: User | null, origin: string) =>
+      listed([channel], viewer, origin)[0] ?? gone('频道不存在或已删除'),
+    seen,
+    own(user: User, id: number) {
+      const channel = seen(user, id);
+      return channel.user_id === user.id ? channel : refuse(403, '只有创建者可以管理这个频道');
+    },
+    /** One whose episodes this person may read. */
+    read(user: User | null, id: number) {
+      const channel = seen(user, id);
+      return isRead(user, channel) ? channel : refuse(403, '订阅后就能查看往期内容');
+    },
     /** The learner's own, then those that they follow. */
     of(user: User) {
       const followed = subscriptions.where({ user_id: user.id }).map(({ channel_id }) => channel_id);
       const own = channels.where({ user_id: user.id });
       return [...own, ...channels.where({ id: followed }).filter(({ user_id }) => user_id !== user.id)];
     },
-    /** What everybody may find, the newest first. */
+    /** What everybody may find, the last that brought something first. */
     market: (keyword = '') =>
       channels
-        .where({ is_public: true, is_discoverable: true }, { newest: true })
-        .filter(({ title, description }) => `${title}\n${description}`.includes(keyword)),
+        .where({ is_public: true, is_discoverable: true }, { by: 'last_episode_at', newest: true })
+        .filter(({ title, description, topic_prompt }) =>
+          `${title}\n${description}\n${topic_prompt}`.toLowerCase().includes(keyword.toLowerCase()),
+        ),
+
+    follow(user: User, id: number) {
+      const { user_id, id: channel_id } = seen(user, id);
+      const subscription = { user_id: user.id, channel_id };
+      if (user_id !== user.id && !subscriptions.first(subscription)) subscriptions.add(subscription);
+    },
+    unfollow: (user: User, channel_id: number) => subscriptions.removeWhere({ user_id: user.id, channel_id }),
+    /** What was new to a follower no longer is. */
+    sawAll(user: User | null, { id: channel_id }: Channel) {
+      const subscription = user && subscriptions.first({ user_id: user.id, channel_id });
+      if (subscription) subscriptions.change(subscription.id, { seen_at: now() });
+    },
+
+    remove: ({ id: channel_id }: Channel) =>
+      store.together(() => {
+        entries.removeWhere({ episode_id: episodes.where({ channel_id }).map(({ id }) => id) });
+        for (const table of [episodes, subscriptions, store.sourceItems, store.chosenFilters])
+          table.removeWhere({ channel_id });
+        channels.remove(channel_id);
+      }),
   };
 }

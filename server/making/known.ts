@@ -1,3 +1,5 @@
+import { learningTips } from './learning-tips';
+
 /** Something of the learner's that a question may be about. */
 export type Known = { title: string; text: string };
 
@@ -22,6 +24,14 @@ export function sentencesOn(asked: string, known: Known[]) {
     .filter(({ shared }) => shared >= least)
     .sort((one, other) => other.shared - one.shared);
   return [...new Map(found.map((one) => [one.sentence, one])).values()];
+}
+
+/** What there is to say about a topic: what the learner's texts tell, else how to learn it. */
+export function linesOn(topic: string, known: Known[]) {
+  const found = sentencesOn(topic, known).slice(0, 12);
+  return found.length
+    ? found.map(({ sentence, title }) => `${sentence}（《${title}》）`)
+    : learningTips(topic).facts.map(({ text }) => text);
 }
 
 /** The neighbouring letters of a text, two by two. */

@@ -1,5 +1,6 @@
 import type { ExamCalendarDay, ExamCalendarEvent, ExamSeries } from '@/lib/api/exam-calendar';
 import { bucket } from '@/lib/calendar/exams';
+import { inChina } from '../china-time';
 import type { Context } from '../context';
 import { eventsOf, SERIES } from '../exams/series';
 import { gone } from '../refusal';
@@ -7,10 +8,32 @@ import { dayIn, today } from '../schedules/schedules';
 import type { Sent } from '../sent';
 import type { User } from '../store';
 
-export function examCalendarRoutes({ route, store: { examFollows } }: Context) {
+export function examCalendarRoutes({ route, store, channels }: Context) {
+  const { examFollows } = store;
   const followed = (user: User | null) =>
     new Set(user ? examFollows.where({ user_id: user.id }).map(({ series_id }) => series_id) : []);
   const thisYear = () => Number(today().slice(0, 4));
+
+  /** What the viewer's channels announce, on the day on which it came out. */
+  function announcedIn(user: User | null, year: string) {
+    const own = user ? channels.of(user) : [];
+    const channel_id = own.map(({ id }) => id);
+    const out = store.episodes.where({ channel_id, status: 'published' });
+    const notices = store.entries.where({ episode_id: out.map(({ id }) => id), kind: 'notice' });
+    return notices.flatMap((notice): (ExamCalendarEvent & { start_date: string })[] => {
+      const episode = out.find(({ id }) => id === notice.episode_id);
+      const channel = own.find(({ id }) => id === episode?.channel_id);
+      const start_date = episode?.published_at && inChina(episode.published_at).day;
+      if (!episode || !channel || !start_date?.startsWith(year)) return [];
+      return [
+        {
+          ...{ milestone_id: -notice.id, series_id: -channel.id, detail_id: episode.id, start_date },
+          ...{ series_code: `channel:${channel.id}`, series_name: notice.title, series_icon: '📢' },
+          ...{ kind: 'announcement', season_label: channel.title, is_confirmed: true },
+        },
+      ];
+    });
+  }
 
   /** Those of the categories asked for; "followed" stands for what the viewer follows. */
   function eventsIn(user: User | null, query: Sent, year: number) {
@@ -19,7 +42,8 @@ export function examCalendarRoutes({ route, store: { examFollows } }: Context) {
     const series = SERIES.filter(
       ({ id, category }) => wanted.includes(category) || (wanted.includes('followed') && own.has(id)),
     );
-    return eventsOf(series, year, thisYear());
+    const announced = wanted.includes('followed') ? announcedIn(user, String(year)) : [];
+    return [...eventsOf(series, year, thisYear()), ...announced];
   }
 
   route.open('GET /exam-calendar/month')<{ days: ExamCalendarDay[] }>(({ user, query }) => {

@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { daysAgo } from '../clock';
 import type { Context } from '../context';
+import { headed } from '../reading/headed';
 
 type Category = { name: string; icon: string; description: string; inside?: Record<string, Category> };
 
@@ -22,13 +23,6 @@ const categories: Record<string, Category> = {
 
 const folder = new URL('help/', import.meta.url);
 
-/** An article begins with lines of "name: value"; its text comes after the first blank line. */
-function readArticle(file: string) {
-  const [head = '', ...text] = readFileSync(new URL(file, folder), 'utf8').split('\n\n');
-  const fields = Object.fromEntries(head.split('\n').map((line) => line.split(/: (.*)/, 2)));
-  return { slug: file.replace(/\.md$/, ''), content: text.join('\n\n').trim(), fields };
-}
-
 export function seedHelp({ store: { helpCategories, helpArticles } }: Context) {
   const ids = new Map<string, number>();
   function add(level: Record<string, Category>, parent_id: number | null) {
@@ -41,8 +35,9 @@ export function seedHelp({ store: { helpCategories, helpArticles } }: Context) {
   add(categories, null);
 
   for (const [place, file] of readdirSync(folder).entries()) {
-    const { slug, content, fields } = readArticle(file);
-    const { title = slug, icon = '📄', summary = '', category, tags = '', featured } = fields;
+    const slug = file.replace(/\.md$/, '');
+    const { content, fields } = headed(readFileSync(new URL(file, folder), 'utf8'));
+    const { title = slug, icon = '📄', summary = '', category = '', tags = '', featured } = fields;
     const category_id = ids.get(category);
     if (!category_id) throw new Error(`${file} names no category`);
     helpArticles.add({

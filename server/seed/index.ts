@@ -1,5 +1,7 @@
 import type { Context } from '../context';
+import { seedArticles } from './articles';
 import { seedBanks } from './banks';
+import { seedChannels } from './channels';
 import { seedCourses } from './courses';
 import { seedGroups } from './groups';
 import { seedGuide } from './guide';
@@ -33,6 +35,8 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   groups: seedGroups,
   plans: seedPlans,
   news: seedNews,
+  articles: seedArticles,
+  channels: seedChannels,
 };
 
 /** Each area is planted once: one that is new here also comes to a folder that has long been in use. */

@@ -8,7 +8,7 @@ import type { ShareLink } from './records';
 type Thing = { title: string; user_id: number; is_public: boolean; path: string; ownPath?: string };
 type Kind = {
   name: string;
-  find?: (store: Store, id: number) => Thing | undefined;
+  find: (store: Store, id: number) => Thing | undefined;
   /** Whoever has the code reads it, public or not. */
   isFile?: boolean;
   read?: (store: Store, id: number) => string;
@@ -81,7 +81,13 @@ const KINDS = new Map(
       },
       read: planInWords,
     },
-    channel: { name: '频道' },
+    channel: {
+      name: '频道',
+      find({ channels }, id) {
+        const channel = channels.get(id);
+        return channel && { ...channel, path: `/channel/${id}` };
+      },
+    },
   }),
 );
 
@@ -93,8 +99,8 @@ export function openShares(store: Store) {
     /** Whoever shares the same thing again gets the same link. */
     linkTo(user: User, kind: string, target_id: number) {
       const { find } = KINDS.get(kind) ?? refuse(400, '暂不支持分享这类内容');
-      const thing = find?.(store, target_id);
-      if (find && thing?.user_id !== user.id && !thing?.is_public) gone('要分享的内容不存在');
+      const thing = find(store, target_id);
+      if (thing?.user_id !== user.id && !thing?.is_public) gone('要分享的内容不存在');
       const link = { user_id: user.id, kind, target_id };
       return (
         shareLinks.first(link) ?? shareLinks.add({ ...link, code: randomBytes(6).toString('base64url') })
@@ -105,9 +111,8 @@ export function openShares(store: Store) {
 
     /** What the link stands for, and where this person can open it; a file is also given, to be read. */
     opened({ user_id, kind, target_id }: ShareLink, user: User | null) {
-      const { name = '', find, isFile, read } = KINDS.get(kind) ?? {};
+      const { name, find, isFile, read } = KINDS.get(kind) ?? gone('分享不存在或已失效');
       const text = `${users.get(user_id)?.nickname}分享的${name}`;
-      if (!find) return { title: name, text: `${text}。打开翎学就能看到它。` };
       const { title, ...thing } = find(store, target_id) ?? gone('分享的内容已被删除');
       if (thing.user_id === user?.id) return { title, text, path: thing.ownPath ?? thing.path };
       if (thing.is_public) return { title, text, path: thing.path };

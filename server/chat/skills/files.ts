@@ -1,8 +1,7 @@
 import { clip } from '@/lib/text';
 import { pathOf } from '../../files';
 import { knownTo } from '../../generation/known';
-import { sentencesOn } from '../../making/known';
-import { learningTips } from '../../making/learning-tips';
+import { linesOn, sentencesOn } from '../../making/known';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 
@@ -46,10 +45,7 @@ export function files(context: Services): Skill[] {
   async function write(turn: Turn) {
     const [, quoted, about] = TOPIC.exec(turn.message) ?? [];
     const topic = quoted ?? about ?? clip(turn.before.at(-1) ?? '学习要点', 20, '');
-    const found = sentencesOn(topic, await knownTo(context, turn.user)).slice(0, 12);
-    const lines = found.length
-      ? found.map(({ sentence, title }) => `${sentence}（《${title}》）`)
-      : learningTips(topic).facts.map(({ text }) => text);
+    const lines = linesOn(topic, await knownTo(context, turn.user));
     const isDeck = turn.mode === 'slides';
     const content = isDeck
       ? [`# ${topic}`, ...lines.map((line, place) => `## 第 ${place + 1} 页\n\n${line}`)].join('\n\n')

@@ -1,0 +1,129 @@
+import type { ChannelEntry, ChannelEpisode } from '@/lib/api/channels';
+import { joinBody } from '@/lib/channels/announcements';
+import type { DigestCard } from '@/lib/channels/digest-card';
+import { grouped } from '@/lib/grouped';
+import { now } from '../clock';
+import { addressOf } from '../files';
+import type { Content } from '../library/records';
+import { gone, refuse } from '../refusal';
+import type { Shown } from '../shown';
+import type { Store } from '../store';
+import { tagsOf } from './filters';
+import type { Channel, Entry, Episode } from './records';
+
+export type NewEntry = Omit<Entry, 'id' | 'episode_id'>;
+type Draft = Pick<Episode, 'title'> &
+  Partial<Pick<Episode, 'note' | 'cover_url' | 'published_at' | 'primary_node_id'>>;
+
+/** The date under which it stands in its channel. */
+export const shownDate = ({ published_at, created_at }: Episode) => published_at ?? created_at;
+
+/** What something from outside is as a text, which the app reads. */
+function textOf({ kind, title, description, source, body }: Entry, link: string) {
+  if (kind === 'notice')
+    return joinBody({ digest: description, body, officialUrl: link, officialLabel: source });
+  const card: DigestCard = {
+    kind: 'digest_card',
+    title,
+    source_label: source,
+    one_liner: description,
+    link: link || null,
+  };
+  return kind === 'card' ? JSON.stringify(card) : null;
+}
+
+export type Episodes = ReturnType<typeof openEpisodes>;
+
+/** What comes out in channels. */
+export function openEpisodes(store: Store) {
+  const { channels, episodes, entries, together } = store;
+
+  /** Its place among the channels goes by what came out last. */
+  function dated({ id }: Channel) {
+    const out = episodes.where({ channel_id: id, status: 'published' });
+    channels.change(id, { last_episode_at: out.map(shownDate).sort().at(-1) ?? null });
+  }
+
+  function publish(channel: Channel, { id, published_at }: Episode) {
+    const last = episodes.where({ channel_id: channel.id }, { by: 'seq_no', newest: true, limit: 1 })[0];
+    const came_out_at = now();
+    const out = episodes.change(id, {
+      status: 'published',
+      seq_no: (last?.seq_no ?? 0) + 1,
+      published_at: published_at ?? came_out_at,
+      came_out_at,
+    });
+    dated(channel);
+    return out ?? gone('这一期不存在或已删除');
+  }
+
+  return {
+    /** Lists leave the texts out. */
+    shown(list: Episode[], origin: string, isWhole?: boolean): Shown<ChannelEpisode>[] {
+      const inside = grouped(
+        entries.where({ episode_id: list.map(({ id }) => id) }),
+        ({ episode_id }) => episode_id,
+      );
+      const shownEntry = (entry: Entry): Shown<ChannelEntry> => {
+        const { id, title, description, kind, content_id, content_format } = entry;
+        const link = addressOf(origin, entry.link) ?? '';
+        return {
+          id,
+          title,
+          description,
+          text_content: isWhole ? textOf(entry, link) : null,
+          external_url: kind === 'link' ? link : null,
+          primary_content_id: content_id,
+          primary_item_type: content_format,
+        };
+      };
+      return list.map(({ id, seq_no, title, note, status, episode_format, primary_node_id, ...episode }) => ({
+        batch: {
+          ...{ id, seq_no, title, note, batch_status: status, episode_format, primary_node_id },
+          presentation_mode: primary_node_id ? 'course' : 'material_folder',
+          published_at: episode.published_at,
+          created_at: episode.created_at,
+        },
+        entries: (inside.get(id) ?? []).map(shownEntry),
+      }));
+    },
+
+    of: ({ id: channel_id }: Channel, withDrafts = false) =>
+      episodes.where({ channel_id, status: withDrafts ? ['draft', 'published'] : 'published' }),
+    in({ id: channel_id }: Channel, id: number) {
+      const episode = episodes.get(id);
+      return episode?.channel_id === channel_id ? episode : gone('这一期不存在或已删除');
+    },
+
+    add: (channel: Channel, draft: Draft, inside: NewEntry[], isOut: boolean) =>
+      together(() => {
+        const formats = new Set(inside.flatMap(({ content_format }) => content_format ?? []));
+        const episode = episodes.add({
+          ...draft,
+          channel_id: channel.id,
+          entry_count: inside.length,
+          episode_format: formats.size > 1 ? 'mixed' : ([...formats][0] ?? null),
+          tags: tagsOf(inside),
+        });
+        for (const entry of inside) entries.add({ ...entry, episode_id: episode.id });
+        return isOut ? publish(channel, episode) : episode;
+      }),
+    publish: (channel: Channel, episode: Episode) =>
+      episode.status === 'published'
+        ? refuse(409, '这一期已经发布')
+        : together(() => publish(channel, episode)),
+    /** What lay in it stays in the owner's library. */
+    remove: (channel: Channel, { id }: Episode) =>
+      together(() => {
+        entries.removeWhere({ episode_id: id });
+        episodes.remove(id);
+        dated(channel);
+      }),
+  };
+}
+
+/** A content of the owner's as an entry. */
+export const entryOf = ({ id, title, description, content_format }: Content): NewEntry => ({
+  ...{ kind: 'content', title, description, content_id: id, content_format },
+  ...{ link: null, source: '', body: '' },
+});
