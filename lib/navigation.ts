@@ -1,5 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { Linking } from 'react-native';
+import { logger } from './logger';
+import { alert } from './platform/dialog';
 import type { Screen } from './screens';
 
 export const HOME = '/(tabs)/preview';
@@ -7,6 +9,9 @@ export const LANDING = '/nologin';
 
 /** Back, also from a screen that a link or a reload opened with nothing beneath it. */
 export const goBack = () => (router.canGoBack() ? router.back() : router.replace(HOME));
+
+/** For a screen's `onBack`: where it leads when a link or a reload has opened it with nothing beneath. */
+export const backTo = (screen: Href) => (router.canGoBack() ? undefined : () => router.replace(screen));
 
 export const openLanding = () => router.push(LANDING);
 
@@ -30,8 +35,20 @@ export const leaveSignIn = (returns: boolean) =>
 export const openWebPage = ({ url, name }: { url: string; name: string }) =>
   router.push({ pathname: '/support/webview', params: { url, name } });
 
-/** Leaves a web address to the phone: its browser, or the player that it has for such a file. */
-export const openOutside = (address: string) => Linking.openURL(address).catch(() => {});
+/**
+ * Leaves a web address to the phone: its browser, or the player that it has for such a file. Says so when that
+ * can't be, where there are words for it.
+ */
+export async function openOutside(address: string, failed?: { title: string; message: string }) {
+  try {
+    // Others write such addresses, and some kinds do more than show a page.
+    if (!/^https?:\/\//i.test(address)) throw new Error('not a web address');
+    await Linking.openURL(address);
+  } catch (error) {
+    logger.warn('打开链接失败', error);
+    if (failed) alert(failed.title, failed.message);
+  }
+}
 
 export type ScreenParams = Record<string, string | number | undefined>;
 

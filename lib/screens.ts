@@ -2,9 +2,6 @@ import type { Href } from 'expo-router';
 
 /** Screens that something leads to before they are there. Whoever builds one takes it off. */
 export const SCREENS_TO_COME = [
-  '/channel/[id]',
-  '/channel/new',
-  '/channels',
   '/tools/photo-cutout',
   '/tools/photo-scan',
   '/tools/qa-assistant',

@@ -1,11 +1,10 @@
-import { Linking, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { ReportButton } from '@/components/report/ReportButton';
 import { Card, FoldableText, Icon, Spinner, Tap, ThemedText } from '@/components/ui';
 import type { Course } from '@/lib/api/courses';
 import type { Relation } from '@/lib/courses/relation';
 import { structureText, updatedText } from '@/lib/courses/words';
-import { logger } from '@/lib/logger';
-import { alert } from '@/lib/platform/dialog';
+import { openOutside } from '@/lib/navigation';
 import { usePalette } from '@/lib/theme/use-theme';
 import { CourseAuthor } from './CourseAuthor';
 
@@ -76,10 +75,7 @@ function VideoSource({ courseId, video, canReport }: VideoProps) {
   const { border } = usePalette();
   const open = () =>
     video &&
-    Linking.openURL(video).catch((error) => {
-      logger.warn('打开哔哩哔哩链接失败', error);
-      alert('无法打开链接', '请复制链接后在浏览器或哔哩哔哩 App 中打开。');
-    });
+    openOutside(video, { title: '无法打开链接', message: '请复制链接后在浏览器或哔哩哔哩 App 中打开。' });
   return (
     <View style={[styles.video, { borderColor: border }]}>
       <View style={styles.videoLine}>

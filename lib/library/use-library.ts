@@ -1,7 +1,5 @@
 import { channelsApi } from '@/lib/api/channels';
 import { getCourses } from '@/lib/api/courses';
-import { ApiError } from '@/lib/api/error';
-import { loadable } from '@/lib/api/loadable';
 import { studyApi } from '@/lib/api/study';
 import { type ChangeableLoad, type Load, toTheEnd, useLoad } from '@/lib/load';
 import { allMyBanks } from '@/lib/question-bank/my-banks';
@@ -19,16 +17,7 @@ const dropFrom =
   <Row extends { id: number }>({ change }: ChangeableLoad<Row[]>) =>
   (id: number) =>
     change((rows) => rows.filter((row) => row.id !== id));
-const allContents = toTheEnd(studyApi.listContents);
-const allChannels = loadable('channels, if any', async () => {
-  try {
-    return await channelsApi.list();
-  } catch (error) {
-    // A server without channels has none to show.
-    if (error instanceof ApiError && error.status === 404) return [];
-    throw error;
-  }
-});
+export const allContents = toTheEnd(studyApi.listContents);
 
 /** Courses, banks and channels hold the other rows up for a moment at most, but for tabs of their own. */
 const LATER = { course: '课程', bank: '题库', channel: '频道' };
@@ -44,7 +33,7 @@ export function useLibrary(folderId: number | null, tab: KindTab | null): Librar
     content: useLoad(allContents, { folder_id: folderId, root_only: !folderId || null }),
     course: useLoad(getCourses.orThrow, study),
     bank: useLoad(allMyBanks, study),
-    channel: useLoad(allChannels, study),
+    channel: useLoad(channelsApi.list, study),
   };
   const kinds = (Object.keys(loads) as (keyof typeof loads)[]).filter((kind) => study || !isLater(kind));
   const reload = () => Promise.all(kinds.map((kind) => loads[kind].reload()));

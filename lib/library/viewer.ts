@@ -10,13 +10,16 @@ export type OpenOptions = {
   courseId?: number | null;
   /** The step of that lesson which this is. */
   nodeItemId?: number | null;
+  /** Begins where a lesson would, also outside of one. */
+  fromStart?: boolean;
 };
 
 /** Where a content is shown, or null when its viewer lacks the file's address. */
-export function viewerOf(item: Openable, { title, nodeId, courseId, nodeItemId }: OpenOptions = {}) {
+export function viewerOf(item: Openable, options: OpenOptions = {}) {
+  const { title, nodeId, courseId, nodeItemId, fromStart } = options;
   const key = resolvedFormatKey(item);
   const format = formatOf(key);
-  const { path, takes } = (nodeId && format.lessonViewer) || format.viewer;
+  const { path, takes } = ((nodeId || fromStart) && format.lessonViewer) || format.viewer;
   const url = item.file_url?.trim() || item.thumbnail_url?.trim();
   if (takes === 'url' && !isRemoteImage(url)) return null;
   return {

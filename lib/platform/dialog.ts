@@ -12,6 +12,10 @@ export function alert(title: string, message?: string) {
   choose({ title, message, choices: [{ label: '知道了', value: null }] });
 }
 
+/** The same for what the learner reads before the screen goes on. */
+export const tell = (title: string, yes = '好的') =>
+  choose({ title, choices: [{ label: yes, value: null }] });
+
 type Answers = { yes?: string; no?: string; destructive?: boolean };
 
 export const confirm = async (

@@ -1,0 +1,5 @@
+import { ChannelsPage } from '@/components/channels/ChannelsPage';
+
+export default function ChannelsScreen() {
+  return <ChannelsPage />;
+}

@@ -1,0 +1,84 @@
+import { router, useNavigation } from 'expo-router';
+import { ScrollView, StyleSheet } from 'react-native';
+import { Button, Loaded, Screen } from '@/components/ui';
+import { type Channel, channelsApi } from '@/lib/api/channels';
+import { formOf, settingsOf } from '@/lib/channels/settings';
+import { reloadShown, useLoad } from '@/lib/load';
+import { backTo, openTab } from '@/lib/navigation';
+import { alert, confirm, tell } from '@/lib/platform/dialog';
+import { useBusy } from '@/lib/use-busy';
+import { useLeaving } from '@/lib/use-unsaved';
+import { ChannelFields, ChannelSwitches } from './ChannelFields';
+import { CrawlFields } from './CrawlFields';
+import { channelAt } from './EpisodePage';
+import { useChannelForm } from './use-channel-form';
+
+const TITLE = '编辑频道';
+
+/** Changes what a channel's owner decides, or ends it. */
+export function EditChannelPage({ id }: { id: number }) {
+  const channel = useLoad(channelsApi.get, { channel_id: id }, { once: true });
+  if (channel.data) return <Settings channel={channel.data} />;
+  return (
+    <Screen title={TITLE} onBack={backTo(channelAt(id))}>
+      <Loaded load={channel}>{() => null}</Loaded>
+    </Screen>
+  );
+}
+
+function Settings({ channel }: { channel: Channel }) {
+  const { id } = channel;
+  const navigation = useNavigation();
+  const { fields, isChanged, letGo } = useChannelForm(`channel ${id}`, () => formOf(channel));
+  const { form } = fields;
+  const asksFirst = useLeaving('放弃修改？', { isChanged, letGo });
+  const leave = () => (router.canGoBack() ? router.back() : router.replace(channelAt(id)));
+
+  const saving = useBusy(
+    async () => {
+      if (!form.title.trim()) return alert('提示', '请填写频道标题');
+      await channelsApi.patch({ channel_id: id, ...settingsOf(form) });
+      // What was changed meanwhile is still to be saved.
+      if (isChanged && !letGo(form)) return;
+      reloadShown(channelsApi.get);
+      if (!navigation.isFocused()) return;
+      await tell('已保存');
+      leave();
+    },
+    { failed: '保存失败' },
+  );
+  const removing = useBusy(
+    async () => {
+      const sure = { yes: '删除', destructive: true };
+      if (!(await confirm('删除频道', '删除后频道与所有期次将不可恢复。确认删除？', sure))) return;
+      await channelsApi.remove({ channel_id: id });
+      letGo();
+      if (!navigation.isFocused()) return;
+      await tell('已删除');
+      openTab('/(tabs)/explore');
+    },
+    { failed: '删除失败' },
+  );
+  return (
+    <Screen title={TITLE} onBack={asksFirst ?? backTo(channelAt(id))}>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
+        <ChannelFields {...fields} hints={{ cover: 'https://...', topicLabel: '主题说明' }} />
+        {form.kind === 'feed' ? (
+          <CrawlFields
+            {...fields}
+            words={{
+              title: '抓取源',
+              digest: '摘要卡片',
+              noFeed: '该网址没找到可订阅的 RSS / Atom 地址',
+            }}
+          />
+        ) : null}
+        <ChannelSwitches {...fields} />
+        <Button title="保存" busy={saving.busy} onPress={saving.run} />
+        <Button kind="danger" title="删除频道" busy={removing.busy} onPress={removing.run} />
+      </ScrollView>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ page: { gap: 14, padding: 16, paddingBottom: 24 } });

@@ -1,0 +1,168 @@
+import { router, useNavigation } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Button, Icon, Loaded, Missing, Pill, Screen, ThemedText, usePullToRefresh } from '@/components/ui';
+import { type ChannelEntry, type ChannelEpisode, channelsApi } from '@/lib/api/channels';
+import { openEntry } from '@/lib/channels/entries';
+import { episodeDate, episodeTitle } from '@/lib/channels/texts';
+import { getFormatLabel } from '@/lib/library/formats';
+import { useLoad } from '@/lib/load';
+import { backTo } from '@/lib/navigation';
+import { confirm } from '@/lib/platform/dialog';
+import { usePalette } from '@/lib/theme/use-theme';
+import { useBusy } from '@/lib/use-busy';
+import { EntryRow } from './EntryRow';
+import { DRAFT, isDraft } from './EpisodeCard';
+
+type Props = { channelId: number; batchId: number };
+
+/** What came out together, each thing a press away. Its owner brings a draft out, or throws it away. */
+export function EpisodePage({ channelId, batchId }: Props) {
+  const place = { channel_id: channelId, batch_id: batchId };
+  const load = useLoad(channelsApi.getEpisode, place);
+  const refreshControl = usePullToRefresh(load.reload);
+  return (
+    <Screen title="期次详情" onBack={backTo(channelAt(channelId))}>
+      <Loaded load={load}>
+        {(episode) =>
+          episode ? (
+            <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.page}>
+              <Head episode={episode} />
+              {isDraft(episode) ? (
+                <DraftActions place={place} onPublished={(published) => load.change(() => published)} />
+              ) : null}
+              <Entries episode={episode} channelId={channelId} />
+            </ScrollView>
+          ) : (
+            <Missing title="期次不存在" />
+          )
+        }
+      </Loaded>
+    </Screen>
+  );
+}
+
+export const channelAt = (id: number) => ({ pathname: '/channel/[id]' as const, params: { id: String(id) } });
+
+function Head({ episode }: { episode: ChannelEpisode }) {
+  const { batch } = episode;
+  const { accentText, softBackground, mutedIcon } = usePalette();
+  const quiet = { color: mutedIcon, fill: softBackground };
+  const format = batch.episode_format?.toLowerCase();
+  return (
+    <>
+      <View style={styles.badges}>
+        {isDraft(episode) ? (
+          <Pill {...DRAFT} />
+        ) : (
+          <Pill icon="checkmark-circle" label="已发布" color={accentText} fill={softBackground} />
+        )}
+        {format ? <Pill label={format === 'mixed' ? '混合' : getFormatLabel(format)} {...quiet} /> : null}
+        {batch.seq_no ? <Pill label={`第 ${batch.seq_no} 期`} {...quiet} /> : null}
+      </View>
+      <ThemedText role="heading" style={styles.title}>
+        {episodeTitle(batch)}
+      </ThemedText>
+      <View style={styles.date}>
+        <Icon name="calendar-outline" size={14} color={mutedIcon} />
+        <ThemedText type="hint">{episodeDate(batch)}</ThemedText>
+      </View>
+      {batch.note ? <ThemedText style={styles.note}>{batch.note}</ThemedText> : null}
+    </>
+  );
+}
+
+type ActionProps = {
+  place: { channel_id: number; batch_id: number };
+  onPublished: (episode: ChannelEpisode) => void;
+};
+
+function DraftActions({ place, onPublished }: ActionProps) {
+  const navigation = useNavigation();
+  const [isLeaving, setLeaving] = useState(false);
+  const publishing = useBusy(async () => onPublished(await channelsApi.publishEpisode(place)), {
+    failed: '发布失败',
+  });
+  const removing = useBusy(
+    async () => {
+      const isSure = await confirm('删除该期？', '删除后无法恢复，原有条目仍保留在课程中。', {
+        yes: '删除',
+        destructive: true,
+      });
+      if (!isSure) return;
+      setLeaving(true);
+      try {
+        await channelsApi.deleteEpisode(place);
+      } finally {
+        setLeaving(false);
+      }
+      if (!navigation.isFocused()) return;
+      if (router.canGoBack()) router.back();
+      else router.replace(channelAt(place.channel_id));
+    },
+    { failed: '删除失败' },
+  );
+  const busy = publishing.busy || isLeaving;
+  return (
+    <View style={styles.actions}>
+      <Button
+        icon="paper-plane-outline"
+        title="发布本期"
+        busy={busy}
+        onPress={publishing.run}
+        style={styles.publish}
+      />
+      <Button kind="soft" icon="trash-outline" title="删除" disabled={busy} onPress={removing.run} />
+    </View>
+  );
+}
+
+function Entries({
+  episode: { batch, entries = [] },
+  channelId,
+}: {
+  episode: ChannelEpisode;
+  channelId: number;
+}) {
+  const isMaterial = batch.presentation_mode === 'material_folder';
+  const open = (entry: ChannelEntry) =>
+    openEntry(entry, {
+      channelId,
+      batchId: batch.id,
+      title: episodeTitle(batch),
+      nodeId: batch.primary_node_id,
+    });
+  return (
+    <>
+      <View style={styles.section}>
+        <ThemedText role="heading" style={styles.sectionTitle}>
+          {isMaterial ? '本期资料' : '本期内容'}
+        </ThemedText>
+        <ThemedText type="hint">
+          共 {entries.length} {isMaterial ? '份' : '条'}
+        </ThemedText>
+      </View>
+      {entries.map((entry) => (
+        <EntryRow key={entry.id} entry={entry} onOpen={() => open(entry)} />
+      ))}
+      {entries.length ? null : (
+        <ThemedText type="hint" style={styles.empty}>
+          本期暂无内容
+        </ThemedText>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { gap: 10, padding: 16, paddingBottom: 32 },
+  badges: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+  title: { fontSize: 22, lineHeight: 31, fontWeight: '700' },
+  date: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  note: { fontSize: 14, lineHeight: 22 },
+  actions: { flexDirection: 'row', gap: 10, marginTop: 4 },
+  publish: { flex: 1 },
+  section: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center', marginTop: 10 },
+  sectionTitle: { fontSize: 16, fontWeight: '600' },
+  empty: { paddingVertical: 32, textAlign: 'center' },
+});

@@ -1,0 +1,251 @@
+import { router, useNavigation } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { FormatMark } from '@/components/library/LeadingMark';
+import { Button, Card, IconButton, ListRow, Screen, SignedIn, TextField, ThemedText } from '@/components/ui';
+import { channelsApi, type EpisodeGenerateEvent, streamChannelEpisodeGenerate } from '@/lib/api/channels';
+import type { ContentItem } from '@/lib/api/library';
+import { IS_ANDROID_TEMP } from '@/lib/build';
+import { contentTitle, formatKeyOf } from '@/lib/channels/material';
+import { localDateOnlyToUtcIso } from '@/lib/channels/texts';
+import { formatDateKeyLocal } from '@/lib/days';
+import { getFormatLabel, resolvedFormatKey } from '@/lib/library/formats';
+import { backTo } from '@/lib/navigation';
+import { alert, alertError, tell } from '@/lib/platform/dialog';
+import { MONOSPACE } from '@/lib/theme/monospace';
+import { usePalette } from '@/lib/theme/use-theme';
+import { useBusy } from '@/lib/use-busy';
+import { useLeaving, useUnsaved } from '@/lib/use-unsaved';
+import { channelAt } from './EpisodePage';
+import { MaterialPicker } from './MaterialPicker';
+
+const TITLE = '发布资料合集';
+type Draft = { title: string; date: string; summary: string; cover: string; picked: ContentItem[] };
+const blank = (): Draft => ({
+  ...{ title: '', date: formatDateKeyLocal(new Date()), summary: '', cover: '', picked: [] },
+});
+
+/** Puts an episode together from the owner's library, or has one put together. */
+export const NewEpisodePage = (props: { channelId: number }) => (
+  <SignedIn title={TITLE}>
+    <NewEpisode {...props} />
+  </SignedIn>
+);
+
+function NewEpisode({ channelId }: { channelId: number }) {
+  const { changed, keep, letGo } = useUnsaved<Draft>(`episode of ${channelId}`);
+  const leave = useLeaving('放弃这一期？', { isChanged: Boolean(changed), letGo });
+  const [beginning] = useState(blank);
+  const [isPicking, setPicking] = useState(false);
+  const draft = changed ?? beginning;
+  const { title, date, summary, cover, picked } = draft;
+  const put = (change: Partial<Draft>) => keep({ ...draft, ...change });
+  const toggle = (content: ContentItem) =>
+    put({
+      picked: picked.some(({ id }) => id === content.id)
+        ? picked.filter(({ id }) => id !== content.id)
+        : [...picked, content],
+    });
+  const { mutedIcon } = usePalette();
+  return (
+    <Screen title={TITLE} onBack={leave ?? backTo(channelAt(channelId))}>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
+        <ThemedText type="hint">
+          一期可包含多份资料（云盘中的
+          PDF、闪卡套、视频等均按条目挂入本期）。选定「更新日期」后，会在课程时间线上按该日排序展示；发布后订阅者将从课程详情进入并可逐个点开学习。
+        </ThemedText>
+        <TextField
+          label="标题"
+          placeholder="例如：2026-05-08 精读笔记 + 配套闪卡"
+          most={200}
+          value={title}
+          onChangeText={(title) => put({ title })}
+        />
+        <TextField
+          label="更新日期（展示用）"
+          placeholder="YYYY-MM-DD，留空则发布时用当前时间"
+          autoCapitalize="none"
+          most={10}
+          value={date}
+          onChangeText={(date) => put({ date })}
+        />
+        <TextField
+          multiline
+          label="导读（可选）"
+          placeholder="本期合集说明"
+          most={2000}
+          value={summary}
+          onChangeText={(summary) => put({ summary })}
+        />
+        <TextField
+          label="封面 URL（可选）"
+          placeholder="https://..."
+          inputMode="url"
+          autoCapitalize="none"
+          most={2000}
+          value={cover}
+          onChangeText={(cover) => put({ cover })}
+        />
+        <ThemedText role="heading" style={styles.label}>
+          本期资料（多选）
+        </ThemedText>
+        <ThemedText type="hint">
+          从资料库中点选即可。同一期可混合闪卡、PDF 等，读者在课程时间线中逐条进入学习页。
+        </ThemedText>
+        <Button
+          kind="soft"
+          icon="folder-open-outline"
+          title="从我的资料库选择…"
+          onPress={() => setPicking(true)}
+        />
+        {picked.length ? (
+          <Card>
+            {picked.map((content, place) => (
+              <ListRow
+                key={content.id}
+                divided={place > 0}
+                lines={2}
+                left={<FormatMark format={resolvedFormatKey(content)} />}
+                title={contentTitle(content)}
+                subtitle={`#${content.id} · ${getFormatLabel(formatKeyOf(content))}`}
+                right={
+                  <IconButton
+                    icon="close-circle"
+                    label={`移除「${contentTitle(content)}」`}
+                    color={mutedIcon}
+                    onPress={() => toggle(content)}
+                  />
+                }
+              />
+            ))}
+          </Card>
+        ) : (
+          <ThemedText type="hint">尚未选择资料</ThemedText>
+        )}
+        <Saving channelId={channelId} draft={draft} letGo={letGo} />
+        {IS_ANDROID_TEMP ? null : <Generation channelId={channelId} letGo={letGo} />}
+      </ScrollView>
+      <MaterialPicker
+        visible={isPicking}
+        onClose={() => setPicking(false)}
+        picked={picked}
+        onToggle={toggle}
+      />
+    </Screen>
+  );
+}
+
+type SavingProps = { channelId: number; draft: Draft; letGo: () => void };
+
+function Saving({ channelId, draft, letGo }: SavingProps) {
+  const navigation = useNavigation();
+  const saving = useBusy(
+    async (status: 'draft' | 'published') => {
+      const { title, date, summary, cover, picked } = draft;
+      const published_at = date.trim() ? localDateOnlyToUtcIso(date) : null;
+      if (!title.trim()) return alert('提示', '请填写本期标题');
+      if (status === 'published' && !picked.length)
+        return alert('提示', '发布需要至少选择一份资料（可多选：PDF、闪卡、视频等）');
+      if (date.trim() && !published_at) return alert('提示', '更新日期请使用 YYYY-MM-DD 格式');
+      await channelsApi.createEpisode({
+        ...{ channel_id: channelId, status, published_at, title: title.trim(), summary: summary.trim() },
+        cover_url: cover.trim() || null,
+        items: picked.map(({ id }) => ({ kind: 'content_ref', content_id: id })),
+      });
+      letGo();
+      if (!navigation.isFocused()) return;
+      await tell(status === 'published' ? '已发布' : '已存草稿');
+      if (router.canGoBack()) router.back();
+      else router.replace(channelAt(channelId));
+    },
+    { failed: '失败' },
+  );
+  return (
+    <View style={styles.row}>
+      <Button
+        kind="soft"
+        title="保存草稿"
+        busy={saving.busy}
+        onPress={() => saving.run('draft')}
+        style={styles.half}
+      />
+      <Button
+        title="发布合集"
+        busy={saving.busy}
+        onPress={() => saving.run('published')}
+        style={styles.half}
+      />
+    </View>
+  );
+}
+
+/** Has the server put the next episode together, and shows how far it is. */
+function Generation({ channelId, letGo }: { channelId: number; letGo: () => void }) {
+  const navigation = useNavigation();
+  const { border, cardBackground } = usePalette();
+  const [note, setNote] = useState('');
+  const [log, setLog] = useState<EpisodeGenerateEvent[]>([]);
+  const generating = useBusy(async () => {
+    setLog([]);
+    try {
+      const { batch_id } = await streamChannelEpisodeGenerate(
+        { channel_id: channelId, user_note: note.trim() || null },
+        (event) => setLog((before) => [...before, event]),
+      );
+      if (!navigation.isFocused()) return;
+      if (!batch_id) return alert('已结束', '未返回批次 ID，请回到频道查看');
+      await tell('生成完成', '查看');
+      letGo();
+      router.replace({
+        pathname: '/channel/[id]/episode/[batchId]',
+        params: { id: String(channelId), batchId: String(batch_id) },
+      });
+    } catch (error) {
+      if (navigation.isFocused()) alertError('生成失败', error);
+    }
+  });
+  return (
+    <View style={[styles.generation, { borderColor: border }]}>
+      <ThemedText role="heading" style={styles.label}>
+        AI 生成下一期
+      </ThemedText>
+      <ThemedText type="hint">让 AI 基于抓取池条目自动组合一期。可写一句话提示风格或重点。</ThemedText>
+      <TextField
+        bare
+        multiline
+        label="AI 生成提示"
+        placeholder="（可选）AI 生成提示"
+        most={500}
+        value={note}
+        onChangeText={setNote}
+      />
+      <Button
+        icon="sparkles-outline"
+        title="开始 AI 生成"
+        busy={generating.busy}
+        onPress={generating.run}
+        style={styles.generate}
+      />
+      {log.length ? (
+        <ScrollView style={[styles.log, { backgroundColor: cardBackground }]}>
+          {log.map((event) => (
+            <ThemedText type="hint" key={JSON.stringify(event)} style={styles.logText}>
+              {JSON.stringify(event)}
+            </ThemedText>
+          ))}
+        </ScrollView>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { gap: 12, padding: 16, paddingBottom: 40 },
+  label: { fontSize: 15, fontWeight: '600' },
+  row: { flexDirection: 'row', gap: 10 },
+  half: { flex: 1 },
+  generation: { gap: 10, marginTop: 12, paddingTop: 16, borderTopWidth: StyleSheet.hairlineWidth },
+  generate: { backgroundColor: '#b45309' },
+  log: { maxHeight: 200, borderRadius: 10, padding: 10 },
+  logText: { fontFamily: MONOSPACE, fontSize: 11, lineHeight: 16 },
+});
