@@ -37,6 +37,7 @@ import { openShares } from './sharing/shares';
 import { openStore } from './store';
 import { openOverview } from './study/overview';
 import { openStudy } from './study/study';
+import { openWords } from './study/words';
 
 export type ServiceSettings = {
   /** The folder of everything that is kept. */
@@ -99,6 +100,7 @@ export function openContext(
     lessons,
     videoLessons: openVideoLessons(store, stepSeconds),
     study,
+    words: openWords(store, contents),
     overview: openOverview(store, study, schedules),
     schedules,
     plans: openPlans(store, schedules, stepSeconds),

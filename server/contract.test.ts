@@ -55,20 +55,6 @@ POST /templates/{template_id}/apply
 POST /users/me/study-suggestions/generate
 `;
 
-/** Routes still to be written. Whoever adds one takes its line away. */
-const TO_COME = `
-GET /study/random-recite-pool
-POST /study/tools/photo-cutout
-GET /study/wordbook/mine
-POST /study/wordbook/review/submit
-GET /study/wordbook/word/{card_id}
-GET /study/wordbook/{content_id}/dictate
-GET /study/wordbook/{content_id}/groups
-POST /study/wordbook/{content_id}/join
-GET /study/wordbook/{content_id}/today
-GET /study/wordbook/{content_id}/words
-`;
-
 const linesOf = (text: string) => text.trim().split('\n');
 
 /** Every call as `lib/api` writes it: 'GET /decks/{id}'. Comments hold examples. */
@@ -88,7 +74,7 @@ test('the server answers what the app asks', async () => {
     const [method = '', path = ''] = filled.split(' ');
     return answers(method, path);
   };
-  const known = [...linesOf(NOBODY_ASKS), ...linesOf(TO_COME)];
+  const known = linesOf(NOBODY_ASKS);
   expect(CALLS.length).toBeGreaterThan(250);
   expect(
     CALLS.filter((call) => !isAnswered(call) && !known.includes(call)),

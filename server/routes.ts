@@ -20,6 +20,7 @@ import { homeRoutes } from './routes/home';
 import { libraryRoutes } from './routes/library';
 import { mediaLinkRoutes } from './routes/media-links';
 import { onboardingRoutes } from './routes/onboarding';
+import { photoRoutes } from './routes/photos';
 import { practiceSessionRoutes } from './routes/practice-sessions';
 import { questionBankRoutes } from './routes/question-banks';
 import { questionFileRoutes } from './routes/question-files';
@@ -36,6 +37,7 @@ import { testPaperRoutes } from './routes/test-papers';
 import { trackingRoutes } from './routes/tracking';
 import { userRoutes } from './routes/users';
 import { videoLessonRoutes } from './routes/video-lessons';
+import { wordbookRoutes } from './routes/wordbooks';
 
 /** Every area that the server answers for, each in a file of its own. */
 export const areas: ((context: Context) => void)[] = [
@@ -60,6 +62,7 @@ export const areas: ((context: Context) => void)[] = [
   libraryRoutes,
   mediaLinkRoutes,
   onboardingRoutes,
+  photoRoutes,
   practiceSessionRoutes,
   questionBankRoutes,
   questionFileRoutes,
@@ -76,4 +79,5 @@ export const areas: ((context: Context) => void)[] = [
   trackingRoutes,
   userRoutes,
   videoLessonRoutes,
+  wordbookRoutes,
 ];

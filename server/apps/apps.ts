@@ -1,6 +1,4 @@
 import type { InstalledApp, MarketApp } from '@/lib/api/apps';
-import { resolveMiniProgramRoute } from '@/lib/launchers/mini-apps';
-import { SCREENS_TO_COME } from '@/lib/screens';
 import { gone } from '../refusal';
 import type { Store } from '../store';
 
@@ -11,7 +9,7 @@ type App = MarketApp & {
 };
 
 /** Every app there is. An id is kept with whoever has it, and never given again. */
-const APPS: App[] = [
+const apps: App[] = [
   {
     id: 1,
     slug: 'builtin-my-files',
@@ -114,13 +112,6 @@ const APPS: App[] = [
     miniprogram_path: '/builtin/photo-cutout',
   },
 ];
-
-const toCome = new Set<string>(SCREENS_TO_COME);
-/** Those whose screen is there. */
-const apps = APPS.filter(({ slug, miniprogram_path }) => {
-  const screen = resolveMiniProgramRoute(miniprogram_path, slug);
-  return screen && !toCome.has(screen.pathname);
-});
 
 /** The mini-apps, and which of them each learner has. */
 export function openApps({ appChoices }: Store) {

@@ -1,7 +1,7 @@
 import type { ComposeRule } from '@/lib/api/test-papers';
 import { grouped } from '@/lib/grouped';
 import { questionPoints, questionTypeLabel } from '@/lib/practice/questions';
-import { shuffled } from '../making/shuffled';
+import { shuffled } from '@/lib/shuffled';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 import { TYPE_KEYS } from './questions';

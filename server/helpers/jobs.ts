@@ -6,6 +6,7 @@ import { makeCloze } from '../making/cloze';
 import { makeCourse } from '../making/course';
 import { makeExplanation } from '../making/explanation';
 import { drawKnowledgeImage } from '../making/knowledge-image';
+import { makeIdPhoto, makeScan } from '../making/photos';
 import { makeQuestionStudy } from '../making/question-study';
 import { makeQuestions } from '../making/questions';
 import { makeSlides } from '../making/slides';
@@ -32,10 +33,12 @@ export const jobs = {
   makeCloze,
   makeCourse,
   makeExplanation,
+  makeIdPhoto,
   makeMindmap,
   makeOutline,
   makeQuestionStudy,
   makeQuestions,
+  makeScan,
   makeSlides,
   makeSlidesVideo,
   makeSummary,

@@ -1,4 +1,4 @@
-import { shuffled } from './shuffled';
+import { shuffled } from '@/lib/shuffled';
 import { isNumber, numbersLike } from './study/numbers';
 import type { Fact, Study } from './study/study';
 

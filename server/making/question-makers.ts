@@ -1,8 +1,8 @@
+import { shuffled } from '@/lib/shuffled';
 import { htmlOf } from '../banks/html';
 import type { QuestionDraft } from '../banks/records';
 import { CITED } from './cited';
 import { openQuestions } from './open-questions';
-import { shuffled } from './shuffled';
 import { changed, falsehoodIn, oppositeIn } from './study/falsehoods';
 import { subjectOf } from './study/sections';
 import { lengthOf } from './study/sentences';

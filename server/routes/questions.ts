@@ -1,12 +1,12 @@
 import type { Page } from '@/lib/api/call';
 import type { QuestionBankItem } from '@/lib/api/question-banks';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
+import { shuffled } from '@/lib/shuffled';
 import { type Filters, findItems } from '../banks/finding';
 import { addQuestions, chapterPaths, DIFFICULTY_KEYS, shownItem, TYPE_KEYS } from '../banks/questions';
 import type { Bank } from '../banks/records';
 import type { Context } from '../context';
 import { CITED } from '../making/cited';
-import { shuffled } from '../making/shuffled';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 

@@ -1,4 +1,5 @@
 import type { Page } from '@/lib/api/call';
+import type { PoolCard } from '@/lib/api/study-items';
 import type {
   FlashcardAnswerRecord,
   FlashcardGroupProgress,
@@ -14,6 +15,7 @@ import type { Context } from '../context';
 import { gone, refuse } from '../refusal';
 import type { Sent } from '../sent';
 import { type Shown, without } from '../shown';
+import type { User } from '../store';
 import type { Favorite, StudySession } from '../study/records';
 
 const SESSION_TYPES = ['flashcard', 'cloze'] as const;
@@ -36,7 +38,7 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
     ).values(),
   ];
 
-  route('POST /study/sessions/report')<StudySessionResult>(({ user, body }) => {
+  function report(user: User, body: Sent): Shown<StudySessionResult> {
     const content_id = body.id('content_id') ?? null;
     if (content_id) contents.seen(user, content_id);
     const total_count = body.count('total_count') ?? 0;
@@ -70,7 +72,13 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
     };
     const { session, flashcard_srs } = study.report(user, round, cardsOf(body));
     return { ...shownSession(session), flashcard_srs };
-  });
+  }
+  route('POST /study/sessions/report')<StudySessionResult>(({ user, body }) => report(user, body));
+  route('POST /study/wordbook/review/submit')<StudySessionResult>(({ user, body }) => report(user, body));
+  route('GET /study/random-recite-pool')<{ errcode: number; cards: PoolCard[] }>(({ user, query }) => ({
+    errcode: 0,
+    cards: study.pool(user, query.slice(80, 200).limit),
+  }));
   route.open('GET /study/sessions')<StudySessionRow[]>(({ user, query }) => {
     const session_type = query.choice('session_type', ['flashcard', 'quiz', 'cloze']);
     const wanted = { session_type, content_id: query.id('content_id'), course_id: query.id('course_id') };

@@ -16,6 +16,7 @@ import { seedReleases } from './releases';
 import { seedRequests } from './requests';
 import { seedTasks } from './tasks';
 import { seedVideoCourse } from './video-course';
+import { seedWordbook } from './wordbook';
 
 /** What a new server begins with, area by area; a later one may build on those before it. */
 const seeds: Record<string, (context: Context) => void | Promise<void>> = {
@@ -37,6 +38,7 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   news: seedNews,
   articles: seedArticles,
   channels: seedChannels,
+  wordbook: seedWordbook,
 };
 
 /** Each area is planted once: one that is new here also comes to a folder that has long been in use. */

@@ -26,7 +26,11 @@ export type CardState = Stored & {
   /** Since when it is marked as unknown. */
   unknown_at: string | null;
   next_review_at: string;
+  /** When it was answered last; unknown of answers that are older than this. */
+  reviewed_at: string | null;
 };
+/** Who has a book of words among theirs. */
+export type WordbookLearner = Stored & { user_id: number; content_id: number };
 
 export type Favorite = Stored & Omit<Required<StudyFavorite>, 'id' | 'content_title'> & { user_id: number };
 
@@ -40,7 +44,8 @@ export const studyCollections = ({ collection }: Records) => ({
     'card_states',
     ['user_id', 'flashcard_id'],
     ['user_id', 'content_id'],
-  ).with({ unknown_at: null }),
+  ).with({ unknown_at: null, reviewed_at: null }),
+  wordbookLearners: collection<WordbookLearner>('wordbook_learners', ['user_id', 'content_id']),
   favorites: collection<Favorite>('study_favorites', 'user_id').with({
     content_id: null,
     course_id: null,

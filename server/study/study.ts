@@ -1,3 +1,4 @@
+import type { PoolCard } from '@/lib/api/study-items';
 import type { FlashcardAnswerRecord, FlashcardGroupProgress } from '@/lib/api/study-records';
 import { percent } from '@/lib/percent';
 import type { Lessons } from '../courses/lessons';
@@ -7,6 +8,8 @@ import type { StudySession } from './records';
 
 /** Days until a card comes again, by how often it was known in a row. */
 const PAUSES = [1, 2, 4, 7, 15, 30, 60];
+/** Such titles stand over words to learn by heart. */
+const IS_VOCABULARY = /单词|词汇/;
 const DAY = 24 * 3600_000;
 
 export type Study = ReturnType<typeof openStudy>;
@@ -33,7 +36,10 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
       const days = PAUSES[Math.min(streak, PAUSES.length - 1)] ?? 1;
       const next_review_at = new Date(Date.parse(created_at) + days * DAY).toISOString();
       const unknown_at = isKnown ? null : (before?.unknown_at ?? created_at);
-      const state = { user_id, flashcard_id, content_id, last_result, streak, next_review_at, unknown_at };
+      const state = {
+        ...{ user_id, flashcard_id, content_id, last_result, streak, next_review_at, unknown_at },
+        reviewed_at: created_at,
+      };
       if (before) cardStates.change(before.id, state);
       else cardStates.add(state);
       return [{ flashcard_id, next_review_at }];
@@ -72,6 +78,40 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
           lessons.studyContent(user, node_id, content_id, { ...reached(round, cards), score });
         return { session, flashcard_srs };
       }),
+
+    /** What a learner has answered lately, the newest first, to be asked again at random. */
+    pool(user: User, limit: number): PoolCard[] {
+      const states = cardStates.where(
+        { user_id: user.id },
+        { by: 'reviewed_at', newest: true, limit: Math.max(limit, 1) },
+      );
+      const cards = new Map(
+        flashcards
+          .where({ id: states.map(({ flashcard_id }) => flashcard_id) })
+          .map((card) => [card.id, card]),
+      );
+      const decks = new Map(
+        store.contents
+          .where({ id: states.map(({ content_id }) => content_id) })
+          .map((content) => [content.id, content]),
+      );
+      const groups = new Map(
+        store.flashcardGroups.where({ content_id: [...decks.keys()] }).map(({ id, title }) => [id, title]),
+      );
+      return states.flatMap(({ flashcard_id }): PoolCard[] => {
+        const card = cards.get(flashcard_id);
+        const deck = decks.get(card?.content_id ?? 0);
+        if (!card || !deck || !contents.isOpen(user, deck.id)) return [];
+        const { id, content_id: contentId, group_id: groupId, front, back, hint, explanation } = card;
+        const group = groupId ? groups.get(groupId) : undefined;
+        const place = { id, flashcardId: id, contentId, groupId, sourceTitle: group ?? deck.title };
+        const isWord =
+          deck.content_format === 'wordbook' || IS_VOCABULARY.test(`${deck.title}${group ?? ''}`);
+        return isWord
+          ? [{ ...place, kind: 'word', word: front, phonetic: hint, meaning: back, example: explanation }]
+          : [{ ...place, kind: 'flashcard', question: front, answer: back }];
+      });
+    },
 
     /** The cards marked as unknown, the newest mark first. */
     unknown: (user: User, content_id: number | undefined) =>
