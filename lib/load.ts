@@ -179,8 +179,8 @@ type ToCursor<Item> = { items: Item[]; next_cursor?: string | null };
 
 /** The same for a list that says itself where it goes on. Coming back asks anew for as much as was there. */
 export function useCursorPages<Params, Item>(
-  load: Loadable<Params & { cursor?: string | null }, ToCursor<Item>>,
-  params: NoInfer<Params> | Nothing,
+  load: Loadable<NoInfer<Params> & { cursor?: string | null }, ToCursor<Item>>,
+  params: Params | Nothing,
 ) {
   const queryKey = [...keyOf(load, params), 'pages'];
   const { data, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage, isFetchNextPageError } =

@@ -89,10 +89,8 @@ const NoneYet = () => (
 
 type PublicProps = { keyword?: string; empty: string; head?: React.ReactElement };
 
-type Wanted = { keyword: string; limit: number };
-
 function PublicChannels({ keyword = '', empty, head }: PublicProps) {
-  const pages = useCursorPages<Wanted, Channel>(channelsApi.discover, { keyword, limit: 24 });
+  const pages = useCursorPages(channelsApi.discover, { keyword, limit: 24 });
   const visible = useVisible();
   const refreshControl = usePullToRefresh(pages.reload);
   const { hasMore, more, moreFailed, loadingMore } = pages;

@@ -12,6 +12,7 @@ type Props = {
   /** How many the title may take. */
   lines?: number;
   subtitle?: string;
+  subtitleLines?: number;
   icon?: IconName;
   iconColor?: string;
   /** A mark of the row's own in place of the icon. */
@@ -35,6 +36,7 @@ export function ListRow({
   color,
   lines = 1,
   subtitle,
+  subtitleLines = 1,
   icon,
   iconColor,
   left,
@@ -56,7 +58,7 @@ export function ListRow({
           {title}
         </Text>
         {subtitle ? (
-          <Text numberOfLines={1} style={[styles.subtitle, { color: mutedIcon }]}>
+          <Text numberOfLines={subtitleLines} style={[styles.subtitle, { color: mutedIcon }]}>
             {subtitle}
           </Text>
         ) : null}

@@ -1,5 +1,5 @@
 import { call } from './call';
-import type { StudySessionReport } from './study-records';
+import type { StudySessionReport, StudySessionResult } from './study-records';
 
 /** What is studied has been answered at least once. */
 export type WordbookBook = {
@@ -22,7 +22,6 @@ export type WordbookCard = {
   studied_once?: boolean;
   content_title?: string | null;
 };
-export type WordbookReviewSubmission = Omit<StudySessionReport, 'session_id' | 'is_retry' | 'answer_records'>;
 type Cards = { cards: WordbookCard[] };
 
 export const wordbookApi = {
@@ -43,5 +42,5 @@ export const wordbookApi = {
   >,
   wordbookWordDetail: call('GET /study/wordbook/word/{card_id}')<{ card: WordbookCard }>,
   wordbookWordTts: call('GET /study/wordbook/word/{card_id}/tts')<unknown>,
-  wordbookReviewSubmit: call('POST /study/wordbook/review/submit')<unknown, WordbookReviewSubmission>,
+  wordbookReviewSubmit: call('POST /study/wordbook/review/submit')<StudySessionResult, StudySessionReport>,
 };

@@ -7,11 +7,11 @@ import { alert } from '@/lib/platform/dialog';
 import { useStore } from '@/lib/store';
 import { STUDY_META } from '@/lib/study/kinds';
 import { parseBackendTime } from '@/lib/time';
-import { type AnswerResult, countAnswers, type StudyMode } from './round';
+import { useSpoken } from '@/lib/use-spoken';
+import { type AnswerResult, countAnswers, type StudyMode, spokenText } from './round';
 import { DEFAULT_SETTINGS } from './settings';
 import { useFlashcardStars } from './stars';
 import { createFlashcardStudy, type StudySource } from './study';
-import { useCardsReadAloud } from './use-cards-read-aloud';
 
 const FLIPS_AFTER = 2600;
 
@@ -49,7 +49,8 @@ export function useFlashcardStudy(source: StudySource, routeTitle: string) {
   const [settings, setSettings] = useState(DEFAULT_SETTINGS);
   const currentCard = completed ? undefined : cards[currentIndex];
   const isFocused = useIsFocused();
-  const replay = useCardsReadAloud(studyMode === 'listen' && isFocused ? currentCard : undefined);
+  const spoken = studyMode === 'listen' && isFocused ? currentCard : undefined;
+  const replay = useSpoken(spoken ? spokenText(spoken) : '', spoken?.id);
 
   const flipsItself = settings.autoFlipEnabled && studyMode === 'normal' && !isFlipped && isFocused;
   useEffect(() => {

@@ -1,6 +1,7 @@
 import { ApiError, isRefusal, SIGN_IN_AGAIN, statusOf } from '@/lib/api/error';
 import { getCurrentUserId } from '@/lib/api/session';
 import { type StudySessionReport, type StudySessionResult, studyRecordApi } from '@/lib/api/study-records';
+import { wordbookApi } from '@/lib/api/wordbooks';
 import { openShelf, type Shelf } from '@/lib/shelf';
 import { reloadStudied } from './studied';
 
@@ -26,7 +27,10 @@ async function send(learnerId: number, { name, report }: KeptReport): Promise<St
   if ((await getCurrentUserId()) !== learnerId) throw new ApiError(SIGN_IN_AGAIN, 401);
   const { remove } = shelfOf(learnerId);
   try {
-    const session = await studyRecordApi.reportSession(report);
+    const isOfWords = report.session_source === 'wordbook';
+    const session = await (isOfWords ? wordbookApi.wordbookReviewSubmit : studyRecordApi.reportSession)(
+      report,
+    );
     await remove(name);
     reloadStudied();
     return session;

@@ -25,6 +25,8 @@ export type StudySessionInput = {
   isCompleted: boolean;
   /** In milliseconds, like `Date.now()`. */
   startedAt: number;
+  /** How long it took, where that isn't all the time since it began; in milliseconds. */
+  took?: number;
   flashcardDetail?: FlashcardAnswerRecord[];
   answerDetail?: StudyAnswerRecord[];
 };
@@ -56,7 +58,7 @@ export async function reportStudySession(
 }
 
 export function reportOf(input: StudySessionInput, now: number): StudySessionReport {
-  const { totalCount, correctCount, wrongCount, startedAt } = input;
+  const { totalCount, correctCount, wrongCount, startedAt, took = now - startedAt } = input;
   return {
     content_id: input.contentId,
     node_id: input.nodeId,
@@ -68,7 +70,7 @@ export function reportOf(input: StudySessionInput, now: number): StudySessionRep
     wrong_count: wrongCount,
     skip_count: input.skipCount ?? Math.max(0, totalCount - correctCount - wrongCount),
     score: percent(correctCount, totalCount),
-    duration_seconds: Math.max(1, Math.round((now - startedAt) / 1000)),
+    duration_seconds: Math.max(1, Math.round(took / 1000)),
     is_completed: input.isCompleted,
     is_retry: false,
     started_at: new Date(startedAt).toISOString(),

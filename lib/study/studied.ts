@@ -1,7 +1,9 @@
 import { courseApi, getCourseNode, getCourseNodes } from '@/lib/api/courses';
 import { studyRecordApi } from '@/lib/api/study-records';
+import { wordbookApi } from '@/lib/api/wordbooks';
 import { unknownFlashcards } from '@/lib/flashcards/marked-cards';
 import { reloadShown } from '@/lib/load';
+import { wordbook } from '@/lib/words/book';
 
 const LOADS = [
   studyRecordApi.getFlashcardGroupProgress,
@@ -9,6 +11,8 @@ const LOADS = [
   courseApi.getCourse,
   getCourseNode,
   getCourseNodes,
+  wordbookApi.wordbookMine,
+  wordbook,
 ];
 
 /** Asks anew what the learner knows and has studied, wherever that is shown. */

@@ -1,0 +1,24 @@
+import { Redirect, router } from 'expo-router';
+import { ScrollView, StyleSheet } from 'react-native';
+import { AskForm } from '@/components/qa-assistant/AskForm';
+import { NOTE_TITLE } from '@/components/qa-assistant/QaAssistantPage';
+import { Screen } from '@/components/ui';
+import { IS_ANDROID_TEMP } from '@/lib/build';
+import { HOME } from '@/lib/navigation';
+
+export default function QaAssistantAsk() {
+  if (IS_ANDROID_TEMP) return <Redirect href={HOME} />;
+  return (
+    <Screen title="新建答疑">
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
+        <AskForm
+          onReady={(contentId) =>
+            router.replace({ pathname: '/text-content', params: { contentId, title: NOTE_TITLE } })
+          }
+        />
+      </ScrollView>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ page: { padding: 16 } });

@@ -1,0 +1,1 @@
+export { RandomRecitePage as default } from '@/components/recite/RandomRecitePage';

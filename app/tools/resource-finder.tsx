@@ -1,0 +1,1 @@
+export { ResourceFinder as default } from '@/components/resource-finder/ResourceFinder';

@@ -1,0 +1,1 @@
+export { WordbooksPage as default } from '@/components/words/WordbooksPage';

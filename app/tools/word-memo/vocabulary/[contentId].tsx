@@ -1,0 +1,6 @@
+import { VocabularyPage } from '@/components/words/VocabularyPage';
+import { WordScreen } from '@/components/words/WordScreen';
+
+export default function WordMemoVocabularyScreen() {
+  return <WordScreen title="" page={VocabularyPage} />;
+}

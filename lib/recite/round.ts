@@ -1,0 +1,50 @@
+import type { FlashcardAnswerRecord } from '@/lib/api/study-records';
+import { grouped } from '@/lib/grouped';
+import { reportStudySession } from '@/lib/study/report';
+import type { ReviewCard } from './deck';
+
+export type Rating = 'forgot' | 'ok' | 'good' | 'skip';
+export type Rated = { card: ReviewCard; rating: Rating; took: number };
+
+const RESULTS: Record<Rating, FlashcardAnswerRecord['result']> = {
+  forgot: 'unknown',
+  ok: 'unknown',
+  good: 'known',
+  skip: 'skip',
+};
+
+export const tally = (rated: Rated[], wanted: Rating) =>
+  rated.filter(({ rating }) => rating === wanted).length;
+
+type Session = Parameters<typeof reportStudySession>[0];
+
+/** What is told of a round, for each deck that its cards are from. Samples are from none. */
+export function sessionsOf(
+  rated: Rated[],
+  learnerId: number | null,
+  startedAt: number,
+  isCompleted: boolean,
+) {
+  const real = rated.filter(({ card }) => card.flashcardId && card.contentId);
+  return [...grouped(real, ({ card }) => card.contentId ?? 0)].map(([contentId, answers]): Session => {
+    const records = answers.map(({ card, rating, took }, card_index) => ({
+      ...{ flashcard_id: card.flashcardId ?? 0, result: RESULTS[rating], card_index, time_spent_ms: took },
+    }));
+    const countOf = (wanted: string) => records.filter(({ result }) => result === wanted).length;
+    return {
+      ...{ learnerId, contentId, startedAt, isCompleted },
+      ...{ sessionType: 'flashcard', sessionSource: 'random_recite', totalCount: records.length },
+      ...{ correctCount: countOf('known'), wrongCount: countOf('unknown'), skipCount: countOf('skip') },
+      took: answers.reduce((sum, { took }) => sum + took, 0),
+      flashcardDetail: records,
+    };
+  });
+}
+
+/** One after the other. Answers those that the server doesn't have yet; they can be sent again. */
+export async function reportAll(sessions: Session[]) {
+  const left: Session[] = [];
+  for (const session of sessions)
+    if (!(await reportStudySession(session, 'RandomRecite'))) left.push(session);
+  return left;
+}
