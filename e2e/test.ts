@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import { type APIRequestContext, test as base, expect, type Page } from '@playwright/test';
 
 const SMS_CODE = '123456';
@@ -58,6 +59,13 @@ export const beSignedIn = (page: Page, { user, access_token, refresh_token }: Ac
       onboardingCompleted: 'true',
     },
   );
+
+/** What an operator does by hand: `operate('approve', 7)`. */
+export const operate = (...words: (string | number)[]) =>
+  execFileSync('npm', ['run', '-s', 'operate', '--', ...words.map(String)], {
+    env: { ...process.env, DATA: 'data/test' },
+    encoding: 'utf8',
+  });
 
 /** What can be pressed, by its name; a row of a list by its title, with which its name begins. */
 export const button = (page: Page, name: string) =>

@@ -1,5 +1,16 @@
+import { authApi } from './api/account';
+import { loadable } from './api/loadable';
+import { setUserInfo } from './api/session';
+import { getDefaultAvatarGender } from './default-avatar';
 import type { UserInfo } from './person';
 import { clip } from './text';
+
+/** Brings what the device knows of the learner up to date. */
+export const readAccount = loadable('account', async () => {
+  await setUserInfo(await authApi.fetchCurrentUser());
+  return true;
+});
+export const readAvatarGender = loadable('default avatar', getDefaultAvatarGender);
 
 export const formatAccountId = ({ user_displayid, uid, id }: UserInfo) =>
   user_displayid?.trim() || uid?.trim() || String(id || '—');

@@ -42,6 +42,7 @@ test.each([
   ['/my/help/docs', '快速上手'],
   ['/my/help/category/ai-create', 'AI 创作'],
   ['/my/feedback', '问题描述'],
+  ['/my/feedback?source=discover_bank', '需求描述'],
   ['/my/study-help-feedback?source=question_practice', '问题描述'],
   ['/news/1', '少读，多想'],
   ['/user/1', '林知行'],

@@ -7,7 +7,7 @@ import { applyDevAuthSlot, clearDevAuthSlot, loadDevAuthSlot, saveDevAuthSlot } 
 import { useLoad } from '@/lib/load';
 import { HOME } from '@/lib/navigation';
 import { type UserInfo, usePerson } from '@/lib/person';
-import { alert, confirm } from '@/lib/platform/dialog';
+import { alert, confirm, tell } from '@/lib/platform/dialog';
 import { useBusy } from '@/lib/use-busy';
 
 const formatUserBrief = (user: UserInfo | null | undefined) =>
@@ -26,8 +26,12 @@ export function DevAccountSwitch() {
             <ThemedText type="hint">当前会话</ThemedText>
             <ThemedText>{formatUserBrief(person)}</ThemedText>
           </Card>
-          <Slot slot={1} />
-          <Slot slot={2} />
+          <Slot
+            slot={1}
+            title="槽位 1（建议存自己的账号）"
+            hint="保存当前登录到此槽，再登录另一账号保存到槽位 2"
+          />
+          <Slot slot={2} title="槽位 2（建议存对方的账号）" hint="与槽位 1 各存一个账号后即可一键切换" />
         </ScrollView>
       ) : (
         <Missing title="当前构建未开启调试账号切换" description="" />
@@ -36,7 +40,9 @@ export function DevAccountSwitch() {
   );
 }
 
-function Slot({ slot }: { slot: number }) {
+type SlotProps = { slot: number; title: string; hint: string };
+
+function Slot({ slot, title, hint }: SlotProps) {
   const kept = useLoad(readSlot, { slot });
   const saving = useBusy(async () => {
     if (!(await saveDevAuthSlot(slot))) return alert('保存失败', '请先登录后再保存到槽位');
@@ -46,7 +52,7 @@ function Slot({ slot }: { slot: number }) {
   const switching = useBusy(async () => {
     if (!kept.data) return alert('槽位为空', '请先用「保存当前登录」写入该槽位');
     if (!(await applyDevAuthSlot(slot))) return alert('切换失败', '请重试');
-    router.replace(HOME);
+    tell('已切换', '将回到首页以刷新登录态', '确定').then(() => router.replace(HOME));
   });
   const clearing = useBusy(async () => {
     const sure = { yes: '清除', destructive: true };
@@ -57,7 +63,8 @@ function Slot({ slot }: { slot: number }) {
   const isBusy = saving.busy || switching.busy || clearing.busy;
   return (
     <Card style={styles.card}>
-      <ThemedText style={styles.title}>槽位 {slot}</ThemedText>
+      <ThemedText style={styles.title}>{title}</ThemedText>
+      <ThemedText type="hint">{hint}</ThemedText>
       <ThemedText type="hint">已存账号：{kept.data ? formatUserBrief(kept.data.user) : '（空）'}</ThemedText>
       <Button kind="soft" title="保存当前登录" disabled={isBusy} onPress={saving.run} />
       <Button title="切换到此账号" disabled={isBusy} onPress={switching.run} />

@@ -1,8 +1,9 @@
 import { ScrollView, StyleSheet } from 'react-native';
 import { Card, ListRow, Screen, ThemedText, Toggle } from '@/components/ui';
 import { HOME, openPath, startAt } from '@/lib/navigation';
-import { device } from '@/lib/platform/device';
+import { getAppVersionDisplay } from '@/lib/platform/app-version';
 import { alert, confirm } from '@/lib/platform/dialog';
+import { fetchUpdate, restart } from '@/lib/platform/update';
 import { clearKept, showToursAgain } from '@/lib/preferences';
 import { useAppPreferences } from '@/lib/theme/preferences';
 import { useBusy } from '@/lib/use-busy';
@@ -24,6 +25,18 @@ export function PreferencesPage() {
     },
     { failed: '清除缓存失败' },
   );
+  const updating = useBusy(
+    async () => {
+      const isNew = await fetchUpdate();
+      if (isNew === null) return alert('OTA 不可用', '当前构建未启用 OTA 更新');
+      if (!isNew) return alert('检查完成', '未发现新更新');
+      const answers = { yes: '立即重启', no: '稍后' };
+      confirm('发现新更新', '新更新已下载完成，是否立即重启应用？', answers).then((sure) =>
+        sure ? restart() : undefined,
+      );
+    },
+    { failed: '检查失败', otherwise: '检查更新失败' },
+  );
   return (
     <Screen title="功能设置">
       <ScrollView contentContainerStyle={styles.page}>
@@ -31,7 +44,8 @@ export function PreferencesPage() {
           <ListRow
             icon="moon-outline"
             title="夜间模式"
-            subtitle="使用深色界面，与系统外观设置独立"
+            subtitle="开启后使用深色导航与主题色（与系统外观设置独立）"
+            subtitleLines={2}
             right={<Toggle label="夜间模式" value={nightMode} onChange={setNightMode} />}
           />
           <ListRow
@@ -68,7 +82,21 @@ export function PreferencesPage() {
             divided
             icon="information-circle-outline"
             title="当前版本"
-            right={<ThemedText type="hint">{device.app_version || '—'}</ThemedText>}
+            subtitle="对外版本号；括号内为内部构建号（推 OTA / 对原生包时常用）"
+            subtitleLines={2}
+            right={
+              <ThemedText selectable type="hint">
+                {getAppVersionDisplay()}
+              </ThemedText>
+            }
+          />
+          <ListRow
+            divided
+            icon="cloud-download-outline"
+            title="检查版本更新"
+            subtitle="通过 OTA 获取最新资源（需正式渠道构建）"
+            busy={updating.busy}
+            onPress={updating.run}
           />
         </Card>
       </ScrollView>

@@ -43,16 +43,12 @@ function Form({ label, hint, placeholder, most, multiline, text, save, onClose }
         placeholder={placeholder}
         most={most}
         multiline={multiline}
+        counted={multiline}
         value={typed}
         onChangeText={type}
         readOnly={saving.busy}
         style={multiline && styles.lines}
       />
-      {multiline ? (
-        <ThemedText type="hint" style={styles.count}>
-          {[...typed].length}/{most}
-        </ThemedText>
-      ) : null}
       <View style={styles.buttons}>
         <Button kind="soft" title="取消" disabled={saving.busy} onPress={onClose} style={styles.button} />
         <Button title="确定" busy={saving.busy} onPress={() => saving.run(typed)} style={styles.button} />
@@ -63,7 +59,6 @@ function Form({ label, hint, placeholder, most, multiline, text, save, onClose }
 
 const styles = StyleSheet.create({
   lines: { minHeight: 120 },
-  count: { textAlign: 'right' },
   buttons: { flexDirection: 'row', gap: 12 },
   button: { flex: 1 },
 });

@@ -12,7 +12,7 @@ import {
 } from '@/components/ui';
 import { type ChangelogDay, type ChangelogItem, changelogApi } from '@/lib/api/changelog';
 import { daysOf, getNotes } from '@/lib/changelog';
-import { useLoad, usePages } from '@/lib/load';
+import { reloadShown, useLoad, usePages } from '@/lib/load';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useCloseOnBlur } from '@/lib/use-close-on-blur';
 import { ContributionHeatmap } from './ContributionHeatmap';
@@ -107,7 +107,11 @@ export function ChangelogPage() {
 function useMarkRead(notes: { note: ChangelogItem }[] = []) {
   const newest = Math.max(0, ...notes.map(({ note }) => note.id));
   useEffect(() => {
-    if (newest) changelogApi.markRead({ last_read_id: newest }).catch(() => {});
+    if (!newest) return;
+    changelogApi
+      .markRead({ last_read_id: newest })
+      .then(() => reloadShown(changelogApi.getLatest))
+      .catch(() => {});
   }, [newest]);
 }
 

@@ -194,7 +194,7 @@ function Generation({ channelId, letGo }: { channelId: number; letGo: () => void
       );
       if (!navigation.isFocused()) return;
       if (!batch_id) return alert('已结束', '未返回批次 ID，请回到频道查看');
-      await tell('生成完成', '查看');
+      await tell('生成完成', undefined, '查看');
       letGo();
       router.replace({
         pathname: '/channel/[id]/episode/[batchId]',

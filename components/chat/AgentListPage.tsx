@@ -1,5 +1,14 @@
 import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { EmptyState, Loaded, Screen, SignedIn, Tap, ThemedText, usePullToRefresh } from '@/components/ui';
+import {
+  CountBadge,
+  EmptyState,
+  Loaded,
+  Screen,
+  SignedIn,
+  Tap,
+  ThemedText,
+  usePullToRefresh,
+} from '@/components/ui';
 import { getJoinedAgents, type JoinedAgent } from '@/lib/api/agents';
 import { newChatWith } from '@/lib/chat/opening';
 import { ownLooks } from '@/lib/chat/own-look';
@@ -85,13 +94,7 @@ function AgentRow({ agent: joined, remark, onPress }: AgentRowProps) {
       title={remark || effective_name || agent.name || 'AI 助手'}
       aside={getRelativeTime(last_message_at, { days: 7, far: shortMonthDay })}
       line={clip(last_message ?? '', 40, '…') || '点击开始对话'}
-      badge={
-        unread_count > 0 ? (
-          <Text style={[styles.badge, { backgroundColor: accentText }]}>
-            {unread_count > 99 ? '99+' : unread_count}
-          </Text>
-        ) : null
-      }
+      badge={<CountBadge count={unread_count} color={accentText} />}
       onPress={onPress}
     />
   );
@@ -162,16 +165,4 @@ const styles = StyleSheet.create({
   first: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   title: { flex: 1, fontSize: 16, fontWeight: '700' },
   aside: { fontSize: 12 },
-  badge: {
-    minWidth: 22,
-    height: 22,
-    lineHeight: 22,
-    borderRadius: 11,
-    overflow: 'hidden',
-    paddingHorizontal: 6,
-    textAlign: 'center',
-    color: '#ffffff',
-    fontSize: 11,
-    fontWeight: '700',
-  },
 });

@@ -5,6 +5,10 @@ import { feedbackCategory } from '@/lib/feedback/categories';
 import { useLoad } from '@/lib/load';
 import { fullTime } from '@/lib/time';
 
+const SOURCES: Record<string, string> = {
+  discover_course: '找内容 · 课程',
+  discover_bank: '找内容 · 题库',
+};
 const GONE = '记录不存在或无权查看';
 
 /** What the learner wrote to the makers, and their answer. */
@@ -20,6 +24,9 @@ export function FeedbackDetail({ id }: { id: number | null }) {
                 <ThemedText type="hint">
                   {feedbackCategory(item.category)} · {fullTime(item.created_at)}
                 </ThemedText>
+                {item.source?.trim() ? (
+                  <ThemedText type="hint">来源：{SOURCES[item.source] ?? item.source}</ThemedText>
+                ) : null}
                 <Words title="我的描述" text={item.content} />
                 {item.contact?.trim() ? <Words title="联系方式" text={item.contact} /> : null}
                 <Words

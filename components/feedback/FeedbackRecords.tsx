@@ -1,47 +1,29 @@
 import { ScrollView, StyleSheet } from 'react-native';
-import { Card, EmptyState, ListRow, Loaded, ThemedText, usePullToRefresh } from '@/components/ui';
-import { feedbackApi } from '@/lib/api/feedback';
-import { getPlatformRequests } from '@/lib/api/requests';
+import { Card, EmptyState, Loaded, Pill, ThemedText, usePullToRefresh } from '@/components/ui';
+import { type FeedbackItem, feedbackApi } from '@/lib/api/feedback';
 import { feedbackCategory } from '@/lib/feedback/categories';
 import { useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
-import { statusOf } from '@/lib/requests/board';
-import { calendarDay } from '@/lib/time';
+import { clip } from '@/lib/text';
+import { RecordRow } from './RecordRow';
+import { useOwnWishes, WishRow } from './WishRecords';
 
-/** What the learner has written to the makers, and what they wished for on the board. */
+/** What the learner has written to the makers, and what they wished the app could do. */
 export function FeedbackRecords() {
   const person = usePerson();
   const feedback = useLoad(feedbackApi.getList.orThrow, person ? {} : null);
-  const requests = useLoad(getPlatformRequests.orThrow, person ? { mine_only: true, sort: 'newest' } : null);
-  const refreshControl = usePullToRefresh(() => Promise.all([feedback.reload(), requests.reload()]));
-  if (!person)
-    return (
-      <EmptyState
-        icon="mail-outline"
-        title="登录后可查看反馈记录"
-        description="未登录时提交的反馈没有记录。"
-      />
-    );
+  const wishes = useOwnWishes({ feature_only: true });
+  const refreshControl = usePullToRefresh(() => Promise.all([feedback.reload(), wishes.reload()]));
+  if (!person) return <EmptyState icon="mail-outline" title="登录后可查看已提交的反馈与官方回复" />;
   return (
     <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.page}>
       <Loaded load={feedback}>
         {({ items }) =>
           items.length ? (
             <Card>
-              {items.map(({ id, category, content, status, official_reply, created_at }, place) => (
-                <ListRow
-                  key={id}
-                  divided={place > 0}
-                  title={content}
-                  lines={2}
-                  subtitle={[
-                    feedbackCategory(category),
-                    calendarDay(created_at),
-                    official_reply || (status === 'replied' ? '已回复' : '待回复'),
-                  ].join(' · ')}
-                  onPress={() => openPath('/my/feedback/[id]', { id })}
-                />
+              {items.map((item, place) => (
+                <Row key={item.id} item={item} divided={place > 0} />
               ))}
             </Card>
           ) : (
@@ -49,24 +31,40 @@ export function FeedbackRecords() {
           )
         }
       </Loaded>
-      {requests.data?.items.length ? (
+      {wishes.data?.items.length ? (
         <>
           <ThemedText type="hint">我在需求广场提的需求</ThemedText>
           <Card>
-            {requests.data.items.map((request, place) => (
-              <ListRow
-                key={request.id}
-                divided={place > 0}
-                title={request.title}
-                lines={2}
-                subtitle={`${statusOf(request).label} · ${request.vote_count} 支持`}
-                onPress={() => openPath('/my/platform-request/[id]', { id: request.id })}
-              />
+            {wishes.data.items.map((wish, place) => (
+              <WishRow key={wish.id} wish={wish} divided={place > 0} />
             ))}
           </Card>
         </>
       ) : null}
     </ScrollView>
+  );
+}
+
+const MOST_SHOWN = 80;
+
+function Row({ item, divided }: { item: FeedbackItem; divided: boolean }) {
+  const { id, category, content, status, created_at } = item;
+  const reply = item.official_reply?.trim();
+  return (
+    <RecordRow
+      kind={feedbackCategory(category)}
+      time={created_at}
+      text={clip(content, MOST_SHOWN, '…')}
+      note={reply && `回复：${reply}`}
+      status={
+        <Pill
+          label={reply || status === 'replied' ? '已回复' : '处理中'}
+          {...(reply ? { color: '#065f46', fill: '#ecfdf5' } : { color: '#92400e', fill: '#fffbeb' })}
+        />
+      }
+      divided={divided}
+      onPress={() => openPath('/my/feedback/[id]', { id })}
+    />
   );
 }
 

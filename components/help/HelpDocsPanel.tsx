@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { Card, EmptyState, ListRow, Loaded, SearchField, ThemedText } from '@/components/ui';
+import { Card, EmptyState, ListRow, Loaded, SearchField, Spinner, ThemedText } from '@/components/ui';
 import { type HelpArticleSummary, type HelpCategoryNode, helpApi } from '@/lib/api/help';
 import { SCENES, searchScene } from '@/lib/help/scenes';
 import type { StudyFeedbackSource } from '@/lib/launchers/study-help';
@@ -27,7 +27,9 @@ export function HelpDocsHomePanel({ scene }: { scene?: StudyFeedbackSource }) {
           </Loaded>
         ) : (
           <>
-            {scene && fitting.data?.length ? <Articles {...SCENES[scene]} articles={fitting.data} /> : null}
+            {scene && (fitting.data ? fitting.data.length : !fitting.error) ? (
+              <Articles {...SCENES[scene]} articles={fitting.data} />
+            ) : null}
             <Loaded load={home}>
               {({ categories_tree, featured_articles }) => (
                 <>
@@ -35,7 +37,7 @@ export function HelpDocsHomePanel({ scene }: { scene?: StudyFeedbackSource }) {
                   <Card>
                     <CategoryTreeRows nodes={categories_tree} />
                   </Card>
-                  <Articles title="精选文章" articles={featured_articles} />
+                  <Articles title="精选文章" articles={featured_articles} none="暂无精选文章" />
                 </>
               )}
             </Loaded>
@@ -46,22 +48,33 @@ export function HelpDocsHomePanel({ scene }: { scene?: StudyFeedbackSource }) {
   );
 }
 
-type ArticlesProps = { title: string; hint?: string; articles: HelpArticleSummary[] };
+type ArticlesProps = {
+  title: string;
+  hint?: string;
+  /** Missing while they are being looked for. */
+  articles?: HelpArticleSummary[];
+  none?: string;
+};
 
-const Articles = ({ title, hint, articles }: ArticlesProps) => (
+const Articles = ({ title, hint, articles, none = '没有找到相关文章' }: ArticlesProps) => (
   <>
     <View>
       <ThemedText style={styles.heading}>{title}</ThemedText>
       {hint ? <ThemedText type="hint">{hint}</ThemedText> : null}
     </View>
-    {articles.length ? (
+    {!articles ? (
+      <View style={styles.waiting}>
+        <Spinner />
+        <ThemedText type="hint">正在匹配文档…</ThemedText>
+      </View>
+    ) : articles.length ? (
       <Card>
         {articles.map((article, place) => (
           <ArticleRow key={article.id} article={article} divided={place > 0} />
         ))}
       </Card>
     ) : (
-      <EmptyState icon="document-text-outline" title="没有找到相关文章" />
+      <EmptyState icon="document-text-outline" title={none} />
     )}
   </>
 );
@@ -84,7 +97,7 @@ function CategoryTreeRows({ nodes }: { nodes: HelpCategoryNode[] }) {
         {isOpen ? (
           <View style={styles.inside}>
             <CategoryTreeRows nodes={children} />
-            <CategoryArticles slug={slug} />
+            <CategoryArticles slug={slug} isLeaf={!children.length} />
           </View>
         ) : null}
       </View>
@@ -92,11 +105,19 @@ function CategoryTreeRows({ nodes }: { nodes: HelpCategoryNode[] }) {
   });
 }
 
-function CategoryArticles({ slug }: { slug: string }) {
+function CategoryArticles({ slug, isLeaf }: { slug: string; isLeaf: boolean }) {
   const load = useLoad(helpApi.getCategoryArticles.orThrow, { slug });
   return (
     <Loaded load={load}>
-      {({ articles }) => articles.map((article) => <ArticleRow key={article.id} article={article} />)}
+      {({ articles }) =>
+        articles.length ? (
+          articles.map((article) => <ArticleRow key={article.id} article={article} />)
+        ) : isLeaf ? (
+          <ThemedText type="hint" style={styles.none}>
+            暂无文章
+          </ThemedText>
+        ) : null
+      }
     </Loaded>
   );
 }
@@ -107,5 +128,7 @@ const styles = StyleSheet.create({
   page: { gap: 12, padding: 16 },
   heading: { fontSize: 16, fontWeight: '700' },
   icon: { fontSize: 20, lineHeight: 28 },
+  waiting: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  none: { padding: 14 },
   inside: { paddingLeft: 12 },
 });

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { Button, Card, ListRow, Loaded, Screen, ThemedText } from '@/components/ui';
-import { helpApi } from '@/lib/api/help';
+import { Button, Card, Icon, ListRow, Loaded, Screen, Tap, ThemedText } from '@/components/ui';
+import { type HelpCategoryNode, helpApi } from '@/lib/api/help';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { useAssistant } from '@/lib/help/use-assistant';
 import { useLoad } from '@/lib/load';
@@ -33,19 +33,11 @@ export function HelpHome() {
         <ThemedText style={styles.heading}>核心能力一览</ThemedText>
         <Loaded load={home}>
           {({ categories_tree }) => (
-            <Card>
-              {categories_tree.map(({ id, slug, name, icon, description, article_count }, place) => (
-                <ListRow
-                  key={id}
-                  divided={place > 0}
-                  left={<ThemedText style={styles.icon}>{icon}</ThemedText>}
-                  title={name}
-                  subtitle={description || `${article_count} 篇文章`}
-                  right={<ThemedText type="hint">{article_count} 篇</ThemedText>}
-                  onPress={() => openPath('/my/help/category/[slug]', { slug, title: name })}
-                />
+            <View style={styles.categories}>
+              {categories_tree.map((category, place) => (
+                <CategoryCard key={category.id} category={category} place={place} />
               ))}
-            </Card>
+            </View>
           )}
         </Loaded>
         <Card>
@@ -77,9 +69,42 @@ export function HelpHome() {
   );
 }
 
+const COLORS = ['#6366f1', '#0ea5e9', '#10b981', '#f59e0b', '#8b5cf6', '#ec4899', '#14b8a6', '#f97316'];
+
+function CategoryCard({ category, place }: { category: HelpCategoryNode; place: number }) {
+  const { slug, name, description, article_count, children } = category;
+  const color = COLORS[place % COLORS.length] as string;
+  const size = children?.length ? `${children.length} 个子分类` : `${article_count} 篇文章`;
+  return (
+    <Tap
+      label={`${name}，${description || size}`}
+      onPress={() => openPath('/my/help/category/[slug]', { slug, title: name })}
+      style={[styles.category, { backgroundColor: `${color}1f` }]}
+    >
+      <View style={styles.line}>
+        <ThemedText style={[styles.number, { color }]}>{String(place + 1).padStart(2, '0')}</ThemedText>
+        <ThemedText numberOfLines={2} style={styles.name}>
+          {name}
+        </ThemedText>
+        <ThemedText type="hint">{article_count} 篇</ThemedText>
+      </View>
+      <View style={styles.line}>
+        <ThemedText type="hint" style={styles.name}>
+          {description || size}
+        </ThemedText>
+        <Icon name="chevron-forward" size={16} color={color} />
+      </View>
+    </Tap>
+  );
+}
+
 const styles = StyleSheet.create({
   page: { gap: 12, padding: 16 },
   heading: { fontSize: 16, fontWeight: '700' },
-  icon: { fontSize: 20, lineHeight: 28 },
+  categories: { gap: 10 },
+  category: { gap: 6, borderRadius: 14, padding: 14 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  number: { fontSize: 16, fontWeight: '800' },
+  name: { flex: 1 },
   questions: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
 });

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { Column, Icon, IconButton, Tap, ThemedText, useSafeAreaInsets } from '@/components/ui';
+import { Column, CountBadge, Icon, IconButton, Tap, ThemedText, useSafeAreaInsets } from '@/components/ui';
 import { getUnreadNotificationCount } from '@/lib/api/account';
 import { useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
@@ -35,11 +35,9 @@ export function HomeHeader() {
           color={text}
           onPress={() => openPath('/my/notifications')}
         />
-        {unread ? (
-          <View aria-hidden style={styles.badge}>
-            <Text style={styles.count}>{unread > 99 ? '99+' : unread}</Text>
-          </View>
-        ) : null}
+        <View aria-hidden style={styles.badge}>
+          <CountBadge count={unread} />
+        </View>
       </View>
     </Column>
   );
@@ -59,18 +57,5 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     paddingHorizontal: 12,
   },
-  badge: {
-    position: 'absolute',
-    top: 4,
-    right: 2,
-    minWidth: 17,
-    height: 17,
-    borderRadius: 9,
-    paddingHorizontal: 4,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: '#ef4444',
-    pointerEvents: 'none',
-  },
-  count: { color: '#ffffff', fontSize: 10, fontWeight: '700' },
+  badge: { position: 'absolute', top: 4, right: 2, pointerEvents: 'none' },
 });

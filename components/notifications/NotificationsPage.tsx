@@ -23,6 +23,7 @@ import {
   getUnreadNotificationCount,
   markNotificationsRead,
 } from '@/lib/api/account';
+import { changelogApi } from '@/lib/api/changelog';
 import { reloadShown, useLoad, usePages } from '@/lib/load';
 import { usePalette } from '@/lib/theme/use-theme';
 import { getRelativeTime } from '@/lib/time';
@@ -47,6 +48,7 @@ export const NotificationsPage = ({ asked }: { asked: string }) => (
 function Notifications({ asked }: { asked: string }) {
   const [tab, setTab] = useState<'system' | 'changelog'>(asked === 'changelog' ? 'changelog' : 'system');
   const unread = useLoad(getUnreadNotificationCount.orThrow).data ?? 0;
+  const news = useLoad(changelogApi.getLatest).data;
   const reading = useBusy(() => markRead([]));
   return (
     <Screen
@@ -60,8 +62,8 @@ function Notifications({ asked }: { asked: string }) {
       <View style={styles.tabs}>
         <Segments
           options={[
-            { value: 'system', label: unread ? `系统消息（${unread > 99 ? '99+' : unread}）` : '系统消息' },
-            { value: 'changelog', label: '功能更新' },
+            { value: 'system', label: '系统消息', unread },
+            { value: 'changelog', label: '功能更新', unread: news?.unread_count },
           ]}
           value={tab}
           onChange={setTab}

@@ -87,15 +87,13 @@ function ReportForm({ sending, setSending, onClose, ...report }: FormProps) {
         </View>
         <TextField
           multiline
+          counted
           label="补充说明（选填）"
           placeholder="举报的具体内容（如违规片段、具体描述）"
           most={MOST_NOTED}
           value={note}
           onChangeText={setNote}
         />
-        <ThemedText type="hint" style={styles.count}>
-          {[...note].length}/{MOST_NOTED}
-        </ThemedText>
         <Tap role="checkbox" aria-checked={hide} onPress={() => setHide(!hide)} style={styles.hide}>
           <CheckBox on={hide} />
           <ThemedText style={styles.reasonText}>同时屏蔽此内容，不再显示给我</ThemedText>

@@ -2,9 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, ChipRow, Segments, useSafeAreaInsets } from '@/components/ui';
 import { openPath } from '@/lib/navigation';
-import { CONTENT_CATEGORIES } from '@/lib/requests/board';
 import { FilterChip } from './FilterChip';
-import { NewRequest } from './NewRequest';
 import { RequestList } from './RequestList';
 
 type Tab = 'content' | 'feature';
@@ -34,7 +32,6 @@ export function ContentRequestsPanel({ preset }: { preset?: string }) {
   const [scope, setScope] = useState(scopeOf(preset));
   const [isPending, setPending] = useState(true);
   const [sort, setSort] = useState<'votes' | 'newest'>('votes');
-  const [isWriting, setWriting] = useState(false);
   const [applied, apply] = useState(preset);
   if (preset !== applied) {
     apply(preset);
@@ -45,7 +42,7 @@ export function ContentRequestsPanel({ preset }: { preset?: string }) {
   const wished = tab === 'feature' ? '功能' : '找内容';
   const submit = () => {
     if (tab === 'feature') openPath('/tools/feature-requests');
-    else setWriting(true);
+    else openPath('/my/feedback', { source: scope === 'bank' ? 'discover_bank' : 'discover_course' });
   };
   return (
     <View style={styles.panel}>
@@ -97,12 +94,6 @@ export function ContentRequestsPanel({ preset }: { preset?: string }) {
         title="提需求"
         onPress={submit}
         style={[styles.create, { bottom: bottom + 16 }]}
-      />
-      <NewRequest
-        categories={CONTENT_CATEGORIES}
-        first={scope === 'bank' ? 'discover_bank' : 'discover_course'}
-        visible={isWriting}
-        onClose={() => setWriting(false)}
       />
     </View>
   );

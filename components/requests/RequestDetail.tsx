@@ -110,13 +110,14 @@ function noticeOf({ is_public, moderation_status, moderation_note }: PlatformReq
 type SupportProps = { request: PlatformRequest; change: Parameters<typeof useVote>[1] };
 
 function Support({ request, change }: SupportProps) {
-  const { is_voted, vote_count } = request;
+  const { is_voted, vote_count, is_public, moderation_status } = request;
+  const isOnBoard = is_public !== false && (moderation_status ?? 'approved') === 'approved';
   const vote = useVote(request, change);
   return (
     <Button
       kind={is_voted ? 'main' : 'soft'}
       title={`${is_voted ? '已支持 · ' : ''}${vote_count} 支持`}
-      disabled={request.is_public === false}
+      disabled={!isOnBoard}
       onPress={vote.run}
     />
   );

@@ -1,5 +1,6 @@
 import { ScrollView, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { type Palette, useColorScheme, usePalette } from '@/lib/theme/use-theme';
+import { CountBadge } from './CountBadge';
 import { Tap } from './Tap';
 
 export type Option<Value> = {
@@ -7,6 +8,8 @@ export type Option<Value> = {
   label: string;
   /** How many there are of it. */
   count?: number;
+  /** How much of it is new. */
+  unread?: number;
 };
 type Props<Value> = {
   options: readonly Option<Value>[];
@@ -140,6 +143,7 @@ export function Segments<Value extends string | number>({
             <Text style={[styles.label, { color: picked ? text : mutedIcon }, picked && styles.picked]}>
               {option.label}
             </Text>
+            <CountBadge count={option.unread ?? 0} />
           </Tap>
         );
       })}
@@ -164,5 +168,13 @@ const styles = StyleSheet.create({
   picked: { fontWeight: '600' },
   count: { fontSize: 11 },
   segments: { flexDirection: 'row', borderRadius: 10, padding: 3 },
-  segment: { flex: 1, minHeight: 32, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
+  segment: {
+    flex: 1,
+    minHeight: 32,
+    flexDirection: 'row',
+    gap: 5,
+    borderRadius: 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
 });

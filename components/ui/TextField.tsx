@@ -9,13 +9,25 @@ type Props = TextInputProps & {
   hint?: string;
   /** In whole characters. */
   most: number;
+  /** Tells how many there are. */
+  counted?: boolean;
   onChangeText: (text: string) => void;
   /** What surrounds the field says already what it is for. */
   bare?: boolean;
 };
 
 /** A line or more to type, under what it is for. */
-export function TextField({ label, hint, most, bare, onChangeText, multiline, style, ...input }: Props) {
+export function TextField({
+  label,
+  hint,
+  most,
+  counted,
+  bare,
+  onChangeText,
+  multiline,
+  style,
+  ...input
+}: Props) {
   const { text, mutedIcon, border, pageBackground } = usePalette();
   const field = (
     <TextInput
@@ -32,12 +44,24 @@ export function TextField({ label, hint, most, bare, onChangeText, multiline, st
       {...input}
     />
   );
-  if (bare) return field;
+  const count = counted ? (
+    <ThemedText type="hint" style={styles.count}>
+      {[...(input.value ?? '')].length}/{most}
+    </ThemedText>
+  ) : null;
+  if (bare)
+    return (
+      <>
+        {field}
+        {count}
+      </>
+    );
   return (
     <View style={styles.field}>
       <ThemedText style={styles.label}>{label}</ThemedText>
       {hint ? <ThemedText type="hint">{hint}</ThemedText> : null}
       {field}
+      {count}
     </View>
   );
 }
@@ -45,6 +69,7 @@ export function TextField({ label, hint, most, bare, onChangeText, multiline, st
 const styles = StyleSheet.create({
   field: { gap: 8 },
   label: { fontSize: 14, fontWeight: '600' },
+  count: { marginTop: -2, textAlign: 'right' },
   input: { minHeight: 44, borderWidth: 1, borderRadius: 10, paddingHorizontal: 12, fontSize: 15 },
   lines: { minHeight: 84, paddingVertical: 10, lineHeight: 21, textAlignVertical: 'top' },
 });

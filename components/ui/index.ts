@@ -2,6 +2,7 @@ export { Button } from './Button';
 export { Card } from './Card';
 export { Chip, ChipRow, type Option, Segments } from './ChipRow';
 export { Column } from './Column';
+export { CountBadge } from './CountBadge';
 export { FailureLine } from './FailureLine';
 export { Figure } from './Figure';
 export { FloatingButton } from './FloatingButton';

@@ -13,8 +13,8 @@ export function alert(title: string, message?: string) {
 }
 
 /** The same for what the learner reads before the screen goes on. */
-export const tell = (title: string, yes = '好的') =>
-  choose({ title, choices: [{ label: yes, value: null }] });
+export const tell = (title: string, message?: string, yes = '好的') =>
+  choose({ title, message, choices: [{ label: yes, value: null }] });
 
 type Answers = { yes?: string; no?: string; destructive?: boolean };
 

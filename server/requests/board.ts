@@ -14,12 +14,15 @@ const LABELS = new Map(
 
 /** What learners wish for, and what others say to it. */
 export function openBoard({ requests, requestVotes, requestComments, users, together }: Store) {
-  /** Their contact details are nobody's business but the author's. */
-  function privateOf({ user_id, description, contact_note }: BoardRequest, viewer: User | null) {
-    return user_id === viewer?.id
-      ? { author_id: user_id, description, contact_note }
-      : { author_id: null, description: stripPrivateBlocksFromDescription(description) };
+  /** Their contact details are nobody's business but the author's, and neither is what the operators say. */
+  function privateOf(request: BoardRequest, viewer: User | null) {
+    const { user_id, description, contact_note, is_public, review, review_note } = request;
+    if (user_id !== viewer?.id)
+      return { author_id: null, description: stripPrivateBlocksFromDescription(description) };
+    const reviewed = is_public ? { moderation_status: review, moderation_note: review_note } : {};
+    return { author_id: user_id, description, contact_note, ...reviewed };
   }
+  const isOnBoard = ({ is_public, review }: BoardRequest) => is_public && review === 'approved';
   /** Whoever wishes for something isn't named, nor when they join in the discussion. */
   const nameOf = (people: User[], user_id: number) =>
     `用户 ***${people.find(({ id }) => id === user_id)?.user_displayid?.slice(-4) ?? ''}`;
@@ -42,6 +45,7 @@ export function openBoard({ requests, requestVotes, requestComments, users, toge
           is_public,
           created_at,
           ...privateOf(request, viewer),
+          ai_summary: request.summary,
           author_name: nameOf(authors, request.user_id),
           vote_count: votes.get(id) ?? 0,
           is_voted: own.some((vote) => vote.request_id === id),
@@ -49,10 +53,11 @@ export function openBoard({ requests, requestVotes, requestComments, users, toge
         };
       });
     },
-    /** What the viewer may see: what is public, and their own. */
+    isOnBoard,
+    /** What the viewer may see: what stands on the board, and their own. */
     open(id: number, viewer: User | null) {
       const request = requests.get(id);
-      return request && (request.is_public || request.user_id === viewer?.id)
+      return request && (isOnBoard(request) || request.user_id === viewer?.id)
         ? request
         : gone('记录不存在或无权查看');
     },

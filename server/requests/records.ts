@@ -10,6 +10,12 @@ export type BoardRequest = Stored &
     /** Others see it, and can vote for it. */
     is_public: boolean;
     contact_note: string;
+    /** What is public stands on the board once an operator has looked at it. */
+    review: 'pending' | 'approved' | 'rejected';
+    /** Why it was rejected. */
+    review_note: string;
+    /** It all in one sentence. */
+    summary: string;
   };
 export type RequestVote = Stored & { request_id: number; user_id: number };
 export type RequestComment = Stored & {
@@ -26,6 +32,9 @@ export const requestCollections = ({ collection }: Records) => ({
     status: 'open',
     is_public: true,
     contact_note: '',
+    review: 'approved',
+    review_note: '',
+    summary: '',
     created_at: now,
   }),
   requestVotes: collection<RequestVote>('request_votes', ['request_id', 'user_id'], 'user_id'),

@@ -2,13 +2,21 @@
 import { expect, test } from 'vitest';
 import type { Page } from '@/lib/api/call';
 import type { PlatformRequest, PlatformRequestComment } from '@/lib/api/requests';
+import { openOperator } from '../operator/operator';
 import { testServer } from '../test';
 
-const { signIn, guest } = await testServer();
+const { signIn, guest, store } = await testServer();
+const operator = openOperator(store);
 const asker = await signIn();
 const other = await signIn();
 
+/** What somebody wishes for, and the operators put on the board. */
 async function wish(fields = {}) {
+  const id = await send(fields);
+  operator.review(id, 'approved');
+  return id;
+}
+async function send(fields = {}) {
   const body = {
     title: '法考真题',
     description: '带解析\n【联系方式】微信 a',
@@ -30,6 +38,35 @@ test('only the author of a request reads how to reach them', async () => {
   }
   const { body } = await guest('GET /plugins/platform-requests');
   expect(JSON.stringify(body)).not.toContain('微信');
+});
+
+test('a request stands on the board once it has been looked at, and its author is told how it goes', async () => {
+  const [good, bad] = [await send({ title: '教资面试题库' }), await send({ title: '加我微信' })];
+  const board = async () =>
+    (await other.ask<Page<PlatformRequest>>('GET /plugins/platform-requests')).body.items.map(({ id }) => id);
+  const read = async (id: number, { ask } = asker) =>
+    (await ask<{ item: PlatformRequest }>(`GET /plugins/platform-requests/${id}`)).body.item;
+  expect(await board()).not.toContain(good);
+  expect(await read(good)).toMatchObject({ moderation_status: 'pending' });
+  expect(await read(good, other)).toBeUndefined();
+  expect((await other.ask(`POST /plugins/feature-requests/${good}/vote`)).status).toBe(404);
+  expect((await asker.ask(`POST /plugins/feature-requests/${good}/vote`)).status).toBe(409);
+
+  operator.review(good, 'approved');
+  operator.setStatus(good, 'planned');
+  operator.review(bad, 'rejected', '不能留联系方式');
+  expect(await board()).toContain(good);
+  expect(await board()).not.toContain(bad);
+  expect(await read(good, other)).toMatchObject({ status: 'planned' });
+  expect(await read(bad)).toMatchObject({
+    moderation_status: 'rejected',
+    moderation_note: '不能留联系方式',
+  });
+  const told = (await asker.ask<Page<{ link: string; body: string }>>('GET /users/me/notifications')).body;
+  expect(told.items.slice(0, 3).map(({ link }) => link)).toEqual(
+    [bad, good, good].map((id) => `/my/platform-request/${id}`),
+  );
+  expect(told.items[0]?.body).toBe('不能留联系方式');
 });
 
 test('a vote counts once, and a second press takes it back', async () => {

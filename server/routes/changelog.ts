@@ -50,9 +50,11 @@ export function changelogRoutes({ route, store: { releases, readMarks } }: Conte
 
   route.open('GET /changelog/latest')<LatestChange>(({ user }) => {
     const [latest] = releases.where({}, { newest: true, limit: 1 });
-    const read = user ? (markOf(user)?.last_read_id ?? 0) : Number.POSITIVE_INFINITY;
-    const unread = releases.where({}).filter(({ id }) => id > read);
-    return { latest: latest ? shown(latest) : null, unread_count: unread.length };
+    const mark = user && markOf(user);
+    // What came before the learner did isn't new to them.
+    const isNew = ({ id, published_at }: Release) =>
+      mark ? id > mark.last_read_id : Boolean(user && published_at > user.created_at);
+    return { latest: latest ? shown(latest) : null, unread_count: releases.where({}).filter(isNew).length };
   });
 
   route.open('POST /changelog/mark-read')(({ user, body }) => {

@@ -1,13 +1,11 @@
 import type { Page } from '@/lib/api/call';
 import type { FeedbackItem } from '@/lib/api/feedback';
-import { now } from '../clock';
 import type { Context } from '../context';
 import { gone, refuse } from '../refusal';
 import { type Done, EventAnswer } from '../route';
 import type { Shown } from '../shown';
 import { converse, feedbackManner } from '../support/assistant';
 import type { Feedback } from '../support/records';
-import { findArticles } from '../support/search';
 
 const MOST_WRITTEN = 1000;
 
@@ -18,14 +16,6 @@ const shown = (item: Feedback): Shown<FeedbackItem> => {
 
 export function feedbackRoutes({ route, store }: Context) {
   const { feedback, helpArticles, notifications } = store;
-
-  /** What the help centre explains is answered at once; the rest waits for its makers. */
-  function answered(content: string) {
-    const [article] = findArticles(helpArticles.where({}), content);
-    if (!article) return {};
-    const official_reply = `感谢反馈！这个问题可以参考帮助文章《${article.title}》：${article.summary}`;
-    return { status: 'replied', official_reply, replied_at: now() } as const;
-  }
 
   route.open('POST /feedback/submit')<Done & { id: number }>(({ user, body }) => {
     const content = body.text('content') || refuse(400, '请填写反馈内容');
@@ -42,7 +32,6 @@ export function feedbackRoutes({ route, store }: Context) {
       target_type: body.text('target_type'),
       target_id: body.text('target_id'),
       reason_code: body.text('reason_code'),
-      ...(category !== 'report' && answered(content)),
     });
     if (user && category === 'report')
       notifications.add({

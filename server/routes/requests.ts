@@ -1,6 +1,8 @@
 import type { Page } from '@/lib/api/call';
 import type { PlatformRequest, PlatformRequestComment } from '@/lib/api/requests';
 import { CONTENT_CATEGORIES, FEATURE_CATEGORIES } from '@/lib/requests/board';
+import { stripPrivateBlocksFromDescription } from '@/lib/requests/private-blocks';
+import { clip } from '@/lib/text';
 import type { Context } from '../context';
 import { gone, refuse } from '../refusal';
 
@@ -10,6 +12,17 @@ const MOST_WRITTEN = 2000;
 
 const shortEnough = (text: string) =>
   [...text].length > MOST_WRITTEN ? refuse(400, `内容最多 ${MOST_WRITTEN} 字`) : text;
+
+/** A line that says what is wished for, to be read at a glance. */
+function summaryOf(title: string, description: string) {
+  const wish = title.replace(/^\[[^\]]*\]\s*/, '');
+  const [first = ''] = stripPrivateBlocksFromDescription(description)
+    .replace(/【[^】]*】.*/g, '')
+    .split(/[。！？!?\n]/)
+    .map((sentence) => sentence.trim())
+    .filter((sentence) => sentence && !wish.includes(sentence));
+  return `希望：${clip(wish, 60, '…')}${first ? `；${clip(first, 60, '…')}` : ''}。`;
+}
 
 /** The board on which learners wish for content and features. */
 export function requestRoutes({ route, store, board }: Context) {
@@ -25,7 +38,7 @@ export function requestRoutes({ route, store, board }: Context) {
           query.text('category') ||
           (query.flag('discover_only') ? contents : query.flag('feature_only') ? features : undefined),
         status: query.flag('pending_only') ? ['open', 'planned', 'in_progress'] : undefined,
-        ...(isMine ? { user_id: user?.id } : { is_public: true }),
+        ...(isMine ? { user_id: user?.id } : { is_public: true, review: 'approved' }),
       },
       { by: 'created_at', newest: true },
     );
@@ -37,10 +50,10 @@ export function requestRoutes({ route, store, board }: Context) {
   });
 
   route('POST /plugins/platform-requests')<{ request_id: number }>(({ user, body }) => {
+    const title = shortEnough(body.text('title') || refuse(400, '请填写需求标题'));
+    const description = shortEnough(body.text('description') ?? '');
     const { id } = requests.add({
-      user_id: user.id,
-      title: shortEnough(body.text('title') || refuse(400, '请填写需求标题')),
-      description: shortEnough(body.text('description') ?? ''),
+      ...{ user_id: user.id, title, description, summary: summaryOf(title, description), review: 'pending' },
       category: body.choice('category', [...features, ...contents]),
       is_public: body.flag('is_public'),
       contact_note: shortEnough(body.text('contact_note') ?? ''),
@@ -62,8 +75,9 @@ export function requestRoutes({ route, store, board }: Context) {
 
   route('POST /plugins/feature-requests/{request_id}/vote')<{ is_voted: boolean; vote_count: number }>(
     ({ user, params }) => {
-      const { id: request_id, is_public } = board.open(params.request_id, user);
-      if (!is_public) refuse(409, '未公开的需求不能投票');
+      const request = board.open(params.request_id, user);
+      if (!board.isOnBoard(request)) refuse(409, '还没有在需求广场公开的需求不能投票');
+      const request_id = request.id;
       const own = { request_id, user_id: user.id };
       return together(() => {
         const is_voted = !requestVotes.removeWhere(own);

@@ -1,0 +1,52 @@
+import { statusOf } from '@/lib/requests/board';
+import { clip } from '@/lib/text';
+import { now } from '../clock';
+import { gone } from '../refusal';
+import type { BoardRequest } from '../requests/records';
+import type { Store } from '../store';
+import type { Release } from '../support/records';
+
+/** What the makers of the app do with what learners send them. Whoever is concerned gets a notice that leads there. */
+export function openOperator(store: Store) {
+  const { feedback, requests, notifications, news, releases, users, together } = store;
+  const notify = (user_id: number | null, title: string, body: string, link: string) =>
+    user_id && notifications.add({ user_id, type: 'system', title, body: clip(body, 120, '…'), link });
+  function decide(id: number, decided: Partial<BoardRequest>) {
+    const { user_id, title } = requests.change(id, decided) ?? gone('没有这条需求');
+    return (head: string, body = `「${title}」`) => notify(user_id, head, body, `/my/platform-request/${id}`);
+  }
+
+  return {
+    /** Feedback without an answer, and requests that wait for the board. */
+    waiting: () => ({
+      feedback: feedback.where({ status: 'pending' }),
+      requests: requests.where({ is_public: true, review: 'pending' }),
+    }),
+    answer: (id: number, official_reply: string) =>
+      together(() => {
+        const { user_id } = feedback.get(id) ?? gone('没有这条反馈');
+        feedback.change(id, { status: 'replied', official_reply, replied_at: now() });
+        notify(user_id, '你的反馈有了官方回复', official_reply, `/my/feedback/${id}`);
+      }),
+    review: (id: number, review: 'approved' | 'rejected', review_note = '') =>
+      together(() => {
+        const tell = decide(id, { review, review_note });
+        if (review === 'approved') tell('需求已通过审核，已出现在需求广场');
+        else tell('需求没有通过审核', review_note || undefined);
+      }),
+    setStatus: (id: number, status: BoardRequest['status']) =>
+      together(() => decide(id, { status })(`需求进展：${statusOf({ status }).label}`)),
+    /** A line among what has changed in the app, where everybody finds it. */
+    release: (entry_type: Release['entry_type'], title: string, body: string) =>
+      releases.add({ entry_type, title, body, version_tag: '', bullets: [], published_at: now() }),
+    /** An article in Markdown, of which everybody is told. */
+    publish: (title: string, content: string) =>
+      together(() => {
+        const summary = content.split('\n').find((line) => line.trim() && !line.startsWith('#')) ?? '';
+        const about = { title, content, summary, category: '公告', author_name: '翎学编辑部' };
+        const { id } = news.add({ ...about, content_format: 'markdown' });
+        for (const user of users.where({})) notify(user.id, `新文章：${title}`, summary, `/news/${id}`);
+        return id;
+      }),
+  };
+}
