@@ -57,13 +57,23 @@ const BANNED_RULES: [RegExp, string][] = [
 /** No honest rules hide one of these within another this often. */
 const MOST_ROUNDS = 20;
 
+/** One closing brace too many would end the block around them. What stands between quotes is text. */
+function withoutStrayEnds(css: string) {
+  let depth = 0;
+  return css.replace(/"[^"\n]*"|'[^'\n]*'|[{}]/g, (found) => {
+    if (found === '{') depth++;
+    else if (found === '}') return depth && depth-- ? found : '';
+    return found;
+  });
+}
+
 /** The rules of such a slide, without what loads others, runs, or ends the block that holds them. */
 export function sanitizeCustomCss(css: string | null | undefined) {
   let clean = css ?? '';
   for (let round = 0; round < MOST_ROUNDS; round++) {
     const before = clean;
     for (const [rule, by] of BANNED_RULES) clean = clean.replace(rule, by);
-    if (clean === before) return clean;
+    if (clean === before) return withoutStrayEnds(clean);
   }
   return '';
 }

@@ -19,6 +19,7 @@ test.each([
 test.each([
   ['@import "x.css"; p { color: red }', ' p { color: red }'],
   ['p { background: url( "javascript:alert") }', 'p { background: url(#) }'],
+  ['} p { content: "}" } } b {}', ' p { content: "}" }  b {}'],
   ['p {} </sty</style>le><script>', 'p {} <script>'],
 ])('of the rules %j stays %j', (css, clean) => expect(sanitizeCustomCss(css)).toEqual(clean));
 
