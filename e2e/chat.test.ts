@@ -47,7 +47,9 @@ test('what an assistant proposes goes into the calendar, or the card says that i
   await button(page, '知道了').click();
   await add.click();
   await expect(page.getByText('✅ 已加入日历')).toBeVisible();
-  await expect.poll(async () => (await account.ask<unknown[]>('GET /schedules/schedules')).length).toBe(1);
+  await expect
+    .poll(async () => (await account.ask<unknown[]>('GET /schedules/schedules')).length)
+    .toBeGreaterThan(1);
 });
 
 test('a file goes along with a question; one that is too large is refused with the reason', async ({

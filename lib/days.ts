@@ -8,7 +8,9 @@ export const formatDateKeyLocal = (date: Date) =>
 /** The beginning of the day with that name, or null for any other text. */
 export function parseIsoLocal(name: string | null | undefined) {
   const [, year, month, day] = /^(\d{4})-(\d\d)-(\d\d)$/.exec(name ?? '') ?? [];
-  return year ? new Date(Number(year), Number(month) - 1, Number(day)) : null;
+  const date = new Date(Number(year), Number(month) - 1, Number(day));
+  // February 30 would be a day in March.
+  return year && date.getDate() === Number(day) ? date : null;
 }
 
 /** The beginning of the day that lies so many days after, or before. */

@@ -26,6 +26,8 @@ type Options = {
   once?: boolean;
   /** What was asked for before stays until the new answer is there. */
   keep?: boolean;
+  /** For a form, which would save what is old: nothing that was loaded before it opened will do. */
+  fresh?: boolean;
 };
 /** Stands where a load has nothing to ask yet, as while an id is missing. */
 type Nothing = false | null | 0 | '';
@@ -49,14 +51,15 @@ export const isWithdrawn = (error: Error | null) =>
 /** Loads what a screen shows: `useLoad(libraryApi.getFolder, id && { folder_id: id })`. */
 export function useLoad<Params, Answer>(
   load: Loadable<Params, Answer>,
-  ...[params, { once, keep } = {}]: Asked<Params>
+  ...[params, { once, keep, fresh } = {}]: Asked<Params>
 ): ChangeableLoad<Answer> {
   const queryKey = keyOf(load, params);
-  const { data, error, refetch } = useQuery({
+  const { data, error, refetch, isFetchedAfterMount } = useQuery({
     queryKey,
     // Reading the signal makes the query drop its answer once nobody waits for it.
     queryFn: isNothing(params) ? skipToken : ({ signal }) => load(params as Params, signal),
-    staleTime: once ? Number.POSITIVE_INFINITY : 0,
+    staleTime: once || fresh ? Number.POSITIVE_INFINITY : 0,
+    refetchOnMount: fresh ? 'always' : true,
     placeholderData: keep ? keepPreviousData : undefined,
     subscribed: useIsFocused(),
   });
@@ -70,7 +73,8 @@ export function useLoad<Params, Answer>(
     await cache.cancelQueries({ queryKey, exact: true });
     cache.setQueryData<Answer>(queryKey, (data) => data && change(data));
   };
-  return { data: isNothing(params) || isWithdrawn(error) ? undefined : data, error, reload, change };
+  const isMissing = isNothing(params) || isWithdrawn(error) || (fresh && !isFetchedAfterMount);
+  return { data: isMissing ? undefined : data, error, reload, change };
 }
 
 const PAUSE = 3000;

@@ -7,8 +7,9 @@ import type { Screen } from './screens';
 export const HOME = '/(tabs)/preview';
 export const LANDING = '/nologin';
 
-/** Back, also from a screen that a link or a reload opened with nothing beneath it. */
-export const goBack = () => (router.canGoBack() ? router.back() : router.replace(HOME));
+/** Back, also from a screen that a link or a reload opened with nothing beneath it: then to the one named. */
+export const leaveFor = (beneath: Href) => (router.canGoBack() ? router.back() : router.replace(beneath));
+export const goBack = () => leaveFor(HOME);
 
 /** For a screen's `onBack`: where it leads when a link or a reload has opened it with nothing beneath. */
 export const backTo = (screen: Href) => (router.canGoBack() ? undefined : () => router.replace(screen));

@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
-import { goBack } from './navigation';
+import type { Href } from 'expo-router';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { HOME, leaveFor } from './navigation';
 import { useEndedSignIn, usePerson } from './person';
 import { confirm } from './platform/dialog';
 import { openVisit } from './platform/visit';
@@ -43,19 +44,20 @@ export function useUnsaved<Thing>(name: string) {
 
 type Unsaved = { isChanged: boolean; letGo: () => void };
 
-/** Asks before changes are left behind. Answers what the page's ways back do, where that isn't the usual. */
-export function useLeaving(question: string, { isChanged, letGo }: Unsaved) {
+/** Asks before changes are left behind for the screen beneath. Answers what the page's ways back do, where that isn't the usual. */
+export function useLeaving(question: string, { isChanged, letGo }: Unsaved, beneath: Href = HOME) {
   const [isLeaving, setLeaving] = useState(false);
+  const leave = useEffectEvent(() => leaveFor(beneath));
   // By then nothing holds the page back any more.
   useEffect(() => {
-    if (isLeaving) goBack();
+    if (isLeaving) leave();
   }, [isLeaving]);
-  async function leave() {
+  async function ask() {
     if (!(await confirm(question, '修改还没有保存，离开后会丢失。', LEAVE))) return;
     letGo();
     setLeaving(true);
   }
-  return isChanged ? leave : undefined;
+  return isChanged ? ask : undefined;
 }
 
 const LEAVE = { yes: '离开', no: '继续编辑', destructive: true };

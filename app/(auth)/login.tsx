@@ -6,7 +6,7 @@ import { GoHome } from '@/components/auth/GoHome';
 import { PhoneStep } from '@/components/auth/PhoneStep';
 import { Icon, SmartKeyboardAvoidingView, Tap, useSafeAreaInsets } from '@/components/ui';
 import { logger } from '@/lib/logger';
-import { LANDING, leaveSignIn, startAt } from '@/lib/navigation';
+import { LANDING, leaveFor, leaveSignIn, startAt } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { useTextParam } from '@/lib/route-params';
 import { usePhoneSignIn } from '@/lib/sign-in/use-phone-sign-in';
@@ -32,11 +32,7 @@ export default function LoginScreen() {
     <SmartKeyboardAvoidingView style={[styles.page, { paddingTop: top }]}>
       <View style={styles.bar}>
         {step === 'phone' ? (
-          <Tap
-            label="返回"
-            onPress={() => (router.canGoBack() ? router.back() : router.replace(LANDING))}
-            style={styles.back}
-          >
+          <Tap label="返回" onPress={() => leaveFor(LANDING)} style={styles.back}>
             <Icon name="chevron-back" size={24} color="#111827" />
           </Tap>
         ) : null}

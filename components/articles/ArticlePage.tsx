@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
 import {
   Button,
@@ -33,13 +33,14 @@ type Props = {
 /** An article from outside: what it says in short, and the ways to read it whole. */
 export function ArticlePage({ id, data }: Props) {
   const load = useLoad(subscriptionApi.getContent.orThrow, id && { content_id: id });
+  const [starred, setStarred] = useState<boolean>();
   const article = load.data ?? snapshotIn(data);
   useEffect(() => {
     if (id) subscriptionApi.updateContentState({ content_id: id, is_read: true });
   }, [id]);
   if (article)
     return (
-      <Article article={article} onStar={(is) => load.change((one) => one && { ...one, is_starred: is })} />
+      <Article article={{ ...article, is_starred: starred ?? article.is_starred }} onStar={setStarred} />
     );
   return (
     <Screen title="">
@@ -52,16 +53,16 @@ export function ArticlePage({ id, data }: Props) {
   );
 }
 
-type ArticleProps = { article: SubscriptionContent; onStar: (isStarred: boolean) => Promise<unknown> };
+type ArticleProps = { article: SubscriptionContent; onStar: (isStarred: boolean) => void };
 
 function Article({ article, onStar }: ArticleProps) {
   const { id, title, url, source_name, is_starred = false } = article;
   const { text } = usePalette();
   const starring = useBusy(async () => {
-    await onStar(!is_starred);
+    onStar(!is_starred);
     if (await subscriptionApi.updateContentState({ content_id: id, is_starred: !is_starred })) return;
     logger.warn('subscription-detail 收藏更新失败');
-    await onStar(is_starred);
+    onStar(is_starred);
   });
   const share = () =>
     shareText(`${title}\n${url ?? ''}`).catch((error) => logger.warn('subscription-detail 分享失败', error));

@@ -25,7 +25,7 @@ export function DayEntries({ day, entries, load }: Props) {
           <ThemedText role="heading" style={styles.title}>
             {formatSelectedDateText(day)}
           </ThemedText>
-          <ThemedText type="hint">共 {entries.length} 项安排</ThemedText>
+          <ThemedText type="hint">{load.data ? `共 ${entries.length} 项安排` : ''}</ThemedText>
         </View>
         <Action title="新增" onPress={() => openScheduleEditor(day)} />
         <Action title="AI 帮我排" onPress={() => openSchedulePlanner({ defaultStartDate: day })} />

@@ -15,8 +15,8 @@ type Props = {
   /** The one that is looked at. */
   day: string;
   today: string;
-  /** Neither stands there where it isn't to be seen. */
-  entries?: Map<string, ScheduleEntry[]>;
+  /** Neither stands there where it isn't to be seen; null while the entries are on their way. */
+  entries?: Map<string, ScheduleEntry[]> | null;
   exams?: ExamCalendarDay[];
   onDay: (day: string) => void;
   onMonth: (by: number) => void;
@@ -27,7 +27,7 @@ export function MonthCard({ month, day, today, entries, exams, onDay, onMonth }:
   const { primary } = usePalette();
   const days = buildMonthDays(month);
   const ofMonth = days.flatMap(({ date, isCurrentMonth }) => (isCurrentMonth && entries?.get(date)) || []);
-  const totals = countByStatus(ofMonth);
+  const totals = entries && countByStatus(ofMonth);
   const marks = new Map(exams?.map((exam) => [exam.date, exam]));
   return (
     <Card style={styles.card}>
@@ -61,11 +61,11 @@ export function MonthCard({ month, day, today, entries, exams, onDay, onMonth }:
         ))}
       </View>
       <View style={styles.legend}>
-        {entries ? (
+        {entries !== undefined ? (
           <>
-            <Legend color={DONE} text={`已完成 ${totals.completed}`} />
-            <Legend color={primary} text={`待学习 ${totals.scheduled}`} />
-            <Legend color={LATE} text={`已逾期 ${totals.overdue}`} />
+            <Legend color={DONE} text={`已完成 ${totals?.completed ?? '…'}`} />
+            <Legend color={primary} text={`待学习 ${totals?.scheduled ?? '…'}`} />
+            <Legend color={LATE} text={`已逾期 ${totals?.overdue ?? '…'}`} />
           </>
         ) : null}
         {exams

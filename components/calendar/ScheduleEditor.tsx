@@ -1,22 +1,42 @@
 import { useNavigation } from 'expo-router';
-import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { Button, Card, ChipRow, Loaded, Screen, SignedIn, TextField, ThemedText } from '@/components/ui';
+import {
+  Button,
+  Card,
+  ChipRow,
+  ListRow,
+  Loaded,
+  Screen,
+  SignedIn,
+  TextField,
+  ThemedText,
+} from '@/components/ui';
 import { type Course, courseApi } from '@/lib/api/courses';
 import { type ScheduleEntry, scheduleApi } from '@/lib/api/schedules';
-import { formatSelectedDateText } from '@/lib/calendar/month';
+import { formatCnDate, formatTimePeriodLabel } from '@/lib/calendar/month';
 import { parseMinute } from '@/lib/calendar/timeline';
 import { parseIsoLocal } from '@/lib/days';
-import { beside, useLoad } from '@/lib/load';
+import { reloadShown, useLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
 import { alert, confirm } from '@/lib/platform/dialog';
 import { HomePreviewTheme } from '@/lib/theme/colors';
 import { useBusy } from '@/lib/use-busy';
+import { useLeaving, useUnsaved } from '@/lib/use-unsaved';
 
 type Props = {
   date: string;
   /** Of the entry that is changed; none for a new one. */
   id: number | null;
+};
+type Fields = {
+  title: string;
+  /** Until one is chosen, a new entry belongs to the first. */
+  course_id?: number | null;
+  scheduled_date: string;
+  start_time: string;
+  end_time: string;
+  estimated_duration: string;
+  description: string;
 };
 
 /** Takes down what is to be done on a day, or changes it. */
@@ -30,47 +50,72 @@ export function ScheduleEditor({ date, id }: Props) {
 }
 
 function Editor({ date, id, title }: Props & { title: string }) {
-  const courses = useLoad(courseApi.listCourses, { limit: 50, include_public: false }, { once: true });
-  const entry = useLoad(scheduleApi.getSchedule.orThrow, id && { schedule_id: id }, { once: true });
+  const unsaved = useUnsaved<Fields>(`schedule ${id ?? 'new'}`);
+  const leave = useLeaving('不保存这项任务？', {
+    isChanged: Boolean(unsaved.changed),
+    letGo: unsaved.letGo,
+  });
+  const courses = useLoad(courseApi.listCourses, { limit: 50, include_public: false });
+  const entry = useLoad(scheduleApi.getSchedule.orThrow, id && { schedule_id: id }, { fresh: true });
   return (
-    <Screen title={title}>
-      {id ? (
-        <Loaded load={beside(entry, courses)}>
-          {(shown) => shown && <Form date={date} entry={shown} courses={courses.data ?? []} />}
-        </Loaded>
-      ) : (
-        <Loaded load={courses}>{(list) => <Form date={date} courses={list} />}</Loaded>
-      )}
+    <Screen title={title} onBack={leave}>
+      <Loaded load={courses}>
+        {(list) =>
+          id ? (
+            <Loaded load={entry}>
+              {(shown) => shown && <Form date={date} entry={shown} courses={list} unsaved={unsaved} />}
+            </Loaded>
+          ) : (
+            <Form date={date} courses={list} unsaved={unsaved} />
+          )
+        }
+      </Loaded>
     </Screen>
   );
 }
 
 const USUAL_MINUTES = 30;
 const clock = (time: string | null | undefined) => time?.slice(0, '08:30'.length) ?? '';
+const fieldsOf = (entry: ScheduleEntry | undefined, date: string): Fields => ({
+  title: entry?.title ?? '',
+  course_id: entry && (entry.course_id ?? null),
+  scheduled_date: entry?.scheduled_date || date,
+  start_time: clock(entry?.start_time),
+  end_time: clock(entry?.end_time),
+  estimated_duration: String(entry?.estimated_duration || USUAL_MINUTES),
+  description: entry?.description ?? '',
+});
+const reloadSchedules = () => {
+  reloadShown(scheduleApi.getMonthSchedules.orThrow);
+  reloadShown(scheduleApi.getSchedules.orThrow);
+};
 
-type FormProps = { date: string; entry?: ScheduleEntry; courses: Course[] };
+type FormProps = {
+  date: string;
+  entry?: ScheduleEntry;
+  courses: Course[];
+  unsaved: ReturnType<typeof useUnsaved<Fields>>;
+};
 
-function Form({ date, entry, courses }: FormProps) {
+function Form({ date, entry, courses, unsaved: { changed, keep, letGo } }: FormProps) {
   const navigation = useNavigation();
-  const [fields, setFields] = useState({
-    title: entry?.title ?? '',
-    course_id: entry?.course_id ?? courses[0]?.id ?? null,
-    scheduled_date: entry?.scheduled_date || date,
-    start_time: clock(entry?.start_time),
-    end_time: clock(entry?.end_time),
-    estimated_duration: String(entry?.estimated_duration || USUAL_MINUTES),
-    description: entry?.description ?? '',
-  });
-  const put = (name: keyof typeof fields) => (value: string) => setFields({ ...fields, [name]: value });
-  // An answer that comes late closes nothing but this page.
-  const close = () => navigation.isFocused() && goBack();
+  const fields = changed ?? fieldsOf(entry, date);
+  const { course_id = courses[0]?.id ?? null } = fields;
+  const put = (name: keyof Fields) => (value: string) => keep({ ...fields, [name]: value });
+  const finish = () => {
+    letGo();
+    reloadSchedules();
+    // An answer that comes late closes nothing but this page.
+    if (navigation.isFocused()) goBack();
+  };
 
   const saving = useBusy(
     async () => {
-      const reason = objectionTo(fields, courses.length > 0);
+      const reason = objectionTo({ ...fields, course_id }, courses.length > 0);
       if (reason) return alert(...reason);
-      const changed = {
+      const sent = {
         ...fields,
+        course_id,
         title: fields.title.trim(),
         scheduled_date: fields.scheduled_date.trim(),
         start_time: fields.start_time.trim() || null,
@@ -78,9 +123,9 @@ function Form({ date, entry, courses }: FormProps) {
         estimated_duration: Number(fields.estimated_duration),
         description: fields.description.trim() || null,
       };
-      if (entry) await scheduleApi.updateSchedule.orThrow({ schedule_id: entry.id, ...changed });
-      else await scheduleApi.createSchedule.orThrow({ ...changed, color: HomePreviewTheme.primary });
-      close();
+      if (entry) await scheduleApi.updateSchedule.orThrow({ schedule_id: entry.id, ...sent });
+      else await scheduleApi.createSchedule.orThrow({ ...sent, color: HomePreviewTheme.primary });
+      finish();
     },
     { failed: '保存失败' },
   );
@@ -89,11 +134,12 @@ function Form({ date, entry, courses }: FormProps) {
       const sure = { yes: '删除', destructive: true };
       if (!entry || !(await confirm('删除任务', '删除后不可恢复，确定继续吗？', sure))) return;
       await scheduleApi.deleteSchedule.orThrow({ schedule_id: entry.id });
-      close();
+      finish();
     },
     { failed: '删除失败', otherwise: '未能删除该任务' },
   );
 
+  const time = [fields.start_time, fields.end_time].find((one) => parseMinute(one) !== null);
   return (
     <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
       <TextField
@@ -110,19 +156,20 @@ function Form({ date, entry, courses }: FormProps) {
             filled
             inset={16}
             options={courses.map(({ id, title }) => ({ value: id, label: title }))}
-            value={fields.course_id}
-            onChange={(course_id) => setFields({ ...fields, course_id })}
+            value={course_id}
+            onChange={(course_id) => keep({ ...fields, course_id })}
           />
         ) : (
           <ThemedText type="hint">暂无课程，请先创建课程</ThemedText>
         )}
       </View>
+      <Card>
+        <ListRow title="重复" right={<ThemedText type="hint">不重复</ThemedText>} />
+      </Card>
       <Card style={styles.card}>
         <TextField
           label="日期"
-          hint={
-            parseIsoLocal(fields.scheduled_date) ? formatSelectedDateText(fields.scheduled_date) : undefined
-          }
+          hint={parseIsoLocal(fields.scheduled_date) ? formatCnDate(fields.scheduled_date) : undefined}
           placeholder="YYYY-MM-DD"
           most={10}
           value={fields.scheduled_date}
@@ -148,6 +195,7 @@ function Form({ date, entry, courses }: FormProps) {
             />
           </View>
         </View>
+        <ThemedText type="hint">{time ? formatTimePeriodLabel(time) : '未设置'}</ThemedText>
         <TextField
           label="时长（分钟）"
           placeholder="分钟"
@@ -184,24 +232,13 @@ function Form({ date, entry, courses }: FormProps) {
   );
 }
 
-type Typed = { scheduled_date: string; start_time: string; end_time: string; estimated_duration: string };
-
 /** Why an entry can't be saved like this, as a title and what to do. */
-function objectionTo(
-  {
-    scheduled_date,
-    start_time,
-    end_time,
-    estimated_duration,
-    course_id,
-  }: Typed & { course_id: number | null },
-  hasCourses: boolean,
-): [string, string] | null {
-  if (!parseIsoLocal(scheduled_date.trim())) return ['日期格式错误', '请使用 YYYY-MM-DD'];
+function objectionTo(fields: Fields, hasCourses: boolean): [string, string] | null {
+  if (!parseIsoLocal(fields.scheduled_date.trim())) return ['日期格式错误', '请使用 YYYY-MM-DD'];
   const isTime = (text: string) => !text.trim() || parseMinute(text) !== null;
-  if (!isTime(start_time) || !isTime(end_time)) return ['时间格式错误', '请使用 HH:MM，或留空'];
-  if (!(Number(estimated_duration) > 0)) return ['时长格式错误', '请输入大于 0 的分钟数'];
-  if (course_id) return null;
+  if (!isTime(fields.start_time) || !isTime(fields.end_time)) return ['时间格式错误', '请使用 HH:MM，或留空'];
+  if (!(Number(fields.estimated_duration) > 0)) return ['时长格式错误', '请输入大于 0 的分钟数'];
+  if (fields.course_id) return null;
   return hasCourses
     ? ['请选择课程', '任务必须关联一门课程']
     : ['暂时无法新增', '当前没有可关联的课程，请先创建一门课程'];

@@ -26,7 +26,7 @@ export function UpcomingExams({ title, events }: Props) {
           <Exam
             key={`${event.milestone_id}-${event.series_id}`}
             event={event}
-            isFollowed={followed.has(event.series_id)}
+            isFollowed={series.data && followed.has(event.series_id)}
             show={(is) => show(event.series_id, is)}
           />
         ))}
@@ -35,7 +35,11 @@ export function UpcomingExams({ title, events }: Props) {
   );
 }
 
-type ExamProps = { event: ExamCalendarEvent; isFollowed: boolean; show: (isFollowed: boolean) => unknown };
+type ExamProps = {
+  event: ExamCalendarEvent /** Not known yet, it can't be changed. */;
+  isFollowed?: boolean;
+  show: (isFollowed: boolean) => unknown;
+};
 
 function Exam({ event, isFollowed, show }: ExamProps) {
   const { series_id, series_icon, series_name, kind, season_label, start_date, is_confirmed } = event;
@@ -47,7 +51,7 @@ function Exam({ event, isFollowed, show }: ExamProps) {
       try {
         await (isFollowed ? examCalendarApi.unfollow : examCalendarApi.follow)({ series_id });
       } catch (error) {
-        show(isFollowed);
+        show(Boolean(isFollowed));
         throw error;
       }
       // The dots, the list and the day all follow from what is followed.
@@ -60,7 +64,7 @@ function Exam({ event, isFollowed, show }: ExamProps) {
     <View style={[styles.exam, { backgroundColor: pageBackground }]}>
       <View style={styles.top}>
         <ThemedText style={styles.icon}>{series_icon}</ThemedText>
-        {series_id > 0 ? (
+        {series_id > 0 && isFollowed !== undefined ? (
           <IconButton
             icon={isFollowed ? 'star' : 'star-outline'}
             label={isFollowed ? '取消关注' : '关注'}

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import {
@@ -15,7 +16,8 @@ import {
 import { type Channel, type ChannelFilterValues, channelsApi } from '@/lib/api/channels';
 import { inEpisodeOrder, isFeed } from '@/lib/channels/texts';
 import { reloadShown, useCursorPages, useLoad } from '@/lib/load';
-import { backTo, openPath } from '@/lib/navigation';
+import { backTo, openPath, openSignIn } from '@/lib/navigation';
+import { useIsGuest } from '@/lib/person';
 import { alert } from '@/lib/platform/dialog';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -40,15 +42,18 @@ export function ChannelPage({ id }: { id: number }) {
 
 type NotSeen = { message: string; onRetry?: () => void; onFollow?: () => void };
 
-const NotToBeSeen = ({ message, onRetry, onFollow }: NotSeen) => (
-  <EmptyState
-    icon="lock-closed-outline"
-    title="暂时无法查看期次"
-    description={message}
-    ctaLabel={onFollow ? '订阅频道' : '重试'}
-    onCtaPress={onFollow ?? onRetry}
-  />
-);
+function NotToBeSeen({ message, onRetry, onFollow }: NotSeen) {
+  const isGuest = useIsGuest();
+  return (
+    <EmptyState
+      icon="lock-closed-outline"
+      title="暂时无法查看期次"
+      description={message}
+      ctaLabel={onFollow ? '订阅频道' : isGuest ? '去登录' : '重试'}
+      onCtaPress={onFollow ?? (isGuest ? openSignIn : onRetry)}
+    />
+  );
+}
 
 function Episodes({ channel, reload }: { channel: Channel; reload: () => Promise<unknown> }) {
   const { id, is_owner, is_subscribed, sources = [] } = channel;
@@ -88,9 +93,7 @@ function Episodes({ channel, reload }: { channel: Channel; reload: () => Promise
               {canFetch ? <FetchNow id={id} onFetched={reloadAll} /> : null}
             </ChannelHeader>
             {canFetch ? <SourcePool channelId={id} /> : null}
-            {error && !data ? null : (
-              <ChannelFilterBar channelId={id} chosen={filters} onChange={setFilters} />
-            )}
+            <ChannelFilterBar channelId={id} chosen={filters} onChange={setFilters} />
           </>
         }
         ListEmptyComponent={
@@ -159,11 +162,13 @@ function useFollowing(channel: Channel, reload: () => Promise<unknown>) {
 }
 
 function FetchNow({ id, onFetched }: { id: number; onFetched: () => Promise<unknown> }) {
+  const navigation = useNavigation();
   const { busy, run } = useBusy(
     async () => {
       const { inserted_count, pending_count, batch_ids } = await channelsApi.fetchNow({ channel_id: id });
       const made = batch_ids?.length ? batch_ids.join(', ') : '无';
-      alert('抓取结束', `新增条目 ${inserted_count}\n抓取池待发 ${pending_count}\n新期批次: ${made}`);
+      if (navigation.isFocused())
+        alert('抓取结束', `新增条目 ${inserted_count}\n抓取池待发 ${pending_count}\n新期批次: ${made}`);
       const { listSourceItems, getFilterSchema, getFilterOptions } = channelsApi;
       await Promise.all([
         onFetched(),

@@ -45,7 +45,10 @@ export function CrawlFields({
           key={row.key}
           row={row}
           noFeed={words.noFeed}
-          isThere={() => navigation.isFocused() && latest().sources.some(({ key }) => key === row.key)}
+          isThere={() =>
+            navigation.isFocused() &&
+            latest().sources.some(({ key, url }) => key === row.key && url === row.url)
+          }
           onChange={(changed) =>
             put((rows) => rows.map((one) => (one.key === row.key ? { key: row.key, ...changed } : one)))
           }

@@ -1,10 +1,10 @@
-import { router, useNavigation } from 'expo-router';
+import { useNavigation } from 'expo-router';
 import { ScrollView, StyleSheet } from 'react-native';
-import { Button, Loaded, Screen } from '@/components/ui';
+import { Button, Loaded, Missing, Screen } from '@/components/ui';
 import { type Channel, channelsApi } from '@/lib/api/channels';
 import { formOf, settingsOf } from '@/lib/channels/settings';
 import { reloadShown, useLoad } from '@/lib/load';
-import { backTo, openTab } from '@/lib/navigation';
+import { backTo, leaveFor, openTab } from '@/lib/navigation';
 import { alert, confirm, tell } from '@/lib/platform/dialog';
 import { useBusy } from '@/lib/use-busy';
 import { useLeaving } from '@/lib/use-unsaved';
@@ -17,11 +17,11 @@ const TITLE = '编辑频道';
 
 /** Changes what a channel's owner decides, or ends it. */
 export function EditChannelPage({ id }: { id: number }) {
-  const channel = useLoad(channelsApi.get, { channel_id: id }, { once: true });
-  if (channel.data) return <Settings channel={channel.data} />;
+  const channel = useLoad(channelsApi.get, { channel_id: id }, { fresh: true });
+  if (channel.data?.is_owner) return <Settings channel={channel.data} />;
   return (
     <Screen title={TITLE} onBack={backTo(channelAt(id))}>
-      <Loaded load={channel}>{() => null}</Loaded>
+      <Loaded load={channel}>{() => <Missing title="只有创建者可以管理这个频道" />}</Loaded>
     </Screen>
   );
 }
@@ -31,19 +31,17 @@ function Settings({ channel }: { channel: Channel }) {
   const navigation = useNavigation();
   const { fields, isChanged, letGo } = useChannelForm(`channel ${id}`, () => formOf(channel));
   const { form } = fields;
-  const asksFirst = useLeaving('放弃修改？', { isChanged, letGo });
-  const leave = () => (router.canGoBack() ? router.back() : router.replace(channelAt(id)));
+  const asksFirst = useLeaving('放弃修改？', { isChanged, letGo }, channelAt(id));
 
   const saving = useBusy(
     async () => {
       if (!form.title.trim()) return alert('提示', '请填写频道标题');
       await channelsApi.patch({ channel_id: id, ...settingsOf(form) });
-      // What was changed meanwhile is still to be saved.
-      if (isChanged && !letGo(form)) return;
       reloadShown(channelsApi.get);
-      if (!navigation.isFocused()) return;
+      // What was changed meanwhile is still to be saved.
+      if (!navigation.isFocused()) return letGo(form);
       await tell('已保存');
-      leave();
+      if (!isChanged || letGo(form)) leaveFor(channelAt(id));
     },
     { failed: '保存失败' },
   );

@@ -1,13 +1,13 @@
-import { router, useNavigation } from 'expo-router';
+import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, Icon, Loaded, Missing, Pill, Screen, ThemedText, usePullToRefresh } from '@/components/ui';
 import { type ChannelEntry, type ChannelEpisode, channelsApi } from '@/lib/api/channels';
 import { openEntry } from '@/lib/channels/entries';
+import { formatFormatLabel } from '@/lib/channels/material';
 import { episodeDate, episodeTitle } from '@/lib/channels/texts';
-import { getFormatLabel } from '@/lib/library/formats';
 import { useLoad } from '@/lib/load';
-import { backTo } from '@/lib/navigation';
+import { backTo, leaveFor } from '@/lib/navigation';
 import { confirm } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
@@ -57,7 +57,7 @@ function Head({ episode }: { episode: ChannelEpisode }) {
         ) : (
           <Pill icon="checkmark-circle" label="已发布" color={accentText} fill={softBackground} />
         )}
-        {format ? <Pill label={format === 'mixed' ? '混合' : getFormatLabel(format)} {...quiet} /> : null}
+        {format ? <Pill label={formatFormatLabel(format)} {...quiet} /> : null}
         {batch.seq_no ? <Pill label={`第 ${batch.seq_no} 期`} {...quiet} /> : null}
       </View>
       <ThemedText role="heading" style={styles.title}>
@@ -96,9 +96,7 @@ function DraftActions({ place, onPublished }: ActionProps) {
       } finally {
         setLeaving(false);
       }
-      if (!navigation.isFocused()) return;
-      if (router.canGoBack()) router.back();
-      else router.replace(channelAt(place.channel_id));
+      if (navigation.isFocused()) leaveFor(channelAt(place.channel_id));
     },
     { failed: '删除失败' },
   );
@@ -124,6 +122,7 @@ function Entries({
   episode: ChannelEpisode;
   channelId: number;
 }) {
+  const navigation = useNavigation();
   const isMaterial = batch.presentation_mode === 'material_folder';
   const open = (entry: ChannelEntry) =>
     openEntry(entry, {
@@ -131,6 +130,7 @@ function Entries({
       batchId: batch.id,
       title: episodeTitle(batch),
       nodeId: batch.primary_node_id,
+      isThere: navigation.isFocused,
     });
   return (
     <>

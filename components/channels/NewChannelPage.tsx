@@ -43,16 +43,16 @@ export const NewChannelPage = ({ kind }: { kind: Kind }) => (
 function NewChannel({ kind: asked }: { kind: Kind }) {
   const navigation = useNavigation();
   const { fields, isChanged, letGo } = useChannelForm(`new ${asked} channel`, () => blankForm(asked));
-  const leave = useLeaving('不创建了？', { isChanged, letGo });
+  const leave = useLeaving('不创建了？', { isChanged, letGo }, '/(tabs)/explore');
   const { form, onChange: change } = fields;
   const { kind } = form;
   const creating = useBusy(
     async () => {
       if (!form.title.trim()) return alert('提示', '请填写频道标题');
       const { id } = await channelsApi.create(newChannelOf(form));
-      letGo();
-      if (!navigation.isFocused()) return;
+      if (!navigation.isFocused()) return letGo();
       await tell('已创建');
+      letGo();
       router.replace(channelAt(id));
     },
     { failed: '创建失败' },

@@ -1,4 +1,4 @@
-import { router, useNavigation } from 'expo-router';
+import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { FormatMark } from '@/components/library/LeadingMark';
@@ -6,11 +6,11 @@ import { Button, Card, IconButton, ListRow, Screen, SignedIn, TextField, ThemedT
 import { channelsApi, type EpisodeGenerateEvent, streamChannelEpisodeGenerate } from '@/lib/api/channels';
 import type { ContentItem } from '@/lib/api/library';
 import { IS_ANDROID_TEMP } from '@/lib/build';
-import { contentTitle, formatKeyOf } from '@/lib/channels/material';
+import { contentTitle, formatFormatLabel, formatKeyOf } from '@/lib/channels/material';
 import { localDateOnlyToUtcIso } from '@/lib/channels/texts';
 import { formatDateKeyLocal } from '@/lib/days';
-import { getFormatLabel, resolvedFormatKey } from '@/lib/library/formats';
-import { backTo } from '@/lib/navigation';
+import { resolvedFormatKey } from '@/lib/library/formats';
+import { backTo, leaveFor, openPath } from '@/lib/navigation';
 import { alert, alertError, tell } from '@/lib/platform/dialog';
 import { MONOSPACE } from '@/lib/theme/monospace';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -34,7 +34,7 @@ export const NewEpisodePage = (props: { channelId: number }) => (
 
 function NewEpisode({ channelId }: { channelId: number }) {
   const { changed, keep, letGo } = useUnsaved<Draft>(`episode of ${channelId}`);
-  const leave = useLeaving('放弃这一期？', { isChanged: Boolean(changed), letGo });
+  const leave = useLeaving('放弃这一期？', { isChanged: Boolean(changed), letGo }, channelAt(channelId));
   const [beginning] = useState(blank);
   const [isPicking, setPicking] = useState(false);
   const draft = changed ?? beginning;
@@ -107,7 +107,7 @@ function NewEpisode({ channelId }: { channelId: number }) {
                 lines={2}
                 left={<FormatMark format={resolvedFormatKey(content)} />}
                 title={contentTitle(content)}
-                subtitle={`#${content.id} · ${getFormatLabel(formatKeyOf(content))}`}
+                subtitle={`#${content.id} · ${formatFormatLabel(formatKeyOf(content))}`}
                 right={
                   <IconButton
                     icon="close-circle"
@@ -123,7 +123,7 @@ function NewEpisode({ channelId }: { channelId: number }) {
           <ThemedText type="hint">尚未选择资料</ThemedText>
         )}
         <Saving channelId={channelId} draft={draft} letGo={letGo} />
-        {IS_ANDROID_TEMP ? null : <Generation channelId={channelId} letGo={letGo} />}
+        {IS_ANDROID_TEMP ? null : <Generation channelId={channelId} />}
       </ScrollView>
       <MaterialPicker
         visible={isPicking}
@@ -152,11 +152,10 @@ function Saving({ channelId, draft, letGo }: SavingProps) {
         cover_url: cover.trim() || null,
         items: picked.map(({ id }) => ({ kind: 'content_ref', content_id: id })),
       });
-      letGo();
-      if (!navigation.isFocused()) return;
+      if (!navigation.isFocused()) return letGo();
       await tell(status === 'published' ? '已发布' : '已存草稿');
-      if (router.canGoBack()) router.back();
-      else router.replace(channelAt(channelId));
+      letGo();
+      leaveFor(channelAt(channelId));
     },
     { failed: '失败' },
   );
@@ -180,7 +179,7 @@ function Saving({ channelId, draft, letGo }: SavingProps) {
 }
 
 /** Has the server put the next episode together, and shows how far it is. */
-function Generation({ channelId, letGo }: { channelId: number; letGo: () => void }) {
+function Generation({ channelId }: { channelId: number }) {
   const navigation = useNavigation();
   const { border, cardBackground } = usePalette();
   const [note, setNote] = useState('');
@@ -195,11 +194,8 @@ function Generation({ channelId, letGo }: { channelId: number; letGo: () => void
       if (!navigation.isFocused()) return;
       if (!batch_id) return alert('已结束', '未返回批次 ID，请回到频道查看');
       await tell('生成完成', undefined, '查看');
-      letGo();
-      router.replace({
-        pathname: '/channel/[id]/episode/[batchId]',
-        params: { id: String(channelId), batchId: String(batch_id) },
-      });
+      // What was typed here meanwhile is there again on the way back.
+      openPath('/channel/[id]/episode/[batchId]', { id: channelId, batchId: batch_id });
     } catch (error) {
       if (navigation.isFocused()) alertError('生成失败', error);
     }

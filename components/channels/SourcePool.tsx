@@ -8,18 +8,14 @@ import { usePalette } from '@/lib/theme/use-theme';
 /** What a feed has found and not brought out yet. */
 export function SourcePool({ channelId }: { channelId: number }) {
   const [open, setOpen] = useState(false);
-  const pool = useLoad(
-    channelsApi.listSourceItems,
-    open && { channel_id: channelId, status: 'pending', limit: 50 },
-  );
-  const count = open ? pool.data && `${pool.data.items.length} 条待定` : '';
+  const pool = useLoad(channelsApi.listSourceItems, { channel_id: channelId, status: 'pending', limit: 50 });
   return (
     <Card style={styles.card}>
       <ListRow
         title="抓取池（待发条目）"
         open={open}
         onPress={() => setOpen(!open)}
-        right={<ThemedText type="hint">{count}</ThemedText>}
+        right={<ThemedText type="hint">{pool.data ? `${pool.data.items.length} 条待定` : ''}</ThemedText>}
       />
       {open ? (
         <Loaded load={pool}>

@@ -1,5 +1,5 @@
 import { Image, StyleSheet, View } from 'react-native';
-import { Loaded, LongText, Missing, Pill, Screen, ThemedText } from '@/components/ui';
+import { Loaded, LongText, Pill, Screen, ThemedText } from '@/components/ui';
 import { type NewsArticle, newsApi } from '@/lib/api/news';
 import { useLoad } from '@/lib/load';
 import { htmlToMarkdown } from '@/lib/news/html-to-markdown';
@@ -9,7 +9,7 @@ export function NewsPage({ id, title }: { id: number; title: string }) {
   const load = useLoad(newsApi.getNews, { news_id: id });
   return (
     <Screen title={load.data?.title || title || '资讯详情'}>
-      <Loaded load={load} failed={(message) => <Missing icon="alert-circle-outline" title={message} />}>
+      <Loaded load={load}>
         {(article) => (
           <LongText isMarkdown contentContainerStyle={styles.page} head={<Head article={article} />}>
             {bodyOf(article) || '暂无正文'}

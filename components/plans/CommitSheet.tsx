@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BottomSheet, Button, ChipRow, TextField, ThemedText } from '@/components/ui';
@@ -8,16 +9,28 @@ import { useBusy } from '@/lib/use-busy';
 
 type Props = { planId: number; visible: boolean; onClose: () => void; onCommitted: () => Promise<unknown> };
 
-/** Asks when a plan begins, and puts it into the calendar. */
-export function CommitSheet({ visible, onClose, ...form }: Props) {
+/** Asks when a plan begins, and puts it into the calendar. It stays open until that is done. */
+export function CommitSheet({ planId, visible, onClose, onCommitted }: Props) {
+  const navigation = useNavigation();
+  const { busy, run } = useBusy(
+    async (start_date: string) => {
+      if (!parseIsoLocal(start_date)) return alert('日期格式错误', '请使用 YYYY-MM-DD，例如 2026-05-04');
+      const { schedules_created } = await studyPlanBoardApi.commitToSchedule({ plan_id: planId, start_date });
+      onClose();
+      await onCommitted();
+      if (navigation.isFocused())
+        alert('已写入日历', `已生成 ${schedules_created} 条日程，从 ${start_date} 开始`);
+    },
+    { failed: '提交失败' },
+  );
   return (
-    <BottomSheet visible={visible} onClose={onClose} title="选择计划起始日">
-      <Form onClose={onClose} {...form} />
+    <BottomSheet visible={visible} onClose={() => busy || onClose()} title="选择计划起始日">
+      <Form busy={busy} commit={run} />
     </BottomSheet>
   );
 }
 
-function Form({ planId, onClose, onCommitted }: Omit<Props, 'visible'>) {
+function Form({ busy, commit }: { busy: boolean; commit: (start: string) => void }) {
   const now = new Date();
   const options = [
     { value: formatDateKeyLocal(now), label: '今天' },
@@ -25,20 +38,9 @@ function Form({ planId, onClose, onCommitted }: Omit<Props, 'visible'>) {
     { value: formatDateKeyLocal(daysAfter(getMondayLocal(now), 7)), label: '下周一' },
   ];
   const [start, setStart] = useState(options[0]?.value ?? '');
-  const { busy, run } = useBusy(
-    async () => {
-      const start_date = start.trim();
-      if (!parseIsoLocal(start_date)) return alert('日期格式错误', '请使用 YYYY-MM-DD，例如 2026-05-04');
-      const { schedules_created } = await studyPlanBoardApi.commitToSchedule({ plan_id: planId, start_date });
-      onClose();
-      await onCommitted();
-      alert('已写入日历', `已生成 ${schedules_created} 条日程，从 ${start_date} 开始`);
-    },
-    { failed: '提交失败' },
-  );
   return (
     <View style={styles.form}>
-      <ThemedText type="hint">第一周从该日期对齐；任务默认按工作日分散排布</ThemedText>
+      <ThemedText type="hint">第一周从该日期对齐；任务默认按工作日分散排布（可在助手中调整偏好）</ThemedText>
       <ChipRow options={options} value={start} onChange={setStart} />
       <TextField
         label="自定义（YYYY-MM-DD）"
@@ -48,7 +50,7 @@ function Form({ planId, onClose, onCommitted }: Omit<Props, 'visible'>) {
         onChangeText={setStart}
         readOnly={busy}
       />
-      <Button title="确认安排" busy={busy} onPress={run} />
+      <Button title="确认安排" busy={busy} onPress={() => commit(start.trim())} />
     </View>
   );
 }

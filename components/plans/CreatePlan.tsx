@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Button, ChipRow, Pill, Screen, SignedIn, Tap, TextField, ThemedText } from '@/components/ui';
 import { studyPlanBoardApi } from '@/lib/api/study-plans';
+import { reloadShown } from '@/lib/load';
 import { alertError } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
@@ -37,9 +38,15 @@ function Form({ courseId, courseTitle }: Props) {
   const navigation = useNavigation();
   const [title, setTitle] = useState(courseTitle && `${courseTitle} 学习计划`);
   const [mastery, setMastery] = useState(MASTERY_OPTIONS[0]);
-  const [length, setLength] = useState(8);
-  const [own, setOwn] = useState('');
-  const weeks = length || Number(own);
+  const [weeks, setWeeks] = useState(8);
+  /** The number of weeks as it is typed; null where a usual length is chosen. */
+  const [own, setOwn] = useState<string | null>(null);
+  const takeOwn = (text: string) => {
+    const digits = text.replace(/\D/g, '');
+    setOwn(digits);
+    // A field that is still empty leaves the length as it was.
+    if (Number(digits)) setWeeks(Number(digits));
+  };
 
   const creating = useBusy(
     async () => {
@@ -51,6 +58,7 @@ function Form({ courseId, courseTitle }: Props) {
       await studyPlanBoardApi
         .aiGenerate({ plan_id: id, mastery_pct: percent })
         .catch((error: unknown) => alertError('生成失败', error));
+      reloadShown(studyPlanBoardApi.list);
       if (navigation.isFocused()) router.replace({ pathname: '/study-plan-board/[id]', params: { id } });
     },
     { failed: '创建失败' },
@@ -87,15 +95,23 @@ function Form({ courseId, courseTitle }: Props) {
           ))}
         </View>
         <ThemedText style={styles.label}>计划时长</ThemedText>
-        <ChipRow wrap options={PLAN_LENGTH_OPTIONS} value={length} onChange={setLength} />
-        {length === OWN ? (
+        <ChipRow
+          wrap
+          options={PLAN_LENGTH_OPTIONS}
+          value={own === null ? weeks : OWN}
+          onChange={(length) => {
+            setOwn(length === OWN ? '' : null);
+            if (length !== OWN) setWeeks(length);
+          }}
+        />
+        {own !== null ? (
           <TextField
             label="周数"
             placeholder="输入周数"
             inputMode="numeric"
             most={3}
             value={own}
-            onChangeText={(text) => setOwn(text.replace(/\D/g, ''))}
+            onChangeText={takeOwn}
           />
         ) : null}
         <ThemedText type="hint">
@@ -105,7 +121,7 @@ function Form({ courseId, courseTitle }: Props) {
           icon="checkmark-circle-outline"
           title="创建计划草稿"
           busy={creating.busy}
-          disabled={!title.trim() || !weeks}
+          disabled={!title.trim()}
           onPress={creating.run}
         />
       </ScrollView>
@@ -140,7 +156,7 @@ function Mastery({ option: { percent, icon, text, hint }, isPicked, onPress }: M
 const styles = StyleSheet.create({
   page: { gap: 14, padding: 16 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  label: { fontSize: 14, fontWeight: '600' },
+  label: { flexShrink: 0, fontSize: 14, fontWeight: '600' },
   options: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   option: {
     flexGrow: 1,

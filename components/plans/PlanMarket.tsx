@@ -18,7 +18,7 @@ export function PlanMarket() {
             keyExtractor={({ id }) => String(id)}
             refreshControl={refreshControl}
             contentContainerStyle={styles.page}
-            renderItem={({ item }) => <TemplateCard template={item} />}
+            renderItem={({ item }) => <TemplateCard inDays template={item} />}
             ListHeaderComponent={
               <Card>
                 <ListRow

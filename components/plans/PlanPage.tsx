@@ -17,11 +17,12 @@ import { type StudyPlanDetail, studyPlanBoardApi } from '@/lib/api/study-plans';
 import { useLoad, useReloadWhile } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { percent } from '@/lib/percent';
-import { doneOf, planPeriodText, planStatusVisual } from '@/lib/plans/texts';
-import { findCurrentPlanWeek, weekLine } from '@/lib/plans/weeks';
+import { doneOf, masteryOf, planPeriodText, planViewVisual } from '@/lib/plans/texts';
+import { findCurrentPlanWeek, footerHint, weekLine } from '@/lib/plans/weeks';
 import { shareWithMiniprogramQr } from '@/lib/share-poster/share';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
+import { useNow } from '@/lib/use-now';
 import { CommitSheet } from './CommitSheet';
 import { PlanWeek, WeekGrid } from './PlanWeek';
 
@@ -41,7 +42,7 @@ function Plan({ id }: { id: number }) {
   const [isPlanning, setPlanning] = useState(false);
   const generating = useBusy(
     async () => {
-      await studyPlanBoardApi.aiGenerate({ plan_id: id, mastery_pct: 60 });
+      await studyPlanBoardApi.aiGenerate({ plan_id: id, mastery_pct: plan ? masteryOf(plan) : 60 });
       await load.reload();
     },
     { failed: '生成失败' },
@@ -89,7 +90,7 @@ function Plan({ id }: { id: number }) {
       }
       foot={load.data ? nextStep(load.data) : null}
     >
-      <Loaded load={load} failed={(message) => <Missing title={message} />}>
+      <Loaded load={load}>
         {(shown) => (shown ? <Weeks detail={shown} reload={load.reload} /> : <Missing title="计划不存在" />)}
       </Loaded>
       <CommitSheet
@@ -107,7 +108,7 @@ type WeeksProps = { detail: StudyPlanDetail; reload: () => Promise<unknown> };
 function Weeks({ detail: { plan, weeks = [] }, reload }: WeeksProps) {
   const { primary, softBackground } = usePalette();
   const refreshControl = usePullToRefresh(reload);
-  const now = new Date();
+  const now = useNow();
   const current = findCurrentPlanWeek(weeks, now);
   const [picked, pick] = useState<number>();
   const place = picked ?? (weeks[current] ? current : 0);
@@ -118,7 +119,7 @@ function Weeks({ detail: { plan, weeks = [] }, reload }: WeeksProps) {
     <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.page}>
       <ThemedText style={styles.title}>{plan.title}</ThemedText>
       <View style={styles.row}>
-        <Pill {...planStatusVisual(plan)} />
+        <Pill {...planViewVisual(plan)} />
         <ThemedText type="hint">{weekLine(plan, weeks, now)}</ThemedText>
       </View>
       {plan.goal?.trim() ? <ThemedText type="hint">{plan.goal.trim()}</ThemedText> : null}
@@ -147,7 +148,10 @@ function Weeks({ detail: { plan, weeks = [] }, reload }: WeeksProps) {
       ) : null}
       {week ? (
         <>
-          <ThemedText style={styles.heading}>按周查看</ThemedText>
+          <View>
+            <ThemedText style={styles.heading}>按周查看</ThemedText>
+            <ThemedText type="hint">点选一周，下方仅展示该周阶段与任务</ThemedText>
+          </View>
           <WeekGrid weeks={weeks} place={place} current={current} onPick={pick} />
           <PlanWeek
             key={week.week_no}
@@ -159,6 +163,7 @@ function Weeks({ detail: { plan, weeks = [] }, reload }: WeeksProps) {
       ) : plan.is_generating ? null : (
         <ThemedText type="hint">这份计划还没有阶段和任务，点下方按钮生成。</ThemedText>
       )}
+      {weeks.length ? <ThemedText type="hint">{footerHint(plan, weeks, now)}</ThemedText> : null}
     </ScrollView>
   );
 }

@@ -44,6 +44,9 @@ export function WeekGrid({ weeks, place, current, onPick }: GridProps) {
             <ThemedText type="hint" style={styles.small}>
               {tasks.length ? `${doneOf(tasks)}/${tasks.length} 任务` : '无任务'}
             </ThemedText>
+            <ThemedText type="hint" style={styles.small}>
+              {studyMinutes(tasks) ? `约 ${minutesText(studyMinutes(tasks))}` : '暂无预估时长'}
+            </ThemedText>
             {at === current ? (
               <ThemedText type="link" style={styles.small}>
                 本周
@@ -68,7 +71,8 @@ export function PlanWeek({ week, isCurrent, fallbackCourseId }: WeekProps) {
         <ThemedText style={styles.heading}>第 {week_no} 周</ThemedText>
         <ThemedText type="hint">
           {[
-            minutes ? `本周累计学习：${minutesText(minutes)}` : '',
+            `本周累计学习：${minutes ? minutesText(minutes) : '暂无预估时长'}`,
+            `${phases.length} 阶段`,
             `${doneOf(tasks)}/${tasks.length} 任务`,
             isCurrent ? '当前进度周' : '',
           ]
@@ -76,10 +80,11 @@ export function PlanWeek({ week, isCurrent, fallbackCourseId }: WeekProps) {
             .join(' · ')}
         </ThemedText>
       </View>
-      {phases.map(({ id, title, description }) => (
+      {phases.map(({ id, title, description, status }) => (
         <View key={id}>
           <ThemedText style={styles.phase}>{title}</ThemedText>
           {description?.trim() ? <ThemedText type="hint">{description.trim()}</ThemedText> : null}
+          <ThemedText type="hint">阶段标记 · {itemStatusZh(status)}</ThemedText>
         </View>
       ))}
       {phases.length || tasks.length ? null : <ThemedText type="hint">本周暂无具体任务</ThemedText>}

@@ -20,9 +20,10 @@ import { courseApi } from '@/lib/api/courses';
 import { planTemplateApi, type ScheduleTemplate } from '@/lib/api/plan-templates';
 import { type StudyPlanSummary, studyPlanBoardApi } from '@/lib/api/study-plans';
 import { useLoad, useReloadWhile } from '@/lib/load';
-import { openPath } from '@/lib/navigation';
+import { openPath, openTab } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { inPlanOrder, planPeriodText, planStatusVisual } from '@/lib/plans/texts';
+import { useRemoving } from '@/lib/use-removing';
 import { Facts } from './Facts';
 import { TemplateCard } from './TemplateCard';
 
@@ -77,9 +78,22 @@ function PlanCard({ plan, onRemoved }: { plan: StudyPlanSummary; onRemoved: () =
   const { id, title, goal, phase_count, task_count, is_generating, reference_courses, target_audience } =
     plan;
   const name = title.trim() || '学习计划';
+  const removal = {
+    title: '删除计划',
+    message: `确定要删除「${name}」吗？计划下的任务和日历安排也会一并删除，无法恢复。`,
+    yes: '删除',
+    remove: () => studyPlanBoardApi.delete({ plan_id: id }),
+    failed: '删除失败',
+  };
+  const removing = useRemoving(removal, onRemoved);
   return (
     <Card style={styles.plan}>
-      <Tap label={name} onPress={() => openPath('/study-plan-board/[id]', { id })} style={styles.main}>
+      <Tap
+        label={name}
+        onPress={() => openPath('/study-plan-board/[id]', { id })}
+        onLongPress={removing.run}
+        style={styles.main}
+      >
         <View style={styles.head}>
           <ThemedText numberOfLines={2} style={styles.title}>
             {name}
@@ -98,16 +112,7 @@ function PlanCard({ plan, onRemoved }: { plan: StudyPlanSummary; onRemoved: () =
           ]}
         />
       </Tap>
-      <RemoveButton
-        icon="trash-outline"
-        label={`删除「${name}」`}
-        title="删除计划"
-        message={`确定要删除「${name}」吗？计划下的任务和日历安排也会一并删除，无法恢复。`}
-        yes="删除"
-        remove={() => studyPlanBoardApi.delete({ plan_id: id })}
-        failed="删除失败"
-        onRemoved={onRemoved}
-      />
+      <RemoveButton icon="trash-outline" label={`删除「${name}」`} {...removal} onRemoved={onRemoved} />
     </Card>
   );
 }
@@ -177,11 +182,32 @@ function FromCourse() {
                   onPress={() => openPath('/study-plan-board/create', { courseId: id, courseTitle: title })}
                 />
               ))}
+              <Button
+                small
+                kind="soft"
+                icon="library-outline"
+                title="我的课程"
+                onPress={() => openPath('/course-center')}
+              />
             </View>
           ) : (
-            <ThemedText type="hint">
-              暂无课程——先去「AI 创作」用 B 站链接或文档生成一门，计划才能对照章节来排。
-            </ThemedText>
+            <>
+              <ThemedText type="hint">
+                暂无课程——先去「AI 创作」用 B 站链接或文档生成一门，计划才能对照章节来排。
+              </ThemedText>
+              <Button
+                small
+                kind="soft"
+                title="去「AI 创作」导入 / 生成课程"
+                onPress={() => openTab('/(tabs)/ai-create')}
+              />
+              <Button
+                small
+                kind="soft"
+                title="或去「探索」加入公开课程"
+                onPress={() => openTab('/(tabs)/explore')}
+              />
+            </>
           )
         }
       </Loaded>

@@ -8,7 +8,7 @@ import { usePalette } from '@/lib/theme/use-theme';
 import { Facts } from './Facts';
 
 /** A public plan, to look at and to take over. */
-export function TemplateCard({ template }: { template: ScheduleTemplate }) {
+export function TemplateCard({ template, inDays }: { template: ScheduleTemplate; inDays?: boolean }) {
   const { id, title, description, duration_days, clone_count = 0, is_official, target_audience } = template;
   const { accentText, softBackground, mutedIcon, pageBackground } = usePalette();
   const duration = formatDurationDays(duration_days);
@@ -26,7 +26,9 @@ export function TemplateCard({ template }: { template: ScheduleTemplate }) {
             <Pill label="精选" color={mutedIcon} fill={pageBackground} />
           )}
           <ThemedText type="hint">
-            {[duration, `已应用 ${clone_count} 次`].filter(Boolean).join(' · ')}
+            {[inDays ? `${Number(duration_days) || 0} 天` : duration, `已应用 ${clone_count} 次`]
+              .filter(Boolean)
+              .join(' · ')}
           </ThemedText>
         </View>
         <Facts

@@ -1,17 +1,7 @@
 import { router, useNavigation } from 'expo-router';
+import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import {
-  Button,
-  Card,
-  FoldableText,
-  ListRow,
-  Loaded,
-  Missing,
-  Pill,
-  Screen,
-  Tap,
-  ThemedText,
-} from '@/components/ui';
+import { Button, Card, FoldableText, ListRow, Loaded, Pill, Screen, Tap, ThemedText } from '@/components/ui';
 import { planTemplateApi } from '@/lib/api/plan-templates';
 import { useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
@@ -26,6 +16,7 @@ const COLORS = ['#4E6EF5', '#0f766e', '#b45309', '#a855f7', '#0369a1', '#dc2626'
 export function TemplatePage({ id }: { id: number }) {
   const { accentText, softBackground } = usePalette();
   const navigation = useNavigation();
+  const [isOpen, setOpen] = useState(true);
   const load = useLoad(planTemplateApi.getScheduleTemplateDetail, { template_id: id });
   const joining = useBusy(
     async () => {
@@ -41,7 +32,7 @@ export function TemplatePage({ id }: { id: number }) {
       title="计划详情"
       foot={load.data ? <Button title="加入学习" busy={joining.busy} onPress={joining.run} /> : null}
     >
-      <Loaded load={load} failed={(message) => <Missing title={message} />}>
+      <Loaded load={load}>
         {(detail) => {
           const { steps, courses, summary } = readTemplate(detail);
           const { title, description } = detail.template;
@@ -60,10 +51,16 @@ export function TemplatePage({ id }: { id: number }) {
               </Card>
               {courses.length ? (
                 <Card>
-                  {courses.map((course, place) => (
+                  <ListRow
+                    title="涉及课程"
+                    subtitle={isOpen ? '点击卡片查看课程' : `已折叠 · ${courses.length} 门`}
+                    open={isOpen}
+                    onPress={() => setOpen(!isOpen)}
+                  />
+                  {(isOpen ? courses : []).map((course) => (
                     <ListRow
                       key={course.id}
-                      divided={place > 0}
+                      divided
                       icon="library-outline"
                       title={course.title}
                       subtitle="查看课程"

@@ -5,7 +5,6 @@ import {
   EmptyState,
   ListRow,
   Loaded,
-  Missing,
   Pill,
   Screen,
   Segments,
@@ -37,9 +36,7 @@ export function UserProfilePage({ id, nickname, avatar }: Props) {
   if (profile.error && !shown)
     return (
       <Screen title="用户主页">
-        <Loaded load={profile} failed={(message) => <Missing title={message} />}>
-          {() => null}
-        </Loaded>
+        <Loaded load={profile}>{() => null}</Loaded>
       </Screen>
     );
   const badge = shown?.user_badge?.trim();

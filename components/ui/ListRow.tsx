@@ -19,6 +19,7 @@ type Props = {
   left?: ReactNode;
   right?: ReactNode;
   onPress?: () => void;
+  onLongPress?: () => void;
   disabled?: boolean;
   /** Turns a wheel in place of the arrow. */
   busy?: boolean;
@@ -42,6 +43,7 @@ export function ListRow({
   left,
   right,
   onPress,
+  onLongPress,
   disabled,
   busy,
   end,
@@ -79,6 +81,7 @@ export function ListRow({
   return onPress ? (
     <Tap
       onPress={onPress}
+      onLongPress={onLongPress}
       disabled={disabled}
       aria-expanded={open}
       label={[title, subtitle].filter(Boolean).join('，')}

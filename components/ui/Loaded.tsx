@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ApiError } from '@/lib/api/error';
-import type { Load } from '@/lib/load';
+import { isWithdrawn, type Load } from '@/lib/load';
 import { openSignIn } from '@/lib/navigation';
+import { Missing } from './Missing';
 import { Spinner } from './Spinner';
 import { type EmptyProps, EmptyState, GuestLoginBanner, ThemedErrorBanner } from './states';
 
@@ -17,7 +18,7 @@ type Props<T> = {
   children: (data: T) => ReactNode;
 };
 
-/** Shows what a load brought, or that it is on its way, needs a signed-in learner, failed or brought nothing. */
+/** Shows what a load brought, or that it is on its way, needs a signed-in learner, failed, has gone or brought nothing. */
 export function Loaded<T>({ load: { data, error, reload }, empty, waiting, failed, children }: Props<T>) {
   if (data !== undefined) {
     if (empty && Array.isArray(data) && data.length === 0)
@@ -26,6 +27,7 @@ export function Loaded<T>({ load: { data, error, reload }, empty, waiting, faile
   }
   if (error instanceof ApiError && error.status === 401)
     return <GuestLoginBanner onPress={openSignIn} style={styles.guest} />;
+  if (!failed && isWithdrawn(error)) return <Missing title={error?.message || '内容不存在或已删除'} />;
   if (error && failed) return failed(error.message || '加载失败，请稍后重试');
   if (error)
     return (

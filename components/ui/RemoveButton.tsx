@@ -1,22 +1,14 @@
 import { StyleSheet } from 'react-native';
-import { confirm } from '@/lib/platform/dialog';
 import type { Removal } from '@/lib/removal';
-import { useBusy } from '@/lib/use-busy';
+import { useRemoving } from '@/lib/use-removing';
 import { Icon } from './Icon';
 import { Tap } from './Tap';
 
 type Props = Removal & { onRemoved?: () => void };
 
 /** Stands at the end of a row, and takes it out once the learner is sure. */
-export function RemoveButton({ icon, label, title, message, yes, remove, failed, onRemoved }: Props) {
-  const { busy, run } = useBusy(
-    async () => {
-      if (!(await confirm(title, message, { yes, destructive: true }))) return;
-      await remove();
-      onRemoved?.();
-    },
-    { failed, otherwise: failed },
-  );
+export function RemoveButton({ icon, label, onRemoved, ...removal }: Props) {
+  const { busy, run } = useRemoving(removal, onRemoved);
   return (
     <Tap label={label} onPress={run} busy={busy} style={styles.button}>
       <Icon name={icon} size={20} color={busy ? '#cbd5e1' : '#dc2626'} />

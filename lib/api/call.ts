@@ -57,7 +57,14 @@ export function call<Path extends Endpoint>(endpoint: Path, options: Options = {
 
 async function request<Answer>(endpoint: Endpoint, [params]: Values[], options: Options) {
   const { method, path, body } = await compose(endpoint, { ...params }, options);
-  const answer = await http.request<Answer & Coded>(path, { method, body }, options.timeout);
+  const answer = await http
+    .request<Answer & Coded>(path, { method, body }, options.timeout)
+    .catch((error) => {
+      // The answer to an earlier try may have been lost: what is to go has gone.
+      if (method === 'DELETE' && error instanceof ApiError && error.status === 404)
+        return {} as Answer & Coded;
+      throw error;
+    });
   if (options.coded && answer?.errcode) throw new ApiError(answer.errmsg || '请求失败', 200);
   return answer;
 }

@@ -5,7 +5,10 @@ import { logger } from '@/lib/logger';
 export function snapshotIn(data: string): SubscriptionContent | null {
   if (!data) return null;
   try {
-    return JSON.parse(data);
+    const article = JSON.parse(data);
+    // Anybody can write such an address.
+    const isText = (value: unknown) => value === null || typeof value !== 'object' || Array.isArray(value);
+    return Object.values(article ?? {}).every(isText) ? article : null;
   } catch (error) {
     logger.warn('subscription-detail 解析快照失败', error);
     return null;

@@ -25,6 +25,16 @@ export function formatSelectedDateText(day: string) {
     : '当天任务';
 }
 
+/** "2026年12月5日" */
+export const formatCnDate = (day: string) => {
+  const date = parseIsoLocal(day);
+  return date ? `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日` : day;
+};
+
+/** "上午 07:30" */
+export const formatTimePeriodLabel = (time: string) =>
+  `${time < '12' ? '上午' : time < '18' ? '下午' : '晚上'} ${time.trim()}`;
+
 /** In the order in which they are to be done: all-day entries come after those with a time. */
 const byTime = (one: ScheduleEntry, other: ScheduleEntry) =>
   (one.sort_order ?? 0) - (other.sort_order ?? 0) ||

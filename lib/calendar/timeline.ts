@@ -103,3 +103,9 @@ export const exampleDay = (scheduled_date: string) =>
     { id: -3, title: '慢跑 · 示例', start_time: '17:30', end_time: '18:10', color: '#f472b6' },
   ].map((entry): ScheduleEntry => ({ ...entry, scheduled_date, status: 'scheduled' }));
 export const isExample = ({ id }: ScheduleEntry) => id < 0;
+
+/** The device's time zone in three letters: "SHA" for Asia/Shanghai. */
+export function tzAbbrev() {
+  const zone = Intl.DateTimeFormat().resolvedOptions().timeZone ?? '';
+  return zone.split('/').at(-1)?.slice(0, 3).toUpperCase() || 'LOCAL';
+}

@@ -23,10 +23,17 @@ export function inferEntryFmtKey({ primary_item_type, icon }: ChannelEntry) {
   return HINTS.find(([emoji]) => emoji.some((one) => icon?.includes(one)))?.[1] ?? 'other';
 }
 
-type Place = { channelId: number; batchId: number; title: string; nodeId?: number | null };
+type Place = {
+  channelId: number;
+  batchId: number;
+  title: string;
+  nodeId?: number | null;
+  /** Whether somebody still waits for it to open. */
+  isThere: () => boolean;
+};
 
 /** Opens what an entry stands for: its whole text, a page outside, or a content in its viewer. */
-export async function openEntry(entry: ChannelEntry, { channelId, batchId, title, nodeId }: Place) {
+export async function openEntry(entry: ChannelEntry, { channelId, batchId, title, nodeId, isThere }: Place) {
   const { id, text_content, external_url, primary_content_id, primary_item_type } = entry;
   if (isAnnouncement(text_content))
     return openPath('/channel/[id]/entry/[itemId]', { id: channelId, itemId: id, batchId });
@@ -43,11 +50,12 @@ export async function openEntry(entry: ChannelEntry, { channelId, batchId, title
   if (viewer) return openPath(viewer.path, viewer.params);
   try {
     const content = await studyApi.getContent({ content_id: primary_content_id, node_id: nodeId || null });
+    if (!isThere()) return;
     const found = viewerOf(content, options);
     if (found) openPath(found.path, found.params);
     else alert('暂不支持', '当前资料格式暂无法在 App 内打开');
   } catch (error) {
-    alertError('加载失败', error);
+    if (isThere()) alertError('加载失败', error);
   }
 }
 

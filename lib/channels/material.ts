@@ -10,6 +10,10 @@ const FIRST =
     ' ',
   );
 
+/** What channels call some kinds of material; the rest has its usual name. */
+const LABELS: Record<string, string> = { quiz: '测验', cloze: '挖空', text: '文本', mixed: '混合' };
+export const formatFormatLabel = (format: string) => LABELS[format] ?? getFormatLabel(format);
+
 export const formatKeyOf = ({ content_format }: ContentItem) => content_format?.toLowerCase() || 'other';
 export const contentTitle = ({ title, original_filename, id }: ContentItem) =>
   title || original_filename || `资料 ${id}`;

@@ -50,7 +50,8 @@ export function readTemplate({ template, items }: ScheduleTemplateDetail) {
     };
   });
   const courses = new Map<number, string>();
-  for (const item of inOrder)
+  // What a task calls its course tells more than the title of its phase.
+  for (const item of phases.length ? phases.flatMap((phase) => [...tasksOf(phase), phase]) : inOrder)
     for (const id of courseIdsIn(item.description))
       if (!courses.has(id)) courses.set(id, stripStepPrefix(item.title));
   const minutes = items.reduce((sum, item) => sum + Math.max(0, item.estimated_duration ?? 0), 0);

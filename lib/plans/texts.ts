@@ -17,6 +17,13 @@ export const planStatusVisual = ({ status, is_generating }: StudyPlanSummary): L
     ? { label: '生成中', color: '#b45309', fill: 'rgba(245,158,11,0.2)' }
     : (STATUSES[status] ?? { label: '未执行', ...BLUE });
 
+/** In its own view a plan says what has happened to it. */
+export const planViewVisual = (plan: StudyPlanSummary): Look =>
+  plan.status === 'active' ? { ...planStatusVisual(plan), label: '已写入日历' } : planStatusVisual(plan);
+
+/** How well its learner wants to know it, which its goal says. */
+export const masteryOf = ({ goal }: StudyPlanSummary) => Number(/(\d+)%/.exec(goal ?? '')?.[1] ?? 60);
+
 const RANKS: StudyPlanSummary['status'][] = ['draft', 'active', 'completed', 'archived'];
 /** What is still to be put into the calendar first, then what is under way; the last changed first. */
 export const inPlanOrder = (plans: StudyPlanSummary[]) =>
@@ -26,7 +33,7 @@ export const inPlanOrder = (plans: StudyPlanSummary[]) =>
       (other.updated_at ?? '').localeCompare(one.updated_at ?? ''),
   );
 
-const dayText = (day: string) => {
+export const dayText = (day: string) => {
   const date = parseIsoLocal(day.slice(0, 10));
   return date ? monthDay(date) : day;
 };

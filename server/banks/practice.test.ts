@@ -223,9 +223,9 @@ test('a generated quiz and its bank are copied and removed together', async () =
   const form = new FormData();
   form.append('file', new File(['# 讲义'], '讲义.md'));
   const { body } = await ask<{ id: number }>('POST /study/contents/upload', form);
-  const source = store.contents.get(body.id);
-  if (!source) throw new Error('nothing was uploaded');
-  const quiz = contents.addMade(source, { title: '测验', content_format: 'quiz' });
+  const [source, owner] = [store.contents.get(body.id), store.users.get(user.id)];
+  if (!source || !owner) throw new Error('nothing was uploaded');
+  const quiz = contents.addMade(owner, source, { title: '测验', content_format: 'quiz' });
   const bank = banks.add({ user_id: user.id, title: '测验', content_id: quiz.id }, [choice('七', ['上篇'])]);
   expect((await ask(`GET /study/contents/${quiz.id}/quiz-routing`)).body).toMatchObject({ bank_id: bank.id });
 

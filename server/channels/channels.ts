@@ -8,6 +8,16 @@ import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
 import type { Channel } from './records';
 
+/** What its owner reads, and when, is nobody else's business. */
+const NOT_FOR_READERS = {
+  sources: [],
+  keyword_whitelist: [],
+  keyword_blacklist: [],
+  schedule_kind: undefined,
+  schedule_expr: undefined,
+  schedule_tz: undefined,
+};
+
 export type Channels = ReturnType<typeof openChannels>;
 
 /** Channels: whose they are, who follows them, and who reads what they bring. */
@@ -47,7 +57,14 @@ export function openChannels(store: Store, contents: Contents) {
       const owner = owners.find(({ id }) => id === channel.user_id);
       return {
         ...without(channel, 'user_id', 'created_at', 'for_followers'),
-        sources: channel.sources.map((source) => ({ ...source, url: addressOf(origin, source.url) ?? '' })),
+        ...(channel.user_id === viewer?.id
+          ? {
+              sources: channel.sources.map((source) => ({
+                ...source,
+                url: addressOf(origin, source.url) ?? '',
+              })),
+            }
+          : NOT_FOR_READERS),
         owner_user_id: channel.user_id,
         owner_nickname: owner?.nickname,
         owner_avatar_url: addressOf(origin, owner?.avatar_url),

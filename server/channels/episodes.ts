@@ -41,7 +41,9 @@ export function openEpisodes(store: Store) {
   /** Its place among the channels goes by what came out last. */
   function dated({ id }: Channel) {
     const out = episodes.where({ channel_id: id, status: 'published' });
-    channels.change(id, { last_episode_at: out.map(shownDate).sort().at(-1) ?? null });
+    // A date to come stands under the episode, and moves no channel ahead of the others.
+    const times = out.map((one) => [shownDate(one), one.came_out_at ?? one.created_at].sort()[0] ?? '');
+    channels.change(id, { last_episode_at: times.sort().at(-1) ?? null });
   }
 
   function publish(channel: Channel, { id, published_at }: Episode) {
@@ -60,10 +62,11 @@ export function openEpisodes(store: Store) {
   return {
     /** Lists leave the texts out. */
     shown(list: Episode[], origin: string, isWhole?: boolean): Shown<ChannelEpisode>[] {
-      const inside = grouped(
-        entries.where({ episode_id: list.map(({ id }) => id) }),
-        ({ episode_id }) => episode_id,
-      );
+      const all = entries.where({ episode_id: list.map(({ id }) => id) });
+      const kept = store.contents.where({ id: all.flatMap(({ content_id }) => content_id ?? []) });
+      const isThere = ({ content_id }: Entry) =>
+        !content_id || kept.some(({ id, deleted_at }) => id === content_id && !deleted_at);
+      const inside = grouped(all.filter(isThere), ({ episode_id }) => episode_id);
       const shownEntry = (entry: Entry): Shown<ChannelEntry> => {
         const { id, title, description, kind, content_id, content_format } = entry;
         const link = addressOf(origin, entry.link) ?? '';

@@ -72,14 +72,14 @@ test('whoever loses the connection hears the end of the reply when they are back
   expect(payload.answer).toMatch(/^你好！/);
 });
 
-test('a plan proposes a day for the calendar, which is written once', async () => {
+test('a plan proposes its days for the calendar, which are written once', async () => {
   const person = await signIn();
   const chat = await openChat(person, 'schedule_1');
-  chat.say('从 2099-03-02 起安排课程「法考」，每天 60 分钟');
+  chat.say('从 2099-03-02 起安排课程「法考」2 周的学习，每天 60 分钟');
   const { payload } = await chat.event('chat_card');
   expect(payload).toMatchObject({
     type: 'calendar',
-    dateLabel: '3月2日 周一',
+    dateLabel: expect.stringMatching(/^3月2日 周一 – 3月/),
     timeStart: '19:30',
     timeEnd: '20:30',
   });
@@ -90,9 +90,13 @@ test('a plan proposes a day for the calendar, which is written once', async () =
   ).toBe(404);
   await press();
   await press();
-  const day = 'start_date=2099-03-02&end_date=2099-03-02';
-  const { body } = await person.ask<ScheduleEntry[]>(`GET /schedules/schedules?${day}`);
-  expect(body).toMatchObject([{ title: payload.eventTitle, start_time: '19:30', estimated_duration: 60 }]);
+  const between = async (first: string, last: string) =>
+    (await person.ask<ScheduleEntry[]>(`GET /schedules/schedules?start_date=${first}&end_date=${last}`)).body;
+  const [first] = await between('2099-03-02', '2099-03-02');
+  expect(first).toMatchObject({ start_time: '19:30', end_time: '20:30', estimated_duration: 60 });
+  const all = await between('2099-03-02', '2099-03-15');
+  expect(payload.eventTitle).toBe(`法考 · ${all.length} 项学习安排`);
+  expect(all.some(({ scheduled_date }) => scheduled_date > '2099-03-08')).toBe(true);
   const { cards } = await rows<{ cards: SessionCardRow[] }>(person, 'schedule_1', 'cards');
   expect(cards).toMatchObject([{ card_type: 'calendar', status: 'confirmed' }]);
 });

@@ -34,7 +34,7 @@ export function pagesWithin(pages: string[], { page_start = 1, page_end = pages.
 
 /** A document of the learner's; what is made of it lies beside it. */
 export function documentSource({ contents, files, helpers }: Context, user: User, id: number): Source {
-  const source = contents.own(user, id);
+  const source = contents.seen(user, id);
   const { file, content_format } = source;
   return {
     user_id: user.id,
@@ -42,7 +42,7 @@ export function documentSource({ contents, files, helpers }: Context, user: User
     read: async (range) => pagesWithin(await contents.wordsOf(contents.current(source)), range),
     cards:
       file && content_format === 'apkg' ? () => helpers.ask(user.id, 'readCards', files.at(file)) : undefined,
-    add: (made) => ({ content: contents.addMade(source, made) }),
+    add: (made) => ({ content: contents.addMade(user, source, made) }),
   };
 }
 

@@ -140,10 +140,11 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
 
     current,
 
-    /** What was made from a content lies beside it. */
-    addMade(source: Content, made: Made) {
+    /** What somebody had made from a content lies beside it; from another person's, at the root of their library. */
+    addMade(user: User, source: Content, made: Made) {
       const { user_id, folder_id, id } = current(source);
-      return add({ user_id, folder_id, source_content_id: id }, { source_type: 'ai_generate', ...made });
+      const place = { user_id: user.id, folder_id: user_id === user.id ? folder_id : null };
+      return add({ ...place, source_content_id: id }, { source_type: 'ai_generate', ...made });
     },
 
     /** A new file; nothing of it is left where it can't be added. */
@@ -187,7 +188,8 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     shown,
     listed(list: Content[], origin: string) {
       const source_content_id = list.map(({ id }) => id);
-      const derived = contents.countBy('source_content_id', { source_content_id, deleted_at: null });
+      const user_id = list.map((content) => content.user_id);
+      const derived = contents.countBy('source_content_id', { source_content_id, user_id, deleted_at: null });
       return list.map((content) => itemOf(content, origin, derived.get(content.id)));
     },
 

@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
 import type { SharedContentPreview } from '@/lib/api/library';
+import type { User } from '../store';
 import { testServer } from '../test';
 import type { Content as Kept } from './records';
 
@@ -218,8 +219,9 @@ test('decks and gap texts are tried, and copied with everything in them', async 
   const folder = await newFolder(owner);
   const source = await upload(owner, '讲义.md', '讲义', { folder_id: folder.id });
   const [kept] = store.contents.where({ id: source.body.id });
+  const maker = store.users.get(owner.user.id);
   const made = (title: string, content_format: string) =>
-    contents.addMade(kept as Kept, { title, content_format });
+    contents.addMade(maker as User, kept as Kept, { title, content_format });
   const drafts = (count: number) =>
     Array.from({ length: count }, (_, place) => ({ front: `${place}`, back: '答' }));
   flashcards.fill(made('卡', 'flashcard'), [

@@ -47,8 +47,12 @@ export function makePlan({ title, weeks, mastery, lessons }: Wish): Week[] {
       order_no,
       day_no: 1 + Math.floor((order_no * WORKDAYS) / all.length),
     }));
+    const left = week === weeks - 1 ? lessons.length - weeks * perWeek : 0;
+    const description = [`目标掌握 ${mastery}%`, left > 0 && `还有 ${left} 节没有排进来，计划长一些就放得下`];
     return {
-      phases: [{ title: `${stage} · 第 ${week + 1} 周`, description: `目标掌握 ${mastery}%` }],
+      phases: [
+        { title: `${stage} · 第 ${week + 1} 周`, description: description.filter(Boolean).join('；') },
+      ],
       tasks,
     };
   });

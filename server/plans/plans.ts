@@ -60,7 +60,12 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
   function weeksOf({ id: plan_id, timeline_start }: Plan): Shown<StudyPlanWeek>[] {
     const statusOf = progressOf(plan_id);
     const phases = grouped(planPhases.where({ plan_id }), ({ week_no }) => week_no);
-    const tasks = grouped(planTasks.where({ plan_id }), ({ week_no }) => week_no);
+    const all = planTasks.where({ plan_id });
+    const tasks = grouped(all, ({ week_no }) => week_no);
+    // What was deleted since leads nowhere.
+    const idsOf = (found: { id: number }[]) => new Set(found.map(({ id }) => id));
+    const nodes = idsOf(courseNodes.where({ id: all.flatMap(({ node_id }) => node_id ?? []) }));
+    const known = idsOf(courses.where({ id: all.flatMap(({ course_id }) => course_id ?? []) }));
     const numbers = [...new Set([...phases.keys(), ...tasks.keys()])].sort((one, other) => one - other);
     return numbers.map((week_no) => ({
       week_no,
@@ -69,8 +74,11 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
       phases: (phases.get(week_no) ?? []).map(({ id, title, description }) => ({ id, title, description })),
       tasks: (tasks.get(week_no) ?? []).map((task) => {
         const { id, title, description, est_minutes, suggested_count, order_no } = task;
-        const { node_id, course_id, day_no } = task;
-        const resources = { node_id, course_id, day_no };
+        const resources = {
+          node_id: nodes.has(task.node_id ?? 0) ? task.node_id : null,
+          course_id: known.has(task.course_id ?? 0) ? task.course_id : null,
+          day_no: task.day_no,
+        };
         const status = statusOf(task);
         return { id, title, description, est_minutes, suggested_count, order_no, resources, status };
       }),

@@ -9,19 +9,28 @@ export function textOfHtml(html: string) {
   let text = '';
   let unread = 0;
   let cells = 0;
+  /** How far each list is that stands open; null for one without numbers. */
+  const lists: (number | null)[] = [];
+  const mark = () => {
+    const place = lists.pop() ?? null;
+    lists.push(place && place + 1);
+    return place ? `${place}. ` : '- ';
+  };
   const parser = new Parser({
     onopentag(name) {
       if (UNREAD.includes(name)) unread++;
       if (BREAKS.test(name)) text += cells ? ' ' : '\n';
       if (CELL.test(name)) cells++;
       if (/^h[1-6]$/.test(name)) text += `${'#'.repeat(Number(name[1]))} `;
-      if (name === 'li') text += '- ';
+      if (name === 'ol' || name === 'ul') lists.push(name === 'ol' ? 1 : null);
+      if (name === 'li') text += mark();
     },
     ontext(words) {
       if (!unread) text += words.replace(/\s+/g, ' ');
     },
     onclosetag(name) {
       if (UNREAD.includes(name)) unread--;
+      if (name === 'ol' || name === 'ul') lists.pop();
       if (CELL.test(name)) cells--;
       if (CELL.test(name)) text += '\t';
       else if (BREAKS.test(name)) text += cells ? ' ' : '\n';
@@ -35,5 +44,5 @@ export function textOfHtml(html: string) {
       .join('\t')
       .trim(),
   );
-  return lines.filter((line) => line && !/^(#+|-)$/.test(line)).join('\n');
+  return lines.filter((line) => line && !/^(#+|-|\d+\.)$/.test(line)).join('\n');
 }

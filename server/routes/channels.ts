@@ -19,6 +19,9 @@ import type { Sent } from '../sent';
 const MOST_SOURCES = 20;
 const MOST_WORDS = 100;
 
+const within = <Thing>(list: Thing[], most: number, what: string) =>
+  list.length > most ? refuse(422, `${what}最多 ${most} 个`) : list;
+
 export function channelRoutes({ route, store, channels, catalogue, sources, feeds }: Context) {
   const { sourceItems } = store;
 
@@ -33,11 +36,14 @@ export function channelRoutes({ route, store, channels, catalogue, sources, feed
     const wordsIn = (name: string) =>
       body.values[name] === undefined
         ? undefined
-        : body
-            .texts(name)
-            .map((word) => word.trim())
-            .filter(Boolean)
-            .slice(0, MOST_WORDS);
+        : within(
+            body
+              .texts(name)
+              .map((word) => word.trim())
+              .filter(Boolean),
+            MOST_WORDS,
+            '关键词',
+          );
     const orBlank = (text: string | null | undefined) => (text === null ? '' : text);
     const title = body.text('title');
     if (title === '') refuse(422, '请填写频道标题');
@@ -59,16 +65,13 @@ export function channelRoutes({ route, store, channels, catalogue, sources, feed
       sources:
         body.values.sources === undefined
           ? undefined
-          : body
-              .parts('sources')
-              .slice(0, MOST_SOURCES)
-              .flatMap((source) => {
-                const kind = source.choice('kind', ['rss', 'wechat_mp', 'html', 'bilibili']) ?? 'rss';
-                const url = source.text('url');
-                if (!url) return [];
-                const config = source.values.config ? { config: source.part('config').values } : {};
-                return { kind, url: kind === 'wechat_mp' ? url : addressIn(url, origin), ...config };
-              }),
+          : within(body.parts('sources'), MOST_SOURCES, '抓取源').flatMap((source) => {
+              const kind = source.choice('kind', ['rss', 'wechat_mp', 'html', 'bilibili']) ?? 'rss';
+              const url = source.text('url');
+              if (!url) return [];
+              const config = source.values.config ? { config: source.part('config').values } : {};
+              return { kind, url: kind === 'wechat_mp' ? url : addressIn(url, origin), ...config };
+            }),
     };
   }
   const checkSchedule = (channel: ChannelRecord) =>

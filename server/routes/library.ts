@@ -175,8 +175,9 @@ function contentRoutes(context: Context) {
     return { success: true };
   });
   route('GET /study/contents/{content_id}/derived')<ContentItem[]>(({ user, params, origin }) => {
-    const { id } = contents.own(user, params.content_id);
-    const derived = store.contents.where({ source_content_id: id, deleted_at: null }, { newest: true });
+    const { id } = contents.seen(user, params.content_id);
+    const own = { source_content_id: id, user_id: user.id, deleted_at: null };
+    const derived = store.contents.where(own, { newest: true });
     return contents
       .listed(derived, origin)
       .map((item, place) => ({ ...item, text_content: contents.textOf(derived[place] as Content) }));

@@ -17,11 +17,13 @@ export function studyPlanRoutes({ route, store, plans, courses }: Context) {
   });
   route('POST /study-plans')<StudyPlanSummary>(({ user, body }) => {
     const course_id = body.id('course_id');
+    const weeks = body.count('total_weeks') ?? 8;
+    if (weeks > MOST_WEEKS) refuse(422, `计划最长 ${MOST_WEEKS} 周`);
     const plan = store.plans.add({
       user_id: user.id,
       title: body.text('title') || refuse(422, '请填写计划名称'),
       goal: body.text('goal'),
-      total_weeks: Math.max(1, body.count('total_weeks', MOST_WEEKS) ?? 8),
+      total_weeks: Math.max(1, weeks),
       course_id: course_id && courses.seen(user, course_id).id,
     });
     return plans.listed([plan])[0] ?? gone('计划不存在');

@@ -44,6 +44,9 @@ export function openSchedules({ schedules, courses, courseNodes }: Store) {
       const isDone = Boolean(entry.completed_at) || Boolean(node?.is_completed);
       return {
         ...entry,
+        // What was deleted since leads nowhere.
+        node_id: node?.id ?? null,
+        course_id: titles.has(entry.course_id ?? 0) ? entry.course_id : null,
         node_title: node?.title,
         course_title: titles.get(entry.course_id ?? 0),
         status: isDone ? 'completed' : entry.scheduled_date < day ? 'overdue' : 'scheduled',

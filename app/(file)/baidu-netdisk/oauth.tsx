@@ -1,10 +1,11 @@
-import { router, useNavigation } from 'expo-router';
+import { useNavigation } from 'expo-router';
 import { useRef, useState } from 'react';
 import { Loaded, later, Screen, Spinner } from '@/components/ui';
 import { cloudDriveApi } from '@/lib/api/cloud-drive';
 import { wordsOf } from '@/lib/error-words';
 import { reloadShown, useLoad } from '@/lib/load';
 import { logger } from '@/lib/logger';
+import { leaveFor } from '@/lib/navigation';
 import { choose } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
 
@@ -21,8 +22,7 @@ export default function BaiduNetdiskOAuthScreen() {
   /** To the netdisk beneath; whoever has left this page meanwhile stays where they are. */
   function leave() {
     if (!navigation.isFocused()) return;
-    if (router.canGoBack()) router.back();
-    else router.replace('/baidu-netdisk');
+    leaveFor('/baidu-netdisk');
   }
 
   async function refuse(reason: string) {

@@ -1,7 +1,7 @@
 import { Redirect, type UnknownOutputParams, useLocalSearchParams } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { QuestionBankPracticeContent } from '@/components/practice/QuestionBankPracticeContent';
-import { CardSkeleton, EmptyState, ErrorBanner, Screen } from '@/components/ui';
+import { CardSkeleton, EmptyState, ErrorBanner, Loaded, Screen } from '@/components/ui';
 import { markNodeItemCompleted } from '@/lib/api/courses';
 import { studyItemApi } from '@/lib/api/study-items';
 import { useLoad } from '@/lib/load';
@@ -58,31 +58,38 @@ function QuizContent({ contentId }: { contentId: number }) {
       />
     );
   }
-  if (!routing.data && !routing.error)
-    return (
-      <Screen title="练习">
-        <View style={styles.waiting}>
-          <CardSkeleton height={140} />
-          <CardSkeleton height={200} />
-        </View>
-      </Screen>
-    );
-  return <Missing message={routing.error ? '无法解析题库信息' : '该内容未关联题库，无法进入题库练习'} />;
+  const waiting = (
+    <View style={styles.waiting}>
+      <CardSkeleton height={140} />
+      <CardSkeleton height={200} />
+    </View>
+  );
+  return (
+    <Screen title="练习">
+      <Loaded load={routing} waiting={waiting} failed={() => <NothingHere message="无法解析题库信息" />}>
+        {() => <NothingHere message="该内容未关联题库，无法进入题库练习" />}
+      </Loaded>
+    </Screen>
+  );
 }
 
-const Missing = ({ message }: { message?: string }) => (
+const Missing = () => (
   <Screen title="练习">
-    <View style={styles.missing}>
-      <ErrorBanner message={message} />
-      <EmptyState
-        icon="alert-circle-outline"
-        title={message ?? '缺少题库或内容参数'}
-        description={message ? undefined : '请从题库列表或学习内容入口进入'}
-        ctaLabel="返回"
-        onCtaPress={goBack}
-      />
-    </View>
+    <NothingHere />
   </Screen>
+);
+
+const NothingHere = ({ message }: { message?: string }) => (
+  <View style={styles.missing}>
+    <ErrorBanner message={message} />
+    <EmptyState
+      icon="alert-circle-outline"
+      title={message ?? '缺少题库或内容参数'}
+      description={message ? undefined : '请从题库列表或学习内容入口进入'}
+      ctaLabel="返回"
+      onCtaPress={goBack}
+    />
+  </View>
 );
 
 const styles = StyleSheet.create({
