@@ -150,6 +150,10 @@ type Slice = { limit?: number; offset?: number };
 type Rows<Row> = Row[] | { items: Row[]; total?: number };
 const rowsIn = <Row>(answer: Rows<Row>) => (Array.isArray(answer) ? answer : answer.items);
 
+/** Coming back would ask for every page again: a long list is asked for anew once something of it has changed. */
+const whenShort = ({ state }: { state: { data?: { pages: unknown[] }; isInvalidated: boolean } }) =>
+  state.isInvalidated || (state.data?.pages.length ?? 0) < 2;
+
 /** Loads a list as far as the learner scrolls, `limit` rows at a time. */
 export function usePages<Params, Row>(
   load: Loadable<Params & Slice, Rows<Row>>,
@@ -160,8 +164,7 @@ export function usePages<Params, Row>(
     queryFn: ({ pageParam: offset, signal }) => load({ ...(params as Params), limit, offset }, signal),
     initialPageParam: 0,
     getNextPageParam: (last, pages) => (rowsIn(last).length < limit ? undefined : pages.length * limit),
-    // Coming back would ask for every page again; a long list is asked for anew only when told to.
-    refetchOnMount: ({ state }) => (state.data?.pages.length ?? 0) < 2,
+    refetchOnMount: whenShort,
     subscribed: useIsFocused(),
   });
   const last = query.data?.pages.at(-1);
@@ -181,7 +184,7 @@ export function usePages<Params, Row>(
 
 type ToCursor<Item> = { items: Item[]; next_cursor?: string | null };
 
-/** The same for a list that says itself where it goes on. Coming back asks anew for as much as was there. */
+/** The same for a list that says itself where it goes on. */
 export function useCursorPages<Params, Item>(
   load: Loadable<NoInfer<Params> & { cursor?: string | null }, ToCursor<Item>>,
   params: Params | Nothing,
@@ -195,6 +198,7 @@ export function useCursorPages<Params, Item>(
         : ({ pageParam: cursor, signal }) => load({ ...(params as Params), cursor }, signal),
       initialPageParam: '',
       getNextPageParam: ({ next_cursor }) => next_cursor || undefined,
+      refetchOnMount: whenShort,
       subscribed: useIsFocused(),
     });
   return {
@@ -203,7 +207,10 @@ export function useCursorPages<Params, Item>(
     reload: refetch,
     hasMore: hasNextPage,
     /** What is asked for anew meanwhile is dropped, so that nothing is missing or comes twice. */
-    more: () => fetchNextPage(),
+    more() {
+      const { fetchStatus, fetchMeta } = cache.getQueryState(queryKey) ?? {};
+      if (fetchStatus !== 'fetching' || !fetchMeta?.fetchMore) fetchNextPage();
+    },
     loadingMore: isFetchingNextPage,
     moreFailed: isFetchNextPageError,
   };

@@ -6,7 +6,7 @@ import { type ChannelEntry, type ChannelEpisode, channelsApi } from '@/lib/api/c
 import { openEntry } from '@/lib/channels/entries';
 import { formatFormatLabel } from '@/lib/channels/material';
 import { episodeDate, episodeTitle } from '@/lib/channels/texts';
-import { useLoad } from '@/lib/load';
+import { reloadShown, useLoad } from '@/lib/load';
 import { backTo, leaveFor } from '@/lib/navigation';
 import { confirm } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -80,9 +80,13 @@ type ActionProps = {
 function DraftActions({ place, onPublished }: ActionProps) {
   const navigation = useNavigation();
   const [isLeaving, setLeaving] = useState(false);
-  const publishing = useBusy(async () => onPublished(await channelsApi.publishEpisode(place)), {
-    failed: '发布失败',
-  });
+  const publishing = useBusy(
+    async () => {
+      onPublished(await channelsApi.publishEpisode(place));
+      reloadShown(channelsApi.listEpisodes);
+    },
+    { failed: '发布失败' },
+  );
   const removing = useBusy(
     async () => {
       const isSure = await confirm('删除该期？', '删除后无法恢复，原有条目仍保留在课程中。', {
@@ -93,6 +97,7 @@ function DraftActions({ place, onPublished }: ActionProps) {
       setLeaving(true);
       try {
         await channelsApi.deleteEpisode(place);
+        reloadShown(channelsApi.listEpisodes);
       } finally {
         setLeaving(false);
       }

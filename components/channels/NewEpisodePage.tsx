@@ -10,6 +10,7 @@ import { contentTitle, formatFormatLabel, formatKeyOf } from '@/lib/channels/mat
 import { localDateOnlyToUtcIso } from '@/lib/channels/texts';
 import { formatDateKeyLocal } from '@/lib/days';
 import { resolvedFormatKey } from '@/lib/library/formats';
+import { reloadShown } from '@/lib/load';
 import { backTo, leaveFor, openPath } from '@/lib/navigation';
 import { alert, alertError, tell } from '@/lib/platform/dialog';
 import { MONOSPACE } from '@/lib/theme/monospace';
@@ -152,6 +153,7 @@ function Saving({ channelId, draft, letGo }: SavingProps) {
         cover_url: cover.trim() || null,
         items: picked.map(({ id }) => ({ kind: 'content_ref', content_id: id })),
       });
+      reloadShown(channelsApi.listEpisodes);
       if (!navigation.isFocused()) return letGo();
       await tell(status === 'published' ? '已发布' : '已存草稿');
       letGo();

@@ -1,5 +1,5 @@
-import { type Href, router } from 'expo-router';
-import { useState } from 'react';
+import { type Href, router, useNavigation } from 'expo-router';
+import { useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { Icon, IconButton, Loaded, Screen, SignedIn, Tap, ThemedText } from '@/components/ui';
 import { type ChatAttachment, getAgentLlmModels, getJoinedAgents } from '@/lib/api/agents';
@@ -21,7 +21,7 @@ import { useStore } from '@/lib/store';
 import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
 import { AgentPicker } from './AgentPicker';
 import { ChatInput } from './ChatInput';
-import { ChatMessageList } from './ChatMessageList';
+import { ChatMessageList, type ChatMessageListHandle } from './ChatMessageList';
 import { HistoryDrawer } from './HistoryDrawer';
 import { HomeWelcome } from './HomeWelcome';
 import { MadeFiles } from './MadeFiles';
@@ -85,13 +85,17 @@ function Chat({ route, stored }: ChatProps) {
   const [opened, open] = useState<'agents' | 'models' | 'history' | null>(null);
   const close = () => open(null);
 
-  const draft = useDraft({
+  const navigation = useNavigation();
+  const list = useRef<ChatMessageListHandle>(null);
+  const draft = useDraft(sessionId, {
     text: isNew ? route.autoPrompt : '',
     files: isNew && route.initialFile ? [route.initialFile] : [],
   });
   function send() {
     Keyboard.dismiss();
-    if (conversation.sendTurn(draft.text, draft.files)) draft.put({ text: '', files: [] });
+    if (!conversation.sendTurn(draft.text, draft.files)) return;
+    draft.put({ text: '', files: [] });
+    list.current?.scrollToBottom();
   }
   const openSettings = () =>
     openPath('/chat-settings', {
@@ -114,10 +118,13 @@ function Chat({ route, stored }: ChatProps) {
     put({ ...chatCard, confirmed: action === 'confirm', dismissed: action === 'dismiss' });
     const card_id = Number(chatCard._dbId);
     if (!card_id) return;
-    await setCardStatus({ card_id, status }).catch((error) => {
+    try {
+      const { status: decided } = await setCardStatus({ card_id, status });
+      put({ ...chatCard, confirmed: decided === 'confirmed', dismissed: decided === 'dismissed' });
+    } catch (error) {
       put(chatCard);
-      alertError('操作失败', error);
-    });
+      if (navigation.isFocused()) alertError('操作失败', error);
+    }
   }
 
   return (
@@ -155,6 +162,7 @@ function Chat({ route, stored }: ChatProps) {
         <HomeWelcome disabled={stage.isConnecting} onPress={(prompt) => conversation.sendTurn(prompt)} />
       ) : (
         <ChatMessageList
+          ref={list}
           messages={messages}
           isConnecting={stage.isConnecting}
           renderMessage={(message) => (
@@ -176,7 +184,7 @@ function Chat({ route, stored }: ChatProps) {
         onClose={close}
         agents={agents}
         currentId={joinId}
-        onChoose={(next) => goTo({ ...newChatWith(next, userId), contextType })}
+        onChoose={(next) => goTo({ ...newChatWith(next, userId), contextType, autoPrompt: draft.text })}
       />
       <ProviderPicker
         visible={opened === 'models'}

@@ -10,7 +10,7 @@ import {
   usePullToRefresh,
 } from '@/components/ui';
 import { getJoinedAgents, type JoinedAgent } from '@/lib/api/agents';
-import { newChatWith } from '@/lib/chat/opening';
+import { chatWith, newChatWith } from '@/lib/chat/opening';
 import { ownLooks } from '@/lib/chat/own-look';
 import { beside, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
@@ -59,7 +59,7 @@ function AgentList() {
                 key={agent.id}
                 agent={agent}
                 remark={own[place]?.remark}
-                onPress={() => openPath('/agent-chat/[joinId]', newChatWith(agent, userId))}
+                onPress={() => openPath('/agent-chat/[joinId]', nextChatWith(agent, userId))}
               />
             ))}
             {agents.length ? null : (
@@ -75,6 +75,12 @@ function AgentList() {
     </Screen>
   );
 }
+
+/** Where something waits to be read, that conversation; else a new one. */
+const nextChatWith = (agent: JoinedAgent, userId: number | undefined) =>
+  agent.unread_count && agent.last_session_id
+    ? chatWith(agent, agent.last_session_id)
+    : newChatWith(agent, userId);
 
 type AgentRowProps = { agent: JoinedAgent; remark?: string | null; onPress: () => void };
 

@@ -23,7 +23,7 @@ function Feed() {
   const unread = load.data?.unread_count ?? 0;
   const marking = useBusy(
     async () => {
-      await markAllProactiveRead();
+      if (!(await markAllProactiveRead().then(Boolean, () => false))) return;
       await load.change((feed) => ({
         ...feed,
         unread_count: 0,

@@ -44,9 +44,9 @@ export function Message({ message, avatar, isLoading, ...actions }: Props) {
           <Attachment key={file.cos_key} file={file} color="#ffffff" fill="rgba(255,255,255,0.2)" />
         ))}
         {content ? (
-          <Text selectable style={styles.ownText}>
-            {content}
-          </Text>
+          <Tap role="group" dim={1} delayLongPress={250} onLongPress={copy}>
+            <Text style={styles.ownText}>{content}</Text>
+          </Tap>
         ) : null}
       </View>
     );

@@ -89,6 +89,7 @@ function CreateWays({ label, ways, hasImport }: Pick<Nothing, 'label' | 'ways' |
             left={<ThemedText style={styles.emoji}>{emoji}</ThemedText>}
             title={title}
             subtitle={hint}
+            subtitleLines={2}
             divided={hasImport || place > 0}
             onPress={open}
           />
@@ -98,6 +99,7 @@ function CreateWays({ label, ways, hasImport }: Pick<Nothing, 'label' | 'ways' |
         <ListRow
           icon="create-outline"
           title="没有想要的内容？发布一条需求"
+          lines={2}
           onPress={() => openPath('/my/content-requests', { preset: 'all' })}
         />
       </Card>

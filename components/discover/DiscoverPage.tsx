@@ -1,3 +1,4 @@
+import { router } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppStorePanel } from '@/components/apps/AppStorePanel';
@@ -31,16 +32,11 @@ const ASKED: Record<string, Segment> = {
 export function DiscoverPage() {
   const { top, bottom } = useSafeAreaInsets();
   const { pageBackground, cardBackground, softBackground, border, mutedIcon } = usePalette();
+  // The address says what is open, so that each link opens its segment however often it is pressed.
   const asked = useTextParam('tab');
-  const [applied, apply] = useState('');
-  const [segment, setSegment] = useState<Segment>('study');
-  const [kind, setKind] = useState<DiscoverKind>('all');
+  const segment = ASKED[asked] ?? 'study';
+  const kind: DiscoverKind = asked === 'practice' ? 'bank' : 'all';
   const [isCreating, setCreating] = useState(false);
-  if (asked !== applied) {
-    apply(asked);
-    setSegment(ASKED[asked] ?? segment);
-    if (asked === 'practice') setKind('bank');
-  }
   return (
     <View style={[styles.page, { backgroundColor: pageBackground }]}>
       <View
@@ -55,7 +51,7 @@ export function DiscoverPage() {
             <Icon name="search-outline" size={16} color={mutedIcon} />
             <ThemedText type="hint">搜索课程、题库、工具…</ThemedText>
           </Tap>
-          <Segments options={SEGMENTS} value={segment} onChange={setSegment} />
+          <Segments options={SEGMENTS} value={segment} onChange={(tab) => router.setParams({ tab })} />
         </Column>
       </View>
       <Column style={styles.page}>

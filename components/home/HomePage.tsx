@@ -26,6 +26,7 @@ import { WidgetGrid } from './WidgetGrid';
 const GuideTip = later(() => import('./GuideTip'));
 /** Fewer rows need no filter. */
 const LEAST_FILTERED = 4;
+const FIRST_DRAWN = 10;
 
 /** What the app opens on: something to do next, the learner's tools, and all that they learn with. */
 export function HomePage() {
@@ -40,9 +41,10 @@ export function HomePage() {
   const group = chips.some(({ value }) => value === wanted) ? wanted : ALL;
   const shown = rows.filter((row) => group === ALL || row.group === group);
 
-  // It stands first only for whoever has just come.
-  const [newest] = feed.error ? [] : coursesIn(items.slice(0, 1));
-  const tip = useGuideTip(newest && isGuideCourse(newest) ? newest : undefined);
+  const guide = coursesIn(items).find(isGuideCourse);
+  const place = shown.findIndex(({ key }) => key === `study-${guide?.id}`);
+  // Further down it isn't drawn yet.
+  const tip = useGuideTip(feed.error || place < 0 || place >= FIRST_DRAWN ? undefined : guide, place);
   const isWaiting = !isGuest && !feed.data && !feed.error;
 
   return (
@@ -51,6 +53,8 @@ export function HomePage() {
       <Column style={styles.page}>
         <FlatList
           ref={tip.list}
+          initialNumToRender={FIRST_DRAWN}
+          onScrollToIndexFailed={() => {}}
           data={shown}
           keyExtractor={({ key }) => key}
           refreshControl={usePullToRefresh(reloadScreen)}

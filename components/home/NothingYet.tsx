@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { Icon, Tap, ThemedText } from '@/components/ui';
+import { Icon, Tap, ThemedErrorBanner, ThemedText } from '@/components/ui';
 import { getGuestHomeRecommendations, type HomeLearningFeedItem } from '@/lib/api/home';
 import { hasSome, ONE_EACH, recommendations } from '@/lib/home/recommended';
 import { feedIsOnlyOnboardingGuideCourses } from '@/lib/home/rows';
@@ -21,9 +21,12 @@ export function NothingYet({ isGuest, items }: Props) {
   const forBeginners = useLoad(recommendations, isBeginner ? undefined : false);
   const load = isGuest ? forGuests : forBeginners;
   if (!isGuest && !isBeginner) return null;
-  if (!load.data && !load.error) return null;
+  if (!load.data)
+    return load.error ? (
+      <ThemedErrorBanner message="推荐内容加载失败，请检查网络后重试" onRetry={load.reload} />
+    ) : null;
 
-  const recommended = load.data && hasSome(load.data) ? load.data : null;
+  const recommended = hasSome(load.data) ? load.data : null;
   return (
     <View>
       {hasOnlyGuide ? (
@@ -38,8 +41,8 @@ export function NothingYet({ isGuest, items }: Props) {
       ) : null}
       {isGuest ? (
         <Introduction
-          title={recommended ? '还没有学习内容，为你推荐这些：' : load.data?.headline}
-          line={recommended ? '登录后查看我的学习内容' : load.data?.subline}
+          title={recommended ? '还没有学习内容，为你推荐这些：' : load.data.headline}
+          line={recommended ? '登录后查看我的学习内容' : load.data.subline}
         />
       ) : recommended ? (
         <SectionHead title="热门内容推荐" link="更多 ›" onPress={discover} />

@@ -15,7 +15,10 @@ export function SuggestionCard() {
   const person = usePerson();
   const isGuest = person === null;
   const { primary, accentText } = usePalette();
-  const load = useLoad(listHomeSuggestionFeed, person && !IS_ANDROID_TEMP && { limit: 5, bump_view: true });
+  const load = useLoad(
+    listHomeSuggestionFeed,
+    Boolean(person) && !IS_ANDROID_TEMP && { limit: 5, bump_view: true },
+  );
   const [suggestion] = load.data ?? [];
   const isWaiting = !isGuest && !load.data && !load.error;
   if (IS_ANDROID_TEMP || !(isGuest || isWaiting || suggestion)) return null;

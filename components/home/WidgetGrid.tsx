@@ -1,9 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { AppIcon } from '@/components/apps/AppIcon';
-import { Card, Icon, Tap, ThemedText } from '@/components/ui';
+import { Card, Icon, Tap, ThemedErrorBanner, ThemedText } from '@/components/ui';
 import { getInstalledApps, type InstalledApp } from '@/lib/api/apps';
 import { ADD_TILE_VISUAL, getBuiltinAppVisual, getInstalledAppBadge } from '@/lib/apps/looks';
-import { openApp } from '@/lib/apps/open-app';
+import { isOffered, openApp } from '@/lib/apps/open-app';
 import { useLoad } from '@/lib/load';
 import { openTab } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
@@ -16,13 +16,16 @@ const openTools = () => openTab({ pathname: '/(tabs)/explore', params: { tab: 't
 /** The mini-apps that the learner uses, and the way to others. */
 export function WidgetGrid() {
   const person = usePerson();
-  const { data: apps, error } = useLoad(getInstalledApps.orThrow, person ? undefined : false);
-  const shown = new Map(apps?.map((app) => [app.app_id, app]));
+  const { data: apps, error, reload } = useLoad(getInstalledApps.orThrow, person ? undefined : false);
+  const shown = apps?.filter(
+    (app, place) => isOffered(app) && apps.findIndex(({ app_id }) => app_id === app.app_id) === place,
+  );
   return (
     <>
       <SectionHead title="常用功能" link="管理 ›" onPress={openTools} />
+      {error && !apps ? <ThemedErrorBanner message="常用功能加载失败" onRetry={reload} /> : null}
       <Card style={styles.grid}>
-        {[...shown.values()].slice(0, MOST_APPS).map((app) => (
+        {shown?.slice(0, MOST_APPS).map((app) => (
           <AppTile key={app.app_id} app={app} />
         ))}
         {/* It comes with the others, and doesn't move on as they arrive. */}

@@ -1,4 +1,4 @@
-import { useNavigation } from 'expo-router';
+import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { FlatList, View } from 'react-native';
 import type { Course } from '@/lib/api/courses';
@@ -9,20 +9,19 @@ import { store } from '@/lib/platform/store';
 const SHOWN = 'home.onboardingTour.v1';
 const UNTIL_SHOWN = 500;
 
-/** Whether a newcomer is shown the course to begin with: once ever. */
-export function useGuideTip(guide: Course | undefined) {
-  const navigation = useNavigation();
+/** Whether a newcomer is shown the course to begin with, which stands at that place of the list: once ever. */
+export function useGuideTip(guide: Course | undefined, place: number) {
   const [isShown, show] = useState(false);
   const list = useRef<FlatList>(null);
   const row = useRef<View>(null);
   const id = guide?.id;
   const appear = useEffectEvent(() => {
-    if (!navigation.isFocused()) return;
-    list.current?.scrollToOffset({ offset: 0 });
+    list.current?.scrollToIndex({ index: place, viewPosition: 0.3, animated: false });
     show(true);
   });
+  const isFocused = useIsFocused();
   useEffect(() => {
-    if (!id) return;
+    if (!id || !isFocused) return;
     let hasLeft = false;
     let timer: ReturnType<typeof setTimeout>;
     async function decide() {
@@ -35,7 +34,7 @@ export function useGuideTip(guide: Course | undefined) {
       hasLeft = true;
       clearTimeout(timer);
     };
-  }, [id]);
+  }, [id, isFocused]);
   return {
     isShown,
     list,

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Button, Card, Icon, type IconName, Pill, Screen, Spinner, Tap, ThemedText } from '@/components/ui';
 import {
@@ -19,6 +19,7 @@ export function PhotoTool({ kind }: { kind: PhotoToolKind }) {
   const { picture, result, making, saving, exporting } = tool;
   const { busy } = making;
   const [width, setWidth] = useState(0);
+  const pages = useRef<ScrollView>(null);
   const { mutedIcon } = usePalette();
   return (
     <Screen title={words.title}>
@@ -29,12 +30,18 @@ export function PhotoTool({ kind }: { kind: PhotoToolKind }) {
           <ThemedText type="hint">{words.hint}</ThemedText>
         </View>
         <ScrollView
+          ref={pages}
           horizontal
           pagingEnabled
           showsHorizontalScrollIndicator={false}
           onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
         >
-          <Page width={width} tag={words.original} icon="images-outline">
+          <Page
+            width={width}
+            tag={words.original}
+            icon="images-outline"
+            onPress={() => pages.current?.scrollTo({ x: width })}
+          >
             {picture ? (
               <Image source={{ uri: picture.uri }} resizeMode="contain" style={styles.picture} />
             ) : (
@@ -52,7 +59,7 @@ export function PhotoTool({ kind }: { kind: PhotoToolKind }) {
             tag={words.result}
             icon="checkmark-circle"
             badge={words.badge}
-            color={result && !isScan && background.color !== 'transparent' ? background.color : undefined}
+            color={!isScan && background.color !== 'transparent' ? background.color : undefined}
           >
             {result ? (
               <Image source={{ uri: result }} resizeMode="contain" style={styles.picture} />
@@ -69,7 +76,7 @@ export function PhotoTool({ kind }: { kind: PhotoToolKind }) {
             kind="soft"
             icon="images-outline"
             title={isScan ? '相册' : '从相册选'}
-            disabled={isScan && busy}
+            disabled={busy}
             onPress={tool.pick}
             style={styles.half}
           />
@@ -77,7 +84,7 @@ export function PhotoTool({ kind }: { kind: PhotoToolKind }) {
             kind="soft"
             icon="camera-outline"
             title="拍照"
-            disabled={isScan && busy}
+            disabled={busy}
             onPress={tool.shoot}
             style={styles.half}
           />
@@ -127,10 +134,12 @@ type PageProps = {
   icon: IconName;
   badge?: string;
   color?: string;
+  /** Goes on to the next page, for whoever has a mouse. */
+  onPress?: () => void;
   children: React.ReactNode;
 };
 
-function Page({ width, tag, icon, badge, color, children }: PageProps) {
+function Page({ width, tag, icon, badge, color, onPress, children }: PageProps) {
   const { cardBackground, border, mutedIcon } = usePalette();
   const green = badge ? '#16a34a' : undefined;
   return (
@@ -140,7 +149,10 @@ function Page({ width, tag, icon, badge, color, children }: PageProps) {
         <ThemedText type="hint">{tag}</ThemedText>
         {badge ? <Pill label={badge} color="#15803d" fill="#dcfce7" /> : null}
       </View>
-      <View
+      <Tap
+        role="group"
+        dim={1}
+        onPress={onPress}
         style={[
           styles.frame,
           { backgroundColor: color ?? cardBackground, borderColor: green ?? border },
@@ -148,7 +160,7 @@ function Page({ width, tag, icon, badge, color, children }: PageProps) {
         ]}
       >
         {children}
-      </View>
+      </Tap>
     </View>
   );
 }

@@ -1,9 +1,10 @@
 import { useNavigation } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { agentApi } from '@/lib/api/agents';
 import { downloadToCache } from '@/lib/api/download';
 import { studyApi } from '@/lib/api/study';
 import { logger } from '@/lib/logger';
+import { usePerson } from '@/lib/person';
 import { DOC_SCAN_PROMPT, PHOTO_TOOLS, type PhotoToolKind } from '@/lib/photos/tools';
 import { savePhoto } from '@/lib/platform/album';
 import { alert, alertError } from '@/lib/platform/dialog';
@@ -20,12 +21,15 @@ export function usePhotoTool(kind: PhotoToolKind, idPrompt: string) {
   const [picture, setPicture] = useState<LocalFile | null>(null);
   const [made, setMade] = useState({ of: '', address: '' });
   const shown = useRef('');
+  const learnerId = usePerson()?.id;
+  /** What couldn't be sent before somebody had signed in. */
+  const [waiting, setWaiting] = useState<LocalFile | null>(null);
   // What was made of an earlier picture belongs to that.
   const result = picture && made.of === picture.uri ? made.address : '';
 
   const making = useBusy(async (picture: LocalFile) => {
     if (isAtOnce) setMade({ of: '', address: '' });
-    if (!(await signedInFirst(signIn, '图片由服务器处理，需要一个账号。'))) return;
+    if (!(await signedInFirst(signIn, '图片由服务器处理，需要一个账号。'))) return setWaiting(picture);
     const isWanted = () => shown.current === picture.uri && navigation.isFocused();
     const isPng = /\.png$/i.test(picture.name) || picture.type === 'image/png';
     const sent = await agentApi.uploadAttachment({
@@ -47,6 +51,15 @@ export function usePhotoTool(kind: PhotoToolKind, idPrompt: string) {
       if (isWanted()) alertError('失败', error);
     }
   });
+
+  // Whoever comes back signed in finds it begun.
+  const begin = useEffectEvent(() => {
+    if (waiting) making.run(waiting);
+    setWaiting(null);
+  });
+  useEffect(() => {
+    if (learnerId) begin();
+  }, [learnerId]);
 
   async function take(next: LocalFile | null) {
     if (!next) return;

@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useLoad } from '@/lib/load';
 import { usePerson } from '@/lib/person';
+import { openVisit } from '@/lib/platform/visit';
 import { type ReviewCard, reviewDeck } from '@/lib/recite/deck';
 import { type Rated, reportAll, sessionsOf } from '@/lib/recite/round';
 import { shuffled } from '@/lib/shuffled';
@@ -8,21 +9,42 @@ import { RecitePreview } from './RecitePreview';
 import { ReciteResults } from './ReciteResults';
 import { ReciteRound } from './ReciteRound';
 
+type Round = Extract<Phase, { name: 'round' }>;
+type Kept = { learnerId: number | null; round: Round };
 type Phase =
   | { name: 'preview' }
-  | { name: 'round'; cards: ReviewCard[]; startedAt: number }
+  | { name: 'round'; cards: ReviewCard[]; rated: Rated[]; startedAt: number }
   | { name: 'results'; rated: Rated[]; startedAt: number };
 
 /** Asks at random about what was studied lately. */
 export function RandomRecitePage() {
-  const learnerId = usePerson()?.id ?? null;
-  const [visit] = useState(Date.now);
-  const deck = useLoad(reviewDeck, { visit }, { once: true });
-  const [phase, go] = useState<Phase>({ name: 'preview' });
+  const person = usePerson();
+  // A round that was begun before a reload belongs to whoever began it.
+  return person === undefined ? null : <Recite learnerId={person?.id ?? null} />;
+}
+
+function Recite({ learnerId }: { learnerId: number | null }) {
+  const [startedAt] = useState(Date.now);
+  const deck = useLoad(reviewDeck, { visit: startedAt }, { once: true });
+  const [phase, setPhase] = useState<Phase>(() => {
+    const { kept } = openVisit<Kept | null>();
+    return kept?.learnerId === learnerId ? kept.round : { name: 'preview' };
+  });
+  const visit = useRef<ReturnType<typeof openVisit<Kept | null>>>(null);
+  function keep(round: Round | null) {
+    if (round) visit.current ??= openVisit<Kept | null>();
+    visit.current?.keep(round && { learnerId, round });
+  }
+  function go(next: Phase) {
+    keep(next.name === 'round' ? next : null);
+    setPhase(next);
+  }
   if (phase.name === 'round')
     return (
       <ReciteRound
         cards={phase.cards}
+        before={phase.rated}
+        onRated={(rated) => keep({ ...phase, rated })}
         onFinished={(rated) => go({ name: 'results', rated, startedAt: phase.startedAt })}
         onLeft={(rated) => {
           // What was answered counts, also where the rest wasn't.
@@ -46,7 +68,12 @@ export function RandomRecitePage() {
     <RecitePreview
       load={deck}
       onStart={(count) =>
-        go({ name: 'round', cards: shuffled(deck.data ?? []).slice(0, count), startedAt: Date.now() })
+        go({
+          name: 'round',
+          cards: shuffled(deck.data ?? []).slice(0, count),
+          rated: [],
+          startedAt: Date.now(),
+        })
       }
     />
   );

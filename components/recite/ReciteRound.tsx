@@ -7,14 +7,17 @@ import { usePalette } from '@/lib/theme/use-theme';
 
 type Props = {
   cards: ReviewCard[];
+  /** Before a reload. */
+  before: Rated[];
+  onRated: (rated: Rated[]) => void;
   onFinished: (rated: Rated[]) => void;
   /** With what was answered until then. */
   onLeft: (rated: Rated[]) => void;
 };
 
 /** Cards one at a time: turned over, then judged by the learner. */
-export function ReciteRound({ cards, onFinished, onLeft }: Props) {
-  const [rated, setRated] = useState<Rated[]>([]);
+export function ReciteRound({ cards, before, onRated, onFinished, onLeft }: Props) {
+  const [rated, setRated] = useState(before);
   const [isTurned, turn] = useState(false);
   const { softBackground, primary } = usePalette();
   const card = cards[rated.length];
@@ -34,6 +37,7 @@ export function ReciteRound({ cards, onFinished, onLeft }: Props) {
     if (!card) return;
     const next = [...rated, { card, rating, took: Math.max(0, Date.now() - shownAt.current) }];
     turn(false);
+    onRated(next);
     if (next.length < cards.length) return setRated(next);
     isOver.current = true;
     onFinished(next);
@@ -48,7 +52,11 @@ export function ReciteRound({ cards, onFinished, onLeft }: Props) {
       title="随机抽查"
       subtitle={`${Math.min(rated.length + 1, cards.length)} / ${cards.length}`}
       onBack={close}
-      right={<IconButton icon="play-skip-forward-outline" label="跳过" onPress={() => rate('skip')} />}
+      right={
+        <Settled key={rated.length} style={null}>
+          <IconButton icon="play-skip-forward-outline" label="跳过" onPress={() => rate('skip')} />
+        </Settled>
+      }
       foot={
         <View style={styles.foot}>
           {isTurned ? (

@@ -3,9 +3,11 @@ import { StyleSheet, View } from 'react-native';
 import { ApiError } from '@/lib/api/error';
 import { isWithdrawn, type Load } from '@/lib/load';
 import { openSignIn } from '@/lib/navigation';
+import { useStayed } from '@/lib/use-stayed';
 import { Missing } from './Missing';
 import { Spinner } from './Spinner';
 import { type EmptyProps, EmptyState, GuestLoginBanner, ThemedErrorBanner } from './states';
+import { ThemedText } from './Themed';
 
 type Props<T> = {
   load: Load<T>;
@@ -35,11 +37,23 @@ export function Loaded<T>({ load: { data, error, reload }, empty, waiting, faile
         <ThemedErrorBanner message={error.message || '加载失败'} onRetry={reload} />
       </View>
     );
-  return waiting ?? <Spinner size="large" style={styles.waiting} />;
+  return waiting ?? <Waiting />;
+}
+
+const LONG = 6000;
+
+function Waiting() {
+  const isLong = useStayed(LONG);
+  return (
+    <View style={styles.waiting}>
+      <Spinner size="large" />
+      {isLong ? <ThemedText type="hint">网络有点慢，还在加载…</ThemedText> : null}
+    </View>
+  );
 }
 
 const styles = StyleSheet.create({
   guest: { margin: 16 },
   error: { paddingTop: 16 },
-  waiting: { flex: 1, minHeight: 142 },
+  waiting: { flex: 1, minHeight: 142, alignItems: 'center', justifyContent: 'center', gap: 12 },
 });

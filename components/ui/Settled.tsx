@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { useStayed } from '@/lib/use-stayed';
-
-const DOUBLE_PRESS = 400;
+import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 
 type Props = {
   /** Without one it takes all the room that there is. */

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Button, Card, Tap, TextField, ThemedText } from '@/components/ui';
 import type { WordbookCard } from '@/lib/api/wordbooks';
 import { normalizeAnswer } from '@/lib/study/answers';
+import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 import type { WordPlace } from '@/lib/words/place';
 import type { WordSet } from '@/lib/words/use-word-set';
 import { WordSetPage } from './WordSetPage';
@@ -24,7 +25,13 @@ function Heard({ card: { front, back }, set }: { card: WordbookCard; set: WordSe
   const [typed, type] = useState('');
   const [isShown, show] = useState(false);
   const { isFinishing: busy, answer } = set;
-  const check = () => (normalizeAnswer(typed) === normalizeAnswer(front) ? answer('known') : show(true));
+  // The second of two quick presses was meant for the word before.
+  const isNew = !useStayed(DOUBLE_PRESS);
+  const check = () => {
+    if (isNew) return;
+    if (normalizeAnswer(typed) === normalizeAnswer(front)) answer('known');
+    else show(true);
+  };
   return (
     <>
       <Card style={styles.card}>
@@ -53,7 +60,7 @@ function Heard({ card: { front, back }, set }: { card: WordbookCard; set: WordSe
           </View>
         ) : null}
       </Card>
-      <Tap onPress={() => busy || answer('skip')} style={styles.skip}>
+      <Tap onPress={() => busy || isNew || answer('skip')} style={styles.skip}>
         <ThemedText type="hint">跳过本题</ThemedText>
       </Tap>
     </>

@@ -32,6 +32,8 @@ export type JoinedAgent = {
   /** The learner's settings, laid over the assistant's own. */
   personal_config?: { tools_config?: ToolsConfig | null } | null;
   last_message?: string | null;
+  /** The conversation in which that was said. */
+  last_session_id?: string | null;
   last_message_at?: string | null;
   unread_count?: number;
 };

@@ -61,9 +61,11 @@ export const getSessionCards = orElse(
   [],
   pick('cards', [], call('GET /chat/sessions/{session}/cards', named)<{ cards?: SessionCardRow[] }>),
 );
+export type CardStatus = 'pending' | 'confirmed' | 'dismissed';
+/** Answers how the card was decided, which another device may have done before. */
 export const setCardStatus = call('PATCH /chat/cards/{card_id}/status')<
-  unknown,
-  { status: 'confirmed' | 'dismissed' }
+  { status: CardStatus },
+  { status: CardStatus }
 >;
 
 export const listProactiveMessages = guestsGet(

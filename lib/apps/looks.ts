@@ -35,6 +35,7 @@ const BUILTIN: [slug: string, path: string, BuiltinAppVisual][] = [
   ['builtin-random-recite', 'random-recite', look('dice-outline', '#FDF4FF', '#E9D5FF', '#A21CAF')],
   ['builtin-word-memo', 'word-memo', look('book-outline', '#ECFDF5', '#BBF7D0', '#15803D')],
   ['qa_assistant', 'qa-assistant', look('chatbubbles-outline', '#EEF2FF', '#C7D2FE', '#6366F1')],
+  ['home_assistant', 'assistant', look('chatbubble-ellipses-outline', '#EEF3FF', '#D8E4FF', '#6F8DFF')],
   ['channels_hub', 'channels', look('radio-outline', '#ECFEFF', '#A5F3FC', '#0E7490')],
   [
     'study_planner_assistant',

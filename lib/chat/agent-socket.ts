@@ -14,6 +14,9 @@ const MOST_TRIES = 5;
 const LONGEST_DELAY = 30_000;
 const CHAT_TIMEOUT = 120_000;
 const PING_TIMEOUT = 5000;
+/** How often it makes sure that there is still somebody at the other end. */
+const PULSE = 20_000;
+const SILENT = 4000;
 
 let requests = 0;
 const nextReqId = () => `r${++requests}_${Date.now()}`;
@@ -30,6 +33,7 @@ export class AgentWebSocket {
   private connected = false;
   private tries = 0;
   private timer: Timer | undefined;
+  private pulse: ReturnType<typeof setInterval> | undefined;
   private pending = new Map<string, Pending>();
   private listeners = new Map<string, Listener[]>();
   private closed = false;
@@ -73,6 +77,7 @@ export class AgentWebSocket {
         logger.debug('[AgentWS] 已连接');
         this.connected = true;
         this.tries = 0;
+        this.pulse = setInterval(() => this.ping().catch(() => this.giveUpOn(socket)), PULSE);
         this.emit('connected');
       };
       socket.onmessage = ({ data }) => this.receive(String(data));
@@ -82,19 +87,7 @@ export class AgentWebSocket {
         logger.error('[AgentWS] 错误:', this.withoutToken(error));
         this.emit('error', error);
       };
-      socket.onclose = ({ code, reason }) => {
-        logger.debug(`[AgentWS] 断开 code=${code}`);
-        this.connected = false;
-        this.socket = null;
-        this.emit('disconnected', code, reason);
-        const waiting = [...this.pending.values()];
-        this.pending.clear();
-        for (const { timer, reject } of waiting) {
-          clearTimeout(timer);
-          reject(new Error('WebSocket 断开'));
-        }
-        this.comeBack();
-      };
+      socket.onclose = ({ code, reason }) => this.lose(code, reason);
     } catch (error) {
       logger.error('[AgentWS] 创建失败:', this.withoutToken(error));
       this.comeBack();
@@ -153,6 +146,30 @@ export class AgentWebSocket {
     this.pending.delete(frame.id);
     if (frame.ok) asked.resolve(frame.payload);
     else asked.reject(new Error(frame.error || '请求失败'));
+  }
+
+  private lose(code: number, reason: string) {
+    logger.debug(`[AgentWS] 断开 code=${code}`);
+    clearInterval(this.pulse);
+    this.connected = false;
+    this.socket = null;
+    this.emit('disconnected', code, reason);
+    const waiting = [...this.pending.values()];
+    this.pending.clear();
+    for (const { timer, reject } of waiting) {
+      clearTimeout(timer);
+      reject(new Error('WebSocket 断开'));
+    }
+    this.comeBack();
+  }
+
+  /** Nothing comes from there any more, and a browser would take minutes to say so. */
+  private giveUpOn(socket: WebSocket) {
+    if (socket !== this.socket) return;
+    socket.onmessage = () => {};
+    socket.onclose = () => {};
+    socket.close();
+    this.lose(SILENT, '');
   }
 
   private comeBack() {

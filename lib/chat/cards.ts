@@ -61,8 +61,11 @@ const plugin = (from: Fields, reason: unknown, otherwise: Partial<PluginCard>): 
   navMode: textIn(from, 'nav_mode', 'navMode') || 'navigate',
   reason: typeof reason === 'string' ? reason : '',
 });
-export const pluginFromEvent = ({ plugin: from, reason }: { plugin?: Fields; reason?: unknown }) =>
-  plugin(from ?? {}, reason, { title: '插件', icon: '🔮' });
+type Suggested = { plugin?: Fields; reason?: unknown; _db_id?: number };
+export const pluginFromEvent = ({ plugin: from, reason, _db_id }: Suggested): PluginCard => ({
+  ...plugin(from ?? {}, reason, { title: '插件', icon: '🔮' }),
+  _dbId: _db_id,
+});
 export const pluginFromRow = ({ id, card_type, card_data }: SessionCardRow): PluginCard => ({
   ...plugin(card_data, card_data.reason, { id: card_type, icon: '🔌' }),
   _dbId: id,

@@ -17,7 +17,12 @@ class FakeSocket {
   constructor(readonly address: string) {
     FakeSocket.all.push(this);
   }
-  send = (text: string) => this.sent.push(JSON.parse(text));
+  isSilent = false;
+  send(text: string) {
+    const frame = JSON.parse(text);
+    if (frame.method !== 'ping') this.sent.push(frame);
+    else if (!this.isSilent) queueMicrotask(() => this.tell({ type: 'res', id: frame.id, ok: true }));
+  }
   close = () => this.drop(1000);
   drop = (code = 1006) => this.onclose({ code, reason: '' });
   tell = (frame: object) => this.onmessage({ data: JSON.stringify(frame) });
@@ -79,10 +84,38 @@ test('a lost connection wipes nothing, and the reply goes on where it was', asyn
   expect([said().at(-1), stage.get()]).toEqual(['答', { isConnecting: true, isLoading: false }]);
   await vi.advanceTimersByTimeAsync(1000);
   FakeSocket.last.onopen();
-  FakeSocket.last.event('resume', { answer: '答案', is_running: true });
+  const [first] = FakeSocket.all;
+  const turn = first?.sent[0]?.params.turn;
+  FakeSocket.last.event('resume', { answer: '答案', is_running: true, turn });
   expect(stage.get()).toEqual({ isConnecting: false, isLoading: true });
-  FakeSocket.last.event('run_end', { answer: '答案是' });
+  FakeSocket.last.event('token', { token: '别处的', turn: 'another' });
+  FakeSocket.last.event('run_end', { answer: '答案是', turn });
   expect(said()).toEqual(['欢迎', '问', '答案是']);
+});
+
+test('what was sent into a lost line is answered, or said not to have arrived, once the line is back', async () => {
+  const { sendTurn, said, stage } = await open([]);
+  for (const [asked, arrived, ends] of [
+    ['一', true, '答一'],
+    ['二', false, '发送失败: 连接中断，请重新发送'],
+  ] as const) {
+    sendTurn(asked);
+    const { turn } = FakeSocket.last.sent.at(-1)?.params ?? {};
+    FakeSocket.last.isSilent = true;
+    await vi.advanceTimersByTimeAsync(26_000);
+    expect(stage.get().isLoading).toBe(false);
+    FakeSocket.last.onopen();
+    FakeSocket.last.event('resume', { answer: '答一', is_running: false, turn: arrived ? turn : 'before' });
+    expect(said().at(-1)).toBe(ends);
+  }
+});
+
+test('a card that stands there already doesn’t come twice', async () => {
+  const card = { id: 'card_5', chatCard: { type: 'calendar', _dbId: 5 } };
+  const { messages } = await open([newMessage('assistant', card)]);
+  FakeSocket.last.event('chat_card', { type: 'calendar', _db_id: 5 });
+  FakeSocket.last.event('chat_card', { type: 'calendar', _db_id: 6 });
+  expect(messages.get().map(({ chatCard }) => chatCard?._dbId)).toEqual([5, 6]);
 });
 
 test('a reply that was still being written when the chat was opened is gone on with', async () => {

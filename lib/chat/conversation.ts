@@ -19,6 +19,9 @@ export type Opening = {
 };
 /** What the server tells of; each event brings some of it. */
 type Payload = Partial<{
+  /** Which turn it belongs to, as its sender named it; the same conversation may be open elsewhere. */
+  turn: string;
+  _db_id: number;
   token: string;
   content: string;
   answer: string;
@@ -51,6 +54,7 @@ export function openConversation({
   const socket = new AgentWebSocket({ sessionId, userId });
   /** The row that the reply is written into. After a drop it waits for the rest. */
   let replyId: string | null = null;
+  let turn: string | undefined;
 
   const be = (next: Partial<ReturnType<typeof stage.get>>) => stage.set({ ...stage.get(), ...next });
   const append = (...rows: ChatMessage[]) => messages.set([...messages.get(), ...rows]);
@@ -66,9 +70,11 @@ export function openConversation({
   }
 
   /** How the last turn stands, for whoever comes back to it. */
-  function resume({ answer = '', is_running = false }: Payload) {
+  function resume({ answer = '', is_running = false, turn: asked }: Payload) {
     if (!replyId && !is_running) return;
+    if (replyId && asked !== turn) return end('发送失败: 连接中断，请重新发送');
     if (!replyId) {
+      turn = asked;
       const last = messages.get().findLast(({ chatCard, pluginCard }) => !chatCard && !pluginCard);
       const row =
         last?.role === 'assistant' && answer.startsWith(last.content) ? last : newMessage('assistant');
@@ -80,6 +86,10 @@ export function openConversation({
     else end();
   }
 
+  /** Whoever comes back is told of cards that may stand there already. */
+  const isShown = (id: number | undefined) =>
+    id !== undefined &&
+    messages.get().some(({ chatCard, pluginCard }) => Number((chatCard ?? pluginCard)?._dbId) === id);
   const events: Record<string, (payload: Payload) => void> = {
     token: ({ token = '' }) => replyId && change(replyId, ({ content }) => ({ content: content + token })),
     message: ({ content }) => write(content),
@@ -90,8 +100,12 @@ export function openConversation({
     },
     resume,
     error: ({ message }) => end(`错误: ${message || '未知错误'}`),
-    plugin_suggest: (payload) => append(newMessage('assistant', { pluginCard: pluginFromEvent(payload) })),
-    chat_card: (payload) => append(newMessage('assistant', { chatCard: cardFromEvent(payload) })),
+    plugin_suggest(payload) {
+      if (!isShown(payload._db_id)) append(newMessage('assistant', { pluginCard: pluginFromEvent(payload) }));
+    },
+    chat_card(payload) {
+      if (!isShown(payload._db_id)) append(newMessage('assistant', { chatCard: cardFromEvent(payload) }));
+    },
     tool_progress({ tool, type, file }) {
       if (tool !== 'process_file' || type !== 'file_created' || !file?.cos_url) return;
       const { cos_url, filename = 'file', content_type = 'application/octet-stream' } = file;
@@ -109,7 +123,10 @@ export function openConversation({
 
   // A lost connection isn't the end of a reply: what the socket itself complains of is left to its coming back.
   socket
-    .on('event', (name: string, payload?: Payload) => events[name]?.(payload ?? {}))
+    .on('event', (name: string, payload: Payload = {}) => {
+      const isOwn = !payload.turn || !turn || payload.turn === turn;
+      if (isOwn || name === 'resume') events[name]?.(payload);
+    })
     .on('connected', () => be({ isConnecting: false }))
     .on('disconnected', () => {
       be({ isConnecting: true, isLoading: false });
@@ -128,6 +145,7 @@ export function openConversation({
     const reply = newMessage('assistant');
     append(newMessage('user', { content: message, attachments }), reply);
     replyId = reply.id;
+    turn = reply.id;
     be({ isLoading: true });
     const llm_provider = provider.get() || undefined;
     const about = {
@@ -143,10 +161,11 @@ export function openConversation({
       message_len: message.length,
     });
     socket
-      .sendChat({ message, ...about, attachments, mode: chatMode || undefined })
+      .sendChat({ message, ...about, turn, attachments, mode: chatMode || undefined })
       .catch(({ message: reason }: Error) => {
-        // Late news of a turn that has ended, or that another has followed.
-        if (replyId !== reply.id) return;
+        // Late news of a turn that has ended, or that another has followed; or it will be known whether the message
+        // arrived once the connection is back.
+        if (replyId !== reply.id || !socket.isConnected) return;
         end(`发送失败: ${reason}`);
         tracker.trackError('agent_chat', reason.slice(0, 200), { join_id: joinId, session_id: sessionId });
       });

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { agentApi, type ChatAttachment } from '@/lib/api/agents';
 import { getCurrentUserId } from '@/lib/api/session';
+import { forgetWithPerson } from '@/lib/person';
 import { alertError } from '@/lib/platform/dialog';
 import { pickDocumentForAiCreate } from '@/lib/platform/document-picker';
 import type { LocalFile } from '@/lib/platform/form-file';
@@ -11,10 +12,14 @@ import { useUnsaved } from '@/lib/use-unsaved';
 export type Draft = { text: string; files: ChatAttachment[] };
 export type UploadProgress = { filename: string; loaded: number; total: number };
 
-/** What is about to be said. It outlives a reload; files are uploaded as they are picked. */
-export function useDraft(first: Draft) {
+/** What was typed in each conversation and not sent, for whoever comes back to it. */
+const left = new Map<string, Draft>();
+forgetWithPerson(() => left.clear());
+
+/** What is about to be said. It outlives a reload and a look elsewhere; files are uploaded as they are picked. */
+export function useDraft(session: string, first: Draft) {
   const unsaved = useUnsaved<Draft>('chat');
-  const [draft, setDraft] = useState(unsaved.changed ?? first);
+  const [draft, setDraft] = useState(unsaved.changed ?? left.get(session) ?? first);
   const latest = useRef(draft);
   const [progress, setProgress] = useState<UploadProgress | null>(null);
   const isShown = useRef(true);
@@ -29,6 +34,7 @@ export function useDraft(first: Draft) {
     latest.current = { ...latest.current, ...changed };
     setDraft(latest.current);
     unsaved.keep(latest.current);
+    left.set(session, latest.current);
   }
   async function upload(file: LocalFile) {
     const { name: filename, type } = file;

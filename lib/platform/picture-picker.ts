@@ -4,6 +4,7 @@ import {
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
 } from 'expo-image-picker';
+import { logger } from '@/lib/logger';
 import type { LocalFile } from './form-file';
 import { showPhoneSheet } from './phone-sheet';
 
@@ -17,7 +18,15 @@ function fileOf({ assets }: ImagePickerResult): LocalFile | null {
 }
 
 /** A picture of the phone's library, or null when the learner turned away. */
-export const pickPicture = async () => fileOf(await showPhoneSheet(() => launchImageLibraryAsync(PICTURE)));
+export async function pickPicture() {
+  try {
+    return fileOf(await showPhoneSheet(() => launchImageLibraryAsync(PICTURE)));
+  } catch (error) {
+    // The library's own words are in English.
+    logger.warn('选择图片失败', error);
+    throw new Error('选择图片失败，请换一张图片');
+  }
+}
 
 /** A new picture, or null when the learner turned away. */
 export const takePicture = async () => fileOf(await showPhoneSheet(() => launchCameraAsync(PICTURE)));

@@ -43,8 +43,12 @@ export function sessionsOf(
 
 /** One after the other. Answers those that the server doesn't have yet; they can be sent again. */
 export async function reportAll(sessions: Session[]) {
-  const left: Session[] = [];
-  for (const session of sessions)
-    if (!(await reportStudySession(session, 'RandomRecite'))) left.push(session);
-  return left;
+  const send = async (all: Session[]) => {
+    const left: Session[] = [];
+    for (const session of all) if (!(await reportStudySession(session, 'RandomRecite'))) left.push(session);
+    return left;
+  };
+  // One that got lost takes the next ones with it, and may have arrived with them after all.
+  const left = await send(sessions);
+  return left.length ? send(left) : left;
 }

@@ -4,7 +4,7 @@ import { loadable } from '@/lib/api/loadable';
 import type { FlashcardAnswerRecord } from '@/lib/api/study-records';
 import { type WordbookCard, wordbookApi } from '@/lib/api/wordbooks';
 import { useLoad } from '@/lib/load';
-import { goBack } from '@/lib/navigation';
+import { leaveFor } from '@/lib/navigation';
 import { choose } from '@/lib/platform/dialog';
 import { speech } from '@/lib/platform/speech';
 import { openVisit } from '@/lib/platform/visit';
@@ -120,7 +120,7 @@ export function useWordSet(kind: WordSetKind, learnerId: number, { contentId, no
           choices: [...(session ? [] : [{ label: '重试', value: true }]), { label: '好的', value: false }],
         })) ?? false;
     }
-    goBack();
+    leaveFor({ pathname: '/tools/word-memo/book/[contentId]', params: { contentId: String(contentId) } });
   });
 
   return {

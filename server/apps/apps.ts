@@ -111,6 +111,15 @@ const apps: App[] = [
     category: '工具',
     miniprogram_path: '/builtin/photo-cutout',
   },
+  {
+    id: 13,
+    slug: 'home_assistant',
+    title: 'AI 学习助手',
+    description: '熟悉你的资料和日程，学习上的事都可以问',
+    category: 'AI',
+    miniprogram_path: '/builtin/assistant',
+    isUsual: true,
+  },
 ];
 
 /** The mini-apps, and which of them each learner has. */

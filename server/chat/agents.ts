@@ -50,7 +50,7 @@ export const AGENTS: Agent[] = [
     emoji: '🧭',
     description: '把目标拆成每周做得到的事。',
     welcome_message: '告诉我想在多久内达到什么目标、每天能学多少分钟，我来拆成每天的任务。',
-    tools: ['plan_study', 'search_material', 'recommend_resources'],
+    tools: ['read_files', 'plan_study', 'search_material', 'recommend_resources'],
     plugins: ['学习计划'],
   },
   {
@@ -60,7 +60,7 @@ export const AGENTS: Agent[] = [
     emoji: '📅',
     description: '按你的空闲时间安排课程，确认后写入日历。',
     welcome_message: '想把哪门课排进日历？告诉我开始日期和每天的时间。',
-    tools: ['plan_study', 'search_material'],
+    tools: ['read_files', 'plan_study', 'search_material'],
     plugins: ['学习日历'],
   },
   {
@@ -70,7 +70,7 @@ export const AGENTS: Agent[] = [
     emoji: '📚',
     description: '从公开的课程、题库、闪卡和资料夹里找到合适的。',
     welcome_message: '在准备什么考试、想学哪一部分？我来找合适的公开资源。',
-    tools: ['recommend_resources', 'search_material'],
+    tools: ['read_files', 'recommend_resources', 'search_material'],
     plugins: [],
   },
 ];
@@ -136,6 +136,7 @@ export function openAgents({ joinedAgents, chatSessions, together }: Store) {
       profile: { preferred_model: join.preferred_model },
       personal_config: join.personal_config,
       last_message: last?.last_message ?? null,
+      last_session_id: last?.session_id ?? null,
       last_message_at: last?.last_message_at ?? null,
       unread_count: join.unread_count,
     };

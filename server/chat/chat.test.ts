@@ -101,6 +101,27 @@ test('a plan proposes its days for the calendar, which are written once', async 
   expect(cards).toMatchObject([{ card_type: 'calendar', status: 'confirmed' }]);
 });
 
+test('a plan is made anew when something of it is to change', async () => {
+  const chat = await openChat(await signIn(), 'schedule_2');
+  for (const [message, label, from, to] of [
+    ['从 2099-03-02 起安排课程「法考」', /^3月2日 周一/, '19:30', '20:15'],
+    ['改成从2099-03-07开始，只排工作日', /^3月9日 周一/, '19:30', '20:15'],
+    ['每次改成一小时', /^3月9日 周一/, '19:30', '20:30'],
+  ] as const) {
+    const before = chat.frames.length;
+    chat.say(message);
+    const { payload } = await chat.until(
+      (frame) => frame.event === 'chat_card' && chat.frames.indexOf(frame) >= before,
+    );
+    expect(payload).toMatchObject({
+      dateLabel: expect.stringMatching(label),
+      timeStart: from,
+      timeEnd: to,
+    });
+    await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before);
+  }
+});
+
 test.each([
   ['给我推荐课程', {}, 'course_card', /^\/course\/\d+$/],
   ['我想找一些资源', { context_type: 'resource_finder' }, 'question_card', /^\/question-bank\/\d+$/],

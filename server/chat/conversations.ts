@@ -14,6 +14,8 @@ import type { Part, Skill, Turn } from './turn';
 /** Is told what happens in a conversation: "token", "chat_card" …, with what belongs to it. */
 type Listener = (event: string, payload: object) => void;
 type Said = {
+  /** What its sender calls this turn. */
+  turn?: string;
   message: string;
   files: ChatAttachment[];
   join_id: number | null;
@@ -22,7 +24,7 @@ type Said = {
   provider?: string;
 };
 /** A reply that is on its way, or that has ended while nobody listened. */
-type Run = { answer: string; isOver: boolean; missed: [event: string, payload: object][] };
+type Run = { turn?: string; answer: string; isOver: boolean; missed: [event: string, payload: object][] };
 
 const PIECE = /[\s\S]{1,12}/gu;
 const MS_PER_PIECE = 30;
@@ -36,6 +38,12 @@ export type Conversations = ReturnType<typeof openConversations>;
 /** What learners and assistants say to each other. A reply is written to its end, whoever listens. */
 export function openConversations(store: Store, agents: Agents, skills: Skill[], files: Files) {
   const { chatSessions, chatMessages, chatCards, joinedAgents, together } = store;
+  // What was being said when the server went down ends there.
+  for (const { id, content } of chatMessages.where({ is_whole: false }))
+    chatMessages.change(id, {
+      content: [content, '（回答中断了，请重新发送）'].filter(Boolean).join('\n\n'),
+      is_whole: true,
+    });
   const listeners = new Map<string, Set<Listener>>();
   const runs = new Map<string, Run>();
   const keyOf = (user: User, session_id: string) => `${user.id} ${session_id}`;
@@ -48,7 +56,7 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
     return all.length > 0;
   }
 
-  function begin(user: User, session_id: string, { message, files, join_id }: Said) {
+  function begin(user: User, session_id: string, { message, files, join_id, turn }: Said) {
     const words = message || files.map(({ filename }) => filename).join('、');
     const chat =
       find(user, session_id) ??
@@ -64,22 +72,23 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
       .reverse();
     chatMessages.add({ chat_id: chat.id, role: 'user', content: words, attachments: files });
     chatSessions.change(chat.id, { last_message: clip(words, 200, '…'), last_message_at: now() });
-    return { chat, before };
+    const reply = chatMessages.add({
+      ...{ chat_id: chat.id, role: 'assistant', content: '', is_whole: false, turn: turn ?? null },
+    });
+    return { chat, before, reply };
   }
 
-  async function reply(chat: ChatSession, turn: Turn, said: Said, origin: string) {
+  async function reply(chat: ChatSession, written: ChatMessage, turn: Turn, said: Said, origin: string) {
     const key = keyOf(turn.user, chat.session_id);
-    const run: Run = { answer: '', isOver: false, missed: [] };
-    // Whoever goes on before the last reply has ended hears no more of it, and finds it in the history.
+    const run: Run = { turn: said.turn, answer: '', isOver: false, missed: [] };
     runs.set(key, run);
+    const news = (event: string, payload: object) => tell(key, event, { ...payload, turn: said.turn });
     const send = (event: string, payload: object) => {
-      if (runs.get(key) === run && !tell(key, event, payload)) run.missed.push([event, payload]);
+      if (!news(event, payload)) run.missed.push([event, { ...payload, turn: said.turn }]);
     };
 
-    let written: ChatMessage | undefined;
     let keptAt = 0;
     function keep(fields: Partial<ChatMessage> = {}) {
-      written ??= chatMessages.add({ chat_id: chat.id, role: 'assistant', content: '', is_whole: false });
       chatMessages.change(written.id, { content: run.answer, ...fields });
       keptAt = Date.now();
     }
@@ -87,8 +96,8 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
       for (const token of text.match(PIECE) ?? []) {
         run.answer += token;
         // Whoever comes back meanwhile is told all of it at once.
-        if (runs.get(key) === run) tell(key, 'token', { token });
-        if (!written || Date.now() - keptAt > KEEP_AFTER) ifPossible(keep);
+        news('token', { token });
+        if (Date.now() - keptAt > KEEP_AFTER) ifPossible(keep);
         await pause(MS_PER_PIECE);
       }
     }
@@ -109,8 +118,8 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
         return send('chat_card', { ...part.data, type: part.card, _db_id });
       }
       if ('open' in part) {
-        push('plugin', 'plugin', { ...part.open, reason: part.reason });
-        return send('plugin_suggest', { plugin: part.open, reason: part.reason });
+        const _db_id = push('plugin', 'plugin', { ...part.open, reason: part.reason });
+        return send('plugin_suggest', { plugin: part.open, reason: part.reason, _db_id });
       }
       const { name: filename, content } = part.file;
       const path = files.keep(filename, content);
@@ -142,7 +151,7 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
       );
       const forget = () => runs.get(key) === run && runs.delete(key);
       run.isOver = true;
-      if (tell(key, 'run_end', { answer: run.answer })) return forget();
+      if (news('run_end', { answer: run.answer })) return forget();
       setTimeout(forget, REMEMBERED).unref();
       const unread_count = (joinedAgents.get(join.id)?.unread_count ?? 0) + 1;
       ifPossible(() => joinedAgents.change(join.id, { unread_count }));
@@ -150,7 +159,8 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
       if (!(error instanceof Refusal)) console.error(error);
       const message = error instanceof Refusal ? error.message : '回答时出错了，请再试一次';
       if (runs.get(key) === run) runs.delete(key);
-      tell(key, 'error', { message });
+      ifPossible(() => keep({ content: `${run.answer}\n\n错误: ${message}`.trim(), is_whole: true }));
+      news('error', { message });
     }
   }
 
@@ -160,15 +170,14 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
     const run = runs.get(key);
     if (run) {
       for (const [event, payload] of run.missed.splice(0)) listener(event, payload);
-      listener('resume', { answer: run.answer, is_running: !run.isOver });
+      listener('resume', { answer: run.answer, is_running: !run.isOver, turn: run.turn });
       if (run.isOver) runs.delete(key);
       return;
     }
     const chat = find(user, session_id);
-    const [last] = chat ? chatMessages.where({ chat_id: chat.id }, { newest: true, limit: 1 }) : [];
-    // The server went down while it was answering.
-    if (last?.role === 'user') listener('error', { message: '回答中断了，请重新发送' });
-    else if (last && !last.is_whole) listener('resume', { answer: last.content, is_running: false });
+    const said = chat ? { chat_id: chat.id, role: 'assistant' as const } : null;
+    const [last] = said ? chatMessages.where(said, { newest: true, limit: 1 }) : [];
+    listener('resume', { answer: last?.content, is_running: false, turn: last?.turn ?? undefined });
   }
 
   return {
@@ -189,20 +198,22 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
     },
     ask(user: User, session_id: string, said: Said, origin: string) {
       if (!said.message && !said.files.length) refuse(400, '请输入内容');
-      const { chat, before } = together(() => begin(user, session_id, said));
+      const { chat, before, reply: written } = together(() => begin(user, session_id, said));
       const join = agents.speaking(user, said.join_id ?? chat.join_id);
       const { message, files, context, mode } = said;
       const model = modelOf(said.provider, join.preferred_model);
-      reply(chat, { user, message, before, files, context, mode, model }, said, origin).catch(console.error);
+      const turn = { user, message, before, files, context, mode, model };
+      reply(chat, written, turn, said, origin).catch(console.error);
     },
 
-    /** Carries out what the learner has agreed to. A second press changes nothing. */
+    /** Carries out what the learner has agreed to. A second press changes nothing. Answers how it was decided. */
     decide: (user: User, card_id: number, status: 'confirmed' | 'dismissed') =>
       together(() => {
         const card = chatCards.first({ id: card_id, user_id: user.id }) ?? gone('这张卡片不存在');
-        if (card.status !== 'pending') return;
+        if (card.status !== 'pending') return card.status;
         chatCards.change(card_id, { status });
         if (status === 'confirmed') carryOut(store, card);
+        return status;
       }),
   };
 }

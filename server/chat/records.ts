@@ -32,6 +32,8 @@ export type ChatMessage = Stored &
     attachments: ChatAttachment[];
     /** A reply that is still being written isn't whole. */
     is_whole: boolean;
+    /** What the sender of the message called this turn. */
+    turn: string | null;
   };
 
 export type ChatCard = Stored &
@@ -69,6 +71,7 @@ export const chatCollections = ({ collection }: Records) => ({
     steps_json: null,
     attachments: () => [],
     is_whole: true,
+    turn: null,
     created_at: now,
   }),
   chatCards: collection<ChatCard>('chat_cards', 'chat_id').with({ status: 'pending', created_at: now }),

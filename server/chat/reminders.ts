@@ -22,7 +22,7 @@ export function openReminders(
       ...(open.length
         ? [
             {
-              topic: `schedule ${day} ${open.length}`,
+              topic: `schedule ${day}`,
               source: 'schedule_today',
               category: 'schedule',
               content: `今天还有 ${titles.join('、')}${more}没有完成。`,
@@ -30,7 +30,7 @@ export function openReminders(
           ]
         : []),
       ...suggestions.of(user, { limit: 3, isLook: false }).map(({ topic, category, text }) => ({
-        topic: `${topic} ${text}`,
+        topic,
         source: 'study_suggestion',
         category,
         content: text,
@@ -43,7 +43,11 @@ export function openReminders(
       together(() => {
         for (const draft of due(user)) {
           const own = { user_id: user.id, topic: draft.topic };
-          if (!reminders.first(own)) reminders.add({ ...own, ...draft });
+          const before = reminders.first(own);
+          if (before?.content === draft.content) continue;
+          // What is no longer so makes room for what is.
+          if (before) reminders.remove(before.id);
+          reminders.add({ ...own, ...draft });
         }
       }),
   };

@@ -34,8 +34,9 @@ export async function chatSocket(server: FastifyInstance, { store, chat: { conve
       if (frame?.type !== 'req') return;
       const { id, method, params } = frame;
       try {
-        if (method === 'chat')
-          conversations.ask(user, session, turnIn(sent(params ?? {})), originOf(request));
+        const given = sent(params ?? {});
+        if ((given.id('user_id') ?? user.id) !== user.id) refuse(403, '只能以自己的身份说话');
+        if (method === 'chat') conversations.ask(user, session, turnIn(given), originOf(request));
         else if (method !== 'ping') refuse(400, '没有这个请求');
         send({ type: 'res', id, ok: true, payload: {} });
       } catch (error) {
@@ -56,6 +57,7 @@ function frameIn(text: string): Frame | undefined {
 }
 
 const turnIn = (params: Sent) => ({
+  turn: params.text('turn') || undefined,
   message: firstCharacters(params.text('message') ?? '', LONGEST_MESSAGE),
   files: params.parts('attachments').map(({ values }) => values as ChatAttachment),
   join_id: params.id('join_id') ?? null,

@@ -20,6 +20,8 @@ const KINDS: Record<string, Entry['kind'][]> = {
   course: ['course'],
   bank: ['bank'],
   material: ['flashcard', 'folder'],
+  flashcard: ['flashcard'],
+  folder: ['folder'],
 };
 
 export type Catalogue = ReturnType<typeof openCatalogue>;

@@ -1,6 +1,12 @@
 import { basename } from 'node:path';
 import type { AttachmentUploadResult } from '@/lib/api/agents';
-import type { ChatSessionRow, ProactiveMessage, SessionCardRow, SessionMessageRow } from '@/lib/api/chat';
+import type {
+  CardStatus,
+  ChatSessionRow,
+  ProactiveMessage,
+  SessionCardRow,
+  SessionMessageRow,
+} from '@/lib/api/chat';
 import { dayText } from '../china-time';
 import type { Context } from '../context';
 import { refuse } from '../refusal';
@@ -44,7 +50,7 @@ export function chatRoutes({ route, store, files, chat: { conversations, reminde
     return chatMessages
       .where({ chat_id: chat.id }, { newest: true, ...query.slice(100) })
       .reverse()
-      .map((message) => without(message, 'chat_id', 'attachments', 'is_whole'));
+      .map((message) => without(message, 'chat_id', 'attachments', 'is_whole', 'turn'));
   });
   route('GET /chat/sessions/{session}/cards')<{ cards: SessionCardRow[] }>(({ user, params, query }) => {
     mustBe(user, query);
@@ -52,10 +58,9 @@ export function chatRoutes({ route, store, files, chat: { conversations, reminde
     const cards = chat ? chatCards.where({ chat_id: chat.id }) : [];
     return { cards: cards.map((card) => without(card, 'chat_id', 'user_id')) };
   });
-  route('PATCH /chat/cards/{card_id}/status')(({ user, params, body }) => {
+  route('PATCH /chat/cards/{card_id}/status')<{ status: CardStatus }>(({ user, params, body }) => {
     const status = body.choice('status', ['confirmed', 'dismissed']) ?? refuse(400, '缺少状态');
-    conversations.decide(user, params.card_id, status);
-    return { success: true };
+    return { status: conversations.decide(user, params.card_id, status) };
   });
 
   route('POST /agent/attachments/upload')<AttachmentUploadResult>(async ({ user, upload, origin }) => {

@@ -62,14 +62,14 @@ export function explanationRoutes(context: Context) {
     const folder_id = query.id('folder_id');
     const before = query.id('cursor') ?? Number.POSITIVE_INFINITY;
     const source = query.choice('source', SOURCES);
-    const wanted = query.text('q') ?? '';
+    const wanted = (query.text('q') ?? '').toLowerCase();
     const found = explained(user).filter(
       ({ id, asked, note }) =>
         id < before &&
         (!source || asked.source === source) &&
         (!folder_id || note.folder_id === folder_id) &&
         [note.title, asked.context_text, asked.question_bank_context?.question, asked.user_question].some(
-          (text) => text?.includes(wanted),
+          (text) => text?.toLowerCase().includes(wanted),
         ),
     );
     const page = found.slice(0, limit);

@@ -10,6 +10,9 @@ const CONTEXTS = ['study_planner', 'schedule_planner'];
 const PLANS = /计划|排课|日程|安排.{0,8}(学习|课)|每天.{0,6}分钟|开始日期/;
 /** To what was proposed before. */
 const AGREES = /^(好的?|可以|行|嗯)?[，,。！!\s]*(确认|就这样|没问题|写入日历|加入日历)/;
+/** Of what was proposed before. */
+const CHANGES =
+  /(改|换|调整|推迟|提前|缩短|延长).{0,12}(开始|月|周|天|日|分钟|小时|点)|从.{1,10}(开始|起)|每(天|次).{0,6}(分钟|小时)/;
 const MOST_WEEKS = 4;
 const MASTERY = 80;
 const WEEKDAYS = '日一二三四五六';
@@ -28,8 +31,60 @@ function dayInWords(day: string) {
   return `${date.getUTCMonth() + 1}月${date.getUTCDate()}日 周${WEEKDAYS[date.getUTCDay()]}`;
 }
 
+const isWeekend = (day: string) => [0, 6].includes(new Date(`${day}T00:00:00Z`).getUTCDay());
+function workdayAfter(start: string, days: number) {
+  let day = start;
+  for (let left = days; left > 0 || isWeekend(day); day = dayAfter(day, 1)) if (!isWeekend(day)) left--;
+  return day;
+}
+
+const NUMBERS = '零一二三四五六';
+const numberIn = (text: string) =>
+  Number(text) || (text === '半' ? 0.5 : NUMBERS.indexOf(text.replace('两', '二').replace(/[日天]/, '零')));
+
+/** How each way to name a day reads; what was said last counts. */
+const DAYS: [RegExp, (...parts: string[]) => string][] = [
+  [/(\d{4}-\d\d-\d\d)/g, (day) => day],
+  [
+    /(\d{1,2})月(\d{1,2})[日号]/g,
+    (month, day) => {
+      const date = `${today().slice(0, 5)}${month.padStart(2, '0')}-${day.padStart(2, '0')}`;
+      return date >= today() ? date : `${Number(date.slice(0, 4)) + 1}${date.slice(4)}`;
+    },
+  ],
+  [/([今明后])天/g, (which) => dayAfter(today(), '今明后'.indexOf(which))],
+  [
+    /下个?(?:周|星期)([一二三四五六日天])/g,
+    (which) => {
+      const now = (new Date(`${today()}T00:00:00Z`).getUTCDay() + 6) % 7;
+      return dayAfter(today(), 7 - now + ((numberIn(which) + 6) % 7));
+    },
+  ],
+];
+
+/** When a plan is to begin, how long it lasts and how much there is time for, as far as it was said. */
+function wishesIn(said: string) {
+  const named = DAYS.flatMap(([way, read]) =>
+    [...said.matchAll(way)].map(({ index, 1: first = '', 2: second = '' }) => ({
+      index,
+      day: read(first, second),
+    })),
+  ).sort((one, other) => one.index - other.index);
+  const day = named.at(-1)?.day ?? '';
+  const [, amount = '45', unit] =
+    last(said.matchAll(/(\d+(?:\.\d+)?|[半一两二三四])\s*个?(分钟|小时)/g)) ?? [];
+  const minutes = numberIn(amount) * (unit === '小时' ? 60 : 1);
+  const [, count = ''] = last(said.matchAll(/(?<![周第上下])(\d+|[一两二三四])\s*个?(?:周|星期)/g)) ?? [];
+  return {
+    start: day >= today() ? day : dayAfter(today(), 1),
+    minutes: Math.round(Math.min(240, Math.max(10, minutes))),
+    weeks: Math.min(MOST_WEEKS, Math.max(1, numberIn(count))),
+    onlyWorkdays: said.includes('工作日'),
+  };
+}
+
 type Lesson = { id: number; title: string; course_id: number };
-type Wish = { user: User; title: string; lessons: Lesson[]; weeks: number; start: string; minutes: number };
+type Wish = ReturnType<typeof wishesIn> & { user: User; title: string; lessons: Lesson[] };
 
 /** Spreads a course over the next weeks, and proposes them for the calendar. */
 export function planning({ store, lessons, schedules }: Services): Skill {
@@ -56,9 +111,11 @@ export function planning({ store, lessons, schedules }: Services): Skill {
   }
 
   /** The weeks as entries for the calendar. What falls on one day shares its time. */
-  function entriesOf({ user, title, lessons, weeks, start, minutes }: Wish) {
+  function entriesOf({ user, title, lessons, weeks, start, minutes, onlyWorkdays }: Wish) {
+    const dayOf = (place: number, day_no: number) =>
+      onlyWorkdays ? workdayAfter(start, 5 * place + day_no - 1) : dayAfter(start, 7 * place + day_no - 1);
     const tasks = makePlan({ title, weeks, mastery: MASTERY, lessons }).flatMap((week, place) =>
-      week.tasks.map((task) => ({ ...task, date: dayAfter(start, 7 * place + task.day_no - 1) })),
+      week.tasks.map((task) => ({ ...task, date: dayOf(place, task.day_no) })),
     );
     return [...grouped(tasks, ({ date }) => date)].flatMap(([date, ofDay]) => {
       const each = Math.floor(minutes / ofDay.length);
@@ -73,16 +130,9 @@ export function planning({ store, lessons, schedules }: Services): Skill {
 
   function reply(turn: Turn) {
     const said = wholeOf(turn);
-    const minutes = Math.min(
-      240,
-      Math.max(10, Number(last(said.matchAll(/每天\D{0,8}(\d+)\s*分钟/g))?.[1] ?? 45)),
-    );
-    const [named = ''] = last(said.matchAll(/\d{4}-\d\d-\d\d/g)) ?? [];
-    const start = named >= today() ? named : dayAfter(today(), 1);
-    const [, count = ''] = last(said.matchAll(/(?<![周第上下])(\d+|[一两二三四])\s*个?(?:周|星期)/g)) ?? [];
-    const weeks = Math.min(MOST_WEEKS, Math.max(1, Number(count) || '一两三四'.indexOf(count) + 1));
+    const { start, minutes, weeks, onlyWorkdays } = wishesIn(said);
     const subject = subjectOf(turn.user, said);
-    const entries = entriesOf({ ...subject, user: turn.user, weeks, start, minutes });
+    const entries = entriesOf({ ...subject, user: turn.user, weeks, start, minutes, onlyWorkdays });
     const [first, final] = [entries[0], entries.at(-1)];
     const lines = entries.map(({ date, title }) => `- **${dayInWords(date)}**：${title}`);
     const proposal = [
@@ -108,7 +158,9 @@ export function planning({ store, lessons, schedules }: Services): Skill {
   return {
     tool: 'plan_study',
     fits: ({ context, before, message }) =>
-      PLANS.test(message) || (CONTEXTS.includes(context) && (!before.length || AGREES.test(message))),
+      PLANS.test(message) ||
+      (CONTEXTS.includes(context) && !before.length) ||
+      (before.some((said) => PLANS.test(said)) && (AGREES.test(message) || CHANGES.test(message))),
     reply,
   };
 }

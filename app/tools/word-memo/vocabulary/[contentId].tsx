@@ -2,5 +2,5 @@ import { VocabularyPage } from '@/components/words/VocabularyPage';
 import { WordScreen } from '@/components/words/WordScreen';
 
 export default function WordMemoVocabularyScreen() {
-  return <WordScreen title="" page={VocabularyPage} />;
+  return <WordScreen title="词汇列表" page={VocabularyPage} />;
 }
