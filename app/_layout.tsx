@@ -11,6 +11,7 @@ import { DialogHost } from '@/components/ui/DialogHost';
 import { PressGuard } from '@/components/ui/PressGuard';
 import { ToastHost } from '@/components/ui/ToastHost';
 import { readPerson } from '@/lib/api/session';
+import { front } from '@/lib/front';
 import { cache } from '@/lib/load';
 import { whenIdle } from '@/lib/platform/idle';
 import { beneathLinks, useKeptStart } from '@/lib/platform/linked-start';
@@ -48,6 +49,7 @@ function RootLayoutInner() {
     if (hydrated) colorPhone(dark ? 'dark' : 'light');
   }, [hydrated, dark]);
   usePortrait();
+  useFront();
   useKeptStart();
   useSideWheel();
   useSpaceKey();
@@ -77,6 +79,12 @@ function RootLayoutInner() {
       <StatusBar style={dark ? 'light' : 'dark'} />
     </ThemeProvider>
   );
+}
+
+/** Tells what only the screen in front may do. */
+function useFront() {
+  const path = usePathname();
+  useEffect(() => front.set(path), [path]);
 }
 
 /** Mind maps and videos turn the display themselves; every other screen stands upright. */

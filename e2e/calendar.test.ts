@@ -6,7 +6,7 @@ test('an entry stands in month and day, can be changed by holding it, and goes',
   await page.getByRole('textbox', { name: '任务名称' }).fill('早读');
   await page.getByRole('textbox', { name: '日期' }).fill('2026-02-31');
   await button(page, '保存').click();
-  await expect(page.getByRole('dialog', { name: '保存失败' })).toContainText('日期不存在');
+  await expect(page.getByRole('dialog', { name: '日期格式错误' })).toBeVisible();
   await button(page, '知道了').click();
   const today = new Date().toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' });
   await page.getByRole('textbox', { name: '日期' }).fill(today);

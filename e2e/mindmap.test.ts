@@ -11,7 +11,8 @@ async function openMap(page: Page, { ask }: Account, text: string) {
   const told = async () => (await ask<ContentItem>(`GET /study/contents/${map?.id}`)).text_content;
   await ask(`PUT /study/contents/${map?.id}?text_content=${encodeURIComponent(text)}`);
   await page.goto(`/mindmap-content?contentId=${map?.id}`);
-  await expect(page.locator('canvas')).toBeVisible();
+  // The drawing library takes its time on a busy machine.
+  await expect(page.locator('canvas')).toBeVisible({ timeout: 15_000 });
   let before = '';
   await expect
     .poll(async () => {

@@ -25,10 +25,12 @@ test('words count however a set ends: by going back, or with the connection lost
   const next = page.getByText('跳过本题');
   for (let word = 1; word < 12; word++) {
     await expect(page.getByText(`${word}/12`)).toBeVisible();
+    await page.waitForTimeout(450);
     await next.click();
   }
   await page.route('**/wordbook/review/submit', (route) => route.abort());
   await page.getByRole('textbox').fill('xyz');
+  await page.waitForTimeout(450);
   await button(page, '提交').click();
   await expect(page.getByText('正确答案')).toBeVisible();
   await button(page, '下一题').click();

@@ -1,15 +1,26 @@
 import { authApi } from './api/account';
 import { loadable } from './api/loadable';
-import { setUserInfo } from './api/session';
+import { getUserInfo, setUserInfo } from './api/session';
 import { getDefaultAvatarGender } from './default-avatar';
+import { reloadShown } from './load';
 import type { UserInfo } from './person';
 import { clip } from './text';
 
 /** Brings what the device knows of the learner up to date. */
-export const readAccount = loadable('account', async () => {
-  await setUserInfo(await authApi.fetchCurrentUser());
+export const readAccount = loadable('account', async (_: undefined, signal: AbortSignal) => {
+  const user = await authApi.fetchCurrentUser();
+  // What was changed meanwhile is newer.
+  if (!signal.aborted) await setUserInfo(user);
   return true;
 });
+
+/** Puts a change that the server took into what the device knows of the learner. */
+export async function keepChanged(changed: Partial<UserInfo>) {
+  const user = await getUserInfo();
+  if (user) await setUserInfo({ ...user, ...changed });
+  // An answer that was asked for before the change would undo it.
+  reloadShown(readAccount);
+}
 export const readAvatarGender = loadable('default avatar', getDefaultAvatarGender);
 
 export const formatAccountId = ({ user_displayid, uid, id }: UserInfo) =>

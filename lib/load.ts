@@ -1,4 +1,11 @@
-import { keepPreviousData, QueryClient, skipToken, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import {
+  type InfiniteData,
+  keepPreviousData,
+  QueryClient,
+  skipToken,
+  useInfiniteQuery,
+  useQuery,
+} from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { ApiError } from './api/error';
@@ -71,7 +78,8 @@ export function useLoad<Params, Answer>(
   const change = async (change: (data: Answer) => Answer) => {
     // A reload on its way would still bring the old.
     await cache.cancelQueries({ queryKey, exact: true });
-    cache.setQueryData<Answer>(queryKey, (data) => data && change(data));
+    if (cache.getQueryData(queryKey) === undefined) await refetch();
+    else cache.setQueryData<Answer>(queryKey, (data) => data && change(data));
   };
   const isMissing = isNothing(params) || isWithdrawn(error) || (fresh && !isFetchedAfterMount);
   return { data: isMissing ? undefined : data, error, reload, change };
@@ -136,6 +144,20 @@ export async function changeLoaded<Answer>(
 /** Asks anew for all that the screen in front shows, whichever part of it has asked. */
 export const reloadScreen = () => cache.refetchQueries({ type: 'active' });
 
+/** A list that is left begins with its first rows the next time. */
+function useFirstPageNext(queryKey: unknown[]) {
+  const key = JSON.stringify(queryKey);
+  useEffect(
+    () => () => {
+      cache.setQueryData<InfiniteData<unknown>>(
+        JSON.parse(key),
+        (data) => data && { pages: data.pages.slice(0, 1), pageParams: data.pageParams.slice(0, 1) },
+      );
+    },
+    [key],
+  );
+}
+
 export type Pages<T> = Load<T[]> & {
   /** How many there are in all, where the list tells. */
   total?: number;
@@ -159,8 +181,10 @@ export function usePages<Params, Row>(
   load: Loadable<Params & Slice, Rows<Row>>,
   { limit, ...params }: NoInfer<Params> & { limit: number },
 ): Pages<Row> {
+  const queryKey = [...keyOf(load, params), 'pages'];
+  useFirstPageNext(queryKey);
   const query = useInfiniteQuery({
-    queryKey: [...keyOf(load, params), 'pages'],
+    queryKey,
     queryFn: ({ pageParam: offset, signal }) => load({ ...(params as Params), limit, offset }, signal),
     initialPageParam: 0,
     getNextPageParam: (last, pages) => (rowsIn(last).length < limit ? undefined : pages.length * limit),
@@ -190,6 +214,7 @@ export function useCursorPages<Params, Item>(
   params: Params | Nothing,
 ) {
   const queryKey = [...keyOf(load, params), 'pages'];
+  useFirstPageNext(queryKey);
   const { data, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage, isFetchNextPageError } =
     useInfiniteQuery({
       queryKey,

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { front } from './front';
 import { alertError } from './platform/dialog';
 
 type Failure = {
@@ -21,11 +22,13 @@ export function useBusy<Args extends unknown[]>(
   async function run(...args: Args) {
     if (isRunning.current) return;
     isRunning.current = true;
+    const screen = front.get();
     setBusy(true);
     try {
       await work(...args);
     } catch (error) {
-      alertError(failed, error, otherwise);
+      // Whoever has gone on isn't called back.
+      if (front.get() === screen) alertError(failed, error, otherwise);
     }
     isRunning.current = false;
     setBusy(false);

@@ -4,6 +4,7 @@ import { Card, Icon, Tap, ThemedText } from '@/components/ui';
 import type { ChangelogHeatmap } from '@/lib/api/changelog';
 import { buildHeatmap, type HeatDay, LEVEL_COLORS, levelOf, weeksOf } from '@/lib/changelog';
 import { usePalette } from '@/lib/theme/use-theme';
+import { useNow } from '@/lib/use-now';
 
 const sum = (days: HeatDay[]) => days.reduce((total, { count }) => total + count, 0);
 const monthDay = (key: string) => key.slice('2026-'.length);
@@ -13,7 +14,7 @@ const WEEKDAYS = ['', '一', '', '三', '', '五', ''];
 export function ContributionHeatmap({ heatmap }: { heatmap: ChangelogHeatmap | undefined }) {
   const { mutedIcon, border } = usePalette();
   const [isOpen, setOpen] = useState(false);
-  const { days, earliest } = buildHeatmap(heatmap, new Date());
+  const { days, earliest } = buildHeatmap(heatmap, useNow());
   const total = heatmap?.total_entries ?? sum(days);
   const active = heatmap?.cells.length ?? 0;
   const today = days.at(-1)?.count ?? 0;

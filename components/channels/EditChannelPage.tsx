@@ -21,7 +21,9 @@ export function EditChannelPage({ id }: { id: number }) {
   if (channel.data?.is_owner) return <Settings channel={channel.data} />;
   return (
     <Screen title={TITLE} onBack={backTo(channelAt(id))}>
-      <Loaded load={channel}>{() => <Missing title="只有创建者可以管理这个频道" />}</Loaded>
+      <Loaded whole load={channel}>
+        {() => <Missing title="只有创建者可以管理这个频道" />}
+      </Loaded>
     </Screen>
   );
 }

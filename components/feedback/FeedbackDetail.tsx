@@ -17,7 +17,7 @@ export function FeedbackDetail({ id }: { id: number | null }) {
   return (
     <Screen title="反馈详情">
       {id ? (
-        <Loaded load={load}>
+        <Loaded whole load={load}>
           {(item) =>
             item ? (
               <ScrollView contentContainerStyle={styles.page}>

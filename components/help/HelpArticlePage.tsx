@@ -12,7 +12,7 @@ export function HelpArticlePage({ slug }: { slug: string }) {
   return (
     <Screen title={load.data?.title ?? '文章详情'}>
       {slug ? (
-        <Loaded load={load}>
+        <Loaded whole load={load}>
           {(article) => (
             <LongText isMarkdown contentContainerStyle={styles.page} head={<Head article={article} />}>
               {article.content}

@@ -14,7 +14,7 @@ export function HelpCategoryPage({ slug, title }: Props) {
   return (
     <Screen title={category?.name || title || '分类'}>
       {slug ? (
-        <Loaded load={load}>
+        <Loaded whole load={load}>
           {() => (
             <ScrollView contentContainerStyle={styles.page}>
               {subcategories.length ? (

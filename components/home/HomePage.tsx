@@ -69,7 +69,7 @@ export function HomePage() {
                 <ThemedErrorBanner message="首页数据加载失败，请检查网络后重试" onRetry={reloadScreen} />
               ) : null}
               <SuggestionCard />
-              <WidgetGrid />
+              <WidgetGrid isTold={Boolean(feed.error)} />
               <FeedHead
                 chips={chips.length > 2 && items.length >= LEAST_FILTERED ? chips : []}
                 value={group}

@@ -13,8 +13,8 @@ import { SectionHead } from './SectionHead';
 const MOST_APPS = 7;
 const openTools = () => openTab({ pathname: '/(tabs)/explore', params: { tab: 'tool' } });
 
-/** The mini-apps that the learner uses, and the way to others. */
-export function WidgetGrid() {
+/** The mini-apps that the learner uses, and the way to others. `isTold`: the page says already that loading failed. */
+export function WidgetGrid({ isTold }: { isTold: boolean }) {
   const person = usePerson();
   const { data: apps, error, reload } = useLoad(getInstalledApps.orThrow, person ? undefined : false);
   const shown = apps?.filter(
@@ -23,7 +23,7 @@ export function WidgetGrid() {
   return (
     <>
       <SectionHead title="常用功能" link="管理 ›" onPress={openTools} />
-      {error && !apps ? <ThemedErrorBanner message="常用功能加载失败" onRetry={reload} /> : null}
+      {error && !apps && !isTold ? <ThemedErrorBanner message="常用功能加载失败" onRetry={reload} /> : null}
       <Card style={styles.grid}>
         {shown?.slice(0, MOST_APPS).map((app) => (
           <AppTile key={app.app_id} app={app} />

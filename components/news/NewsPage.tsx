@@ -9,7 +9,7 @@ export function NewsPage({ id, title }: { id: number; title: string }) {
   const load = useLoad(newsApi.getNews, { news_id: id });
   return (
     <Screen title={load.data?.title || title || '资讯详情'}>
-      <Loaded load={load}>
+      <Loaded whole load={load}>
         {(article) => (
           <LongText isMarkdown contentContainerStyle={styles.page} head={<Head article={article} />}>
             {bodyOf(article) || '暂无正文'}

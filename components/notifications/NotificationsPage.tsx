@@ -87,7 +87,8 @@ function SystemMessages() {
     <Loaded load={load}>
       {(items) => (
         <FlatList
-          data={items}
+          // What came meanwhile moves the rest on, so that a notice can come twice.
+          data={[...new Map(items.map((item) => [item.id, item])).values()]}
           keyExtractor={({ id }) => String(id)}
           refreshControl={refreshControl}
           onEndReached={() => !load.moreFailed && load.more()}

@@ -90,7 +90,7 @@ function Plan({ id }: { id: number }) {
       }
       foot={load.data ? nextStep(load.data) : null}
     >
-      <Loaded load={load}>
+      <Loaded whole load={load}>
         {(shown) => (shown ? <Weeks detail={shown} reload={load.reload} /> : <Missing title="计划不存在" />)}
       </Loaded>
       <CommitSheet

@@ -32,7 +32,7 @@ export function TemplatePage({ id }: { id: number }) {
       title="计划详情"
       foot={load.data ? <Button title="加入学习" busy={joining.busy} onPress={joining.run} /> : null}
     >
-      <Loaded load={load}>
+      <Loaded whole load={load}>
         {(detail) => {
           const { steps, courses, summary } = readTemplate(detail);
           const { title, description } = detail.template;

@@ -36,7 +36,9 @@ export function UserProfilePage({ id, nickname, avatar }: Props) {
   if (profile.error && !shown)
     return (
       <Screen title="用户主页">
-        <Loaded load={profile}>{() => null}</Loaded>
+        <Loaded whole load={profile}>
+          {() => null}
+        </Loaded>
       </Screen>
     );
   const badge = shown?.user_badge?.trim();

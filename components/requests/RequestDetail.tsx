@@ -29,7 +29,7 @@ export function RequestDetail({ id }: { id: number }) {
       right={isAuthor ? <DeleteRequest id={id} /> : null}
       foot={load.data ? <CommentBox comments={comments} /> : null}
     >
-      <Loaded load={load}>
+      <Loaded whole load={load}>
         {(request) =>
           request ? (
             <FlatList

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Card, Segments, Tap, ThemedText } from '@/components/ui';
+import { keepChanged } from '@/lib/account';
 import { authApi } from '@/lib/api/account';
-import { setUserInfo } from '@/lib/api/session';
 import type { StudyOverview } from '@/lib/api/study-records';
 import { percent } from '@/lib/percent';
 import { usePerson } from '@/lib/person';
@@ -81,7 +81,9 @@ function Goal({ minutes }: { minutes: number }) {
           ...[15, 30, 45, 60].map((value) => ({ label: String(value), value })),
         ],
       });
-      if (chosen) await setUserInfo(await authApi.updateProfile({ daily_study_goal_minutes: chosen }));
+      if (!chosen) return;
+      await authApi.updateProfile({ daily_study_goal_minutes: chosen });
+      await keepChanged({ daily_study_goal_minutes: chosen });
     },
     { failed: '保存失败' },
   );

@@ -11,11 +11,13 @@ import {
   usePullToRefresh,
   WaitingCards,
 } from '@/components/ui';
+import { readAccount } from '@/lib/account';
 import { type StudyOverview, studyRecordApi } from '@/lib/api/study-records';
 import { useLoad } from '@/lib/load';
 import { openLanding, openPath, openTab } from '@/lib/navigation';
 import { useIsGuest, usePerson } from '@/lib/person';
 import { figuresOf, firstCountedDay, type RangeKind, twoWeeksOf } from '@/lib/study/statistics';
+import { useNow } from '@/lib/use-now';
 import { DailyMinutes } from './DailyMinutes';
 import { HourDistribution } from './HourDistribution';
 import { OverviewCard } from './OverviewCard';
@@ -28,10 +30,11 @@ const openTools = () => openTab({ pathname: '/(tabs)/explore', params: { tab: 't
 export function StudyDataPage() {
   const person = usePerson();
   const isGuest = useIsGuest();
-  // Taken anew at every load: a tab outlives the day.
-  const now = new Date();
+  const now = useNow();
   const asked = { since: firstCountedDay(now), ahead: -now.getTimezoneOffset() };
   const overview = useLoad(studyRecordApi.getOverview, person ? asked : false, { keep: true });
+  // The goal may have been set on another device.
+  useLoad(readAccount, person ? undefined : false);
   const refreshControl = usePullToRefresh(overview.reload);
   return (
     <TabScreen title="数据与复习">

@@ -6,6 +6,7 @@ import {
   Screen,
   SignedIn,
   Spinner,
+  ThemedErrorBanner,
   ThemedText,
   usePullToRefresh,
 } from '@/components/ui';
@@ -13,6 +14,7 @@ import { type StudyTimelineEntry, studyRecordApi } from '@/lib/api/study-records
 import { usePages } from '@/lib/load';
 import { summaryOf } from '@/lib/study/timeline';
 import { usePalette } from '@/lib/theme/use-theme';
+import { useBusy } from '@/lib/use-busy';
 
 const TITLE = '最近学习';
 
@@ -25,14 +27,24 @@ export const StudySessionsPage = () => (
 
 function Timeline() {
   const timeline = usePages(studyRecordApi.getTimeline, { limit: 50 });
-  const { reload, total = 0, hasMore, more, moreFailed } = timeline;
+  const { reload, error, total = 0, hasMore, more, moreFailed } = timeline;
+  const refreshing = useBusy(reload);
   const refreshControl = usePullToRefresh(reload);
   return (
-    <Screen title={TITLE} right={<IconButton icon="refresh" label="刷新" onPress={reload} />}>
+    <Screen
+      title={TITLE}
+      right={
+        refreshing.busy ? (
+          <Spinner style={styles.refreshing} />
+        ) : (
+          <IconButton icon="refresh" label="刷新" onPress={refreshing.run} />
+        )
+      }
+    >
       <Loaded load={timeline}>
         {(entries) => (
           <FlatList
-            data={entries}
+            data={onceEach(entries)}
             keyExtractor={(entry) => summaryOf(entry).key}
             refreshControl={refreshControl}
             onEndReached={() => !moreFailed && more()}
@@ -40,6 +52,7 @@ function Timeline() {
             contentContainerStyle={styles.list}
             ListHeaderComponent={
               <View style={styles.head}>
+                {error && !moreFailed ? <ThemedErrorBanner message={error.message} onRetry={reload} /> : null}
                 <ThemedText type="hint">课程学习与题库练习按最近活动时间合并展示。</ThemedText>
                 <ThemedText type="hint">共 {total} 条</ThemedText>
               </View>
@@ -61,6 +74,11 @@ function Timeline() {
     </Screen>
   );
 }
+
+/** What was studied meanwhile moves the rest on, so that a round can come twice. */
+const onceEach = (entries: StudyTimelineEntry[]) => [
+  ...new Map(entries.map((entry) => [summaryOf(entry).key, entry])).values(),
+];
 
 function Entry({ entry }: { entry: StudyTimelineEntry }) {
   const { text, mutedIcon, border } = usePalette();
@@ -93,4 +111,5 @@ const styles = StyleSheet.create({
   headline: { fontSize: 14, fontWeight: '700' },
   mark: { fontSize: 12 },
   more: { padding: 16 },
+  refreshing: { width: 44, height: 44 },
 });

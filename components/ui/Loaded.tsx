@@ -17,11 +17,20 @@ type Props<T> = {
   waiting?: ReactNode;
   /** Says why nothing came, where the screen has its own way to. */
   failed?: (message: string) => ReactNode;
+  /** It is all that its page shows: where it has gone, there is a way back in place of another try. */
+  whole?: boolean;
   children: (data: T) => ReactNode;
 };
 
 /** Shows what a load brought, or that it is on its way, needs a signed-in learner, failed, has gone or brought nothing. */
-export function Loaded<T>({ load: { data, error, reload }, empty, waiting, failed, children }: Props<T>) {
+export function Loaded<T>({
+  load: { data, error, reload },
+  empty,
+  waiting,
+  failed,
+  whole,
+  children,
+}: Props<T>) {
   if (data !== undefined) {
     if (empty && Array.isArray(data) && data.length === 0)
       return <EmptyState {...(typeof empty === 'string' ? { title: empty } : empty)} />;
@@ -29,7 +38,7 @@ export function Loaded<T>({ load: { data, error, reload }, empty, waiting, faile
   }
   if (error instanceof ApiError && error.status === 401)
     return <GuestLoginBanner onPress={openSignIn} style={styles.guest} />;
-  if (!failed && isWithdrawn(error)) return <Missing title={error?.message || '内容不存在或已删除'} />;
+  if (whole && isWithdrawn(error)) return <Missing title={error?.message || '内容不存在或已删除'} />;
   if (error && failed) return failed(error.message || '加载失败，请稍后重试');
   if (error)
     return (

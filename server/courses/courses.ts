@@ -123,6 +123,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
   function remove({ id: course_id, source_file }: Course) {
     clear(courseNodes.where({ course_id }));
     courseBatches.removeWhere({ course_id });
+    store.favorites.removeWhere({ course_id });
     courses.remove(course_id);
     if (source_file) leftovers.release(source_file);
   }

@@ -15,6 +15,7 @@ export function openOverview(store: Store, study: Study, schedules: Schedules) {
   const titlesOf = (list: { id: number; title: string }[]) =>
     new Map(list.map(({ id, title }) => [id, title]));
   /** One that was only looked at is no practice. */
+  const LOOKED_AT = { duration_seconds: 0, is_completed: false };
   const isPractice = ({ duration_seconds, is_completed }: Round) => duration_seconds > 0 || is_completed;
 
   function counted(user: User, since: string, ahead: number) {
@@ -78,7 +79,10 @@ export function openOverview(store: Store, study: Study, schedules: Schedules) {
       const mine = { user_id: user.id };
       const first = { newest: true, limit: limit + offset };
       const sessions = studySessions.where(mine, { ...first, by: 'started_at' });
-      const practised = rounds.where(mine, { ...first, by: 'updated_at' });
+      const more = limit + offset + rounds.count({ ...mine, ...LOOKED_AT });
+      const practised = rounds
+        .where(mine, { by: 'updated_at', newest: true, limit: more })
+        .filter(isPractice);
       return [
         ...sessions.map((session) => ({ time: session.started_at, session })),
         ...practised.map((round) => ({ time: round.updated_at, round })),
@@ -86,6 +90,9 @@ export function openOverview(store: Store, study: Study, schedules: Schedules) {
         .sort((one, other) => other.time.localeCompare(one.time))
         .slice(offset, offset + limit);
     },
-    studiedBy: (user: User) => studySessions.count({ user_id: user.id }) + rounds.count({ user_id: user.id }),
+    studiedBy({ id: user_id }: User) {
+      const practised = rounds.count({ user_id }) - rounds.count({ user_id, ...LOOKED_AT });
+      return studySessions.count({ user_id }) + practised;
+    },
   };
 }
