@@ -161,7 +161,7 @@ const styles = StyleSheet.create({
   },
   past: { opacity: 0.55 },
   weekName: { fontSize: 13, fontWeight: '700' },
-  small: { fontSize: 12 },
+  small: { fontSize: 12, lineHeight: 17, textAlign: 'center' },
   card: { gap: 12, padding: 14 },
   heading: { fontSize: 16, fontWeight: '700' },
   phase: { fontSize: 14, fontWeight: '600' },
