@@ -4,10 +4,7 @@ import type { FlatList, View } from 'react-native';
 import type { Course } from '@/lib/api/courses';
 import { noteOpened } from '@/lib/home/seen-contents';
 import { openPath } from '@/lib/navigation';
-import { store } from '@/lib/platform/store';
-
-const SHOWN = 'home.onboardingTour.v1';
-const UNTIL_SHOWN = 500;
+import { showOnce } from '@/lib/show-once';
 
 /** Whether a newcomer is shown the course to begin with, which stands at that place of the list: once ever. */
 export function useGuideTip(guide: Course | undefined, place: number) {
@@ -22,18 +19,7 @@ export function useGuideTip(guide: Course | undefined, place: number) {
   const isFocused = useIsFocused();
   useEffect(() => {
     if (!id || !isFocused) return;
-    let hasLeft = false;
-    let timer: ReturnType<typeof setTimeout>;
-    async function decide() {
-      if (await store.getItem(SHOWN)) return;
-      await store.setItem(SHOWN, '1');
-      if (!hasLeft) timer = setTimeout(appear, UNTIL_SHOWN);
-    }
-    decide().catch(() => {});
-    return () => {
-      hasLeft = true;
-      clearTimeout(timer);
-    };
+    return showOnce({ key: 'home.onboardingTour.v1', after: 500, appear: () => appear() });
   }, [id, isFocused]);
   return {
     isShown,

@@ -1,11 +1,9 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { View } from 'react-native';
-import { store } from '@/lib/platform/store';
+import { showOnce } from '@/lib/show-once';
 import { useAskedOnce } from './use-asked-once';
 
-const SHOWN = 'course.onboardingTour.v1';
-const UNTIL_SHOWN = 400;
 const UNTIL_SETTLED = 48;
 
 /** Whether a newcomer is shown the lesson to begin with: once ever, or when the screen before asks for it. */
@@ -23,19 +21,8 @@ export function useFirstLessonTip(isDue: boolean) {
   useEffect(() => {
     if (!isDue || hasDecided.current) return;
     hasDecided.current = true;
-    let timer: ReturnType<typeof setTimeout>;
-    let hasLeft = false;
     if (isAsked) forget();
-    async function decide() {
-      if (!isAsked && (await store.getItem(SHOWN))) return;
-      await store.setItem(SHOWN, '1');
-      if (!hasLeft) timer = setTimeout(appear, UNTIL_SHOWN);
-    }
-    decide().catch(() => {});
-    return () => {
-      hasLeft = true;
-      clearTimeout(timer);
-    };
+    return showOnce({ key: 'course.onboardingTour.v1', after: 400, isAsked, appear: () => appear() });
   }, [isDue, isAsked]);
 
   return {
