@@ -40,24 +40,26 @@ function StudyHelp({ scene, text, first }: Props) {
       <View style={{ paddingHorizontal: 16, paddingTop: 12 }}>
         <Segments options={TABS} value={tab} onChange={setTab} />
       </View>
-      {tab === 'help' ? (
-        <HelpDocsHomePanel scene={scene} />
-      ) : (
+      {tab === 'help' ? <HelpDocsHomePanel scene={scene} /> : null}
+      {/* What is on its way goes on while the help is read. */}
+      <View style={tab === 'feedback' ? { flex: 1 } : { display: 'none' }}>
         <FeedbackForm
           draft={draft}
           source={scene}
-          foot={
-            <Card>
-              <ListRow
-                icon="open-outline"
-                title="打开完整反馈页（AI 助手、历史记录）"
-                lines={2}
-                onPress={openAll}
-              />
-            </Card>
-          }
+          brief={{
+            more: (
+              <Card>
+                <ListRow
+                  icon="open-outline"
+                  title="打开完整反馈页（AI 助手、历史记录）"
+                  lines={2}
+                  onPress={openAll}
+                />
+              </Card>
+            ),
+          }}
         />
-      )}
+      </View>
     </Screen>
   );
 }

@@ -1,15 +1,12 @@
-import { setStringAsync } from 'expo-clipboard';
 import { ScrollView, StyleSheet } from 'react-native';
 import { Card, Icon, ListRow, Screen, ThemedText } from '@/components/ui';
 import { CONTACT_EMAIL, CONTACT_WECHAT_ID } from '@/lib/build';
+import { copyText } from '@/lib/platform/copy';
 import { alert } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
 
-const copy = (what: string, text: string) => () =>
-  setStringAsync(text).then(
-    () => alert('已复制', `${what}已复制到剪贴板`),
-    () => alert('复制失败', '请稍后重试'),
-  );
+const copy = (what: string, text: string) => async () =>
+  (await copyText(text)) ? alert('已复制', `${what}已复制到剪贴板`) : alert('复制失败', '请稍后重试');
 
 /** How to reach the makers. */
 export function ContactPage() {

@@ -1,9 +1,12 @@
-import { setStringAsync } from 'expo-clipboard';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Icon, type IconName, Screen, Tap, ThemedText } from '@/components/ui';
 import { getFormatColor } from '@/lib/library/formats';
+import { copyText } from '@/lib/platform/copy';
 import { alert } from '@/lib/platform/dialog';
 import { HomePreviewTheme } from '@/lib/theme/colors';
+
+const copy = async (icon: string) =>
+  (await copyText(icon)) ? alert('已复制', icon) : alert('复制失败', '请稍后重试');
 
 type Section = { title: string; hint: string; tint: string; items: [icon: IconName, note: string][] };
 
@@ -86,12 +89,7 @@ export const IconLab = () => (
           <ThemedText type="hint">{hint}</ThemedText>
           <View style={styles.grid}>
             {items.map(([icon, note]) => (
-              <Tap
-                key={icon}
-                label={`${icon}，${note}`}
-                onPress={() => setStringAsync(icon).then(() => alert('已复制', icon))}
-                style={styles.tile}
-              >
+              <Tap key={icon} label={`${icon}，${note}`} onPress={() => copy(icon)} style={styles.tile}>
                 <View style={[styles.icon, { backgroundColor: `${tint}20` }]}>
                   <Icon name={icon} size={26} color={tint} />
                 </View>

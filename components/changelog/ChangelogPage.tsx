@@ -26,7 +26,7 @@ export function ChangelogNotes() {
   const refreshControl = usePullToRefresh(notes.reload);
   useMarkRead(notes.data);
   return (
-    <Loaded load={{ ...notes, data: notes.data && daysOf(notes.data) }}>
+    <Loaded load={{ ...notes, data: notes.data && daysOf(notes.data) }} empty="暂无功能更新">
       {(days) => (
         <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.page}>
           {days.map((day) => (
@@ -34,7 +34,7 @@ export function ChangelogNotes() {
               <Day day={day} />
             </View>
           ))}
-          <Foot notes={notes} />
+          <Foot notes={notes} what="更新" />
         </ScrollView>
       )}
     </Loaded>
@@ -120,7 +120,10 @@ function Day({ day: { date_display, weekday_zh, items } }: { day: ChangelogDay }
   return (
     <>
       <ThemedText style={styles.day}>
-        {date_display} <ThemedText type="hint">{weekday_zh}</ThemedText>
+        {date_display}{' '}
+        <ThemedText type="hint">
+          {weekday_zh} · {items.length} 项
+        </ThemedText>
       </ThemedText>
       {items.map((item) => (
         <View key={item.id} style={[styles.item, { borderColor: border }]}>
@@ -131,7 +134,9 @@ function Day({ day: { date_display, weekday_zh, items } }: { day: ChangelogDay }
   );
 }
 
-function Foot({ notes }: { notes: ReturnType<typeof usePages<unknown, unknown>> }) {
+type FootProps = { notes: ReturnType<typeof usePages<unknown, unknown>>; what?: string };
+
+function Foot({ notes, what = '记录' }: FootProps) {
   const { total = 0, data = [], hasMore, more, loadingMore, moreFailed } = notes;
   return (
     <View style={styles.foot}>
@@ -144,7 +149,8 @@ function Foot({ notes }: { notes: ReturnType<typeof usePages<unknown, unknown>> 
       ) : null}
       {total ? (
         <ThemedText type="hint" style={styles.end}>
-          共 {total} 条已发布记录{data.length < total ? ` · 已加载 ${data.length} 条` : ''}
+          共 {total} 条已发布{what}
+          {data.length < total ? ` · 已加载 ${data.length} 条` : ''}
         </ThemedText>
       ) : null}
     </View>

@@ -1,4 +1,3 @@
-import { setStringAsync } from 'expo-clipboard';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { ReportButton } from '@/components/report/ReportButton';
@@ -7,6 +6,7 @@ import type { ChatAttachment } from '@/lib/api/agents';
 import type { PluginCard } from '@/lib/chat/cards';
 import type { ChatMessage } from '@/lib/chat/messages';
 import type { ChatActionStep } from '@/lib/chat/steps';
+import { copyText } from '@/lib/platform/copy';
 import { toast } from '@/lib/platform/toast';
 import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
 import { AssistantAvatar } from './AssistantAvatar';
@@ -34,7 +34,7 @@ export function Message({ message, avatar, isLoading, ...actions }: Props) {
   async function copy() {
     const words = content.trim();
     if (!words) return;
-    const copied = await setStringAsync(words).catch(() => false);
+    const copied = await copyText(words);
     toast(copied ? '消息已复制' : '复制失败，请稍后重试');
   }
   if (role === 'user')

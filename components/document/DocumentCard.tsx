@@ -1,4 +1,3 @@
-import { setStringAsync } from 'expo-clipboard';
 import { Image, StyleSheet, View } from 'react-native';
 import { Card, Icon, type IconName, Spinner, Tap, ThemedText } from '@/components/ui';
 import type { ContentItem } from '@/lib/api/library';
@@ -6,6 +5,7 @@ import { IS_ANDROID_TEMP } from '@/lib/build';
 import { formatFileSize } from '@/lib/file-names';
 import { useSharePdf } from '@/lib/library/use-share-pdf';
 import { openPath } from '@/lib/navigation';
+import { copyText } from '@/lib/platform/copy';
 import { alert, alertError } from '@/lib/platform/dialog';
 import { shareWithMiniprogramQr } from '@/lib/share-poster/share';
 import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
@@ -100,7 +100,7 @@ const sharePoster = (targetId: number, title: string) =>
 
 async function copyLink(address: string) {
   if (!address) return alert('提示', '暂无下载链接');
-  const copied = await setStringAsync(address).catch(() => false);
+  const copied = await copyText(address);
   if (copied) alert('已复制', '下载链接已复制到剪贴板');
   else alert('复制失败', '无法复制链接');
 }

@@ -1,3 +1,4 @@
+import { router, useNavigation } from 'expo-router';
 import { ScrollView, StyleSheet } from 'react-native';
 import { Button, ChipRow, TextField, ThemedText } from '@/components/ui';
 import { feedbackApi } from '@/lib/api/feedback';
@@ -33,20 +34,26 @@ const HINTS: Record<string, string> = {
   report: '提交后请留意「消息通知」；需要人工沟通可在「我的 → 联系我们」添加客服微信',
 };
 
+const BRIEF_CATEGORIES = FEEDBACK_CATEGORIES.map((one) =>
+  one.value === 'report' ? { ...one, label: '违规投诉' } : one,
+);
+
 type Props = {
   draft: FeedbackDraft;
   source?: StudyFeedbackSource;
   /** Wishes can be talked over first. */
   onWish?: () => void;
   onSent?: () => void;
-  /** Stands below it all. */
-  foot?: React.ReactNode;
+  /** Asked in the middle of studying, in a few words; the way to all of it stands below. */
+  brief?: { more: React.ReactNode };
 };
 
 /** Takes down what doesn't work, or could be better. */
-export function FeedbackForm({ draft, source, onWish, onSent, foot }: Props) {
+export function FeedbackForm({ draft, source, onWish, onSent, brief }: Props) {
   const { category, content, contact } = draft.fields;
-  const isReport = category === 'report';
+  // Whoever is studying doesn't go into it further.
+  const isReport = category === 'report' && !brief;
+  const navigation = useNavigation();
   const sending = useBusy(
     async () => {
       await feedbackApi.submit({
@@ -57,8 +64,11 @@ export function FeedbackForm({ draft, source, onWish, onSent, foot }: Props) {
         app_version: device.app_version,
         source,
       });
-      draft.put({ content: '', contact: '' });
+      draft.put(brief ? { content: '' } : { content: '', contact: '' });
+      // A reload would bring back what has been sent.
+      router.setParams({ draft: undefined });
       reloadShown(feedbackApi.getList.orThrow);
+      if (!navigation.isFocused()) return;
       tell('提交成功', isReport ? SUCCESS.report : SUCCESS.usual).then(onSent);
     },
     { failed: '提交失败' },
@@ -71,13 +81,22 @@ export function FeedbackForm({ draft, source, onWish, onSent, foot }: Props) {
   return (
     <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
       <ThemedText style={styles.label}>问题类型</ThemedText>
-      <ChipRow wrap options={FEEDBACK_CATEGORIES} value={category} onChange={choose} />
+      <ChipRow
+        wrap
+        options={brief ? BRIEF_CATEGORIES : FEEDBACK_CATEGORIES}
+        value={category}
+        onChange={choose}
+      />
       <TextField
         multiline
         counted
         label="问题描述"
         placeholder={
-          isReport ? '请描述违规内容及相关信息（至少 5 个字）' : '请详细描述您遇到的问题或建议（至少 5 个字）'
+          brief
+            ? '请详细描述题目、闪卡或使用中遇到的问题（至少 5 个字）'
+            : isReport
+              ? '请描述违规内容及相关信息（至少 5 个字）'
+              : '请详细描述您遇到的问题或建议（至少 5 个字）'
         }
         most={MOST_DESCRIBED}
         value={content}
@@ -99,10 +118,11 @@ export function FeedbackForm({ draft, source, onWish, onSent, foot }: Props) {
         disabled={!isEnough(draft.fields)}
         onPress={sending.run}
       />
-      <ThemedText type="hint" style={styles.hint}>
-        {HINTS[category] ?? '提交后我们会尽快查看处理，感谢您的支持'}
-      </ThemedText>
-      {foot}
+      {brief?.more ?? (
+        <ThemedText type="hint" style={styles.hint}>
+          {HINTS[category] ?? '提交后我们会尽快查看处理，感谢您的支持'}
+        </ThemedText>
+      )}
     </ScrollView>
   );
 }

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, Card, ChipRow, ListRow, TextField, ThemedText, Toggle } from '@/components/ui';
 import { createPlatformRequest, getPlatformRequests } from '@/lib/api/requests';
@@ -5,6 +6,7 @@ import { type Draft, isEnough, MOST_DESCRIBED, useDraft } from '@/lib/feedback/d
 import { reloadShown } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { alert, tell } from '@/lib/platform/dialog';
+import { withoutPrivate } from '@/lib/requests/private-blocks';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { firstCharacters } from '@/lib/text';
 import { useBusy } from '@/lib/use-busy';
@@ -71,13 +73,15 @@ type FormProps = {
 };
 
 function WishForm({ draft, source, open }: FormProps) {
+  const navigation = useNavigation();
   const { content, contact, discoverNeedKind: kind, discoverPublic: is_public } = draft.fields;
   const sending = useBusy(
     async () => {
       if (!(await signedInFirst('需要登录', '登录后可提交找内容诉求，并在需求广场参与投票。'))) return;
       const label = KINDS.find(({ value }) => value === kind)?.label;
       const text = content.trim();
-      const [line = ''] = text.split('\n');
+      // How to reach them is for the makers alone.
+      const line = text.split('\n').map(withoutPrivate).find(Boolean) ?? '';
       const id = await createPlatformRequest.orThrow({
         title: `[${label}] ${firstCharacters(line.trim(), MOST_IN_TITLE)}`,
         description: `【需求类型】${label}\n${text}`,
@@ -88,6 +92,7 @@ function WishForm({ draft, source, open }: FormProps) {
       if (!id) return alert('提交失败', '请稍后重试');
       draft.put(BLANK);
       reloadShown(getPlatformRequests.orThrow);
+      if (!navigation.isFocused()) return;
       const [head, message] = is_public ? SENT.public : SENT.private;
       tell(head, message).then(open.list);
     },

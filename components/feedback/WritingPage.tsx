@@ -78,12 +78,13 @@ export function WritingPage({ title, names, takeOver, compose, list }: Props) {
           <Conversation assistant={assistant} />
         </ScrollView>
       ) : null}
-      {tab === 'compose'
-        ? compose({
-            assistant: IS_ANDROID_TEMP ? undefined : () => setTab('assistant'),
-            list: () => setTab('list'),
-          })
-        : null}
+      {/* What is on its way goes on while the other tabs are looked at. */}
+      <View style={tab === 'compose' ? styles.fill : styles.away}>
+        {compose({
+          assistant: IS_ANDROID_TEMP ? undefined : () => setTab('assistant'),
+          list: () => setTab('list'),
+        })}
+      </View>
       {tab === 'list' ? list : null}
     </Screen>
   );
@@ -93,4 +94,6 @@ const styles = StyleSheet.create({
   tabs: { paddingHorizontal: 16, paddingTop: 12 },
   page: { padding: 16 },
   foot: { gap: 10 },
+  fill: { flex: 1 },
+  away: { display: 'none' },
 });

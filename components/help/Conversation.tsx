@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, MarkdownText, Spinner, TextField, ThemedText } from '@/components/ui';
 import type { Assistant } from '@/lib/help/use-assistant';
@@ -36,15 +35,16 @@ export function Conversation({ assistant: { agent, messages, isAnswering } }: { 
 }
 
 const LONGEST = 2000;
-type BarProps = { assistant: Assistant; placeholder: string };
+type BarProps = {
+  assistant: Assistant;
+  placeholder: string;
+  /** A press on Enter sends, in place of beginning a new line. */
+  isShort?: boolean;
+};
 
-export function QuestionBar({ assistant: { isAnswering, send }, placeholder }: BarProps) {
-  const [typed, type] = useState('');
-  const submit = () => {
-    if (!typed.trim()) return;
-    send(typed);
-    type('');
-  };
+export function QuestionBar({ assistant, placeholder, isShort }: BarProps) {
+  const { isAnswering, typed, type, send } = assistant;
+  const submit = () => send(typed);
   return (
     <View style={styles.bar}>
       <View style={styles.field}>
@@ -57,8 +57,7 @@ export function QuestionBar({ assistant: { isAnswering, send }, placeholder }: B
           value={typed}
           onChangeText={type}
           readOnly={isAnswering}
-          submitBehavior="submit"
-          onSubmitEditing={submit}
+          {...(isShort && { submitBehavior: 'submit', blurOnSubmit: true, onSubmitEditing: submit })}
           style={styles.lines}
         />
       </View>

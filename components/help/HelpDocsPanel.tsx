@@ -31,12 +31,9 @@ export function HelpDocsHomePanel({ scene }: { scene?: StudyFeedbackSource }) {
               <Articles {...SCENES[scene]} articles={fitting.data} />
             ) : null}
             <Loaded load={home}>
-              {({ categories_tree, featured_articles }) => (
+              {({ categories_tree, categories, featured_articles }) => (
                 <>
-                  <ThemedText style={styles.heading}>分类浏览</ThemedText>
-                  <Card>
-                    <CategoryTreeRows nodes={categories_tree} />
-                  </Card>
+                  <Categories nodes={categories_tree.length ? categories_tree : categories} />
                   <Articles title="精选文章" articles={featured_articles} none="暂无精选文章" />
                 </>
               )}
@@ -79,11 +76,35 @@ const Articles = ({ title, hint, articles, none = '没有找到相关文章' }: 
   </>
 );
 
+function Categories({ nodes }: { nodes: HelpCategoryNode[] }) {
+  const [leaf, openLeaf] = useState('');
+  return nodes.length ? (
+    <>
+      <ThemedText style={styles.heading}>分类浏览</ThemedText>
+      <Card>
+        <CategoryTreeRows nodes={nodes} leaf={leaf} openLeaf={openLeaf} />
+      </Card>
+    </>
+  ) : null;
+}
+
+type TreeProps = {
+  nodes: HelpCategoryNode[];
+  /** The one whose articles are open, in the whole tree. */
+  leaf: string;
+  openLeaf: (slug: string) => void;
+};
+
 /** The subjects, each of which unfolds what is in it. */
-function CategoryTreeRows({ nodes }: { nodes: HelpCategoryNode[] }) {
+function CategoryTreeRows({ nodes, leaf, openLeaf }: TreeProps) {
   const [open, setOpen] = useState<string[]>([]);
   return nodes.map(({ id, slug, name, icon, article_count, children = [] }, place) => {
-    const isOpen = open.includes(slug);
+    const isLeaf = !children.length;
+    const isOpen = isLeaf ? leaf === slug : open.includes(slug);
+    const toggle = () =>
+      isLeaf
+        ? openLeaf(isOpen ? '' : slug)
+        : setOpen(isOpen ? open.filter((one) => one !== slug) : [...open, slug]);
     return (
       <View key={id}>
         <ListRow
@@ -92,12 +113,12 @@ function CategoryTreeRows({ nodes }: { nodes: HelpCategoryNode[] }) {
           title={name}
           subtitle={children.length ? `${children.length} 个子类` : `${article_count} 篇文章`}
           open={isOpen}
-          onPress={() => setOpen(isOpen ? open.filter((one) => one !== slug) : [...open, slug])}
+          onPress={toggle}
         />
         {isOpen ? (
           <View style={styles.inside}>
-            <CategoryTreeRows nodes={children} />
-            <CategoryArticles slug={slug} isLeaf={!children.length} />
+            <CategoryTreeRows nodes={children} leaf={leaf} openLeaf={openLeaf} />
+            <CategoryArticles slug={slug} isLeaf={isLeaf} />
           </View>
         ) : null}
       </View>

@@ -22,7 +22,9 @@ export function HelpHome() {
   return (
     <Screen
       title="帮助中心"
-      foot={IS_ANDROID_TEMP ? null : <QuestionBar assistant={assistant} placeholder="输入你的问题…" />}
+      foot={
+        IS_ANDROID_TEMP ? null : <QuestionBar assistant={assistant} placeholder="输入你的问题…" isShort />
+      }
     >
       <ScrollView
         ref={scroll}

@@ -26,7 +26,7 @@ import {
 import { changelogApi } from '@/lib/api/changelog';
 import { reloadShown, useLoad, usePages } from '@/lib/load';
 import { usePalette } from '@/lib/theme/use-theme';
-import { getRelativeTime } from '@/lib/time';
+import { getRelativeTime, shortMonthDay } from '@/lib/time';
 import { useBusy } from '@/lib/use-busy';
 
 const TYPES: Record<AppNotification['type'], { icon: IconName; color: string }> = {
@@ -95,7 +95,13 @@ function SystemMessages() {
           contentContainerStyle={styles.list}
           renderItem={({ item }) => <Message message={item} />}
           ListEmptyComponent={<EmptyState icon="notifications-off-outline" title="暂无系统消息" />}
-          ListFooterComponent={load.hasMore ? <Spinner style={styles.more} /> : null}
+          ListFooterComponent={
+            load.moreFailed ? (
+              <Button kind="soft" title="加载失败，点此重试" onPress={load.more} />
+            ) : load.hasMore ? (
+              <Spinner style={styles.more} />
+            ) : null
+          }
         />
       )}
     </Loaded>
@@ -130,7 +136,7 @@ function Message({ message }: { message: AppNotification }) {
           {body}
         </ThemedText>
         <ThemedText type="hint" style={styles.time}>
-          {getRelativeTime(created_at, { gap: ' ', days: 7 })}
+          {getRelativeTime(created_at, { gap: ' ', days: 7, far: shortMonthDay })}
         </ThemedText>
       </View>
       {link ? <Icon name="chevron-forward" size={18} color={mutedIcon} /> : null}

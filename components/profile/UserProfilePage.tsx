@@ -8,13 +8,15 @@ import {
   Pill,
   Screen,
   Segments,
+  ThemedErrorBanner,
   ThemedText,
   usePullToRefresh,
 } from '@/components/ui';
 import { Avatar } from '@/components/ui/Avatar';
+import { readAvatarGender } from '@/lib/account';
 import { getUserPublicProfile } from '@/lib/api/account';
 import { getUserPublicCourses, getUserPublicQuestionBanks } from '@/lib/api/discover';
-import { useLoad } from '@/lib/load';
+import { isWithdrawn, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { categoryNames } from '@/lib/question-bank/categories';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -32,8 +34,9 @@ export function UserProfilePage({ id, nickname, avatar }: Props) {
   const refreshControl = usePullToRefresh(() =>
     Promise.all([profile.reload(), courses.reload(), banks.reload()]),
   );
+  const gender = useLoad(readAvatarGender).data;
   const shown = profile.data;
-  if (profile.error && !shown)
+  if (isWithdrawn(profile.error))
     return (
       <Screen title="用户主页">
         <Loaded whole load={profile}>
@@ -47,7 +50,7 @@ export function UserProfilePage({ id, nickname, avatar }: Props) {
     <Screen title="用户主页">
       <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.page}>
         <Card style={styles.person}>
-          <Avatar url={shown?.avatar_url ?? avatar} size={64} />
+          <Avatar url={shown?.avatar_url ?? avatar} gender={gender} size={64} />
           <View style={styles.words}>
             <ThemedText numberOfLines={2} style={styles.name}>
               {shown?.nickname?.trim() || nickname || '用户'}
@@ -56,6 +59,9 @@ export function UserProfilePage({ id, nickname, avatar }: Props) {
             <ThemedText type="hint">{shown ? shown.user_desc?.trim() || '暂无介绍' : ''}</ThemedText>
           </View>
         </Card>
+        {profile.error && !shown ? (
+          <ThemedErrorBanner message="加载用户主页失败" onRetry={profile.reload} />
+        ) : null}
         <Segments
           options={[
             { value: 'courses', label: counted('课程', courses.data) },

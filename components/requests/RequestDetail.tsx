@@ -1,13 +1,19 @@
+import { useNavigation } from 'expo-router';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { Button, Card, Loaded, Missing, Pill, Screen, ThemedText } from '@/components/ui';
-import { deletePlatformRequest, getPlatformRequest, type PlatformRequest } from '@/lib/api/requests';
-import { useLoad } from '@/lib/load';
+import {
+  deletePlatformRequest,
+  getPlatformRequest,
+  getPlatformRequests,
+  type PlatformRequest,
+} from '@/lib/api/requests';
+import { reloadShown, useLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { confirm } from '@/lib/platform/dialog';
 import { stripPrivateBlocksFromDescription } from '@/lib/requests/private-blocks';
 import { useVote } from '@/lib/requests/use-vote';
-import { usePalette } from '@/lib/theme/use-theme';
+import { type Tint, usePalette, useTint } from '@/lib/theme/use-theme';
 import { fullTime } from '@/lib/time';
 import { useBusy } from '@/lib/use-busy';
 import { Comment, CommentBox, useComments } from './Comments';
@@ -42,7 +48,7 @@ export function RequestDetail({ id }: { id: number }) {
                   <Request request={request} isAuthor={isAuthor} />
                   <Support request={request} change={(votes) => change(() => votes)} />
                   <ThemedText role="heading" style={styles.heading}>
-                    讨论 {request.comment_count ? `(${request.comment_count})` : ''}
+                    讨论 {request.comment_count === undefined ? '' : `(${request.comment_count})`}
                   </ThemedText>
                 </View>
               }
@@ -90,20 +96,31 @@ function Request({ request, isAuthor }: { request: PlatformRequest; isAuthor: bo
           <ThemedText style={styles.text}>{ai_summary.trim()}</ThemedText>
         </View>
       ) : null}
-      {notice ? <Text style={[styles.notice, notice.look]}>{notice.text}</Text> : null}
+      {notice ? <Notice {...notice} /> : null}
     </Card>
   );
 }
 
+const Notice = ({ text, look }: { text: string; look: Tint }) => {
+  const { color, fill } = useTint(look);
+  return <Text style={[styles.notice, { color, backgroundColor: fill }]}>{text}</Text>;
+};
+
+const LOOKS = {
+  hidden: { color: '#4b5563', fill: '#f3f4f6' },
+  pending: { color: '#c2410c', fill: '#fff7ed' },
+  rejected: { color: '#b91c1c', fill: '#fef2f2' },
+};
+
 /** Why it doesn't stand on the board. What the reviewers say is for the author. */
 function noticeOf({ is_public, moderation_status, moderation_note }: PlatformRequest, isAuthor: boolean) {
-  if (is_public === false) return { text: '该需求未公开，仅你可在广场外查看。', look: styles.hidden };
+  if (is_public === false) return { text: '该需求未公开，仅你可在广场外查看。', look: LOOKS.hidden };
   if (isAuthor && moderation_status === 'pending')
-    return { text: '审核中：通过后将出现在「需求广场」并可被投票。', look: styles.pending };
+    return { text: '审核中：通过后将出现在「需求广场」并可被投票。', look: LOOKS.pending };
   if (isAuthor && moderation_status === 'rejected')
     return {
       text: `审核未通过：该需求不会在广场展示。${moderation_note ? `\n理由：${moderation_note}` : ''}`,
-      look: styles.rejected,
+      look: LOOKS.rejected,
     };
 }
 
@@ -124,12 +141,14 @@ function Support({ request, change }: SupportProps) {
 }
 
 function DeleteRequest({ id }: { id: number }) {
+  const navigation = useNavigation();
   const { busy, run } = useBusy(
     async () => {
       const sure = { yes: '删除', destructive: true };
       if (!(await confirm('删除需求', '删除后无法恢复，确定删除这条需求？', sure))) return;
       await deletePlatformRequest.orThrow({ request_id: id });
-      goBack();
+      reloadShown(getPlatformRequests.orThrow);
+      if (navigation.isFocused()) goBack();
     },
     { failed: '删除失败', otherwise: '请稍后重试' },
   );
@@ -153,8 +172,5 @@ const styles = StyleSheet.create({
     lineHeight: 20,
     fontWeight: '600',
   },
-  hidden: { color: '#4b5563', backgroundColor: '#f3f4f6' },
-  pending: { color: '#c2410c', backgroundColor: '#fff7ed' },
-  rejected: { color: '#b91c1c', backgroundColor: '#fef2f2' },
   heading: { marginTop: 8, fontSize: 15, fontWeight: '700' },
 });

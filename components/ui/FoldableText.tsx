@@ -32,7 +32,7 @@ export function FoldableText({ text, lines = 3, style }: Props) {
       </Text>
       {folds ? (
         <Tap onPress={() => setOpen(!open)} style={styles.toggle}>
-          <Text style={{ color: accentText }}>{open ? '收起' : '展开'}</Text>
+          <Text style={{ color: accentText }}>{open ? '收起' : '展开全部'}</Text>
         </Tap>
       ) : null}
     </View>

@@ -4,3 +4,6 @@
  */
 export const stripPrivateBlocksFromDescription = (text: string | null | undefined) =>
   (text ?? '').split(/(?:^|\n)\s*【(?:联系方式|练习方式)】/, 1)[0]?.trim() ?? '';
+
+/** The same of a title or a summary, which is one line. */
+export const withoutPrivate = (line: string) => line.split(/【(?:联系方式|练习方式)】/, 1)[0]?.trim() ?? '';

@@ -1,7 +1,7 @@
 import { statusOf } from '@/lib/requests/board';
 import { clip } from '@/lib/text';
 import { now } from '../clock';
-import { gone } from '../refusal';
+import { gone, refuse } from '../refusal';
 import type { BoardRequest } from '../requests/records';
 import type { Store } from '../store';
 import type { Release } from '../support/records';
@@ -30,6 +30,7 @@ export function openOperator(store: Store) {
       }),
     review: (id: number, review: 'approved' | 'rejected', review_note = '') =>
       together(() => {
+        if (requests.get(id)?.is_public === false) refuse(409, '这条需求仅提交者可见，不需要审核');
         const tell = decide(id, { review, review_note });
         if (review === 'approved') tell('需求已通过审核，已出现在需求广场');
         else tell('需求没有通过审核', review_note || undefined);
@@ -42,7 +43,11 @@ export function openOperator(store: Store) {
     /** An article in Markdown, of which everybody is told. */
     publish: (title: string, content: string) =>
       together(() => {
-        const summary = content.split('\n').find((line) => line.trim() && !line.startsWith('#')) ?? '';
+        const first = content.split('\n').find((line) => line.trim() && !line.startsWith('#')) ?? '';
+        const summary = first
+          .replace(/\[([^\]]*)\]\([^)]*\)/g, '$1')
+          .replace(/[*_`>]/g, '')
+          .trim();
         const about = { title, content, summary, category: '公告', author_name: '翎学编辑部' };
         const { id } = news.add({ ...about, content_format: 'markdown' });
         for (const user of users.where({})) notify(user.id, `新文章：${title}`, summary, `/news/${id}`);

@@ -1,6 +1,6 @@
 import type { PlatformRequest, PlatformRequestComment } from '@/lib/api/requests';
 import { CONTENT_CATEGORIES, FEATURE_CATEGORIES } from '@/lib/requests/board';
-import { stripPrivateBlocksFromDescription } from '@/lib/requests/private-blocks';
+import { stripPrivateBlocksFromDescription, withoutPrivate } from '@/lib/requests/private-blocks';
 import { gone } from '../refusal';
 import type { Shown } from '../shown';
 import type { Store, User } from '../store';
@@ -18,7 +18,11 @@ export function openBoard({ requests, requestVotes, requestComments, users, toge
   function privateOf(request: BoardRequest, viewer: User | null) {
     const { user_id, description, contact_note, is_public, review, review_note } = request;
     if (user_id !== viewer?.id)
-      return { author_id: null, description: stripPrivateBlocksFromDescription(description) };
+      return {
+        author_id: null,
+        title: withoutPrivate(request.title),
+        description: stripPrivateBlocksFromDescription(description),
+      };
     const reviewed = is_public ? { moderation_status: review, moderation_note: review_note } : {};
     return { author_id: user_id, description, contact_note, ...reviewed };
   }
@@ -39,13 +43,13 @@ export function openBoard({ requests, requestVotes, requestComments, users, toge
         return {
           id,
           title,
+          ai_summary: request.summary,
           category,
           category_label: LABELS.get(category) ?? '其他',
           status,
           is_public,
           created_at,
           ...privateOf(request, viewer),
-          ai_summary: request.summary,
           author_name: nameOf(authors, request.user_id),
           vote_count: votes.get(id) ?? 0,
           is_voted: own.some((vote) => vote.request_id === id),

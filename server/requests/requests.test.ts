@@ -27,7 +27,7 @@ async function send(fields = {}) {
 }
 
 test('only the author of a request reads how to reach them', async () => {
-  const id = await wish();
+  const id = await wish({ title: '[找内容] 【联系方式】微信 b' });
   const seenBy = async (ask: typeof asker.ask) =>
     (await ask<{ item: PlatformRequest }>(`GET /plugins/platform-requests/${id}`)).body.item;
   expect(await seenBy(asker.ask)).toMatchObject({ author_id: asker.user.id, contact_note: '微信 a' });
@@ -82,7 +82,7 @@ test('a vote counts once, and a second press takes it back', async () => {
 });
 
 test('a request that isn’t public is the author’s alone', async () => {
-  const id = await wish({ is_public: false, category: 'discover_bank' });
+  const id = await send({ is_public: false, category: 'discover_bank' });
   expect((await other.ask(`GET /plugins/platform-requests/${id}`)).status).toBe(404);
   const listed = async (query: string, ask = asker.ask) =>
     (await ask<Page<PlatformRequest>>(`GET /plugins/platform-requests?${query}`)).body.items.map(
