@@ -1,6 +1,7 @@
 import { Readable } from 'node:stream';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { Endpoint, PathParams, Values } from '@/lib/api/path';
+import { rememberAnswers } from './answers';
 import type { Files } from './files';
 import { Refusal, refuse } from './refusal';
 import { type Sent, sent } from './sent';
@@ -43,6 +44,7 @@ export class EventAnswer {
 export type Route = ReturnType<typeof routesOf>;
 
 export function routesOf(server: FastifyInstance, { users }: Store, files: Files) {
+  const answers = rememberAnswers();
   async function personOf(request: FastifyRequest) {
     const token = await request.jwtVerify<{ sub: string }>().catch(() => null);
     return token && (users.get(Number(token.sub)) ?? null);
@@ -64,7 +66,9 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
       url: `/api/v1${url}`,
       async handler(request, reply) {
         const user = await personOf(request);
-        if (!user && !guests) refuse(401, '请先登录');
+        // A sign-in that has run out makes nobody a guest: what is written belongs to who wrote it.
+        const isRenewable = Boolean(request.headers.authorization) && !url.startsWith('/users/');
+        if (!user && (!guests || (isRenewable && method !== 'GET'))) refuse(401, '请先登录');
         const params = Object.fromEntries(
           Object.entries(request.params as Record<string, string>).map(([name, value]) => [
             name,
@@ -73,22 +77,24 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
         );
         let uploaded: Upload | undefined;
         try {
-          const result = await answer({
-            user: user as Person,
-            params: params as PathParams<Path>,
-            query: sent(request.query as Values),
-            body: sent((request.body ?? {}) as Values),
-            origin: originOf(request),
-            upload: async (allowanceOf) => {
-              uploaded = await uploadIn(request, files, allowanceOf);
-              return uploaded;
-            },
-          });
-          return send(reply, result);
+          const work = () =>
+            answer({
+              user: user as Person,
+              params: params as PathParams<Path>,
+              query: sent(request.query as Values),
+              body: sent((request.body ?? {}) as Values),
+              origin: originOf(request),
+              upload: async (allowanceOf) => {
+                uploaded = await uploadIn(request, files, allowanceOf);
+                return uploaded;
+              },
+            });
+          const name = request.headers['idempotency-key'];
+          return send(reply, await (user && name ? answers.once(`${user.id} ${url} ${name}`, work) : work()));
         } catch (error) {
           const isHidden = error instanceof Refusal && (error.status === 403 || error.status === 404);
-          // A sign-in that has run out makes nobody a guest: renewed, it may show what was asked for.
-          if (isHidden && !user && method === 'GET' && request.headers.authorization) refuse(401, '请先登录');
+          // Renewed, it may show what was asked for.
+          if (isHidden && !user && isRenewable) refuse(401, '请先登录');
           throw error;
         } finally {
           if (uploaded) files.forget(uploaded.file);

@@ -32,3 +32,23 @@ test('whatever has another shape than the call takes is refused', async () => {
   ] as [string, object?][])
     expect([call, (await ask(call, body)).status]).toEqual([call, 400]);
 });
+
+test('a call that comes again as its answer got lost does nothing twice', async () => {
+  const { signIn, url, store } = await testServer();
+  const { access_token, user } = await signIn();
+  const make = (name: string) =>
+    fetch(`${url}/api/v1/study/folders`, {
+      method: 'POST',
+      headers: {
+        'content-type': 'application/json',
+        authorization: `Bearer ${access_token}`,
+        'idempotency-key': name,
+      },
+      body: JSON.stringify({ title: '讲义' }),
+    }).then((answer) => answer.json());
+  const before = store.folders.count({ user_id: user.id });
+  const [first, again, other] = [await make('a'), await make('a'), await make('b')];
+  expect(again).toEqual(first);
+  expect(other.id).not.toBe(first.id);
+  expect(store.folders.count({ user_id: user.id })).toBe(before + 2);
+});

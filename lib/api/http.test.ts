@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { extractErrorDetail, SIGN_IN_AGAIN } from './error';
 import { createQuorvelHttp } from './http';
 
-type Sent = { path: string; token: string | null };
+type Sent = { path: string; token: string | null; name?: string | null };
 type Reply = { status?: number; body?: unknown };
 
 const tokenUntil = (seconds: number) =>
@@ -24,6 +24,7 @@ let secure = shelf();
 let sent: Sent[] = [];
 let answer: (call: Sent) => Reply | Promise<Reply>;
 const reported = vi.fn();
+let ids = 0;
 let http = client();
 
 function client() {
@@ -35,6 +36,7 @@ function client() {
       const headers = new Headers(options?.headers);
       const call = {
         path: String(url).replace('https://test/api/v1', ''),
+        name: headers.get('idempotency-key'),
         token: headers.get('authorization')?.replace('Bearer ', '') ?? null,
       };
       sent.push(call);
@@ -44,7 +46,7 @@ function client() {
       const { status = 200, body = {} } = await Promise.race([answer(call), aborted]);
       return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status });
     },
-    newDeviceId: () => 'device',
+    newId: () => `id ${++ids}`,
     onRequestError: reported,
     enableApiLog: false,
   });
@@ -114,6 +116,19 @@ test('who signs out while renewed tokens are being kept stays signed out', async
   setTimeout(goOn);
   await Promise.all([refreshing, leaving]);
   expect([secure.kept.size, plain.kept.has('user_info')]).toEqual([0, false]);
+});
+
+test('what is tried again after its answer got lost goes by the same name, and anything else by another', async () => {
+  signIn(FRESH);
+  let isLost = true;
+  answer = () => (isLost ? Promise.reject(new TypeError('Failed to fetch')) : {});
+  const make = (title: string) => http.request('/plans', { method: 'POST', body: title });
+  await expect(make('一')).rejects.toThrow('网络请求失败');
+  isLost = false;
+  for (const title of ['二', '一', '一']) await make(title);
+  const [lost, other, again, anew] = sent.map(({ name }) => name);
+  expect(again).toBe(lost);
+  expect(new Set([lost, other, anew]).size).toBe(3);
 });
 
 test('only a refresh that the server refuses ends the sign-in', async () => {

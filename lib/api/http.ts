@@ -3,7 +3,8 @@ import { keepDebugSlots } from '@/lib/sign-in/debug-slots';
 import { keepSignIn, type SignInStores } from '@/lib/sign-in/kept';
 import { renewTokens } from '@/lib/sign-in/renewal';
 import { nameDevice } from './device-id';
-import { ApiError, extractErrorDetail, LOST_CONNECTION, refusalOf } from './error';
+import { ApiError, extractErrorDetail, LOST_CONNECTION, refusalOf, statusOf } from './error';
+import { nameCalls } from './retries';
 import { TimedOut, withinTime } from './time-limit';
 
 type RequestErrorInfo = { endpoint: string; method: string; status?: number };
@@ -12,7 +13,7 @@ type Options = { method?: string; headers?: Record<string, string>; body?: strin
 type Config = SignInStores & {
   apiBaseUrl: string;
   fetchImpl: typeof fetch;
-  newDeviceId: () => string;
+  newId: () => string;
   onRequestError?: RequestErrorListener;
   enableApiLog?: boolean;
 };
@@ -24,7 +25,8 @@ export const SHORT_TIMEOUT = 10_000;
 /** The client through which everything reaches the server, in the name of whoever is signed in. */
 export function createQuorvelHttp(config: Config) {
   const { apiBaseUrl, fetchImpl, onRequestError, enableApiLog = true } = config;
-  const getClientDeviceHeaders = nameDevice(config.storage, config.newDeviceId);
+  const getClientDeviceHeaders = nameDevice(config.storage, config.newId);
+  const calls = nameCalls(config.newId);
   const signIn = keepSignIn(config);
   const tokens = renewTokens(signIn, (refresh_token, signal) =>
     sendRequest('/users/refresh', { method: 'POST', body: JSON.stringify({ refresh_token }) }, signal),
@@ -45,13 +47,15 @@ export function createQuorvelHttp(config: Config) {
     timeoutMs = 30_000,
   ): Promise<Answer> {
     const { log, reportError } = observe(endpoint, options);
+    const call = `${endpoint} ${options.body ?? ''}`;
+    const name = options.method === 'POST' ? calls.nameOf(call) : '';
 
     async function ask(signal: AbortSignal) {
       let used: string | null | undefined;
       const answer = await tokens.withToken(async (token) => {
         const isFirst = used === undefined;
         used = token;
-        const headers = { ...bearer(token), ...options.headers };
+        const headers = { ...bearer(token), ...(name && { 'Idempotency-Key': name }), ...options.headers };
         const answer = await sendRequest(endpoint, { ...options, headers }, signal);
         if (isFirst && answer.status === 401) log(401, '未授权，尝试自动续期');
         return answer;
@@ -72,6 +76,8 @@ export function createQuorvelHttp(config: Config) {
       log(answer.status, '成功');
       return answer.status === 204 ? (undefined as Answer) : JSON.parse(answer.text);
     } catch (error) {
+      const status = statusOf(error);
+      if (name && (!status || status >= 500)) calls.gotLost(call, name);
       if (error instanceof TimedOut) {
         log('TIMEOUT');
         reportError('timeout', `请求超时 ${timeoutMs}ms`);

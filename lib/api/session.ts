@@ -8,7 +8,7 @@ import { createQuorvelHttp, type RequestErrorListener } from './http';
 import { API_BASE_URL } from './roots';
 
 /** A page that came over plain HTTP has no UUID source. */
-function newDeviceId() {
+function newId() {
   const digits = () => Math.random().toString(36).slice(2);
   try {
     return randomUUID();
@@ -30,7 +30,7 @@ export const http = createQuorvelHttp({
   storage: store,
   secureStorage: secureStore,
   fetchImpl: (...call) => fetch(...call),
-  newDeviceId,
+  newId,
   onPerson: setPerson,
   onRequestError: (...failure) => tellOfFailure(...failure),
   enableApiLog: __DEV__,

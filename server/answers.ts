@@ -1,0 +1,21 @@
+const MOST = 2000;
+
+export type Answers = ReturnType<typeof rememberAnswers>;
+
+/** What the last calls were answered: one that comes again, as its answer got lost, is told the same. */
+export function rememberAnswers() {
+  const answers = new Map<string, Promise<unknown>>();
+  return {
+    once<Answer>(name: string, work: () => Answer | Promise<Answer>): Promise<Answer> {
+      const known = answers.get(name);
+      if (known) return known as Promise<Answer>;
+      const answer = (async () => work())();
+      answers.set(name, answer);
+      // What was refused may go well the next time.
+      answer.catch(() => answers.delete(name));
+      const [oldest] = answers.keys();
+      if (answers.size > MOST && oldest) answers.delete(oldest);
+      return answer;
+    },
+  };
+}
