@@ -69,3 +69,26 @@ test('a file goes along with a question; one that is too large is refused with t
   await button(page, '发送消息').click();
   await expect(page.getByText(/“实践是检验真理的唯一标准。”/)).toBeVisible({ timeout: 10_000 });
 });
+
+test('what was typed, and a reply that ended after one had left, are found at the same assistant', async ({
+  page,
+  account,
+}) => {
+  await page.goto('/agent-list');
+  const [assistant, box] = [button(page, '学习规划助手'), page.getByRole('textbox', { name: message })];
+  await assistant.click();
+  await box.fill('制定计划，两周');
+  await button(page, '返回').click();
+  await assistant.click();
+  await expect(box).toHaveValue('制定计划，两周');
+  await button(page, '发送消息').click();
+  await button(page, '返回').click();
+  const said = async () => {
+    const [last] = await account.ask<{ last_message: string }[]>('GET /chat/sessions');
+    return last?.last_message;
+  };
+  await expect.poll(said, { timeout: 15_000 }).toContain('2 周的安排');
+  await assistant.click();
+  await expect(page.getByText(/回答$/)).toBeVisible();
+  await expect(button(page, '加入日历')).toBeVisible();
+});

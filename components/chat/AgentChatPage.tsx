@@ -41,7 +41,7 @@ export type ChatRoute = {
   contextType: string;
   autoPrompt: string;
   chatMode: string;
-  initialFile: ChatAttachment | null;
+  initialFiles: ChatAttachment[];
 };
 
 /** A conversation with one assistant. */
@@ -76,7 +76,7 @@ function Chat({ route, stored }: ChatProps) {
   const stage = useStore(conversation.stage);
   const provider = useStore(conversation.provider);
 
-  const models = useLoad(getAgentLlmModels.orThrow, {}, { once: true }).data ?? [];
+  const models = useLoad(getAgentLlmModels.orThrow, {}, { once: true });
   const agents = useLoad(getJoinedAgents.orThrow).data ?? [];
   const agent = agents.find(({ id }) => id === joinId);
   const look = useLoad(ownLooks, [{ joinId: joinId || null, isCompanion, sessionId, title }]).data?.[0];
@@ -87,10 +87,9 @@ function Chat({ route, stored }: ChatProps) {
 
   const navigation = useNavigation();
   const list = useRef<ChatMessageListHandle>(null);
-  const draft = useDraft(sessionId, {
-    text: isNew ? route.autoPrompt : '',
-    files: isNew && route.initialFile ? [route.initialFile] : [],
-  });
+  const brought = { text: isNew ? route.autoPrompt : '', files: isNew ? route.initialFiles : [] };
+  const isBlank = isNew && !brought.text && !brought.files.length;
+  const draft = useDraft(isBlank ? `${joinId} ${contextType}` : sessionId, brought);
   function send() {
     Keyboard.dismiss();
     if (!conversation.sendTurn(draft.text, draft.files)) return;
@@ -134,7 +133,7 @@ function Chat({ route, stored }: ChatProps) {
       titleOpens={agents.length ? { label: '切换助手', onPress: () => open('agents') } : undefined}
       subtitle={
         joinId && !isCompanion
-          ? `模型 · ${labelForProvider(models, provider || agent?.profile?.preferred_model?.trim())}`
+          ? `模型 · ${labelForProvider(models.data ?? [], provider || agent?.profile?.preferred_model?.trim())}`
           : undefined
       }
       subtitleOpens={{ label: '更换模型', onPress: () => open('models') }}
@@ -184,7 +183,14 @@ function Chat({ route, stored }: ChatProps) {
         onClose={close}
         agents={agents}
         currentId={joinId}
-        onChoose={(next) => goTo({ ...newChatWith(next, userId), contextType, autoPrompt: draft.text })}
+        onChoose={(next) =>
+          goTo({
+            ...newChatWith(next, userId),
+            contextType,
+            autoPrompt: draft.text,
+            initialFile: JSON.stringify(draft.files),
+          })
+        }
       />
       <ProviderPicker
         visible={opened === 'models'}

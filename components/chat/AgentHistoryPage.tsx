@@ -1,6 +1,6 @@
 import { FlatList, StyleSheet } from 'react-native';
 import { Loaded, Screen, SignedIn } from '@/components/ui';
-import { getJoinedAgents } from '@/lib/api/agents';
+import { getJoinedAgents, type JoinedAgent } from '@/lib/api/agents';
 import { type ChatSessionRow, getChatSessions } from '@/lib/api/chat';
 import { loadable } from '@/lib/api/loadable';
 import { chatWith } from '@/lib/chat/opening';
@@ -27,9 +27,9 @@ export const AgentHistoryPage = () => (
 
 function History() {
   const sessions = useLoad(recentSessions, undefined, { once: true });
-  const agents = useLoad(getJoinedAgents.orThrow, undefined, { once: true }).data ?? [];
-  const usual = agents.find(({ is_default }) => is_default) ?? agents[0];
-  function open({ session_id }: ChatSessionRow) {
+  const joined = useLoad(getJoinedAgents.orThrow, undefined, { once: true });
+  function open({ session_id }: ChatSessionRow, agents: JoinedAgent[]) {
+    const usual = agents.find(({ is_default }) => is_default) ?? agents[0];
     const contextType = contextTypeOf(session_id);
     const scheduler = agents.find(({ agent }) => agent.slug === 'schedule_assistant');
     const agent = (contextType === 'schedule_planner' && scheduler) || usual;
@@ -38,17 +38,21 @@ function History() {
   }
   return (
     <Screen title={TITLE}>
-      <Loaded
-        load={sessions}
-        empty={{ title: '暂无历史对话', description: '从首页进入 AI 学习助手开始新对话后，会出现在这里' }}
-      >
-        {(rows) => (
-          <FlatList
-            data={rows}
-            keyExtractor={({ id }) => String(id)}
-            contentContainerStyle={styles.page}
-            renderItem={({ item }) => <SessionRow session={item} onPress={() => open(item)} />}
-          />
+      <Loaded load={joined}>
+        {(agents) => (
+          <Loaded
+            load={sessions}
+            empty={{ title: '暂无历史对话', description: '从首页进入 AI 学习助手开始新对话后，会出现在这里' }}
+          >
+            {(rows) => (
+              <FlatList
+                data={rows}
+                keyExtractor={({ id }) => String(id)}
+                contentContainerStyle={styles.page}
+                renderItem={({ item }) => <SessionRow session={item} onPress={() => open(item, agents)} />}
+              />
+            )}
+          </Loaded>
         )}
       </Loaded>
     </Screen>

@@ -55,7 +55,7 @@ function Settings({ joinId, sessionId, title, avatarUrl, isCompanion }: ChatSett
   const joined = useLoad(getJoinedAgents.orThrow);
   const join = joined.data?.find(({ id }) => String(id) === joinId);
   const catalog = useLoad(getToolsCatalog.orThrow, undefined, { once: true });
-  const models = useLoad(getAgentLlmModels.orThrow, {}, { once: true }).data ?? [];
+  const models = useLoad(getAgentLlmModels.orThrow, {}, { once: true });
   const plugins = useLoad(getAgentPlugins.orThrow, join ? { agent_id: join.agent_id } : false);
   const [isRenaming, setRenaming] = useState(false);
   const [isChoosing, setChoosing] = useState(false);
@@ -112,7 +112,7 @@ function Settings({ joinId, sessionId, title, avatarUrl, isCompanion }: ChatSett
           />
           {isOwn ? (
             <Copyable
-              text={`Agent slug：${slug || (joined.data ? '未设置' : '加载中…')}`}
+              text={`Agent slug：${slug || (joined.data ? '未设置' : joined.error ? '加载失败' : '加载中…')}`}
               disabled={!slug}
               onPress={() => copy(slug ?? '', 'slug 已复制')}
             />
@@ -138,7 +138,7 @@ function Settings({ joinId, sessionId, title, avatarUrl, isCompanion }: ChatSett
               title="对话模型（默认）"
               right={
                 <Text style={[styles.model, { color: accentText }]}>
-                  {labelForProvider(models, join.profile?.preferred_model?.trim())}
+                  {labelForProvider(models.data ?? [], join.profile?.preferred_model?.trim())}
                 </Text>
               }
               busy={choosing.busy}
@@ -154,7 +154,11 @@ function Settings({ joinId, sessionId, title, avatarUrl, isCompanion }: ChatSett
           <View style={styles.line}>
             <ThemedText style={styles.heading}>可用工具</ThemedText>
             <ThemedText type="hint">
-              {catalog.data && joined.data ? `${enabled.length}/${tools.length}` : '加载中...'}
+              {catalog.data && joined.data
+                ? `${enabled.length}/${tools.length}`
+                : catalog.error || joined.error
+                  ? ''
+                  : '加载中...'}
             </ThemedText>
           </View>
           {tools.length ? null : (
@@ -189,9 +193,12 @@ function Settings({ joinId, sessionId, title, avatarUrl, isCompanion }: ChatSett
               groups={[{ tags: usable.map(({ plugin, plugin_id }) => plugin?.name || `插件 #${plugin_id}`) }]}
             />
           ) : (
-            <ThemedText type="hint">
-              {(join ? plugins : joined).data ? '当前 Agent 暂无可用插件' : '加载中...'}
-            </ThemedText>
+            <Loaded<unknown>
+              load={join ? plugins : joined}
+              waiting={<ThemedText type="hint">加载中...</ThemedText>}
+            >
+              {() => <ThemedText type="hint">当前 Agent 暂无可用插件</ThemedText>}
+            </Loaded>
           )}
         </Card>
 

@@ -1,13 +1,14 @@
 import { ScrollView, StyleSheet } from 'react-native';
-import { Button, CenterCard, ListRow } from '@/components/ui';
+import { Button, CenterCard, ListRow, Loaded } from '@/components/ui';
 import type { LlmModelOption } from '@/lib/api/agents';
 import { providersFromModels } from '@/lib/chat/models';
+import type { Load } from '@/lib/load';
 
 type Props = {
   visible: boolean;
   onClose: () => void;
   title: string;
-  models: LlmModelOption[];
+  models: Load<LlmModelOption[]>;
   /** What no provider of one's own means. */
   none: { title: string; hint: string };
   closeTitle: string;
@@ -21,16 +22,20 @@ export function ProviderPicker({ visible, onClose, title, models, none, closeTit
     <CenterCard visible={visible} onClose={onClose} title={title}>
       <ScrollView style={styles.rows}>
         <ListRow title={none.title} subtitle={none.hint} disabled={busy} onPress={() => onChoose('')} />
-        {providersFromModels(models).map(({ provider, display_name }) => (
-          <ListRow
-            key={provider}
-            divided
-            title={display_name}
-            subtitle={provider}
-            disabled={busy}
-            onPress={() => onChoose(provider)}
-          />
-        ))}
+        <Loaded load={models}>
+          {(all) =>
+            providersFromModels(all).map(({ provider, display_name }) => (
+              <ListRow
+                key={provider}
+                divided
+                title={display_name}
+                subtitle={provider}
+                disabled={busy}
+                onPress={() => onChoose(provider)}
+              />
+            ))
+          }
+        </Loaded>
       </ScrollView>
       <Button kind="soft" title={closeTitle} disabled={busy} onPress={onClose} />
     </CenterCard>

@@ -157,15 +157,18 @@ async function toStorage(file: LocalFile, onProgress?: Progress): Promise<Attach
   return { success: true, cos_key, cos_url, content_type, size: file.size || Number(text) || undefined };
 }
 
+const sendChatFile = upload('POST /agent/attachments/upload')<AttachmentUploadResult, { user_id: number }>;
+function failedUpload(error: Error): AttachmentUploadResult {
+  logger.error('上传失败', error);
+  const fields = error instanceof ApiError ? error.fields : {};
+  return { error: error.message, ...fields, success: false };
+}
+
 export const agentApi = {
-  /** Puts a file where the server's work can read it, at `cos_url`. A failure is an answer, too. */
+  /** Puts a file where the server's work can read it, at `cos_url`. Here a failure is an answer, too. */
   uploadAttachment: (file: LocalFile, onProgress?: Progress) =>
-    toStorage(file, onProgress).catch((error: Error): AttachmentUploadResult => {
-      logger.error('uploadAttachment 失败', error);
-      const fields = error instanceof ApiError ? error.fields : {};
-      return { error: error.message, ...fields, success: false };
-    }),
-  uploadChatFile: upload('POST /agent/attachments/upload')<AttachmentUploadResult, { user_id: number }>,
+    toStorage(file, onProgress).catch(failedUpload),
+  uploadChatFile: (...sent: Parameters<typeof sendChatFile>) => sendChatFile(...sent).catch(failedUpload),
   chatStream(
     params: { message: string; session_id: string; attachments?: ChatAttachment[]; mode?: string },
     on: {

@@ -15,6 +15,8 @@ export type SessionMessageRow = {
   content: string;
   /** The steps of an assistant's run, as JSON text. */
   steps_json?: string | null;
+  /** Of a reply: what the app called the turn that it belongs to. */
+  turn?: string | null;
   created_at: string;
 };
 export type SessionCardRow = {

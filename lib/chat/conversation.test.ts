@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AgentWebSocket } from './agent-socket';
 import { openConversation } from './conversation';
-import { newMessage } from './messages';
+import { type ChatMessage, newMessage } from './messages';
 
 /** A connection whose other end is the test. */
 class FakeSocket {
@@ -40,7 +40,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-async function open(messages = [newMessage('assistant', { content: '欢迎' })]) {
+async function open(messages = [newMessage('assistant', { content: '欢迎' })], stored: ChatMessage[] = []) {
   const conversation = openConversation({
     sessionId: 'agent_1',
     userId: 7,
@@ -48,6 +48,7 @@ async function open(messages = [newMessage('assistant', { content: '欢迎' })])
     contextType: '',
     chatMode: '',
     messages,
+    read: async () => stored,
   });
   const end = conversation.start();
   await vi.advanceTimersByTimeAsync(0);
@@ -106,6 +107,7 @@ test('what was sent into a lost line is answered, or said not to have arrived, o
     expect(stage.get().isLoading).toBe(false);
     FakeSocket.last.onopen();
     FakeSocket.last.event('resume', { answer: '答一', is_running: false, turn: arrived ? turn : 'before' });
+    await vi.advanceTimersByTimeAsync(0);
     expect(said().at(-1)).toBe(ends);
   }
 });
@@ -118,14 +120,36 @@ test('a card that stands there already doesn’t come twice', async () => {
   expect(messages.get().map(({ chatCard }) => chatCard?._dbId)).toEqual([5, 6]);
 });
 
-test('a reply that was still being written when the chat was opened is gone on with', async () => {
-  const { said } = await open([
-    newMessage('user', { content: '问' }),
-    newMessage('assistant', { content: '一半' }),
-  ]);
-  FakeSocket.last.event('resume', { answer: '一半多', is_running: true });
-  FakeSocket.last.event('run_end', { answer: '一半多了' });
-  expect(said()).toEqual(['问', '一半多了']);
+test('a reply that was still being written when the chat was opened is shown to its end', async () => {
+  const question = newMessage('user', { content: '问' });
+  const reply = (content: string) => newMessage('assistant', { id: 't1', content });
+  const whole = [question, reply('一半多了')];
+  for (const isRunning of [true, false]) {
+    const { said } = await open([question, reply('一半')], whole);
+    FakeSocket.last.event('resume', { answer: '一半多了', is_running: isRunning, turn: 't1' });
+    if (isRunning) {
+      FakeSocket.last.event('token', { token: '，', turn: 't1' });
+      expect(said()).toEqual(['问', '一半多了，']);
+      FakeSocket.last.event('run_end', { answer: '一半多了', turn: 't1' });
+    }
+    await vi.advanceTimersByTimeAsync(0);
+    expect(said()).toEqual(['问', '一半多了']);
+  }
+});
+
+test('what is said elsewhere in the conversation is shown once it is whole, above what never arrived', async () => {
+  const elsewhere = [
+    newMessage('user', { content: '别处问' }),
+    newMessage('assistant', { content: '别处答' }),
+  ];
+  const { sendTurn, said } = await open([], elsewhere);
+  sendTurn('没到');
+  FakeSocket.last.answer({ ok: false, error: '忙' });
+  await vi.advanceTimersByTimeAsync(0);
+  FakeSocket.last.event('chat_card', { type: 'calendar', _db_id: 1, turn: 'other' });
+  FakeSocket.last.event('run_end', { answer: '别处答', turn: 'other' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(said()).toEqual(['别处问', '别处答', '没到', '发送失败: 忙']);
 });
 
 test('late news of an old turn change neither its reply nor the next turn', async () => {

@@ -16,6 +16,8 @@ export type Opening = {
   chatMode: string;
   /** What stands there when it opens. */
   messages: ChatMessage[];
+  /** Asks for what the server has of it by now. */
+  read: () => Promise<ChatMessage[]>;
 };
 /** What the server tells of; each event brings some of it. */
 type Payload = Partial<{
@@ -44,6 +46,7 @@ export function openConversation({
   contextType,
   chatMode,
   messages: first,
+  read,
 }: Opening) {
   const messages = createStore(first);
   /** A reply is under way; the connection isn't there yet. */
@@ -52,9 +55,13 @@ export function openConversation({
   /** The provider chosen for this page. */
   const provider = createStore('');
   const socket = new AgentWebSocket({ sessionId, userId });
-  /** The row that the reply is written into. After a drop it waits for the rest. */
+  /** The row that the reply is written into, called after its turn. After a drop it waits for the rest. */
   let replyId: string | null = null;
   let turn: string | undefined;
+  /** What was begun on this page. */
+  const own = new Set<string>();
+  /** Replies that never came, because their question didn't arrive. */
+  const unsent = new Set<string>();
 
   const be = (next: Partial<ReturnType<typeof stage.get>>) => stage.set({ ...stage.get(), ...next });
   const append = (...rows: ChatMessage[]) => messages.set([...messages.get(), ...rows]);
@@ -69,17 +76,42 @@ export function openConversation({
     be({ isLoading: false });
   }
 
+  function fail(reason: string) {
+    if (replyId) unsent.add(replyId);
+    end(`发送失败: ${reason}`);
+  }
+
+  /** Shows what was said elsewhere, or while nobody here listened. What never arrived stays below it. */
+  async function readAnew() {
+    const rows = await read().catch(() => null);
+    if (!rows || replyId) return;
+    const left = messages
+      .get()
+      .filter(({ id }, at, all) => unsent.has(id) || unsent.has(all[at + 1]?.id ?? ''));
+    messages.set([...rows, ...left]);
+  }
+
   /** How the last turn stands, for whoever comes back to it. */
-  function resume({ answer = '', is_running = false, turn: asked }: Payload) {
-    if (!replyId && !is_running) return;
-    if (replyId && asked !== turn) return end('发送失败: 连接中断，请重新发送');
+  async function resume({ answer = '', is_running = false, turn: asked = localId() }: Payload) {
+    if (replyId && asked !== replyId) {
+      // Another turn has followed: whether this one arrived is written in the conversation.
+      const waiting = replyId;
+      const rows = await read().catch(() => []);
+      if (replyId !== waiting) return;
+      const hasArrived = rows.some(({ id }) => id === waiting);
+      if (!hasArrived) return fail('连接中断，请重新发送');
+      end();
+      return messages.set(rows);
+    }
+    if (!replyId && !is_running) {
+      const last = messages.get().findLast(({ role, content }) => role === 'assistant' && content);
+      if (answer && last?.content.trim() !== answer.trim()) await readAnew();
+      return;
+    }
     if (!replyId) {
+      if (!messages.get().some(({ id }) => id === asked)) append(newMessage('assistant', { id: asked }));
       turn = asked;
-      const last = messages.get().findLast(({ chatCard, pluginCard }) => !chatCard && !pluginCard);
-      const row =
-        last?.role === 'assistant' && answer.startsWith(last.content) ? last : newMessage('assistant');
-      if (row !== last) append(row);
-      replyId = row.id;
+      replyId = asked;
     }
     write(answer);
     if (is_running) be({ isLoading: true });
@@ -87,9 +119,8 @@ export function openConversation({
   }
 
   /** Whoever comes back is told of cards that may stand there already. */
-  const isShown = (id: number | undefined) =>
-    id !== undefined &&
-    messages.get().some(({ chatCard, pluginCard }) => Number((chatCard ?? pluginCard)?._dbId) === id);
+  const isCard = ({ chatCard, pluginCard }: ChatMessage, id: number | undefined) =>
+    id !== undefined && Number((chatCard ?? pluginCard)?._dbId) === id;
   const events: Record<string, (payload: Payload) => void> = {
     token: ({ token = '' }) => replyId && change(replyId, ({ content }) => ({ content: content + token })),
     message: ({ content }) => write(content),
@@ -101,10 +132,14 @@ export function openConversation({
     resume,
     error: ({ message }) => end(`错误: ${message || '未知错误'}`),
     plugin_suggest(payload) {
-      if (!isShown(payload._db_id)) append(newMessage('assistant', { pluginCard: pluginFromEvent(payload) }));
+      if (!messages.get().some((row) => isCard(row, payload._db_id)))
+        append(newMessage('assistant', { pluginCard: pluginFromEvent(payload) }));
     },
     chat_card(payload) {
-      if (!isShown(payload._db_id)) append(newMessage('assistant', { chatCard: cardFromEvent(payload) }));
+      const chatCard = cardFromEvent(payload);
+      const shown = messages.get().find((row) => isCard(row, payload._db_id));
+      if (shown) change(shown.id, () => ({ chatCard }));
+      else append(newMessage('assistant', { chatCard }));
     },
     tool_progress({ tool, type, file }) {
       if (tool !== 'process_file' || type !== 'file_created' || !file?.cos_url) return;
@@ -124,8 +159,10 @@ export function openConversation({
   // A lost connection isn't the end of a reply: what the socket itself complains of is left to its coming back.
   socket
     .on('event', (name: string, payload: Payload = {}) => {
-      const isOwn = !payload.turn || !turn || payload.turn === turn;
-      if (isOwn || name === 'resume') events[name]?.(payload);
+      const isHere = !payload.turn || payload.turn === turn;
+      if (isHere || name === 'resume') events[name]?.(payload);
+      // Whatever was asked elsewhere, or before this page opened, is shown once it is whole.
+      if (name === 'run_end' && payload.turn && !own.has(payload.turn)) readAnew();
     })
     .on('connected', () => be({ isConnecting: false }))
     .on('disconnected', () => {
@@ -146,6 +183,7 @@ export function openConversation({
     append(newMessage('user', { content: message, attachments }), reply);
     replyId = reply.id;
     turn = reply.id;
+    own.add(turn);
     be({ isLoading: true });
     const llm_provider = provider.get() || undefined;
     const about = {
@@ -166,7 +204,7 @@ export function openConversation({
         // Late news of a turn that has ended, or that another has followed; or it will be known whether the message
         // arrived once the connection is back.
         if (replyId !== reply.id || !socket.isConnected) return;
-        end(`发送失败: ${reason}`);
+        fail(reason);
         tracker.trackError('agent_chat', reason.slice(0, 200), { join_id: joinId, session_id: sessionId });
       });
     return true;

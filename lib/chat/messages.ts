@@ -6,7 +6,7 @@ import { type ChatActionStep, getLatestSendMessageText, parseStepsJson } from '.
 
 /** One row of a conversation: words, or a card in their place. */
 export type ChatMessage = {
-  /** The server's, or one of this visit. */
+  /** The server's, or the turn's where it was begun in the app. */
   id: string;
   role: 'user' | 'assistant';
   /** Empty while a reply hasn't begun. */
@@ -33,8 +33,8 @@ export const newMessage = (role: ChatMessage['role'], more: Partial<ChatMessage>
 
 /** A stored conversation, its cards in their places among what was said. */
 export function messagesFrom(messages: SessionMessageRow[], cards: SessionCardRow[]): ChatMessage[] {
-  const said = messages.flatMap(({ id, role, content, steps_json, created_at }): ChatMessage[] => {
-    const row = { id: String(id), timestamp: parseBackendTime(created_at) };
+  const said = messages.flatMap(({ id, turn, role, content, steps_json, created_at }): ChatMessage[] => {
+    const row = { id: turn ?? String(id), timestamp: parseBackendTime(created_at) };
     if (role === 'user') return [{ ...row, role, content }];
     if (role !== 'assistant') return [];
     const steps = parseStepsJson(steps_json);

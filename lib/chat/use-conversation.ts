@@ -17,9 +17,11 @@ export const storedMessages = loadable('chat messages', async ({ session }: { se
 });
 
 /** A conversation that lives as long as its screen. */
-export function useConversation(opening: Opening) {
-  const [conversation] = useState(() => openConversation(opening));
+export function useConversation(opening: Omit<Opening, 'read'>) {
   const { sessionId } = opening;
+  const [conversation] = useState(() =>
+    openConversation({ ...opening, read: () => storedMessages({ session: sessionId }) }),
+  );
   useEffect(() => {
     const end = conversation.start();
     const stopListening = onlineManager.subscribe(conversation.wake);

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { agentApi, type ChatAttachment } from '@/lib/api/agents';
@@ -12,14 +13,18 @@ import { useUnsaved } from '@/lib/use-unsaved';
 export type Draft = { text: string; files: ChatAttachment[] };
 export type UploadProgress = { filename: string; loaded: number; total: number };
 
-/** What was typed in each conversation and not sent, for whoever comes back to it. */
+/** What was typed and not sent, for whoever comes back to the place where it was. */
 const left = new Map<string, Draft>();
 forgetWithPerson(() => left.clear());
 
-/** What is about to be said. It outlives a reload and a look elsewhere; files are uploaded as they are picked. */
-export function useDraft(session: string, first: Draft) {
+/**
+ * What is about to be said. It outlives a reload and a look elsewhere; files are uploaded as they are picked. The
+ * `place` is a conversation, or an assistant with whom one is only about to begin.
+ */
+export function useDraft(place: string, first: Draft) {
+  const navigation = useNavigation();
   const unsaved = useUnsaved<Draft>('chat');
-  const [draft, setDraft] = useState(unsaved.changed ?? left.get(session) ?? first);
+  const [draft, setDraft] = useState(unsaved.changed ?? left.get(place) ?? first);
   const latest = useRef(draft);
   const [progress, setProgress] = useState<UploadProgress | null>(null);
   const isShown = useRef(true);
@@ -34,7 +39,7 @@ export function useDraft(session: string, first: Draft) {
     latest.current = { ...latest.current, ...changed };
     setDraft(latest.current);
     unsaved.keep(latest.current);
-    left.set(session, latest.current);
+    left.set(place, latest.current);
   }
   async function upload(file: LocalFile) {
     const { name: filename, type } = file;
@@ -48,7 +53,7 @@ export function useDraft(session: string, first: Draft) {
       const { cos_key, cos_url, content_type = type, size = 0 } = sent;
       put({ files: [...latest.current.files, { filename, cos_key, cos_url, content_type, size }] });
     } catch (error) {
-      if (isShown.current) alertError('上传失败', error, '未知错误');
+      if (isShown.current && navigation.isFocused()) alertError('上传失败', error, '未知错误');
     } finally {
       if (isShown.current) setProgress(null);
     }

@@ -120,10 +120,11 @@ export function openAgents({ joinedAgents, chatSessions, together }: Store) {
 
   function shown(join: JoinedAgent): Shown<AgentItem> {
     const { tools, plugins: _, id: agent_id, ...agent } = agentOf(join);
-    const [last] = chatSessions.where(
-      { user_id: join.user_id, join_id: join.id },
-      { by: 'last_message_at', newest: true, limit: 1 },
-    );
+    const own = { user_id: join.user_id, join_id: join.id };
+    const newest = { by: 'last_message_at', newest: true } as const;
+    const unread = chatSessions.where({ ...own, is_unread: true }, newest);
+    // What waits to be read is gone on with first.
+    const last = unread[0] ?? chatSessions.where(own, { ...newest, limit: 1 })[0];
     return {
       id: join.id,
       agent_id,
@@ -138,7 +139,7 @@ export function openAgents({ joinedAgents, chatSessions, together }: Store) {
       last_message: last?.last_message ?? null,
       last_session_id: last?.session_id ?? null,
       last_message_at: last?.last_message_at ?? null,
-      unread_count: join.unread_count,
+      unread_count: unread.length,
     };
   }
 

@@ -106,12 +106,14 @@ test('a plan is made anew when something of it is to change', async () => {
   for (const [message, label, from, to] of [
     ['从 2099-03-02 起安排课程「法考」', /^3月2日 周一/, '19:30', '20:15'],
     ['改成从2099-03-07开始，只排工作日', /^3月9日 周一/, '19:30', '20:15'],
-    ['每次改成一小时', /^3月9日 周一/, '19:30', '20:30'],
+    ['每次改成一个半小时', /^3月9日 周一/, '19:30', '21:00'],
+    ['每天三十分钟，从2099年3月12日开始', /^3月12日 周四/, '19:30', '20:00'],
   ] as const) {
     const before = chat.frames.length;
     chat.say(message);
     const { payload } = await chat.until(
-      (frame) => frame.event === 'chat_card' && chat.frames.indexOf(frame) >= before,
+      (frame) =>
+        frame.event === 'chat_card' && !frame.payload.dismissed && chat.frames.indexOf(frame) >= before,
     );
     expect(payload).toMatchObject({
       dateLabel: expect.stringMatching(label),
@@ -167,13 +169,21 @@ test('assistants keep the model that was chosen, and tell by themselves what is 
   expect((await joined())[0]?.profile).toEqual({ preferred_model: 'brief' });
 
   const today = new Date(Date.now() + 8 * 3600_000).toISOString().slice(0, 10);
-  await person.ask('POST /schedules/schedules', { title: '晨读', scheduled_date: today });
+  const { body: schedule } = await person.ask<{ id: number }>('POST /schedules/schedules', {
+    title: '晨读',
+    scheduled_date: today,
+  });
   const told = async () =>
-    (await person.ask<{ unread_count: number; messages: ProactiveMessage[] }>('GET /chat/proactive-messages'))
-      .body;
+    (
+      await person.ask<{ total: number; unread_count: number; messages: ProactiveMessage[] }>(
+        'GET /chat/proactive-messages',
+      )
+    ).body;
   const { unread_count, messages } = await told();
   expect(messages.find(({ source }) => source === 'schedule_today')?.content).toContain('晨读');
   expect(unread_count).toBe(messages.length);
   await person.ask('PUT /chat/proactive-messages/read-all');
   expect(await told()).toMatchObject({ unread_count: 0, total: messages.length });
+  await person.ask(`DELETE /schedules/schedules/${schedule.id}`);
+  expect((await told()).total).toBe(messages.length - 1);
 });

@@ -8,7 +8,7 @@ import { gone, Refusal, refuse } from '../refusal';
 import type { Store, User } from '../store';
 import { type Agents, modelOf, TOOLS } from './agents';
 import { carryOut } from './decisions';
-import type { ChatMessage, ChatSession } from './records';
+import type { ChatCard, ChatMessage, ChatSession } from './records';
 import type { Part, Skill, Turn } from './turn';
 
 /** Is told what happens in a conversation: "token", "chat_card" …, with what belongs to it. */
@@ -37,7 +37,7 @@ export type Conversations = ReturnType<typeof openConversations>;
 
 /** What learners and assistants say to each other. A reply is written to its end, whoever listens. */
 export function openConversations(store: Store, agents: Agents, skills: Skill[], files: Files) {
-  const { chatSessions, chatMessages, chatCards, joinedAgents, together } = store;
+  const { chatSessions, chatMessages, chatCards, together } = store;
   // What was being said when the server went down ends there.
   for (const { id, content } of chatMessages.where({ is_whole: false }))
     chatMessages.change(id, {
@@ -71,12 +71,26 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
       .map(({ content }) => content)
       .reverse();
     chatMessages.add({ chat_id: chat.id, role: 'user', content: words, attachments: files });
-    chatSessions.change(chat.id, { last_message: clip(words, 200, '…'), last_message_at: now() });
+    chatSessions.change(chat.id, {
+      last_message: clip(words, 200, '…'),
+      last_message_at: now(),
+      is_unread: true,
+    });
     const reply = chatMessages.add({
       ...{ chat_id: chat.id, role: 'assistant', content: '', is_whole: false, turn: turn ?? null },
     });
     return { chat, before, reply };
   }
+
+  /** Carries out what the learner has agreed to. A second press changes nothing. Answers how it was decided. */
+  const decide = (user: User, card_id: number, status: 'confirmed' | 'dismissed') =>
+    together(() => {
+      const card = chatCards.first({ id: card_id, user_id: user.id }) ?? gone('这张卡片不存在');
+      if (card.status !== 'pending') return card.status;
+      chatCards.change(card_id, { status });
+      if (status === 'confirmed') carryOut(store, card);
+      return status;
+    });
 
   async function reply(chat: ChatSession, written: ChatMessage, turn: Turn, said: Said, origin: string) {
     const key = keyOf(turn.user, chat.session_id);
@@ -111,9 +125,19 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
       });
       return id;
     }
+    function settle(card: ChatCard, status: 'confirmed' | 'dismissed') {
+      const decided = decide(turn.user, card.id, status);
+      const { card_type: type, card_data, id: _db_id } = card;
+      const [confirmed, dismissed] = [decided === 'confirmed', decided === 'dismissed'];
+      send('chat_card', { ...card_data, type, _db_id, confirmed, dismissed });
+    }
     async function show(part: Part) {
       if ('say' in part) return say(`${run.answer ? '\n\n' : ''}${part.say}`);
+      if ('agreed' in part) return settle(part.agreed, 'confirmed');
       if ('card' in part) {
+        // What is proposed now stands in place of what was before.
+        if (turn.proposed?.status === 'pending' && part.card === turn.proposed.card_type)
+          settle(turn.proposed, 'dismissed');
         const _db_id = push('card', part.card, part.data);
         return send('chat_card', { ...part.data, type: part.card, _db_id });
       }
@@ -151,16 +175,15 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
       );
       const forget = () => runs.get(key) === run && runs.delete(key);
       run.isOver = true;
-      if (news('run_end', { answer: run.answer })) return forget();
-      setTimeout(forget, REMEMBERED).unref();
-      const unread_count = (joinedAgents.get(join.id)?.unread_count ?? 0) + 1;
-      ifPossible(() => joinedAgents.change(join.id, { unread_count }));
+      if (!news('run_end', { answer: run.answer })) return setTimeout(forget, REMEMBERED).unref();
+      forget();
+      ifPossible(() => chatSessions.change(chat.id, { is_unread: false }));
     } catch (error) {
       if (!(error instanceof Refusal)) console.error(error);
       const message = error instanceof Refusal ? error.message : '回答时出错了，请再试一次';
       if (runs.get(key) === run) runs.delete(key);
       ifPossible(() => keep({ content: `${run.answer}\n\n错误: ${message}`.trim(), is_whole: true }));
-      news('error', { message });
+      if (news('error', { message })) ifPossible(() => chatSessions.change(chat.id, { is_unread: false }));
     }
   }
 
@@ -188,9 +211,9 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
       const all = listeners.get(key) ?? new Set();
       listeners.set(key, all.add(listener));
       catchUp(user, session_id, listener);
-      const { join_id = null } = find(user, session_id) ?? {};
-      const join = agents.speaking(user, join_id ?? (Number(/^agent_(\d+)_/.exec(session_id)?.[1]) || null));
-      if (join.unread_count) ifPossible(() => joinedAgents.change(join.id, { unread_count: 0 }));
+      const chat = find(user, session_id);
+      if (chat?.is_unread && !runs.has(key))
+        ifPossible(() => chatSessions.change(chat.id, { is_unread: false }));
       return () => {
         all.delete(listener);
         if (!all.size) listeners.delete(key);
@@ -202,18 +225,11 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
       const join = agents.speaking(user, said.join_id ?? chat.join_id);
       const { message, files, context, mode } = said;
       const model = modelOf(said.provider, join.preferred_model);
-      const turn = { user, message, before, files, context, mode, model };
+      const plans = { chat_id: chat.id, card_type: 'calendar' };
+      const [proposed] = chatCards.where(plans, { newest: true, limit: 1 });
+      const turn = { user, message, before, files, proposed, context, mode, model };
       reply(chat, written, turn, said, origin).catch(console.error);
     },
-
-    /** Carries out what the learner has agreed to. A second press changes nothing. Answers how it was decided. */
-    decide: (user: User, card_id: number, status: 'confirmed' | 'dismissed') =>
-      together(() => {
-        const card = chatCards.first({ id: card_id, user_id: user.id }) ?? gone('这张卡片不存在');
-        if (card.status !== 'pending') return card.status;
-        chatCards.change(card_id, { status });
-        if (status === 'confirmed') carryOut(store, card);
-        return status;
-      }),
+    decide,
   };
 }

@@ -10,8 +10,6 @@ export type JoinedAgent = Stored & {
   /** The provider of its model; empty for the usual one. */
   preferred_model: string;
   personal_config: NonNullable<AgentItem['personal_config']>;
-  /** Replies that came while nobody looked. */
-  unread_count: number;
 };
 
 /** A conversation. The app names it when it opens one. */
@@ -22,6 +20,8 @@ export type ChatSession = Stored & {
   title: string;
   last_message: string;
   last_message_at: string;
+  /** Its last reply is still to come, or came while nobody looked. */
+  is_unread: boolean;
   created_at: string;
 };
 
@@ -54,7 +54,6 @@ export const chatCollections = ({ collection }: Records) => ({
   joinedAgents: collection<JoinedAgent>('joined_agents', 'user_id').with({
     preferred_model: '',
     personal_config: () => ({}),
-    unread_count: 0,
   }),
   chatSessions: collection<ChatSession>(
     'chat_sessions',
@@ -65,6 +64,7 @@ export const chatCollections = ({ collection }: Records) => ({
     title: '',
     last_message: '',
     last_message_at: now,
+    is_unread: false,
     created_at: now,
   }),
   chatMessages: collection<ChatMessage>('chat_messages', 'chat_id').with({

@@ -5,6 +5,9 @@ import type { Reminder } from './records';
 
 type Draft = Pick<Reminder, 'topic' | 'source' | 'category' | 'content'>;
 
+/** Of what there is reason to do next. */
+const MOST = 3;
+
 export type Reminders = ReturnType<typeof openReminders>;
 
 /** What assistants tell by themselves: what stands in the calendar today, and what there is reason to do next. */
@@ -29,7 +32,7 @@ export function openReminders(
             },
           ]
         : []),
-      ...suggestions.of(user, { limit: 3, isLook: false }).map(({ topic, category, text }) => ({
+      ...suggestions.of(user, { limit: MOST, isLook: false }).map(({ topic, category, text }) => ({
         topic,
         source: 'study_suggestion',
         category,
@@ -38,17 +41,16 @@ export function openReminders(
     ];
   }
   return {
-    /** Notes what has come up since they were last asked for. */
+    /** Notes what has come up since they were last asked for, and drops what is no longer so. */
     renew: (user: User) =>
       together(() => {
-        for (const draft of due(user)) {
-          const own = { user_id: user.id, topic: draft.topic };
-          const before = reminders.first(own);
-          if (before?.content === draft.content) continue;
-          // What is no longer so makes room for what is.
-          if (before) reminders.remove(before.id);
-          reminders.add({ ...own, ...draft });
-        }
+        const told = reminders.where({ user_id: user.id });
+        const drafts = due(user);
+        const stands = (one: Draft, other: Draft) =>
+          one.topic === other.topic && one.content === other.content;
+        for (const one of told) if (!drafts.some((draft) => stands(one, draft))) reminders.remove(one.id);
+        for (const draft of drafts)
+          if (!told.some((one) => stands(one, draft))) reminders.add({ user_id: user.id, ...draft });
       }),
   };
 }

@@ -1,6 +1,7 @@
 import type { ChatAttachment, LlmModelOption } from '@/lib/api/agents';
 import type { User } from '../store';
 import type { Tool } from './agents';
+import type { ChatCard } from './records';
 
 /** What a learner has said, with what went before it. */
 export type Turn = {
@@ -9,6 +10,8 @@ export type Turn = {
   /** What they said before, the oldest first. */
   before: string[];
   files: ChatAttachment[];
+  /** What was last proposed for the calendar, however it was decided. */
+  proposed?: ChatCard;
   /** What the conversation is for. */
   context: string;
   mode: string;
@@ -20,6 +23,8 @@ export type Part =
   /** Markdown. */
   | { say: string }
   | { card: string; data: Record<string, unknown> }
+  /** Carries out a card in the learner's name, who has agreed in words. */
+  | { agreed: ChatCard }
   | { open: { title: string; description: string; icon: string; miniprogram_path: string }; reason: string }
   | { file: { name: string; content: string } };
 

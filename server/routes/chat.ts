@@ -50,7 +50,7 @@ export function chatRoutes({ route, store, files, chat: { conversations, reminde
     return chatMessages
       .where({ chat_id: chat.id }, { newest: true, ...query.slice(100) })
       .reverse()
-      .map((message) => without(message, 'chat_id', 'attachments', 'is_whole', 'turn'));
+      .map((message) => without(message, 'chat_id', 'attachments', 'is_whole'));
   });
   route('GET /chat/sessions/{session}/cards')<{ cards: SessionCardRow[] }>(({ user, params, query }) => {
     mustBe(user, query);

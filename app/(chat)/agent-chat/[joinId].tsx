@@ -20,7 +20,7 @@ export default function AgentChatScreen() {
     contextType: useTextParam('contextType').trim(),
     autoPrompt: useTextParam('autoPrompt'),
     chatMode: useTextParam('chatMode').trim(),
-    initialFile: fileIn(useTextParam('initialFile')),
+    initialFiles: filesIn(useTextParam('initialFile')),
   };
   // With a name in its address, a conversation is found again after a reload.
   useEffect(() => {
@@ -30,12 +30,15 @@ export default function AgentChatScreen() {
   return sessionId ? <AgentChatPage key={sessionId} {...route} /> : null;
 }
 
-function fileIn(text: string): ChatAttachment | null {
+/** One, or a list of them. */
+function filesIn(text: string): ChatAttachment[] {
   try {
-    const file: Partial<ChatAttachment> | null = JSON.parse(text || 'null');
-    const { filename, cos_key, cos_url, size = 0, content_type = 'application/octet-stream' } = file ?? {};
-    return filename && cos_key && cos_url ? { filename, cos_key, cos_url, size, content_type } : null;
+    const files: Partial<ChatAttachment>[] = [JSON.parse(text || '[]')].flat();
+    return files.flatMap((file) => {
+      const { filename, cos_key, cos_url, size = 0, content_type = 'application/octet-stream' } = file;
+      return filename && cos_key && cos_url ? [{ filename, cos_key, cos_url, size, content_type }] : [];
+    });
   } catch {
-    return null;
+    return [];
   }
 }

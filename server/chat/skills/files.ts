@@ -6,7 +6,9 @@ import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 
 const WANTS_FILE = /(生成|导出|做|写).{0,6}(文件|文档)|整理成.{0,4}(文件|文档)/;
-const TOPIC = /[「《“](.+?)[」》”]|关于(.+?)的/;
+/** How a file's topic is named; the first that fits. */
+const TOPICS = [/[「《“](.+?)[」》”]/, /[：:]\s*(.+?)[。！!]?$/, /关于(.+?)的/];
+const topicIn = (message: string) => TOPICS.flatMap((way) => way.exec(message)?.[1]?.trim() || [])[0];
 
 const sizeText = (size = 0) =>
   size < 1024 ** 2 ? `${Math.ceil(size / 1024)} KB` : `${(size / 1024 ** 2).toFixed(1)} MB`;
@@ -43,8 +45,8 @@ export function files(context: Services): Skill[] {
   }
 
   async function write(turn: Turn) {
-    const [, quoted, about] = TOPIC.exec(turn.message) ?? [];
-    const topic = quoted ?? about ?? clip(turn.before.at(-1) ?? '学习要点', 20, '');
+    const before = turn.before.findLast((said) => topicIn(said) || !WANTS_FILE.test(said)) ?? '学习要点';
+    const topic = topicIn(turn.message) ?? topicIn(before) ?? clip(before, 20, '');
     const lines = linesOn(topic, await knownTo(context, turn.user));
     const isDeck = turn.mode === 'slides';
     const content = isDeck

@@ -1,18 +1,18 @@
 import { isLesson } from '@/lib/courses/outline';
 import { grouped } from '@/lib/grouped';
 import { makePlan } from '../../making/plan';
-import { dayAfter, today } from '../../schedules/schedules';
+import { dayAfter, isWeekend, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import type { Services } from '../services';
-import { type Skill, type Turn, wholeOf } from '../turn';
+import { type Part, type Skill, type Turn, wholeOf } from '../turn';
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
-const PLANS = /计划|排课|日程|安排.{0,8}(学习|课)|每天.{0,6}分钟|开始日期/;
+const PLANS = /计划|排课|日程|安排.{0,8}(学习|课)|每天.{0,8}(分钟|小时)|开始日期/;
 /** To what was proposed before. */
 const AGREES = /^(好的?|可以|行|嗯)?[，,。！!\s]*(确认|就这样|没问题|写入日历|加入日历)/;
 /** Of what was proposed before. */
 const CHANGES =
-  /(改|换|调整|推迟|提前|缩短|延长).{0,12}(开始|月|周|天|日|分钟|小时|点)|从.{1,10}(开始|起)|每(天|次).{0,6}(分钟|小时)/;
+  /(改|换|调整|推迟|提前|缩短|延长).{0,12}(开始|月|周|天|日|分钟|小时|点)|(从|后).{0,10}(开始|起)|每(天|次).{0,8}(分钟|小时)/;
 const MOST_WEEKS = 4;
 const MASTERY = 80;
 const WEEKDAYS = '日一二三四五六';
@@ -31,53 +31,74 @@ function dayInWords(day: string) {
   return `${date.getUTCMonth() + 1}月${date.getUTCDate()}日 周${WEEKDAYS[date.getUTCDay()]}`;
 }
 
-const isWeekend = (day: string) => [0, 6].includes(new Date(`${day}T00:00:00Z`).getUTCDay());
 function workdayAfter(start: string, days: number) {
   let day = start;
   for (let left = days; left > 0 || isWeekend(day); day = dayAfter(day, 1)) if (!isWeekend(day)) left--;
   return day;
 }
 
-const NUMBERS = '零一二三四五六';
-const numberIn = (text: string) =>
-  Number(text) || (text === '半' ? 0.5 : NUMBERS.indexOf(text.replace('两', '二').replace(/[日天]/, '零')));
+const DIGITS = '零一二三四五六七八九';
+const digitIn = (text: string) => DIGITS.indexOf(text.replace('两', '二').replace(/[日天]/, '零'));
+/** "40", "1.5", "半", "两", "三十", "四十五". */
+const NUMBER = '(\\d+(?:\\.\\d+)?|[半一两二三四五六七八九十]+)';
+function numberIn(text: string) {
+  if (text === '半') return 0.5;
+  const [tens, ones] = text.includes('十') ? text.split('十') : ['零', text];
+  return Number(text) || 10 * (tens ? digitIn(tens) : 1) + (ones ? digitIn(ones) : 0);
+}
+
+/** How long each day: "40 分钟", "一个半小时", "两小时半", "1 小时 30 分钟". */
+const HOURS = new RegExp(
+  `${NUMBER}\\s*个?(半)?\\s*(?:小时|钟头)(半)?(?:\\s*${NUMBER}\\s*分钟?)?|${NUMBER}\\s*分钟`,
+  'g',
+);
+function minutesIn(said: string) {
+  const [, hours, half, more, rest, minutes = '45'] = last(said.matchAll(HOURS)) ?? [];
+  if (!hours) return numberIn(minutes);
+  return 60 * numberIn(hours) + (half || more ? 30 : 0) + (rest ? numberIn(rest) : 0);
+}
+const WEEKS = new RegExp(`(?<![周第上下])${NUMBER}\\s*个?(?:周|星期)(?![之以]?后)`, 'g');
+
+const weekdayAfter = (start: string, name: string) => {
+  const days = (digitIn(name) - new Date(`${start}T00:00:00Z`).getUTCDay() + 7) % 7;
+  return dayAfter(start, days);
+};
 
 /** How each way to name a day reads; what was said last counts. */
 const DAYS: [RegExp, (...parts: string[]) => string][] = [
   [/(\d{4}-\d\d-\d\d)/g, (day) => day],
   [
-    /(\d{1,2})月(\d{1,2})[日号]/g,
-    (month, day) => {
-      const date = `${today().slice(0, 5)}${month.padStart(2, '0')}-${day.padStart(2, '0')}`;
-      return date >= today() ? date : `${Number(date.slice(0, 4)) + 1}${date.slice(4)}`;
+    /(?:(\d{4})年)?(\d{1,2})月(\d{1,2})[日号]/g,
+    (year, month = '', day = '') => {
+      const date = `${year || today().slice(0, 4)}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`;
+      return year || date >= today() ? date : `${Number(date.slice(0, 4)) + 1}${date.slice(4)}`;
     },
   ],
   [/([今明后])天/g, (which) => dayAfter(today(), '今明后'.indexOf(which))],
   [
+    new RegExp(`${NUMBER}\\s*个?(天|周|星期)[之以]?后`, 'g'),
+    (count, unit) => dayAfter(today(), numberIn(count) * (unit === '天' ? 1 : 7)),
+  ],
+  [/(?<![上下每个])(?:周|星期)([一二三四五六日天])(?=开始|起)/g, (name) => weekdayAfter(today(), name)],
+  [
     /下个?(?:周|星期)([一二三四五六日天])/g,
-    (which) => {
-      const now = (new Date(`${today()}T00:00:00Z`).getUTCDay() + 6) % 7;
-      return dayAfter(today(), 7 - now + ((numberIn(which) + 6) % 7));
-    },
+    (name) => weekdayAfter(weekdayAfter(dayAfter(today(), 1), '一'), name),
   ],
 ];
 
 /** When a plan is to begin, how long it lasts and how much there is time for, as far as it was said. */
 function wishesIn(said: string) {
   const named = DAYS.flatMap(([way, read]) =>
-    [...said.matchAll(way)].map(({ index, 1: first = '', 2: second = '' }) => ({
-      index,
-      day: read(first, second),
+    [...said.matchAll(way)].map((found) => ({
+      index: found.index,
+      day: read(...found.slice(1).map((part) => part ?? '')),
     })),
   ).sort((one, other) => one.index - other.index);
   const day = named.at(-1)?.day ?? '';
-  const [, amount = '45', unit] =
-    last(said.matchAll(/(\d+(?:\.\d+)?|[半一两二三四])\s*个?(分钟|小时)/g)) ?? [];
-  const minutes = numberIn(amount) * (unit === '小时' ? 60 : 1);
-  const [, count = ''] = last(said.matchAll(/(?<![周第上下])(\d+|[一两二三四])\s*个?(?:周|星期)/g)) ?? [];
+  const [, count = '一'] = last(said.matchAll(WEEKS)) ?? [];
   return {
     start: day >= today() ? day : dayAfter(today(), 1),
-    minutes: Math.round(Math.min(240, Math.max(10, minutes))),
+    minutes: Math.round(Math.min(240, Math.max(10, minutesIn(said)))),
     weeks: Math.min(MOST_WEEKS, Math.max(1, numberIn(count))),
     onlyWorkdays: said.includes('工作日'),
   };
@@ -128,7 +149,13 @@ export function planning({ store, lessons, schedules }: Services): Skill {
     });
   }
 
-  function reply(turn: Turn) {
+  function reply(turn: Turn): Part[] {
+    const { status } = turn.proposed ?? {};
+    if (turn.proposed && AGREES.test(turn.message) && status !== 'dismissed')
+      return [
+        ...(status === 'pending' ? [{ agreed: turn.proposed }] : []),
+        { say: '好的，已经写进日历了。想调整的话，在日历里按住一项就能改。' },
+      ];
     const said = wholeOf(turn);
     const { start, minutes, weeks, onlyWorkdays } = wishesIn(said);
     const subject = subjectOf(turn.user, said);
@@ -142,7 +169,7 @@ export function planning({ store, lessons, schedules }: Services): Skill {
     ].join('\n\n');
     const days = new Set([first?.date ?? start, final?.date ?? start]);
     return [
-      { say: AGREES.test(turn.message) ? '好的，按「加入日历」就都写进去：' : proposal },
+      { say: proposal },
       {
         card: 'calendar',
         data: {
