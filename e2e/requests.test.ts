@@ -90,6 +90,8 @@ test('what a learner writes to the makers is kept until it is sent, and their an
   await button(page, '提交反馈').last().click();
   await button(page, '好的').click();
   await expect(page.getByText('处理中')).toBeVisible();
+  await button(page, '返回').last().click();
+  await expect(page.getByLabel('问题描述')).toHaveValue('');
 
   const { items } = await account.ask<{ items: { id: number }[] }>('GET /feedback/list');
   operate('answer', items[0]?.id ?? 0, '下个版本修复');

@@ -33,8 +33,9 @@ type Props = { scene: StudyFeedbackSource; text: string; first: Tab };
 function StudyHelp({ scene, text, first }: Props) {
   const [tab, setTab] = useState(first);
   const draft = useFeedbackDraft(scene, text);
+  // The whole page shows the same draft, which is found by what it began with.
   const openAll = () =>
-    openPath('/my/feedback', { source: scene, draft: draft.fields.content.trim() || undefined });
+    openPath('/my/feedback', { source: scene, draft: (draft.fields.content.trim() && text) || undefined });
   return (
     <Screen title={TITLE}>
       <View style={{ paddingHorizontal: 16, paddingTop: 12 }}>

@@ -64,7 +64,7 @@ export function FeedbackForm({ draft, source, onWish, onSent, brief }: Props) {
         app_version: device.app_version,
         source,
       });
-      draft.put(brief ? { content: '' } : { content: '', contact: '' });
+      draft.letGo(content, brief ? { content: '' } : { content: '', contact: '' });
       // A reload would bring back what has been sent.
       router.setParams({ draft: undefined });
       reloadShown(feedbackApi.getList.orThrow);
@@ -110,7 +110,12 @@ export function FeedbackForm({ draft, source, onWish, onSent, brief }: Props) {
           联系我们」添加客服微信（{CONTACT_WECHAT_ID}）。
         </ThemedText>
       ) : (
-        <ContactField label="联系方式（选填）" draft={draft} readOnly={sending.busy} />
+        <ContactField
+          label="联系方式（选填）"
+          placeholder={brief && '手机号 / 邮箱 / 微信'}
+          draft={draft}
+          readOnly={sending.busy}
+        />
       )}
       <Button
         title={isReport ? '提交举报' : '提交反馈'}

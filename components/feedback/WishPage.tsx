@@ -6,7 +6,7 @@ import { type Draft, isEnough, MOST_DESCRIBED, useDraft } from '@/lib/feedback/d
 import { reloadShown } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { alert, tell } from '@/lib/platform/dialog';
-import { withoutPrivate } from '@/lib/requests/private-blocks';
+import { headlineOf } from '@/lib/requests/private-blocks';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { firstCharacters } from '@/lib/text';
 import { useBusy } from '@/lib/use-busy';
@@ -80,17 +80,15 @@ function WishForm({ draft, source, open }: FormProps) {
       if (!(await signedInFirst('需要登录', '登录后可提交找内容诉求，并在需求广场参与投票。'))) return;
       const label = KINDS.find(({ value }) => value === kind)?.label;
       const text = content.trim();
-      // How to reach them is for the makers alone.
-      const line = text.split('\n').map(withoutPrivate).find(Boolean) ?? '';
       const id = await createPlatformRequest.orThrow({
-        title: `[${label}] ${firstCharacters(line.trim(), MOST_IN_TITLE)}`,
+        title: `[${label}] ${firstCharacters(headlineOf(text), MOST_IN_TITLE)}`.trim(),
         description: `【需求类型】${label}\n${text}`,
         category: source,
         is_public,
         contact_note: contact.trim(),
       });
       if (!id) return alert('提交失败', '请稍后重试');
-      draft.put(BLANK);
+      draft.letGo(content, BLANK);
       reloadShown(getPlatformRequests.orThrow);
       if (!navigation.isFocused()) return;
       const [head, message] = is_public ? SENT.public : SENT.private;

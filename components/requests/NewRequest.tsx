@@ -1,5 +1,6 @@
-import { StyleSheet, View } from 'react-native';
-import { BottomSheet, Button, ChipRow, TextField, ThemedText } from '@/components/ui';
+import { useNavigation } from 'expo-router';
+import { StyleSheet } from 'react-native';
+import { BottomSheet, Button, ChipRow, Fields, TextField, ThemedText } from '@/components/ui';
 import { createPlatformRequest, getPlatformRequests } from '@/lib/api/requests';
 import { reloadShown } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
@@ -21,6 +22,7 @@ const BLANK: Draft = { title: '', description: '' };
 /** What was typed outlives the sheet, and a reload, until it has been sent. */
 export function NewRequest({ categories, first, visible, onClose }: Props) {
   const { changed, keep: setDraft, letGo } = useUnsaved<Draft>('request');
+  const navigation = useNavigation();
   const draft = changed ?? BLANK;
   const { title, description, category = first } = draft;
   const sending = useBusy(
@@ -32,9 +34,10 @@ export function NewRequest({ categories, first, visible, onClose }: Props) {
         description: description.trim(),
         category,
       });
-      onClose();
-      letGo();
+      letGo(changed ?? undefined);
       reloadShown(getPlatformRequests.orThrow);
+      if (!navigation.isFocused()) return;
+      onClose();
       alert('提交成功', '感谢你的建议！我们会认真考虑每一条需求。');
     },
     { failed: '提交失败', otherwise: '请稍后重试' },
@@ -46,7 +49,7 @@ export function NewRequest({ categories, first, visible, onClose }: Props) {
       onClose={onClose}
       foot={<Button title="提交需求" busy={sending.busy} onPress={sending.run} />}
     >
-      <View style={styles.form}>
+      <Fields busy={sending.busy} style={styles.form}>
         <TextField
           label="需求标题 *"
           placeholder="用一句话描述你的需求"
@@ -70,7 +73,7 @@ export function NewRequest({ categories, first, visible, onClose }: Props) {
           value={category}
           onChange={(category) => setDraft({ ...draft, category })}
         />
-      </View>
+      </Fields>
     </BottomSheet>
   );
 }

@@ -161,7 +161,7 @@ const styles = StyleSheet.create({
   none: { paddingVertical: 16, textAlign: 'center' },
   request: { gap: 8, padding: 16 },
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: 10 },
-  title: { flex: 1, fontSize: 17, lineHeight: 25, fontWeight: '700' },
+  title: { flex: 1, minWidth: 0, fontSize: 17, lineHeight: 25, fontWeight: '700' },
   facts: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   text: { fontSize: 15, lineHeight: 23 },
   notice: {

@@ -29,23 +29,24 @@ async function read<Fields>(scope: string): Promise<Kept<Fields>[]> {
 }
 
 let last: Promise<unknown> = Promise.resolve();
-/** Each draft has a place of its own, by whose it is and by what it began with. */
-function keep<Fields extends Written>(scope: string, draft: Kept<Fields>) {
-  last = last.then(async () => {
-    const others = (await read<Fields>(scope)).filter(
-      ({ owner, brought }) => (owner ?? draft.owner) !== draft.owner || brought !== draft.brought,
-    );
-    const isEmpty = !draft.content.trim() && !draft.contact.trim();
-    const drafts = (isEmpty ? others : [draft, ...others]).slice(0, MOST_KEPT);
-    if (drafts.length) await store.setItem(keyOf(scope), JSON.stringify(drafts));
-    else await store.removeItem(keyOf(scope));
-  });
-  last = last.catch((error: unknown) => logger.warn('[feedback] 草稿保存失败', error));
+/** One change after the other; the newest drafts stand first. */
+function change<Fields>(scope: string, by: (drafts: Kept<Fields>[]) => Kept<Fields>[]) {
+  last = last
+    .then(async () => {
+      const drafts = by(await read<Fields>(scope)).slice(0, MOST_KEPT);
+      if (drafts.length) await store.setItem(keyOf(scope), JSON.stringify(drafts));
+      else await store.removeItem(keyOf(scope));
+    })
+    .catch((error: unknown) => logger.warn('[feedback] 草稿保存失败', error));
+  return last;
 }
+
+/** Forms that lie over each other show one draft, where it began with the same. */
+const forms = new Set<{ name: string; show: (fields: Written) => void }>();
 
 /**
  * What is being written to the makers. It stays on the device until it has been sent, and nobody else is shown it.
- * `fixed` are the fields that begin anew each time.
+ * Each draft is kept by whose it is and by what it began with. `fixed` are the fields that begin anew each time.
  */
 export function useDraft<Fields extends Written>(scope: string, first: Fields, fixed?: Partial<Fields>) {
   const owner = usePerson()?.id ?? null;
@@ -53,28 +54,58 @@ export function useDraft<Fields extends Written>(scope: string, first: Fields, f
   const [fields, setFields] = useState({ ...first, content: brought });
   const latest = useRef(fields);
   const isTouched = useRef(false);
+  const name = `${scope} ${brought}`;
+  const isThis = (one: Kept<Fields>) => one.owner === owner && one.brought === brought;
   function show(next: Fields) {
     latest.current = next;
     setFields(next);
   }
-  const restore = useEffectEvent((drafts: Kept<Fields>[], owner: number | null) => {
-    const kept = drafts.find(
-      (one) => (one.owner ?? owner) === owner && (!brought || one.brought === brought),
-    );
+  function showAll(next: Fields) {
+    for (const form of forms) if (form.name === name) form.show(next);
+  }
+  const takeOver = useEffectEvent((next: Written) => {
+    isTouched.current = true;
+    show(next as Fields);
+  });
+  useEffect(() => {
+    const form = { name, show: (next: Written) => takeOver(next) };
+    forms.add(form);
+    return () => {
+      forms.delete(form);
+    };
+  }, [name]);
+
+  const restore = useEffectEvent((drafts: Kept<Fields>[]) => {
+    const kept = drafts.find(isThis);
     // What was typed meanwhile is newer.
     if (!kept || isTouched.current) return;
     const { owner: _, brought: __, ...found } = kept;
-    show({ ...latest.current, ...(found as unknown as Fields), ...fixed });
+    const content = found.content || brought;
+    show({ ...latest.current, ...(found as unknown as Fields), content, ...fixed });
   });
   useEffect(() => {
-    read<Fields>(scope).then((drafts) => restore(drafts, owner));
+    // What a guest began belongs to whoever signs in next.
+    const claimed = change<Fields>(scope, (drafts) =>
+      drafts.map((one) => ({ ...one, owner: one.owner ?? owner })),
+    );
+    claimed.then(() => read<Fields>(scope)).then(restore);
   }, [scope, owner]);
+
   return {
     fields,
     put(changed: Partial<Fields>) {
-      isTouched.current = true;
-      show({ ...latest.current, ...changed });
-      keep(scope, { ...latest.current, owner, brought });
+      const next = { ...latest.current, ...changed };
+      showAll(next);
+      const isEmpty = !next.content.trim() && !next.contact.trim();
+      change<Fields>(scope, (drafts) => {
+        const others = drafts.filter((one) => !isThis(one));
+        return isEmpty ? others : [{ ...next, owner, brought }, ...others];
+      });
+    },
+    /** This text has arrived. What was put in its place meanwhile stays; else the form shows `blank`. */
+    letGo(content: string, blank: Partial<Fields>) {
+      if (latest.current.content === content) showAll({ ...latest.current, ...blank });
+      change<Fields>(scope, (drafts) => drafts.filter((one) => !isThis(one) || one.content !== content));
     },
   };
 }

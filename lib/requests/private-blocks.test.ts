@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { stripPrivateBlocksFromDescription } from './private-blocks';
+import { headlineOf, stripPrivateBlocksFromDescription } from './private-blocks';
 
 test.each([
   [undefined, ''],
@@ -9,4 +9,11 @@ test.each([
   ['请写明【联系方式】在哪里', '请写明【联系方式】在哪里'],
 ])('of %j everybody sees %j', (text, shown) => {
   expect(stripPrivateBlocksFromDescription(text)).toBe(shown);
+});
+
+test.each([
+  ['想要真题【联系方式】微信 a\n另外', '想要真题'],
+  ['【联系方式】\n微信 a\n想要真题', ''],
+])('%j is headed %j', (text, headline) => {
+  expect(headlineOf(text)).toBe(headline);
 });

@@ -7,3 +7,7 @@ export const stripPrivateBlocksFromDescription = (text: string | null | undefine
 
 /** The same of a title or a summary, which is one line. */
 export const withoutPrivate = (line: string) => line.split(/【(?:联系方式|练习方式)】/, 1)[0]?.trim() ?? '';
+
+/** The first line that everybody may read. */
+export const headlineOf = (text: string) =>
+  withoutPrivate(stripPrivateBlocksFromDescription(text).split('\n', 1)[0] ?? '');
