@@ -3,11 +3,12 @@ import {
   keepPreviousData,
   QueryClient,
   skipToken,
+  type UseInfiniteQueryResult,
   useInfiniteQuery,
   useQuery,
 } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { ApiError } from './api/error';
 import { type Loadable, loadable } from './api/loadable';
 import { forgetWithPerson } from './person';
@@ -128,7 +129,12 @@ export const forgetLoaded = <Params>(load: Loadable<Params, unknown>, params?: N
   cache.removeQueries({ queryKey: params ? keyOf(load, params) : [load.loads] });
 
 /** Asks anew for all that this has brought, where it is still shown. */
-export const reloadShown = ({ loads }: { loads: string }) => cache.invalidateQueries({ queryKey: [loads] });
+export async function reloadShown({ loads }: { loads: string }) {
+  const queryKey = [loads];
+  // What was asked for before the change would bring the old.
+  await cache.cancelQueries({ queryKey });
+  await cache.invalidateQueries({ queryKey });
+}
 
 /** Puts a change that the server took into all that this has brought, whatever it was asked for. */
 export async function changeLoaded<Answer>(
@@ -167,6 +173,32 @@ export type Pages<T> = Load<T[]> & {
   moreFailed: boolean;
 };
 
+type Growing = Pick<
+  UseInfiniteQueryResult,
+  'isFetching' | 'isFetchingNextPage' | 'hasNextPage' | 'fetchNextPage'
+>;
+/** Asks for the next rows: at once, or when what is being asked for anew has come. */
+function useMore({ isFetching, isFetchingNextPage, hasNextPage, fetchNextPage }: Growing) {
+  const isWanted = useRef(false);
+  const isAsking = useRef(false);
+  function ask() {
+    isWanted.current = false;
+    if (!hasNextPage || isAsking.current) return;
+    isAsking.current = true;
+    fetchNextPage().finally(() => {
+      isAsking.current = false;
+    });
+  }
+  const askWhenFree = useEffectEvent(ask);
+  useEffect(() => {
+    if (!isFetching && isWanted.current) askWhenFree();
+  }, [isFetching]);
+  return () => {
+    if (!isFetching) ask();
+    else if (!isFetchingNextPage) isWanted.current = true;
+  };
+}
+
 type Slice = { limit?: number; offset?: number };
 /** A list comes by itself, or as a page that also counts the whole. */
 type Rows<Row> = Row[] | { items: Row[]; total?: number };
@@ -191,6 +223,7 @@ export function usePages<Params, Row>(
     refetchOnMount: whenShort,
     subscribed: useIsFocused(),
   });
+  const more = useMore(query);
   const last = query.data?.pages.at(-1);
   return {
     data: query.data?.pages.flatMap(rowsIn),
@@ -198,9 +231,7 @@ export function usePages<Params, Row>(
     error: query.error,
     reload: query.refetch,
     hasMore: query.hasNextPage,
-    more: () => {
-      if (query.hasNextPage && !query.isFetching) query.fetchNextPage();
-    },
+    more,
     loadingMore: query.isFetchingNextPage,
     moreFailed: query.isFetchNextPageError,
   };
@@ -215,27 +246,24 @@ export function useCursorPages<Params, Item>(
 ) {
   const queryKey = [...keyOf(load, params), 'pages'];
   useFirstPageNext(queryKey);
-  const { data, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage, isFetchNextPageError } =
-    useInfiniteQuery({
-      queryKey,
-      queryFn: isNothing(params)
-        ? skipToken
-        : ({ pageParam: cursor, signal }) => load({ ...(params as Params), cursor }, signal),
-      initialPageParam: '',
-      getNextPageParam: ({ next_cursor }) => next_cursor || undefined,
-      refetchOnMount: whenShort,
-      subscribed: useIsFocused(),
-    });
+  const query = useInfiniteQuery({
+    queryKey,
+    queryFn: isNothing(params)
+      ? skipToken
+      : ({ pageParam: cursor, signal }) => load({ ...(params as Params), cursor }, signal),
+    initialPageParam: '',
+    getNextPageParam: ({ next_cursor }) => next_cursor || undefined,
+    refetchOnMount: whenShort,
+    subscribed: useIsFocused(),
+  });
+  const more = useMore(query);
+  const { data, error, refetch, hasNextPage, isFetchingNextPage, isFetchNextPageError } = query;
   return {
     data: isNothing(params) || isWithdrawn(error) ? undefined : data?.pages.flatMap(({ items }) => items),
     error,
     reload: refetch,
     hasMore: hasNextPage,
-    /** What is asked for anew meanwhile is dropped, so that nothing is missing or comes twice. */
-    more() {
-      const { fetchStatus, fetchMeta } = cache.getQueryState(queryKey) ?? {};
-      if (fetchStatus !== 'fetching' || !fetchMeta?.fetchMore) fetchNextPage();
-    },
+    more,
     loadingMore: isFetchingNextPage,
     moreFailed: isFetchNextPageError,
   };

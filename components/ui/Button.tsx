@@ -6,6 +6,8 @@ import { Tap } from './Tap';
 
 type Props = {
   title: string;
+  /** For those who don't see what stands around it. */
+  label?: string;
   onPress: () => void;
   /** `main` for what the screen is there for, `soft` for what goes beside it. A small `danger` is an outline. */
   kind?: 'main' | 'soft' | 'danger';
@@ -18,7 +20,18 @@ type Props = {
   style?: StyleProp<ViewStyle>;
 };
 
-export function Button({ title, onPress, kind = 'main', icon, leads, busy, disabled, small, style }: Props) {
+export function Button({
+  title,
+  label = title,
+  onPress,
+  kind = 'main',
+  icon,
+  leads,
+  busy,
+  disabled,
+  small,
+  style,
+}: Props) {
   const { primary, accentText, softBackground, danger } = usePalette();
   const isOutline = small && kind === 'danger';
   const color = isOutline ? danger : kind === 'soft' ? accentText : '#ffffff';
@@ -30,7 +43,7 @@ export function Button({ title, onPress, kind = 'main', icon, leads, busy, disab
       onPress={onPress}
       disabled={disabled}
       busy={busy}
-      label={title}
+      label={label}
       style={[styles.button, small && styles.small, surface, disabled && styles.off, style]}
     >
       {busy ? <Spinner color={color} /> : null}

@@ -3,11 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { ApiError } from '@/lib/api/error';
 import { isWithdrawn, type Load } from '@/lib/load';
 import { openSignIn } from '@/lib/navigation';
-import { useStayed } from '@/lib/use-stayed';
 import { Missing } from './Missing';
+import { SlowNotice } from './SlowNotice';
 import { Spinner } from './Spinner';
 import { type EmptyProps, EmptyState, GuestLoginBanner, ThemedErrorBanner } from './states';
-import { ThemedText } from './Themed';
 
 type Props<T> = {
   load: Load<T>;
@@ -46,17 +45,17 @@ export function Loaded<T>({
         <ThemedErrorBanner message={error.message || '加载失败'} onRetry={reload} />
       </View>
     );
-  return waiting ?? <Waiting />;
-}
-
-const LONG = 6000;
-
-function Waiting() {
-  const isLong = useStayed(LONG);
+  if (waiting)
+    return (
+      <>
+        {waiting}
+        <SlowNotice />
+      </>
+    );
   return (
     <View style={styles.waiting}>
       <Spinner size="large" />
-      {isLong ? <ThemedText type="hint">网络有点慢，还在加载…</ThemedText> : null}
+      <SlowNotice />
     </View>
   );
 }

@@ -1,6 +1,7 @@
 import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
 import { firstCharacters } from '@/lib/text';
 import { usePalette } from '@/lib/theme/use-theme';
+import { useIsSending } from './Fields';
 import { ThemedText } from './Themed';
 
 type Props = TextInputProps & {
@@ -29,6 +30,7 @@ export function TextField({
   ...input
 }: Props) {
   const { text, mutedIcon, border, pageBackground } = usePalette();
+  const isSending = useIsSending();
   const field = (
     <TextInput
       aria-label={label}
@@ -42,6 +44,7 @@ export function TextField({
         style,
       ]}
       {...input}
+      readOnly={input.readOnly || isSending}
     />
   );
   const count = counted ? (

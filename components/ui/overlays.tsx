@@ -3,6 +3,7 @@ import { Animated, Modal, StyleSheet, Text, View } from 'react-native';
 import { AppPreferencesContext } from '@/lib/theme/preferences';
 import { usePalette } from '@/lib/theme/use-theme';
 import { TurnsBeneath, useTurn } from '@/lib/turns';
+import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 import { Icon, type IconName } from './Icon';
 import { IconButton } from './IconButton';
 import { SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
@@ -45,6 +46,8 @@ export function Overlay({
 }: OverlayProps) {
   const { isOpen, beneath, hasGone } = useTurn(visible, isAsked);
   const opening = useOpening(isOpen);
+  // The second of two quick presses was meant for what opened this.
+  const isNew = !useStayed(DOUBLE_PRESS, opening);
   // What stands outside the learner's preferences is drawn as the phone itself wants it.
   const fontScale = useContext(AppPreferencesContext)?.fontScale ?? 1;
   return (
@@ -65,7 +68,7 @@ export function Overlay({
             <View
               aria-hidden
               onStartShouldSetResponder={always}
-              onResponderRelease={stays ? undefined : onClose}
+              onResponderRelease={stays || isNew ? undefined : onClose}
               style={[styles.veil, { backgroundColor: veil }]}
             />
             <View
