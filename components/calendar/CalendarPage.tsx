@@ -73,7 +73,9 @@ export function CalendarPage({ asked, date }: Props) {
   const ofDay = byDay?.get(day) ?? [];
   const lost = [exams, upcoming].filter(({ data, error }) => error && !data);
   const turnTo = ({ year, month }: Month) => pickDay(formatDateKeyLocal(new Date(year, month - 1, 1)));
-  const isEmpty = onlyFollowed && upcoming.data?.length === 0 && exams.data?.days.length === 0;
+  const series = useLoad(examCalendarApi.series, onlyFollowed ? undefined : false).data;
+  const followsNone = series && !series.some(({ is_followed }) => is_followed);
+  const isEmpty = followsNone && upcoming.data?.length === 0 && exams.data?.days.length === 0;
   const { title, subtitle } = WORDS[mode];
 
   return (

@@ -12,14 +12,20 @@ export function PlanSuggestions() {
   return (
     <Card>
       <ListRow title="看看这些学习计划" icon="sparkles-outline" />
-      {data.map(({ id, title, duration_days, is_official, category, tags }) => (
+      {data.map(({ id, title, description, duration_days, is_official, category, tags }) => (
         <ListRow
           key={id}
           divided
           title={title}
-          subtitle={[`${duration_days} 天`, is_official && '官方', category, ...(tags?.slice(0, 2) ?? [])]
+          subtitle={[
+            [`${duration_days} 天`, is_official && '官方', category, ...(tags?.slice(0, 2) ?? [])]
+              .filter(Boolean)
+              .join(' · '),
+            description?.trim().split('\n')[0],
+          ]
             .filter(Boolean)
-            .join(' · ')}
+            .join('\n')}
+          subtitleLines={3}
           onPress={() => openPath('/plan-market/[id]', { id })}
         />
       ))}

@@ -4,6 +4,7 @@ import {
   Button,
   Card,
   ChipRow,
+  Fields,
   ListRow,
   Loaded,
   Screen,
@@ -17,7 +18,7 @@ import { formatCnDate, formatTimePeriodLabel } from '@/lib/calendar/month';
 import { parseMinute } from '@/lib/calendar/timeline';
 import { parseIsoLocal } from '@/lib/days';
 import { reloadShown, useLoad } from '@/lib/load';
-import { goBack } from '@/lib/navigation';
+import { backTo, leaveFor } from '@/lib/navigation';
 import { alert, confirm } from '@/lib/platform/dialog';
 import { HomePreviewTheme } from '@/lib/theme/colors';
 import { useBusy } from '@/lib/use-busy';
@@ -28,7 +29,7 @@ type Props = {
   /** Of the entry that is changed; none for a new one. */
   id: number | null;
 };
-type Fields = {
+type Entered = {
   title: string;
   /** Until one is chosen, a new entry belongs to the first. */
   course_id?: number | null;
@@ -50,19 +51,17 @@ export function ScheduleEditor({ date, id }: Props) {
 }
 
 function Editor({ date, id, title }: Props & { title: string }) {
-  const unsaved = useUnsaved<Fields>(`schedule ${id ?? 'new'}`);
-  const leave = useLeaving('不保存这项任务？', {
-    isChanged: Boolean(unsaved.changed),
-    letGo: unsaved.letGo,
-  });
+  const unsaved = useUnsaved<Entered>(`schedule ${id ?? 'new'}`);
+  const { changed, letGo } = unsaved;
+  const leave = useLeaving('不保存这项任务？', { isChanged: Boolean(changed), letGo }, CALENDAR);
   const courses = useLoad(courseApi.listCourses, { limit: 50, include_public: false });
   const entry = useLoad(scheduleApi.getSchedule.orThrow, id && { schedule_id: id }, { fresh: true });
   return (
-    <Screen title={title} onBack={leave}>
+    <Screen title={title} onBack={leave ?? backTo(CALENDAR)}>
       <Loaded load={courses}>
         {(list) =>
           id ? (
-            <Loaded load={entry}>
+            <Loaded whole load={entry}>
               {(shown) => shown && <Form date={date} entry={shown} courses={list} unsaved={unsaved} />}
             </Loaded>
           ) : (
@@ -74,9 +73,10 @@ function Editor({ date, id, title }: Props & { title: string }) {
   );
 }
 
+const CALENDAR = '/calendar';
 const USUAL_MINUTES = 30;
 const clock = (time: string | null | undefined) => time?.slice(0, '08:30'.length) ?? '';
-const fieldsOf = (entry: ScheduleEntry | undefined, date: string): Fields => ({
+const fieldsOf = (entry: ScheduleEntry | undefined, date: string): Entered => ({
   title: entry?.title ?? '',
   course_id: entry && (entry.course_id ?? null),
   scheduled_date: entry?.scheduled_date || date,
@@ -94,19 +94,19 @@ type FormProps = {
   date: string;
   entry?: ScheduleEntry;
   courses: Course[];
-  unsaved: ReturnType<typeof useUnsaved<Fields>>;
+  unsaved: ReturnType<typeof useUnsaved<Entered>>;
 };
 
 function Form({ date, entry, courses, unsaved: { changed, keep, letGo } }: FormProps) {
   const navigation = useNavigation();
   const fields = changed ?? fieldsOf(entry, date);
   const { course_id = courses[0]?.id ?? null } = fields;
-  const put = (name: keyof Fields) => (value: string) => keep({ ...fields, [name]: value });
+  const put = (name: keyof Entered) => (value: string) => keep({ ...fields, [name]: value });
   const finish = () => {
     letGo();
     reloadSchedules();
     // An answer that comes late closes nothing but this page.
-    if (navigation.isFocused()) goBack();
+    if (navigation.isFocused()) leaveFor(CALENDAR);
   };
 
   const saving = useBusy(
@@ -141,99 +141,101 @@ function Form({ date, entry, courses, unsaved: { changed, keep, letGo } }: FormP
 
   const time = [fields.start_time, fields.end_time].find((one) => parseMinute(one) !== null);
   return (
-    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-      <TextField
-        label="任务名称"
-        placeholder="任务名称"
-        most={100}
-        value={fields.title}
-        onChangeText={put('title')}
-      />
-      <View style={styles.field}>
-        <ThemedText style={styles.label}>关联课程</ThemedText>
-        {courses.length ? (
-          <ChipRow
-            filled
-            inset={16}
-            options={courses.map(({ id, title }) => ({ value: id, label: title }))}
-            value={course_id}
-            onChange={(course_id) => keep({ ...fields, course_id })}
-          />
-        ) : (
-          <ThemedText type="hint">暂无课程，请先创建课程</ThemedText>
-        )}
-      </View>
-      <Card>
-        <ListRow title="重复" right={<ThemedText type="hint">不重复</ThemedText>} />
-      </Card>
-      <Card style={styles.card}>
+    <ScrollView keyboardShouldPersistTaps="handled">
+      <Fields busy={saving.busy} style={styles.page}>
         <TextField
-          label="日期"
-          hint={parseIsoLocal(fields.scheduled_date) ? formatCnDate(fields.scheduled_date) : undefined}
-          placeholder="YYYY-MM-DD"
-          most={10}
-          value={fields.scheduled_date}
-          onChangeText={put('scheduled_date')}
+          label="任务名称"
+          placeholder="任务名称"
+          most={100}
+          value={fields.title}
+          onChangeText={put('title')}
         />
-        <View style={styles.row}>
-          <View style={styles.half}>
-            <TextField
-              label="时间"
-              placeholder="HH:MM 开始"
-              most={5}
-              value={fields.start_time}
-              onChangeText={put('start_time')}
+        <View style={styles.field}>
+          <ThemedText style={styles.label}>关联课程</ThemedText>
+          {courses.length ? (
+            <ChipRow
+              filled
+              inset={16}
+              options={courses.map(({ id, title }) => ({ value: id, label: title }))}
+              value={course_id}
+              onChange={(course_id) => keep({ ...fields, course_id })}
             />
-          </View>
-          <View style={styles.half}>
-            <TextField
-              label="结束时间"
-              placeholder="选填 HH:MM"
-              most={5}
-              value={fields.end_time}
-              onChangeText={put('end_time')}
-            />
-          </View>
+          ) : (
+            <ThemedText type="hint">暂无课程，请先创建课程</ThemedText>
+          )}
         </View>
-        <ThemedText type="hint">{time ? formatTimePeriodLabel(time) : '未设置'}</ThemedText>
+        <Card>
+          <ListRow title="重复" right={<ThemedText type="hint">不重复</ThemedText>} />
+        </Card>
+        <Card style={styles.card}>
+          <TextField
+            label="日期"
+            hint={parseIsoLocal(fields.scheduled_date) ? formatCnDate(fields.scheduled_date) : undefined}
+            placeholder="YYYY-MM-DD"
+            most={10}
+            value={fields.scheduled_date}
+            onChangeText={put('scheduled_date')}
+          />
+          <View style={styles.row}>
+            <View style={styles.half}>
+              <TextField
+                label="时间"
+                placeholder="HH:MM 开始"
+                most={5}
+                value={fields.start_time}
+                onChangeText={put('start_time')}
+              />
+            </View>
+            <View style={styles.half}>
+              <TextField
+                label="结束时间"
+                placeholder="选填 HH:MM"
+                most={5}
+                value={fields.end_time}
+                onChangeText={put('end_time')}
+              />
+            </View>
+          </View>
+          <ThemedText type="hint">{time ? formatTimePeriodLabel(time) : '未设置'}</ThemedText>
+          <TextField
+            label="时长（分钟）"
+            placeholder="分钟"
+            inputMode="numeric"
+            most={4}
+            value={fields.estimated_duration}
+            onChangeText={put('estimated_duration')}
+          />
+        </Card>
         <TextField
-          label="时长（分钟）"
-          placeholder="分钟"
-          inputMode="numeric"
-          most={4}
-          value={fields.estimated_duration}
-          onChangeText={put('estimated_duration')}
+          multiline
+          label="备注"
+          placeholder="可选说明"
+          most={1000}
+          value={fields.description}
+          onChangeText={put('description')}
         />
-      </Card>
-      <TextField
-        multiline
-        label="备注"
-        placeholder="可选说明"
-        most={1000}
-        value={fields.description}
-        onChangeText={put('description')}
-      />
-      <Button
-        title="保存"
-        busy={saving.busy}
-        disabled={deleting.busy || !fields.title.trim()}
-        onPress={saving.run}
-      />
-      {entry ? (
         <Button
-          kind="danger"
-          title="删除任务"
-          busy={deleting.busy}
-          disabled={saving.busy}
-          onPress={deleting.run}
+          title="保存"
+          busy={saving.busy}
+          disabled={deleting.busy || !fields.title.trim()}
+          onPress={saving.run}
         />
-      ) : null}
+        {entry ? (
+          <Button
+            kind="danger"
+            title="删除任务"
+            busy={deleting.busy}
+            disabled={saving.busy}
+            onPress={deleting.run}
+          />
+        ) : null}
+      </Fields>
     </ScrollView>
   );
 }
 
 /** Why an entry can't be saved like this, as a title and what to do. */
-function objectionTo(fields: Fields, hasCourses: boolean): [string, string] | null {
+function objectionTo(fields: Entered, hasCourses: boolean): [string, string] | null {
   if (!parseIsoLocal(fields.scheduled_date.trim())) return ['日期格式错误', '请使用 YYYY-MM-DD'];
   const isTime = (text: string) => !text.trim() || parseMinute(text) !== null;
   if (!isTime(fields.start_time) || !isTime(fields.end_time)) return ['时间格式错误', '请使用 HH:MM，或留空'];

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { BottomSheet, Button, ChipRow, TextField, ThemedText } from '@/components/ui';
 import { studyPlanBoardApi } from '@/lib/api/study-plans';
 import { daysAfter, formatDateKeyLocal, getMondayLocal, parseIsoLocal } from '@/lib/days';
+import { reloadShown } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
 import { useBusy } from '@/lib/use-busy';
 
@@ -16,6 +17,7 @@ export function CommitSheet({ planId, visible, onClose, onCommitted }: Props) {
     async (start_date: string) => {
       if (!parseIsoLocal(start_date)) return alert('日期格式错误', '请使用 YYYY-MM-DD，例如 2026-05-04');
       const { schedules_created } = await studyPlanBoardApi.commitToSchedule({ plan_id: planId, start_date });
+      reloadShown(studyPlanBoardApi.list);
       onClose();
       await onCommitted();
       if (navigation.isFocused())

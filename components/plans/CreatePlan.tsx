@@ -1,12 +1,13 @@
 import { router, useNavigation } from 'expo-router';
-import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { Button, ChipRow, Pill, Screen, SignedIn, Tap, TextField, ThemedText } from '@/components/ui';
+import { Button, ChipRow, Fields, Pill, Screen, SignedIn, Tap, TextField, ThemedText } from '@/components/ui';
 import { studyPlanBoardApi } from '@/lib/api/study-plans';
 import { reloadShown } from '@/lib/load';
+import { backTo } from '@/lib/navigation';
 import { alertError } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
+import { useLeaving, useUnsaved } from '@/lib/use-unsaved';
 
 const MASTERY_OPTIONS = [
   { percent: 60, icon: '🌱', text: '建立概念印象', hint: '推荐第一轮' },
@@ -23,6 +24,16 @@ const PLAN_LENGTH_OPTIONS = [
   { value: OWN, label: '自定义' },
 ];
 const TITLE = '制定学习计划';
+const HUB = '/study-plan-board';
+
+type Wish = {
+  title: string;
+  mastery: number;
+  weeks: number;
+  /** The number of weeks as it is typed; null where a usual length is chosen. */
+  own: string | null;
+};
+const USUAL = { mastery: 60, weeks: 8, own: null };
 
 type Props = { courseId: number | null; courseTitle: string };
 
@@ -36,28 +47,28 @@ export const CreatePlan = (props: Props) => (
 function Form({ courseId, courseTitle }: Props) {
   const { accentText, softBackground } = usePalette();
   const navigation = useNavigation();
-  const [title, setTitle] = useState(courseTitle && `${courseTitle} 学习计划`);
-  const [mastery, setMastery] = useState(MASTERY_OPTIONS[0]);
-  const [weeks, setWeeks] = useState(8);
-  /** The number of weeks as it is typed; null where a usual length is chosen. */
-  const [own, setOwn] = useState<string | null>(null);
+  const { changed, keep, letGo } = useUnsaved<Wish>(`plan for ${courseId}`);
+  const leave = useLeaving('不制定了？', { isChanged: Boolean(changed), letGo }, HUB);
+  const wish = changed ?? { ...USUAL, title: courseTitle && `${courseTitle} 学习计划` };
+  const { title, mastery, weeks, own } = wish;
+  const put = (fields: Partial<Wish>) => keep({ ...wish, ...fields });
   const takeOwn = (text: string) => {
     const digits = text.replace(/\D/g, '');
-    setOwn(digits);
     // A field that is still empty leaves the length as it was.
-    if (Number(digits)) setWeeks(Number(digits));
+    put({ own: digits, weeks: Number(digits) || weeks });
   };
 
   const creating = useBusy(
     async () => {
-      const { percent = 60, text = '' } = mastery ?? {};
-      const goal = `每节内容掌握目标：${percent}%（${text}）`;
+      const text = MASTERY_OPTIONS.find(({ percent }) => percent === mastery)?.text;
+      const goal = `每节内容掌握目标：${mastery}%（${text}）`;
       const plan = { title: title.trim(), goal, total_weeks: weeks, course_id: courseId };
       const { id } = await studyPlanBoardApi.create(plan);
       // The plan is there: its page tells when its weeks aren't being written, and can begin again.
       await studyPlanBoardApi
-        .aiGenerate({ plan_id: id, mastery_pct: percent })
+        .aiGenerate({ plan_id: id, mastery_pct: mastery })
         .catch((error: unknown) => alertError('生成失败', error));
+      letGo();
       reloadShown(studyPlanBoardApi.list);
       if (navigation.isFocused()) router.replace({ pathname: '/study-plan-board/[id]', params: { id } });
     },
@@ -65,65 +76,64 @@ function Form({ courseId, courseTitle }: Props) {
   );
 
   return (
-    <Screen title={TITLE}>
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-        {courseTitle ? (
-          <View style={styles.row}>
-            <ThemedText style={styles.label}>关联课程</ThemedText>
-            <Pill icon="book-outline" label={courseTitle} color={accentText} fill={softBackground} />
-          </View>
-        ) : null}
-        <TextField
-          label="计划名称"
-          placeholder="给这份计划起个名字"
-          most={80}
-          value={title}
-          onChangeText={setTitle}
-        />
-        <ThemedText style={styles.label}>学习目标</ThemedText>
-        <ThemedText type="hint">
-          根据学习轮次，我们会调整计划强度。如果是第一轮的话，可能只需要打基础快速过。
-        </ThemedText>
-        <View role="radiogroup" style={styles.options}>
-          {MASTERY_OPTIONS.map((option) => (
-            <Mastery
-              key={option.percent}
-              option={option}
-              isPicked={option === mastery}
-              onPress={() => setMastery(option)}
-            />
-          ))}
-        </View>
-        <ThemedText style={styles.label}>计划时长</ThemedText>
-        <ChipRow
-          wrap
-          options={PLAN_LENGTH_OPTIONS}
-          value={own === null ? weeks : OWN}
-          onChange={(length) => {
-            setOwn(length === OWN ? '' : null);
-            if (length !== OWN) setWeeks(length);
-          }}
-        />
-        {own !== null ? (
+    <Screen title={TITLE} onBack={leave ?? backTo(HUB)}>
+      <ScrollView keyboardShouldPersistTaps="handled">
+        <Fields busy={creating.busy} style={styles.page}>
+          {courseTitle ? (
+            <View style={styles.row}>
+              <ThemedText style={styles.label}>关联课程</ThemedText>
+              <Pill icon="book-outline" label={courseTitle} color={accentText} fill={softBackground} />
+            </View>
+          ) : null}
           <TextField
-            label="周数"
-            placeholder="输入周数"
-            inputMode="numeric"
-            most={3}
-            value={own}
-            onChangeText={takeOwn}
+            label="计划名称"
+            placeholder="给这份计划起个名字"
+            most={80}
+            value={title}
+            onChangeText={(title) => put({ title })}
           />
-        ) : null}
-        <ThemedText type="hint">
-          创建后进入计划详情，AI 会按照上面的目标和周数补充具体的阶段和每周任务。
-        </ThemedText>
-        <Button
-          icon="checkmark-circle-outline"
-          title="创建计划草稿"
-          busy={creating.busy}
-          disabled={!title.trim()}
-          onPress={creating.run}
-        />
+          <ThemedText style={styles.label}>学习目标</ThemedText>
+          <ThemedText type="hint">
+            根据学习轮次，我们会调整计划强度。如果是第一轮的话，可能只需要打基础快速过。
+          </ThemedText>
+          <View role="radiogroup" style={styles.options}>
+            {MASTERY_OPTIONS.map((option) => (
+              <Mastery
+                key={option.percent}
+                option={option}
+                isPicked={option.percent === mastery}
+                onPress={() => put({ mastery: option.percent })}
+              />
+            ))}
+          </View>
+          <ThemedText style={styles.label}>计划时长</ThemedText>
+          <ChipRow
+            wrap
+            options={PLAN_LENGTH_OPTIONS}
+            value={own === null ? weeks : OWN}
+            onChange={(length) => put(length === OWN ? { own: '' } : { own: null, weeks: length })}
+          />
+          {own !== null ? (
+            <TextField
+              label="周数"
+              placeholder="输入周数"
+              inputMode="numeric"
+              most={3}
+              value={own}
+              onChangeText={takeOwn}
+            />
+          ) : null}
+          <ThemedText type="hint">
+            创建后进入计划详情，AI 会按照上面的目标和周数补充具体的阶段和每周任务。
+          </ThemedText>
+          <Button
+            icon="checkmark-circle-outline"
+            title="创建计划草稿"
+            busy={creating.busy}
+            disabled={!title.trim()}
+            onPress={creating.run}
+          />
+        </Fields>
       </ScrollView>
     </Screen>
   );

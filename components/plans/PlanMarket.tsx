@@ -1,5 +1,5 @@
-import { FlatList, StyleSheet } from 'react-native';
-import { Card, ListRow, Loaded, Screen, usePullToRefresh } from '@/components/ui';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { Card, ListRow, Loaded, Screen, ThemedText, usePullToRefresh } from '@/components/ui';
 import { planTemplateApi } from '@/lib/api/plan-templates';
 import { openStudyPlanBoard } from '@/lib/launchers/chats';
 import { useLoad } from '@/lib/load';
@@ -20,14 +20,22 @@ export function PlanMarket() {
             contentContainerStyle={styles.page}
             renderItem={({ item }) => <TemplateCard inDays template={item} />}
             ListHeaderComponent={
-              <Card>
-                <ListRow
-                  icon="calendar-outline"
-                  title="返回我的学习计划"
-                  subtitle="按课程制定、查看草稿请从这里进入"
-                  onPress={openStudyPlanBoard}
-                />
-              </Card>
+              <View style={styles.head}>
+                <Card>
+                  <ListRow
+                    icon="calendar-outline"
+                    title="返回我的学习计划"
+                    subtitle="按课程或 AI 制定、查看草稿请从 Hub 进入"
+                    onPress={openStudyPlanBoard}
+                  />
+                </Card>
+                <ThemedText style={styles.title}>公开模板</ThemedText>
+                <ThemedText type="hint">
+                  下方为可套用的学习计划模板；点卡片预览并按起始日应用到日历草稿。想自己用 AI
+                  或与在学课程制定，请点上方返回 Hub。
+                </ThemedText>
+                <ThemedText style={styles.title}>模板列表</ThemedText>
+              </View>
             }
           />
         )}
@@ -36,4 +44,8 @@ export function PlanMarket() {
   );
 }
 
-const styles = StyleSheet.create({ page: { gap: 12, padding: 16 } });
+const styles = StyleSheet.create({
+  page: { gap: 12, padding: 16 },
+  head: { gap: 8 },
+  title: { fontSize: 16, fontWeight: '700' },
+});

@@ -17,7 +17,7 @@ import { type StudyPlanDetail, studyPlanBoardApi } from '@/lib/api/study-plans';
 import { useLoad, useReloadWhile } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { percent } from '@/lib/percent';
-import { doneOf, masteryOf, planPeriodText, planViewVisual } from '@/lib/plans/texts';
+import { doneOf, masteryOf, planSpanText, planViewVisual } from '@/lib/plans/texts';
 import { findCurrentPlanWeek, footerHint, weekLine } from '@/lib/plans/weeks';
 import { shareWithMiniprogramQr } from '@/lib/share-poster/share';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -125,7 +125,7 @@ function Weeks({ detail: { plan, weeks = [] }, reload }: WeeksProps) {
       {plan.goal?.trim() ? <ThemedText type="hint">{plan.goal.trim()}</ThemedText> : null}
       <Card style={styles.card}>
         <ThemedText style={styles.heading}>总体规划</ThemedText>
-        <ThemedText type="hint">{planPeriodText(plan)}</ThemedText>
+        <ThemedText type="hint">{planSpanText(plan)}</ThemedText>
         {tasks.length ? (
           <>
             <View style={[styles.track, { backgroundColor: softBackground }]}>
@@ -142,7 +142,7 @@ function Weeks({ detail: { plan, weeks = [] }, reload }: WeeksProps) {
           <Spinner />
           <View style={styles.words}>
             <ThemedText style={styles.heading}>AI 正在后台生成计划</ThemedText>
-            <ThemedText type="hint">可以离开本页，生成完成后阶段和任务会自动出现</ThemedText>
+            <ThemedText type="hint">可以离开本页，生成完成后阶段和任务会自动出现，通常 10–30 秒</ThemedText>
           </View>
         </Card>
       ) : null}

@@ -126,14 +126,13 @@ function Task({ task, fallbackCourseId }: { task: StudyPlanTask; fallbackCourseI
   const { primary, mutedIcon } = usePalette();
   const { title, description, est_minutes, suggested_count, status } = task;
   const target = targetOf(task, fallbackCourseId);
-  const times = (suggested_count ?? 1) > 1 ? `/次 × ${suggested_count} 次` : '';
   return (
     <Tap label={title} disabled={!target} onPress={target?.open} style={styles.task}>
       <View style={[styles.dot, { backgroundColor: primary }]} />
       <View style={styles.words}>
         <ThemedText style={styles.taskTitle}>{title}</ThemedText>
         <ThemedText type="hint">
-          {est_minutes ?? 0} 分钟{times} · {itemStatusZh(status)}
+          {est_minutes ?? 0} 分钟/次 × {suggested_count ?? 1} 次 · {itemStatusZh(status)}
         </ThemedText>
         {description?.trim() ? <ThemedText type="hint">{description.trim()}</ThemedText> : null}
         {target ? (

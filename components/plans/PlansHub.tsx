@@ -105,7 +105,7 @@ function PlanCard({ plan, onRemoved }: { plan: StudyPlanSummary; onRemoved: () =
         </ThemedText>
         <Facts
           facts={[
-            ['目标', goal, '（未填写）'],
+            ['目标', goal, '（未填写，进入后可让助手帮你补全）'],
             ['预计学习时间', planPeriodText(plan)],
             ['关联课程', reference_courses?.map((course) => course.title).join('、'), '暂未关联课程'],
             ['适合人群', target_audience, '暂未填写（待 AI 生成）'],
@@ -123,7 +123,7 @@ function filterMarketRows(rows: ScheduleTemplate[], category: string, typed: str
   const query = typed.trim().toLowerCase();
   return rows.filter(
     ({ title, description, target_audience, category: own }) =>
-      (category === WHOLE || own === category) &&
+      (category === WHOLE || own?.trim() === category) &&
       [title, description, target_audience].some((text) => (text ?? '').toLowerCase().includes(query)),
   );
 }

@@ -40,7 +40,7 @@ export function TemplateCard({ template, inDays }: { template: ScheduleTemplate;
               courses ? `已识别 ${courses} 门站内课程，详情可查看` : '',
               '点击查看详情了解涉及内容',
             ],
-            ['适合人群', target_audience, '暂未填写'],
+            ['适合人群', target_audience, '暂未填写（待 AI 生成）'],
           ]}
         />
       </Tap>

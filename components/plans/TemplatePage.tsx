@@ -3,7 +3,8 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, Card, FoldableText, ListRow, Loaded, Pill, Screen, Tap, ThemedText } from '@/components/ui';
 import { planTemplateApi } from '@/lib/api/plan-templates';
-import { useLoad } from '@/lib/load';
+import { studyPlanBoardApi } from '@/lib/api/study-plans';
+import { reloadShown, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { readTemplate } from '@/lib/plans/template';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
@@ -22,6 +23,7 @@ export function TemplatePage({ id }: { id: number }) {
     async () => {
       if (!(await signedInFirst('需要登录', '请先登录后再加入我的计划。'))) return;
       const { plan_id } = await planTemplateApi.joinTemplateAsPlan({ template_id: id });
+      reloadShown(studyPlanBoardApi.list);
       if (navigation.isFocused())
         router.replace({ pathname: '/study-plan-board/[id]', params: { id: plan_id } });
     },
@@ -109,7 +111,7 @@ function Step({ step: { title, subtitle, body, facts, courseId, tasks }, place }
       ))}
       {courseId ? (
         <Tap onPress={() => openPath('/course/[id]', { id: courseId })}>
-          <ThemedText type="link">查看关联课程 ›</ThemedText>
+          <ThemedText type="link">查看关联课程（站内 ID {courseId}） ›</ThemedText>
         </Tap>
       ) : null}
     </Card>

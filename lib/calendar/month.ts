@@ -88,6 +88,6 @@ export function daysToGo(day: string) {
 const clock = (time: string) => time.slice(0, '08:30'.length);
 export function formatTimeRange({ start_time, end_time }: ScheduleEntry) {
   if (!start_time) return '全天';
-  return end_time ? `${clock(start_time)} - ${clock(end_time)}` : clock(start_time);
+  return end_time ? `${clock(start_time)} - ${clock(end_time)}` : `${clock(start_time)} 起`;
 }
 export const titleOf = ({ title, node_title }: ScheduleEntry) => title || node_title || '学习任务';

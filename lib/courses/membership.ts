@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { type Course, courseApi } from '@/lib/api/courses';
-import { forgetLoaded } from '@/lib/load';
+import { discoverFeed } from '@/lib/discover/feed';
+import { forgetLoaded, reloadShown } from '@/lib/load';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 
 type Navigation = { isFocused: () => boolean };
@@ -9,6 +10,8 @@ type Navigation = { isFocused: () => boolean };
 export async function joinCourse({ id }: Course, navigation: Navigation) {
   if (!(await signedInFirst('请先登录', '登录后可加入学习，进度会一直保留'))) return;
   const { course: copy } = await courseApi.forkCourse.orThrow({ course_id: id });
+  // There is no need any more to discover it.
+  reloadShown(discoverFeed);
   if (navigation.isFocused()) router.replace({ pathname: '/course/[id]', params: { id: copy.id } });
 }
 

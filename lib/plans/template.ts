@@ -17,6 +17,12 @@ export function splitDescription(text: string | null | undefined) {
   return { subtitle, body: body.join('\n') };
 }
 
+/** The video that a text names, as what there is to know of a step. */
+const videoIn = (text: string | null | undefined) => {
+  const [id] = /BV[A-Za-z\d]{8,12}/.exec(text ?? '') ?? [];
+  return id && `B 站 ${id}`;
+};
+
 const clock = (minute: number) =>
   [Math.floor(minute / 60), minute % 60].map((part) => String(part).padStart(2, '0')).join(':');
 function timeOf({ start_time, estimated_duration }: ScheduleTemplateItem) {
@@ -44,7 +50,7 @@ export function readTemplate({ template, items }: ScheduleTemplateDetail) {
       id: item.id,
       title: stripStepPrefix(item.title || '学习任务'),
       ...splitDescription(item.description),
-      facts: facts.filter(Boolean) as string[],
+      facts: [...facts, videoIn(item.description)].filter(Boolean) as string[],
       courseId: courseIdsIn(item.description)[0],
       tasks: tasks.map(({ id, title }) => ({ id, title: stripStepPrefix(title) })),
     };

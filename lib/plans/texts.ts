@@ -44,6 +44,14 @@ export function planPeriodText({ total_weeks, timeline_start, timeline_end }: St
   return [weeks, `${dayText(timeline_start)} → ${dayText(timeline_end)}`].filter(Boolean).join(' · ');
 }
 
+/** From when to when, as a plan's own view puts it. */
+export function planSpanText({ timeline_start, timeline_end, start_date }: StudyPlanSummary) {
+  if (timeline_start && timeline_end) return `${dayText(timeline_start)} 至 ${dayText(timeline_end)}`;
+  return start_date
+    ? `起始锚定：${dayText(start_date)} · 条目按「周次」对齐，确认起始周后日期会铺满`
+    : '尚未写入「计划起始日期」——与助手确认 commit 后即可显示完整日历跨度';
+}
+
 /** "2 周", "3 个月" */
 export function formatDurationDays(duration: ScheduleTemplate['duration_days']) {
   const days = Number(duration);

@@ -8,7 +8,7 @@ import { outlineOf } from '../courses/outline';
 import { makePlan } from '../making/plan';
 import { untilKept } from '../patience';
 import { gone, refuse } from '../refusal';
-import { dayAfter, type Schedules } from '../schedules/schedules';
+import { dayAfter, isWeekend, type Schedules } from '../schedules/schedules';
 import type { Shown } from '../shown';
 import type { Store, User } from '../store';
 import type { Plan, PlanTask } from './records';
@@ -136,6 +136,15 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
         const done = schedules.shown(entries).flatMap(({ id, status }) => (status === 'completed' ? id : []));
         const kept = entries.filter(({ id }) => done.includes(id));
         for (const { id } of entries) if (!done.includes(id)) store.schedules.remove(id);
+        const weeks = Math.max(...tasks.map(({ week_no }) => week_no));
+        const end = dayAfter(start, 7 * weeks - 1);
+        if (end < start) refuse(422, '日期太远了，请换一个起始日');
+        /** Workdays come first in a week, wherever it begins. */
+        function dayOf(week_no: number, day_no: number) {
+          const week = Array.from({ length: 7 }, (_, place) => dayAfter(start, 7 * (week_no - 1) + place));
+          const inOrder = [...week.filter((day) => !isWeekend(day)), ...week.filter(isWeekend)];
+          return inOrder[(day_no - 1) % 7] ?? start;
+        }
         let written = 0;
         for (const { id: plan_task_id, week_no, day_no, suggested_count, order_no, ...task } of tasks) {
           const finished = kept.filter((entry) => entry.plan_task_id === plan_task_id).length;
@@ -149,17 +158,16 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
               node_id: task.node_id,
               course_id: task.course_id ?? plan.course_id,
               estimated_duration: task.est_minutes,
-              scheduled_date: dayAfter(start, 7 * (week_no - 1) + ((day_no - 1 + time) % 7)),
+              scheduled_date: dayOf(week_no, day_no + time),
               sort_order: order_no,
             });
             written++;
           }
         }
-        const weeks = Math.max(...tasks.map(({ week_no }) => week_no));
         change(plan.id, {
           status: 'active',
           timeline_start: start,
-          timeline_end: dayAfter(start, 7 * weeks - 1),
+          timeline_end: end,
         });
         return { schedules_created: written, start_date: start };
       }),

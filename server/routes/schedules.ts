@@ -67,7 +67,10 @@ export function scheduleRoutes({ route, store, schedules, courses }: Context) {
   route('PUT /schedules/schedules/{schedule_id}')<ScheduleEntry>(({ user, params, body }) => {
     const before = schedules.own(user, params.schedule_id);
     if (body.text('title') === '') refuse(422, '任务标题不能为空');
-    return one(store.schedules.change(before.id, fieldsIn(user, body)) ?? before);
+    const fields = fieldsIn(user, body);
+    // The lesson belongs to the course that it was planned for.
+    const isMoved = fields.course_id && fields.course_id !== before.course_id;
+    return one(store.schedules.change(before.id, { ...fields, ...(isMoved && { node_id: null }) }) ?? before);
   });
   route('DELETE /schedules/schedules/{schedule_id}')(({ user, params }) => {
     store.schedules.remove(schedules.own(user, params.schedule_id).id);
