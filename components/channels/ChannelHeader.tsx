@@ -47,9 +47,15 @@ export function ChannelHeader({ channel, children }: Props) {
         <ThemedText role="heading" numberOfLines={2} style={styles.title}>
           {title || '频道'}
         </ThemedText>
-        <Button small kind="soft" title="分享" busy={sharing.busy} onPress={sharing.run} />
+        <Button small kind="soft" title="分享" label="分享频道" busy={sharing.busy} onPress={sharing.run} />
         {is_owner ? (
-          <Button small kind="soft" title="编辑" onPress={() => openPath('/channel/[id]/edit', { id })} />
+          <Button
+            small
+            kind="soft"
+            title="编辑"
+            label="编辑频道"
+            onPress={() => openPath('/channel/[id]/edit', { id })}
+          />
         ) : null}
       </View>
       <ThemedText type="hint">{describeChannel(channel)}</ThemedText>

@@ -15,7 +15,7 @@ import {
 } from '@/components/ui';
 import { type Channel, type ChannelFilterValues, channelsApi } from '@/lib/api/channels';
 import { inEpisodeOrder, isFeed } from '@/lib/channels/texts';
-import { reloadShown, useCursorPages, useLoad } from '@/lib/load';
+import { isWithdrawn, reloadShown, useCursorPages, useLoad } from '@/lib/load';
 import { backTo, openPath, openSignIn } from '@/lib/navigation';
 import { useIsGuest } from '@/lib/person';
 import { alert } from '@/lib/platform/dialog';
@@ -105,7 +105,7 @@ function Episodes({ channel, reload }: { channel: Channel; reload: () => Promise
             <NotToBeSeen
               message={error.message || '暂时无法查看本频道期次'}
               onRetry={pages.reload}
-              onFollow={is_owner || is_subscribed ? undefined : following.run}
+              onFollow={is_owner || is_subscribed || !isWithdrawn(error) ? undefined : following.run}
             />
           ) : (
             <Spinner size="large" style={styles.line} />

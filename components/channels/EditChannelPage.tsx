@@ -1,8 +1,8 @@
 import { useNavigation } from 'expo-router';
 import { ScrollView, StyleSheet } from 'react-native';
-import { Button, Loaded, Missing, Screen } from '@/components/ui';
+import { Button, Fields, Loaded, Missing, Screen } from '@/components/ui';
 import { type Channel, channelsApi } from '@/lib/api/channels';
-import { formOf, settingsOf } from '@/lib/channels/settings';
+import { changesOf, formOf } from '@/lib/channels/settings';
 import { reloadShown, useLoad } from '@/lib/load';
 import { backTo, leaveFor, openTab } from '@/lib/navigation';
 import { alert, confirm, tell } from '@/lib/platform/dialog';
@@ -31,19 +31,19 @@ export function EditChannelPage({ id }: { id: number }) {
 function Settings({ channel }: { channel: Channel }) {
   const { id } = channel;
   const navigation = useNavigation();
-  const { fields, isChanged, letGo } = useChannelForm(`channel ${id}`, () => formOf(channel));
+  const { fields, beginning, isChanged, letGo } = useChannelForm(`channel ${id}`, () => formOf(channel));
   const { form } = fields;
   const asksFirst = useLeaving('放弃修改？', { isChanged, letGo }, channelAt(id));
 
   const saving = useBusy(
     async () => {
       if (!form.title.trim()) return alert('提示', '请填写频道标题');
-      await channelsApi.patch({ channel_id: id, ...settingsOf(form) });
+      await channelsApi.patch({ channel_id: id, ...changesOf(form, beginning) });
       reloadShown(channelsApi.get);
-      // What was changed meanwhile is still to be saved.
-      if (!navigation.isFocused()) return letGo(form);
+      if (!navigation.isFocused()) return letGo();
       await tell('已保存');
-      if (!isChanged || letGo(form)) leaveFor(channelAt(id));
+      letGo();
+      leaveFor(channelAt(id));
     },
     { failed: '保存失败' },
   );
@@ -61,21 +61,23 @@ function Settings({ channel }: { channel: Channel }) {
   );
   return (
     <Screen title={TITLE} onBack={asksFirst ?? backTo(channelAt(id))}>
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-        <ChannelFields {...fields} hints={{ cover: 'https://...', topicLabel: '主题说明' }} />
-        {form.kind === 'feed' ? (
-          <CrawlFields
-            {...fields}
-            words={{
-              title: '抓取源',
-              digest: '摘要卡片',
-              noFeed: '该网址没找到可订阅的 RSS / Atom 地址',
-            }}
-          />
-        ) : null}
-        <ChannelSwitches {...fields} />
-        <Button title="保存" busy={saving.busy} onPress={saving.run} />
-        <Button kind="danger" title="删除频道" busy={removing.busy} onPress={removing.run} />
+      <ScrollView keyboardShouldPersistTaps="handled">
+        <Fields busy={saving.busy} style={styles.page}>
+          <ChannelFields {...fields} hints={{ cover: 'https://...', topicLabel: '主题说明' }} />
+          {form.kind === 'feed' ? (
+            <CrawlFields
+              {...fields}
+              words={{
+                title: '抓取源',
+                digest: '摘要卡片',
+                noFeed: '该网址没找到可订阅的 RSS / Atom 地址',
+              }}
+            />
+          ) : null}
+          <ChannelSwitches {...fields} />
+          <Button title="保存" busy={saving.busy} onPress={saving.run} />
+          <Button kind="danger" title="删除频道" busy={removing.busy} onPress={removing.run} />
+        </Fields>
       </ScrollView>
     </Screen>
   );

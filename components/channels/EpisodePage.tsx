@@ -23,7 +23,7 @@ export function EpisodePage({ channelId, batchId }: Props) {
   const refreshControl = usePullToRefresh(load.reload);
   return (
     <Screen title="期次详情" onBack={backTo(channelAt(channelId))}>
-      <Loaded load={load}>
+      <Loaded whole load={load}>
         {(episode) =>
           episode ? (
             <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.page}>

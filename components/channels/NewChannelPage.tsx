@@ -1,6 +1,6 @@
 import { router, useNavigation } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { Button, Card, Chip, Screen, SignedIn, ThemedText, Toggle } from '@/components/ui';
+import { Button, Card, Chip, Fields, Screen, SignedIn, ThemedText, Toggle } from '@/components/ui';
 import { channelsApi, type FeedTemplate } from '@/lib/api/channels';
 import { blankForm, type ChannelForm, newChannelOf, sourceRow } from '@/lib/channels/settings';
 import { useLoad } from '@/lib/load';
@@ -59,52 +59,54 @@ function NewChannel({ kind: asked }: { kind: Kind }) {
   );
   return (
     <Screen title={TITLE} onBack={leave ?? backTo('/(tabs)/explore')}>
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-        <WhyChannels />
-        <ThemedText style={styles.label}>你想要创建什么类型的频道？</ThemedText>
-        <View role="radiogroup" style={styles.kinds}>
-          <KindCard kind="column" active={kind === 'column'} onPress={() => change({ kind: 'column' })} />
-          <KindCard kind="feed" active={kind === 'feed'} onPress={() => change({ kind: 'feed' })} />
-        </View>
-        <ChannelFields
-          {...fields}
-          hints={{
-            ...HINTS[kind],
-            description: '展示在频道页的简短介绍',
-            cover: '粘贴图片链接，如 https://...',
-            topicLabel: '主题说明（可选）',
-          }}
-        />
-        <Card style={styles.robot}>
-          <View style={styles.robotWords}>
-            <ThemedText style={styles.label}>{ROBOT[kind].title}</ThemedText>
-            <ThemedText type="hint">{ROBOT[kind].hint}</ThemedText>
+      <ScrollView keyboardShouldPersistTaps="handled">
+        <Fields busy={creating.busy} style={styles.page}>
+          <WhyChannels />
+          <ThemedText style={styles.label}>你想要创建什么类型的频道？</ThemedText>
+          <View role="radiogroup" style={styles.kinds}>
+            <KindCard kind="column" active={kind === 'column'} onPress={() => change({ kind: 'column' })} />
+            <KindCard kind="feed" active={kind === 'feed'} onPress={() => change({ kind: 'feed' })} />
           </View>
-          <Toggle
-            label="抓取机器人"
-            value={kind === 'feed'}
-            onChange={(on) => change({ kind: on ? 'feed' : 'column' })}
+          <ChannelFields
+            {...fields}
+            hints={{
+              ...HINTS[kind],
+              description: '展示在频道页的简短介绍',
+              cover: '粘贴图片链接，如 https://...',
+              topicLabel: '主题说明（可选）',
+            }}
           />
-        </Card>
-        {kind === 'feed' ? (
-          <>
-            <Templates onPick={(template) => change(filledFrom(template, form))} />
-            <CrawlFields
-              {...fields}
-              words={{
-                title: '抓取源（可选）',
-                hint: 'RSS/Atom 填 feed 或网站首页（可点「检测」自动嗅探）；公众号填 wxname / ID（需后端配置 RSS 桥）。',
-                digest: '摘要卡片（Newsletter）',
-                noFeed: '该网址没找到可订阅的 RSS / Atom 地址，可手动粘贴 feed URL',
-              }}
-              more={<Button small kind="soft" title="B站" disabled onPress={() => {}} />}
+          <Card style={styles.robot}>
+            <View style={styles.robotWords}>
+              <ThemedText style={styles.label}>{ROBOT[kind].title}</ThemedText>
+              <ThemedText type="hint">{ROBOT[kind].hint}</ThemedText>
+            </View>
+            <Toggle
+              label="抓取机器人"
+              value={kind === 'feed'}
+              onChange={(on) => change({ kind: on ? 'feed' : 'column' })}
             />
-          </>
-        ) : (
-          <ThemedText type="hint">未启用机器人：创建后在频道页用「新一期」手动发布内容。</ThemedText>
-        )}
-        <ChannelSwitches {...fields} />
-        <Button title="创建" busy={creating.busy} onPress={creating.run} />
+          </Card>
+          {kind === 'feed' ? (
+            <>
+              <Templates onPick={(template) => change(filledFrom(template, form))} />
+              <CrawlFields
+                {...fields}
+                words={{
+                  title: '抓取源（可选）',
+                  hint: 'RSS/Atom 填 feed 或网站首页（可点「检测」自动嗅探）；公众号填 wxname / ID（需后端配置 RSS 桥）。',
+                  digest: '摘要卡片（Newsletter）',
+                  noFeed: '该网址没找到可订阅的 RSS / Atom 地址，可手动粘贴 feed URL',
+                }}
+                more={<Button small kind="soft" title="B站" disabled onPress={() => {}} />}
+              />
+            </>
+          ) : (
+            <ThemedText type="hint">未启用机器人：创建后在频道页用「新一期」手动发布内容。</ThemedText>
+          )}
+          <ChannelSwitches {...fields} />
+          <Button title="创建" busy={creating.busy} onPress={creating.run} />
+        </Fields>
       </ScrollView>
     </Screen>
   );

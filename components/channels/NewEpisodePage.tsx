@@ -2,7 +2,17 @@ import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { FormatMark } from '@/components/library/LeadingMark';
-import { Button, Card, IconButton, ListRow, Screen, SignedIn, TextField, ThemedText } from '@/components/ui';
+import {
+  Button,
+  Card,
+  Fields,
+  IconButton,
+  ListRow,
+  Screen,
+  SignedIn,
+  TextField,
+  ThemedText,
+} from '@/components/ui';
 import { channelsApi, type EpisodeGenerateEvent, streamChannelEpisodeGenerate } from '@/lib/api/channels';
 import type { ContentItem } from '@/lib/api/library';
 import { IS_ANDROID_TEMP } from '@/lib/build';
@@ -48,83 +58,86 @@ function NewEpisode({ channelId }: { channelId: number }) {
         : [...picked, content],
     });
   const { mutedIcon } = usePalette();
+  const saving = useSaving(channelId, draft, letGo);
   return (
     <Screen title={TITLE} onBack={leave ?? backTo(channelAt(channelId))}>
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-        <ThemedText type="hint">
-          一期可包含多份资料（云盘中的
-          PDF、闪卡套、视频等均按条目挂入本期）。选定「更新日期」后，会在课程时间线上按该日排序展示；发布后订阅者将从课程详情进入并可逐个点开学习。
-        </ThemedText>
-        <TextField
-          label="标题"
-          placeholder="例如：2026-05-08 精读笔记 + 配套闪卡"
-          most={200}
-          value={title}
-          onChangeText={(title) => put({ title })}
-        />
-        <TextField
-          label="更新日期（展示用）"
-          placeholder="YYYY-MM-DD，留空则发布时用当前时间"
-          autoCapitalize="none"
-          most={10}
-          value={date}
-          onChangeText={(date) => put({ date })}
-        />
-        <TextField
-          multiline
-          label="导读（可选）"
-          placeholder="本期合集说明"
-          most={2000}
-          value={summary}
-          onChangeText={(summary) => put({ summary })}
-        />
-        <TextField
-          label="封面 URL（可选）"
-          placeholder="https://..."
-          inputMode="url"
-          autoCapitalize="none"
-          most={2000}
-          value={cover}
-          onChangeText={(cover) => put({ cover })}
-        />
-        <ThemedText role="heading" style={styles.label}>
-          本期资料（多选）
-        </ThemedText>
-        <ThemedText type="hint">
-          从资料库中点选即可。同一期可混合闪卡、PDF 等，读者在课程时间线中逐条进入学习页。
-        </ThemedText>
-        <Button
-          kind="soft"
-          icon="folder-open-outline"
-          title="从我的资料库选择…"
-          onPress={() => setPicking(true)}
-        />
-        {picked.length ? (
-          <Card>
-            {picked.map((content, place) => (
-              <ListRow
-                key={content.id}
-                divided={place > 0}
-                lines={2}
-                left={<FormatMark format={resolvedFormatKey(content)} />}
-                title={contentTitle(content)}
-                subtitle={`#${content.id} · ${formatFormatLabel(formatKeyOf(content))}`}
-                right={
-                  <IconButton
-                    icon="close-circle"
-                    label={`移除「${contentTitle(content)}」`}
-                    color={mutedIcon}
-                    onPress={() => toggle(content)}
-                  />
-                }
-              />
-            ))}
-          </Card>
-        ) : (
-          <ThemedText type="hint">尚未选择资料</ThemedText>
-        )}
-        <Saving channelId={channelId} draft={draft} letGo={letGo} />
-        {IS_ANDROID_TEMP ? null : <Generation channelId={channelId} />}
+      <ScrollView keyboardShouldPersistTaps="handled">
+        <Fields busy={saving.busy} style={styles.page}>
+          <ThemedText type="hint">
+            一期可包含多份资料（云盘中的
+            PDF、闪卡套、视频等均按条目挂入本期）。选定「更新日期」后，会在课程时间线上按该日排序展示；发布后订阅者将从课程详情进入并可逐个点开学习。
+          </ThemedText>
+          <TextField
+            label="标题"
+            placeholder="例如：2026-05-08 精读笔记 + 配套闪卡"
+            most={200}
+            value={title}
+            onChangeText={(title) => put({ title })}
+          />
+          <TextField
+            label="更新日期（展示用）"
+            placeholder="YYYY-MM-DD，留空则发布时用当前时间"
+            autoCapitalize="none"
+            most={10}
+            value={date}
+            onChangeText={(date) => put({ date })}
+          />
+          <TextField
+            multiline
+            label="导读（可选）"
+            placeholder="本期合集说明"
+            most={2000}
+            value={summary}
+            onChangeText={(summary) => put({ summary })}
+          />
+          <TextField
+            label="封面 URL（可选）"
+            placeholder="https://..."
+            inputMode="url"
+            autoCapitalize="none"
+            most={2000}
+            value={cover}
+            onChangeText={(cover) => put({ cover })}
+          />
+          <ThemedText role="heading" style={styles.label}>
+            本期资料（多选）
+          </ThemedText>
+          <ThemedText type="hint">
+            从资料库中点选即可。同一期可混合闪卡、PDF 等，读者在课程时间线中逐条进入学习页。
+          </ThemedText>
+          <Button
+            kind="soft"
+            icon="folder-open-outline"
+            title="从我的资料库选择…"
+            onPress={() => setPicking(true)}
+          />
+          {picked.length ? (
+            <Card>
+              {picked.map((content, place) => (
+                <ListRow
+                  key={content.id}
+                  divided={place > 0}
+                  lines={2}
+                  left={<FormatMark format={resolvedFormatKey(content)} />}
+                  title={contentTitle(content)}
+                  subtitle={`#${content.id} · ${formatFormatLabel(formatKeyOf(content))}`}
+                  right={
+                    <IconButton
+                      icon="close-circle"
+                      label={`移除「${contentTitle(content)}」`}
+                      color={mutedIcon}
+                      onPress={() => toggle(content)}
+                    />
+                  }
+                />
+              ))}
+            </Card>
+          ) : (
+            <ThemedText type="hint">尚未选择资料</ThemedText>
+          )}
+          <Saving saving={saving} />
+          {IS_ANDROID_TEMP ? null : <Generation channelId={channelId} />}
+        </Fields>
       </ScrollView>
       <MaterialPicker
         visible={isPicking}
@@ -136,11 +149,9 @@ function NewEpisode({ channelId }: { channelId: number }) {
   );
 }
 
-type SavingProps = { channelId: number; draft: Draft; letGo: () => void };
-
-function Saving({ channelId, draft, letGo }: SavingProps) {
+function useSaving(channelId: number, draft: Draft, letGo: () => void) {
   const navigation = useNavigation();
-  const saving = useBusy(
+  return useBusy(
     async (status: 'draft' | 'published') => {
       const { title, date, summary, cover, picked } = draft;
       const published_at = date.trim() ? localDateOnlyToUtcIso(date) : null;
@@ -161,6 +172,9 @@ function Saving({ channelId, draft, letGo }: SavingProps) {
     },
     { failed: '失败' },
   );
+}
+
+function Saving({ saving }: { saving: ReturnType<typeof useSaving> }) {
   return (
     <View style={styles.row}>
       <Button

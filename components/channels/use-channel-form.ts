@@ -9,20 +9,20 @@ export type FormProps = {
   onChange: (change: Partial<ChannelForm>) => void;
 };
 
-/** The form of a channel, which keeps what is typed until it has been sent. */
+/** The form of a channel. Only what was changed in it is kept until it has been sent: the rest may change elsewhere. */
 export function useChannelForm(name: string, begin: () => ChannelForm) {
-  const { changed, keep, letGo } = useUnsaved<ChannelForm>(name);
+  const { changed, keep, letGo } = useUnsaved<Partial<ChannelForm>>(name);
   const [beginning] = useState(begin);
-  const form = changed ?? beginning;
-  const typed = useRef<ChannelForm>(null);
-  const latest = () => typed.current ?? form;
+  const form = { ...beginning, ...changed };
+  const typed = useRef(changed);
+  const latest = () => ({ ...beginning, ...typed.current });
   const fields: FormProps = {
     form,
     latest,
     onChange(change) {
-      typed.current = { ...latest(), ...change };
+      typed.current = { ...typed.current, ...change };
       keep(typed.current);
     },
   };
-  return { fields, isChanged: Boolean(changed), letGo };
+  return { fields, beginning, isChanged: Boolean(changed), letGo };
 }

@@ -138,6 +138,16 @@ export function settingsOf(form: ChannelForm): ChannelSettings {
   };
 }
 
+/** The same without what stands as it was. */
+export function changesOf(form: ChannelForm, before: ChannelForm): Partial<ChannelSettings> {
+  const old = new Map(
+    Object.entries(settingsOf(before)).map(([name, value]) => [name, JSON.stringify(value)]),
+  );
+  return Object.fromEntries(
+    Object.entries(settingsOf(form)).filter(([name, value]) => JSON.stringify(value) !== old.get(name)),
+  );
+}
+
 /** The same for a new one, which leaves out what is blank. */
 export function newChannelOf(form: ChannelForm) {
   const { description, ...settings } = settingsOf(form);

@@ -3,7 +3,7 @@ import { clip } from '@/lib/text';
 import { inChina } from '../china-time';
 import { now } from '../clock';
 import { ifPossible } from '../patience';
-import { Refusal } from '../refusal';
+import { Refusal, refuse } from '../refusal';
 import type { Store } from '../store';
 import type { Episodes, NewEntry } from './episodes';
 import type { Channel, SourceItem } from './records';
@@ -47,6 +47,9 @@ export function openFeeds(store: Store, { episodes, sources }: { episodes: Episo
     const more = items.length > 1 ? ` 等 ${items.length} 条` : '';
     const title = `${inChina(now()).day}｜${clip(first?.title ?? '', 40, '…')}${more}`;
     return store.together(() => {
+      // Another episode may have taken them meanwhile, or the channel has gone.
+      const isFree = items.every(({ id }) => sourceItems.get(id)?.status === 'pending');
+      if (!isFree) refuse(409, '抓取池刚刚更新，请再试一次');
       for (const { id } of items) sourceItems.change(id, { status: 'used' });
       return episodes.add(channel, { title }, made, isOut);
     });
