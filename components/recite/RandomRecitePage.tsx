@@ -5,6 +5,7 @@ import { openVisit } from '@/lib/platform/visit';
 import { type ReviewCard, reviewDeck } from '@/lib/recite/deck';
 import { type Rated, reportAll, sessionsOf } from '@/lib/recite/round';
 import { shuffled } from '@/lib/shuffled';
+import { useBusy } from '@/lib/use-busy';
 import { RecitePreview } from './RecitePreview';
 import { ReciteResults } from './ReciteResults';
 import { ReciteRound } from './ReciteRound';
@@ -26,11 +27,13 @@ export function RandomRecitePage() {
 function Recite({ learnerId }: { learnerId: number | null }) {
   const [startedAt] = useState(Date.now);
   const deck = useLoad(reviewDeck, { visit: startedAt }, { once: true });
-  const [phase, setPhase] = useState<Phase>(() => {
-    const { kept } = openVisit<Kept | null>();
-    return kept?.learnerId === learnerId ? kept.round : { name: 'preview' };
+  const changing = useBusy(deck.reload);
+  const [reopened] = useState(() => {
+    const visit = openVisit<Kept | null>();
+    return visit.kept?.learnerId === learnerId ? visit : null;
   });
-  const visit = useRef<ReturnType<typeof openVisit<Kept | null>>>(null);
+  const [phase, setPhase] = useState<Phase>(reopened?.kept?.round ?? { name: 'preview' });
+  const visit = useRef(reopened);
   function keep(round: Round | null) {
     if (round) visit.current ??= openVisit<Kept | null>();
     visit.current?.keep(round && { learnerId, round });
@@ -59,7 +62,7 @@ function Recite({ learnerId }: { learnerId: number | null }) {
         rated={phase.rated}
         sessions={sessionsOf(phase.rated, learnerId, phase.startedAt, true)}
         onAgain={() => {
-          deck.reload();
+          changing.run();
           go({ name: 'preview' });
         }}
       />
@@ -67,6 +70,7 @@ function Recite({ learnerId }: { learnerId: number | null }) {
   return (
     <RecitePreview
       load={deck}
+      isChanging={changing.busy}
       onStart={(count) =>
         go({
           name: 'round',

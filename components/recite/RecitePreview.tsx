@@ -2,6 +2,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import {
   Button,
   Card,
+  Fields,
   Figure,
   Icon,
   IconButton,
@@ -23,13 +24,19 @@ const STEPS: { icon: IconName; text: string }[] = [
   { icon: 'play-skip-forward-outline', text: '右上角跳过记为「跳过」，会写入复习记录但不计为「不懂」' },
 ];
 
-type Props = { load: Load<ReviewCard[]>; onStart: (count: number) => void };
+type Props = {
+  load: Load<ReviewCard[]>;
+  /** Other cards are on their way. */
+  isChanging: boolean;
+  onStart: (count: number) => void;
+};
 
 /** What there is to be asked, and how much of it a round takes. */
-export function RecitePreview({ load, onStart }: Props) {
+export function RecitePreview({ load, isChanging, onStart }: Props) {
   const { accentText, text } = usePalette();
   const size = useLoad(keptSize, {}, { once: true });
   const refreshing = useBusy(load.reload);
+  const isWaiting = isChanging || refreshing.busy;
   const change = (next: RoundSize) => {
     size.change(() => next);
     keepSize(next);
@@ -61,7 +68,9 @@ export function RecitePreview({ load, onStart }: Props) {
                 </View>
               </Card>
               {deck.length ? (
-                <SizeCard wanted={wanted} count={count} most={deck.length} onChange={change} />
+                <Fields busy={isWaiting}>
+                  <SizeCard wanted={wanted} count={count} most={deck.length} onChange={change} />
+                </Fields>
               ) : (
                 <ThemedText type="hint">
                   暂无可抽查题目：请先在 App
@@ -79,12 +88,8 @@ export function RecitePreview({ load, onStart }: Props) {
                   </View>
                 ))}
               </Card>
-              <Button
-                title="开始复习"
-                disabled={!deck.length || refreshing.busy}
-                onPress={() => onStart(count)}
-              />
-              <Button kind="soft" title="换一批题目" busy={refreshing.busy} onPress={refreshing.run} />
+              <Button title="开始复习" disabled={!deck.length || isWaiting} onPress={() => onStart(count)} />
+              <Button kind="soft" title="换一批题目" busy={isWaiting} onPress={refreshing.run} />
             </ScrollView>
           );
         }}

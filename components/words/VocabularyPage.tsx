@@ -19,10 +19,8 @@ const vocabulary = loadable('words of a book', async ({ content_id, group_id }: 
   return (await wordbookApi.wordbookWords({ content_id, group_id, limit: MOST })).cards ?? [];
 });
 
-type Props = { place: WordPlace; title: string };
-
 /** The words of a unit, or of a whole book, with their meanings covered until they are asked for. */
-export function VocabularyPage({ place, title }: Props) {
+export function VocabularyPage({ place }: { place: WordPlace }) {
   const groupId = useIdParam('groupId');
   const groupTitle = useTextParam('groupTitle').trim();
   const { border, accentText, cardBackground } = usePalette();
@@ -40,13 +38,13 @@ export function VocabularyPage({ place, title }: Props) {
   return (
     <Screen
       title="词汇列表"
-      subtitle={[title, groupTitle].filter(Boolean).join(' · ')}
+      subtitle={[place.title, groupTitle].filter(Boolean).join(' · ')}
       right={
         <IconButton
           icon="layers-outline"
           label="卡片背诵与听写"
           color={accentText}
-          onPress={() => openPath('/tools/word-memo/book/[contentId]', paramsOf(place, title || '词书'))}
+          onPress={() => openPath('/tools/word-memo/book/[contentId]', paramsOf(place))}
         />
       }
     >
@@ -80,7 +78,7 @@ export function VocabularyPage({ place, title }: Props) {
             renderItem={({ item }) => (
               <Word
                 card={item}
-                bookTitle={title}
+                bookTitle={place.title}
                 hasWord={hasWords}
                 hasMeaning={hasMeanings || revealed.has(item.id)}
                 onToggle={() => hasMeanings || toggle(item.id)}

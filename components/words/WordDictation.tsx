@@ -9,11 +9,11 @@ import type { WordSet } from '@/lib/words/use-word-set';
 import { WordSetPage } from './WordSetPage';
 
 /** Words that are heard, and written down. */
-export const WordDictation = ({ place, title }: { place: WordPlace; title: string }) => (
+export const WordDictation = ({ place }: { place: WordPlace }) => (
   <WordSetPage
     kind="dictate"
     place={place}
-    title={title || '听写'}
+    title={place.title || '听写'}
     empty="暂无听写题"
     hint=" · 听发音拼写单词"
   >

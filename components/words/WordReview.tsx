@@ -8,11 +8,14 @@ import type { WordSet } from '@/lib/words/use-word-set';
 import { WordSetPage } from './WordSetPage';
 
 /** Words on cards: each is read, turned over, and judged by the learner. */
-export const WordReview = ({ place, title }: { place: WordPlace; title: string }) => (
-  <WordSetPage kind="recite" place={place} title={title || '背单词'} empty="暂无可用卡片">
+export const WordReview = ({ place }: { place: WordPlace }) => (
+  <WordSetPage kind="recite" place={place} title={place.title || '背单词'} empty="暂无可用卡片">
     {(card, set) => <Word key={card.id} card={card} set={set} />}
   </WordSetPage>
 );
+
+/** Longer ones would run out of the card. */
+const LONG = 11;
 
 function Word({ card, set }: { card: WordbookCard; set: WordSet }) {
   const { front, back, hint, explanation } = card;
@@ -33,7 +36,7 @@ function Word({ card, set }: { card: WordbookCard; set: WordSet }) {
           </>
         ) : (
           <>
-            <ThemedText style={styles.word}>{front}</ThemedText>
+            <ThemedText style={[styles.word, front.length > LONG && styles.longWord]}>{front}</ThemedText>
             {hint ? <ThemedText type="hint">{hint}</ThemedText> : null}
             <ThemedText type="hint" style={styles.tip}>
               点击查看释义
@@ -76,6 +79,7 @@ const styles = StyleSheet.create({
     padding: 24,
   },
   word: { fontSize: 34, fontWeight: '800', textAlign: 'center' },
+  longWord: { fontSize: 24 },
   meaning: { fontSize: 22, lineHeight: 32, fontWeight: '700', textAlign: 'center' },
   example: { fontSize: 16, lineHeight: 24, textAlign: 'center' },
   tip: { marginTop: 12 },

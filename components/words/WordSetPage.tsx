@@ -1,10 +1,12 @@
+import type { Href } from 'expo-router';
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { IconButton, Loaded, Screen, ThemedText } from '@/components/ui';
 import type { WordbookCard } from '@/lib/api/wordbooks';
+import { backTo } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { usePalette } from '@/lib/theme/use-theme';
-import type { WordPlace } from '@/lib/words/place';
+import { paramsOf, type WordPlace } from '@/lib/words/place';
 import { useWordSet, type WordSet, type WordSetKind } from '@/lib/words/use-word-set';
 
 type Props = {
@@ -21,11 +23,13 @@ type Props = {
 /** The frame of a set of words, whichever way it is learnt. */
 export function WordSetPage({ kind, place, title, empty, hint = '', children }: Props) {
   const { accentText } = usePalette();
-  const set = useWordSet(kind, usePerson()?.id ?? 0, place);
+  const book = { pathname: '/tools/word-memo/book/[contentId]', params: paramsOf(place) } as Href;
+  const set = useWordSet(kind, usePerson()?.id ?? 0, place, book);
   const { load, card, count } = set;
   return (
     <Screen
       title={title}
+      onBack={backTo(book)}
       right={
         <IconButton icon="volume-high-outline" label="再读一遍" color={accentText} onPress={set.speak} />
       }

@@ -6,11 +6,11 @@ import { wordbook } from '@/lib/words/book';
 import { paramsOf, type WordPlace } from '@/lib/words/place';
 
 /** A book of words: how much of it is known, and the ways to learn it. */
-export function WordbookPage({ place, title }: { place: WordPlace; title: string }) {
+export function WordbookPage({ place }: { place: WordPlace }) {
   const load = useLoad(wordbook, { content_id: place.contentId });
-  const params = paramsOf(place, title);
+  const params = paramsOf(place);
   return (
-    <Screen title={title}>
+    <Screen title={place.title || '词书'}>
       <Loaded load={load}>
         {({ word_count, studied_distinct, groups = [] }) => (
           <ScrollView contentContainerStyle={styles.page}>

@@ -41,6 +41,9 @@ export function sessionsOf(
   });
 }
 
+/** How long anybody waits for word that a round has arrived. */
+const PATIENCE = 8000;
+
 /** One after the other. Answers those that the server doesn't have yet; they can be sent again. */
 export async function reportAll(sessions: Session[]) {
   const send = async (all: Session[]) => {
@@ -49,6 +52,8 @@ export async function reportAll(sessions: Session[]) {
     return left;
   };
   // One that got lost takes the next ones with it, and may have arrived with them after all.
-  const left = await send(sessions);
-  return left.length ? send(left) : left;
+  const sending = send(sessions).then((left) => (left.length ? send(left) : left));
+  // What is late is sent all the same, by itself.
+  const late = new Promise<Session[]>((resolve) => setTimeout(() => resolve(sessions), PATIENCE));
+  return Promise.race([sending, late]);
 }

@@ -1,17 +1,22 @@
 import { useIdParam, useTextParam } from '@/lib/route-params';
 
-/** A book of words, and the lesson from which it was opened. */
-export type WordPlace = { contentId: number; nodeId: number | null; courseId: number | null };
+/** A book of words under its title, where that is known, and the lesson from which it was opened. */
+export type WordPlace = {
+  contentId: number;
+  title: string;
+  nodeId: number | null;
+  courseId: number | null;
+};
 
 /** What the screens of a book hand on to each other. */
-export function useWordPlace() {
+export function useWordPlace(): WordPlace | null {
   const contentId = useIdParam('contentId');
   const title = useTextParam('title').trim();
   const nodeId = useIdParam('nodeId');
   const courseId = useIdParam('courseId');
-  return { place: contentId ? { contentId, nodeId, courseId } : null, title };
+  return contentId ? { contentId, title, nodeId, courseId } : null;
 }
 
-export const paramsOf = ({ contentId, nodeId, courseId }: WordPlace, title: string) => ({
+export const paramsOf = ({ contentId, title, nodeId, courseId }: WordPlace) => ({
   ...{ contentId, title, nodeId: nodeId ?? undefined, courseId: courseId ?? undefined },
 });

@@ -1,4 +1,4 @@
-import { useNavigation } from 'expo-router';
+import { type Href, useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { loadable } from '@/lib/api/loadable';
 import type { FlashcardAnswerRecord } from '@/lib/api/study-records';
@@ -69,18 +69,20 @@ export type WordSet = ReturnType<typeof useWordSet>;
  * A few words of a book, one after the other. The answers go to the server once: when the last one is given, or
  * when the learner leaves, whichever way.
  */
-export function useWordSet(kind: WordSetKind, learnerId: number, { contentId, nodeId, courseId }: WordPlace) {
+export function useWordSet(kind: WordSetKind, learnerId: number, place: WordPlace, book: Href) {
+  const { contentId, nodeId, courseId } = place;
   const { rate, tag, done, summary } = WORD_SETS[kind];
   const navigation = useNavigation();
-  const [begun] = useState(() => {
-    const { kept } = openVisit<Kept>();
-    return kept?.learnerId === learnerId && kept.kind === kind ? kept : null;
+  const [reopened] = useState(() => {
+    const visit = openVisit<Kept | null>();
+    return visit.kept?.learnerId === learnerId && visit.kept.kind === kind ? visit : null;
   });
+  const begun = reopened?.kept;
   const [startedAt] = useState(() => begun?.startedAt ?? Date.now());
   const load = useLoad(wordSet, !begun && { kind, content_id: contentId, startedAt }, { once: true });
   const cards = begun?.cards ?? load.data ?? [];
   const [answers, setAnswers] = useState<Answers>(begun?.answers ?? []);
-  const visit = useRef<ReturnType<typeof openVisit<Kept | null>>>(null);
+  const visit = useRef(reopened);
   const isSent = useRef(false);
   // The last one stays until its answer has arrived.
   const card = cards[Math.min(answers.length, cards.length - 1)];
@@ -120,7 +122,7 @@ export function useWordSet(kind: WordSetKind, learnerId: number, { contentId, no
           choices: [...(session ? [] : [{ label: '重试', value: true }]), { label: '好的', value: false }],
         })) ?? false;
     }
-    leaveFor({ pathname: '/tools/word-memo/book/[contentId]', params: { contentId: String(contentId) } });
+    leaveFor(book);
   });
 
   return {
