@@ -1,8 +1,8 @@
-import { setStringAsync } from 'expo-clipboard';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, CenterCard, ThemedText } from '@/components/ui';
 import { authApi, type MiniprogramBind } from '@/lib/api/account';
+import { copyText } from '@/lib/platform/copy';
 import { alert } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
@@ -26,13 +26,13 @@ export function useBinding() {
     },
     { failed: '获取绑定码失败' },
   );
-  return { isOpen, code, busy, begin, close: () => setOpen(false) };
+  return { isOpen, code, busy, begin, close: () => busy || setOpen(false) };
 }
 
-async function copy(code: string) {
-  await setStringAsync(code);
-  alert('已复制', '请到微信小程序「我的 → 绑定 App 账号」中粘贴并完成绑定。');
-}
+const copy = async (code: string) =>
+  (await copyText(code))
+    ? alert('已复制', '请到微信小程序「我的 → 绑定 App 账号」中粘贴并完成绑定。')
+    : alert('复制失败', '请稍后重试');
 
 export function BindDialog({ isOpen, code, busy, begin, close }: ReturnType<typeof useBinding>) {
   const { softBackground } = usePalette();

@@ -17,14 +17,15 @@ export function PreferencesPage() {
     await showToursAgain();
     startAt(HOME);
   });
-  const clearing = useBusy(
-    async () => {
-      if (!(await confirm('清除缓存', '确定要清除本地缓存数据吗？'))) return;
-      await clearKept();
-      alert('完成', '缓存已清除');
-    },
-    { failed: '清除缓存失败' },
-  );
+  const clearing = useBusy(async () => {
+    if (!(await confirm('清除缓存', '确定要清除本地缓存数据吗？'))) return;
+    const isClear = await clearKept().then(
+      () => true,
+      () => false,
+    );
+    if (isClear) alert('完成', '缓存已清除');
+    else alert('错误', '清除缓存失败');
+  });
   const updating = useBusy(
     async () => {
       const isNew = await fetchUpdate();

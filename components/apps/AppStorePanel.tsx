@@ -48,9 +48,13 @@ export function AppStorePanel() {
         const categories = [...new Set(apps.flatMap(({ category }) => category || []))];
         // A category may have gone since it was chosen.
         const category = categories.includes(picked) ? picked : WHOLE;
+        // What the learner has isn't offered once more.
+        const isKnown = isGuest || installed.data;
         const others = apps.filter(
           (app) =>
-            !own.some(({ app_id }) => app_id === app.id) && (category === WHOLE || app.category === category),
+            isKnown &&
+            !own.some(({ app_id }) => app_id === app.id) &&
+            (category === WHOLE || app.category === category),
         );
         return (
           <FlatList

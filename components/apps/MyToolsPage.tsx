@@ -39,8 +39,14 @@ function Tools() {
   const matches = ({ title, description }: InstalledApp) =>
     `${title}\n${description ?? ''}`.toLowerCase().includes(query.toLowerCase());
   const remove = async (app_id: number) => {
-    await uninstallApp.orThrow({ app_id });
-    await load.change((apps) => apps.filter((app) => app.app_id !== app_id));
+    try {
+      await uninstallApp.orThrow({ app_id });
+      await load.change((apps) => apps.filter((app) => app.app_id !== app_id));
+    } catch (error) {
+      // It may have gone all the same.
+      load.reload();
+      throw error;
+    }
   };
   return (
     <Screen title={TITLE}>

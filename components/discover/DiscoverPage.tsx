@@ -35,7 +35,8 @@ export function DiscoverPage() {
   // The address says what is open, so that each link opens its segment however often it is pressed.
   const asked = useTextParam('tab');
   const segment = ASKED[asked] ?? 'study';
-  const kind: DiscoverKind = asked === 'practice' ? 'bank' : 'all';
+  const [kind, setKind] = useState<DiscoverKind>('all');
+  if (asked === 'practice' && kind !== 'bank') setKind('bank');
   const [isCreating, setCreating] = useState(false);
   return (
     <View style={[styles.page, { backgroundColor: pageBackground }]}>
@@ -51,7 +52,11 @@ export function DiscoverPage() {
             <Icon name="search-outline" size={16} color={mutedIcon} />
             <ThemedText type="hint">搜索课程、题库、工具…</ThemedText>
           </Tap>
-          <Segments options={SEGMENTS} value={segment} onChange={(tab) => router.setParams({ tab })} />
+          <Segments
+            options={SEGMENTS}
+            value={segment}
+            onChange={(tab) => tab !== segment && router.setParams({ tab })}
+          />
         </Column>
       </View>
       <Column style={styles.page}>

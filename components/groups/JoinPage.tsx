@@ -12,7 +12,7 @@ import {
   usePullToRefresh,
 } from '@/components/ui';
 import type { Loadable } from '@/lib/api/loadable';
-import { type ChangeableLoad, useLoad } from '@/lib/load';
+import { changeLoaded, type Load, useLoad } from '@/lib/load';
 
 type Item = { id: number; icon?: string | null; category?: string | null };
 
@@ -57,14 +57,15 @@ function Joining<Of extends Item>({
 }: Props<Of>) {
   const [category, setCategory] = useState(WHOLE);
   const mine = useLoad(getMine, undefined);
-  const found = useLoad(getFound, { category }) as ChangeableLoad<Of[]>;
+  const found = useLoad(getFound, { category }) as Load<Of[]>;
   const refreshControl = usePullToRefresh(() => Promise.all([mine.reload(), found.reload()]));
 
   const changeMine = (item: Of, fields: Partial<Of>) =>
     mine.change((list) => list.map((one) => (one.id === item.id ? { ...one, ...fields } : one)));
   const join = (item: Of, fields: Partial<Of>) => {
-    found.change((list) => list.filter(({ id }) => id !== item.id));
-    mine.change((list) => [...list, { ...item, ...fields }]);
+    // It stands under several categories.
+    changeLoaded(getFound, (list) => list.filter(({ id }) => id !== item.id));
+    mine.change((list) => [...list.filter(({ id }) => id !== item.id), { ...item, ...fields }]);
   };
   return (
     <TabScreen title={title} right={right}>

@@ -5,6 +5,7 @@ import {
   GuestLoginBanner,
   ListRowSkeleton,
   later,
+  SlowNotice,
   ThemedErrorBanner,
   usePullToRefresh,
 } from '@/components/ui';
@@ -26,7 +27,6 @@ import { WidgetGrid } from './WidgetGrid';
 const GuideTip = later(() => import('./GuideTip'));
 /** Fewer rows need no filter. */
 const LEAST_FILTERED = 4;
-const FIRST_DRAWN = 10;
 
 /** What the app opens on: something to do next, the learner's tools, and all that they learn with. */
 export function HomePage() {
@@ -43,8 +43,7 @@ export function HomePage() {
 
   const guide = coursesIn(items).find(isGuideCourse);
   const place = shown.findIndex(({ key }) => key === `study-${guide?.id}`);
-  // Further down it isn't drawn yet.
-  const tip = useGuideTip(feed.error || place < 0 || place >= FIRST_DRAWN ? undefined : guide, place);
+  const tip = useGuideTip(feed.error || place < 0 ? undefined : guide, place);
   const isWaiting = !isGuest && !feed.data && !feed.error;
 
   return (
@@ -53,7 +52,8 @@ export function HomePage() {
       <Column style={styles.page}>
         <FlatList
           ref={tip.list}
-          initialNumToRender={FIRST_DRAWN}
+          // The row of a guide that stands far down is there when it is pointed at.
+          initialNumToRender={Math.max(10, place + 1)}
           onScrollToIndexFailed={() => {}}
           data={shown}
           keyExtractor={({ key }) => key}
@@ -95,6 +95,7 @@ const Waiting = () => (
     <ListRowSkeleton />
     <ListRowSkeleton />
     <ListRowSkeleton />
+    <SlowNotice />
   </View>
 );
 

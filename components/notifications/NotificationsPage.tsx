@@ -110,17 +110,20 @@ function SystemMessages() {
 
 function Message({ message }: { message: AppNotification }) {
   const { cardBackground, primary, mutedIcon } = usePalette();
-  const { id, type, title, body, created_at, is_read, link } = message;
+  const { id, type, title, body, created_at, link } = message;
+  const [isSeen, see] = useState(false);
+  const isRead = message.is_read || isSeen;
   const { icon, color } = TYPES[type] ?? TYPES.system;
   const open = () => {
-    if (!is_read) markRead([id]).catch(() => {});
+    if (!isRead) markRead([id]).catch(() => see(false));
+    see(true);
     if (link) router.push(link as Href);
   };
   return (
     <Tap
-      label={`${is_read ? '' : '未读，'}${title}，${body}`}
+      label={`${isRead ? '' : '未读，'}${title}，${body}`}
       onPress={open}
-      style={[styles.message, { backgroundColor: cardBackground }, is_read && styles.read]}
+      style={[styles.message, { backgroundColor: cardBackground }, isRead && styles.read]}
     >
       <View style={[styles.tile, { backgroundColor: `${color}18` }]}>
         <Icon name={icon} size={20} color={color} />
@@ -130,7 +133,7 @@ function Message({ message }: { message: AppNotification }) {
           <ThemedText numberOfLines={1} style={styles.title}>
             {title}
           </ThemedText>
-          {is_read ? null : <View style={[styles.dot, { backgroundColor: primary }]} />}
+          {isRead ? null : <View style={[styles.dot, { backgroundColor: primary }]} />}
         </View>
         <ThemedText type="hint" numberOfLines={2}>
           {body}

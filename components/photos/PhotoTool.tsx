@@ -59,6 +59,7 @@ export function PhotoTool({ kind }: { kind: PhotoToolKind }) {
             tag={words.result}
             icon="checkmark-circle"
             badge={words.badge}
+            onPress={() => pages.current?.scrollTo({ x: 0 })}
             color={!isScan && background.color !== 'transparent' ? background.color : undefined}
           >
             {result ? (

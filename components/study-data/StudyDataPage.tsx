@@ -13,6 +13,7 @@ import {
 } from '@/components/ui';
 import { readAccount } from '@/lib/account';
 import { type StudyOverview, studyRecordApi } from '@/lib/api/study-records';
+import { formatDateKeyLocal } from '@/lib/days';
 import { useLoad } from '@/lib/load';
 import { openLanding, openPath, openTab } from '@/lib/navigation';
 import { useIsGuest, usePerson } from '@/lib/person';
@@ -31,7 +32,11 @@ export function StudyDataPage() {
   const person = usePerson();
   const isGuest = useIsGuest();
   const now = useNow();
-  const asked = { since: firstCountedDay(now), ahead: -now.getTimezoneOffset() };
+  const asked = {
+    since: firstCountedDay(now),
+    today: formatDateKeyLocal(now),
+    ahead: -now.getTimezoneOffset(),
+  };
   const overview = useLoad(studyRecordApi.getOverview, person ? asked : false, { keep: true });
   // The goal may have been set on another device.
   useLoad(readAccount, person ? undefined : false);

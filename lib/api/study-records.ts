@@ -109,8 +109,8 @@ export type StudyTimelineEntry =
 type Slice = { limit?: number; offset?: number };
 
 export const studyRecordApi = {
-  /** Counted from the day `since`, by a clock that is so many minutes ahead of UTC. */
-  getOverview: call('GET /study/overview')<StudyOverview, { since: string; ahead: number }>,
+  /** Counted from the day `since` to `today`, by a clock that is so many minutes ahead of UTC. */
+  getOverview: call('GET /study/overview')<StudyOverview, { since: string; today: string; ahead: number }>,
   getTimeline: call('GET /study/timeline')<Page<StudyTimelineEntry>, Slice>,
   reportSession: call('POST /study/sessions/report')<StudySessionResult, StudySessionReport>,
   listSessions: call('GET /study/sessions')<

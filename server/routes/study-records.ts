@@ -13,6 +13,7 @@ import type {
 import { listedRounds } from '../banks/rounds';
 import type { Context } from '../context';
 import { gone, refuse } from '../refusal';
+import { today } from '../schedules/schedules';
 import type { Sent } from '../sent';
 import { type Shown, without } from '../shown';
 import type { User } from '../store';
@@ -91,7 +92,7 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
     const since = query.text('since') ?? '';
     if (!/^\d{4}-\d\d-\d\d$/.test(since) || !query.time('since')) refuse(400, '日期有误');
     const ahead = Number(query.typed('ahead'));
-    return overview.of(user, since, Math.abs(ahead) <= 14 * 60 ? ahead : 0);
+    return overview.of(user, since, query.text('today') || today(), Math.abs(ahead) <= 14 * 60 ? ahead : 0);
   });
   route('GET /study/timeline')<Page<StudyTimelineEntry>>(({ user, query }) => {
     const entries = overview.timeline(user, query.slice());

@@ -44,20 +44,19 @@ export function openOverview(store: Store, study: Study, schedules: Schedules) {
       add(started_at, duration_seconds, { type, id, title: courseTitles.get(id ?? 0) ?? null });
     for (const { updated_at, duration_seconds, bank_id: id } of practised)
       add(updated_at, duration_seconds, { type: 'question_bank', id, title: bankTitles.get(id) ?? null });
-    return { studied: [...counts.values()], today: at(new Date().toISOString()).slice(0, DATE) };
+    return [...counts.values()];
   }
 
   return {
-    of(user: User, since: string, ahead: number): StudyOverview {
+    of(user: User, since: string, today: string, ahead: number): StudyOverview {
       const mine = { user_id: user.id };
-      const { studied, today } = counted(user, since, ahead);
       const due = schedules.between(user, today, today);
       const own = banks.where(mine);
       const ofOwn = { ...mine, bank_id: own.map(({ id }) => id) };
       const wrong = lastVerdicts.countBy('bank_id', { ...ofOwn, is_correct: false });
       const notes = itemNotes.countBy('bank_id', ofOwn);
       return {
-        studied,
+        studied: counted(user, since, ahead),
         schedule: {
           total: due.length,
           completed: due.filter(({ status }) => status === 'completed').length,

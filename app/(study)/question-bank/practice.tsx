@@ -1,7 +1,7 @@
 import { Redirect, type UnknownOutputParams, useLocalSearchParams } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { QuestionBankPracticeContent } from '@/components/practice/QuestionBankPracticeContent';
-import { CardSkeleton, EmptyState, ErrorBanner, Loaded, Screen } from '@/components/ui';
+import { CardSkeleton, EmptyState, ErrorBanner, Loaded, Missing, Screen } from '@/components/ui';
 import { markNodeItemCompleted } from '@/lib/api/courses';
 import { studyItemApi } from '@/lib/api/study-items';
 import { useLoad } from '@/lib/load';
@@ -15,7 +15,7 @@ export default function QuestionBankPracticePage() {
   const learner = useLearner();
   const bankId = idOf(params.id);
   const contentId = idOf(params.contentId);
-  if (!bankId) return contentId ? <QuizContent contentId={contentId} /> : <Missing />;
+  if (!bankId) return contentId ? <QuizContent contentId={contentId} /> : <WithoutBank />;
   // Until it is known who practises, nothing can be resumed.
   if (learner === undefined) return null;
 
@@ -66,14 +66,14 @@ function QuizContent({ contentId }: { contentId: number }) {
   );
   return (
     <Screen title="练习">
-      <Loaded load={routing} waiting={waiting} failed={() => <NothingHere message="无法解析题库信息" />}>
+      <Loaded load={routing} waiting={waiting} failed={() => <Missing title="无法解析题库信息" />}>
         {() => <NothingHere message="该内容未关联题库，无法进入题库练习" />}
       </Loaded>
     </Screen>
   );
 }
 
-const Missing = () => (
+const WithoutBank = () => (
   <Screen title="练习">
     <NothingHere />
   </Screen>
