@@ -21,6 +21,7 @@ export function PhotoTool({ kind }: { kind: PhotoToolKind }) {
   const [width, setWidth] = useState(0);
   const pages = useRef<ScrollView>(null);
   const { mutedIcon } = usePalette();
+  const backing = isScan || background.color === 'transparent' ? undefined : background.color;
   return (
     <Screen title={words.title}>
       <ScrollView contentContainerStyle={styles.page}>
@@ -60,12 +61,16 @@ export function PhotoTool({ kind }: { kind: PhotoToolKind }) {
             icon="checkmark-circle"
             badge={words.badge}
             onPress={() => pages.current?.scrollTo({ x: 0 })}
-            color={!isScan && background.color !== 'transparent' ? background.color : undefined}
+            color={backing}
           >
             {result ? (
               <Image source={{ uri: result }} resizeMode="contain" style={styles.picture} />
             ) : (
-              <Nothing icon="sparkles-outline" text={busy ? words.making : words.waiting} />
+              <Nothing
+                icon="sparkles-outline"
+                text={busy ? words.making : words.waiting}
+                color={backing && background.ink}
+              />
             )}
           </Page>
         </ScrollView>
@@ -166,12 +171,12 @@ function Page({ width, tag, icon, badge, color, onPress, children }: PageProps) 
   );
 }
 
-function Nothing({ icon, text }: { icon: IconName; text: string }) {
+function Nothing({ icon, text, color }: { icon: IconName; text: string; color?: string }) {
   const { mutedIcon } = usePalette();
   return (
     <View style={styles.nothing}>
-      <Icon name={icon} size={48} color={mutedIcon} />
-      <ThemedText type="hint" style={styles.center}>
+      <Icon name={icon} size={48} color={color ?? mutedIcon} />
+      <ThemedText type="hint" style={[styles.center, color && { color }]}>
         {text}
       </ThemedText>
     </View>

@@ -78,11 +78,14 @@ export const deletePlatformRequest = worked(
   'deletePlatformRequest',
   call('DELETE /plugins/platform-requests/{request_id}', coded),
 );
-/** Gives the learner's vote, or takes it back. */
+/** Gives the learner's vote, or takes it back; `is_voted` says which, where another page may have been first. */
 export const voteFeatureRequest = orElse(
   'voteFeatureRequest',
   null,
-  call('POST /plugins/feature-requests/{request_id}/vote', coded)<{ is_voted: boolean; vote_count: number }>,
+  call('POST /plugins/feature-requests/{request_id}/vote', coded)<
+    { is_voted: boolean; vote_count: number },
+    { is_voted?: boolean }
+  >,
 );
 
 export const getPlatformRequestComments = orElse(

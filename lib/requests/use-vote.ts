@@ -11,7 +11,7 @@ export function useVote({ id, is_voted, vote_count }: PlatformRequest, change: (
       if (!(await signedInFirst('需要登录', '登录后即可为诉求投票。'))) return;
       change({ is_voted: !is_voted, vote_count: vote_count + (is_voted ? -1 : 1) });
       try {
-        const now = await voteFeatureRequest.orThrow({ request_id: id });
+        const now = await voteFeatureRequest.orThrow({ request_id: id, is_voted: !is_voted });
         change({ is_voted: now.is_voted, vote_count: now.vote_count });
       } catch (error) {
         change({ is_voted, vote_count });

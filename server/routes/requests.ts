@@ -74,13 +74,14 @@ export function requestRoutes({ route, store, board }: Context) {
   });
 
   route('POST /plugins/feature-requests/{request_id}/vote')<{ is_voted: boolean; vote_count: number }>(
-    ({ user, params }) => {
+    ({ user, params, body }) => {
       const request = board.open(params.request_id, user);
       if (!board.isOnBoard(request)) refuse(409, '还没有在需求广场公开的需求不能投票');
       const request_id = request.id;
       const own = { request_id, user_id: user.id };
       return together(() => {
-        const is_voted = !requestVotes.removeWhere(own);
+        const had = requestVotes.removeWhere(own) > 0;
+        const is_voted = body.flag('is_voted') ?? !had;
         if (is_voted) requestVotes.add(own);
         return { is_voted, vote_count: requestVotes.count({ request_id }) };
       });
