@@ -81,14 +81,17 @@ export function openConversation({
     end(`发送失败: ${reason}`);
   }
 
-  /** Shows what was said elsewhere, or while nobody here listened. What never arrived stays below it. */
-  async function readAnew() {
-    const rows = await read().catch(() => null);
-    if (!rows || replyId) return;
+  /** What never arrived stays below what the server has. */
+  function showStored(rows: ChatMessage[]) {
     const left = messages
       .get()
       .filter(({ id }, at, all) => unsent.has(id) || unsent.has(all[at + 1]?.id ?? ''));
     messages.set([...rows, ...left]);
+  }
+  /** Shows what was said elsewhere, or while nobody here listened. */
+  async function readAnew() {
+    const rows = await read().catch(() => null);
+    if (rows && !replyId) showStored(rows);
   }
 
   /** How the last turn stands, for whoever comes back to it. */
@@ -101,7 +104,7 @@ export function openConversation({
       const hasArrived = rows.some(({ id }) => id === waiting);
       if (!hasArrived) return fail('连接中断，请重新发送');
       end();
-      return messages.set(rows);
+      return showStored(rows);
     }
     if (!replyId && !is_running) {
       const last = messages.get().findLast(({ role, content }) => role === 'assistant' && content);
