@@ -107,7 +107,8 @@ test('a plan is made anew when something of it is to change', async () => {
     ['从 2099-03-02 起安排课程「法考」', /^3月2日 周一/, '19:30', '20:15'],
     ['改成从2099-03-07开始，只排工作日', /^3月9日 周一/, '19:30', '20:15'],
     ['每次改成一个半小时', /^3月9日 周一/, '19:30', '21:00'],
-    ['每天三十分钟，从2099年3月12日开始', /^3月12日 周四/, '19:30', '20:00'],
+    ['没问题，不过改成每天三十分钟，从2099年3月12日开始', /^3月12日 周四/, '19:30', '20:00'],
+    ['推迟一周，时间改到早上7点半', /^3月19日 周四/, '07:30', '08:00'],
   ] as const) {
     const before = chat.frames.length;
     chat.say(message);
@@ -186,4 +187,20 @@ test('assistants keep the model that was chosen, and tell by themselves what is 
   expect(await told()).toMatchObject({ unread_count: 0, total: messages.length });
   await person.ask(`DELETE /schedules/schedules/${schedule.id}`);
   expect((await told()).total).toBe(messages.length - 1);
+});
+
+test.each([
+  ['生成文件：英语语法提纲', '英语语法提纲'],
+  ['把英语语法提纲生成文件', '英语语法提纲'],
+  ['生成一份关于唐诗的文档', '唐诗'],
+  ['把上面的整理成文件', '什么是实践'],
+])('%s makes a file on %s', async (message, topic) => {
+  const chat = await openChat(await signIn(), 'files');
+  for (const said of ['什么是实践', '生成文件：高数公式', message]) {
+    const before = chat.frames.length;
+    chat.say(said);
+    await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before);
+  }
+  const made = chat.frames.filter(({ event }) => event === 'tool_progress').at(-1);
+  expect(made?.payload.file).toMatchObject({ filename: `${topic}.md` });
 });

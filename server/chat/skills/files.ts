@@ -5,10 +5,19 @@ import { linesOn, sentencesOn } from '../../making/known';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 
-const WANTS_FILE = /(生成|导出|做|写).{0,6}(文件|文档)|整理成.{0,4}(文件|文档)/;
+const WANTS_FILE = /^(?!.*(怎么|如何|为什么)).*(生成|导出|做|写|整理).{0,16}(文件|文档)/s;
 /** How a file's topic is named; the first that fits. */
-const TOPICS = [/[「《“](.+?)[」》”]/, /[：:]\s*(.+?)[。！!]?$/, /关于(.+?)的/];
-const topicIn = (message: string) => TOPICS.flatMap((way) => way.exec(message)?.[1]?.trim() || [])[0];
+const TOPICS = [
+  /[「《“](.+?)[」》”]/,
+  /关于(.+?)的/,
+  /把(.+?)(?:生成|导出|做成|写成|整理)/,
+  /(?:文件|文档)(?:[\s，,：:]|内容是|主题是)+(.+?)[。！!]?$/,
+  /(?:生成|导出|做|写)(?:一?[个份])?(.+?)的?(?:文件|文档)/,
+];
+/** These only point at what was said before. */
+const POINTS_BACK = /^([个份成]|上面|以上|前面|刚才|[这那它])/;
+const topicIn = (message: string) =>
+  TOPICS.flatMap((way) => way.exec(message)?.[1]?.trim() || []).find((topic) => !POINTS_BACK.test(topic));
 
 const sizeText = (size = 0) =>
   size < 1024 ** 2 ? `${Math.ceil(size / 1024)} KB` : `${(size / 1024 ** 2).toFixed(1)} MB`;
@@ -45,8 +54,8 @@ export function files(context: Services): Skill[] {
   }
 
   async function write(turn: Turn) {
-    const before = turn.before.findLast((said) => topicIn(said) || !WANTS_FILE.test(said)) ?? '学习要点';
-    const topic = topicIn(turn.message) ?? topicIn(before) ?? clip(before, 20, '');
+    const before = turn.before.findLast((said) => !WANTS_FILE.test(said)) ?? '学习要点';
+    const topic = topicIn(turn.message) ?? clip(before, 20, '');
     const lines = linesOn(topic, await knownTo(context, turn.user));
     const isDeck = turn.mode === 'slides';
     const content = isDeck

@@ -7,12 +7,13 @@ import type { Services } from '../services';
 import { type Part, type Skill, type Turn, wholeOf } from '../turn';
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
-const PLANS = /计划|排课|日程|安排.{0,8}(学习|课)|每天.{0,8}(分钟|小时)|开始日期/;
+const PLANS = /计划|排课|日程|安排.{0,8}(学习|课)|[每一]天.{0,8}(分钟|小时)|开始日期/;
 /** To what was proposed before. */
 const AGREES = /^(好的?|可以|行|嗯)?[，,。！!\s]*(确认|就这样|没问题|写入日历|加入日历)/;
 /** Of what was proposed before. */
 const CHANGES =
-  /(改|换|调整|推迟|提前|缩短|延长).{0,12}(开始|月|周|天|日|分钟|小时|点)|(从|后).{0,10}(开始|起)|每(天|次).{0,8}(分钟|小时)/;
+  /(改|换|调整|推迟|提前|缩短|延长).{0,12}(开始|月|周|天|日|分钟|小时|点)|(从|后).{0,10}(开始|起)|[每一](天|次).{0,8}(分钟|小时)|推迟|提前|工作日|周末|\d点/;
+const isAgreed = (message: string) => AGREES.test(message) && !CHANGES.test(message);
 const MOST_WEEKS = 4;
 const MASTERY = 80;
 const WEEKDAYS = '日一二三四五六';
@@ -38,18 +39,18 @@ function workdayAfter(start: string, days: number) {
 }
 
 const DIGITS = '零一二三四五六七八九';
-const digitIn = (text: string) => DIGITS.indexOf(text.replace('两', '二').replace(/[日天]/, '零'));
-/** "40", "1.5", "半", "两", "三十", "四十五". */
-const NUMBER = '(\\d+(?:\\.\\d+)?|[半一两二三四五六七八九十]+)';
+const digitIn = (text = '') => DIGITS.indexOf(text.replace('两', '二').replace(/[日天]/, '零') || '零');
+/** "40", "1.5", "半", "两", "三十", "一百二十". */
+const NUMBER = '(\\d+(?:\\.\\d+)?|[半零一两二三四五六七八九十百]+)';
 function numberIn(text: string) {
   if (text === '半') return 0.5;
-  const [tens, ones] = text.includes('十') ? text.split('十') : ['零', text];
-  return Number(text) || 10 * (tens ? digitIn(tens) : 1) + (ones ? digitIn(ones) : 0);
+  const [, hundreds, tens, ten, ones] = /^(?:(.)百)?零?(?:(.?)(十))?(.?)$/.exec(text) ?? [];
+  return Number(text) || 100 * digitIn(hundreds) + (ten ? 10 * (digitIn(tens) || 1) : 0) + digitIn(ones);
 }
 
 /** How long each day: "40 分钟", "一个半小时", "两小时半", "1 小时 30 分钟". */
 const HOURS = new RegExp(
-  `${NUMBER}\\s*个?(半)?\\s*(?:小时|钟头)(半)?(?:\\s*${NUMBER}\\s*分钟?)?|${NUMBER}\\s*分钟`,
+  `${NUMBER}\\s*个?(半)?\\s*(?:小时|钟头|h)(半)?(?:\\s*${NUMBER}\\s*分钟?)?|${NUMBER}\\s*分钟`,
   'g',
 );
 function minutesIn(said: string) {
@@ -57,7 +58,19 @@ function minutesIn(said: string) {
   if (!hours) return numberIn(minutes);
   return 60 * numberIn(hours) + (half || more ? 30 : 0) + (rest ? numberIn(rest) : 0);
 }
-const WEEKS = new RegExp(`(?<![周第上下])${NUMBER}\\s*个?(?:周|星期)(?![之以]?后)`, 'g');
+const WEEKS = new RegExp(`(?<![周第上下])${NUMBER}\\s*个?(周|星期|月)(?![之以]?后|\\d)`, 'g');
+/** "推迟三天", "提前一周". */
+const SHIFTS = new RegExp(`(推迟|提前)\\s*${NUMBER}\\s*个?(天|周|星期)`, 'g');
+const lengthOf = (count: string, unit: string) => numberIn(count) * (unit === '天' ? 1 : 7);
+
+/** "晚上8点", "早上 7 点半". */
+const CLOCK = new RegExp(`(早上|上午|中午|下午|晚上)?\\s*${NUMBER}点(半)?`, 'g');
+function clockIn(said: string) {
+  const [, part = '', hour, half] = last(said.matchAll(CLOCK)) ?? [];
+  if (!hour) return;
+  const named = numberIn(hour) % 24;
+  return 60 * (named < 12 && /[下晚]/.test(part) ? named + 12 : named) + (half ? 30 : 0);
+}
 
 const weekdayAfter = (start: string, name: string) => {
   const days = (digitIn(name) - new Date(`${start}T00:00:00Z`).getUTCDay() + 7) % 7;
@@ -74,10 +87,10 @@ const DAYS: [RegExp, (...parts: string[]) => string][] = [
       return year || date >= today() ? date : `${Number(date.slice(0, 4)) + 1}${date.slice(4)}`;
     },
   ],
-  [/([今明后])天/g, (which) => dayAfter(today(), '今明后'.indexOf(which))],
+  [/(今|明|大后|后)天/g, (which) => dayAfter(today(), ['今', '明', '后', '大后'].indexOf(which))],
   [
     new RegExp(`${NUMBER}\\s*个?(天|周|星期)[之以]?后`, 'g'),
-    (count, unit) => dayAfter(today(), numberIn(count) * (unit === '天' ? 1 : 7)),
+    (count, unit) => dayAfter(today(), lengthOf(count, unit)),
   ],
   [/(?<![上下每个])(?:周|星期)([一二三四五六日天])(?=开始|起)/g, (name) => weekdayAfter(today(), name)],
   [
@@ -87,20 +100,27 @@ const DAYS: [RegExp, (...parts: string[]) => string][] = [
 ];
 
 /** When a plan is to begin, how long it lasts and how much there is time for, as far as it was said. */
-function wishesIn(said: string) {
+function wishesIn(text: string) {
+  const said = text.normalize('NFKC');
   const named = DAYS.flatMap(([way, read]) =>
     [...said.matchAll(way)].map((found) => ({
       index: found.index,
       day: read(...found.slice(1).map((part) => part ?? '')),
     })),
   ).sort((one, other) => one.index - other.index);
-  const day = named.at(-1)?.day ?? '';
-  const [, count = '一'] = last(said.matchAll(WEEKS)) ?? [];
+  const { day = '', index = 0 } = named.at(-1) ?? {};
+  const shift = [...said.slice(index).matchAll(SHIFTS)].reduce(
+    (sum, [, way, count = '', unit = '']) => sum + (way === '推迟' ? 1 : -1) * lengthOf(count, unit),
+    0,
+  );
+  const start = dayAfter(day >= today() ? day : dayAfter(today(), 1), shift);
+  const [, count = '一', unit] = last(said.replace(SHIFTS, '').matchAll(WEEKS)) ?? [];
   return {
-    start: day >= today() ? day : dayAfter(today(), 1),
+    start: [start, today()].sort().at(-1) ?? start,
+    clock: clockIn(said),
     minutes: Math.round(Math.min(240, Math.max(10, minutesIn(said)))),
-    weeks: Math.min(MOST_WEEKS, Math.max(1, numberIn(count))),
-    onlyWorkdays: said.includes('工作日'),
+    weeks: Math.min(MOST_WEEKS, Math.max(1, numberIn(count) * (unit === '月' ? MOST_WEEKS : 1))),
+    onlyWorkdays: /工作日|周末.{0,2}(不|别|休)/.test(said),
   };
 }
 
@@ -132,7 +152,7 @@ export function planning({ store, lessons, schedules }: Services): Skill {
   }
 
   /** The weeks as entries for the calendar. What falls on one day shares its time. */
-  function entriesOf({ user, title, lessons, weeks, start, minutes, onlyWorkdays }: Wish) {
+  function entriesOf({ user, title, lessons, weeks, start, clock, minutes, onlyWorkdays }: Wish) {
     const dayOf = (place: number, day_no: number) =>
       onlyWorkdays ? workdayAfter(start, 5 * place + day_no - 1) : dayAfter(start, 7 * place + day_no - 1);
     const tasks = makePlan({ title, weeks, mastery: MASTERY, lessons }).flatMap((week, place) =>
@@ -140,7 +160,7 @@ export function planning({ store, lessons, schedules }: Services): Skill {
     );
     return [...grouped(tasks, ({ date }) => date)].flatMap(([date, ofDay]) => {
       const each = Math.floor(minutes / ofDay.length);
-      const first = freeTime(user, date, minutes);
+      const first = clock ?? freeTime(user, date, minutes);
       return ofDay.map(({ title, course_id, node_id }, place) => ({
         ...{ title, date, course_id, node_id, minutes: each },
         timeStart: clockAt(first + place * each),
@@ -151,21 +171,23 @@ export function planning({ store, lessons, schedules }: Services): Skill {
 
   function reply(turn: Turn): Part[] {
     const { status } = turn.proposed ?? {};
-    if (turn.proposed && AGREES.test(turn.message) && status !== 'dismissed')
+    if (turn.proposed && isAgreed(turn.message) && status !== 'dismissed')
       return [
         ...(status === 'pending' ? [{ agreed: turn.proposed }] : []),
         { say: '好的，已经写进日历了。想调整的话，在日历里按住一项就能改。' },
       ];
     const said = wholeOf(turn);
-    const { start, minutes, weeks, onlyWorkdays } = wishesIn(said);
+    const wishes = wishesIn(said);
+    const { start, minutes, weeks } = wishes;
     const subject = subjectOf(turn.user, said);
-    const entries = entriesOf({ ...subject, user: turn.user, weeks, start, minutes, onlyWorkdays });
+    const entries = entriesOf({ ...subject, ...wishes, user: turn.user });
     const [first, final] = [entries[0], entries.at(-1)];
     const lines = entries.map(({ date, title }) => `- **${dayInWords(date)}**：${title}`);
     const proposal = [
       `这是「${subject.title}」${weeks} 周的安排，每天 ${minutes} 分钟：`,
       lines.join('\n'),
       `想换开始日期或时长，直接告诉我。合适的话，按「加入日历」把这 ${entries.length} 项都写进去：`,
+      ...(status === 'confirmed' ? ['（先前写进日历的安排还在那里，不要的可以在日历里删掉。）'] : []),
     ].join('\n\n');
     const days = new Set([first?.date ?? start, final?.date ?? start]);
     return [
