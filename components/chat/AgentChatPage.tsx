@@ -1,5 +1,5 @@
 import { type Href, router, useNavigation } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { Icon, IconButton, Loaded, Screen, SignedIn, Tap, ThemedText } from '@/components/ui';
 import { type ChatAttachment, getAgentLlmModels, getJoinedAgents } from '@/lib/api/agents';
@@ -88,10 +88,14 @@ function Chat({ route, stored }: ChatProps) {
   const navigation = useNavigation();
   const list = useRef<ChatMessageListHandle>(null);
   const brought = { text: isNew ? route.autoPrompt : '', files: isNew ? route.initialFiles : [] };
-  const isBlank = isNew && !brought.text && !brought.files.length;
-  const draft = useDraft(isBlank ? `${joinId} ${contextType}` : sessionId, brought);
+  const draft = useDraft(`${joinId} ${contextType}`, brought);
+  const takeBack = useEffectEvent((unsent: ReturnType<typeof conversation.unsent.get>) => {
+    if (unsent && !draft.text && !draft.files.length) draft.put(unsent);
+  });
+  useEffect(() => conversation.unsent.subscribe(() => takeBack(conversation.unsent.get())), [conversation]);
   function send() {
     Keyboard.dismiss();
+    if (draft.progress) return alert('正在上传', '文件上传完成后再发送');
     if (!conversation.sendTurn(draft.text, draft.files)) return;
     draft.put({ text: '', files: [] });
     list.current?.scrollToBottom();
@@ -183,14 +187,15 @@ function Chat({ route, stored }: ChatProps) {
         onClose={close}
         agents={agents}
         currentId={joinId}
-        onChoose={(next) =>
+        onChoose={(next) => {
+          draft.moveTo(`${next.id} ${contextType}`);
           goTo({
             ...newChatWith(next, userId),
             contextType,
             autoPrompt: draft.text,
             initialFile: JSON.stringify(draft.files),
-          })
-        }
+          });
+        }}
       />
       <ProviderPicker
         visible={opened === 'models'}

@@ -12,6 +12,7 @@ import {
 import { getJoinedAgents, type JoinedAgent } from '@/lib/api/agents';
 import { chatWith, newChatWith } from '@/lib/chat/opening';
 import { ownLooks } from '@/lib/chat/own-look';
+import { unheard } from '@/lib/chat/use-conversation';
 import { beside, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
@@ -77,10 +78,10 @@ function AgentList() {
 }
 
 /** Where something waits to be read, that conversation; else a new one. */
-const nextChatWith = (agent: JoinedAgent, userId: number | undefined) =>
-  agent.unread_count && agent.last_session_id
-    ? chatWith(agent, agent.last_session_id)
-    : newChatWith(agent, userId);
+function nextChatWith(agent: JoinedAgent, userId: number | undefined) {
+  const waiting = unheard.get(agent.id) ?? (agent.unread_count ? agent.last_session_id : null);
+  return waiting ? chatWith(agent, waiting) : newChatWith(agent, userId);
+}
 
 type AgentRowProps = { agent: JoinedAgent; remark?: string | null; onPress: () => void };
 

@@ -142,7 +142,7 @@ test('what is said elsewhere in the conversation is shown once it is whole, abov
     newMessage('user', { content: '别处问' }),
     newMessage('assistant', { content: '别处答' }),
   ];
-  const { sendTurn, said } = await open([], elsewhere);
+  const { sendTurn, said, unsent } = await open([], elsewhere);
   sendTurn('没到');
   FakeSocket.last.answer({ ok: false, error: '忙' });
   await vi.advanceTimersByTimeAsync(0);
@@ -150,6 +150,7 @@ test('what is said elsewhere in the conversation is shown once it is whole, abov
   FakeSocket.last.event('run_end', { answer: '别处答', turn: 'other' });
   await vi.advanceTimersByTimeAsync(0);
   expect(said()).toEqual(['别处问', '别处答', '没到', '发送失败: 忙']);
+  expect(unsent.get()).toEqual({ text: '没到', files: [] });
 });
 
 test('late news of an old turn change neither its reply nor the next turn', async () => {

@@ -61,7 +61,9 @@ export function openConversation({
   /** What was begun on this page. */
   const own = new Set<string>();
   /** Replies that never came, because their question didn't arrive. */
-  const unsent = new Set<string>();
+  const lost = new Set<string>();
+  /** The last of those questions, to be sent again. */
+  const unsent = createStore<{ text: string; files: ChatAttachment[] } | null>(null);
 
   const be = (next: Partial<ReturnType<typeof stage.get>>) => stage.set({ ...stage.get(), ...next });
   const append = (...rows: ChatMessage[]) => messages.set([...messages.get(), ...rows]);
@@ -77,15 +79,17 @@ export function openConversation({
   }
 
   function fail(reason: string) {
-    if (replyId) unsent.add(replyId);
+    const all = messages.get();
+    const { content: text = '', attachments: files = [] } =
+      all[all.findIndex(({ id }) => id === replyId) - 1] ?? {};
+    if (replyId) lost.add(replyId);
     end(`发送失败: ${reason}`);
+    unsent.set({ text, files });
   }
 
   /** What never arrived stays below what the server has. */
   function showStored(rows: ChatMessage[]) {
-    const left = messages
-      .get()
-      .filter(({ id }, at, all) => unsent.has(id) || unsent.has(all[at + 1]?.id ?? ''));
+    const left = messages.get().filter(({ id }, at, all) => lost.has(id) || lost.has(all[at + 1]?.id ?? ''));
     messages.set([...rows, ...left]);
   }
   /** Shows what was said elsewhere, or while nobody here listened. */
@@ -218,6 +222,9 @@ export function openConversation({
     stage,
     madeFiles,
     provider,
+    unsent,
+    /** A reply is still to come. */
+    isWaiting: () => replyId !== null,
     sendTurn,
     change,
     /** Answers how to end it. */

@@ -11,35 +11,40 @@ import { pickPicture } from '@/lib/platform/picture-picker';
 import { useUnsaved } from '@/lib/use-unsaved';
 
 export type Draft = { text: string; files: ChatAttachment[] };
+const isBlank = ({ text, files }: Draft) => !text && !files.length;
 export type UploadProgress = { filename: string; loaded: number; total: number };
 
-/** What was typed and not sent, for whoever comes back to the place where it was. */
+/** What was typed to each assistant and not sent, for whoever comes back to it. */
 const left = new Map<string, Draft>();
 forgetWithPerson(() => left.clear());
 
 /**
- * What is about to be said. It outlives a reload and a look elsewhere; files are uploaded as they are picked. The
- * `place` is a conversation, or an assistant with whom one is only about to begin.
+ * What is about to be said to an assistant. It outlives a reload and a look elsewhere; files are uploaded as they are
+ * picked. `brought` comes with the chat as it opens.
  */
-export function useDraft(place: string, first: Draft) {
+export function useDraft(assistant: string, brought: Draft) {
   const navigation = useNavigation();
   const unsaved = useUnsaved<Draft>('chat');
-  const [draft, setDraft] = useState(unsaved.changed ?? left.get(place) ?? first);
+  const [draft, setDraft] = useState(
+    unsaved.changed ?? (isBlank(brought) ? (left.get(assistant) ?? brought) : brought),
+  );
   const latest = useRef(draft);
   const [progress, setProgress] = useState<UploadProgress | null>(null);
   const isShown = useRef(true);
   useEffect(() => {
     isShown.current = true;
+    // After a reload nothing is left in memory.
+    if (!left.has(assistant)) left.set(assistant, latest.current);
     return () => {
       isShown.current = false;
     };
-  }, []);
+  }, [assistant]);
 
   function put(changed: Partial<Draft>) {
     latest.current = { ...latest.current, ...changed };
     setDraft(latest.current);
     unsaved.keep(latest.current);
-    left.set(place, latest.current);
+    left.set(assistant, latest.current);
   }
   async function upload(file: LocalFile) {
     const { name: filename, type } = file;
@@ -71,6 +76,11 @@ export function useDraft(place: string, first: Draft) {
     ...draft,
     progress,
     put,
+    /** Takes it along to another assistant. */
+    moveTo(other: string) {
+      left.set(other, latest.current);
+      put({ text: '', files: [] });
+    },
     pickImageAttachment: picking(pickPicture, '选择图片失败'),
     pickDocumentAttachment: picking(pickDocumentForAiCreate, '选择文件失败'),
   };
