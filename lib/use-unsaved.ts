@@ -42,6 +42,20 @@ export function useUnsaved<Thing>(name: string) {
   };
 }
 
+/** How many forms are being sent. */
+let sending = 0;
+/** Nobody leaves a form that is on its way: its answer leads on, or brings the form back to life. */
+export const isSent = () => sending > 0;
+export function useSent(isOnItsWay: boolean) {
+  useEffect(() => {
+    if (!isOnItsWay) return;
+    sending++;
+    return () => {
+      sending--;
+    };
+  }, [isOnItsWay]);
+}
+
 type Unsaved = { isChanged: boolean; letGo: () => void };
 
 /** Asks before changes are left behind for the screen beneath. Answers what the page's ways back do, where that isn't the usual. */
@@ -53,6 +67,7 @@ export function useLeaving(question: string, { isChanged, letGo }: Unsaved, bene
     if (isLeaving) leave();
   }, [isLeaving]);
   async function ask() {
+    if (isSent()) return;
     if (!(await confirm(question, '修改还没有保存，离开后会丢失。', LEAVE))) return;
     letGo();
     setLeaving(true);

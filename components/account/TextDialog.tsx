@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Button, CenterCard, TextField, ThemedText } from '@/components/ui';
+import { Button, CenterCard, Fields, TextField, ThemedText } from '@/components/ui';
 import { useBusy } from '@/lib/use-busy';
+import { isSent } from '@/lib/use-unsaved';
 
 type Props = {
   visible: boolean;
@@ -21,7 +22,7 @@ type Props = {
 export function TextDialog({ visible, onClose, title, text, ...form }: Props) {
   // What was typed goes with the dialog, which draws its content only while it is open.
   return (
-    <CenterCard visible={visible} title={title} onClose={onClose} stays>
+    <CenterCard visible={visible} title={title} onClose={() => isSent() || onClose()} stays>
       <Form label={title} text={text} onClose={onClose} {...form} />
     </CenterCard>
   );
@@ -33,7 +34,7 @@ function Form({ label, hint, placeholder, most, multiline, text, save, onClose }
   const [typed, type] = useState(text);
   const saving = useBusy(save, { failed: '保存失败', otherwise: '请重试' });
   return (
-    <>
+    <Fields busy={saving.busy} style={styles.form}>
       {hint ? <ThemedText type="hint">{hint}</ThemedText> : null}
       <TextField
         bare
@@ -46,18 +47,18 @@ function Form({ label, hint, placeholder, most, multiline, text, save, onClose }
         counted={multiline}
         value={typed}
         onChangeText={type}
-        readOnly={saving.busy}
         style={multiline && styles.lines}
       />
       <View style={styles.buttons}>
         <Button kind="soft" title="取消" disabled={saving.busy} onPress={onClose} style={styles.button} />
         <Button title="确定" busy={saving.busy} onPress={() => saving.run(typed)} style={styles.button} />
       </View>
-    </>
+    </Fields>
   );
 }
 
 const styles = StyleSheet.create({
+  form: { gap: 14 },
   lines: { minHeight: 120 },
   buttons: { flexDirection: 'row', gap: 12 },
   button: { flex: 1 },

@@ -1,5 +1,6 @@
 import { createContext, useContext } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useSent } from '@/lib/use-unsaved';
 
 const Sending = createContext(false);
 export const useIsSending = () => useContext(Sending);
@@ -7,10 +8,13 @@ export const useIsSending = () => useContext(Sending);
 type Props = { busy: boolean; style?: StyleProp<ViewStyle>; children: React.ReactNode };
 
 /** A form. While it is on its way nothing in it can be changed, and so nothing typed is lost with the answer. */
-export const Fields = ({ busy, style, children }: Props) => (
-  <Sending value={busy}>
-    <View style={[style, busy && styles.still]}>{children}</View>
-  </Sending>
-);
+export function Fields({ busy, style, children }: Props) {
+  useSent(busy);
+  return (
+    <Sending value={busy}>
+      <View style={[style, busy && styles.still]}>{children}</View>
+    </Sending>
+  );
+}
 
 const styles = StyleSheet.create({ still: { pointerEvents: 'none' } });

@@ -7,6 +7,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { useIsSending } from './Fields';
 
 type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
   /** What it does, where no text in it says so. */
@@ -20,7 +21,7 @@ type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
 };
 
 /** Whatever can be pressed. However small it looks, a finger has room to find it. */
-export const Tap = ({
+export function Tap({
   label,
   busy,
   dim = 0.7,
@@ -30,21 +31,24 @@ export const Tap = ({
   onPress,
   children,
   ...rest
-}: Props) => (
-  <Pressable
-    role={role}
-    aria-label={label}
-    aria-busy={busy}
-    aria-disabled={disabled ?? undefined}
-    disabled={disabled}
-    onPress={busy ? undefined : onPress}
-    style={({ pressed }) => [style, pressed && { opacity: dim }]}
-    {...rest}
-  >
-    <View collapsable={false} style={styles.room} />
-    {children}
-  </Pressable>
-);
+}: Props) {
+  const isSending = useIsSending();
+  return (
+    <Pressable
+      role={role}
+      aria-label={label}
+      aria-busy={busy}
+      aria-disabled={disabled ?? undefined}
+      disabled={disabled}
+      onPress={busy || isSending ? undefined : onPress}
+      style={({ pressed }) => [style, pressed && { opacity: dim }]}
+      {...rest}
+    >
+      <View collapsable={false} style={styles.room} />
+      {children}
+    </Pressable>
+  );
+}
 
 const FINGER = 44;
 const styles = StyleSheet.create({

@@ -1,4 +1,5 @@
 import { Switch } from 'react-native';
+import { useIsSending } from './Fields';
 import { SwitchRoom } from './SwitchRoom';
 
 type Props = {
@@ -13,17 +14,20 @@ type Props = {
   knob?: string;
 };
 
-export const Toggle = ({ label, value, onChange, disabled, color = '#60a5fa', knob = '#ffffff' }: Props) => (
-  <SwitchRoom>
-    <Switch
-      hitSlop={8}
-      aria-label={label}
-      value={value}
-      onValueChange={onChange}
-      disabled={disabled}
-      trackColor={{ false: '#d1d5db', true: color }}
-      // A browser's switch takes the colour for "on" apart.
-      {...{ thumbColor: value ? knob : '#ffffff', activeThumbColor: knob }}
-    />
-  </SwitchRoom>
-);
+export function Toggle({ label, value, onChange, disabled, color = '#60a5fa', knob = '#ffffff' }: Props) {
+  const isSending = useIsSending();
+  return (
+    <SwitchRoom>
+      <Switch
+        hitSlop={8}
+        aria-label={label}
+        value={value}
+        onValueChange={onChange}
+        disabled={disabled || isSending}
+        trackColor={{ false: '#d1d5db', true: color }}
+        // A browser's switch takes the colour for "on" apart.
+        {...{ thumbColor: value ? knob : '#ffffff', activeThumbColor: knob }}
+      />
+    </SwitchRoom>
+  );
+}
