@@ -4,7 +4,6 @@ type Props = {
   label: string;
   placeholder?: string;
   draft: { fields: { contact: string }; put: (changed: { contact: string }) => void };
-  readOnly: boolean;
 };
 
 /** How the makers can reach whoever writes to them. */
@@ -12,7 +11,6 @@ export const ContactField = ({
   label,
   placeholder = '手机号 / 邮箱 / 微信，方便我们联系您',
   draft,
-  readOnly,
 }: Props) => (
   <TextField
     label={label}
@@ -20,6 +18,5 @@ export const ContactField = ({
     most={60}
     value={draft.fields.contact}
     onChangeText={(contact) => draft.put({ contact })}
-    readOnly={readOnly}
   />
 );

@@ -1,6 +1,6 @@
 import { router, useNavigation } from 'expo-router';
 import { ScrollView, StyleSheet } from 'react-native';
-import { Button, ChipRow, TextField, ThemedText } from '@/components/ui';
+import { Button, ChipRow, Fields, TextField, ThemedText } from '@/components/ui';
 import { feedbackApi } from '@/lib/api/feedback';
 import { CONTACT_WECHAT_ID, IS_ANDROID_TEMP } from '@/lib/build';
 import { FEEDBACK_CATEGORIES } from '@/lib/feedback/categories';
@@ -79,55 +79,55 @@ export function FeedbackForm({ draft, source, onWish, onSent, brief }: Props) {
   };
 
   return (
-    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-      <ThemedText style={styles.label}>问题类型</ThemedText>
-      <ChipRow
-        wrap
-        options={brief ? BRIEF_CATEGORIES : FEEDBACK_CATEGORIES}
-        value={category}
-        onChange={choose}
-      />
-      <TextField
-        multiline
-        counted
-        label="问题描述"
-        placeholder={
-          brief
-            ? '请详细描述题目、闪卡或使用中遇到的问题（至少 5 个字）'
-            : isReport
-              ? '请描述违规内容及相关信息（至少 5 个字）'
-              : '请详细描述您遇到的问题或建议（至少 5 个字）'
-        }
-        most={MOST_DESCRIBED}
-        value={content}
-        onChangeText={(content) => draft.put({ content })}
-        readOnly={sending.busy}
-        style={styles.lines}
-      />
-      {isReport ? (
-        <ThemedText type="hint">
-          无需填写联系方式：处理进展原则上在 3 个工作日内通过 App 内「消息通知」告知您。如有疑问，可在「我的 →
-          联系我们」添加客服微信（{CONTACT_WECHAT_ID}）。
-        </ThemedText>
-      ) : (
-        <ContactField
-          label="联系方式（选填）"
-          placeholder={brief && '手机号 / 邮箱 / 微信'}
-          draft={draft}
-          readOnly={sending.busy}
+    <ScrollView keyboardShouldPersistTaps="handled">
+      <Fields busy={sending.busy} style={styles.page}>
+        <ThemedText style={styles.label}>问题类型</ThemedText>
+        <ChipRow
+          wrap
+          options={brief ? BRIEF_CATEGORIES : FEEDBACK_CATEGORIES}
+          value={category}
+          onChange={choose}
         />
-      )}
-      <Button
-        title={isReport ? '提交举报' : '提交反馈'}
-        busy={sending.busy}
-        disabled={!isEnough(draft.fields)}
-        onPress={sending.run}
-      />
-      {brief?.more ?? (
-        <ThemedText type="hint" style={styles.hint}>
-          {HINTS[category] ?? '提交后我们会尽快查看处理，感谢您的支持'}
-        </ThemedText>
-      )}
+        <TextField
+          multiline
+          counted
+          label="问题描述"
+          placeholder={
+            brief
+              ? '请详细描述题目、闪卡或使用中遇到的问题（至少 5 个字）'
+              : isReport
+                ? '请描述违规内容及相关信息（至少 5 个字）'
+                : '请详细描述您遇到的问题或建议（至少 5 个字）'
+          }
+          most={MOST_DESCRIBED}
+          value={content}
+          onChangeText={(content) => draft.put({ content })}
+          style={styles.lines}
+        />
+        {isReport ? (
+          <ThemedText type="hint">
+            无需填写联系方式：处理进展原则上在 3 个工作日内通过 App 内「消息通知」告知您。如有疑问，可在「我的
+            → 联系我们」添加客服微信（{CONTACT_WECHAT_ID}）。
+          </ThemedText>
+        ) : (
+          <ContactField
+            label="联系方式（选填）"
+            placeholder={brief && '手机号 / 邮箱 / 微信'}
+            draft={draft}
+          />
+        )}
+        <Button
+          title={isReport ? '提交举报' : '提交反馈'}
+          busy={sending.busy}
+          disabled={!isEnough(draft.fields)}
+          onPress={sending.run}
+        />
+        {brief?.more ?? (
+          <ThemedText type="hint" style={styles.hint}>
+            {HINTS[category] ?? '提交后我们会尽快查看处理，感谢您的支持'}
+          </ThemedText>
+        )}
+      </Fields>
     </ScrollView>
   );
 }

@@ -1,6 +1,6 @@
 import { useNavigation } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { Button, Card, ChipRow, ListRow, TextField, ThemedText, Toggle } from '@/components/ui';
+import { Button, Card, ChipRow, Fields, ListRow, TextField, ThemedText, Toggle } from '@/components/ui';
 import { createPlatformRequest, getPlatformRequests } from '@/lib/api/requests';
 import { type Draft, isEnough, MOST_DESCRIBED, useDraft } from '@/lib/feedback/draft';
 import { reloadShown } from '@/lib/load';
@@ -80,8 +80,10 @@ function WishForm({ draft, source, open }: FormProps) {
       if (!(await signedInFirst('需要登录', '登录后可提交找内容诉求，并在需求广场参与投票。'))) return;
       const label = KINDS.find(({ value }) => value === kind)?.label;
       const text = content.trim();
+      const headline = headlineOf(text);
+      if (is_public && !headline) return alert('提示', '请先写想要什么，联系方式放在最后');
       const id = await createPlatformRequest.orThrow({
-        title: `[${label}] ${firstCharacters(headlineOf(text), MOST_IN_TITLE)}`.trim(),
+        title: `[${label}] ${firstCharacters(headline, MOST_IN_TITLE)}`.trim(),
         description: `【需求类型】${label}\n${text}`,
         category: source,
         is_public,
@@ -97,64 +99,70 @@ function WishForm({ draft, source, open }: FormProps) {
     { failed: '提交失败' },
   );
   return (
-    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-      {open.assistant ? (
-        <Card>
-          <ListRow
-            icon="sparkles-outline"
-            title="建议先和 AI需求助手 交流，再完善需求描述"
-            lines={2}
-            onPress={open.assistant}
-          />
-        </Card>
-      ) : null}
-      <ThemedText style={styles.label}>需求类型</ThemedText>
-      <ChipRow
-        wrap
-        options={KINDS}
-        value={kind}
-        onChange={(discoverNeedKind) => draft.put({ discoverNeedKind })}
-      />
-      <TextField
-        multiline
-        counted
-        label="需求描述"
-        placeholder={ABOUT[source].placeholders[kind]}
-        most={MOST_DESCRIBED}
-        value={content}
-        onChangeText={(content) => draft.put({ content })}
-        readOnly={sending.busy}
-        style={styles.lines}
-      />
-      <Card style={styles.visibility}>
-        <View style={styles.line}>
-          <ThemedText style={styles.label}>在需求广场公开</ThemedText>
-          <Toggle
-            label="在需求广场公开"
-            value={is_public}
-            onChange={(discoverPublic) => draft.put({ discoverPublic })}
-          />
-        </View>
-        <ThemedText type="hint">
-          公开后将以匿名展示：仅显示「用户 ***」和你的对外展示账号 ID 末尾 4
-          位，不展示昵称。大家可为诉求投票；同诉求越多我们会越优先评估。不公开则仅你本人在「我的记录」可见。
-        </ThemedText>
-        {is_public ? (
-          <ThemedText type="hint">
-            提交后需运营审核通过才会出现在需求广场，你可在「我的记录」查看进度。
-          </ThemedText>
+    <ScrollView keyboardShouldPersistTaps="handled">
+      <Fields busy={sending.busy} style={styles.page}>
+        {open.assistant ? (
+          <Card>
+            <ListRow
+              icon="sparkles-outline"
+              title="建议先和 AI需求助手 交流，再完善需求描述"
+              lines={2}
+              onPress={open.assistant}
+            />
+          </Card>
         ) : null}
-      </Card>
-      <Card>
-        <ListRow title="打开需求广场 · 看诉求与投票" onPress={() => openPath('/my/content-requests')} />
-      </Card>
-      <ContactField label="联系方式（选填，便于通知你）" draft={draft} readOnly={sending.busy} />
-      <Button title="提交需求" busy={sending.busy} disabled={!isEnough(draft.fields)} onPress={sending.run} />
-      <ThemedText type="hint" style={styles.hint}>
-        {is_public
-          ? '公开诉求将以匿名形式出现在需求广场（仅显示展示 ID 尾号）；提交后需运营审核通过才会展示，并按投票与集中度安排优先级'
-          : '仅自己可见的诉求不会出现在广场，也无法被投票'}
-      </ThemedText>
+        <ThemedText style={styles.label}>需求类型</ThemedText>
+        <ChipRow
+          wrap
+          options={KINDS}
+          value={kind}
+          onChange={(discoverNeedKind) => draft.put({ discoverNeedKind })}
+        />
+        <TextField
+          multiline
+          counted
+          label="需求描述"
+          placeholder={ABOUT[source].placeholders[kind]}
+          most={MOST_DESCRIBED}
+          value={content}
+          onChangeText={(content) => draft.put({ content })}
+          style={styles.lines}
+        />
+        <Card style={styles.visibility}>
+          <View style={styles.line}>
+            <ThemedText style={styles.label}>在需求广场公开</ThemedText>
+            <Toggle
+              label="在需求广场公开"
+              value={is_public}
+              onChange={(discoverPublic) => draft.put({ discoverPublic })}
+            />
+          </View>
+          <ThemedText type="hint">
+            公开后将以匿名展示：仅显示「用户 ***」和你的对外展示账号 ID 末尾 4
+            位，不展示昵称。大家可为诉求投票；同诉求越多我们会越优先评估。不公开则仅你本人在「我的记录」可见。
+          </ThemedText>
+          {is_public ? (
+            <ThemedText type="hint">
+              提交后需运营审核通过才会出现在需求广场，你可在「我的记录」查看进度。
+            </ThemedText>
+          ) : null}
+        </Card>
+        <Card>
+          <ListRow title="打开需求广场 · 看诉求与投票" onPress={() => openPath('/my/content-requests')} />
+        </Card>
+        <ContactField label="联系方式（选填，便于通知你）" draft={draft} />
+        <Button
+          title="提交需求"
+          busy={sending.busy}
+          disabled={!isEnough(draft.fields)}
+          onPress={sending.run}
+        />
+        <ThemedText type="hint" style={styles.hint}>
+          {is_public
+            ? '公开诉求将以匿名形式出现在需求广场（仅显示展示 ID 尾号）；提交后需运营审核通过才会展示，并按投票与集中度安排优先级'
+            : '仅自己可见的诉求不会出现在广场，也无法被投票'}
+        </ThemedText>
+      </Fields>
     </ScrollView>
   );
 }

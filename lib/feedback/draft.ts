@@ -3,6 +3,7 @@ import { logger } from '@/lib/logger';
 import { usePerson } from '@/lib/person';
 import { store } from '@/lib/platform/store';
 import { firstCharacters } from '@/lib/text';
+import { useUnsaved } from '@/lib/use-unsaved';
 
 type Written = { content: string; contact: string };
 type Kept<Fields> = Fields & {
@@ -41,6 +42,16 @@ function change<Fields>(scope: string, by: (drafts: Kept<Fields>[]) => Kept<Fiel
   return last;
 }
 
+/** What a guest began belongs to whoever signs in next. */
+export async function claimDrafts(owner: number | null) {
+  const keys = owner ? await store.getAllKeys().catch(() => []) : [];
+  for (const key of keys.filter((one) => one.startsWith(keyOf(''))))
+    change(key.slice(keyOf('').length), (drafts) =>
+      drafts.map((one) => ({ ...one, owner: one.owner ?? owner })),
+    );
+  return last;
+}
+
 /** Forms that lie over each other show one draft, where it began with the same. */
 const forms = new Set<{ name: string; show: (fields: Written) => void }>();
 
@@ -51,10 +62,12 @@ const forms = new Set<{ name: string; show: (fields: Written) => void }>();
 export function useDraft<Fields extends Written>(scope: string, first: Fields, fixed?: Partial<Fields>) {
   const owner = usePerson()?.id ?? null;
   const [brought] = useState(() => firstCharacters(first.content, MOST_DESCRIBED));
-  const [fields, setFields] = useState({ ...first, content: brought });
-  const latest = useRef(fields);
-  const isTouched = useRef(false);
   const name = `${scope} ${brought}`;
+  // Another page may keep another text in the same place: a reload brings this page's own.
+  const unsaved = useUnsaved<Fields>(`feedback ${name}`);
+  const [fields, setFields] = useState(unsaved.changed ?? { ...first, content: brought });
+  const latest = useRef(fields);
+  const isTouched = useRef(Boolean(unsaved.changed));
   const isThis = (one: Kept<Fields>) => one.owner === owner && one.brought === brought;
   function show(next: Fields) {
     latest.current = next;
@@ -84,17 +97,16 @@ export function useDraft<Fields extends Written>(scope: string, first: Fields, f
     show({ ...latest.current, ...(found as unknown as Fields), content, ...fixed });
   });
   useEffect(() => {
-    // What a guest began belongs to whoever signs in next.
-    const claimed = change<Fields>(scope, (drafts) =>
-      drafts.map((one) => ({ ...one, owner: one.owner ?? owner })),
-    );
-    claimed.then(() => read<Fields>(scope)).then(restore);
+    claimDrafts(owner)
+      .then(() => read<Fields>(scope))
+      .then(restore);
   }, [scope, owner]);
 
   return {
     fields,
     put(changed: Partial<Fields>) {
       const next = { ...latest.current, ...changed };
+      unsaved.keep(next);
       showAll(next);
       const isEmpty = !next.content.trim() && !next.contact.trim();
       change<Fields>(scope, (drafts) => {
@@ -104,7 +116,10 @@ export function useDraft<Fields extends Written>(scope: string, first: Fields, f
     },
     /** This text has arrived. What was put in its place meanwhile stays; else the form shows `blank`. */
     letGo(content: string, blank: Partial<Fields>) {
-      if (latest.current.content === content) showAll({ ...latest.current, ...blank });
+      if (latest.current.content === content) {
+        unsaved.letGo();
+        showAll({ ...latest.current, ...blank });
+      }
       change<Fields>(scope, (drafts) => drafts.filter((one) => !isThis(one) || one.content !== content));
     },
   };

@@ -5,9 +5,8 @@
 export const stripPrivateBlocksFromDescription = (text: string | null | undefined) =>
   (text ?? '').split(/(?:^|\n)\s*【(?:联系方式|练习方式)】/, 1)[0]?.trim() ?? '';
 
-/** The same of a title or a summary, which is one line. */
-export const withoutPrivate = (line: string) => line.split(/【(?:联系方式|练习方式)】/, 1)[0]?.trim() ?? '';
+/** The same where such a heading may stand anywhere: what is given to others. */
+export const withoutPrivate = (text: string) => text.split(/【\s*(?:联系方式|练习方式)/, 1)[0]?.trim() ?? '';
 
 /** The first line that everybody may read. */
-export const headlineOf = (text: string) =>
-  withoutPrivate(stripPrivateBlocksFromDescription(text).split('\n', 1)[0] ?? '');
+export const headlineOf = (text: string) => withoutPrivate(text).split('\n', 1)[0] ?? '';

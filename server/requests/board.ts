@@ -1,6 +1,6 @@
 import type { PlatformRequest, PlatformRequestComment } from '@/lib/api/requests';
 import { CONTENT_CATEGORIES, FEATURE_CATEGORIES } from '@/lib/requests/board';
-import { stripPrivateBlocksFromDescription, withoutPrivate } from '@/lib/requests/private-blocks';
+import { withoutPrivate } from '@/lib/requests/private-blocks';
 import { gone } from '../refusal';
 import type { Shown } from '../shown';
 import type { Store, User } from '../store';
@@ -21,7 +21,7 @@ export function openBoard({ requests, requestVotes, requestComments, users, toge
       return {
         author_id: null,
         title: withoutPrivate(request.title),
-        description: stripPrivateBlocksFromDescription(description),
+        description: withoutPrivate(description),
       };
     const reviewed = is_public ? { moderation_status: review, moderation_note: review_note } : {};
     return { author_id: user_id, description, contact_note, ...reviewed };

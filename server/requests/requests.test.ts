@@ -19,7 +19,7 @@ async function wish(fields = {}) {
 async function send(fields = {}) {
   const body = {
     title: '法考真题',
-    description: '带解析\n【联系方式】微信 a',
+    description: '带解析【联系方式】\n微信 a',
     contact_note: '微信 a',
     ...fields,
   };

@@ -1,7 +1,7 @@
 import type { Page } from '@/lib/api/call';
 import type { PlatformRequest, PlatformRequestComment } from '@/lib/api/requests';
 import { CONTENT_CATEGORIES, FEATURE_CATEGORIES } from '@/lib/requests/board';
-import { stripPrivateBlocksFromDescription, withoutPrivate } from '@/lib/requests/private-blocks';
+import { withoutPrivate } from '@/lib/requests/private-blocks';
 import { clip } from '@/lib/text';
 import type { Context } from '../context';
 import { gone, refuse } from '../refusal';
@@ -16,7 +16,7 @@ const shortEnough = (text: string) =>
 /** A line that says what is wished for, to be read at a glance. */
 function summaryOf(title: string, description: string) {
   const wish = withoutPrivate(title.replace(/^\[[^\]]*\]\s*/, '')) || '见描述';
-  const [first = ''] = stripPrivateBlocksFromDescription(description)
+  const [first = ''] = withoutPrivate(description)
     .replace(/【[^】]*】.*/g, '')
     .split(/[。！？!?\n]/)
     .map((sentence) => sentence.trim())
