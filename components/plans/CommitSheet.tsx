@@ -16,7 +16,13 @@ export function CommitSheet({ planId, visible, onClose, onCommitted }: Props) {
   const { busy, run } = useBusy(
     async (start_date: string) => {
       if (!parseIsoLocal(start_date)) return alert('日期格式错误', '请使用 YYYY-MM-DD，例如 2026-05-04');
-      const { schedules_created } = await studyPlanBoardApi.commitToSchedule({ plan_id: planId, start_date });
+      const { schedules_created } = await studyPlanBoardApi
+        .commitToSchedule({ plan_id: planId, start_date })
+        .catch((error) => {
+          // It may have been deleted meanwhile.
+          onCommitted();
+          throw error;
+        });
       reloadShown(studyPlanBoardApi.list);
       onClose();
       await onCommitted();

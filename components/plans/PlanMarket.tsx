@@ -26,6 +26,7 @@ export function PlanMarket() {
                     icon="calendar-outline"
                     title="返回我的学习计划"
                     subtitle="按课程或 AI 制定、查看草稿请从 Hub 进入"
+                    subtitleLines={2}
                     onPress={openStudyPlanBoard}
                   />
                 </Card>

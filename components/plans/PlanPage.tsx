@@ -15,7 +15,7 @@ import {
 } from '@/components/ui';
 import { type StudyPlanDetail, studyPlanBoardApi } from '@/lib/api/study-plans';
 import { useLoad, useReloadWhile } from '@/lib/load';
-import { openPath } from '@/lib/navigation';
+import { backTo, openPath } from '@/lib/navigation';
 import { percent } from '@/lib/percent';
 import { doneOf, masteryOf, planSpanText, planViewVisual } from '@/lib/plans/texts';
 import { findCurrentPlanWeek, footerHint, weekLine } from '@/lib/plans/weeks';
@@ -78,6 +78,7 @@ function Plan({ id }: { id: number }) {
   return (
     <Screen
       title={TITLE}
+      onBack={backTo('/study-plan-board')}
       right={
         plan ? (
           <IconButton

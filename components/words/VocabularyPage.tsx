@@ -1,13 +1,14 @@
+import { router } from 'expo-router';
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { Button, IconButton, Loaded, Screen, Tap, ThemedText, usePullToRefresh } from '@/components/ui';
 import { loadable } from '@/lib/api/loadable';
 import { type WordbookCard, wordbookApi } from '@/lib/api/wordbooks';
 import { useLoad } from '@/lib/load';
-import { openPath } from '@/lib/navigation';
+import { backTo, openPath } from '@/lib/navigation';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 import { usePalette } from '@/lib/theme/use-theme';
-import { paramsOf, type WordPlace } from '@/lib/words/place';
+import { bookAt, type WordPlace } from '@/lib/words/place';
 import { inAlphabet, maskText } from '@/lib/words/vocabulary';
 
 const MOST = 8000;
@@ -39,12 +40,13 @@ export function VocabularyPage({ place }: { place: WordPlace }) {
     <Screen
       title="词汇列表"
       subtitle={[place.title, groupTitle].filter(Boolean).join(' · ')}
+      onBack={backTo(bookAt(place))}
       right={
         <IconButton
           icon="layers-outline"
           label="卡片背诵与听写"
           color={accentText}
-          onPress={() => openPath('/tools/word-memo/book/[contentId]', paramsOf(place))}
+          onPress={() => router.push(bookAt(place))}
         />
       }
     >
@@ -152,7 +154,7 @@ const styles = StyleSheet.create({
   toggle: { flex: 1, minHeight: 42, alignItems: 'center', justifyContent: 'center' },
   list: { paddingBottom: 90 },
   word: { flexDirection: 'row', borderBottomWidth: StyleSheet.hairlineWidth },
-  left: { width: '32%', justifyContent: 'center', gap: 3, padding: 12 },
+  left: { width: '36%', justifyContent: 'center', gap: 3, paddingVertical: 12, paddingHorizontal: 8 },
   front: { fontSize: 16, fontWeight: '700' },
   hint: { fontSize: 12 },
   right: {

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { IconButton, Loaded, Screen, ThemedText } from '@/components/ui';
@@ -6,7 +5,7 @@ import type { WordbookCard } from '@/lib/api/wordbooks';
 import { backTo } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { usePalette } from '@/lib/theme/use-theme';
-import { paramsOf, type WordPlace } from '@/lib/words/place';
+import { bookAt, type WordPlace } from '@/lib/words/place';
 import { useWordSet, type WordSet, type WordSetKind } from '@/lib/words/use-word-set';
 
 type Props = {
@@ -23,7 +22,7 @@ type Props = {
 /** The frame of a set of words, whichever way it is learnt. */
 export function WordSetPage({ kind, place, title, empty, hint = '', children }: Props) {
   const { accentText } = usePalette();
-  const book = { pathname: '/tools/word-memo/book/[contentId]', params: paramsOf(place) } as Href;
+  const book = bookAt(place);
   const set = useWordSet(kind, usePerson()?.id ?? 0, place, book);
   const { load, card, count } = set;
   return (

@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, Card, ListRow, Loaded, Screen, ThemedText } from '@/components/ui';
 import { useLoad } from '@/lib/load';
-import { openPath } from '@/lib/navigation';
+import { backTo, openPath } from '@/lib/navigation';
 import { wordbook } from '@/lib/words/book';
 import { paramsOf, type WordPlace } from '@/lib/words/place';
 
@@ -10,7 +10,7 @@ export function WordbookPage({ place }: { place: WordPlace }) {
   const load = useLoad(wordbook, { content_id: place.contentId });
   const params = paramsOf(place);
   return (
-    <Screen title={place.title || '词书'}>
+    <Screen title={place.title || '词书'} onBack={backTo('/tools/word-memo')}>
       <Loaded load={load}>
         {({ word_count, studied_distinct, groups = [] }) => (
           <ScrollView contentContainerStyle={styles.page}>

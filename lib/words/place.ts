@@ -1,3 +1,4 @@
+import type { Href } from 'expo-router';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 
 /** A book of words under its title, where that is known, and the lesson from which it was opened. */
@@ -20,3 +21,6 @@ export function useWordPlace(): WordPlace | null {
 export const paramsOf = ({ contentId, title, nodeId, courseId }: WordPlace) => ({
   ...{ contentId, title, nodeId: nodeId ?? undefined, courseId: courseId ?? undefined },
 });
+
+export const bookAt = (place: WordPlace) =>
+  ({ pathname: '/tools/word-memo/book/[contentId]', params: paramsOf(place) }) as Href;
