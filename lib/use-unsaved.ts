@@ -4,6 +4,7 @@ import { HOME, leaveFor } from './navigation';
 import { useEndedSignIn, usePerson } from './person';
 import { confirm } from './platform/dialog';
 import { openVisit } from './platform/visit';
+import { isSent } from './sending';
 
 type Kept<Thing> = { name: string; thing: Thing; owner: number | undefined };
 
@@ -40,20 +41,6 @@ export function useUnsaved<Thing>(name: string) {
       return !latest.current;
     },
   };
-}
-
-/** How many forms are being sent. */
-let sending = 0;
-/** Nobody leaves a form that is on its way: its answer leads on, or brings the form back to life. */
-export const isSent = () => sending > 0;
-export function useSent(isOnItsWay: boolean) {
-  useEffect(() => {
-    if (!isOnItsWay) return;
-    sending++;
-    return () => {
-      sending--;
-    };
-  }, [isOnItsWay]);
 }
 
 type Unsaved = { isChanged: boolean; letGo: () => void };

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, CenterCard, Fields, TextField, ThemedText } from '@/components/ui';
+import { isSent } from '@/lib/sending';
 import { useBusy } from '@/lib/use-busy';
-import { isSent } from '@/lib/use-unsaved';
 
 type Props = {
   visible: boolean;

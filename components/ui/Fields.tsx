@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { useSent } from '@/lib/use-unsaved';
+import { useSent } from '@/lib/sending';
 
 const Sending = createContext(false);
 export const useIsSending = () => useContext(Sending);
