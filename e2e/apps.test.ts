@@ -6,6 +6,8 @@ test('two quick presses take out one mini-app, which can be added again', async 
   await expect(removals.first()).toBeVisible();
   const all = await removals.count();
   const { x = 0, y = 0 } = (await removals.first().boundingBox()) ?? {};
+  // Rows that have only just come take no press yet.
+  await page.waitForTimeout(500);
   await page.mouse.click(x + 20, y + 15);
   await page.waitForTimeout(180);
   await page.mouse.click(x + 20, y + 15);
