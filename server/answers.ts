@@ -1,4 +1,6 @@
 const MOST = 2000;
+/** Files and long lists aren't kept: whatever makes something answers in a few words. */
+const LONGEST = 10_000;
 
 export type Answers = ReturnType<typeof rememberAnswers>;
 
@@ -11,8 +13,11 @@ export function rememberAnswers() {
       if (known) return known as Promise<Answer>;
       const answer = (async () => work())();
       answers.set(name, answer);
-      // What was refused may go well the next time.
-      answer.catch(() => answers.delete(name));
+      answer.then(
+        (told) => (typeof told === 'string' && told.length <= LONGEST) || answers.delete(name),
+        // What was refused may go well the next time.
+        () => answers.delete(name),
+      );
       const [oldest] = answers.keys();
       if (answers.size > MOST && oldest) answers.delete(oldest);
       return answer;

@@ -67,8 +67,9 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
       async handler(request, reply) {
         const user = await personOf(request);
         // A sign-in that has run out makes nobody a guest: what is written belongs to who wrote it.
-        const isRenewable = Boolean(request.headers.authorization) && !url.startsWith('/users/');
-        if (!user && (!guests || (isRenewable && method !== 'GET'))) refuse(401, '请先登录');
+        const hasRunOut = !user && Boolean(request.headers.authorization);
+        const isSigningIn = url.startsWith('/users/');
+        if (!user && (!guests || (hasRunOut && method !== 'GET' && !isSigningIn))) refuse(401, '请先登录');
         const params = Object.fromEntries(
           Object.entries(request.params as Record<string, string>).map(([name, value]) => [
             name,
@@ -77,8 +78,8 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
         );
         let uploaded: Upload | undefined;
         try {
-          const work = () =>
-            answer({
+          const work = async () => {
+            const result = await answer({
               user: user as Person,
               params: params as PathParams<Path>,
               query: sent(request.query as Values),
@@ -89,12 +90,14 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
                 return uploaded;
               },
             });
+            return isStream(result) ? result : JSON.stringify(result ?? null);
+          };
           const name = request.headers['idempotency-key'];
           return send(reply, await (user && name ? answers.once(`${user.id} ${url} ${name}`, work) : work()));
         } catch (error) {
           const isHidden = error instanceof Refusal && (error.status === 403 || error.status === 404);
           // Renewed, it may show what was asked for.
-          if (isHidden && !user && isRenewable) refuse(401, '请先登录');
+          if (isHidden && hasRunOut && method === 'GET') refuse(401, '请先登录');
           throw error;
         } finally {
           if (uploaded) files.forget(uploaded.file);
@@ -118,6 +121,9 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
   return route;
 }
 
+const isStream = (result: unknown) => result instanceof FileAnswer || result instanceof EventAnswer;
+
+/** What isn't a file or a stream is JSON by now. */
 function send(reply: FastifyReply, result: unknown) {
   if (result instanceof FileAnswer) {
     const { name, type, bytes } = result.file;
@@ -132,7 +138,7 @@ function send(reply: FastifyReply, result: unknown) {
       .header('cache-control', 'no-cache')
       .send(Readable.from(eventLines(result.events)));
   }
-  return reply.type('application/json').send(JSON.stringify(result ?? null));
+  return reply.type('application/json').send(result);
 }
 
 async function* eventLines(events: AsyncIterable<unknown>) {

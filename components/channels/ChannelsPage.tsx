@@ -1,13 +1,12 @@
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import {
-  Button,
   FloatingButton,
+  ListFoot,
   Loaded,
   Screen,
   SearchField,
   Segments,
-  Spinner,
   ThemedText,
   usePullToRefresh,
 } from '@/components/ui';
@@ -93,7 +92,7 @@ function PublicChannels({ keyword = '', empty, head }: PublicProps) {
   const pages = useCursorPages(channelsApi.discover, { keyword, limit: 24 });
   const visible = useVisible();
   const refreshControl = usePullToRefresh(pages.reload);
-  const { hasMore, more, moreFailed, loadingMore } = pages;
+  const { hasMore, more, moreFailed } = pages;
   return (
     <Loaded load={pages}>
       {(all: Channel[]) => {
@@ -113,13 +112,7 @@ function PublicChannels({ keyword = '', empty, head }: PublicProps) {
                 {empty}
               </ThemedText>
             }
-            ListFooterComponent={
-              moreFailed ? (
-                <Button kind="soft" title="加载失败，点此重试" onPress={more} />
-              ) : loadingMore ? (
-                <Spinner />
-              ) : null
-            }
+            ListFooterComponent={<ListFoot load={pages} />}
             contentContainerStyle={styles.list}
           />
         );

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { FlatList, ScrollView, StyleSheet, Text, View } from 'react-native';
 import {
-  Button,
   ChipRow,
+  ListFoot,
   Spinner,
   Tap,
   ThemedErrorBanner,
@@ -116,15 +116,14 @@ export function StudyDiscoverPanel({ initialKind }: { initialKind: DiscoverKind 
 type Feed = ReturnType<typeof useCursorPages<unknown, DiscoverFeedItem>>;
 
 function Foot({ feed, kind, hasNone }: { feed: Feed; kind: DiscoverKind; hasNone: boolean }) {
-  const { data, error, reload, hasMore, more, moreFailed } = feed;
+  const { data, error, reload, hasMore, moreFailed } = feed;
   if (!data)
     return error ? (
       <ThemedErrorBanner message="内容加载失败，请检查网络后重试" onRetry={reload} />
     ) : (
       <WaitingCards heights={[112, 112, 112]} />
     );
-  if (moreFailed) return <Button kind="soft" title="加载失败，点此重试" onPress={more} />;
-  if (hasMore) return <Spinner style={styles.more} />;
+  if (moreFailed || hasMore) return <ListFoot load={feed} />;
   return hasNone ? <DiscoverEmptyState kind={kind} /> : <DiscoverCreateSection kind={kind} />;
 }
 

@@ -8,11 +8,11 @@ import {
   EmptyState,
   Icon,
   type IconName,
+  ListFoot,
   Loaded,
   Screen,
   Segments,
   SignedIn,
-  Spinner,
   Tap,
   ThemedText,
   usePullToRefresh,
@@ -95,13 +95,7 @@ function SystemMessages() {
           contentContainerStyle={styles.list}
           renderItem={({ item }) => <Message message={item} />}
           ListEmptyComponent={<EmptyState icon="notifications-off-outline" title="暂无系统消息" />}
-          ListFooterComponent={
-            load.moreFailed ? (
-              <Button kind="soft" title="加载失败，点此重试" onPress={load.more} />
-            ) : load.hasMore ? (
-              <Spinner style={styles.more} />
-            ) : null
-          }
+          ListFooterComponent={<ListFoot load={load} />}
         />
       )}
     </Loaded>
@@ -150,7 +144,6 @@ function Message({ message }: { message: AppNotification }) {
 const styles = StyleSheet.create({
   tabs: { paddingHorizontal: 16, paddingTop: 12 },
   list: { gap: 10, padding: 16 },
-  more: { padding: 16 },
   message: { flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 14, padding: 14 },
   read: { opacity: 0.72 },
   tile: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },

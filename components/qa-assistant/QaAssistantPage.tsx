@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import {
-  Button,
   Card,
   ChipRow,
   GuestLoginBanner,
   Icon,
+  ListFoot,
   Pill,
   Screen,
   SearchField,
@@ -43,7 +43,7 @@ export function QaAssistantPage() {
     studyApi.listQaExplainHistory,
     person ? { source, q: q || undefined, limit: 20 } : false,
   );
-  const { data, error, reload, hasMore, more, moreFailed, loadingMore } = history;
+  const { data, error, reload, hasMore, more, moreFailed } = history;
   const refreshControl = usePullToRefresh(reload);
   return (
     <Screen title="答疑助手">
@@ -86,13 +86,7 @@ export function QaAssistantPage() {
             <Spinner style={styles.empty} />
           )
         }
-        ListFooterComponent={
-          moreFailed ? (
-            <Button kind="soft" title="加载失败，点此重试" onPress={more} />
-          ) : loadingMore ? (
-            <Spinner />
-          ) : null
-        }
+        ListFooterComponent={<ListFoot load={history} />}
       />
     </Screen>
   );

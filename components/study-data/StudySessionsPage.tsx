@@ -1,7 +1,7 @@
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import {
-  Button,
   IconButton,
+  ListFoot,
   Loaded,
   Screen,
   SignedIn,
@@ -27,7 +27,7 @@ export const StudySessionsPage = () => (
 
 function Timeline() {
   const timeline = usePages(studyRecordApi.getTimeline, { limit: 50 });
-  const { reload, error, total = 0, hasMore, more, moreFailed } = timeline;
+  const { reload, error, total = 0, more, moreFailed } = timeline;
   const refreshing = useBusy(reload);
   const refreshControl = usePullToRefresh(reload);
   return (
@@ -60,13 +60,7 @@ function Timeline() {
             ListEmptyComponent={
               <ThemedText type="hint">暂无记录。完成课程学习或题库练习后，下拉刷新即可在此查看。</ThemedText>
             }
-            ListFooterComponent={
-              moreFailed ? (
-                <Button kind="soft" title="加载失败，点此重试" onPress={more} />
-              ) : hasMore ? (
-                <Spinner style={styles.more} />
-              ) : null
-            }
+            ListFooterComponent={<ListFoot load={timeline} />}
             renderItem={({ item }) => <Entry entry={item} />}
           />
         )}
@@ -110,6 +104,5 @@ const styles = StyleSheet.create({
   words: { flex: 1, fontSize: 13, lineHeight: 20 },
   headline: { fontSize: 14, fontWeight: '700' },
   mark: { fontSize: 12 },
-  more: { padding: 16 },
   refreshing: { width: 44, height: 44 },
 });

@@ -11,6 +11,7 @@ export { FoldableText } from './FoldableText';
 export { DetailScreenHeader, TabScreenHeader } from './headers';
 export { Icon, type IconName } from './Icon';
 export { IconButton } from './IconButton';
+export { ListFoot } from './ListFoot';
 export { ListRow } from './ListRow';
 export { Loaded } from './Loaded';
 export { LongText } from './LongText';

@@ -1,0 +1,91 @@
+import { dayAfter, today } from '../../schedules/schedules';
+
+const MOST_WEEKS = 4;
+
+const last = <Found>(found: Iterable<Found>) => [...found].at(-1);
+
+const DIGITS = '零一二三四五六七八九';
+const digitIn = (text = '') => DIGITS.indexOf(text.replace('两', '二').replace(/[日天]/, '零') || '零');
+/** "40", "1.5", "半", "两", "三十", "一百二十". */
+const NUMBER = '(\\d+(?:\\.\\d+)?|[半零一两二三四五六七八九十百]+)';
+function numberIn(text: string) {
+  if (text === '半') return 0.5;
+  const [, hundreds, tens, ten, ones] = /^(?:(.)百)?零?(?:(.?)(十))?(.?)$/.exec(text) ?? [];
+  return Number(text) || 100 * digitIn(hundreds) + (ten ? 10 * (digitIn(tens) || 1) : 0) + digitIn(ones);
+}
+
+/** How long each day: "40 分钟", "一个半小时", "两小时半", "1 小时 30 分钟". */
+const HOURS = new RegExp(
+  `${NUMBER}\\s*个?(半)?\\s*(?:小时|钟头|h)(半)?(?:\\s*${NUMBER}\\s*分钟?)?|${NUMBER}\\s*分钟`,
+  'g',
+);
+function minutesIn(said: string) {
+  const [, hours, half, more, rest, minutes = '45'] = last(said.matchAll(HOURS)) ?? [];
+  if (!hours) return numberIn(minutes);
+  return 60 * numberIn(hours) + (half || more ? 30 : 0) + (rest ? numberIn(rest) : 0);
+}
+const WEEKS = new RegExp(`(?<![周第上下])${NUMBER}\\s*(个?周|个?星期|个月)(?![之以]?后)`, 'g');
+/** "推迟三天", "提前一周". */
+const SHIFTS = new RegExp(`(推迟|提前)\\s*${NUMBER}\\s*个?(天|周|星期)`, 'g');
+const lengthOf = (count: string, unit: string) => numberIn(count) * (unit === '天' ? 1 : 7);
+
+/** "晚上八点", "7 点半"; "有一点难" is no time. */
+const CLOCK = new RegExp(`(早上|上午|中午|下午|晚上|(?=\\d))\\s*${NUMBER}\\s*点(半)?`, 'g');
+function clockIn(said: string) {
+  const [, part = '', hour, half] = last(said.matchAll(CLOCK)) ?? [];
+  if (!hour) return;
+  const named = numberIn(hour) % 24;
+  return 60 * (named < 12 && /[下晚]/.test(part) ? named + 12 : named) + (half ? 30 : 0);
+}
+
+const weekdayAfter = (start: string, name: string) => {
+  const days = (digitIn(name) - new Date(`${start}T00:00:00Z`).getUTCDay() + 7) % 7;
+  return dayAfter(start, days);
+};
+
+/** How each way to name a day reads; what was said last counts. */
+const DAYS: [RegExp, (...parts: string[]) => string][] = [
+  [/(\d{4}-\d\d-\d\d)/g, (day) => day],
+  [
+    /(?:(\d{4})年)?(\d{1,2})月(\d{1,2})[日号]/g,
+    (year, month = '', day = '') => {
+      const date = `${year || today().slice(0, 4)}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`;
+      return year || date >= today() ? date : `${Number(date.slice(0, 4)) + 1}${date.slice(4)}`;
+    },
+  ],
+  [/(今|明|大后|后)天/g, (which) => dayAfter(today(), ['今', '明', '后', '大后'].indexOf(which))],
+  [
+    new RegExp(`${NUMBER}\\s*个?(天|周|星期)[之以]?后`, 'g'),
+    (count, unit) => dayAfter(today(), lengthOf(count, unit)),
+  ],
+  [/(?<![上下每个])(?:周|星期)([一二三四五六日天])(?=开始|起)/g, (name) => weekdayAfter(today(), name)],
+  [
+    /下个?(?:周|星期)([一二三四五六日天])/g,
+    (name) => weekdayAfter(weekdayAfter(dayAfter(today(), 1), '一'), name),
+  ],
+];
+
+/** When a plan is to begin, how long it lasts and how much there is time for, as far as it was said. */
+export function wishesIn(text: string) {
+  const said = text.normalize('NFKC');
+  const named = DAYS.flatMap(([way, read]) =>
+    [...said.matchAll(way)].map((found) => ({
+      index: found.index,
+      day: read(...found.slice(1).map((part) => part ?? '')),
+    })),
+  ).sort((one, other) => one.index - other.index);
+  const { day = '', index = 0 } = named.at(-1) ?? {};
+  const shift = [...said.slice(index).matchAll(SHIFTS)].reduce(
+    (sum, [, way, count = '', unit = '']) => sum + (way === '推迟' ? 1 : -1) * lengthOf(count, unit),
+    0,
+  );
+  const start = dayAfter(day >= today() ? day : dayAfter(today(), 1), shift);
+  const [, count = '一', unit] = last(said.replace(SHIFTS, '').matchAll(WEEKS)) ?? [];
+  return {
+    start: [start, today()].sort().at(-1) ?? start,
+    clock: clockIn(said),
+    minutes: Math.round(Math.min(240, Math.max(10, minutesIn(said)))),
+    weeks: Math.min(MOST_WEEKS, Math.max(1, numberIn(count) * (unit === '个月' ? MOST_WEEKS : 1))),
+    onlyWorkdays: /工作日|周末.{0,2}(不|别|休)/.test(said),
+  };
+}
