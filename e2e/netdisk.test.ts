@@ -46,7 +46,7 @@ test('a second press on a folder imports nothing in it, and the browser’s way 
   await page.waitForTimeout(500);
   const { x, y } = (await button(page, '公开课素材').boundingBox()) ?? { x: 0, y: 0 };
   await page.mouse.click(x + 60, y + 20);
-  for (const wait of [90, 90, 90]) {
+  for (const wait of [60, 60, 60]) {
     await page.waitForTimeout(wait);
     await page.mouse.click(x + 60, y + 20);
   }
