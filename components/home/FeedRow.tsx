@@ -6,9 +6,8 @@ import { LearningRow } from './LearningRow';
 
 /** Something of the learner's own. */
 export function FeedRow({ row }: { row: LearningFeedRow }) {
-  const hasNew = useHasNew();
   const { title, badge, meta, hasStudied, item } = row;
-  const isNew = item.kind === 'course' && hasNew(item.data);
+  const isNew = useHasNew(item.kind === 'course' ? item.data : undefined);
   return (
     <LearningRow
       mark={row}

@@ -52,8 +52,8 @@ export function HomePage() {
       <Column style={styles.page}>
         <FlatList
           ref={tip.list}
-          // The row of a guide that stands far down is there when it is pointed at.
-          initialNumToRender={Math.max(10, place + 1)}
+          // As many as the window shows; the others follow at once.
+          initialNumToRender={Math.max(6, tip.leastRows)}
           onScrollToIndexFailed={() => {}}
           data={shown}
           keyExtractor={({ key }) => key}

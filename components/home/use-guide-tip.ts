@@ -4,7 +4,10 @@ import type { FlatList, View } from 'react-native';
 import type { Course } from '@/lib/api/courses';
 import { noteOpened } from '@/lib/home/seen-contents';
 import { openPath } from '@/lib/navigation';
+import { readAtOnce } from '@/lib/platform/read-at-once';
 import { showOnce } from '@/lib/show-once';
+
+const KEY = 'home.onboardingTour.v1';
 
 /** Whether a newcomer is shown the course to begin with, which stands at that place of the list: once ever. */
 export function useGuideTip(guide: Course | undefined, place: number) {
@@ -19,13 +22,15 @@ export function useGuideTip(guide: Course | undefined, place: number) {
   const isFocused = useIsFocused();
   useEffect(() => {
     if (!id || !isFocused) return;
-    return showOnce({ key: 'home.onboardingTour.v1', after: 500, appear: () => appear() });
+    return showOnce({ key: KEY, after: 500, appear: () => appear() });
   }, [id, isFocused]);
   return {
     isShown,
     list,
     row,
     rowKey: `study-${id}`,
+    /** How many rows the list begins with, so that the one to point at is there. */
+    leastRows: readAtOnce(KEY) ? 0 : place + 1,
     hide: () => show(false),
     start() {
       show(false);

@@ -45,8 +45,9 @@ export const noteCourses = (courses: Counted[]) =>
 export const noteOpened = (course: Counted) =>
   change((before) => ({ ...before, [course.id]: countOf(course) }));
 
-/** Tells a course that has got something new since it was last opened from home. */
-export function useHasNew() {
-  const map = useStore(seen);
-  return (course: Counted) => countOf(course) > (map?.[course.id] ?? Number.POSITIVE_INFINITY);
-}
+/** Whether a course has got something new since it was last opened from home. */
+export const useHasNew = (course?: Counted) =>
+  useStore({
+    subscribe: seen.subscribe,
+    get: () => Boolean(course && countOf(course) > (seen.get()?.[course.id] ?? Number.POSITIVE_INFINITY)),
+  });
