@@ -34,6 +34,8 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (platform !== 'web') return resolve(name);
   if (name === 'expo-router/_ctx' && !context.dev && !isBench)
     return resolve(join(here, 'bundle/screens.tsx'));
+  if (name === 'expo-router/entry-classic' && !context.dev && !isBench)
+    return resolve(join(here, 'bundle/entry.ts'));
   // The canvas would use the animation library where it finds it. In a browser it then shares that with the
   // practice page, and what two lazy parts share is fetched at the start.
   if (name.startsWith('react-native-reanimated') && context.originModulePath.includes('react-native-skia'))

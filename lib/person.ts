@@ -1,3 +1,4 @@
+import { replaceEqualDeep } from '@tanstack/react-query';
 import { createStore, useStore } from './store';
 
 /** The signed-in learner, as the server gives it. */
@@ -29,7 +30,8 @@ export function setPerson(next: UserInfo | null, reason?: string) {
   const before = person.get();
   if (next || !reason) endedSignIn.set(null);
   else if (before) endedSignIn.set({ user: before, reason });
-  person.set(next);
+  // Read once more, they are still the same, and no screen has to be drawn again.
+  person.set(replaceEqualDeep(before, next));
   if (before !== undefined && before?.id !== next?.id) for (const forget of forgetters) forget();
 }
 
