@@ -43,7 +43,9 @@ export function HomePage() {
 
   const guide = coursesIn(items).find(isGuideCourse);
   const place = shown.findIndex(({ key }) => key === `study-${guide?.id}`);
-  const tip = useGuideTip(feed.error || place < 0 ? undefined : guide, place);
+  const pointable = feed.error || place < 0 ? undefined : guide;
+  // Each by its own name: with refs read from an object, the compiler would leave this page out.
+  const { list, row: pointedAt, rowKey, leastRows, isShown, hide, start } = useGuideTip(pointable, place);
   const isWaiting = !isGuest && !feed.data && !feed.error;
 
   return (
@@ -51,15 +53,15 @@ export function HomePage() {
       <HomeHeader />
       <Column style={styles.page}>
         <FlatList
-          ref={tip.list}
+          ref={list}
           // As many as the window shows; the others follow at once.
-          initialNumToRender={Math.max(6, tip.leastRows)}
+          initialNumToRender={Math.max(6, leastRows)}
           onScrollToIndexFailed={() => {}}
           data={shown}
           keyExtractor={({ key }) => key}
           refreshControl={usePullToRefresh(reloadScreen)}
           renderItem={({ item: row }) => (
-            <View ref={row.key === tip.rowKey ? tip.row : undefined}>
+            <View ref={row.key === rowKey ? pointedAt : undefined}>
               <FeedRow row={row} />
             </View>
           )}
@@ -85,7 +87,9 @@ export function HomePage() {
         />
         {isGuest ? <GuestLoginBanner onPress={openLanding} style={styles.banner} /> : null}
       </Column>
-      {tip.isShown ? <GuideTip tip={tip} /> : null}
+      {isShown ? (
+        <GuideTip resolveAnchor={() => pointedAt.current} onDismiss={hide} onPressTarget={start} />
+      ) : null}
     </View>
   );
 }
