@@ -8,7 +8,7 @@ test('an entry stands in month and day, can be changed by holding it, and goes',
   await button(page, '保存').click();
   await expect(page.getByRole('dialog', { name: '日期格式错误' })).toBeVisible();
   await button(page, '知道了').click();
-  const today = new Date().toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' });
+  const today = new Date().toLocaleDateString('sv');
   await page.getByRole('textbox', { name: '日期' }).fill(today);
   await page.getByRole('textbox', { name: '时间', exact: true }).fill('07:30');
   await button(page, '保存').click();
