@@ -1,7 +1,7 @@
-import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { getDefaultConfig } from 'expo/metro-config.js';
-import { cutFonts } from './bundle/fonts.js';
+import { cutFonts, cutIcons, icons } from './bundle/fonts.js';
 
 const here = import.meta.dirname;
 const config = getDefaultConfig(here);
@@ -28,14 +28,32 @@ const screens = readdirSync(join(here, 'app'), { recursive: true }).filter((name
 mkdirSync(join(here, '.expo'), { recursive: true });
 writeFileSync(join(here, '.expo/screens.json'), JSON.stringify(screens.map((name) => `./${name}`)));
 
+// The toolkit's index runs all of its parts at once. Here each is run when it is first used.
+const index = readFileSync(join(here, 'node_modules/react-native-web/dist/index.js'), 'utf8');
+const parts = Array.from(
+  index.matchAll(/default as (\w+) \} from '\.(.+)'/g),
+  ([, name, path]) => `get ${name}() { return require('react-native-web/dist${path}').default; },`,
+);
+writeFileSync(
+  join(here, '.expo/toolkit.js'),
+  `module.exports = { __esModule: true,\n${parts.join('\n')} };\n`,
+);
+
+/** What a finished browser app takes in place of the toolkit's own, so that it starts sooner. */
+const quicker = {
+  'expo-router/entry-classic': 'bundle/entry.ts',
+  'expo-router/_ctx': 'bundle/screens.tsx',
+  '../fork/getStateFromPath': 'bundle/state-from-path.ts',
+  'react-native-web/dist/index': '.expo/toolkit.js',
+  [icons.font]: icons.cutFont,
+  [icons.glyphs]: icons.cutGlyphs,
+};
+
 const { resolveRequest } = config.resolver;
 config.resolver.resolveRequest = (context, name, platform) => {
   const resolve = (wanted) => (resolveRequest ?? context.resolveRequest)(context, wanted, platform);
   if (platform !== 'web') return resolve(name);
-  if (name === 'expo-router/_ctx' && !context.dev && !isBench)
-    return resolve(join(here, 'bundle/screens.tsx'));
-  if (name === 'expo-router/entry-classic' && !context.dev && !isBench)
-    return resolve(join(here, 'bundle/entry.ts'));
+  if (Object.hasOwn(quicker, name) && !context.dev && !isBench) return resolve(join(here, quicker[name]));
   // The canvas would use the animation library where it finds it. In a browser it then shares that with the
   // practice page, and what two lazy parts share is fetched at the start.
   if (name.startsWith('react-native-reanimated') && context.originModulePath.includes('react-native-skia'))
@@ -43,4 +61,6 @@ config.resolver.resolveRequest = (context, name, platform) => {
   return resolve(name);
 };
 
-export default cutFonts().then(() => config);
+export default cutFonts()
+  .then(cutIcons)
+  .then(() => config);

@@ -1,4 +1,5 @@
 import '@expo/metro-runtime';
+import './styles';
 import './start';
 import { registerRootComponent } from 'expo';
 import { App } from 'expo-router/build/qualified-entry';

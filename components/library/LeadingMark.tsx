@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { Image, StyleSheet, Text, View } from 'react-native';
-import { Icon } from '@/components/ui';
+import { StyleSheet, Text, View } from 'react-native';
+import { Icon, Picture } from '@/components/ui';
 import { getFormatColor, resolvedFormatKey } from '@/lib/library/formats';
 import { fileListIconUsesRasterOrAsset, RecentFileFormatIcon, usePreview } from './RecentFileFormatIcon';
 
@@ -53,11 +53,7 @@ const PlanMark = () => (
 
 const FolderMark = () => (
   <FolderStyleIconWrap>
-    <Image
-      source={require('@/assets/images/files/folder.png')}
-      resizeMode="contain"
-      style={{ width: 30, height: 30 }}
-    />
+    <Picture source={require('@/assets/images/files/folder.png')} size={30} />
   </FolderStyleIconWrap>
 );
 

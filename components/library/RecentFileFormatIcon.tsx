@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Image, type ImageSourcePropType } from 'react-native';
-import { Icon } from '@/components/ui';
+import { Icon, Picture } from '@/components/ui';
 import { type Format, formatOf, isRemoteImage } from '@/lib/library/formats';
 
 const PICTURES: Record<NonNullable<Format['picture']>, ImageSourcePropType> = {
@@ -39,16 +39,15 @@ type Props = {
 export function RecentFileFormatIcon({ format, size, color, previewUri, onBroken }: Props) {
   const { picture, glyph, color: own } = formatOf(format);
   const uri = address(format, previewUri);
-  const square = { width: size, height: size };
   if (uri)
     return (
       <Image
         source={{ uri }}
         resizeMode="cover"
         onError={onBroken}
-        style={[square, { borderRadius: Math.min(size * 0.22, 8) }]}
+        style={{ width: size, height: size, borderRadius: Math.min(size * 0.22, 8) }}
       />
     );
-  if (picture) return <Image source={PICTURES[picture]} resizeMode="contain" style={square} />;
+  if (picture) return <Picture source={PICTURES[picture]} size={size} />;
   return <Icon name={glyph} size={size} color={color ?? own} />;
 }

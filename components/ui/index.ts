@@ -21,6 +21,7 @@ export { MenuSheet } from './MenuSheet';
 export { Missing } from './Missing';
 export { NumberField } from './NumberField';
 export { Arriving, BottomSheet, CenterCard, Overlay } from './overlays';
+export { Picture } from './Picture';
 export { Pill } from './Pill';
 export { usePullToRefresh } from './pull-to-refresh';
 export { RemoveButton } from './RemoveButton';
