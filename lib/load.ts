@@ -62,7 +62,7 @@ export function useLoad<Params, Answer>(
   ...[params, { once, keep, fresh } = {}]: Asked<Params>
 ): ChangeableLoad<Answer> {
   const queryKey = keyOf(load, params);
-  const { data, error, refetch, isFetchedAfterMount } = useQuery({
+  const query = useQuery({
     queryKey,
     // Reading the signal makes the query drop its answer once nobody waits for it.
     queryFn: isNothing(params) ? skipToken : ({ signal }) => load(params as Params, signal),
@@ -71,6 +71,7 @@ export function useLoad<Params, Answer>(
     placeholderData: keep ? keepPreviousData : undefined,
     subscribed: useIsFocused(),
   });
+  const { data, error, refetch } = query;
   const reload = () => {
     // Without this, a reload during the first load would wait for the older answer.
     cache.cancelQueries({ queryKey, exact: true });
@@ -82,7 +83,9 @@ export function useLoad<Params, Answer>(
     if (cache.getQueryData(queryKey) === undefined) await refetch();
     else cache.setQueryData<Answer>(queryKey, (data) => data && change(data));
   };
-  const isMissing = isNothing(params) || isWithdrawn(error) || (fresh && !isFetchedAfterMount);
+  // What is read of a query draws the screen anew when it changes.
+  const isOld = fresh && !query.isFetchedAfterMount;
+  const isMissing = isNothing(params) || isWithdrawn(error) || isOld;
   return { data: isMissing ? undefined : data, error, reload, change };
 }
 

@@ -54,9 +54,10 @@ export function HomePage() {
       <Column style={styles.page}>
         <FlatList
           ref={list}
-          // As many as the window shows; the others follow at once.
-          initialNumToRender={Math.max(6, leastRows)}
+          // One more than the window shows; the others follow when there is time, or somebody scrolls.
+          initialNumToRender={Math.max(7, leastRows)}
           onScrollToIndexFailed={() => {}}
+          updateCellsBatchingPeriod={500}
           data={shown}
           keyExtractor={({ key }) => key}
           refreshControl={usePullToRefresh(reloadScreen)}
