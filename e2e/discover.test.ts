@@ -34,6 +34,7 @@ test('of two quick words only the second one’s hits show', async ({ page }) =>
 
 test('another kind that doesn’t come leaves none of the last one standing', async ({ page }) => {
   await page.goto('/explore');
+  await page.getByRole('radio', { name: '题库', exact: true }).click();
   await expect(button(page, '去练习').first()).toBeVisible();
   await page.route('**/learning/discover/feed*', (route) => route.abort());
   await page.getByRole('radio', { name: '课程' }).click();
