@@ -33,8 +33,9 @@ export function ChannelFilterBar({ channelId, chosen, onChange }: Props) {
     if (!isGuest) saveInTurn(channelId, next);
   }
   function set(key: string, values: string | string[]) {
-    const { [key]: _, ...others } = chosen;
-    choose(values.length ? { ...others, [key]: values } : others);
+    const next = { ...chosen, [key]: values };
+    if (!values.length) delete next[key];
+    choose(next);
   }
   const hasChosen = Object.values(chosen).some((values) => valuesIn(values).length);
   if (!dimensions.length) return null;

@@ -12,7 +12,8 @@ import { AddButton } from './AddButton';
 import { ChapterHead } from './ChapterHead';
 import { DirectoryRow } from './DirectoryRow';
 import { LessonNodeComponent } from './LessonNodeComponent';
-import { type Editing, NodeEditor } from './NodeEditor';
+import { NodeEditor } from './NodeEditor';
+import type { Editing } from './NodeMenu';
 import { OutlineList, type Page } from './OutlineList';
 
 type Props = {
@@ -103,7 +104,9 @@ export function LearningPath({
         data={load.data ? piecesOf(chaptersOf(nodes, canEdit), closed, canEdit) : []}
         renderItem={(piece) => (
           <View
-            {...(piece.row?.node.id === marked?.id && { ref: marked?.ref, onLayout: marked?.onLayout })}
+            {...(marked && piece.row?.node.id === marked.id
+              ? { ref: marked.ref, onLayout: marked.onLayout }
+              : {})}
             style={[
               styles.piece,
               { backgroundColor: cardBackground, borderColor: border },

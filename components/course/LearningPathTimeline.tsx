@@ -13,12 +13,7 @@ type Props = { page: Page; course: Course; load: Outline['updates']; isPreview: 
 export function LearningPathTimeline({ page, course, load, isPreview }: Props) {
   const { cardBackground, border } = usePalette();
   const { data: updates, hasMore, more, loadingMore, moreFailed } = load;
-  let before = 0;
-  const cards = (updates ?? []).map(({ batch, entries = [] }) => {
-    const firstLocked = isPreview ? FREE - before : Number.POSITIVE_INFINITY;
-    before += entries.length;
-    return { key: String(batch.id), batch, entries, firstLocked };
-  });
+  const cards = cardsOf(updates ?? [], isPreview);
   const end = hasMore ? (
     <Button
       kind="soft"
@@ -55,6 +50,15 @@ export function LearningPathTimeline({ page, course, load, isPreview }: Props) {
       }
     />
   );
+}
+
+function cardsOf(updates: NonNullable<Props['load']['data']>, isPreview: boolean) {
+  let before = 0;
+  return updates.map(({ batch, entries = [] }) => {
+    const firstLocked = isPreview ? FREE - before : Number.POSITIVE_INFINITY;
+    before += entries.length;
+    return { key: String(batch.id), batch, entries, firstLocked };
+  });
 }
 
 function Waiting() {

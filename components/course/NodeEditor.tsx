@@ -1,12 +1,7 @@
 import type { CourseNode } from '@/lib/api/courses';
 import { NodeForm } from './NodeForm';
-import { NodeMenu } from './NodeMenu';
+import { type Editing, NodeMenu } from './NodeMenu';
 import { NodeMove } from './NodeMove';
-
-/** What the learner is about to do with the outline. */
-export type Editing =
-  | { step: 'menu' | 'move'; node: CourseNode }
-  | { step: 'form'; node?: CourseNode; parent_id?: number; node_type: string };
 
 type Props = {
   editing: Editing;

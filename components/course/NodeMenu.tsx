@@ -2,7 +2,11 @@ import { StyleSheet, View } from 'react-native';
 import { BottomSheet, Button, ListRow } from '@/components/ui';
 import type { CourseNode } from '@/lib/api/courses';
 import { usePalette } from '@/lib/theme/use-theme';
-import type { Editing } from './NodeEditor';
+
+/** What the learner is about to do with the outline. */
+export type Editing =
+  | { step: 'menu' | 'move'; node: CourseNode }
+  | { step: 'form'; node?: CourseNode; parent_id?: number; node_type: string };
 
 type Props = {
   node: CourseNode;

@@ -89,7 +89,9 @@ export function LibraryList({
                 value={filter}
                 accent={ACCENT}
                 inset={16}
-                onChange={(value) => onShow({ ...shown, [isRecent ? 'time' : 'format']: value })}
+                onChange={(value) =>
+                  onShow({ ...shown, ...(isRecent ? { time: value } : { format: value }) })
+                }
               />
             ) : null}
           </View>

@@ -15,6 +15,8 @@ import { type Mode, ModeRow } from './ModeRow';
 
 type Props = { contentId: number; nodeId: number | null; title: string };
 
+const loadGestures = () => import('@/components/gestures');
+
 /** A mind map with the ways to learn from it; a text without headings is shown as it is. */
 export function MindmapPage({ contentId, nodeId, title }: Props) {
   const load = useContentText(contentId, nodeId);
@@ -27,7 +29,7 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
 
   // On their way while the map itself is.
   useEffect(() => {
-    for (const part of [loadDrawings(), import('@/components/gestures')]) part.catch(() => {});
+    for (const part of [loadDrawings(), loadGestures()]) part.catch(() => {});
   }, []);
 
   const { tree } = map;

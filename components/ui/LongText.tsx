@@ -9,6 +9,17 @@ import { useScreenSize } from './Zoom';
 const USUAL_HEIGHT = 1.5;
 const NEAR_END = 40;
 
+const sum = (numbers: number[]) => numbers.reduce((all, number) => all + number, 0);
+
+/** How far down each part begins. */
+function topsOf(rooms: number[]) {
+  let top = 0;
+  return rooms.map((room) => {
+    top += room;
+    return top - room;
+  });
+}
+
 type Props = MarkdownLook & {
   children: string;
   /** Otherwise the text stands as it was written. */
@@ -47,16 +58,11 @@ export function LongText({
   }
 
   const known = Object.entries(measured);
-  const sum = (numbers: number[]) => numbers.reduce((all, number) => all + number, 0);
   const perCharacter =
     sum(known.map(([, room]) => room)) / sum(known.map(([place]) => parts[Number(place)]?.length ?? 0)) ||
     USUAL_HEIGHT;
   const rooms = parts.map((part, place) => measured[place] ?? part.length * perCharacter);
-  let top = 0;
-  const tops = rooms.map((room) => {
-    top += room;
-    return top - room;
-  });
+  const tops = topsOf(rooms);
 
   const seen = useRef({ window: 0, content: 0, scrolled: 0 });
   const ended = useRef<string>(null);
@@ -96,9 +102,10 @@ export function LongText({
         <View
           // biome-ignore lint/suspicious/noArrayIndexKey: a part is known by its place.
           key={first + index}
-          onLayout={({ nativeEvent }) =>
-            setMeasured((before) => ({ ...before, [first + index]: nativeEvent.layout.height }))
-          }
+          onLayout={({ nativeEvent }) => {
+            const place = first + index;
+            setMeasured((before) => ({ ...before, [place]: nativeEvent.layout.height }));
+          }}
         >
           {isMarkdown ? (
             <MarkdownText {...look}>{part}</MarkdownText>
@@ -109,7 +116,7 @@ export function LongText({
           )}
         </View>
       ))}
-      <View style={{ height: top - (tops[end] ?? top) }} />
+      <View style={{ height: sum(rooms.slice(end)) }} />
       {foot}
     </ScrollView>
   );

@@ -27,14 +27,15 @@ export function MindmapCanvas({ picture, viewport }: Props) {
     if (!sheet) return;
     const draw = () => sheet.draw(picture, viewport.get());
     draw();
-    const listener = nextListener++;
+    const listener = newListener();
     viewport.addListener(listener, draw);
     return () => viewport.removeListener(listener);
   }, [sheet, picture, viewport]);
   return <canvas key={losses} ref={setElement} style={{ width: '100%', height: '100%', display: 'block' }} />;
 }
 
-let nextListener = 1_000_000;
+let lastListener = 1_000_000;
+const newListener = () => ++lastListener;
 
 type Sheet = ReturnType<typeof openSheet>;
 
