@@ -1,6 +1,9 @@
 import { beginHome } from '@/lib/home/feed';
 import { logger } from '@/lib/logger';
+import { ONBOARDED_KEY } from '@/lib/onboarding-flag';
 import { setPerson } from '@/lib/person';
+import { keyOf } from '@/lib/platform/secure-store.web';
+import { TOKEN_KEY, USER_INFO_KEY } from '@/lib/sign-in/kept';
 import { isTokenExpired } from '@/lib/sign-in/token';
 
 /**
@@ -8,10 +11,11 @@ import { isTokenExpired } from '@/lib/sign-in/token';
  * would only draw an empty page first.
  */
 try {
-  const { user_info: user, 'secure.access_token': token, onboardingCompleted } = localStorage;
+  const user = localStorage.getItem(USER_INFO_KEY);
+  const token = localStorage.getItem(keyOf(TOKEN_KEY));
   if (user && token && !isTokenExpired(token, 60)) {
     setPerson(JSON.parse(user));
-    if (location.pathname === '/' && onboardingCompleted === 'true')
+    if (location.pathname === '/' && localStorage.getItem(ONBOARDED_KEY) === 'true')
       history.replaceState(null, '', `/preview${location.search}`);
     if (location.pathname === '/preview') beginHome().catch(() => {});
   }

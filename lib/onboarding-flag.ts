@@ -1,10 +1,10 @@
 import { store } from './platform/store';
 
-const KEY = 'onboardingCompleted';
+export const ONBOARDED_KEY = 'onboardingCompleted';
 
 export const hasCompletedOnboarding = () =>
-  store.getItem(KEY).then(
+  store.getItem(ONBOARDED_KEY).then(
     (kept) => kept === 'true',
     () => false,
   );
-export const completeOnboarding = () => store.setItem(KEY, 'true');
+export const completeOnboarding = () => store.setItem(ONBOARDED_KEY, 'true');

@@ -1,6 +1,7 @@
 import { downloadDeck } from '@/lib/api/study-items';
 import { runDownloadAndShare } from '@/lib/downloads';
-import { choose, type Question } from '@/lib/platform/dialog';
+import { choose } from '@/lib/platform/dialog';
+import type { Question } from '@/lib/platform/questions';
 import { useBusy } from '@/lib/use-busy';
 
 const FORMATS: Question<string | null> = {

@@ -1,6 +1,5 @@
-import type { Question } from './dialog';
 import { showNativeDialog } from './native-dialog';
-import { ask } from './questions';
+import { ask, type Question } from './questions';
 
 /** Android's dialog holds three buttons; more choices open a sheet. */
 export const choose = <Value>(question: Question<Value>) =>

@@ -1,9 +1,6 @@
 import { wordsOf } from '@/lib/error-words';
 import { choose } from './choose';
 
-export type Choice<Value> = { label: string; value: Value; destructive?: boolean; cancel?: boolean };
-export type Question<Value> = { title: string; message?: string; choices: Choice<Value>[] };
-
 /** Answers the value of the choice taken, or null when the learner turned away. */
 export { choose };
 

@@ -1,5 +1,5 @@
 import { Alert } from 'react-native';
-import type { Question } from './dialog';
+import type { Question } from './questions';
 
 /** The phone's own dialog. */
 export const showNativeDialog = <Value>({ title, message, choices }: Question<Value>) =>

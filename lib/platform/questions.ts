@@ -1,5 +1,7 @@
 import { createStore } from '@/lib/store';
-import type { Question } from './dialog';
+
+type Choice<Value> = { label: string; value: Value; destructive?: boolean; cancel?: boolean };
+export type Question<Value> = { title: string; message?: string; choices: Choice<Value>[] };
 
 export type Waiting = Question<unknown> & { number: number; answer: (value: unknown) => void };
 

@@ -1,5 +1,5 @@
 /** A browser has no store for secrets: they lie beside the plain ones, under keys of their own. */
-const keyOf = (key: string) => `secure.${key}`;
+export const keyOf = (key: string) => `secure.${key}`;
 
 export const secureStore = {
   getItem: async (key: string) => localStorage.getItem(keyOf(key)),
