@@ -81,6 +81,11 @@ test('new episodes are counted until they are seen, and neither repeat nor hide 
   expect(titles).toEqual(['03', '02', '01']);
   expect(second.next_cursor).toBeNull();
   expect(second.items[0]?.batch.seq_no).toBe(1);
+
+  const count = async () => (await reader.ask<Channel>(`GET /channels/${channel.id}`)).body.item_count;
+  expect(await count()).toBe(4);
+  await owner.ask(`DELETE /study/contents/${content}`);
+  expect(await count()).toBe(0);
 });
 
 test('a feed takes what is new, by its words, and makes episodes of it', async () => {

@@ -6,6 +6,7 @@ import type { Contents } from '../library/contents';
 import { gone, refuse } from '../refusal';
 import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
+import { deletedIn } from './episodes';
 import type { Channel } from './records';
 
 /** What its owner reads, and when, is nobody else's business. */
@@ -50,6 +51,11 @@ export function openChannels(store: Store, contents: Contents) {
     const followers = subscriptions.countBy('channel_id', { channel_id });
     const own = viewer ? subscriptions.where({ user_id: viewer.id, channel_id }) : [];
     const published = grouped(episodes.where({ channel_id, status: 'published' }), (one) => one.channel_id);
+    const episode_id = [...published.values()].flat().map(({ id }) => id);
+    const deleted = grouped(
+      deletedIn(store, entries.where({ episode_id, kind: 'content' })),
+      (one) => one.episode_id,
+    );
     const owners = users.where({ id: list.map(({ user_id }) => user_id) });
     return list.map((channel) => {
       const out = published.get(channel.id) ?? [];
@@ -72,7 +78,10 @@ export function openChannels(store: Store, contents: Contents) {
         is_subscribed: Boolean(followed),
         subscriber_count: followers.get(channel.id) ?? 0,
         episode_count: out.length,
-        item_count: out.reduce((sum, { entry_count }) => sum + entry_count, 0),
+        item_count: out.reduce(
+          (sum, { id, entry_count }) => sum + entry_count - (deleted.get(id)?.length ?? 0),
+          0,
+        ),
         unread_count: followed ? out.filter((one) => (one.came_out_at ?? '') > followed.seen_at).length : 0,
       };
     });

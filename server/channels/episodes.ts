@@ -32,6 +32,13 @@ function textOf({ kind, title, description, source, body }: Entry, link: string)
   return kind === 'card' ? JSON.stringify(card) : null;
 }
 
+/** Whose content the owner has deleted since: they are no longer shown. */
+export function deletedIn({ contents }: Store, list: Entry[]) {
+  const kept = contents.where({ id: list.flatMap(({ content_id }) => content_id ?? []), deleted_at: null });
+  const there = new Set(kept.map(({ id }) => id));
+  return list.filter(({ content_id }) => content_id && !there.has(content_id));
+}
+
 export type Episodes = ReturnType<typeof openEpisodes>;
 
 /** What comes out in channels. */
@@ -63,10 +70,11 @@ export function openEpisodes(store: Store) {
     /** Lists leave the texts out. */
     shown(list: Episode[], origin: string, isWhole?: boolean): Shown<ChannelEpisode>[] {
       const all = entries.where({ episode_id: list.map(({ id }) => id) });
-      const kept = store.contents.where({ id: all.flatMap(({ content_id }) => content_id ?? []) });
-      const isThere = ({ content_id }: Entry) =>
-        !content_id || kept.some(({ id, deleted_at }) => id === content_id && !deleted_at);
-      const inside = grouped(all.filter(isThere), ({ episode_id }) => episode_id);
+      const deleted = deletedIn(store, all);
+      const inside = grouped(
+        all.filter((entry) => !deleted.includes(entry)),
+        ({ episode_id }) => episode_id,
+      );
       const shownEntry = (entry: Entry): Shown<ChannelEntry> => {
         const { id, title, description, kind, content_id, content_format } = entry;
         const link = addressOf(origin, entry.link) ?? '';
