@@ -3,18 +3,22 @@ import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { StarPill } from '@/components/study/BottomBar';
 import { Icon, Loaded, Screen, Settled, Tap, ThemedText, WaitingCards } from '@/components/ui';
+import type { CardMark } from '@/lib/flashcards/card-marks';
 import type { MarkedCard } from '@/lib/flashcards/marked-cards';
 import { DEFAULT_SETTINGS } from '@/lib/flashcards/settings';
 import { useInnerSteps } from '@/lib/inner-steps';
+import type { Load } from '@/lib/load';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useHasSettled } from '@/lib/use-has-settled';
 import { FlipCard } from './FlipCard';
-import type { CardStars, MarkedCardsProps } from './MarkedCards';
+import type { CardStars } from './MarkedCardRow';
 
 const SETTINGS = { ...DEFAULT_SETTINGS, showHintOnBack: false };
 
+type Props = { mark: CardMark; load: Load<MarkedCard[]>; stars: CardStars; start: number };
+
 /** Turns over the marked cards of a deck one by one, from `start` on. Nothing of it is recorded. */
-export function CardReview({ mark, load, stars, start }: MarkedCardsProps & { start: number }) {
+export function CardReview({ mark, load, stars, start }: Props) {
   const [{ place, isFlipped }, show] = useState({ place: start, isFlipped: false });
   const cards = load.data ?? [];
   const last = cards.length - 1;

@@ -3,7 +3,14 @@ import { Card, Icon, Tap, ThemedText } from '@/components/ui';
 import type { MarkedCard } from '@/lib/flashcards/marked-cards';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useHasSettled } from '@/lib/use-has-settled';
-import type { CardStars } from './MarkedCards';
+
+/** What the learner can do here with the star of a card: take it away with the card, or turn it. */
+export type CardStars = {
+  isStarred: (card: MarkedCard) => boolean;
+  busy?: boolean;
+  remove?: (card: MarkedCard) => void;
+  toggle?: (card: MarkedCard) => void;
+};
 
 type Props = { card: MarkedCard; place: number; stars: CardStars; onOpen: () => void };
 
