@@ -11,7 +11,10 @@ const face = new FontFace('ionicons', `url(${font})`, { display: 'block' });
 document.fonts.add(face);
 face.load().catch(() => {});
 
-/** The browser puts the glyph in its place when the font is there; the library's icon would draw itself anew. */
+/**
+ * The browser puts the glyph in its place when the font is there; the library's icon would draw itself anew. A server
+ * can name one that the font doesn't have.
+ */
 export const Icon = ({ name, size, color }: Props) => (
   <span
     aria-hidden
@@ -25,6 +28,6 @@ export const Icon = ({ name, size, color }: Props) => (
       userSelect: 'none',
     }}
   >
-    {String.fromCodePoint(glyphs[name])}
+    {name in glyphs ? String.fromCodePoint(glyphs[name]) : null}
   </span>
 );
