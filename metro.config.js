@@ -1,7 +1,7 @@
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { getDefaultConfig } from 'expo/metro-config.js';
-import { cutFonts, cutIcons, icons } from './bundle/fonts.js';
+import { cutFonts } from './bundle/fonts.js';
 
 const here = import.meta.dirname;
 const config = getDefaultConfig(here);
@@ -45,15 +45,26 @@ const quicker = {
   'expo-router/_ctx': 'bundle/screens.tsx',
   '../fork/getStateFromPath': 'bundle/state-from-path.ts',
   'react-native-web/dist/index': '.expo/toolkit.js',
-  [icons.font]: icons.cutFont,
-  [icons.glyphs]: icons.cutGlyphs,
 };
+
+// A newer toolkit may call them otherwise: the app would work, and only start as slowly as before.
+const unasked = new Set(Object.keys(quicker));
+let isFinished = false;
+process.on('exit', (code) => {
+  if (code || !isFinished || !unasked.size) return;
+  console.error(`Nothing asks for ${[...unasked].join(', ')} any more: see \`quicker\` in metro.config.js`);
+  process.exitCode = 1;
+});
 
 const { resolveRequest } = config.resolver;
 config.resolver.resolveRequest = (context, name, platform) => {
   const resolve = (wanted) => (resolveRequest ?? context.resolveRequest)(context, wanted, platform);
   if (platform !== 'web') return resolve(name);
-  if (Object.hasOwn(quicker, name) && !context.dev && !isBench) return resolve(join(here, quicker[name]));
+  if (!context.dev && !isBench) {
+    isFinished = true;
+    unasked.delete(name);
+    if (Object.hasOwn(quicker, name)) return resolve(join(here, quicker[name]));
+  }
   // The canvas would use the animation library where it finds it. In a browser it then shares that with the
   // practice page, and what two lazy parts share is fetched at the start.
   if (name.startsWith('react-native-reanimated') && context.originModulePath.includes('react-native-skia'))
@@ -61,6 +72,4 @@ config.resolver.resolveRequest = (context, name, platform) => {
   return resolve(name);
 };
 
-export default cutFonts()
-  .then(cutIcons)
-  .then(() => config);
+export default cutFonts().then(() => config);

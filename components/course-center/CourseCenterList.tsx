@@ -43,6 +43,7 @@ type Section = {
 export function CourseCenterList({ own, courses, category, onCategory, market, found, hasMany }: Props) {
   const refreshControl = usePullToRefresh(market.reload);
   const shown = category === ALL ? courses : courses.filter((course) => categoryOf(course) === category);
+  const isKnown = own.data !== undefined;
   const sections: Section[] = [
     {
       key: 'own',
@@ -56,11 +57,16 @@ export function CourseCenterList({ own, courses, category, onCategory, market, f
             </ThemedText>
             <Tap onPress={openOwnCourses}>
               <ThemedText type="link" style={styles.all}>
-                全部 {shown.length} 门 ›
+                {isKnown ? `全部 ${shown.length} 门 ›` : '全部 ›'}
               </ThemedText>
             </Tap>
           </View>
-          <ChipRow options={categoryOptions(courses)} value={category} inset={16} onChange={onCategory} />
+          <ChipRow
+            options={isKnown ? categoryOptions(courses) : [{ value: ALL, label: '全部' }]}
+            value={category}
+            inset={16}
+            onChange={onCategory}
+          />
         </View>
       ),
       foot: <OwnFoot own={own} hasNone={shown.length === 0} />,

@@ -26,10 +26,12 @@ export function SearchHeader({ placeholder, value, onChange, children }: Props) 
       <View
         style={[styles.head, { paddingTop: top + 8, backgroundColor: cardBackground, borderColor: border }]}
       >
-        <IconButton icon="chevron-back" label="返回" size={24} onPress={goBack} />
-        <View style={styles.field}>
-          <SearchField autoFocus placeholder={placeholder} value={value} onChange={onChange} />
-        </View>
+        <Column style={styles.row}>
+          <IconButton icon="chevron-back" label="返回" size={24} onPress={goBack} />
+          <View style={styles.field}>
+            <SearchField autoFocus placeholder={placeholder} value={value} onChange={onChange} />
+          </View>
+        </Column>
       </View>
       <Column style={[styles.page, { paddingBottom: bottom }]}>{children}</Column>
     </SmartKeyboardAvoidingView>
@@ -38,12 +40,7 @@ export function SearchHeader({ placeholder, value, onChange, children }: Props) 
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  head: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    paddingRight: 16,
-    paddingBottom: 8,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-  },
+  head: { paddingBottom: 8, borderBottomWidth: StyleSheet.hairlineWidth },
+  row: { flexDirection: 'row', alignItems: 'center', paddingRight: 16 },
   field: { flex: 1 },
 });

@@ -230,7 +230,17 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   label: { flex: 1, fontSize: 15, fontWeight: '700' },
   tag: { height: 28, flexDirection: 'row', alignItems: 'center', gap: 6 },
-  frame: { aspectRatio: 10 / 11, borderWidth: 1.5, borderRadius: 16, overflow: 'hidden', marginRight: 1 },
+  // In a wide window the buttons stay in sight below it.
+  frame: {
+    width: '100%',
+    maxWidth: 420,
+    alignSelf: 'center',
+    aspectRatio: 10 / 11,
+    borderWidth: 1.5,
+    borderRadius: 16,
+    overflow: 'hidden',
+    marginRight: 1,
+  },
   dashed: { borderStyle: 'dashed' },
   picture: { width: '100%', height: '100%' },
   veil: {

@@ -7,6 +7,7 @@ import { daysAfter, formatDateKeyLocal, getMondayLocal, parseIsoLocal } from '@/
 import { reloadShown } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
 import { useBusy } from '@/lib/use-busy';
+import { useNow } from '@/lib/use-now';
 
 type Props = { planId: number; visible: boolean; onClose: () => void; onCommitted: () => Promise<unknown> };
 
@@ -39,7 +40,7 @@ export function CommitSheet({ planId, visible, onClose, onCommitted }: Props) {
 }
 
 function Form({ busy, commit }: { busy: boolean; commit: (start: string) => void }) {
-  const now = new Date();
+  const now = useNow();
   const options = [
     { value: formatDateKeyLocal(now), label: '今天' },
     { value: formatDateKeyLocal(daysAfter(now, 1)), label: '明天' },

@@ -5,12 +5,11 @@ import { IconButton } from './IconButton';
 
 type Props = { placeholder: string; value: string; onChange: (value: string) => void; autoFocus?: boolean };
 
-/** Finds something in a list while one types. */
+/** Finds something in a list while one types. The field reaches beneath its icons, so that a press on them is for it. */
 export function SearchField({ placeholder, value, onChange, autoFocus }: Props) {
   const { softBackground, text, mutedIcon } = usePalette();
   return (
-    <View style={[styles.field, { backgroundColor: softBackground }]}>
-      <Icon name="search-outline" size={16} color={mutedIcon} />
+    <View>
       <TextInput
         autoFocus={autoFocus}
         aria-label="搜索"
@@ -19,30 +18,36 @@ export function SearchField({ placeholder, value, onChange, autoFocus }: Props) 
         value={value}
         onChangeText={onChange}
         returnKeyType="search"
-        style={[styles.input, { color: text }]}
+        style={[styles.input, { backgroundColor: softBackground, color: text }]}
       />
+      <View style={styles.glass}>
+        <Icon name="search-outline" size={16} color={mutedIcon} />
+      </View>
       {value ? (
-        <IconButton
-          icon="close-circle"
-          label="清空"
-          size={18}
-          color={mutedIcon}
-          onPress={() => onChange('')}
-        />
+        <View style={styles.clear}>
+          <IconButton
+            icon="close-circle"
+            label="清空"
+            size={18}
+            color={mutedIcon}
+            onPress={() => onChange('')}
+          />
+        </View>
       ) : null}
     </View>
   );
 }
 
+const HEIGHT = 40;
 const styles = StyleSheet.create({
-  field: {
-    height: 40,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 6,
-    borderRadius: 20,
-    paddingLeft: 14,
+  input: {
+    height: HEIGHT,
+    borderRadius: HEIGHT / 2,
+    paddingLeft: 36,
+    paddingRight: HEIGHT,
+    paddingVertical: 0,
+    fontSize: 15,
   },
-  // The field around it shows where one types.
-  input: { flex: 1, minWidth: 0, height: 40, fontSize: 15, paddingVertical: 0, outlineWidth: 0 },
+  glass: { position: 'absolute', left: 14, height: HEIGHT, justifyContent: 'center', pointerEvents: 'none' },
+  clear: { position: 'absolute', right: 0, height: HEIGHT, justifyContent: 'center' },
 });
