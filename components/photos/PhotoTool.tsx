@@ -225,16 +225,16 @@ function Backgrounds({ chosen, onChoose }: { chosen: Background; onChoose: (one:
   );
 }
 
+/** In a wide window the buttons stay in sight below it. */
+const PREVIEW = { width: '100%', maxWidth: 420, alignSelf: 'center' } as const;
+
 const styles = StyleSheet.create({
   page: { gap: 12, padding: 14 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   label: { flex: 1, fontSize: 15, fontWeight: '700' },
-  tag: { height: 28, flexDirection: 'row', alignItems: 'center', gap: 6 },
-  // In a wide window the buttons stay in sight below it.
+  tag: { ...PREVIEW, height: 28, flexDirection: 'row', alignItems: 'center', gap: 6 },
   frame: {
-    width: '100%',
-    maxWidth: 420,
-    alignSelf: 'center',
+    ...PREVIEW,
     aspectRatio: 10 / 11,
     borderWidth: 1.5,
     borderRadius: 16,
