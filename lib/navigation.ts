@@ -25,8 +25,8 @@ export function startAt(screen: Href) {
   router.replace(screen);
 }
 
-/** From wherever the learner is by then, leaving what lies over the tabs. */
-export const openTab = (tab: Href) => (router.canDismiss() ? router.dismissTo(tab) : router.replace(tab));
+/** From wherever the learner is by then, leaving what lies over the tabs. From another tab, the way back leads there. */
+export const openTab = (tab: Href) => (router.canDismiss() ? router.dismissTo(tab) : router.navigate(tab));
 
 /** Leaves the pages of the sign-in: for the screen beneath that asked for it, else for home. */
 export const leaveSignIn = (returns: boolean) =>

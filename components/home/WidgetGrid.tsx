@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { AppIcon } from '@/components/apps/AppIcon';
 import { Card, Icon, Tap, ThemedErrorBanner, ThemedText } from '@/components/ui';
@@ -7,10 +8,21 @@ import { isOffered, openApp } from '@/lib/apps/open-app';
 import { useLoad } from '@/lib/load';
 import { openTab } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
+import { readAtOnce } from '@/lib/platform/read-at-once';
+import { store } from '@/lib/platform/store';
 import { useColorScheme, usePalette } from '@/lib/theme/use-theme';
 import { SectionHead } from './SectionHead';
 
 const MOST_APPS = 7;
+/** How many there were last time, so that what stands below keeps its place while they are on their way. */
+const KEPT_COUNT = 'home.apps.count';
+const NEWCOMERS = 6;
+const usualCount = () => Number(readAtOnce(KEPT_COUNT) ?? NEWCOMERS);
+const TOP = 14;
+const LINE = 87;
+/** With the one that adds others. */
+const linesOf = (count: number) => Math.ceil((count + 1) / 5);
+
 const openTools = () => openTab({ pathname: '/(tabs)/explore', params: { tab: 'tool' } });
 
 /** The mini-apps that the learner uses, and the way to others. `isTold`: the page says already that loading failed. */
@@ -20,17 +32,24 @@ export function WidgetGrid({ isTold }: { isTold: boolean }) {
   const shown = apps?.filter(
     (app, place) => isOffered(app) && apps.findIndex(({ app_id }) => app_id === app.app_id) === place,
   );
+  const isAwaited = person && !apps && !error;
+  const count = shown && Math.min(shown.length, MOST_APPS);
+  useEffect(() => {
+    if (count !== undefined) store.setItem(KEPT_COUNT, String(count)).catch(() => {});
+  }, [count]);
   return (
     <>
       <SectionHead title="常用功能" link="管理 ›" onPress={openTools} />
       {error && !apps && !isTold ? <ThemedErrorBanner message="常用功能加载失败" onRetry={reload} /> : null}
-      <Card style={styles.grid}>
-        {shown?.slice(0, MOST_APPS).map((app) => (
-          <AppTile key={app.app_id} app={app} />
-        ))}
-        {/* It comes with the others, and doesn't move on as they arrive. */}
-        {person && !apps && !error ? <View style={styles.waiting} /> : <AddTile />}
-      </Card>
+      {error && !apps ? null : (
+        <Card style={[styles.grid, isAwaited && { minHeight: TOP + LINE * linesOf(usualCount()) }]}>
+          {shown?.slice(0, MOST_APPS).map((app) => (
+            <AppTile key={app.app_id} app={app} />
+          ))}
+          {/* It comes with the others, and doesn't move on as they arrive. */}
+          {isAwaited ? null : <AddTile />}
+        </Card>
+      )}
     </>
   );
 }
@@ -85,19 +104,19 @@ function AddTile() {
 }
 
 const styles = StyleSheet.create({
-  grid: { flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: 16, marginBottom: 18, paddingTop: 14 },
+  grid: { flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: 16, marginBottom: 18, paddingTop: TOP },
   tile: { width: '20%', alignItems: 'center', gap: 6, paddingBottom: 12 },
-  waiting: { height: 87 },
   icon: {
-    width: 52,
-    height: 52,
+    width: '92%',
+    maxWidth: 52,
+    aspectRatio: 1,
     alignItems: 'center',
     justifyContent: 'center',
     overflow: 'hidden',
     borderRadius: 12,
     borderWidth: 1,
   },
-  add: { width: 50, height: 50, borderRadius: 11, borderStyle: 'dashed' },
+  add: { maxWidth: 50, borderRadius: 11, borderStyle: 'dashed' },
   title: { maxWidth: '94%', fontSize: 12 },
   own: { fontWeight: '600' },
   addTitle: { fontSize: 12 },

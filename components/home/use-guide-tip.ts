@@ -31,7 +31,10 @@ export function useGuideTip(guide: Course | undefined, place: number) {
     rowKey: `study-${id}`,
     /** How many rows the list begins with, so that the one to point at is there. */
     leastRows: readAtOnce(KEY) ? 0 : place + 1,
-    hide: () => show(false),
+    hide() {
+      show(false);
+      list.current?.scrollToOffset({ offset: 0 });
+    },
     start() {
       show(false);
       if (!guide) return;

@@ -32,5 +32,6 @@ export async function beginHome() {
   // A browser reads without waiting.
   const atOnce = readAtOnce(KEPT);
   const kept = atOnce === undefined ? await store.getItem(KEPT) : atOnce;
-  await loadAhead(homeFeed, undefined, kept ? (JSON.parse(kept) as HomeLearningFeedItem[]) : undefined);
+  const items: unknown = JSON.parse(kept ?? 'null');
+  await loadAhead(homeFeed, undefined, Array.isArray(items) ? (items as HomeLearningFeedItem[]) : undefined);
 }
