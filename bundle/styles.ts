@@ -4,7 +4,7 @@ type Styles = Record<string, { font?: string }>;
 const createNow = StyleSheet.create as (styles: Styles) => Styles;
 
 /** The toolkit names seven fonts, and a browser tries each of them on every Chinese word, though none has any. */
-const FONT = '14px -apple-system, points, sans-serif';
+const FONT = '14px -apple-system, latin, sans-serif';
 const withOwnFont = (style = {}) =>
   'font' in style && style.font === '14px System' ? { ...style, font: FONT } : style;
 

@@ -235,7 +235,15 @@ const styles = StyleSheet.create({
   fifth: { width: '20%' },
   sixth: { width: '16.66%' },
   cell: { alignItems: 'center', gap: 5 },
-  tile: { width: 48, height: 48, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+  // On a small phone a sixth of the row is less.
+  tile: {
+    width: '92%',
+    maxWidth: 48,
+    aspectRatio: 1,
+    borderRadius: 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   cellTitle: { maxWidth: '96%', fontSize: 10, lineHeight: 14, textAlign: 'center' },
   row: {
     flexDirection: 'row',

@@ -46,6 +46,9 @@ function Guide({ resolveAnchor, anchorLayoutRevision = 0, ...tip }: GuideProps) 
       {dark({ ...beside, left: 0, width: hole.left })}
       {dark({ ...beside, left: hole.left + hole.width, right: 0 })}
       {dark({ top: bottom, left: 0, right: 0, bottom: 0 })}
+      <View style={[styles.hole, hole, styles.clipped]}>
+        <View style={styles.corners} />
+      </View>
       <View style={[styles.hole, hole]}>
         <Pulse />
         <Tap label={tip.title} onPress={tip.onPressTarget} style={styles.target} />
@@ -81,11 +84,16 @@ function Pulse() {
 }
 
 const INDIGO = '#6366f1';
+const VEIL = 'rgba(15, 23, 42, 0.45)';
+const ROUND = 14;
 const styles = StyleSheet.create({
-  dark: { position: 'absolute', backgroundColor: 'rgba(15, 23, 42, 0.45)' },
+  dark: { position: 'absolute', backgroundColor: VEIL },
   alone: { alignSelf: 'center', width: '100%', maxWidth: 352, paddingHorizontal: 16, paddingBottom: 32 },
   hole: { position: 'absolute' },
-  target: { flex: 1, borderRadius: 14, borderWidth: 3, borderColor: INDIGO },
+  clipped: { overflow: 'hidden', pointerEvents: 'none' },
+  // Outside the round frame it is as dark as all around.
+  corners: { position: 'absolute', inset: -20, borderWidth: 20, borderRadius: ROUND + 20, borderColor: VEIL },
+  target: { flex: 1, borderRadius: ROUND, borderWidth: 3, borderColor: INDIGO },
   pulse: {
     position: 'absolute',
     inset: -6,

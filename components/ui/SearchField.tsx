@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { usePalette } from '@/lib/theme/use-theme';
 import { Icon } from './Icon';
@@ -8,9 +9,15 @@ type Props = { placeholder: string; value: string; onChange: (value: string) => 
 /** Finds something in a list while one types. The field reaches beneath its icons, so that a press on them is for it. */
 export function SearchField({ placeholder, value, onChange, autoFocus }: Props) {
   const { softBackground, text, mutedIcon } = usePalette();
+  const input = useRef<TextInput>(null);
+  const clear = () => {
+    onChange('');
+    input.current?.focus();
+  };
   return (
     <View>
       <TextInput
+        ref={input}
         autoFocus={autoFocus}
         aria-label="搜索"
         placeholder={placeholder}
@@ -25,13 +32,7 @@ export function SearchField({ placeholder, value, onChange, autoFocus }: Props) 
       </View>
       {value ? (
         <View style={styles.clear}>
-          <IconButton
-            icon="close-circle"
-            label="清空"
-            size={18}
-            color={mutedIcon}
-            onPress={() => onChange('')}
-          />
+          <IconButton icon="close-circle" label="清空" size={18} color={mutedIcon} onPress={clear} />
         </View>
       ) : null}
     </View>
