@@ -47,8 +47,10 @@ guestTest('a newcomer is shown a guide, and where it begins', async ({ page }) =
   await page.getByRole('radio', { name: '法考' }).click();
   await page.getByRole('button', { name: '开始学习之旅' }).click();
   await page.getByRole('button', { name: '开始学习', exact: true }).click();
+  const isRead = page.waitForResponse('**/learning/items/*/progress*');
   await page.getByRole('button', { name: '点这一节开始学习' }).click();
   await expect(page.getByRole('heading', { name: '放进第一份资料' })).toBeVisible();
+  await isRead;
   await page.goBack();
   await expect(page.getByText('已完成 1/2 节')).toBeVisible();
   await expect(page.getByText('点这一节开始学习')).toBeHidden();
