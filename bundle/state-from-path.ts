@@ -3,10 +3,14 @@ import { getStateFromPath as read } from 'expo-router/build/fork/getStateFromPat
 type Asked = Parameters<typeof read>;
 let last: { path: Asked[0]; options: Asked[1]; place: string; state: ReturnType<typeof read> } | undefined;
 
-/** The screens behind an address. The router asks again and again, and reads every screen's address each time. */
+/**
+ * The screens behind an address. The router asks four times while it starts, and reads every screen's address each
+ * time. It asks first from nowhere, and then from the place that this has led to.
+ */
 export function getStateFromPath(...[path, options, segments = []]: Asked) {
   const place = String(segments);
-  if (last?.path !== path || last.options !== options || last.place !== place)
-    last = { path, options, place, state: read(path, options, segments) };
-  return structuredClone(last.state);
+  const isSame = last?.path === path && last.options === options && (!last.place || last.place === place);
+  const state = isSame ? last?.state : read(path, options, segments);
+  last = { path, options, place, state };
+  return structuredClone(state);
 }

@@ -48,7 +48,7 @@ export function HomePage() {
   const { list, row: pointedAt, rowKey, leastRows, isShown, hide, start } = useGuideTip(pointable, place);
   const [hasTime, haveTime] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(haveTime, 500, true);
+    const timer = setTimeout(haveTime, 1000, true);
     return () => clearTimeout(timer);
   }, []);
   const isWaiting = !isGuest && !feed.data && !feed.error;
