@@ -28,6 +28,6 @@ export const Icon = ({ name, size, color }: Props) => (
       userSelect: 'none',
     }}
   >
-    {name in glyphs ? String.fromCodePoint(glyphs[name]) : null}
+    {Object.hasOwn(glyphs, name) ? String.fromCodePoint(glyphs[name]) : null}
   </span>
 );

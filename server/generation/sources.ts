@@ -1,7 +1,7 @@
 import { resolvedFormatKey } from '@/lib/library/formats';
 import type { Context } from '../context';
 import type { Course, CourseNode } from '../courses/records';
-import type { DeckChapter } from '../library/flashcards';
+import type { DeckChapter } from '../library/drafts';
 import type { Content } from '../library/records';
 import { gone, refuse } from '../refusal';
 import type { User } from '../store';

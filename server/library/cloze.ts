@@ -1,9 +1,8 @@
 import { without } from '../shown';
 import type { Store } from '../store';
 import type { Contents } from './contents';
-import type { ClozeItem, Content } from './records';
-
-export type ClozeDraft = Omit<ClozeItem, 'id' | 'content_id'>;
+import type { ClozeDraft } from './drafts';
+import type { Content } from './records';
 
 export type Cloze = ReturnType<typeof openCloze>;
 

@@ -1,12 +1,8 @@
 import { without } from '../shown';
 import type { Store } from '../store';
 import type { Contents } from './contents';
-import type { Content, Flashcard } from './records';
-
-export type CardDraft = Pick<Flashcard, 'front' | 'back'> &
-  Partial<Pick<Flashcard, 'hint' | 'explanation' | 'tags'>>;
-/** Cards that belong together; a deck without chapters is one without a title. */
-export type DeckChapter = { title: string | null; cards: CardDraft[] };
+import type { DeckChapter } from './drafts';
+import type { Content } from './records';
 
 export type Flashcards = ReturnType<typeof openFlashcards>;
 

@@ -1,9 +1,10 @@
-import type { DeckChapter } from '../library/flashcards';
+import type { DeckChapter } from '../library/drafts';
 import { refuse } from '../refusal';
 import { asQuestion } from './spoken';
+import type { Fact } from './study/fact';
 import { partOf, type Section } from './study/sections';
 import { lengthOf } from './study/sentences';
-import { type Fact, inPlace, study } from './study/study';
+import { inPlace, study } from './study/study';
 import { NUMBER, type Term } from './study/terms';
 import { type About, type Maker, turnsIn } from './turns';
 

@@ -1,8 +1,9 @@
-import type { ClozeDraft } from '../library/cloze';
+import type { ClozeDraft } from '../library/drafts';
 import { refuse } from '../refusal';
 import { CITED } from './cited';
+import type { Fact } from './study/fact';
 import { lengthOf } from './study/sentences';
-import { type Fact, inPlace, study } from './study/study';
+import { inPlace, study } from './study/study';
 import { NUMBER, type Term } from './study/terms';
 import { isEnglish } from './study/words';
 import { type About, type Maker, turnsIn } from './turns';

@@ -1,6 +1,7 @@
 import { shuffled } from '@/lib/shuffled';
+import type { Fact } from './study/fact';
 import { isNumber, numbersLike } from './study/numbers';
-import type { Fact, Study } from './study/study';
+import type { Study } from './study/study';
 
 /** True of any topic; the terms to ask for stand in brackets. */
 const TIPS = `

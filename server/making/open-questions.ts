@@ -1,7 +1,8 @@
 import { htmlOf } from '../banks/html';
+import type { Fact } from './study/fact';
 import { subjectOf } from './study/sections';
 import { passagesOf } from './study/sentences';
-import type { Fact, Study } from './study/study';
+import type { Study } from './study/study';
 import { NUMBER, type Term } from './study/terms';
 import type { About, IsNew, Maker } from './turns';
 

@@ -1,8 +1,9 @@
 import { refuse } from '../refusal';
+import type { Fact } from './study/fact';
 import { type Section, subjectOf } from './study/sections';
 import { lengthOf, type Passage, passagesOf, sentencesOf } from './study/sentences';
 import { isList } from './study/statements';
-import { type Fact, study } from './study/study';
+import { study } from './study/study';
 import { NUMBER } from './study/terms';
 
 export type Point = {

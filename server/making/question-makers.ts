@@ -3,10 +3,11 @@ import { htmlOf } from '../banks/html';
 import type { QuestionDraft } from '../banks/records';
 import { CITED } from './cited';
 import { openQuestions } from './open-questions';
+import type { Fact } from './study/fact';
 import { changed, falsehoodIn, oppositeIn } from './study/falsehoods';
 import { subjectOf } from './study/sections';
 import { lengthOf } from './study/sentences';
-import type { Fact, Study } from './study/study';
+import type { Study } from './study/study';
 import type { Term } from './study/terms';
 import type { About, IsNew, Maker } from './turns';
 

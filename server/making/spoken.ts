@@ -1,5 +1,5 @@
+import type { Fact } from './study/fact';
 import { isPerson } from './study/people';
-import type { Fact } from './study/study';
 import { NUMBER, type Term } from './study/terms';
 
 function questionWord(term: Term, before: string) {

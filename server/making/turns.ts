@@ -1,4 +1,5 @@
-import type { Fact, Study } from './study/study';
+import type { Fact } from './study/fact';
+import type { Study } from './study/study';
 import type { Term } from './study/terms';
 
 /** What something is about: one term of a fact, or all that some facts say. */

@@ -1,4 +1,4 @@
-import type { DeckChapter } from '../library/flashcards';
+import type { DeckChapter } from '../library/drafts';
 import type { SentFile } from '../route';
 import { cardPackage } from './card-package';
 import { fileName, type Part, type PrintedFormat, print } from './print';

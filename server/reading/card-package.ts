@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { unzipSync } from 'fflate';
 import Database from 'libsql';
-import type { CardDraft, DeckChapter } from '../library/flashcards';
+import type { CardDraft, DeckChapter } from '../library/drafts';
 import { refuse } from '../refusal';
 import { textOfHtml } from './html';
 

@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { Context } from '../context';
-import type { CardDraft, DeckChapter } from '../library/flashcards';
+import type { CardDraft, DeckChapter } from '../library/drafts';
 import type { Content, Folder } from '../library/records';
 import type { User } from '../store';
 import { questionsIn } from './banks';

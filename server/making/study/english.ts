@@ -1,5 +1,5 @@
 import { createRequire } from 'node:module';
-import type { Word } from './words';
+import type { Word } from './word';
 
 type Term = { text: string; pre: string; post: string; tags: string[] };
 type Tagger = (text: string) => { json: (wish: object) => { terms: Term[] }[] };

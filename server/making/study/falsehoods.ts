@@ -1,5 +1,6 @@
+import type { Fact } from './fact';
 import { type Change, opposedIn } from './opposites';
-import type { Fact, Study } from './study';
+import type { Study } from './study';
 import { VAGUE } from './terms';
 
 /** The last word of a fact that has an opposite. */

@@ -2,7 +2,8 @@ import { longestName, namesIn } from './names';
 import { isPerson, PERSON, peopleIn } from './people';
 import type { Section } from './sections';
 import type { Statement } from './statements';
-import { isKnown, leastRarity, NOUN, rarityOf, TAIL, type Word, wordsOf } from './words';
+import type { Word } from './word';
+import { isKnown, leastRarity, NOUN, rarityOf, TAIL, wordsOf } from './words';
 
 /** What a sentence names, in words that can only be taken out of it together. */
 export type Noun = {

@@ -1,7 +1,7 @@
+import type { Fact } from './fact';
 import type { Noun } from './nouns';
 import { numbersLike } from './numbers';
 import { isPerson } from './people';
-import type { Fact } from './study';
 import { NUMBER, type Term } from './terms';
 import { isEnglish } from './words';
 

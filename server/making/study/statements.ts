@@ -1,6 +1,7 @@
 import type { Section } from './sections';
 import { lengthOf, type Passage, passagesOf, sentencesOf } from './sentences';
-import { isEnglish, type Word, wordsOf } from './words';
+import type { Word } from './word';
+import { isEnglish, wordsOf } from './words';
 
 /** A sentence that states something. Only some are true by themselves, wherever they are read. */
 export type Statement = { text: string; words: Word[]; section: Section; standsAlone: boolean };

@@ -1,18 +1,9 @@
-import { type Noun, nounsIn } from './nouns';
+import type { Fact } from './fact';
+import { nounsIn } from './nouns';
 import { rivalFinder } from './rivals';
 import { type Section, sectionsOf, telling } from './sections';
-import { type Statement, statementsIn } from './statements';
-import { type Row, rowsIn, type Term, termsIn } from './terms';
-
-/** A sentence with what is known about it. */
-export type Fact = Omit<Statement, 'words'> & {
-  nouns: Noun[];
-  /** What it can be asked for, the best first. */
-  terms: Term[];
-  rows: Row[];
-  /** The places between its words. */
-  joints: Set<number>;
-};
+import { statementsIn } from './statements';
+import { rowsIn, type Term, termsIn } from './terms';
 
 /** A text as somebody knows it who has studied it. */
 export type Study = {
