@@ -108,10 +108,14 @@ export function useReloadWhile({ reload }: Load<unknown>, isMaking: boolean) {
   }, [isMaking]);
 }
 
+/** Its first answer is still to come. */
+export const isAwaited = ({ data, error }: Pick<Load<unknown>, 'data' | 'error'>) =>
+  data === undefined && !error;
+
 /** Shows once those beside it have come too, or have failed: without them it does all the same. */
 export const beside = <T>(load: Load<T>, ...others: Load<unknown>[]): Load<T> => ({
   ...load,
-  data: others.every(({ data, error }) => data !== undefined || error) ? load.data : undefined,
+  data: !others.some(isAwaited) ? load.data : undefined,
   reload: () => Promise.all([load, ...others].map(({ reload }) => reload())),
 });
 

@@ -9,9 +9,10 @@ import {
   TabRow,
   TabScreen,
 } from '@/components/ui';
+import { isAwaited } from '@/lib/load';
 import { openLanding } from '@/lib/navigation';
 import { useIsGuest } from '@/lib/person';
-import { GenerationRecords } from './GenerationRecords';
+import { GenerationRecords, useGenerationRecords } from './GenerationRecords';
 import { LibraryLinks } from './LibraryLinks';
 import { PreparedSheet } from './PreparedSheet';
 import { RecommendedReading } from './RecommendedReading';
@@ -28,6 +29,7 @@ export function AiCreatePage() {
   const [section, show] = useState<(typeof SECTIONS)[number]['value']>('recent');
   const isGuest = useIsGuest();
   const { tab, tabs, choose } = useCreateTab(() => show('recent'));
+  const records = useGenerationRecords();
   const [visited, visit] = useState([tab.key]);
   if (!visited.includes(tab.key)) visit([...visited, tab.key]);
 
@@ -57,9 +59,9 @@ export function AiCreatePage() {
           <RunningTasksPanel />
           <Card style={styles.lower}>
             <Segments options={SECTIONS} value={section} onChange={show} style={styles.sections} />
-            {section === 'recent' ? <GenerationRecords /> : <LibraryLinks />}
+            {section === 'recent' ? <GenerationRecords load={records} /> : <LibraryLinks />}
           </Card>
-          <RecommendedReading />
+          {section === 'recent' && isAwaited(records) ? null : <RecommendedReading />}
         </ScrollView>
       </SmartKeyboardAvoidingView>
       <PreparedSheet />

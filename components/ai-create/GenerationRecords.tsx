@@ -6,19 +6,23 @@ import { openMade } from '@/lib/generation/open-made';
 import { buildGenerationRecords } from '@/lib/generation/records';
 import { madeBy, statusOf, taskTypeOf } from '@/lib/generation/task-types';
 import { generateTasksStore, isActive } from '@/lib/generation/tasks';
-import { useLoad } from '@/lib/load';
+import { beside, type Load, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { useStore } from '@/lib/store';
 
-/** What was made lately and is being made, each finished thing a way to itself. */
-export function GenerationRecords() {
-  const load = useLoad(generateTasksStore.refresh);
+/** What was made lately, and is being made. */
+export function useGenerationRecords(): Load<GenerateTask[]> {
   const files = useLoad(getRecentFiles.orThrow, { limit: 30 });
+  const load = beside(useLoad(generateTasksStore.refresh), files);
   const followed = useStore(generateTasksStore);
-  const records = load.data && followed && buildGenerationRecords(followed, files.data ?? []);
+  return { ...load, data: load.data && followed && buildGenerationRecords(followed, files.data ?? []) };
+}
+
+/** Each finished thing is a way to itself. */
+export function GenerationRecords({ load }: { load: Load<GenerateTask[]> }) {
   return (
     <Loaded
-      load={{ ...load, data: records }}
+      load={load}
       empty={{ icon: 'sparkles-outline', title: '还没有生成记录，上传资料开始创作吧' }}
       failed={() => (
         <ThemedErrorBanner message="AI 创作数据加载失败，请检查网络后重试" onRetry={load.reload} />

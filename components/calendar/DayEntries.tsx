@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { Card, EmptyState, Loaded, Pill, Tap, ThemedText } from '@/components/ui';
+import { Card, EmptyState, Loaded, NOTHING_YET, Pill, Tap, ThemedText } from '@/components/ui';
 import type { ScheduleEntry } from '@/lib/api/schedules';
 import { formatSelectedDateText, formatTimeRange, titleOf } from '@/lib/calendar/month';
 import { openScheduleEditor, pushScheduledLessonTarget } from '@/lib/calendar/targets';
@@ -25,7 +25,7 @@ export function DayEntries({ day, entries, load }: Props) {
           <ThemedText role="heading" style={styles.title}>
             {formatSelectedDateText(day)}
           </ThemedText>
-          <ThemedText type="hint">{load.data ? `共 ${entries.length} 项安排` : ''}</ThemedText>
+          <ThemedText type="hint">{load.data ? `共 ${entries.length} 项安排` : NOTHING_YET}</ThemedText>
         </View>
         <Action title="新增" onPress={() => openScheduleEditor(day)} />
         <Action title="AI 帮我排" onPress={() => openSchedulePlanner({ defaultStartDate: day })} />

@@ -12,7 +12,7 @@ import {
 } from '@/components/ui';
 import { type ChangelogDay, type ChangelogItem, changelogApi } from '@/lib/api/changelog';
 import { daysOf, getNotes } from '@/lib/changelog';
-import { reloadShown, useLoad, usePages } from '@/lib/load';
+import { beside, reloadShown, useLoad, usePages } from '@/lib/load';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useCloseOnBlur } from '@/lib/use-close-on-blur';
 import { ContributionHeatmap } from './ContributionHeatmap';
@@ -45,8 +45,10 @@ export function ChangelogNotes() {
 export function ChangelogPage() {
   const notes = usePages(getNotes, { limit: PAGE });
   const heatmap = useLoad(changelogApi.getHeatmap);
-  const days = notes.data && daysOf(notes.data);
-  const refreshControl = usePullToRefresh(() => Promise.all([notes.reload(), heatmap.reload()]));
+  // The days stand below the map, and come with it.
+  const both = beside(notes, heatmap);
+  const days = both.data && daysOf(both.data);
+  const refreshControl = usePullToRefresh(both.reload);
   const [hasContents, showContents] = useState(false);
   useCloseOnBlur(() => showContents(false));
   useMarkRead(notes.data);
@@ -79,7 +81,7 @@ export function ChangelogPage() {
           <ThemedText type="hint">了解最近发生了什么 — 新功能、调整、下线，都写在这里。</ThemedText>
         </View>
         <ContributionHeatmap heatmap={heatmap.data} />
-        <Loaded load={{ ...notes, data: days }}>
+        <Loaded load={{ ...both, data: days }}>
           {(shown) => (
             <>
               {shown.map((day) => (

@@ -15,7 +15,7 @@ import {
 } from '@/components/ui';
 import { type Channel, type ChannelFilterValues, channelsApi } from '@/lib/api/channels';
 import { inEpisodeOrder, isFeed } from '@/lib/channels/texts';
-import { isWithdrawn, reloadShown, useCursorPages, useLoad } from '@/lib/load';
+import { beside, isWithdrawn, reloadShown, useCursorPages, useLoad } from '@/lib/load';
 import { backTo, openPath, openSignIn } from '@/lib/navigation';
 import { useIsGuest } from '@/lib/person';
 import { alert } from '@/lib/platform/dialog';
@@ -25,7 +25,7 @@ import { tracker } from '@/lib/tracking/tracker';
 import { useBusy } from '@/lib/use-busy';
 import { ChannelHeader } from './ChannelHeader';
 import { EpisodeCard } from './EpisodeCard';
-import { ChannelFilterBar } from './FilterBar';
+import { ChannelFilterBar, useChannelFilters } from './FilterBar';
 import { SourcePool } from './SourcePool';
 
 /** A channel: what it is, what has come out in it, and for its owner how it is filled. */
@@ -69,7 +69,9 @@ function Episodes({ channel, reload }: { channel: Channel; reload: () => Promise
   const refreshControl = usePullToRefresh(reloadAll);
   const following = useFollowing(channel, reloadAll);
   const canFetch = is_owner && isFeed(channel) && sources.length > 0;
-  const { data, error } = pages;
+  const filterable = useChannelFilters(id);
+  // The episodes stand below what narrows them, and come with it.
+  const { data, error } = beside(pages, filterable.counted, filterable.schema);
   const shown = inEpisodeOrder(data ?? []);
   return (
     <>
@@ -93,7 +95,7 @@ function Episodes({ channel, reload }: { channel: Channel; reload: () => Promise
               {canFetch ? <FetchNow id={id} onFetched={reloadAll} /> : null}
             </ChannelHeader>
             {canFetch ? <SourcePool channelId={id} /> : null}
-            <ChannelFilterBar channelId={id} chosen={filters} onChange={setFilters} />
+            <ChannelFilterBar channelId={id} filters={filterable} chosen={filters} onChange={setFilters} />
           </>
         }
         ListEmptyComponent={

@@ -10,8 +10,15 @@ import {
 import { useLoad } from '@/lib/load';
 import { usePerson } from '@/lib/person';
 
+/** What a channel's episodes can be narrowed by. */
+export function useChannelFilters(channel_id: number) {
+  const counted = useLoad(channelsApi.getFilterOptions, { channel_id, limit_per_dim: 100 });
+  return { counted, schema: useLoad(channelsApi.getFilterSchema, { channel_id }) };
+}
+
 type Props = {
   channelId: number;
+  filters: ReturnType<typeof useChannelFilters>;
   chosen: ChannelFilterValues;
   onChange: (chosen: ChannelFilterValues) => void;
 };
@@ -20,10 +27,8 @@ const valuesIn = (chosen: string | string[] | undefined) => [chosen ?? []].flat(
 const isMultiple = ({ type, multiple }: ChannelFilterDimension) => type === 'tag' || multiple === true;
 
 /** Narrows a channel's episodes. It takes no room where there is nothing to choose, or no answer. */
-export function ChannelFilterBar({ channelId, chosen, onChange }: Props) {
+export function ChannelFilterBar({ channelId, filters: { counted, schema }, chosen, onChange }: Props) {
   const isGuest = !usePerson();
-  const schema = useLoad(channelsApi.getFilterSchema, { channel_id: channelId });
-  const counted = useLoad(channelsApi.getFilterOptions, { channel_id: channelId, limit_per_dim: 100 });
   const [open, setOpen] = useState('');
   const dimensions = counted.data ? (schema.data?.dimensions ?? []) : [];
   const dimension = dimensions.find(({ key }) => key === open);

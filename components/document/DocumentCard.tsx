@@ -1,5 +1,5 @@
 import { Image, StyleSheet, View } from 'react-native';
-import { Card, Icon, type IconName, Spinner, Tap, ThemedText } from '@/components/ui';
+import { Card, Icon, type IconName, NOTHING_YET, Spinner, Tap, ThemedText } from '@/components/ui';
 import type { ContentItem } from '@/lib/api/library';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { formatFileSize } from '@/lib/file-names';
@@ -12,9 +12,6 @@ import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 import { usePatience } from '@/lib/use-patience';
 import { AiActions } from './AiActions';
-
-/** Keeps the room of a line that is still to come. */
-const NOTHING_YET = '\u3000';
 
 type Props = {
   /** Null when it couldn't be read: then all that is known is how it was opened. */

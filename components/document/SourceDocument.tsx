@@ -3,7 +3,7 @@ import { Button, Spinner, ThemedErrorBanner, ThemedText } from '@/components/ui'
 import { courseApi } from '@/lib/api/courses';
 import { studyApi } from '@/lib/api/study';
 import { useTaskCompleted } from '@/lib/generation/use-task-completed';
-import { useLoad } from '@/lib/load';
+import { isAwaited, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { DocumentCard } from './DocumentCard';
 import { MadeList } from './MadeList';
@@ -28,12 +28,14 @@ export function SourceDocument({ id, nodeId, title: given, url, thumbnailUrl }: 
 
   const title = given || content.data?.title || 'PDF 预览';
   const pages = content.data?.pages_images ?? [];
-  const isWaiting = !content.data && !content.error;
+  const isWaiting = isAwaited(content);
+  // What stands lower comes after what stands higher, so that nothing moves.
+  const isMadeDue = isAwaited(made) || Boolean(source_file_url && isAwaited(courses));
   const hasFailed = !content.data && Boolean(content.error);
   const read = () => openPath('/pdf/pdf-page-preview', { sourceId: id, title });
   return (
     <PageList
-      pages={pages}
+      pages={isMadeDue ? [] : pages}
       onPress={read}
       head={
         <View style={styles.head}>
@@ -44,8 +46,8 @@ export function SourceDocument({ id, nodeId, title: given, url, thumbnailUrl }: 
           />
           <ThemedErrorBanner message={hasFailed ? content.error?.message : ''} onRetry={content.reload} />
           <RelatedCourses courses={courses.data ?? []} />
-          {hasFailed ? null : <MadeList load={made} />}
-          {pages.length || isWaiting ? (
+          {hasFailed ? null : <MadeList load={{ ...made, data: isMadeDue ? undefined : made.data }} />}
+          {!isMadeDue && (pages.length || isWaiting) ? (
             <View style={styles.pages}>
               <ThemedText role="heading" style={styles.title}>
                 页面预览

@@ -2,7 +2,7 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { StarPill } from '@/components/study/BottomBar';
-import { Icon, Loaded, Screen, Settled, Tap, ThemedText, WaitingCards } from '@/components/ui';
+import { Icon, Loaded, NOTHING_YET, Screen, Settled, Tap, ThemedText, WaitingCards } from '@/components/ui';
 import type { CardMark } from '@/lib/flashcards/card-marks';
 import type { MarkedCard } from '@/lib/flashcards/marked-cards';
 import { DEFAULT_SETTINGS } from '@/lib/flashcards/settings';
@@ -31,7 +31,7 @@ export function CardReview({ mark, load, stars, start }: Props) {
   return (
     <Screen
       title={mark.deckTitle}
-      subtitle={card ? `${at + 1} / ${cards.length}` : '\u00a0'}
+      subtitle={card ? `${at + 1} / ${cards.length}` : NOTHING_YET}
       onBack={close}
       foot={
         card ? (

@@ -1,5 +1,5 @@
 import { FlatList, StyleSheet } from 'react-native';
-import { Button, Loaded, Screen, Settled, WaitingCards } from '@/components/ui';
+import { Button, Loaded, NOTHING_YET, Screen, Settled, WaitingCards } from '@/components/ui';
 import type { CardMark } from '@/lib/flashcards/card-marks';
 import { type MarkedCard, nameOfDeck } from '@/lib/flashcards/marked-cards';
 import { useInnerSteps } from '@/lib/inner-steps';
@@ -30,7 +30,7 @@ function CardList({ mark, contentId, load, stars }: Props) {
     <Screen
       title={mark.deckTitle}
       // Its line is kept for the title of the deck.
-      subtitle={cards ? `${nameOfDeck(contentId, cards[0]?.contentTitle)} · ${cards.length} 张` : '\u00a0'}
+      subtitle={cards ? `${nameOfDeck(contentId, cards[0]?.contentTitle)} · ${cards.length} 张` : NOTHING_YET}
     >
       <Loaded load={load} empty={mark.noneInDeck} waiting={<WaitingCards heights={[120, 120, 120]} />}>
         {(cards) => (

@@ -12,7 +12,7 @@ import {
   usePullToRefresh,
 } from '@/components/ui';
 import type { Loadable } from '@/lib/api/loadable';
-import { changeLoaded, type Load, useLoad } from '@/lib/load';
+import { changeLoaded, isAwaited, type Load, useLoad } from '@/lib/load';
 
 type Item = { id: number; icon?: string | null; category?: string | null };
 
@@ -84,32 +84,36 @@ function Joining<Of extends Item>({
             ) : null
           }
         </Loaded>
-        <ThemedText style={styles.heading}>{foundTitle}</ThemedText>
-        <ChipRow
-          filled
-          inset={16}
-          options={[WHOLE, ...categories].map((value) => ({ value, label: value }))}
-          value={category}
-          onChange={setCategory}
-        />
-        <Loaded load={found}>
-          {(list) =>
-            list.length ? (
-              list.map((item) => (
-                <Card key={item.id} style={styles.card}>
-                  {renderFound(item, (fields) => join(item, fields))}
-                </Card>
-              ))
-            ) : (
-              <ThemedText type="hint" style={styles.none}>
-                {noneFound}
-              </ThemedText>
-            )
-          }
-        </Loaded>
-        {mine.data?.length === 0 && found.data?.length === 0 && category === WHOLE ? (
-          <EmptyState {...none} />
-        ) : null}
+        {isAwaited(mine) ? null : (
+          <>
+            <ThemedText style={styles.heading}>{foundTitle}</ThemedText>
+            <ChipRow
+              filled
+              inset={16}
+              options={[WHOLE, ...categories].map((value) => ({ value, label: value }))}
+              value={category}
+              onChange={setCategory}
+            />
+            <Loaded load={found}>
+              {(list) =>
+                list.length ? (
+                  list.map((item) => (
+                    <Card key={item.id} style={styles.card}>
+                      {renderFound(item, (fields) => join(item, fields))}
+                    </Card>
+                  ))
+                ) : (
+                  <ThemedText type="hint" style={styles.none}>
+                    {noneFound}
+                  </ThemedText>
+                )
+              }
+            </Loaded>
+            {mine.data?.length === 0 && found.data?.length === 0 && category === WHOLE ? (
+              <EmptyState {...none} />
+            ) : null}
+          </>
+        )}
       </ScrollView>
     </TabScreen>
   );

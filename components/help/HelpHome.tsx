@@ -4,7 +4,7 @@ import { Button, Card, Icon, ListRow, Loaded, Screen, Tap, ThemedText } from '@/
 import { type HelpCategoryNode, helpApi } from '@/lib/api/help';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { useAssistant } from '@/lib/help/use-assistant';
-import { useLoad } from '@/lib/load';
+import { isAwaited, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { Conversation, QuestionBar } from './Conversation';
 
@@ -42,28 +42,32 @@ export function HelpHome() {
             </View>
           )}
         </Loaded>
-        <Card>
-          <ListRow icon="search-outline" title="搜索帮助文档" onPress={() => openPath('/my/help/docs')} />
-        </Card>
-        {IS_ANDROID_TEMP ? null : (
+        {isAwaited(home) ? null : (
           <>
-            <View>
-              <ThemedText style={styles.heading}>AI 助手</ThemedText>
-              <ThemedText type="hint">基于帮助文档为你解答（回答仅供参考）</ThemedText>
-            </View>
-            <View style={styles.questions}>
-              {QUESTIONS.map((question) => (
-                <Button
-                  key={question}
-                  small
-                  kind="soft"
-                  title={question}
-                  disabled={assistant.isAnswering}
-                  onPress={() => assistant.send(question)}
-                />
-              ))}
-            </View>
-            <Conversation assistant={assistant} />
+            <Card>
+              <ListRow icon="search-outline" title="搜索帮助文档" onPress={() => openPath('/my/help/docs')} />
+            </Card>
+            {IS_ANDROID_TEMP ? null : (
+              <>
+                <View>
+                  <ThemedText style={styles.heading}>AI 助手</ThemedText>
+                  <ThemedText type="hint">基于帮助文档为你解答（回答仅供参考）</ThemedText>
+                </View>
+                <View style={styles.questions}>
+                  {QUESTIONS.map((question) => (
+                    <Button
+                      key={question}
+                      small
+                      kind="soft"
+                      title={question}
+                      disabled={assistant.isAnswering}
+                      onPress={() => assistant.send(question)}
+                    />
+                  ))}
+                </View>
+                <Conversation assistant={assistant} />
+              </>
+            )}
           </>
         )}
       </ScrollView>

@@ -12,7 +12,7 @@ import {
 import { isGuideCourse } from '@/lib/courses/types';
 import { coursesIn, homeFeed } from '@/lib/home/feed';
 import { ALL, buildLearningFeedChips, buildLearningFeedRows } from '@/lib/home/rows';
-import { reloadScreen, useLoad } from '@/lib/load';
+import { isAwaited, reloadScreen, useLoad } from '@/lib/load';
 import { openLanding } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -48,7 +48,7 @@ export function HomePage() {
   // Each by its own name: with refs read from an object, the compiler would leave this page out.
   const { list, row: pointedAt, rowKey, leastRows, isShown, hide, start } = useGuideTip(pointable, place);
   const hasTime = useHasTime();
-  const isWaiting = !isGuest && !feed.data && !feed.error;
+  const isWaiting = !isGuest && isAwaited(feed);
 
   return (
     <View style={[styles.page, { backgroundColor: pageBackground }]}>

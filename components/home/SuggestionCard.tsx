@@ -3,7 +3,7 @@ import { Card, Icon, Spinner, Tap, ThemedText } from '@/components/ui';
 import { listHomeSuggestionFeed } from '@/lib/api/home';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { openSuggestion, suggestionCaption, suggestionTime } from '@/lib/home/suggestions';
-import { useLoad } from '@/lib/load';
+import { isAwaited, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -20,7 +20,7 @@ export function SuggestionCard() {
     Boolean(person) && !IS_ANDROID_TEMP && { limit: 5, bump_view: true },
   );
   const [suggestion] = load.data ?? [];
-  const isWaiting = !isGuest && !load.data && !load.error;
+  const isWaiting = !isGuest && isAwaited(load);
   if (IS_ANDROID_TEMP || !(isGuest || isWaiting || suggestion)) return null;
 
   const act = () => {

@@ -5,7 +5,7 @@ import { Card, Icon, Tap, ThemedErrorBanner, ThemedText } from '@/components/ui'
 import { getInstalledApps, type InstalledApp } from '@/lib/api/apps';
 import { ADD_TILE_VISUAL, getBuiltinAppVisual, getInstalledAppBadge } from '@/lib/apps/looks';
 import { isOffered, openApp } from '@/lib/apps/open-app';
-import { useLoad } from '@/lib/load';
+import { isAwaited, useLoad } from '@/lib/load';
 import { openTab } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { readAtOnce } from '@/lib/platform/read-at-once';
@@ -32,7 +32,7 @@ export function WidgetGrid({ isTold }: { isTold: boolean }) {
   const shown = apps?.filter(
     (app, place) => isOffered(app) && apps.findIndex(({ app_id }) => app_id === app.app_id) === place,
   );
-  const isAwaited = person && !apps && !error;
+  const isWaiting = person && isAwaited({ data: apps, error });
   const count = shown && Math.min(shown.length, MOST_APPS);
   useEffect(() => {
     if (count !== undefined) store.setItem(KEPT_COUNT, String(count)).catch(() => {});
@@ -42,12 +42,12 @@ export function WidgetGrid({ isTold }: { isTold: boolean }) {
       <SectionHead title="常用功能" link="管理 ›" onPress={openTools} />
       {error && !apps && !isTold ? <ThemedErrorBanner message="常用功能加载失败" onRetry={reload} /> : null}
       {error && !apps ? null : (
-        <Card style={[styles.grid, isAwaited && { minHeight: TOP + LINE * linesOf(usualCount()) }]}>
+        <Card style={[styles.grid, isWaiting && { minHeight: TOP + LINE * linesOf(usualCount()) }]}>
           {shown?.slice(0, MOST_APPS).map((app) => (
             <AppTile key={app.app_id} app={app} />
           ))}
           {/* It comes with the others, and doesn't move on as they arrive. */}
-          {isAwaited ? null : <AddTile />}
+          {isWaiting ? null : <AddTile />}
         </Card>
       )}
     </>

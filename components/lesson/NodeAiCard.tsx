@@ -7,7 +7,7 @@ import { type CourseNode, courseApi } from '@/lib/api/courses';
 import { bilibiliApi } from '@/lib/api/media';
 import { materialOf, NODE_AI_ACTIONS, startFromLesson, whyNotYet } from '@/lib/generation/from-lesson';
 import { useTaskCompleted } from '@/lib/generation/use-task-completed';
-import { useLoad } from '@/lib/load';
+import { isAwaited, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { useIsGuest } from '@/lib/person';
 import { alert } from '@/lib/platform/dialog';
@@ -62,7 +62,7 @@ function Actions({ node }: { node: CourseNode }) {
   const course = useLoad(courseApi.getCourse, node.course_id && { course_id: node.course_id });
   const isVideo = node.source_type === 'bili_video';
   const video = useLoad(bilibiliApi.getNodeStatus, isVideo && { node_id: node.id });
-  const isWaiting = node.course_id && !course.data && !course.error;
+  const isWaiting = node.course_id && isAwaited(course);
   if (isWaiting) return <Spinner style={styles.body} />;
 
   const material = materialOf(node, course.data);

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Button, Card, EmptyState, Icon, Loaded, Spinner, Tap } from '@/components/ui';
 import { studyApi } from '@/lib/api/study';
 import type { Step } from '@/lib/lesson/steps';
-import { useLoad } from '@/lib/load';
+import { isAwaited, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { parseSlidesDeckJson, slidesOf } from '@/lib/slides/deck';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -22,7 +22,7 @@ export function SlidesDeckInlineCard({ step, nodeId, onDone }: Props) {
     studyApi.getContent,
     isOpen && contentId && { content_id: contentId, node_id: nodeId },
   );
-  const isWaiting = isOpen && !load.data && !load.error;
+  const isWaiting = isOpen && isAwaited(load);
   const deck = parseSlidesDeckJson(load.data?.text_content);
   const slides = deck && slidesOf(deck);
 

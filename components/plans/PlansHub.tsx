@@ -19,7 +19,7 @@ import {
 import { courseApi } from '@/lib/api/courses';
 import { planTemplateApi, type ScheduleTemplate } from '@/lib/api/plan-templates';
 import { type StudyPlanSummary, studyPlanBoardApi } from '@/lib/api/study-plans';
-import { useLoad, useReloadWhile } from '@/lib/load';
+import { isAwaited, useLoad, useReloadWhile } from '@/lib/load';
 import { openPath, openTab } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { inPlanOrder, planPeriodText, planStatusVisual } from '@/lib/plans/texts';
@@ -68,7 +68,7 @@ export function PlansHub() {
         ) : (
           <Market />
         )}
-        <FromCourse />
+        {tab === 'mine' && isAwaited(plans) ? null : <FromCourse />}
       </ScrollView>
     </Screen>
   );
@@ -211,7 +211,9 @@ function FromCourse() {
           )
         }
       </Loaded>
-      <Button kind="soft" title="制定新计划" onPress={() => openPath('/study-plan-board/create')} />
+      {isAwaited(courses) ? null : (
+        <Button kind="soft" title="制定新计划" onPress={() => openPath('/study-plan-board/create')} />
+      )}
     </View>
   );
 }

@@ -5,6 +5,7 @@ import {
   EmptyState,
   ListRow,
   Loaded,
+  NOTHING_YET,
   Pill,
   Screen,
   Segments,
@@ -56,7 +57,7 @@ export function UserProfilePage({ id, nickname, avatar }: Props) {
               {shown?.nickname?.trim() || nickname || '用户'}
             </ThemedText>
             {badge ? <Pill label={badge} color={accentText} fill={softBackground} /> : null}
-            <ThemedText type="hint">{shown ? shown.user_desc?.trim() || '暂无介绍' : ''}</ThemedText>
+            <ThemedText type="hint">{shown ? shown.user_desc?.trim() || '暂无介绍' : NOTHING_YET}</ThemedText>
           </View>
         </Card>
         {profile.error && !shown ? (

@@ -14,7 +14,7 @@ import {
   usePullToRefresh,
 } from '@/components/ui';
 import type { QuestionBank } from '@/lib/api/question-banks';
-import type { Load } from '@/lib/load';
+import { isAwaited, type Load } from '@/lib/load';
 import { formatQuestionBankCardTaxonomy } from '@/lib/question-bank/categories';
 import { categoryOf, categoryOptions, type LastBank } from '@/lib/question-bank/my-banks';
 import { exploreBanks, openBank, openOwnBanks } from '@/lib/question-bank/open-bank';
@@ -52,7 +52,7 @@ export function MyBanks({ banks, last }: { banks: Load<QuestionBank[]>; last?: L
           {chosen.length > FEW ? (
             <Fold isOpen={showsAll} count={chosen.length} onPress={() => setShowsAll(!showsAll)} />
           ) : null}
-          <Explore />
+          {isAwaited(banks) ? null : <Explore />}
         </View>
       }
       renderItem={({ item }) => (

@@ -7,6 +7,9 @@ export function ThemedView({ style, ...rest }: ViewProps) {
   return <View style={[{ backgroundColor: background }, style]} {...rest} />;
 }
 
+/** Keeps the room of a line that is still to come. */
+export const NOTHING_YET = '\u3000';
+
 type Props = TextProps & { type?: 'title' | 'link' | 'hint' };
 
 /** Text in a colour of the scheme in force; `hint` is the quieter one. */

@@ -48,7 +48,7 @@ export { TabRow } from './TabRow';
 export { TabScreen } from './TabScreen';
 export { Tap } from './Tap';
 export { TextField } from './TextField';
-export { ThemedText, ThemedView } from './Themed';
+export { NOTHING_YET, ThemedText, ThemedView } from './Themed';
 export { Toggle } from './Toggle';
 export { WaitingCards } from './WaitingCards';
 export { useScreenSize, Zoom } from './Zoom';
