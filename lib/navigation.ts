@@ -2,7 +2,7 @@ import { type Href, router } from 'expo-router';
 import { Linking } from 'react-native';
 import { logger } from './logger';
 import { alert } from './platform/dialog';
-import type { Screen } from './screens';
+import type { Screen, ScreenParams } from './screens';
 
 export const HOME = '/(tabs)/preview';
 export const LANDING = '/nologin';
@@ -50,8 +50,6 @@ export async function openOutside(address: string, failed?: { title: string; mes
     if (failed) alert(failed.title, failed.message);
   }
 }
-
-export type ScreenParams = Record<string, string | number | undefined>;
 
 /** How long a phone still shows the screen beneath, on which a second press would open the next one again. */
 const OPENING = 500;

@@ -2,8 +2,7 @@ import type { NodeBankLink } from '@/lib/api/courses';
 import { studyApi } from '@/lib/api/study';
 import { formatOf, normalizeFormat } from '@/lib/library/formats';
 import { findViewer } from '@/lib/library/open-content';
-import type { ScreenParams } from '@/lib/navigation';
-import type { Screen } from '@/lib/screens';
+import type { Screen, ScreenParams } from '@/lib/screens';
 import { normalizeItemTypeKey } from './kinds';
 import type { Step } from './steps';
 

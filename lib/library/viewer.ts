@@ -34,17 +34,3 @@ export function viewerOf(item: Openable, options: OpenOptions = {}) {
     },
   };
 }
-
-type ViewerLink = NonNullable<ReturnType<typeof viewerOf>>;
-
-/** A viewer as an address within the app, for notices that open it later. */
-export function linkTo({ path, params }: ViewerLink) {
-  const rest = new URLSearchParams();
-  for (const [name, value] of Object.entries(params)) if (value !== undefined) rest.set(name, String(value));
-  const filled = path.replace(/\[(\w+)\]/g, (_, name: string) => {
-    const value = rest.get(name) ?? '';
-    rest.delete(name);
-    return encodeURIComponent(value);
-  });
-  return `${filled}?${rest}`;
-}

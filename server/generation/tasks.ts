@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { setTimeout as pause } from 'node:timers/promises';
 import { resultOf, taskTypeOf } from '@/lib/generation/task-types';
-import { linkTo, viewerOf } from '@/lib/library/viewer';
+import { viewerOf } from '@/lib/library/viewer';
+import { linkTo } from '@/lib/screens';
 import { ifPossible, untilKept } from '../patience';
 import { gone, Refusal } from '../refusal';
 import type { Store, User } from '../store';
@@ -75,7 +76,7 @@ export function openTasks({ tasks, notifications, together }: Store, stepSeconds
       type: task_type === 'course' ? 'course' : 'study',
       title: '生成完成',
       body: `「${title}」${resultOf(taskTypeOf(task_type), item_count)}`,
-      link: viewer ? linkTo(viewer) : '',
+      link: viewer ? linkTo(viewer.path, viewer.params) : '',
     });
   }
 

@@ -1,5 +1,6 @@
 import { continueTarget } from '@/lib/courses/continuing';
-import { linkTo, viewerOf } from '@/lib/library/viewer';
+import { viewerOf } from '@/lib/library/viewer';
+import { linkTo } from '@/lib/screens';
 import { clip } from '@/lib/text';
 import { now } from '../clock';
 import type { Lessons } from '../courses/lessons';
@@ -72,7 +73,7 @@ export function openSuggestions(store: Store, lessons: Lessons) {
         category: 'review',
         text: `${named(bank.title)}里还有 ${most[1]} 道错题，重做一遍比做新题更有用。`,
         meta: {
-          action: { kind: 'navigate', route: '/question-bank/wrong', params: { id: String(bank.id) } },
+          action: { kind: 'navigate', route: linkTo('/question-bank/wrong', { id: bank.id }) },
         },
       },
     ];
@@ -91,7 +92,7 @@ export function openSuggestions(store: Store, lessons: Lessons) {
         topic: `material ${material.id}`,
         category: 'usage',
         text: `${named(material.title)}还没有变成题目或闪卡，打开它让 AI 试一试。`,
-        meta: { action: { kind: 'navigate', route: linkTo(viewer) } },
+        meta: { action: { kind: 'navigate', route: linkTo(viewer.path, viewer.params) } },
       },
     ];
   }

@@ -1,4 +1,5 @@
 import { statusOf } from '@/lib/requests/board';
+import { linkTo } from '@/lib/screens';
 import { clip } from '@/lib/text';
 import { now } from '../clock';
 import { gone, refuse } from '../refusal';
@@ -13,7 +14,8 @@ export function openOperator(store: Store) {
     user_id && notifications.add({ user_id, type: 'system', title, body: clip(body, 120, '…'), link });
   function decide(id: number, decided: Partial<BoardRequest>) {
     const { user_id, title } = requests.change(id, decided) ?? gone('没有这条需求');
-    return (head: string, body = `「${title}」`) => notify(user_id, head, body, `/my/platform-request/${id}`);
+    return (head: string, body = `「${title}」`) =>
+      notify(user_id, head, body, linkTo('/my/platform-request/[id]', { id }));
   }
 
   return {
@@ -26,7 +28,7 @@ export function openOperator(store: Store) {
       together(() => {
         const { user_id } = feedback.get(id) ?? gone('没有这条反馈');
         feedback.change(id, { status: 'replied', official_reply, replied_at: now() });
-        notify(user_id, '你的反馈有了官方回复', official_reply, `/my/feedback/${id}`);
+        notify(user_id, '你的反馈有了官方回复', official_reply, linkTo('/my/feedback/[id]', { id }));
       }),
     review: (id: number, review: 'approved' | 'rejected', review_note = '') =>
       together(() => {
@@ -50,7 +52,8 @@ export function openOperator(store: Store) {
           .trim();
         const about = { title, content, summary, category: '公告', author_name: '翎学编辑部' };
         const { id } = news.add({ ...about, content_format: 'markdown' });
-        for (const user of users.where({})) notify(user.id, `新文章：${title}`, summary, `/news/${id}`);
+        for (const user of users.where({}))
+          notify(user.id, `新文章：${title}`, summary, linkTo('/news/[id]', { id }));
         return id;
       }),
   };

@@ -1,5 +1,6 @@
 import type { Page } from '@/lib/api/call';
 import type { FeedbackItem } from '@/lib/api/feedback';
+import { linkTo } from '@/lib/screens';
 import type { Context } from '../context';
 import { gone, refuse } from '../refusal';
 import { type Done, EventAnswer } from '../route';
@@ -39,7 +40,7 @@ export function feedbackRoutes({ route, store }: Context) {
         type: 'system',
         title: '举报已受理',
         body: `我们收到了你的举报：${content}。处理结果会在 3 个工作日内通知你。`,
-        link: `/my/feedback/${id}`,
+        link: linkTo('/my/feedback/[id]', { id }),
       });
     return { success: true, id };
   });

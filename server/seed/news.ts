@@ -1,3 +1,4 @@
+import { linkTo } from '@/lib/screens';
 import type { Context } from '../context';
 
 /** What the makers tell their learners, and a notice that leads there. */
@@ -28,6 +29,6 @@ export function seedNews({ store }: Context) {
       type: 'system',
       title: '新文章：考前一个月，先做减法',
       body: '把时间留给错题、星标和每天一次的主动回忆。',
-      link: `/news/${id}`,
+      link: linkTo('/news/[id]', { id }),
     });
 }

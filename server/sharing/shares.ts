@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { grouped } from '@/lib/grouped';
+import { linkTo, type Screen } from '@/lib/screens';
 import { gone, refuse } from '../refusal';
 import type { Store, User } from '../store';
 import type { ShareLink } from './records';
@@ -15,10 +16,10 @@ type Kind = {
 };
 
 const contentAt =
-  (path: string): Kind['find'] =>
+  (screen: Screen, name: string): Kind['find'] =>
   ({ contents }, id) => {
     const content = contents.first({ id, deleted_at: null });
-    return content && { ...content, is_public: false, path: path + id };
+    return content && { ...content, is_public: false, path: linkTo(screen, { [name]: id }) };
   };
 
 /** A copy is its learner's alone: what they hand on is the course that it was made from. */
@@ -42,24 +43,32 @@ const KINDS = new Map(
       find({ folders }, id) {
         const folder = folders.first({ id, deleted_at: null });
         return (
-          folder && { ...folder, path: `/folder/shared/${folder.share_token}`, ownPath: `/folder/${id}` }
+          folder && {
+            ...folder,
+            path: linkTo('/folder/shared/[token]', { token: folder.share_token ?? '' }),
+            ownPath: linkTo('/folder/[id]', { id }),
+          }
         );
       },
     },
-    pdf: { name: '资料', isFile: true, find: contentAt('/pdf/pdf-preview?sourceId=') },
-    question_study: { name: '逐题精读', isFile: true, find: contentAt('/question-study/content?contentId=') },
+    pdf: { name: '资料', isFile: true, find: contentAt('/pdf/pdf-preview', 'sourceId') },
+    question_study: {
+      name: '逐题精读',
+      isFile: true,
+      find: contentAt('/question-study/content', 'contentId'),
+    },
     bank: {
       name: '题库',
       find({ banks }, id) {
         const bank = banks.get(id);
-        return bank && { ...bank, path: `/question-bank/${id}` };
+        return bank && { ...bank, path: linkTo('/question-bank/[id]', { id }) };
       },
     },
     course: {
       name: '课程',
       find(store, id) {
         const course = originalOf(store, id);
-        return course && { ...course, path: `/course/${course.id}` };
+        return course && { ...course, path: linkTo('/course/[id]', { id: course.id }) };
       },
     },
     node: {
@@ -69,7 +78,9 @@ const KINDS = new Map(
         const course = node && originalOf(store, node.course_id);
         if (!course) return;
         const isItsOwn = node.course_id === course.id;
-        const path = isItsOwn ? `/course/node/${id}?courseId=${course.id}` : `/course/${course.id}`;
+        const path = isItsOwn
+          ? linkTo('/course/node/[id]', { id, courseId: course.id })
+          : linkTo('/course/[id]', { id: course.id });
         return { ...course, title: node.title, path };
       },
     },
@@ -77,7 +88,7 @@ const KINDS = new Map(
       name: '学习计划',
       find({ plans }, id) {
         const plan = plans.get(id);
-        return plan && { ...plan, is_public: false, path: `/study-plan-board/${id}` };
+        return plan && { ...plan, is_public: false, path: linkTo('/study-plan-board/[id]', { id }) };
       },
       read: planInWords,
     },
@@ -85,7 +96,7 @@ const KINDS = new Map(
       name: '频道',
       find({ channels }, id) {
         const channel = channels.get(id);
-        return channel && { ...channel, path: `/channel/${id}` };
+        return channel && { ...channel, path: linkTo('/channel/[id]', { id }) };
       },
     },
   }),

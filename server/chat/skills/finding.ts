@@ -1,3 +1,4 @@
+import { linkTo } from '@/lib/screens';
 import type { Catalogue } from '../../discover/catalogue';
 import { inCommon, pairsIn } from '../../making/known';
 import type { Services } from '../services';
@@ -13,9 +14,15 @@ type Shown = ReturnType<Thing['show']>;
 
 /** The card that leads to each kind of thing. */
 const CARDS = {
-  course: ({ id, category }: Shown) => ['course_card', { category, app_path: `/course/${id}` }],
-  folder: ({ share_token }: Shown) => ['folder_card', { app_path: `/folder/shared/${share_token}` }],
-  bank: ({ id }: Shown) => ['question_card', { app_path: `/question-bank/${id}` }],
+  course: ({ id, category }: Shown) => [
+    'course_card',
+    { category, app_path: linkTo('/course/[id]', { id }) },
+  ],
+  folder: ({ share_token }: Shown) => [
+    'folder_card',
+    { app_path: linkTo('/folder/shared/[token]', { token: share_token ?? '' }) },
+  ],
+  bank: ({ id }: Shown) => ['question_card', { app_path: linkTo('/question-bank/[id]', { id }) }],
   flashcard: ({ share_token }: Shown) => ['flashcard_card', { share_token }],
 } satisfies Record<Thing['kind'], (thing: Shown) => [string, object]>;
 
@@ -60,7 +67,7 @@ export function finding({ store, catalogue }: Services): Skill[] {
         ? [
             {
               card: 'mindmap_card',
-              data: { title: map.title, app_path: `/mindmap-content?contentId=${map.id}` },
+              data: { title: map.title, app_path: linkTo('/mindmap-content', { contentId: map.id }) },
             },
           ]
         : []),
