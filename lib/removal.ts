@@ -7,9 +7,12 @@ export type Removal = {
   label: string;
   title: string;
   message: string;
-  yes: string;
+  /** The button that does it, if not "删除". */
+  yes?: string;
   remove: () => Promise<unknown>;
-  failed: string;
+  failed?: string;
+  /** Stands in for a failure without words. */
+  otherwise?: string;
 };
 
 export const toBin = (what: string, remove: () => Promise<unknown>): Removal => ({
@@ -17,7 +20,6 @@ export const toBin = (what: string, remove: () => Promise<unknown>): Removal => 
   label: `删除${what}`,
   title: '确认删除',
   message: `将${what}移入回收站？`,
-  yes: '删除',
   remove,
-  failed: '删除失败',
+  otherwise: '删除失败',
 });

@@ -19,9 +19,10 @@ import { parseMinute } from '@/lib/calendar/timeline';
 import { parseIsoLocal } from '@/lib/days';
 import { reloadShown, useLoad } from '@/lib/load';
 import { backTo, leaveFor } from '@/lib/navigation';
-import { alert, confirm } from '@/lib/platform/dialog';
+import { alert } from '@/lib/platform/dialog';
 import { HomePreviewTheme } from '@/lib/theme/colors';
 import { useBusy } from '@/lib/use-busy';
+import { useRemoving } from '@/lib/use-removing';
 import { useLeaving, useUnsaved } from '@/lib/use-unsaved';
 
 type Props = {
@@ -129,15 +130,13 @@ function Form({ date, entry, courses, unsaved: { changed, keep, letGo } }: FormP
     },
     { failed: '保存失败' },
   );
-  const deleting = useBusy(
-    async () => {
-      const sure = { yes: '删除', destructive: true };
-      if (!entry || !(await confirm('删除任务', '删除后不可恢复，确定继续吗？', sure))) return;
-      await scheduleApi.deleteSchedule.orThrow({ schedule_id: entry.id });
-      finish();
-    },
-    { failed: '删除失败', otherwise: '未能删除该任务' },
-  );
+  const removal = {
+    title: '删除任务',
+    message: '删除后不可恢复，确定继续吗？',
+    remove: async () => entry && scheduleApi.deleteSchedule.orThrow({ schedule_id: entry.id }),
+    otherwise: '未能删除该任务',
+  };
+  const deleting = useRemoving(removal, finish);
 
   const time = [fields.start_time, fields.end_time].find((one) => parseMinute(one) !== null);
   return (

@@ -5,8 +5,9 @@ import { type Channel, channelsApi } from '@/lib/api/channels';
 import { changesOf, formOf } from '@/lib/channels/settings';
 import { reloadShown, useLoad } from '@/lib/load';
 import { backTo, leaveFor, openTab } from '@/lib/navigation';
-import { alert, confirm, tell } from '@/lib/platform/dialog';
+import { alert, tell } from '@/lib/platform/dialog';
 import { useBusy } from '@/lib/use-busy';
+import { useRemoving } from '@/lib/use-removing';
 import { useLeaving } from '@/lib/use-unsaved';
 import { ChannelFields, ChannelSwitches } from './ChannelFields';
 import { CrawlFields } from './CrawlFields';
@@ -47,18 +48,17 @@ function Settings({ channel }: { channel: Channel }) {
     },
     { failed: '保存失败' },
   );
-  const removing = useBusy(
-    async () => {
-      const sure = { yes: '删除', destructive: true };
-      if (!(await confirm('删除频道', '删除后频道与所有期次将不可恢复。确认删除？', sure))) return;
-      await channelsApi.remove({ channel_id: id });
-      letGo();
-      if (!navigation.isFocused()) return;
-      await tell('已删除');
-      openTab('/(tabs)/explore');
-    },
-    { failed: '删除失败' },
-  );
+  const removal = {
+    title: '删除频道',
+    message: '删除后频道与所有期次将不可恢复。确认删除？',
+    remove: () => channelsApi.remove({ channel_id: id }),
+  };
+  const removing = useRemoving(removal, async () => {
+    letGo();
+    if (!navigation.isFocused()) return;
+    await tell('已删除');
+    openTab('/(tabs)/explore');
+  });
   return (
     <Screen title={TITLE} onBack={asksFirst ?? backTo(channelAt(id))}>
       <ScrollView keyboardShouldPersistTaps="handled">

@@ -1,5 +1,4 @@
 import { useNavigation } from 'expo-router';
-import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, Icon, Loaded, Missing, Pill, Screen, ThemedText, usePullToRefresh } from '@/components/ui';
 import { type ChannelEntry, type ChannelEpisode, channelsApi } from '@/lib/api/channels';
@@ -8,9 +7,9 @@ import { formatFormatLabel } from '@/lib/channels/material';
 import { episodeDate, episodeTitle } from '@/lib/channels/texts';
 import { reloadShown, useLoad } from '@/lib/load';
 import { backTo, leaveFor } from '@/lib/navigation';
-import { confirm } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
+import { useRemoving } from '@/lib/use-removing';
 import { EntryRow } from './EntryRow';
 import { DRAFT, isDraft } from './EpisodeCard';
 
@@ -79,7 +78,6 @@ type ActionProps = {
 
 function DraftActions({ place, onPublished }: ActionProps) {
   const navigation = useNavigation();
-  const [isLeaving, setLeaving] = useState(false);
   const publishing = useBusy(
     async () => {
       onPublished(await channelsApi.publishEpisode(place));
@@ -87,25 +85,16 @@ function DraftActions({ place, onPublished }: ActionProps) {
     },
     { failed: '发布失败' },
   );
-  const removing = useBusy(
-    async () => {
-      const isSure = await confirm('删除该期？', '删除后无法恢复，原有条目仍保留在课程中。', {
-        yes: '删除',
-        destructive: true,
-      });
-      if (!isSure) return;
-      setLeaving(true);
-      try {
-        await channelsApi.deleteEpisode(place);
-        reloadShown(channelsApi.listEpisodes);
-      } finally {
-        setLeaving(false);
-      }
-      if (navigation.isFocused()) leaveFor(channelAt(place.channel_id));
-    },
-    { failed: '删除失败' },
-  );
-  const busy = publishing.busy || isLeaving;
+  const removal = {
+    title: '删除该期？',
+    message: '删除后无法恢复，原有条目仍保留在课程中。',
+    remove: () => channelsApi.deleteEpisode(place),
+  };
+  const removing = useRemoving(removal, () => {
+    reloadShown(channelsApi.listEpisodes);
+    if (navigation.isFocused()) leaveFor(channelAt(place.channel_id));
+  });
+  const busy = publishing.busy || removing.busy;
   return (
     <View style={styles.actions}>
       <Button

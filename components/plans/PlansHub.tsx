@@ -81,9 +81,7 @@ function PlanCard({ plan, onRemoved }: { plan: StudyPlanSummary; onRemoved: () =
   const removal = {
     title: '删除计划',
     message: `确定要删除「${name}」吗？计划下的任务和日历安排也会一并删除，无法恢复。`,
-    yes: '删除',
     remove: () => studyPlanBoardApi.delete({ plan_id: id }),
-    failed: '删除失败',
   };
   const removing = useRemoving(removal, onRemoved);
   return (

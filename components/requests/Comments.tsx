@@ -7,11 +7,12 @@ import {
   type PlatformRequestComment,
 } from '@/lib/api/requests';
 import { toTheEnd, useLoad } from '@/lib/load';
-import { alert, confirm } from '@/lib/platform/dialog';
+import { alert } from '@/lib/platform/dialog';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { usePalette } from '@/lib/theme/use-theme';
 import { shortTime } from '@/lib/time';
 import { useBusy } from '@/lib/use-busy';
+import { useRemoving } from '@/lib/use-removing';
 import { useUnsaved } from '@/lib/use-unsaved';
 
 const allComments = toTheEnd(getPlatformRequestComments.orThrow);
@@ -41,13 +42,11 @@ type CommentProps = { comment: PlatformRequestComment; remove: () => Promise<unk
 export function Comment({ comment, remove }: CommentProps) {
   const { author_name, created_at, content, is_mine } = comment;
   const { danger } = usePalette();
-  const removing = useBusy(
-    async () => {
-      const sure = { yes: '删除', destructive: true };
-      if (await confirm('删除评论', '确定删除这条评论？', sure)) await remove();
-    },
-    { failed: '删除失败', otherwise: '请稍后重试' },
-  );
+  const removing = useRemoving({
+    title: '删除评论',
+    message: '确定删除这条评论？',
+    remove,
+  });
   return (
     <Card style={styles.comment}>
       <View style={styles.head}>

@@ -10,12 +10,11 @@ import {
 import { reloadShown, useLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
-import { confirm } from '@/lib/platform/dialog';
 import { stripPrivateBlocksFromDescription } from '@/lib/requests/private-blocks';
 import { useVote } from '@/lib/requests/use-vote';
 import { type Tint, usePalette, useTint } from '@/lib/theme/use-theme';
 import { fullTime } from '@/lib/time';
-import { useBusy } from '@/lib/use-busy';
+import { useRemoving } from '@/lib/use-removing';
 import { Comment, CommentBox, useComments } from './Comments';
 import { StatusBadge } from './StatusBadge';
 
@@ -142,16 +141,15 @@ function Support({ request, change }: SupportProps) {
 
 function DeleteRequest({ id }: { id: number }) {
   const navigation = useNavigation();
-  const { busy, run } = useBusy(
-    async () => {
-      const sure = { yes: '删除', destructive: true };
-      if (!(await confirm('删除需求', '删除后无法恢复，确定删除这条需求？', sure))) return;
-      await deletePlatformRequest.orThrow({ request_id: id });
-      reloadShown(getPlatformRequests.orThrow);
-      if (navigation.isFocused()) goBack();
-    },
-    { failed: '删除失败', otherwise: '请稍后重试' },
-  );
+  const removal = {
+    title: '删除需求',
+    message: '删除后无法恢复，确定删除这条需求？',
+    remove: () => deletePlatformRequest.orThrow({ request_id: id }),
+  };
+  const { busy, run } = useRemoving(removal, () => {
+    reloadShown(getPlatformRequests.orThrow);
+    if (navigation.isFocused()) goBack();
+  });
   return <Button small kind="danger" title="删除" busy={busy} onPress={run} />;
 }
 

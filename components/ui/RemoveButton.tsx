@@ -4,7 +4,7 @@ import { useRemoving } from '@/lib/use-removing';
 import { Icon } from './Icon';
 import { Tap } from './Tap';
 
-type Props = Removal & { onRemoved?: () => void };
+type Props = Removal & { onRemoved?: () => unknown };
 
 /** Stands at the end of a row, and takes it out once the learner is sure. */
 export function RemoveButton({ icon, label, onRemoved, ...removal }: Props) {

@@ -17,15 +17,16 @@ function courseRemoval(course: Course): Removal | null {
       ...leaving(course),
       remove,
       failed: '操作失败',
+      otherwise: '操作失败',
     };
   return {
     icon: 'trash-outline',
     label: `删除课程「${title}」`,
     title: '删除课程',
     message: `确定删除「${title}」？\n该课程及其学习路径、进度都会被清除，且不可恢复。`,
-    yes: '删除',
     remove,
     failed: '操作失败',
+    otherwise: '操作失败',
   };
 }
 

@@ -1,6 +1,5 @@
 import { deleteTestPaper, type TestPaper } from '@/lib/api/test-papers';
-import { confirm } from '@/lib/platform/dialog';
-import { useBusy } from '@/lib/use-busy';
+import { useRemoving } from '@/lib/use-removing';
 
 const STATUSES: Record<string, { label: string; color: string; fill: string }> = {
   published: { label: '已发布', color: '#047857', fill: '#d1fae5' },
@@ -20,12 +19,12 @@ export const paperFacts = (
 
 /** Takes a paper away, after asking. */
 export const useDeletePaper = ({ id, title }: TestPaper, onDeleted: () => void) =>
-  useBusy(
-    async () => {
-      const sure = { yes: '删除', destructive: true };
-      if (!(await confirm('删除试卷', `确认删除「${title}」？`, sure))) return;
-      await deleteTestPaper({ paper_id: id });
-      onDeleted();
+  useRemoving(
+    {
+      title: '删除试卷',
+      message: `确认删除「${title}」？`,
+      remove: () => deleteTestPaper({ paper_id: id }),
+      otherwise: '请稍后再试',
     },
-    { failed: '删除失败', otherwise: '请稍后再试' },
+    onDeleted,
   );
