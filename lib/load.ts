@@ -215,6 +215,22 @@ const rowsIn = <Row>(answer: Rows<Row>) => (Array.isArray(answer) ? answer : ans
 const whenShort = ({ state }: { state: { data?: { pages: unknown[] }; isInvalidated: boolean } }) =>
   state.isInvalidated || (state.data?.pages.length ?? 0) < 2;
 
+/** A growing list as a screen takes it. What was withdrawn is no longer shown. */
+function usePagesOf<Row>(query: UseInfiniteQueryResult<InfiniteData<Rows<Row>>>): Pages<Row> {
+  const { data, error, refetch, hasNextPage, isFetchingNextPage, isFetchNextPageError } = query;
+  const last = data?.pages.at(-1);
+  return {
+    data: isWithdrawn(error) ? undefined : data?.pages.flatMap(rowsIn),
+    total: last && 'total' in last ? last.total : undefined,
+    error,
+    reload: refetch,
+    hasMore: hasNextPage,
+    more: useMore(query),
+    loadingMore: isFetchingNextPage,
+    moreFailed: isFetchNextPageError,
+  };
+}
+
 /** Loads a list as far as the learner scrolls, `limit` rows at a time. */
 export function usePages<Params, Row>(
   load: Loadable<Params & Slice, Rows<Row>>,
@@ -222,26 +238,16 @@ export function usePages<Params, Row>(
 ): Pages<Row> {
   const queryKey = [...keyOf(load, params), 'pages'];
   useFirstPageNext(queryKey);
-  const query = useInfiniteQuery({
-    queryKey,
-    queryFn: ({ pageParam: offset, signal }) => load({ ...(params as Params), limit, offset }, signal),
-    initialPageParam: 0,
-    getNextPageParam: (last, pages) => (rowsIn(last).length < limit ? undefined : pages.length * limit),
-    refetchOnMount: whenShort,
-    subscribed: useIsFocused(),
-  });
-  const more = useMore(query);
-  const last = query.data?.pages.at(-1);
-  return {
-    data: query.data?.pages.flatMap(rowsIn),
-    total: last && 'total' in last ? last.total : undefined,
-    error: query.error,
-    reload: query.refetch,
-    hasMore: query.hasNextPage,
-    more,
-    loadingMore: query.isFetchingNextPage,
-    moreFailed: query.isFetchNextPageError,
-  };
+  return usePagesOf(
+    useInfiniteQuery({
+      queryKey,
+      queryFn: ({ pageParam: offset, signal }) => load({ ...(params as Params), limit, offset }, signal),
+      initialPageParam: 0,
+      getNextPageParam: (last, pages) => (rowsIn(last).length < limit ? undefined : pages.length * limit),
+      refetchOnMount: whenShort,
+      subscribed: useIsFocused(),
+    }),
+  );
 }
 
 type ToCursor<Item> = { items: Item[]; next_cursor?: string | null };
@@ -253,27 +259,19 @@ export function useCursorPages<Params, Item>(
 ) {
   const queryKey = [...keyOf(load, params), 'pages'];
   useFirstPageNext(queryKey);
-  const query = useInfiniteQuery({
-    queryKey,
-    queryFn: isNothing(params)
-      ? skipToken
-      : ({ pageParam: cursor, signal }) => load({ ...(params as Params), cursor }, signal),
-    initialPageParam: '',
-    getNextPageParam: ({ next_cursor }) => next_cursor || undefined,
-    refetchOnMount: whenShort,
-    subscribed: useIsFocused(),
-  });
-  const more = useMore(query);
-  const { data, error, refetch, hasNextPage, isFetchingNextPage, isFetchNextPageError } = query;
-  return {
-    data: isNothing(params) || isWithdrawn(error) ? undefined : data?.pages.flatMap(({ items }) => items),
-    error,
-    reload: refetch,
-    hasMore: hasNextPage,
-    more,
-    loadingMore: isFetchingNextPage,
-    moreFailed: isFetchNextPageError,
-  };
+  const pages = usePagesOf(
+    useInfiniteQuery({
+      queryKey,
+      queryFn: isNothing(params)
+        ? skipToken
+        : ({ pageParam: cursor, signal }) => load({ ...(params as Params), cursor }, signal),
+      initialPageParam: '',
+      getNextPageParam: ({ next_cursor }) => next_cursor || undefined,
+      refetchOnMount: whenShort,
+      subscribed: useIsFocused(),
+    }),
+  );
+  return isNothing(params) ? { ...pages, data: undefined } : pages;
 }
 
 const FEW = 100;

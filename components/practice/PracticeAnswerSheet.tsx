@@ -11,14 +11,15 @@ type Props = {
   onViewPracticeResult: () => void;
 };
 
-/** The whole round at a glance, light in every theme like a sheet of paper; a number leads to its question. */
+/** The whole round at a glance, like a sheet of paper; a number leads to its question. */
 export function PracticeAnswerSheet({ practice, onViewPracticeResult, ...sheet }: Props) {
-  const { accentText } = usePracticeLook();
+  const { accentText, paper } = usePracticeLook();
+  const card = [styles.card, { backgroundColor: paper.card }];
   const { correctCount, wrongCount, answeredCount, currentIndex } = practice;
   return (
-    <BottomSheet label="答题卡" color="#f8fafc" {...sheet}>
+    <BottomSheet label="答题卡" color={paper.color} {...sheet}>
       <View style={styles.page}>
-        <View style={[styles.card, styles.counts]}>
+        <View style={[card, styles.counts]}>
           <Count icon="share-social-outline" color={COUNT_COLORS.correct} text="分享" />
           <Count icon="checkmark-circle" color={COUNT_COLORS.correct} text={correctCount} name="答对" />
           <Count icon="close-circle" color={COUNT_COLORS.wrong} text={wrongCount} name="答错" />
@@ -35,8 +36,8 @@ export function PracticeAnswerSheet({ practice, onViewPracticeResult, ...sheet }
           />
           <Action title="查看练习成绩" color={accentText} onPress={onViewPracticeResult} />
         </View>
-        <View style={[styles.card, styles.grid]}>
-          <Text role="heading" style={styles.title}>
+        <View style={[card, styles.grid]}>
+          <Text role="heading" style={[styles.title, { color: paper.strong }]}>
             全部题目
           </Text>
           <ResultGrid
@@ -56,32 +57,36 @@ export function PracticeAnswerSheet({ practice, onViewPracticeResult, ...sheet }
 
 type CountProps = { icon: IconName; color?: string; text: string | number; name?: string };
 
-const Count = ({ icon, color = DARK, text, name = '' }: CountProps) => (
-  <View aria-label={`${name}${text}`} style={styles.count}>
-    <Icon name={icon} size={20} color={color} />
-    <Text style={styles.countText}>{text}</Text>
-  </View>
-);
+function Count({ icon, color, text, name = '' }: CountProps) {
+  const { ink } = usePracticeLook().paper;
+  return (
+    <View aria-label={`${name}${text}`} style={styles.count}>
+      <Icon name={icon} size={20} color={color ?? ink} />
+      <Text style={[styles.countText, { color: ink }]}>{text}</Text>
+    </View>
+  );
+}
 
 type ActionProps = { title: string; color?: string; onPress: () => void };
 
-const Action = ({ title, color = DARK, onPress }: ActionProps) => (
-  <Tap onPress={onPress} style={[styles.card, styles.action]}>
-    <Text style={[styles.actionTitle, { color }]}>{title}</Text>
-  </Tap>
-);
-
-const DARK = '#334155';
+function Action({ title, color, onPress }: ActionProps) {
+  const { card, ink } = usePracticeLook().paper;
+  return (
+    <Tap onPress={onPress} style={[styles.card, styles.action, { backgroundColor: card }]}>
+      <Text style={[styles.actionTitle, { color: color ?? ink }]}>{title}</Text>
+    </Tap>
+  );
+}
 
 const styles = StyleSheet.create({
   page: { flexShrink: 1, gap: 10, paddingTop: 10, paddingHorizontal: 10 },
-  card: { backgroundColor: '#ffffff', borderRadius: 12 },
+  card: { borderRadius: 12 },
   counts: { flexDirection: 'row', justifyContent: 'space-between', paddingVertical: 10 },
   count: { width: '19%', alignItems: 'center', gap: 4 },
-  countText: { fontSize: 12, color: DARK },
+  countText: { fontSize: 12 },
   actions: { flexDirection: 'row', gap: 10 },
   action: { flex: 1, height: 42, alignItems: 'center', justifyContent: 'center' },
   actionTitle: { fontSize: 18 },
   grid: { flexShrink: 1, gap: 10, padding: 14 },
-  title: { fontSize: 17, fontWeight: '600', color: '#111827' },
+  title: { fontSize: 17, fontWeight: '600' },
 });

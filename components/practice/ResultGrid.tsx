@@ -11,7 +11,7 @@ const GAPS = { square: 10, dot: 12 };
 
 type Props = Pick<ComponentProps<typeof NumberGrid>, 'head' | 'foot' | 'side' | 'rowStyle'> & {
   practice: Pick<QuestionPractice, 'places' | 'questionResults'>;
-  /** Squares in the page's colours, or dots that are light in every theme. */
+  /** Squares in the page's colours, or dots in those of the answer sheet. */
   shape: keyof typeof GAPS;
   /** The question to mark as the one being looked at. */
   current?: number;
@@ -53,7 +53,7 @@ type CellProps = Pick<Props, 'shape'> & {
 };
 
 function Cell({ number, verdict, shape, isCurrent, onPress }: CellProps) {
-  const { cardColor, borderColor, themePrimary } = usePracticeLook();
+  const { cardColor, borderColor, themePrimary, paper } = usePracticeLook();
   const { fill, edge, color } = {
     square: {
       correct: { fill: '#10b981', edge: '#10b981', color: '#ffffff' },
@@ -63,7 +63,7 @@ function Cell({ number, verdict, shape, isCurrent, onPress }: CellProps) {
     dot: {
       correct: { fill: '#10b981', edge: '#10b981', color: '#ffffff' },
       wrong: { fill: '#ff5a5f', edge: '#ff5a5f', color: '#ffffff' },
-      open: { fill: '#ffffff', edge: '#e5e7eb', color: '#334155' },
+      open: { fill: paper.card, edge: paper.edge, color: paper.ink },
     },
   }[shape][verdict];
   return (
@@ -78,7 +78,15 @@ function Cell({ number, verdict, shape, isCurrent, onPress }: CellProps) {
         isCurrent && styles.current,
       ]}
     >
-      <Text style={[styles.number, { color }, isCurrent && styles.currentNumber]}>{number}</Text>
+      <Text
+        style={[
+          styles.number,
+          { color: isCurrent ? paper.strong : color },
+          isCurrent && styles.currentNumber,
+        ]}
+      >
+        {number}
+      </Text>
     </Tap>
   );
 }
@@ -89,5 +97,5 @@ const styles = StyleSheet.create({
   dot: { borderRadius: 22 },
   current: { borderWidth: 2 },
   number: { fontSize: 16, fontWeight: '600' },
-  currentNumber: { color: '#111827', fontWeight: '700' },
+  currentNumber: { fontWeight: '700' },
 });

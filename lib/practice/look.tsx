@@ -9,6 +9,10 @@ import {
 import { Colors, HomePreviewTheme } from '@/lib/theme/colors';
 import { ACCENT_TEXT, useColorScheme } from '@/lib/theme/use-theme';
 
+/** The answer sheet: white cards on grey, and by night dark ones. */
+const DAY_PAPER = { color: '#f8fafc', card: '#ffffff', edge: '#e5e7eb', ink: '#334155', strong: '#111827' };
+const NIGHT_PAPER = { color: '#0f172a', card: '#1e293b', edge: '#475569', ink: '#cbd5e1', strong: '#f8fafc' };
+
 /** The page's colours; "night" and "eye" are the same in both schemes. */
 const PALETTES = {
   light: {
@@ -23,6 +27,7 @@ const PALETTES = {
     materialEdge: '#cbd5e1',
     pictureColor: 'transparent',
     rightColor: '#15803d',
+    paper: DAY_PAPER,
   },
   dark: {
     pageBgColor: '#0f172a',
@@ -36,6 +41,7 @@ const PALETTES = {
     materialEdge: '#64748b',
     pictureColor: '#e2e8f0',
     rightColor: '#4ade80',
+    paper: NIGHT_PAPER,
   },
   night: {
     pageBgColor: '#0f172a',
@@ -49,6 +55,7 @@ const PALETTES = {
     materialEdge: '#64748b',
     pictureColor: '#e2e8f0',
     rightColor: '#4ade80',
+    paper: NIGHT_PAPER,
   },
   eye: {
     pageBgColor: '#eef6e8',
@@ -62,6 +69,7 @@ const PALETTES = {
     materialEdge: '#cbd5e1',
     pictureColor: 'transparent',
     rightColor: '#15803d',
+    paper: DAY_PAPER,
   },
 };
 export type PracticePalette = typeof PALETTES.light;
