@@ -26,7 +26,9 @@ export function useUnsaved<Thing>(name: string) {
   const latest = useRef(kept?.thing);
   // What a guest began is theirs once they have signed in.
   const changed = kept && (kept.owner ?? owner) === owner ? kept.thing : null;
-  function keep(thing: Thing | null) {
+  /** Takes what is to be kept, or how it follows from what is kept by then. */
+  function keep(change: Thing | null | ((now: Thing | undefined) => Thing | null)) {
+    const thing = change instanceof Function ? change(latest.current) : change;
     const next = thing && { name, thing, owner };
     latest.current = thing ?? undefined;
     setKept(next);

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import {
   deleteQuestionBankItemNote,
   getQuestionBankItemNote,
@@ -11,10 +10,12 @@ import { alert } from '@/lib/platform/dialog';
 import { reloadPractised } from '@/lib/question-bank/practised';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
+import { useUnsaved } from '@/lib/use-unsaved';
 
 export type QuestionNotes = ReturnType<typeof useQuestionNotes>;
 
 type Draft = Partial<Pick<QuestionItemNote, 'body' | 'is_public'>>;
+type Drafts = Record<number, Draft | undefined>;
 
 /** The learner's note on a question, with what they are typing, and the notes that others share. */
 export function useQuestionNotes(bank_id: number, item_id: number | undefined) {
@@ -22,12 +23,13 @@ export function useQuestionNotes(bank_id: number, item_id: number | undefined) {
   const own = useLoad(getQuestionBankItemNote.orThrow, question);
   const others = useLoad(getQuestionBankItemPublicNotes.orThrow, question && { ...question, limit: 20 });
   // Each draft stays with its question, whatever is loaded or saved meanwhile.
-  const [drafts, setDrafts] = useState<Record<number, Draft | undefined>>({});
+  const { changed, keep } = useUnsaved<Drafts>(`notes ${bank_id}`);
+  const kept = changed?.[item_id ?? 0];
 
   const { body = '', is_public = false } = own.data?.note ?? {};
-  const draft = { body, is_public, ...drafts[item_id ?? 0] };
+  const draft = { body, is_public, ...kept };
   const setDraft = (changed: Draft | undefined) => {
-    if (item_id) setDrafts({ ...drafts, [item_id]: changed && { ...drafts[item_id], ...changed } });
+    if (item_id) keep((now) => ({ ...now, [item_id]: changed && { ...now?.[item_id], ...changed } }));
   };
 
   type Send = () => Promise<QuestionItemNote | null>;
@@ -37,7 +39,7 @@ export function useQuestionNotes(bank_id: number, item_id: number | undefined) {
       const note = await send();
       await own.change(() => ({ note }));
       reloadPractised();
-      setDrafts((now) => (now[item_id] === drafts[item_id] ? { ...now, [item_id]: undefined } : now));
+      keep((now) => ({ ...now, [item_id]: now?.[item_id] === kept ? undefined : now?.[item_id] }));
     } catch {
       alert(title, message);
     }
