@@ -4,15 +4,8 @@ import { KEPT_ROUNDS } from './practice/kept-rounds';
 import { KEPT_REPORTS } from './study/kept-reports';
 
 const TOURS = ['home.onboardingTour.v1', 'course.onboardingTour.v1'];
-/** Without these, clearing what is kept would sign the learner out, or greet them as a newcomer. */
-const STAYS = [
-  'access_token',
-  'refresh_token',
-  'user_info',
-  'user_preferences',
-  'quorvel_device_id',
-  'onboardingCompleted',
-];
+/** Without these, clearing what is kept would sign the learner out. */
+const STAYS = ['access_token', 'refresh_token', 'user_info', 'user_preferences', 'quorvel_device_id'];
 
 /** What the server is still to get. */
 const UNSENT = [KEPT_ROUNDS, KEPT_REPORTS];

@@ -104,10 +104,18 @@ export default function NoLoginPage() {
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: '#ffffff', overflow: 'hidden' },
   content: { flex: 1 },
-  // On a low phone it begins at the top, and ends behind the buttons.
-  middle: { marginVertical: 'auto', alignItems: 'center' },
+  middle: { maxHeight: '100%', marginVertical: 'auto', alignItems: 'center' },
   slogan: { marginBottom: 12, fontWeight: '700', textAlign: 'center', color: '#1e1b4b' },
-  marquees: { width: '100%', height: 124, gap: 8 },
+  // A row that a low phone has no room for wraps out of sight.
+  marquees: {
+    width: '100%',
+    height: 124,
+    flexShrink: 1,
+    flexWrap: 'wrap',
+    alignContent: 'flex-start',
+    gap: 8,
+    overflow: 'hidden',
+  },
   bottom: {
     position: 'absolute',
     width: '100%',

@@ -1,5 +1,5 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { router } from 'expo-router';
+import { router, useNavigation } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { CloseCircle } from '@/components/auth/CloseCircle';
@@ -15,6 +15,7 @@ import { confirm } from '@/lib/platform/dialog';
 import { useTextParam } from '@/lib/route-params';
 
 export default function OnboardingScreen() {
+  const navigation = useNavigation();
   const { top, bottom } = useSafeAreaInsets();
   const returns = useTextParam('returns') === '1';
   const reply = useLoad(onboardingApi.getConfig.orThrow, undefined, { once: true });
@@ -41,7 +42,8 @@ export default function OnboardingScreen() {
       logger.error('[onboarding] save failed', error);
     }
     setSaving(false);
-    leaveSignIn(returns);
+    // Whoever didn't wait for it has gone on.
+    if (navigation.isFocused()) leaveSignIn(returns);
   }
 
   async function skip() {

@@ -1,12 +1,14 @@
 import { useEffect, useState } from 'react';
 import { Animated, Easing, StyleSheet, Text, View } from 'react-native';
+import { useScreenSize } from '@/components/ui';
 
-/** Three copies of the words drift to the right by one copy's width, so that nobody sees where it begins anew. */
-const COPIES = ['left', 'middle', 'right'];
-
+/** Copies of the words drift to the right by one copy's width, so that nobody sees where it begins anew. */
 export function MarqueeRow({ items, speed }: { items: readonly string[]; speed: number }) {
   const [offset] = useState(() => new Animated.Value(0));
   const [width, setWidth] = useState(0);
+  const shown = useScreenSize().width;
+  // One more than the window shows.
+  const count = width ? 1 + Math.ceil(shown / width) : 3;
 
   useEffect(() => {
     if (!width) return;
@@ -26,12 +28,13 @@ export function MarqueeRow({ items, speed }: { items: readonly string[]; speed: 
   return (
     <View aria-hidden style={styles.row}>
       <Animated.View style={[styles.track, { transform: [{ translateX: offset }] }]}>
-        {COPIES.map((copy) => (
+        {Array.from({ length: count }, (_, copy) => (
           <View
+            // biome-ignore lint/suspicious/noArrayIndexKey: they are all the same.
             key={copy}
             style={styles.track}
             onLayout={({ nativeEvent: { layout } }) => {
-              if (copy === 'left')
+              if (copy === 0)
                 setWidth((before) => (Math.abs(layout.width - before) < 0.5 ? before : layout.width));
             }}
           >

@@ -30,6 +30,7 @@ export function PhoneStep({ signIn, asksConsent }: Props) {
           autoComplete="tel"
           readOnly={busy !== null}
           onChangeText={changePhone}
+          onSubmitEditing={disabled ? undefined : sendCode}
           style={styles.field}
         />
         <View style={styles.country}>

@@ -1,15 +1,6 @@
 import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import {
-  BottomSheet,
-  Button,
-  ChipRow,
-  Icon,
-  type IconName,
-  Settled,
-  TextField,
-  ThemedText,
-} from '@/components/ui';
+import { BottomSheet, Button, ChipRow, Icon, type IconName, TextField, ThemedText } from '@/components/ui';
 import {
   charactersOf,
   type GenerateOptions,
@@ -160,10 +151,10 @@ function GenerateForm({
         {isCourse ? null : <ModelPicker isQuiz={actionKey === 'quiz'} value={llm} onChange={setLlm} />}
         {hasPages && pageImages.length ? <PagePreview range={range} pageImages={pageImages} /> : null}
       </ScrollView>
-      <Settled style={styles.buttons}>
+      <View style={styles.buttons}>
         <Button kind="soft" title="取消" onPress={onClose} style={styles.cancel} />
         <Button title="确认生成" onPress={confirm} style={styles.confirm} />
-      </Settled>
+      </View>
     </>
   );
 }

@@ -4,11 +4,31 @@ import { questions, type Waiting } from '@/lib/platform/questions';
 import { useStore } from '@/lib/store';
 import { AppPreferencesContext } from '@/lib/theme/preferences';
 import { type Palette, usePalette } from '@/lib/theme/use-theme';
+import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 import { Tap } from './Tap';
 
 export function DialogHost() {
   const [question] = useStore(questions);
-  return question ? <Dialog key={question.number} {...question} /> : null;
+  return (
+    <>
+      <SecondPress after={question?.number} />
+      {question ? <Dialog key={question.number} {...question} /> : null}
+    </>
+  );
+}
+
+/** Lies for a moment over everything once a question is answered: a second press would hit what stands beneath. */
+function SecondPress({ after }: { after: number | undefined }) {
+  const cover = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const { current } = cover;
+    if (after === undefined) return;
+    return () => {
+      current?.showPopover?.();
+      setTimeout(() => current?.hidePopover?.(), DOUBLE_PRESS);
+    };
+  }, [after]);
+  return <div ref={cover} popover="manual" style={overAll} />;
 }
 
 /** The browser's own dialog lies above every open Modal, keeps the focus and gives it back. */
@@ -22,6 +42,8 @@ function Dialog({ title, message, choices, answer }: Waiting) {
     answer(value);
   };
   const beside = choices.length === 2;
+  // The second of two quick presses was meant for what asked.
+  const isNew = !useStayed(DOUBLE_PRESS);
   return (
     <dialog
       ref={dialog}
@@ -53,6 +75,7 @@ function Dialog({ title, message, choices, answer }: Waiting) {
             </Tap>
           ))}
         </View>
+        {isNew ? <View style={StyleSheet.absoluteFill} /> : null}
       </View>
     </dialog>
   );
@@ -68,6 +91,7 @@ function keepEscapeFromModals() {
   window.addEventListener('keyup', stop, { capture: true, once: true });
 }
 
+const overAll = { width: '100%', height: '100%', border: 'none', padding: 0, background: 'transparent' };
 const plain = {
   width: 300,
   maxWidth: '88%',

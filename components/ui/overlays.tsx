@@ -68,7 +68,7 @@ export function Overlay({
             <View
               aria-hidden
               onStartShouldSetResponder={always}
-              onResponderRelease={stays || isNew ? undefined : onClose}
+              onResponderRelease={stays ? undefined : onClose}
               style={[styles.veil, { backgroundColor: veil }]}
             />
             <View
@@ -80,7 +80,7 @@ export function Overlay({
             >
               {children}
             </View>
-            {isOpen ? null : <View style={styles.spent} />}
+            {isOpen && !isNew ? null : <View style={styles.cover} />}
           </SmartKeyboardAvoidingView>
         </Zoom>
       </TurnsBeneath>
@@ -183,8 +183,8 @@ const styles = StyleSheet.create({
   veil: StyleSheet.absoluteFill,
   // It has the browser's focus while nothing in it has, and a ring would frame the whole window.
   content: { flex: 1, justifyContent: 'flex-end', pointerEvents: 'box-none', outlineWidth: 0 },
-  // On its way out nothing in it can be pressed again.
-  spent: { ...StyleSheet.absoluteFill, pointerEvents: 'auto' },
+  // Nothing in it can be pressed just after it has come, or again on its way out.
+  cover: { ...StyleSheet.absoluteFill, pointerEvents: 'auto' },
   sheet: {
     width: '100%',
     maxWidth: 560,

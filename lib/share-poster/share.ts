@@ -2,6 +2,7 @@ import { fetchAddress } from '@/lib/api/download';
 import { shareRedirectApi } from '@/lib/api/share-links';
 import { loadDrawings } from '@/lib/drawing/engine';
 import { fileNameOf } from '@/lib/file-names';
+import { front } from '@/lib/front';
 import { logger } from '@/lib/logger';
 import { findInCache, writeToCache } from '@/lib/platform/cache';
 import { shareFile } from '@/lib/platform/share-file';
@@ -10,16 +11,18 @@ import type { SharePosterPayload } from './poster';
 type ShareTarget = Pick<SharePosterPayload, 'kind' | 'targetId' | 'extra' | 'sourceTag'>;
 
 /**
- * Hands something of the app on, as a poster with a code that leads to it. Who calls it tells the learner when
- * that failed: the error's message says why.
+ * Hands something of the app on, as a poster with a code that leads to it, while the screen that asked for it is
+ * still in front. Who calls it tells the learner when that failed: the error's message says why.
  */
 export async function shareWithMiniprogramQr(payload: SharePosterPayload) {
+  const screen = front.get();
   const { code, qrcodeLocalPath } = await buildShareQrLocal(payload);
   const filename = `share-poster-${Date.now()}.png`;
   const poster = await drawPoster(payload, qrcodeLocalPath, filename).catch((error: unknown) => {
     logger.warn('[sharePoster] renderPosterImage failed, fallback to bare QR', error);
   });
   const filePath = poster ?? qrcodeLocalPath;
+  if (front.get() !== screen) return null;
   const dialogTitle = payload.title ? `分享 ${payload.title}` : '分享给朋友';
   const shared = await shareFile({ uri: filePath, filename, mimeType: 'image/png' }, dialogTitle);
   if (!shared) throw new Error('当前设备不支持系统分享');

@@ -21,7 +21,7 @@ const UNSHARED = {
 
 export type Folders = ReturnType<typeof openFolders>;
 
-export function openFolders({ folders, contents, together }: Store, library: Contents) {
+export function openFolders({ folders, contents, shareLinks, together }: Store, library: Contents) {
   /** The folder and all folders inside it, the outermost first. */
   function treeOf(folder: Folder, { withBinned = false } = {}) {
     const tree = [folder];
@@ -61,6 +61,12 @@ export function openFolders({ folders, contents, together }: Store, library: Con
       }
     });
 
+  /** Whoever has the code of a poster that its owner made sees a folder that isn't public, too. */
+  function handedOn(code: string) {
+    const link = shareLinks.first({ code, kind: 'folder' });
+    return link && folders.first({ id: link.target_id, user_id: link.user_id, deleted_at: null });
+  }
+
   return {
     own(user: User, id: number) {
       const folder = folders.get(id);
@@ -68,7 +74,9 @@ export function openFolders({ folders, contents, together }: Store, library: Con
     },
 
     byToken: (token: string) =>
-      folders.first({ share_token: token, is_public: true, deleted_at: null }) ?? gone('分享已失效或不存在'),
+      folders.first({ share_token: token, is_public: true, deleted_at: null }) ??
+      handedOn(token) ??
+      gone('分享已失效或不存在'),
 
     add: (user: User, title: string, more: Partial<Folder> = {}) =>
       folders.add({ ...more, user_id: user.id, title }),

@@ -10,6 +10,8 @@ type Thing = { title: string; user_id: number; is_public: boolean; path: string;
 type Kind = {
   name: string;
   find: (store: Store, id: number) => Thing | undefined;
+  /** Whoever has the code that its owner made opens it there, public or not. */
+  handedOn?: (code: string) => string;
   /** Whoever has the code reads it, public or not. */
   isFile?: boolean;
   read?: (store: Store, id: number) => string;
@@ -40,6 +42,7 @@ const KINDS = new Map(
   Object.entries<Kind>({
     folder: {
       name: '文件夹',
+      handedOn: (token) => linkTo('/folder/shared/[token]', { token }),
       find({ folders }, id) {
         const folder = folders.first({ id, deleted_at: null });
         return (
@@ -121,12 +124,13 @@ export function openShares(store: Store) {
     byCode: (code: string) => shareLinks.first({ code }) ?? gone('分享不存在或已失效'),
 
     /** What the link stands for, and where this person can open it; a file is also given, to be read. */
-    opened({ user_id, kind, target_id }: ShareLink, user: User | null) {
-      const { name, find, isFile, read } = KINDS.get(kind) ?? gone('分享不存在或已失效');
+    opened({ user_id, kind, target_id, code }: ShareLink, user: User | null) {
+      const { name, find, handedOn, isFile, read } = KINDS.get(kind) ?? gone('分享不存在或已失效');
       const text = `${users.get(user_id)?.nickname}分享的${name}`;
       const { title, ...thing } = find(store, target_id) ?? gone('分享的内容已被删除');
       if (thing.user_id === user?.id) return { title, text, path: thing.ownPath ?? thing.path };
       if (thing.is_public) return { title, text, path: thing.path };
+      if (handedOn && thing.user_id === user_id) return { title, text, path: handedOn(code) };
       if (isFile) return { title, text, content: store.contents.get(target_id) };
       if (read) return { title, text, words: read(store, target_id) };
       return { title, text: `${text}。它还没有公开，目前只有主人能打开。` };

@@ -29,16 +29,21 @@ test('a code leads to a public folder, to one’s own, and to a file that somebo
 
   const opened = (person: Person, code = link.code) => person.ask<SharedThing>(`GET /share-redirect/${code}`);
   expect((await opened(owner)).body).toMatchObject({ path: `/folder/${folder.id}` });
-  const hidden = (await opened(other)).body;
-  expect(hidden).toEqual({ title: '政治', text: expect.stringContaining('只有主人能打开') });
+  expect((await opened(other)).body.path).toBe(`/folder/shared/${link.code}`);
+  const preview = `GET /study/folders/by-share-token/${link.code}`;
+  expect((await other.ask(preview)).body).toMatchObject({ folder: { title: '政治' } });
 
   type Public = { share_token: string };
   const visibility = `POST /study/folders/${folder.id}/discover-visibility`;
   const { share_token } = (await owner.ask<Public>(visibility, { is_public: true })).body;
   expect((await opened(other)).body.path).toBe(`/folder/shared/${share_token}`);
   expect((await share(other, 'folder', folder.id)).status).toBe(200);
+  const passedOn = (await share(other, 'folder', folder.id)).body.code;
+  await owner.ask(visibility, { is_public: false });
+  expect((await other.ask(`GET /study/folders/by-share-token/${passedOn}`)).status).toBe(404);
   await owner.ask(`DELETE /study/folders/${folder.id}`);
   expect((await opened(other)).status).toBe(404);
+  expect((await other.ask(preview)).status).toBe(404);
   expect((await fetch(`${url}/s/unknown/qrcode.png`)).status).toBe(404);
 
   const form = new FormData();
