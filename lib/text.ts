@@ -6,3 +6,12 @@ export function clip(text: string, most: number, tail = '...') {
   const beginning = firstCharacters(text, most);
   return beginning === text ? text : beginning + tail;
 }
+
+/** Whether a text holds every word that was looked for. */
+export function holdsWords(text: string, wanted: string) {
+  const low = text.toLowerCase();
+  return wanted
+    .toLowerCase()
+    .split(/\s+/)
+    .every((word) => low.includes(word));
+}

@@ -70,7 +70,7 @@ export function openContext(
   const tasks = openTasks(store, stepSeconds);
   const folders = openFolders(store, contents);
   const banks = openBanks(store, contents);
-  const channels = openChannels(store, contents);
+  const channels = openChannels(store, contents, courses);
   const episodes = openEpisodes(store);
   const sources = openSources(openOutside(() => (server.server.address() as AddressInfo).port));
   const feeds = openFeeds(store, { episodes, sources });

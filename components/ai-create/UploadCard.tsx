@@ -45,7 +45,7 @@ function UploadCard({ tab, fromLink }: Props) {
         <ThemedText style={styles.call}>{words}</ThemedText>
         <ThemedText type="hint" style={styles.hint}>
           {way
-            ? '可以先去做别的，好了会告诉你'
+            ? '可以先去做别的，回来接着选'
             : `可从我的文件选择，也可从手机上传文件${formats.includes('image') ? '或图片' : ''}`}
         </ThemedText>
       </Tap>

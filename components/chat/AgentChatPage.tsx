@@ -22,6 +22,7 @@ import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
 import { AgentPicker } from './AgentPicker';
 import { ChatInput } from './ChatInput';
 import { ChatMessageList, type ChatMessageListHandle } from './ChatMessageList';
+import { Connecting } from './Connecting';
 import { HistoryDrawer } from './HistoryDrawer';
 import { HomeWelcome } from './HomeWelcome';
 import { MadeFiles } from './MadeFiles';
@@ -96,8 +97,9 @@ function Chat({ route, stored }: ChatProps) {
   function send() {
     Keyboard.dismiss();
     if (draft.progress) return alert('正在上传', '文件上传完成后再发送');
-    if (!conversation.sendTurn(draft.text, draft.files)) return;
-    draft.put({ text: '', files: [] });
+    let arrived: () => unknown = () => {};
+    if (!conversation.sendTurn(draft.text, draft.files, () => arrived())) return;
+    arrived = draft.letGo();
     list.current?.scrollToBottom();
   }
   const openSettings = () =>
@@ -160,6 +162,7 @@ function Chat({ route, stored }: ChatProps) {
       }
     >
       {isHome ? <HistoryRail onPress={() => open('history')} /> : null}
+      <Connecting {...stage} onRetry={conversation.wake} />
       <MadeFiles files={useStore(conversation.madeFiles)} />
       {isHome && !messages.length ? (
         <HomeWelcome disabled={stage.isConnecting} onPress={(prompt) => conversation.sendTurn(prompt)} />

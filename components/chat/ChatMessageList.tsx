@@ -1,8 +1,7 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
-import { EmptyState, Spinner, ThemedText } from '@/components/ui';
+import { EmptyState } from '@/components/ui';
 import type { ChatMessage } from '@/lib/chat/messages';
-import { useStayed } from '@/lib/use-stayed';
 
 export type ChatMessageListHandle = { scrollToBottom: () => void };
 type Props = {
@@ -12,16 +11,12 @@ type Props = {
   ref?: Ref<ChatMessageListHandle>;
 };
 
-/** Short enough that nobody wonders what goes on. */
-const UNNOTICED = 600;
-
 /** What was said, the newest at the foot, where it opens and stays unless one reads further up. */
 export function ChatMessageList({ messages, isConnecting, renderMessage, ref }: Props) {
   const list = useRef<FlatList<ChatMessage>>(null);
   useImperativeHandle(ref, () => ({
     scrollToBottom: () => list.current?.scrollToOffset({ offset: 0, animated: true }),
   }));
-  const takesLong = useStayed(UNNOTICED, String(isConnecting));
   return (
     <View style={styles.fill}>
       {messages.length || isConnecting ? (
@@ -40,12 +35,6 @@ export function ChatMessageList({ messages, isConnecting, renderMessage, ref }: 
       ) : (
         <EmptyState icon="chatbubble-ellipses-outline" title="开始对话吧" description="支持上传图片和文件" />
       )}
-      {isConnecting && takesLong ? (
-        <View role="status" style={styles.connecting}>
-          <Spinner />
-          <ThemedText type="hint">正在连接...</ThemedText>
-        </View>
-      ) : null}
     </View>
   );
 }
@@ -55,12 +44,4 @@ const styles = StyleSheet.create({
   // Drawn upside down: its end is what one sees at the top.
   page: { flexGrow: 1, justifyContent: 'flex-end', paddingHorizontal: 16, paddingTop: 8, paddingBottom: 16 },
   row: { paddingVertical: 6 },
-  connecting: {
-    position: 'absolute',
-    top: 8,
-    alignSelf: 'center',
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 6,
-  },
 });

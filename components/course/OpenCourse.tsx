@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { Animated } from 'react-native';
-import { Button, Screen, Settled } from '@/components/ui';
+import { Button, Screen } from '@/components/ui';
 import type { Course } from '@/lib/api/courses';
 import { continueTarget } from '@/lib/courses/continuing';
 import { joinCourse, leaving, removeCourse } from '@/lib/courses/membership';
@@ -107,22 +107,20 @@ export function OpenCourse({ course, load }: Props) {
       }
       foot={hasAccess ? undefined : <Button title="加入学习" busy={joining} onPress={join} />}
     >
-      <Settled>
-        {outline.isTimeline ? (
-          <LearningPathTimeline course={course} load={outline.updates} isPreview={!hasAccess} page={page} />
-        ) : (
-          <LearningPath
-            course={course}
-            load={outline.chapters}
-            isPreview={!hasAccess}
-            canEdit={isOwner}
-            isEditing={isEditing && isCreator}
-            onChanged={() => Promise.all([outline.reload(), load.reload()])}
-            page={page}
-            marked={target && { id: target.id, ...tip.anchor }}
-          />
-        )}
-      </Settled>
+      {outline.isTimeline ? (
+        <LearningPathTimeline course={course} load={outline.updates} isPreview={!hasAccess} page={page} />
+      ) : (
+        <LearningPath
+          course={course}
+          load={outline.chapters}
+          isPreview={!hasAccess}
+          canEdit={isOwner}
+          isEditing={isEditing && isCreator}
+          onChanged={() => Promise.all([outline.reload(), load.reload()])}
+          page={page}
+          marked={target && { id: target.id, ...tip.anchor }}
+        />
+      )}
       {goOn ? <FirstLessonTip tip={tip} onStart={goOn} /> : null}
       {isCreator && panel === 'settings' ? (
         <CourseSettings course={course} onChange={change} onClose={() => openPanel(null)} />

@@ -1,9 +1,15 @@
 import { router } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
-import { Loaded, Missing, Screen, Settled, WaitingCards } from '@/components/ui';
-import { courseApi, getCourseNode, getNodeBankLinks, startLearningNode } from '@/lib/api/courses';
+import { Loaded, Missing, Screen, WaitingCards } from '@/components/ui';
+import {
+  courseApi,
+  getCourseNode,
+  getCourseTimelineBatches,
+  getNodeBankLinks,
+  startLearningNode,
+} from '@/lib/api/courses';
 import { ApiError } from '@/lib/api/error';
-import { useLoad } from '@/lib/load';
+import { reloadShown, useLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
 import { OpenLesson } from './OpenLesson';
 import { ShareLesson } from './ShareLesson';
@@ -23,6 +29,9 @@ export function LessonPage({ id, courseId: given, courseTitle, source }: Props) 
   useEffect(() => {
     if (isOpen) startLearningNode({ node_id: id }).then((hasStarted) => hasStarted && showStarted());
   }, [id, isOpen]);
+
+  // What is learnt here shows in the course's older updates, too, which a long list doesn't ask for again.
+  useEffect(() => () => void reloadShown(getCourseTimelineBatches), []);
 
   const toCourse = courseId
     ? () => router.dismissTo({ pathname: '/course/[id]', params: { id: String(courseId) } })
@@ -46,14 +55,12 @@ export function LessonPage({ id, courseId: given, courseTitle, source }: Props) 
       ) : (
         <Loaded load={load} waiting={<WaitingCards heights={[120, 180, 120]} />}>
           {(node) => (
-            <Settled>
-              <OpenLesson
-                node={node}
-                course={course.data}
-                lesson={{ id, title: node.title, courseId, courseTitle, source, bankLinks }}
-                onChanged={load.reload}
-              />
-            </Settled>
+            <OpenLesson
+              node={node}
+              course={course.data}
+              lesson={{ id, title: node.title, courseId, courseTitle, source, bankLinks }}
+              onChanged={load.reload}
+            />
           )}
         </Loaded>
       )}

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { EmptyState, Loaded, LongText } from '@/components/ui';
 import { type Course, type CourseNode, markNodeItemCompleted } from '@/lib/api/courses';
@@ -9,6 +9,7 @@ import type { Lesson } from '@/lib/lesson/opening';
 import { type Step, stepsOf } from '@/lib/lesson/steps';
 import { stripDuplicateLeadingHeading } from '@/lib/lesson/texts';
 import { useContentText } from '@/lib/library/content-text';
+import { useStayed } from '@/lib/use-stayed';
 import { BlockActionPopover, type Passage } from './BlockActionPopover';
 import { LessonHead } from './LessonHead';
 import { NodeAiCard } from './NodeAiCard';
@@ -23,6 +24,8 @@ type Props = {
   onChanged: () => Promise<unknown>;
 };
 
+const SHORTEST_READ = 2000;
+
 /** A lesson with its steps. A single text is read right here. */
 export function OpenLesson({ node, course, lesson, onChanged }: Props) {
   const steps = stepsOf(node);
@@ -35,11 +38,19 @@ export function OpenLesson({ node, course, lesson, onChanged }: Props) {
     visible.length === 1 && first?.content_id && isText(normalizeItemTypeKey(first)) ? first : null;
   const text = useContentText(read?.content_id ?? null, lesson.id);
   const words = read && text.data ? stripDuplicateLeadingHeading(text.data.text ?? '', node.title) : '';
+  // A short text fits the window, and nobody has read it in the moment when it comes.
+  const hasTime = useStayed(SHORTEST_READ, lesson.id);
+  const [isAtEnd, reachEnd] = useState(false);
   const [passage, press] = useState<Passage | null>(null);
 
   async function markOpenedItemCompleted({ itemId, ...step }: Step) {
     if (itemId && !isDone(step) && (await markNodeItemCompleted({ item_id: itemId }))) onChanged();
   }
+  const markRead = useEffectEvent(() => read && markOpenedItemCompleted(read));
+  const isRead = hasTime && isAtEnd;
+  useEffect(() => {
+    if (isRead) markRead();
+  }, [isRead]);
 
   return (
     <>
@@ -48,7 +59,7 @@ export function OpenLesson({ node, course, lesson, onChanged }: Props) {
         baseFontSize={17}
         variant="comfortable"
         onBlockLongPress={(text, frame, touch) => press({ text, frame, touch })}
-        onEnd={read && words ? () => markOpenedItemCompleted(read) : undefined}
+        onEnd={read && words ? () => reachEnd(true) : undefined}
         contentContainerStyle={styles.page}
         head={
           <View style={styles.head}>

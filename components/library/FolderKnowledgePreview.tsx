@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
-import { Button, type IconName, Settled, ThemedText } from '@/components/ui';
+import { Button, type IconName, ThemedText } from '@/components/ui';
 import type { FolderPublicSwitch } from '@/lib/library/use-public-switch';
 import { FolderCard, type FolderPreviewSummary } from './FolderCard';
 import { ChildRow, ContentRow, type FolderChildRow, type FolderContentRow } from './FolderRow';
@@ -42,43 +42,41 @@ export function FolderKnowledgePreview({
 }: Props) {
   const rows = [...childrenRows, ...contentRows];
   return (
-    <Settled>
-      <FlatList
-        data={rows}
-        keyExtractor={(row) => `${'formatKey' in row ? 'content' : 'folder'}-${row.id}`}
-        windowSize={7}
-        contentContainerStyle={styles.list}
-        ListHeaderComponent={
-          <View style={styles.head}>
-            <FolderCard isOwn={mode === 'owner'} folder={folder} publicSwitch={publicSwitch} />
-            <HintBanner icon={hintIconName} text={hintText} />
-            {rows.length || contentsSectionAction ? (
-              <View style={styles.section}>
-                <ThemedText role="heading" style={styles.heading}>
-                  目录
-                </ThemedText>
-                {contentsSectionAction ? (
-                  <Button
-                    small
-                    title={contentsSectionAction.label}
-                    busy={contentsSectionAction.loading}
-                    onPress={contentsSectionAction.onPress}
-                  />
-                ) : null}
-              </View>
-            ) : null}
-          </View>
-        }
-        ListEmptyComponent={empty}
-        renderItem={({ item }) =>
-          'formatKey' in item ? (
-            <ContentRow row={item} onOpen={onOpenContent} onDelete={onDeleteContent} />
-          ) : (
-            <ChildRow row={item} onOpen={onOpenChild} />
-          )
-        }
-      />
-    </Settled>
+    <FlatList
+      data={rows}
+      keyExtractor={(row) => `${'formatKey' in row ? 'content' : 'folder'}-${row.id}`}
+      windowSize={7}
+      contentContainerStyle={styles.list}
+      ListHeaderComponent={
+        <View style={styles.head}>
+          <FolderCard isOwn={mode === 'owner'} folder={folder} publicSwitch={publicSwitch} />
+          <HintBanner icon={hintIconName} text={hintText} />
+          {rows.length || contentsSectionAction ? (
+            <View style={styles.section}>
+              <ThemedText role="heading" style={styles.heading}>
+                目录
+              </ThemedText>
+              {contentsSectionAction ? (
+                <Button
+                  small
+                  title={contentsSectionAction.label}
+                  busy={contentsSectionAction.loading}
+                  onPress={contentsSectionAction.onPress}
+                />
+              ) : null}
+            </View>
+          ) : null}
+        </View>
+      }
+      ListEmptyComponent={empty}
+      renderItem={({ item }) =>
+        'formatKey' in item ? (
+          <ContentRow row={item} onOpen={onOpenContent} onDelete={onDeleteContent} />
+        ) : (
+          <ChildRow row={item} onOpen={onOpenChild} />
+        )
+      }
+    />
   );
 }
 

@@ -14,6 +14,7 @@ import { useUpload } from '@/lib/library/use-upload';
 import { useLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
 import { choose } from '@/lib/platform/dialog';
+import { useBusy } from '@/lib/use-busy';
 import { FolderDialog, type FolderDialogMode } from './FolderDialog';
 import { FolderKnowledgePreview } from './FolderKnowledgePreview';
 import { childRowOf, type FolderContentRow } from './FolderRow';
@@ -44,9 +45,9 @@ export function OwnFolder({ id }: { id: number }) {
     if (content) library.drop(content);
     folder.reload();
   };
-  const leaveDeleted = async (deleted: StudyFolder) => {
+  const deleting = useBusy(async (deleted: StudyFolder) => {
     if ((await deleteFolder(deleted)) && navigation.isFocused()) goBack();
-  };
+  });
   const add = () =>
     menu('添加', [
       { label: '+ 添加文件（本地）', value: upload },
@@ -55,7 +56,7 @@ export function OwnFolder({ id }: { id: number }) {
   const manage = (managed: StudyFolder) =>
     menu('文件夹管理', [
       { label: '编辑文件夹', value: () => showDialog('edit') },
-      { label: '删除文件夹', value: () => leaveDeleted(managed), destructive: true },
+      { label: '删除文件夹', value: () => deleting.run(managed), destructive: true },
     ]);
 
   return (
@@ -90,7 +91,13 @@ export function OwnFolder({ id }: { id: number }) {
               onOpenContent={openRow}
               onDeleteContent={deleteRow}
             />
-            <Button icon="create-outline" title="编辑" onPress={() => manage(shown)} style={styles.manage} />
+            <Button
+              icon="create-outline"
+              title="编辑"
+              busy={deleting.busy}
+              onPress={() => manage(shown)}
+              style={styles.manage}
+            />
             {dialog ? (
               <FolderDialog
                 mode={dialog}

@@ -12,7 +12,7 @@ type Props = { url: string; title: string };
 
 /** One picture on black. A tap on it hides the bars, and brings them back. */
 export function PictureViewer({ url, title }: Props) {
-  const size = useScreenSize();
+  const { width, height } = useScreenSize();
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
   const [hasBars, setBars] = useState(true);
   const saving = useBusy(() => savePicture(url));
@@ -24,7 +24,7 @@ export function PictureViewer({ url, title }: Props) {
           source={{ uri: url }}
           aria-label={title}
           resizeMode="contain"
-          style={size}
+          style={{ width, height }}
           onLoad={() => setState('shown')}
           onError={() => setState('failed')}
         />

@@ -24,7 +24,8 @@ type Props = { onPress: () => void; children: ReactNode };
 
 /** Fills the window with something that is enlarged and moved by fingers, mouse and wheel. */
 export function ZoomArea({ onPress, children }: Props) {
-  const size = useScreenSize();
+  const { width, height } = useScreenSize();
+  const size = { width, height };
   const window = useWindowDimensions();
   const area = useRef<View>(null);
   const zoom = useSharedValue(WHOLE);

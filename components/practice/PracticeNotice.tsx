@@ -27,7 +27,8 @@ export function PracticeNotice({ practice }: { practice: QuestionPractice }) {
 }
 
 function noticeOf(practice: QuestionPractice, endedBecause?: string): Notice | null {
-  const { keepsAnswers, unsyncedAnswerCount, timeIsOver, pendingSettlementElapsedSec } = practice;
+  const { keepsAnswers, unsyncedAnswerCount, timeIsOver, pendingSettlementElapsedSec, explainReviewMode } =
+    practice;
   if (!keepsAnswers)
     return practice.loading || practice.places.length
       ? { icon: 'person-circle-outline', text: '未登录，答题记录不会保存', signIn: '去登录' }
@@ -38,7 +39,7 @@ function noticeOf(practice: QuestionPractice, endedBecause?: string): Notice | n
       text: `${endedBecause}。答题记录已存在本机，登录后继续同步`,
       signIn: '重新登录',
     };
-  if (timeIsOver && pendingSettlementElapsedSec === null)
+  if (timeIsOver && pendingSettlementElapsedSec === null && !explainReviewMode)
     return { icon: 'hourglass-outline', text: '考试时间已到，不再接受作答，联网后自动交卷' };
   if (unsyncedAnswerCount)
     return {

@@ -1,5 +1,5 @@
 import { Image, ScrollView, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { Button, Icon } from '@/components/ui';
+import { Button, Icon, Settled } from '@/components/ui';
 import type { QuestionBankItem } from '@/lib/api/question-banks';
 import { usePracticeLook } from '@/lib/practice/look';
 import { optionState } from '@/lib/practice/option-state';
@@ -40,7 +40,10 @@ export function PracticeQuestionContent({ practice, onOpenListenSpeechSettings }
           <Stem item={item} />
         </SpeechBreathingWrap>
       </PracticeCard>
-      <AnswerBlock item={item} practice={practice} />
+      {/* A second press on the last answer comes when the next question may stand there. */}
+      <Settled style={null}>
+        <AnswerBlock item={item} practice={practice} />
+      </Settled>
       <QuestionTabs item={item} practice={practice} />
     </ScrollView>
   );

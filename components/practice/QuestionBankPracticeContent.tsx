@@ -8,7 +8,6 @@ import {
   EmptyState,
   GuestLoginBanner,
   getSafeTopPadding,
-  Settled,
   SmartKeyboardAvoidingView,
   ThemedErrorBanner,
   useSafeAreaInsets,
@@ -115,15 +114,13 @@ function PracticePage({ practice, input, onCompleted }: PageProps) {
         onOpenSettings={open('settings')}
       />
       <PracticeNotice practice={practice} />
-      <Settled>
-        <Content
-          practice={practice}
-          input={input}
-          onSubmit={showResult}
-          onOpenAnswerSheet={open('answers')}
-          onOpenListening={open('listening')}
-        />
-      </Settled>
+      <Content
+        practice={practice}
+        input={input}
+        onSubmit={showResult}
+        onOpenAnswerSheet={open('answers')}
+        onOpenListening={open('listening')}
+      />
       <PracticeSettingsSheet {...panel('settings')} top={underBar} practice={practice} />
       <PracticeListenSpeechSheet {...panel('listening')} top={underBar} practice={practice} />
       <PracticeAnswerSheet {...panel('answers')} practice={practice} onViewPracticeResult={showResult} />

@@ -10,6 +10,7 @@ import {
   usePullToRefresh,
   WaitingCards,
 } from '@/components/ui';
+import { useVisible } from '@/lib/hidden-content';
 import type { ChangeableLoad } from '@/lib/load';
 import {
   ALL_TYPES,
@@ -59,8 +60,9 @@ type QuestionsProps = Props &
 function Questions({ review, bankId, header, questions, paths, reload, change }: QuestionsProps) {
   const { color } = useTint(review);
   const turnStar = useStarToggle(bankId, change);
+  const known = useVisible()(questions, 'quiz_question');
   // A favourite leaves with its star.
-  const listed = review.count === 'favorite' ? questions.filter(({ isStarred }) => isStarred) : questions;
+  const listed = review.count === 'favorite' ? known.filter(({ isStarred }) => isStarred) : known;
   const chips = typeChips(listed);
   const [wanted, setWanted] = useState(ALL_TYPES);
   const type = chips.some(({ value }) => value === wanted) ? wanted : ALL_TYPES;

@@ -1,6 +1,16 @@
+import { usePathname } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { useIsLeaving } from '@/lib/turns';
+import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 
-/** Takes the second press on what is just leaving, which would hit whatever lies beneath. */
-export const PressGuard = () =>
-  useIsLeaving() ? <View onStartShouldSetResponder={() => true} style={StyleSheet.absoluteFill} /> : null;
+/**
+ * Takes the second of two quick presses. What opened a screen, or went back, would have it hit whatever lies there
+ * now; what is just leaving would let it through to what lies beneath.
+ */
+export function PressGuard() {
+  const isNew = !useStayed(DOUBLE_PRESS, usePathname());
+  const isLeaving = useIsLeaving();
+  return isNew || isLeaving ? (
+    <View onStartShouldSetResponder={() => true} style={StyleSheet.absoluteFill} />
+  ) : null;
+}

@@ -1,3 +1,4 @@
+import type { ChatAttachment } from './agents';
 import { call, guestsGet, orElse, pick } from './call';
 
 export type ChatSessionRow = {
@@ -13,6 +14,8 @@ export type SessionMessageRow = {
   id: number | string;
   role: string;
   content: string;
+  /** Sent with it, or made by the assistant. */
+  attachments?: ChatAttachment[] | null;
   /** The steps of an assistant's run, as JSON text. */
   steps_json?: string | null;
   /** Of a reply: what the app called the turn that it belongs to. */

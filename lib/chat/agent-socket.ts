@@ -53,7 +53,7 @@ export class AgentWebSocket {
     return this.gaveUp;
   }
 
-  /** "connected", "disconnected", "error", every event of the server by its name, and "event" for all of those. */
+  /** "connected", "disconnected", "given up", "error", every event of the server by its name, and "event" for all of those. */
   on(name: string, listener: Listener) {
     this.listeners.set(name, [...(this.listeners.get(name) ?? []), listener]);
     return this;
@@ -175,7 +175,10 @@ export class AgentWebSocket {
   private comeBack() {
     if (this.closed) return;
     this.gaveUp = this.tries >= MOST_TRIES;
-    if (this.gaveUp) return logger.warn('[AgentWS] 达到最大重连次数，停止重连');
+    if (this.gaveUp) {
+      logger.warn('[AgentWS] 达到最大重连次数，停止重连');
+      return this.emit('given up');
+    }
     const delay = Math.min(1000 * 2 ** this.tries, LONGEST_DELAY);
     this.tries++;
     logger.debug(`[AgentWS] ${delay}ms 后重连（第 ${this.tries} 次）`);

@@ -82,13 +82,16 @@ test('a lost connection wipes nothing, and the reply goes on where it was', asyn
   FakeSocket.last.event('token', { token: '答' });
   FakeSocket.last.onerror({});
   FakeSocket.last.drop();
-  expect([said().at(-1), stage.get()]).toEqual(['答', { isConnecting: true, isLoading: false }]);
+  expect([said().at(-1), stage.get()]).toEqual([
+    '答',
+    { isConnecting: true, isLoading: false, hasGivenUp: false },
+  ]);
   await vi.advanceTimersByTimeAsync(1000);
   FakeSocket.last.onopen();
   const [first] = FakeSocket.all;
   const turn = first?.sent[0]?.params.turn;
   FakeSocket.last.event('resume', { answer: '答案', is_running: true, turn });
-  expect(stage.get()).toEqual({ isConnecting: false, isLoading: true });
+  expect(stage.get()).toMatchObject({ isConnecting: false, isLoading: true });
   FakeSocket.last.event('token', { token: '别处的', turn: 'another' });
   FakeSocket.last.event('run_end', { answer: '答案是', turn });
   expect(said()).toEqual(['欢迎', '问', '答案是']);

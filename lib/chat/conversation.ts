@@ -38,6 +38,12 @@ type Payload = Partial<{
 
 export type Conversation = ReturnType<typeof openConversation>;
 
+const madeFile = ({
+  cos_url = '',
+  filename = 'file',
+  content_type = 'application/octet-stream',
+}: Partial<GeneratedMediaFile>): GeneratedMediaFile => ({ id: localId(), filename, cos_url, content_type });
+
 /** One conversation with an assistant, for as long as its screen is open. */
 export function openConversation({
   sessionId,
@@ -49,9 +55,13 @@ export function openConversation({
   read,
 }: Opening) {
   const messages = createStore(first);
-  /** A reply is under way; the connection isn't there yet. */
-  const stage = createStore({ isLoading: false, isConnecting: true });
-  const madeFiles = createStore<GeneratedMediaFile[]>([]);
+  /** A reply is under way; the connection isn't there yet, or won't come back by itself. */
+  const stage = createStore({ isLoading: false, isConnecting: true, hasGivenUp: false });
+  const madeFiles = createStore(
+    first.flatMap(({ role, attachments = [] }): GeneratedMediaFile[] =>
+      role === 'assistant' ? attachments.map((file) => madeFile(file)) : [],
+    ),
+  );
   /** The provider chosen for this page. */
   const provider = createStore('');
   const socket = new AgentWebSocket({ sessionId, userId });
@@ -62,6 +72,8 @@ export function openConversation({
   const own = new Set<string>();
   /** Replies that never came, because their question didn't arrive. */
   const lost = new Set<string>();
+  /** Told once what was said has surely arrived. */
+  let hasArrived = () => {};
   /** The last of those questions, to be sent again. */
   const unsent = createStore<{ text: string; files: ChatAttachment[] } | null>(null);
 
@@ -74,6 +86,7 @@ export function openConversation({
   };
   function end(error?: string) {
     write(error);
+    hasArrived();
     replyId = null;
     be({ isLoading: false });
   }
@@ -105,8 +118,7 @@ export function openConversation({
       const waiting = replyId;
       const rows = await read().catch(() => []);
       if (replyId !== waiting) return;
-      const hasArrived = rows.some(({ id }) => id === waiting);
-      if (!hasArrived) return fail('连接中断，请重新发送');
+      if (!rows.some(({ id }) => id === waiting)) return fail('连接中断，请重新发送');
       end();
       return showStored(rows);
     }
@@ -150,8 +162,7 @@ export function openConversation({
     },
     tool_progress({ tool, type, file }) {
       if (tool !== 'process_file' || type !== 'file_created' || !file?.cos_url) return;
-      const { cos_url, filename = 'file', content_type = 'application/octet-stream' } = file;
-      madeFiles.set([...madeFiles.get(), { id: localId(), filename, cos_url, content_type }]);
+      madeFiles.set([...madeFiles.get(), madeFile(file)]);
     },
   };
 
@@ -172,13 +183,14 @@ export function openConversation({
       if (name === 'run_end' && payload.turn && !own.has(payload.turn)) readAnew();
     })
     .on('connected', () => be({ isConnecting: false }))
+    .on('given up', () => be({ hasGivenUp: true }))
     .on('disconnected', () => {
       be({ isConnecting: true, isLoading: false });
       renewToken();
     });
 
-  /** Says something, with files that are there already. Answers whether it went out. */
-  function sendTurn(text: string, files: ChatAttachment[] = []) {
+  /** Says something, with files that are there already. Answers whether it went out; `arrived` is told later. */
+  function sendTurn(text: string, files: ChatAttachment[] = [], arrived = () => {}) {
     const message = text.trim();
     if (!message && !files.length) return false;
     if (!socket.isConnected) {
@@ -188,6 +200,7 @@ export function openConversation({
     const attachments = files.length ? files : undefined;
     const reply = newMessage('assistant');
     append(newMessage('user', { content: message, attachments }), reply);
+    hasArrived = arrived;
     replyId = reply.id;
     turn = reply.id;
     own.add(turn);
@@ -207,6 +220,7 @@ export function openConversation({
     });
     socket
       .sendChat({ message, ...about, turn, attachments, mode: chatMode || undefined })
+      .then(arrived)
       .catch(({ message: reason }: Error) => {
         // Late news of a turn that has ended, or that another has followed; or it will be known whether the message
         // arrived once the connection is back.
@@ -234,7 +248,9 @@ export function openConversation({
     },
     /** For when the phone is at hand again, or in the net. */
     wake() {
-      if (socket.hasGivenUp) socket.connect();
+      if (!socket.hasGivenUp) return;
+      be({ hasGivenUp: false });
+      socket.connect();
     },
   };
 }

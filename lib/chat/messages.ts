@@ -33,15 +33,20 @@ export const newMessage = (role: ChatMessage['role'], more: Partial<ChatMessage>
 
 /** A stored conversation, its cards in their places among what was said. */
 export function messagesFrom(messages: SessionMessageRow[], cards: SessionCardRow[]): ChatMessage[] {
-  const said = messages.flatMap(({ id, turn, role, content, steps_json, created_at }): ChatMessage[] => {
-    const row = { id: turn ?? String(id), timestamp: parseBackendTime(created_at) };
-    if (role === 'user') return [{ ...row, role, content }];
-    if (role !== 'assistant') return [];
-    const steps = parseStepsJson(steps_json);
-    const text = (content || getLatestSendMessageText(steps)).trim();
-    if (!text && !steps.length) return [];
-    return [{ ...row, role, content: text, actionSteps: steps.length ? steps : undefined }];
-  });
+  const said = messages.flatMap(
+    ({ id, turn, role, content, steps_json, created_at, ...sent }): ChatMessage[] => {
+      const attachments = sent.attachments?.length ? sent.attachments : undefined;
+      const row = { id: turn ?? String(id), timestamp: parseBackendTime(created_at), attachments };
+      // Files that came without a word are kept under their names.
+      const isNamed = attachments?.map(({ filename }) => filename).join('、') === content;
+      if (role === 'user') return [{ ...row, role, content: isNamed ? '' : content }];
+      if (role !== 'assistant') return [];
+      const steps = parseStepsJson(steps_json);
+      const text = (content || getLatestSendMessageText(steps)).trim();
+      if (!text && !steps.length) return [];
+      return [{ ...row, role, content: text, actionSteps: steps.length ? steps : undefined }];
+    },
+  );
   const shown = cards.map((card): ChatMessage => {
     const row = { role: 'assistant' as const, content: '', timestamp: parseBackendTime(card.created_at) };
     const drawn =

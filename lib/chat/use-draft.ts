@@ -46,10 +46,19 @@ export function useDraft(assistant: string, brought: Draft) {
     unsaved.keep(latest.current);
     left.set(assistant, latest.current);
   }
+  /** It is on its way: it shows no more, and is kept until the function that this answers says that it arrived. */
+  function letGo() {
+    const nothing = { text: '', files: [] };
+    latest.current = nothing;
+    setDraft(nothing);
+    return () => latest.current === nothing && put(nothing);
+  }
   async function upload(file: LocalFile) {
     const { name: filename, type } = file;
     const tell = (loaded: number, total: number) =>
       isShown.current && setProgress({ filename, loaded, total });
+    // It has begun, whenever the first news of it comes.
+    tell(0, file.size ?? 0);
     try {
       const user_id = (await getCurrentUserId()) ?? 0;
       const sent = await agentApi.uploadChatFile({ file, user_id }, tell);
@@ -76,6 +85,7 @@ export function useDraft(assistant: string, brought: Draft) {
     ...draft,
     progress,
     put,
+    letGo,
     /** Takes it along to another assistant. */
     moveTo(other: string) {
       left.set(other, latest.current);

@@ -1,5 +1,6 @@
 import { type DiscoverFeedItem, getDiscoverLearningFeed } from '@/lib/api/discover';
 import { loadable } from '@/lib/api/loadable';
+import { holdsWords } from '@/lib/text';
 
 const PAGE = 80;
 const MOST_PAGES = 200;
@@ -21,4 +22,4 @@ export const allDiscovered = loadable(
 export const matchesQuery =
   (query: string) =>
   ({ title, description, author_name }: DiscoverFeedItem) =>
-    [title, description, author_name].join(' ').toLowerCase().includes(query.toLowerCase());
+    holdsWords([title, description, author_name].join('\n'), query);

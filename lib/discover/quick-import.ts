@@ -3,6 +3,7 @@ import { bilibiliApi } from '@/lib/api/media';
 import { mayBeVideo, VIDEO_HOSTS } from '@/lib/courses/media-sites';
 import { openPath } from '@/lib/navigation';
 import { alert } from '@/lib/platform/dialog';
+import { toast } from '@/lib/platform/toast';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { createStore, useStore } from '@/lib/store';
 import { useBusy } from '@/lib/use-busy';
@@ -26,6 +27,7 @@ export function useQuickImport() {
       link.set('');
       isUnfolded.set(false);
       if (navigation.isFocused()) openPath('/course/[id]', { id: course_id });
+      else toast('视频课程已创建，可在课程中心查看');
     },
     { failed: '生成失败' },
   );

@@ -2,7 +2,7 @@ import { loadable } from '@/lib/api/loadable';
 import { type Flashcard, studyItemApi } from '@/lib/api/study-items';
 import { studyRecordApi } from '@/lib/api/study-records';
 import { grouped } from '@/lib/grouped';
-import { readToTheEnd } from '@/lib/load';
+import { isWithdrawn, readToTheEnd } from '@/lib/load';
 
 /** A card that bears a mark of the learner's, and the deck that holds it. */
 export type MarkedCard = Flashcard & { markId: number; contentId: number; contentTitle: string };
@@ -28,8 +28,9 @@ async function withCards(marks: Mark[]): Promise<MarkedCard[]> {
   const asked = [...ids].map((content_id) => studyItemApi.getFlashcards({ content_id }));
   const answers = await Promise.allSettled(asked);
   const decks = answers.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : []));
-  // Without any deck it isn't the cards that are missing.
-  if (!decks.length) await Promise.all(asked);
+  // A deck may have gone, with its cards; any other failure hides cards that are there.
+  const failure = answers.find((answer) => answer.status === 'rejected' && !isWithdrawn(answer.reason));
+  if (!decks.length && failure) await Promise.all(asked);
   const found = new Map(
     decks.flatMap(({ content, cards }) => cards.map((card) => [card.id, { card, title: content.title }])),
   );

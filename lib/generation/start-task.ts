@@ -1,3 +1,4 @@
+import { front } from '@/lib/front';
 import { alert, alertError } from '@/lib/platform/dialog';
 import { nounOf, progressOf, taskTypeOf } from './task-types';
 import { generateTasksStore } from './tasks';
@@ -17,13 +18,15 @@ const tellInDialog = (error: unknown) => alertError('生成失败', error);
 
 /** Has something made: it shows among the running tasks at once. Answers the task's id, or null after a refusal. */
 export async function startTask({ task_type, title, noun, begin, tell = tellInDialog }: Start) {
+  const screen = front.get();
   const type = { ...taskTypeOf(task_type), ...(noun && { noun }) };
   try {
     const id = await generateTasksStore.start(begin, { task_type, title, progress_text: progressOf(type) });
     if (id) alert('任务已创建', `${nounOf(type)}正在后台生成中，完成后会通知你`);
     return id;
   } catch (error) {
-    tell(error);
+    // Whoever has gone on isn't called back.
+    if (front.get() === screen) tell(error);
     return null;
   }
 }

@@ -15,6 +15,8 @@ import { countResults, draftsOf, elapsedSeconds, type Round } from './round';
 /** However many calls it takes. */
 const HAND_IN_LIMIT = 10_000;
 const TRY_AGAIN_AFTER = 5000;
+/** How long a bank waits for earlier answers to arrive before it opens. */
+const PATIENCE = 3000;
 
 /**
  * Tells the server of the learner's round, by way of an outbox that outlives the app. Guests practise too; what
@@ -72,7 +74,10 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
       entered ??= outbox?.enter();
       await entered;
       // What an earlier round left here belongs to what the server is about to tell.
-      await outbox?.deliver();
+      await Promise.race([
+        outbox?.deliver().catch(() => {}),
+        new Promise((resolve) => setTimeout(resolve, PATIENCE)),
+      ]);
       visit = openVisit<BegunRound>();
       return visit.kept;
     },

@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useStore } from '@/lib/store';
 import type { Practice } from './engine';
@@ -10,7 +11,8 @@ export function useReadAloud(practice: Practice) {
   const [reader] = useState(() => createReader(() => practice.moveOn('reading')));
   const { listenPlaybackState, speechHighlight } = useStore(reader.state);
   const [listenReadCorrectOnly, setListenReadCorrectOnly] = useState(false);
-  const isListening = round.practiceMode === 'listen' && settlementShown(round) === null;
+  const isInFront = useIsFocused();
+  const isListening = isInFront && round.practiceMode === 'listen' && settlementShown(round) === null;
   const item = isListening ? round.items[round.currentIndex] : undefined;
 
   useEffect(() => {

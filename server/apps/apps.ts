@@ -1,4 +1,5 @@
 import type { InstalledApp, MarketApp } from '@/lib/api/apps';
+import { holdsWords } from '@/lib/text';
 import { gone } from '../refusal';
 import type { Store } from '../store';
 
@@ -127,7 +128,7 @@ export function openApps({ appChoices }: Store) {
   const shown = ({ isUsual: _, ...app }: App): MarketApp => app;
   return {
     market: (keyword = '') =>
-      apps.filter(({ title, description }) => `${title}\n${description}`.includes(keyword)).map(shown),
+      apps.filter(({ title, description }) => holdsWords(`${title}\n${description}`, keyword)).map(shown),
     of(user_id: number): InstalledApp[] {
       const choices = new Map(appChoices.where({ user_id }).map((choice) => [choice.app_id, choice]));
       return apps

@@ -1,5 +1,6 @@
 import type { QuestionBank, QuestionBankGroup } from '@/lib/api/question-banks';
 import { grouped } from '@/lib/grouped';
+import { holdsWords } from '@/lib/text';
 import { addressOf } from '../files';
 import type { Contents } from '../library/contents';
 import { gone, refuse } from '../refusal';
@@ -106,7 +107,7 @@ export function openBanks(store: Store, contents: Contents) {
       store.banks
         .where({ ...wanted, is_public: true }, { newest: true })
         .filter(({ title, description, category_name, subcategory_name }) =>
-          [title, description, category_name, subcategory_name].some((text) => text.includes(keyword)),
+          holdsWords([title, description, category_name, subcategory_name].join('\n'), keyword),
         ),
     shown: (bank: Bank, viewer: User | null, origin: string) =>
       listed([bank], viewer, origin)[0] as Shown<QuestionBank>,

@@ -189,6 +189,7 @@ test('the next episode is put together from what the owner has, else written', a
   const found = await generate(null);
   expect(found?.batch.batch_status).toBe('draft');
   expect(found?.entries?.map(({ primary_content_id }) => primary_content_id)).toContain(content);
+  expect((await generate('语气轻松一点'))?.entries?.[0]?.title).toBe('摩擦力');
   const [written] = (await generate('古诗词鉴赏'))?.entries ?? [];
   expect(written?.title).toBe('古诗词鉴赏');
 });

@@ -1,13 +1,15 @@
 import type { Channel as ChannelItem } from '@/lib/api/channels';
 import { grouped } from '@/lib/grouped';
+import { holdsWords } from '@/lib/text';
 import { now } from '../clock';
+import type { Courses } from '../courses/courses';
 import { addressOf } from '../files';
 import type { Contents } from '../library/contents';
 import { gone, refuse } from '../refusal';
 import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
 import { deletedIn } from './episodes';
-import type { Channel } from './records';
+import type { Channel, Episode } from './records';
 
 /** What its owner reads, and when, is nobody else's business. */
 const NOT_FOR_READERS = {
@@ -22,7 +24,7 @@ const NOT_FOR_READERS = {
 export type Channels = ReturnType<typeof openChannels>;
 
 /** Channels: whose they are, who follows them, and who reads what they bring. */
-export function openChannels(store: Store, contents: Contents) {
+export function openChannels(store: Store, contents: Contents, courses: Courses) {
   const { channels, subscriptions, episodes, entries, users } = store;
 
   const follows = (user: User | null, { id: channel_id }: Channel) =>
@@ -33,13 +35,19 @@ export function openChannels(store: Store, contents: Contents) {
     isOpen(user, channel) &&
     (!channel.for_followers || channel.user_id === user?.id || follows(user, channel));
 
-  /** Whoever reads a channel reads what lies in its episodes, in every viewer. */
+  const isReadIn = (user: User | null, found: Episode[]) =>
+    found.length > 0 &&
+    channels.where({ id: found.map(({ channel_id }) => channel_id) }).some((one) => isRead(user, one));
+
+  /** Whoever reads a channel reads what lies in its episodes, in every viewer, and the lessons that they are. */
   contents.opens((user, { id: content_id, deleted_at }) => {
     if (deleted_at) return false;
     const id = entries.where({ content_id }).map(({ episode_id }) => episode_id);
-    const out = id.length ? episodes.where({ id, status: 'published' }) : [];
-    return channels.where({ id: out.map(({ channel_id }) => channel_id) }).some((one) => isRead(user, one));
+    return id.length > 0 && isReadIn(user, episodes.where({ id, status: 'published' }));
   });
+  courses.opens((user, primary_node_id) =>
+    isReadIn(user, episodes.where({ primary_node_id, status: 'published' })),
+  );
 
   function seen(user: User | null, id: number) {
     const channel = channels.get(id) ?? gone('频道不存在或已删除');
@@ -112,7 +120,7 @@ export function openChannels(store: Store, contents: Contents) {
       channels
         .where({ is_public: true, is_discoverable: true }, { by: 'last_episode_at', newest: true })
         .filter(({ title, description, topic_prompt }) =>
-          `${title}\n${description}\n${topic_prompt}`.toLowerCase().includes(keyword.toLowerCase()),
+          holdsWords(`${title}\n${description}\n${topic_prompt}`, keyword),
         ),
 
     follow(user: User, id: number) {

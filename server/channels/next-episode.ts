@@ -14,6 +14,8 @@ type Services = { store: Store; contents: Contents; episodes: Episodes; feeds: F
 type Told = EpisodeGenerateEvent & { text?: string };
 
 const MOST = 5;
+/** A hint that names no topic, but says how the episode should be. */
+const ABOUT_STYLE = /风格|语气|[多少](放|一?些|一?点)|一点|详细|简[单短洁]|轻松|不要/;
 
 /** Puts a channel's next episode together, as a draft, and tells how far it is. */
 export function openNextEpisode({ store, contents, episodes, feeds, stepSeconds }: Services) {
@@ -50,7 +52,7 @@ export function openNextEpisode({ store, contents, episodes, feeds, stepSeconds 
       await pause(stepSeconds * 1000);
       return { type: 'progress', text };
     };
-    const topic = clip(note || channel.topic_prompt || channel.title, 40, '');
+    const topic = clip((ABOUT_STYLE.test(note) ? '' : note) || channel.topic_prompt || channel.title, 40, '');
     try {
       yield await step(channel.kind === 'feed' ? '正在读取抓取池' : `正在资料库里找「${topic}」`);
       if (channel.kind === 'feed') {

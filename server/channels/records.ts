@@ -111,7 +111,7 @@ export const channelCollections = ({ collection }: Records) => ({
   subscriptions: collection<Subscription>('channel_subscriptions', 'user_id', 'channel_id').with({
     seen_at: now,
   }),
-  episodes: collection<Episode>('channel_episodes', 'channel_id').with({
+  episodes: collection<Episode>('channel_episodes', 'channel_id', 'primary_node_id').with({
     seq_no: null,
     note: '',
     cover_url: null,

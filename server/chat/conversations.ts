@@ -147,8 +147,9 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
       }
       const { name: filename, content } = part.file;
       const path = files.keep(filename, content);
-      keep({ attachments: [{ filename, cos_key: path.slice(1), cos_url: path }] });
-      const file = { filename, cos_url: origin + path, content_type: 'text/markdown' };
+      const content_type = 'text/markdown';
+      keep({ attachments: [{ filename, cos_key: path.slice(1), cos_url: path, content_type }] });
+      const file = { filename, cos_url: origin + path, content_type };
       send('tool_progress', { tool: 'process_file', type: 'file_created', file });
     }
 

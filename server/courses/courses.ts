@@ -1,5 +1,6 @@
 import type { Course as CourseItem } from '@/lib/api/courses';
 import { DIRECTORIES } from '@/lib/courses/outline';
+import { holdsWords } from '@/lib/text';
 import { now } from '../clock';
 import { addressOf } from '../files';
 import type { Leftovers } from '../leftovers';
@@ -37,11 +38,15 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
   const hasJoined = (user: User | null, course: Course) =>
     course.user_id === user?.id || copyOf(user, course) !== undefined;
 
-  /** Those who have joined read every node, others the free ones. */
+  type Opener = (user: User | null, node_id: number) => boolean;
+  const openers: Opener[] = [];
+  const isGiven: Opener = (user, node_id) => openers.some((opens) => opens(user, node_id));
+
+  /** Those who have joined read every node, others the free ones, and those that something else leads them to. */
   function seenNode(user: User | null, id: number) {
     const node = courseNodes.get(id) ?? gone('节点不存在');
     const course = courses.get(node.course_id) ?? gone('节点不存在');
-    if (hasJoined(user, course)) return { node, course };
+    if (hasJoined(user, course) || isGiven(user, id)) return { node, course };
     if (!isOpen(course)) gone('节点不存在');
     const free = freeNodes(courseNodes.where({ course_id: course.id }), course.layout);
     return free.includes(id) ? { node, course } : refuse(403, '加入课程后可学习这一节');
@@ -51,6 +56,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
   contents.opens((user, { id: content_id }) => {
     if (user && courses.count({ user_id: user.id, source_content_id: content_id })) return true;
     const node_id = [...nodeItems.countBy('node_id', { content_id }).keys()];
+    if (node_id.some((id) => isGiven(user, id))) return true;
     const nodes = courseNodes.where({ id: node_id });
     const offered = courses.where({ id: [...new Set(nodes.map(({ course_id }) => course_id))] });
     return offered.some(
@@ -197,6 +203,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     seen,
     own,
     seenNode,
+    opens: (opener: Opener) => openers.push(opener),
     ownNode(user: User, id: number) {
       const { node, course } = seenNode(user, id);
       return { node, course: own(user, course.id) };
@@ -240,7 +247,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     market: (category: string | undefined, keyword = '') =>
       courses
         .where({ is_public: true, status: 'published', forked_from_id: null, category }, { newest: true })
-        .filter(({ title, description }) => `${title}\n${description}`.includes(keyword)),
+        .filter(({ title, description }) => holdsWords(`${title}\n${description}`, keyword)),
 
     listed,
     shown: (course: Course, viewer: User | null, origin: string) =>

@@ -19,7 +19,7 @@ export type Suggestions = ReturnType<typeof openSuggestions>;
 
 /** What each learner could do next, told from what they have done so far. */
 export function openSuggestions(store: Store, lessons: Lessons) {
-  const { suggestions, cardStates, contents, courses, lastVerdicts, banks, together } = store;
+  const { suggestions, cardStates, contents, courses, courseNodes, lastVerdicts, banks, together } = store;
 
   /** Cards whose time has come again, of the deck that has most of them. */
   function dueCards({ id: user_id }: User): Draft[] {
@@ -51,11 +51,14 @@ export function openSuggestions(store: Store, lessons: Lessons) {
     const [course] = courses.where({ user_id: user.id }, { by: 'last_activity_at', newest: true, limit: 1 });
     const next = course && continueTarget(lessons.outline(course, user));
     if (!next) return [];
+    const hasBegun = courseNodes.count({ course_id: course.id, is_completed: true }) > 0;
     return [
       {
         topic: `lesson ${course.id}`,
         category: 'learning',
-        text: `${named(course.title)}学到了${named(next.title)}，接着学下去吧。`,
+        text: hasBegun
+          ? `${named(course.title)}学到了${named(next.title)}，接着学下去吧。`
+          : `${named(course.title)}还没有开始，可以从${named(next.title)}学起。`,
         meta: { action: { kind: 'open_node', node_id: next.id } },
       },
     ];

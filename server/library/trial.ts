@@ -1,5 +1,6 @@
 import type { SharedContentPreview } from '@/lib/api/library';
 import { formatOf } from '@/lib/library/formats';
+import { parseSlidesDeckJson, slideSummaryLine, slidesOf } from '@/lib/slides/deck';
 import { firstCharacters } from '@/lib/text';
 import type { Context } from '../context';
 import type { Content } from './records';
@@ -39,6 +40,13 @@ const tastes: {
     const isPlain = formatOf(content.content_format).holds === 'text';
     const content_format = isPlain ? content.content_format : 'markdown';
     return { content: { ...shown, content_format, extracted_text: beginningOf(text) }, attachments: [] };
+  },
+  /** Of slides, what each of them is about. */
+  other({ contents }, content, shown) {
+    const deck = parseSlidesDeckJson(contents.textOf(content));
+    const lines = deck ? slidesOf(deck).map((slide) => slide.title || slideSummaryLine(slide)) : [];
+    const extracted_text = lines.map((line, place) => `${place + 1}. ${line}`).join('\n');
+    return { content: { ...shown, content_format: 'markdown', extracted_text } };
   },
   flashcard({ flashcards }, content) {
     const { cards, groups, total_count } = flashcards.of(content);

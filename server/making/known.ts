@@ -17,7 +17,8 @@ export function sentencesOn(asked: string, known: Known[]) {
     .flatMap(({ title, text }) =>
       text.split(/(?<=[。！？；])|\n/).map((sentence) => ({
         title,
-        sentence: sentence.replace(/^[-*#>\s]+/, '').trim(),
+        // A sentence may begin or end in the middle of what is emphasised.
+        sentence: sentence.replace(/^[-*#>\s]+|\*\*|__/g, '').trim(),
         shared: inCommon(sentence.replace(SAYS_NOTHING, ''), pairs),
       })),
     )

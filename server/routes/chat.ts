@@ -9,6 +9,7 @@ import type {
 } from '@/lib/api/chat';
 import { dayText } from '../china-time';
 import type { Context } from '../context';
+import { addressOf } from '../files';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 import { without } from '../shown';
@@ -43,14 +44,17 @@ export function chatRoutes({ route, store, files, chat: { conversations, reminde
       }));
   });
   /** The newest, in the order in which they were said. */
-  route('GET /chat/sessions/{session}/messages')<SessionMessageRow[]>(({ user, params, query }) => {
+  route('GET /chat/sessions/{session}/messages')<SessionMessageRow[]>(({ user, params, query, origin }) => {
     mustBe(user, query);
     const chat = conversations.find(user, params.session);
     if (!chat) return [];
     return chatMessages
       .where({ chat_id: chat.id }, { newest: true, ...query.slice(100) })
       .reverse()
-      .map((message) => without(message, 'chat_id', 'attachments', 'is_whole'));
+      .map(({ attachments, ...message }) => ({
+        ...without(message, 'chat_id', 'is_whole'),
+        attachments: attachments.map((file) => ({ ...file, cos_url: addressOf(origin, file.cos_url) ?? '' })),
+      }));
   });
   route('GET /chat/sessions/{session}/cards')<{ cards: SessionCardRow[] }>(({ user, params, query }) => {
     mustBe(user, query);

@@ -131,16 +131,21 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
 
   route.open('GET /question-banks/{bank_id}/practice/sessions/latest')<PracticeResumePayload | null>(
     ({ user, params, query }) => {
-      const [round] = store.rounds.where(
+      const rounds = store.rounds.where(
         {
           user_id: user?.id ?? 0,
           bank_id: params.bank_id,
           group_id: query.numberOrNone('group_id'),
           practice_mode: query.text('practice_mode') || 'chapter',
         },
-        { by: 'updated_at', newest: true, limit: 1 },
+        { by: 'updated_at', newest: true, limit: 20 },
       );
-      return resumed(round?.finished_at ? undefined : round && grown(round));
+      const firstOver = rounds.findIndex(({ finished_at }) => finished_at);
+      const open = firstOver < 0 ? rounds : rounds.slice(0, firstOver);
+      // A look at one question begins a round too, and takes the place of none that has answers.
+      const answered = store.answers.countBy('round_id', { round_id: open.map(({ id }) => id) });
+      const round = open.find(({ id }) => answered.get(id)) ?? open[0];
+      return resumed(round && grown(round));
     },
   );
   route.open('GET /question-banks/{bank_id}/practice/sessions/last-finished')<PracticeResumePayload | null>(

@@ -117,6 +117,7 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
     unknown: (user: User, content_id: number | undefined) =>
       cardStates
         .where({ user_id: user.id, content_id, last_result: 'unknown' }, { by: 'unknown_at', newest: true })
+        .filter((state) => contents.isOpen(user, state.content_id))
         .map(({ id, flashcard_id, content_id, unknown_at }) => ({
           id,
           flashcard_id,

@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { NeighborBar } from '@/components/lesson/NeighborBar';
 import { QuestionCard } from '@/components/lesson/QuestionCard';
-import { EmptyState, Loaded, Pill, Screen, Settled, ThemedErrorBanner, ThemedText } from '@/components/ui';
+import { EmptyState, Loaded, Pill, Screen, ThemedErrorBanner, ThemedText } from '@/components/ui';
 import { studyApi } from '@/lib/api/study';
 import { useNeighbors } from '@/lib/lesson/use-neighbors';
 import { FORMATS } from '@/lib/library/formats';
@@ -19,13 +19,7 @@ export default function QuestionStudyContentPage() {
   return (
     <Screen title={title} foot={load.data && neighbors ? <NeighborBar {...neighbors} /> : undefined}>
       {contentId ? (
-        <Loaded load={load}>
-          {({ text_content }) => (
-            <Settled>
-              <Questions title={title} text={text_content} />
-            </Settled>
-          )}
-        </Loaded>
+        <Loaded load={load}>{({ text_content }) => <Questions title={title} text={text_content} />}</Loaded>
       ) : (
         <ThemedErrorBanner message="缺少内容参数" />
       )}

@@ -31,6 +31,7 @@ const thorough = (found: Found) =>
 
 const FOLLOWS_ON = /^(那|然后|为什么|继续|还有|展开|详细|举个例子|再|它|这)/;
 const ASKS_FOR_HELP = /^(帮我)?答疑[。！]?$/;
+const THANKS = /^(谢谢|多谢|感谢|thanks?|thank you)(你|您|啦|了)?[\s。！!~]*$/i;
 const GREETS = /^(你好|您好|hi|hello|在吗|嗨)[\s。！!？?~]*$/i;
 
 /** Answers from the learner's own material, else from the help centre, and says so where there is neither. */
@@ -52,6 +53,7 @@ export function answering(context: Services): Skill[] {
       fits: ({ message }) => GREETS.test(message),
       reply: () => [{ say: '你好！想弄懂哪个知识点、要排计划，还是找资料？直接告诉我。' }],
     },
+    { fits: ({ message }) => THANKS.test(message), reply: () => [{ say: '不客气，随时再来问我。' }] },
     {
       fits: ({ message }) => ASKS_FOR_HELP.test(message),
       reply: () => [{ say: '好的。把题目原文发给我，或者用下面的按钮传一份文件，再告诉我哪一步不明白。' }],
