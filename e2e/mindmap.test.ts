@@ -28,6 +28,8 @@ const dialog = (page: Page, words: string) => page.getByRole('dialog').filter({ 
 
 /** Taps the canvas so far from its left edge, at the height of the root. */
 async function tap(page: Page, x: number) {
+  // A press just after a question is held back.
+  await page.waitForTimeout(500);
   const { height } = (await page.locator('canvas').boundingBox()) ?? { height: 0 };
   await page.locator('canvas').click({ position: { x, y: height / 2 }, force: true });
 }

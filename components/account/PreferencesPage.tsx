@@ -54,6 +54,7 @@ export function PreferencesPage() {
             icon="text-outline"
             title="字号增大"
             subtitle="整体界面与文字约放大 8%，便于阅读"
+            subtitleLines={2}
             right={<Toggle label="字号增大" value={largeFont} onChange={setLargeFont} />}
           />
         </Card>
@@ -62,6 +63,7 @@ export function PreferencesPage() {
             icon="sparkles-outline"
             title="重新打开首页引导"
             subtitle="清除入门浮卡记录，回到首页重新展示新手引导"
+            subtitleLines={2}
             onPress={tours.run}
           />
           <ListRow
@@ -69,6 +71,7 @@ export function PreferencesPage() {
             icon="trash-outline"
             title="清除缓存"
             subtitle="清除本地缓存的数据"
+            subtitleLines={2}
             busy={clearing.busy}
             onPress={clearing.run}
           />
@@ -77,6 +80,7 @@ export function PreferencesPage() {
             icon="color-palette-outline"
             title="色彩体系"
             subtitle="品牌色阶、语义色、文字与表面色（设计参考）"
+            subtitleLines={2}
             onPress={() => openPath('/my/color-system')}
           />
           <ListRow
@@ -96,6 +100,7 @@ export function PreferencesPage() {
             icon="cloud-download-outline"
             title="检查版本更新"
             subtitle="通过 OTA 获取最新资源（需正式渠道构建）"
+            subtitleLines={2}
             busy={updating.busy}
             onPress={updating.run}
           />

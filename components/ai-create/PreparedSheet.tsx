@@ -4,7 +4,6 @@ import { GenerateSheet } from '@/components/generation/GenerateSheet';
 import { prepared } from '@/lib/ai-create/from-file';
 import { generate } from '@/lib/generation/generate';
 import { useStore } from '@/lib/store';
-import { useCloseOnBlur } from '@/lib/use-close-on-blur';
 
 const KINDS = {
   flashcard: { kind: 'flashcard', label: '生成记忆卡', noun: '记忆卡', suffix: '记忆卡' },
@@ -20,7 +19,6 @@ export function PreparedSheet() {
   if (next && next !== document) show(next);
   const { kind, label, ...words } = KINDS[document?.tab ?? 'flashcard'];
   const drop = () => prepared.set(prepared.get().filter((other) => other !== document));
-  useCloseOnBlur(() => prepared.set([]));
   return (
     <GenerateSheet
       key={document?.number}

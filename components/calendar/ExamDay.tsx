@@ -1,9 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import { Card, EmptyState, Loaded, Tap, ThemedText } from '@/components/ui';
+import { Card, EmptyState, Icon, Loaded, Tap, ThemedText } from '@/components/ui';
 import type { ExamCalendarEvent } from '@/lib/api/exam-calendar';
 import { announcementOf, bucket, EXAM_BUCKETS, examKindLabel } from '@/lib/calendar/exams';
 import type { Load } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
+import { usePalette } from '@/lib/theme/use-theme';
 
 /** What happens to exams on a day. */
 export const ExamDay = ({ load }: { load: Load<{ events: ExamCalendarEvent[] }> }) => (
@@ -31,6 +32,7 @@ export const ExamDay = ({ load }: { load: Load<{ events: ExamCalendarEvent[] }> 
 function Event({ event }: { event: ExamCalendarEvent }) {
   const { series_icon, series_name, kind, season_label, region, is_confirmed, note } = event;
   const facts = [examKindLabel(kind), season_label, region, is_confirmed === false && '暂定'];
+  const { mutedIcon } = usePalette();
   const announcement = announcementOf(event);
   return (
     <Tap
@@ -53,6 +55,11 @@ function Event({ event }: { event: ExamCalendarEvent }) {
           </ThemedText>
         ) : null}
       </View>
+      {announcement ? (
+        <View style={styles.leads}>
+          <Icon name="chevron-forward" size={18} color={mutedIcon} />
+        </View>
+      ) : null}
     </Tap>
   );
 }
@@ -63,5 +70,6 @@ const styles = StyleSheet.create({
   event: { flexDirection: 'row', gap: 10, paddingVertical: 6 },
   bar: { width: 4, borderRadius: 2 },
   words: { flex: 1, gap: 2 },
+  leads: { justifyContent: 'center' },
   name: { fontSize: 15, lineHeight: 21 },
 });

@@ -112,7 +112,9 @@ function Form({ date, entry, courses, unsaved: { changed, keep, letGo } }: FormP
 
   const saving = useBusy(
     async () => {
-      const reason = objectionTo({ ...fields, course_id }, courses.length > 0);
+      // What a plan has put there may belong to no course.
+      const isFree = Boolean(entry && !entry.course_id);
+      const reason = objectionTo({ ...fields, course_id }, courses.length > 0, isFree);
       if (reason) return alert(...reason);
       const sent = {
         ...fields,
@@ -234,12 +236,12 @@ function Form({ date, entry, courses, unsaved: { changed, keep, letGo } }: FormP
 }
 
 /** Why an entry can't be saved like this, as a title and what to do. */
-function objectionTo(fields: Entered, hasCourses: boolean): [string, string] | null {
+function objectionTo(fields: Entered, hasCourses: boolean, isFree: boolean): [string, string] | null {
   if (!parseIsoLocal(fields.scheduled_date.trim())) return ['日期格式错误', '请使用 YYYY-MM-DD'];
   const isTime = (text: string) => !text.trim() || parseMinute(text) !== null;
   if (!isTime(fields.start_time) || !isTime(fields.end_time)) return ['时间格式错误', '请使用 HH:MM，或留空'];
   if (!(Number(fields.estimated_duration) > 0)) return ['时长格式错误', '请输入大于 0 的分钟数'];
-  if (fields.course_id) return null;
+  if (fields.course_id || isFree) return null;
   return hasCourses
     ? ['请选择课程', '任务必须关联一门课程']
     : ['暂时无法新增', '当前没有可关联的课程，请先创建一门课程'];

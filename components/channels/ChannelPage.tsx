@@ -8,6 +8,7 @@ import {
   Icon,
   Loaded,
   Screen,
+  Settled,
   Spinner,
   Tap,
   ThemedText,
@@ -84,13 +85,15 @@ function Episodes({ channel, reload }: { channel: Channel; reload: () => Promise
           <>
             <ChannelHeader channel={channel}>
               {is_owner ? null : (
-                <Button
-                  kind={is_subscribed ? 'soft' : 'main'}
-                  icon={is_subscribed ? 'checkmark' : 'add'}
-                  title={is_subscribed ? '已订阅' : '订阅'}
-                  busy={following.busy}
-                  onPress={following.run}
-                />
+                <Settled key={String(is_subscribed)} style={null}>
+                  <Button
+                    kind={is_subscribed ? 'soft' : 'main'}
+                    icon={is_subscribed ? 'checkmark' : 'add'}
+                    title={is_subscribed ? '已订阅' : '订阅'}
+                    busy={following.busy}
+                    onPress={following.run}
+                  />
+                </Settled>
               )}
               {canFetch ? <FetchNow id={id} onFetched={reloadAll} /> : null}
             </ChannelHeader>

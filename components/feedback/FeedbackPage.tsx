@@ -1,3 +1,4 @@
+import { below } from '@/lib/feedback/draft';
 import type { StudyFeedbackSource } from '@/lib/launchers/study-help';
 import { FeedbackForm, useFeedbackDraft } from './FeedbackForm';
 import { FeedbackRecords } from './FeedbackRecords';
@@ -12,7 +13,7 @@ export function FeedbackPage({ source, text }: Props) {
     <WritingPage
       title="反馈与需求"
       names={{ compose: '写反馈', list: '我的反馈' }}
-      takeOver={(content) => draft.put({ content })}
+      takeOver={(said) => draft.put({ content: below(draft.fields.content, said) })}
       compose={(open) => (
         <FeedbackForm draft={draft} source={source} onWish={open.assistant} onSent={open.list} />
       )}

@@ -2,7 +2,7 @@ import { useNavigation } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, Card, ChipRow, Fields, ListRow, TextField, ThemedText, Toggle } from '@/components/ui';
 import { createPlatformRequest, getPlatformRequests } from '@/lib/api/requests';
-import { type Draft, isEnough, MOST_DESCRIBED, useDraft } from '@/lib/feedback/draft';
+import { below, type Draft, isEnough, MOST_DESCRIBED, useDraft } from '@/lib/feedback/draft';
 import { reloadShown } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { alert, tell } from '@/lib/platform/dialog';
@@ -59,7 +59,7 @@ export function WishPage({ source }: { source: WishSource }) {
     <WritingPage
       title={ABOUT[source].title}
       names={{ compose: '提需求', list: '我的记录' }}
-      takeOver={(content) => draft.put({ content })}
+      takeOver={(said) => draft.put({ content: below(draft.fields.content, said) })}
       compose={(open) => <WishForm draft={draft} source={source} open={open} />}
       list={<WishRecords />}
     />

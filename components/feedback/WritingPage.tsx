@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Conversation, QuestionBar } from '@/components/help/Conversation';
 import { Button, Screen, Segments } from '@/components/ui';
@@ -40,9 +40,12 @@ export function WritingPage({ title, names, takeOver, compose, list }: Props) {
     'feedback-ai',
     '你好！我可以根据产品功能文档，帮你判断诉求是否已有能力覆盖，并一起把需求写清楚。请先说说你的想法。',
   );
+  const scroll = useRef<ScrollView>(null);
   const take = () => {
     const text = transcriptOf(assistant.messages);
-    if ([...text].length < LEAST_SAID) return alert('提示', '请先与助手多聊几句，再使用一键填入。');
+    const hasSpoken = assistant.messages.some(({ role }) => role === 'user');
+    if (!hasSpoken || [...text].length < LEAST_SAID)
+      return alert('提示', '请先与助手多聊几句，再使用一键填入。');
     takeOver(text);
     setTab('compose');
     alert('已填入', `内容已写入「${names.compose}」中的问题描述，你可继续编辑后提交。`);
@@ -74,7 +77,12 @@ export function WritingPage({ title, names, takeOver, compose, list }: Props) {
         <Segments options={tabs} value={tab} onChange={setTab} />
       </View>
       {tab === 'assistant' ? (
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
+        <ScrollView
+          ref={scroll}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={styles.page}
+          onContentSizeChange={() => scroll.current?.scrollToEnd()}
+        >
           <Conversation assistant={assistant} />
         </ScrollView>
       ) : null}

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import {
   Card,
@@ -12,7 +12,9 @@ import {
   usePullToRefresh,
 } from '@/components/ui';
 import type { Loadable } from '@/lib/api/loadable';
+import { formatDateKeyLocal } from '@/lib/days';
 import { changeLoaded, isAwaited, type Load, useLoad } from '@/lib/load';
+import { useNow } from '@/lib/use-now';
 
 type Item = { id: number; icon?: string | null; category?: string | null };
 
@@ -58,6 +60,14 @@ function Joining<Of extends Item>({
   const [category, setCategory] = useState(WHOLE);
   const mine = useLoad(getMine, undefined);
   const found = useLoad(getFound, { category }) as Load<Of[]>;
+  // What was done today is to be done again tomorrow.
+  const today = formatDateKeyLocal(useNow());
+  const reloadMine = useEffectEvent(mine.reload);
+  const shownOn = useRef(today);
+  useEffect(() => {
+    if (shownOn.current !== today) reloadMine();
+    shownOn.current = today;
+  }, [today]);
   const refreshControl = usePullToRefresh(() => Promise.all([mine.reload(), found.reload()]));
 
   const changeMine = (item: Of, fields: Partial<Of>) =>

@@ -42,7 +42,7 @@ export function HelpHome() {
             </View>
           )}
         </Loaded>
-        {isAwaited(home) ? null : (
+        {isAwaited(home) && assistant.messages.length < 2 ? null : (
           <>
             <Card>
               <ListRow icon="search-outline" title="搜索帮助文档" onPress={() => openPath('/my/help/docs')} />

@@ -12,7 +12,6 @@ import {
   Loaded,
   Screen,
   Segments,
-  SignedIn,
   Tap,
   ThemedText,
   usePullToRefresh,
@@ -36,23 +35,16 @@ const TYPES: Record<AppNotification['type'], { icon: IconName; color: string }> 
   subscription: { icon: 'newspaper-outline', color: '#f59e0b' },
   study: { icon: 'book-outline', color: '#10b981' },
 };
-const TITLE = '消息通知';
 
 /** What the app has to tell the learner, and what is new in it. */
-export const NotificationsPage = ({ asked }: { asked: string }) => (
-  <SignedIn title={TITLE}>
-    <Notifications asked={asked} />
-  </SignedIn>
-);
-
-function Notifications({ asked }: { asked: string }) {
+export function NotificationsPage({ asked }: { asked: string }) {
   const [tab, setTab] = useState<'system' | 'changelog'>(asked === 'changelog' ? 'changelog' : 'system');
   const unread = useLoad(getUnreadNotificationCount.orThrow).data ?? 0;
   const news = useLoad(changelogApi.getLatest).data;
   const reading = useBusy(() => markRead([]));
   return (
     <Screen
-      title={TITLE}
+      title="消息通知"
       right={
         tab === 'system' && unread ? (
           <Button small kind="soft" title="全部已读" busy={reading.busy} onPress={reading.run} />

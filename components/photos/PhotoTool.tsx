@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Button, Card, Icon, type IconName, Pill, Screen, Spinner, Tap, ThemedText } from '@/components/ui';
 import {
@@ -20,6 +20,10 @@ export function PhotoTool({ kind }: { kind: PhotoToolKind }) {
   const { busy } = making;
   const [width, setWidth] = useState(0);
   const pages = useRef<ScrollView>(null);
+  // A picture that has just been picked stands on the first page.
+  useEffect(() => {
+    if (picture) pages.current?.scrollTo({ x: 0 });
+  }, [picture]);
   const { mutedIcon } = usePalette();
   const backing = isScan || background.color === 'transparent' ? undefined : background.color;
   return (

@@ -4,6 +4,7 @@ import { Button, IconButton, Pill, Screen, Settled, Tap, ThemedText } from '@/co
 import type { ReviewCard } from '@/lib/recite/deck';
 import type { Rated, Rating } from '@/lib/recite/round';
 import { usePalette } from '@/lib/theme/use-theme';
+import { LONGEST_LARGE } from '@/lib/words/book';
 
 type Props = {
   cards: ReviewCard[];
@@ -117,7 +118,15 @@ function Side({ card, isTurned, onTurn }: SideProps) {
               {example ? <ThemedText style={styles.example}>{example}</ThemedText> : null}
             </>
           ) : (
-            <ThemedText style={[styles.text, isWord && styles.word]}>{front}</ThemedText>
+            <ThemedText
+              style={[
+                styles.text,
+                isWord && styles.word,
+                isWord && front.length > LONGEST_LARGE && styles.longWord,
+              ]}
+            >
+              {front}
+            </ThemedText>
           )}
         </View>
       </Tap>
@@ -138,6 +147,7 @@ const styles = StyleSheet.create({
   words: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12, paddingVertical: 20 },
   text: { fontSize: 20, lineHeight: 31, fontWeight: '600', textAlign: 'center' },
   word: { fontSize: 34, lineHeight: 46, fontWeight: '800' },
+  longWord: { fontSize: 24 },
   example: { fontSize: 16, lineHeight: 24, fontStyle: 'italic', textAlign: 'center' },
   tip: { textAlign: 'center' },
   // As high as the buttons, so that nothing moves when they come.

@@ -1,5 +1,6 @@
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Button, Card, Tap, TextField, ThemedText } from '@/components/ui';
+import { Button, Card, Settled, Tap, TextField, ThemedText } from '@/components/ui';
 import {
   createPlatformRequestComment,
   deletePlatformRequestComment,
@@ -65,15 +66,18 @@ export function Comment({ comment, remove }: CommentProps) {
   );
 }
 
-export function CommentBox({ comments }: { comments: Discussion }) {
+export function CommentBox({ comments, onSent }: { comments: Discussion; onSent: () => void }) {
   const { changed, keep: setText, letGo } = useUnsaved<string>('comment');
   const text = changed ?? '';
+  const [sent, count] = useState(0);
   const sending = useBusy(
     async () => {
       if (!text.trim()) return alert('提示', '请输入评论内容');
       if (!(await signedInFirst('需要登录', '登录后即可参与讨论。'))) return;
       await comments.add(text.trim());
       letGo();
+      count(sent + 1);
+      onSent();
     },
     { failed: '发送失败', otherwise: '请稍后重试' },
   );
@@ -92,7 +96,9 @@ export function CommentBox({ comments }: { comments: Discussion }) {
           style={styles.lines}
         />
       </View>
-      <Button title="发送" busy={sending.busy} onPress={sending.run} />
+      <Settled style={null} rows={sent}>
+        <Button title="发送" busy={sending.busy} onPress={sending.run} />
+      </Settled>
     </View>
   );
 }

@@ -1,4 +1,5 @@
 import { useNavigation } from 'expo-router';
+import { useRef } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { Button, Card, Loaded, Missing, Pill, Screen, ThemedText } from '@/components/ui';
 import {
@@ -26,18 +27,28 @@ export function RequestDetail({ id }: { id: number }) {
   const comments = useComments(id, (by) =>
     change(({ comment_count = 0 }) => ({ comment_count: comment_count + by })),
   );
+  const list = useRef<FlatList>(null);
+  const hasSent = useRef(false);
+  const showNewest = () => {
+    hasSent.current = true;
+  };
   const viewer = usePerson();
   const isAuthor = Boolean(viewer && load.data?.author_id === viewer.id);
   return (
     <Screen
       title="需求详情"
       right={isAuthor ? <DeleteRequest id={id} /> : null}
-      foot={load.data ? <CommentBox comments={comments} /> : null}
+      foot={load.data ? <CommentBox comments={comments} onSent={showNewest} /> : null}
     >
       <Loaded whole load={load}>
         {(request) =>
           request ? (
             <FlatList
+              ref={list}
+              onContentSizeChange={() => {
+                if (hasSent.current) list.current?.scrollToEnd();
+                hasSent.current = false;
+              }}
               data={comments.load.data ?? []}
               keyExtractor={({ id }) => String(id)}
               keyboardShouldPersistTaps="handled"

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { Button, Settled, Tap, ThemedText } from '@/components/ui';
 import type { WordbookCard } from '@/lib/api/wordbooks';
 import { usePalette } from '@/lib/theme/use-theme';
+import { LONGEST_LARGE } from '@/lib/words/book';
 import type { WordPlace } from '@/lib/words/place';
 import type { WordSet } from '@/lib/words/use-word-set';
 import { WordSetPage } from './WordSetPage';
@@ -13,9 +14,6 @@ export const WordReview = ({ place }: { place: WordPlace }) => (
     {(card, set) => <Word key={card.id} card={card} set={set} />}
   </WordSetPage>
 );
-
-/** Longer ones would run out of the card. */
-const LONG = 11;
 
 function Word({ card, set }: { card: WordbookCard; set: WordSet }) {
   const { front, back, hint, explanation } = card;
@@ -36,7 +34,9 @@ function Word({ card, set }: { card: WordbookCard; set: WordSet }) {
           </>
         ) : (
           <>
-            <ThemedText style={[styles.word, front.length > LONG && styles.longWord]}>{front}</ThemedText>
+            <ThemedText style={[styles.word, front.length > LONGEST_LARGE && styles.longWord]}>
+              {front}
+            </ThemedText>
             {hint ? <ThemedText type="hint">{hint}</ThemedText> : null}
             <ThemedText type="hint" style={styles.tip}>
               点击查看释义

@@ -6,3 +6,6 @@ export const wordbook = loadable('a book of words', async (params: { content_id:
   await wordbookApi.wordbookJoin(params);
   return wordbookApi.wordbookGroups(params);
 });
+
+/** A longer word is written smaller, or it would run out of its card. */
+export const LONGEST_LARGE = 11;

@@ -58,6 +58,8 @@ export type Round = Stored & {
   last_question_id: number | null;
   last_question_index: number;
   duration_seconds: number;
+  /** The same by days. */
+  spent: { at: string; seconds: number }[];
   exam_duration_seconds: number | null;
   is_completed: boolean;
   created_at: string;
@@ -135,6 +137,7 @@ export const bankCollections = ({ collection }: Records) => ({
     last_question_id: null,
     last_question_index: 0,
     duration_seconds: 0,
+    spent: () => [],
     exam_duration_seconds: null,
     is_completed: false,
     created_at: now,

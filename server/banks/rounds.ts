@@ -12,6 +12,12 @@ export function listedRounds({ answers }: Store, rounds: Round[]): Shown<RecentP
     const answered_count = answered.get(id) ?? 0;
     const correct_count = correct.get(id) ?? 0;
     const wrong_count = answered_count - correct_count;
-    return { ...without(round, 'user_id'), session_id: id, answered_count, correct_count, wrong_count };
+    return {
+      ...without(round, 'spent', 'user_id'),
+      session_id: id,
+      answered_count,
+      correct_count,
+      wrong_count,
+    };
   });
 }

@@ -17,6 +17,11 @@ export type Series = {
   milestones: Milestone[];
 };
 
+/** What ends an exam may come in the year after it. */
+const LAST_YEAR = '上一年';
+const seasonOf = (year: number, season = '') =>
+  season.startsWith(LAST_YEAR) ? `${year - 1} 年${season.slice(LAST_YEAR.length)}` : `${year} 年${season}`;
+
 const on = (kind: string, day: string, season?: string, note?: string): Milestone => ({
   kind,
   day,
@@ -38,8 +43,8 @@ export const SERIES: Series[] = [
       on('register_start', '10-16'),
       on('register_end', '10-27'),
       on('admission_card', '12-10'),
-      on('written_exam', '12-19'),
-      on('written_exam', '12-20'),
+      on('written_exam', '12-19', '第一天'),
+      on('written_exam', '12-20', '第二天'),
     ],
   },
   {
@@ -152,7 +157,7 @@ export function eventsOf(series: Series[], year: number, thisYear: number) {
         series_name: name,
         series_icon: icon,
         kind,
-        season_label: `${year} 年${season ?? ''}`,
+        season_label: seasonOf(year, season),
         region,
         is_confirmed: year <= thisYear,
         note,

@@ -67,22 +67,32 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
     const nodes = idsOf(courseNodes.where({ id: all.flatMap(({ node_id }) => node_id ?? []) }));
     const known = idsOf(courses.where({ id: all.flatMap(({ course_id }) => course_id ?? []) }));
     const numbers = [...new Set([...phases.keys(), ...tasks.keys()])].sort((one, other) => one - other);
-    return numbers.map((week_no) => ({
-      week_no,
-      week_start: timeline_start && dayAfter(timeline_start, 7 * (week_no - 1)),
-      week_end: timeline_start && dayAfter(timeline_start, 7 * week_no - 1),
-      phases: (phases.get(week_no) ?? []).map(({ id, title, description }) => ({ id, title, description })),
-      tasks: (tasks.get(week_no) ?? []).map((task) => {
-        const { id, title, description, est_minutes, suggested_count, order_no } = task;
-        const resources = {
-          node_id: nodes.has(task.node_id ?? 0) ? task.node_id : null,
-          course_id: known.has(task.course_id ?? 0) ? task.course_id : null,
-          day_no: task.day_no,
-        };
-        const status = statusOf(task);
-        return { id, title, description, est_minutes, suggested_count, order_no, resources, status };
-      }),
-    }));
+    return numbers.map((week_no) => {
+      const statuses = (tasks.get(week_no) ?? []).map(statusOf);
+      const isDone = statuses.length > 0 && statuses.every((status) => status === 'done');
+      const status = isDone ? 'done' : statuses.includes('done') ? 'in_progress' : 'todo';
+      return {
+        week_no,
+        week_start: timeline_start && dayAfter(timeline_start, 7 * (week_no - 1)),
+        week_end: timeline_start && dayAfter(timeline_start, 7 * week_no - 1),
+        phases: (phases.get(week_no) ?? []).map(({ id, title, description }) => ({
+          id,
+          title,
+          description,
+          status,
+        })),
+        tasks: (tasks.get(week_no) ?? []).map((task) => {
+          const { id, title, description, est_minutes, suggested_count, order_no } = task;
+          const resources = {
+            node_id: nodes.has(task.node_id ?? 0) ? task.node_id : null,
+            course_id: known.has(task.course_id ?? 0) ? task.course_id : null,
+            day_no: task.day_no,
+          };
+          const status = statusOf(task);
+          return { id, title, description, est_minutes, suggested_count, order_no, resources, status };
+        }),
+      };
+    });
   }
 
   /** Writes the weeks of a plan, after a while. */

@@ -9,6 +9,7 @@ import { gone } from '../refusal';
 import type { Sent } from '../sent';
 import type { Shown } from '../shown';
 import type { User } from '../store';
+import { timesAfter } from '../study/round-times';
 
 const LONGEST_ANSWER = 50_000;
 
@@ -22,8 +23,10 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
 
   /** What a learner has done since; one late message takes nothing back. */
   function progress(round: Round, body: Sent) {
+    const duration_seconds = Math.max(round.duration_seconds, body.count('duration_seconds') ?? 0);
     return {
-      duration_seconds: Math.max(round.duration_seconds, body.count('duration_seconds') ?? 0),
+      duration_seconds,
+      spent: timesAfter(round, duration_seconds),
       last_question_id: body.id('last_question_id') ?? round.last_question_id,
       last_question_index: body.count('last_question_index') ?? round.last_question_index,
       updated_at: now(),

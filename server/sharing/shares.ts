@@ -1,3 +1,4 @@
+import { isGuideCourse } from '@/lib/courses/types';
 import { randomBytes } from 'node:crypto';
 import { grouped } from '@/lib/grouped';
 import { linkTo, type Screen } from '@/lib/screens';
@@ -38,6 +39,8 @@ function planInWords({ planTasks }: Store, plan_id: number) {
     .join('\n\n');
 }
 
+const HOME = linkTo('/(tabs)/preview');
+
 const KINDS = new Map(
   Object.entries<Kind>({
     folder: {
@@ -71,6 +74,8 @@ const KINDS = new Map(
       name: '课程',
       find(store, id) {
         const course = originalOf(store, id);
+        // Everybody has the guide, which stands on their home page.
+        if (course && isGuideCourse(course)) return { ...course, is_public: true, path: HOME };
         return course && { ...course, path: linkTo('/course/[id]', { id: course.id }) };
       },
     },

@@ -2,6 +2,7 @@ import type { StudyCount, StudyOverview } from '@/lib/api/study-records';
 import type { Round } from '../banks/records';
 import type { Schedules } from '../schedules/schedules';
 import type { Store, User } from '../store';
+import { timesOf } from './round-times';
 import type { Study } from './study';
 
 export type Overview = ReturnType<typeof openOverview>;
@@ -42,8 +43,11 @@ export function openOverview(store: Store, study: Study, schedules: Schedules) {
     }
     for (const { started_at, duration_seconds, session_type: type, course_id: id } of sessions)
       add(started_at, duration_seconds, { type, id, title: courseTitles.get(id ?? 0) ?? null });
-    for (const { updated_at, duration_seconds, bank_id: id } of practised)
-      add(updated_at, duration_seconds, { type: 'question_bank', id, title: bankTitles.get(id) ?? null });
+    for (const round of practised) {
+      const { bank_id: id } = round;
+      for (const { at, seconds } of timesOf(round))
+        add(at, seconds, { type: 'question_bank', id, title: bankTitles.get(id) ?? null });
+    }
     return [...counts.values()];
   }
 
