@@ -1,4 +1,4 @@
-import { button, expect, test } from './test';
+import { button, expect, settled, test } from './test';
 
 test('an entry stands in month and day, can be changed by holding it, and goes', async ({ page }) => {
   await page.goto('/calendar');
@@ -15,6 +15,7 @@ test('an entry stands in month and day, can be changed by holding it, and goes',
   await expect(page.getByText('共 1 项安排')).toBeVisible();
   await expect(button(page, `${today}，1 项安排`)).toBeVisible();
 
+  await settled(page);
   const box = (await button(page, '早读').boundingBox()) ?? { x: 0, y: 0 };
   await page.mouse.move(box.x + 40, box.y + 20);
   await page.mouse.down();

@@ -1,4 +1,4 @@
-import { button, expect, test } from './test';
+import { button, expect, settled, test } from './test';
 
 test('what is public is found by kind, subject and word, and opens', async ({ page }) => {
   await page.goto('/explore');
@@ -7,6 +7,7 @@ test('what is public is found by kind, subject and word, and opens', async ({ pa
   await expect(button(page, '题库')).toBeHidden();
   await page.getByRole('button', { name: /^记忆卡，刑法总则必背条文/ }).click();
   const deck = page.frameLocator('iframe');
+  await settled(page);
   await deck.getByText('预备犯怎么处罚？').click();
   await expect(deck.getByText('可以比照既遂犯从轻、减轻或者免除处罚')).toBeVisible();
   await page.goBack();

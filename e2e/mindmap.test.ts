@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import type { ContentItem } from '@/lib/api/library';
-import { expect, type signUp, test } from './test';
+import { expect, settled, type signUp, test } from './test';
 
 type Account = Awaited<ReturnType<typeof signUp>>;
 
@@ -28,8 +28,6 @@ const dialog = (page: Page, words: string) => page.getByRole('dialog').filter({ 
 
 /** Taps the canvas so far from its left edge, at the height of the root. */
 async function tap(page: Page, x: number) {
-  // A press just after a question is held back.
-  await page.waitForTimeout(500);
   const { height } = (await page.locator('canvas').boundingBox()) ?? { height: 0 };
   await page.locator('canvas').click({ position: { x, y: height / 2 }, force: true });
 }
@@ -43,6 +41,7 @@ test('a map is changed, outlives a reload, and is saved as headings', async ({ p
   await press(page, '加子节点');
   await expect(dialog(page, '请先点击选中节点')).toBeVisible();
   await press(page, '知道了');
+  await settled(page);
   await tap(page, CHILD);
   await expect(page.getByRole('textbox')).toHaveValue('惯性');
   await page.getByRole('textbox').fill(' 牛顿\n定律 ');

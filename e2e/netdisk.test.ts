@@ -1,10 +1,11 @@
 import type { Page } from '@playwright/test';
-import { button, expect, test } from './test';
+import { button, expect, settled, test } from './test';
 
 const answer = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name }).click();
 
 async function authorise(page: Page, choice: string) {
   await button(page, '连接百度网盘').click();
+  await settled(page);
   await page.frameLocator('iframe').getByRole('button', { name: choice }).click();
 }
 

@@ -82,10 +82,14 @@ test('what a learner writes to the makers is kept until it is sent, and their an
   await expect(page.getByLabel('问题描述').last()).toHaveValue(text);
 
   await page.getByRole('tab', { name: 'AI需求助手' }).click();
+  await page.getByLabel('问题', { exact: true }).last().fill('翻页以后还在同一题吗？');
+  await button(page, '发送').last().click();
   await button(page, '把上述对话一键填入反馈').click();
   await expect(page.getByText('已填入')).toBeVisible();
   await button(page, '知道了').click();
-  await expect(page.getByLabel('问题描述').last()).toHaveValue(/^【需求预检对话整理】\n助手：/);
+  await expect(page.getByLabel('问题描述').last()).toHaveValue(
+    new RegExp(`^${text}\n\n【需求预检对话整理】\n助手：`),
+  );
   await page.getByLabel('问题描述').last().fill(text);
   await button(page, '提交反馈').last().click();
   await button(page, '好的').click();

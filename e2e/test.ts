@@ -85,3 +85,9 @@ export const test = base.extend<{ account: Account }>({
 
 /** Tests that begin as a guest. */
 export { base as guestTest, expect };
+
+/**
+ * A page is deaf to a quick second press just after it has come. Buttons are waited for; what lies in a frame or on a
+ * canvas, or is pressed by hand, isn't.
+ */
+export const settled = (page: Page) => page.waitForTimeout(500);

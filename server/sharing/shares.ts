@@ -1,5 +1,5 @@
-import { isGuideCourse } from '@/lib/courses/types';
 import { randomBytes } from 'node:crypto';
+import { isGuideCourse } from '@/lib/courses/types';
 import { grouped } from '@/lib/grouped';
 import { linkTo, type Screen } from '@/lib/screens';
 import { gone, refuse } from '../refusal';
