@@ -1,6 +1,7 @@
 import { usePathname } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { useIsLeaving } from '@/lib/turns';
+import { useHasTime } from '@/lib/use-has-time';
 import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 
 /**
@@ -8,7 +9,9 @@ import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
  * now; what is just leaving would let it through to what lies beneath.
  */
 export function PressGuard() {
-  const isNew = !useStayed(DOUBLE_PRESS, usePathname());
+  const hasTime = useHasTime();
+  // The first screen has been opened by no press.
+  const isNew = !useStayed(DOUBLE_PRESS, usePathname()) && hasTime;
   const isLeaving = useIsLeaving();
   return isNew || isLeaving ? (
     <View onStartShouldSetResponder={() => true} style={StyleSheet.absoluteFill} />
