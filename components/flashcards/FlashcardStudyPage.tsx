@@ -18,6 +18,7 @@ import type { StudySource } from '@/lib/flashcards/study';
 import { useExportDeck } from '@/lib/flashcards/use-export-deck';
 import { type FlashcardStudy, useFlashcardStudy } from '@/lib/flashcards/use-flashcard-study';
 import { FEEDBACK_SOURCE_FLASHCARD_STUDY, openStudyHelpFeedback } from '@/lib/launchers/study-help';
+import { leaveFor } from '@/lib/navigation';
 import { choose } from '@/lib/platform/dialog';
 import type { Question } from '@/lib/platform/questions';
 import { STUDY_META } from '@/lib/study/kinds';
@@ -79,6 +80,8 @@ function StudyPage({ study }: { study: FlashcardStudy }) {
   return (
     <View style={[styles.page, { backgroundColor: pageBgColor }]}>
       <DetailScreenHeader
+        // After a reload nothing lies beneath.
+        onBack={() => leaveFor({ pathname: '/anki', params: { contentId: String(source.contentId) } })}
         title={study.title}
         subtitle={completed ? undefined : counts}
         backgroundColor={pageBgColor}

@@ -1,6 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { getSafeTopPadding, IconButton, Segments, useSafeAreaInsets } from '@/components/ui';
-import { goBack } from '@/lib/navigation';
 import { usePracticeLook } from '@/lib/practice/look';
 import type { PracticeMode } from '@/lib/practice/round';
 
@@ -15,11 +14,19 @@ type Props = {
   title: string;
   practiceMode: PracticeMode;
   changePracticeMode: (mode: PracticeMode) => void;
+  onBack: () => void;
   onHelp: () => void;
   onOpenSettings: () => void;
 };
 
-export function PracticeTopBar({ title, practiceMode, changePracticeMode, onHelp, onOpenSettings }: Props) {
+export function PracticeTopBar({
+  title,
+  practiceMode,
+  changePracticeMode,
+  onBack,
+  onHelp,
+  onOpenSettings,
+}: Props) {
   const { pageBgColor, cardColor, textColor, iconColor, borderColor, softColor } = usePracticeLook();
   const { top } = useSafeAreaInsets();
   const colors = {
@@ -36,7 +43,7 @@ export function PracticeTopBar({ title, practiceMode, changePracticeMode, onHelp
       ]}
     >
       <View style={styles.side}>
-        <IconButton icon="chevron-back" label="返回" size={24} color={textColor} onPress={goBack} />
+        <IconButton icon="chevron-back" label="返回" size={24} color={textColor} onPress={onBack} />
       </View>
       <View style={styles.middle}>
         {title ? (

@@ -15,7 +15,7 @@ import {
 import { ApiError } from '@/lib/api/error';
 import { isLoggedIn } from '@/lib/api/session';
 import { FEEDBACK_SOURCE_QUESTION_PRACTICE, openStudyHelpFeedback } from '@/lib/launchers/study-help';
-import { openSignIn } from '@/lib/navigation';
+import { leaveFor, openSignIn } from '@/lib/navigation';
 import { useIsGuest } from '@/lib/person';
 import { alert, choose } from '@/lib/platform/dialog';
 import type { Question } from '@/lib/platform/questions';
@@ -110,6 +110,8 @@ function PracticePage({ practice, input, onCompleted }: PageProps) {
         title={titleOf(input)}
         practiceMode={practiceMode}
         changePracticeMode={practice.changePracticeMode}
+        // After a reload nothing lies beneath.
+        onBack={() => leaveFor({ pathname: '/question-bank/[id]', params: { id: String(input.bankId) } })}
         onHelp={openHelp}
         onOpenSettings={open('settings')}
       />

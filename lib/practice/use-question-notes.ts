@@ -6,6 +6,7 @@ import {
   upsertQuestionBankItemNote,
 } from '@/lib/api/question-banks';
 import { useLoad } from '@/lib/load';
+import { forgetWithPerson } from '@/lib/person';
 import { alert } from '@/lib/platform/dialog';
 import { reloadPractised } from '@/lib/question-bank/practised';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
@@ -17,14 +18,24 @@ export type QuestionNotes = ReturnType<typeof useQuestionNotes>;
 type Draft = Partial<Pick<QuestionItemNote, 'body' | 'is_public'>>;
 type Drafts = Record<number, Draft | undefined>;
 
+/** What was written in each bank and not saved, for whoever comes back to it. */
+const left = new Map<number, Drafts>();
+forgetWithPerson(() => left.clear());
+
 /** The learner's note on a question, with what they are typing, and the notes that others share. */
 export function useQuestionNotes(bank_id: number, item_id: number | undefined) {
   const question = item_id ? { bank_id, item_id } : null;
   const own = useLoad(getQuestionBankItemNote.orThrow, question);
   const others = useLoad(getQuestionBankItemPublicNotes.orThrow, question && { ...question, limit: 20 });
   // Each draft stays with its question, whatever is loaded or saved meanwhile.
-  const { changed, keep } = useUnsaved<Drafts>(`notes ${bank_id}`);
-  const kept = changed?.[item_id ?? 0];
+  const unsaved = useUnsaved<Drafts>(`notes ${bank_id}`);
+  const kept = (unsaved.changed ?? left.get(bank_id))?.[item_id ?? 0];
+  const keep = (change: (now?: Drafts) => Drafts) =>
+    unsaved.keep((now = left.get(bank_id)) => {
+      const drafts = change(now);
+      left.set(bank_id, drafts);
+      return drafts;
+    });
 
   const { body = '', is_public = false } = own.data?.note ?? {};
   const draft = { body, is_public, ...kept };
