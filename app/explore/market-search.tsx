@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { router } from 'expo-router';
+import { useEffect, useState } from 'react';
 import { MarketHits } from '@/components/discover/MarketHits';
 import { SearchHeader } from '@/components/discover/SearchHeader';
 import { EmptyState, Loaded } from '@/components/ui';
@@ -31,6 +32,8 @@ export default function MarketSearchScreen() {
   const { placeholder, hint } = NARROWED[type] ?? ALL;
   const [typed, setTyped] = useState(first);
   const keyword = useCalmed(typed.trim(), CALM);
+  // A reload finds it again.
+  useEffect(() => router.setParams({ q: keyword }), [keyword]);
   const person = usePerson();
   const hits = useLoad(
     searchMarket,
