@@ -38,10 +38,10 @@ export function openSchedules({ schedules, courses, courseNodes, studySessions, 
     if (!first) return new Set<number>();
     const mine = { user_id: open[0]?.user_id };
     const since = new Date(`${first}T00:00:00+08:00`).toISOString();
-    const left = new Map<string, number>();
+    const studied = new Map<string, number>();
     const add = (at: string, seconds: number) => {
       const on = inChina(at).day;
-      left.set(on, (left.get(on) ?? 0) + seconds);
+      studied.set(on, (studied.get(on) ?? 0) + seconds);
     };
     for (const one of studySessions.where(mine, { by: 'started_at', since }))
       add(one.started_at, one.duration_seconds);
@@ -55,11 +55,9 @@ export function openSchedules({ schedules, courses, courseNodes, studySessions, 
       return inCourse.length > 0 && inCourse.every(({ is_completed }) => is_completed);
     };
     return new Set(
-      open.flatMap((entry) => {
-        const seconds = 60 * entry.estimated_duration;
-        const hasTime = (left.get(entry.scheduled_date) ?? 0) >= seconds;
-        if (hasTime) add(`${entry.scheduled_date}T12:00:00+08:00`, -seconds);
-        return hasTime || isLearnt(entry.course_id) ? entry.id : [];
+      open.flatMap(({ id, course_id, scheduled_date, estimated_duration }) => {
+        const hasStudied = (studied.get(scheduled_date) ?? 0) >= 60 * estimated_duration;
+        return hasStudied || isLearnt(course_id) ? id : [];
       }),
     );
   }

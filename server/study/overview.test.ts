@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
 import type { Page } from '@/lib/api/call';
+import type { ScheduleEntry } from '@/lib/api/schedules';
 import type { StudyOverview, StudyTimelineEntry } from '@/lib/api/study-records';
 import { testServer } from '../test';
 
@@ -25,4 +26,24 @@ test('two minutes stand in the day and hour in which they were studied where the
     total: 2,
     items: [{ data: { started_at: '2026-02-28T15:59:00.000Z' } }],
   });
+});
+
+test('a round that goes on later leaves its minutes where they were, and does what was planned for that day', async () => {
+  const { ask, user } = await signIn();
+  const round = store.rounds.add({
+    ...{ user_id: user.id, bank_id: 1, practice_mode: 'chapter', total_count: 9 },
+    ...{ duration_seconds: 25 * 60, updated_at: '2026-03-03T12:10:00.000Z' },
+  });
+  const finish = `POST /question-banks/1/practice/sessions/${round.id}/finish`;
+  await ask(finish, { duration_seconds: 25 * 60 + 4 });
+  const { body } = await ask<StudyOverview>(`GET /study/overview?since=2026-03-01&ahead=${AHEAD}`);
+  expect(body.studied.map(({ seconds }) => seconds)).toEqual([25 * 60, 4]);
+  expect(body.studied[0]?.day).toBe('2026-03-03');
+
+  for (const estimated_duration of [25, 30])
+    store.schedules.add({
+      ...{ user_id: user.id, title: '练习', scheduled_date: '2026-03-03', estimated_duration },
+    });
+  const entries = (await ask<ScheduleEntry[]>('GET /schedules/schedules')).body;
+  expect(entries.map(({ status }) => status)).toEqual(['completed', 'overdue']);
 });
