@@ -8,9 +8,11 @@ import { isSent } from './sending';
 
 type Kept<Thing> = { name: string; thing: Thing; owner: number | undefined };
 
+const UNSAVED = 'unsaved';
+
 /** While a page opens or closes, the browser may still or already be at another one. */
 function keptAs<Thing>(name: string) {
-  const { kept } = openVisit<Kept<Thing>>();
+  const { kept } = openVisit<Kept<Thing>>(UNSAVED);
   return kept?.name === name ? kept : null;
 }
 
@@ -32,7 +34,7 @@ export function useUnsaved<Thing>(name: string) {
     const next = thing && { name, thing, owner };
     latest.current = thing ?? undefined;
     setKept(next);
-    if (next || keptAs(name)) openVisit<Kept<Thing> | null>().keep(next);
+    if (next || keptAs(name)) openVisit<Kept<Thing> | null>(UNSAVED).keep(next);
   }
   return {
     changed,

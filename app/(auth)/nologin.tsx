@@ -146,5 +146,5 @@ const styles = StyleSheet.create({
   consentText: { fontSize: 13, color: '#64748b' },
   link: { color: '#1e293b', textDecorationLine: 'underline' },
   guest: { marginTop: 14, alignSelf: 'center' },
-  guestText: { fontSize: 14, color: '#94a3b8' },
+  guestText: { fontSize: 14, color: '#64748b' },
 });

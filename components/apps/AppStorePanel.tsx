@@ -216,7 +216,14 @@ function MarketRow({ app, isFirst, isLast }: MarketRowProps) {
           <ThemedText type="hint">{app.description || '暂无描述'}</ThemedText>
         </View>
       </Tap>
-      <Button small kind="soft" title="添加" busy={adding.busy} onPress={adding.run} />
+      <Button
+        small
+        kind="soft"
+        title="添加"
+        label={`添加，${app.title}`}
+        busy={adding.busy}
+        onPress={adding.run}
+      />
     </View>
   );
 }

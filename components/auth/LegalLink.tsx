@@ -1,4 +1,4 @@
-import { Text, type TextProps } from 'react-native';
+import { StyleSheet, Text, type TextProps } from 'react-native';
 import { legalPages } from '@/lib/api/roots';
 import { openWebPage } from '@/lib/navigation';
 
@@ -8,7 +8,7 @@ type Props = { page: keyof typeof legalPages; text: string; style?: TextProps['s
 export const LegalLink = ({ page, text, style }: Props) => (
   <Text
     role="link"
-    style={style}
+    style={[styles.link, style]}
     onPress={(event) => {
       event.stopPropagation();
       openWebPage(legalPages[page]);
@@ -17,3 +17,6 @@ export const LegalLink = ({ page, text, style }: Props) => (
     {text}
   </Text>
 );
+
+// Within a sentence this moves nothing, and leaves a finger more room.
+const styles = StyleSheet.create({ link: { paddingVertical: 14 } });

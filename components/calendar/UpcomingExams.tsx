@@ -67,7 +67,7 @@ function Exam({ event, isFollowed, show }: ExamProps) {
         {series_id > 0 && isFollowed !== undefined ? (
           <IconButton
             icon={isFollowed ? 'star' : 'star-outline'}
-            label={isFollowed ? '取消关注' : '关注'}
+            label={`${isFollowed ? '取消关注' : '关注'}，${series_name}`}
             color={isFollowed ? '#f59e0b' : mutedIcon}
             disabled={following.busy}
             onPress={following.run}

@@ -153,38 +153,40 @@ function Settings({ joinId, sessionId, title, avatarUrl, isCompanion }: ChatSett
           </Card>
         ) : null}
 
-        <Card style={styles.card}>
-          <View style={styles.line}>
-            <ThemedText style={styles.heading}>可用工具</ThemedText>
-            <ThemedText type="hint">
-              {catalog.data && joined.data
-                ? `${enabled.length}/${tools.length}`
-                : catalog.error || joined.error
-                  ? ''
-                  : '加载中...'}
-            </ThemedText>
-          </View>
-          {tools.length ? null : (
-            <Loaded<unknown> load={joined.data ? catalog : joined}>
-              {() => <ThemedText type="hint">当前助手暂无可用工具</ThemedText>}
-            </Loaded>
-          )}
-          {tools.length ? (
-            <>
-              <ThemedText type="hint">工具配置暂不支持自定义，由助手内置策略决定。</ThemedText>
-              <TagList
-                groups={[
-                  { title: '已启用', tags: enabled.map(({ label }) => label) },
-                  {
-                    title: '未启用',
-                    tags: tools.filter((tool) => !tool.enabled).map(({ label }) => label),
-                    faded: true,
-                  },
-                ]}
-              />
-            </>
-          ) : null}
-        </Card>
+        {isAwaited(joined) ? null : (
+          <Card style={styles.card}>
+            <View style={styles.line}>
+              <ThemedText style={styles.heading}>可用工具</ThemedText>
+              <ThemedText type="hint">
+                {catalog.data && joined.data
+                  ? `${enabled.length}/${tools.length}`
+                  : catalog.error || joined.error
+                    ? ''
+                    : '加载中...'}
+              </ThemedText>
+            </View>
+            {tools.length ? null : (
+              <Loaded<unknown> load={joined.data ? catalog : joined}>
+                {() => <ThemedText type="hint">当前助手暂无可用工具</ThemedText>}
+              </Loaded>
+            )}
+            {tools.length ? (
+              <>
+                <ThemedText type="hint">工具配置暂不支持自定义，由助手内置策略决定。</ThemedText>
+                <TagList
+                  groups={[
+                    { title: '已启用', tags: enabled.map(({ label }) => label) },
+                    {
+                      title: '未启用',
+                      tags: tools.filter((tool) => !tool.enabled).map(({ label }) => label),
+                      faded: true,
+                    },
+                  ]}
+                />
+              </>
+            ) : null}
+          </Card>
+        )}
 
         {areToolsDue ? null : (
           <Card style={styles.card}>

@@ -1,8 +1,18 @@
 import { FlatList, StyleSheet, View } from 'react-native';
-import { Button, Card, Loaded, Pill, Screen, SignedIn, ThemedText, usePullToRefresh } from '@/components/ui';
+import {
+  Button,
+  Card,
+  Loaded,
+  NOTHING_YET,
+  Pill,
+  Screen,
+  SignedIn,
+  ThemedText,
+  usePullToRefresh,
+} from '@/components/ui';
 import { listProactiveMessages, markAllProactiveRead, type ProactiveMessage } from '@/lib/api/chat';
 import { proactiveRowMeta } from '@/lib/chat/reminders';
-import { useLoad } from '@/lib/load';
+import { isAwaited, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { usePalette } from '@/lib/theme/use-theme';
 import { getRelativeTime, shortMonthDay } from '@/lib/time';
@@ -35,7 +45,7 @@ function Feed() {
   return (
     <Screen
       title={TITLE}
-      subtitle={unread ? `${unread} 条未读` : undefined}
+      subtitle={isAwaited(load) ? NOTHING_YET : unread ? `${unread} 条未读` : undefined}
       right={
         <Button
           small

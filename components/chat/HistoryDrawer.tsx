@@ -12,6 +12,7 @@ import {
 } from '@/components/ui';
 import { type ChatSessionRow, getChatSessions } from '@/lib/api/chat';
 import { useLoad } from '@/lib/load';
+import { holdsWords } from '@/lib/text';
 import { usePalette } from '@/lib/theme/use-theme';
 import { SessionRow } from './SessionRow';
 
@@ -52,10 +53,8 @@ export function HistoryDrawer({ visible, onClose, ...list }: Props) {
 function Sessions({ currentId, onChoose }: Pick<Props, 'currentId' | 'onChoose'>) {
   const [typed, type] = useState('');
   const load = useLoad(getChatSessions.orThrow, { session_id_prefix: 'home_', limit: 50 });
-  const query = typed.trim().toLowerCase();
-  const holds = (text?: string | null) => text?.toLowerCase().includes(query);
   const isFound = ({ title, last_message, session_id }: ChatSessionRow) =>
-    holds(title) || holds(last_message) || holds(session_id);
+    holdsWords([title, last_message, session_id].join('\n'), typed.trim());
   return (
     <>
       <View style={styles.search}>
@@ -68,7 +67,7 @@ function Sessions({ currentId, onChoose }: Pick<Props, 'currentId' | 'onChoose'>
             keyExtractor={({ id }) => String(id)}
             keyboardShouldPersistTaps="handled"
             contentContainerStyle={styles.rows}
-            ListEmptyComponent={<EmptyState title={query ? '没有匹配的对话' : '暂无历史对话'} />}
+            ListEmptyComponent={<EmptyState title={typed.trim() ? '没有匹配的对话' : '暂无历史对话'} />}
             renderItem={({ item }) => (
               <SessionRow
                 session={item}

@@ -4,7 +4,7 @@ import type { ClozeRound } from '@/lib/study/cloze';
 import { STUDY_META } from '@/lib/study/kinds';
 import type { ClozeStudy } from '@/lib/study/use-cloze-study';
 import { useColorScheme } from '@/lib/theme/use-theme';
-import { useHasSettled } from '@/lib/use-has-settled';
+import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 
 /** While nothing has been typed yet. It can be pressed all the same, and says what is missing. */
 const UNREADY = {
@@ -23,7 +23,7 @@ export function ClozeButton({ study, round }: { study: ClozeStudy; round: ClozeR
     : !isAnswered
       ? ['确认答案', study.confirm]
       : [place === items.length - 1 ? '查看结果' : '下一题', study.next];
-  const hasSettled = useHasSettled(`${place} ${title}`);
+  const hasSettled = useStayed(DOUBLE_PRESS, `${place} ${title}`);
   const { color, backgroundColor } = isAnswered || typed.trim() ? READY : unready;
   return (
     <Tap onPress={act} style={[styles.button, { backgroundColor }, !hasSettled && styles.deaf]}>

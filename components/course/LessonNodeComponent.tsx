@@ -24,7 +24,13 @@ export function LessonNodeComponent({ isPreview, isLocked, onPress, ...props }: 
             <Icon name="lock-closed" size={16} color={mutedIcon} />
           </View>
         ) : (
-          <IconButton icon="chevron-forward" label="进入节点" size={18} color={mutedIcon} onPress={onPress} />
+          <IconButton
+            icon="chevron-forward"
+            label={`进入节点，${node.title}`}
+            size={18}
+            color={mutedIcon}
+            onPress={onPress}
+          />
         )
       }
     >

@@ -14,8 +14,8 @@ import { pickFirstBilibiliCompanionUrl } from '@/lib/courses/video';
 import type { ChangeableLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
-import { confirm } from '@/lib/platform/dialog';
 import { useBusy } from '@/lib/use-busy';
+import { useRemoving } from '@/lib/use-removing';
 import { CopyNotice } from './CopyNotice';
 import { CourseActions } from './CourseActions';
 import { CourseHero } from './CourseHero';
@@ -48,17 +48,13 @@ export function OpenCourse({ course, load }: Props) {
   const navigation = useNavigation();
 
   const { busy: joining, run: join } = useBusy(() => joinCourse(course, navigation), { failed: '加入失败' });
-  const { busy: isLeaving, run: leave } = useBusy(
-    async () => {
-      await removeCourse(course);
-      if (navigation.isFocused()) goBack();
-    },
-    { failed: '退出失败' },
-  );
-  async function askToLeave() {
+  const removal = { ...leaving(course), remove: () => removeCourse(course), failed: '退出失败' };
+  const { busy: isLeaving, run: leave } = useRemoving(removal, () => {
+    if (navigation.isFocused()) goBack();
+  });
+  function askToLeave() {
     openPanel(null);
-    const { title, message, yes } = leaving(course);
-    if (await confirm(title, message, { yes, destructive: true })) leave();
+    leave();
   }
 
   const change = (changed: Partial<Course>) => load.change((before) => ({ ...before, ...changed }));

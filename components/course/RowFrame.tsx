@@ -29,7 +29,7 @@ export function RowFrame({ row, isEditing, onFold, onEdit, onPress, end, childre
   const fold = hasMore ? (
     <IconButton
       icon={isOpen ? 'chevron-down' : 'chevron-forward'}
-      label={isOpen ? '收起小节' : '展开小节'}
+      label={`${isOpen ? '收起小节' : '展开小节'}，${row.node.title}`}
       size={18}
       color={mutedIcon}
       onPress={onFold}

@@ -3,7 +3,7 @@ import { Icon, type IconName, Tap } from '@/components/ui';
 import type { AnswerResult } from '@/lib/flashcards/round';
 import { useStudyLook } from '@/lib/study/look';
 import { usePalette } from '@/lib/theme/use-theme';
-import { useHasSettled } from '@/lib/use-has-settled';
+import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 
 type Props = { answer: (result: AnswerResult) => void };
 
@@ -54,7 +54,7 @@ type AnswerProps = {
 };
 
 function Answer({ icon, title, note, color, noteColor = color, fill, onPress }: AnswerProps) {
-  const hasSettled = useHasSettled();
+  const hasSettled = useStayed(DOUBLE_PRESS);
   return (
     <Tap disabled={!hasSettled} onPress={onPress} style={[styles.answer, { backgroundColor: fill }]}>
       {icon ? <Icon name={icon} size={20} color={color} /> : null}

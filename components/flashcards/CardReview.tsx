@@ -9,7 +9,7 @@ import { DEFAULT_SETTINGS } from '@/lib/flashcards/settings';
 import { useInnerSteps } from '@/lib/inner-steps';
 import type { Load } from '@/lib/load';
 import { usePalette } from '@/lib/theme/use-theme';
-import { useHasSettled } from '@/lib/use-has-settled';
+import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 import { FlipCard } from './FlipCard';
 import type { CardStars } from './MarkedCardRow';
 
@@ -101,7 +101,7 @@ function Head({ card, stars: { isStarred, busy, toggle } }: { card: MarkedCard; 
 
 /** A second press isn't meant for the star of the card that comes next. */
 const RemoveStar = ({ onPress }: { onPress: () => void }) => (
-  <Tap onPress={onPress} style={[styles.remove, !useHasSettled() && styles.deaf]}>
+  <Tap onPress={onPress} style={[styles.remove, !useStayed(DOUBLE_PRESS) && styles.deaf]}>
     <Icon name="star" size={18} color="#f59e0b" />
     <ThemedText style={styles.removeTitle}>取消收藏</ThemedText>
   </Tap>

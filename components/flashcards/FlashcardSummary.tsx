@@ -4,7 +4,7 @@ import type { FlashcardStudy } from '@/lib/flashcards/use-flashcard-study';
 import { openPath } from '@/lib/navigation';
 import { percent } from '@/lib/percent';
 import { useStudyLook } from '@/lib/study/look';
-import { useHasSettled } from '@/lib/use-has-settled';
+import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 
 /** How a round went, and what can follow it. */
 export function FlashcardSummary({ study }: { study: FlashcardStudy }) {
@@ -81,7 +81,7 @@ type ActionProps = {
 
 function Action({ icon, iconColor, title, color, fill, onPress }: ActionProps) {
   const { borderColor } = useStudyLook();
-  const hasSettled = useHasSettled();
+  const hasSettled = useStayed(DOUBLE_PRESS);
   return (
     <Tap
       disabled={!hasSettled}

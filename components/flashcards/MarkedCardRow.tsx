@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Card, Icon, Tap, ThemedText } from '@/components/ui';
 import type { MarkedCard } from '@/lib/flashcards/marked-cards';
 import { usePalette } from '@/lib/theme/use-theme';
-import { useHasSettled } from '@/lib/use-has-settled';
+import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 
 /** What the learner can do here with the star of a card: take it away with the card, or turn it. */
 export type CardStars = {
@@ -19,7 +19,7 @@ export function MarkedCardRow({ card, place, stars, onOpen }: Props) {
   const star = <Icon name="star" size={20} color="#f59e0b" />;
   const { remove } = stars;
   // Where a row has gone, the next one comes to lie under the finger.
-  const hasSettled = useHasSettled(place);
+  const hasSettled = useStayed(DOUBLE_PRESS, place);
   const showsStar = !remove && stars.isStarred(card);
   const label = [card.front, card.contentTitle, showsStar && '已收藏'].filter(Boolean).join('，');
   return (
@@ -39,7 +39,11 @@ export function MarkedCardRow({ card, place, stars, onOpen }: Props) {
         {showsStar ? star : null}
       </Tap>
       {remove ? (
-        <Tap label="取消收藏" onPress={() => remove(card)} style={[styles.star, !hasSettled && styles.deaf]}>
+        <Tap
+          label={`取消收藏，${card.front}`}
+          onPress={() => remove(card)}
+          style={[styles.star, !hasSettled && styles.deaf]}
+        >
           {star}
         </Tap>
       ) : null}

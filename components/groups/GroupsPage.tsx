@@ -115,7 +115,7 @@ function FoundGroup({ group, join }: { group: StudyGroup; join: Change }) {
         <ThemedText type="hint" style={styles.facts}>
           {member_count}/{member_limit} 人 · 连续 {streak_days} 天
         </ThemedText>
-        <Button small title="加入" busy={joining.busy} onPress={joining.run} />
+        <Button small title="加入" label={`加入，${name}`} busy={joining.busy} onPress={joining.run} />
       </View>
     </>
   );

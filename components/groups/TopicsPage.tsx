@@ -101,7 +101,14 @@ function FoundTopic({ topic, join }: FoundProps) {
           </ThemedText>
           <ThemedText type="hint">{subscriber_count} 人学习</ThemedText>
         </View>
-        <Button small icon="add" title="订阅" busy={joining.busy} onPress={joining.run} />
+        <Button
+          small
+          icon="add"
+          title="订阅"
+          label={`订阅，${title}`}
+          busy={joining.busy}
+          onPress={joining.run}
+        />
       </View>
     </>
   );

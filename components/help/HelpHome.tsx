@@ -6,6 +6,7 @@ import { IS_ANDROID_TEMP } from '@/lib/build';
 import { useAssistant } from '@/lib/help/use-assistant';
 import { isAwaited, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
+import { useTint } from '@/lib/theme/use-theme';
 import { Conversation, QuestionBar } from './Conversation';
 
 const QUESTIONS = ['怎么创建课程？', '如何导入学习资料？'];
@@ -75,17 +76,18 @@ export function HelpHome() {
   );
 }
 
-const COLORS = ['#6366f1', '#0ea5e9', '#10b981', '#f59e0b', '#8b5cf6', '#ec4899', '#14b8a6', '#f97316'];
+const COLORS = ['#4f46e5', '#0369a1', '#047857', '#b45309', '#7c3aed', '#be185d', '#0f766e', '#c2410c'];
 
 function CategoryCard({ category, place }: { category: HelpCategoryNode; place: number }) {
   const { slug, name, description, article_count, children } = category;
-  const color = COLORS[place % COLORS.length] as string;
+  const own = COLORS[place % COLORS.length] as string;
+  const { color, fill } = useTint({ color: own, fill: `${own}1f` });
   const size = children?.length ? `${children.length} 个子分类` : `${article_count} 篇文章`;
   return (
     <Tap
       label={`${name}，${description || size}`}
       onPress={() => openPath('/my/help/category/[slug]', { slug, title: name })}
-      style={[styles.category, { backgroundColor: `${color}1f` }]}
+      style={[styles.category, { backgroundColor: fill }]}
     >
       <View style={styles.line}>
         <ThemedText style={[styles.number, { color }]}>{String(place + 1).padStart(2, '0')}</ThemedText>

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
-import { View } from 'react-native';
 import { ContentText } from '@/components/document/ContentText';
-import { IconButton, Screen, useScreenSize } from '@/components/ui';
+import { IconButton, Screen, Settled, useScreenSize } from '@/components/ui';
 import { loadDrawings } from '@/lib/drawing/engine';
 import { useContentText } from '@/lib/library/content-text';
 import { useMindmap } from '@/lib/mindmap/use-mindmap';
@@ -41,7 +40,8 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
       </Screen>
     );
   return (
-    <View style={turned ?? { flex: 1 }}>
+    // A second press on what has turned the page would hit what has come to lie there.
+    <Settled style={turned ?? { flex: 1 }} rows={Number(isWide)}>
       <Screen
         wide
         color={cardBackground}
@@ -69,6 +69,6 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
           tools={mode === 'edit' ? <EditTools map={map} saving={saving} /> : null}
         />
       </Screen>
-    </View>
+    </Settled>
   );
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
-import { Tap } from '@/components/ui';
+import { StyleSheet, Text } from 'react-native';
+import { Settled, Tap } from '@/components/ui';
 import type { Mindmap } from '@/lib/mindmap/use-mindmap';
 import { usePalette } from '@/lib/theme/use-theme';
 
@@ -25,7 +25,11 @@ export function ModeRow({ map, mode, canEdit, onChange }: Props) {
     setCovered(!isCovered);
   }
   return (
-    <View style={[styles.row, { backgroundColor: cardBackground, borderColor: border }]}>
+    <Settled
+      // They move when some of them go.
+      rows={Number(isEditing)}
+      style={[styles.row, { backgroundColor: cardBackground, borderColor: border }]}
+    >
       <ModePill
         title="背诵"
         label="背诵模式"
@@ -44,7 +48,7 @@ export function ModeRow({ map, mode, canEdit, onChange }: Props) {
           <ModePill title={isCovered ? '全部显示' : '全部模糊'} isOn onPress={cover} />
         </>
       )}
-    </View>
+    </Settled>
   );
 }
 

@@ -1,6 +1,17 @@
 import { useEffect, useRef, useState } from 'react';
 import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { Button, Card, Icon, type IconName, Pill, Screen, Spinner, Tap, ThemedText } from '@/components/ui';
+import {
+  Button,
+  Card,
+  Icon,
+  type IconName,
+  Pill,
+  Screen,
+  Spinner,
+  Tap,
+  ThemedText,
+  useScreenSize,
+} from '@/components/ui';
 import {
   buildIdPhotoPrompt,
   ID_PHOTO_BACKGROUNDS,
@@ -18,7 +29,8 @@ export function PhotoTool({ kind }: { kind: PhotoToolKind }) {
   const tool = usePhotoTool(kind, buildIdPhotoPrompt(background));
   const { picture, result, making, saving, exporting } = tool;
   const { busy } = making;
-  const [width, setWidth] = useState(0);
+  const { column } = useScreenSize();
+  const [width, setWidth] = useState(column - 2 * styles.page.padding);
   const pages = useRef<ScrollView>(null);
   // A picture that has just been picked stands on the first page.
   useEffect(() => {

@@ -158,7 +158,7 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     paddingVertical: 10,
   },
-  past: { opacity: 0.55 },
+  past: { opacity: 0.8 },
   weekName: { fontSize: 13, fontWeight: '700' },
   small: { fontSize: 12, lineHeight: 17, textAlign: 'center' },
   card: { gap: 12, padding: 14 },

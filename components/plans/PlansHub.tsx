@@ -23,6 +23,7 @@ import { isAwaited, useLoad, useReloadWhile } from '@/lib/load';
 import { openPath, openTab } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { inPlanOrder, planPeriodText, planStatusVisual } from '@/lib/plans/texts';
+import { holdsWords } from '@/lib/text';
 import { useRemoving } from '@/lib/use-removing';
 import { Facts } from './Facts';
 import { TemplateCard } from './TemplateCard';
@@ -118,11 +119,10 @@ function PlanCard({ plan, onRemoved }: { plan: StudyPlanSummary; onRemoved: () =
 const WHOLE = '全部';
 
 function filterMarketRows(rows: ScheduleTemplate[], category: string, typed: string) {
-  const query = typed.trim().toLowerCase();
   return rows.filter(
     ({ title, description, target_audience, category: own }) =>
       (category === WHOLE || own?.trim() === category) &&
-      [title, description, target_audience].some((text) => (text ?? '').toLowerCase().includes(query)),
+      holdsWords([title, description, target_audience].join('\n'), typed.trim()),
   );
 }
 

@@ -23,7 +23,7 @@ import {
 } from '@/lib/question-bank/reviews';
 import { useReviewed, useStarToggle } from '@/lib/question-bank/use-review';
 import { useTint } from '@/lib/theme/use-theme';
-import { useHasSettled } from '@/lib/use-has-settled';
+import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 import { QuestionRow } from './QuestionRow';
 
 /** The heights of the cards that stand for questions on their way. */
@@ -68,7 +68,7 @@ function Questions({ review, bankId, header, questions, paths, reload, change }:
   const type = chips.some(({ value }) => value === wanted) ? wanted : ALL_TYPES;
   const shown = listed.filter(({ question_type }) => type === ALL_TYPES || question_type === type);
   // Where a row has gone, the next one comes to lie under the finger.
-  const hasSettled = useHasSettled(shown.length);
+  const hasSettled = useStayed(DOUBLE_PRESS, shown.length);
   return (
     <SectionList
       sections={review.isSorted ? sectionsOf(shown, paths) : wholeSection(shown)}

@@ -9,7 +9,7 @@ type Props = {
   /** For those who don't see what stands around it. */
   label?: string;
   onPress: () => void;
-  /** `main` for what the screen is there for, `soft` for what goes beside it. A small `danger` is an outline. */
+  /** `main` for what the screen is there for, `soft` for what goes beside it, `danger` for what takes something away. */
   kind?: 'main' | 'soft' | 'danger';
   icon?: IconName;
   /** Ends in an arrow, for what opens a page. */
@@ -33,11 +33,11 @@ export function Button({
   style,
 }: Props) {
   const { primary, accentText, softBackground, danger } = usePalette();
-  const isOutline = small && kind === 'danger';
-  const color = isOutline ? danger : kind === 'soft' ? accentText : '#ffffff';
-  const surface = isOutline
-    ? { borderWidth: 1, borderColor: danger }
-    : { backgroundColor: { main: primary, soft: softBackground, danger }[kind] };
+  const { color, ...surface } = {
+    main: { color: '#ffffff', backgroundColor: primary },
+    soft: { color: accentText, backgroundColor: softBackground },
+    danger: { color: danger, borderWidth: 1, borderColor: danger },
+  }[kind];
   return (
     <Tap
       onPress={onPress}

@@ -1,4 +1,5 @@
-import { usePathname } from 'expo-router';
+import { useNavigationContainerRef, usePathname } from 'expo-router';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useIsLeaving } from '@/lib/turns';
 import { useHasTime } from '@/lib/use-has-time';
@@ -11,9 +12,24 @@ import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 export function PressGuard() {
   const hasTime = useHasTime();
   // The first screen has been opened by no press.
-  const isNew = !useStayed(DOUBLE_PRESS, usePathname()) && hasTime;
+  const isNew = !useStayed(DOUBLE_PRESS, `${usePathname()} ${useVisit()}`) && hasTime;
   const isLeaving = useIsLeaving();
   return isNew || isLeaving ? (
     <View onStartShouldSetResponder={() => true} style={StyleSheet.absoluteFill} />
   ) : null;
+}
+
+/** Tells a step within a page from the one before, which has the same path. */
+function useVisit() {
+  const navigation = useNavigationContainerRef();
+  const [visit, show] = useState<string>();
+  useEffect(
+    () =>
+      navigation.addListener('state', () => {
+        const route = navigation.getCurrentRoute() as { key: string } | undefined;
+        show(route?.key);
+      }),
+    [navigation],
+  );
+  return visit;
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { goBack } from '@/lib/navigation';
+import { Column } from './Column';
 import { Icon } from './Icon';
 import { useSafeAreaInsets } from './safe-area';
 import { Tap } from './Tap';
@@ -97,14 +98,16 @@ export function TabScreenHeader({
 }: Colors & { title: string; subtitle?: string; subtitleColor?: string; right?: ReactNode }) {
   const { top } = useSafeAreaInsets();
   return (
-    <View style={[styles.tab, { paddingTop: top + 8, backgroundColor, borderColor }]}>
-      <View style={styles.tabWords}>
-        <Text role="heading" numberOfLines={1} style={[styles.tabTitle, { color: textColor }]}>
-          {title}
-        </Text>
-        {subtitle ? <Text style={[styles.tabSubtitle, { color: subtitleColor }]}>{subtitle}</Text> : null}
-      </View>
-      {right ? <View style={styles.actions}>{right}</View> : null}
+    <View style={[styles.tabBar, { paddingTop: top + 8, backgroundColor, borderColor }]}>
+      <Column style={styles.tab}>
+        <View style={styles.tabWords}>
+          <Text role="heading" numberOfLines={1} style={[styles.tabTitle, { color: textColor }]}>
+            {title}
+          </Text>
+          {subtitle ? <Text style={[styles.tabSubtitle, { color: subtitleColor }]}>{subtitle}</Text> : null}
+        </View>
+        {right ? <View style={styles.actions}>{right}</View> : null}
+      </Column>
     </View>
   );
 }
@@ -134,14 +137,13 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'flex-end',
   },
+  tabBar: { paddingBottom: 12, borderBottomWidth: StyleSheet.hairlineWidth },
   tab: {
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
     gap: 10,
-    paddingBottom: 12,
     paddingHorizontal: 16,
-    borderBottomWidth: StyleSheet.hairlineWidth,
   },
   tabWords: { flex: 1 },
   tabTitle: { fontSize: 22, fontWeight: '700' },

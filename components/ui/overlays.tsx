@@ -47,7 +47,7 @@ export function Overlay({
   const { isOpen, beneath, hasGone } = useTurn(visible, isAsked);
   const opening = useOpening(isOpen);
   // The second of two quick presses was meant for what opened this.
-  const isNew = !useStayed(DOUBLE_PRESS, opening);
+  const isNew = !useStayed(DOUBLE_PRESS, useOpening(visible));
   // What stands outside the learner's preferences is drawn as the phone itself wants it.
   const fontScale = useContext(AppPreferencesContext)?.fontScale ?? 1;
   return (

@@ -1,6 +1,7 @@
 import type { ContentItem } from '@/lib/api/library';
 import { grouped } from '@/lib/grouped';
 import { getFormatLabel } from '@/lib/library/formats';
+import { holdsWords } from '@/lib/text';
 import { parseBackendTime } from '@/lib/time';
 
 const MOST_RECENT = 200;
@@ -38,10 +39,9 @@ export function buildFormatChips(contents: ContentItem[]) {
 
 /** Those of a kind, if one is chosen, whose names or number hold what was typed. */
 export function findMaterial(contents: ContentItem[], format: string, typed: string) {
-  const words = typed.trim().toLowerCase();
   return contents
     .filter((content) => !format || formatKeyOf(content) === format)
     .filter(({ title, original_filename, id }) =>
-      [title, original_filename, String(id)].some((name) => (name ?? '').toLowerCase().includes(words)),
+      holdsWords([title, original_filename, id].join('\n'), typed.trim()),
     );
 }

@@ -1,7 +1,7 @@
 import type { QaExplainHistoryItem, QaExplainRequest } from '@/lib/api/generation';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import type { QuestionBankQaContext } from '@/lib/question-bank/qa-payload';
-import { firstCharacters } from '@/lib/text';
+import { firstCharacters, holdsWords } from '@/lib/text';
 import type { Context } from '../context';
 import { knownTo } from '../generation/known';
 import type { StartedTask } from '../generation/tasks';
@@ -62,14 +62,17 @@ export function explanationRoutes(context: Context) {
     const folder_id = query.id('folder_id');
     const before = query.id('cursor') ?? Number.POSITIVE_INFINITY;
     const source = query.choice('source', SOURCES);
-    const wanted = (query.text('q') ?? '').toLowerCase();
+    const wanted = query.text('q') ?? '';
     const found = explained(user).filter(
       ({ id, asked, note }) =>
         id < before &&
         (!source || asked.source === source) &&
         (!folder_id || note.folder_id === folder_id) &&
-        [note.title, asked.context_text, asked.question_bank_context?.question, asked.user_question].some(
-          (text) => text?.toLowerCase().includes(wanted),
+        holdsWords(
+          [note.title, asked.context_text, asked.question_bank_context?.question, asked.user_question].join(
+            '\n',
+          ),
+          wanted,
         ),
     );
     const page = found.slice(0, limit);
