@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
-import { Loaded, Screen } from '@/components/ui';
-import type { Load } from '@/lib/load';
+import { Loaded, NOTHING_YET, Screen } from '@/components/ui';
+import { isAwaited, type Load } from '@/lib/load';
 import { PageBar } from './PageBar';
 import { PageList, type PageListHandle } from './PageList';
 
@@ -18,7 +18,7 @@ export function PageReader({ title, load }: Props) {
   return (
     <Screen
       title={title}
-      subtitle={count ? `共 ${count} 页` : undefined}
+      subtitle={isAwaited(load) ? NOTHING_YET : count ? `共 ${count} 页` : undefined}
       foot={count ? <PageBar page={page} count={count} onGo={goTo} /> : undefined}
     >
       <Loaded

@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet } from 'react-native';
-import { Button, Card, IconButton, Loaded, Screen, ThemedText } from '@/components/ui';
+import { Button, Card, IconButton, Loaded, NOTHING_YET, Screen, ThemedText } from '@/components/ui';
 import { type WordbookCard, wordbookApi } from '@/lib/api/wordbooks';
-import { useLoad } from '@/lib/load';
+import { isAwaited, useLoad } from '@/lib/load';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useSpoken } from '@/lib/use-spoken';
 
@@ -15,7 +15,7 @@ export function WordPage({ id, bookTitle }: { id: number; bookTitle: string }) {
   return (
     <Screen
       title="单词详情"
-      subtitle={bookTitle || card?.content_title || undefined}
+      subtitle={bookTitle || (isAwaited(load) ? NOTHING_YET : card?.content_title) || undefined}
       right={
         <IconButton
           icon="volume-high-outline"
