@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef } from 'react';
+import { useContext, useEffect, useEffectEvent, useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { questions, type Waiting } from '@/lib/platform/questions';
 import { useStore } from '@/lib/store';
@@ -31,6 +31,8 @@ function SecondPress({ after }: { after: number | undefined }) {
   return <div ref={cover} popover="manual" style={overAll} />;
 }
 
+const JUST_ASKED = 1000;
+
 /** The browser's own dialog lies above every open Modal, keeps the focus and gives it back. */
 function Dialog({ title, message, choices, answer }: Waiting) {
   const palette = usePalette();
@@ -41,6 +43,14 @@ function Dialog({ title, message, choices, answer }: Waiting) {
     dialog.current?.close();
     answer(value);
   };
+  // The browser's way back leaves a question with its page. One that came a moment ago was asked on the way.
+  const leave = useEffectEvent(() => press(null));
+  useEffect(() => {
+    const askedAt = Date.now();
+    const leaveBehind = () => Date.now() - askedAt > JUST_ASKED && leave();
+    window.addEventListener('popstate', leaveBehind);
+    return () => window.removeEventListener('popstate', leaveBehind);
+  }, []);
   const beside = choices.length === 2;
   // The second of two quick presses was meant for what asked.
   const isNew = !useStayed(DOUBLE_PRESS);
