@@ -95,7 +95,7 @@ export function AppStorePanel() {
               </Card>
             }
             renderItem={({ item, index }) => (
-              <Settled style={null} rows={others.length}>
+              <Settled style={null} shows={others.length}>
                 <MarketRow app={item} isFirst={index === 0} isLast={index === others.length - 1} />
               </Settled>
             )}

@@ -69,7 +69,7 @@ function Tools() {
                   <ThemedText type="hint">{apps.length} 个</ThemedText>
                 </View>
                 {found.length ? (
-                  <Settled style={styles.rows} rows={found.length}>
+                  <Settled style={styles.rows} shows={found.length}>
                     {found.map((app) => (
                       <ToolRow key={app.app_id} app={app} remove={() => remove(app.app_id)} />
                     ))}

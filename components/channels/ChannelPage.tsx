@@ -85,7 +85,7 @@ function Episodes({ channel, reload }: { channel: Channel; reload: () => Promise
           <>
             <ChannelHeader channel={channel}>
               {is_owner ? null : (
-                <Settled key={String(is_subscribed)} style={null}>
+                <Settled style={null} shows={is_subscribed}>
                   <Button
                     kind={is_subscribed ? 'soft' : 'main'}
                     icon={is_subscribed ? 'checkmark' : 'add'}

@@ -97,9 +97,8 @@ function Chat({ route, stored }: ChatProps) {
   function send() {
     Keyboard.dismiss();
     if (draft.progress) return alert('正在上传', '文件上传完成后再发送');
-    let arrived: () => unknown = () => {};
-    if (!conversation.sendTurn(draft.text, draft.files, () => arrived())) return;
-    arrived = draft.letGo();
+    if (!conversation.sendTurn(draft.text, draft.files, draft.forgetSent)) return;
+    draft.letGo();
     list.current?.scrollToBottom();
   }
   const openSettings = () =>

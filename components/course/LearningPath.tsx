@@ -5,6 +5,7 @@ import type { Course, CourseNode } from '@/lib/api/courses';
 import { type ChapterGroup, type ChapterRow, chaptersOf, flattenNodeForest } from '@/lib/courses/chapters';
 import { openLesson, tellLocked } from '@/lib/courses/open-lesson';
 import { isLesson, lockedNodes } from '@/lib/courses/outline';
+import { isGuideCourse } from '@/lib/courses/types';
 import { useNodeRemoval } from '@/lib/courses/use-node-removal';
 import type { Load } from '@/lib/load';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -64,7 +65,7 @@ export function LearningPath({
           chapter={chapter}
           isOpen={!closed.has(chapter.key)}
           isPreview={isPreview}
-          isGuide={course.course_type?.toLowerCase() === 'onboarding_guide'}
+          isGuide={isGuideCourse(course)}
           isEditing={isEditing}
           onPress={() => fold(chapter.key)}
           onEdit={showMenu(chapter.directory)}

@@ -7,6 +7,7 @@ import { continueTarget } from '@/lib/courses/continuing';
 import { joinCourse, leaving, removeCourse } from '@/lib/courses/membership';
 import { openLesson } from '@/lib/courses/open-lesson';
 import { relationTo } from '@/lib/courses/relation';
+import { isGuideCourse } from '@/lib/courses/types';
 import { useAutoContinue } from '@/lib/courses/use-auto-continue';
 import { useFirstLessonTip } from '@/lib/courses/use-first-lesson-tip';
 import { useOutline } from '@/lib/courses/use-outline';
@@ -40,7 +41,7 @@ export function OpenCourse({ course, load }: Props) {
   const target = hasAccess && nodes ? continueTarget(nodes) : null;
   const goOn = target && (() => openLesson(course, target));
   useAutoContinue(goOn);
-  const isGuide = course.course_type?.toLowerCase() === 'onboarding_guide';
+  const isGuide = isGuideCourse(course);
   const tip = useFirstLessonTip(isGuide && target !== null);
   const [isEditing, edit] = useState(false);
   const [panel, openPanel] = useState<'settings' | 'copy' | null>(null);

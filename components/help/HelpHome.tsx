@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, Card, Icon, ListRow, Loaded, Screen, Tap, ThemedText } from '@/components/ui';
 import { type HelpCategoryNode, helpApi } from '@/lib/api/help';
 import { IS_ANDROID_TEMP } from '@/lib/build';
-import { useAssistant } from '@/lib/help/use-assistant';
+import { type Assistant, useAssistant } from '@/lib/help/use-assistant';
 import { isAwaited, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { useTint } from '@/lib/theme/use-theme';
@@ -48,33 +48,36 @@ export function HelpHome() {
             <Card>
               <ListRow icon="search-outline" title="搜索帮助文档" onPress={() => openPath('/my/help/docs')} />
             </Card>
-            {IS_ANDROID_TEMP ? null : (
-              <>
-                <View>
-                  <ThemedText style={styles.heading}>AI 助手</ThemedText>
-                  <ThemedText type="hint">基于帮助文档为你解答（回答仅供参考）</ThemedText>
-                </View>
-                <View style={styles.questions}>
-                  {QUESTIONS.map((question) => (
-                    <Button
-                      key={question}
-                      small
-                      kind="soft"
-                      title={question}
-                      disabled={assistant.isAnswering}
-                      onPress={() => assistant.send(question)}
-                    />
-                  ))}
-                </View>
-                <Conversation assistant={assistant} />
-              </>
-            )}
+            {IS_ANDROID_TEMP ? null : <Asking assistant={assistant} />}
           </>
         )}
       </ScrollView>
     </Screen>
   );
 }
+
+/** What was asked, and what others begin with. */
+const Asking = ({ assistant }: { assistant: Assistant }) => (
+  <>
+    <View>
+      <ThemedText style={styles.heading}>AI 助手</ThemedText>
+      <ThemedText type="hint">基于帮助文档为你解答（回答仅供参考）</ThemedText>
+    </View>
+    <View style={styles.questions}>
+      {QUESTIONS.map((question) => (
+        <Button
+          key={question}
+          small
+          kind="soft"
+          title={question}
+          disabled={assistant.isAnswering}
+          onPress={() => assistant.send(question)}
+        />
+      ))}
+    </View>
+    <Conversation assistant={assistant} />
+  </>
+);
 
 const COLORS = ['#4f46e5', '#0369a1', '#047857', '#b45309', '#7c3aed', '#be185d', '#0f766e', '#c2410c'];
 

@@ -97,7 +97,7 @@ export function Library(opening: { tab: string; kind: string }) {
       ) : null}
       <Loaded load={list}>
         {(all) => (
-          <Settled rows={all.length}>
+          <Settled shows={all.length}>
             <LibraryList
               key={`${folderId} ${shown.kind}`}
               rows={rows(all)}

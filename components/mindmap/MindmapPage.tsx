@@ -41,7 +41,7 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
     );
   return (
     // A second press on what has turned the page would hit what has come to lie there.
-    <Settled style={turned ?? { flex: 1 }} rows={Number(isWide)}>
+    <Settled style={turned ?? { flex: 1 }} shows={isWide}>
       <Screen
         wide
         color={cardBackground}

@@ -27,7 +27,7 @@ export function ModeRow({ map, mode, canEdit, onChange }: Props) {
   return (
     <Settled
       // They move when some of them go.
-      rows={Number(isEditing)}
+      shows={isEditing}
       style={[styles.row, { backgroundColor: cardBackground, borderColor: border }]}
     >
       <ModePill

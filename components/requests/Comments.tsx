@@ -96,7 +96,7 @@ export function CommentBox({ comments, onSent }: { comments: Discussion; onSent:
           style={styles.lines}
         />
       </View>
-      <Settled style={null} rows={sent}>
+      <Settled style={null} shows={sent}>
         <Button title="发送" busy={sending.busy} onPress={sending.run} />
       </Settled>
     </View>

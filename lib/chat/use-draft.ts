@@ -46,12 +46,13 @@ export function useDraft(assistant: string, brought: Draft) {
     unsaved.keep(latest.current);
     left.set(assistant, latest.current);
   }
-  /** It is on its way: it shows no more, and is kept until the function that this answers says that it arrived. */
+  /** It is on its way: it shows no more, and is kept until it has arrived. */
   function letGo() {
-    const nothing = { text: '', files: [] };
-    latest.current = nothing;
-    setDraft(nothing);
-    return () => latest.current === nothing && put(nothing);
+    latest.current = { text: '', files: [] };
+    setDraft(latest.current);
+  }
+  function forgetSent() {
+    if (isBlank(latest.current)) put({});
   }
   async function upload(file: LocalFile) {
     const { name: filename, type } = file;
@@ -86,6 +87,7 @@ export function useDraft(assistant: string, brought: Draft) {
     progress,
     put,
     letGo,
+    forgetSent,
     /** Takes it along to another assistant. */
     moveTo(other: string) {
       left.set(other, latest.current);

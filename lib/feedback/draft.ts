@@ -15,6 +15,7 @@ type Kept<Fields> = Fields & {
 
 export const MOST_DESCRIBED = 500;
 const LEAST_DESCRIBED = 5;
+
 /** What is taken over stands below what was written already. */
 export const below = (written: string, said: string) =>
   firstCharacters([written.trim(), said].filter(Boolean).join('\n\n'), MOST_DESCRIBED);

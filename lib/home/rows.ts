@@ -2,7 +2,7 @@ import type { Course } from '@/lib/api/courses';
 import type { HomeLearningFeedItem } from '@/lib/api/home';
 import type { ContentItem } from '@/lib/api/library';
 import { progressOf } from '@/lib/courses/progress';
-import { courseBadgeLabel } from '@/lib/courses/types';
+import { courseBadgeLabel, isGuideCourse } from '@/lib/courses/types';
 import { getRecentFileTypeLabel, isRemoteImage } from '@/lib/library/formats';
 import {
   getContentIconPreviewUri,
@@ -158,7 +158,4 @@ export function buildLearningFeedChips(rows: LearningFeedRow[]) {
 /** A newcomer has nothing but the course that shows them around. */
 export const feedIsOnlyOnboardingGuideCourses = (items: HomeLearningFeedItem[]) =>
   items.length > 0 &&
-  items.every(
-    ({ kind, data }) =>
-      kind === 'course' && 'course_type' in data && data.course_type?.toLowerCase() === 'onboarding_guide',
-  );
+  items.every(({ kind, data }) => kind === 'course' && 'course_type' in data && isGuideCourse(data));

@@ -5,6 +5,8 @@ type Milestone = {
   /** "12-20", in every year. */
   day: string;
   season?: string;
+  /** It ends an exam of the year before. */
+  isOfLastYear?: boolean;
   note?: string;
 };
 export type Series = {
@@ -16,11 +18,6 @@ export type Series = {
   region?: string;
   milestones: Milestone[];
 };
-
-/** What ends an exam may come in the year after it. */
-const LAST_YEAR = '上一年';
-const seasonOf = (year: number, season = '') =>
-  season.startsWith(LAST_YEAR) ? `${year - 1} 年${season.slice(LAST_YEAR.length)}` : `${year} 年${season}`;
 
 const on = (kind: string, day: string, season?: string, note?: string): Milestone => ({
   kind,
@@ -59,7 +56,7 @@ export const SERIES: Series[] = [
       on('score_release', '08-25', '上半年'),
       on('register_start', '09-15', '下半年'),
       on('written_exam', '12-12', '下半年'),
-      on('score_release', '02-26', '上一年下半年'),
+      { ...on('score_release', '02-26', '下半年'), isOfLastYear: true },
     ],
   },
   {
@@ -150,19 +147,21 @@ export const SERIES: Series[] = [
 export function eventsOf(series: Series[], year: number, thisYear: number) {
   return series
     .flatMap(({ id, code, name, icon, region, milestones }) =>
-      milestones.map(({ kind, day, season, note }, place): ExamCalendarEvent & { start_date: string } => ({
-        milestone_id: (year * 100 + id) * 100 + place,
-        series_id: id,
-        series_code: code,
-        series_name: name,
-        series_icon: icon,
-        kind,
-        season_label: seasonOf(year, season),
-        region,
-        is_confirmed: year <= thisYear,
-        note,
-        start_date: `${year}-${day}`,
-      })),
+      milestones.map(
+        ({ kind, day, season, isOfLastYear, note }, place): ExamCalendarEvent & { start_date: string } => ({
+          milestone_id: (year * 100 + id) * 100 + place,
+          series_id: id,
+          series_code: code,
+          series_name: name,
+          series_icon: icon,
+          kind,
+          season_label: `${isOfLastYear ? year - 1 : year} 年${season ?? ''}`,
+          region,
+          is_confirmed: year <= thisYear,
+          note,
+          start_date: `${year}-${day}`,
+        }),
+      ),
     )
     .sort((one, other) => one.start_date.localeCompare(other.start_date));
 }

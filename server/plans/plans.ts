@@ -68,9 +68,18 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
     const known = idsOf(courses.where({ id: all.flatMap(({ course_id }) => course_id ?? []) }));
     const numbers = [...new Set([...phases.keys(), ...tasks.keys()])].sort((one, other) => one - other);
     return numbers.map((week_no) => {
-      const statuses = (tasks.get(week_no) ?? []).map(statusOf);
-      const isDone = statuses.length > 0 && statuses.every((status) => status === 'done');
-      const status = isDone ? 'done' : statuses.includes('done') ? 'in_progress' : 'todo';
+      const inWeek = (tasks.get(week_no) ?? []).map((task) => {
+        const { id, title, description, est_minutes, suggested_count, order_no } = task;
+        const resources = {
+          node_id: nodes.has(task.node_id ?? 0) ? task.node_id : null,
+          course_id: known.has(task.course_id ?? 0) ? task.course_id : null,
+          day_no: task.day_no,
+        };
+        const status = statusOf(task);
+        return { id, title, description, est_minutes, suggested_count, order_no, resources, status };
+      });
+      const done = inWeek.filter(({ status }) => status === 'done').length;
+      const status = !done ? 'todo' : done === inWeek.length ? 'done' : 'in_progress';
       return {
         week_no,
         week_start: timeline_start && dayAfter(timeline_start, 7 * (week_no - 1)),
@@ -81,16 +90,7 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
           description,
           status,
         })),
-        tasks: (tasks.get(week_no) ?? []).map((task) => {
-          const { id, title, description, est_minutes, suggested_count, order_no } = task;
-          const resources = {
-            node_id: nodes.has(task.node_id ?? 0) ? task.node_id : null,
-            course_id: known.has(task.course_id ?? 0) ? task.course_id : null,
-            day_no: task.day_no,
-          };
-          const status = statusOf(task);
-          return { id, title, description, est_minutes, suggested_count, order_no, resources, status };
-        }),
+        tasks: inWeek,
       };
     });
   }
