@@ -81,7 +81,9 @@ test('a page that failed can be asked for again, and a late one joins no other l
   const items = [{ kind: 'content_ref', content_id: file.id }];
   for (let day = 1; day <= 25; day++)
     await account.ask(`POST /channels/${id}/episodes`, {
-      ...{ title: `第 ${day} 天`, status: 'published', items },
+      title: `第 ${day} 天`,
+      status: 'published',
+      items,
       published_at: `2026-05-${String(day).padStart(2, '0')}T04:00:00Z`,
     });
   await page.goto(`/channel/${id}`);

@@ -50,7 +50,11 @@ test('a round at random is reported, deck by deck', async ({ page, account }) =>
   const id = books[0]?.content_id;
   const { cards } = await account.ask<{ cards: { id: number }[] }>(`GET /study/wordbook/${id}/words?limit=2`);
   await account.ask('POST /study/wordbook/review/submit', {
-    ...{ content_id: id, session_type: 'flashcard', total_count: 2, correct_count: 2, is_completed: true },
+    content_id: id,
+    session_type: 'flashcard',
+    total_count: 2,
+    correct_count: 2,
+    is_completed: true,
     flashcard_records: cards.map((card) => ({ flashcard_id: card.id, result: 'known' })),
   });
   await page.goto('/tools/random-recite');

@@ -33,7 +33,11 @@ import { MaterialPicker } from './MaterialPicker';
 const TITLE = '发布资料合集';
 type Draft = { title: string; date: string; summary: string; cover: string; picked: ContentItem[] };
 const blank = (): Draft => ({
-  ...{ title: '', date: formatDateKeyLocal(new Date()), summary: '', cover: '', picked: [] },
+  title: '',
+  date: formatDateKeyLocal(new Date()),
+  summary: '',
+  cover: '',
+  picked: [],
 });
 
 /** Puts an episode together from the owner's library, or has one put together. */
@@ -160,7 +164,11 @@ function useSaving(channelId: number, draft: Draft, letGo: () => void) {
         return alert('提示', '发布需要至少选择一份资料（可多选：PDF、闪卡、视频等）');
       if (date.trim() && !published_at) return alert('提示', '更新日期请使用 YYYY-MM-DD 格式');
       await channelsApi.createEpisode({
-        ...{ channel_id: channelId, status, published_at, title: title.trim(), summary: summary.trim() },
+        channel_id: channelId,
+        status,
+        published_at,
+        title: title.trim(),
+        summary: summary.trim(),
         cover_url: cover.trim() || null,
         items: picked.map(({ id }) => ({ kind: 'content_ref', content_id: id })),
       });

@@ -4,7 +4,11 @@ import { buildMonthDays, examDots, groupSchedulesByDate, shiftMonth } from './mo
 import { buildTimelineEvents, firstOffset, freeGaps, parseMinute, placeOf } from './timeline';
 
 const entry = (id: number, start_time?: string, end_time?: string, more = {}): ScheduleEntry => ({
-  ...{ id, start_time, end_time, scheduled_date: '2026-12-17', status: 'scheduled' },
+  id,
+  start_time,
+  end_time,
+  scheduled_date: '2026-12-17',
+  status: 'scheduled',
   ...more,
 });
 

@@ -28,7 +28,12 @@ test('a channel says how alive it is', () => {
     '更新于 11-23',
   ]);
   const channel: Channel = {
-    ...{ id: 1, title: '', official_rank: 2, unread_count: 4, episode_count: 12, subscriber_count: 5 },
+    id: 1,
+    title: '',
+    official_rank: 2,
+    unread_count: 4,
+    episode_count: 12,
+    subscriber_count: 5,
     last_episode_at: ago(3),
   };
   expect(buildChannelMetaLine(channel, 'discover')).toBe('频道 · 推荐 · 3 小时前更新 · 共 12 期 · 5 订阅');
@@ -77,7 +82,11 @@ test('an announcement comes apart as it was put together', () => {
 
 test('a text is a card only when it says so', () => {
   expect(parseDigestCard(' {"kind":"digest_card","title":" "} ')).toEqual({
-    ...{ kind: 'digest_card', title: '条目', source_label: '来源', one_liner: '', link: null },
+    kind: 'digest_card',
+    title: '条目',
+    source_label: '来源',
+    one_liner: '',
+    link: null,
   });
   for (const text of [null, '', '[1]', '{"kind":"other"}', '{', 'null'])
     expect(parseDigestCard(text)).toBeNull();
@@ -93,17 +102,22 @@ test('what is sent of a channel is what was typed, within its limits', () => {
   for (const [window, fetch_window] of Object.entries(windows))
     expect(settingsOf({ ...feed, window }).fetch_window).toBe(fetch_window);
   expect(newChannelOf(feed)).toEqual({
-    ...{ kind: 'feed', title: '资讯', cover_url: null, topic_prompt: '', is_public: false },
-    ...{ is_discoverable: true, update_strategy: 'manual', ingestion_mode: 'digest', fetch_window: 5 },
+    kind: 'feed',
+    title: '资讯',
+    cover_url: null,
+    topic_prompt: '',
+    is_public: false,
+    is_discoverable: true,
+    update_strategy: 'manual',
+    ingestion_mode: 'digest',
+    fetch_window: 5,
     keyword_whitelist: ['公告', '招聘'],
   });
   expect(settingsOf({ ...feed, expression: ' 2h ', zone: ' ', schedule: 'every' })).toMatchObject({
-    ...{
-      update_strategy: 'scheduled',
-      schedule_kind: 'every',
-      schedule_expr: '2h',
-      schedule_tz: 'Asia/Shanghai',
-    },
+    update_strategy: 'scheduled',
+    schedule_kind: 'every',
+    schedule_expr: '2h',
+    schedule_tz: 'Asia/Shanghai',
   });
   expect(settingsOf({ ...feed, kind: 'column' })).not.toHaveProperty('sources');
 });

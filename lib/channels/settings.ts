@@ -60,9 +60,22 @@ export const normalizeKind = (kind: string | null | undefined): SourceKind => {
 };
 
 export const blankForm = (kind: ChannelForm['kind']): ChannelForm => ({
-  ...{ kind, title: '', description: '', cover: '', topic: '', isPublic: false, isDiscoverable: true },
-  ...{ sources: [], mode: 'digest', window: String(WINDOW), isScheduled: false, schedule: 'cron' },
-  ...{ expression: '', zone: ZONE, wanted: '', unwanted: '' },
+  kind,
+  title: '',
+  description: '',
+  cover: '',
+  topic: '',
+  isPublic: false,
+  isDiscoverable: true,
+  sources: [],
+  mode: 'digest',
+  window: String(WINDOW),
+  isScheduled: false,
+  schedule: 'cron',
+  expression: '',
+  zone: ZONE,
+  wanted: '',
+  unwanted: '',
 });
 
 const oneOf = <Value extends string>(values: Value[], text: string | null | undefined) =>

@@ -8,7 +8,9 @@ import { proactiveRowMeta } from './reminders';
 import { contextTypeOf, headlineOf, mergeChatSessionRows } from './sessions';
 
 const row = (session_id: string, day: number, more = {}): ChatSessionRow => ({
-  ...{ id: day, session_id, created_at: `2026-05-0${day}T08:00:00Z` },
+  id: day,
+  session_id,
+  created_at: `2026-05-0${day}T08:00:00Z`,
   ...more,
 });
 
@@ -56,7 +58,9 @@ test('a conversation is listed once, and opened for what it was', () => {
 
 test('a provider is named after its default model', () => {
   const model = (provider: string, display_name: string, is_default = false): LlmModelOption => ({
-    ...{ provider, display_name, is_default },
+    provider,
+    display_name,
+    is_default,
     model_id: display_name,
   });
   const models = [model('a', 'A1'), model('b', 'B1'), model('b', 'B2', true)];

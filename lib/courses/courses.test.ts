@@ -47,14 +47,18 @@ test('there is nothing to discover in own courses, in what they were copied from
     { id: 8, forked_from_id: null },
   ];
   const found = [3, 4, 5, 4, 7].map((id) => ({
-    ...{ id, title: '' },
+    id,
+    title: '',
     course_type: id === 5 ? 'flashcard_deck' : null,
   }));
   expect(coursesToDiscover(found, own).map(({ id }) => id)).toEqual([4]);
 });
 
 const course = (id: number, done: number, total: number, last_activity_at = '', more = {}): Course => ({
-  ...{ id, title: '', last_activity_at, ...more },
+  id,
+  title: '',
+  last_activity_at,
+  ...more,
   user_progress: { completed_nodes: done, total_nodes: total },
 });
 

@@ -7,7 +7,11 @@ type Given = [id: number, parent_id: number | null, node_type?: string, status?:
 const outline = (...given: Given[]) =>
   given.map(
     ([id, parent_id, node_type = 'lesson', status = 'locked'], sort_order): CourseNode => ({
-      ...{ id, parent_id, node_type, status, sort_order },
+      id,
+      parent_id,
+      node_type,
+      status,
+      sort_order,
       course_id: 1,
       title: String(id),
     }),

@@ -22,8 +22,12 @@ test.each<[string, DiscoverFeedItem]>([
   [
     '视频伴学课|共 12 节 · 3 人学习 · 物理|物理 · 3 人学习|-|去学习',
     item('course', {
-      ...{ course_type: 'video_companion', lesson_unit_count: 0, node_count: 12 },
-      ...{ learner_count: 3, category: '物理', viewer_fork_course_id: 9 },
+      course_type: 'video_companion',
+      lesson_unit_count: 0,
+      node_count: 12,
+      learner_count: 3,
+      category: '物理',
+      viewer_fork_course_id: 9,
     }),
   ],
   ['课程||公开课程 · 0 人学习|我的课程|-', item('course', { user_id: 7, viewer_fork_course_id: 9 })],

@@ -11,23 +11,37 @@ type Background = {
 
 export const ID_PHOTO_BACKGROUNDS: [Background, ...Background[]] = [
   {
-    ...{ key: 'blue', label: '蓝底', color: '#438EDB', ink: '#ffffff' },
+    key: 'blue',
+    label: '蓝底',
+    color: '#438EDB',
+    ink: '#ffffff',
     promptZh: '标准证件照蓝色纯色背景（色相近 #438EDB），背景均匀无渐变脏点、无边框无杂物。',
   },
   {
-    ...{ key: 'white', label: '白底', color: '#FFFFFF', ink: '#1f2937' },
+    key: 'white',
+    label: '白底',
+    color: '#FFFFFF',
+    ink: '#1f2937',
     promptZh: '标准纯白或近白单色背景（色相近 #FFFFFF），背景均匀无阴影脏点。',
   },
   {
-    ...{ key: 'red', label: '红底', color: '#D9281E', ink: '#ffffff' },
+    key: 'red',
+    label: '红底',
+    color: '#D9281E',
+    ink: '#ffffff',
     promptZh: '标准证件照红色纯色背景（色相近 #D9281E），背景均匀无杂物。',
   },
   {
-    ...{ key: 'gray', label: '灰底', color: '#D8D8D8', ink: '#1f2937' },
+    key: 'gray',
+    label: '灰底',
+    color: '#D8D8D8',
+    ink: '#1f2937',
     promptZh: '浅灰色单色纯色背景（色相近 #D8D8D8），柔和均匀。',
   },
   {
-    ...{ key: 'transparent', label: '透明', color: 'transparent' },
+    key: 'transparent',
+    label: '透明',
+    color: 'transparent',
     promptZh:
       '输出人物头肩证件照半身像：完整抠出主体，背景为透明，发丝边缘自然无生硬锯齿，适合后期合成任意底色。',
   },

@@ -18,7 +18,9 @@ test.each([
 });
 
 const task = (id: number, day_no?: number | string, more = {}): StudyPlanTask => ({
-  ...{ id, title: '', resources: { day_no } },
+  id,
+  title: '',
+  resources: { day_no },
   ...more,
 });
 test('tasks stand on their days, or evenly where one has none', () => {

@@ -25,10 +25,24 @@ const BOXES = words(
 const DRAWN_EMPTY = words('td th hr');
 const SILENT = words('script style template iframe object svg title textarea select');
 const EMPHASES: Record<string, Emphasis> = {
-  ...{ b: 'bold', strong: 'bold', th: 'bold' },
-  ...{ h1: 'bold', h2: 'bold', h3: 'bold', h4: 'bold', h5: 'bold', h6: 'bold' },
-  ...{ i: 'italic', em: 'italic', u: 'underline', s: 'struck', del: 'struck' },
-  ...{ code: 'code', pre: 'code', sub: 'sub', sup: 'sup' },
+  b: 'bold',
+  strong: 'bold',
+  th: 'bold',
+  h1: 'bold',
+  h2: 'bold',
+  h3: 'bold',
+  h4: 'bold',
+  h5: 'bold',
+  h6: 'bold',
+  i: 'italic',
+  em: 'italic',
+  u: 'underline',
+  s: 'struck',
+  del: 'struck',
+  code: 'code',
+  pre: 'code',
+  sub: 'sub',
+  sup: 'sup',
 };
 
 /** Where the next text or block goes, and how it looks. */

@@ -5,7 +5,11 @@ import { minutesFor, mockRows, passMarkOf, pointsOf } from './mock-exam';
 import { buildGroupPathMap, type ReviewedQuestion, sectionsOf, typeChips } from './reviews';
 
 const group = (id: number, title: string, ...children: QuestionBankGroup[]): QuestionBankGroup => ({
-  ...{ id, title, children, parent_id: null, question_count: 0 },
+  id,
+  title,
+  children,
+  parent_id: null,
+  question_count: 0,
 });
 const question = (id: number, group_id: number | null, question_type = 'single_choice') =>
   ({ id, group_id, question_type }) as ReviewedQuestion;
@@ -40,7 +44,10 @@ test('a paper is asked for by what was filled in', () => {
     '请填写试卷标题',
   ]);
   expect(requestOf({ ...draft, duration: 0, rules: [{ ...newRule(), difficulty: 'hard' }] }, 3)).toEqual({
-    ...{ title: '题库 - 试卷', bank_id: 3, total_score: 100, mode: 'rules' },
+    title: '题库 - 试卷',
+    bank_id: 3,
+    total_score: 100,
+    mode: 'rules',
     rules: [{ difficulty: 'hard', count: 5, score: 2 }],
   });
   const byHand = { ...draft, mode: 'manual' as const };

@@ -17,10 +17,20 @@ export type ReviewCard = Pick<PoolCard, 'kind' | 'flashcardId' | 'contentId'> & 
 };
 
 const question = (id: string, front: string, back: string): ReviewCard => ({
-  ...{ kind: 'flashcard', id, front, back, sourceTitle: '学习方法' },
+  kind: 'flashcard',
+  id,
+  front,
+  back,
+  sourceTitle: '学习方法',
 });
 const word = (id: string, front: string, phonetic: string, back: string, example?: string): ReviewCard => ({
-  ...{ kind: 'word', id, front, phonetic, back, example, sourceTitle: '四级词汇' },
+  kind: 'word',
+  id,
+  front,
+  phonetic,
+  back,
+  example,
+  sourceTitle: '四级词汇',
 });
 /** What there is without a connection. */
 const SAMPLES = [

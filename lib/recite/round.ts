@@ -28,13 +28,23 @@ export function sessionsOf(
   const real = rated.filter(({ card }) => card.flashcardId && card.contentId);
   return [...grouped(real, ({ card }) => card.contentId ?? 0)].map(([contentId, answers]): Session => {
     const records = answers.map(({ card, rating, took }, card_index) => ({
-      ...{ flashcard_id: card.flashcardId ?? 0, result: RESULTS[rating], card_index, time_spent_ms: took },
+      flashcard_id: card.flashcardId ?? 0,
+      result: RESULTS[rating],
+      card_index,
+      time_spent_ms: took,
     }));
     const countOf = (wanted: string) => records.filter(({ result }) => result === wanted).length;
     return {
-      ...{ learnerId, contentId, startedAt, isCompleted },
-      ...{ sessionType: 'flashcard', sessionSource: 'random_recite', totalCount: records.length },
-      ...{ correctCount: countOf('known'), wrongCount: countOf('unknown'), skipCount: countOf('skip') },
+      learnerId,
+      contentId,
+      startedAt,
+      isCompleted,
+      sessionType: 'flashcard',
+      sessionSource: 'random_recite',
+      totalCount: records.length,
+      correctCount: countOf('known'),
+      wrongCount: countOf('unknown'),
+      skipCount: countOf('skip'),
       took: answers.reduce((sum, { took }) => sum + took, 0),
       flashcardDetail: records,
     };

@@ -19,7 +19,10 @@ export function useWordPlace(): WordPlace | null {
 }
 
 export const paramsOf = ({ contentId, title, nodeId, courseId }: WordPlace) => ({
-  ...{ contentId, title, nodeId: nodeId ?? undefined, courseId: courseId ?? undefined },
+  contentId,
+  title,
+  nodeId: nodeId ?? undefined,
+  courseId: courseId ?? undefined,
 });
 
 export const bookAt = (place: WordPlace) =>

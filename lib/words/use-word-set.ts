@@ -33,13 +33,19 @@ export const countOf = (answers: Answers, wanted: Result) =>
 export const WORD_SETS = {
   recite: {
     draw: wordbookApi.wordbookToday,
-    ...{ count: 24, rate: 0.9, tag: 'WordMemoReview', done: '本轮完成' },
+    count: 24,
+    rate: 0.9,
+    tag: 'WordMemoReview',
+    done: '本轮完成',
     summary: (count, answers) =>
       `共 ${count} 张 · 认识 ${countOf(answers, 'known')} · 不熟 ${countOf(answers, 'unknown')}`,
   },
   dictate: {
     draw: wordbookApi.wordbookDictate,
-    ...{ count: 12, rate: 0.88, tag: 'WordMemoDictate', done: '听写完成' },
+    count: 12,
+    rate: 0.88,
+    tag: 'WordMemoDictate',
+    done: '听写完成',
     summary: (count, answers) => `共 ${count} 词 · 拼对 ${countOf(answers, 'known')}`,
   },
 } satisfies Record<string, Kind>;
@@ -93,8 +99,14 @@ export function useWordSet(kind: WordSetKind, learnerId: number, place: WordPlac
     visit.current?.keep(null);
     return reportStudySession(
       {
-        ...{ learnerId, contentId, nodeId, courseId, startedAt },
-        ...{ sessionType: 'flashcard', sessionSource: 'wordbook', isCompleted: true },
+        learnerId,
+        contentId,
+        nodeId,
+        courseId,
+        startedAt,
+        sessionType: 'flashcard',
+        sessionSource: 'wordbook',
+        isCompleted: true,
         totalCount: given.length,
         correctCount: countOf(given, 'known'),
         wrongCount: countOf(given, 'unknown'),

@@ -203,7 +203,10 @@ test('a paper that is drawn anew is sat from its first question', async () => {
   );
   const rules = [{ count: 2, score: 1 }];
   const { body: paper } = await ask<TestPaper>('POST /question-banks/papers', {
-    ...{ title: '卷', bank_id: bank.id, mode: 'rules', rules },
+    title: '卷',
+    bank_id: bank.id,
+    mode: 'rules',
+    rules,
   });
   const path = `/question-banks/${bank.id}/practice/sessions`;
   const practice_mode = `exam_${paper.id}`;

@@ -30,7 +30,10 @@ async function addText({ ask }: Person, name: string) {
 const publish = async ({ ask }: Person, { id }: Channel, content_id: number, more: object = {}) =>
   (
     await ask<ChannelEpisode>(`POST /channels/${id}/episodes`, {
-      ...{ title: '第一期', status: 'published', items: [{ kind: 'content_ref', content_id }], ...more },
+      title: '第一期',
+      status: 'published',
+      items: [{ kind: 'content_ref', content_id }],
+      ...more,
     })
   ).body.batch;
 
@@ -129,16 +132,17 @@ test('saving changes what is sent, and refuses a schedule that nobody can read',
   const owner = await signIn();
   const config = { selector: '.news' };
   const feed = await open(owner, {
-    ...{
-      kind: 'feed',
-      description: '每天更新',
-      sources: [{ kind: 'html', url: 'https://a.example/', config }],
-    },
+    kind: 'feed',
+    description: '每天更新',
+    sources: [{ kind: 'html', url: 'https://a.example/', config }],
   });
   const patch = async (change: object) =>
     (await owner.ask<Channel>(`PATCH /channels/${feed.id}`, change)).body;
   expect(await patch({ title: '力学' })).toMatchObject({
-    ...{ title: '力学', description: '每天更新', is_public: true, sources: [{ kind: 'html', config }] },
+    title: '力学',
+    description: '每天更新',
+    is_public: true,
+    sources: [{ kind: 'html', config }],
   });
   expect((await patch({ description: null })).description).toBe('');
   const scheduled = { update_strategy: 'scheduled', schedule_kind: 'every' };

@@ -90,7 +90,13 @@ export function openEpisodes(store: Store) {
       };
       return list.map(({ id, seq_no, title, note, status, episode_format, primary_node_id, ...episode }) => ({
         batch: {
-          ...{ id, seq_no, title, note, batch_status: status, episode_format, primary_node_id },
+          id,
+          seq_no,
+          title,
+          note,
+          batch_status: status,
+          episode_format,
+          primary_node_id,
           presentation_mode: primary_node_id ? 'course' : 'material_folder',
           published_at: episode.published_at,
           created_at: episode.created_at,
@@ -135,6 +141,12 @@ export function openEpisodes(store: Store) {
 
 /** A content of the owner's as an entry. */
 export const entryOf = ({ id, title, description, content_format }: Content): NewEntry => ({
-  ...{ kind: 'content', title, description, content_id: id, content_format },
-  ...{ link: null, source: '', body: '' },
+  kind: 'content',
+  title,
+  description,
+  content_id: id,
+  content_format,
+  link: null,
+  source: '',
+  body: '',
 });

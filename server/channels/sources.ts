@@ -62,7 +62,10 @@ export function openSources(outside: Outside) {
         if (!address) return [];
         const summary = clip(wordsIn(description), LONGEST_SUMMARY, '…');
         return {
-          ...{ source, source_kind, summary, link: outside.kept(address) },
+          source,
+          source_kind,
+          summary,
+          link: outside.kept(address),
           title: clip(wordsIn(title) || summary || address.href, LONGEST_TITLE, '…'),
           published_at: pubDate && !Number.isNaN(pubDate.getTime()) ? pubDate.toISOString() : null,
         };

@@ -77,7 +77,11 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
       is_unread: true,
     });
     const reply = chatMessages.add({
-      ...{ chat_id: chat.id, role: 'assistant', content: '', is_whole: false, turn: turn ?? null },
+      chat_id: chat.id,
+      role: 'assistant',
+      content: '',
+      is_whole: false,
+      turn: turn ?? null,
     });
     return { chat, before, reply };
   }

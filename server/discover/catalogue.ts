@@ -57,9 +57,22 @@ export function openCatalogue(store: Store, { courses, banks, channels }: Servic
             const { learner_count, lesson_unit_count, node_count, viewer_fork_course_id } = shown;
             const { author_user_id, author_name, author_avatar } = shown;
             return {
-              ...{ kind: 'course', id, title, description, user_id, category, course_type },
-              ...{ learner_count, lesson_unit_count, node_count, viewer_fork_course_id },
-              ...{ author_user_id, author_name, author_avatar, created_at, sort_at: created_at },
+              kind: 'course',
+              id,
+              title,
+              description,
+              user_id,
+              category,
+              course_type,
+              learner_count,
+              lesson_unit_count,
+              node_count,
+              viewer_fork_course_id,
+              author_user_id,
+              author_name,
+              author_avatar,
+              created_at,
+              sort_at: created_at,
             };
           },
         }),
@@ -73,8 +86,16 @@ export function openCatalogue(store: Store, { courses, banks, channels }: Servic
             const { question_count } = banks.shown(bank, viewer, origin);
             const { id, title, description, user_id, category_name, subcategory_name, created_at } = bank;
             return {
-              ...{ kind: 'bank', id, title, description, creator_user_id: user_id },
-              ...{ category_name, subcategory_name, question_count, created_at, sort_at: created_at },
+              kind: 'bank',
+              id,
+              title,
+              description,
+              creator_user_id: user_id,
+              category_name,
+              subcategory_name,
+              question_count,
+              created_at,
+              sort_at: created_at,
               ...authorOf(user_id, origin),
             };
           },
@@ -88,16 +109,16 @@ export function openCatalogue(store: Store, { courses, banks, channels }: Servic
           show: (_viewer, origin) => {
             const { id, title, description, user_id, share_token, fork_count, created_at } = folder;
             return {
-              ...{
-                kind: 'folder',
-                id,
-                title,
-                description,
-                creator_user_id: user_id,
-                share_token,
-                fork_count,
-              },
-              ...{ item_count: inside.get(id) ?? 0, created_at, sort_at: created_at },
+              kind: 'folder',
+              id,
+              title,
+              description,
+              creator_user_id: user_id,
+              share_token,
+              fork_count,
+              item_count: inside.get(id) ?? 0,
+              created_at,
+              sort_at: created_at,
               ...authorOf(user_id, origin),
             };
           },
@@ -112,9 +133,15 @@ export function openCatalogue(store: Store, { courses, banks, channels }: Servic
           show: (_viewer, origin) => {
             const { id, title, description, user_id, created_at } = deck;
             return {
-              ...{ kind: 'flashcard', id, title, description, creator_user_id: user_id },
-              ...{ share_token: `${folder?.share_token}-${id}`, item_count: cards.get(id) ?? 0 },
-              ...{ created_at, sort_at: created_at },
+              kind: 'flashcard',
+              id,
+              title,
+              description,
+              creator_user_id: user_id,
+              share_token: `${folder?.share_token}-${id}`,
+              item_count: cards.get(id) ?? 0,
+              created_at,
+              sort_at: created_at,
               ...authorOf(user_id, origin),
             };
           },

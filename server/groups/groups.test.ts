@@ -5,7 +5,11 @@ import { testServer } from '../test';
 
 const { signIn, store } = await testServer();
 const { id } = store.groups.add({
-  ...{ name: '早读', icon: '🌅', description: '', category: '考研', member_limit: 1 },
+  name: '早读',
+  icon: '🌅',
+  description: '',
+  category: '考研',
+  member_limit: 1,
 });
 
 test('a day counts once, and a full group takes nobody more', async () => {

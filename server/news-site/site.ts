@@ -16,8 +16,14 @@ export const methods = readdirSync(home).map((file, place) => {
   const { fields, content } = headed(readFileSync(new URL(file, home), 'utf8'));
   const { title = '', summary = '', category = '', tags = '', importance } = fields;
   return {
-    ...{ slug: file.replace('.md', ''), title, summary, content, category },
-    ...{ tags: tags.split(', '), importance: Number(importance), published_at: daysAgo(1 + 3 * place) },
+    slug: file.replace('.md', ''),
+    title,
+    summary,
+    content,
+    category,
+    tags: tags.split(', '),
+    importance: Number(importance),
+    published_at: daysAgo(1 + 3 * place),
   };
 });
 

@@ -41,9 +41,23 @@ const CSS = `.card { font-family: sans-serif; font-size: 22px; text-align: cente
 .more { margin-top: 16px; font-size: 15px; color: #667085; }`;
 
 const noteType = (mod: number) => ({
-  ...{ id: NOTE_TYPE, name: '翎学闪卡', type: 0, mod, usn: -1, sortf: 0, did: 1, tags: [], vers: [] },
+  id: NOTE_TYPE,
+  name: '翎学闪卡',
+  type: 0,
+  mod,
+  usn: -1,
+  sortf: 0,
+  did: 1,
+  tags: [],
+  vers: [],
   flds: FIELDS.map((name, ord) => ({
-    ...{ name, ord, sticky: false, rtl: false, font: 'Arial', size: 20, media: [] },
+    name,
+    ord,
+    sticky: false,
+    rtl: false,
+    font: 'Arial',
+    size: 20,
+    media: [],
   })),
   tmpls: [{ name: '闪卡', ord: 0, qfmt: '{{正面}}', afmt: ANSWER, bqfmt: '', bafmt: '', did: null }],
   css: CSS,
@@ -53,23 +67,57 @@ const noteType = (mod: number) => ({
 });
 
 const deckOf = (id: number, name: string, mod: number) => ({
-  ...{ id, name, mod, usn: -1, desc: '', dyn: 0, conf: 1, collapsed: false, extendNew: 0, extendRev: 50 },
-  ...{ newToday: [0, 0], revToday: [0, 0], lrnToday: [0, 0], timeToday: [0, 0] },
+  id,
+  name,
+  mod,
+  usn: -1,
+  desc: '',
+  dyn: 0,
+  conf: 1,
+  collapsed: false,
+  extendNew: 0,
+  extendRev: 50,
+  newToday: [0, 0],
+  revToday: [0, 0],
+  lrnToday: [0, 0],
+  timeToday: [0, 0],
 });
 
 const OPTIONS = {
-  ...{ id: 1, name: 'Default', mod: 0, usn: 0, maxTaken: 60, autoplay: true, timer: 0, replayq: true },
+  id: 1,
+  name: 'Default',
+  mod: 0,
+  usn: 0,
+  maxTaken: 60,
+  autoplay: true,
+  timer: 0,
+  replayq: true,
   new: {
-    ...{ bury: true, delays: [1, 10], initialFactor: 2500, ints: [1, 4, 7], order: 1, perDay: 20 },
+    bury: true,
+    delays: [1, 10],
+    initialFactor: 2500,
+    ints: [1, 4, 7],
+    order: 1,
+    perDay: 20,
     separate: true,
   },
   rev: { bury: true, ease4: 1.3, fuzz: 0.05, ivlFct: 1, maxIvl: 36500, minSpace: 1, perDay: 100 },
   lapse: { delays: [10], leechAction: 0, leechFails: 8, minInt: 1, mult: 0 },
 };
 const PREFERENCES = {
-  ...{ activeDecks: [1], curDeck: 1, curModel: String(NOTE_TYPE), nextPos: 1, newSpread: 0, timeLim: 0 },
-  ...{ collapseTime: 1200, estTimes: true, dueCounts: true, addToCur: true, newBury: true },
-  ...{ sortType: 'noteFld', sortBackwards: false },
+  activeDecks: [1],
+  curDeck: 1,
+  curModel: String(NOTE_TYPE),
+  nextPos: 1,
+  newSpread: 0,
+  timeLim: 0,
+  collapseTime: 1200,
+  estTimes: true,
+  dueCounts: true,
+  addToCur: true,
+  newBury: true,
+  sortType: 'noteFld',
+  sortBackwards: false,
 };
 
 const html = (text: string) =>

@@ -153,7 +153,11 @@ export function channelRoutes({ route, store, channels, catalogue, sources, feed
       const items = sourceItems.where({ channel_id, status }, { limit });
       return {
         items: items.map(({ id, title, summary, link, source_kind, published_at }) => ({
-          ...{ id, title, summary, source_kind, published_at },
+          id,
+          title,
+          summary,
+          source_kind,
+          published_at,
           link: addressOf(origin, link) ?? '',
         })),
       };

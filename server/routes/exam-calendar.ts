@@ -27,9 +27,16 @@ export function examCalendarRoutes({ route, store, channels }: Context) {
       if (!episode || !channel || !start_date?.startsWith(year)) return [];
       return [
         {
-          ...{ milestone_id: -notice.id, series_id: -channel.id, detail_id: episode.id, start_date },
-          ...{ series_code: `channel:${channel.id}`, series_name: notice.title, series_icon: '📢' },
-          ...{ kind: 'announcement', season_label: channel.title, is_confirmed: true },
+          milestone_id: -notice.id,
+          series_id: -channel.id,
+          detail_id: episode.id,
+          start_date,
+          series_code: `channel:${channel.id}`,
+          series_name: notice.title,
+          series_icon: '📢',
+          kind: 'announcement',
+          season_label: channel.title,
+          is_confirmed: true,
         },
       ];
     });

@@ -53,7 +53,11 @@ export function requestRoutes({ route, store, board }: Context) {
     const title = shortEnough(body.text('title') || refuse(400, '请填写需求标题'));
     const description = shortEnough(body.text('description') ?? '');
     const { id } = requests.add({
-      ...{ user_id: user.id, title, description, summary: summaryOf(title, description), review: 'pending' },
+      user_id: user.id,
+      title,
+      description,
+      summary: summaryOf(title, description),
+      review: 'pending',
       category: body.choice('category', [...features, ...contents]),
       is_public: body.flag('is_public'),
       contact_note: shortEnough(body.text('contact_note') ?? ''),

@@ -28,9 +28,13 @@ export function seedChannels(context: Context) {
   const notices = open(lin, {
     title: '招考公告速递',
     description: '自动汇总各类考试的报名、准考证和成绩公告，点开就是全文。',
-    ...{ kind: 'feed', official_rank: 1, last_fetched_at: daysAgo(1) },
+    kind: 'feed',
+    official_rank: 1,
+    last_fetched_at: daysAgo(1),
     sources: [{ kind: 'rss', url: `${SAMPLE_SITE}exams.xml` }],
-    ...{ update_strategy: 'scheduled', schedule_kind: 'at', schedule_expr: '08:00' },
+    update_strategy: 'scheduled',
+    schedule_kind: 'at',
+    schedule_expr: '08:00',
   });
   addNotices(context, notices);
   addMaterial(
@@ -75,7 +79,12 @@ function addNotices({ episodes, store }: Context, channel: Channel) {
     const entries = inside.map(({ slug, title, summary, content }): NewEntry => {
       const link = `${SAMPLE_SITE}exams/${slug}`;
       store.sourceItems.add({
-        ...{ channel_id: channel.id, link, title, summary, source_kind: 'rss', status: 'used' },
+        channel_id: channel.id,
+        link,
+        title,
+        summary,
+        source_kind: 'rss',
+        status: 'used',
       });
       const found = { kind: 'notice', link, source: '招考公告栏', body: content } as const;
       return { ...found, title, description: summary, content_id: null, content_format: null };

@@ -33,12 +33,19 @@ async function addBook(context: Context) {
   const place = { user_id: author.id, folder_id: null };
   const book = await contents.addFile(place, { name, content: await printPaper(title, text, FRONT_PAGES) });
   const course = store.courses.add({
-    ...{ ...shared, user_id: author.id, title, icon: '📕' },
+    ...shared,
+    user_id: author.id,
+    title,
+    icon: '📕',
     description:
       '每一节从一个日常故事开始，看看价目表、健身卡和婚纱背后的法条。适合第一次接触合同编的考生，每天一节，八天读完。',
-    ...{ source_type: 'pdf', source_file: book.file, source_file_name: name, source_content_id: book.id },
+    source_type: 'pdf',
+    source_file: book.file,
+    source_file_name: name,
+    source_content_id: book.id,
     source_page_offset: FRONT_PAGES,
-    ...{ created_at: daysAgo(33), updated_at: daysAgo(12) },
+    created_at: daysAgo(33),
+    updated_at: daysAgo(12),
   });
   let parent_id = 0;
   for (const [place, page] of text.split('\n---\n').slice(FRONT_PAGES).entries()) {
@@ -53,10 +60,14 @@ async function addBook(context: Context) {
 
 function addTree({ store, courses }: Context) {
   const course = store.courses.add({
-    ...{ ...shared, user_id: authorOf(store, '周以宁').id, title: '刑法总则 · 从案例看懂体系', icon: '⚖️' },
+    ...shared,
+    user_id: authorOf(store, '周以宁').id,
+    title: '刑法总则 · 从案例看懂体系',
+    icon: '⚖️',
     description: '把总则拆成五个问题：什么是犯罪，什么不是，没做完怎么算，几个人怎么分，最后怎么罚。',
     difficulty: 'intermediate',
-    ...{ created_at: daysAgo(47), updated_at: daysAgo(5) },
+    created_at: daysAgo(47),
+    updated_at: daysAgo(5),
   });
   const above: { id: number; level: number }[] = [];
   for (const [sort_order, { level, title, text }] of partsOf(read('criminal-law')).entries()) {
@@ -74,10 +85,14 @@ function addTree({ store, courses }: Context) {
 function addWeekly({ store, courses }: Context) {
   const weeks = read('civil-code-weekly').split(/^(?=# )/m);
   const course = store.courses.add({
-    ...{ ...shared, user_id: authorOf(store, '周以宁').id, title: '每周一条民法典', icon: '📮' },
+    ...shared,
+    user_id: authorOf(store, '周以宁').id,
+    title: '每周一条民法典',
+    icon: '📮',
     description: '每周更新一条，先讲它管什么事，再给一个例子。',
     layout: 'timeline',
-    ...{ created_at: daysAgo(7 * weeks.length), updated_at: daysAgo(1) },
+    created_at: daysAgo(7 * weeks.length),
+    updated_at: daysAgo(1),
   });
   const { id: course_id } = course;
   let sort_order = 0;

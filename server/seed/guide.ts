@@ -36,7 +36,8 @@ export async function seedGuide(context: Context) {
       const content = await addContent(context, { user_id, folder_id: null }, { title, ending, text });
       const { id: content_id, content_format: item_type } = content;
       const node = store.courseNodes.add({
-        ...{ ...lesson, course_id: course.id },
+        ...lesson,
+        course_id: course.id,
         node_type: EXERCISES[item_type] ?? 'lesson',
       });
       store.contents.change(content_id, { node_id: node.id });

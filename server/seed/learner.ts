@@ -41,8 +41,14 @@ export function seedCardRounds({ store, study }: Context) {
     const ended = Date.now() - (24 * daysAgo + 1) * HOUR;
     const completed_at = new Date(ended).toISOString();
     const round = {
-      ...{ user_id: learner.id, content_id, node_id: null, course_id: null, device_time: null },
-      ...{ session_type: 'flashcard' as const, session_source: 'review', is_completed: true },
+      user_id: learner.id,
+      content_id,
+      node_id: null,
+      course_id: null,
+      device_time: null,
+      session_type: 'flashcard' as const,
+      session_source: 'review',
+      is_completed: true,
       total_count: cards.length,
       correct_count: known,
       wrong_count: cards.length - known,

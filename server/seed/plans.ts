@@ -119,7 +119,11 @@ export function seedPlans({ store, plans }: Context) {
       for (const [place, [title, estimated_duration]] of tasks.entries())
         store.templateItems.add({
           ...item,
-          ...{ kind: 'task', parent_id: phase.id, title, description: '', estimated_duration },
+          kind: 'task',
+          parent_id: phase.id,
+          title,
+          description: '',
+          estimated_duration,
           day_offset: week * 7 + place * 2,
         });
     }

@@ -31,8 +31,13 @@ export function seedPractice({ store, banks }: Context) {
     const ended = Date.now() - (24 * days + 1) * HOUR;
     const updated_at = new Date(ended).toISOString();
     const { id: round_id } = store.rounds.add({
-      ...{ user_id, bank_id, practice_mode: 'chapter', total_count: items.length, duration_seconds },
-      ...{ last_question_index, last_question_id: items[last_question_index]?.id },
+      user_id,
+      bank_id,
+      practice_mode: 'chapter',
+      total_count: items.length,
+      duration_seconds,
+      last_question_index,
+      last_question_id: items[last_question_index]?.id,
       created_at: new Date(ended - duration_seconds * 1000).toISOString(),
       updated_at,
       ...(is_completed && { is_completed, finished_at: updated_at }),

@@ -19,7 +19,8 @@ export function seedVideoCourse({ store, courses, videoLessons }: Context) {
     category: '高中物理',
     is_public: true,
     icon: '🔌',
-    ...{ created_at: daysAgo(20), updated_at: daysAgo(9) },
+    created_at: daysAgo(20),
+    updated_at: daysAgo(9),
   });
   const lessons = store.courseNodes.where({ course_id: course.id }, { by: 'sort_order' });
   for (const [place, begun] of BEGUN.entries()) {

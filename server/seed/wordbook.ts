@@ -8,7 +8,9 @@ export function seedWordbook({ store, contents, flashcards }: Context) {
   const folder = store.folders.first({ user_id: author.id, title: '英语四级 · 一个月冲刺' });
   const place = { user_id: author.id, folder_id: folder?.id ?? null };
   const book = contents.add(place, {
-    ...{ title: 'CET-4 核心词', content_format: 'wordbook', source_type: 'ai_generate' },
+    title: 'CET-4 核心词',
+    content_format: 'wordbook',
+    source_type: 'ai_generate',
     description: '四个单元，每个词都有音标和例句。',
   });
   const [, ...units] = readFileSync(new URL('cet-4.txt', import.meta.url), 'utf8').split(/^## /m);

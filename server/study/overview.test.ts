@@ -9,9 +9,21 @@ const { signIn, store } = await testServer();
 const AHEAD = 8 * 60;
 
 const session = (user_id: number, started_at: string, duration_seconds = 120) => ({
-  ...{ user_id, started_at, duration_seconds, created_at: started_at, completed_at: started_at },
-  ...{ session_type: 'flashcard' as const, session_source: 'normal', content_id: null, course_id: null },
-  ...{ total_count: 1, correct_count: 1, wrong_count: 0, skip_count: 0, score: 100, is_completed: true },
+  user_id,
+  started_at,
+  duration_seconds,
+  created_at: started_at,
+  completed_at: started_at,
+  session_type: 'flashcard' as const,
+  session_source: 'normal',
+  content_id: null,
+  course_id: null,
+  total_count: 1,
+  correct_count: 1,
+  wrong_count: 0,
+  skip_count: 0,
+  score: 100,
+  is_completed: true,
 });
 
 test('two minutes stand in the day and hour in which they were studied where the learner is', async () => {
@@ -31,8 +43,12 @@ test('two minutes stand in the day and hour in which they were studied where the
 test('a round that goes on later leaves its minutes where they were, and does what was planned for that day', async () => {
   const { ask, user } = await signIn();
   const round = store.rounds.add({
-    ...{ user_id: user.id, bank_id: 1, practice_mode: 'chapter', total_count: 9 },
-    ...{ duration_seconds: 25 * 60, updated_at: '2026-03-03T12:10:00.000Z' },
+    user_id: user.id,
+    bank_id: 1,
+    practice_mode: 'chapter',
+    total_count: 9,
+    duration_seconds: 25 * 60,
+    updated_at: '2026-03-03T12:10:00.000Z',
   });
   const finish = `POST /question-banks/1/practice/sessions/${round.id}/finish`;
   await ask(finish, { duration_seconds: 25 * 60 + 4 });
@@ -42,7 +58,10 @@ test('a round that goes on later leaves its minutes where they were, and does wh
 
   for (const estimated_duration of [25, 30])
     store.schedules.add({
-      ...{ user_id: user.id, title: '练习', scheduled_date: '2026-03-03', estimated_duration },
+      user_id: user.id,
+      title: '练习',
+      scheduled_date: '2026-03-03',
+      estimated_duration,
     });
   const entries = (await ask<ScheduleEntry[]>('GET /schedules/schedules')).body;
   expect(entries.map(({ status }) => status)).toEqual(['completed', 'overdue']);

@@ -86,7 +86,10 @@ test('a deck of a lesson is done once each of its cards had its turn', async () 
   const item = store.nodeItems.add({ node_id, content_id: deck.id, title: '卡', item_type: 'flashcard' });
   const study = async (places: number[], result: 'known' | 'skip', is_completed: boolean) => {
     await ask('POST /study/sessions/report', {
-      ...{ content_id: deck.id, node_id, session_type: 'flashcard', is_completed },
+      content_id: deck.id,
+      node_id,
+      session_type: 'flashcard',
+      is_completed,
       total_count: places.length,
       correct_count: result === 'known' ? places.length : 0,
       flashcard_records: places.map((place, card_index) => ({

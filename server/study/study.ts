@@ -37,7 +37,13 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
       const next_review_at = new Date(Date.parse(created_at) + days * DAY).toISOString();
       const unknown_at = isKnown ? null : (before?.unknown_at ?? created_at);
       const state = {
-        ...{ user_id, flashcard_id, content_id, last_result, streak, next_review_at, unknown_at },
+        user_id,
+        flashcard_id,
+        content_id,
+        last_result,
+        streak,
+        next_review_at,
+        unknown_at,
         reviewed_at: created_at,
       };
       if (before) cardStates.change(before.id, state);

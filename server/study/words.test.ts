@@ -14,11 +14,19 @@ test('a book of words counts what was answered, once, and asks again for what wa
     .body;
   expect(new Set(cards.map(({ id }) => id)).size).toBe(24);
   const report = {
-    ...{ content_id, session_type: 'flashcard', session_source: 'wordbook', is_completed: true },
-    ...{ total_count: 24, correct_count: 20, wrong_count: 4, duration_seconds: 60 },
+    content_id,
+    session_type: 'flashcard',
+    session_source: 'wordbook',
+    is_completed: true,
+    total_count: 24,
+    correct_count: 20,
+    wrong_count: 4,
+    duration_seconds: 60,
     started_at: new Date().toISOString(),
     flashcard_records: cards.map(({ id }, card_index) => ({
-      ...{ flashcard_id: id, card_index, result: card_index < 20 ? 'known' : 'unknown' },
+      flashcard_id: id,
+      card_index,
+      result: card_index < 20 ? 'known' : 'unknown',
     })),
   };
   for (let time = 0; time < 2; time++) await ask('POST /study/wordbook/review/submit', report);

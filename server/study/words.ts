@@ -32,7 +32,11 @@ export function openWords(store: Store, contents: Contents) {
     new Map(cardStates.where({ user_id: user.id, content_id }).map((state) => [state.flashcard_id, state]));
 
   const shown = ({ id, front, back, hint, explanation }: Flashcard): Shown<WordbookCard> => ({
-    ...{ id, front, back, hint, explanation },
+    id,
+    front,
+    back,
+    hint,
+    explanation,
   });
 
   return {
@@ -48,7 +52,10 @@ export function openWords(store: Store, contents: Contents) {
         .where({ id: joined })
         .filter(({ id }) => contents.isOpen(user, id))
         .map(({ id: content_id, title }) => ({
-          ...{ content_id, title, icon: '📗', studied_distinct: statesOf(user, content_id).size },
+          content_id,
+          title,
+          icon: '📗',
+          studied_distinct: statesOf(user, content_id).size,
           word_count: flashcards.count({ content_id }),
         }));
     },

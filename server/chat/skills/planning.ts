@@ -75,7 +75,11 @@ export function planning({ store, lessons, schedules }: Services): Skill {
       const each = Math.floor(minutes / ofDay.length);
       const first = clock ?? freeTime(user, date, minutes);
       return ofDay.map(({ title, course_id, node_id }, place) => ({
-        ...{ title, date, course_id, node_id, minutes: each },
+        title,
+        date,
+        course_id,
+        node_id,
+        minutes: each,
         timeStart: clockAt(first + place * each),
         timeEnd: clockAt(first + (place + 1) * each),
       }));
