@@ -18,7 +18,7 @@ import { findArticles } from '../support/search';
 
 export function helpRoutes({ route, store: { helpCategories, helpArticles, news } }: Context) {
   const summaryOf = (article: HelpArticle): Shown<HelpArticleSummary> =>
-    without(article, 'content', 'tags', 'category_id');
+    without(article, 'content', 'tags', 'words', 'category_id');
 
   /** Each category with those inside it, and the number of articles in all of them. */
   function treeUnder(parent_id: number | null, counts = helpArticles.countBy('category_id', {})): Node[] {
@@ -53,7 +53,7 @@ export function helpRoutes({ route, store: { helpCategories, helpArticles, news 
 
   route.open('GET /help/articles/{slug}')<ArticleItem>(({ params }) => {
     const found = helpArticles.first({ slug: params.slug }) ?? gone('文章不存在或已下架');
-    const { category_id, ...article } = found;
+    const { category_id, words: _, ...article } = found;
     const category = helpCategories.get(category_id);
     const view_count = article.view_count + 1;
     ifPossible(() => helpArticles.change(article.id, { view_count }));

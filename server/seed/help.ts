@@ -37,7 +37,15 @@ export function seedHelp({ store: { helpCategories, helpArticles } }: Context) {
   for (const [place, file] of readdirSync(folder).entries()) {
     const slug = file.replace(/\.md$/, '');
     const { content, fields } = headed(readFileSync(new URL(file, folder), 'utf8'));
-    const { title = slug, icon = '📄', summary = '', category = '', tags = '', featured } = fields;
+    const {
+      title = slug,
+      icon = '📄',
+      summary = '',
+      category = '',
+      tags = '',
+      words = '',
+      featured,
+    } = fields;
     const category_id = ids.get(category);
     if (!category_id) throw new Error(`${file} names no category`);
     helpArticles.add({
@@ -48,6 +56,7 @@ export function seedHelp({ store: { helpCategories, helpArticles } }: Context) {
       summary,
       content,
       tags: tags.split(', '),
+      words: words.split(', ').filter(Boolean),
       is_featured: featured === 'yes',
       view_count: 0,
       updated_at: daysAgo(2 + 5 * place),

@@ -1,29 +1,28 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import { followsOn } from '../inquiry';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 import type { HelpArticle } from './records';
-import { findAnswer, findArticles } from './search';
+import { answering, findAnswer } from './search';
 
-export const assistant = {
-  name: '翎学助手',
-  avatar_url: null,
-  emoji: '🪶',
-  welcome_message: '你好，我是翎学助手。关于怎么使用翎学的问题，都可以问我。',
-};
+/** Each screen that it speaks on greets in its own words. */
+export const assistant = { name: '翎学助手', avatar_url: null, emoji: '🪶' };
 
 type Turn = { role?: string; content?: string };
-/** What an answer says before and after the words of the help article that it comes from. */
-type Manner = { before: string; after: string; unknown: string };
+/** What an answer says around the words of the help article that it comes from, and where there is none. */
+type Manner = { before: string; after: string; close: string; unknown: string };
 
 export const helpManner: Manner = {
   before: '',
   after: '更多内容见帮助文章',
+  close: '没有完全对得上的答案，这几篇帮助文章也许有用：',
   unknown:
     '这个问题在帮助文档里还没有答案。你可以换个说法再问一次，或者到「我的 → 问题反馈」告诉我们，我们会尽快回复。',
 };
 export const feedbackManner: Manner = {
   before: '这个诉求现有功能可能已经覆盖：\n\n',
   after: '如果它还不能满足你，请补充：在哪个页面、想做到什么、现在卡在哪一步。可以先看帮助文章',
+  close: '这些现有功能和你的诉求有关，可以先看看帮助文章：',
   unknown:
     '我没有找到已经覆盖这个诉求的功能，值得提给我们。请再补充几点，方便评估：\n\n- 你在哪个页面遇到它\n- 你希望结果是什么样\n- 现在是怎么绕过去的',
 };
@@ -40,12 +39,12 @@ export function converse(articles: HelpArticle[], body: Sent, manner: Manner) {
 function answerTo(articles: HelpArticle[], question: string, history: Turn[], manner: Manner) {
   // "那手机上呢？" only makes sense together with what was asked before.
   const before = history.findLast(({ role }) => role === 'user')?.content ?? '';
-  for (const asked of [question, `${before} ${question}`]) {
-    const [article] = findArticles(articles, asked);
-    if (article)
-      return `${manner.before}${findAnswer(article, asked)}\n\n${manner.after}《${article.title}》。`;
-  }
-  return manner.unknown;
+  const asked = followsOn(question) ? `${before} ${question}` : question;
+  const { article, close } = answering(articles, asked);
+  if (article)
+    return `${manner.before}${findAnswer(article, asked)}\n\n${manner.after}《${article.title}》。`;
+  if (!close.length) return manner.unknown;
+  return [manner.close, close.map(({ title }) => `- 《${title}》`).join('\n')].join('\n\n');
 }
 
 async function* speak(answer: string) {

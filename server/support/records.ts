@@ -27,6 +27,8 @@ export type HelpArticle = Stored & {
   /** Markdown. */
   content: string;
   tags: string[];
+  /** What learners call what it is about, beside the tags. */
+  words: string[];
   is_featured: boolean;
   view_count: number;
   updated_at: string;
@@ -66,7 +68,7 @@ export const supportCollections = ({ collection }: Records) => ({
   releases: collection<Release>('releases'),
   readMarks: collection<ReadMark>('read_marks', 'user_id'),
   helpCategories: collection<HelpCategory>('help_categories', 'slug'),
-  helpArticles: collection<HelpArticle>('help_articles', 'slug', 'category_id'),
+  helpArticles: collection<HelpArticle>('help_articles', 'slug', 'category_id').with({ words: [] }),
   feedback: collection<Feedback>('feedback', 'user_id').with({
     user_id: null,
     category: 'other',

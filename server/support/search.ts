@@ -1,49 +1,55 @@
+import { inquiry, type Telling } from '../inquiry';
 import type { HelpArticle } from './records';
 
-/** Words that questions are made of, whatever they ask about. */
-const ASKING =
-  /请问|怎么样|怎么|怎样|如何|什么|为什么|哪里|哪些|可以|能不能|能否|是否|有没有|一下|我想|想要|的|了|吗|呢|吧|我|你/g;
+/** How surely each place tells what an article is about. */
+const TITLE = 0.8;
+const SUMMARY = 0.6;
+const TEXT = 0.3;
+/** What speaks of less of a question is about something else. */
+const LEAST = 0.3;
+/** What speaks of so much of it, and of more than all others, answers it. */
+const ENOUGH = 0.4;
+const AHEAD = 0.03;
 
-/** Chinese has no blanks between words: pairs of characters stand in for them. */
-function termsOf(text: string) {
-  const words = text
-    .toLowerCase()
-    .replace(ASKING, ' ')
-    .match(/[a-z\d]+|[\u4e00-\u9fff]+/g);
-  const terms = (words ?? []).flatMap((word) =>
-    /[a-z\d]/.test(word) || word.length < 3
-      ? [word]
-      : Array.from({ length: word.length - 1 }, (_, place) => word.slice(place, place + 2)),
-  );
-  const telling = terms.filter(({ length }) => length > 1);
-  return [...new Set(telling.length ? telling : terms)];
-}
+const wordsFor = ({ tags, words }: HelpArticle) => [...new Set([...tags, ...words])];
 
-/** How much of what was asked a text speaks of, from 0 to 1. */
-function share(terms: string[], text: string) {
-  const words = text.toLowerCase();
-  return terms.length ? terms.filter((term) => words.includes(term)).length / terms.length : 0;
-}
-
-/** The articles that speak of what was asked, the best first: a title counts more than the text. */
-export function findArticles(articles: HelpArticle[], question: string) {
-  const terms = termsOf(question);
+/** The articles that speak of what was asked, the best first. */
+function ranked(articles: HelpArticle[], question: string) {
+  const asked = inquiry(question);
+  const found = articles.flatMap(wordsFor).filter(asked.names);
+  /** A word that many articles share tells little of each. */
+  const telling = (word: string): Telling => [word, found.filter((one) => one === word).length ** -0.3];
   return articles
     .map((article) => {
-      const { title, summary, tags, content } = article;
-      const whole = share(terms, [title, summary, ...tags, content].join(' '));
-      return { article, whole, rank: whole + share(terms, title) };
+      const { title, summary, content } = article;
+      const texts: Telling[] = [
+        [title, TITLE],
+        [summary, SUMMARY],
+        [content, TEXT],
+      ];
+      return { article, share: asked.shareIn(texts, wordsFor(article).filter(asked.names).map(telling)) };
     })
-    .filter(({ whole }) => whole >= 0.4)
-    .sort((one, other) => other.rank - one.rank)
-    .map(({ article }) => article);
+    .filter(({ share }) => share >= LEAST)
+    .sort((one, other) => other.share - one.share);
+}
+
+export const findArticles = (articles: HelpArticle[], words: string) =>
+  ranked(articles, words).map(({ article }) => article);
+
+/** The article that answers a question, else a few that may. */
+export function answering(articles: HelpArticle[], question: string) {
+  const found = ranked(articles, question).slice(0, 3);
+  const [best, next] = found;
+  const isSure = best && best.share >= ENOUGH && best.share - (next?.share ?? 0) > AHEAD;
+  return isSure ? { article: best.article, close: [] } : { close: found.map(({ article }) => article) };
 }
 
 /** The section that speaks most of what was asked; when that is the introduction, the whole article. */
 export function findAnswer({ content }: HelpArticle, question: string) {
-  const terms = termsOf(question);
+  const asked = inquiry(question);
   const best = content
     .split(/\n(?=## )/)
-    .reduce((best, section) => (share(terms, section) > share(terms, best) ? section : best));
-  return best.startsWith('## ') ? best.trim() : content;
+    .map((section) => ({ section, share: asked.shareIn([[section, 1]]) }))
+    .reduce((best, one) => (one.share > best.share ? one : best));
+  return best.section.startsWith('## ') ? best.section.trim() : content;
 }

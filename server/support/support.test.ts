@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import type { ChangelogItem, GroupedChangelog } from '@/lib/api/changelog';
 import { openOperator } from '../operator/operator';
 import { testServer } from '../test';
+import { answering } from './search';
 
 type Article = { slug: string; title: string; content?: string; view_count: number };
 type Latest = { latest: ChangelogItem; unread_count: number };
@@ -53,27 +54,52 @@ test('release notes are read by day, page after page', async () => {
   expect(pages.flatMap(notes)).toEqual(notes(all).slice(0, 12));
 });
 
-test.each([
-  ['怎么创建课程？', '怎么创建课程？'],
-  ['如何导入学习资料？', '如何导入学习资料？'],
-  ['听题', '答题、听题、背题有什么不同？'],
-  ['晚上太亮了，有没有夜间模式', '夜间模式和大号字体'],
-])('the help centre knows an answer to %s', async (question, title) => {
+test('the help centre answers with the words of its articles, and lists them for a search', async () => {
+  const question = '晚上太亮了，有没有夜间模式';
   const { body } = await guest<{ articles: Article[] }>(`GET /help/search?q=${encodeURIComponent(question)}`);
-  expect(body.articles[0]?.title).toBe(title);
+  expect(body.articles[0]?.title).toBe('夜间模式和大号字体');
   expect(body.articles[0]).not.toHaveProperty('content');
   const answer = await guest<string>('POST /help/assistant/chat/stream', { message: question });
   const events = eventsOf(answer.body);
   const pieces = events.filter(({ type }) => type === 'content').map(({ content }) => content);
   expect(pieces.length).toBeGreaterThan(2);
   expect(events.at(-1)).toEqual({ type: 'done', full_answer: pieces.join('') });
-  expect(pieces.join('')).toContain(title);
+  expect(pieces.join('')).toContain('夜间模式和大号字体');
+  expect((await guest('GET /help/search?q=%20')).body).toEqual({ articles: [] });
 });
 
-test('what nobody wrote about is said to be unknown', async () => {
-  const { body } = await guest<string>('POST /help/assistant/chat/stream', { message: '明天会下雨吗' });
-  expect(eventsOf(body).at(-1).full_answer).toContain('还没有答案');
-  expect((await guest('GET /help/search?q=%20')).body).toEqual({ articles: [] });
+test.each([
+  ['怎么创建课程？', 'create-course'],
+  ['如何导入学习资料？', 'import-materials'],
+  ['怎么改手机号', 'account'],
+  ['换头像在哪里', 'account'],
+  ['怎么联系客服', 'contact'],
+  ['背单词在哪里', 'words'],
+  ['希望增加听题功能', 'practice-modes'],
+  ['证件照怎么做', 'tools'],
+  ['闪卡能导出到别的卡片软件吗', 'take-along'],
+  ['错题本在哪', 'wrong-answers'],
+  ['不小心删了文件还能恢复吗', 'manage'],
+  ['怎么取消订阅频道', 'channels'],
+  ['别人能看到我的资料吗', 'share'],
+  ['考研还有多少天', 'calendar'],
+  ['文件太大传不上去', 'upload-formats'],
+  ['收不到验证码', 'trouble'],
+  ['明天会下雨吗', undefined],
+  ['帮我写一首诗', undefined],
+  ['什么是诉讼时效', undefined],
+])('%s is answered by %s', (question, slug) => {
+  expect(answering(store.helpArticles.where({}), question).article?.slug).toBe(slug);
+});
+
+test('a second question stands by itself unless it leads on', async () => {
+  const ask = async (message: string) => {
+    const history = [{ role: 'user', content: '怎么导出思维导图？' }];
+    const { body } = await guest<string>('POST /help/assistant/chat/stream', { message, history });
+    return eventsOf(body).at(-1).full_answer;
+  };
+  expect(await ask('那闪卡呢？')).toContain('导出、保存或打印');
+  expect(await ask('明天会下雨吗')).toContain('还没有答案');
 });
 
 test('a report is kept for whoever sent it, and acknowledged', async () => {

@@ -1,0 +1,52 @@
+/** Words that questions and wishes are made of, whatever they are about. */
+const ASKING =
+  /请问|怎么样|怎么办?|怎样|如何|什么|为什么|哪里|哪儿|哪个?|哪些|可以|能不能|能否|能|是否|有没有|多少|一直|一个?|一下|我们?|你们?|自己|想要?|希望|增加|支持|功能|软件|时候|[的了吗呢吧有在把被是会要做弄到给和与不没]|[^a-z\d\u4e00-\u9fff]+/g;
+/** A Latin word, or two characters: Chinese has no blanks between words. */
+const TERM = /[a-z\d]{2,}|[\u4e00-\u9fff](?=([\u4e00-\u9fff]))/g;
+const LONGEST = 300;
+
+/** A text, and how surely it tells what the thing is about, up to 1. */
+export type Telling = [text: string, surety: number];
+
+export type Inquiry = ReturnType<typeof inquiry>;
+
+/** What somebody asks or wishes for, to be held against what there is. `more` are other words that only ask. */
+export function inquiry(question: string, more?: RegExp) {
+  const asked = question.slice(0, LONGEST).toLowerCase();
+  const tells = Array<boolean>(asked.length).fill(true);
+  for (const way of more ? [ASKING, more] : [ASKING])
+    for (const { 0: word, index } of asked.matchAll(way)) tells.fill(false, index, index + word.length);
+  const letters = tells.filter(Boolean).length;
+  const terms = [...asked.matchAll(TERM)]
+    .map(({ 0: word, 1: next = '', index }) => ({ term: word + next, index }))
+    .filter(({ index }) => tells[index] || tells[index + 1]);
+
+  return {
+    /** It names nothing that could be looked for. */
+    isEmpty: !terms.length,
+    /** What it names, without the words of asking. */
+    subject: Array.from(asked, (letter, place) => (tells[place] ? letter : ' '))
+      .join('')
+      .replace(/ +/g, ' ')
+      .trim(),
+    names: (word: string) => asked.includes(word),
+    /** How much of it these texts speak of together, from 0 to 1; words that stand in it as they are count whole. */
+    shareIn(texts: Telling[], words: Telling[] = []) {
+      const sure = Array<number>(asked.length).fill(0);
+      const mark = (at: number, { length }: string, surety: number) => {
+        for (let place = at; place < at + length; place++) sure[place] = Math.max(sure[place] ?? 0, surety);
+      };
+      for (const [word, surety] of words)
+        for (let at = asked.indexOf(word); at >= 0; at = asked.indexOf(word, at + 1)) mark(at, word, surety);
+      for (const [text, surety] of texts) {
+        const told = text.toLowerCase();
+        for (const { term, index } of terms) if (told.includes(term)) mark(index, term, surety);
+      }
+      return sure.reduce((sum, surety, place) => (tells[place] ? sum + surety : sum), 0) / (letters || 1);
+    },
+  };
+}
+
+const LEADS_ON = /^(那|然后|继续|还有|展开|详细|具体|再|它|这|为什么[？?]?$|举个例子)/;
+/** Whether a message only makes sense together with what was asked before it: "那手机上呢？" */
+export const followsOn = (message: string) => LEADS_ON.test(message.trim());
