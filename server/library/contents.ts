@@ -165,7 +165,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
       return copy;
     },
 
-    bin: ({ id }: Content) => contents.change(id, { deleted_at: now() }),
+    bin: ({ id }: Content, deleted_at = now()) => contents.change(id, { deleted_at }),
 
     remove: (content: Content) =>
       store.together(() => {

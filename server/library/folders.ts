@@ -95,10 +95,12 @@ export function openFolders({ folders, contents, shareLinks, together }: Store, 
     remove: (folder: Folder, forGood: boolean) =>
       together(() => {
         const tree = treeOf(folder, { withBinned: forGood });
-        const deleted_at = forGood ? undefined : null;
-        const inside = contents.where({ folder_id: tree.map(({ id }) => id), deleted_at });
-        for (const content of inside) forGood ? library.remove(content) : library.bin(content);
-        for (const { id } of tree) forGood ? folders.remove(id) : folders.change(id, { deleted_at: now() });
+        const isKept = forGood ? undefined : null;
+        const inside = contents.where({ folder_id: tree.map(({ id }) => id), deleted_at: isKept });
+        // By its time is told what went together.
+        const deleted_at = now();
+        for (const content of inside) forGood ? library.remove(content) : library.bin(content, deleted_at);
+        for (const { id } of tree) forGood ? folders.remove(id) : folders.change(id, { deleted_at });
       }),
 
     claim: (shared: Folder, user: User) =>

@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
 import type { SharedContentPreview } from '@/lib/api/library';
+import { openOperator } from '../operator/operator';
 import type { User } from '../store';
 import { testServer } from '../test';
 import type { Content as Kept } from './records';
@@ -88,6 +89,21 @@ test('counts follow every upload and deletion, whichever way things go', async (
   await me.ask(`DELETE /study/folders/${folder.id}?permanent=true`);
   for (const { body } of [first, second, deep]) expect((await fetch(body.file_url)).status).toBe(404);
   expect((await me.ask('GET /study/folders?all=true')).body).toEqual([]);
+});
+
+test('what lies in the recycle bin is given back by the makers, with all that went with it', async () => {
+  const phone = '13800000031';
+  const me = await signIn(phone);
+  const folder = await newFolder(me, '讲义');
+  const child = await newFolder(me, '第一章', { parent_id: folder.id });
+  const { body: early } = await upload(me, '先删.md', 'a', { folder_id: child.id });
+  const { body: late } = await upload(me, '后删.md', 'b', { folder_id: child.id });
+  await me.ask(`DELETE /study/contents/${early.id}?permanent=false`);
+  await me.ask(`DELETE /study/folders/${folder.id}?permanent=false`);
+  const operator = openOperator(store);
+  expect(operator.giveBack(phone, '讲义')).toBe(3);
+  expect((await me.ask<Content>(`GET /study/contents/${late.id}`)).body.folder_id).toBe(child.id);
+  expect(operator.binned(phone).map(({ title }) => title)).toEqual([early.title]);
 });
 
 test('a list is read to its end without a repeat or a gap', async () => {

@@ -9,7 +9,9 @@ const USAGE = `用法：npm run operate -- <命令>
   reject <需求编号> <理由>          不予公开
   status <需求编号> <进展>          open、planned、in_progress、done 或 rejected
   note <标题> <正文>                写进「功能更新」
-  news <标题> <Markdown 文件>       发布文章，所有人都会收到通知`;
+  news <标题> <Markdown 文件>       发布文章，所有人都会收到通知
+  bin <手机号>                      这个人的回收站
+  restore <手机号> <标题>           从回收站里还给他，连同一起删除的内容`;
 
 const store = openStore(process.env.DATA ?? 'data');
 const operator = openOperator(store);
@@ -33,6 +35,12 @@ const COMMANDS: Record<string, false | (() => unknown)> = {
   reject: Boolean(text) && (() => operator.review(Number(about), 'rejected', text)),
   status: status !== undefined && (() => operator.setStatus(Number(about), status)),
   note: Boolean(text) && (() => operator.release('notice', about, text)),
+  bin:
+    Boolean(about) &&
+    (() => {
+      for (const { title, deleted_at } of operator.binned(about)) console.log(`${deleted_at} ${title}`);
+    }),
+  restore: Boolean(text) && (() => console.log(`还给他 ${operator.giveBack(about, text)} 项`)),
   news: Boolean(text) && (() => operator.publish(about, readFileSync(text, 'utf8'))),
 };
 const run = Object.hasOwn(COMMANDS, command) && COMMANDS[command];

@@ -10,7 +10,7 @@ export function tidying({ store }: Services): Skill {
     const named = own.find(({ title }) => title.length > 1 && message.includes(title));
     if (named)
       return [
-        { say: `找到了「${named.title}」。删除后可以在回收站里恢复。` },
+        { say: `找到了「${named.title}」。移到回收站后不再显示；想找回，请联系客服。` },
         {
           card: 'confirm',
           data: {
