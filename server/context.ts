@@ -78,6 +78,7 @@ export function openContext(
   const schedules = openSchedules(store);
   const catalogue = openCatalogue(store, { courses, banks, channels });
   const suggestions = openSuggestions(store, lessons);
+  const overview = openOverview(store, study, schedules);
   return {
     route: routesOf(server, store, files),
     store,
@@ -101,7 +102,7 @@ export function openContext(
     videoLessons: openVideoLessons(store, stepSeconds),
     study,
     words: openWords(store, contents),
-    overview: openOverview(store, study, schedules),
+    overview,
     schedules,
     plans: openPlans(store, schedules, stepSeconds),
     groups: openGroups(store),
@@ -118,6 +119,6 @@ export function openContext(
     suggestions,
     board: openBoard(store),
     apps: openApps(store),
-    chat: openChat({ store, files, contents, reader, lessons, schedules, catalogue, suggestions }),
+    chat: openChat({ store, files, contents, reader, lessons, schedules, catalogue, suggestions, overview }),
   };
 }

@@ -15,6 +15,8 @@ export type Agent = Required<
   id: number;
   tools: Tool[];
   plugins: string[];
+  /** What its conversations are for, also where the app doesn't say. */
+  context?: string;
 };
 
 /** What an assistant can do beside answering. */
@@ -46,6 +48,7 @@ export const AGENTS: Agent[] = [
   {
     id: 2,
     slug: 'study_planner_assistant',
+    context: 'study_planner',
     name: '学习规划助手',
     emoji: '🧭',
     description: '把目标拆成每周做得到的事。',
@@ -56,6 +59,7 @@ export const AGENTS: Agent[] = [
   {
     id: 3,
     slug: 'schedule_assistant',
+    context: 'schedule_planner',
     name: 'AI 排课助手',
     emoji: '📅',
     description: '按你的空闲时间安排课程，确认后写入日历。',
@@ -66,6 +70,7 @@ export const AGENTS: Agent[] = [
   {
     id: 4,
     slug: 'resource_finder_assistant',
+    context: 'resource_finder',
     name: '找资料',
     emoji: '📚',
     description: '从公开的课程、题库、闪卡和资料夹里找到合适的。',
@@ -119,7 +124,7 @@ export function openAgents({ joinedAgents, chatSessions, together }: Store) {
     joinsOf(user).find((join) => join.id === id) ?? gone('没有这个助手');
 
   function shown(join: JoinedAgent): Shown<AgentItem> {
-    const { tools, plugins: _, id: agent_id, ...agent } = agentOf(join);
+    const { tools, plugins: _plugins, context: _context, id: agent_id, ...agent } = agentOf(join);
     const own = { user_id: join.user_id, join_id: join.id };
     const newest = { by: 'last_message_at', newest: true } as const;
     const unread = chatSessions.where({ ...own, is_unread: true }, newest);

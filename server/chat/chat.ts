@@ -7,6 +7,7 @@ import { files } from './skills/files';
 import { finding } from './skills/finding';
 import { planning } from './skills/planning';
 import { plugins } from './skills/plugins';
+import { recalling } from './skills/recalling';
 import { tidying } from './skills/tidying';
 
 export type Chat = ReturnType<typeof openChat>;
@@ -19,6 +20,7 @@ export function openChat(services: Services) {
     ...files(services),
     tidying(services),
     plugins,
+    recalling(services),
     planning(services),
     ...finding(services),
     ...answering(services),

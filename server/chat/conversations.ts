@@ -228,7 +228,8 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
       if (!said.message && !said.files.length) refuse(400, '请输入内容');
       const { chat, before, reply: written } = together(() => begin(user, session_id, said));
       const join = agents.speaking(user, said.join_id ?? chat.join_id);
-      const { message, files, context, mode } = said;
+      const { message, files, mode } = said;
+      const context = said.context || agents.agentOf(join).context || '';
       const model = modelOf(said.provider, join.preferred_model);
       const plans = { chat_id: chat.id, card_type: 'calendar' };
       const [proposed] = chatCards.where(plans, { newest: true, limit: 1 });

@@ -6,6 +6,7 @@ import type { Contents } from '../library/contents';
 import type { Reader } from '../reading/reader';
 import type { Schedules } from '../schedules/schedules';
 import type { Store } from '../store';
+import type { Overview } from '../study/overview';
 
 /** What the assistants know and use. */
 export type Services = {
@@ -17,4 +18,5 @@ export type Services = {
   schedules: Schedules;
   catalogue: Catalogue;
   suggestions: Suggestions;
+  overview: Overview;
 };
