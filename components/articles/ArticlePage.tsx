@@ -14,7 +14,7 @@ import {
 } from '@/components/ui';
 import { type SubscriptionContent, subscriptionApi } from '@/lib/api/subscriptions';
 import { hashColor, snapshotIn } from '@/lib/articles/article';
-import { useLoad } from '@/lib/load';
+import { isAwaited, useLoad } from '@/lib/load';
 import { logger } from '@/lib/logger';
 import { openOutside, openWebPage } from '@/lib/navigation';
 import { shareText } from '@/lib/platform/share-text';
@@ -40,7 +40,12 @@ export function ArticlePage({ id, data }: Props) {
   }, [id]);
   if (article)
     return (
-      <Article article={{ ...article, is_starred: starred ?? article.is_starred }} onStar={setStarred} />
+      <Article
+        article={{ ...article, is_starred: starred ?? article.is_starred }}
+        // What came with the address may be old.
+        isStarKnown={!id || !isAwaited(load)}
+        onStar={setStarred}
+      />
     );
   return (
     <Screen title="">
@@ -53,9 +58,13 @@ export function ArticlePage({ id, data }: Props) {
   );
 }
 
-type ArticleProps = { article: SubscriptionContent; onStar: (isStarred: boolean) => void };
+type ArticleProps = {
+  article: SubscriptionContent;
+  isStarKnown: boolean;
+  onStar: (isStarred: boolean) => void;
+};
 
-function Article({ article, onStar }: ArticleProps) {
+function Article({ article, isStarKnown, onStar }: ArticleProps) {
   const { id, title, url, source_name, is_starred = false } = article;
   const { text } = usePalette();
   const starring = useBusy(async () => {
@@ -75,6 +84,7 @@ function Article({ article, onStar }: ArticleProps) {
             icon={is_starred ? 'star' : 'star-outline'}
             label={is_starred ? '取消收藏' : '收藏'}
             color={is_starred ? '#f59e0b' : text}
+            disabled={!isStarKnown}
             onPress={starring.run}
           />
           <IconButton icon="share-outline" label="分享" onPress={share} />

@@ -301,6 +301,7 @@ function LocalSettings({ sessionId, color }: { sessionId: string; color: string 
             <Toggle
               label={title}
               value={Boolean(settings[name])}
+              disabled={Boolean(sessionId) && !kept}
               color={color}
               onChange={(on) => turn(name, on)}
             />

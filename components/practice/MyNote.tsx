@@ -45,6 +45,7 @@ function Editor({ notes, saved, onClose }: Props & { saved: boolean; onClose: ()
         role="switch"
         aria-checked={open}
         label="公开给刷友"
+        disabled={!notes.isNoteKnown}
         onPress={notes.onToggleNotePublic}
         style={[
           styles.row,

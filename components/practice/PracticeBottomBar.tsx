@@ -10,7 +10,11 @@ export function PracticeBottomBar({ practice, onSubmit, onOpenAnswerSheet }: Pro
   const [before, next] = [places[at - 1], places[at + 1]];
   return (
     <BottomBar>
-      <StarPill starred={practice.currentItemFavorited} onPress={practice.onToggleFavorite} />
+      <StarPill
+        starred={practice.currentItemFavorited ?? false}
+        busy={practice.favoriteBusy}
+        onPress={practice.onToggleFavorite}
+      />
       <Pill
         title="上一题"
         disabled={before === undefined}

@@ -5,7 +5,7 @@ import {
   type QuestionItemNote,
   upsertQuestionBankItemNote,
 } from '@/lib/api/question-banks';
-import { useLoad } from '@/lib/load';
+import { isAwaited, useLoad } from '@/lib/load';
 import { forgetWithPerson } from '@/lib/person';
 import { alert } from '@/lib/platform/dialog';
 import { reloadPractised } from '@/lib/question-bank/practised';
@@ -71,6 +71,7 @@ export function useQuestionNotes(bank_id: number, item_id: number | undefined) {
     notePublicDraft: draft.is_public,
     noteDirty: draft.body !== body || draft.is_public !== is_public,
     noteSaving,
+    isNoteKnown: !isAwaited(own),
     /** It isn't known whether there is a note, which a new one would replace. */
     noteMissing: own.error !== null && !own.data,
     reloadNote: own.reload,
