@@ -63,6 +63,25 @@ test('rules draw no question twice, and say when there are too few', async () =>
   });
 });
 
+test('rules that can just be met are always met', async () => {
+  const mixed = [
+    question(0),
+    question(2),
+    question(1),
+    question(3, { question_type: 'coding' }),
+    question(4, { question_type: 'coding' }),
+  ];
+  const { ask, bank } = await owner(mixed);
+  const rules = [
+    { count: 1, score: 1 },
+    { difficulty: 'easy', count: 2, score: 1 },
+    { question_type: 'single_choice', count: 2, score: 1 },
+  ];
+  const paper = { title: '卷', bank_id: bank.id, mode: 'rules', rules };
+  for (let time = 0; time < 30; time++)
+    expect((await ask<TestPaper>('POST /question-banks/papers', paper)).body.question_count).toBe(5);
+});
+
 test('a paper picked by hand shares its total, and outlives a question of its bank', async () => {
   const { ask, bank, path } = await owner();
   const [first, second] = store.bankItems.where({ bank_id: bank.id });

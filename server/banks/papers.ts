@@ -24,28 +24,48 @@ export const paperItems = (items: Item[], scoreOf = (item: Item) => questionPoin
     }),
   );
 
-/** Draws what the rules ask for and no question twice; the rule with the least to choose from draws first. */
+/** Draws what the rules ask for and no question twice, wherever there is a way to meet all of them. */
 export function drawItems(items: Item[], rules: ComposeRule[]): PaperItem[] {
-  const fits = ({ question_type, difficulty }: ComposeRule, item: Item) =>
+  const mixed = shuffled(items);
+  const fits = (item: Item, { question_type, difficulty }: ComposeRule) =>
     (!question_type || item.question_type === question_type) &&
     (!difficulty || item.difficulty === difficulty);
-  const choices = rules.map((rule, place) => ({
-    rule,
-    place,
-    choice: shuffled(items.filter((item) => fits(rule, item))),
-  }));
-  const drawn = new Map<Item, number>();
-  const byRule: Item[][] = [];
-  for (const { rule, place, choice } of choices.sort(
-    (one, other) => one.choice.length - other.choice.length,
-  )) {
-    const left = choice.filter((item) => !drawn.has(item));
-    if (left.length < rule.count)
-      refuse(400, `符合条件的题目不足：需要 ${rule.count} 道，仅有 ${left.length} 道`);
-    byRule[place] = left.slice(0, rule.count);
-    for (const item of byRule[place]) drawn.set(item, rule.score);
+  const drawnBy = new Map<Item, ComposeRule>();
+  const reached = new Map<ComposeRule, number>();
+
+  function takeFree(rule: ComposeRule) {
+    for (let place = reached.get(rule) ?? 0; place < mixed.length; place++) {
+      const item = mixed[place] as Item;
+      if (drawnBy.has(item) || !fits(item, rule)) continue;
+      drawnBy.set(item, rule);
+      reached.set(rule, place + 1);
+      return true;
+    }
+    reached.set(rule, mixed.length);
+    return false;
   }
-  return paperItems(byRule.flat(), (item) => drawn.get(item) ?? 0);
+  /** With none left for it, a rule takes one from another that can draw a further one in its place. */
+  function draw(rule: ComposeRule, asked: Set<ComposeRule>): boolean {
+    if (takeFree(rule)) return true;
+    asked.add(rule);
+    for (const [item, other] of drawnBy) {
+      if (asked.has(other) || !fits(item, rule) || !draw(other, asked)) continue;
+      drawnBy.set(item, rule);
+      return true;
+    }
+    return false;
+  }
+
+  const choice = new Map(rules.map((rule) => [rule, items.filter((item) => fits(item, rule)).length]));
+  // Those with the least to choose from go first, so that few have to give way.
+  for (const rule of rules.toSorted((one, other) => (choice.get(one) ?? 0) - (choice.get(other) ?? 0)))
+    for (let count = 0; count < rule.count; count++)
+      if (!draw(rule, new Set())) refuse(400, `符合条件的题目不足：需要 ${rule.count} 道，仅有 ${count} 道`);
+  const drawn = grouped(drawnBy, ([, rule]) => rule);
+  return paperItems(
+    rules.flatMap((rule) => drawn.get(rule)?.map(([item]) => item) ?? []),
+    (item) => drawnBy.get(item)?.score ?? 0,
+  );
 }
 
 /** One rule for each type of a mock exam, in the usual order of the types. */
