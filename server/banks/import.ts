@@ -7,6 +7,7 @@ import { type Row, readWorkbook } from '../reading/sheets';
 import { isPackedTooTight } from '../reading/unpacked';
 import { Refusal, refuse } from '../refusal';
 import { typedHtml } from './html';
+import { isExample } from './import-examples';
 import type { QuestionDraft } from './records';
 
 /** The columns of the options, named as in the template. */
@@ -35,6 +36,7 @@ export function readQuestions(name: string, bytes: Buffer) {
     refuse(400, '无法解析文件，请使用模板填写');
 
   const drafts: QuestionDraft[] = [];
+  const examples: QuestionDraft[] = [];
   const errors: QuestionBankImportResult['errors'] = [];
   const names = new Set<string>();
   for (const { number, cells } of rows) {
@@ -42,16 +44,22 @@ export function readQuestions(name: string, bytes: Buffer) {
       errors.push({ row: number, message: `一次最多导入 ${MOST_ROWS} 行，其余的请另存后再导入` });
       break;
     }
-    const read = questionOf((heading) => cells[headings.indexOf(heading)]?.trim() ?? '');
+    const cell = (heading: string) => cells[headings.indexOf(heading)]?.trim() ?? '';
+    const read = questionOf(cell);
     if (typeof read === 'string') {
       errors.push({ row: number, message: read });
+      continue;
+    }
+    if (isExample(cell)) {
+      examples.push(read);
       continue;
     }
     for (const name of [read.chapter?.join('/') ?? '', ...(read.knowledge_points ?? [])]) names.add(name);
     if (names.size <= MOST_NAMES) drafts.push(read);
     else errors.push({ row: number, message: `章节和知识点一共最多 ${MOST_NAMES} 个` });
   }
-  return { drafts, errors };
+  // Below the learner's own rows they were only left standing.
+  return { drafts: drafts.length || errors.length ? drafts : examples, errors };
 }
 
 /** The rows of the first sheet, as far as they are imported; none where it is no sheet at all. */

@@ -194,6 +194,8 @@ test('the template can be imported as it is, from a spreadsheet or as CSV', asyn
       { row: 4, message: '答案“D”不在选项中' },
     ],
   });
+  const template = await (await download(`${bank.id}/items/import-template?fmt=csv`)).text();
+  expect((await importing('模板.csv', `${template}判断题,,天是蓝的,,,,,,,TRUE\r\n`)).body.count).toBe(1);
   const { body } = await ask<{ items: QuestionBankItem[] }>(`GET ${path}/items?keyword=且……`);
   expect(body.items).toMatchObject([{ question: '1 &lt; 2, 且……', answer: 'A,C', category_label: '第一节' }]);
 

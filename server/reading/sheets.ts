@@ -55,8 +55,8 @@ export function readWorkbook(bytes: Uint8Array, most: number): Row[][] {
     },
   });
   const words = wordsIn(parts['xl/sharedStrings.xml']);
-  const isDate = datesIn(parts['xl/styles.xml']);
-  return sheets.map((sheet) => rowsIn(parts[sheet], { words, isDate, most }));
+  const formats = formatsIn(parts['xl/styles.xml']);
+  return sheets.map((sheet) => rowsIn(parts[sheet], { words, formats, most }));
 }
 
 /** Texts lie apart from the cells that show them, each with the parts that look different. */
@@ -76,38 +76,69 @@ function wordsIn(xml: Uint8Array | undefined) {
   return words;
 }
 
-/** Which of the styles show a number as a date. */
-function datesIn(xml: Uint8Array | undefined) {
-  const written = new Map<string, string>();
-  const styles: boolean[] = [];
+/** A number as its cell shows it. */
+type Shown = (number: number) => string;
+
+/** Those that no workbook spells out. */
+const USUAL_FORMATS = { 1: '0', 2: '0.00', 3: '#,##0', 4: '#,##0.00', 9: '0%', 10: '0.00%' };
+const isUsualDate = (id: number) =>
+  (id > 13 && id < 23) || (id > 26 && id < 37) || (id > 44 && id < 48) || (id > 49 && id < 59);
+const LONGEST_FORMAT = 255;
+
+/** How each of the styles shows a number. */
+function formatsIn(xml: Uint8Array | undefined) {
+  const written = new Map(Object.entries(USUAL_FORMATS));
+  const formats: Shown[] = [];
   let isCells = false;
-  const isDate = (id: number) =>
-    (id > 13 && id < 23) || (id > 26 && id < 37) || (id > 44 && id < 48) || (id > 49 && id < 59);
   readXml(xml, {
     open(name, { numFmtId = '0', formatCode = '' }) {
-      if (name === 'numFmt') written.set(numFmtId, formatCode.replace(/"[^"]*"|\[[^\]]*\]/g, ''));
+      if (name === 'numFmt') written.set(numFmtId, formatCode.slice(0, LONGEST_FORMAT));
       if (name === 'cellXfs') isCells = true;
+      if (name !== 'xf' || !isCells) return;
       const format = written.get(numFmtId);
-      if (name === 'xf' && isCells) styles.push(format ? /[ymdhs]/i.test(format) : isDate(Number(numFmtId)));
+      formats.push(format ? shownBy(format) : isUsualDate(Number(numFmtId)) ? dateOf : plain);
     },
     close(name) {
       if (name === 'cellXfs') isCells = false;
     },
   });
-  return styles;
+  return formats;
 }
 
-type Known = { words: string[]; isDate: boolean[]; most: number };
+const plain: Shown = (number) => String(Number(number.toPrecision(15)));
 
-function rowsIn(xml: Uint8Array | undefined, { words, isDate, most }: Known) {
+/** "0.00%" makes 15.00% of 0.15, and "0"元"" makes 5元 of 5; what is written in odder ways shows plain. */
+function shownBy(format: string): Shown {
+  if (/[ymdhs]/i.test(format.replace(/"[^"]*"|\[[^\]]*\]/g, ''))) return dateOf;
+  const [, before = '', whole, decimals = '', percent = '', after = ''] =
+    /^((?:"[^"]*"|[¥$€£ ])*)([#0,]*0)(?:\.([#0]+))?(%?)((?:"[^"]*"| )*)(?:;|$)/.exec(format) ?? [];
+  if (!whole) return plain;
+  const digits = (text: string) => Math.min(text.replace(/[#,]/g, '').length, 20);
+  const { format: written } = new Intl.NumberFormat('en-US', {
+    useGrouping: whole.includes(','),
+    minimumIntegerDigits: digits(whole),
+    minimumFractionDigits: digits(decimals),
+    maximumFractionDigits: Math.min(decimals.length, 20),
+  });
+  const unquoted = (text: string) => text.replaceAll('"', '');
+  return (number) => {
+    const exact = Number((percent ? number * 100 : number).toPrecision(15));
+    return `${unquoted(before)}${written(exact)}${percent}${unquoted(after)}`.trim();
+  };
+}
+
+type Known = { words: string[]; formats: Shown[]; most: number };
+
+function rowsIn(xml: Uint8Array | undefined, { words, formats, most }: Known) {
   const rows: Row[] = [];
   let number = 0;
   let cell: Attributes = {};
   let column = 0;
   const shownOf = (text: string) => {
     if (cell.t === 's') return words[Number(text)] ?? '';
+    if (cell.t === 'b') return text === '1' ? 'TRUE' : 'FALSE';
     if (cell.t && cell.t !== 'n') return text;
-    return isDate[Number(cell.s)] ? dateOf(Number(text)) : String(Number(Number(text).toPrecision(15)));
+    return (formats[Number(cell.s)] ?? plain)(Number(text));
   };
   readXml(xml, {
     open(name, attributes) {
