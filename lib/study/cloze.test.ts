@@ -7,7 +7,8 @@ test.each<[string, ClozeItem['answers'], boolean]>([
   ['北京,上海', cities, true],
   [' 北 京 ,\n上海 ', cities, true],
   ['上海,北京', cities, false],
-  ['北京，上海', cities, false],
+  ['北京，上海', cities, true],
+  ['北京,上海', ['北京，上海'], true],
   ['北京,上海,', cities, false],
   ['北京', cities, false],
   ['NEW  york', ['New York'], true],
@@ -26,7 +27,7 @@ test('each sentence is judged once, as it was typed, and the last one ends the r
   let round = judgeTyped({ ...beginCloze(items, 0), typed: ' \n' });
   expect(round.records).toEqual([]);
   round = judgeTyped(judgeTyped({ ...round, typed: ' 水 ' }));
-  round = judgeTyped({ ...goOn(round), typed: '火，7' });
+  round = judgeTyped({ ...goOn(round), typed: '火、7' });
   expect(round.records).toEqual([
     {
       question_id: 4,
@@ -39,7 +40,7 @@ test('each sentence is judged once, as it was typed, and the last one ends the r
     {
       question_id: 9,
       is_correct: false,
-      selected_answer: '"火，7"',
+      selected_answer: '"火、7"',
       correct_answer: '["火",7]',
       question_type: 'cloze',
       question_index: 1,

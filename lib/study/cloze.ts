@@ -27,9 +27,12 @@ export const beginCloze = (items: ClozeItem[], startedAt: number): ClozeRound =>
 export const sentenceOf = ({ cloze_text, original_text, context }: ClozeItem) =>
   (cloze_text || original_text || context || '').replace(/＿(?=＿)/g, '＿\u2060');
 
+/** A Chinese keyboard writes wide commas. */
+const compared = (text: string) => normalizeAnswer(text).replaceAll('，', ',');
+
 /** Several answers are typed in the order of their gaps, with commas between them. */
 export const isRightAnswer = (typed: string, answers: ClozeItem['answers']) =>
-  normalizeAnswer(typed) === answers.map((answer) => normalizeAnswer(String(answer))).join(',');
+  compared(typed) === compared(answers.join());
 
 export function judgeTyped(round: ClozeRound): ClozeRound {
   const { items, place, records } = round;
