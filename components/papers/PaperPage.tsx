@@ -5,7 +5,7 @@ import { Button, Card, IconButton, Screen, ThemedText } from '@/components/ui';
 import { regenerateTestPaper, type TestPaper, type TestPaperItem } from '@/lib/api/test-papers';
 import { goBack, openPath } from '@/lib/navigation';
 import { alert, confirm } from '@/lib/platform/dialog';
-import { stripHtmlForPreview } from '@/lib/practice/preview-text';
+import { stripHtml, stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { shortTypeLabel } from '@/lib/practice/questions';
 import { paperFacts, useDeletePaper } from '@/lib/question-bank/papers';
 import { useBusy } from '@/lib/use-busy';
@@ -100,9 +100,7 @@ function PaperQuestion({
   return (
     <Card style={styles.question}>
       <ThemedText type="hint">{facts.filter(Boolean).join(' · ')}</ThemedText>
-      <ThemedText style={styles.stem}>
-        {question ? stripHtmlForPreview(question.question) : '题目已被删除'}
-      </ThemedText>
+      <ThemedText style={styles.stem}>{question ? stripHtml(question.question) : '题目已被删除'}</ThemedText>
       {answer ? (
         <ThemedText type="hint" numberOfLines={3}>
           答案：{answer}

@@ -13,6 +13,7 @@ test('text without tags and text in tags read as HTML reads them', () => {
   expect(draw('甲&amp;乙 &lt;b&gt;\r\n  丙').textContent).toBe('甲&乙 <b> 丙');
   expect(draw('<p>一<b> 二 </b> 三</p>\n<p>&nbsp;四</p>').textContent).toBe('一 二 三\u00a0四');
   expect(draw('<pre>\n  a:\r\n    b</pre>').textContent).toBe('  a:\n    b');
+  expect(draw('if a:<br>    b<br>\tc<br>\n  d<br> e').textContent).toBe('if a:    b    cde');
   expect(draw('x<sup>2</sup>，H<sub>2</sub>O，2<sup>甲</sup>').textContent).toBe('x²，H₂O，2甲');
   expect(draw('<ol><li>甲<li>乙</ol><ul><li>丙</ul>').textContent).toBe('1.甲2.乙•丙');
 });

@@ -121,9 +121,12 @@ function write({ blocks, marks, silent, verbatim }: Place, raw: string) {
   const last = blocks.at(-1);
   const before = last?.kind === 'line' ? last.runs.at(-1) : undefined;
   const written = before && 'text' in before ? before : undefined;
+  // Code that came in as plain text has its lines parted by breaks, and its indentation right after them.
+  const [indentation = ''] = (last?.kind === 'break' && /^[ \t]{2,}|^\t/.exec(raw)) || [];
   let text = verbatim ? raw.replaceAll('\r\n', '\n') : raw.replace(/[ \t\r\n\f]+/g, ' ');
   if (verbatim) text = before ? text : text.replace(/^\n/, '');
   else if (!before || written?.text.endsWith(' ')) text = text.replace(/^ /, '');
+  if (!verbatim && text) text = indentation.replaceAll('\t', '    ') + text;
   if (!text) return;
   if (written?.emphasis === marks.emphasis && written.link === marks.link) written.text += text;
   else addRun(blocks, { ...marks, text });
