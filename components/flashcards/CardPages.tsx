@@ -44,7 +44,7 @@ function CardPage({ study, card, place, isFlipped }: PageProps) {
         <Text style={[styles.place, { color: textColor }]}>
           {place + 1}/{cards.length}
         </Text>
-        <ElapsedTime since={study.startedAt} />
+        <ElapsedTime clock={study.clock} />
         <Text style={[styles.face, { color: accentText }]}>{face}</Text>
       </View>
       {isListening ? (

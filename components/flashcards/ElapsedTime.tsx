@@ -1,19 +1,20 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
+import { type StudyClock, studyTime, timeTaken } from '@/lib/study/clock';
 import { useStudyLook } from '@/lib/study/look';
 import { minutesAndSeconds } from '@/lib/time';
 
-/** How long the round has taken, by the clock. */
-export function ElapsedTime({ since }: { since: number }) {
+/** How long the round has taken. */
+export function ElapsedTime({ clock }: { clock: StudyClock }) {
   const { iconColor } = useStudyLook();
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(studyTime);
   useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1000);
+    const timer = setInterval(() => setNow(studyTime()), 1000);
     return () => clearInterval(timer);
   }, []);
   return (
     <Text style={[styles.time, { color: iconColor }]}>
-      用时: {minutesAndSeconds(Math.max(0, now - since) / 1000).join(':')}
+      用时: {minutesAndSeconds(timeTaken(clock, now) / 1000).join(':')}
     </Text>
   );
 }

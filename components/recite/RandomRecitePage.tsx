@@ -14,8 +14,8 @@ type Round = Extract<Phase, { name: 'round' }>;
 type Kept = { learnerId: number | null; round: Round };
 type Phase =
   | { name: 'preview' }
-  | { name: 'round'; cards: ReviewCard[]; rated: Rated[]; startedAt: number }
-  | { name: 'results'; rated: Rated[]; startedAt: number };
+  | { name: 'round'; cards: ReviewCard[]; rated: Rated[] }
+  | { name: 'results'; rated: Rated[]; endedAt: number };
 
 /** Asks at random about what was studied lately. */
 export function RandomRecitePage() {
@@ -25,8 +25,8 @@ export function RandomRecitePage() {
 }
 
 function Recite({ learnerId }: { learnerId: number | null }) {
-  const [startedAt] = useState(Date.now);
-  const deck = useLoad(reviewDeck, { visit: startedAt }, { once: true });
+  const [visitedAt] = useState(Date.now);
+  const deck = useLoad(reviewDeck, { visit: visitedAt }, { once: true });
   const changing = useBusy(deck.reload);
   const [reopened] = useState(() => {
     const visit = openVisit<Kept | null>();
@@ -48,10 +48,10 @@ function Recite({ learnerId }: { learnerId: number | null }) {
         cards={phase.cards}
         before={phase.rated}
         onRated={(rated) => keep({ ...phase, rated })}
-        onFinished={(rated) => go({ name: 'results', rated, startedAt: phase.startedAt })}
+        onFinished={(rated) => go({ name: 'results', rated, endedAt: Date.now() })}
         onLeft={(rated) => {
           // What was answered counts, also where the rest wasn't.
-          reportAll(sessionsOf(rated, learnerId, phase.startedAt, false));
+          reportAll(sessionsOf(rated, learnerId, Date.now(), false));
           go({ name: 'preview' });
         }}
       />
@@ -60,7 +60,7 @@ function Recite({ learnerId }: { learnerId: number | null }) {
     return (
       <ReciteResults
         rated={phase.rated}
-        sessions={sessionsOf(phase.rated, learnerId, phase.startedAt, true)}
+        sessions={sessionsOf(phase.rated, learnerId, phase.endedAt, true)}
         onAgain={() => {
           changing.run();
           go({ name: 'preview' });
@@ -76,7 +76,6 @@ function Recite({ learnerId }: { learnerId: number | null }) {
           name: 'round',
           cards: shuffled(deck.data ?? []).slice(0, count),
           rated: [],
-          startedAt: Date.now(),
         })
       }
     />

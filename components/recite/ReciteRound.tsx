@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, IconButton, Pill, Screen, Settled, Tap, ThemedText } from '@/components/ui';
 import type { ReviewCard } from '@/lib/recite/deck';
 import type { Rated, Rating } from '@/lib/recite/round';
+import { beginClock, studyTime, timeTaken } from '@/lib/study/clock';
 import { usePalette } from '@/lib/theme/use-theme';
 import { LONGEST_LARGE } from '@/lib/words/book';
 
@@ -22,10 +23,10 @@ export function ReciteRound({ cards, before, onRated, onFinished, onLeft }: Prop
   const [isTurned, turn] = useState(false);
   const { softBackground, primary } = usePalette();
   const card = cards[rated.length];
-  const shownAt = useRef(0);
+  const clock = useRef(beginClock(0));
   // biome-ignore lint/correctness/useExhaustiveDependencies: each card has a time of its own.
   useEffect(() => {
-    shownAt.current = Date.now();
+    clock.current = beginClock(studyTime());
   }, [rated.length]);
   const isOver = useRef(false);
   const leave = useEffectEvent(() => {
@@ -36,7 +37,7 @@ export function ReciteRound({ cards, before, onRated, onFinished, onLeft }: Prop
 
   function rate(rating: Rating) {
     if (!card) return;
-    const next = [...rated, { card, rating, took: Math.max(0, Date.now() - shownAt.current) }];
+    const next = [...rated, { card, rating, took: timeTaken(clock.current, studyTime()) }];
     turn(false);
     onRated(next);
     if (next.length < cards.length) return setRated(next);

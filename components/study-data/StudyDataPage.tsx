@@ -63,7 +63,7 @@ export function StudyDataPage() {
 }
 
 function Dashboard({ overview, now }: { overview: StudyOverview; now: Date }) {
-  const { studied, schedule, banks, has_courses } = overview;
+  const { studied, schedule, banks, has_studied, has_courses } = overview;
   const [kind, setKind] = useState<RangeKind>('week');
   const figures = figuresOf(studied, kind, now);
   const weakest = banks.toSorted((one, other) => other.wrong - one.wrong || one.id - other.id)[0];
@@ -90,7 +90,7 @@ function Dashboard({ overview, now }: { overview: StudyOverview; now: Date }) {
           onCtaPress={openTools}
         />
       ) : null}
-      {has_courses && !studied.length ? (
+      {has_courses && !has_studied ? (
         <EmptyState
           icon="bar-chart-outline"
           title="还没有学习记录"

@@ -94,6 +94,8 @@ export type StudyOverview = {
   studied: StudyCount[];
   /** Of today's calendar. */
   schedule: { total: number; completed: number };
+  /** At any time. */
+  has_studied: boolean;
   has_courses: boolean;
   banks: { id: number; title: string; wrong: number; notes: number }[];
   unknown_cards: number;

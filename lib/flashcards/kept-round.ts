@@ -1,5 +1,6 @@
 import type { Flashcard } from '@/lib/api/study-items';
 import { openVisit } from '@/lib/platform/visit';
+import { beginClock, studyTime } from '@/lib/study/clock';
 import type { AnswerResult, FlashcardRound } from './round';
 
 type Kept = Pick<FlashcardRound, 'currentIndex' | 'completed'> & {
@@ -22,14 +23,14 @@ export function keptRounds() {
       const cards = ids.flatMap((id) => cardOf.get(id) ?? []);
       if (cards.length < ids.length) return;
       visit = earlier;
-      return { ...rest, cards, isFlipped: false, answers: new Map(answers), startedAt: Date.now() - took };
+      const clock = beginClock(studyTime(), took);
+      return { ...rest, cards, isFlipped: false, answers: new Map(answers), clock };
     },
-    keep({ cards, answers, startedAt, currentIndex, completed }: FlashcardRound) {
+    keep({ cards, answers, clock, currentIndex, completed }: FlashcardRound) {
       // Only by now is the page surely under its own address.
       visit ??= openVisit<Kept | null>();
       const ids = cards.map(({ id }) => id);
-      const took = Date.now() - startedAt;
-      visit.keep({ ids, answers: [...answers], took, currentIndex, completed });
+      visit.keep({ ids, answers: [...answers], took: clock.took, currentIndex, completed });
     },
     forget: () => visit?.keep(null),
   };

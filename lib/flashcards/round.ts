@@ -1,5 +1,6 @@
 import type { Flashcard } from '@/lib/api/study-items';
 import type { FlashcardAnswerRecord } from '@/lib/api/study-records';
+import { beginClock, type StudyClock } from '@/lib/study/clock';
 
 export type AnswerResult = FlashcardAnswerRecord['result'];
 /** Turning cards, both sides at once, or cards read aloud. */
@@ -14,17 +15,16 @@ export type FlashcardRound = {
   answers: ReadonlyMap<number, AnswerResult>;
   /** The card at the last place was answered, whatever happened at the others. */
   completed: boolean;
-  /** In milliseconds, like `Date.now()`. */
-  startedAt: number;
+  clock: StudyClock;
 };
 
-export const beginRound = (cards: Flashcard[], startedAt: number): FlashcardRound => ({
+export const beginRound = (cards: Flashcard[], now: number): FlashcardRound => ({
   cards,
   currentIndex: 0,
   isFlipped: false,
   answers: new Map(),
   completed: false,
-  startedAt,
+  clock: beginClock(now),
 });
 
 /** Goes on to the next card, or ends the round. */

@@ -50,15 +50,15 @@ test('who begins anew while the last round is reported has an unreported one', a
   retryAll();
   expect(await reported).toBeUndefined();
   expect(state.get().completed).toBe(false);
-  vi.advanceTimersByTime(1500);
+  vi.advanceTimersByTime(30_000);
   leave();
   await settled();
   expect(reports.map(({ is_completed }) => is_completed)).toEqual([true, false]);
 });
 
 test.each([
-  [1400, 0, []],
-  [1500, 0, [{ total_count: 0, score: 0, is_completed: false }]],
+  [3000, 0, []],
+  [30_000, 0, [{ total_count: 0, score: 0, is_completed: false }]],
   [0, 2, [{ total_count: 2, correct_count: 2, flashcard_records: [{ card_index: 0 }, { card_index: 1 }] }]],
 ])('who leaves after %i ms and %i answers has studied, or only looked', async (ms, count, expected) => {
   const { answer, leave } = visit();

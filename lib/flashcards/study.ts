@@ -2,6 +2,7 @@ import type { Flashcard } from '@/lib/api/study-items';
 import { hiddenContent, preloadHiddenContent, targetKey } from '@/lib/hidden-content';
 import { logger } from '@/lib/logger';
 import { createStore } from '@/lib/store';
+import { goOnWith, isOnlyLook, studiedUntilNow, studyTime, timeTaken } from '@/lib/study/clock';
 import { reportStudySession } from '@/lib/study/report';
 import { tracker } from '@/lib/tracking/tracker';
 import { keptRounds } from './kept-round';
@@ -31,24 +32,25 @@ const log = (text: string, ...values: unknown[]) => logger.warn(`[FlashcardSessi
 
 /** The rounds that one visit to a deck takes. Each is reported once: when it ends, or when the learner leaves it. */
 export function createFlashcardStudy({ learnerId, contentId, groupId, nodeId, courseId }: StudySource) {
-  const state = createStore(beginRound([], Date.now()));
+  const state = createStore(beginRound([], studyTime()));
   const kept = keptRounds();
   let deck: Flashcard[] = [];
 
   const lesson = { node_id: nodeId ?? undefined, course_id: courseId ?? undefined };
   /** What the learner does, in difference to what comes by itself. */
   function go(round: FlashcardRound) {
-    state.set(round);
-    kept.keep(round);
+    state.set({ ...round, clock: goOnWith(round.clock, studyTime()) });
+    kept.keep(state.get());
   }
   const leaveOutHidden = () =>
     state.set(leaveOut(state.get(), ({ id }) => hiddenContent.get().has(targetKey('flashcard', id))));
 
-  function report(isCompleted: boolean, duration: number) {
+  function report(isCompleted: boolean) {
     const round = state.get();
     const { knownCount, unknownCount } = countAnswers(round);
     const totalCount = isCompleted ? round.cards.length : round.answers.size;
-    tracker.trackStudyEnd('flashcard', duration, {
+    const took = timeTaken(round.clock, studyTime());
+    tracker.trackStudyEnd('flashcard', took, {
       content_id: contentId,
       ...lesson,
       total_count: totalCount,
@@ -68,7 +70,7 @@ export function createFlashcardStudy({ learnerId, contentId, groupId, nodeId, co
         correctCount: knownCount,
         wrongCount: unknownCount,
         isCompleted,
-        startedAt: round.startedAt,
+        ...studiedUntilNow(took),
         flashcardDetail: round.answers.size ? answerRecords(round) : undefined,
       },
       isCompleted ? 'Flashcard:complete' : 'Flashcard:exit',
@@ -77,13 +79,18 @@ export function createFlashcardStudy({ learnerId, contentId, groupId, nodeId, co
 
   function leave() {
     kept.forget();
-    const { answers, startedAt, completed } = state.get();
-    const durationSec = Math.max(0, Math.round((Date.now() - startedAt) / 1000));
+    const { answers, clock, completed } = state.get();
+    const took = timeTaken(clock, studyTime());
     const answered = answers.size;
-    log('beforeRemove（离开闪卡页）', { contentId, completed, answered, durationSec });
+    log('beforeRemove（离开闪卡页）', {
+      contentId,
+      completed,
+      answered,
+      durationSec: Math.round(took / 1000),
+    });
     if (completed) log('跳过上报：本轮已上报过');
-    else if (!answered && durationSec < 2) log('跳过上报：未答题且停留 <2s（不记会话）');
-    else report(false, durationSec * 1000);
+    else if (isOnlyLook(took, answered)) log('跳过上报：未答题且停留 <30s（不记会话）');
+    else report(false);
   }
 
   return {
@@ -102,7 +109,7 @@ export function createFlashcardStudy({ learnerId, contentId, groupId, nodeId, co
       if (state.get().cards.length) return;
       deck = cards;
       const left = kept.find(cards);
-      state.set(left ?? beginRound(cards, Date.now()));
+      state.set(left ?? beginRound(cards, studyTime()));
       leaveOutHidden();
       if (left) return;
       const place = { content_id: contentId, ...lesson, group_id: groupId ?? undefined };
@@ -110,10 +117,10 @@ export function createFlashcardStudy({ learnerId, contentId, groupId, nodeId, co
     },
     /** Answers when the card should come again, if it ended the round and the server says so. */
     async answer(result: AnswerResult) {
-      const { cards, currentIndex, completed, startedAt } = state.get();
+      const { cards, currentIndex, completed } = state.get();
       go(answerCard(state.get(), result));
       if (completed || !state.get().completed) return;
-      const session = await report(true, Math.max(0, Date.now() - startedAt));
+      const session = await report(true);
       // Begun anew meanwhile, the round on the screen is another.
       if (!state.get().completed) return;
       const reviews = session?.flashcard_srs ?? [];
@@ -123,12 +130,12 @@ export function createFlashcardStudy({ learnerId, contentId, groupId, nodeId, co
     flip: () => state.set({ ...state.get(), isFlipped: !state.get().isFlipped }),
     showFront: () => state.set({ ...state.get(), isFlipped: false }),
     retryAll() {
-      go(beginRound(inDeckOrder(deck), Date.now()));
+      go(beginRound(inDeckOrder(deck), studyTime()));
       leaveOutHidden();
     },
     retryUnknown() {
       const cards = unknownCards(state.get());
-      if (cards.length) go(beginRound(cards, Date.now()));
+      if (cards.length) go(beginRound(cards, studyTime()));
     },
   };
 }

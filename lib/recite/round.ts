@@ -19,12 +19,7 @@ export const tally = (rated: Rated[], wanted: Rating) =>
 type Session = Parameters<typeof reportStudySession>[0];
 
 /** What is told of a round, for each deck that its cards are from. Samples are from none. */
-export function sessionsOf(
-  rated: Rated[],
-  learnerId: number | null,
-  startedAt: number,
-  isCompleted: boolean,
-) {
+export function sessionsOf(rated: Rated[], learnerId: number | null, endedAt: number, isCompleted: boolean) {
   const real = rated.filter(({ card }) => card.flashcardId && card.contentId);
   return [...grouped(real, ({ card }) => card.contentId ?? 0)].map(([contentId, answers]): Session => {
     const records = answers.map(({ card, rating, took }, card_index) => ({
@@ -33,11 +28,13 @@ export function sessionsOf(
       card_index,
       time_spent_ms: took,
     }));
+    const took = answers.reduce((sum, { took }) => sum + took, 0);
     const countOf = (wanted: string) => records.filter(({ result }) => result === wanted).length;
     return {
       learnerId,
       contentId,
-      startedAt,
+      startedAt: endedAt - took,
+      took,
       isCompleted,
       sessionType: 'flashcard',
       sessionSource: 'random_recite',
@@ -45,7 +42,6 @@ export function sessionsOf(
       correctCount: countOf('known'),
       wrongCount: countOf('unknown'),
       skipCount: countOf('skip'),
-      took: answers.reduce((sum, { took }) => sum + took, 0),
       flashcardDetail: records,
     };
   });

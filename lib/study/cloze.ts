@@ -1,6 +1,7 @@
 import type { ClozeItem } from '@/lib/api/study-items';
 import type { StudyAnswerRecord } from '@/lib/api/study-records';
 import { normalizeAnswer } from './answers';
+import { beginClock, type StudyClock } from './clock';
 
 /** Sentences with gaps, one after the other. The functions below give the round that follows; none changes one. */
 export type ClozeRound = {
@@ -10,17 +11,16 @@ export type ClozeRound = {
   /** One for each sentence that was answered, in their order. */
   records: StudyAnswerRecord[];
   isFinished: boolean;
-  /** In milliseconds, like `Date.now()`. */
-  startedAt: number;
+  clock: StudyClock;
 };
 
-export const beginCloze = (items: ClozeItem[], startedAt: number): ClozeRound => ({
+export const beginCloze = (items: ClozeItem[], now: number): ClozeRound => ({
   items,
   place: 0,
   typed: '',
   records: [],
   isFinished: false,
-  startedAt,
+  clock: beginClock(now),
 });
 
 /** The sentence as it stands on the page, where none of its gaps breaks in two. */

@@ -14,6 +14,7 @@ const round: StudySessionInput = {
   wrongCount: 2,
   isCompleted: true,
   startedAt,
+  took: 0,
 };
 afterEach(() => vi.restoreAllMocks());
 
@@ -25,11 +26,11 @@ test.each<[string, Partial<StudySessionInput>, number, object]>([
   ['more answers than items', { totalCount: 2 }, 2000, { skip_count: 0 }],
   ['counted skips stand', { skipCount: 0 }, 2000, { skip_count: 0 }],
 ])('%s', (_, more, took, expected) => {
-  expect(reportOf({ ...round, ...more }, startedAt + took)).toMatchObject(expected);
+  expect(reportOf({ ...round, ...more, took })).toMatchObject(expected);
 });
 
 test('a lesson that is known to be none is told, one that nobody gave is left out', () => {
-  const sent = (input: StudySessionInput) => JSON.parse(JSON.stringify(reportOf(input, startedAt)));
+  const sent = (input: StudySessionInput) => JSON.parse(JSON.stringify(reportOf(input)));
   expect(sent({ ...round, nodeId: null })).toMatchObject({
     node_id: null,
     started_at: '2026-05-06T07:08:09.010Z',

@@ -25,8 +25,8 @@ export type StudySessionInput = {
   isCompleted: boolean;
   /** In milliseconds, like `Date.now()`. */
   startedAt: number;
-  /** How long it took, where that isn't all the time since it began; in milliseconds. */
-  took?: number;
+  /** In milliseconds. */
+  took: number;
   flashcardDetail?: FlashcardAnswerRecord[];
   answerDetail?: StudyAnswerRecord[];
 };
@@ -40,7 +40,7 @@ export async function reportStudySession(
   tag = 'StudySession',
 ): Promise<StudySessionResult | undefined> {
   if (!input.learnerId) return;
-  const report = reportOf(input, Date.now());
+  const report = reportOf(input);
   const { started_at, score, is_retry, flashcard_records, answer_records, ...summary } = report;
   logger.warn(`[${tag}] POST /study/sessions/report →`, {
     ...summary,
@@ -57,8 +57,8 @@ export async function reportStudySession(
   }
 }
 
-export function reportOf(input: StudySessionInput, now: number): StudySessionReport {
-  const { totalCount, correctCount, wrongCount, startedAt, took = now - startedAt } = input;
+export function reportOf(input: StudySessionInput): StudySessionReport {
+  const { totalCount, correctCount, wrongCount, startedAt, took } = input;
   return {
     content_id: input.contentId,
     node_id: input.nodeId,

@@ -2,6 +2,7 @@ import { useLayoutEffect, useState } from 'react';
 import { studyItemApi } from '@/lib/api/study-items';
 import { useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
+import { goOnWith, studiedUntilNow, studyTime } from './clock';
 import { beginCloze, type ClozeRound, countRecords, goOn, judgeTyped } from './cloze';
 import { keptCloze } from './kept-cloze';
 import { reportStudySession } from './report';
@@ -24,12 +25,14 @@ export function useClozeStudy({ learnerId, contentId, nodeId, courseId }: ClozeS
   const [round, setRound] = useState<ClozeRound | null>(null);
   // What is being answered stays, whatever is loaded again.
   useLayoutEffect(() => {
-    if (items?.length) setRound((current) => current ?? kept.find(items) ?? beginCloze(items, Date.now()));
+    if (items?.length) setRound((current) => current ?? kept.find(items) ?? beginCloze(items, studyTime()));
   }, [kept, items]);
 
   function go(next: ClozeRound) {
-    setRound(next);
-    kept.keep(next);
+    const timed = { ...next, clock: goOnWith(next.clock, studyTime()) };
+    setRound(timed);
+    kept.keep(timed);
+    return timed;
   }
   function finish(finished: ClozeRound) {
     const { right, wrong } = countRecords(finished);
@@ -44,7 +47,7 @@ export function useClozeStudy({ learnerId, contentId, nodeId, courseId }: ClozeS
       correctCount: right,
       wrongCount: wrong,
       isCompleted: true,
-      startedAt: finished.startedAt,
+      ...studiedUntilNow(finished.clock.took),
       answerDetail: finished.records,
     });
   }
@@ -59,10 +62,9 @@ export function useClozeStudy({ learnerId, contentId, nodeId, courseId }: ClozeS
     },
     next() {
       if (!round) return;
-      const following = goOn(round);
-      go(following);
+      const following = go(goOn(round));
       if (following.isFinished) finish(following);
     },
-    restart: () => round && go(beginCloze(round.items, Date.now())),
+    restart: () => round && go(beginCloze(round.items, studyTime())),
   };
 }

@@ -8,7 +8,8 @@ import { leaveFor } from '@/lib/navigation';
 import { choose } from '@/lib/platform/dialog';
 import { speech } from '@/lib/platform/speech';
 import { openVisit } from '@/lib/platform/visit';
-import { reportStudySession } from '@/lib/study/report';
+import { beginClock, goOnWith, studiedUntilNow, studyTime, timeTaken } from '@/lib/study/clock';
+import { reportStudySession, type StudySessionInput } from '@/lib/study/report';
 import { useBusy } from '@/lib/use-busy';
 import { useSpoken } from '@/lib/use-spoken';
 import type { WordPlace } from './place';
@@ -51,7 +52,7 @@ export const WORD_SETS = {
 } satisfies Record<string, Kind>;
 export type WordSetKind = keyof typeof WORD_SETS;
 
-type Drawn = { kind: WordSetKind; content_id: number; startedAt: number };
+type Drawn = { kind: WordSetKind; content_id: number; visit: number };
 /** Whoever learns from a book has it among theirs. */
 const wordSet = loadable('a set of words', async ({ kind, content_id }: Drawn) => {
   const { draw, count } = WORD_SETS[kind];
@@ -62,9 +63,10 @@ const wordSet = loadable('a set of words', async ({ kind, content_id }: Drawn) =
 type Kept = {
   learnerId: number;
   kind: WordSetKind;
-  startedAt: number;
   cards: WordbookCard[];
   answers: Answers;
+  /** Until the last answer, in milliseconds. Older ones don't know. */
+  took?: number;
 };
 /** How long anybody waits for word that the answers have arrived. They are sent again by themselves. */
 const PATIENCE = 6000;
@@ -84,8 +86,9 @@ export function useWordSet(kind: WordSetKind, learnerId: number, place: WordPlac
     return visit.kept?.learnerId === learnerId && visit.kept.kind === kind ? visit : null;
   });
   const begun = reopened?.kept;
-  const [startedAt] = useState(() => begun?.startedAt ?? Date.now());
-  const load = useLoad(wordSet, !begun && { kind, content_id: contentId, startedAt }, { once: true });
+  const [visitedAt] = useState(Date.now);
+  const [clock, setClock] = useState(() => beginClock(studyTime(), begun?.took));
+  const load = useLoad(wordSet, !begun && { kind, content_id: contentId, visit: visitedAt }, { once: true });
   const cards = begun?.cards ?? load.data ?? [];
   const [answers, setAnswers] = useState<Answers>(begun?.answers ?? []);
   const visit = useRef(reopened);
@@ -94,44 +97,44 @@ export function useWordSet(kind: WordSetKind, learnerId: number, place: WordPlac
   const card = cards[Math.min(answers.length, cards.length - 1)];
   const speak = useSpoken(card?.front ?? '', card?.id, { language: 'en-US', rate });
 
-  function send(given: Answers) {
+  const sessionOf = (given: Answers, took: number): StudySessionInput => ({
+    learnerId,
+    contentId,
+    nodeId,
+    courseId,
+    ...studiedUntilNow(took),
+    sessionType: 'flashcard',
+    sessionSource: 'wordbook',
+    isCompleted: true,
+    totalCount: given.length,
+    correctCount: countOf(given, 'known'),
+    wrongCount: countOf(given, 'unknown'),
+    flashcardDetail: given,
+  });
+  function send(session: StudySessionInput) {
     isSent.current = true;
     visit.current?.keep(null);
-    return reportStudySession(
-      {
-        learnerId,
-        contentId,
-        nodeId,
-        courseId,
-        startedAt,
-        sessionType: 'flashcard',
-        sessionSource: 'wordbook',
-        isCompleted: true,
-        totalCount: given.length,
-        correctCount: countOf(given, 'known'),
-        wrongCount: countOf(given, 'unknown'),
-        flashcardDetail: given,
-      },
-      tag,
-    );
+    return reportStudySession(session, tag);
   }
   const leave = useEffectEvent(() => {
-    if (answers.length && !isSent.current) send(answers);
+    if (answers.length && !isSent.current) send(sessionOf(answers, timeTaken(clock, studyTime())));
   });
   useEffect(() => () => leave(), []);
 
-  const finishing = useBusy(async (given: Answers) => {
+  const finishing = useBusy(async (given: Answers, took: number) => {
     speech.stop();
+    // Sent again, it is the same one.
+    const session = sessionOf(given, took);
     const told = summary(cards.length, given);
     for (let again = true; again; ) {
       const late = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE));
-      const session = await Promise.race([send(given), late]);
+      const arrived = await Promise.race([send(session), late]);
       if (!navigation.isFocused()) return;
       again =
         (await choose({
           title: done,
-          message: session ? told : `${told}\n学习记录还没有同步，联网后会自动补上。`,
-          choices: [...(session ? [] : [{ label: '重试', value: true }]), { label: '好的', value: false }],
+          message: arrived ? told : `${told}\n学习记录还没有同步，联网后会自动补上。`,
+          choices: [...(arrived ? [] : [{ label: '重试', value: true }]), { label: '好的', value: false }],
         })) ?? false;
     }
     leaveFor(book);
@@ -148,10 +151,12 @@ export function useWordSet(kind: WordSetKind, learnerId: number, place: WordPlac
       if (!card || answers.length === cards.length) return;
       const next = { flashcard_id: card.id, result, card_index: answers.length, time_spent_ms: 0 };
       const given = [...answers, next];
+      const { took, since } = goOnWith(clock, studyTime());
       setAnswers(given);
+      setClock({ took, since });
       visit.current ??= openVisit<Kept | null>();
-      visit.current.keep({ learnerId, kind, startedAt, cards, answers: given });
-      if (given.length === cards.length) finishing.run(given);
+      visit.current.keep({ learnerId, kind, cards, answers: given, took });
+      if (given.length === cards.length) finishing.run(given, took);
     },
   };
 }

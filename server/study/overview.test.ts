@@ -32,6 +32,8 @@ test('two minutes stand in the day and hour in which they were studied where the
   store.studySessions.add(session(user.id, '2026-02-28T15:59:00.000Z'));
   const { body } = await ask<StudyOverview>(`GET /study/overview?since=2026-03-01&ahead=${AHEAD}`);
   expect(body.studied).toMatchObject([{ day: '2026-03-04', hour: 0, count: 1, seconds: 120 }]);
+  const later = await ask<StudyOverview>(`GET /study/overview?since=2026-05-01&ahead=${AHEAD}`);
+  expect(later.body).toMatchObject({ studied: [], has_studied: true });
   expect((await ask('GET /study/overview?since=gestern')).status).toBe(400);
   const timeline = await ask<Page<StudyTimelineEntry>>('GET /study/timeline?limit=1&offset=1');
   expect(timeline.body).toMatchObject({

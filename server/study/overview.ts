@@ -51,6 +51,11 @@ export function openOverview(store: Store, study: Study, schedules: Schedules) {
     return [...counts.values()];
   }
 
+  function studiedBy({ id: user_id }: User) {
+    const practised = rounds.count({ user_id }) - rounds.count({ user_id, ...LOOKED_AT });
+    return studySessions.count({ user_id }) + practised;
+  }
+
   return {
     of(user: User, since: string, today: string, ahead: number): StudyOverview {
       const mine = { user_id: user.id };
@@ -65,6 +70,7 @@ export function openOverview(store: Store, study: Study, schedules: Schedules) {
           total: due.length,
           completed: due.filter(({ status }) => status === 'completed').length,
         },
+        has_studied: studiedBy(user) > 0,
         has_courses: courses.count(mine) > 0,
         banks: own.map(({ id, title }) => ({
           id,
@@ -93,9 +99,6 @@ export function openOverview(store: Store, study: Study, schedules: Schedules) {
         .sort((one, other) => other.time.localeCompare(one.time))
         .slice(offset, offset + limit);
     },
-    studiedBy({ id: user_id }: User) {
-      const practised = rounds.count({ user_id }) - rounds.count({ user_id, ...LOOKED_AT });
-      return studySessions.count({ user_id }) + practised;
-    },
+    studiedBy,
   };
 }
