@@ -18,7 +18,7 @@ export const EssayArea = ({ item, practice }: Props) =>
   ) : null;
 
 function Writing({ practice }: Pick<Props, 'practice'>) {
-  const { selectedLabel, setSelectedLabel, onEssayReveal, timeIsOver } = practice;
+  const { selectedLabel, setSelectedLabel, onEssayReveal, timeIsOver, hidesAnswer } = practice;
   const { textColor, iconColor, borderColor, fontScale } = usePracticeLook();
   return (
     <PracticeCard style={styles.card}>
@@ -36,18 +36,20 @@ function Writing({ practice }: Pick<Props, 'practice'>) {
           { color: textColor, borderColor, fontSize: 15 * fontScale, lineHeight: 22 * fontScale },
         ]}
       />
-      <Button title="提交作答" disabled={timeIsOver || !selectedLabel.trim()} onPress={onEssayReveal} />
+      {hidesAnswer ? null : (
+        <Button title="提交作答" disabled={timeIsOver || !selectedLabel.trim()} onPress={onEssayReveal} />
+      )}
     </PracticeCard>
   );
 }
 
 function Reference({ item, practice }: Props) {
   const { textColor, iconColor, fontScale } = usePracticeLook();
-  const { essayGraded, explainReviewMode, timeIsOver, isCorrect, onEssaySelfAssess } = practice;
+  const { essayGraded, asksForGrade, isCorrect, onEssaySelfAssess } = practice;
   const answering = practice.practiceMode === 'normal';
   const written = practice.selectedLabel.trim();
   return (
-    <>
+    <View style={styles.cards}>
       {practice.reviewSlotUnanswered ? <UnansweredBanner /> : null}
       {written && (essayGraded || answering) ? (
         <PracticeCard style={styles.card}>
@@ -68,13 +70,13 @@ function Reference({ item, practice }: Props) {
           <QuestionHtml html={item.answer || '-'} color={iconColor} fontSize={14} lineHeight={22} />
         </PracticeCard>
       </SpeechBreathingWrap>
-      {answering && !essayGraded && !explainReviewMode && !timeIsOver ? (
+      {answering && asksForGrade ? (
         <View style={styles.grades}>
           <Grade title="掌握" color={VERDICT_COLORS.correct} onPress={() => onEssaySelfAssess(true)} />
           <Grade title="未掌握" color={VERDICT_COLORS.wrong} onPress={() => onEssaySelfAssess(false)} />
         </View>
       ) : null}
-    </>
+    </View>
   );
 }
 
@@ -95,6 +97,7 @@ export function UnansweredBanner() {
 }
 
 const styles = StyleSheet.create({
+  cards: { gap: 10 },
   card: { gap: 8 },
   heading: { fontWeight: '600' },
   input: { minHeight: 120, borderWidth: 1, borderRadius: 10, padding: 10, textAlignVertical: 'top' },

@@ -12,7 +12,8 @@ export function NeighborPreview({ practice, index }: { practice: QuestionPractic
   const item = practice.items[index];
   if (!item) return null;
   const answer = practice.selectedAnswers[index] ?? '';
-  const answered = practice.questionResults[index] !== undefined;
+  const mark = practice.markAt(index);
+  const isJudged = mark === 'correct' || mark === 'wrong';
   const written = isEssayQuestionItem(item) && answer.trim();
   return (
     <View style={styles.page}>
@@ -29,7 +30,7 @@ export function NeighborPreview({ practice, index }: { practice: QuestionPractic
         <OptionRow
           key={option.label}
           option={option}
-          state={optionState(item, option.label, answer, answered)}
+          state={optionState(item, option.label, answer, isJudged)}
         />
       ))}
       {written ? (

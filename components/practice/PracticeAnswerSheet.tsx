@@ -15,14 +15,18 @@ type Props = {
 export function PracticeAnswerSheet({ practice, onViewPracticeResult, ...sheet }: Props) {
   const { accentText, paper } = usePracticeLook();
   const card = [styles.card, { backgroundColor: paper.card }];
-  const { correctCount, wrongCount, answeredCount, currentIndex } = practice;
+  const { correctCount, wrongCount, answeredCount, currentIndex, hidesAnswer } = practice;
   return (
     <BottomSheet label="答题卡" color={paper.color} {...sheet}>
       <View style={styles.page}>
         <View style={[card, styles.counts]}>
           <Count icon="share-social-outline" color={COUNT_COLORS.correct} text="分享" />
-          <Count icon="checkmark-circle" color={COUNT_COLORS.correct} text={correctCount} name="答对" />
-          <Count icon="close-circle" color={COUNT_COLORS.wrong} text={wrongCount} name="答错" />
+          {hidesAnswer ? null : (
+            <>
+              <Count icon="checkmark-circle" color={COUNT_COLORS.correct} text={correctCount} name="答对" />
+              <Count icon="close-circle" color={COUNT_COLORS.wrong} text={wrongCount} name="答错" />
+            </>
+          )}
           <Count icon="grid-outline" text="答题卡" />
           <Count icon="bookmark-outline" text={answeredCount} name="已答" />
         </View>

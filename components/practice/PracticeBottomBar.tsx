@@ -23,7 +23,7 @@ export function PracticeBottomBar({ practice, onSubmit, onOpenAnswerSheet }: Pro
       {next === undefined ? (
         <Pill
           title={practice.explainReviewMode ? '结算' : '提交'}
-          disabled={!practice.submitted}
+          disabled={!practice.isDone}
           onPress={onSubmit}
         />
       ) : (

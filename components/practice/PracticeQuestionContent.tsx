@@ -83,10 +83,13 @@ function AnswerBlock({ item, practice }: BlockProps) {
   if (isEssayQuestionItem(item)) return <EssayArea item={item} practice={practice} />;
   if (item.options?.length) return <Options item={item} practice={practice} />;
   return (
-    <PracticeCard>
-      <Text style={[styles.tip, { color: iconColor, fontSize: 13 * fontScale }]}>
-        该题暂无选项，答案：{item.answer || '-'}
+    <PracticeCard style={styles.answer}>
+      <Text style={{ color: iconColor, fontSize: 13 * fontScale }}>
+        该题暂无选项{practice.hidesAnswer ? '' : `，答案：${item.answer ? '' : '-'}`}
       </Text>
+      {practice.hidesAnswer ? null : (
+        <QuestionHtml html={item.answer} color={iconColor} fontSize={14} lineHeight={22} />
+      )}
     </PracticeCard>
   );
 }
@@ -94,7 +97,7 @@ function AnswerBlock({ item, practice }: BlockProps) {
 function Options({ item, practice }: BlockProps) {
   const { selectedLabel, showAnswer, practiceMode, explainReviewMode, reviewSlotUnanswered, timeIsOver } =
     practice;
-  const { speechHighlight, onSelectOption, onSubmitMultiChoice } = practice;
+  const { speechHighlight, hidesAnswer, onSelectOption, onSubmitMultiChoice } = practice;
   const locked = timeIsOver || explainReviewMode || (showAnswer && practiceMode === 'normal');
   const many = isMultipleChoice(item);
   return (
@@ -111,7 +114,7 @@ function Options({ item, practice }: BlockProps) {
           />
         </SpeechBreathingWrap>
       ))}
-      {many && !showAnswer && !locked ? (
+      {many && !hidesAnswer && !showAnswer && !locked ? (
         <Button title="确认提交多选" disabled={!selectedLabel.trim()} onPress={onSubmitMultiChoice} />
       ) : null}
     </View>
@@ -131,6 +134,6 @@ const styles = StyleSheet.create({
   time: { fontSize: 13, fontVariant: ['tabular-nums'] },
   stem: { gap: 10 },
   stemPicture: { width: '100%', height: 220, backgroundColor: '#f3f4f6', borderRadius: 6 },
-  tip: { textAlign: 'center' },
+  answer: { gap: 6 },
   options: { gap: 10 },
 });

@@ -10,9 +10,10 @@ import { ResultGrid } from './ResultGrid';
 export function PracticeSummaryView({ practice }: { practice: QuestionPractice }) {
   const { pageBgColor, cardColor, borderColor, iconColor, themePrimary, accentText } = usePracticeLook();
   const { bottom } = useSafeAreaInsets();
-  const { places, correctCount, wrongCount, questionResults, elapsedSec } = practice;
+  const { places, answeredCount, correctCount, wrongCount, markAt, elapsedSec } = practice;
+  const openCount = answeredCount - correctCount - wrongCount;
   const review = practice.enterSubmissionReviewFromSummary;
-  const firstWrong = places.find((place) => questionResults[place] === 'wrong');
+  const firstWrong = places.find((place) => markAt(place) === 'wrong');
   const [minutes, seconds] = minutesAndSeconds(elapsedSec);
   const share = places.length ? (correctCount / places.length) * 100 : 0;
   return (
@@ -58,6 +59,7 @@ export function PracticeSummaryView({ practice }: { practice: QuestionPractice }
                 <View style={styles.pills}>
                   <Text style={[styles.pill, styles.correct]}>{correctCount} 正确</Text>
                   <Text style={[styles.pill, styles.wrong]}>{wrongCount} 错误</Text>
+                  {openCount ? <Text style={[styles.pill, styles.open]}>{openCount} 待自评</Text> : null}
                 </View>
               </PracticeCard>
             </>
@@ -129,6 +131,7 @@ const styles = StyleSheet.create({
   pill: { overflow: 'hidden', borderRadius: 12, paddingHorizontal: 12, paddingVertical: 4, fontSize: 13 },
   correct: { color: COUNT_COLORS.correct, backgroundColor: '#d1fae5' },
   wrong: { color: COUNT_COLORS.wrong, backgroundColor: '#ffe4e6' },
+  open: { color: '#1d4ed8', backgroundColor: '#dbeafe' },
   bar: { paddingTop: 10, paddingHorizontal: 14, borderTopWidth: StyleSheet.hairlineWidth },
   actions: { flexDirection: 'row', gap: 12 },
   action: {

@@ -25,12 +25,12 @@ type Props = { item: QuestionBankItem; practice: QuestionPractice };
 /** What there is to read and write about a question. The first tab opens by itself, also when more arrives. */
 export function QuestionTabs({ item, practice }: Props) {
   const { borderColor, textColor, themePrimary, accentText } = usePracticeLook();
-  const { showAnswer, publicNotes } = practice;
+  const { showAnswer, hidesAnswer, publicNotes } = practice;
   const points = pointsOf(item);
   const offered: Tab[] = [
     ...(showAnswer ? (['analysis'] as const) : []),
     ...(points.length ? (['points'] as const) : []),
-    ...(publicNotes.length ? (['peer-note'] as const) : []),
+    ...(publicNotes.length && !hidesAnswer ? (['peer-note'] as const) : []),
     ...(showAnswer ? (['my-note'] as const) : []),
   ];
   const [picked, pick] = useState<{ tab: Tab; among: string }>();
@@ -78,7 +78,7 @@ function Analysis({ item, practice }: Props) {
   };
   return (
     <>
-      {right && !isEssayQuestionItem(item) ? (
+      {right && item.options?.length && !isEssayQuestionItem(item) ? (
         <View style={styles.right}>
           <Icon name="checkmark-circle" size={18} color={VERDICT_COLORS.correct} />
           <Text style={[styles.rightText, { color: rightColor, fontSize: 13 * fontScale }]}>

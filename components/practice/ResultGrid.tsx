@@ -5,12 +5,12 @@ import { Tap } from '@/components/ui';
 import { usePracticeLook } from '@/lib/practice/look';
 import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 
-const VERDICTS = { correct: '答对', wrong: '答错', open: '未答' };
+const MARKS = { correct: '答对', wrong: '答错', answered: '已答', open: '未答' };
 const CELL = 44;
 const GAPS = { square: 10, dot: 12 };
 
 type Props = Pick<ComponentProps<typeof NumberGrid>, 'head' | 'foot' | 'side' | 'rowStyle'> & {
-  practice: Pick<QuestionPractice, 'places' | 'questionResults'>;
+  practice: Pick<QuestionPractice, 'places' | 'markAt'>;
   /** Squares in the page's colours, or dots in those of the answer sheet. */
   shape: keyof typeof GAPS;
   /** The question to mark as the one being looked at. */
@@ -20,7 +20,7 @@ type Props = Pick<ComponentProps<typeof NumberGrid>, 'head' | 'foot' | 'side' | 
 
 /** Every question of the round by its number, coloured by its verdict. */
 export function ResultGrid({ practice, shape, current, onPress, ...grid }: Props) {
-  const { places, questionResults } = practice;
+  const { places, markAt } = practice;
   return (
     <NumberGrid
       count={places.length}
@@ -33,7 +33,7 @@ export function ResultGrid({ practice, shape, current, onPress, ...grid }: Props
           <Cell
             key={place}
             number={at + 1}
-            verdict={questionResults[place] ?? 'open'}
+            mark={markAt(place) ?? 'open'}
             shape={shape}
             isCurrent={place === current}
             onPress={() => onPress(place)}
@@ -47,28 +47,31 @@ export function ResultGrid({ practice, shape, current, onPress, ...grid }: Props
 
 type CellProps = Pick<Props, 'shape'> & {
   number: number;
-  verdict: keyof typeof VERDICTS;
+  mark: keyof typeof MARKS;
   isCurrent: boolean;
   onPress: () => void;
 };
 
-function Cell({ number, verdict, shape, isCurrent, onPress }: CellProps) {
+function Cell({ number, mark, shape, isCurrent, onPress }: CellProps) {
   const { cardColor, borderColor, themePrimary, paper } = usePracticeLook();
+  const answered = { fill: themePrimary, edge: themePrimary, color: '#ffffff' };
   const { fill, edge, color } = {
     square: {
       correct: { fill: '#10b981', edge: '#10b981', color: '#ffffff' },
       wrong: { fill: '#fb7185', edge: '#fb7185', color: '#ffffff' },
+      answered,
       open: { fill: cardColor, edge: borderColor, color: '#64748b' },
     },
     dot: {
       correct: { fill: '#10b981', edge: '#10b981', color: '#ffffff' },
       wrong: { fill: '#ff5a5f', edge: '#ff5a5f', color: '#ffffff' },
+      answered,
       open: { fill: paper.card, edge: paper.edge, color: paper.ink },
     },
-  }[shape][verdict];
+  }[shape][mark];
   return (
     <Tap
-      label={`${number} ${VERDICTS[verdict]}`}
+      label={`${number} ${MARKS[mark]}`}
       aria-current={isCurrent || undefined}
       onPress={onPress}
       style={[

@@ -7,7 +7,10 @@ import { useBusy } from '@/lib/use-busy';
 type Props = {
   visible: boolean;
   onClose: () => void;
-  practice: Pick<QuestionPractice, 'places' | 'answeredCount' | 'correctCount' | 'wrongCount'>;
+  practice: Pick<
+    QuestionPractice,
+    'places' | 'answeredCount' | 'correctCount' | 'wrongCount' | 'hidesAnswer'
+  >;
   onSubmit: () => Promise<unknown>;
 };
 
@@ -31,12 +34,18 @@ export function SubmitDialog({ practice, onSubmit, ...dialog }: Props) {
         </Text>
       ) : null}
       <Text style={[styles.text, { color: iconColor }]}>
-        提交后将进入本小节总结页。你也可以先返回，继续检查最后一题的答案、解析和笔记。
+        {practice.hidesAnswer
+          ? '提交后统一展示对错。你也可以先返回，继续检查作答。'
+          : '提交后将进入本小节总结页。你也可以先返回，继续检查最后一题的答案、解析和笔记。'}
       </Text>
       <View style={styles.row}>
         <Figure value={`${answeredCount}/${places.length}`} label="已作答" color={textColor} />
-        <Figure value={correctCount} label="正确" color="#10b981" />
-        <Figure value={wrongCount} label="错误" color="#ef4444" />
+        {practice.hidesAnswer ? null : (
+          <>
+            <Figure value={correctCount} label="正确" color="#10b981" />
+            <Figure value={wrongCount} label="错误" color="#ef4444" />
+          </>
+        )}
       </View>
       <View style={styles.row}>
         <Button kind="soft" title="返回检查" onPress={dialog.onClose} style={styles.button} />

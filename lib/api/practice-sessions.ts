@@ -50,7 +50,11 @@ export type PracticeProgressUpdate = {
   last_question_index: number;
 };
 
-export type PracticeEnd = PracticeProgressUpdate & { is_completed: boolean };
+export type PracticeEnd = PracticeProgressUpdate & {
+  is_completed: boolean;
+  /** With what has come into the bank since the round began; one that was given up names none. */
+  total_count?: number;
+};
 
 export type PracticeAnswerCommit = {
   question_id: number;

@@ -23,6 +23,8 @@ export type TestPaper = {
   total_score: number;
   duration_minutes?: number | null;
   compose_mode: 'rules' | 'manual';
+  /** Whether each answer is judged at once, or all of them when the paper is handed in. */
+  show_answer_inline?: boolean;
   created_at?: string;
   items?: TestPaperItem[];
 };

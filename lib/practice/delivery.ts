@@ -6,11 +6,12 @@ import type {
 import { logger } from '@/lib/logger';
 import { openVisit } from '@/lib/platform/visit';
 import { reloadPractised } from '@/lib/question-bank/practised';
+import { isOnlyLook } from '@/lib/study/clock';
 import { tracker } from '@/lib/tracking/tracker';
 import { filterOf, type PracticeInput } from './filters';
 import type { BegunRound } from './load-round';
 import { countUnsynced, outboxOf } from './outbox';
-import { countResults, draftsOf, elapsedSeconds, type Round } from './round';
+import { countResults, draftsOf, elapsedSeconds, type Round, roundTime } from './round';
 
 /** However many calls it takes. */
 const HAND_IN_LIMIT = 10_000;
@@ -33,10 +34,12 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
   let triedAt = 0;
 
   const isInProgress = () => round().roundBadge === 'current_in_progress';
+  const seconds = () => elapsedSeconds(round(), roundTime(round()));
   function position() {
     const { items, currentIndex } = round();
+    const isLook = isOnlyLook(seconds() * 1000, countResults(round()).answeredCount);
     return {
-      duration_seconds: elapsedSeconds(round(), Date.now()),
+      duration_seconds: isLook ? 0 : seconds(),
       last_question_id: items[currentIndex]?.id,
       last_question_index: currentIndex,
     };
@@ -53,12 +56,11 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
   }
 
   function trackEnd(is_completed: boolean) {
-    const { items, startedAt } = round();
-    const total_count = items.length;
-    const { correctCount: correct_count } = countResults(round());
+    const total_count = round().items.length;
+    const { correctCount: correct_count } = countResults({ ...round(), hidesVerdicts: false });
     const accuracy = Number(((correct_count / (total_count || 1)) * 100).toFixed(2));
     const result = { ...source, total_count, correct_count, accuracy, is_completed };
-    tracker.trackStudyEnd(study, Math.max(0, Date.now() - startedAt), result);
+    tracker.trackStudyEnd(study, seconds() * 1000, result);
   }
 
   function savePosition() {
@@ -118,7 +120,8 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
     /** Answers how many seconds the round took, or null where it could not be handed in. */
     async handIn() {
       const handedIn = name;
-      const end = { ...position(), is_completed: true };
+      const total_count = round().items.length;
+      const end = { ...position(), duration_seconds: seconds(), is_completed: true, total_count };
       triedAt = Date.now();
       try {
         const session = await within(HAND_IN_LIMIT, outbox?.finish(handedIn, end));

@@ -4,9 +4,11 @@ import { getQuestionBankItems } from '@/lib/api/question-banks';
 import { getTestPaper } from '@/lib/api/test-papers';
 import { clearAllHidden, markHidden } from '@/lib/hidden-content';
 import { questions as asked } from '@/lib/platform/questions';
+import { beginClock } from '@/lib/study/clock';
 import { createPractice, type Practice } from './engine';
 import type { PracticeInput } from './filters';
 import { deliverKeptRounds } from './outbox';
+import { shownPlaces } from './round';
 import { LOST, practiceServer, question, session } from './test';
 
 vi.mock('@/lib/api/test-papers', () => ({ getTestPaper: vi.fn() }));
@@ -94,7 +96,7 @@ test('a bank goes on with the chapter of its open round, and starts over in that
     currentIndex: 1,
     selectedAnswers: { 0: 'a' },
     questionResults: { 0: 'correct' },
-    startedAt: Date.now() - 60_000,
+    clock: beginClock(Date.now(), 60_000),
   });
   practice.onSelectOption('B');
   await settled();
@@ -153,6 +155,20 @@ test('a finished round shows its summary, or the one question that was asked for
   });
   await settled();
   expect(server.reached).toEqual([]);
+});
+
+test('a finished round keeps its result when its chapter grows, and the next one takes what is new', async () => {
+  const answer = { question_index: 0, selected_answer: 'A', is_correct: true };
+  const finished = session({ total_count: 2, finished_at: '2026-01-01T00:00:00Z' });
+  server.lastFinished = { session: finished, answer_records: [answer, { ...answer, question_index: 1 }] };
+  const practice = await open();
+  expect(shownPlaces(practice.state.get())).toEqual([0, 1]);
+  practice.onRestartPractice();
+  expect(shownPlaces(practice.state.get())).toEqual([0, 1, 2]);
+  expect((await open({ targetItemId: 13 })).state.get()).toMatchObject({
+    roundBadge: 'current_in_progress',
+    currentIndex: 2,
+  });
 });
 
 test('who comes back at once finds the answer that was still on its way', async () => {

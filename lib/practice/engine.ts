@@ -9,7 +9,7 @@ import { createDelivery } from './delivery';
 import type { PracticeInput } from './filters';
 import { loadRound } from './load-round';
 import { type QuestionList, withPage } from './question-list';
-import { isMultipleChoice } from './questions';
+import { isMultipleChoice, toggleLabel } from './questions';
 import {
   answerHere,
   answerQuestion,
@@ -23,9 +23,11 @@ import {
   remainingSeconds,
   restart,
   revealReference,
+  roundTime,
   tickOption,
   typeAnswer,
   withKept,
+  withSignOfLife,
 } from './round';
 
 const MOVE_ON_AFTER = { answer: 350, reading: 400 };
@@ -66,6 +68,7 @@ export function createPractice(input: PracticeInput, userId?: number) {
   let stops: ((() => void) | undefined)[] = [];
 
   const isInProgress = () => state.get().roundBadge === 'current_in_progress';
+  const now = () => roundTime(state.get());
 
   function showUnsynced() {
     const unsyncedAnswerCount = delivery.countUnsynced();
@@ -87,7 +90,8 @@ export function createPractice(input: PracticeInput, userId?: number) {
       ({ questions, start } = loaded);
       update({ ...withKept(round, delivery.keptOf(session)), loading: false });
       leaveOutHidden();
-      if (isInProgress()) delivery.begin(start, session?.session_id ?? null);
+      // Typed text of an exam is judged once it is handed in.
+      if (isInProgress() || state.get().hidesVerdicts) delivery.begin(start, session?.session_id ?? null);
       readNear();
     } catch (error) {
       logger.error('[QuestionPractice] 加载失败', error);
@@ -115,13 +119,13 @@ export function createPractice(input: PracticeInput, userId?: number) {
   function leaveOutHidden() {
     const { currentIndex } = state.get();
     const isHidden = ({ id }: QuestionBankItem) => hiddenContent.get().has(targetKey('quiz_question', id));
-    update(leaveOut(state.get(), isHidden, Date.now()));
+    update(leaveOut(state.get(), isHidden, now()));
     if (state.get().currentIndex !== currentIndex) goTo(state.get().currentIndex);
   }
 
   function goTo(index: number) {
     clearTimeout(moving);
-    update(moveTo(state.get(), index, Date.now()));
+    update(moveTo(state.get(), index, now()));
     delivery.savePosition();
     readNear();
   }
@@ -138,12 +142,12 @@ export function createPractice(input: PracticeInput, userId?: number) {
 
   /** What isn't handed in yet stays on the device. */
   function draft(round: Round) {
-    update(round);
+    update(withSignOfLife(round, now()));
     delivery.saveDrafts();
   }
 
   function answer(text: string, selfAssessed?: boolean) {
-    const answered = answerQuestion(state.get(), text, Date.now(), selfAssessed);
+    const answered = answerQuestion(state.get(), text, now(), selfAssessed);
     if (!answered) return;
     update(answered.round);
     delivery.addAnswer(answered.commit);
@@ -160,7 +164,7 @@ export function createPractice(input: PracticeInput, userId?: number) {
     // An exam that is over is handed in all the same, and so is what its learner has left.
     const waits = state.get().timeIsOver || hasLeft;
     if (!waits) delivery.takeBackHandIn();
-    const soFar = elapsedSeconds(state.get(), Date.now());
+    const soFar = elapsedSeconds(state.get(), now());
     return { success: false, completed: false, durationSeconds: soFar, waits };
   }
 
@@ -180,6 +184,7 @@ export function createPractice(input: PracticeInput, userId?: number) {
 
   return {
     state,
+    now,
     retry: () => (state.get().items.length ? readNear() : load()),
     load,
     savePosition: delivery.savePosition,
@@ -189,7 +194,7 @@ export function createPractice(input: PracticeInput, userId?: number) {
     /** Once a second while the screen is there. */
     tick() {
       const { timeIsOver, unsyncedAnswerCount } = state.get();
-      const isOver = remainingSeconds(state.get(), Date.now()) === 0;
+      const isOver = remainingSeconds(state.get(), now()) === 0;
       if (isOver && !handingIn && (delivery.isDue() || !timeIsOver)) endExam();
       else if (unsyncedAnswerCount && delivery.isDue()) delivery.send();
     },
@@ -203,9 +208,11 @@ export function createPractice(input: PracticeInput, userId?: number) {
       else delivery.exit();
     },
     onSelectOption(label: string) {
-      const { items, currentIndex } = state.get();
-      if (isMultipleChoice(items[currentIndex])) draft(tickOption(state.get(), label));
-      else answer(label);
+      const { items, currentIndex, hidesVerdicts } = state.get();
+      if (!isMultipleChoice(items[currentIndex])) answer(label);
+      // With no verdict to wait for, an answer can change until the round is handed in.
+      else if (hidesVerdicts) answer(toggleLabel(answerHere(state.get()), label));
+      else draft(tickOption(state.get(), label));
     },
     onSubmitMultiChoice: () => answer(answerHere(state.get())),
     setSelectedLabel: (text: string) => draft(typeAnswer(state.get(), text)),
@@ -222,7 +229,8 @@ export function createPractice(input: PracticeInput, userId?: number) {
       clearTimeout(moving);
       delivery.giveUp();
       warned = false;
-      update(restart(state.get(), Date.now()));
+      update(restart(state.get(), now()));
+      leaveOutHidden();
       delivery.begin({ ...start, force_new: true }, null);
       showUnsynced();
     },

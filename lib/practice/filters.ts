@@ -146,5 +146,6 @@ async function loadPaper(bankId: number, paper_id: number) {
   return {
     items: (paper.items ?? []).flatMap(({ question }) => question ?? []),
     examSeconds: Math.max(0, Math.floor((paper.duration_minutes ?? EXAM_MINUTES) * 60)),
+    hidesVerdicts: paper.show_answer_inline === false,
   };
 }

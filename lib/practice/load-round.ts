@@ -6,10 +6,11 @@ import {
   WHOLE_BANK,
 } from '@/lib/api/practice-sessions';
 import { getQuestionBankItemsByIds } from '@/lib/api/question-banks';
+import { beginClock } from '@/lib/study/clock';
 import { filterOf, type PracticeInput, storedModeOf } from './filters';
 import { bankList, type QuestionList, wholeList, withPage } from './question-list';
 import { restoreAnswersFromRecords } from './questions';
-import { emptyRound, type Round, type RoundItems } from './round';
+import { emptyRound, type Round, type RoundItems, roundTime } from './round';
 
 /** The server's round that this visit to the page began, and its questions where the next loading gives others. */
 export type BegunRound = { session_id: number; item_ids?: number[] };
@@ -35,36 +36,40 @@ export async function loadRound(input: PracticeInput, begun: BegunRound | null):
   const chosen = ids
     ? wholeList(() => getQuestionBankItemsByIds.orThrow({ bank_id, ids }))
     : filter.questions(input);
-  const [{ examSeconds: examTime = 0 }, rounds] = await Promise.all([
+  const [{ examSeconds: examTime = 0, hidesVerdicts = false }, rounds] = await Promise.all([
     chosen.pageAt(0),
     begun || filter.resumes ? findRounds({ bank_id, group_id: searched, practice_mode }) : [],
   ]);
   const isBegun = ({ session }: PracticeResumePayload) => session.session_id === begun?.session_id;
-  const earlier = rounds.find((round) => filter.resumes || isBegun(round));
-  const session = earlier?.session;
+  const last = rounds.find((round) => filter.resumes || isBegun(round));
 
   // Opened as a whole, a bank goes on with the chapter of its last round: places count in that chapter's list.
-  const group_id = chosenGroup ?? ((practice_mode === 'chapter' && session?.group_id) || undefined);
+  const group_id = chosenGroup ?? ((practice_mode === 'chapter' && last?.session.group_id) || undefined);
   const questions = group_id === chosenGroup ? chosen : bankList(bank_id, { group_id });
   // The question that the visit was for has been seen by now.
-  const target = earlier && isBegun(earlier) ? null : targetItemId;
-  const { items, currentIndex, isTarget } = await openAt(questions, session, target);
+  const target = last && isBegun(last) ? null : targetItemId;
+  const { items, currentIndex, isTarget } = await openAt(questions, last?.session, target);
+  const ownCount = last?.session.finished_at ? countOf(last) : Number.POSITIVE_INFINITY;
+  // Who asks for a question that has come into the bank since the last round begins another.
+  const earlier = isTarget && currentIndex >= ownCount ? undefined : last;
+  const session = earlier?.session;
   const isFinished = Boolean(session?.finished_at);
   const examSeconds = (!isFinished && session?.exam_duration_seconds) || examTime;
   const spent = session?.duration_seconds ?? 0;
-  const now = Date.now();
   const round: Round = {
     ...emptyRound,
     ...restoreAnswersFromRecords(earlier?.answer_records ?? []),
     items,
+    ownCount: isFinished ? ownCount : Number.POSITIVE_INFINITY,
     roundBadge: isFinished ? 'last_submitted_summary' : 'current_in_progress',
     lastSettledDurationSec: isFinished ? spent : null,
     // Who opens one question of a finished round wants to read it.
     explainReviewMode: isFinished && isTarget,
     currentIndex,
-    startedAt: now - spent * 1000,
-    askedAt: now,
+    clock: beginClock(roundTime({ examSeconds }), spent * 1000),
+    askedAfter: spent * 1000,
     examSeconds,
+    hidesVerdicts,
   };
   return {
     round: items.length ? round : emptyRound,
@@ -79,6 +84,13 @@ export async function loadRound(input: PracticeInput, begun: BegunRound | null):
     session,
   };
 }
+
+/** How many questions a finished round had, of which older ones only know with how many they began. */
+const countOf = ({ session, answer_records }: PracticeResumePayload) =>
+  answer_records.reduce(
+    (count, { question_index }) => Math.max(count, question_index + 1),
+    session.total_count,
+  );
 
 /** Where the learner begins: at the question asked for, else where the round was left. */
 async function openAt(questions: QuestionList, session: PracticeSession | undefined, target: number | null) {

@@ -4,7 +4,9 @@ import type { RoundItems } from './round';
 const PAGE = 200;
 
 /** The questions from one place up to another, of as many as there are. */
-type Page = { from: number; to: number; items: QuestionBankItem[]; total: number; examSeconds?: number };
+type Page = Exam & { from: number; to: number; items: QuestionBankItem[]; total: number };
+/** What a paper says of the exam that it is. */
+type Exam = { examSeconds?: number; hidesVerdicts?: boolean };
 
 /** What is practised, in its order; of a long list only as much is read as the learner comes near. */
 export type QuestionList = {
@@ -53,10 +55,10 @@ export const bankList = (bank_id: number, part: ItemFilter) =>
   listOf(PAGE, (offset) => getQuestionBankItems.orThrow({ bank_id, ...part, offset, limit: PAGE }));
 
 /** Questions that come all at once. */
-export const wholeList = (load: () => Promise<{ items: QuestionBankItem[]; examSeconds?: number }>) =>
+export const wholeList = (load: () => Promise<Exam & { items: QuestionBankItem[] }>) =>
   listOf(Number.POSITIVE_INFINITY, async () => {
-    const { items, examSeconds } = await load();
-    return { items, total: items.length, examSeconds };
+    const whole = await load();
+    return { ...whole, total: whole.items.length };
   });
 
 /** Puts a page into its place. What it should hold and doesn't is gone from the bank. */

@@ -1,5 +1,6 @@
 import type { PracticeAnswerCommit } from '@/lib/api/practice-sessions';
 import type { QuestionBankItem } from '@/lib/api/question-banks';
+import { beginClock, goOnWith, type StudyClock, studyTime, timeTaken } from '@/lib/study/clock';
 import {
   isEssayQuestionItem,
   isMultipleChoice,
@@ -26,6 +27,8 @@ export type Round = {
   items: RoundItems;
   /** The places of questions that the learner doesn't want to see, or that are gone. */
   leftOut: number[];
+  /** How many of the places are the round's own: what has come into the bank since it was handed in isn't. */
+  ownCount: number;
   roundBadge: RoundBadge;
   /** What a round took that is handed in, in seconds. */
   lastSettledDurationSec: number | null;
@@ -40,12 +43,13 @@ export type Round = {
   questionResults: Record<number, Verdict | undefined>;
   /** Where typed text was held against the reference answer. */
   revealed: Record<number, boolean | undefined>;
-  /** Where the clock counts from, in milliseconds: a resumed round began earlier by the time it had taken. */
-  startedAt: number;
-  /** Since when the question shown waits for an answer. */
-  askedAt: number;
+  clock: StudyClock;
+  /** What the round had taken when the question shown began to wait for an answer, in milliseconds. */
+  askedAfter: number;
   /** 0 without a time limit. */
   examSeconds: number;
+  /** Nothing tells what is right before the round is handed in. */
+  hidesVerdicts: boolean;
   /** The exam takes no more answers, whether or not it could be handed in yet. */
   timeIsOver: boolean;
 };
@@ -53,6 +57,7 @@ export type Round = {
 export const emptyRound: Round = {
   items: [],
   leftOut: [],
+  ownCount: Number.POSITIVE_INFINITY,
   roundBadge: 'none',
   lastSettledDurationSec: null,
   explainReviewMode: false,
@@ -60,11 +65,36 @@ export const emptyRound: Round = {
   selectedAnswers: {},
   questionResults: {},
   revealed: {},
-  startedAt: 0,
-  askedAt: 0,
+  clock: beginClock(0),
+  askedAfter: 0,
   examSeconds: 0,
+  hidesVerdicts: false,
   timeIsOver: false,
 };
+
+/** The time by which a round is measured: that of an exam runs on, whatever its learner does. */
+export const roundTime = ({ examSeconds }: Pick<Round, 'examSeconds'>) =>
+  examSeconds ? Date.now() : studyTime();
+const longestPause = ({ examSeconds }: Round) => (examSeconds ? Number.POSITIVE_INFINITY : undefined);
+const takenBy = (round: Round, now: number) => timeTaken(round.clock, now, longestPause(round));
+
+/** The learner has done something. */
+export const withSignOfLife = (round: Round, now: number): Round => ({
+  ...round,
+  clock: goOnWith(round.clock, now, longestPause(round)),
+});
+
+/** Right or wrong, or answered and not judged yet. */
+type Mark = Verdict | 'answered';
+
+const isSecret = ({ hidesVerdicts, roundBadge }: Round) =>
+  hidesVerdicts && roundBadge === 'current_in_progress';
+
+export function markAt(round: Round, place: number): Mark | undefined {
+  const result = round.questionResults[place];
+  if (!round.hidesVerdicts || (result && !isSecret(round))) return result;
+  return result || round.selectedAnswers[place]?.trim() ? 'answered' : undefined;
+}
 
 const isAnswering = ({ roundBadge, timeIsOver }: Round) =>
   roundBadge === 'current_in_progress' && !timeIsOver;
@@ -76,7 +106,7 @@ export const shownPlaces = ({ items, leftOut }: Pick<Round, 'items' | 'leftOut'>
 /** Leaves out what `isHidden` tells; whoever was there goes on to the next question, or back from the last. */
 export function leaveOut(round: Round, isHidden: (item: QuestionBankItem) => boolean, now: number): Round {
   const leftOut = round.items.flatMap((item, place) =>
-    item === null || (item && isHidden(item)) ? [place] : [],
+    place >= round.ownCount || item === null || (item && isHidden(item)) ? [place] : [],
   );
   const left = { ...round, leftOut };
   if (!leftOut.includes(round.currentIndex)) return left;
@@ -86,9 +116,9 @@ export function leaveOut(round: Round, isHidden: (item: QuestionBankItem) => boo
 }
 
 export const moveTo = (round: Round, currentIndex: number, now: number): Round => ({
-  ...round,
+  ...withSignOfLife(round, now),
   currentIndex,
-  askedAt: now,
+  askedAfter: takenBy(round, now),
 });
 
 export const answerHere = ({ selectedAnswers, currentIndex }: Round) => selectedAnswers[currentIndex] ?? '';
@@ -113,15 +143,23 @@ export function revealReference(round: Round): Round {
   return { ...keepAnswer(round, text), revealed: { ...round.revealed, [round.currentIndex]: true } };
 }
 
+/** Typed text waits for its reference answer until the round is handed in, where nothing may tell before. */
+const isToBeJudgedLate = (round: Round) =>
+  round.hidesVerdicts &&
+  round.explainReviewMode &&
+  isEssayQuestionItem(round.items[round.currentIndex]) &&
+  !round.questionResults[round.currentIndex] &&
+  answerHere(round).trim() !== '';
+
 /**
  * Judges an answer to the question shown: the round with its verdict, and what the server is told of it.
  * Gives nothing where no answer is taken.
  */
 export function answerQuestion(round: Round, text: string, now: number, selfAssessed?: boolean) {
-  const { items, currentIndex, questionResults, askedAt } = round;
+  const { items, currentIndex, questionResults, askedAfter, hidesVerdicts } = round;
   const item = items[currentIndex];
-  if (!item || !isAnswering(round)) return null;
-  if (isMultipleChoice(item) && questionResults[currentIndex]) return null;
+  if (!item || !(isAnswering(round) || isToBeJudgedLate(round))) return null;
+  if (isMultipleChoice(item) && questionResults[currentIndex] && !hidesVerdicts) return null;
   const isText = isEssayQuestionItem(item);
   // The learner judges typed text and nothing else.
   if (isText !== (selfAssessed !== undefined)) return null;
@@ -129,18 +167,19 @@ export function answerQuestion(round: Round, text: string, now: number, selfAsse
   if (!verdict) return null;
 
   const answer = isText ? text.trim() : normalizeAnswer(text);
+  const took = takenBy(round, now);
   return {
     round: {
-      ...keepAnswer(round, answer),
+      ...withSignOfLife(keepAnswer(round, answer), now),
       questionResults: { ...questionResults, [currentIndex]: verdict },
-      askedAt: now,
+      askedAfter: took,
     },
     commit: {
       question_id: item.id,
       question_index: currentIndex,
       question_type: item.question_type,
       selected_answer: answer,
-      time_spent_ms: Math.max(0, now - askedAt),
+      time_spent_ms: took - askedAfter,
       ...(isText && { self_assessed_correct: selfAssessed }),
     },
   };
@@ -181,34 +220,37 @@ type Practising = Round & { autoNextEnabled: boolean; practiceMode: PracticeMode
 
 /** The place that follows `from` by itself, once that question was answered or has been read aloud. */
 export function nextByItself(round: Practising, from: number, after: 'answer' | 'reading') {
-  const { currentIndex, questionResults, autoNextEnabled, practiceMode } = round;
-  const follows =
-    after === 'reading'
-      ? practiceMode === 'listen'
-      : practiceMode === 'normal' && questionResults[from] === 'correct';
+  const { currentIndex, autoNextEnabled, practiceMode } = round;
+  const mark = markAt(round, from);
+  const isDone = mark === 'correct' || (mark === 'answered' && !isMultipleChoice(round.items[from]));
+  const follows = after === 'reading' ? practiceMode === 'listen' : practiceMode === 'normal' && isDone;
   if (!follows || !autoNextEnabled || currentIndex !== from) return;
   return shownPlaces(round).find((place) => place > from);
 }
 
-/** The same questions from the first, unanswered. */
-export const restart = (round: Round, now: number): Round => ({
-  ...emptyRound,
-  items: round.items,
-  leftOut: round.leftOut,
-  currentIndex: shownPlaces(round)[0] ?? 0,
-  examSeconds: round.examSeconds,
-  roundBadge: 'current_in_progress',
-  startedAt: now,
-  askedAt: now,
-});
+/** The questions from the first, unanswered, with what has come into the bank since. */
+export function restart({ items, leftOut: before, ownCount, ...round }: Round, now: number): Round {
+  const leftOut = before.filter((place) => place < ownCount);
+  return {
+    ...emptyRound,
+    items,
+    leftOut,
+    currentIndex: shownPlaces({ items, leftOut })[0] ?? 0,
+    examSeconds: round.examSeconds,
+    hidesVerdicts: round.hidesVerdicts,
+    roundBadge: 'current_in_progress',
+    clock: beginClock(now),
+  };
+}
 
 /** How long the round took whose summary shows; null while there is none to show. */
 export const settlementShown = ({ lastSettledDurationSec, explainReviewMode }: Round) =>
   explainReviewMode ? null : lastSettledDurationSec;
 
 /** Seconds; what is handed in takes no more, and an exam never more than its time. */
-export function elapsedSeconds({ startedAt, lastSettledDurationSec, examSeconds }: Round, now: number) {
-  const spent = Math.max(0, Math.floor((now - startedAt) / 1000));
+export function elapsedSeconds(round: Round, now: number) {
+  const { lastSettledDurationSec, examSeconds } = round;
+  const spent = Math.floor(takenBy(round, now) / 1000);
   return lastSettledDurationSec ?? (examSeconds ? Math.min(spent, examSeconds) : spent);
 }
 
@@ -218,19 +260,22 @@ export const remainingSeconds = (round: Round, now: number) =>
     ? round.examSeconds - elapsedSeconds(round, now)
     : null;
 
-export function countResults({ questionResults, leftOut }: Round) {
-  const verdicts = Object.entries(questionResults).flatMap(([place, verdict]) =>
-    verdict && !leftOut.includes(Number(place)) ? [verdict] : [],
+export function countResults(round: Round) {
+  const marks = Object.keys({ ...round.selectedAnswers, ...round.questionResults }).flatMap((place) =>
+    round.leftOut.includes(Number(place)) ? [] : (markAt(round, Number(place)) ?? []),
   );
-  const correctCount = verdicts.filter((verdict) => verdict === 'correct').length;
-  return { answeredCount: verdicts.length, correctCount, wrongCount: verdicts.length - correctCount };
+  const countOf = (wanted: Mark) => marks.filter((mark) => mark === wanted).length;
+  return { answeredCount: marks.length, correctCount: countOf('correct'), wrongCount: countOf('wrong') };
 }
 
 /** What the question shown tells already, and what it still asks. */
 export function questionState(round: Round, practiceMode: PracticeMode) {
-  const { items, currentIndex, revealed, questionResults, explainReviewMode } = round;
-  const result = questionResults[currentIndex];
-  const isEssay = isEssayQuestionItem(items[currentIndex]);
+  const { items, currentIndex, revealed, explainReviewMode } = round;
+  const hidesAnswer = isSecret(round);
+  const mark = markAt(round, currentIndex);
+  const result = hidesAnswer ? undefined : round.questionResults[currentIndex];
+  const item = items[currentIndex];
+  const isEssay = isEssayQuestionItem(item);
   const answer = answerHere(round);
   const submitted = Boolean(result) || explainReviewMode;
   const showAnswer = submitted || practiceMode === 'memorize';
@@ -238,11 +283,15 @@ export function questionState(round: Round, practiceMode: PracticeMode) {
     selectedLabel: isEssay ? answer : normalizeAnswer(answer),
     /** It has a verdict, or the round is being reviewed. */
     submitted,
+    /** Nothing more is awaited here before the round is handed in. */
+    isDone: submitted || Boolean(mark) || !(isEssay ? practiceMode === 'normal' : item?.options?.length),
+    hidesAnswer,
     showAnswer,
     isCorrect: showAnswer && result === 'correct',
     essayGraded: isEssay && Boolean(result),
     showEssayReference:
       practiceMode !== 'normal' || (isEssay && Boolean(revealed[currentIndex] || submitted)),
+    asksForGrade: isEssay && !result && (explainReviewMode ? isToBeJudgedLate(round) : isAnswering(round)),
     reviewSlotUnanswered: explainReviewMode && !result && !(isEssay && answer.trim()),
   };
 }

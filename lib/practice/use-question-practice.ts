@@ -9,6 +9,7 @@ import { normalizeAnswer } from './questions';
 import {
   countResults,
   elapsedSeconds,
+  markAt,
   questionState,
   remainingSeconds,
   settlementShown,
@@ -62,6 +63,7 @@ export function useQuestionPractice(input: PracticeInput, userId?: number) {
     currentItem,
     /** Where the round's questions stand in `items`, without those that the learner has hidden. */
     places,
+    markAt: (place: number) => markAt(round, place),
     correctAnswer: normalizeAnswer(currentItem?.answer),
     pendingSettlementElapsedSec: settlementShown(round),
     elapsedSec: elapsedSeconds(round, now),
@@ -75,14 +77,14 @@ export function useQuestionPractice(input: PracticeInput, userId?: number) {
 }
 
 /** The time, once a second. */
-function useClock({ tick }: Practice) {
-  const [now, setNow] = useState(Date.now);
+function useClock({ now, tick }: Practice) {
+  const [time, setTime] = useState(now);
   useEffect(() => {
     const timer = setInterval(() => {
-      setNow(Date.now());
+      setTime(now());
       tick();
     }, 1000);
     return () => clearInterval(timer);
-  }, [tick]);
-  return now;
+  }, [now, tick]);
+  return time;
 }

@@ -95,7 +95,8 @@ export type Paper = Stored & {
   total_score: number;
   duration_minutes: number | null;
   pass_score: number;
-  show_answer_inline: boolean;
+  /** Until it is handed in. Only a mock exam is asked. */
+  hides_answers: boolean;
   items: PaperItem[];
   created_at: string;
 };
@@ -158,7 +159,7 @@ export const bankCollections = ({ collection }: Records) => ({
     rules: () => [],
     duration_minutes: null,
     pass_score: 0,
-    show_answer_inline: false,
+    hides_answers: false,
     created_at: now,
   }),
 });

@@ -127,7 +127,8 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
       const is_completed = body.flag('is_completed') ?? true;
       // A round that was begun anew elsewhere is over, but may still be handed in here.
       if (round.is_completed || (round.finished_at && !is_completed)) return shown(round);
-      const end = { ...progress(round, body), is_completed, finished_at: now() };
+      const total_count = body.count('total_count') ?? round.total_count;
+      const end = { ...progress(round, body), total_count, is_completed, finished_at: now() };
       return shown(store.rounds.change(round.id, end) ?? round);
     },
   );

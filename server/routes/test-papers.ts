@@ -41,7 +41,8 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
     return paper?.user_id === user.id ? paper : gone('试卷不存在');
   };
   const listed = (paper: Paper): Shown<TestPaper> => ({
-    ...without(paper, 'user_id', 'items', 'rules', 'pass_score', 'show_answer_inline'),
+    ...without(paper, 'user_id', 'items', 'rules', 'pass_score', 'hides_answers'),
+    show_answer_inline: !paper.hides_answers,
     bank_ids: [paper.bank_id],
     question_count: paper.items.length,
   });
@@ -164,7 +165,9 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
       title,
       compose_mode: 'rules',
       rules,
-      ...settings,
+      duration_minutes: settings.duration_minutes,
+      pass_score: settings.pass_score,
+      hides_answers: !settings.show_answer_inline,
     });
     return { test_paper_id: paper.id, item_count: paper.items.length, ...settings };
   });
