@@ -42,14 +42,14 @@ async function layoutTimes(tree: MindmapNode) {
   const canvas = await startCanvas({ locateFile: (file) => resolve(`canvaskit-wasm/bin/full/${file}`) });
   const bytes = readFileSync('assets/fonts/NotoSansSC_500Medium.ttf');
   const face = canvas.Typeface.MakeFreeTypeFaceFromData(new Uint8Array(bytes).buffer);
-  const fontOf = (_: string, size: number) => {
+  const fontsOf = (_: string, size: number) => {
     const font = new canvas.Font(face, size);
     const getGlyphIDs = (text: string) => [...font.getGlyphIDs(text)];
     const getTextWidth = (text: string) =>
       font.getGlyphWidths(getGlyphIDs(text)).reduce((sum, width) => sum + width, 0);
-    return { getGlyphIDs, getTextWidth } as unknown as SkFont;
+    return [{ getGlyphIDs, getTextWidth } as unknown as SkFont];
   };
-  const { measure } = openPens(fontOf);
+  const { measure } = openPens(fontsOf);
   return Array.from({ length: ROUNDS }, () => {
     const start = performance.now();
     buildLayout(tree, measure);

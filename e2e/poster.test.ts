@@ -64,12 +64,17 @@ test('characters that few people write are drawn as well', async ({ page, accoun
   const { id } = await account.ask<{ id: number }>('POST /study/folders', { title: '國學經典' });
   const faces: string[] = [];
   page.on('request', (request) => {
-    const [, weight] = /\/fonts\/(\w+)\//.exec(request.url()) ?? [];
-    if (weight) faces.push(weight);
+    const [, face] = /\/fonts\/(\d+\w+\/|NotoSans_\w+)/.exec(request.url()) ?? [];
+    if (face) faces.push(face);
   });
   await page.goto(`/folder/${id}`);
   expectTitle((await sharedPicture(page)).data);
-  expect(faces, 'fetched whole').toEqual(['700Bold']);
+  expect(faces, 'fetched whole').toEqual(['700Bold/']);
+
+  const phonetics = await account.ask<{ id: number }>('POST /study/folders', { title: 'əʊ' });
+  await page.goto(`/folder/${phonetics.id}`);
+  expectTitle((await sharedPicture(page)).data);
+  expect(faces.slice(1), 'fetched with the first sign that needs it').toEqual(['NotoSans_700Bold']);
 });
 
 test('without its fonts a poster is the bare code', async ({ page, account, baseURL }) => {

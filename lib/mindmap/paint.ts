@@ -12,10 +12,10 @@ export function paint(shapes: Shape[], frame: SkRect, pens: Pens) {
 
   for (const shape of shapes) {
     if (shape.kind === 'text') {
-      const { text, font } = pens.written(shape.text, shape.letters);
-      const x = shape.isCentred ? shape.x - font.getTextWidth(text) / 2 : shape.x;
+      const { pieces, width } = pens.set(shape.text, shape.letters);
+      const begin = shape.isCentred ? shape.x - width / 2 : shape.x;
       fill.setColor(Skia.Color(shape.color));
-      canvas.drawText(text, x, shape.y, fill, font);
+      for (const { text, font, x } of pieces) canvas.drawText(text, begin + x, shape.y, fill, font);
       continue;
     }
     if (shape.line) line.setColor(Skia.Color(shape.line));

@@ -14,12 +14,12 @@ export type Painter = Awaited<ReturnType<typeof createPainter>>;
  * of all below them.
  */
 export async function createPainter([root = '', second = '', others = '']: string[]) {
-  const fontOf = await loadFonts({
+  const fontsOf = await loadFonts({
     MindNotoBold: `${root}…`,
     MindNotoSemiBold: `${second}…${SIGNS.folds}${SIGNS.unfolds}`,
     MindNotoMedium: `${others}…`,
   });
-  const pens = openPens(fontOf);
+  const pens = openPens(fontsOf);
   return {
     Canvas: MindmapCanvas,
     layOut: (tree: MindmapNode, folded: Ids, covered: Ids) =>

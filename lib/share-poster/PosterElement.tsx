@@ -10,12 +10,13 @@ import {
   Text,
   vec,
 } from '@shopify/react-native-skia';
-import { type FontFamily, type FontOf, loadFonts } from '@/lib/drawing/fonts';
+import { type FontFamily, type FontsOf, loadFonts } from '@/lib/drawing/fonts';
+import { setText } from '@/lib/drawing/set-text';
 import { layOut, MARGIN, POSTER_H, POSTER_W, type PosterText, type SharePosterPayload } from './poster';
 
-type Props = { payload: SharePosterPayload; qrImage?: SkImage | null; fontOf: FontOf };
+type Props = { payload: SharePosterPayload; qrImage?: SkImage | null; fontsOf: FontsOf };
 
-export function PosterElement({ payload, qrImage, fontOf }: Props) {
+export function PosterElement({ payload, qrImage, fontsOf }: Props) {
   const { texts, discs } = layOut(payload);
   return (
     <>
@@ -29,20 +30,28 @@ export function PosterElement({ payload, qrImage, fontOf }: Props) {
       {discs.map((disc) => (
         <Circle key={disc.cy} {...disc} r={14} color="#6F8DFF" />
       ))}
-      {texts.map((line) => (
-        <Text key={`${line.x} ${line.y}`} {...fitted(line, fontOf)} x={line.x} y={line.y} />
-      ))}
+      {texts.flatMap((line) =>
+        fitted(line, fontsOf).map(({ text, font, x }) => (
+          <Text
+            key={`${line.y} ${line.x + x} ${text}`}
+            text={text}
+            font={font}
+            x={line.x + x}
+            y={line.y}
+            color={line.look.color}
+          />
+        )),
+      )}
     </>
   );
 }
 
 /** The layout only estimates widths: a line that comes out wider is drawn a little narrower. */
-function fitted({ text, x, look }: PosterText, fontOf: FontOf) {
-  const font = fontOf(look.family, look.size);
-  // The faces hold no emoji, and would draw a box in its place.
-  const drawable = [...text].filter((character) => font.getGlyphIDs(character)[0]).join('');
-  font.setScaleX(Math.min(1, (POSTER_W - MARGIN - x) / font.getTextWidth(drawable)));
-  return { text: drawable, font, color: look.color };
+function fitted({ text, x, look }: PosterText, fontsOf: FontsOf) {
+  const fonts = fontsOf(look.family, look.size);
+  const scale = Math.min(1, (POSTER_W - MARGIN - x) / setText(text, fonts).width);
+  for (const font of fonts) font.setScaleX(scale);
+  return setText(text, fonts).pieces;
 }
 
 /** The poster with the QR code of that file, as the bytes of a PNG. */
@@ -50,9 +59,11 @@ export async function renderPosterImage(payload: SharePosterPayload, qrCode: str
   const { texts } = layOut(payload);
   const words: Partial<Record<FontFamily, string>> = {};
   for (const { text, look } of texts) words[look.family] = (words[look.family] ?? '') + text;
-  const fontOf = await loadFonts(words);
+  const fontsOf = await loadFonts(words);
   const qrImage = await loadData(qrCode, (data) => Skia.Image.MakeImageFromEncoded(data));
-  const picture = await drawAsPicture(<PosterElement payload={payload} qrImage={qrImage} fontOf={fontOf} />);
+  const picture = await drawAsPicture(
+    <PosterElement payload={payload} qrImage={qrImage} fontsOf={fontsOf} />,
+  );
   const surface = Skia.Surface.Make(POSTER_W, POSTER_H);
   if (!surface) throw new Error('no canvas');
   surface.getCanvas().drawPicture(picture);
