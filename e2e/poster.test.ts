@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import type { Page } from '@playwright/test';
 import readQr from 'jsqr';
-import { expect, test } from './test';
+import { beSignedIn, expect, signUp, test } from './test';
 
 const share = (page: Page, name = '分享') => page.getByRole('button', { name, exact: true }).click();
 
@@ -58,6 +58,29 @@ test('whoever has the poster of a document can read it, until it is deleted', as
   await account.ask(`DELETE /study/contents/${content?.id}`);
   await guest.reload();
   await expect(guest.getByRole('alert')).toContainText('分享的内容已被删除');
+});
+
+test('one’s own question bank is shared after a question, and opens for a friend', async ({
+  page,
+  account,
+  request,
+  browser,
+}) => {
+  const { items } = await account.ask<{ items: { id: number }[] }>('GET /question-banks');
+  const address = `/question-bank/${items[0]?.id}`;
+  await page.goto(address);
+  await page.getByRole('button', { name: /更多/ }).click();
+  await share(page);
+  await expect(page.getByRole('dialog', { name: '分享题库' })).toContainText('还没有公开');
+  // The menu goes away in its own time.
+  await expect(page.getByRole('button', { name: '分享', exact: true })).toHaveCount(1);
+  const { data, width, height } = await sharedPicture(page);
+
+  const friend = await browser.newPage();
+  await beSignedIn(friend, await signUp(request));
+  await friend.goto(readQr(data, width, height)?.data ?? '');
+  await expect(friend).toHaveURL(address);
+  await expect(friend.getByRole('button', { name: '开始练习' })).toBeVisible();
 });
 
 test('characters that few people write are drawn as well', async ({ page, account }) => {

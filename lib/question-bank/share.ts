@@ -1,16 +1,20 @@
 import type { QuestionBank } from '@/lib/api/question-banks';
+import { confirm } from '@/lib/platform/dialog';
 import { shareWithMiniprogramQr } from '@/lib/share-poster/share';
 import { tracker } from '@/lib/tracking/tracker';
 
-export function shareQuestionBank({
+export async function shareQuestionBank({
   id,
   title,
   description,
   question_count,
   creator_nickname,
+  is_public,
 }: QuestionBank) {
+  const question = '这个题库还没有公开。拿到海报的人，登录后都能打开它来练习。';
+  if (!is_public && !(await confirm('分享题库', question, { yes: '分享' }))) return;
   tracker.trackClick('share', { source: 'question_bank', bank_id: id, title });
-  return shareWithMiniprogramQr({
+  await shareWithMiniprogramQr({
     kind: 'bank',
     targetId: id,
     sourceTag: 'app-share-bank',

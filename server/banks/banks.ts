@@ -19,9 +19,13 @@ export function openBanks(store: Store, contents: Contents) {
     const bank = store.banks.get(id);
     const isSeen =
       bank &&
-      (bank.is_public || bank.user_id === user?.id || (user && contents.isOpen(user, bank.content_id)));
+      (bank.is_public ||
+        bank.user_id === user?.id ||
+        (user && (isGuest(user, id) || contents.isOpen(user, bank.content_id))));
     return isSeen ? bank : gone('题库不存在或已删除');
   }
+  const isGuest = ({ id: user_id }: User, bank_id: number) =>
+    store.bankGuests.first({ user_id, bank_id }) !== undefined;
 
   function item(user: User | null, place: { bank_id: number; item_id: number }) {
     const bank = seen(user, place.bank_id);
@@ -48,6 +52,7 @@ export function openBanks(store: Store, contents: Contents) {
     const round_id = store.rounds.where({ bank_id }).map(({ id }) => id);
     store.answers.removeWhere({ round_id });
     for (const table of [
+      store.bankGuests,
       store.rounds,
       store.lastVerdicts,
       store.itemNotes,
@@ -93,13 +98,16 @@ export function openBanks(store: Store, contents: Contents) {
       const bank = seen(user, id);
       return bank.user_id === user.id ? bank : refuse(403, '只有题库创建者可以添加题目');
     },
-    /** The learner's own banks, then those of others that they practise. */
+    /** The learner's own banks, then those of others that they practise or were handed. */
     of(user: User) {
       const practised = [...store.rounds.countBy('bank_id', { user_id: user.id }).keys()];
-      const others = store.banks.where({ id: practised, is_public: true }, { newest: true });
+      const handed = store.bankGuests.where({ user_id: user.id }).map(({ bank_id }) => bank_id);
+      const others = store.banks.where({ id: [...practised, ...handed] }, { newest: true });
       return [
         ...store.banks.where({ user_id: user.id }, { newest: true }),
-        ...others.filter((bank) => bank.user_id !== user.id),
+        ...others.filter(
+          ({ id, is_public, user_id }) => user_id !== user.id && (is_public || handed.includes(id)),
+        ),
       ];
     },
     /** What everybody may practise, the newest first. */

@@ -45,6 +45,9 @@ export type QuestionDraft = Pick<Item, 'question_type' | 'difficulty' | 'questio
     knowledge_points?: string[];
   };
 
+/** Somebody who opened a bank by the code that its owner handed on. */
+export type BankGuest = Stored & { user_id: number; bank_id: number };
+
 export type ItemFavorite = Stored & { user_id: number; bank_id: number; item_id: number };
 export type ItemNote = ItemFavorite & { body: string; is_public: boolean; updated_at: string };
 
@@ -115,6 +118,7 @@ export const bankCollections = ({ collection }: Records) => ({
     content_id: null,
     created_at: now,
   }),
+  bankGuests: collection<BankGuest>('bank_guests', ['user_id', 'bank_id'], 'bank_id'),
   bankGroups: collection<Group>('question_bank_groups', 'bank_id'),
   knowledgePoints: collection<KnowledgePoint>('knowledge_points', 'bank_id'),
   bankItems: collection<Item>('question_bank_items', ['bank_id', 'group_id']).with({

@@ -12,7 +12,9 @@ type Kind = {
   name: string;
   find: (store: Store, id: number) => Thing | undefined;
   /** Whoever has the code that its owner made opens it there, public or not. */
-  handedOn?: (code: string) => string;
+  handedOn?: (store: Store, link: ShareLink, user: User | null) => string;
+  /** Whom its owner's code has let in; they pass on the same one. */
+  isGuest?: (store: Store, user: User, id: number) => boolean;
   /** Whoever has the code reads it, public or not. */
   isFile?: boolean;
   read?: (store: Store, id: number) => string;
@@ -45,7 +47,7 @@ const KINDS = new Map(
   Object.entries<Kind>({
     folder: {
       name: '文件夹',
-      handedOn: (token) => linkTo('/folder/shared/[token]', { token }),
+      handedOn: (_, { code }) => linkTo('/folder/shared/[token]', { token: code }),
       find({ folders }, id) {
         const folder = folders.first({ id, deleted_at: null });
         return (
@@ -65,6 +67,14 @@ const KINDS = new Map(
     },
     bank: {
       name: '题库',
+      handedOn({ bankGuests }, { target_id }, user) {
+        // Practice keeps answers, which need somebody whose they are.
+        if (!user) refuse(401, '请先登录');
+        const guest = { user_id: user.id, bank_id: target_id };
+        if (!bankGuests.first(guest)) bankGuests.add(guest);
+        return linkTo('/question-bank/[id]', { id: target_id });
+      },
+      isGuest: ({ bankGuests }, { id: user_id }, bank_id) => bankGuests.count({ user_id, bank_id }) > 0,
       find({ banks }, id) {
         const bank = banks.get(id);
         return bank && { ...bank, path: linkTo('/question-bank/[id]', { id }) };
@@ -117,10 +127,11 @@ export function openShares(store: Store) {
   return {
     /** Whoever shares the same thing again gets the same link. */
     linkTo(user: User, kind: string, target_id: number) {
-      const { find } = KINDS.get(kind) ?? refuse(400, '暂不支持分享这类内容');
-      const thing = find(store, target_id);
-      if (thing?.user_id !== user.id && !thing?.is_public) gone('要分享的内容不存在');
-      const link = { user_id: user.id, kind, target_id };
+      const { find, isGuest } = KINDS.get(kind) ?? refuse(400, '暂不支持分享这类内容');
+      const thing = find(store, target_id) ?? gone('要分享的内容不存在');
+      const isOpen = thing.user_id === user.id || thing.is_public;
+      if (!isOpen && !isGuest?.(store, user, target_id)) gone('要分享的内容不存在');
+      const link = { user_id: isOpen ? user.id : thing.user_id, kind, target_id };
       return (
         shareLinks.first(link) ?? shareLinks.add({ ...link, code: randomBytes(6).toString('base64url') })
       );
@@ -129,13 +140,14 @@ export function openShares(store: Store) {
     byCode: (code: string) => shareLinks.first({ code }) ?? gone('分享不存在或已失效'),
 
     /** What the link stands for, and where this person can open it; a file is also given, to be read. */
-    opened({ user_id, kind, target_id, code }: ShareLink, user: User | null) {
+    opened(link: ShareLink, user: User | null) {
+      const { user_id, kind, target_id } = link;
       const { name, find, handedOn, isFile, read } = KINDS.get(kind) ?? gone('分享不存在或已失效');
       const text = `${users.get(user_id)?.nickname}分享的${name}`;
       const { title, ...thing } = find(store, target_id) ?? gone('分享的内容已被删除');
       if (thing.user_id === user?.id) return { title, text, path: thing.ownPath ?? thing.path };
       if (thing.is_public) return { title, text, path: thing.path };
-      if (handedOn && thing.user_id === user_id) return { title, text, path: handedOn(code) };
+      if (handedOn && thing.user_id === user_id) return { title, text, path: handedOn(store, link, user) };
       if (isFile) return { title, text, content: store.contents.get(target_id) };
       if (read) return { title, text, words: read(store, target_id) };
       return { title, text: `${text}。它还没有公开，目前只有主人能打开。` };

@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 import type { SharedThing, ShareRedirectLink } from '@/lib/api/share-links';
 import { testServer } from '../test';
 
-const { signIn, url } = await testServer();
+const { signIn, url, banks } = await testServer();
 type Person = Awaited<ReturnType<typeof signIn>>;
 
 const share = ({ ask }: Person, kind: string, target_id: number) =>
@@ -58,4 +58,20 @@ test('a code leads to a public folder, to one’s own, and to a file that somebo
   expect((await other.ask(`GET /study/contents/${file.id}`)).status).toBe(404);
   await owner.ask(`DELETE /study/contents/${file.id}`);
   expect((await opened(other, code)).status).toBe(404);
+});
+
+test('the code of one’s own bank lets friends practise it, and nobody else', async () => {
+  const [owner, friend, stranger] = [await signIn(), await signIn(), await signIn()];
+  const bank = banks.add({ user_id: owner.user.id, title: '错题本' });
+  const { code } = (await share(owner, 'bank', bank.id)).body;
+  const page = `/question-bank/${bank.id}`;
+  expect((await fetch(`${url}/api/v1/share-redirect/${code}`)).status).toBe(401);
+  for (let time = 0; time < 2; time++)
+    expect((await friend.ask(`GET /share-redirect/${code}`)).body).toMatchObject({ path: page });
+  expect((await friend.ask(`GET /question-banks/${bank.id}`)).status).toBe(200);
+  expect((await friend.ask('GET /question-banks')).body).toMatchObject({ items: [{ title: '错题本' }] });
+  expect((await share(friend, 'bank', bank.id)).body.code).toBe(code);
+
+  expect((await stranger.ask(`GET /question-banks/${bank.id}`)).status).toBe(404);
+  expect((await share(stranger, 'bank', bank.id)).status).toBe(404);
 });
