@@ -3,6 +3,7 @@ import { openWebPage } from '@/lib/navigation';
 import { type PictureSize, usePictureSize, usePictureSizes } from '@/lib/picture-size';
 import { usePracticeLook } from '@/lib/practice/look';
 import type { Emphasis, Line, Picture, Run } from '@/lib/practice/question-html';
+import { raisedDigits } from '@/lib/practice/raised';
 import { MONOSPACE } from '@/lib/theme/monospace';
 
 export type Letters = { color: string; fontSize: number; lineHeight: number };
@@ -115,17 +116,6 @@ function RunText({ text, emphasis, link, fontSize }: Run & { fontSize: number })
   );
   const translateY = fontSize * (place === 'sup' ? -0.35 : 0.2);
   return isMoved ? <View style={{ transform: [{ translateY }] }}>{run}</View> : run;
-}
-
-const [DIGITS, RAISED, LOWERED] = ['0123456789+-=()n', '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁼⁽⁾ⁿ', '₀₁₂₃₄₅₆₇₈₉₊₋₌₍₎ₙ'];
-
-/** Digits have raised forms of their own, so that 10² reads right also where it is copied to. */
-function raisedDigits(text: string, to: 'sup' | 'sub') {
-  const forms = to === 'sup' ? RAISED : LOWERED;
-  const letters = [...text];
-  return letters.every((letter) => DIGITS.includes(letter))
-    ? letters.map((letter) => forms[DIGITS.indexOf(letter)]).join('')
-    : undefined;
 }
 
 const EMPHASES: Record<Emphasis, TextStyle> = {

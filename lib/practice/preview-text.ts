@@ -33,6 +33,3 @@ function withoutMarks(line: string) {
 
 /** A question's HTML as one line of plain text, for lists, previews and reading aloud. */
 export const stripHtmlForPreview = (html?: string | null) => linesOf(html).join(' ');
-
-/** The same with its lines, for where all of it is read. */
-export const stripHtml = (html?: string | null) => linesOf(html).join('\n');

@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
-import { stripHtml, stripHtmlForPreview } from './preview-text';
+import { stripHtmlForPreview } from './preview-text';
+import { passagesOf, stripHtml } from './question-text';
 import {
   isEssayQuestionItem,
   judgeAnswer,
@@ -64,8 +65,18 @@ test('unknown keys show themselves, missing ones nothing', () => {
 
 test('HTML becomes one line of text, entities last', () => {
   expect(stripHtmlForPreview('<p>甲</p>\n<DIV class="x">乙<br/>丙</DIV><b>丁</b>')).toBe('甲 乙 丙 丁');
-  expect(stripHtml('<p>甲\n<b>乙</b></p>\n<p>丙<img\nsrc="a"><br>丁</p>')).toBe('甲 乙\n丙\n丁');
   expect(stripHtmlForPreview('&amp;lt;&nbsp;&lt;p&gt;<img src="a">')).toBe('< <p>');
   expect(stripHtmlForPreview('<p>月球是（　　）。</p>')).toBe('月球是（　　）。');
   expect(stripHtmlForPreview(null)).toBe('');
+});
+
+test('the text of a question keeps its lines, its code and the places of its pictures', () => {
+  expect(stripHtml('<p>甲\n<b>乙</b></p>\n<p>丙<img\nsrc="a"><br>丁</p>')).toBe('甲 乙\n丙\n丁');
+  const code = 'if n &lt; 2:<br>&nbsp;&nbsp;return 2<sup>31</sup><pre>for:\n    x = y\n</pre>';
+  expect(stripHtml(code)).toBe('if n < 2:\n  return 2³¹\nfor:\n    x = y');
+  expect(stripHtml('<table><tr><td>学号</td><td></td><td>成绩</td></tr></table><ol><li>一<li>二</ol>')).toBe(
+    '学号 |  | 成绩\n1. 一\n2. 二',
+  );
+  const picture = { uri: 'https://a.cn/b.png', alt: '' };
+  expect(passagesOf('<p>当<br>时<img src="https://a.cn/b.png"> 求</p>')).toEqual(['当\n时', picture, '求']);
 });

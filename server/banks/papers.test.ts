@@ -94,6 +94,15 @@ test('a paper picked by hand shares its total, and outlives a question of its ba
   };
   const { body } = await ask<TestPaper>('POST /question-banks/papers', chosen);
   expect(body.items?.map(({ score }) => score)).toEqual([12.5, 12.5]);
+  const seven = store.bankItems.where({ bank_id: bank.id }).slice(0, 7);
+  const uneven = await ask<TestPaper>('POST /question-banks/papers', {
+    ...chosen,
+    item_ids: seven.map(({ id }) => id),
+    total_score: 100,
+  });
+  const cents = uneven.body.items?.map(({ score }) => Math.round(100 * score)) ?? [];
+  expect(cents.reduce((sum, score) => sum + score)).toBe(10_000);
+  await ask(`DELETE /question-banks/papers/${uneven.body.id}`);
   store.bankItems.remove(first?.id ?? 0);
   const again = await ask<TestPaper>(`GET /question-banks/papers/${body.id}`);
   expect(again.body.items?.map((item) => item.question?.id ?? null)).toEqual([null, second?.id]);
@@ -137,7 +146,11 @@ test.each(['pdf', 'docx', 'md', 'json', 'txt'])(
       expect(text).toContain('选项乙');
       expect(text).not.toMatch(/答案|解析|answer|explanation/);
     }
-    expect(await textOf(await copy('&mode=teacher'), format)).toContain('秘密解析');
+    const forTeachers = await copy('&mode=teacher');
+    expect(forTeachers.headers.get('content-disposition')).toContain(
+      encodeURIComponent(`卷（教师版）.${format}`),
+    );
+    expect(await textOf(forTeachers, format)).toContain('秘密解析');
 
     const questions = await download(
       `${bank.id}/items/export?format=${format}&show_answer=true&show_explanation=true`,
@@ -154,7 +167,7 @@ test.each(['pdf', 'docx'])(
   async (format) => {
     const picture = createCanvas(40, 30).toBuffer('image/webp');
     const [misnamed, broken] = [files.keep('a.png', picture), files.keep('b.png', 'no picture')];
-    const html = `<p>看图</p><img src="${misnamed}"><img src="${broken}"><img src="https://example.com/c.png">`;
+    const html = `<p>看图</p><img src="${misnamed}"><img src="${broken}"><img src="https://example.com/c.png"><img src="data:image/webp;base64,${picture.toString('base64')}">`;
     const { bank, download } = await owner([question(1, { question: html })]);
     const text = await textOf(await download(`${bank.id}/items/export?format=${format}`), format);
     expect(text.match(/图片无法放入文件/g)).toHaveLength(2);

@@ -10,17 +10,20 @@ import type { Item, PaperItem } from './records';
 /** An error-prone paper needs to know how learners did on a bank. */
 export const ENOUGH_VERDICTS = 20;
 
-const toCents = (score: number) => Math.round(score * 100) / 100;
+export const toCents = (score: number) => Math.round(score * 100) / 100;
 export const totalOf = (items: { score: number }[]) =>
   toCents(items.reduce((sum, { score }) => sum + score, 0));
 
-export const paperItems = (items: Item[], scoreOf = (item: Item) => questionPoints(item.question_type)) =>
+export const paperItems = (
+  items: Item[],
+  scoreOf: (item: Item, place: number) => number = ({ question_type }) => questionPoints(question_type),
+) =>
   items.map(
     (item, place): PaperItem => ({
       id: place + 1,
       question_bank_item_id: item.id,
       section: questionTypeLabel(item.question_type),
-      score: toCents(scoreOf(item)),
+      score: toCents(scoreOf(item, place)),
     }),
   );
 

@@ -1,13 +1,14 @@
-import { stripHtml, withWholeTags } from '@/lib/practice/preview-text';
+import { passagesOf } from '@/lib/practice/question-text';
 import { questionMeta } from '@/lib/practice/questions';
-import { type Part, type PrintedFormat, print } from '../printing/print';
+import type { Part } from '../printing/parts';
+import { type PrintedFormat, print } from '../printing/print';
 import type { PrintedQuestion } from './questions';
 
 type Printed = { title: string; description?: string; questions: PrintedQuestion[] };
 
-/** Questions as a file of one of the formats; their pictures lie in this folder. */
-export const printQuestions = (printed: Printed, format: PrintedFormat, folder: string) =>
-  print({ title: printed.title, parts: partsOf(printed), data: printed, folder }, format);
+/** Questions as a file of that name and of one of the formats; their pictures lie in this folder. */
+export const printQuestions = (name: string, printed: Printed, format: PrintedFormat, folder: string) =>
+  print({ name, parts: partsOf(printed), data: printed, folder }, format);
 
 function partsOf({ title, description, questions }: Printed): Part[] {
   const sectionOf = ({ section, chapter = [] }: PrintedQuestion) => section ?? chapter.join(' / ');
@@ -27,26 +28,29 @@ function partsOf({ title, description, questions }: Printed): Part[] {
 }
 
 function questionParts(question: PrintedQuestion, place: number): Part[] {
-  const [stem = '', ...more] = linesOf(question.question);
   const meta = [questionMeta(question), question.score === undefined ? '' : `${question.score} 分`];
-  const pictures = [...picturesIn(question.question), question.question_image_url ?? ''];
-  const answers = [
-    ...(question.answer ? [`答案：${linesOf(question.answer).join('；')}`] : []),
-    ...(question.explanation ? [`解析：${linesOf(question.explanation).join(' ')}`] : []),
-  ];
+  const { question_image_url, options = [], answer, explanation } = question;
   return [
-    { kind: 'stem', text: `${place + 1}. 【${meta.filter(Boolean).join(' · ')}】${stem}` },
-    ...more.map((text) => ({ kind: 'option', text }) as const),
-    ...pictures.filter(Boolean).map((address) => ({ kind: 'picture', address }) as const),
-    ...(question.options ?? []).flatMap(({ label, text, image_url }): Part[] => [
+    ...partsOfHtml('stem', `${place + 1}. 【${meta.filter(Boolean).join(' · ')}】`, question.question),
+    ...(question_image_url ? [{ kind: 'picture', address: question_image_url } as const] : []),
+    ...options.flatMap(({ label, text, image_url }): Part[] => [
       { kind: 'option', text: `${label}. ${text ?? ''}` },
       ...(image_url ? [{ kind: 'picture', address: image_url } as const] : []),
     ]),
-    ...answers.map((text) => ({ kind: 'answer', text }) as const),
+    ...(answer ? partsOfHtml('answer', '答案：', answer) : []),
+    ...(explanation ? partsOfHtml('answer', '解析：', explanation) : []),
   ];
 }
 
-const picturesIn = (html: string) =>
-  (withWholeTags(html).match(/<img\b[^>]*>/g) ?? []).flatMap((tag) => / src="([^"]+)"/.exec(tag)?.[1] ?? []);
-
-const linesOf = (html: string) => stripHtml(html).split('\n').filter(Boolean);
+/** What the HTML says, after a label. */
+function partsOfHtml(kind: 'stem' | 'answer', label: string, html: string): Part[] {
+  const [first = '', ...more] = passagesOf(html);
+  const [begin, rest] = typeof first === 'string' ? [first.trim(), more] : ['', [first, ...more]];
+  return [
+    { kind, text: label + begin },
+    ...rest.map((passage): Part => {
+      if (typeof passage !== 'string') return { kind: 'picture', address: passage.uri };
+      return { kind: kind === 'stem' ? 'option' : kind, text: passage };
+    }),
+  ];
+}

@@ -1,5 +1,5 @@
 import { formatOf } from '@/lib/library/formats';
-import { stripHtml } from '@/lib/practice/preview-text';
+import { stripHtml } from '@/lib/practice/question-text';
 import { firstCharacters } from '@/lib/text';
 import type { Contents } from '../library/contents';
 import type { Known } from '../making/known';

@@ -1,37 +1,19 @@
-import { createRequire } from 'node:module';
 import { GlobalFonts, type SKRSContext2D } from '@napi-rs/canvas';
+import { facesOf } from '../printing/faces';
+import { linesOf as linesIn } from '../printing/lines';
 
-const find = createRequire(import.meta.url).resolve;
-const FACES = { plain: '400Regular', bold: '700Bold' };
+const WEIGHTS = { plain: '400Regular', bold: '700Bold' } as const;
 
-/** Chinese type for a canvas, of that many pixels. */
-export function typeOf(face: keyof typeof FACES, size: number) {
-  const family = `Drawn ${face}`;
-  const name = FACES[face];
-  if (!GlobalFonts.has(family))
-    GlobalFonts.registerFromPath(
-      find(`@expo-google-fonts/noto-sans-sc/${name}/NotoSansSC_${name}.ttf`),
-      family,
-    );
-  return `${size}px "${family}"`;
+/** Type for a canvas, of that many pixels; it looks for each character's face by itself. */
+export function typeOf(face: keyof typeof WEIGHTS, size: number) {
+  const families = facesOf(WEIGHTS[face]).map((file, place) => {
+    const family = `Drawn ${face} ${place}`;
+    if (!GlobalFonts.has(family)) GlobalFonts.registerFromPath(file, family);
+    return `"${family}"`;
+  });
+  return `${size}px ${families.join(', ')}`;
 }
 
-/** No line begins with these. */
-const CLOSING = /^[，。、；：？！）】」』”’…,.;:?!)\]]/;
-
-/** A text in lines of that width; Latin words stay whole. */
-export function linesOf(context: SKRSContext2D, text: string, width: number) {
-  const lines: string[] = [];
-  for (const paragraph of text.split('\n')) {
-    let line = '';
-    for (const [piece] of paragraph.matchAll(/[\w.%°+-]+|./gu)) {
-      const isFull = context.measureText(line + piece).width > width;
-      if (line && isFull && !CLOSING.test(piece)) {
-        lines.push(line.trimEnd());
-        line = piece.trimStart();
-      } else line += piece;
-    }
-    if (line.trim()) lines.push(line.trimEnd());
-  }
-  return lines;
-}
+/** A text in lines of that width. */
+export const linesOf = (context: SKRSContext2D, text: string, width: number) =>
+  linesIn(text, width, (piece) => context.measureText(piece).width);

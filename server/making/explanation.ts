@@ -1,5 +1,6 @@
 import type { QaExplainRequest } from '@/lib/api/generation';
-import { stripHtml, stripHtmlForPreview } from '@/lib/practice/preview-text';
+import { stripHtmlForPreview } from '@/lib/practice/preview-text';
+import { stripHtml } from '@/lib/practice/question-text';
 import { normalizeAnswer, splitLabels } from '@/lib/practice/questions';
 import { inquiry } from '../inquiry';
 import { refuse } from '../refusal';

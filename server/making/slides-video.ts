@@ -2,7 +2,7 @@ import { setImmediate } from 'node:timers/promises';
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
 import encoding from 'h264-mp4-encoder';
 import type { Slide, SlidesDeck } from '@/lib/api/library';
-import { stripHtml } from '@/lib/practice/preview-text';
+import { stripHtml } from '@/lib/practice/question-text';
 import { accentOf, slidesOf } from '@/lib/slides/deck';
 import { getSlidesThemeTokens } from '@/lib/slides/looks';
 import { sanitizeCustomHtml } from '@/lib/slides/markup';

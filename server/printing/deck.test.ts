@@ -10,7 +10,10 @@ import { printDeck } from './deck';
 
 const chapters = [
   { title: null, cards: [{ front: '什么是 <b> & 谁？\n第二行', back: '标签', tags: ['网页 基础'] }] },
-  { title: '动力学::一', cards: [{ front: 'a < b*c', back: '对', hint: '想想', explanation: '因为' }] },
+  {
+    title: '动力学::一',
+    cards: [{ front: 'a < b*c\n\tx_[0] `y`\n- &lt;', back: '对', hint: '想想', explanation: '因为' }],
+  },
 ];
 
 test('a card package holds every card as it was written, in the deck of its chapter', async () => {
@@ -32,7 +35,11 @@ test('a card package holds every card as it was written, in the deck of its chap
     ]),
   ).toEqual([
     ['物理: 公式', ['什么是 &lt;b&gt; &amp; 谁？<br>第二行', '标签', '', ''], ' 网页_基础 '],
-    ['物理: 公式::动力学：一', ['a &lt; b*c', '对', '想想', '因为'], ''],
+    [
+      '物理: 公式::动力学：一',
+      [`a &lt; b*c<br>${'&nbsp;'.repeat(4)}x_[0] \`y\`<br>- &amp;lt;`, '对', '想想', '因为'],
+      '',
+    ],
   ]);
 });
 
@@ -43,7 +50,7 @@ test('a deck is read as text, in its order', async () => {
     '1. 什么是 \\<b> & 谁？  \n第二行',
     '> 答案：标签',
     '## 动力学::一',
-    '2. a \\< b\\*c',
+    `2. a \\< b\\*c  \n${'\u00a0'.repeat(4)}x\\_\\[0] \\\`y\\\`  \n\\- \\&lt;`,
     '> 提示：想想',
     '> 答案：对',
     '> 解析：因为',

@@ -1,7 +1,8 @@
 import type { DeckChapter } from '../library/drafts';
 import type { SentFile } from '../route';
 import { cardPackage } from './card-package';
-import { fileName, type Part, type PrintedFormat, print } from './print';
+import type { Part } from './parts';
+import { fileName, type PrintedFormat, print } from './print';
 
 export type DeckFormat = Exclude<PrintedFormat, 'docx'> | 'apkg';
 
@@ -12,7 +13,7 @@ export async function printDeck(
   format: DeckFormat,
 ): Promise<SentFile> {
   if (format !== 'apkg')
-    return print({ title, parts: partsOf(title, chapters), data: { title, chapters } }, format);
+    return print({ name: title, parts: partsOf(title, chapters), data: { title, chapters } }, format);
   return { name: fileName(title, format), type: 'application/apkg', bytes: cardPackage(title, chapters) };
 }
 

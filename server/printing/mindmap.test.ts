@@ -41,11 +41,14 @@ test('a workbook for other programs is a package with the tree', async () => {
 test('a page to print says all that the map says', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'map-'));
   const file = join(folder, 'map.pdf');
-  writeFileSync(file, (await printMindmap('物理', MAP, 'pdf')).bytes);
+  // Signs that the Chinese face lacks, each in another one.
+  const signs = ['H₂O', 'əˈbɪləti', 'x∈ℕ', '✗', '📌'];
+  const map = [MAP, ...signs.map((sign) => `## ${sign}`)].join('\n');
+  writeFileSync(file, (await printMindmap('物理', map, 'pdf')).bytes);
   const pages = await readPdf(file);
   rmSync(folder, { recursive: true });
   expect(pages).toHaveLength(1);
-  for (const title of ['运动', 'a < b', '惯性', '动量']) expect(pages[0]).toContain(title);
+  for (const title of ['运动', 'a < b', '惯性', '动量', ...signs]) expect(pages[0]).toContain(title);
 });
 
 test('a long map is saved through the address, and leaves as a file for whoever can read it', async () => {

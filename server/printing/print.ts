@@ -1,22 +1,18 @@
-import { createRequire } from 'node:module';
 import { basename, join } from 'node:path';
 import { Document, HeadingLevel, ImageRun, Packer, Paragraph, TextRun } from 'docx';
-import PdfDocument from 'pdfkit';
 import { pathOf } from '../files';
 import { drawPicture } from '../reading/picture';
 import type { SentFile } from '../route';
+import { writePages } from './pages';
+import { type Drawn, type Line, LOOKS, type Part, PICTURE_WIDTH, sizeOnPaper, staysWith } from './parts';
 
-type Line = { kind: 'title' | 'section' | 'stem' | 'option' | 'answer' | 'note'; text: string };
-type Picture = { kind: 'picture'; address: string };
-type Drawn = { kind: 'drawn'; bytes: Buffer; width: number; height: number };
-export type Part = Line | Picture;
 type Writer = (parts: Part[], data: unknown, folder: string) => Promise<Buffer> | string;
 
-const FONT = createRequire(import.meta.url).resolve(
-  '@expo-google-fonts/noto-sans-sc/400Regular/NotoSansSC_400Regular.ttf',
-);
 const formats = {
-  pdf: { type: 'application/pdf', write: writePdf },
+  pdf: {
+    type: 'application/pdf',
+    write: async (parts, _, folder) => writePages(await withPictures(parts, folder)),
+  },
   docx: {
     type: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
     write: writeDocx,
@@ -31,7 +27,8 @@ const formats = {
 export type PrintedFormat = keyof typeof formats;
 
 type Printed = {
-  title: string;
+  /** Of the file. */
+  name: string;
   parts: Part[];
   /** The same for programs, which is the whole of a JSON file. */
   data: unknown;
@@ -41,12 +38,18 @@ type Printed = {
 
 /** A file of one of the formats. */
 export async function print(
-  { title, parts, data, folder = '' }: Printed,
+  { name, parts, data, folder = '' }: Printed,
   format: PrintedFormat,
 ): Promise<SentFile> {
   const { type, write }: { type: string; write: Writer } = formats[format];
-  return { name: fileName(title, format), type, bytes: Buffer.from(await write(parts, data, folder)) };
+  const written = parts.map((part) =>
+    'text' in part ? { ...part, text: withPlainBlanks(part.text) } : part,
+  );
+  return { name: fileName(name, format), type, bytes: Buffer.from(await write(written, data, folder)) };
 }
+
+/** Not every format knows how wide a tab is. */
+const withPlainBlanks = (text: string) => text.replace(/\r\n?/g, '\n').replaceAll('\t', '    ');
 
 export const fileName = (title: string, ending: string) => `${title.replace(/[\\/:*?"<>|]/g, ' ')}.${ending}`;
 
@@ -61,83 +64,75 @@ async function withPictures(parts: Part[], folder: string) {
 
 async function drawnPicture(address: string, folder: string): Promise<Line | Drawn> {
   try {
-    const file = pathOf(address);
-    if (!file) throw new Error('not ours');
+    const uploaded = pathOf(address);
+    if (!uploaded && !isWithin(address)) throw new Error('not ours');
+    const file = uploaded ? join(folder, basename(uploaded)) : address;
     // Drawn anew it has the type that it is taken for, whatever its name says.
-    const canvas = await drawPicture(join(folder, basename(file)), 4 * PICTURE_WIDTH);
+    const canvas = await drawPicture(file, 4 * PICTURE_WIDTH);
     const { width, height } = canvas;
     return { kind: 'drawn', bytes: await canvas.encode('jpeg', 85), width, height };
   } catch {
-    return { kind: 'note', text: `图片无法放入文件，请在线查看：${address}` };
+    return { kind: 'note', text: `图片无法放入文件，请在线查看：${isWithin(address) ? '原题' : address}` };
   }
 }
 
+/** Some pictures stand in the question itself, and are no address that anybody could read. */
+const isWithin = (address: string) => address.startsWith('data:image/');
+
 function writeText(parts: Part[]) {
-  const lines = parts.map((part) => (part.kind === 'picture' ? `[图] ${part.address}` : part.text));
+  const lines = parts.map((part) => {
+    if (part.kind !== 'picture') return part.text;
+    return isWithin(part.address) ? '[图]' : `[图] ${part.address}`;
+  });
   return lines
     .map((line, place) => (/^(stem|section)$/.test(parts[place]?.kind ?? '') ? `\n${line}` : line))
     .join('\n');
 }
 
+const MARKS = { title: '# ', section: '## ', answer: '> ', stem: '', option: '', note: '' };
+
 function writeMarkdown(parts: Part[]) {
-  const marks = { title: '# ', section: '## ', answer: '> ', stem: '', option: '', note: '' };
   return parts
-    .map((part) =>
-      part.kind === 'picture' ? `![](${part.address})` : marks[part.kind] + asMarkdown(part.text),
-    )
+    .map((part) => {
+      if (part.kind === 'picture') return `![](${part.address})`;
+      const lines = part.text.split('\n').map(asMarkdown);
+      // A heading is one line.
+      if (/^(title|section)$/.test(part.kind)) return MARKS[part.kind] + lines.join(' ');
+      return lines.map((line) => MARKS[part.kind] + line).join('  \n');
+    })
     .join('\n\n');
 }
 
-/** What would begin a tag or emphasis stands for itself, and lines end where they end. */
-const asMarkdown = (text: string) => text.replace(/[<*\\]/g, '\\$&').replaceAll('\n', '  \n');
-
-const looks = {
-  title: { size: 18, gap: 0.6, color: '#111827' },
-  section: { size: 13, gap: 1, color: '#2563eb' },
-  stem: { size: 11, gap: 0.8, color: '#111827' },
-  option: { size: 11, gap: 0.2, color: '#374151' },
-  answer: { size: 10, gap: 0.3, color: '#64748b' },
-  note: { size: 10, gap: 0.3, color: '#64748b' },
-};
-const PICTURE_WIDTH = 240;
-const PICTURE_HEIGHT = 480;
-
-function onPaper({ width, height }: Drawn) {
-  const scale = Math.min(1, PICTURE_WIDTH / width, PICTURE_HEIGHT / height);
-  return { width: width * scale, height: height * scale };
-}
-
-async function writePdf(parts: Part[], _: unknown, folder: string) {
-  const document = new PdfDocument({ size: 'A4', margin: 50 }).font(FONT);
-  for (const part of await withPictures(parts, folder)) {
-    if (part.kind === 'drawn') document.moveDown(0.3).image(part.bytes, onPaper(part));
-    else {
-      const { size, gap, color } = looks[part.kind];
-      document.moveDown(gap).fontSize(size).fillColor(color).text(part.text);
-    }
-  }
-  return bytesOf(document);
-}
-
-export async function bytesOf(document: PDFKit.PDFDocument) {
-  document.end();
-  const chunks: Buffer[] = [];
-  for await (const chunk of document) chunks.push(chunk as Buffer);
-  return Buffer.concat(chunks);
-}
+/** A line whose characters stand for themselves, and not for tags, emphasis, links or what lines begin with. */
+const asMarkdown = (line: string, place: number) =>
+  line
+    .replace(/[\\`*_[<~]|&(?=#?\w+;)|^>|^[-+=#](?=[-+=#\s]|$)/g, '\\$&')
+    // The number of a question is one: its list goes on.
+    .replace(/^\d+(?=[.)]\s)/, (number) => (place ? `${number}\\` : number))
+    .replace(/^ +/, (blanks) => '\u00a0'.repeat(blanks.length));
 
 async function writeDocx(parts: Part[], _: unknown, folder: string) {
-  const paragraphs = (await withPictures(parts, folder)).map((part) => {
-    if (part.kind === 'drawn') return new Paragraph({ children: [pictureRun(part)] });
-    const { size, gap, color } = looks[part.kind];
-    const heading = headings[part.kind];
-    const run = new TextRun({ text: part.text, size: size * 2, color: color.slice(1) });
-    return new Paragraph({ heading, spacing: { before: gap * 240 }, children: [run] });
+  const printed = await withPictures(parts, folder);
+  const paragraphs = printed.map((part, place) => {
+    const next = printed[place + 1];
+    const keepNext = next !== undefined && staysWith(next, part);
+    if (part.kind === 'drawn') return new Paragraph({ keepNext, children: [pictureRun(part)] });
+    const { size, gap, color } = LOOKS[part.kind];
+    const lines = part.text.split('\n');
+    return new Paragraph({
+      keepNext,
+      keepLines: part.kind !== 'answer',
+      heading: HEADINGS[part.kind],
+      spacing: { before: gap * 240 },
+      children: lines.map(
+        (text, line) => new TextRun({ text, break: line && 1, size: size * 2, color: color.slice(1) }),
+      ),
+    });
   });
   return Packer.toBuffer(new Document({ sections: [{ children: paragraphs }] }));
 }
 
-const headings: { [Kind in Line['kind']]?: (typeof HeadingLevel)[keyof typeof HeadingLevel] } = {
+const HEADINGS: { [Kind in Line['kind']]?: (typeof HeadingLevel)[keyof typeof HeadingLevel] } = {
   title: HeadingLevel.TITLE,
   section: HeadingLevel.HEADING_2,
 };
@@ -145,5 +140,5 @@ const pictureRun = (picture: Drawn) =>
   new ImageRun({
     type: 'jpg',
     data: picture.bytes,
-    transformation: onPaper(picture),
+    transformation: sizeOnPaper(picture),
   });

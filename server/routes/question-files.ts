@@ -39,7 +39,7 @@ export function questionFileRoutes({ route, store, files, banks, helpers }: Cont
     const format = wish.choice('format', PRINTED_FORMATS) ?? refuse(400, '请选择格式');
     const printed = { title: bank.title, description: bank.description, questions };
     return new FileAnswer(
-      await helpers.ask(user?.id ?? 'guest', 'printQuestions', printed, format, files.folder),
+      await helpers.ask(user?.id ?? 'guest', 'printQuestions', bank.title, printed, format, files.folder),
     );
   }
   route.open('GET /question-banks/{bank_id}/items/export')<FileAnswer>(({ user, params, query, origin }) =>

@@ -14,6 +14,7 @@ import {
   mockRules,
   mostAsked,
   paperItems,
+  toCents,
   totalOf,
 } from '../banks/papers';
 import {
@@ -95,7 +96,9 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
   function chosenItems({ id: bank_id }: Bank, ids: number[], total?: number) {
     const items = store.bankItems.where({ bank_id, id: ids });
     if (!items.length) refuse(400, '请至少勾选 1 道题');
-    return paperItems(items, total ? () => total / items.length : undefined);
+    // In whole cents, so that the parts add up to it.
+    const upTo = (place: number) => toCents(((total ?? 0) * place) / items.length);
+    return paperItems(items, total ? (_, place) => upTo(place + 1) - upTo(place) : undefined);
   }
 
   route('GET /question-banks/papers/{paper_id}')<TestPaper>(({ user, params, query, origin }) => {
@@ -146,8 +149,11 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
           : [];
       });
       const format = query.choice('format', PRINTED_FORMATS) ?? refuse(400, '请选择格式');
+      const name = `${title}（${forTeachers ? '教师版' : '学生版'}）`;
       const printed = { title, description, questions };
-      return new FileAnswer(await helpers.ask(user.id, 'printQuestions', printed, format, files.folder));
+      return new FileAnswer(
+        await helpers.ask(user.id, 'printQuestions', name, printed, format, files.folder),
+      );
     },
   );
 
