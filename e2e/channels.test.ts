@@ -8,6 +8,7 @@ test('a column is filled by hand and by the AI, and read by somebody else', asyn
   request,
 }) => {
   await account.upload('牛顿定律.md', { body: '牛顿第一定律说明物体具有惯性。' });
+  await account.upload('力学笔记.md', { body: '力是物体对物体的作用。' });
   await page.goto('/channel/new');
   await page.getByRole('textbox', { name: '标题' }).fill('每周力学');
   await page.getByRole('switch', { name: /公开频道/ }).click();

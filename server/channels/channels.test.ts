@@ -22,9 +22,9 @@ const open = async ({ ask }: Person, settings: object = {}) =>
   (await ask<Channel>('POST /channels', { title: '物理', kind: 'column', is_public: true, ...settings }))
     .body;
 
-async function addText({ ask }: Person, name: string) {
+async function addText({ ask }: Person, name: string, text = `${name}讲的是摩擦力。`) {
   const form = new FormData();
-  form.append('file', new Blob([`${name}讲的是摩擦力。`]), `${name}.md`);
+  form.append('file', new Blob([text]), `${name}.md`);
   return (await ask<ContentItem>('POST /study/contents/upload', form)).body.id;
 }
 const publish = async ({ ask }: Person, { id }: Channel, content_id: number, more: object = {}) =>
@@ -178,13 +178,18 @@ test('nothing behind the server is read, whichever way an address leads there', 
   expect(asked).toEqual([]);
 });
 
-test('the next episode is put together from what the owner has, else written', async () => {
+test('the next episode is put together from what the owner has, else from what their texts say', async () => {
   const owner = await signIn();
   const channel = await open(owner, { topic_prompt: '摩擦力' });
-  const generate = async (user_note: string | null) => {
+  const lastOf = async (user_note: string | null): Promise<EpisodeGenerateEvent> => {
     const { body } = await owner.ask<string>(`POST /channels/${channel.id}/episodes/generate`, { user_note });
-    const events = body.split('\n\n').flatMap((line) => (line ? [JSON.parse(line.slice(6))] : []));
-    const last: EpisodeGenerateEvent = events.at(-1);
+    return body
+      .split('\n\n')
+      .flatMap((line) => (line ? [JSON.parse(line.slice(6))] : []))
+      .at(-1);
+  };
+  const generate = async (user_note: string | null) => {
+    const last = await lastOf(user_note);
     expect(last.type).toBe('done');
     const episode = `GET /channels/${channel.id}/episodes/${last.batch_id}`;
     return (await owner.ask<Page<ChannelEpisode>>(episode)).body.items[0];
@@ -194,6 +199,9 @@ test('the next episode is put together from what the owner has, else written', a
   expect(found?.batch.batch_status).toBe('draft');
   expect(found?.entries?.map(({ primary_content_id }) => primary_content_id)).toContain(content);
   expect((await generate('语气轻松一点'))?.entries?.[0]?.title).toBe('摩擦力');
-  const [written] = (await generate('古诗词鉴赏'))?.entries ?? [];
-  expect(written?.title).toBe('古诗词鉴赏');
+  await addText(owner, '语文笔记', '咏物诗借事物写志向。');
+  const [written] = (await generate('咏物诗'))?.entries ?? [];
+  expect(written?.title).toBe('咏物诗');
+  const reason = '你的资料里还没有讲到「古诗词鉴赏」，先把讲它的资料放进资料库';
+  expect(await lastOf('古诗词鉴赏')).toEqual({ type: 'error', error: reason });
 });

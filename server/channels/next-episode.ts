@@ -3,7 +3,7 @@ import type { EpisodeGenerateEvent } from '@/lib/api/channels';
 import { clip } from '@/lib/text';
 import { knownTo } from '../generation/known';
 import type { Contents } from '../library/contents';
-import { inCommon, linesOn, pairsIn } from '../making/known';
+import { inCommon, pairsIn, sentencesOn, untold } from '../making/known';
 import { Refusal, refuse } from '../refusal';
 import type { Store, User } from '../store';
 import { type Episodes, entryOf } from './episodes';
@@ -14,6 +14,7 @@ type Services = { store: Store; contents: Contents; episodes: Episodes; feeds: F
 type Told = EpisodeGenerateEvent & { text?: string };
 
 const MOST = 5;
+const MOST_LINES = 12;
 /** A hint that names no topic, but says how the episode should be. */
 const ABOUT_STYLE = /风格|语气|[多少](放|一?些|一?点)|一点|详细|简[单短洁]|轻松|不要/;
 
@@ -35,8 +36,10 @@ export function openNextEpisode({ store, contents, episodes, feeds, stepSeconds 
   }
 
   async function write(user: User, topic: string) {
-    const lines = linesOn(topic, await knownTo({ store, contents }, user));
-    const text = [`# ${topic}`, ...lines.map((line) => `- ${line}`)].join('\n\n');
+    const found = sentencesOn(topic, await knownTo({ store, contents }, user)).slice(0, MOST_LINES);
+    if (!found.length) refuse(409, untold(topic));
+    const lines = found.map(({ sentence, title }) => `- ${sentence}（《${title}》）`);
+    const text = [`# ${topic}`, ...lines].join('\n\n');
     const made = { title: topic, content_format: 'markdown', source_type: 'ai_generate', text };
     return contents.add({ user_id: user.id, folder_id: null }, made);
   }
@@ -61,7 +64,7 @@ export function openNextEpisode({ store, contents, episodes, feeds, stepSeconds 
       }
       const found = materialOn(user, channel, topic);
       yield await step(
-        found.length ? `找到 ${found.length} 份资料，正在编排` : '没有找到现成的资料，正在写一篇',
+        found.length ? `找到 ${found.length} 份资料，正在编排` : '没有找到现成的一份，正在从资料里摘录',
       );
       const material = found.length ? found : [await write(user, topic)];
       const draft = { title: `${topic}（AI 编排）`, note: material.map(({ title }) => title).join('、') };

@@ -190,17 +190,18 @@ test('assistants keep the model that was chosen, and tell by themselves what is 
 });
 
 test.each([
-  ['生成文件：英语语法提纲', '英语语法提纲'],
-  ['把英语语法提纲生成文件', '英语语法提纲'],
-  ['生成一份关于唐诗的文档', '唐诗'],
-  ['把上面的整理成文件', '什么是实践'],
-])('%s makes a file on %s', async (message, topic) => {
+  ['生成文件：间隔复习', '间隔复习'],
+  ['把提取练习生成文件', '提取练习'],
+  ['生成一份关于遗忘曲线的文档', '遗忘曲线'],
+  ['把上面的整理成文件', '什么是交错练习'],
+])('%s makes a file on %s, and none on what no text tells of', async (message, topic) => {
   const chat = await openChat(await signIn(), 'files');
-  for (const said of ['什么是实践', '生成文件：高数公式', message]) {
+  for (const said of ['什么是交错练习', '生成文件：高数公式', message]) {
     const before = chat.frames.length;
     chat.say(said);
     await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before);
   }
   const made = chat.frames.filter(({ event }) => event === 'tool_progress').at(-1);
   expect(made?.payload.file).toMatchObject({ filename: `${topic}.md` });
+  expect(JSON.stringify(chat.frames)).not.toContain('高数公式.md');
 });

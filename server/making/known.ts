@@ -1,5 +1,3 @@
-import { learningTips } from './learning-tips';
-
 /** Something of the learner's that a question may be about. */
 export type Known = { title: string; text: string };
 
@@ -7,19 +5,29 @@ export type Known = { title: string; text: string };
 const LEAST_SHARED = 3;
 const SAYS_NOTHING = /[的了是在和与有什么哪下列关于说法正确错误\s\p{P}\da-z]/giu;
 
+/** What a question shares with texts that speak of the same. */
+function likenessTo(asked: string) {
+  const pairs = pairsIn(asked.replace(SAYS_NOTHING, ''));
+  // A short phrase has few, and words of asking among them.
+  const least = Math.max(1, Math.min(LEAST_SHARED, Math.ceil(pairs.size * 0.6)));
+  return { least, sharedBy: (text: string) => inCommon(text.replace(SAYS_NOTHING, ''), pairs) };
+}
+
+export function tellsOf(topic: string, text: string) {
+  const { least, sharedBy } = likenessTo(topic);
+  return text.includes(topic) || sharedBy(text) >= least;
+}
+
 /** What the learner's own texts say of something, the closest first, each once. */
 export function sentencesOn(asked: string, known: Known[]) {
-  const pairs = pairsIn(asked.replace(SAYS_NOTHING, ''));
-  if (!pairs.size) return [];
-  // A short phrase has few, and words of asking among them.
-  const least = Math.min(LEAST_SHARED, Math.ceil(pairs.size * 0.6));
+  const { least, sharedBy } = likenessTo(asked);
   const found = known
     .flatMap(({ title, text }) =>
       text.split(/(?<=[。！？；])|\n/).map((sentence) => ({
         title,
         // A sentence may begin or end in the middle of what is emphasised.
         sentence: sentence.replace(/^[-*#>\s]+|\*\*|__/g, '').trim(),
-        shared: inCommon(sentence.replace(SAYS_NOTHING, ''), pairs),
+        shared: sharedBy(sentence),
       })),
     )
     .filter(({ shared }) => shared >= least)
@@ -27,13 +35,8 @@ export function sentencesOn(asked: string, known: Known[]) {
   return [...new Map(found.map((one) => [one.sentence, one])).values()];
 }
 
-/** What there is to say about a topic: what the learner's texts tell, else how to learn it. */
-export function linesOn(topic: string, known: Known[]) {
-  const found = sentencesOn(topic, known).slice(0, 12);
-  return found.length
-    ? found.map(({ sentence, title }) => `${sentence}（《${title}》）`)
-    : learningTips(topic).facts.map(({ text }) => text);
-}
+/** Why nothing is made of a topic that none of the learner's texts tells of. */
+export const untold = (topic: string) => `你的资料里还没有讲到「${topic}」，先把讲它的资料放进资料库`;
 
 /** The neighbouring letters of a text, two by two. */
 export function pairsIn(text?: string | null) {

@@ -1,30 +1,25 @@
 import { htmlOf } from '../banks/html';
+import { caseIn } from './spoken';
 import type { Fact } from './study/fact';
-import { subjectOf } from './study/sections';
+import { asksForPoints, subjectOf } from './study/sections';
 import { passagesOf } from './study/sentences';
 import type { Study } from './study/study';
-import { NUMBER, type Term } from './study/terms';
 import type { About, IsNew, Maker } from './turns';
 
 type OpenQuestion = { question: string; answer: string; explanation: string; about: About };
 /** The same in plain text, with what to say one by one. */
 type CoreQuestion = { question: string; points: string[]; about: About };
 
-/** Headings that promise several points: "细胞膜的功能". */
-const ASKS =
-  /(?:功能|作用|特点|特征|特性|成分|组成|结构|意义|影响|原因|条件|要件|措施|过程|分类|类型|区别|关系|原则|性质|方法|步骤|职能|阶段|缺陷|弊端|背景|途径|创立|建立|兴起|形成|演变|改革|变法|交流|交往|衰亡|灭亡)$/;
+/** Whoever has to name more of them at once learns none. */
 const MOST_POINTS = 6;
 const IN_OWN_WORDS = '答出要点即可，不必与参考答案一字不差。';
 
 /** Questions to answer in one's own words: about a section, or a term that is explained. */
 export const coreQuestions: Maker<CoreQuestion> = {
-  worth: ({ text, section, terms: [term] }) =>
-    (term?.weight ?? 0) +
-    (ASKS.test(section.title) ? 50 : 0) +
-    // "矢量性：…" tells only what it means just there.
-    (term?.isExplained && !text.startsWith(`${term.text}：`) ? 40 : 0) +
-    (term?.at === 0 && /^n(?![rs])/.test(term.tag) ? 10 : 0),
-  make: (fact, terms, known, isNew) => onSection(fact, terms, known, isNew) ?? onTerm(fact, terms, known),
+  worth: ({ section, definition, terms: [term] }) =>
+    (term?.weight ?? 0) + (asksForPoints(section.title) ? 50 : 0) + (definition ? 40 : 0),
+  make: (fact, _, known, isNew) =>
+    onSection(fact, known, isNew) ?? onDefinition(fact, known, isNew) ?? onCase(fact, isNew),
 };
 
 /** As a bank keeps them. */
@@ -43,34 +38,35 @@ export const openQuestions: Maker<OpenQuestion> = {
   },
 };
 
-function onSection({ section }: Fact, [term]: Term[], { facts, sections }: Study, isNew: IsNew) {
-  const asks = ASKS.test(section.title);
+function onSection({ section, definition }: Fact, { facts, sections }: Study, isNew: IsNew) {
+  const asks = asksForPoints(section.title);
   const next = sections[sections.indexOf(section) + 1];
-  const subject = subjectOf(section);
+  const subject = subjectOf(section, sections);
   const isIntroduction = next && next.level > section.level;
-  if (!subject || isIntroduction || (term?.isExplained && !asks)) return;
+  // What a table says would be missing in the answer.
+  const hasTable = /^\|/m.test(section.text);
+  if (!subject || isIntroduction || hasTable || (definition && !asks)) return;
   const points = passagesOf(section.text).flatMap(({ text, items }) => [text, ...items].filter(Boolean));
   const about = { facts: facts.filter((fact) => fact.section === section), term: section.title };
-  if (!points.length || about.facts.length < 2 || !isNew(about)) return;
-  return {
-    question: asks ? `简述${subject}。` : `简要说明“${subject}”的要点。`,
-    points: points.slice(0, MOST_POINTS),
-    about,
-  };
+  if (!points.length || points.length > MOST_POINTS || about.facts.length < 2 || !isNew(about)) return;
+  const question = asks ? `简述${subject}。` : `简要说明“${subject}”的要点。`;
+  return { question, points, about };
 }
 
-function onTerm(fact: Fact, terms: Term[], { facts }: Study) {
-  const { section } = fact;
-  const isUntitled = section.isOpening || !section.text;
-  const term = terms.find(({ tag, isExplained }) => isExplained || (isUntitled && tag !== NUMBER));
-  if (!term) return;
-  const tells = (other: Fact) =>
-    other.section === section && other !== fact && other.nouns.some(({ text }) => text === term.text);
-  const told = [fact, ...facts.filter(tells).slice(0, 3)];
-  const name = `“${term.text}”`;
-  return {
-    question: term.isExplained ? `什么是${name}？请简要说明。` : `请简要说明你对${name}的理解。`,
-    points: told.map(({ text }) => text),
-    about: { facts: told, term: term.text },
-  };
+function onDefinition(fact: Fact, { facts }: Study, isNew: IsNew) {
+  const { definition, section } = fact;
+  if (!definition) return;
+  const { name, meaning } = definition;
+  const tells = (other: Fact) => other !== fact && other.section === section && other.text.startsWith(name);
+  const more = facts.filter(tells).slice(0, 2);
+  const about = { facts: [fact, ...more], term: name };
+  const points = [`${meaning}。`, ...more.map(({ text }) => text)];
+  return isNew(about) ? { question: `什么是“${name}”？请简要说明。`, points, about } : undefined;
+}
+
+function onCase(fact: Fact, isNew: IsNew) {
+  const found = caseIn(fact);
+  if (!found) return;
+  const about = { facts: [fact], term: found.question };
+  return isNew(about) ? { question: found.question, points: [found.answer], about } : undefined;
 }

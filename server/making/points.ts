@@ -2,7 +2,6 @@ import { refuse } from '../refusal';
 import type { Fact } from './study/fact';
 import { type Section, subjectOf } from './study/sections';
 import { lengthOf, type Passage, passagesOf, sentencesOf } from './study/sentences';
-import { isList } from './study/statements';
 import { study } from './study/study';
 import { NUMBER } from './study/terms';
 
@@ -10,45 +9,51 @@ export type Point = {
   text: string;
   /** What stands out in it. */
   term?: string;
-  /** What it tells of. */
+  /** What it tells of, and what it says that this is. */
   topic?: string;
+  meaning?: string;
 };
 
-const MOST_ITEMS = 8;
-
-/** A text as its summaries know it; one that says nothing is refused. */
-export function read(pages: string[], firstPage: number) {
+/** A text as its summaries know it. */
+export function readIfPossible(pages: string[], firstPage = 1) {
   const known = study(pages, firstPage);
   const { sections, sentences } = known;
   const told = new Map<Section, Fact[]>(sections.map((section) => [section, []]));
   for (const sentence of sentences) told.get(sentence.section)?.push(sentence);
   const isEmpty = !sentences.length && !sections.some((section) => itemsIn(section).length);
-  return isEmpty ? refuse(400, '资料里没有可以整理的完整句子') : { ...known, told };
+  return isEmpty ? undefined : { ...known, told };
 }
+export const read = (pages: string[], firstPage: number) =>
+  readIfPossible(pages, firstPage) ?? refuse(400, '资料里没有可以整理的完整句子');
 export type Known = ReturnType<typeof read>;
 
 /** How a text says that something matters. */
 const MATTERS = /标志着|开端|转折|意义|根本|核心|实质|本质|关键|决定|最(?!终|后|近|初|惠)|第一[个次部]/;
 
 /** The sentences that say most, in their order: each about something else, and one of each section before a second. */
-export function pointsOf(sections: Section[], { told }: Known, most: number): Point[] {
+export function pointsOf(sections: Section[], known: Known, most: number, listed = ''): Point[] {
   const points = sections.flatMap((section) => {
-    const own = told.get(section) ?? [];
-    const subject = subjectOf(section);
+    const own = (known.told.get(section) ?? []).filter(
+      // An item may be cut into statements, each with the words that lead to it.
+      ({ text }) => !listed.includes(text.replace(/^[^：]*：|。$/g, '')),
+    );
+    const subject = subjectOf(section, known.sections);
     const clear = own.filter(({ standsAlone }) => standsAlone);
     // Below its heading also a sentence is understood that would say little elsewhere.
     return (clear.length ? clear : own.slice(0, 2))
-      .map(({ text, terms }) => {
+      .map(({ text, terms, definition }) => {
         const burden = Math.max(0, lengthOf(text) - 60) / 4;
         const named = terms.filter(({ tag }) => tag !== NUMBER);
-        const topic = named.find(({ at, isExplained }) => at === 0 || isExplained)?.text;
+        const topic = definition?.name ?? named.find(({ at }) => at === 0)?.text;
         const matters = MATTERS.test(text) || (subject && text.includes(subject));
+        const isCore = definition && subject?.includes(definition.name);
         return {
           term: topic ?? named[0]?.text,
           topic,
+          meaning: definition?.meaning,
           text,
           place: own.findIndex((one) => one.text === text),
-          worth: (terms[0]?.weight ?? 0) + (matters ? 6 : 0) - burden,
+          worth: (terms[0]?.weight ?? 0) + (matters ? 6 : 0) + (isCore ? 30 : definition ? 6 : 0) - burden,
         };
       })
       .sort((one, other) => other.worth - one.worth)
@@ -62,15 +67,19 @@ export function pointsOf(sections: Section[], { told }: Known, most: number): Po
     .sort((one, other) => one.section - other.section || one.place - other.place);
 }
 
-/** What a section lists: right below its heading, and each with the line that leads to it. */
-export function listsOf({ text }: Section): [opening: string[], lists: { text: string; items: string[] }[]] {
-  const lists = passagesOf(text).filter((passage) => passage.items.length && isList(passage));
-  const itemsOf = ({ items }: Passage) => items.slice(0, MOST_ITEMS);
+type List = { lead: string; items: string[] };
+
+/** What a section lists, right below its heading and later, each with the line that leads to it, where one does. */
+export function listsOf({ text }: Section): [opening: string[], lists: List[]] {
+  const lists = passagesOf(text).filter(({ items }) => items.length > 1);
+  // What an item goes on to say is no item itself.
+  const itemsOf = ({ items }: Passage) => items.map((item) => item.split(/(?<=[。！？])/, 1)[0] ?? '');
   return [
     lists.flatMap((list) => (list.text ? [] : itemsOf(list))),
-    lists.flatMap((list) =>
-      list.text ? { text: sentencesOf(list.text).at(-1) ?? '', items: itemsOf(list) } : [],
-    ),
+    lists.flatMap((list) => {
+      const before = sentencesOf(list.text).at(-1) ?? '';
+      return list.text ? { lead: /[。！？.?]$/.test(before) ? '' : before, items: itemsOf(list) } : [];
+    }),
   ];
 }
 export const itemsIn = (section: Section) => {
@@ -80,17 +89,21 @@ export const itemsIn = (section: Section) => {
 
 /** What a section says beside its lists. */
 export function pointsBeside(section: Section, known: Known, most: number) {
-  const listed = itemsIn(section);
-  return pointsOf([section], known, most).filter(({ text }) => !listed.includes(text));
+  const listed = passagesOf(section.text).flatMap(({ items }) => (items.length > 1 ? items : []));
+  return pointsOf([section], known, most, listed.join('\n'));
 }
 
 /** A line of a mind map or a slide has room for so much. */
-const ROOM = 50;
+const ROOM = 75;
 
-/** As many clauses as there is room for. */
-export function fitting(text: string) {
+/** The points that there is room for; of the only one as many clauses. */
+export function fitting(points: Point[]): Point[] {
+  const short = points.filter(({ text }) => lengthOf(text) <= ROOM);
+  return short.length ? short : points.slice(0, 1).map((point) => ({ ...point, text: cut(point.text) }));
+}
+
+function cut(text: string) {
   const clauses = text.split(/(?<=[，,；;])/);
   while (clauses.length > 1 && lengthOf(clauses.join('')) > ROOM) clauses.pop();
-  const told = clauses.join('');
-  return told === text ? text : `${told.replace(/[，,；;]$/, '')}…`;
+  return `${clauses.join('').replace(/[，,；;]$/, '')}…`;
 }

@@ -23,14 +23,43 @@ const GAP = '＿＿＿＿';
 
 /** Long sentences tire before they ask. */
 const burden = ({ text }: Fact) => Math.max(0, lengthOf(text) - 50) / 6;
-const termWorth = (fact: Fact) => (fact.terms[0]?.weight ?? 0) - burden(fact);
+/** What something is comes before all else that is said of it. */
+const DEFINED = 10;
+const termWorth = (fact: Fact) =>
+  (fact.terms[0]?.weight ?? 0) + (fact.definition ? DEFINED : 0) - burden(fact);
 
 const cited = ({ text }: Fact) => `${CITED}“${htmlOf(text)}”`;
 const withGap = ({ text }: Fact, { at, text: term }: { at: number; text: string }) =>
   htmlOf(text.slice(0, at) + GAP + text.slice(at + term.length));
 const labelled = (texts: string[]) => texts.map((text, place) => ({ label: LABELS[place] ?? '', text }));
 
-function choice(fact: Fact, terms: Term[], { rivalsOf }: Study): Made | undefined {
+/** What something is, among what the text says of other things. */
+function choiceOfMeaning(fact: Fact, { facts, isKin }: Study): Made | undefined {
+  const { definition } = fact;
+  if (!definition) return;
+  const { name, meaning } = definition;
+  const others = facts.flatMap((other) =>
+    other.definition && other.definition.name !== name && !isKin(name, other.definition.name)
+      ? other.definition.meaning
+      : [],
+  );
+  if (others.length < 3) return;
+  const options = labelled(shuffled([meaning, ...shuffled(others).slice(0, 3)]));
+  return {
+    question: `“${htmlOf(name)}”指的是：`,
+    options,
+    answer: options.find(({ text }) => text === meaning)?.label ?? '',
+    explanation: cited(fact),
+    about: { facts: [fact], term: name },
+  };
+}
+
+function choice(fact: Fact, terms: Term[], known: Study): Made | undefined {
+  const isAsked = terms.some(({ text }) => text === fact.definition?.name);
+  return (isAsked && choiceOfMeaning(fact, known)) || choiceOfTerm(fact, terms, known);
+}
+
+function choiceOfTerm(fact: Fact, terms: Term[], { rivalsOf }: Study): Made | undefined {
   for (const term of terms) {
     const others = rivalsOf(fact, term, 3);
     if (others.length < 3) continue;
@@ -45,22 +74,26 @@ function choice(fact: Fact, terms: Term[], { rivalsOf }: Study): Made | undefine
   }
 }
 
+/** A statement as it stands, or with one word changed. */
+const trueOrFalse = (isRight: boolean): Maker<Made> => ({
+  worth: (fact) => (oppositeIn(fact) ? 20 : 10) - burden(fact) - termWorth(fact) / 4,
+  make(fact, _, known) {
+    const change = isRight ? undefined : falsehoodIn(fact, known);
+    if (!change && !isRight) return;
+    const correction = change && `“${htmlOf(change.wrong)}”应为“${htmlOf(change.right)}”。`;
+    return {
+      question: htmlOf(change ? changed(fact, change) : fact.text),
+      options: TRUE_OR_FALSE,
+      answer: change ? 'B' : 'A',
+      explanation: `${correction ?? ''}${cited(fact)}`,
+      about: { facts: [fact] },
+    };
+  },
+});
+
 const makers: Record<string, Maker<Made>> = {
   single_choice: { worth: termWorth, make: choice },
-  true_false: {
-    worth: (fact) => (oppositeIn(fact) ? 20 : 10) - burden(fact) - termWorth(fact) / 4,
-    make(fact, _, known) {
-      const change = Math.random() < 0.6 ? falsehoodIn(fact, known) : undefined;
-      const correction = change && `“${htmlOf(change.wrong)}”应为“${htmlOf(change.right)}”。`;
-      return {
-        question: htmlOf(change ? changed(fact, change) : fact.text),
-        options: TRUE_OR_FALSE,
-        answer: change ? 'B' : 'A',
-        explanation: `${correction ?? ''}${cited(fact)}`,
-        about: { facts: [fact] },
-      };
-    },
-  },
+  true_false: trueOrFalse(false),
   multiple_choice: {
     worth: (fact) => (wholeRow(fact) ? 20 : 10) - burden(fact),
     make: (fact, _terms, known, left) => choiceOfRow(fact, known) ?? choiceOfStatements(fact, known, left),
@@ -111,16 +144,15 @@ function choiceOfRow(fact: Fact, known: Study): Made | undefined {
 }
 
 const SHORT = 60;
+/** Of fewer facts nothing would be left to ask about. */
+const ENOUGH = 8;
 
 /** Statements from one section, some of them changed. */
 function choiceOfStatements(fact: Fact, known: Study, isNew: IsNew): Made | undefined {
   const near = known.facts.filter(({ section, text }) => section === fact.section && lengthOf(text) <= SHORT);
-  if (near.length < 4 || lengthOf(fact.text) > SHORT) return;
-  const [fresh = [], stale = []] = [true, false].map((wanted) =>
-    shuffled(near.filter((other) => other !== fact && isNew({ facts: [other] }) === wanted)),
-  );
-  const others = [...fresh, ...stale].slice(0, 3);
-  if (!fresh.length) return;
+  if (known.facts.length < ENOUGH || near.length < 4 || lengthOf(fact.text) > SHORT) return;
+  const others = shuffled(near.filter((other) => other !== fact && isNew({ facts: [other] }))).slice(0, 3);
+  if (others.length < 3) return;
   const wrong = new Map(
     shuffled([fact, ...others])
       .flatMap((one) => {
@@ -129,12 +161,13 @@ function choiceOfStatements(fact: Fact, known: Study, isNew: IsNew): Made | unde
       })
       .slice(0, 1 + Math.floor(Math.random() * 2)),
   );
+  if (!wrong.size) return;
   const statements = shuffled([fact, ...others]).map((one, place) => ({
     label: LABELS[place] ?? '',
     change: wrong.get(one),
     one,
   }));
-  const subject = subjectOf(fact.section);
+  const subject = subjectOf(fact.section, known.sections);
   return {
     question: `${subject ? `关于“${htmlOf(subject)}”` : '根据资料'}，下列说法正确的有：`,
     options: statements.map(({ label, change, one }) => ({
@@ -142,13 +175,11 @@ function choiceOfStatements(fact: Fact, known: Study, isNew: IsNew): Made | unde
       text: change ? changed(one, change) : one.text,
     })),
     answer: statements.flatMap(({ label, change }) => (change ? [] : label)).join(','),
-    explanation: `${CITED}${
-      statements
-        .map(({ label, change }) =>
-          change ? `${label} 项的“${htmlOf(change.wrong)}”应为“${htmlOf(change.right)}”。` : '',
-        )
-        .join('') || '四项都符合原文。'
-    }`,
+    explanation: `${CITED}${statements
+      .map(({ label, change }) =>
+        change ? `${label} 项的“${htmlOf(change.wrong)}”应为“${htmlOf(change.right)}”。` : '',
+      )
+      .join('')}`,
     about: { facts: [fact, ...others] },
   };
 }
@@ -169,5 +200,8 @@ const fromMaterial: Maker<Made> = {
     };
   },
 };
+
+/** Statements that are right as they stand. */
+export const rightStatements = trueOrFalse(true);
 
 export const makerOf = (type: string) => (Object.hasOwn(makers, type) && makers[type]) || fromMaterial;

@@ -10,19 +10,17 @@ const written = (questions: unknown[]) => new Set(questions.map((question) => JS
 test.each(['', ...Object.keys(QUESTION_TYPES)])(
   'questions of type "%s" can all be answered, and none comes twice',
   (question_type) => {
-    for (const [text, topic] of [[CHAPTER], ['', '细胞']] as const) {
-      const made = makeQuestions(text, { count: 10, question_type, difficulty: 'hard', topic });
-      expect(made.length).toBeGreaterThan(2);
-      expect(written(made.map(({ question, options }) => [question, options])).size).toBe(made.length);
-      for (const question of made) {
-        expect(question).toMatchObject({ difficulty: 'hard', tags: topic ? [topic] : [] });
-        expect(judgeAnswer(question, question.answer, true)).toBe('correct');
-        if (isEssayQuestionItem(question)) continue;
-        const options = question.options ?? [];
-        expect(new Set(options.map((option) => option.text)).size).toBe(options.length);
-        for (const label of splitLabels(question.answer))
-          expect(options.map((option) => option.label)).toContain(label);
-      }
+    const made = makeQuestions(CHAPTER, { count: 10, question_type, difficulty: 'hard', topic: '细胞' });
+    expect(made.length).toBeGreaterThan(2);
+    expect(written(made.map(({ question, options }) => [question, options])).size).toBe(made.length);
+    for (const question of made) {
+      expect(question).toMatchObject({ difficulty: 'hard', tags: ['细胞'] });
+      expect(judgeAnswer(question, question.answer, true)).toBe('correct');
+      if (isEssayQuestionItem(question)) continue;
+      const options = question.options ?? [];
+      expect(new Set(options.map((option) => option.text)).size).toBe(options.length);
+      for (const label of splitLabels(question.answer))
+        expect(options.map((option) => option.label)).toContain(label);
     }
   },
 );
@@ -36,6 +34,19 @@ test('a quiz of mixed types ends in words, and repeats nothing that the chapter 
     expect(asked).not.toContain(words);
 });
 
+test('a short text is asked what things are, and hardly for true or false', () => {
+  const text = `要约是希望与他人订立合同的意思表示。承诺是受要约人同意要约的意思表示。承诺应当以通知的方式作出。
+格式条款是当事人为了重复使用而预先拟定的条款。缔约过失责任是指当事人违背诚信原则时应当承担的赔偿责任。
+承诺的内容应当与要约的内容一致。受要约人对要约的内容作出实质性变更的，为新要约。`;
+  for (let time = 0; time < 10; time++) {
+    const made = makeQuestions(text, { count: 10 });
+    const guessed = made.filter(({ question_type }) => question_type === 'true_false');
+    expect(2 * guessed.length).toBeLessThanOrEqual(made.length);
+    expect(2 * guessed.filter(({ answer }) => answer === 'A').length).toBeLessThanOrEqual(guessed.length);
+    expect(made.map(({ question }) => question).join()).toMatch(/指的是|什么是/);
+  }
+});
+
 test('what a gap offers is of the kind of its answer', () => {
   const made = Array.from({ length: 5 }, () =>
     makeQuestions(CHAPTER, { count: 30, question_type: 'single_choice' }),
@@ -47,15 +58,13 @@ test('what a gap offers is of the kind of its answer', () => {
   for (const { text } of offeredFor('，辛格和尼科尔森提出')) expect(text).toMatch(/^(?:19|20)\d\d年$/);
 });
 
-test('a topic is asked about from a text that tells of it, and by study tips from another', () => {
-  const on = (topic: string) =>
-    JSON.stringify(
-      makeQuestions(CHAPTER, { count: 3, topic, onlyOnTopic: true }).map(({ explanation }) => explanation),
-    );
-  expect(on('线粒体')).toMatch(/有氧呼吸|95%/);
+test('a topic is asked about from what tells of it, and from nothing else', () => {
+  const on = (topic: string) => makeQuestions(CHAPTER, { count: 3, topic, onlyOnTopic: true });
+  const told = JSON.stringify(on('线粒体').map(({ explanation }) => explanation));
+  expect(told).toMatch(/有氧呼吸|95%/);
   // A wrong statement may name another part of the cell in its place.
-  expect(on('线粒体')).not.toMatch(/光合作用|核膜把/);
-  expect(on('函数')).toContain('学习「函数」时');
+  expect(told).not.toMatch(/光合作用|核膜把/);
+  expect(() => on('二次函数的图像')).toThrow('完整句子');
 });
 
 test('a text without sentences gives no questions, and says why', () => {

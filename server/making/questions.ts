@@ -1,7 +1,9 @@
+import { shuffled } from '@/lib/shuffled';
 import type { QuestionDraft } from '../banks/records';
 import { refuse } from '../refusal';
-import { learningTips } from './learning-tips';
-import { makerOf } from './question-makers';
+import { tellsOf } from './known';
+import { makerOf, rightStatements } from './question-makers';
+import type { Fact } from './study/fact';
 import { inPlace, type Study, study } from './study/study';
 import { turnsIn } from './turns';
 
@@ -10,33 +12,36 @@ export type QuestionWish = {
   /** Without one the questions are of mixed types, and the last is answered in words. */
   question_type?: string;
   difficulty?: string;
-  /** Where there is no text on a topic, the questions are about how to learn it. */
   topic?: string;
   /** The text tells of other things as well. */
   onlyOnTopic?: boolean;
 };
 
 const MIX = ['single_choice', 'true_false', 'single_choice', 'multiple_choice'];
+/** Statements can be guessed: they make up a third at most, and the quiz is shorter where there is nothing else. */
+const INSTEAD = ['single_choice', 'multiple_choice', 'fill_blank', 'true_false'];
 
 /** Questions that can be answered from the text alone; fewer than wished for where it doesn't tell more. */
 export function makeQuestions(text: string, wish: QuestionWish) {
   const known = study([text]);
-  const made = questionsOn(wish.onlyOnTopic ? onTopic(known, wish.topic) : known, wish);
+  const made = questionsOn(inPlace(wish.onlyOnTopic ? onTopic(known, wish.topic) : known), wish);
   if (made.length) return made;
-  if (wish.topic) return questionsOn(learningTips(wish.topic), wish);
-  const madeInPlace = questionsOn(inPlace(known), wish);
-  return madeInPlace.length ? madeInPlace : refuse(400, '资料里没有可以出题的完整句子');
+  return refuse(
+    400,
+    wish.topic ? `资料里讲到「${wish.topic}」的完整句子太少，还出不了题` : '资料里没有可以出题的完整句子',
+  );
 }
 
-const onTopic = (known: Study, topic = ''): Study => ({
-  ...known,
-  facts: known.facts.filter(({ text, section }) => `${section.title}\n${text}`.includes(topic)),
-});
+function onTopic(known: Study, topic = ''): Study {
+  const isOn = ({ text, section }: Fact) => tellsOf(topic, `${section.title}\n${text}`);
+  return { ...known, facts: known.facts.filter(isOn), sentences: known.sentences.filter(isOn) };
+}
 
 function questionsOn(known: Study, { count, question_type, difficulty, topic }: QuestionWish) {
   const next = turnsIn(known);
+  const drafts: QuestionDraft[] = [];
   const draftOf = (type: string): QuestionDraft | undefined => {
-    const made = next(makerOf(type));
+    const made = next(type === 'true_false' && isRightNext(drafts) ? rightStatements : makerOf(type));
     if (!made) return;
     const { about: _, ...question } = made;
     return {
@@ -48,14 +53,28 @@ function questionsOn(known: Study, { count, question_type, difficulty, topic }: 
   };
   // The last is chosen first: what suits it best is not asked about before.
   const last = !question_type && count > 1 ? draftOf('open_ended') : undefined;
-  const drafts: QuestionDraft[] = [];
-  while (drafts.length < count - (last ? 1 : 0)) {
-    const types = question_type ? [question_type] : [MIX[drafts.length % MIX.length] ?? '', ...MIX];
-    const draft = firstOf(types, draftOf);
+  const others = last ? 1 : 0;
+  while (drafts.length < count - others) {
+    const types = question_type ? [question_type] : [MIX[drafts.length % MIX.length] ?? '', ...INSTEAD];
+    const isFull = trueOrFalseIn(drafts).length >= (drafts.length + others) / 3;
+    const draft = firstOf(
+      types.filter((type) => question_type || type !== 'true_false' || !isFull),
+      draftOf,
+    );
     if (!draft) break;
     drafts.push(draft);
   }
-  return last ? [...drafts, last] : drafts;
+  return last ? [...shuffled(drafts), last] : drafts;
+}
+
+const trueOrFalseIn = (drafts: QuestionDraft[]) =>
+  drafts.filter(({ question_type }) => question_type === 'true_false');
+
+/** At most half of the statements are right as they stand. */
+function isRightNext(drafts: QuestionDraft[]) {
+  const statements = trueOrFalseIn(drafts);
+  const right = statements.filter(({ answer }) => answer === 'A').length;
+  return 2 * right < statements.length && Math.random() < 0.7;
 }
 
 function firstOf<From, To>(list: From[], find: (one: From) => To | undefined) {

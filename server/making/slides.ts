@@ -37,12 +37,12 @@ export function makeSlides(
   return { version: 1, theme, slides: drawn.map((slide, place) => ({ id: `s${place + 1}`, ...slide })) };
 }
 
-const linesOf = (points: Point[]) => points.map(({ text }) => fitting(text.replace(/。$/, '')));
+const linesOf = (points: Point[]) => points.map(({ text }) => text.replace(/。$/, ''));
 
 const partsOf = (known: Known): Part[] =>
   contentsOf(known.sections).flatMap((branch) => {
     const sections = allIn(branch).map(({ section }) => section);
-    const told = pointsOf(sections, known, POINTS_A_PART);
+    const told = fitting(pointsOf(sections, known, POINTS_A_PART));
     const listed = sections.flatMap(itemsIn).map((text) => ({ text }));
     const points: Point[] = told.length ? told : listed;
     // Its first words are no name for a part that has none.
@@ -126,9 +126,8 @@ function questionsOn(known: Known, count: number): Draft[] {
     .flatMap((turn) =>
       facts.flatMap((fact): Draft[] => {
         const term = fact.terms[turn];
-        return term
-          ? [{ layout: 'quote', quote: asQuestion(fact, term), cite: '想一想', notes: fact.text }]
-          : [];
+        const quote = term && asQuestion(fact, term);
+        return quote ? [{ layout: 'quote', quote, cite: '想一想', notes: fact.text }] : [];
       }),
     )
     .slice(0, Math.max(0, count));

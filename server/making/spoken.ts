@@ -1,24 +1,50 @@
+import type { Definition } from './study/definitions';
 import type { Fact } from './study/fact';
 import { isPerson } from './study/people';
 import { NUMBER, type Term } from './study/terms';
+import { isEnglish } from './study/words';
 
 function questionWord(term: Term, before: string) {
   const { text, tag } = term;
-  if (isPerson(term) || /[人者]$/.test(text)) return '谁';
-  if (tag !== NUMBER) return tag === 'ns' && /[在到于从往向至离]$/.test(before) ? '哪里' : '什么';
+  const isUnit = /单位[是为]$/.test(before);
+  if (!isUnit && (isPerson(term) || /(?:[人者军]|单位|机关|法院|政府|公司)$/.test(text))) return '谁';
+  if (/[朝代]$/.test(text) && tag === 't') return '哪个朝代';
+  if (tag !== NUMBER) return '什么';
   const unit = text.replace(/^(?:公元前)?[\d.,一二三四五六七八九十百千]+\s?/, '');
   if (unit === '%') return '百分之几';
   if (unit === '世纪') return '哪个世纪';
   return unit.startsWith('年') && /^\D*\d{3}/.test(text) ? '哪一年' : `多少${unit}`;
 }
 
-/** Asks for a term in its own place, as one says it: "谁废除九品中正制？" */
+/**
+ * Asks for a term as one says it: "谁废除九品中正制？", "变法开始是在哪一年？" Only who or what a sentence begins or ends
+ * with can be asked for so.
+ */
 export function asQuestion({ text }: Fact, term: Term) {
-  const [before, after] = [text.slice(0, term.at), text.slice(term.at + term.text.length)];
+  const said = text.replace(/[。.！]$/, '');
+  const before = said.slice(0, term.at).replace(/[“《]$/, '');
+  const after = said.slice(term.at + term.text.length).replace(/^[”》]/, '');
+  if (isEnglish(text)) return !before && !/^,| and /.test(after) ? `What${after}?` : undefined;
+  const word = questionWord(term, before);
+  if (term.tag === NUMBER) {
+    const [, what = ''] = /^，([^，]{4,})/.exec(after) ?? [];
+    return !before && what ? `${what}是在${word}？` : undefined;
+  }
+  if (!before && !/^(?:.{0,4}是|[的，：、和与及\s])|：/.test(after)) return `${word}${after}？`;
   // "为什么" would ask for a reason.
-  if (before.endsWith('为')) return `${before}＿＿＿＿${after}`;
-  return (before.replace(/[“《]$/, '') + questionWord(term, before) + after.replace(/^[”》]/, '')).replace(
-    /[。.！]?$/,
-    '？',
-  );
+  if (!after && !/：|[为、和与及]$/.test(before)) return `${before}${word}？`;
+}
+
+export const askedFor = ({ name, meaning }: Definition) =>
+  isEnglish(meaning) ? `What is ${name}?` : `什么是${name}？`;
+
+/** How the second half of a rule begins. */
+const FOLLOWS = /^(?:应当?|不|可以|由|按|依|构成|为|视为|是|负|处|无效|适用)/;
+
+/** "格式条款和非格式条款不一致的，应当采用非格式条款。" tells what follows from a case. */
+export function caseIn({ text }: Fact) {
+  const [, met = '', follows = ''] = /^([^是：；]{6,}的)，([^；]+?)。?$/.exec(text) ?? [];
+  if (!met || !FOLLOWS.test(follows)) return;
+  const question = /^(?:应|不得|可以|由|按|依)/.test(follows) ? '应当怎样处理？' : '法律后果是什么？';
+  return { question: `${met}，${question}`, answer: follows };
 }

@@ -56,7 +56,11 @@ test('a mind map has what a part says itself beside the parts below it', () => {
   const lines = makeMindmap('细胞', [text], 1, 3).split('\n');
   expect(lines.filter((line) => /^## /.test(line))).toHaveLength(4);
   const part = lines.slice(lines.indexOf('## 细胞膜') + 1, lines.indexOf('## 细胞器'));
-  expect(part.slice(0, 3)).toEqual(['### 细胞膜', '#### 细胞的边界', '### 细胞膜的成分']);
+  expect(part.slice(0, 3)).toEqual([
+    '### 细胞的边界',
+    '### 细胞膜的成分',
+    expect.stringMatching(/^#### .*脂质/),
+  ]);
 });
 
 test('a course has the one heading over everything as its chapter, and no lesson without text', () => {
@@ -69,7 +73,7 @@ test('a course has the one heading over everything as its chapter, and no lesson
 
 test('cards ask for terms, also from a list of words', () => {
   const cards = makeCards([CHAPTER], { count: 12, card_type: 'definition' }).flatMap((group) => group.cards);
-  expect(cards).toContainEqual({ front: '线粒体', back: expect.stringMatching(/^线粒体是细胞进行有氧呼吸/) });
+  expect(cards).toContainEqual({ front: '线粒体', back: '细胞进行有氧呼吸的主要场所' });
   expect(new Set(cards.map(({ front }) => front)).size).toBe(cards.length);
   const words = makeCards(['长城\tthe Great Wall\n京剧\tPeking Opera\n剪纸\tpaper cutting'], { count: 3 });
   expect(words.flatMap((group) => group.cards).map(({ back }) => back)).toContain(

@@ -1,5 +1,6 @@
-import { fitting, type Known, listsOf, pointsBeside, pointsOf, read } from './points';
+import { fitting, type Known, listsOf, type Point, pointsBeside, pointsOf, read } from './points';
 import { allIn, type Branch, contentsOf, nameOf } from './study/sections';
+import { NUMBER } from './study/terms';
 
 const TERMS_TO_KNOW = 8;
 /** The app draws headings of three levels. */
@@ -11,8 +12,8 @@ const titled = ({ title, section }: Branch, pages: string[]) =>
 
 /** What the whole text turns on. Those that a longer one holds are left out. */
 function mainTerms({ sentences }: Known) {
-  const nouns = sentences.flatMap((sentence) => sentence.nouns.filter(({ isTerm }) => isTerm));
-  const weights = new Map(nouns.map(({ text, weight }) => [text, weight]));
+  const terms = sentences.flatMap((sentence) => sentence.terms.filter(({ tag }) => tag !== NUMBER));
+  const weights = new Map(terms.map(({ text, weight }) => [text, weight]));
   const sorted = [...weights].sort(([, one], [, other]) => other - one).map(([text]) => text);
   return sorted
     .slice(0, 2 * TERMS_TO_KNOW)
@@ -50,7 +51,11 @@ export function makeOutline(title: string, pages: string[], firstPage: number) {
     const told = [
       ...opening.map((text) => item(text, depth)),
       ...points,
-      ...lists.flatMap(({ text, items }) => [item(text, depth), ...items.map((one) => item(one, depth + 1))]),
+      ...lists.flatMap(({ lead, items }) =>
+        lead
+          ? [item(lead, depth), ...items.map((one) => item(one, depth + 1))]
+          : items.map((one) => item(one, depth)),
+      ),
       ...branch.below.flatMap((below) => linesOf(below, level + 1)),
     ];
     const heading = depth
@@ -62,20 +67,27 @@ export function makeOutline(title: string, pages: string[], firstPage: number) {
 }
 
 /** Below a term stands what is said of it: "进行有氧呼吸的主要场所". */
-const withoutSubject = (text: string, term: string) =>
-  text.startsWith(term) && !/^[的和与、]/.test(text.slice(term.length))
-    ? text.slice(term.length).replace(/^(?:是指|指的是|就是|是|：)/, '')
-    : text;
+function toldOf({ text, topic = '', meaning }: Point) {
+  if (meaning) return meaning;
+  const rest = text.slice(topic.length).trim();
+  // "民族主义是前提，民权主义是核心": the rest leans on the beginning.
+  const leans = !text.startsWith(topic) || /^(?:[的和与、，,（]|and |是.*，.*是)/.test(rest);
+  return leans ? undefined : rest.replace(/^(?:是|：)|[。.]$/g, '');
+}
 
 /** One root with a branch for each section, and below that what it speaks of, `depth` levels in all. */
 export function makeMindmap(title: string, pages: string[], firstPage: number, depth: number) {
   const known = read(pages, firstPage);
   const pointLines = ({ section, below }: Branch, level: number): string[] => {
     if (level > depth) return [];
-    const points = pointsBeside(section, known, below.length ? 2 : 4).flatMap(({ topic, text }) => {
-      const told = fitting(text.replace(/。$/, ''));
-      if (!topic || level === depth) return [headed(level + 1, told)];
-      return [headed(level + 1, topic), headed(level + 2, withoutSubject(told, topic))];
+    const points = fitting(pointsBeside(section, known, below.length ? 2 : 4)).flatMap((point) => {
+      const { topic, text } = point;
+      const told = topic && level < depth ? toldOf(point) : undefined;
+      if (!topic || !told) return [headed(level + 1, text.replace(/[。.]$/, ''))];
+      // What the branch is called needn't be said again.
+      return topic === nameOf(section.title)
+        ? [headed(level + 1, told)]
+        : [headed(level + 1, topic), headed(level + 2, told)];
     });
     const [opening, lists] = listsOf(section);
     const listed = (items: string[], below: number) =>
@@ -84,17 +96,20 @@ export function makeMindmap(title: string, pages: string[], firstPage: number, d
     return [
       ...listed(opening, level + 1),
       ...points,
-      ...lists.flatMap(({ text, items }) =>
-        isAll
+      ...lists.flatMap(({ lead, items }) =>
+        isAll || !lead
           ? listed(items, level + 1)
-          : [headed(level + 1, text.replace(/[：:]$/, '')), ...listed(items, level + 2)],
+          : [headed(level + 1, lead.replace(/[：:]$/, '')), ...listed(items, level + 2)],
       ),
     ];
   };
   const linesOf = (branch: Branch, level: number): string[] => {
     if (level > depth || !(branch.section.text || branch.below.length)) return [];
-    const below = branch.below.flatMap((one) => linesOf(one, level + 1));
-    return [headed(level + 1, nameOf(branch.title) || '概述'), ...pointLines(branch, level + 1), ...below];
+    const told = [
+      ...pointLines(branch, level + 1),
+      ...branch.below.flatMap((one) => linesOf(one, level + 1)),
+    ];
+    return told.length || level === depth ? [headed(level + 1, nameOf(branch.title) || '概述'), ...told] : [];
   };
   const branches = contentsOf(known.sections);
   const [only] = branches;

@@ -16,6 +16,7 @@ export type Maker<Thing extends Made> = {
 /** What was asked about has to wait until others had their turn: so much is taken off its worth. */
 const WAIT = { fact: 25, term: 14, section: 2 };
 const MOST_PER_FACT = 2;
+const MOST_PER_TERM = 2;
 /** Where so many good facts give nothing of a kind, the others hardly will. */
 const MOST_TRIED = 100;
 /** What is made twice from one text should differ. */
@@ -52,7 +53,7 @@ export function turnsIn(text: Study) {
     facts.every((fact) => (term ? !timesOf(keyOf(fact, term)) : timesOf(fact) < MOST_PER_FACT));
   const termsLeft = (fact: Fact) =>
     fact.terms
-      .filter(({ text }) => !timesOf(keyOf(fact, text)))
+      .filter(({ text }) => !timesOf(keyOf(fact, text)) && timesOf(text) < MOST_PER_TERM)
       .map((term) => ({ ...term, weight: term.weight - WAIT.term * timesOf(term.text) }))
       .sort((one, other) => other.weight - one.weight);
   const waitOf = (fact: Fact) =>

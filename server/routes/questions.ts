@@ -6,9 +6,12 @@ import { type Filters, findItems } from '../banks/finding';
 import { addQuestions, chapterPaths, DIFFICULTY_KEYS, shownItem, TYPE_KEYS } from '../banks/questions';
 import type { Bank } from '../banks/records';
 import type { Context } from '../context';
+import { knownTo } from '../generation/known';
 import { CITED } from '../making/cited';
+import { sentencesOn, untold } from '../making/known';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
+import type { User } from '../store';
 
 const MOST_AT_ONCE = 20;
 /** More are made on a topic than are wanted: some may be in the bank already. */
@@ -26,6 +29,18 @@ export function questionRoutes({ route, store, banks, contents, helpers }: Conte
       )
       .map(({ explanation }) => stripHtmlForPreview(explanation))
       .join('\n');
+
+  /** The document that the bank was made from, else its own explanations, else whatever the learner has on a topic. */
+  async function materialOn(topic: string, user: User, bank: Bank) {
+    const tells = (text: string) => sentencesOn(topic, [{ title: '', text }]).length > 0;
+    const source = await sourceOf(bank);
+    if (tells(source)) return { text: source, onlyOnTopic: true };
+    const explained = knownAbout(bank, topic);
+    if (explained) return { text: explained, onlyOnTopic: false };
+    const others = (await knownTo({ store, contents }, user)).filter(({ text }) => tells(text));
+    const text = others.map((known) => known.text).join('\n\n');
+    return text ? { text, onlyOnTopic: true } : refuse(404, untold(topic));
+  }
 
   /** What the document says that the bank was made from. */
   async function sourceOf({ content_id, user_id }: Bank) {
@@ -63,10 +78,10 @@ export function questionRoutes({ route, store, banks, contents, helpers }: Conte
   route('POST /question-banks/{bank_id}/generate')<{ count: number }>(async ({ user, params, body }) => {
     const bank = banks.own(user, params.bank_id);
     const topic = body.text('topic') || refuse(400, '请先输入主题 / 知识点');
-    const source = await sourceOf(bank);
-    const drafts = await helpers.ask(user.id, 'makeQuestions', source || knownAbout(bank, topic), {
+    const { text, onlyOnTopic } = await materialOn(topic, user, bank);
+    const drafts = await helpers.ask(user.id, 'makeQuestions', text, {
       topic,
-      onlyOnTopic: !!source,
+      onlyOnTopic,
       count: MADE_AT_ONCE,
       question_type: body.choice('question_type', TYPE_KEYS) ?? 'single_choice',
       difficulty: body.choice('difficulty', DIFFICULTY_KEYS),

@@ -1,7 +1,7 @@
 import { clip } from '@/lib/text';
 import { pathOf } from '../../files';
 import { knownTo } from '../../generation/known';
-import { linesOn, sentencesOn } from '../../making/known';
+import { sentencesOn, untold } from '../../making/known';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 
@@ -14,6 +14,7 @@ const TOPICS = [
   /(?:文件|文档)(?:[\s，,：:]|内容是|主题是)+(.+?)[。！!]?$/,
   /(?:生成|导出|做|写)(?:一?[个份])?(.+?)的?(?:文件|文档)/,
 ];
+const MOST_LINES = 12;
 /** These only point at what was said before. */
 const POINTS_BACK = /^([个份成]|上面|以上|前面|刚才|[这那它])/;
 const topicIn = (message: string) =>
@@ -54,9 +55,12 @@ export function files(context: Services): Skill[] {
   }
 
   async function write(turn: Turn) {
-    const before = turn.before.findLast((said) => !WANTS_FILE.test(said)) ?? '学习要点';
-    const topic = topicIn(turn.message) ?? clip(before, 20, '');
-    const lines = linesOn(topic, await knownTo(context, turn.user));
+    const before = turn.before.findLast((said) => !WANTS_FILE.test(said));
+    const topic = topicIn(turn.message) ?? clip(before ?? '', 20, '');
+    if (!topic) return [{ say: '想把什么整理成文件？告诉我主题，比如“生成一份关于诉讼时效的文件”。' }];
+    const found = sentencesOn(topic, await knownTo(context, turn.user)).slice(0, MOST_LINES);
+    if (!found.length) return [{ say: `${untold(topic)}，我就能照着它整理成文件。` }];
+    const lines = found.map(({ sentence, title }) => `${sentence}（《${title}》）`);
     const isDeck = turn.mode === 'slides';
     const content = isDeck
       ? [`# ${topic}`, ...lines.map((line, place) => `## 第 ${place + 1} 页\n\n${line}`)].join('\n\n')

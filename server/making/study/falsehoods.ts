@@ -1,21 +1,32 @@
+import { shuffled } from '@/lib/shuffled';
 import type { Fact } from './fact';
 import { type Change, opposedIn } from './opposites';
+import { isPerson } from './people';
 import type { Study } from './study';
-import { VAGUE } from './terms';
+import { NUMBER } from './terms';
 
 /** The last word of a fact that has an opposite. */
 export const oppositeIn = ({ text, joints }: Fact) => opposedIn(text, joints).at(-1);
 
-/** Lighter terms are said in passing; what stands in their place may be just as true. */
-const SURE = 15;
-
 /** A word of a fact with what makes the whole wrong, and yet could be believed. */
-export function falsehoodIn(fact: Fact, { rivalsOf }: Study): Change | undefined {
-  const opposite = oppositeIn(fact);
-  if (opposite) return opposite;
-  for (const term of fact.terms.filter(({ weight }) => weight >= SURE)) {
+export function falsehoodIn(fact: Fact, known: Study): Change | undefined {
+  return oppositeIn(fact) ?? otherNameIn(fact, known) ?? otherTermIn(fact, known);
+}
+
+/** What one thing is, said of another that the text explains as well. */
+function otherNameIn({ text, definition }: Fact, { facts, isKin }: Study): Change | undefined {
+  if (!definition) return;
+  const { name } = definition;
+  const others = facts.flatMap((other) => other.definition?.name ?? []);
+  const [wrong] = shuffled(others.filter((other) => !text.includes(other) && !isKin(name, other)));
+  return wrong ? { at: text.indexOf(name), right: name, wrong } : undefined;
+}
+
+/** Numbers and people leave no doubt; what stands in the place of other words may be just as true. */
+function otherTermIn(fact: Fact, { rivalsOf }: Study): Change | undefined {
+  for (const term of fact.terms.filter((one) => one.tag === NUMBER || isPerson(one))) {
     const [wrong] = rivalsOf(fact, term, 1);
-    if (wrong && !VAGUE.test(wrong)) return { at: term.at, right: term.text, wrong };
+    if (wrong) return { at: term.at, right: term.text, wrong };
   }
 }
 

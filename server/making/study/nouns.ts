@@ -12,7 +12,8 @@ export type Noun = {
   tag: string;
   /** How much the text turns on it. */
   weight: number;
-  /** The part of the sentences that name it. */
+  /** How many times the text names it, and in which part of its sentences. */
+  times: number;
   share: number;
   /** Rare enough to be asked for; what is only rare for how often it comes has to be explained as well. */
   isTerm: boolean;
@@ -30,13 +31,14 @@ const SOME = 20;
 const COMMON = 5.8;
 /** They say who, where or when, and name nothing, whatever the dictionary says. */
 const PLACING =
-  /^(?:[^国]+家|[内外上中下里时后前间当指]|[有无依可被所两各每某几].|部分|多数|早期|先后|当时|以前|以后|后来|之.+|.+[时后])$/;
+  /^(?:[^国]+家|.*[内外下里]|[上中时后前间当指]|[已未]满|[有无依可被所两各每某几].|部分|多数|早期|先后|[次翌同当]年|当时|以前|以后|后来|之.+|.+[时后])$/;
 
 /** Finds the nouns of each sentence of a text, and the places between its words. */
 export function nounsIn(sections: Section[], statements: Statement[]) {
   const whole = sections.map(({ title, text }) => `${title}\n${text}`).join('\n');
   const people = peopleIn(whole);
-  const names = new Set([...namesIn(sections, whole), ...people]);
+  const defined = statements.flatMap(({ definition }) => definition?.name ?? []);
+  const names = new Set([...namesIn(sections, whole), ...people, ...defined]);
   const cut = statements.map(({ words }) => {
     const pieces = piecesOf(words, names, people);
     return { pieces, runs: runsOf(pieces) };
@@ -72,6 +74,7 @@ export function nounsIn(sections: Section[], statements: Statement[]) {
       at: first.at,
       tag: last.tag === 'nr' && !isPerson(last) ? 'n' : last.tag,
       weight: rarity + 2 * often + (first.isNamed && run.length === 1 ? 3 : 0),
+      times,
       share: times / Math.max(statements.length, SOME),
       isTerm: rarity >= leastRarity(text, last.tag) && !isPhrase,
       isTopic: rarity + often / 2 >= leastRarity(text, last.tag) && !isPhrase,
@@ -92,18 +95,21 @@ function isPart(run: Piece[], pieces: Piece[]) {
     pieces[place + run.length],
     pieces[place + run.length + 1],
   ];
-  const goesOnFrom = /^(?:[高低大小近远新旧不未没型元地]|主要)$/.test(before?.text ?? '');
+  const goesOnFrom = /^(?:[高低大小近远新旧不未没无型元地间]|主要|一般|完全)$/.test(before?.text ?? '');
   const goesOnAs = /^v/.test(after?.tag ?? '') && /^(?:的|最|较|更)/.test(next?.text ?? '');
   // "电解饱和食盐水" tells what is done.
   const isDone = after?.tag === 'a' && /^n/.test(next?.tag ?? '');
-  return goesOnFrom || goesOnAs || isDone || after?.text === '之';
+  return goesOnFrom || goesOnAs || isDone || /^[之间]$/.test(after?.text ?? '');
 }
 
+/** Whoever is rarer is often no person: "金军攻破开封" holds a Mr "金军攻". */
+const RARE_PERSON = 12;
 /** Verbs that the dictionary also takes for nouns, and words that it doesn't know, are cut wrongly too often. */
 const isSure = (piece: Piece, times: number) =>
   piece.tag !== 'vn' &&
   ((isKnown(piece.text) && !/^(?:x|nr|nz)$/.test(piece.tag)) ||
-    isPerson(piece) ||
+    piece.tag === PERSON ||
+    (isPerson(piece) && isKnown(piece.text, RARE_PERSON)) ||
     times > 2 ||
     /^\w/.test(piece.text));
 const isUnknown = ({ text, isNamed }: Piece) => !isNamed && !isKnown(text) && /\p{Script=Han}/u.test(text);

@@ -2,10 +2,10 @@
 const PAIRS =
   `增大 减小 | 增加 减少 | 增多 减少 | 增强 减弱 | 升高 降低 | 上升 下降 | 提高 降低 | 增长 下降 | 扩大 缩小 | 加快 减慢 | 变大 变小
  | 加速 减速 | 促进 抑制 | 吸收 释放 | 吸热 放热 | 吸引 排斥 | 大于 小于 | 高于 低于 | 多于 少于 | 早于 晚于 | 先于 后于 | 成正比 成反比 | 正比 反比
- | 正相关 负相关 | 相同 相反 | 相等 不相等 | 有利于 不利于 | 有效 无效 | 有权 无权 | 可以 不能 | 不得 可以 | 应当 无须 | 允许 禁止
+ | 正相关 负相关 | 方向相同 方向相反 | 大小相等 大小不等 | 有利于 不利于 | 有效 无效 | 有权 无权 | 可以 不能 | 不得 可以 | 应当 无须 | 允许 禁止
  | 合法 违法 | 直接 间接 | 内侧 外侧 | 双层 单层 | 单向 双向 | 越大 越小 | 越高 越低 | 越多 越少 | 越强 越弱 | 越快 越慢 | 越长 越短
  | 较大 较小 | 较高 较低 | 较多 较少 | 较强 较弱 | 较快 较慢 | 较长 较短 | 有限 无限 | 必然 偶然 | 客观 主观 | 可逆 不可逆
- | 顺时针 逆时针 | 向上 向下 | 以上 以下 | 之前 之后 | 易溶于 难溶于 | increase decrease | increases decreases | higher lower | more less`
+ | 顺时针 逆时针 | 向上 向下 | 以上 以下 | 易溶于 难溶于 | increase decrease | increases decreases | higher lower | more less`
     .split('|')
     .map((pair) => pair.trim().split(' ') as [string, string]);
 
@@ -17,7 +17,10 @@ export type Change = { at: number; right: string; wrong: string };
 
 /** Nobody aims at the opposite, or names it among other things. */
 const AIM_OR_ROW = /[或者和与]$|、[^，。、]{0,4}$|(?:^|[，。；])为了?[^，。；是]*$/;
-const GOES_ON = /^(?:[^，。、]{0,4}、|[和与或称])/;
+const GOES_ON = /^(?:[^，。、]{0,4}、|[和与或称]|分[为成])/;
+/** "不会减少" says nothing of an increase, nor does an exception of what else holds. */
+const DENIED = /[不没未无][^，。；]*$/;
+const DENIES = /^[^，。；]*(?:不|没有|无法)|除外/;
 
 /** Where a word can be exchanged for its opposite. `joints` are the places between its words. */
 export function opposedIn(text: string, joints: Set<number>): Change[] {
@@ -28,7 +31,8 @@ export function opposedIn(text: string, joints: Set<number>): Change[] {
       const wrong = opposites.get(right);
       if (right.length < length || !wrong || !joints.has(at + length)) continue;
       const [before, after] = [text.slice(0, at), text.slice(at + length)];
-      if (!text.includes(wrong) && !AIM_OR_ROW.test(before) && !GOES_ON.test(after))
+      const isDenied = DENIED.test(before) || DENIES.test(after);
+      if (!text.includes(wrong) && !isDenied && !AIM_OR_ROW.test(before) && !GOES_ON.test(after))
         found.push({ at, right, wrong });
       break;
     }

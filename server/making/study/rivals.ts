@@ -65,8 +65,14 @@ const LIKE = 4;
 /** Looking through more than these would take long, and the others hardly matter. */
 const MOST_NOUNS = 3000;
 
-/** Finds what could stand in the place of a term and be wrong there: others of its kind from the same text. */
-export function rivalFinder(sentences: Fact[]) {
+export type Rivals = {
+  /** What could stand in the place of a term and be wrong there: others of its kind from the same text. */
+  rivalsOf: (fact: Fact, term: Term, most: number) => string[];
+  /** Two names for one thing, or one a kind of the other: neither is wrong where the other is right. */
+  isKin: (one: string, other: string) => boolean;
+};
+
+export function rivalsIn(sentences: Fact[]): Rivals {
   const all = new Map(sentences.flatMap(({ nouns }) => nouns).map((noun) => [noun.text, noun]));
   const nouns = [...all.values()]
     .filter(({ text, isTerm }) => isTerm || !isEnglish(text))
@@ -75,13 +81,18 @@ export function rivalFinder(sentences: Fact[]) {
   const beside = groupsOf(sentences.flatMap(({ rows }) => rows.map(({ members }) => members)));
   const same = groupsOf(sentences.filter(({ text }) => SAME.test(text)).map((fact) => fact.nouns));
   const kinds = new Set(sentences.flatMap(kindsIn));
-  const explained = new Set(
-    sentences.flatMap(({ terms }) => terms.flatMap((term) => (term.isExplained ? term.text : []))),
+  /** "过敏原" is of the kind "抗原物质". */
+  const explained = new Map(
+    sentences.flatMap(({ definition }) =>
+      definition ? [[definition.name, /[^的]*$/.exec(definition.meaning)?.[0] ?? ''] as const] : [],
+    ),
   );
+  const isKin = (one: string, two: string) =>
+    !!same.get(one)?.has(two) || !!explained.get(one)?.includes(two) || !!explained.get(two)?.includes(one);
 
   /** Two options that say the same, or half the same, give each other away. */
   const isSame = (one: string, two: string) =>
-    same.get(one)?.has(two) ||
+    isKin(one, two) ||
     one.replace(/[朝代]$/, '') === two.replace(/[朝代]$/, '') ||
     holds(one, two) ||
     holds(two, one);
@@ -95,7 +106,7 @@ export function rivalFinder(sentences: Fact[]) {
       (beside.get(one)?.has(two) ? 4 : 0) +
       Math.min(sharedEnd(one, two), 2) * 3 +
       likeKind(term, other) +
-      (term.isExplained && explained.has(two) ? 2 : 0) +
+      (term.isExplained && explained.has(two) ? 4 : 0) +
       (term.tag === other.tag
         ? isQuoted
           ? 4
@@ -109,7 +120,7 @@ export function rivalFinder(sentences: Fact[]) {
     );
   }
 
-  return ({ text }: Fact, term: Term, most: number): string[] => {
+  function rivalsOf({ text }: Fact, term: Term, most: number) {
     if (term.tag === NUMBER)
       return numbersLike(term.text)
         .filter((number) => !text.includes(number))
@@ -124,7 +135,8 @@ export function rivalFinder(sentences: Fact[]) {
       if (!chosen.some((one) => isSame(one.text, other.text))) chosen.push(other);
     }
     return chosen.map((other) => placed(other, term));
-  };
+  }
+  return { rivalsOf, isKin };
 }
 
 /** "杨坚就是隋文帝": neither can be wrong where the other is right. */

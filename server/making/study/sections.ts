@@ -35,16 +35,29 @@ export const nameOf = (title: string) => title.replace(NUMBER, '') || title;
 const PLACE =
   /^(?:本[章节课]|课堂|章末|单元)?(?:小结|总结|引言|导[言语入]|前言|概述|绪论|简介|内容提要|introduction|summary|conclusion)$/i;
 
-/** What a section is about, where its heading says so. */
-export function subjectOf({ title, isOpening }: Section) {
-  const name = nameOf(title);
-  return isOpening || PLACE.test(name) ? undefined : name;
+/** What headings tell of their subject: "功能", "历史意义". */
+const ASPECT =
+  '(?:功能|作用|特点|特征|特性|成分|组成|结构|意义|影响|原因|条件|要件|措施|过程|分类|类型|区别|关系|原则|性质|方法|步骤|职能|阶段|缺陷|弊端|背景|途径|创立|建立|兴起|形成|演变|改革|变法|交流|交往|衰亡|灭亡)';
+export const asksForPoints = (name: string) => new RegExp(`${ASPECT}$`).test(name);
+const ASPECT_ALONE = new RegExp(
+  `^(?:(?:历史|主要|基本|重要|根本|直接|深远|法律|构成|适用)?(?:${ASPECT}|概念|定义|含义|内容|经过|结果|地位|效力|表现|评价)[与和及、]?)+$`,
+);
+
+/** What a section is about, where its heading says so: "历史意义" alone is that of the heading above. */
+export function subjectOf(section: Section, sections: Section[]): string | undefined {
+  const name = nameOf(section.title);
+  if (section.isOpening || PLACE.test(name)) return;
+  if (!ASPECT_ALONE.test(name)) return name;
+  const above = sections.slice(0, sections.indexOf(section)).findLast(({ level }) => level < section.level);
+  const whole = above && subjectOf(above, sections);
+  return whole && `${whole}的${name}`;
 }
 
 /** Parts of a book that ask or refer and tell nothing, or tell what is wrong. */
 const TELLS_NOTHING = new RegExp(
   [
-    '(?:练习题|习题|试题|思考题|自测题?|检测题|复习题|参考答案|参考文献|思考[与·]讨论|问题探讨|误区|误解|误会|谣言)\\s*[\\d.]*$',
+    '(?:[练复]?习|试|[小例真考]|思考|自测|检测|选择|判断|填空|简答|论述|计算|应用)题\\s*[\\d.]*$',
+    '^(.)一\\1$|(?:自测|参考答案|参考文献|思考[与·]讨论|问题探讨|误区|误解|误会|谣言)\\s*[\\d.]*$',
     '^(?:课后|课堂|随堂|本章|本节|单元|章末|综合|概念|达标|巩固|拓展|实践|小组|常见|命题|答题)*(?:练习|作业|检测|测试|测验|小测|活动|讨论|问题|思考|探究|陷阱)(?:[与和·].{1,4})?\\s*[\\d.]*$',
     '(?:exercises?|references|questions)$',
   ].join('|'),
@@ -163,15 +176,39 @@ function openingOf(line: string) {
   return opening === words ? words : `${opening}…`;
 }
 
-/** The sections that tell something. What follows an exercise's heading on a deeper level belongs to it. */
+/** What sections tell. What follows an exercise's heading on a deeper level belongs to it. */
 export function telling(sections: Section[]) {
   let level = Number.POSITIVE_INFINITY;
-  return sections.filter((section) => {
-    if (section.level > level) return false;
-    const isTelling = !isExercise(section.title);
-    level = isTelling ? Number.POSITIVE_INFINITY : section.level;
-    return isTelling;
-  });
+  return sections
+    .filter((section) => {
+      if (section.level > level) return false;
+      const isTelling = !isExercise(section.title);
+      level = isTelling ? Number.POSITIVE_INFINITY : section.level;
+      return isTelling;
+    })
+    .map((section) => ({ ...section, text: withoutQuestions(section.text) }));
+}
+
+const OPTION = /^[A-H]\s?[.．、]/;
+const QUESTION_BEGINS = /^(?:$|\d+[.．、]|[（(]\d+[)）])/;
+/** A question has hardly more lines before its options. */
+const LONGEST_QUESTION = 10;
+
+export const holdsQuestions = (text: string) => /^A\s?[.．、].*\s+B\s?[.．、]/m.test(text);
+
+/** A question with its options tells nothing, and most of the options are wrong. */
+function withoutQuestions(text: string) {
+  const left: string[] = [];
+  for (const line of text.split('\n')) {
+    if (!OPTION.test(line)) left.push(line);
+    else if (line.startsWith('A')) {
+      while (left.at(-1) === '') left.pop();
+      const asked = left.slice(-LONGEST_QUESTION);
+      const begins = asked.findLastIndex((one) => QUESTION_BEGINS.test(one));
+      left.length -= begins < 0 ? Math.min(1, asked.length) : asked.length - begins;
+    }
+  }
+  return left.join('\n');
 }
 
 /** Sections as a tree: each holds those of a deeper level that follow it. */

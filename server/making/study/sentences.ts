@@ -1,7 +1,7 @@
 /** A paragraph with the items that are listed below it, all without their marks. */
 export type Passage = { text: string; items: string[] };
 
-const ITEM = /^(?:[-*+•●▪·]\s+|\d+[.、)）]\s*(?!\d)|[（(]\d+[)）]\s*|[①-⑳]\s*)/;
+const ITEM = /^(?:[-*+•●▪·]\s+|\d+[.、)）]\s*(?!\d)|[（(][\d一二三四五六七八九十]+[)）]\s*|[①-⑳]\s*)/;
 const UNREAD = /^(?:[-=*_]{3,}|\|.*|\$\$.*)$/;
 const ENDED = /[。！？.!?；;：:”"）)]$/;
 /** Lines of a page are as long as this before they go on in the next. */
@@ -35,8 +35,15 @@ export function passagesOf(text: string): Passage[] {
   }));
 }
 
+/** "第十条　建立劳动关系，应当订立书面劳动合同。" */
+const ARTICLE = /^\**第[\d一二三四五六七八九十百千零]+条(?:之[一二三四五六七八九十]+)?\**[ 　]+/gm;
+export const withoutNumbers = (text: string) => text.replace(ARTICLE, '');
+/** "正当防卫（第二十条）" */
+const REFERENCE = /（(?:参见|见)?第[\d一二三四五六七八九十百千零]+[条章节页][^（）]{0,20}）/g;
+
 const plain = (line: string) =>
-  line
+  withoutNumbers(line)
+    .replace(REFERENCE, '')
     .replace(/!\[[^[\]]*\]\([^()]*\)/g, '')
     .replace(/\[([^[\]]*)\]\([^()]*\)/g, '$1')
     .replace(/^>\s*/, '')

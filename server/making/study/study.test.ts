@@ -41,3 +41,28 @@ test.each([
   const [fact] = sentencesOf(text);
   expect(fact && oppositeIn(fact)?.wrong).toBe(wrong);
 });
+
+test.each([
+  ['要约是希望与他人订立合同的意思表示。', '要约', '希望与他人订立合同的意思表示'],
+  ['免疫器官是免疫细胞生成的场所，骨髓是其中之一。', '免疫器官', '免疫细胞生成的场所'],
+  ['引起过敏反应的抗原物质叫作过敏原。', '过敏原', '引起过敏反应的抗原物质'],
+  ['纸币发行过多，会引起物价上涨，这就是通货膨胀。', '通货膨胀', '纸币发行过多，会引起物价上涨'],
+  ['实践是检验真理的唯一标准。', undefined, undefined],
+  ['第一道防线是皮肤和黏膜。', undefined, undefined],
+])('%s tells what %s is', (text, name, meaning) => {
+  const [fact] = sentencesOf(text);
+  expect(fact?.definition).toEqual(name && { name, meaning });
+});
+
+test.each([
+  ['an example', '甲向乙发出出售汽车的要约，乙回复价格再低五千元才买。'],
+  ['what points back', '心理学把它叫作提取练习。前款规定的损失限于信赖利益。伤害也没有达到重伤。'],
+  ['what leads to a list', '有下列情形之一，造成损失的，应当赔偿：\n（一）恶意磋商；\n（二）隐瞒事实。'],
+  ['an exercise', '# 犯罪\n## 一道小题\n十五周岁的人盗窃手机，不负刑事责任。'],
+  [
+    'an exam paper',
+    '绝密 ★ 启用前\n答卷前，考生务必填写姓名。\n1. 新能源汽车产量连续九年位居第一。这说明\nA. 科技创新是第一动力。\nB. 市场能够淘汰落后产能。',
+  ],
+])('%s states nothing', (_, text) => {
+  expect(study([text]).facts.map((fact) => fact.text)).toEqual([]);
+});

@@ -1,6 +1,7 @@
 import type { Noun } from './nouns';
 import { numbersIn } from './numbers';
 import { isPerson } from './people';
+import type { Statement } from './statements';
 
 /** Something that a sentence can be asked for. The weight says how well. */
 export type Term = {
@@ -23,10 +24,10 @@ const NUMBER_WEIGHT = 10;
 const LEAST_WEIGHT = 12;
 
 /** "当事人", "义务人": what is said of one may hold for the other. */
-export const VAGUE = /^\p{Script=Han}{1,2}[人者员客]$/u;
+const VAGUE = /^\p{Script=Han}{1,2}[人者员客]$/u;
 
 /** The terms that a sentence leaves no doubt about, the best first: what it explains or names before what it mentions. */
-export function termsIn(text: string, nouns: Noun[]): Term[] {
+export function termsIn({ text, definition }: Pick<Statement, 'text' | 'definition'>, nouns: Noun[]): Term[] {
   const numbers = numbersIn(text).map((number) => ({
     text: number,
     at: text.indexOf(number),
@@ -34,13 +35,20 @@ export function termsIn(text: string, nouns: Noun[]): Term[] {
     weight: NUMBER_WEIGHT,
   }));
   const topics = nouns.filter(
-    ({ isTerm, isTopic, ...noun }) => isTerm || (isTopic && roleOf(text, noun) === EXPLAINED),
+    ({ isTerm, isTopic, ...noun }) =>
+      (isTerm && !isInPassing(noun)) || (isTopic && roleOf(text, noun) === EXPLAINED),
   );
-  return [...topics, ...numbers]
+  // Where a sentence tells what something is, nothing else in it is worth asking for.
+  const own = definition && {
+    ...(topics.find((noun) => noun.text === definition.name) ?? { tag: 'n', weight: LEAST_WEIGHT }),
+    text: definition.name,
+    at: text.indexOf(definition.name),
+  };
+  return (own ? [own] : [...topics, ...numbers])
     .filter((term) => isClear(text, term))
     .map(({ at, tag, weight, text: name, ...noun }) => {
-      const role = roleOf(text, { text: name, at, tag });
-      const isExplained = role === EXPLAINED && CONCEPT.test(tag);
+      const isExplained = name === definition?.name && !isPerson({ text: name, tag });
+      const role = isExplained ? EXPLAINED : roleOf(text, { text: name, at, tag });
       return { ...noun, text: name, at, tag, weight: weight + 2 * role, isExplained };
     })
     .filter(
@@ -48,6 +56,10 @@ export function termsIn(text: string, nouns: Noun[]): Term[] {
     )
     .sort((one, other) => other.weight - one.weight);
 }
+
+/** Short words that a text uses but once, as "硬度" or "考场", are not what it teaches. */
+const isInPassing = ({ text, tag, times }: Pick<Noun, 'text' | 'tag' | 'times'>) =>
+  times === 1 && text.length < 3 && /^(?:nn?|vn|[lijgx])$/.test(tag);
 
 /** Nothing else in the sentence says the term, or gives half of it away: "内容与形式：内容决定形式". */
 function isClear(text: string, { at, text: term }: { at: number; text: string }) {
@@ -65,19 +77,19 @@ const NAMED =
   /(?:叫[做作]?|称[为作]|称之为|[又也亦俗史世统简]称为?|名为|尊为|誉为|即|\b(?:called|named|known as|termed) )[“《]?$/;
 const EXPLAINING = /^(?:是(?!由)|指|：|:| (?:is|are|means|refers to) (?:an?|the|when|how)\b)/;
 const EXPLAINED = 6;
-/** Nobody asks what a person or a place is. */
-const CONCEPT = /^(?:nn?|nz|l|vn|j|i)$/;
 
 function roleOf(text: string, term: { text: string; at: number; tag: string }) {
   const before = text.slice(0, term.at);
   const after = text.slice(term.at + term.text.length);
   const opens = /^(?:an? |the )?$|[，：]$/i.test(before);
+  // One of several that the same is said of.
+  const isOneOf = /、$/.test(before) || /^、/.test(after);
+  if (isOneOf || (opens && /^[和与及]/.test(after)) || /^[^，：是有为由在把被对将到]*[和与及]$/.test(before))
+    return -2;
   // "…，主要不良反应是低血糖" tells of what the sentence began with.
   const isSubject = opens && !/是|，.*，/.test(before);
   if ((NAMED.test(before) && !after.startsWith('的')) || (isSubject && EXPLAINING.test(after)))
     return EXPLAINED;
-  // One of several that the same is said of.
-  if ((opens && /^[、和与及]/.test(after)) || /^(?:[^，是有为]{1,12}[、和与及])+$/.test(before)) return -2;
   // "实验表明"
   if (/^(?:表明|说明|显示|证明|发现)/.test(after)) return -4;
   if (/^时/.test(after)) return 0;

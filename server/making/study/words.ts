@@ -35,6 +35,8 @@ const TAKEN_ALONG =
 /** Unknown words sometimes take a small one beside them along: "由脂质", "人有". */
 function mended(found: Word): Word[] {
   const { word, tag } = found;
+  // The dictionary takes it for a verb.
+  if (word === '行为') return [{ word, tag: 'n' }];
   const [, before = '', rest = '', after = ''] = TAKEN_ALONG.exec(word) ?? [];
   if (tag !== 'x' || word.length < 2 || rest.length === word.length) return [found];
   return [
@@ -53,7 +55,7 @@ export const rarityOf = (word: string) =>
   isEnglish(word) ? Math.min(4.5 + word.length / 2, UNKNOWN) : (known().rarities.get(word) ?? UNKNOWN);
 /** The list holds many a string that was cut wrongly, once. */
 const ONCE = 13.5;
-export const isKnown = (word: string) => (known().rarities.get(word) ?? UNSEEN) < ONCE;
+export const isKnown = (word: string, most = ONCE) => (known().rarities.get(word) ?? UNSEEN) < most;
 
 /** Rarer than the words that every textbook has, whatever it is about. */
 const RARE = 7.8;
