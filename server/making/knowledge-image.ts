@@ -136,34 +136,18 @@ function drawPoint(
   const end = y + height - PADDING;
   if (heading) {
     const beside = left + BADGE + 16;
-    const room = { x: beside, y: top, width: inner - BADGE - 16, height: (end - top) * (words ? 0.45 : 0.9) };
-    const { size, lines } = fitted(context, 'bold', heading, room, 34);
+    const room = { x: beside, y: top, width: inner - BADGE - 16, height: (end - top) * 0.45 };
+    const { size, lines } = fitted(context, 'bold', heading, room, 38);
     const isOneLine = lines.length === 1;
     context.fillStyle = ink;
     write(context, lines, size, beside, isOneLine ? top + (BADGE - size * LINE) / 2 : top);
     top += Math.max(BADGE, lines.length * size * LINE) + 14;
   } else top += BADGE + 14;
 
-  if (words) {
-    const room = { x: left, y: top, width: inner, height: (end - top) * 0.7 };
-    const { size, lines } = fitted(context, 'plain', words, room, 36);
-    context.fillStyle = heading ? soft : ink;
-    write(context, lines, size, left, top);
-    top += lines.length * size * LINE;
-  }
-  drawRules(context, { x: left, y: top, width: inner, height: end - top }, edge);
-}
-
-/** Lines for what the learner adds by hand. */
-function drawRules(context: SKRSContext2D, { x, y, width, height }: Box, color: string) {
-  context.strokeStyle = color;
-  context.lineWidth = 2;
-  for (let line = y + 60; line <= y + height; line += 56) {
-    context.beginPath();
-    context.moveTo(x, line);
-    context.lineTo(x + width, line);
-    context.stroke();
-  }
+  const room = { x: left, y: top, width: inner, height: end - top };
+  const { size, lines } = fitted(context, 'plain', words, room, 34);
+  context.fillStyle = heading ? soft : ink;
+  write(context, lines, size, left, top);
 }
 
 function write(context: SKRSContext2D, lines: string[], size: number, x: number, y: number) {

@@ -13,18 +13,27 @@ test('each part of a prompt is a point, with a sentence of the learner’s own w
     points: [
       { heading: '光反应在哪里', words: '光反应发生在类囊体薄膜上。' },
       { heading: '暗反应在哪里', words: '暗反应发生在叶绿体基质中。' },
-      { heading: '水', words: '' },
+      { heading: '水', words: '你的资料里还没有讲到' },
     ],
     sources: ['生物讲义'],
   });
 });
 
-test('one subject is told by sentences, and asks for them where there are none', () => {
-  expect(pictureOf('光合作用', [NOTES]).points).toEqual([{ heading: '', words: '光合作用释放氧气。' }]);
-  expect(pictureOf('牛顿第一定律', [NOTES])).toMatchObject({ points: { length: 3 }, sources: [] });
+test('the document or section that a prompt names is shown in its own parts', () => {
+  const text = '## 场所\n叶绿体是进行光合作用的场所。\n## 产物\n光合作用释放氧气。';
+  expect(pictureOf('把《光合作用讲义》画成一张图', [{ title: '光合作用讲义', text }])).toEqual({
+    title: '光合作用讲义',
+    points: [
+      { heading: '场所', words: '叶绿体是进行光合作用的场所。' },
+      { heading: '产物', words: '光合作用释放氧气。' },
+    ],
+    sources: ['光合作用讲义'],
+  });
+  const told = pictureOf('光合作用', [NOTES]).points.map(({ words }) => words);
+  expect(told).toContain('光反应发生在类囊体薄膜上。');
 });
 
-test('nothing of a long list is left out without a sign', () => {
-  const { points } = pictureOf('水循环：蒸发、输送、降水、径流、下渗、蒸腾、凝结', []);
-  expect(points.map(({ heading }) => heading).join('、')).toBe('蒸发、输送、降水、径流、下渗、蒸腾、凝结');
+test('what no text tells of is refused with the reason', () => {
+  for (const prompt of ['牛顿第一定律', '水循环：蒸发、输送、降水、径流、下渗、蒸腾、凝结'])
+    expect(() => pictureOf(prompt, [NOTES])).toThrow('你的资料里还没有讲到');
 });

@@ -1,7 +1,10 @@
 import { clip, firstCharacters } from '@/lib/text';
-import { type Known, sentencesOn } from './known';
+import { refuse } from '../refusal';
+import { inCommon, type Known, pairsIn, sentencesOn, untold } from './known';
+import { fitting, listsOf, pointsOf, readIfPossible } from './points';
+import { allIn, type Branch, contentsOf, nameOf, sectionsOf, telling } from './study/sections';
 
-/** What stands on one card of a picture; without words the learner has room to write some. */
+/** What stands on one card of a picture. */
 export type Point = { heading: string; words: string };
 export type Picture = { title: string; points: Point[]; sources: string[] };
 
@@ -10,35 +13,109 @@ const LONGEST_TITLE = 60;
 const LONGEST_HEADING = 40;
 const LONGEST_WORDS = 90;
 /** A heading says nothing of what it heads. */
-const WHOLE_SENTENCE = /[。！？；.]$/;
-/** What to ask of anything of which nothing is known yet. */
-const QUESTIONS = ['它是什么？', '为什么会这样？', '怎样用它解题？'];
+const WHOLE_SENTENCE = /[。！？.]$/;
 
-/** What a picture says: the prompt in its parts, and what the learner's own texts know of them. */
+const UNTOLD = '你的资料里还没有讲到';
+
+/** What the learner's own texts say of each part of a prompt, or in the document or section that it names. */
 export function pictureOf(prompt: string, known: Known[]): Picture {
   const [title = prompt, ...asked] = prompt
     .split(/[，。、；：？！,;:?!\n]+/)
     .flatMap((part) => part.trim() || []);
-  const told = new Map<string, string>();
-  const tell = (about: string) => {
-    const found = sentencesOn(about, known).find(
-      ({ sentence }) => !told.has(sentence) && WHOLE_SENTENCE.test(sentence),
-    );
-    if (found) told.set(found.sentence, found.title);
-    return clip(found?.sentence.replace(/[*`]+/g, '') ?? '', LONGEST_WORDS, '…');
-  };
+  const inParts = asked.length ? ofParts(title, asked, known) : undefined;
+  return (
+    inParts ??
+    ofSections(prompt, known) ??
+    ofSentences(title, known) ??
+    refuse(404, untold(clip(title, 20, '…')))
+  );
+}
 
+/** So much of a title stands in a prompt that means it. */
+const NAMED = 0.75;
+
+/** What a document says part by part, or one of its sections, whichever the prompt names best. */
+function ofSections(prompt: string, known: Known[]): Picture | undefined {
+  const asked = pairsIn(prompt);
+  const named = known
+    .flatMap(({ title: source, text }) => {
+      const parts = contentsOf(telling(sectionsOf([text])));
+      const within = parts
+        .flatMap(allIn)
+        .map((part) => ({ title: nameOf(part.title), parts: part.below.length > 1 ? part.below : [part] }));
+      return [{ title: source, parts }, ...within].map((found) => ({ ...found, source }));
+    })
+    .map((found) => ({ ...found, shared: inCommon(found.title, asked) }))
+    .filter(({ title, shared }) => shared && shared >= NAMED * pairsIn(title).size)
+    .sort((one, other) => other.shared - one.shared);
+  for (const { title, parts, source } of named) {
+    const [only] = parts;
+    const points = only && parts.length === 1 ? pointsIn(only) : parts.flatMap(firstPointIn);
+    if (points.length > 1)
+      return {
+        title: firstCharacters(title, LONGEST_TITLE),
+        points: points.slice(0, MOST_POINTS),
+        sources: [source],
+      };
+  }
+}
+
+/** What a section lists right below its heading, or else says, each as a card without a heading. */
+function pointsIn(part: Branch, most = MOST_POINTS): Point[] {
+  const text = allIn(part)
+    .map(({ section }) => section.text)
+    .join('\n\n');
+  const known = readIfPossible([text]);
+  if (!known) return [];
+  const listed = known.sections.flatMap((section) => listsOf(section)[0]);
+  const told = fitting(pointsOf(known.sections, known, most)).map((point) => point.text);
+  return (listed.length > told.length ? listed : told).map((words) => ({ heading: '', words }));
+}
+
+function firstPointIn(part: Branch): Point[] {
+  const heading = part.section.isOpening ? '' : nameOf(part.title);
+  return heading
+    ? pointsIn(part, 1)
+        .slice(0, 1)
+        .map(({ words }) => ({ heading, words }))
+    : [];
+}
+
+/** Takes sentences out of the learner's texts, each once, and knows where they stood. */
+function tellerOf(known: Known[]) {
+  const told = new Map<string, string>();
+  return {
+    tell(about: string) {
+      const found = sentencesOn(about, known).find(
+        ({ sentence }) => !told.has(sentence) && WHOLE_SENTENCE.test(sentence),
+      );
+      if (!found) return;
+      told.set(found.sentence, found.title);
+      return clip(found.sentence.replace(/[*`]+/g, ''), LONGEST_WORDS, '…');
+    },
+    sources: () => [...new Set(told.values())],
+  };
+}
+
+/** The parts that the prompt names, where the learner's texts know most of them. */
+function ofParts(title: string, asked: string[], known: Known[]): Picture | undefined {
+  const { tell, sources } = tellerOf(known);
   const shown = asked.slice(0, MOST_POINTS);
-  const rest = asked.slice(MOST_POINTS - 1).join('、');
-  if (asked.length > MOST_POINTS) shown[MOST_POINTS - 1] = rest;
-  let points = shown.map((heading) => ({
-    heading: clip(heading, LONGEST_HEADING, '…'),
-    words: tell(heading),
+  if (asked.length > MOST_POINTS) shown[MOST_POINTS - 1] = asked.slice(MOST_POINTS - 1).join('、');
+  const points = shown.map((part) => ({
+    heading: clip(part, LONGEST_HEADING, '…'),
+    words: tell(part) ?? UNTOLD,
   }));
-  if (!points.length)
-    points = Array.from({ length: 4 }, () => ({ heading: '', words: tell(title) })).filter(
-      ({ words }) => words,
-    );
-  if (!points.length) points = QUESTIONS.map((heading) => ({ heading, words: '' }));
-  return { title: firstCharacters(title, LONGEST_TITLE), points, sources: [...new Set(told.values())] };
+  const isKnown = 2 * points.filter(({ words }) => words !== UNTOLD).length > points.length;
+  return isKnown ? { title: firstCharacters(title, LONGEST_TITLE), points, sources: sources() } : undefined;
+}
+
+function ofSentences(title: string, known: Known[]): Picture | undefined {
+  const { tell, sources } = tellerOf(known);
+  const points = Array.from({ length: 4 }, () => tell(title)).flatMap((words) =>
+    words ? { heading: '', words } : [],
+  );
+  return points.length
+    ? { title: firstCharacters(title, LONGEST_TITLE), points, sources: sources() }
+    : undefined;
 }

@@ -29,7 +29,7 @@ const quickConfig: AiCreateQuickConfig = {
     upload: ['pdf', 'word', 'excel', 'ppt', 'txt', 'markdown', 'csv'],
   },
   tab_coming_soon: {},
-  knowledge_image_example_prompt: '用一张图讲清光合作用的过程：光反应与暗反应各在哪里发生，产物去了哪里',
+  knowledge_image_example_prompt: '把《怎样复习才记得牢》画成一张图',
 };
 
 export function libraryRoutes(context: Context) {
