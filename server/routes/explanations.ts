@@ -25,6 +25,8 @@ export function explanationRoutes(context: Context) {
     const title = asked.title || 'AI 答疑笔记';
     return tasks.start(user, { task_type, title, params: asked }, async (tell) => {
       await tell('正在读题...');
+      if (!asked.question_bank_context && !asked.context_text)
+        refuse(422, '图片里的文字还读不出来，把题目的文字也粘贴进来，就能得到讲解');
       const text = await helpers.ask(
         user.id,
         'makeExplanation',
