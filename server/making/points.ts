@@ -71,7 +71,7 @@ type List = { lead: string; items: string[] };
 
 /** What a section lists, right below its heading and later, each with the line that leads to it, where one does. */
 export function listsOf({ text }: Section): [opening: string[], lists: List[]] {
-  const lists = passagesOf(text).filter(({ items }) => items.length > 1);
+  const lists = passagesOf(text).filter(({ items }) => items.length);
   // What an item goes on to say is no item itself.
   const itemsOf = ({ items }: Passage) => items.map((item) => item.split(/(?<=[。！？])/, 1)[0] ?? '');
   return [
@@ -89,7 +89,7 @@ export const itemsIn = (section: Section) => {
 
 /** What a section says beside its lists. */
 export function pointsBeside(section: Section, known: Known, most: number) {
-  const listed = passagesOf(section.text).flatMap(({ items }) => (items.length > 1 ? items : []));
+  const listed = passagesOf(section.text).flatMap(({ items }) => items);
   return pointsOf([section], known, most, listed.join('\n'));
 }
 

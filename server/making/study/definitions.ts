@@ -30,20 +30,20 @@ export function definitionIn(sentence: string): Definition | undefined {
   if (!name || NO_NAME.test(name)) return;
   if (verb === '：') return isNote(name, said) ? { name, meaning: said } : undefined;
   if (/指/.test(verb)) return { name, meaning: said };
-  // "免疫器官是免疫细胞生成的场所，骨髓是其中之一": the first clause is enough, where it is whole.
-  const meaning = [said.split('，', 1)[0] ?? '', said].find(isKind);
+  // "免疫器官是免疫细胞生成的场所，骨髓是其中之一": only the first clause tells what it is.
+  const meaning = [said, said.split('，', 1)[0] ?? ''].find(isKind);
   return meaning ? { name, meaning } : undefined;
 }
 
 /** "希望与他人订立合同的意思表示": a thing, told by more than the names of others. */
 function isKind(words: string) {
   const [, told = '', kind = ''] = /^(.+)的([^的，；]{1,12})$/.exec(words) ?? [];
-  if (/，[它其]/.test(words)) return false;
+  if (/，(?:[它其]|[被又也简俗]称)/.test(words)) return false;
   return !!kind && !RELATION.test(kind) && wordsOf(told).some(({ tag }) => /^[vpadi]/.test(tag));
 }
 
 const LEAST_NOTE = 8;
-const LIST = /^[^，。、]{1,12}(?:、[^，。、]{1,12})+$/;
+const LIST = /^[^，。、]{1,12}(?:(?<!的)、[^，。、]{1,12})+$/;
 
 /** In notes a colon does the same, below a word that has to be learned: "流动性陷阱：利率低到一定程度后…" */
 function isNote(name: string, said: string) {

@@ -1,22 +1,23 @@
 import { shuffled } from '@/lib/shuffled';
+import type { Definition } from './definitions';
 import type { Fact } from './fact';
 import { type Change, opposedIn } from './opposites';
 import { isPerson } from './people';
 import type { Study } from './study';
 import { NUMBER } from './terms';
 
-/** The last word of a fact that has an opposite. */
-export const oppositeIn = ({ text, joints }: Fact) => opposedIn(text, joints).at(-1);
+/** The last word of a fact that has an opposite, and is no thing itself: "吸收面积". */
+export const oppositeIn = ({ text, joints, nouns }: Fact) =>
+  opposedIn(text, joints).findLast(({ right }) => !nouns.some((noun) => noun.text.includes(right)));
 
 /** A word of a fact with what makes the whole wrong, and yet could be believed. */
-export function falsehoodIn(fact: Fact, known: Study): Change | undefined {
-  return oppositeIn(fact) ?? otherNameIn(fact, known) ?? otherTermIn(fact, known);
-}
+export const falsehoodIn = (fact: Fact, known: Study) =>
+  fact.definition
+    ? otherNameIn(fact, fact.definition, known)
+    : (oppositeIn(fact) ?? otherTermIn(fact, known));
 
 /** What one thing is, said of another that the text explains as well. */
-function otherNameIn({ text, definition }: Fact, { facts, isKin }: Study): Change | undefined {
-  if (!definition) return;
-  const { name } = definition;
+function otherNameIn({ text }: Fact, { name }: Definition, { facts, isKin }: Study): Change | undefined {
   const others = facts.flatMap((other) => other.definition?.name ?? []);
   const [wrong] = shuffled(others.filter((other) => !text.includes(other) && !isKin(name, other)));
   return wrong ? { at: text.indexOf(name), right: name, wrong } : undefined;

@@ -95,11 +95,11 @@ function isPart(run: Piece[], pieces: Piece[]) {
     pieces[place + run.length],
     pieces[place + run.length + 1],
   ];
-  const goesOnFrom = /^(?:[高低大小近远新旧不未没无型元地间]|主要|一般|完全)$/.test(before?.text ?? '');
+  const goesOnFrom = /^(?:[上下高低大小近远新旧不未没无型元地间]|主要|一般|完全)$/.test(before?.text ?? '');
   const goesOnAs = /^v/.test(after?.tag ?? '') && /^(?:的|最|较|更)/.test(next?.text ?? '');
   // "电解饱和食盐水" tells what is done.
   const isDone = after?.tag === 'a' && /^n/.test(next?.tag ?? '');
-  return goesOnFrom || goesOnAs || isDone || /^[之间]$/.test(after?.text ?? '');
+  return goesOnFrom || goesOnAs || isDone || /^(?:[之间类]|期间)$/.test(after?.text ?? '');
 }
 
 /** Whoever is rarer is often no person: "金军攻破开封" holds a Mr "金军攻". */

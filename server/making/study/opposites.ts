@@ -18,9 +18,9 @@ export type Change = { at: number; right: string; wrong: string };
 /** Nobody aims at the opposite, or names it among other things. */
 const AIM_OR_ROW = /[或者和与]$|、[^，。、]{0,4}$|(?:^|[，。；])为了?[^，。；是]*$/;
 const GOES_ON = /^(?:[^，。、]{0,4}、|[和与或称]|分[为成])/;
-/** "不会减少" says nothing of an increase, nor does an exception of what else holds. */
+/** "不会减少" says nothing of an increase, and a changed condition or exception nothing of what holds. */
 const DENIED = /[不没未无][^，。；]*$/;
-const DENIES = /^[^，。；]*(?:不|没有|无法)|除外/;
+const DENIES = /^[^，。；]*(?:不|没有|无法|的，)|除外/;
 
 /** Where a word can be exchanged for its opposite. `joints` are the places between its words. */
 export function opposedIn(text: string, joints: Set<number>): Change[] {

@@ -84,7 +84,7 @@ function headingOf(line: string): Heading | undefined {
   if (line.length > LONGEST_TITLE) return;
   const [mark = '', { length } = ''] = /^(#{1,6})\s+/.exec(line) ?? [];
   // Notes often have their headings in bold alone.
-  const marks = length || (/^\*\*[^*。]+\*\*$/.test(line) ? BOLD : 0);
+  const marks = length || (/^\*\*[^*。]+\*\*(?:（[^（）]*）)?$/.test(line) ? BOLD : 0);
   const title = line
     .slice(mark.length)
     .replace(/\s+#+$|\*\*/g, '')

@@ -85,7 +85,7 @@ function roleOf(text: string, term: { text: string; at: number; tag: string }) {
   // One of several that the same is said of.
   const isOneOf = /、$/.test(before) || /^、/.test(after);
   if (isOneOf || (opens && /^[和与及]/.test(after)) || /^[^，：是有为由在把被对将到]*[和与及]$/.test(before))
-    return -2;
+    return -6;
   // "…，主要不良反应是低血糖" tells of what the sentence began with.
   const isSubject = opens && !/是|，.*，/.test(before);
   if ((NAMED.test(before) && !after.startsWith('的')) || (isSubject && EXPLAINING.test(after)))
