@@ -225,6 +225,8 @@ function Block({ event, width }: { event: TimelineEvent; width: number }) {
   const color = event.color || primary;
   const place = placeOf(event, width);
   const entry: ScheduleEntry = event;
+  // The words of a short one shrink with it.
+  const line = Math.min(20, place.height - 2);
   return (
     <Tap
       label={`${titleOf(entry)}，${formatTimeRange(entry)}`}
@@ -232,7 +234,10 @@ function Block({ event, width }: { event: TimelineEvent; width: number }) {
       onLongPress={() => !isExample(entry) && openScheduleEditor(entry.scheduled_date, entry.id)}
       style={[styles.block, place, { borderColor: color, backgroundColor: `${color}26` }]}
     >
-      <ThemedText numberOfLines={place.height < 44 ? 1 : 2} style={styles.blockTitle}>
+      <ThemedText
+        numberOfLines={place.height < 44 ? 1 : 2}
+        style={{ fontSize: Math.min(13, line), lineHeight: line }}
+      >
         {emojiFor(entry.title ?? '')} {titleOf(entry)}
       </ThemedText>
       {place.height >= 44 ? (
@@ -264,7 +269,6 @@ const styles = StyleSheet.create({
   blocks: { flex: 1 },
   line: { position: 'absolute', left: 0, right: 0, height: StyleSheet.hairlineWidth },
   block: { position: 'absolute', overflow: 'hidden', borderRadius: 8, borderWidth: 1, paddingHorizontal: 6 },
-  blockTitle: { fontSize: 13, lineHeight: 20 },
   time: { fontSize: 11, lineHeight: 15 },
   now: {
     position: 'absolute',

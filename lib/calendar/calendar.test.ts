@@ -59,6 +59,19 @@ test('what overlaps stands side by side, and a place that is free again is used 
   expect(late.map(({ endMinute }) => endMinute)).toEqual([630, 1440]);
 });
 
+test('a short entry is drawn larger only as far as there is room before the next', () => {
+  const short = { estimated_duration: 15 };
+  const row = buildTimelineEvents([
+    entry(1, '09:00', '', short),
+    entry(2, '09:15', '', short),
+    entry(3, '09:45', '', short),
+  ]);
+  const places = row.map((event) => placeOf(event, 160));
+  for (const [at, { top, height }] of places.entries())
+    expect(top + height).toBeLessThanOrEqual(places[at + 1]?.top ?? Infinity);
+  expect(places.map(({ height }) => height)).toEqual([11, 24, 24]);
+});
+
 test('the lane begins where the day does, and pauses count from 45 minutes on', () => {
   expect([buildTimelineEvents([entry(1, '03:00')]), []].map(firstOffset)).toEqual([260, 416]);
   expect(freeGaps([entry(1, '08:00', '09:00'), entry(2, '09:30', '10:00'), entry(3, '11:00')])).toBe(1);

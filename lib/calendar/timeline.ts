@@ -10,6 +10,8 @@ const DAY = 24 * 60;
 export type TimelineEvent = ScheduleEntry & {
   startMinute: number;
   endMinute: number;
+  /** When the next one begins after it; what is drawn of it ends there. */
+  nextMinute: number;
   /** Its place beside those that overlap with it, and how many places there are. */
   columnIndex: number;
   columnCount: number;
@@ -38,7 +40,16 @@ export function buildTimelineEvents(entries: ScheduleEntry[]): TimelineEvent[] {
       const time = minutesOf(entry);
       if (!time) return [];
       const endMinute = Math.max(Math.min(time.end, DAY), time.start + 1);
-      return [{ ...entry, startMinute: time.start, endMinute, columnIndex: 0, columnCount: 1 }];
+      return [
+        {
+          ...entry,
+          startMinute: time.start,
+          endMinute,
+          nextMinute: Infinity,
+          columnIndex: 0,
+          columnCount: 1,
+        },
+      ];
     })
     .sort((one, other) => one.startMinute - other.startMinute || one.endMinute - other.endMinute);
 
@@ -57,17 +68,23 @@ export function buildTimelineEvents(entries: ScheduleEntry[]): TimelineEvent[] {
     reach = Math.max(reach, event.endMinute);
   }
   close();
+  for (const event of events) {
+    const next = events.find(({ startMinute }) => startMinute >= event.endMinute);
+    if (next) event.nextMinute = next.startMinute;
+  }
   return events;
 }
 
 const heightOf = (minutes: number) => (minutes / 60) * TIMELINE_HOUR_HEIGHT;
 
-/** Where an event stands in a lane of that width. */
-export function placeOf({ startMinute, endMinute, columnIndex, columnCount }: TimelineEvent, lane: number) {
+/** Where an event stands in a lane of that width. A short one is drawn larger, as far as there is room below it. */
+export function placeOf(event: TimelineEvent, lane: number) {
+  const { startMinute, endMinute, nextMinute, columnIndex, columnCount } = event;
   const width = (lane - TIMELINE_COLUMN_GAP * (columnCount - 1)) / columnCount;
+  const room = Math.min(heightOf(nextMinute - startMinute) - 2, TIMELINE_MIN_EVENT_HEIGHT);
   return {
     top: heightOf(startMinute) + 1,
-    height: Math.max(heightOf(endMinute - startMinute) - 2, TIMELINE_MIN_EVENT_HEIGHT),
+    height: Math.max(heightOf(endMinute - startMinute) - 2, room, 1),
     left: (width + TIMELINE_COLUMN_GAP) * columnIndex,
     width,
   };
