@@ -21,4 +21,8 @@ test('a marked day has something on it, and what is followed shows where it is a
   await ask('POST /exam-calendar/standardized/follow/2');
   expect((await month('followed')).map(({ date }) => date)).toEqual(['2026-12-12']);
   expect((await ask('POST /exam-calendar/standardized/follow/99')).status).toBe(404);
+
+  // A Saturday again, and as yet a guess.
+  const { body } = await ask('GET /exam-calendar/day?date=2027-12-11&include=followed');
+  expect(body).toMatchObject({ events: [{ kind: 'written_exam', is_confirmed: false }] });
 });

@@ -1,8 +1,9 @@
 import type { ExamCalendarEvent } from '@/lib/api/exam-calendar';
+import { dayAfter } from '../schedules/schedules';
 
 type Milestone = {
   kind: string;
-  /** "12-20", in every year. */
+  /** "12-20", as in the year of the example; other years have it on the same weekday. */
   day: string;
   season?: string;
   /** It ends an exam of the year before. */
@@ -40,8 +41,8 @@ export const SERIES: Series[] = [
       on('register_start', '10-16'),
       on('register_end', '10-27'),
       on('admission_card', '12-10'),
-      on('written_exam', '12-19', '第一天'),
-      on('written_exam', '12-20', '第二天'),
+      on('written_exam', '12-19', undefined, '第一天'),
+      on('written_exam', '12-20', undefined, '第二天'),
     ],
   },
   {
@@ -143,8 +144,15 @@ export const SERIES: Series[] = [
   },
 ];
 
-/** The steps of a year. Dates that lie in a year to come are not settled yet. */
-export function eventsOf(series: Series[], year: number, thisYear: number) {
+const EXAMPLE = 2026;
+/** Exams keep to their weekday: the nearest day of that year that falls on it. */
+function dayOf(year: number, day: string) {
+  const weekdayIn = (one: number) => new Date(`${one}-${day}T00:00:00Z`).getUTCDay();
+  return dayAfter(`${year}-${day}`, ((weekdayIn(EXAMPLE) - weekdayIn(year) + 10) % 7) - 3);
+}
+
+/** The steps of a year, on the days on which they usually come: none of them is settled. */
+export function eventsOf(series: Series[], year: number) {
   return series
     .flatMap(({ id, code, name, icon, region, milestones }) =>
       milestones.map(
@@ -157,9 +165,9 @@ export function eventsOf(series: Series[], year: number, thisYear: number) {
           kind,
           season_label: `${isOfLastYear ? year - 1 : year} 年${season ?? ''}`,
           region,
-          is_confirmed: year <= thisYear,
+          is_confirmed: false,
           note,
-          start_date: `${year}-${day}`,
+          start_date: dayOf(year, day),
         }),
       ),
     )

@@ -57,7 +57,7 @@ let early = 0;
 
 function notices(): Report[] {
   const year = Number(today().slice(0, 4));
-  const all = [year - 1, year, year + 1].flatMap((one) => eventsOf(SERIES, one, year));
+  const all = [year - 1, year, year + 1].flatMap((one) => eventsOf(SERIES, one));
   const past = all.filter(({ start_date }) => start_date <= today()).length;
   return all.slice(Math.max(0, past - LATEST), past + early).map((event, place, shown) => {
     const { milestone_id, series_name, region, kind, season_label, start_date, note } = event;

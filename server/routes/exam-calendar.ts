@@ -50,7 +50,7 @@ export function examCalendarRoutes({ route, store, channels }: Context) {
       ({ id, category }) => wanted.includes(category) || (wanted.includes('followed') && own.has(id)),
     );
     const announced = wanted.includes('followed') ? announcedIn(user, String(year)) : [];
-    return [...eventsOf(series, year, thisYear()), ...announced];
+    return [...eventsOf(series, year), ...announced];
   }
 
   route.open('GET /exam-calendar/month')<{ days: ExamCalendarDay[] }>(({ user, query }) => {
@@ -80,7 +80,7 @@ export function examCalendarRoutes({ route, store, channels }: Context) {
       query.flag('only_followed') ? own.has(id) : category === 'standardized',
     );
     return [thisYear(), thisYear() + 1]
-      .flatMap((year) => eventsOf(series, year, thisYear()))
+      .flatMap((year) => eventsOf(series, year))
       .filter(({ start_date }) => start_date >= first && start_date <= last)
       .slice(0, query.slice(15).limit);
   });
