@@ -35,12 +35,14 @@ export const formatCnDate = (day: string) => {
 export const formatTimePeriodLabel = (time: string) =>
   `${time < '12' ? '上午' : time < '18' ? '下午' : '晚上'} ${time.trim()}`;
 
+type Placed = Pick<ScheduleEntry, 'scheduled_date' | 'start_time' | 'sort_order'>;
+
 /** In the order in which they are to be done: all-day entries come after those with a time. */
-const byTime = (one: ScheduleEntry, other: ScheduleEntry) =>
+const byTime = (one: Placed, other: Placed) =>
   (one.sort_order ?? 0) - (other.sort_order ?? 0) ||
   (one.start_time || '99').localeCompare(other.start_time || '99');
 
-export function groupSchedulesByDate(entries: ScheduleEntry[]) {
+export function groupSchedulesByDate<Entry extends Placed>(entries: Entry[]) {
   const days = grouped(entries, ({ scheduled_date }) => scheduled_date);
   for (const [day, list] of days) days.set(day, list.toSorted(byTime));
   return days;

@@ -104,7 +104,7 @@ test('a plan proposes its days for the calendar, which are written once', async 
 test('a plan is made anew when something of it is to change', async () => {
   const chat = await openChat(await signIn(), 'schedule_2');
   for (const [message, label, from, to] of [
-    ['从 2099-03-02 起安排课程「法考」', /^3月2日 周一/, '19:30', '20:15'],
+    ['从 2099-03-02 起安排两个月的课程「法考」', /^3月2日 周一 – 4月2\d日/, '19:30', '20:15'],
     ['改成从2099-03-07开始，只排工作日', /^3月9日 周一/, '19:30', '20:15'],
     ['每次改成一个半小时', /^3月9日 周一/, '19:30', '21:00'],
     ['没问题，不过改成每天三十分钟，从2099年3月12日开始', /^3月12日 周四/, '19:30', '20:00'],

@@ -151,7 +151,12 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     const nodes = courseNodes.where({ course_id });
     const ids = new Map<number | null, number>();
     for (const { id, ...node } of nodes) {
-      const progress = { is_started: false, is_completed: false, video: atRest(node.video) };
+      const progress = {
+        is_started: false,
+        is_completed: false,
+        completed_at: null,
+        video: atRest(node.video),
+      };
       const batch_id = batches.get(node.batch_id) ?? null;
       ids.set(id, courseNodes.add({ ...node, ...progress, batch_id, course_id: course.id }).id);
     }
@@ -181,7 +186,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     const { id: node_id } = node;
     const added = nodeItems.add({ sort_order: nodeItems.count({ node_id }), ...item, node_id });
     // There is something new to do.
-    courseNodes.change(node_id, { is_completed: false });
+    courseNodes.change(node_id, { is_completed: false, completed_at: null });
     return added;
   }
 

@@ -31,7 +31,15 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
   }
 
   function shownNode(placed: PlacedNode, { source_file }: Course) {
-    const { pages, video, is_started: _, is_completed: __, batch_id: ___, ...node } = placed;
+    const {
+      pages,
+      video,
+      is_started: _,
+      is_completed: __,
+      completed_at: ___,
+      batch_id: ____,
+      ...node
+    } = placed;
     const pdf_pages = source_file?.endsWith('.pdf') && pages;
     return {
       ...node,
@@ -93,6 +101,12 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
       return change();
     });
 
+  function noteStudied(node: CourseNode, is_completed: boolean) {
+    const completed_at = is_completed ? (node.completed_at ?? now()) : null;
+    courseNodes.change(node.id, { is_started: true, is_completed, completed_at });
+    touch(node);
+  }
+
   /** Notes how far the learner is with an item; what was done stays done. */
   function study(item: NodeItem, { percent = 0, isDone = false, score = null as number | null }) {
     nodeItems.change(item.id, {
@@ -100,9 +114,8 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
       is_completed: item.is_completed || isDone,
       score: score ?? item.score,
     });
-    const is_completed = !nodeItems.count({ node_id: item.node_id, is_completed: false });
-    const node = courseNodes.change(item.node_id, { is_started: true, is_completed });
-    if (node) touch(node);
+    const node = courseNodes.get(item.node_id);
+    if (node) noteStudied(node, !nodeItems.count({ node_id: node.id, is_completed: false }));
   }
 
   return {
@@ -190,9 +203,7 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     start(node: CourseNode, { user_id }: Course, user: User) {
       if (user_id !== user.id || node.is_started) return;
       // Who opens a chapter has studied none of its lessons yet.
-      const is_completed = isLesson(node) && !nodeItems.count({ node_id: node.id, is_completed: false });
-      courseNodes.change(node.id, { is_started: true, is_completed });
-      touch(node);
+      noteStudied(node, isLesson(node) && !nodeItems.count({ node_id: node.id, is_completed: false }));
     },
 
     study: (user: User, item_id: number, progress: Parameters<typeof study>[1]) =>

@@ -59,6 +59,8 @@ export type CourseNode = Stored & {
   is_started: boolean;
   /** Once all its items are. */
   is_completed: boolean;
+  /** Since when; unknown of lessons that were completed before this was noted. */
+  completed_at: string | null;
   /** Pages of the source document, from 1. */
   pages: { start: number; end: number } | null;
   /** "bili_video" for a part of a video. */
@@ -122,6 +124,7 @@ export const courseCollections = ({ collection }: Records) => ({
     description: '',
     is_started: false,
     is_completed: false,
+    completed_at: null,
     pages: null,
     source_type: 'manual',
     video: null,

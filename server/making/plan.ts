@@ -1,3 +1,5 @@
+import type { CourseNode } from '@/lib/api/courses';
+import { isLesson } from '@/lib/courses/outline';
 import type { PlanPhase, PlanTask } from '../plans/records';
 
 type Lesson = { id: number; title: string; course_id: number };
@@ -7,53 +9,61 @@ type Week = {
   tasks: Omit<PlanTask, 'id' | 'plan_id' | 'week_no'>[];
 };
 
-const STAGES = ['打基础', '理解与练习', '强化', '冲刺与回顾'];
-/** What there is to do of a topic that no course tells of. */
-const STEPS = ['通读要点', '整理笔记', '做一组练习', '订正错题', '合上书复述'];
+/** What there is to do in each quarter of a plan, beside learning what is new. */
+const STAGES = [
+  { name: '打基础', steps: ['通读要点', '整理笔记', '合上书复述', '做几道基础题'] },
+  { name: '理解与练习', steps: ['做一组练习', '订正错题', '讲给自己听', '补全笔记'] },
+  { name: '强化', steps: ['重做错题', '举例说明要点', '做一组难题', '画出知识结构'] },
+  { name: '冲刺与回顾', steps: ['限时做一组题', '只看错题和星标', '默写要点', '把忘掉的再读一遍'] },
+];
+/** Beside the review that ends each week. */
 const FEWEST = 3;
-const MOST = 6;
-const WORKDAYS = 5;
+export const WORKDAYS = 5;
 
-/** The weeks of a plan: the lessons of a course in their order, or steps of learning where there is none. */
+/** What is still to be learnt of a course; of one that is finished, all of it once more. */
+export function lessonsAhead<Node extends Pick<CourseNode, 'node_type' | 'status'>>(outline: Node[]) {
+  const lessons = outline.filter(isLesson);
+  const open = lessons.filter(({ status }) => status !== 'completed');
+  return open.length ? open : lessons;
+}
+
+/** The weeks of a plan, with the lessons of a course spread over them; what time is left goes over those that came before. */
 export function makePlan({ title, weeks, mastery, lessons }: Wish): Week[] {
   // Whoever wants to master more takes longer for each task.
   const est_minutes = Math.round((20 + mastery / 4) / 5) * 5;
-  const perWeek = Math.min(MOST - 1, Math.max(FEWEST - 1, Math.ceil(lessons.length / weeks)));
+  const learntBy = (week: number) => Math.ceil((week * lessons.length) / weeks);
   return Array.from({ length: weeks }, (_, week) => {
-    const own = lessons.slice(week * perWeek, (week + 1) * perWeek);
-    const stage = STAGES[Math.floor((week * STAGES.length) / weeks)] ?? '';
-    const studied = own.map((lesson) => ({
+    const { name, steps } = STAGES[Math.floor((week * STAGES.length) / weeks)] ?? { name: '', steps: [] };
+    const studied = lessons.slice(learntBy(week), learntBy(week + 1)).map((lesson) => ({
       title: `学习「${lesson.title}」`,
       description: '读完这一节，再做一遍配套练习。',
       node_id: lesson.id,
       course_id: lesson.course_id,
     }));
-    const steps = STEPS.slice(0, Math.max(0, FEWEST - studied.length)).map((step) => ({
-      title: `${title}：${step}`,
-      description: `第 ${week + 1} 周，${stage}。`,
-      node_id: null,
-      course_id: null,
-    }));
-    const review = {
+    const known = lessons.slice(0, learntBy(week + 1));
+    const reviews = Array.from({ length: Math.max(0, FEWEST - studied.length) }, (_, place) => {
+      const lesson = known[(week * FEWEST + place) % known.length];
+      const step = steps[(week + place) % steps.length];
+      return {
+        title: lesson ? `复习「${lesson.title}」：${step}` : `${title}：${step}`,
+        description: `第 ${week + 1} 周，${name}。`,
+        node_id: lesson?.id ?? null,
+        course_id: lesson?.course_id ?? null,
+      };
+    });
+    const ending = {
       title: '本周回顾',
       description: '重做错题，复习忘掉的闪卡。',
       node_id: null,
       course_id: null,
     };
-    const tasks = [...studied, ...steps, review].slice(0, MOST).map((task, order_no, all) => ({
+    const tasks = [...studied, ...reviews, ending].map((task, order_no, all) => ({
       ...task,
       est_minutes,
       suggested_count: 1,
       order_no,
       day_no: 1 + Math.floor((order_no * WORKDAYS) / all.length),
     }));
-    const left = week === weeks - 1 ? lessons.length - weeks * perWeek : 0;
-    const description = [`目标掌握 ${mastery}%`, left > 0 && `还有 ${left} 节没有排进来，计划长一些就放得下`];
-    return {
-      phases: [
-        { title: `${stage} · 第 ${week + 1} 周`, description: description.filter(Boolean).join('；') },
-      ],
-      tasks,
-    };
+    return { phases: [{ title: `${name} · 第 ${week + 1} 周`, description: `目标掌握 ${mastery}%` }], tasks };
   });
 }

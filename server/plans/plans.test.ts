@@ -1,21 +1,24 @@
 // @vitest-environment node
 import { expect, test, vi } from 'vitest';
+import type { Course, CourseNode } from '@/lib/api/courses';
 import type { ScheduleEntry } from '@/lib/api/schedules';
 import type { StudyPlanCommitResult, StudyPlanDetail, StudyPlanSummary } from '@/lib/api/study-plans';
+import { isLesson } from '@/lib/courses/outline';
+import { dayAfter, today } from '../schedules/schedules';
 import { testServer } from '../test';
 
 const { signIn, store } = await testServer({ stepSeconds: 0.01, seeded: true });
 
-async function planned(fields = {}) {
-  const learner = await signIn();
+async function planned(fields = {}, person = signIn()) {
+  const learner = await person;
   const plan = { title: '电路', total_weeks: 3, ...fields };
   const { id } = (await learner.ask<StudyPlanSummary>('POST /study-plans', plan)).body;
   expect(
-    (await learner.ask(`POST /study-plans/${id}/commit-to-schedule`, { start_date: '2026-03-02' })).status,
+    (await learner.ask(`POST /study-plans/${id}/commit-to-schedule`, { start_date: '2099-03-02' })).status,
   ).toBe(409);
   await learner.ask(`POST /study-plans/${id}/ai-generate?mastery_pct=80`);
   const detail = async () => (await learner.ask<StudyPlanDetail>(`GET /study-plans/${id}`)).body;
-  await vi.waitFor(async () => expect((await detail()).weeks).toHaveLength(3), 10_000);
+  await vi.waitFor(async () => expect((await detail()).weeks).toHaveLength(plan.total_weeks), 10_000);
   const commit = async (start_date: string) =>
     learner.ask<StudyPlanCommitResult>(`POST /study-plans/${id}/commit-to-schedule`, { start_date });
   const entries = async () => (await learner.ask<ScheduleEntry[]>('GET /schedules/schedules')).body;
@@ -24,34 +27,61 @@ async function planned(fields = {}) {
 
 test('a plan stands in the calendar once, however often it is put there, and goes with its entries', async () => {
   const { learner, id, detail, commit, entries } = await planned();
-  const { schedules_created } = (await commit('2026-03-02')).body;
+  const { schedules_created } = (await commit('2099-03-02')).body;
   const [first] = await entries();
-  store.schedules.change(first?.id ?? 0, { completed_at: '2026-03-02T12:00:00.000Z' });
-  expect((await commit('2026-03-09')).body.schedules_created).toBe(schedules_created - 1);
+  store.schedules.change(first?.id ?? 0, { completed_at: '2099-03-02T12:00:00.000Z' });
+  expect((await commit('2099-03-09')).body.schedules_created).toBe(schedules_created - 1);
   const after = await entries();
   expect(after).toHaveLength(schedules_created);
-  expect(after.filter(({ scheduled_date }) => scheduled_date < '2026-03-09').map((one) => one.id)).toEqual([
+  expect(after.filter(({ scheduled_date }) => scheduled_date < '2099-03-09').map((one) => one.id)).toEqual([
     first?.id,
   ]);
   const { plan, weeks } = await detail();
   expect([plan.status, weeks?.[0]?.week_start, weeks?.[2]?.week_end]).toEqual([
     'active',
-    '2026-03-09',
-    '2026-03-29',
+    '2099-03-09',
+    '2099-03-29',
   ]);
   expect(weeks?.flatMap(({ tasks = [] }) => tasks).filter(({ status }) => status === 'done')).toHaveLength(1);
   await learner.ask(`DELETE /study-plans/${id}`);
   expect(await entries()).toEqual([]);
 });
 
-test('the tasks of a course’s plan open its lessons, which count as done once they are', async () => {
-  const [course] = store.courses.where({ is_public: true });
-  const { commit, entries } = await planned({ course_id: course?.id });
-  await commit('2026-03-02');
-  const [entry] = (await entries()).filter(({ node_id }) => node_id);
-  expect(entry).toMatchObject({ course_id: course?.id, status: 'overdue' });
-  store.courseNodes.change(entry?.node_id ?? 0, { is_completed: true });
-  expect((await entries()).find(({ id }) => id === entry?.id)?.status).toBe('completed');
+test('a course’s plan holds what is still to be learnt of it, and nothing of that is done yet', async () => {
+  const learner = await signIn();
+  const [guide] = (await learner.ask<Course[]>('GET /learning/courses?include_public=false')).body;
+  const nodes = async () =>
+    (await learner.ask<CourseNode[]>(`GET /learning/courses/${guide?.id}/nodes`)).body.filter(isLesson);
+  async function finish(node: CourseNode | undefined) {
+    const { items = [] } = (await learner.ask<CourseNode>(`GET /learning/nodes/${node?.id}`)).body;
+    for (const { id } of items) await learner.ask(`POST /learning/items/${id}/progress?completed=true`);
+  }
+  const [first, second, ...others] = await nodes();
+  await finish(first);
+
+  const { detail, commit, entries } = await planned(
+    { course_id: guide?.id, total_weeks: 12 },
+    Promise.resolve(learner),
+  );
+  const { weeks = [] } = await detail();
+  const studied = weeks.flatMap(({ tasks = [] }) => tasks).filter(({ title }) => title.startsWith('学习'));
+  expect(studied.map(({ resources }) => resources?.node_id)).toEqual(
+    [second, ...others].map((node) => node?.id),
+  );
+  for (const { tasks } of weeks) expect(tasks?.some(({ resources }) => resources?.node_id)).toBe(true);
+
+  await commit('2099-03-02');
+  const done = async () => (await entries()).filter(({ status }) => status === 'completed');
+  expect(await done()).toEqual([]);
+  await finish(second);
+  // The reviews of it are still to be done.
+  expect((await done()).map(({ title }) => title)).toEqual([`学习「${second?.title}」`]);
+});
+
+test('a plan begins today at the earliest', async () => {
+  const { commit } = await planned();
+  expect((await commit(dayAfter(today(), -1))).status).toBe(422);
+  expect((await commit(today())).status).toBe(200);
 });
 
 test.each([
@@ -62,7 +92,7 @@ test.each([
   [{}, 200],
 ])('an entry with %j is answered with %i', async (fields, status) => {
   const { ask } = await signIn();
-  const entry = { title: '早读', scheduled_date: '2026-03-02', start_time: '07:30', ...fields };
+  const entry = { title: '早读', scheduled_date: '2099-03-02', start_time: '07:30', ...fields };
   expect((await ask('POST /schedules/schedules', entry)).status).toBe(status);
 });
 

@@ -5,7 +5,7 @@ import { grouped } from '@/lib/grouped';
 import { splitDescription, stripStepPrefix } from '@/lib/plans/template';
 import { now } from '../clock';
 import { outlineOf } from '../courses/outline';
-import { makePlan } from '../making/plan';
+import { lessonsAhead, makePlan } from '../making/plan';
 import { untilKept } from '../patience';
 import { gone, refuse } from '../refusal';
 import { dayAfter, isWeekend, type Schedules } from '../schedules/schedules';
@@ -102,13 +102,12 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
       together(() => {
         const plan = plans.get(id);
         if (closed || !plan || plan.generating_for === null) return;
-        const { course_id, title, total_weeks: weeks, generating_for: mastery } = plan;
+        const { user_id, course_id, title, total_weeks: weeks, generating_for: mastery } = plan;
         const course = course_id ? courses.get(course_id) : undefined;
-        const lessons = course
-          ? outlineOf(courseNodes.where({ course_id: course.id }), course.layout).filter(
-              ({ node_type }) => node_type === 'lesson',
-            )
-          : [];
+        const nodes = course ? courseNodes.where({ course_id: course.id }) : [];
+        const lessons = lessonsAhead(
+          outlineOf(nodes, course?.layout ?? 'chapter', course?.user_id === user_id),
+        );
         for (const [place, { phases, tasks }] of makePlan({ title, weeks, mastery, lessons }).entries()) {
           const week = { plan_id: id, week_no: place + 1 };
           for (const phase of phases) planPhases.add({ ...week, ...phase });

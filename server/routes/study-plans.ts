@@ -2,7 +2,7 @@ import type { ScheduleTemplate, ScheduleTemplateDetail } from '@/lib/api/plan-te
 import type { StudyPlanCommitResult, StudyPlanDetail, StudyPlanSummary } from '@/lib/api/study-plans';
 import type { Context } from '../context';
 import { gone, refuse } from '../refusal';
-import { dayIn } from '../schedules/schedules';
+import { dayIn, today } from '../schedules/schedules';
 import { without } from '../shown';
 
 const MOST_WEEKS = 104;
@@ -35,9 +35,11 @@ export function studyPlanRoutes({ route, store, plans, courses }: Context) {
     plans.generate(plans.own(user, params.plan_id), query.count('mastery_pct', 100) ?? 60);
     return { success: true };
   });
-  route('POST /study-plans/{plan_id}/commit-to-schedule')<StudyPlanCommitResult>(({ user, params, body }) =>
-    plans.commit(user, plans.own(user, params.plan_id), dayIn(body.text('start_date'))),
-  );
+  route('POST /study-plans/{plan_id}/commit-to-schedule')<StudyPlanCommitResult>(({ user, params, body }) => {
+    const start = dayIn(body.text('start_date'));
+    if (start < today()) refuse(422, '起始日已经过去了，请选今天或以后的日期');
+    return plans.commit(user, plans.own(user, params.plan_id), start);
+  });
   route('DELETE /study-plans/{plan_id}')(({ user, params }) => {
     plans.remove(plans.own(user, params.plan_id));
     return { success: true };

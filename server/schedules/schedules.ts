@@ -1,11 +1,10 @@
 import type { ScheduleEntry } from '@/lib/api/schedules';
-import { isLesson } from '@/lib/courses/outline';
 import { inChina } from '../china-time';
 import { now } from '../clock';
 import { gone, refuse } from '../refusal';
 import type { Shown } from '../shown';
 import type { Store, User } from '../store';
-import { timesOf } from '../study/round-times';
+import { openDone } from './done';
 import type { Schedule } from './records';
 
 export type Schedules = ReturnType<typeof openSchedules>;
@@ -29,40 +28,10 @@ export function dayIn(text: string | undefined) {
 }
 
 /** What learners have planned for their days. */
-export function openSchedules({ schedules, courses, courseNodes, studySessions, rounds }: Store) {
-  /** What names no lesson is done once its course is, or its learner has studied for as long on its day. */
-  function doneWithoutLesson(entries: Schedule[]) {
-    const day = today();
-    const open = entries.filter(({ node_id, scheduled_date }) => !node_id && scheduled_date <= day);
-    const [first] = open.map(({ scheduled_date }) => scheduled_date).sort();
-    if (!first) return new Set<number>();
-    const mine = { user_id: open[0]?.user_id };
-    const since = new Date(`${first}T00:00:00+08:00`).toISOString();
-    const studied = new Map<string, number>();
-    const add = (at: string, seconds: number) => {
-      const on = inChina(at).day;
-      studied.set(on, (studied.get(on) ?? 0) + seconds);
-    };
-    for (const one of studySessions.where(mine, { by: 'started_at', since }))
-      add(one.started_at, one.duration_seconds);
-    for (const round of rounds.where(mine, { by: 'updated_at', since }))
-      for (const { at, seconds } of timesOf(round)) add(at, seconds);
+export function openSchedules(store: Store) {
+  const { schedules, courses, courseNodes } = store;
+  const doneOf = openDone(store);
 
-    const course_id = [...new Set(open.flatMap((entry) => entry.course_id ?? []))];
-    const lessons = courseNodes.where({ course_id }).filter(isLesson);
-    const isLearnt = (id: number | null) => {
-      const inCourse = lessons.filter((node) => node.course_id === id);
-      return inCourse.length > 0 && inCourse.every(({ is_completed }) => is_completed);
-    };
-    return new Set(
-      open.flatMap(({ id, course_id, scheduled_date, estimated_duration }) => {
-        const hasStudied = (studied.get(scheduled_date) ?? 0) >= 60 * estimated_duration;
-        return hasStudied || isLearnt(course_id) ? id : [];
-      }),
-    );
-  }
-
-  /** Whoever has gone through a lesson has done what was planned of it. */
   function shown(entries: Schedule[]): Shown<ScheduleEntry>[] {
     const nodes = new Map(
       courseNodes
@@ -75,10 +44,9 @@ export function openSchedules({ schedules, courses, courseNodes, studySessions, 
         .map(({ id, title }) => [id, title]),
     );
     const day = today();
-    const done = doneWithoutLesson(entries);
+    const done = doneOf(entries);
     return entries.map(({ plan_id: _, plan_task_id: __, created_at: ___, ...entry }) => {
       const node = nodes.get(entry.node_id ?? 0);
-      const isDone = Boolean(entry.completed_at || node?.is_completed) || done.has(entry.id);
       return {
         ...entry,
         // What was deleted since leads nowhere.
@@ -86,7 +54,7 @@ export function openSchedules({ schedules, courses, courseNodes, studySessions, 
         course_id: titles.has(entry.course_id ?? 0) ? entry.course_id : null,
         node_title: node?.title,
         course_title: titles.get(entry.course_id ?? 0),
-        status: isDone ? 'completed' : entry.scheduled_date < day ? 'overdue' : 'scheduled',
+        status: done.has(entry.id) ? 'completed' : entry.scheduled_date < day ? 'overdue' : 'scheduled',
       };
     });
   }

@@ -1,6 +1,8 @@
 import { dayAfter, today } from '../../schedules/schedules';
 
-const MOST_WEEKS = 4;
+const WEEKS_A_MONTH = 4;
+/** About half a year: more is hard to read through in a reply. */
+const MOST_WEEKS = 26;
 
 const last = <Found>(found: Iterable<Found>) => [...found].at(-1);
 
@@ -85,7 +87,10 @@ export function wishesIn(text: string) {
     start: [start, today()].sort().at(-1) ?? start,
     clock: clockIn(said),
     minutes: Math.round(Math.min(240, Math.max(10, minutesIn(said)))),
-    weeks: Math.min(MOST_WEEKS, Math.max(1, numberIn(count) * (unit === '个月' ? MOST_WEEKS : 1))),
+    weeks: Math.min(
+      MOST_WEEKS,
+      Math.max(1, Math.round(numberIn(count) * (unit === '个月' ? WEEKS_A_MONTH : 1))),
+    ),
     onlyWorkdays: /工作日|周末.{0,2}(不|别|休)/.test(said),
   };
 }

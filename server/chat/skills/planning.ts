@@ -1,6 +1,5 @@
-import { isLesson } from '@/lib/courses/outline';
 import { grouped } from '@/lib/grouped';
-import { makePlan } from '../../making/plan';
+import { lessonsAhead, makePlan, WORKDAYS } from '../../making/plan';
 import { dayAfter, isWeekend } from '../../schedules/schedules';
 import type { User } from '../../store';
 import type { Services } from '../services';
@@ -16,6 +15,8 @@ const CHANGES =
   /(改|换|调整|推迟|提前|缩短|延长).{0,12}(开始|月|周|天|日|分钟|小时|点)|(从|后).{0,10}(开始|起)|[每一](天|次).{0,8}(分钟|小时)|推迟|提前|工作日|周末|\d点/;
 const isAgreed = (message: string) => AGREES.test(message) && !CHANGES.test(message);
 const MASTERY = 80;
+/** In minutes. */
+const SHORTEST_LESSON = 20;
 const WEEKDAYS = '日一二三四五六';
 /** When learners have time of an evening. */
 const STARTS = ['19:30', '20:30', '21:30', '18:30', '12:30'];
@@ -37,6 +38,9 @@ function workdayAfter(start: string, days: number) {
   return day;
 }
 
+/** How many lessons there is time for, beside the review that ends the week. */
+const lessonsAWeek = (minutes: number) => WORKDAYS * Math.max(1, Math.floor(minutes / SHORTEST_LESSON)) - 1;
+
 type Lesson = { id: number; title: string; course_id: number };
 type Wish = ReturnType<typeof wishesIn> & { user: User; title: string; lessons: Lesson[] };
 
@@ -47,12 +51,10 @@ export function planning({ store, lessons, schedules }: Services): Skill {
     const [, named] = [...said.matchAll(/[「《](.+?)[」》]/g)].at(-1) ?? [];
     const own = store.courses.where({ user_id: user.id }, { by: 'last_activity_at', newest: true });
     const course = named ? own.find(({ title }) => title === named) : own[0];
-    const open = course
-      ? lessons.outline(course, user).filter((node) => isLesson(node) && node.status !== 'completed')
-      : [];
+    const ahead = course ? lessonsAhead(lessons.outline(course, user)) : [];
     return {
       title: named ?? course?.title ?? '备考',
-      lessons: open.map(({ id, title }) => ({ id, title, course_id: course?.id ?? 0 })),
+      lessons: ahead.map(({ id, title }) => ({ id, title, course_id: course?.id ?? 0 })),
     };
   }
   function freeTime(user: User, day: string, minutes: number) {
@@ -97,12 +99,15 @@ export function planning({ store, lessons, schedules }: Services): Skill {
     const wishes = wishesIn(said);
     const { start, minutes, weeks } = wishes;
     const subject = subjectOf(turn.user, said);
-    const entries = entriesOf({ ...subject, ...wishes, user: turn.user });
+    const fitting = subject.lessons.slice(0, weeks * lessonsAWeek(minutes));
+    const left = subject.lessons.length - fitting.length;
+    const entries = entriesOf({ ...subject, ...wishes, lessons: fitting, user: turn.user });
     const [first, final] = [entries[0], entries.at(-1)];
     const lines = entries.map(({ date, title }) => `- **${dayInWords(date)}**：${title}`);
     const proposal = [
       `这是「${subject.title}」${weeks} 周的安排，每天 ${minutes} 分钟：`,
       lines.join('\n'),
+      ...(left ? [`这门课还有 ${left} 节排不进来，多几周或者每天多学一会儿就放得下。`] : []),
       `想换开始日期或时长，直接告诉我。合适的话，按「加入日历」把这 ${entries.length} 项都写进去：`,
       ...(status === 'confirmed' ? ['（先前写进日历的安排还在那里，不要的可以在日历里删掉。）'] : []),
     ].join('\n\n');
