@@ -1,6 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { Linking } from 'react-native';
 import { logger } from './logger';
+import { isSignInEnded } from './person';
 import { alert } from './platform/dialog';
 import type { Screen, ScreenParams } from './screens';
 
@@ -14,10 +15,11 @@ export const goBack = () => leaveFor(HOME);
 /** For a screen's `onBack`: where it leads when a link or a reload has opened it with nothing beneath. */
 export const backTo = (screen: Href) => (router.canGoBack() ? undefined : () => router.replace(screen));
 
-export const openLanding = () => router.push(LANDING);
-
 /** Opens the sign-in over a screen, which whoever signs in finds again as it was. */
 export const openSignIn = () => router.push({ pathname: '/login', params: { returns: '1' } });
+
+/** For guests. Whose sign-in has ended in the middle of something comes back to it. */
+export const openLanding = () => (isSignInEnded() ? openSignIn() : router.push(LANDING));
 
 /** Leaves nothing of the way here to come back to. */
 export function startAt(screen: Href) {

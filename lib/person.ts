@@ -18,10 +18,13 @@ export type UserInfo = {
 const person = createStore<UserInfo | null | undefined>(undefined);
 /** Whose sign-in the server has ended, and the reason it gave; null once somebody signs in or out. */
 const endedSignIn = createStore<{ user: UserInfo; reason: string } | null>(null);
-const forgetters: (() => void)[] = [];
+const forgetters: ((staying: number | undefined) => void)[] = [];
 
-/** Names what has to go from memory when another person, or nobody, is signed in. */
-export const forgetWithPerson = (forget: () => void) => {
+/**
+ * Names what has to go from memory when another person, or nobody, is signed in. What somebody was writing may stay
+ * for them where the server has ended their sign-in: `staying` is their id.
+ */
+export const forgetWithPerson = (forget: (staying: number | undefined) => void) => {
   forgetters.push(forget);
 };
 
@@ -32,10 +35,12 @@ export function setPerson(next: UserInfo | null, reason?: string) {
   else if (before) endedSignIn.set({ user: before, reason });
   // Read once more, they are still the same, and no screen has to be drawn again.
   person.set(replaceEqualDeep(before, next));
-  if (before !== undefined && before?.id !== next?.id) for (const forget of forgetters) forget();
+  const staying = (next ?? endedSignIn.get()?.user)?.id;
+  if (before !== undefined && before?.id !== next?.id) for (const forget of forgetters) forget(staying);
 }
 
 export const usePerson = () => useStore(person);
 export const useIsGuest = () => usePerson() === null;
+export const isSignInEnded = () => endedSignIn.get() !== null;
 /** For a screen that keeps what its learner has begun, and leads to signing in again by `openSignIn`. */
 export const useEndedSignIn = () => useStore(endedSignIn);

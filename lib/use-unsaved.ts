@@ -1,20 +1,22 @@
 import type { Href } from 'expo-router';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { NavigationRouteContext } from 'expo-router/react-navigation';
+import { use, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { HOME, leaveFor } from './navigation';
-import { useEndedSignIn, usePerson } from './person';
+import { forgetWithPerson, useEndedSignIn, usePerson } from './person';
 import { confirm } from './platform/dialog';
 import { openVisit } from './platform/visit';
 import { isSent } from './sending';
 
-type Kept<Thing> = { name: string; thing: Thing; owner: number | undefined };
+type Kept<Thing> = { thing: Thing; owner: number | undefined };
 
-const UNSAVED = 'unsaved';
-
-/** While a page opens or closes, the browser may still or already be at another one. */
-function keptAs<Thing>(name: string) {
-  const { kept } = openVisit<Kept<Thing>>(UNSAVED);
-  return kept?.name === name ? kept : null;
-}
+/**
+ * By screen and name. A sign-in that ends takes what a screen shows away, with all that was typed there, until its
+ * learner has signed in again.
+ */
+const left = new Map<string, Kept<unknown>>();
+forgetWithPerson((staying) => {
+  for (const [place, { owner }] of left) if (owner && owner !== staying) left.delete(place);
+});
 
 /**
  * What was changed on a page and isn't saved yet. Outlives a reload of the page, and a sign-in that ends meanwhile,
@@ -24,26 +26,53 @@ export function useUnsaved<Thing>(name: string) {
   const person = usePerson();
   const ended = useEndedSignIn();
   const owner = (person ?? ended?.user)?.id;
-  const [kept, setKept] = useState(() => keptAs<Thing>(name));
+  const place = `${use(NavigationRouteContext)?.key} ${name}`;
+  const visited = () => openVisit<Kept<Thing> | null>(`unsaved ${name}`);
+  const [kept, setKept] = useState(() => {
+    const found = (left.get(place) as Kept<Thing> | undefined) ?? visited().kept;
+    if (found) left.set(place, found);
+    return found;
+  });
   const latest = useRef(kept?.thing);
   // What a guest began is theirs once they have signed in.
   const changed = kept && (kept.owner ?? owner) === owner ? kept.thing : null;
   /** Takes what is to be kept, or how it follows from what is kept by then. */
   function keep(change: Thing | null | ((now: Thing | undefined) => Thing | null)) {
     const thing = change instanceof Function ? change(latest.current) : change;
-    const next = thing && { name, thing, owner };
+    const next = thing && { thing, owner };
     latest.current = thing ?? undefined;
     setKept(next);
-    if (next || keptAs(name)) openVisit<Kept<Thing> | null>(UNSAVED).keep(next);
+    if (next) left.set(place, next);
+    else left.delete(place);
+    // While a page closes, the browser may already be at another one, which has kept nothing.
+    if (next || visited().kept) visited().keep(next);
   }
   return {
     changed,
+    isChanged: changed !== null,
+    /** The same by the time it is asked for, as after a search. */
+    latest: () => latest.current,
     keep,
     /** What has been saved, or is given up, is no longer kept here. Answers false if it was changed since, which is. */
     letGo(saved = latest.current) {
       if (saved === latest.current) keep(null);
       return !latest.current;
     },
+  };
+}
+
+/**
+ * The fields of a form, as far as they were changed over what it begins with now: what was kept by an earlier version
+ * of the app has all that came since.
+ */
+export function useForm<Fields extends object>(name: string, first: Fields) {
+  const { changed, latest, keep, isChanged, letGo } = useUnsaved<Partial<Fields>>(name);
+  return {
+    form: { ...first, ...changed },
+    latest: () => ({ ...first, ...latest() }),
+    put: (fields: Partial<Fields>) => keep((now) => ({ ...now, ...fields })),
+    isChanged,
+    letGo,
   };
 }
 

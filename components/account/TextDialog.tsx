@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, CenterCard, Fields, TextField, ThemedText } from '@/components/ui';
 import { isSent } from '@/lib/sending';
@@ -12,26 +11,24 @@ type Props = {
   placeholder: string;
   most: number;
   multiline?: boolean;
-  /** What it begins with. */
   text: string;
+  onChange: (text: string) => void;
   /** Closes the dialog itself, where there is nothing to object to. */
   save: (text: string) => Promise<unknown>;
 };
 
 /** Asks for one text. */
-export function TextDialog({ visible, onClose, title, text, ...form }: Props) {
-  // What was typed goes with the dialog, which draws its content only while it is open.
+export function TextDialog({ visible, onClose, title, ...form }: Props) {
   return (
     <CenterCard visible={visible} title={title} onClose={() => isSent() || onClose()} stays>
-      <Form label={title} text={text} onClose={onClose} {...form} />
+      <Form label={title} onClose={onClose} {...form} />
     </CenterCard>
   );
 }
 
 type FormProps = Omit<Props, 'visible' | 'title'> & { label: string };
 
-function Form({ label, hint, placeholder, most, multiline, text, save, onClose }: FormProps) {
-  const [typed, type] = useState(text);
+function Form({ label, hint, placeholder, most, multiline, text, onChange, save, onClose }: FormProps) {
   const saving = useBusy(save, { failed: '保存失败', otherwise: '请重试' });
   return (
     <Fields busy={saving.busy} style={styles.form}>
@@ -45,13 +42,13 @@ function Form({ label, hint, placeholder, most, multiline, text, save, onClose }
         most={most}
         multiline={multiline}
         counted={multiline}
-        value={typed}
-        onChangeText={type}
+        value={text}
+        onChangeText={onChange}
         style={multiline && styles.lines}
       />
       <View style={styles.buttons}>
         <Button kind="soft" title="取消" disabled={saving.busy} onPress={onClose} style={styles.button} />
-        <Button title="确定" busy={saving.busy} onPress={() => saving.run(typed)} style={styles.button} />
+        <Button title="确定" busy={saving.busy} onPress={() => saving.run(text)} style={styles.button} />
       </View>
     </Fields>
   );

@@ -23,6 +23,7 @@ import { firstCharacters } from '@/lib/text';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 import { useCloseOnBlur } from '@/lib/use-close-on-blur';
+import { useForm } from '@/lib/use-unsaved';
 
 const ASPECTS = ['1:1', '16:9', '9:16', '4:3'].map((value) => ({ value, label: value }));
 
@@ -32,8 +33,8 @@ export function KnowledgeImageCard() {
   const isGuest = useIsGuest();
   const channels = useLoad(generationApi.getImageChannels, !isGuest && undefined);
   const { data: config } = useLoad(studyApi.getAiCreateQuickConfig, undefined, { once: true });
-  const [prompt, setPrompt] = useState('');
-  const [aspect_ratio, setAspect] = useState('1:1');
+  const { form, put } = useForm('knowledge image', { prompt: '', aspect_ratio: '1:1' });
+  const { prompt, aspect_ratio } = form;
   const [error, setError] = useState('');
   const [picked, pick] = useState('');
   const [isPicking, setPicking] = useState(false);
@@ -55,7 +56,7 @@ export function KnowledgeImageCard() {
     const wish = { prompt: asked, aspect_ratio, title, provider, model_id };
     const begin = () => generationApi.generateKnowledgeImageAsync(wish);
     const tell = (failure: unknown) => setError(wordsOf(failure, '网络错误，请稍后重试'));
-    if (await startTask({ task_type: 'knowledge_image', title, begin, tell })) setPrompt('');
+    if (await startTask({ task_type: 'knowledge_image', title, begin, tell })) put({ prompt: '' });
   });
 
   return (
@@ -63,7 +64,7 @@ export function KnowledgeImageCard() {
       <View style={styles.head}>
         <ThemedText style={styles.heading}>描述你想生成的知识图解</ThemedText>
         {example ? (
-          <Tap disabled={busy} onPress={() => setPrompt(example)}>
+          <Tap disabled={busy} onPress={() => put({ prompt: example })}>
             <ThemedText type="link" style={styles.example}>
               使用示例提示词进行生成
             </ThemedText>
@@ -77,11 +78,11 @@ export function KnowledgeImageCard() {
         placeholder="例：用流程图解释光合作用的完整过程"
         most={1000}
         value={prompt}
-        onChangeText={setPrompt}
+        onChangeText={(prompt) => put({ prompt })}
         readOnly={busy}
       />
       <ThemedText style={styles.heading}>画幅比例</ThemedText>
-      <ChipRow options={ASPECTS} value={aspect_ratio} onChange={setAspect} />
+      <ChipRow options={ASPECTS} value={aspect_ratio} onChange={(aspect_ratio) => put({ aspect_ratio })} />
       {channel ? (
         <>
           <ThemedText style={styles.heading}>生成模型</ThemedText>

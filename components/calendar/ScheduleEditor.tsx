@@ -23,7 +23,7 @@ import { alert } from '@/lib/platform/dialog';
 import { HomePreviewTheme } from '@/lib/theme/colors';
 import { useBusy } from '@/lib/use-busy';
 import { useRemoving } from '@/lib/use-removing';
-import { useLeaving, useUnsaved } from '@/lib/use-unsaved';
+import { useForm, useLeaving } from '@/lib/use-unsaved';
 
 type Props = {
   date: string;
@@ -52,21 +52,20 @@ export function ScheduleEditor({ date, id }: Props) {
 }
 
 function Editor({ date, id, title }: Props & { title: string }) {
-  const unsaved = useUnsaved<Entered>(`schedule ${id ?? 'new'}`);
-  const { changed, letGo } = unsaved;
-  const leave = useLeaving('不保存这项任务？', { isChanged: Boolean(changed), letGo }, CALENDAR);
   const courses = useLoad(courseApi.listCourses, { limit: 50, include_public: false });
   const entry = useLoad(scheduleApi.getSchedule.orThrow, id && { schedule_id: id }, { fresh: true });
+  const editing = useForm(`schedule ${id ?? 'new'}`, fieldsOf(entry.data, date));
+  const leave = useLeaving('不保存这项任务？', editing, CALENDAR);
   return (
     <Screen title={title} onBack={leave ?? backTo(CALENDAR)}>
       <Loaded load={courses}>
         {(list) =>
           id ? (
             <Loaded whole load={entry}>
-              {(shown) => shown && <Form date={date} entry={shown} courses={list} unsaved={unsaved} />}
+              {(shown) => shown && <Form entry={shown} courses={list} editing={editing} />}
             </Loaded>
           ) : (
-            <Form date={date} courses={list} unsaved={unsaved} />
+            <Form courses={list} editing={editing} />
           )
         }
       </Loaded>
@@ -77,7 +76,7 @@ function Editor({ date, id, title }: Props & { title: string }) {
 const CALENDAR = '/calendar';
 const USUAL_MINUTES = 30;
 const clock = (time: string | null | undefined) => time?.slice(0, '08:30'.length) ?? '';
-const fieldsOf = (entry: ScheduleEntry | undefined, date: string): Entered => ({
+const fieldsOf = (entry: ScheduleEntry | null | undefined, date: string): Entered => ({
   title: entry?.title ?? '',
   course_id: entry && (entry.course_id ?? null),
   scheduled_date: entry?.scheduled_date || date,
@@ -92,17 +91,15 @@ const reloadSchedules = () => {
 };
 
 type FormProps = {
-  date: string;
   entry?: ScheduleEntry;
   courses: Course[];
-  unsaved: ReturnType<typeof useUnsaved<Entered>>;
+  editing: ReturnType<typeof useForm<Entered>>;
 };
 
-function Form({ date, entry, courses, unsaved: { changed, keep, letGo } }: FormProps) {
+function Form({ entry, courses, editing: { form: fields, put: change, letGo } }: FormProps) {
   const navigation = useNavigation();
-  const fields = changed ?? fieldsOf(entry, date);
   const { course_id = courses[0]?.id ?? null } = fields;
-  const put = (name: keyof Entered) => (value: string) => keep({ ...fields, [name]: value });
+  const put = (name: keyof Entered) => (value: string) => change({ [name]: value });
   const finish = () => {
     letGo();
     reloadSchedules();
@@ -159,7 +156,7 @@ function Form({ date, entry, courses, unsaved: { changed, keep, letGo } }: FormP
               inset={16}
               options={courses.map(({ id, title }) => ({ value: id, label: title }))}
               value={course_id}
-              onChange={(course_id) => keep({ ...fields, course_id })}
+              onChange={(course_id) => change({ course_id })}
             />
           ) : (
             <ThemedText type="hint">暂无课程，请先创建课程</ThemedText>

@@ -26,7 +26,7 @@ import { alert, alertError, tell } from '@/lib/platform/dialog';
 import { MONOSPACE } from '@/lib/theme/monospace';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
-import { useLeaving, useUnsaved } from '@/lib/use-unsaved';
+import { useForm, useLeaving } from '@/lib/use-unsaved';
 import { channelAt } from './EpisodePage';
 import { MaterialPicker } from './MaterialPicker';
 
@@ -48,13 +48,11 @@ export const NewEpisodePage = (props: { channelId: number }) => (
 );
 
 function NewEpisode({ channelId }: { channelId: number }) {
-  const { changed, keep, letGo } = useUnsaved<Draft>(`episode of ${channelId}`);
-  const leave = useLeaving('放弃这一期？', { isChanged: Boolean(changed), letGo }, channelAt(channelId));
   const [beginning] = useState(blank);
-  const [isPicking, setPicking] = useState(false);
-  const draft = changed ?? beginning;
+  const { form: draft, put, isChanged, letGo } = useForm(`episode of ${channelId}`, beginning);
   const { title, date, summary, cover, picked } = draft;
-  const put = (change: Partial<Draft>) => keep({ ...draft, ...change });
+  const leave = useLeaving('放弃这一期？', { isChanged, letGo }, channelAt(channelId));
+  const [isPicking, setPicking] = useState(false);
   const toggle = (content: ContentItem) =>
     put({
       picked: picked.some(({ id }) => id === content.id)
@@ -206,7 +204,8 @@ function Saving({ saving }: { saving: ReturnType<typeof useSaving> }) {
 function Generation({ channelId }: { channelId: number }) {
   const navigation = useNavigation();
   const { border, cardBackground } = usePalette();
-  const [note, setNote] = useState('');
+  const { form, put } = useForm('next episode', { note: '' });
+  const { note } = form;
   const [log, setLog] = useState<EpisodeGenerateEvent[]>([]);
   const generating = useBusy(async () => {
     setLog([]);
@@ -237,7 +236,7 @@ function Generation({ channelId }: { channelId: number }) {
         placeholder="（可选）AI 生成提示"
         most={500}
         value={note}
-        onChangeText={setNote}
+        onChangeText={(note) => put({ note })}
       />
       <Button
         icon="sparkles-outline"

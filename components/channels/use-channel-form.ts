@@ -1,6 +1,6 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { ChannelForm } from '@/lib/channels/settings';
-import { useUnsaved } from '@/lib/use-unsaved';
+import { useForm } from '@/lib/use-unsaved';
 
 export type FormProps = {
   form: ChannelForm;
@@ -9,20 +9,10 @@ export type FormProps = {
   onChange: (change: Partial<ChannelForm>) => void;
 };
 
-/** The form of a channel. Only what was changed in it is kept until it has been sent: the rest may change elsewhere. */
+/** The form of a channel. Only what was changed in it is sent: the rest may change elsewhere. */
 export function useChannelForm(name: string, begin: () => ChannelForm) {
-  const { changed, keep, letGo } = useUnsaved<Partial<ChannelForm>>(name);
   const [beginning] = useState(begin);
-  const form = { ...beginning, ...changed };
-  const typed = useRef(changed);
-  const latest = () => ({ ...beginning, ...typed.current });
-  const fields: FormProps = {
-    form,
-    latest,
-    onChange(change) {
-      typed.current = { ...typed.current, ...change };
-      keep(typed.current);
-    },
-  };
-  return { fields, beginning, isChanged: Boolean(changed), letGo };
+  const { form, latest, put, isChanged, letGo } = useForm(name, beginning);
+  const fields: FormProps = { form, latest, onChange: put };
+  return { fields, beginning, isChanged, letGo };
 }

@@ -9,6 +9,7 @@ import { isGuideCourse } from '@/lib/courses/types';
 import { useNodeRemoval } from '@/lib/courses/use-node-removal';
 import type { Load } from '@/lib/load';
 import { usePalette } from '@/lib/theme/use-theme';
+import { useUnsaved } from '@/lib/use-unsaved';
 import { AddButton } from './AddButton';
 import { ChapterHead } from './ChapterHead';
 import { DirectoryRow } from './DirectoryRow';
@@ -44,7 +45,7 @@ export function LearningPath({
 }: Props) {
   const { cardBackground, border } = usePalette();
   const [closed, setClosed] = useState<ReadonlySet<string>>(new Set());
-  const [editing, edit] = useState<Editing | null>(null);
+  const { changed: editing, keep: edit } = useUnsaved<Editing>('editing');
   const { remove, isGoing } = useNodeRemoval(onChanged);
   const nodes = load.data ?? [];
   const locked = isPreview ? lockedNodes(nodes) : new Set();

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Action } from '@/lib/generation/actions';
 import type { GenerateOptions } from '@/lib/generation/options';
+import { useUnsaved } from '@/lib/use-unsaved';
 import { ActionTile } from './ActionTile';
 import { GenerateSheet, type SheetSource } from './GenerateSheet';
 
@@ -19,7 +20,7 @@ type Props<Kind> = {
 export function ActionButtons<Kind>({ rows, source, isReady = () => true, begin }: Props<Kind>) {
   const [chosen, choose] = useState<Action<Kind> | null>(null);
   const [starting, setStarting] = useState<Action<Kind> | null>(null);
-  const [refused, keepRefused] = useState<GenerateOptions | null>(null);
+  const { changed: refused, keep: keepRefused } = useUnsaved<GenerateOptions>('refused');
 
   async function start(action: Action<Kind>, options: GenerateOptions) {
     setStarting(action);

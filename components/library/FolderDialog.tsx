@@ -1,10 +1,10 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, CenterCard, TextField } from '@/components/ui';
 import type { StudyFolder } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
 import { alert } from '@/lib/platform/dialog';
 import { useBusy } from '@/lib/use-busy';
+import { useForm } from '@/lib/use-unsaved';
 
 type Save = (folder_id: number, title: string, description: string) => Promise<StudyFolder>;
 type Mode = { heading: string; yes: string; failed: string; save: Save };
@@ -39,30 +39,43 @@ type Props = {
 export function FolderDialog({ mode, folder, onSaved, onClose }: Props) {
   const { heading, yes, failed, save }: Mode = MODES[mode];
   const isNew = mode === 'create-child';
-  const [title, setTitle] = useState(isNew ? '' : folder.title);
-  const [description, setDescription] = useState(isNew ? '' : (folder.description ?? ''));
+  const { form, put, letGo } = useForm(`folder ${mode}`, {
+    title: isNew ? '' : folder.title,
+    description: isNew ? '' : (folder.description ?? ''),
+  });
+  const { title, description } = form;
+  function close() {
+    letGo();
+    onClose();
+  }
   const { busy, run: submit } = useBusy(
     async () => {
       if (!title.trim()) return alert('提示', '标题不能为空');
       onSaved(await save(folder.id, title.trim(), description.trim()));
-      onClose();
+      close();
     },
     { failed },
   );
 
   return (
-    <CenterCard visible title={heading} onClose={busy ? () => {} : onClose}>
-      <TextField label="标题" placeholder="文件夹标题" most={60} value={title} onChangeText={setTitle} />
+    <CenterCard visible title={heading} onClose={busy ? () => {} : close}>
+      <TextField
+        label="标题"
+        placeholder="文件夹标题"
+        most={60}
+        value={title}
+        onChangeText={(title) => put({ title })}
+      />
       <TextField
         label="描述（可选）"
         placeholder="一句话描述这个文件夹的用途"
         most={200}
         multiline
         value={description}
-        onChangeText={setDescription}
+        onChangeText={(description) => put({ description })}
       />
       <View style={styles.buttons}>
-        <Button kind="soft" title="取消" disabled={busy} onPress={onClose} style={styles.button} />
+        <Button kind="soft" title="取消" disabled={busy} onPress={close} style={styles.button} />
         <Button title={yes} busy={busy} onPress={submit} style={styles.button} />
       </View>
     </CenterCard>

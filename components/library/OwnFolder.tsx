@@ -1,5 +1,4 @@
 import { router, useNavigation } from 'expo-router';
-import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { Button, Loaded, Screen } from '@/components/ui';
 import type { ContentItem, StudyFolder } from '@/lib/api/library';
@@ -15,6 +14,7 @@ import { useLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
 import { choose } from '@/lib/platform/dialog';
 import { useBusy } from '@/lib/use-busy';
+import { useUnsaved } from '@/lib/use-unsaved';
 import { FolderDialog, type FolderDialogMode } from './FolderDialog';
 import { FolderKnowledgePreview } from './FolderKnowledgePreview';
 import { childRowOf, type FolderContentRow } from './FolderRow';
@@ -28,7 +28,7 @@ export function OwnFolder({ id }: { id: number }) {
   const replace = (changed: StudyFolder) => folder.change(() => changed);
   const publicSwitch = usePublicSwitch(folder.data, replace);
   const { uploading, upload } = useUpload(id, reload);
-  const [dialog, showDialog] = useState<FolderDialogMode | null>(null);
+  const { changed: dialog, keep: showDialog } = useUnsaved<FolderDialogMode>('dialog');
   const navigation = useNavigation();
 
   const folders = library.data?.filter((row) => row.kind === 'folder') ?? [];

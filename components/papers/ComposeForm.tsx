@@ -5,10 +5,10 @@ import { getQuestionBank, getQuestionBankItems } from '@/lib/api/question-banks'
 import { composeTestPaper } from '@/lib/api/test-papers';
 import { useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
-import { missingIn, newDraft, type PaperDraft, requestOf } from '@/lib/question-bank/compose';
+import { missingIn, newDraft, requestOf } from '@/lib/question-bank/compose';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
-import { useUnsaved } from '@/lib/use-unsaved';
+import { useForm } from '@/lib/use-unsaved';
 import { AboutPaper } from './AboutPaper';
 import { ChoiceRow } from './ChoiceRow';
 import { ChosenSum } from './ChosenSum';
@@ -27,9 +27,7 @@ export function ComposeForm({ bankId }: { bankId: number }) {
   const navigation = useNavigation();
   const bank = useLoad(getQuestionBank.orThrow, { bank_id: bankId }, { once: true });
   const title = bank.data?.title || '题库';
-  const { changed, keep, letGo } = useUnsaved<PaperDraft>('paper');
-  const draft = changed ?? newDraft(title);
-  const change = (changes: Partial<PaperDraft>) => keep({ ...draft, ...changes });
+  const { form: draft, put: change, letGo } = useForm('paper', newDraft(title));
   const isByHand = draft.mode === 'manual';
   const questions = useLoad(getQuestionBankItems.orThrow, isByHand && { bank_id: bankId, ...FIRST }, {
     once: true,

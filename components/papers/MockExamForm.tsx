@@ -1,5 +1,4 @@
 import { router, useNavigation } from 'expo-router';
-import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, Card, ListRow, NumberField, Screen, ThemedText, Toggle } from '@/components/ui';
 import { generateMockQuestionPaper } from '@/lib/api/test-papers';
@@ -12,23 +11,33 @@ import {
   pointsOf,
 } from '@/lib/question-bank/mock-exam';
 import { useBusy } from '@/lib/use-busy';
+import { useForm } from '@/lib/use-unsaved';
 
 type Props = { bankId: number; first: MockTypeRow[] };
+type Exam = {
+  rows: MockTypeRow[];
+  /** Both follow the questions until the learner has chosen. */
+  minutes: number | null;
+  passMark: number | null;
+  showsAnswers: boolean;
+};
 
 /** How many questions of each type an exam has, what they count, and how long it lasts. */
 export function MockExamForm({ bankId, first }: Props) {
   const navigation = useNavigation();
-  const [rows, setRows] = useState(first);
-  // Both follow the questions until the learner has chosen.
-  const [chosenMinutes, chooseMinutes] = useState<number | null>(null);
-  const [chosenMark, chooseMark] = useState<number | null>(null);
-  const [showsAnswers, setShowsAnswers] = useState(false);
+  const { form, put } = useForm<Exam>('mock exam', {
+    rows: first,
+    minutes: null,
+    passMark: null,
+    showsAnswers: false,
+  });
+  const { rows, showsAnswers } = form;
   const count = rows.reduce((sum, row) => sum + row.count, 0);
   const points = pointsOf(rows);
-  const minutes = chosenMinutes ?? minutesFor(count);
-  const passMark = chosenMark ?? passMarkOf(points);
+  const minutes = form.minutes ?? minutesFor(count);
+  const passMark = form.passMark ?? passMarkOf(points);
   const change = (key: string, changes: Partial<MockTypeRow>) =>
-    setRows(rows.map((row) => (row.key === key ? { ...row, ...changes } : row)));
+    put({ rows: rows.map((row) => (row.key === key ? { ...row, ...changes } : row)) });
 
   async function askForTime() {
     const choices = EXAM_MINUTES.map((value) => ({ label: `${value} 分钟`, value }));
@@ -36,7 +45,7 @@ export function MockExamForm({ bankId, first }: Props) {
       title: '考试时间',
       choices: [...choices, { label: '取消', value: null, cancel: true }],
     });
-    if (picked) chooseMinutes(picked);
+    if (picked) put({ minutes: picked });
   }
   const { busy, run } = useBusy(async () => {
     const asked = rows.filter((row) => row.count).map((row) => [row.key, row.count]);
@@ -102,14 +111,27 @@ export function MockExamForm({ bankId, first }: Props) {
             divided
             right={
               <View style={styles.mark}>
-                <NumberField bare decimal label="及格分数" least={0} value={passMark} onChange={chooseMark} />
+                <NumberField
+                  bare
+                  decimal
+                  label="及格分数"
+                  least={0}
+                  value={passMark}
+                  onChange={(passMark) => put({ passMark })}
+                />
               </View>
             }
           />
           <ListRow
             title="答题后，显示答案"
             divided
-            right={<Toggle label="答题后，显示答案" value={showsAnswers} onChange={setShowsAnswers} />}
+            right={
+              <Toggle
+                label="答题后，显示答案"
+                value={showsAnswers}
+                onChange={(showsAnswers) => put({ showsAnswers })}
+              />
+            }
           />
         </Card>
         <ThemedText type="hint">

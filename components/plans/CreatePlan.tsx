@@ -7,7 +7,7 @@ import { backTo } from '@/lib/navigation';
 import { alertError } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
-import { useLeaving, useUnsaved } from '@/lib/use-unsaved';
+import { useForm, useLeaving } from '@/lib/use-unsaved';
 
 const MASTERY_OPTIONS = [
   { percent: 60, icon: '🌱', text: '建立概念印象', hint: '推荐第一轮' },
@@ -47,11 +47,12 @@ export const CreatePlan = (props: Props) => (
 function Form({ courseId, courseTitle }: Props) {
   const { accentText, softBackground } = usePalette();
   const navigation = useNavigation();
-  const { changed, keep, letGo } = useUnsaved<Wish>(`plan for ${courseId}`);
-  const leave = useLeaving('不制定了？', { isChanged: Boolean(changed), letGo }, HUB);
-  const wish = changed ?? { ...USUAL, title: courseTitle && `${courseTitle} 学习计划` };
-  const { title, mastery, weeks, own } = wish;
-  const put = (fields: Partial<Wish>) => keep({ ...wish, ...fields });
+  const { form, put, isChanged, letGo } = useForm<Wish>(`plan for ${courseId}`, {
+    ...USUAL,
+    title: courseTitle && `${courseTitle} 学习计划`,
+  });
+  const { title, mastery, weeks, own } = form;
+  const leave = useLeaving('不制定了？', { isChanged, letGo }, HUB);
   const takeOwn = (text: string) => {
     const digits = text.replace(/\D/g, '');
     // A field that is still empty leaves the length as it was.

@@ -1,10 +1,10 @@
-import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, CenterCard, ChipRow, NumberField, TextField, ThemedText } from '@/components/ui';
 import { aiGenerateQuestionBankItems } from '@/lib/api/question-banks';
 import { alert } from '@/lib/platform/dialog';
 import { DIFFICULTIES } from '@/lib/practice/questions';
 import { useBusy } from '@/lib/use-busy';
+import { useForm } from '@/lib/use-unsaved';
 
 const DIFFICULTY_OPTIONS = [
   { value: '', label: '不限' },
@@ -21,9 +21,8 @@ type Props = {
 
 /** Has the AI write questions into a bank. Closed meanwhile, the work goes on; what was typed stays for the next. */
 export function AiQuestionsDialog({ bankId, visible, onClose, onGenerated }: Props) {
-  const [topic, setTopic] = useState('');
-  const [count, setCount] = useState(5);
-  const [difficulty, setDifficulty] = useState('');
+  const { form, put } = useForm('AI questions', { topic: '', count: 5, difficulty: '' });
+  const { topic, count, difficulty } = form;
   const { busy, run: generate } = useBusy(
     async () => {
       if (!topic.trim()) return alert('提示', '请先输入主题 / 知识点');
@@ -43,12 +42,24 @@ export function AiQuestionsDialog({ bankId, visible, onClose, onGenerated }: Pro
           placeholder="如：二次函数的图像与性质"
           most={LONGEST_TOPIC}
           value={topic}
-          onChangeText={setTopic}
+          onChangeText={(topic) => put({ topic })}
         />
-        <NumberField label="数量" least={1} most={20} otherwise={5} value={count} onChange={setCount} />
+        <NumberField
+          label="数量"
+          least={1}
+          most={20}
+          otherwise={5}
+          value={count}
+          onChange={(count) => put({ count })}
+        />
         <View style={styles.field}>
           <ThemedText style={styles.label}>难度</ThemedText>
-          <ChipRow wrap options={DIFFICULTY_OPTIONS} value={difficulty} onChange={setDifficulty} />
+          <ChipRow
+            wrap
+            options={DIFFICULTY_OPTIONS}
+            value={difficulty}
+            onChange={(difficulty) => put({ difficulty })}
+          />
         </View>
       </ScrollView>
       <View style={styles.buttons}>

@@ -10,7 +10,7 @@ import type { QuestionBankQaContext } from '@/lib/question-bank/qa-payload';
 import { signedInToCreate } from '@/lib/sign-in/signed-in-first';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
-import { useUnsaved } from '@/lib/use-unsaved';
+import { useForm } from '@/lib/use-unsaved';
 import { type PictureCheck, QuestionPictures } from './QuestionPictures';
 
 type Props = {
@@ -31,8 +31,6 @@ type Props = {
   footerSlot?: ReactNode;
   submitButtonLabel?: string;
 };
-
-type Typed = { question: string; followUp: string };
 
 const WORDS = {
   full: {
@@ -68,8 +66,8 @@ export function QaAskForm({
   submitButtonLabel,
 }: Props) {
   const { primary } = usePalette();
-  const { changed: typed, keep: type, letGo: emptyFields } = useUnsaved<Typed>(generateTitle);
-  const { question, followUp } = typed ?? { question: '', followUp: '' };
+  const { form, put, letGo } = useForm(generateTitle, { question: '', followUp: '' });
+  const { question, followUp } = form;
   const [pictures, setPictures] = useState<LocalFile[]>([]);
   const [progress, setProgress] = useState('');
   const [error, setError] = useState('');
@@ -82,7 +80,7 @@ export function QaAskForm({
     onProgressText?.(text);
   }
   function empty() {
-    emptyFields();
+    letGo();
     setPictures([]);
   }
   async function explain() {
@@ -124,7 +122,7 @@ export function QaAskForm({
           most={MOST_PASTED}
           readOnly={busy}
           value={question}
-          onChangeText={(text) => type({ question: text, followUp })}
+          onChangeText={(text) => put({ question: text })}
           style={styles.question}
         />
       ) : null}
@@ -136,7 +134,7 @@ export function QaAskForm({
         most={MOST_ASKED}
         readOnly={busy}
         value={followUp}
-        onChangeText={(text) => type({ question, followUp: text })}
+        onChangeText={(text) => put({ followUp: text })}
       />
       <QuestionPictures
         pictures={pictures}

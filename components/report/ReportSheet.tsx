@@ -7,6 +7,7 @@ import { markHidden, type ReportTarget, targetKey } from '@/lib/hidden-content';
 import { logger } from '@/lib/logger';
 import { alert, alertError } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
+import { useForm } from '@/lib/use-unsaved';
 
 const REPORT_REASONS = [
   { code: 'inaccurate', label: '内容不准确 / 有错误' },
@@ -17,6 +18,7 @@ const REPORT_REASONS = [
   { code: 'other', label: '其他' },
 ];
 type Reason = (typeof REPORT_REASONS)[number];
+const BLANK = { reason: '', note: '', hide: true };
 const MOST_NOTED = 500;
 const NOTICE = `处理进展将在 3 个工作日内通过 App 内「消息通知」告知您。若仍有疑问，可在「我的 → 联系我们」添加客服微信（${CONTACT_WECHAT_ID}）反馈。`;
 const SENT_MESSAGE = `我们将于 3 个工作日内通过 App 内「消息通知」与您同步处理进展，无需填写联系方式。
@@ -34,24 +36,30 @@ type Props = ReportTarget & {
 /** Reports content that somebody or the AI has made, and hides it from now on if wanted. */
 export function ReportSheet({ visible, onClose, ...report }: Props) {
   const [sending, setSending] = useState(false);
-  const close = () => {
-    if (!sending) onClose();
-  };
-  // What was filled in goes with the sheet, which draws its content only while it is open.
+  const filled = useForm(`report of ${targetKey(report.targetType, report.targetId)}`, BLANK);
+  // What was filled in goes with the sheet.
+  function close() {
+    filled.letGo();
+    onClose();
+  }
   return (
-    <BottomSheet visible={visible} title="举报内容" onClose={close}>
-      <ReportForm {...report} {...{ sending, setSending, onClose }} />
+    <BottomSheet visible={visible} title="举报内容" onClose={() => sending || close()}>
+      <ReportForm {...report} filled={filled} sending={sending} setSending={setSending} onClose={close} />
     </BottomSheet>
   );
 }
 
-type FormProps = Omit<Props, 'visible'> & { sending: boolean; setSending: (sending: boolean) => void };
+type FormProps = Omit<Props, 'visible'> & {
+  filled: ReturnType<typeof useForm<typeof BLANK>>;
+  sending: boolean;
+  setSending: (sending: boolean) => void;
+};
 
-function ReportForm({ sending, setSending, onClose, ...report }: FormProps) {
+function ReportForm({ filled, sending, setSending, onClose, ...report }: FormProps) {
   const { targetType, targetId, onReported, showSuccessAlert = true } = report;
-  const [reason, setReason] = useState<Reason | null>(null);
-  const [note, setNote] = useState('');
-  const [hide, setHide] = useState(true);
+  const { form, put } = filled;
+  const { note, hide } = form;
+  const reason = REPORT_REASONS.find(({ code }) => code === form.reason);
 
   async function submit() {
     if (!reason) return;
@@ -81,7 +89,7 @@ function ReportForm({ sending, setSending, onClose, ...report }: FormProps) {
               key={one.code}
               label={one.label}
               picked={one === reason}
-              onPress={() => setReason(one)}
+              onPress={() => put({ reason: one.code })}
             />
           ))}
         </View>
@@ -92,9 +100,9 @@ function ReportForm({ sending, setSending, onClose, ...report }: FormProps) {
           placeholder="举报的具体内容（如违规片段、具体描述）"
           most={MOST_NOTED}
           value={note}
-          onChangeText={setNote}
+          onChangeText={(note) => put({ note })}
         />
-        <Tap role="checkbox" aria-checked={hide} onPress={() => setHide(!hide)} style={styles.hide}>
+        <Tap role="checkbox" aria-checked={hide} onPress={() => put({ hide: !hide })} style={styles.hide}>
           <CheckBox on={hide} />
           <ThemedText style={styles.reasonText}>同时屏蔽此内容，不再显示给我</ThemedText>
         </Tap>

@@ -6,7 +6,7 @@ import { reloadShown } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
-import { useUnsaved } from '@/lib/use-unsaved';
+import { useForm } from '@/lib/use-unsaved';
 
 type Props = {
   /** What the wish can be sorted under; `first` is chosen until the learner takes another. */
@@ -15,16 +15,12 @@ type Props = {
   visible: boolean;
   onClose: () => void;
 };
-type Draft = { title: string; description: string; category?: string };
-
-const BLANK: Draft = { title: '', description: '' };
 
 /** What was typed outlives the sheet, and a reload, until it has been sent. */
 export function NewRequest({ categories, first, visible, onClose }: Props) {
-  const { changed, keep: setDraft, letGo } = useUnsaved<Draft>('request');
+  const { form, put, letGo } = useForm('request', { title: '', description: '', category: first });
+  const { title, description, category } = form;
   const navigation = useNavigation();
-  const draft = changed ?? BLANK;
-  const { title, description, category = first } = draft;
   const sending = useBusy(
     async () => {
       if (!title.trim()) return alert('提示', '请填写需求标题');
@@ -34,7 +30,7 @@ export function NewRequest({ categories, first, visible, onClose }: Props) {
         description: description.trim(),
         category,
       });
-      letGo(changed ?? undefined);
+      letGo();
       reloadShown(getPlatformRequests.orThrow);
       if (!navigation.isFocused()) return;
       onClose();
@@ -55,7 +51,7 @@ export function NewRequest({ categories, first, visible, onClose }: Props) {
           placeholder="用一句话描述你的需求"
           most={80}
           value={title}
-          onChangeText={(title) => setDraft({ ...draft, title })}
+          onChangeText={(title) => put({ title })}
         />
         <TextField
           multiline
@@ -63,7 +59,7 @@ export function NewRequest({ categories, first, visible, onClose }: Props) {
           placeholder="补充背景、使用场景或期望效果…"
           most={500}
           value={description}
-          onChangeText={(description) => setDraft({ ...draft, description })}
+          onChangeText={(description) => put({ description })}
         />
         <ThemedText style={styles.label}>分类</ThemedText>
         <ChipRow
@@ -71,7 +67,7 @@ export function NewRequest({ categories, first, visible, onClose }: Props) {
           inset={20}
           options={categories}
           value={category}
-          onChange={(category) => setDraft({ ...draft, category })}
+          onChange={(category) => put({ category })}
         />
       </Fields>
     </BottomSheet>

@@ -25,9 +25,10 @@ forgetWithPerson(() => left.clear());
 export function useDraft(assistant: string, brought: Draft) {
   const navigation = useNavigation();
   const unsaved = useUnsaved<Draft>('chat');
-  const [draft, setDraft] = useState(
-    unsaved.changed ?? (isBlank(brought) ? (left.get(assistant) ?? brought) : brought),
-  );
+  const [draft, setDraft] = useState({
+    ...(isBlank(brought) ? (left.get(assistant) ?? brought) : brought),
+    ...unsaved.changed,
+  });
   const latest = useRef(draft);
   const [progress, setProgress] = useState<UploadProgress | null>(null);
   const isShown = useRef(true);

@@ -70,7 +70,7 @@ export function useDraft<Fields extends Written>(scope: string, first: Fields, f
   const name = `${scope} ${brought}`;
   // Another page may keep another text in the same place: a reload brings this page's own.
   const unsaved = useUnsaved<Fields>(`feedback ${name}`);
-  const [fields, setFields] = useState(unsaved.changed ?? { ...first, content: brought });
+  const [fields, setFields] = useState({ ...first, content: brought, ...unsaved.changed });
   const latest = useRef(fields);
   const isTouched = useRef(Boolean(unsaved.changed));
   const isThis = (one: Kept<Fields>) => one.owner === owner && one.brought === brought;
