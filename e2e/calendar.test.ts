@@ -15,6 +15,9 @@ test('an entry stands in month and day, can be changed by holding it, and goes',
   await expect(page.getByText('共 1 项安排')).toBeVisible();
   await expect(button(page, `${today}，1 项安排`)).toBeVisible();
 
+  await button(page, '修改「早读」').press('Enter');
+  await expect(page.getByRole('textbox', { name: '任务名称' })).toHaveValue('早读');
+  await page.goBack();
   await settled(page);
   const box = (await button(page, '早读').boundingBox()) ?? { x: 0, y: 0 };
   await page.mouse.move(box.x + 40, box.y + 20);

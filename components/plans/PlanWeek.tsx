@@ -7,6 +7,10 @@ import { doneOf, itemStatusZh, minutesText, studyMinutes } from '@/lib/plans/tex
 import { groupTasksByWeekDay } from '@/lib/plans/weeks';
 import { usePalette } from '@/lib/theme/use-theme';
 
+/** "40 分钟" stays in one line, where the whole takes two. */
+const unbroken = (time: string) =>
+  time.replace(/ (小|分)(时|钟)/g, (_, first, second) => `\u00a0${first}\u2060${second}`);
+
 type GridProps = {
   weeks: StudyPlanWeek[];
   place: number;
@@ -45,7 +49,7 @@ export function WeekGrid({ weeks, place, current, onPick }: GridProps) {
               {tasks.length ? `${doneOf(tasks)}/${tasks.length} 任务` : '无任务'}
             </ThemedText>
             <ThemedText type="hint" style={styles.small}>
-              {studyMinutes(tasks) ? `约 ${minutesText(studyMinutes(tasks))}` : '暂无预估时长'}
+              {studyMinutes(tasks) ? `约 ${unbroken(minutesText(studyMinutes(tasks)))}` : '暂无预估时长'}
             </ThemedText>
             {at === current ? (
               <ThemedText type="link" style={styles.small}>
@@ -136,7 +140,7 @@ function Task({ task, fallbackCourseId }: { task: StudyPlanTask; fallbackCourseI
         </ThemedText>
         {description?.trim() ? <ThemedText type="hint">{description.trim()}</ThemedText> : null}
         {target ? (
-          <ThemedText type="link" style={styles.small}>
+          <ThemedText type="link" style={styles.leads}>
             {target.hint}
           </ThemedText>
         ) : null}
@@ -156,6 +160,7 @@ const styles = StyleSheet.create({
     gap: 2,
     borderWidth: 1,
     borderRadius: 12,
+    paddingHorizontal: 4,
     paddingVertical: 10,
   },
   past: { opacity: 0.8 },
@@ -170,5 +175,6 @@ const styles = StyleSheet.create({
   task: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingVertical: 8 },
   dot: { alignSelf: 'flex-start', width: 8, height: 8, marginTop: 7, borderRadius: 4 },
   words: { flex: 1, gap: 2 },
+  leads: { fontSize: 12, lineHeight: 17 },
   taskTitle: { fontSize: 15, lineHeight: 22 },
 });

@@ -6,11 +6,15 @@ import { idOf } from '@/lib/route-params';
 export const openScheduleEditor = (date: string, scheduleId?: number) =>
   openPath('/schedule-editor', { date, scheduleId });
 
+/** Where an entry can be changed or deleted. */
+export const changeEntry = ({ id, scheduled_date }: ScheduleEntry) => openScheduleEditor(scheduled_date, id);
+
 /** Where an entry leads: to its lesson, else to its course, else to what can be changed of it. */
-export function pushScheduledLessonTarget({ id, node_id, course_id, scheduled_date }: ScheduleEntry) {
+export function pushScheduledLessonTarget(entry: ScheduleEntry) {
+  const { node_id, course_id } = entry;
   if (node_id) openPath('/course/node/[id]', { id: node_id });
   else if (course_id) openPath('/course/[id]', { id: course_id });
-  else openScheduleEditor(scheduled_date, id);
+  else changeEntry(entry);
 }
 
 /** The lesson or course of a plan's task, or null where there is nothing to open. */
