@@ -45,7 +45,7 @@ export function buildTimelineEvents(entries: ScheduleEntry[]): TimelineEvent[] {
           ...entry,
           startMinute: time.start,
           endMinute,
-          nextMinute: Infinity,
+          nextMinute: DAY,
           columnIndex: 0,
           columnCount: 1,
         },
@@ -68,9 +68,11 @@ export function buildTimelineEvents(entries: ScheduleEntry[]): TimelineEvent[] {
     reach = Math.max(reach, event.endMinute);
   }
   close();
-  for (const event of events) {
-    const next = events.find(({ startMinute }) => startMinute >= event.endMinute);
-    if (next) event.nextMinute = next.startMinute;
+  const startOf = (place: number) => events[place]?.startMinute ?? Number.POSITIVE_INFINITY;
+  for (const [place, event] of events.entries()) {
+    let next = place + 1;
+    while (startOf(next) < event.endMinute) next++;
+    event.nextMinute = startOf(next);
   }
   return events;
 }
