@@ -4,7 +4,8 @@ import { router } from 'expo-router';
 import { act, fireEvent, screen } from 'expo-router/testing-library';
 import { authApi } from '@/lib/api/account';
 import { getUserInfo } from '@/lib/api/session';
-import { found, signIn, start } from './app';
+import { setPerson } from '@/lib/person';
+import { found, open, signIn, start } from './app';
 
 const press = async (words: string) => fireEvent.press(await found(words));
 
@@ -33,4 +34,14 @@ test('a reinstalled app that finds its old tokens learns whose they are', async 
   act(() => router.push('/my'));
   await found(nickname);
   expect(await getUserInfo()).toMatchObject({ nickname });
+});
+
+test('what was typed is there again after a sign-in that ended meanwhile', async () => {
+  await open('/study-plan-board/create');
+  fireEvent.changeText(await screen.findByLabelText('计划名称'), '民法');
+  const learner = await getUserInfo();
+  act(() => setPerson(null, '登录已过期'));
+  await found('去登录');
+  act(() => setPerson(learner));
+  expect((await screen.findByLabelText('计划名称')).props.value).toBe('民法');
 });
