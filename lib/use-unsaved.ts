@@ -33,14 +33,15 @@ export function useUnsaved<Thing>(name: string) {
     if (found) left.set(place, found);
     return found;
   });
-  const latest = useRef(kept?.thing);
+  const latest = useRef(kept);
   // What a guest began is theirs once they have signed in.
-  const changed = kept && (kept.owner ?? owner) === owner ? kept.thing : null;
+  const ownOf = (one: Kept<Thing> | null) => (one && (one.owner ?? owner) === owner ? one.thing : undefined);
+  const changed = ownOf(kept) ?? null;
   /** Takes what is to be kept, or how it follows from what is kept by then. */
   function keep(change: Thing | null | ((now: Thing | undefined) => Thing | null)) {
-    const thing = change instanceof Function ? change(latest.current) : change;
+    const thing = change instanceof Function ? change(ownOf(latest.current)) : change;
     const next = thing && { thing, owner };
-    latest.current = thing ?? undefined;
+    latest.current = next;
     setKept(next);
     if (next) left.set(place, next);
     else left.delete(place);
@@ -51,11 +52,11 @@ export function useUnsaved<Thing>(name: string) {
     changed,
     isChanged: changed !== null,
     /** The same by the time it is asked for, as after a search. */
-    latest: () => latest.current,
+    latest: () => ownOf(latest.current),
     keep,
     /** What has been saved, or is given up, is no longer kept here. Answers false if it was changed since, which is. */
-    letGo(saved = latest.current) {
-      if (saved === latest.current) keep(null);
+    letGo(saved = ownOf(latest.current)) {
+      if (saved === ownOf(latest.current)) keep(null);
       return !latest.current;
     },
   };
