@@ -1,6 +1,6 @@
 /** Words that questions and wishes are made of, whatever they are about. */
 const ASKING =
-  /请问|怎么样|怎么办?|怎样|如何|什么|为什么|哪里|哪儿|哪个?|哪些|可以|能不能|能否|能|是否|有没有|多少|一直|一个?|一下|我们?|你们?|自己|想要?|希望|增加|支持|功能|软件|时候|[的了吗呢吧有在把被是会要做弄到给和与不没]|[^a-z\d\u4e00-\u9fff]+/g;
+  /请问|怎么样|怎么办?|怎样|如何|有?什么|为什么|哪里|哪儿|哪个?|有?哪些|可以|能不能|能否|是否|有没有|多少|一直|一个?|一下|我们?|你们?|自己|想要?|希望|增加|支持|功能|软件|时候|区别|不同|差别|讲讲|说说|介绍|讲解|解释|[的了吗呢吧是在把被和与]|[^a-z\d\u4e00-\u9fff]+/g;
 /** A Latin word, or two characters: Chinese has no blanks between words. */
 const TERM = /[a-z\d]{2,}|[\u4e00-\u9fff](?=([\u4e00-\u9fff]))/g;
 const LONGEST = 300;
@@ -24,12 +24,18 @@ export function inquiry(question: string, more?: RegExp) {
   return {
     /** It names nothing that could be looked for. */
     isEmpty: !terms.length,
+    /** How many letters of it name something. */
+    letters,
     /** What it names, without the words of asking. */
     subject: Array.from(asked, (letter, place) => (tells[place] ? letter : ' '))
       .join('')
       .replace(/ +/g, ' ')
       .trim(),
     names: (word: string) => asked.includes(word),
+    touches(text: string) {
+      const told = text.toLowerCase();
+      return terms.some(({ term }) => told.includes(term));
+    },
     /** How much of it these texts speak of together, from 0 to 1; words that stand in it as they are count whole. */
     shareIn(texts: Telling[], words: Telling[] = []) {
       const sure = Array<number>(asked.length).fill(0);

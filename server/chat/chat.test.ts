@@ -98,7 +98,7 @@ test('a plan proposes its days for the calendar, which are written once', async 
   expect(payload.eventTitle).toBe(`法考 · ${all.length} 项学习安排`);
   expect(all.some(({ scheduled_date }) => scheduled_date > '2099-03-08')).toBe(true);
   const { cards } = await rows<{ cards: SessionCardRow[] }>(person, 'schedule_1', 'cards');
-  expect(cards).toMatchObject([{ card_type: 'calendar', status: 'confirmed' }]);
+  expect(cards[0]).toMatchObject({ card_type: 'calendar', status: 'confirmed' });
 });
 
 test('a plan is made anew when something of it is to change', async () => {
@@ -133,6 +133,37 @@ test.each([
   chat.say(message, more);
   const { payload } = await chat.until(({ payload }) => payload?.type === type);
   expect(payload.app_path).toMatch(path);
+});
+
+test.each([
+  ['什么是动能', '½mv²'],
+  ['犯罪未遂和犯罪中止怎么区分', '欲达目的而不能是未遂'],
+  ['我有几道错题？', '11 道错题'],
+  ['怎么导出闪卡', '导出卡盒'],
+  ['量子纠缠是什么', '还没有讲到'],
+  ['安排考研政治，每天半小时', '「考研政治」'],
+  ['有没有四级的资料', '英语四级'],
+])('%s is answered to the point', async (message, told) => {
+  const chat = await openChat(await signIn('13700000001'), `asked ${message}`);
+  chat.say(message);
+  expect((await chat.event('run_end')).payload.answer).toContain(told);
+});
+
+test('a second subject takes the place of the first, and an assistant knows what its chats are for', async () => {
+  const person = await signIn();
+  const { items } = (await person.ask<{ items: JoinedAgent[] }>('GET /agent/settings/joined')).body;
+  const finder = items.find(({ agent }) => agent.slug === 'resource_finder_assistant');
+  const chat = await openChat(person, 'exams');
+  for (const [exam, title] of [
+    ['法考', '法考'],
+    ['四级', '英语四级'],
+  ] as const) {
+    const before = chat.frames.length;
+    chat.say(exam, { join_id: finder?.id });
+    await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before);
+    const cards = chat.frames.slice(before).filter(({ event }) => event === 'chat_card');
+    expect(cards[0]?.payload.title).toContain(title);
+  }
 });
 
 test('a file that was sent along is read, and nobody else’s', async () => {

@@ -103,7 +103,7 @@ function toldOf({ label, text }: Option, told: string) {
 }
 
 /** What speaks of less of a question doesn't answer it. */
-const LEAST = 0.6;
+const LEAST = 0.5;
 
 /** Whole sentences that answer what the learner doesn't understand; where there are none, the right answer and why. */
 function answerTo(asked: string, question: Question | undefined, text: string, known: Known[]) {

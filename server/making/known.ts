@@ -1,38 +1,72 @@
+import { inquiry, type Telling } from '../inquiry';
+
 /** Something of the learner's that a question may be about. */
 export type Known = { title: string; text: string };
 
-/** What has fewer neighbouring letters in common with a question is about something else. */
-const LEAST_SHARED = 3;
-const SAYS_NOTHING = /[的了是在和与有什么哪下列关于说法正确错误\s\p{P}\da-z]/giu;
+/** What speaks of less of a question is about something else; of a long one, so many letters are enough. */
+const LEAST = 0.6;
+const ENOUGH = 12;
+/** How surely a sentence is about what its heading and its document name. */
+const UNDER_HEADING = 0.6;
+const IN_DOCUMENT = 0.4;
 
-/** What a question shares with texts that speak of the same. */
-function likenessTo(asked: string) {
-  const pairs = pairsIn(asked.replace(SAYS_NOTHING, ''));
-  // A short phrase has few, and words of asking among them.
-  const least = Math.max(1, Math.min(LEAST_SHARED, Math.ceil(pairs.size * 0.6)));
-  return { least, sharedBy: (text: string) => inCommon(text.replace(SAYS_NOTHING, ''), pairs) };
-}
+export const tellsOf = (topic: string, text: string) =>
+  text.includes(topic) || inquiry(topic).shareIn([[text, 1]]) >= LEAST;
 
-export function tellsOf(topic: string, text: string) {
-  const { least, sharedBy } = likenessTo(topic);
-  return text.includes(topic) || sharedBy(text) >= least;
-}
+const ASKS_WHAT = /什么是|是什么|什么叫|指什么|定义|含义|解释/;
 
 /** What the learner's own texts say of something, the closest first, each once. */
 export function sentencesOn(asked: string, known: Known[]) {
-  const { least, sharedBy } = likenessTo(asked);
+  const { isEmpty, letters, subject, touches, shareIn } = inquiry(asked);
+  if (isEmpty) return [];
+  const least = Math.min(LEAST, ENOUGH / letters);
+  /** "要约是…" tells what it is, and what stands under 要约 better than whatever else speaks of it. */
+  function definition(heading: string, sentence: string) {
+    if (!ASKS_WHAT.test(asked)) return;
+    return sentence.startsWith(subject) ? 3 : heading.endsWith(subject) ? 2 : undefined;
+  }
   const found = known
+    .filter(({ title, text }) => touches(`${title}\n${text}`))
     .flatMap(({ title, text }) =>
-      text.split(/(?<=[。！？；])|\n/).map((sentence) => ({
-        title,
-        // A sentence may begin or end in the middle of what is emphasised.
-        sentence: sentence.replace(/^[-*#>\s]+|\*\*|__/g, '').trim(),
-        shared: sharedBy(sentence),
-      })),
+      sentencesIn(text)
+        .filter(({ heading, sentence }) => touches(`${heading}\n${sentence}`))
+        .map(({ heading, sentence }) => {
+          const texts: Telling[] = [
+            [sentence, 1],
+            [heading, UNDER_HEADING],
+            [title, IN_DOCUMENT],
+          ];
+          return { title, sentence, share: definition(heading, sentence) ?? shareIn(texts) };
+        }),
     )
-    .filter(({ shared }) => shared >= least)
-    .sort((one, other) => other.shared - one.shared);
+    .filter(({ share }) => share >= least)
+    .sort((one, other) => other.share - one.share);
   return [...new Map(found.map((one) => [one.sentence, one])).values()];
+}
+
+const ITEM = /^\s*(?:[-*+•]|\d+[.、)）])\s+/;
+/** "## 诉讼时效", or a short line without any stop. */
+const isHeading = (line: string) =>
+  /^#/.test(line) || (!ITEM.test(line) && line.length <= 30 && !/[，。：；！？,:;!?]/.test(line));
+
+/** The sentences of a text, with the heading that they stand under, which is none itself. */
+function sentencesIn(text: string) {
+  let heading = '';
+  // A question goes with its answer, as the two sides of a card do.
+  const lines = text.replace(/([？?])\n+(?=[^\n#])/g, '$1').split('\n');
+  return lines.flatMap((line) => {
+    if (!line.trim()) return [];
+    if (isHeading(line)) {
+      heading = line;
+      return [];
+    }
+    const under = heading;
+    // A sentence may begin or end in the middle of what is emphasised.
+    const plain = line.replace(ITEM, '').replace(/^[>\s]+|\*\*|__/g, '');
+    return plain
+      .split(/(?<=[。！])/)
+      .flatMap((sentence) => (sentence.trim() ? { heading: under, sentence: sentence.trim() } : []));
+  });
 }
 
 /** Why nothing is made of a topic that none of the learner's texts tells of. */

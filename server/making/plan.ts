@@ -2,7 +2,8 @@ import type { CourseNode } from '@/lib/api/courses';
 import { isLesson } from '@/lib/courses/outline';
 import type { PlanPhase, PlanTask } from '../plans/records';
 
-type Lesson = { id: number; title: string; course_id: number };
+/** A lesson of a course, or a document of the learner's own. */
+export type Lesson = { id: number | null; title: string; course_id: number | null };
 type Wish = { title: string; weeks: number; mastery: number; lessons: Lesson[] };
 type Week = {
   phases: Pick<PlanPhase, 'title' | 'description'>[];

@@ -1,6 +1,9 @@
 import { inquiry, type Telling } from '../inquiry';
 import type { HelpArticle } from './records';
 
+/** Small words of everyday talk, which are parts of names elsewhere: "动能", "要约". */
+const SMALL = /[能有会要做弄到给不没]/g;
+
 /** How surely each place tells what an article is about. */
 const TITLE = 0.8;
 const SUMMARY = 0.6;
@@ -15,7 +18,7 @@ const wordsFor = ({ tags, words }: HelpArticle) => [...new Set([...tags, ...word
 
 /** The articles that speak of what was asked, the best first. */
 function ranked(articles: HelpArticle[], question: string) {
-  const asked = inquiry(question);
+  const asked = inquiry(question, SMALL);
   const found = articles.flatMap(wordsFor).filter(asked.names);
   /** A word that many articles share tells little of each. */
   const telling = (word: string): Telling => [word, found.filter((one) => one === word).length ** -0.3];
@@ -46,7 +49,7 @@ export function answering(articles: HelpArticle[], question: string) {
 
 /** The section that speaks most of what was asked; when that is the introduction, the whole article. */
 export function findAnswer({ content }: HelpArticle, question: string) {
-  const asked = inquiry(question);
+  const asked = inquiry(question, SMALL);
   const best = content
     .split(/\n(?=## )/)
     .map((section) => ({ section, share: asked.shareIn([[section, 1]]) }))

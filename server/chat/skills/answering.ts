@@ -1,7 +1,8 @@
 import { clip } from '@/lib/text';
 import { knownTo } from '../../generation/known';
-import { sentencesOn } from '../../making/known';
-import { findAnswer, findArticles } from '../../support/search';
+import { followsOn, inquiry } from '../../inquiry';
+import { type Known, sentencesOn } from '../../making/known';
+import { answering as answeredBy, findAnswer } from '../../support/search';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 
@@ -29,20 +30,32 @@ const thorough = (found: Found) =>
       .join('\n'),
   ].join('\n\n');
 
-const FOLLOWS_ON = /^(那|然后|为什么|继续|还有|展开|详细|举个例子|再|它|这)/;
+/** What the app does is no answer to what something is. */
+const ABOUT_A_THING = /什么是|是什么|为什么/;
 const ASKS_FOR_HELP = /^(帮我)?答疑[。！]?$/;
 const THANKS = /^(谢谢|多谢|感谢|thanks?|thank you)(你|您|啦|了)?[\s。！!~]*$/i;
 const GREETS = /^(你好|您好|hi|hello|在吗|嗨)[\s。！!？?~]*$/i;
+
+/** Of several things that no sentence names together, what each of them is. */
+function oneByOne(asked: string, known: Known[]) {
+  const each = inquiry(asked)
+    .subject.split(' ')
+    .map((one) => sentencesOn(`什么是${one}`, known).slice(0, 2));
+  return each.every(({ length }) => length) ? each.flat() : [];
+}
 
 /** Answers from the learner's own material, else from the help centre, and says so where there is neither. */
 export function answering(context: Services): Skill[] {
   async function answer(turn: Turn) {
     const { message, before, user, model } = turn;
-    const asked = FOLLOWS_ON.test(message) ? `${before.at(-1) ?? ''}\n${message}` : message;
-    const found = sentencesOn(asked, await knownTo(context, user));
+    const asked = followsOn(message) ? `${before.at(-1) ?? ''}\n${message}` : message;
+    const known = await knownTo(context, user);
+    const direct = sentencesOn(asked, known);
+    const found = direct.length ? direct : oneByOne(asked, known);
     if (found.length) return (MANNERS[model.provider] ?? thorough)(found);
-    const [article] = findArticles(context.store.helpArticles.where({}), asked);
-    if (article) return `${findAnswer(article, asked)}\n\n更多内容见帮助文章《${article.title}》。`;
+    const { article } = answeredBy(context.store.helpArticles.where({}), asked);
+    if (article && !ABOUT_A_THING.test(asked))
+      return `${findAnswer(article, asked)}\n\n更多内容见帮助文章《${article.title}》。`;
     return [
       `你的资料里还没有讲到“${clip(message, 40, '…')}”。`,
       '- 把讲义或笔记放进资料库，我就能照着它回答\n- 也可以把题目原文或一段文字直接发给我',

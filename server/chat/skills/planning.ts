@@ -1,8 +1,11 @@
 import { grouped } from '@/lib/grouped';
-import { lessonsAhead, makePlan, WORKDAYS } from '../../making/plan';
+import type { Inquiry } from '../../inquiry';
+import { type Lesson, lessonsAhead, makePlan, WORKDAYS } from '../../making/plan';
 import { dayAfter, isWeekend } from '../../schedules/schedules';
 import type { User } from '../../store';
+import { cardOf } from '../public-cards';
 import type { Services } from '../services';
+import { closestTo, subjectOf as subjectOfTurn } from '../subject';
 import { type Part, type Skill, type Turn, wholeOf } from '../turn';
 import { wishesIn } from './plan-wishes';
 
@@ -17,6 +20,7 @@ const isAgreed = (message: string) => AGREES.test(message) && !CHANGES.test(mess
 const MASTERY = 80;
 /** In minutes. */
 const SHORTEST_LESSON = 20;
+const MOST_OFFERED = 2;
 const WEEKDAYS = '日一二三四五六';
 /** When learners have time of an evening. */
 const STARTS = ['19:30', '20:30', '21:30', '18:30', '12:30'];
@@ -41,21 +45,40 @@ function workdayAfter(start: string, days: number) {
 /** How many lessons there is time for, beside the review that ends the week. */
 const lessonsAWeek = (minutes: number) => WORKDAYS * Math.max(1, Math.floor(minutes / SHORTEST_LESSON)) - 1;
 
-type Lesson = { id: number; title: string; course_id: number };
 type Wish = ReturnType<typeof wishesIn> & { user: User; title: string; lessons: Lesson[] };
 
 /** Spreads a course over the next weeks, and proposes them for the calendar. */
-export function planning({ store, lessons, schedules }: Services): Skill {
-  /** The course that was named, else the one that was last at hand. */
-  function subjectOf(user: User, said: string) {
-    const [, named] = [...said.matchAll(/[「《](.+?)[」》]/g)].at(-1) ?? [];
-    const own = store.courses.where({ user_id: user.id }, { by: 'last_activity_at', newest: true });
-    const course = named ? own.find(({ title }) => title === named) : own[0];
-    const ahead = course ? lessonsAhead(lessons.outline(course, user)) : [];
+export function planning({ store, lessons, schedules, catalogue }: Services): Skill {
+  /** The learner's course on what was named; without any name, the one that was last at hand. */
+  function subjectOf(turn: Turn) {
+    const own = store.courses.where({ user_id: turn.user.id }, { by: 'last_activity_at', newest: true });
+    const subject = subjectOfTurn(turn);
+    const [course] = subject ? closestTo(subject, own, ({ title, category }) => `${title} ${category}`) : own;
+    if (!subject || course) {
+      const ahead = course ? lessonsAhead(lessons.outline(course, turn.user)) : [];
+      return {
+        title: course?.title ?? '备考',
+        lessons: ahead.map(({ id, title }): Lesson => ({ id, title, course_id: course?.id ?? null })),
+        offered: [],
+      };
+    }
+    const material = materialOn(turn.user, subject);
     return {
-      title: named ?? course?.title ?? '备考',
-      lessons: ahead.map(({ id, title }) => ({ id, title, course_id: course?.id ?? 0 })),
+      title: subject.subject,
+      lessons: material.map(({ title }): Lesson => ({ id: null, title, course_id: null })),
+      /** What there is to learn from, where the learner has nothing. */
+      offered: material.length
+        ? []
+        : closestTo(subject, catalogue.find('', ''), ({ about }) => about).slice(0, MOST_OFFERED),
     };
+  }
+  /** The learner's own documents, decks and quizzes, by their names and those of their folders. */
+  function materialOn({ id: user_id }: User, subject: Inquiry) {
+    const folders = new Map(store.folders.where({ user_id }).map(({ id, title }) => [id, title]));
+    const own = store.contents
+      .where({ user_id, node_id: null, deleted_at: null })
+      .filter(({ content_format }) => content_format !== 'image');
+    return closestTo(subject, own, ({ title, folder_id }) => `${title} ${folders.get(folder_id ?? 0) ?? ''}`);
   }
   function freeTime(user: User, day: string, minutes: number) {
     const taken = schedules.between(user, day, day).flatMap(({ start_time, estimated_duration }) => {
@@ -98,7 +121,7 @@ export function planning({ store, lessons, schedules }: Services): Skill {
     const said = wholeOf(turn);
     const wishes = wishesIn(said);
     const { start, minutes, weeks } = wishes;
-    const subject = subjectOf(turn.user, said);
+    const subject = subjectOf(turn);
     const fitting = subject.lessons.slice(0, weeks * lessonsAWeek(minutes));
     const left = subject.lessons.length - fitting.length;
     const entries = entriesOf({ ...subject, ...wishes, lessons: fitting, user: turn.user });
@@ -107,7 +130,8 @@ export function planning({ store, lessons, schedules }: Services): Skill {
     const proposal = [
       `这是「${subject.title}」${weeks} 周的安排，每天 ${minutes} 分钟：`,
       lines.join('\n'),
-      ...(left ? [`这门课还有 ${left} 节排不进来，多几周或者每天多学一会儿就放得下。`] : []),
+      ...(subject.offered.length ? ['你的资料库里还没有这方面的内容，可以先领取下面的，照着它来学。'] : []),
+      ...(left ? [`还有 ${left} 项内容排不进来，多几周或者每天多学一会儿就放得下。`] : []),
       `想换开始日期或时长，直接告诉我。合适的话，按「加入日历」把这 ${entries.length} 项都写进去：`,
       ...(status === 'confirmed' ? ['（先前写进日历的安排还在那里，不要的可以在日历里删掉。）'] : []),
     ].join('\n\n');
@@ -124,6 +148,7 @@ export function planning({ store, lessons, schedules }: Services): Skill {
           entries,
         },
       },
+      ...subject.offered.map((thing) => cardOf(thing.show(turn.user, ''))),
     ];
   }
   return {

@@ -1,5 +1,6 @@
 import type { Skill } from '../turn';
 
+const FOR_PICTURES = '点开就能用，做好的图片可以直接存进相册。';
 const TOOLS = [
   {
     words: /证件照|换底色|抠图/,
@@ -7,6 +8,7 @@ const TOOLS = [
     description: '换背景颜色，裁成标准尺寸',
     icon: '🪪',
     miniprogram_path: '/builtin/photo-cutout',
+    reason: FOR_PICTURES,
   },
   {
     words: /拍照|扫描|拍一下|扫一下/,
@@ -14,6 +16,15 @@ const TOOLS = [
     description: '把纸上的题目和讲义拍成清晰的扫描件',
     icon: '📷',
     miniprogram_path: '/builtin/photo-scan',
+    reason: FOR_PICTURES,
+  },
+  {
+    words: /((?<!导)出|做|生成|来).{0,5}(题目?|闪卡|卡片|思维导图|脑图|幻灯片|ppt)[吧吗。！？!?]*$/i,
+    title: 'AI 创作',
+    description: '把资料变成课程、闪卡和题目',
+    icon: '✨',
+    miniprogram_path: '/builtin/ai-create',
+    reason: '选一份资料，说好要多少，生成后就能练。',
   },
 ];
 
@@ -24,8 +35,8 @@ export const plugins: Skill = {
   reply: ({ message }) =>
     TOOLS.filter(({ words }) => words.test(message))
       .slice(0, 1)
-      .flatMap(({ words: _, ...open }) => [
+      .flatMap(({ words: _, reason, ...open }) => [
         { say: `这件事用「${open.title}」最快：` },
-        { open, reason: '点开就能用，做好的图片可以直接存进相册。' },
+        { open, reason },
       ]),
 };

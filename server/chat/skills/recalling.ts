@@ -5,7 +5,7 @@ import type { Services } from '../services';
 import type { Skill } from '../turn';
 
 const ASKED_BEFORE = /我(刚才|刚刚|之前|上次|前面).{0,6}(问|说)/;
-const HOW_MUCH = /几|多少|多久|多长|有没有/;
+const HOW_MUCH = /几|多少|多久|多长|有没有|什么|哪些/;
 const WEEK = 7;
 const MINUTES_AHEAD = 8 * 60;
 
@@ -38,7 +38,7 @@ const COUNTS: [asked: RegExp, told: (counts: Counts) => string][] = [
   ],
   [/收藏/, ({ favorites }) => `你收藏了 ${favorites} 项，都在「数据与复习 → 收藏夹」里。`],
   [
-    /(不懂|不会|不熟|没掌握|待复习).{0,4}(闪卡|卡片|卡)/,
+    /(不懂|不会|不熟|没掌握|没有掌握|待复习).{0,4}卡|卡.{0,4}(不懂|不会|不熟|没掌握|没有掌握|待复习)/,
     ({ unknown_cards }) => `还有 ${unknown_cards} 张闪卡没有掌握，在「数据与复习 → 不懂闪卡」里。`,
   ],
   [
