@@ -27,7 +27,8 @@ export async function fileRoutes(server: FastifyInstance, { files, reader, attac
   server.get<{ Params: { file: string; picture: string } }>(
     '/uploads/:file/:picture',
     async (request, reply) => {
-      const { file, picture } = request.params;
+      const { picture } = request.params;
+      const file = `/uploads/${request.params.file}`;
       const names = file.endsWith('.pdf') ? /^page-[1-9]\d{0,4}\.jpg$/ : /^small\.jpg$/;
       if (!names.test(picture) || !files.has(file)) gone('没有这张图片');
       const drawn = await reader.picture(file, picture).catch(() => gone('没有这张图片'));

@@ -31,7 +31,9 @@ export function openReader(store: Store, files: Files, helpers: Helpers) {
     running.set(key, begun);
     return begun;
   }
-  const ownerOf = (path: string) => store.contents.first({ file: path })?.user_id ?? path;
+  /** Whose turn it is to be served; what belongs to nobody shares one. */
+  const ownerOf = (file: string) =>
+    (store.contents.first({ file }) ?? store.sentFiles.first({ file }))?.user_id ?? 'nobody';
 
   /** A file that went while it was read leaves nothing behind. */
   function keep(file: string, pages: string[]) {
