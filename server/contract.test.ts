@@ -1,6 +1,6 @@
 // @vitest-environment node
-import { readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
+import { CALLS, filled } from './calls';
 import { testServer } from './test';
 
 /** No screen makes these calls. */
@@ -57,21 +57,10 @@ POST /users/me/study-suggestions/generate
 
 const linesOf = (text: string) => text.trim().split('\n');
 
-/** Every call as `lib/api` writes it: 'GET /decks/{id}'. Comments hold examples. */
-const CALLS = readdirSync('lib/api')
-  .filter((file) => !file.includes('.test.'))
-  .flatMap((file) =>
-    readFileSync(`lib/api/${file}`, 'utf8')
-      .replace(/\/\*.*?\*\//gs, '')
-      .split("'"),
-  )
-  .filter((text) => /^(GET|POST|PUT|PATCH|DELETE) \/\S+$/.test(text));
-
 test('the server answers what the app asks', async () => {
   const { answers } = await testServer();
   const isAnswered = (call: string) => {
-    const filled = call.replace(/\{(id|\w+_id)\}/g, '1').replace(/\{\w+\}/g, 'x');
-    const [method = '', path = ''] = filled.split(' ');
+    const { method, path } = filled(call);
     return answers(method, path);
   };
   const known = linesOf(NOBODY_ASKS);

@@ -1,6 +1,6 @@
 import { Readable } from 'node:stream';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
-import type { Endpoint, PathParams, Values } from '@/lib/api/path';
+import { type Endpoint, MOST_IN_ADDRESS, type PathParams, type Values } from '@/lib/api/path';
 import { rememberAnswers } from './answers';
 import type { Files } from './files';
 import { Refusal, refuse } from './refusal';
@@ -25,6 +25,9 @@ type Answering<Path extends string, Person, Answer> = (
   asked: Asked<Path, Person>,
 ) => Told<Answer> | Promise<Told<Answer>>;
 type Told<Answer> = Answer extends FileAnswer | EventAnswer ? Answer : Shown<Answer>;
+
+/** By which a call is known when it comes again. */
+const LONGEST_NAME = 200;
 
 /** What a call answers that has nothing to tell. */
 export type Done = { success: boolean };
@@ -54,6 +57,7 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
     endpoint: Path,
     answer: Answering<Path, Person, Answer>,
     guests: boolean,
+    bodyLimit?: number,
   ) {
     const [method = 'GET', template = ''] = endpoint.split(' ');
     const isNumber = (name: string) => name === 'id' || name.endsWith('_id');
@@ -64,6 +68,7 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
     server.route({
       method,
       url: `/api/v1${url}`,
+      bodyLimit,
       async handler(request, reply) {
         const user = await personOf(request);
         // A sign-in that has run out makes nobody a guest: what is written belongs to who wrote it.
@@ -82,8 +87,8 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
             const result = await answer({
               user: user as Person,
               params: params as PathParams<Path>,
-              query: sent(request.query as Values),
-              body: sent((request.body ?? {}) as Values),
+              query: sent(request.query as Values, MOST_IN_ADDRESS),
+              body: sent({ body: request.body }).part('body'),
               origin: originOf(request),
               upload: async (allowanceOf) => {
                 uploaded = await uploadIn(request, files, allowanceOf);
@@ -92,8 +97,9 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
             });
             return isStream(result) ? result : JSON.stringify(result ?? null);
           };
-          const name = request.headers['idempotency-key'];
-          return send(reply, await (user && name ? answers.once(`${user.id} ${url} ${name}`, work) : work()));
+          const name = user && method !== 'GET' && request.headers['idempotency-key'];
+          if (name && name.length > LONGEST_NAME) refuse(400, '请求的名称太长');
+          return send(reply, await (name ? answers.once(`${user.id} ${url} ${name}`, work) : work()));
         } catch (error) {
           const isHidden = error instanceof Refusal && (error.status === 403 || error.status === 404);
           // Renewed, it may show what was asked for.
@@ -108,12 +114,13 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
 
   /**
    * Answers one call of a signed-in person, and says the same as the app's side of it:
-   * `route('GET /decks/{id}')<Deck>(({ user, params }) => …)`. `route.open` answers guests too.
+   * `route('GET /decks/{id}')<Deck>(({ user, params }) => …)`. `route.open` answers guests too. A call that brings
+   * more than a megabyte says how many bytes it may have.
    */
   const route =
-    <const Path extends Endpoint>(endpoint: Path) =>
+    <const Path extends Endpoint>(endpoint: Path, mostBytes?: number) =>
     <Answer = Done>(answer: Answering<Path, User, Answer>) =>
-      add(endpoint, answer, false);
+      add(endpoint, answer, false, mostBytes);
   route.open =
     <const Path extends Endpoint>(endpoint: Path) =>
     <Answer = Done>(answer: Answering<Path, User | null, Answer>) =>

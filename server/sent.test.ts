@@ -29,14 +29,32 @@ test('whatever has another shape than the call takes is refused', async () => {
     ['POST /users/me/notifications/read', { ids: ['x'] }],
     ['POST /study/generate/quiz/async', { source_content_id: 1, quiz_type: 'constructor' }],
     ['POST /tracking/events', { events: [null] }],
+    ['POST /tracking/events', { events: Array(51).fill({}) }],
+    ['POST /users/me/notifications/read', { ids: Array(10_001).fill(1) }],
+    ['POST /users/me/notifications/read', [1]],
+    [`GET /question-banks/1/items/notes-status?item_ids=${Array(501).fill(1)}`],
+    ['POST /channels', { title: '物理', sources: [{ url: 'a.example', config: { a: '…'.repeat(9000) } }] }],
   ] as [string, object?][])
     expect([call, (await ask(call, body)).status]).toEqual([call, 400]);
+});
+
+test('what is kept of a call is what somebody reads', async () => {
+  const { signIn, store } = await testServer();
+  const { ask } = await signIn();
+  const more = { session_id: 'x'.repeat(9000), wish: 'x' };
+  await ask('POST /study/generate/knowledge-image/async', { prompt: '光合作用', ...more });
+  expect(store.tasks.where({})[0]?.params).toEqual({ session_id: 'x'.repeat(1000) });
+  const event = { event_name: 'click', properties: { place: 'home', list: [more] }, ...more };
+  await ask('POST /tracking/events', { events: [event] });
+  const [kept] = store.trackedEvents.where({});
+  expect(kept).toMatchObject({ event_name: 'click', properties: { place: 'home' } });
+  expect(JSON.stringify(kept).length).toBeLessThan(2000);
 });
 
 test('a call that comes again as its answer got lost does nothing twice', async () => {
   const { signIn, url, store } = await testServer();
   const { access_token, user } = await signIn();
-  const make = (name: string) =>
+  const send = (name: string) =>
     fetch(`${url}/api/v1/study/folders`, {
       method: 'POST',
       headers: {
@@ -45,10 +63,12 @@ test('a call that comes again as its answer got lost does nothing twice', async 
         'idempotency-key': name,
       },
       body: JSON.stringify({ title: '讲义' }),
-    }).then((answer) => answer.json());
+    });
+  const make = async (name: string) => (await send(name)).json();
   const before = store.folders.count({ user_id: user.id });
   const [first, again, other] = [await make('a'), await make('a'), await make('b')];
   expect(again).toEqual(first);
   expect(other.id).not.toBe(first.id);
+  expect((await send('x'.repeat(201))).status).toBe(400);
   expect(store.folders.count({ user_id: user.id })).toBe(before + 2);
 });

@@ -8,6 +8,8 @@ export type PathParams<Path extends string> = {
 };
 export type Endpoint = `${'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'} /${string}`;
 export type Values = Record<string, unknown>;
+/** An address has room for only so many ids. */
+export const MOST_IN_ADDRESS = 500;
 
 /** Puts the values that the path names into it, and leaves the others over. */
 export function fill(endpoint: Endpoint, values: Values) {

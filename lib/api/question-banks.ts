@@ -2,6 +2,7 @@ import { call, EMPTY_PAGE, orElse, type Page, pick, worked } from './call';
 import { download } from './download';
 import { LONG_TIMEOUT, SHORT_TIMEOUT } from './http';
 import { loadable } from './loadable';
+import { MOST_IN_ADDRESS } from './path';
 import { upload } from './upload';
 
 /** Marks the questions of a bank that matter most. */
@@ -191,8 +192,6 @@ export const getQuestionBankRandomPick = orElse(
     { count?: number; difficulty?: string; question_type?: string }
   >,
 );
-/** An address has room for only so many. */
-const IDS_AT_ONCE = 500;
 const itemsByIds = call('GET /question-banks/{bank_id}/items/by-ids')<
   Page<QuestionBankItem>,
   { ids: string }
@@ -204,8 +203,8 @@ export const getQuestionBankItemsByIds = orElse(
     'ids',
     EMPTY_PAGE,
     loadable(itemsByIds.loads, async ({ bank_id, ids }: { bank_id: number; ids: number[] }) => {
-      const parts = Array.from({ length: Math.ceil(ids.length / IDS_AT_ONCE) }, (_, part) =>
-        ids.slice(part * IDS_AT_ONCE, (part + 1) * IDS_AT_ONCE),
+      const parts = Array.from({ length: Math.ceil(ids.length / MOST_IN_ADDRESS) }, (_, part) =>
+        ids.slice(part * MOST_IN_ADDRESS, (part + 1) * MOST_IN_ADDRESS),
       );
       const pages = await Promise.all(parts.map((part) => itemsByIds({ bank_id, ids: part.join() })));
       const items = pages.flatMap((page) => page.items);

@@ -1,7 +1,6 @@
 import type { ChannelFilterDimension, ChannelFilterOption, ChannelFilterValues } from '@/lib/api/channels';
 import { grouped } from '@/lib/grouped';
 import { getFormatLabel } from '@/lib/library/formats';
-import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 import type { Entry, Episode } from './records';
 
@@ -62,12 +61,10 @@ export function dimensionsIn(episodes: Episode[]) {
   return DIMENSIONS.filter(({ key }) => options[key]?.length);
 }
 
-/** The chosen values as they are sent: one or several texts for each dimension. */
+/** The chosen values: one or several texts for each dimension. */
 export function filtersIn(sent: Sent): ChannelFilterValues {
-  const values = Object.entries(sent.values);
-  const isText = (value: unknown) => typeof value === 'string';
-  const isFine = values.every(([, value]) => isText(value) || (Array.isArray(value) && value.every(isText)));
-  return isFine ? (sent.values as ChannelFilterValues) : refuse(400, '筛选条件有误');
+  const chosen = DIMENSIONS.filter(({ key }) => sent.has(key));
+  return Object.fromEntries(chosen.map(({ key }) => [key, sent.texts(key)]));
 }
 
 /** Any of the values of a dimension will do, and every dimension counts. */

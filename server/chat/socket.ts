@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
-import type { ChatAttachment } from '@/lib/api/agents';
 import { firstCharacters } from '@/lib/text';
 import type { Context } from '../context';
+import { parsedJson } from '../json';
 import { Refusal, refuse } from '../refusal';
 import { originOf } from '../route';
 import { type Sent, sent } from '../sent';
@@ -11,6 +11,7 @@ type Place = { Params: { session: string }; Querystring: { token?: string } };
 /** Tells the app to come back with a renewed sign-in. */
 const SIGNED_OUT = 4401;
 const LONGEST_MESSAGE = 4000;
+const MOST_FILES = 20;
 
 /** One connection for each open chat: requests come in, and what happens there goes out. */
 export async function chatSocket(server: FastifyInstance, { store, chat: { conversations } }: Context) {
@@ -31,10 +32,12 @@ export async function chatSocket(server: FastifyInstance, { store, chat: { conve
     socket.on('close', stop);
     socket.on('message', (text) => {
       const frame = frameIn(String(text));
-      if (frame?.type !== 'req') return;
-      const { id, method, params } = frame;
+      if (frame.type !== 'req') return;
+      const { method } = frame;
+      // It goes back as it came, which only a text does safely.
+      const id = typeof frame.id === 'string' ? frame.id : undefined;
       try {
-        const given = sent(params ?? {});
+        const given = sent(frame).part('params');
         if ((given.id('user_id') ?? user.id) !== user.id) refuse(403, '只能以自己的身份说话');
         if (method === 'chat') conversations.ask(user, session, turnIn(given), originOf(request));
         else if (method !== 'ping') refuse(400, '没有这个请求');
@@ -48,18 +51,25 @@ export async function chatSocket(server: FastifyInstance, { store, chat: { conve
   });
 }
 
-type Frame = { type?: string; id?: string; method?: string; params?: Record<string, unknown> };
-
-function frameIn(text: string): Frame | undefined {
+function frameIn(text: string): Record<string, unknown> {
   try {
-    return Object(JSON.parse(text));
-  } catch {}
+    return Object(parsedJson(text));
+  } catch {
+    return {};
+  }
 }
 
 const turnIn = (params: Sent) => ({
   turn: params.text('turn') || undefined,
   message: firstCharacters(params.text('message') ?? '', LONGEST_MESSAGE),
-  files: params.parts('attachments').map(({ values }) => values as ChatAttachment),
+  files: params.parts('attachments', MOST_FILES).map((file) => ({
+    filename: file.text('filename') ?? '',
+    cos_key: file.text('cos_key') ?? '',
+    cos_url: file.text('cos_url') ?? '',
+    content_type: file.text('content_type'),
+    size: file.count('size'),
+    source: file.text('source'),
+  })),
   join_id: params.id('join_id') ?? null,
   context: params.text('context_type') ?? '',
   mode: params.text('mode') ?? '',

@@ -5,6 +5,7 @@ import { viewerOf } from '@/lib/library/viewer';
 import { linkTo } from '@/lib/screens';
 import { ifPossible, untilKept } from '../patience';
 import { gone, Refusal } from '../refusal';
+import type { Sent } from '../sent';
 import type { Store, User } from '../store';
 import type { Task, TaskStatus } from './records';
 
@@ -15,6 +16,22 @@ export type Result = Pick<Task, 'content_id' | 'item_count'> & { node_item_id?: 
 export type Work = (tell: Tell) => Promise<() => Result>;
 
 export type StartedTask = { task_id: string };
+
+/** What is told later of how a task was begun. */
+const TOLD = [
+  'node_id',
+  'source_file_name',
+  'title_hint',
+  'difficulty',
+  'max_chapters',
+  'max_nodes_per_chapter',
+  'enrich_content',
+  'provider',
+  'model',
+  'session_id',
+  'course_goal',
+];
+export const toldOf = (body: Sent) => body.details(TOLD);
 
 type Begin = { task_type: string; title: string; params: Record<string, unknown> };
 

@@ -2,6 +2,7 @@ import type { AgentPluginRow, JoinedAgent, LlmModelOption, ToolCatalogEntry } fr
 import { AGENTS, MODELS, pluginsOf, TOOLS } from '../chat/agents';
 import type { Context } from '../context';
 import { gone, refuse } from '../refusal';
+import type { Sent } from '../sent';
 
 type List<Item> = { items: Item[] };
 
@@ -21,19 +22,21 @@ export function agentRoutes({ route, store, chat: { agents } }: Context) {
     const preferred_model = body.text('preferred_model');
     if (preferred_model && !MODELS.some(({ provider }) => provider === preferred_model))
       refuse(422, '没有这个模型');
-    const tools_config =
-      'personal_config' in body.values ? body.part('personal_config').part('tools_config') : null;
+    const tools_config = body.has('personal_config')
+      ? body.part('personal_config').part('tools_config')
+      : null;
     const changed = store.joinedAgents.change(join.id, {
       preferred_model,
-      personal_config: tools_config ? { tools_config: flagsIn(tools_config.values) } : undefined,
+      personal_config: tools_config ? { tools_config: flagsIn(tools_config) } : undefined,
     });
     return agents.shown(changed ?? join);
   });
 }
 
-const flagsIn = (values: Record<string, unknown>) =>
+const flagsIn = (config: Sent) =>
   Object.fromEntries(
-    ['strict', ...Object.keys(TOOLS)].flatMap((key) =>
-      typeof values[key] === 'boolean' ? [[key, values[key] as boolean]] : [],
-    ),
+    ['strict', ...Object.keys(TOOLS)].flatMap((key) => {
+      const isOn = config.flag(key);
+      return isOn === undefined ? [] : [[key, isOn]];
+    }),
   );

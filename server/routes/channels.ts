@@ -18,6 +18,9 @@ import type { Sent } from '../sent';
 
 const MOST_SOURCES = 20;
 const MOST_WORDS = 100;
+// Everybody who looks for channels reads through all of them.
+const LONGEST_WORD = 200;
+const LONGEST_TEXT = 2000;
 
 const within = <Thing>(list: Thing[], most: number, what: string) =>
   list.length > most ? refuse(422, `${what}最多 ${most} 个`) : list;
@@ -34,44 +37,46 @@ export function channelRoutes({ route, store, channels, catalogue, sources, feed
   /** What the owner decides; what isn't sent is undefined. */
   function settingsIn(body: Sent, origin: string) {
     const wordsIn = (name: string) =>
-      body.values[name] === undefined
-        ? undefined
-        : within(
+      body.has(name)
+        ? within(
             body
-              .texts(name)
+              .texts(name, LONGEST_WORD)
               .map((word) => word.trim())
               .filter(Boolean),
             MOST_WORDS,
             '关键词',
-          );
+          )
+        : undefined;
     const orBlank = (text: string | null | undefined) => (text === null ? '' : text);
-    const title = body.text('title');
+    const title = body.text('title', LONGEST_WORD);
     if (title === '') refuse(422, '请填写频道标题');
     return {
       title,
-      description: orBlank(body.textOrNone('description')),
-      topic_prompt: orBlank(body.textOrNone('topic_prompt')),
-      cover_url: body.textOrNone('cover_url'),
+      description: orBlank(body.textOrNone('description', LONGEST_TEXT)),
+      topic_prompt: orBlank(body.textOrNone('topic_prompt', LONGEST_TEXT)),
+      cover_url: body.textOrNone('cover_url', LONGEST_TEXT),
       is_public: body.flag('is_public'),
       is_discoverable: body.flag('is_discoverable'),
       ingestion_mode: body.choice('ingestion_mode', ['digest', 'raw']),
       fetch_window: body.count('fetch_window', 500) || undefined,
       update_strategy: body.choice('update_strategy', ['manual', 'scheduled']),
       schedule_kind: body.choice('schedule_kind', ['cron', 'every', 'at']),
-      schedule_expr: body.text('schedule_expr'),
-      schedule_tz: body.text('schedule_tz'),
+      schedule_expr: body.text('schedule_expr', LONGEST_WORD),
+      schedule_tz: body.text('schedule_tz', LONGEST_WORD),
       keyword_whitelist: wordsIn('keyword_whitelist'),
       keyword_blacklist: wordsIn('keyword_blacklist'),
-      sources:
-        body.values.sources === undefined
-          ? undefined
-          : within(body.parts('sources'), MOST_SOURCES, '抓取源').flatMap((source) => {
-              const kind = source.choice('kind', ['rss', 'wechat_mp', 'html', 'bilibili']) ?? 'rss';
-              const url = source.text('url');
-              if (!url) return [];
-              const config = source.values.config ? { config: source.part('config').values } : {};
-              return { kind, url: kind === 'wechat_mp' ? url : addressIn(url, origin), ...config };
-            }),
+      sources: body.has('sources')
+        ? within(body.parts('sources'), MOST_SOURCES, '抓取源').flatMap((source) => {
+            const kind = source.choice('kind', ['rss', 'wechat_mp', 'html', 'bilibili']) ?? 'rss';
+            const url = source.text('url', LONGEST_TEXT);
+            if (!url) return [];
+            return {
+              kind,
+              url: kind === 'wechat_mp' ? url : addressIn(url, origin),
+              config: source.has('config') ? source.part('config').whole(LONGEST_TEXT) : undefined,
+            };
+          })
+        : undefined,
     };
   }
   const checkSchedule = (channel: ChannelRecord) =>

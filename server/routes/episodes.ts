@@ -48,8 +48,9 @@ export function episodeRoutes({ route, store, channels, episodes, contents, next
     const channel = channels.own(user, params.channel_id);
     const isOut = body.choice('status', ['draft', 'published']) === 'published';
     const given = body.time('published_at');
-    const inside = body.parts('items').map((item) => contents.own(user, item.id('content_id') ?? 0));
-    if (inside.length > MOST_ENTRIES) refuse(422, `一期最多放 ${MOST_ENTRIES} 份资料`);
+    const items = body.parts('items');
+    if (items.length > MOST_ENTRIES) refuse(422, `一期最多放 ${MOST_ENTRIES} 份资料`);
+    const inside = items.map((item) => contents.own(user, item.id('content_id') ?? 0));
     if (isOut && !inside.length) refuse(422, '发布需要至少选择一份资料');
     const draft = {
       title: body.text('title') || refuse(422, '请填写本期标题'),

@@ -101,7 +101,7 @@ const requestIn = (body: Sent): QaExplainRequest => ({
   context_text: body.text('context_text'),
   user_question: body.text('user_question'),
   image_urls: body.texts('image_urls'),
-  question_bank_context: body.values.question_bank_context
+  question_bank_context: body.has('question_bank_context')
     ? questionIn(body.part('question_bank_context'))
     : undefined,
 });

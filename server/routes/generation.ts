@@ -11,7 +11,7 @@ import { CARD_TYPES, kindsOf, type Options, QUIZ_TYPES } from '../generation/kin
 import { knownTo } from '../generation/known';
 import type { Task } from '../generation/records';
 import { documentSource, lessonSource, pagesWithin } from '../generation/sources';
-import type { StartedTask, Work } from '../generation/tasks';
+import { type StartedTask, toldOf, type Work } from '../generation/tasks';
 import { PICTURE_LOOKS } from '../making/picture-looks';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
@@ -44,7 +44,7 @@ export function generationRoutes(context: Context) {
         await tell('正在整理结果...');
         return keep;
       };
-      return tasks.start(user, { task_type, title, params: body.values }, work);
+      return tasks.start(user, { task_type, title, params: toldOf(body) }, work);
     };
 
   route('POST /study/generate/study-outline/async')<StartedTask>(start('study_outline'));
@@ -63,7 +63,7 @@ export function generationRoutes(context: Context) {
     const deck = parseSlidesDeckJson(contents.textOf(source));
     if (!deck || !slidesOf(deck).length) refuse(400, '该内容没有幻灯片');
     const title = `${source.title} - 视频`;
-    const begin = { task_type: 'slides_video', title, params: body.values };
+    const begin = { task_type: 'slides_video', title, params: toldOf(body) };
     const started = tasks.start(user, begin, async (tell) => {
       await tell('正在合成视频...');
       const bytes = Buffer.from(await helpers.ask(user.id, 'makeSlidesVideo', deck));
@@ -97,7 +97,7 @@ export function generationRoutes(context: Context) {
     const ratio = body.choice('aspect_ratio', RATIOS) ?? '1:1';
     const look = body.choice('model_id', LOOKS) ?? 'bright';
     const title = body.text('title') || `知识图解 - ${firstCharacters(prompt, 30)}`;
-    const begin = { task_type: 'knowledge_image', title, params: body.values };
+    const begin = { task_type: 'knowledge_image', title, params: toldOf(body) };
     return tasks.start(user, begin, async (tell) => {
       await tell('正在绘制知识图解...');
       const wish = { prompt, ratio, look, known: await knownTo(context, user) };
@@ -191,7 +191,7 @@ export function generationRoutes(context: Context) {
         };
       };
     };
-    return tasks.start(user, { task_type: 'course', title, params: body.values }, work);
+    return tasks.start(user, { task_type: 'course', title, params: toldOf(body) }, work);
   });
 
   route.open('GET /study/generate/tasks')<{ tasks: GenerateTask[] }>(({ user, query }) => {

@@ -21,6 +21,9 @@ import { checkUpload, uploadLimitsOf } from '../upload-limits';
 /** How many contents of a shared folder open before it is claimed. */
 const TRIAL_CONTENTS = 2;
 
+/** Slides may bring their own markup. */
+const LARGEST_DECK = 5 * 1024 ** 2;
+
 /** What the AI-create tab takes and offers. */
 const quickConfig: AiCreateQuickConfig = {
   tab_upload_formats: {
@@ -183,7 +186,10 @@ function contentRoutes(context: Context) {
       .map((item, place) => ({ ...item, text_content: contents.textOf(derived[place] as Content) }));
   });
 
-  route('PUT /study/contents/{content_id}/slides')(({ user, params, body }) => {
+  route(
+    'PUT /study/contents/{content_id}/slides',
+    LARGEST_DECK,
+  )(({ user, params, body }) => {
     const content = contents.own(user, params.content_id);
     if (content.content_format !== 'slides') refuse(400, '该内容不是幻灯片');
     contents.change(content, { text: JSON.stringify(checkedDeck(body)) });

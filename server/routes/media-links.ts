@@ -10,6 +10,7 @@ import type { Context } from '../context';
 import { partsOf } from '../courses/videos';
 import { kindsOf } from '../generation/kinds';
 import type { Source } from '../generation/sources';
+import { toldOf } from '../generation/tasks';
 import { Refusal, refuse } from '../refusal';
 import type { User } from '../store';
 import { collectionOf, podcastIn, secondsOf, type Video, videoIn } from '../video-site/site';
@@ -85,7 +86,7 @@ export function mediaLinkRoutes(context: Context) {
       if (!media) return NOT_FOUND;
       const title = body.text('title_hint') || media.title;
       const text = media.parts.map(({ words }) => words).join('\n\n');
-      const begin = { title, params: body.values };
+      const begin = { title, params: toldOf(body) };
       const place = { user_id: user.id, folder_id: null };
 
       let heard = (_: string) => {};

@@ -10,7 +10,7 @@ const LONGEST = 24 * 60;
 
 /** Fields that aren't sent are undefined, and stay as they are. */
 function timeIn(body: Sent, name: string) {
-  if (!(name in body.values)) return;
+  if (!body.has(name)) return;
   const time = body.text(name);
   if (!time) return null;
   return TIME.test(time) ? time : refuse(422, '时间不存在，请使用 HH:MM');
@@ -28,8 +28,8 @@ export function scheduleRoutes({ route, store, schedules, courses }: Context) {
     return {
       course_id: course_id && courses.seen(user, course_id).id,
       title: body.text('title'),
-      description: 'description' in body.values ? body.text('description') || null : undefined,
-      scheduled_date: 'scheduled_date' in body.values ? dayIn(body.text('scheduled_date')) : undefined,
+      description: body.has('description') ? body.text('description') || null : undefined,
+      scheduled_date: body.has('scheduled_date') ? dayIn(body.text('scheduled_date')) : undefined,
       start_time: timeIn(body, 'start_time'),
       end_time: timeIn(body, 'end_time'),
       estimated_duration: minutes,

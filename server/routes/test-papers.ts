@@ -35,6 +35,7 @@ import { type Shown, without } from '../shown';
 import type { User } from '../store';
 
 const STATUSES = ['draft', 'published', 'archived'];
+const MOST_RULES = 100;
 
 export function testPaperRoutes({ route, store, files, banks, helpers }: Context) {
   const own = (user: User, id: number) => {
@@ -216,7 +217,7 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
 }
 
 function rulesOf(body: Sent): ComposeRule[] {
-  const rules = body.parts('rules').map((rule) => ({
+  const rules = body.parts('rules', MOST_RULES).map((rule) => ({
     question_type: rule.choice('question_type', TYPE_KEYS),
     difficulty: rule.choice('difficulty', DIFFICULTY_KEYS),
     count: rule.count('count') || 1,

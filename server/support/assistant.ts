@@ -8,6 +8,8 @@ import { answering, findAnswer } from './search';
 /** Each screen that it speaks on greets in its own words. */
 export const assistant = { name: '翎学助手', avatar_url: null, emoji: '🪶' };
 
+const MOST_SAID = 1000;
+
 type Turn = { role?: string; content?: string };
 /** What an answer says around the words of the help article that it comes from, and where there is none. */
 type Manner = { before: string; after: string; close: string; unknown: string };
@@ -31,7 +33,7 @@ export const feedbackManner: Manner = {
 export function converse(articles: HelpArticle[], body: Sent, manner: Manner) {
   const question = body.text('message') || refuse(400, '请输入问题');
   const history = body
-    .parts('history')
+    .parts('history', MOST_SAID)
     .map((turn) => ({ role: turn.text('role'), content: turn.text('content') }));
   return speak(answerTo(articles, question, history, manner));
 }
