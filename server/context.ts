@@ -31,6 +31,7 @@ import { openFolders } from './library/folders';
 import { openPlans } from './plans/plans';
 import { openReader } from './reading/reader';
 import { openBoard } from './requests/board';
+import { openReserve } from './reserve';
 import { routesOf } from './route';
 import { openSchedules } from './schedules/schedules';
 import { openShares } from './sharing/shares';
@@ -80,7 +81,7 @@ export function openContext(
   const suggestions = openSuggestions(store, lessons);
   const overview = openOverview(store, study, schedules);
   return {
-    route: routesOf(server, store, files),
+    route: routesOf(server, store, files, openReserve(data)),
     store,
     files,
     helpers,

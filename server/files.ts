@@ -67,19 +67,26 @@ export function openFiles(data: string) {
     nameFor,
 
     /**
-     * Writes a file as it comes in. Whoever sends more than `most` bytes is heard out, since a line that breaks
-     * off tells nobody why.
+     * Writes a file as it comes in. Whoever sends more than `most` bytes, or more than there is room for, is heard
+     * out, since a line that breaks off tells nobody why.
      */
     async receive(chunks: AsyncIterable<Buffer>, most: number): Promise<Arrived> {
       const arrivedAt = join(arrivals, randomName());
       const file = await open(arrivedAt, 'wx');
       let size = 0;
+      let failure: unknown;
       try {
         for await (const chunk of chunks) {
           size += chunk.length;
-          if (size <= most) await file.appendFile(chunk);
+          if (size > most || failure) continue;
+          await file.appendFile(chunk).catch((error) => {
+            failure = error;
+            // On a full disk others need the room at once.
+            return file.truncate();
+          });
         }
         if (size > most) refuseSize(size, most);
+        if (failure) throw failure;
         return { arrivedAt, size };
       } catch (error) {
         rmSync(arrivedAt);

@@ -1,10 +1,13 @@
 import { setTimeout as pause } from 'node:timers/promises';
 
-const PASSING = /^(SQLITE_(BUSY|LOCKED|FULL|IOERR|READONLY|CANTOPEN)|ENOSPC|EDQUOT|EROFS|EIO|EMFILE|ENFILE)/;
+const FULL = /^(SQLITE_FULL|ENOSPC|EDQUOT)/;
+const PASSING = /^(SQLITE_(BUSY|LOCKED|IOERR|READONLY|CANTOPEN)|EROFS|EIO|EMFILE|ENFILE)/;
 
+const isCoded = (code: RegExp, error: unknown) =>
+  error instanceof Error && 'code' in error && code.test(String(error.code));
+export const isFull = (error: unknown) => isCoded(FULL, error);
 /** The database or the disk takes nothing for the moment: it is locked, full or worn out. */
-export const isPassing = (error: unknown) =>
-  error instanceof Error && 'code' in error && PASSING.test(String(error.code));
+export const isPassing = (error: unknown) => isFull(error) || isCoded(PASSING, error);
 
 /** For what may as well not be kept, such as a count of readers. */
 export function ifPossible(work: () => unknown) {

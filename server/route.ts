@@ -4,6 +4,7 @@ import { type Endpoint, MOST_IN_ADDRESS, type PathParams, type Values } from '@/
 import { rememberAnswers } from './answers';
 import type { Files } from './files';
 import { Refusal, refuse } from './refusal';
+import type { Reserve } from './reserve';
 import { type Sent, sent } from './sent';
 import type { Shown } from './shown';
 import type { Store, User } from './store';
@@ -46,7 +47,7 @@ export class EventAnswer {
 
 export type Route = ReturnType<typeof routesOf>;
 
-export function routesOf(server: FastifyInstance, { users }: Store, files: Files) {
+export function routesOf(server: FastifyInstance, { users }: Store, files: Files, withReserve: Reserve) {
   const answers = rememberAnswers();
   async function personOf(request: FastifyRequest) {
     const token = await request.jwtVerify<{ sub: string }>().catch(() => null);
@@ -97,9 +98,12 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
             });
             return isStream(result) ? result : JSON.stringify(result ?? null);
           };
+          // Whoever is to make room may have to renew the sign-in first.
+          const makesRoom = method === 'DELETE' || url === '/users/refresh';
+          const doWork = makesRoom ? () => withReserve(work) : work;
           const name = user && method !== 'GET' && request.headers['idempotency-key'];
           if (name && name.length > LONGEST_NAME) refuse(400, '请求的名称太长');
-          return send(reply, await (name ? answers.once(`${user.id} ${url} ${name}`, work) : work()));
+          return send(reply, await (name ? answers.once(`${user.id} ${url} ${name}`, doWork) : doWork()));
         } catch (error) {
           const isHidden = error instanceof Refusal && (error.status === 403 || error.status === 404);
           // Renewed, it may show what was asked for.
