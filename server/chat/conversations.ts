@@ -26,6 +26,8 @@ type Said = {
 /** A reply that is on its way, or that has ended while nobody listened. */
 type Run = { turn?: string; answer: string; isOver: boolean; missed: [event: string, payload: object][] };
 
+/** However much one person asks at once, others are answered meanwhile. */
+const MOST_AT_ONCE = 5;
 const PIECE = /[\s\S]{1,12}/gu;
 const MS_PER_PIECE = 30;
 /** A reply is kept as it grows, so that whoever comes back finds what there is. */
@@ -46,6 +48,8 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
     });
   const listeners = new Map<string, Set<Listener>>();
   const runs = new Map<string, Run>();
+  /** By person, one for each reply that is being written. */
+  const writing: number[] = [];
   const keyOf = (user: User, session_id: string) => `${user.id} ${session_id}`;
   const find = (user: User, session_id: string) => chatSessions.first({ user_id: user.id, session_id });
 
@@ -226,6 +230,8 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
     },
     ask(user: User, session_id: string, said: Said, origin: string) {
       if (!said.message && !said.files.length) refuse(400, '请输入内容');
+      if (writing.filter((id) => id === user.id).length === MOST_AT_ONCE)
+        refuse(429, '前面的问题还在回答，请稍后再问');
       const { chat, before, reply: written } = together(() => begin(user, session_id, said));
       const join = agents.speaking(user, said.join_id ?? chat.join_id);
       const { message, files, mode } = said;
@@ -234,7 +240,10 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
       const plans = { chat_id: chat.id, card_type: 'calendar' };
       const [proposed] = chatCards.where(plans, { newest: true, limit: 1 });
       const turn = { user, message, before, files, proposed, context, mode, model };
-      reply(chat, written, turn, said, origin).catch(console.error);
+      writing.push(user.id);
+      reply(chat, written, turn, said, origin)
+        .catch(console.error)
+        .finally(() => writing.splice(writing.indexOf(user.id), 1));
     },
     decide,
   };
