@@ -1,7 +1,7 @@
 import { statSync } from 'node:fs';
 import { basename } from 'node:path';
 import type { Files } from './files';
-import { ifPossible } from './patience';
+import { eachAlone, ifPossible } from './patience';
 import type { Store } from './store';
 
 const DAY = 24 * 3600_000;
@@ -35,10 +35,10 @@ export function openLeftovers(store: Store, files: Files) {
       const isAwaited = (file: string) =>
         sentFiles.count({ file }) > 0 && Date.now() - statSync(files.at(file)).mtimeMs < DAY;
       const known = [...files.list(), ...readings.countBy('file', {}).keys()];
-      for (const file of new Set(known)) {
+      eachAlone(new Set(known), (file) => {
         const isNeeded = needed.has(basename(file).slice(0, 32));
         if (!files.has(file) || file.endsWith('.part') || !(isNeeded || isAwaited(file))) remove(file);
-      }
+      });
     },
   };
 }

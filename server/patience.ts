@@ -18,6 +18,16 @@ export function ifPossible(work: () => unknown) {
   }
 }
 
+/** For what a start or a clock does by itself: what fails for one thing fails for it alone, and is logged. */
+export function eachAlone<Thing>(things: Iterable<Thing>, work: (thing: Thing) => void) {
+  for (const thing of things)
+    try {
+      work(thing);
+    } catch (error) {
+      console.error(error);
+    }
+}
+
 /** For what nobody can be told about: it is tried again for as long as nothing can be kept. */
 export async function untilKept<Result>(work: () => Result): Promise<Result> {
   for (;;) {

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type {
   Channel,
   ChannelEpisode,
@@ -14,7 +14,9 @@ import type { ContentItem } from '@/lib/api/library';
 import { splitBody } from '@/lib/channels/announcements';
 import { testServer } from '../test';
 
-const { signIn, guest, url } = await testServer({ stepSeconds: 0 });
+const clocks = vi.spyOn(globalThis, 'setInterval');
+const { signIn, guest, url, store } = await testServer({ stepSeconds: 0 });
+const [everyMinute] = clocks.mock.calls.find(([, pause]) => pause === 60_000) ?? [];
 type Person = Awaited<ReturnType<typeof signIn>>;
 type Page<Item> = { items: Item[]; next_cursor: string | null };
 
@@ -146,11 +148,29 @@ test('saving changes what is sent, and refuses a schedule that nobody can read',
   });
   expect((await patch({ description: null })).description).toBe('');
   const scheduled = { update_strategy: 'scheduled', schedule_kind: 'every' };
-  expect(
-    (await owner.ask(`PATCH /channels/${feed.id}`, { ...scheduled, schedule_expr: '常常' })).status,
-  ).toBe(422);
+  for (const [schedule_kind, schedule_expr] of [
+    ['every', '常常'],
+    ['cron', '2099-12-24T09:13:52'],
+    ['cron', '0 0 8 1 1 * 2099'],
+  ]) {
+    const change = { ...scheduled, schedule_kind, schedule_expr };
+    expect((await owner.ask(`PATCH /channels/${feed.id}`, change)).status, schedule_expr).toBe(422);
+  }
   expect((await owner.ask<Channel>(`GET /channels/${feed.id}`)).body.update_strategy).toBe('manual');
   expect(await patch({ ...scheduled, schedule_expr: '2h' })).toMatchObject(scheduled);
+});
+
+test('a feed whose schedule has come to its end keeps no other from being read', async () => {
+  const owner = await signIn();
+  const [ended, due] = [await open(owner, { kind: 'feed' }), await open(owner, { kind: 'feed' })];
+  const scheduled = { update_strategy: 'scheduled', created_at: '2020-01-01T00:00:00.000Z' } as const;
+  store.channels.change(ended.id, { ...scheduled, schedule_expr: '2019-01-01T08:00:00' });
+  store.channels.change(due.id, { ...scheduled, schedule_expr: '0 8 * * *' });
+  const told = vi.spyOn(console, 'error').mockReturnValue();
+  everyMinute?.();
+  expect(told).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(store.channels.get(due.id)?.last_fetched_at).toBeTruthy());
+  told.mockRestore();
 });
 
 test('nothing behind the server is read, whichever way an address leads there', async () => {

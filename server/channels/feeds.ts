@@ -2,7 +2,7 @@ import type { FetchNowResult } from '@/lib/api/channels';
 import { clip } from '@/lib/text';
 import { inChina } from '../china-time';
 import { now } from '../clock';
-import { ifPossible } from '../patience';
+import { eachAlone, ifPossible } from '../patience';
 import { Refusal, refuse } from '../refusal';
 import type { Store } from '../store';
 import type { Episodes, NewEntry } from './episodes';
@@ -101,15 +101,15 @@ export function openFeeds(store: Store, { episodes, sources }: { episodes: Episo
 
   const isDue = (channel: Channel) =>
     nextAfter(channel, new Date(channel.last_fetched_at ?? channel.created_at)) <= new Date();
-  function readDue() {
-    for (const channel of channels.where({ kind: 'feed', update_strategy: 'scheduled' }))
-      if (isDue(channel))
-        fetchNow(channel).catch((error) => {
-          // What can't be read now is tried again when it is next due.
-          channels.change(channel.id, { last_fetched_at: now() });
-          if (!(error instanceof Refusal)) console.error(error);
-        });
-  }
+  const readDue = () =>
+    eachAlone(channels.where({ kind: 'feed', update_strategy: 'scheduled' }), (channel) => {
+      if (!isDue(channel)) return;
+      fetchNow(channel).catch((error) => {
+        if (!(error instanceof Refusal)) console.error(error);
+        // What can't be read now is tried again when it is next due.
+        ifPossible(() => channels.change(channel.id, { last_fetched_at: now() }));
+      });
+    });
   const clock = setInterval(() => ifPossible(readDue), MINUTE);
   clock.unref();
 

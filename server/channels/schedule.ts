@@ -25,9 +25,12 @@ export function nextAfter({ schedule_kind, schedule_expr, schedule_tz }: Schedul
   if (!isTimeZone(schedule_tz)) refuse(422, `没有「${schedule_tz}」这个时区，可以写 Asia/Shanghai`);
   const [, hour, minute] = /^([01]?\d|2[0-3]):([0-5]\d)$/.exec(schedule_expr) ?? [];
   if (schedule_kind === 'at' && !hour) wrong();
+  // A date or a year would be taken for a cron line too, after which nothing comes any more.
+  if (schedule_kind === 'cron' && schedule_expr.includes(':')) wrong();
   try {
     const line = schedule_kind === 'at' ? `${minute} ${hour} * * *` : schedule_expr;
-    return new Cron(line, { timezone: schedule_tz, paused: true }).nextRun(moment) ?? wrong();
+    const options = { timezone: schedule_tz, paused: true, mode: '5-or-6-parts' as const };
+    return new Cron(line, options).nextRun(moment) ?? wrong();
   } catch {
     return wrong();
   }

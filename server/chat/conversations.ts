@@ -3,7 +3,7 @@ import type { ChatAttachment } from '@/lib/api/agents';
 import { clip } from '@/lib/text';
 import { now } from '../clock';
 import type { Files } from '../files';
-import { ifPossible, untilKept } from '../patience';
+import { eachAlone, ifPossible, untilKept } from '../patience';
 import { gone, Refusal, refuse } from '../refusal';
 import type { Store, User } from '../store';
 import { type Agents, modelOf, TOOLS } from './agents';
@@ -41,11 +41,12 @@ export type Conversations = ReturnType<typeof openConversations>;
 export function openConversations(store: Store, agents: Agents, skills: Skill[], files: Files) {
   const { chatSessions, chatMessages, chatCards, together } = store;
   // What was being said when the server went down ends there.
-  for (const { id, content } of chatMessages.where({ is_whole: false }))
+  eachAlone(chatMessages.where({ is_whole: false }), ({ id, content }) =>
     chatMessages.change(id, {
       content: [content, '（回答中断了，请重新发送）'].filter(Boolean).join('\n\n'),
       is_whole: true,
-    });
+    }),
+  );
   const listeners = new Map<string, Set<Listener>>();
   const runs = new Map<string, Run>();
   /** By person, one for each reply that is being written. */

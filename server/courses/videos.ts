@@ -5,7 +5,7 @@ import type {
   BiliEnqueueResult,
   BiliNodeStatus,
 } from '@/lib/api/media';
-import { untilKept } from '../patience';
+import { eachAlone, untilKept } from '../patience';
 import type { Store, User } from '../store';
 import { type Video, videoOf } from '../video-site/site';
 import type { Course, CourseNode, VideoPart } from './records';
@@ -74,10 +74,10 @@ export function openVideoLessons(store: Store, stepSeconds: number) {
   }
 
   // Whatever was under way when the server went down begins anew.
-  for (const node of courseNodes.where({ source_type: 'bili_video' })) {
+  eachAlone(courseNodes.where({ source_type: 'bili_video' }), (node) => {
     if (node.video && WAITING.includes(node.video.sound)) fetchSound(node);
     if (node.video && WAITING.includes(node.video.words)) writeDown(node);
-  }
+  });
 
   const whyNoSound = ({ source_type, video }: CourseNode) => {
     if (source_type !== 'bili_video') return 'not_bili_video';

@@ -3,7 +3,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { resultOf, taskTypeOf } from '@/lib/generation/task-types';
 import { viewerOf } from '@/lib/library/viewer';
 import { linkTo } from '@/lib/screens';
-import { ifPossible, untilKept } from '../patience';
+import { eachAlone, ifPossible, untilKept } from '../patience';
 import { gone, Refusal } from '../refusal';
 import type { Sent } from '../sent';
 import type { Store, User } from '../store';
@@ -55,8 +55,9 @@ export function openTasks({ tasks, notifications, together }: Store, stepSeconds
   }
 
   // Whatever ran when the server went down has nobody to finish it.
-  for (const { id } of tasks.where({ status: ['pending', 'running'] }))
-    end(id, 'failed', { error: '服务中断，生成没有完成，请重新开始' });
+  eachAlone(tasks.where({ status: ['pending', 'running'] }), ({ id }) =>
+    end(id, 'failed', { error: '服务中断，生成没有完成，请重新开始' }),
+  );
 
   async function run({ id, user_id }: Task, work: Work) {
     const goesOn = () => !closed && !ENDED.includes(tasks.get(id)?.status ?? 'cancelled');

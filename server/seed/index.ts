@@ -46,9 +46,10 @@ export async function plantSeeds(context: Context) {
   const { planted, togetherAlone } = context.store;
   for (const [area, plant] of Object.entries(seeds)) {
     if (planted.first({ area })) continue;
+    // One that fails is tried again at the next start, and keeps nobody out meanwhile.
     await togetherAlone(async () => {
       await plant(context);
       planted.add({ area });
-    });
+    }).catch(console.error);
   }
 }
