@@ -22,13 +22,17 @@ export function faultOf(slides: Record<string, unknown>[]) {
   return null;
 }
 
+/** A slide may carry things that nobody here knows. */
+const lengthOf = (value: unknown) =>
+  (value && typeof value === 'object' ? JSON.stringify(value) : String(value)).length;
+
 function faultIn(slide: Record<string, unknown>) {
   const most = MOST_LINES.get(String(slide.layout));
   if (most === undefined) return '的版式无法识别';
   for (const [field, value] of Object.entries(slide)) {
     const longest = field === 'html' || field === 'css' ? LONGEST_MARKUP : LONGEST_SLIDE_TEXT;
     if (Array.isArray(value) && value.length > most) return `最多 ${most} 条要点`;
-    if ([value].flat().some((text) => String(text).length > longest)) return '的文字太长';
+    if ([value].flat().some((one) => lengthOf(one) > longest)) return '的文字太长';
   }
   return null;
 }

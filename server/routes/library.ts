@@ -22,7 +22,7 @@ import { checkUpload, uploadLimitsOf } from '../upload-limits';
 const TRIAL_CONTENTS = 2;
 
 /** Slides may bring their own markup. */
-const LARGEST_DECK = 5 * 1024 ** 2;
+const LARGEST_DECK = 10 * 1024 ** 2;
 
 /** What the AI-create tab takes and offers. */
 const quickConfig: AiCreateQuickConfig = {
