@@ -6,6 +6,8 @@ import { now } from '../clock';
 import type { Context } from '../context';
 import { refuse } from '../refusal';
 
+const LONGEST_NOTE = 20_000;
+
 type OwnNote = { note: QuestionItemNote | null };
 
 /** What learners write about questions, for themselves or for everybody. */
@@ -20,6 +22,7 @@ export function questionNoteRoutes({ route, store, banks }: Context) {
     const { id: item_id, bank_id } = banks.item(user, params);
     const text = body.typed('body') ?? '';
     if (!text.trim()) refuse(400, '笔记不能为空');
+    if (text.length > LONGEST_NOTE) refuse(400, `笔记最多 ${LONGEST_NOTE} 字`);
     const before = store.itemNotes.first({ item_id, user_id: user.id });
     const is_public = body.flag('is_public') ?? before?.is_public ?? false;
     const note = { user_id: user.id, bank_id, item_id, body: text, is_public, updated_at: now() };
