@@ -71,6 +71,33 @@ test('a course has the one heading over everything as its chapter, and no lesson
   expect(chapters[0]?.lessons[1]?.text).toContain('## 一、细胞膜的成分\n\n化学分析表明');
 });
 
+test.each([
+  ['many short chapters', 90, 2, 1],
+  ['a chapter of many sections', 2, 70, 3],
+  ['long sections', 3, 2, 700],
+])('a course on %s has all of their text', (_, chapters, sections, sentences) => {
+  const told = (...place: number[]) => `第${place.join('点')}句说的是细胞。`;
+  const count = <Part>(most: number, part: (place: number) => Part) =>
+    Array.from({ length: most }, (_, place) => part(place));
+  const pages = count(chapters, (chapter) =>
+    [
+      `# 第${chapter + 1}章`,
+      ...count(sections, (section) => [
+        `## ${chapter + 1}.${section + 1} 节`,
+        ...count(sentences, (sentence) => told(chapter, section, sentence)),
+      ]).flat(),
+    ].join('\n'),
+  );
+  const course = makeCourse(['# 目录\n第1章 1', ...pages], LIMITS);
+  const lessons = course.chapters.flatMap((chapter) => chapter.lessons);
+  const text = lessons.map((lesson) => lesson.text).join('\n');
+  expect(text.match(/第[\d点]+句/g)).toHaveLength(chapters * sections * sentences);
+  expect(course.chapters.length).toBeLessThanOrEqual(LIMITS.maxChapters);
+  for (const { lessons } of course.chapters) expect(lessons.length).toBeLessThanOrEqual(LIMITS.maxLessons);
+  for (const lesson of lessons) expect(lesson.text.length).toBeLessThan(6000);
+  expect(lessons.at(-1)?.pages.end).toBe(chapters + 1);
+});
+
 test('cards ask for terms, also from a list of words', () => {
   const cards = makeCards([CHAPTER], { count: 12, card_type: 'definition' }).flatMap((group) => group.cards);
   expect(cards).toContainEqual({ front: '线粒体', back: '细胞进行有氧呼吸的主要场所' });
