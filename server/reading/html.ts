@@ -1,48 +1,117 @@
 import { Parser } from 'htmlparser2';
+import { asWritten, FENCE, raised } from './characters';
 
 const UNREAD = ['script', 'style', 'head', 'template'];
-const BREAKS = /^(p|div|br|li|tr|h[1-6]|ul|ol|table|section|article|blockquote|pre)$/;
+const BREAKS = /^(p|div|br|li|tr|h[1-6]|ul|ol|dt|dd|table|section|article|blockquote|pre)$/;
 const CELL = /^t[dh]$/;
+/** What a heading's link to itself says, and those to a footnote and back. */
+const ANCHOR = /^(?:[¶§#↑↩]|\[\d+\])$/;
+/** To a place in the same page or in its neighbour. */
+const WITHIN = /^[^:#]*#/;
 
-/** The words of a page, a line for each paragraph, with headings and lists marked as in Markdown. */
+/** With its mark in Markdown. `leads` and `tells`: whether it has links within the page, and words beside them. */
+type Line = { mark: string; text: string; leads?: boolean; tells?: boolean };
+
+/** The words of a page, a line for each paragraph, with headings, lists and code marked as in Markdown. */
 export function textOfHtml(html: string) {
-  let text = '';
-  let unread = 0;
-  let cells = 0;
+  const lines: Line[] = [];
+  let line: Line = { mark: '', text: '' };
+  let [unread, cells, isLink, isRaised] = [0, 0, false, false];
+  let code: string | undefined;
   /** How far each list is that stands open; null for one without numbers. */
   const lists: (number | null)[] = [];
-  const mark = () => {
+
+  function end() {
+    lines.push(line);
+    line = { mark: '', text: '' };
+  }
+  /** What begins right after the mark of an item is its text. */
+  function begin(mark?: string) {
+    if (line.text.trim()) end();
+    line.mark = mark ?? line.mark;
+  }
+  const markOfItem = () => {
     const place = lists.pop() ?? null;
     lists.push(place && place + 1);
     return place ? `${place}. ` : '- ';
   };
   const parser = new Parser({
-    onopentag(name) {
+    onopentag(name, { href = '' }) {
+      if (code !== undefined) {
+        if (name === 'br') code += '\n';
+        return;
+      }
       if (UNREAD.includes(name)) unread++;
-      if (BREAKS.test(name)) text += cells ? ' ' : '\n';
+      if (name === 'a' && WITHIN.test(href)) isLink = true;
+      if (name === 'sup') isRaised = true;
+      if (BREAKS.test(name) && cells) line.text += ' ';
+      else if (/^h[1-6]$/.test(name)) begin(`${'#'.repeat(Number(name[1]))} `);
+      else if (name === 'li') begin(markOfItem());
+      else if (BREAKS.test(name)) begin();
       if (CELL.test(name)) cells++;
-      if (/^h[1-6]$/.test(name)) text += `${'#'.repeat(Number(name[1]))} `;
       if (name === 'ol' || name === 'ul') lists.push(name === 'ol' ? 1 : null);
-      if (name === 'li') text += mark();
+      if (name === 'pre' && !cells) code = '';
     },
     ontext(words) {
-      if (!unread) text += words.replace(/\s+/g, ' ');
+      if (unread) return;
+      if (code !== undefined) {
+        code += words;
+        return;
+      }
+      const text = words.replace(/\s+/g, ' ');
+      if (isRaised) line.text += raised(text, line.text);
+      else if (!isLink || !ANCHOR.test(text)) line.text += text;
+      if (isLink) line.leads = true;
+      else line.tells ||= /\p{L}/u.test(text);
     },
     onclosetag(name) {
+      if (code !== undefined) {
+        if (name !== 'pre') return;
+        const text = code.replace(/^\n/, '').trimEnd();
+        if (text) lines.push({ mark: `${FENCE}\n`, text: `${text}\n${FENCE}` });
+        code = undefined;
+      }
       if (UNREAD.includes(name)) unread--;
+      if (name === 'a') isLink = false;
+      if (name === 'sup') isRaised = false;
       if (name === 'ol' || name === 'ul') lists.pop();
-      if (CELL.test(name)) cells--;
-      if (CELL.test(name)) text += '\t';
-      else if (BREAKS.test(name)) text += cells ? ' ' : '\n';
+      if (CELL.test(name)) {
+        cells--;
+        line.text += '\t';
+      } else if (BREAKS.test(name) && cells) line.text += ' ';
+      else if (BREAKS.test(name)) end();
     },
   });
   parser.end(html);
-  const lines = text.split('\n').map((line) =>
-    line
-      .split('\t')
-      .map((cell) => cell.trim())
-      .join('\t')
-      .trim(),
-  );
-  return lines.filter((line) => line && !/^(#+|-|\d+\.)$/.test(line)).join('\n');
+  end();
+  return lines.flatMap(textOfLine).join('\n');
 }
+
+function textOfLine({ mark, text, leads, tells }: Line) {
+  if (mark.startsWith(FENCE)) return mark + text;
+  const words = text
+    .split('\t')
+    .map((cell) => cell.trim())
+    .join('\t')
+    .trim();
+  // What only leads to places in its page is the list of contents.
+  if (!words || (leads && !tells && !mark.startsWith('#'))) return [];
+  return mark ? mark + words : asWritten(words);
+}
+
+const CODE = /(```[\s\S]*?```|`[^`\n]*`)/;
+const HEADING = /^[ \t]*<h([1-6])(?=[\s>])/gim;
+/** "a < b" is none, nor is "a<b and c>d". */
+const TAG =
+  /<\/?[a-z][a-z\d]*(?:\s+[\w:-]+\s*=\s*(?:"[^"<>]*"|'[^'<>]*'|[^\s"'<>]+))*\s*\/?>|<!--[^<>]*-->/gi;
+
+/** A text in Markdown without the tags that some hold for their looks. Code keeps its own. */
+export const withoutTags = (markdown: string) =>
+  markdown
+    .split(CODE)
+    .map((part, place) =>
+      place % 2
+        ? part
+        : part.replace(HEADING, (tag, rank) => `${'#'.repeat(Number(rank))} ${tag}`).replace(TAG, ''),
+    )
+    .join('');

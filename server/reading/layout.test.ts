@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { ordinary } from './characters';
+import { ordinary, raised } from './characters';
 import { type Line, textOf } from './layout';
 
 const SIZE = 10;
@@ -49,10 +49,58 @@ test('a paragraph goes on in the next column; headings, items and what stands ap
     ...set(585, ['一二三四五六七八九十'], { left: 200 }),
   ];
   expect(textOf([page])).toEqual([
-    '## 第一节 细胞\n一二三四五六七八九十一二三四五六七八九十甲乙丙。\n1. 子丑寅卯辰巳午未申\n2. 酉戌亥\n### 练习\n一二三四五六七八九十',
+    '# 第一节 细胞\n一二三四五六七八九十一二三四五六七八九十甲乙丙。\n1. 子丑寅卯辰巳午未申\n2. 酉戌亥\n## 练习\n一二三四五六七八九十',
   ]);
 });
 
-test('what only looks like a character becomes it', () => {
-  expect(ordinary('叶⻩素、延⻓、⽣物、⼀ﬁeld')).toBe('叶黄素、延长、生物、一field');
+test('bookmarks are the headings of their pages, and what looks like one stands below them', () => {
+  const page = [
+    ...set(700, ['第一章']),
+    ...set(680, ['联系与', '发展'], { size: 16 }),
+    ...set(640, ['联系是普遍的。']),
+    ...set(620, ['注意'], { size: 12 }),
+    ...set(600, ['发展是上升的。']),
+  ];
+  const bookmarks = [
+    { title: '联系与发展', level: 1, y: 710 },
+    { title: '习题', level: 2, y: 610 },
+  ];
+  expect(textOf([page], [bookmarks])).toEqual([
+    '# 第一章 联系与发展\n联系是普遍的。\n### 注意\n## 习题\n发展是上升的。',
+  ]);
+});
+
+test('a list of contents is no text; lines at one height are kept where there is nothing else', () => {
+  const entries = [
+    '第一章 甲 . . . . . 1',
+    '第二章 乙 . . . . . 5',
+    '附录 9',
+    '1. 丙 . . . . 2',
+    '2. 丁 . . . . 3',
+  ];
+  const captions = ['图 1', '图 2', '图 3', '图 4'].map((text) => set(400, [text]));
+  expect(textOf([set(700, entries), set(700, ['甲是天干。'])])).toEqual(['', '甲是天干。']);
+  expect(textOf(captions)).toEqual(['图 1', '图 2', '图 3', '图 4']);
+});
+
+test('a program keeps its lines and how far in they stand', () => {
+  const code = set(680, ['# 求和', 'for i in a:', '  s += i']).map((line) => ({ ...line, isCode: true }));
+  const page = [
+    ...set(700, ['下面的程序把列表中的数逐个相加，得到它们的总和：']),
+    ...code,
+    ...set(620, ['# 不是标题']),
+  ];
+  expect(textOf([page])).toEqual([
+    '下面的程序把列表中的数逐个相加，得到它们的总和：\n```\n# 求和\nfor i in a:\n  s += i\n```\n`# 不是标题`',
+  ]);
+});
+
+test('what only looks like a character becomes it, and what is raised stays so unless it leads to a footnote', () => {
+  expect(ordinary('叶⻩素、延⻓、⽣物、⼀ﬁeld、⼾')).toBe('叶黄素、延长、生物、一field、户');
+  expect([raised('31', '2'), raised('−3', '10'), raised('3', '见附录。'), raised('th', '5')]).toEqual([
+    '³¹',
+    '⁻³',
+    '',
+    'th',
+  ]);
 });

@@ -1,60 +1,76 @@
 import { grouped } from '@/lib/grouped';
+import { type Bookmark, withBookmarks } from './bookmarks';
+import { asWritten, FENCE } from './characters';
+import { usual, withoutFrame } from './page-frame';
 
 /** A line as it is set on its page; heights grow upwards. */
-export type Line = { text: string; left: number; right: number; y: number; size: number; isBold: boolean };
+export type Line = {
+  text: string;
+  left: number;
+  right: number;
+  y: number;
+  size: number;
+  isBold: boolean;
+  /** Set as on a typewriter. */
+  isCode?: boolean;
+  /** A bookmark leads to it: 1 for a chapter. */
+  level?: number;
+};
 /** With the edges of its column, and how far it stands below the line before it there. */
 type Placed = Line & { leftEdge: number; rightEdge: number; gap: number };
 
 const BULLET = /^[•●▪·◆■]\s*/;
 const ITEM = /^(?:[•●▪·◆■]|\d+[.、)）](?!\d)|[（(]\d+[)）]|[①-⑳]|[一二三四五六七八九十]+、|[A-H][.、．])/;
 const PAGE_NUMBER = /^[-–—\s]*\d+(\s*\/\s*\d+)?[-–—\s]*$/;
-/** How much larger than the text headings are set. */
-const HEADINGS = [
-  { from: 1.5, mark: '# ' },
-  { from: 1.15, mark: '## ' },
-  { from: 1.05, mark: '### ' },
-];
+/** A heading is larger than the text by this, and than the one below it. */
+const LARGER = 1.05;
+const DEEPEST = 6;
+const MOST_INDENT = 40;
 const LONGEST_HEADING = 60;
 
-/** The text of each page, a line for each paragraph, with headings and lists marked as in Markdown. */
-export function textOf(pages: Line[][]) {
+/**
+ * The text of each page, a line for each paragraph, with headings and lists marked as in Markdown. Bookmarks are the
+ * headings of a document that has them, and what else looks like one stands below them.
+ */
+export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
   const bodySize = usual(pages.flat().map(({ size, text }) => [size, text.length]));
-  const columns = withoutHeads(pages, bodySize).map(columnsOf);
+  const columns = withoutFrame(pages, bodySize).map((page, place) =>
+    columnsOf(withBookmarks(page, bookmarks[place] ?? [])),
+  );
   const place = placer(columns.flat());
   const placed = columns.map((page) => page.flatMap(place));
-  const usualGap = usual(placed.flat().map(({ gap }) => [gap, gap && 1]));
-  const isBoldUsual = usual(pages.flat().map(({ isBold, text }) => [Number(isBold), text.length])) === 1;
-  const write = ({ text, size, isBold }: Paragraph) =>
-    headingMark(text, size / bodySize, isBold && !isBoldUsual) + text.replace(BULLET, '- ');
-  return placed.map((lines) => paragraphsOf(lines, usualGap).map(write).join('\n'));
+  const leading = usual(placed.flat().map(({ gap }) => [gap, gap && 1])) / bodySize;
+  const isUsual = (is: (line: Line) => unknown) =>
+    usual(pages.flat().map((line) => [is(line) ? 1 : 0, line.text.length])) === 1;
+  const isBoldUsual = isUsual(({ isBold }) => isBold);
+  const isCodeUsual = isUsual(({ isCode }) => isCode);
+  const paragraphs = placed.map((lines) => paragraphsOf(lines, leading));
+  const marked = bookmarks.flat().reduce((deepest, { level }) => Math.max(deepest, level), 0);
+  const sizes = headingSizes(paragraphs.flat(), bodySize);
+  const rankOf = ({ text, size, isBold, isCode, level }: Line) => {
+    if (level || isCode || !canHead(text)) return level;
+    if (size > bodySize * LARGER) return marked + sizes.filter((larger) => larger >= size).length;
+    return isBold && !isBoldUsual ? marked + sizes.length + 1 : undefined;
+  };
+  const write = (paragraph: Line) => {
+    const rank = rankOf(paragraph);
+    if (rank) return `${'#'.repeat(Math.min(rank, DEEPEST))} ${paragraph.text}`;
+    return asWritten(paragraph.text).replace(BULLET, '- ');
+  };
+  return paragraphs.map((page) =>
+    runsOf(page, ({ isCode, level }) => Boolean(isCode && !level && !isCodeUsual))
+      .map(([isCode, run]) => (isCode ? asCode(run) : run.map(write).join('\n')))
+      .join('\n'),
+  );
 }
 
-/** The number that weighs most, as the size in which most of the text is set. */
-function usual(weighed: [number, number][]) {
-  const weights = new Map<number, number>();
-  for (const [value, weight] of weighed) weights.set(value, (weights.get(value) ?? 0) + weight);
-  return [...weights].sort(([, one], [, other]) => other - one)[0]?.[0] ?? 0;
-}
-
-/**
- * Running heads stand at one height on more than half of the pages: they repeat each other, digits aside, or are
- * the small line at the top that names each chapter.
- */
-function withoutHeads(pages: Line[][], bodySize: number) {
-  const marked = pages.map((page) => {
-    const top = page.reduce((highest, { y }) => Math.max(highest, Math.round(y)), 0);
-    return page.map((line) => {
-      const height = Math.round(line.y);
-      const words = `${height} ${line.text.replace(/[\d\s]/g, '')}`;
-      return { line, marks: height === top && line.size < bodySize ? [words, `${height}`] : [words] };
-    });
-  });
-  const counts = new Map<string, number>();
-  for (const page of marked)
-    for (const mark of new Set(page.flatMap(({ marks }) => marks)))
-      counts.set(mark, (counts.get(mark) ?? 0) + 1);
-  const repeats = (mark: string) => (counts.get(mark) ?? 0) > Math.max(pages.length / 2, 1);
-  return marked.map((page) => page.flatMap(({ line, marks }) => (marks.some(repeats) ? [] : line)));
+/** The sizes in which headings are set, the largest first; what differs by less is of the same rank. */
+function headingSizes(paragraphs: Line[], bodySize: number) {
+  const larger = paragraphs.filter(
+    ({ text, size, level }) => !level && size > bodySize * LARGER && canHead(text),
+  );
+  const sizes = [...new Set(larger.map(({ size }) => size))].sort((one, other) => other - one);
+  return sizes.filter((size, place) => (sizes[place - 1] ?? Number.POSITIVE_INFINITY) > size * LARGER);
 }
 
 /** Lines that stand below each other; one above the last, or beside it, begins the next column. */
@@ -72,14 +88,17 @@ function columnsOf(page: Line[]) {
   return columns;
 }
 
-/** Columns with the same left edge have the same right one, which is where at least two of their lines end. */
+/** Columns with the same left edge have the same right one, which is where some of their lines end. */
 function placer(columns: Line[][]) {
   const leftOf = (column: Line[]) =>
     Math.round(column.reduce((least, { left }) => Math.min(least, left), Number.POSITIVE_INFINITY));
   const rightFrom = new Map(
     [...grouped(columns, leftOf)].map(([leftEdge, alike]) => {
       const ends = alike.flat().toSorted((one, other) => other.right - one.right);
-      const shared = ends.find(({ right, size }, order) => right - (ends[order + 1]?.right ?? 0) < size);
+      const some = Math.ceil(ends.length / 20);
+      const shared = ends.find(
+        ({ right, size }, order) => right - (ends[order + some]?.right ?? 0) < size / 2,
+      );
       return [leftEdge, (shared ?? ends[0])?.right ?? 0];
     }),
   );
@@ -93,27 +112,32 @@ function placer(columns: Line[][]) {
   };
 }
 
-type Paragraph = Pick<Line, 'text' | 'size' | 'isBold'>;
-
-function paragraphsOf(lines: Placed[], usualGap: number) {
-  const paragraphs: Paragraph[] = [];
+function paragraphsOf(lines: Placed[], leading: number) {
+  const paragraphs: Line[] = [];
   let last: Placed | undefined;
   for (const line of lines) {
     const paragraph = paragraphs.at(-1);
-    if (paragraph && last && goesOn(last, line, usualGap)) paragraph.text = joined(paragraph.text, line.text);
-    else paragraphs.push({ ...line });
+    if (paragraph && last && goesOn(last, line, leading)) {
+      paragraph.text = joined(paragraph.text, line.text);
+      paragraph.isCode = false;
+    } else paragraphs.push({ ...line });
     last = line;
   }
   return paragraphs;
 }
 
 /** A line that runs to the right edge goes on in the next, unless that stands apart or begins something. */
-function goesOn(last: Placed, line: Placed, usualGap: number) {
+function goesOn(last: Placed, line: Placed, leading: number) {
   const isFull = last.right + beginningOf(line) > last.rightEdge;
   const isAtEdge = line.left < line.leftEdge + line.size / 2;
-  const isUnderLast = Math.abs(line.left - last.left) < 1 || ITEM.test(last.text);
-  const isApart = line.size !== last.size || line.isBold !== last.isBold || line.gap > usualGap * 1.3;
-  return isFull && (isAtEdge || isUnderLast) && !isApart && !ITEM.test(line.text);
+  const isUnderLast = line.left < last.left + 1 || ITEM.test(last.text);
+  const isApart =
+    line.size !== last.size ||
+    line.isBold !== last.isBold ||
+    line.level !== last.level ||
+    line.gap > line.size * leading * 1.3;
+  const isCode = last.isCode && line.isCode;
+  return isFull && (isAtEdge || isUnderLast) && !isApart && !isCode && !ITEM.test(line.text);
 }
 
 /** How much room a line's first word would have taken on the line above; Chinese breaks nearly anywhere. */
@@ -122,10 +146,29 @@ function beginningOf({ text, left, right, size }: Line) {
   return Math.max(2 * size, ((right - left) * (word.length + 2)) / text.length);
 }
 
-function headingMark(text: string, largeness: number, isBold: boolean) {
-  if (text.length > LONGEST_HEADING || /[。；，]$/.test(text)) return '';
-  return HEADINGS.find(({ from }) => largeness > from)?.mark ?? (isBold ? '### ' : '');
+/** Neighbours that are alike in this. */
+function runsOf(paragraphs: Line[], is: (paragraph: Line) => boolean) {
+  const runs: [boolean, Line[]][] = [];
+  for (const paragraph of paragraphs) {
+    const last = runs.at(-1);
+    if (last?.[0] === is(paragraph)) last[1].push(paragraph);
+    else runs.push([is(paragraph), [paragraph]]);
+  }
+  return runs;
 }
+
+/** Lines of a program between two fences, each as far in as it was set. */
+function asCode(lines: Line[]) {
+  const edge = lines.reduce((least, { left }) => Math.min(least, left), Number.POSITIVE_INFINITY);
+  const indented = lines.map(({ text, left, right }) => {
+    const width = (right - left) / text.length;
+    return ' '.repeat(Math.min((left - edge) / width, MOST_INDENT)) + text;
+  });
+  return [FENCE, ...indented, FENCE].join('\n');
+}
+
+const canHead = (text: string) =>
+  text.length <= LONGEST_HEADING && !/[。；，]$/.test(text) && !BULLET.test(text);
 
 function joined(before: string, after: string) {
   if (/[a-z]-$/.test(before)) return before.slice(0, -1) + after;
