@@ -7,6 +7,7 @@ import { now } from '../clock';
 import { type Arrived, addressOf, type Files } from '../files';
 import { TooMuch } from '../helpers/helpers';
 import type { Leftovers } from '../leftovers';
+import { withoutTags } from '../reading/html';
 import type { Reader } from '../reading/reader';
 import { gone, refuse } from '../refusal';
 import { type Shown, without } from '../shown';
@@ -61,7 +62,9 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
   /** What its file says, page by page. */
   async function pagesOf({ file, content_format }: Pick<Content, 'file' | 'content_format'>) {
     if (!file || isMedia(content_format)) return [];
-    return isReadAsItStands(content_format) ? [files.read(file).toString()] : reader.pagesOf(file);
+    if (!isReadAsItStands(content_format)) return reader.pagesOf(file);
+    const text = files.read(file).toString();
+    return [content_format === 'markdown' ? withoutTags(text) : text];
   }
 
   /** Pictures of the pages of a PDF; what is too much to read is still there, to be named, moved and taken home. */

@@ -36,9 +36,11 @@ const tastes: {
   ) => Taste | Promise<Taste>;
 } = {
   async document({ contents }, content, shown) {
-    const text = (await contents.wordsOf(content)).join('\n\n');
+    const words = (await contents.wordsOf(content)).join('\n\n');
     const isPlain = formatOf(content.content_format).holds === 'text';
     const content_format = isPlain ? content.content_format : 'markdown';
+    // The app shows headings of three ranks.
+    const text = isPlain ? words : words.replace(/^#{4,6}(?= )/gm, '###');
     return { content: { ...shown, content_format, extracted_text: beginningOf(text) }, attachments: [] };
   },
   /** Of slides, what each of them is about. */

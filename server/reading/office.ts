@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { strFromU8, unzipSync } from 'fflate';
 import { DomUtils, parseDocument } from 'htmlparser2';
 import mammoth from 'mammoth';
+import { withFormulas } from './formulas';
 import { textOfHtml } from './html';
 import { readWorkbook } from './sheets';
 
@@ -10,7 +11,8 @@ const MOST_ROWS = 5000;
 
 export async function readDocx(file: string) {
   const withoutPictures = mammoth.images.imgElement(async () => ({ src: '' }));
-  const { value } = await mammoth.convertToHtml({ path: file }, { convertImage: withoutPictures });
+  const document = { buffer: withFormulas(readFileSync(file)) };
+  const { value } = await mammoth.convertToHtml(document, { convertImage: withoutPictures });
   return [textOfHtml(value)];
 }
 

@@ -1,0 +1,88 @@
+import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
+import { DomUtils, parseDocument } from 'htmlparser2';
+import { raised } from './characters';
+
+type Node = ReturnType<typeof parseDocument>['children'][number];
+type Element = ReturnType<typeof DomUtils.getElementsByTagName>[number];
+const isElement = (node: Node): node is Element => 'attribs' in node;
+
+const END = '</m:oMath>';
+
+/** A Word document whose formulas are words in their lines: what reads it knows no others. */
+export function withFormulas(bytes: Buffer) {
+  const parts = unzipSync(bytes, { filter: ({ name }) => /\.(?:xml|rels)$/.test(name) });
+  const withSome = Object.entries(parts).filter(([, part]) =>
+    Buffer.from(part.buffer, part.byteOffset, part.length).includes(END),
+  );
+  if (!withSome.length) return bytes;
+  for (const [name, part] of withSome) parts[name] = strToU8(withoutFormulas(strFromU8(part).split(END)));
+  return Buffer.from(zipSync(parts, { level: 0 }));
+}
+
+/** Each piece but the last ends in a formula. */
+function withoutFormulas(pieces: string[]) {
+  const [last = '', ...others] = pieces.toReversed();
+  const told = others.toReversed().map((piece) => {
+    const begin = piece.search(/<m:oMath[ >]/);
+    const formula = parseDocument(piece.slice(begin), { xmlMode: true });
+    return `${piece.slice(0, begin)}<w:r><w:t xml:space="preserve">${escaped(inLine(formula.children))}</w:t></w:r>`;
+  });
+  return [...told, last].join('').replace(/<\/?m:oMathPara[^<>]*>/g, '');
+}
+
+const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+
+/** What needs no brackets beside a sign. */
+const SINGLE = /^(?:\p{L}|[\d.]+)$/u;
+const closed = (text: string) => (SINGLE.test(text) ? text : `(${text})`);
+const below = (text: string) => text && `_${closed(text)}`;
+const above = (text: string) => {
+  const sign = raised(text, '');
+  return sign === text ? text && `^${closed(text)}` : sign;
+};
+
+/** A formula as it is typed in a line: "(a+b)/2", "x²", "√(x+1)", "∑_(i=1)^n i". */
+function inLine(nodes: Node[]): string {
+  return nodes.map(textOf).join('');
+}
+
+function textOf(node: Node): string {
+  // An empty place holds a space without width.
+  if (!isElement(node)) return DomUtils.textContent(node).replaceAll('\u200b', '');
+  const { name, children } = node;
+  const all = (part: string) =>
+    children.flatMap((child) => (isElement(child) && child.name === part ? inLine(child.children) : []));
+  const part = (name: string) => all(name).join('');
+  /** A sign that stands among the formula's settings. */
+  const sign = (name: string, usual: string) => {
+    const settings = children.filter((child) => isElement(child) && child.name === `${node.name}Pr`);
+    return DomUtils.getElementsByTagName(name, settings)[0]?.attribs['m:val'] ?? usual;
+  };
+  const body = () => part('m:e');
+  switch (name) {
+    case 'm:f':
+      return `${closed(part('m:num'))}/${closed(part('m:den'))}`;
+    case 'm:sSup':
+    case 'm:sSub':
+    case 'm:sSubSup':
+      return body() + below(part('m:sub')) + above(part('m:sup'));
+    case 'm:rad':
+      return `${above(part('m:deg'))}√${closed(body())}`;
+    case 'm:nary':
+      return `${sign('m:chr', '∫')}${below(part('m:sub'))}${above(part('m:sup'))} ${body()}`;
+    case 'm:d':
+      return sign('m:begChr', '(') + all('m:e').join(sign('m:sepChr', '|')) + sign('m:endChr', ')');
+    case 'm:func':
+      return `${part('m:fName')} ${body()}`;
+    case 'm:limLow':
+      return body() + below(part('m:lim'));
+    case 'm:m':
+      return all('m:mr').join('; ');
+    case 'm:mr':
+      return all('m:e').join(', ');
+    case 'm:eqArr':
+      return all('m:e').join('; ');
+    default:
+      return inLine(children);
+  }
+}
