@@ -69,11 +69,12 @@ const LONGEST_EXERCISE = 10;
 const BOLD = 7;
 
 const LONGEST_TITLE = 60;
+const LONGEST_MARKED = 120;
 /** Without a mark, a line that begins with a number is a heading only if it makes no statement. */
 const LONGEST_UNMARKED = 40;
 const STATEMENT = /[。；;？?！!：:]|，.*，|\.$/;
 /** "第1节 细胞膜 …… 3" */
-const OF_CONTENTS = /(?:[.…·]\s?){3}\d*$|^目\s*录$/;
+const OF_CONTENTS = /(?:[.…·]\s?){3}\d+$|^目\s*录$/;
 /** About as much as one reads at a stretch, and what is too little for a page to stand alone. */
 const STRETCH = 900;
 const SCRAP = 30;
@@ -81,8 +82,8 @@ const SCRAP = 30;
 type Heading = Rank & { title: string };
 
 function headingOf(line: string): Heading | undefined {
-  if (line.length > LONGEST_TITLE) return;
   const [mark = '', { length } = ''] = /^(#{1,6})\s+/.exec(line) ?? [];
+  if (line.length > (length ? LONGEST_MARKED : LONGEST_TITLE)) return;
   // Notes often have their headings in bold alone.
   const marks = length || (/^\*\*[^*。]+\*\*(?:（[^（）]*）)?$/.test(line) ? BOLD : 0);
   const title = line
@@ -112,9 +113,11 @@ export function sectionsOf(pages: string[], firstPage = 1): Section[] {
   let isCode = false;
   for (const [place, text] of pages.entries()) {
     const page = firstPage + place;
-    for (const line of text.split('\n').map((one) => one.trim())) {
+    for (const raw of text.split('\n')) {
+      if (raw.trim().startsWith('```')) isCode = !isCode;
+      // How far in its lines stand means something in a program.
+      const line = isCode ? raw.trimEnd() : raw.trim();
       if (OF_CONTENTS.test(line)) continue;
-      if (line.startsWith('```')) isCode = !isCode;
       const heading = isCode ? undefined : headingOf(line);
       // What is open already doesn't begin again: it only heads the next page.
       if (heading && above.some(({ title }) => title === heading.title)) continue;
