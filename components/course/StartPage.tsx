@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { IconButton, Spinner, ThemedText } from '@/components/ui';
-import { type Course, courseApi } from '@/lib/api/courses';
+import { type Course, courseApi, getCourseNode } from '@/lib/api/courses';
+import { forgetLoaded } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
@@ -48,6 +49,8 @@ function StartPageField({ course, start, onChange }: FieldProps) {
         setTyped(String(start));
         throw error;
       });
+      // Each lesson tells its pages as the book counts them.
+      forgetLoaded(getCourseNode);
       onChange({ source_page_offset: changed.source_page_offset ?? source_page_offset });
     },
     { failed: '保存失败' },

@@ -65,9 +65,11 @@ type PagesProps = Pick<Props, 'node' | 'course'> & { pages: { start: number; end
 /** Names the pages of the book, and leads to them where they can be seen. */
 function PagesTag({ pages, node, course }: PagesProps) {
   const source = sourcePages(course ?? {}, pages);
+  // What stands before the book's first page is known by the document's number alone.
+  if (source.start < 1) return null;
   const label =
-    source.start === pages.start
-      ? `PDF 第 ${pages.start}–${pages.end} 页`
+    source.start === pages.start || pages.start < 1
+      ? `PDF 第 ${source.start}–${source.end} 页`
       : `PDF ${pages.start}–${pages.end}（源 ${source.start}–${source.end}）`;
   const tag = <Pill icon="document-outline" label={label} color="#b91c1c" fill="#fef2f2" />;
   if (!source.images.length) return tag;

@@ -23,7 +23,7 @@ export function readSourceReference(node: Referring) {
   return {
     bvid: video ? `BV${video}` : null,
     part: Number.isFinite(asked) ? Math.max(1, Math.floor(Number(asked))) : 1,
-    pages: start && end ? { start, end } : null,
+    pages: typeof start === 'number' && typeof end === 'number' ? { start, end } : null,
   };
 }
 

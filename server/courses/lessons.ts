@@ -30,7 +30,7 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     }));
   }
 
-  function shownNode(placed: PlacedNode, { source_file }: Course) {
+  function shownNode(placed: PlacedNode, { source_file, source_page_offset: offset }: Course) {
     const {
       pages,
       video,
@@ -40,7 +40,8 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
       batch_id: ____,
       ...node
     } = placed;
-    const pdf_pages = source_file?.endsWith('.pdf') && pages;
+    const pdf_pages = source_file?.endsWith('.pdf') &&
+      pages && { start: pages.start - offset, end: pages.end - offset };
     return {
       ...node,
       source_reference: video ? { bvid: video.bvid, page: video.page } : pdf_pages ? { pdf_pages } : null,

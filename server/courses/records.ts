@@ -61,7 +61,7 @@ export type CourseNode = Stored & {
   is_completed: boolean;
   /** Since when; unknown of lessons that were completed before this was noted. */
   completed_at: string | null;
-  /** Pages of the source document, from 1. */
+  /** Pages of the source document, from 1, however the book counts them. */
   pages: { start: number; end: number } | null;
   /** "bili_video" for a part of a video. */
   source_type: string;

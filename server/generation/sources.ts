@@ -1,6 +1,5 @@
 import { resolvedFormatKey } from '@/lib/library/formats';
 import type { Context } from '../context';
-import type { Course, CourseNode } from '../courses/records';
 import type { DeckChapter } from '../library/drafts';
 import type { Content } from '../library/records';
 import { gone, refuse } from '../refusal';
@@ -64,7 +63,7 @@ export function lessonSource(context: Context, user: User, id: number): Source {
     user_id: user.id,
     title: node.title,
     async read(range) {
-      const own = ownPages(node, course);
+      const own: Range = node.pages ? { page_start: node.pages.start, page_end: node.pages.end } : {};
       const isAsked = range.page_start !== undefined || range.page_end !== undefined;
       const isOther = range.page_start !== own.page_start || range.page_end !== own.page_end;
       const text = lessons.textOf(node).trim();
@@ -91,7 +90,3 @@ export function lessonSource(context: Context, user: User, id: number): Source {
     },
   };
 }
-
-/** Of the document, which may count otherwise than the book. */
-const ownPages = ({ pages }: CourseNode, { source_page_offset: offset }: Course): Range =>
-  pages ? { page_start: pages.start + offset, page_end: pages.end + offset } : {};

@@ -51,7 +51,8 @@ async function addBook(context: Context) {
   for (const [place, page] of text.split('\n---\n').slice(FRONT_PAGES).entries()) {
     for (const part of partsOf(page)) {
       const node = { title: part.title, sort_order: place };
-      const pages = { start: place + 1, end: place + 1 };
+      const number = FRONT_PAGES + place + 1;
+      const pages = { start: number, end: number };
       if (part.text) courses.addLesson(course, { ...node, parent_id, pages }, part.text);
       else parent_id = store.courseNodes.add({ ...node, course_id: course.id, node_type: 'chapter' }).id;
     }
