@@ -175,6 +175,23 @@ test('only the owner changes the outline, in which nothing can vanish', async ()
   expect((await nodesOf(author, course.id)).map(({ title }) => title)).toEqual(['第一章', '甲', '乙']);
 });
 
+test('a lesson that becomes a chapter is learnt no more, until it is a lesson again', async () => {
+  const { author, course } = await publicCourse();
+  const lesson = named(await nodesOf(author, course.id), '甲');
+  const { items } = (await openNode(author, lesson.id)).body;
+  await author.ask(`POST /learning/items/${items?.[0]?.id}/progress?completed=true`);
+  const counts = async (node_type: string) => {
+    await author.ask(`PUT /learning/nodes/${lesson.id}`, { node_type });
+    const { path_structure_count, user_progress } = (
+      await author.ask<Course>(`GET /learning/courses/${course.id}`)
+    ).body;
+    return [path_structure_count, user_progress?.completed_nodes, user_progress?.total_nodes];
+  };
+  // What lies within a chapter is none of the course's own.
+  expect(await counts('chapter')).toEqual([2, 0, 3]);
+  expect(await counts('lesson')).toEqual([2, 1, 4]);
+});
+
 test('a timeline pages to its end without gap or repeat', async () => {
   const { author, course } = await publicCourse();
   for (let day = 1; day <= 5; day++) {

@@ -74,7 +74,9 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     const owners = store.users.where({ id: list.map(({ user_id }) => user_id) });
     const originals = courses.where({ id: list.flatMap(({ forked_from_id }) => forked_from_id ?? []) });
     const authors = store.users.where({ id: originals.map(({ user_id }) => user_id) });
-    const chapters = courseNodes.countBy('course_id', { course_id, node_type: DIRECTORIES });
+    const directory = { course_id, node_type: DIRECTORIES };
+    const directories = courseNodes.countBy('course_id', directory);
+    const chapters = courseNodes.countBy('course_id', { ...directory, parent_id: null });
     const nodes = courseNodes.countBy('course_id', { course_id });
     const completed = courseNodes.countBy('course_id', { course_id, is_completed: true });
     // A copy is one of those of its original.
@@ -92,8 +94,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
       const isOwn = course.user_id === viewer?.id;
       const copy = held.find(({ forked_from_id }) => forked_from_id === course.id);
       const isSourceOpen = isOwn || Boolean(copy);
-      const chapterCount = chapters.get(course.id) ?? 0;
-      const lessonCount = (nodes.get(course.id) ?? 0) - chapterCount;
+      const lessonCount = (nodes.get(course.id) ?? 0) - (directories.get(course.id) ?? 0);
       return {
         ...without(course, 'source_file', 'for_newcomers', 'last_node_id'),
         source_file_url: isSourceOpen ? addressOf(origin, course.source_file) : null,
@@ -102,7 +103,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
         author_name: author?.nickname ?? '',
         author_avatar: addressOf(origin, author?.avatar_url),
         node_count: lessonCount,
-        path_structure_count: chapterCount,
+        path_structure_count: chapters.get(course.id) ?? 0,
         lesson_unit_count: lessonCount,
         learner_count: 1 + (copies.get(original?.id ?? course.id) ?? 0),
         viewer_relationship: isOwn ? 'owner' : copy ? 'joined' : 'none',

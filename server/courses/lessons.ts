@@ -102,7 +102,12 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
       return change();
     });
 
-  function noteStudied(node: CourseNode, is_completed: boolean) {
+  /** Once everything in it is done; a chapter isn't learnt, only its lessons are. */
+  const isLearnt = ({ id: node_id, node_type }: Pick<CourseNode, 'id' | 'node_type'>) =>
+    isLesson({ node_type }) && !nodeItems.count({ node_id, is_completed: false });
+
+  function noteStudied(node: CourseNode) {
+    const is_completed = isLearnt(node);
     const completed_at = is_completed ? (node.completed_at ?? now()) : null;
     courseNodes.change(node.id, { is_started: true, is_completed, completed_at });
     touch(node);
@@ -116,7 +121,7 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
       score: score ?? item.score,
     });
     const node = courseNodes.get(item.node_id);
-    if (node) noteStudied(node, !nodeItems.count({ node_id: node.id, is_completed: false }));
+    if (node) noteStudied(node);
   }
 
   return {
@@ -183,11 +188,13 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     /** `parent_id` moves the whole branch, to the end of what lies there. */
     change(node: CourseNode, { parent_id, ...fields }: Partial<CourseNode>) {
       const { id, course_id } = node;
+      const { node_type = node.node_type } = fields;
+      const is_completed = node.is_started && isLearnt({ id, node_type });
       const isMove = parent_id !== undefined && parent_id !== node.parent_id;
       const branch = isMove ? branchOf(courseNodes.where({ course_id }), node) : [];
       if (branch.some((inside) => inside.id === parent_id)) refuse(400, '不能移动到自己的子目录');
       const place = isMove && placeIn(course_id, parent_id);
-      return update(node, () => courseNodes.change(id, { ...fields, ...place })) ?? node;
+      return update(node, () => courseNodes.change(id, { ...fields, ...place, is_completed })) ?? node;
     },
     remove: (node: CourseNode) =>
       update(node, () => courses.clear(branchOf(courseNodes.where({ course_id: node.course_id }), node))),
@@ -203,8 +210,7 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
 
     start(node: CourseNode, { user_id }: Course, user: User) {
       if (user_id !== user.id || node.is_started) return;
-      // Who opens a chapter has studied none of its lessons yet.
-      noteStudied(node, isLesson(node) && !nodeItems.count({ node_id: node.id, is_completed: false }));
+      noteStudied(node);
     },
 
     study: (user: User, item_id: number, progress: Parameters<typeof study>[1]) =>
