@@ -78,8 +78,8 @@ export function openContext(
   const study = openStudy(store, contents, lessons);
   const schedules = openSchedules(store);
   const catalogue = openCatalogue(store, { courses, banks, channels });
-  const suggestions = openSuggestions(store, lessons);
-  const overview = openOverview(store, study, schedules);
+  const suggestions = openSuggestions(store, lessons, banks);
+  const overview = openOverview(store, { study, schedules, banks });
   return {
     route: routesOf(server, store, files, openReserve(data)),
     store,

@@ -53,6 +53,8 @@ export type QuestionBank = {
   creator_avatar?: string | null;
   /** "owner" for whoever made it. */
   viewer_relationship?: string;
+  /** The generated quiz in the learner's library whose questions these are. */
+  content_id?: number | null;
   is_public?: boolean;
   created_at?: string;
 };

@@ -49,6 +49,8 @@ export function useLibrary(folderId: number | null, tab: KindTab | null): Librar
   const here = kinds.filter((kind) => isOnTab(kind, tab ?? 'all'));
   const needed = here.filter((kind) => tab === kind || !isLater(kind)).map((kind) => loads[kind]);
   const hasWaited = useStayed(MOMENT);
+  // A generated quiz stands among the contents, and as a bank only where there are no others.
+  const banks = loads.bank.data?.filter(({ content_id }) => tab === 'bank' || !content_id);
   const isThere =
     needed.every(({ data }) => data) &&
     (hasWaited || here.every((kind) => loads[kind].data || loads[kind].error));
@@ -58,7 +60,7 @@ export function useLibrary(folderId: number | null, tab: KindTab | null): Librar
           ...rowsOf('folder', loads.folder.data ?? []),
           ...rowsOf('content', loads.content.data ?? []),
           ...rowsOf('course', loads.course.data ?? []),
-          ...rowsOf('bank', loads.bank.data ?? []),
+          ...rowsOf('bank', banks ?? []),
           ...rowsOf('channel', loads.channel.data ?? []),
         ]
       : undefined,

@@ -15,17 +15,24 @@ export type Banks = ReturnType<typeof openBanks>;
 
 /** Question banks: who sees them, what stands in them, and how they grow. */
 export function openBanks(store: Store, contents: Contents) {
-  function seen(user: User | null, id: number): Bank {
+  /** That of a generated quiz lies in the recycle bin with it. */
+  const isBinned = ({ content_id }: Bank) =>
+    Boolean(content_id && store.contents.get(content_id)?.deleted_at);
+  const isGuest = ({ id: user_id }: User, bank_id: number) =>
+    store.bankGuests.first({ user_id, bank_id }) !== undefined;
+  function find(user: User | null, id: number) {
     const bank = store.banks.get(id);
     const isSeen =
       bank &&
+      !isBinned(bank) &&
       (bank.is_public ||
         bank.user_id === user?.id ||
         (user && (isGuest(user, id) || contents.isOpen(user, bank.content_id))));
-    return isSeen ? bank : gone('题库不存在或已删除');
+    return isSeen ? bank : undefined;
   }
-  const isGuest = ({ id: user_id }: User, bank_id: number) =>
-    store.bankGuests.first({ user_id, bank_id }) !== undefined;
+  const seen = (user: User | null, id: number) => find(user, id) ?? gone('题库不存在或已删除');
+  const ownOf = (user: User) =>
+    store.banks.where({ user_id: user.id }, { newest: true }).filter((bank) => !isBinned(bank));
 
   function item(user: User | null, place: { bank_id: number; item_id: number }) {
     const bank = seen(user, place.bank_id);
@@ -68,10 +75,17 @@ export function openBanks(store: Store, contents: Contents) {
   function listed(banks: Bank[], viewer: User | null, origin: string): Shown<QuestionBank>[] {
     const questions = store.bankItems.countBy('bank_id', { bank_id: banks.map(({ id }) => id) });
     const owners = store.users.where({ id: banks.map(({ user_id }) => user_id) });
+    const user_id = viewer?.id ?? 0;
+    const quizzes = store.contents.where({
+      id: banks.flatMap(({ content_id }) => content_id ?? []),
+      user_id,
+      node_id: null,
+    });
     return banks.map((bank): Shown<QuestionBank> => {
       const owner = owners.find(({ id }) => id === bank.user_id);
       return {
-        ...without(bank, 'category_id', 'subcategory_id', 'content_id', 'for_newcomers'),
+        ...without(bank, 'category_id', 'subcategory_id', 'for_newcomers'),
+        content_id: quizzes.find(({ id }) => id === bank.content_id)?.id ?? null,
         question_count: questions.get(bank.id) ?? 0,
         usage_count: store.rounds.countBy('user_id', { bank_id: bank.id }).size,
         creator_user_id: bank.user_id,
@@ -92,8 +106,10 @@ export function openBanks(store: Store, contents: Contents) {
   });
 
   return {
+    find,
     seen,
     item,
+    ownOf,
     own(user: User, id: number) {
       const bank = seen(user, id);
       return bank.user_id === user.id ? bank : refuse(403, '只有题库创建者可以添加题目');
@@ -104,9 +120,10 @@ export function openBanks(store: Store, contents: Contents) {
       const handed = store.bankGuests.where({ user_id: user.id }).map(({ bank_id }) => bank_id);
       const others = store.banks.where({ id: [...practised, ...handed] }, { newest: true });
       return [
-        ...store.banks.where({ user_id: user.id }, { newest: true }),
+        ...ownOf(user),
         ...others.filter(
-          ({ id, is_public, user_id }) => user_id !== user.id && (is_public || handed.includes(id)),
+          (bank) =>
+            bank.user_id !== user.id && (bank.is_public || handed.includes(bank.id)) && !isBinned(bank),
         ),
       ];
     },

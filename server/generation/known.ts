@@ -30,7 +30,10 @@ export async function knownTo(
       .map(toldByCard)
       .join('\n'),
   }));
-  const banks = store.banks.where({ user_id: user.id }, { newest: true, limit: MOST_READ });
+  const banks = store.banks
+    .where({ user_id: user.id }, { newest: true })
+    .filter(({ content_id }) => !content_id || contents.isOpen(user, content_id))
+    .slice(0, MOST_READ);
   const items = store.bankItems.where({ bank_id: banks.map(({ id }) => id) });
   const explained = banks.map(({ id, title }) => ({
     title,

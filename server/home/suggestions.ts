@@ -2,6 +2,7 @@ import { continueTarget } from '@/lib/courses/continuing';
 import { viewerOf } from '@/lib/library/viewer';
 import { linkTo } from '@/lib/screens';
 import { clip } from '@/lib/text';
+import type { Banks } from '../banks/banks';
 import { now } from '../clock';
 import type { Lessons } from '../courses/lessons';
 import type { Store, User } from '../store';
@@ -18,8 +19,8 @@ const named = (title: string) => `「${clip(title, 20, '…')}」`;
 export type Suggestions = ReturnType<typeof openSuggestions>;
 
 /** What each learner could do next, told from what they have done so far. */
-export function openSuggestions(store: Store, lessons: Lessons) {
-  const { suggestions, cardStates, contents, courses, courseNodes, lastVerdicts, banks, together } = store;
+export function openSuggestions(store: Store, lessons: Lessons, banks: Banks) {
+  const { suggestions, cardStates, contents, courses, courseNodes, lastVerdicts, together } = store;
 
   /** Cards whose time has come again, of the deck that has most of them. */
   function dueCards({ id: user_id }: User): Draft[] {
@@ -65,16 +66,21 @@ export function openSuggestions(store: Store, lessons: Lessons) {
   }
 
   /** The bank with the most wrong answers. */
-  function wrongAnswers({ id: user_id }: User): Draft[] {
-    const counts = lastVerdicts.countBy('bank_id', { user_id, is_correct: false });
-    const [most] = [...counts].sort(([, one], [, other]) => other - one);
-    const bank = most && most[1] >= LEAST_WRONG && banks.get(most[0]);
-    if (!bank) return [];
+  function wrongAnswers(user: User): Draft[] {
+    const counts = lastVerdicts.countBy('bank_id', { user_id: user.id, is_correct: false });
+    const [most] = [...counts]
+      .flatMap(([id, wrong]) => {
+        const bank = wrong >= LEAST_WRONG && banks.find(user, id);
+        return bank ? { bank, wrong } : [];
+      })
+      .sort((one, other) => other.wrong - one.wrong);
+    if (!most) return [];
+    const { bank, wrong } = most;
     return [
       {
         topic: `wrong ${bank.id}`,
         category: 'review',
-        text: `${named(bank.title)}里还有 ${most[1]} 道错题，重做一遍比做新题更有用。`,
+        text: `${named(bank.title)}里还有 ${wrong} 道错题，重做一遍比做新题更有用。`,
         meta: {
           action: { kind: 'navigate', route: linkTo('/question-bank/wrong', { id: bank.id }) },
         },

@@ -1,4 +1,5 @@
 import type { StudyCount, StudyOverview } from '@/lib/api/study-records';
+import type { Banks } from '../banks/banks';
 import type { Round } from '../banks/records';
 import type { Schedules } from '../schedules/schedules';
 import type { Store, User } from '../store';
@@ -10,9 +11,11 @@ export type Overview = ReturnType<typeof openOverview>;
 const DAY = 24 * 3600_000;
 const DATE = '2026-03-06'.length;
 
+type Services = { study: Study; schedules: Schedules; banks: Banks };
+
 /** What learners have studied, counted and in a row. */
-export function openOverview(store: Store, study: Study, schedules: Schedules) {
-  const { studySessions, rounds, banks, courses, lastVerdicts, itemNotes } = store;
+export function openOverview(store: Store, { study, schedules, banks }: Services) {
+  const { studySessions, rounds, courses, lastVerdicts, itemNotes } = store;
   const titlesOf = (list: { id: number; title: string }[]) =>
     new Map(list.map(({ id, title }) => [id, title]));
   /** One that was only looked at is no practice. */
@@ -29,7 +32,7 @@ export function openOverview(store: Store, study: Study, schedules: Schedules) {
     const courseTitles = titlesOf(
       courses.where({ id: sessions.flatMap(({ course_id }) => course_id ?? []) }),
     );
-    const bankTitles = titlesOf(banks.where({ id: practised.map(({ bank_id }) => bank_id) }));
+    const bankTitles = titlesOf(store.banks.where({ id: practised.map(({ bank_id }) => bank_id) }));
 
     const counts = new Map<string, StudyCount>();
     function add(time: string, seconds: number, thing: Pick<StudyCount, 'type' | 'id' | 'title'>) {
@@ -60,7 +63,7 @@ export function openOverview(store: Store, study: Study, schedules: Schedules) {
     of(user: User, since: string, today: string, ahead: number): StudyOverview {
       const mine = { user_id: user.id };
       const due = schedules.between(user, today, today);
-      const own = banks.where(mine);
+      const own = banks.ownOf(user);
       const ofOwn = { ...mine, bank_id: own.map(({ id }) => id) };
       const wrong = lastVerdicts.countBy('bank_id', { ...ofOwn, is_correct: false });
       const notes = itemNotes.countBy('bank_id', ofOwn);
