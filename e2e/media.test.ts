@@ -124,5 +124,5 @@ test('only an address of the web is played', async ({ page, baseURL }) => {
   await page.goto('/video/player?contentId=0');
   await expect(page.getByText('缺少视频内容参数')).toBeVisible();
   await page.goto('/video/player?contentId=99999999');
-  await expect(page.getByRole('alert')).toContainText('内容不存在或无权访问');
+  await expect(page.getByText('内容不存在或无权访问')).toBeVisible();
 });

@@ -63,7 +63,7 @@ test('addresses that are wrong or lead nowhere are told', async ({ page }) => {
   ] as const) {
     await page.goto(address);
     await expect(page.getByText(said)).toBeVisible();
-    await expect(button(page, '返回')).toBeVisible();
+    await expect(button(page, '返回').first()).toBeVisible();
   }
 });
 

@@ -49,8 +49,8 @@ export function GenerationRecords({ load }: { load: Load<GenerateTask[]> }) {
 
 function Record({ task, divided }: { task: GenerateTask; divided: boolean }) {
   const { label, glyph, color } = statusOf(task);
-  const { task_type, status, title, item_count } = task;
-  const size = status === 'completed' && item_count ? `${item_count}项` : '';
+  const { task_type, status, is_deleted, title, item_count } = task;
+  const size = status === 'completed' && !is_deleted && item_count ? `${item_count}项` : '';
   return (
     <ListRow
       divided={divided}

@@ -15,7 +15,7 @@ type Props = {
 export function ContentText({ load, isMarkdown, missing }: Props) {
   const { cardBackground } = usePalette();
   return (
-    <Loaded load={load}>
+    <Loaded whole load={load}>
       {({ text }) =>
         text === null ? (
           <EmptyState icon="document-text-outline" title={missing} />

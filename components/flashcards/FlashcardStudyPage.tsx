@@ -120,7 +120,7 @@ function StudyPage({ study }: { study: FlashcardStudy }) {
         <FlashcardSummary study={study} />
       ) : (
         <Column style={styles.page}>
-          <Loaded load={study.load} waiting={<Waiting color={cardColor} />}>
+          <Loaded whole load={study.load} waiting={<Waiting color={cardColor} />}>
             {() => (
               <EmptyState
                 icon="albums-outline"

@@ -34,7 +34,7 @@ export function TaskCard({ task }: { task: GenerateTask }) {
 
 function Facts({ task }: { task: GenerateTask }) {
   const { softBackground, accentText } = usePalette();
-  const { status, task_type, title, item_count, error } = task;
+  const { status, is_deleted, task_type, title, item_count, error } = task;
   return (
     <>
       <View style={styles.badges}>
@@ -49,7 +49,7 @@ function Facts({ task }: { task: GenerateTask }) {
       <ThemedText type="hint" style={styles.time}>
         {timesOf(task)}
       </ThemedText>
-      {status === 'completed' && item_count ? (
+      {status === 'completed' && !is_deleted && item_count ? (
         <View style={styles.result}>
           <Icon name="documents-outline" size={15} color={accentText} />
           <Text style={[styles.resultText, { color: accentText }]}>生成 {item_count} 项内容</Text>

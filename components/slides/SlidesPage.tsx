@@ -67,7 +67,7 @@ export function SlidesPage({ contentId, nodeId, title, first }: Props) {
         ) : undefined
       }
     >
-      <Loaded load={load}>
+      <Loaded whole load={load}>
         {() =>
           deck && own.length ? (
             <View style={styles.slide}>

@@ -11,7 +11,7 @@ export function WordbookPage({ place }: { place: WordPlace }) {
   const params = paramsOf(place);
   return (
     <Screen title={place.title || '词书'} onBack={backTo('/tools/word-memo')}>
-      <Loaded load={load}>
+      <Loaded whole load={load}>
         {({ word_count, studied_distinct, groups = [] }) => (
           <ScrollView contentContainerStyle={styles.page}>
             <Card style={styles.summary}>

@@ -13,6 +13,8 @@ export type GenerateTask = {
   item_count?: number | null;
   /** The result. */
   content_id?: number | null;
+  /** The result was deleted since. */
+  is_deleted?: boolean;
   /** The step that it became, where it was made of a lesson. */
   node_item_id?: number | null;
   error?: string | null;

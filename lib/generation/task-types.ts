@@ -137,8 +137,14 @@ export const resultOf = (type: TaskType, count: number) =>
   `已生成${type.counted && count > 0 ? type.counted(count) : nounOf(type)}`;
 
 /** What came of a task, as something to open; null where there is nothing to see. */
-export const madeBy = ({ status, task_type, content_id, title }: GenerateTask): Openable | null =>
-  status === 'completed' && content_id && types.has(task_type)
+export const madeBy = ({
+  status,
+  task_type,
+  content_id,
+  is_deleted,
+  title,
+}: GenerateTask): Openable | null =>
+  status === 'completed' && content_id && !is_deleted && types.has(task_type)
     ? { id: content_id, content_format: task_type, title }
     : null;
 
@@ -157,4 +163,12 @@ const STATUSES: Record<GenerateTask['status'], TaskStatus> = {
   cancelled: { label: '已取消', glyph: 'ban-outline', color: '#9CA3AF', background: '#F3F4F6' },
 };
 
-export const statusOf = ({ status }: GenerateTask): TaskStatus => STATUSES[status] ?? STATUSES.pending;
+const DELETED: TaskStatus = {
+  label: '已删除',
+  glyph: 'trash-outline',
+  color: '#9CA3AF',
+  background: '#F3F4F6',
+};
+
+export const statusOf = ({ status, is_deleted }: GenerateTask): TaskStatus =>
+  is_deleted ? DELETED : (STATUSES[status] ?? STATUSES.pending);

@@ -68,7 +68,7 @@ function take(answered: GenerateTask[], isWhole = false) {
   );
   const byId = new Map(kept.map((task) => [task.task_id, task]));
   for (const task of answered) {
-    const newest = ended.get(task.task_id) ?? task;
+    const newest = (isActive(task) && ended.get(task.task_id)) || task;
     byId.set(task.task_id, newest);
     if (isActive(newest)) running.add(task.task_id);
   }

@@ -20,11 +20,16 @@ import type { User } from '../store';
 
 const STATUSES = ['pending', 'running', 'completed', 'failed', 'cancelled'] as const;
 
-const shown = (task: Task): Shown<GenerateTask> => without(task, 'id', 'user_id');
-
 export function generationRoutes(context: Context) {
   const { route, store, tasks, contents, courses, helpers, files } = context;
   const kinds = kindsOf(context);
+
+  function shown(task: Task, user: User): Shown<GenerateTask> {
+    const { task_type, content_id } = task;
+    const isThere =
+      task_type === 'course' ? store.courses.get(content_id ?? 0) : contents.isOpen(user, content_id);
+    return { ...without(task, 'id', 'user_id'), is_deleted: content_id !== null && !isThere };
+  }
 
   const start =
     (task_type: keyof typeof kinds) =>
@@ -200,10 +205,14 @@ export function generationRoutes(context: Context) {
     const status = wanted && STATUSES.filter((one) => wanted.includes(one));
     const task_type = query.text('task_type') || undefined;
     const slice = { newest: true, ...query.slice() };
-    return { tasks: store.tasks.where({ user_id: user.id, task_type, status }, slice).map(shown) };
+    return {
+      tasks: store.tasks
+        .where({ user_id: user.id, task_type, status }, slice)
+        .map((task) => shown(task, user)),
+    };
   });
   route('GET /study/generate/tasks/{task}')<GenerateTask>(({ user, params }) =>
-    shown(tasks.own(user, params.task)),
+    shown(tasks.own(user, params.task), user),
   );
   route('POST /study/generate/tasks/{task}/cancel')<{ success: boolean; message?: string }>(
     ({ user, params }) => tasks.cancel(user, params.task),

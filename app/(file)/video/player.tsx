@@ -41,7 +41,7 @@ function ContentVideo({ content_id, title }: { content_id: number; title: string
   }
   return (
     <Screen title={heading}>
-      <Loaded load={load} waiting={<Waiting />}>
+      <Loaded whole load={load} waiting={<Waiting />}>
         {() => <EmptyState icon="videocam-outline" title="当前视频还没有可播放地址" />}
       </Loaded>
     </Screen>

@@ -19,7 +19,9 @@ export default function QuestionStudyContentPage() {
   return (
     <Screen title={title} foot={load.data && neighbors ? <NeighborBar {...neighbors} /> : undefined}>
       {contentId ? (
-        <Loaded load={load}>{({ text_content }) => <Questions title={title} text={text_content} />}</Loaded>
+        <Loaded whole load={load}>
+          {({ text_content }) => <Questions title={title} text={text_content} />}
+        </Loaded>
       ) : (
         <ThemedErrorBanner message="缺少内容参数" />
       )}
