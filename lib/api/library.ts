@@ -179,7 +179,10 @@ export const libraryApi = {
   getSharedContentPreview: call(
     'GET /study/folders/by-share-token/{token}/contents/{content_id}/preview',
   )<SharedContentPreview>,
-  forkFolderByShareToken: call('POST /study/folders/by-share-token/{token}/fork')<unknown>,
+  /** Says whether it was there before; a server may leave that out. */
+  forkFolderByShareToken: call('POST /study/folders/by-share-token/{token}/fork')<{
+    is_new?: boolean;
+  } | null>,
 
   getAiCreateQuickConfig: call('GET /study/ai-create-quick-config')<AiCreateQuickConfig>,
   getUploadLimitsConfig: call('GET /study/upload-limits-config')<UploadLimitsConfig>,

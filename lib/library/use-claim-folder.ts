@@ -10,14 +10,16 @@ export function useClaimFolder(token: string) {
   async function claim() {
     if (!(await getCurrentUserId())) return alert('请先登录', '登录后可领取到我的云端目录');
     setClaiming(true);
+    let isNew = true;
     try {
-      await studyApi.forkFolderByShareToken({ token });
+      isNew = (await studyApi.forkFolderByShareToken({ token }))?.is_new !== false;
     } catch (error) {
       setClaiming(false);
       return alertError('领取失败', error);
     }
     setClaiming(false);
-    const wantsToSee = await confirm('已领取', '文件夹已复制到你的云端目录', { yes: '去查看', no: '好的' });
+    const told = isNew ? '文件夹已复制到你的云端目录' : '这个文件夹已经在你的云端目录里了';
+    const wantsToSee = await confirm('已领取', told, { yes: '去查看', no: '好的' });
     if (wantsToSee) router.replace({ pathname: '/files', params: { tab: 'folders' } });
   }
   return { claiming, claim };

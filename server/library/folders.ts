@@ -16,6 +16,7 @@ const UNSHARED = {
   is_public: false,
   share_token: null,
   fork_count: 0,
+  forked_from_id: null,
   for_newcomers: false,
 };
 
@@ -59,6 +60,7 @@ export function openFolders({ folders, contents, shareLinks, together }: Store, 
         });
         contentCopies.set(content.id, copy.id);
       }
+      return folderCopies.get(outermost.id);
     });
 
   /** Whoever has the code of a poster that its owner made sees a folder that isn't public, too. */
@@ -103,10 +105,14 @@ export function openFolders({ folders, contents, shareLinks, together }: Store, 
         for (const { id } of tree) forGood ? folders.remove(id) : folders.change(id, { deleted_at });
       }),
 
+    /** Answers whether the learner has it only now. Whoever deleted their copy gets another, and counts no more. */
     claim: (shared: Folder, user: User) =>
       together(() => {
-        copyTree(shared, user);
-        folders.change(shared.id, { fork_count: shared.fork_count + 1 });
+        const earlier = folders.where({ user_id: user.id, forked_from_id: shared.id });
+        if (shared.user_id === user.id || earlier.some(({ deleted_at }) => !deleted_at)) return false;
+        folders.change(copyTree(shared, user) ?? 0, { forked_from_id: shared.id });
+        if (!earlier.length) folders.change(shared.id, { fork_count: shared.fork_count + 1 });
+        return true;
       }),
 
     /** Every library begins with what lies in the folders for newcomers. */
@@ -131,7 +137,7 @@ export function openFolders({ folders, contents, shareLinks, together }: Store, 
 }
 
 const itemOf = (folder: Folder, contents_count = 0, children_count = 0): Shown<StudyFolder> => ({
-  ...without(folder, 'user_id', 'deleted_at', 'for_newcomers'),
+  ...without(folder, 'user_id', 'deleted_at', 'forked_from_id', 'for_newcomers'),
   contents_count,
   children_count,
   formatted_date: dayText(folder.created_at),

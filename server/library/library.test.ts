@@ -144,9 +144,11 @@ test('a public folder is tried by its token, claimed whole, and closed again', a
   expect(tries[2]?.body).toEqual({ detail: '此内容需领取后查看' });
 
   expect((await guest(`POST ${shared}/fork`)).status).toBe(401);
-  await reader.ask(`POST ${shared}/fork`);
+  const claim = async () => (await reader.ask(`POST ${shared}/fork`)).body;
+  expect([await claim(), await claim()]).toEqual([{ is_new: true }, { is_new: false }]);
   expect((await owner.ask<Folder>(`GET /study/folders/${folder.id}`)).body.fork_count).toBe(1);
-  const [claimed] = (await reader.ask<Folder[]>('GET /study/folders')).body;
+  const [claimed, ...others] = (await reader.ask<Folder[]>('GET /study/folders')).body;
+  expect(others).toEqual([]);
   expect(claimed).toMatchObject({ title: '政治', contents_count: 3, children_count: 1, is_public: false });
 
   // From now on neither side changes the other's.

@@ -15,6 +15,8 @@ export type Folder = Stored & {
   is_public: boolean;
   share_token: string | null;
   fork_count: number;
+  /** The shared folder that this is a copy of. */
+  forked_from_id: number | null;
   /** What lies in it is copied to everybody who signs up. */
   for_newcomers: boolean;
   created_at: string;
@@ -87,6 +89,7 @@ export const libraryCollections = ({ collection }: Records) => ({
     is_public: false,
     share_token: null,
     fork_count: 0,
+    forked_from_id: null,
     for_newcomers: false,
     created_at: now,
     deleted_at: null,

@@ -245,8 +245,7 @@ function sharedFolderRoutes(context: Context) {
       return trialOf(context, content, origin);
     },
   );
-  route('POST /study/folders/by-share-token/{token}/fork')(({ user, params }) => {
-    folders.claim(folders.byToken(params.token), user);
-    return { success: true };
-  });
+  route('POST /study/folders/by-share-token/{token}/fork')<{ is_new: boolean }>(({ user, params }) => ({
+    is_new: folders.claim(folders.byToken(params.token), user),
+  }));
 }
