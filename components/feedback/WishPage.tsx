@@ -6,6 +6,7 @@ import { below, type Draft, isEnough, MOST_DESCRIBED, useDraft } from '@/lib/fee
 import { reloadShown } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { alert, tell } from '@/lib/platform/dialog';
+import { kindLine, WISH_KINDS, type WishKind } from '@/lib/requests/board';
 import { headlineOf } from '@/lib/requests/private-blocks';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { firstCharacters } from '@/lib/text';
@@ -14,13 +15,7 @@ import { ContactField } from './ContactField';
 import { WishRecords } from './WishRecords';
 import { WritingPage } from './WritingPage';
 
-const KINDS = [
-  { value: 'content', label: '找内容' },
-  { value: 'feature', label: '做功能' },
-] as const;
-type Kind = (typeof KINDS)[number]['value'];
-
-const ABOUT: Record<WishSource, { title: string; placeholders: Record<Kind, string> }> = {
+const ABOUT: Record<WishSource, { title: string; placeholders: Record<WishKind, string> }> = {
   discover_course: {
     title: '找课程 · 提需求',
     placeholders: {
@@ -49,7 +44,7 @@ const SENT = {
 const MOST_IN_TITLE = 80;
 
 export type WishSource = 'discover_course' | 'discover_bank';
-type Wish = { content: string; contact: string; discoverNeedKind: Kind; discoverPublic: boolean };
+type Wish = { content: string; contact: string; discoverNeedKind: WishKind; discoverPublic: boolean };
 const BLANK: Wish = { content: '', contact: '', discoverNeedKind: 'content', discoverPublic: true };
 
 /** What learners look for and don't find, and what the makers and the others say to it. */
@@ -78,13 +73,13 @@ function WishForm({ draft, source, open }: FormProps) {
   const sending = useBusy(
     async () => {
       if (!(await signedInFirst('需要登录', '登录后可提交找内容诉求，并在需求广场参与投票。'))) return;
-      const label = KINDS.find(({ value }) => value === kind)?.label;
+      const label = WISH_KINDS.find(({ value }) => value === kind)?.label;
       const text = content.trim();
       const headline = headlineOf(text);
       if (is_public && !headline) return alert('提示', '请先写想要什么，联系方式放在最后');
       const id = await createPlatformRequest.orThrow({
         title: `[${label}] ${firstCharacters(headline, MOST_IN_TITLE)}`.trim(),
-        description: `【需求类型】${label}\n${text}`,
+        description: `${kindLine(kind)}\n${text}`,
         category: source,
         is_public,
         contact_note: contact.trim(),
@@ -114,7 +109,7 @@ function WishForm({ draft, source, open }: FormProps) {
         <ThemedText style={styles.label}>需求类型</ThemedText>
         <ChipRow
           wrap
-          options={KINDS}
+          options={WISH_KINDS}
           value={kind}
           onChange={(discoverNeedKind) => draft.put({ discoverNeedKind })}
         />

@@ -2,16 +2,12 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, ChipRow, Segments, useSafeAreaInsets } from '@/components/ui';
 import { openPath } from '@/lib/navigation';
+import { WISH_KINDS, type WishKind } from '@/lib/requests/board';
 import { FilterChip } from './FilterChip';
 import { RequestList } from './RequestList';
 
-type Tab = 'content' | 'feature';
 type Scope = 'all' | 'course' | 'bank';
 
-const TABS = [
-  { value: 'content', label: '找内容' },
-  { value: 'feature', label: '做功能' },
-] as const;
 const SCOPES = [
   { value: 'all', label: '全部' },
   { value: 'course', label: '课程' },
@@ -28,7 +24,7 @@ const scopeOf = (preset?: string): Scope => (preset === 'course' || preset === '
 /** Where learners wish for content that isn't there, or for features, and vote for each other's wishes. */
 export function ContentRequestsPanel({ preset }: { preset?: string }) {
   const { bottom } = useSafeAreaInsets();
-  const [tab, setTab] = useState<Tab>(preset === 'feature' ? 'feature' : 'content');
+  const [tab, setTab] = useState<WishKind>(preset === 'feature' ? 'feature' : 'content');
   const [scope, setScope] = useState(scopeOf(preset));
   const [isPending, setPending] = useState(true);
   const [sort, setSort] = useState<'votes' | 'newest'>('votes');
@@ -47,7 +43,7 @@ export function ContentRequestsPanel({ preset }: { preset?: string }) {
   return (
     <View style={styles.panel}>
       <View style={styles.filters}>
-        <Segments options={TABS} value={tab} onChange={setTab} />
+        <Segments options={WISH_KINDS} value={tab} onChange={setTab} />
         <View style={styles.bar}>
           {tab === 'content' ? <ChipRow filled options={SCOPES} value={scope} onChange={setScope} /> : null}
           <View style={styles.marks}>

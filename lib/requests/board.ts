@@ -27,3 +27,20 @@ export const CONTENT_CATEGORIES = [
   { value: 'discover_course', label: '找课程' },
   { value: 'discover_bank', label: '找题库' },
 ];
+
+export const WISH_KINDS = [
+  { value: 'content', label: '找内容' },
+  { value: 'feature', label: '做功能' },
+] as const;
+export type WishKind = (typeof WISH_KINDS)[number]['value'];
+
+/** Heads what is wished for where learners look for content, which may be a feature too. */
+export const kindLine = (kind: WishKind) =>
+  `【需求类型】${WISH_KINDS.find(({ value }) => value === kind)?.label}`;
+
+/** What it stands under on the board, wherever it was written. */
+export const categoryOnBoard = ({
+  category,
+  description,
+}: Pick<PlatformRequest, 'category' | 'description'>) =>
+  description?.startsWith(kindLine('feature')) ? 'general' : category;

@@ -1,5 +1,5 @@
 import type { PlatformRequest, PlatformRequestComment } from '@/lib/api/requests';
-import { CONTENT_CATEGORIES, FEATURE_CATEGORIES } from '@/lib/requests/board';
+import { CONTENT_CATEGORIES, categoryOnBoard, FEATURE_CATEGORIES } from '@/lib/requests/board';
 import { withoutPrivate } from '@/lib/requests/private-blocks';
 import { gone } from '../refusal';
 import type { Shown } from '../shown';
@@ -45,7 +45,7 @@ export function openBoard({ requests, requestVotes, requestComments, users, toge
           title,
           ai_summary: request.summary,
           category,
-          category_label: LABELS.get(category) ?? '其他',
+          category_label: LABELS.get(categoryOnBoard(request)) ?? '其他',
           status,
           is_public,
           created_at,

@@ -93,6 +93,17 @@ test('a request that isn’t public is the author’s alone', async () => {
   expect(await listed('mine_only=true', guest)).toEqual([]);
 });
 
+test('a feature that was wished for among content stands with the features', async () => {
+  const id = await wish({ category: 'discover_course', description: '【需求类型】做功能\n打印错题' });
+  const has = async (query: string, ask = guest) =>
+    (await ask<Page<PlatformRequest>>(`GET /plugins/platform-requests?${query}`)).body.items.some(
+      (one) => one.id === id,
+    );
+  const board = ['feature_only=true', 'discover_only=true', 'category=discover_course'];
+  expect(await Promise.all(board.map((query) => has(query)))).toEqual([true, false, false]);
+  expect(await has('discover_only=true&mine_only=true', asker.ask), 'where it was written').toBe(true);
+});
+
 test('whoever said something can take it back, and nobody else', async () => {
   const about = `/plugins/platform-requests/${await wish()}`;
   const { comment } = (

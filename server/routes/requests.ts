@@ -1,6 +1,6 @@
 import type { Page } from '@/lib/api/call';
 import type { PlatformRequest, PlatformRequestComment } from '@/lib/api/requests';
-import { CONTENT_CATEGORIES, FEATURE_CATEGORIES } from '@/lib/requests/board';
+import { CONTENT_CATEGORIES, categoryOnBoard, FEATURE_CATEGORIES } from '@/lib/requests/board';
 import { withoutPrivate } from '@/lib/requests/private-blocks';
 import { clip } from '@/lib/text';
 import type { Context } from '../context';
@@ -32,16 +32,19 @@ export function requestRoutes({ route, store, board }: Context) {
     const { limit, offset } = query.slice(80);
     const isMine = query.flag('mine_only');
     if (isMine && !user) return { items: [], total: 0 };
-    const found = requests.where(
-      {
-        category:
-          query.text('category') ||
-          (query.flag('discover_only') ? contents : query.flag('feature_only') ? features : undefined),
-        status: query.flag('pending_only') ? ['open', 'planned', 'in_progress'] : undefined,
-        ...(isMine ? { user_id: user?.id } : { is_public: true, review: 'approved' }),
-      },
-      { by: 'created_at', newest: true },
-    );
+    const category = query.text('category');
+    const kind = query.flag('discover_only') ? contents : query.flag('feature_only') ? features : undefined;
+    const wanted = category ? [category] : kind;
+    const found = requests
+      .where(
+        {
+          status: query.flag('pending_only') ? ['open', 'planned', 'in_progress'] : undefined,
+          ...(isMine ? { user_id: user?.id } : { is_public: true, review: 'approved' }),
+        },
+        { by: 'created_at', newest: true },
+      )
+      // Authors find their own where they wrote it.
+      .filter((request) => !wanted || wanted.includes(isMine ? request.category : categoryOnBoard(request)));
     if (query.choice('sort', ['votes', 'newest']) !== 'newest') {
       const votes = requestVotes.countBy('request_id', { request_id: found.map(({ id }) => id) });
       found.sort((one, other) => (votes.get(other.id) ?? 0) - (votes.get(one.id) ?? 0));
