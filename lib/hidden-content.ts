@@ -72,6 +72,12 @@ export function useVisible() {
   useEffect(() => {
     preloadHiddenContent();
   }, []);
-  return <Item extends { id: TargetId }>(items: Item[], type: TargetType | ((item: Item) => TargetType)) =>
-    items.filter((item) => !keys.has(targetKey(typeof type === 'function' ? type(item) : type, item.id)));
+  return <Item extends { id: TargetId }>(
+    items: Item[],
+    type: TargetType | ((item: Item) => TargetType | undefined),
+  ) =>
+    items.filter((item) => {
+      const reported = typeof type === 'function' ? type(item) : type;
+      return !reported || !keys.has(targetKey(reported, item.id));
+    });
 }

@@ -5,6 +5,7 @@ import { courseApi } from '@/lib/api/courses';
 import { getMarketCourses } from '@/lib/api/discover';
 import { coursesToDiscover, isCourse } from '@/lib/courses/market';
 import { ALL, categoryOf } from '@/lib/courses/overview';
+import { useVisible } from '@/lib/hidden-content';
 import { beside, toTheEnd, useLoad, usePages } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 
@@ -26,7 +27,8 @@ export default function CourseCenterScreen() {
     limit: 20,
     category: hasMany || category === ALL ? undefined : category,
   });
-  const found = coursesToDiscover(market.data ?? [], courses);
+  const visible = useVisible();
+  const found = visible(coursesToDiscover(market.data ?? [], courses), 'course');
 
   return (
     <Screen

@@ -12,6 +12,7 @@ import { ownLooks } from '@/lib/chat/own-look';
 import { contextTypeOf } from '@/lib/chat/sessions';
 import { storedMessages, useConversation } from '@/lib/chat/use-conversation';
 import { useDraft } from '@/lib/chat/use-draft';
+import { useVisible } from '@/lib/hidden-content';
 import { resolveMiniProgramRoute } from '@/lib/launchers/mini-apps';
 import { useLoad } from '@/lib/load';
 import { openPath, openWebPage } from '@/lib/navigation';
@@ -74,6 +75,7 @@ function Chat({ route, stored }: ChatProps) {
   );
   const conversation = useConversation({ ...route, userId, messages: first });
   const messages = useStore(conversation.messages);
+  const visible = useVisible();
   const stage = useStore(conversation.stage);
   const provider = useStore(conversation.provider);
 
@@ -168,7 +170,7 @@ function Chat({ route, stored }: ChatProps) {
       ) : (
         <ChatMessageList
           ref={list}
-          messages={messages}
+          messages={visible(messages, 'agent_message')}
           isConnecting={stage.isConnecting}
           renderMessage={(message) => (
             <Message

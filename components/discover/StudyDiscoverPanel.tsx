@@ -22,22 +22,13 @@ import {
   filterDiscoverSidebarByKind,
   WHOLE,
 } from '@/lib/discover/categories';
-import { discoverFeed, keyOf, onceEach } from '@/lib/discover/feed';
+import { discoverFeed, keyOf, onceEach, reportedAs } from '@/lib/discover/feed';
 import { useVisible } from '@/lib/hidden-content';
 import { useCursorPages, useLoad } from '@/lib/load';
 import { usePerson } from '@/lib/person';
 import { usePalette } from '@/lib/theme/use-theme';
 import { DiscoverCreateSection, DiscoverEmptyState } from './CreateSection';
 import { MarketCard } from './MarketCard';
-
-/** What a report about each kind of thing names it. */
-const REPORTED = {
-  course: 'course',
-  bank: 'question_bank',
-  flashcard: 'flashcard',
-  channel: 'channel',
-} as const;
-const reportedAs = ({ kind }: DiscoverFeedItem) => (kind === 'folder' ? 'course' : REPORTED[kind]);
 
 /** What others have made public, by kind and by subject. */
 export function StudyDiscoverPanel({ initialKind }: { initialKind: DiscoverKind }) {

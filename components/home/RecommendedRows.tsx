@@ -1,4 +1,5 @@
 import type { HomeRecommendations } from '@/lib/api/home';
+import { useVisible } from '@/lib/hidden-content';
 import type { LearningFeedRow } from '@/lib/home/rows';
 import { openPath } from '@/lib/navigation';
 import { formatQuestionBankCardTaxonomy } from '@/lib/question-bank/categories';
@@ -51,9 +52,12 @@ type Props = {
   onPress?: () => void;
 };
 
+const REPORTED = { study: 'course', brush: 'question_bank', channel: 'channel' } as const;
+
 /** What others learn with. */
-export const RecommendedRows = ({ recommended, onPress }: Props) =>
-  rowsOf(recommended).map(({ kind, id, title, meta, open }) => (
+export function RecommendedRows({ recommended, onPress }: Props) {
+  const rows = useVisible()(rowsOf(recommended), ({ kind }) => REPORTED[kind as keyof typeof REPORTED]);
+  return rows.map(({ kind, id, title, meta, open }) => (
     <LearningRow
       key={`${kind} ${id}`}
       mark={{ kind }}
@@ -62,3 +66,4 @@ export const RecommendedRows = ({ recommended, onPress }: Props) =>
       onPress={open && (onPress ?? open)}
     />
   ));
+}

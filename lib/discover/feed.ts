@@ -3,6 +3,7 @@ import { courseApi } from '@/lib/api/courses';
 import { type DiscoverFeedItem, getDiscoverLearningFeed } from '@/lib/api/discover';
 import { loadable } from '@/lib/api/loadable';
 import { excludeMarketCourseIdsFromMyCourses } from '@/lib/courses/market';
+import type { ReportTarget } from '@/lib/hidden-content';
 import type { DiscoverKind } from './categories';
 
 const PAGE = 20;
@@ -53,6 +54,14 @@ export const discoverFeed = loadable(
     }
   },
 );
+
+/** What a report names each kind of thing; decks and folders can't be reported. */
+const REPORTED: { [Kind in DiscoverFeedItem['kind']]?: ReportTarget['targetType'] } = {
+  course: 'course',
+  bank: 'question_bank',
+  channel: 'channel',
+};
+export const reportedAs = ({ kind }: DiscoverFeedItem) => REPORTED[kind];
 
 /** A course and a bank may have the same id. */
 export const keyOf = ({ kind, id }: Pick<DiscoverFeedItem, 'kind' | 'id'>) => `${kind} ${id}`;
