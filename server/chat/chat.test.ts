@@ -201,10 +201,9 @@ test('assistants keep the model that was chosen, and tell by themselves what is 
   expect((await joined())[0]?.profile).toEqual({ preferred_model: 'brief' });
 
   const today = new Date(Date.now() + 8 * 3600_000).toISOString().slice(0, 10);
-  const { body: schedule } = await person.ask<{ id: number }>('POST /schedules/schedules', {
-    title: '晨读',
-    scheduled_date: today,
-  });
+  const plan = async (title: string) =>
+    (await person.ask<{ id: number }>('POST /schedules/schedules', { title, scheduled_date: today })).body.id;
+  const planned = [await plan('晨读'), await plan('晚读')];
   const told = async () =>
     (
       await person.ask<{ total: number; unread_count: number; messages: ProactiveMessage[] }>(
@@ -216,7 +215,9 @@ test('assistants keep the model that was chosen, and tell by themselves what is 
   expect(unread_count).toBe(messages.length);
   await person.ask('PUT /chat/proactive-messages/read-all');
   expect(await told()).toMatchObject({ unread_count: 0, total: messages.length });
-  await person.ask(`DELETE /schedules/schedules/${schedule.id}`);
+  await person.ask(`DELETE /schedules/schedules/${planned[0]}`);
+  expect(await told(), 'what was read stays read').toMatchObject({ unread_count: 0, total: messages.length });
+  await person.ask(`DELETE /schedules/schedules/${planned[1]}`);
   expect((await told()).total).toBe(messages.length - 1);
 });
 

@@ -5,9 +5,6 @@ import type { Reminder } from './records';
 
 type Draft = Pick<Reminder, 'topic' | 'source' | 'category' | 'content'>;
 
-/** Of what there is reason to do next. */
-const MOST = 3;
-
 export type Reminders = ReturnType<typeof openReminders>;
 
 /** What assistants tell by themselves: what stands in the calendar today, and what there is reason to do next. */
@@ -32,7 +29,7 @@ export function openReminders(
             },
           ]
         : []),
-      ...suggestions.of(user, { limit: MOST, isLook: false }).map(({ topic, category, text }) => ({
+      ...suggestions.of(user).map(({ topic, category, text }) => ({
         topic,
         source: 'study_suggestion',
         category,
@@ -41,16 +38,18 @@ export function openReminders(
     ];
   }
   return {
-    /** Notes what has come up since they were last asked for, and drops what is no longer so. */
+    /** Notes what has come up since they were last asked for, and drops what is no longer so. What was read stays so. */
     renew: (user: User) =>
       together(() => {
         const told = reminders.where({ user_id: user.id });
         const drafts = due(user);
-        const stands = (one: Draft, other: Draft) =>
-          one.topic === other.topic && one.content === other.content;
-        for (const one of told) if (!drafts.some((draft) => stands(one, draft))) reminders.remove(one.id);
-        for (const draft of drafts)
-          if (!told.some((one) => stands(one, draft))) reminders.add({ user_id: user.id, ...draft });
+        for (const { id, topic } of told)
+          if (!drafts.some((draft) => draft.topic === topic)) reminders.remove(id);
+        for (const draft of drafts) {
+          const before = told.find(({ topic }) => topic === draft.topic);
+          if (!before) reminders.add({ user_id: user.id, ...draft });
+          else if (before.content !== draft.content) reminders.change(before.id, draft);
+        }
       }),
   };
 }

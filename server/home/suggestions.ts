@@ -120,7 +120,7 @@ export function openSuggestions(store: Store, lessons: Lessons, banks: Banks) {
   }
 
   return {
-    of: (user: User, { limit, isLook }: { limit: number; isLook: boolean }) =>
+    of: (user: User, { limit, isLook }: { limit?: number; isLook?: boolean } = {}) =>
       together(() => {
         const turnOf = ({ home_view_count }: Suggestion) => Math.floor(home_view_count / LOOKS);
         const shown = renewed(user).sort((one, other) => turnOf(one) - turnOf(other));
