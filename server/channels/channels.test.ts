@@ -89,8 +89,11 @@ test('new episodes are counted until they are seen, and neither repeat nor hide 
 
   const count = async () => (await reader.ask<Channel>(`GET /channels/${channel.id}`)).body.item_count;
   expect(await count()).toBe(4);
+  const draft = await publish(owner, channel, content, { status: 'draft' });
   await owner.ask(`DELETE /study/contents/${content}`);
   expect(await count()).toBe(0);
+  const empty = await owner.ask(`POST /channels/${channel.id}/episodes/${draft.id}/publish`);
+  expect(empty.status, 'nothing is left in it').toBe(422);
 });
 
 test('a feed takes what is new, by its words, and makes episodes of it', async () => {

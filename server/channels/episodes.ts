@@ -125,10 +125,12 @@ export function openEpisodes(store: Store) {
         for (const entry of inside) entries.add({ ...entry, episode_id: episode.id });
         return isOut ? publish(channel, episode) : episode;
       }),
-    publish: (channel: Channel, episode: Episode) =>
-      episode.status === 'published'
-        ? refuse(409, '这一期已经发布')
-        : together(() => publish(channel, episode)),
+    publish(channel: Channel, episode: Episode) {
+      if (episode.status === 'published') refuse(409, '这一期已经发布');
+      const inside = entries.where({ episode_id: episode.id });
+      if (inside.length === deletedIn(store, inside).length) refuse(422, '本期没有资料，不能发布');
+      return together(() => publish(channel, episode));
+    },
     /** What lay in it stays in the owner's library. */
     remove: (channel: Channel, { id }: Episode) =>
       together(() => {
