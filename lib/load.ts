@@ -8,7 +8,7 @@ import {
   useQuery,
 } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ApiError } from './api/error';
 import { type Loadable, loadable } from './api/loadable';
 import { forgetWithPerson } from './person';
@@ -30,11 +30,14 @@ export type ChangeableLoad<T> = Load<T> & {
 };
 
 type Options = {
-  /** Coming back to the screen keeps what it has, and asks no more. */
+  /** For what never changes: whatever asks for it later takes what is there, also a page that is opened anew. */
   once?: boolean;
   /** What was asked for before stays until the new answer is there. */
   keep?: boolean;
-  /** For a form, which would save what is old: nothing that was loaded before it opened will do. */
+  /**
+   * Once for each page that opens: nothing older will do, as in a form, which would save it, and coming back changes
+   * nothing.
+   */
   fresh?: boolean;
 };
 /** Stands where a load has nothing to ask yet, as while an id is missing. */
@@ -62,12 +65,13 @@ export function useLoad<Params, Answer>(
   ...[params, { once, keep, fresh } = {}]: Asked<Params>
 ): ChangeableLoad<Answer> {
   const queryKey = keyOf(load, params);
+  const [openedAt] = useState(Date.now);
   const query = useQuery({
     queryKey,
     // Reading the signal makes the query drop its answer once nobody waits for it.
     queryFn: isNothing(params) ? skipToken : ({ signal }) => load(params as Params, signal),
     staleTime: once || fresh ? Number.POSITIVE_INFINITY : 0,
-    refetchOnMount: fresh ? 'always' : true,
+    refetchOnMount: ({ state }) => (fresh ? state.dataUpdatedAt < openedAt && 'always' : true),
     placeholderData: keep ? keepPreviousData : undefined,
     subscribed: useIsFocused(),
   });
@@ -84,7 +88,7 @@ export function useLoad<Params, Answer>(
     else cache.setQueryData<Answer>(queryKey, (data) => data && change(data));
   };
   // What is read of a query draws the screen anew when it changes.
-  const isOld = fresh && !query.isFetchedAfterMount;
+  const isOld = fresh && !query.isPlaceholderData && query.dataUpdatedAt < openedAt;
   const isMissing = isNothing(params) || isWithdrawn(error) || isOld;
   return { data: isMissing ? undefined : data, error, reload, change };
 }

@@ -7,7 +7,7 @@ const MOST = 5;
 
 /** Plans that others have made, for a day on which there is nothing to do. */
 export function PlanSuggestions() {
-  const { data } = useLoad(planTemplateApi.listScheduleTemplatesMarket, { limit: MOST }, { once: true });
+  const { data } = useLoad(planTemplateApi.listScheduleTemplatesMarket, { limit: MOST });
   if (!data?.length) return null;
   return (
     <Card>

@@ -22,7 +22,7 @@ type Props = { channelId: number; batchId: number; itemId: number };
 
 /** A whole announcement: in short, in full, and the way to the official page. */
 export function EntryReader({ channelId, batchId, itemId }: Props) {
-  const load = useLoad(channelsApi.getEpisode, { channel_id: channelId, batch_id: batchId }, { once: true });
+  const load = useLoad(channelsApi.getEpisode, { channel_id: channelId, batch_id: batchId });
   return (
     <Screen title="公告详情" onBack={backTo(channelAt(channelId))}>
       <Loaded load={load}>

@@ -26,8 +26,8 @@ export const AgentHistoryPage = () => (
 );
 
 function History() {
-  const sessions = useLoad(recentSessions, undefined, { once: true });
-  const joined = useLoad(getJoinedAgents.orThrow, undefined, { once: true });
+  const sessions = useLoad(recentSessions);
+  const joined = useLoad(getJoinedAgents.orThrow);
   function open({ session_id }: ChatSessionRow, agents: JoinedAgent[]) {
     const usual = agents.find(({ is_default }) => is_default) ?? agents[0];
     const contextType = contextTypeOf(session_id);

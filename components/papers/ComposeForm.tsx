@@ -25,13 +25,11 @@ const FIRST = { limit: 200, offset: 0 };
 /** Makes a paper from a bank: by rules that draw its questions, or from questions picked by hand. */
 export function ComposeForm({ bankId }: { bankId: number }) {
   const navigation = useNavigation();
-  const bank = useLoad(getQuestionBank.orThrow, { bank_id: bankId }, { once: true });
+  const bank = useLoad(getQuestionBank.orThrow, { bank_id: bankId });
   const title = bank.data?.title || '题库';
   const { form: draft, put: change, letGo } = useForm('paper', newDraft(title));
   const isByHand = draft.mode === 'manual';
-  const questions = useLoad(getQuestionBankItems.orThrow, isByHand && { bank_id: bankId, ...FIRST }, {
-    once: true,
-  });
+  const questions = useLoad(getQuestionBankItems.orThrow, isByHand && { bank_id: bankId, ...FIRST });
   const turn = (id: number, isChosen: boolean) =>
     change({ chosen: isChosen ? [...draft.chosen, id] : draft.chosen.filter((other) => other !== id) });
   const { busy, run } = useBusy(

@@ -32,7 +32,7 @@ export function ResourceFinder() {
   const [kind, setKind] = useState<(typeof KINDS)[number]['value']>('all');
   const [typed, type] = useState('');
   const query = typed.trim();
-  const load = useLoad(allDiscovered, { kind }, { once: true, keep: true });
+  const load = useLoad(allDiscovered, { kind }, { fresh: true, keep: true });
   const visible = useVisible();
   const refreshControl = usePullToRefresh(load.reload);
   const ask = () =>

@@ -7,7 +7,7 @@ import { useSpoken } from '@/lib/use-spoken';
 
 /** One word: how it sounds, what it means, and a sentence with it. */
 export function WordPage({ id, bookTitle }: { id: number; bookTitle: string }) {
-  const load = useLoad(wordbookApi.wordbookWordDetail, { card_id: id }, { once: true });
+  const load = useLoad(wordbookApi.wordbookWordDetail, { card_id: id });
   const card = load.data?.card;
   const { accentText } = usePalette();
   // Read only when asked for.

@@ -31,7 +31,7 @@ export default function VideoPlayerPage() {
 }
 
 function ContentVideo({ content_id, title }: { content_id: number; title: string }) {
-  const load = useLoad(studyApi.getContent, { content_id }, { once: true });
+  const load = useLoad(studyApi.getContent, { content_id }, { fresh: true });
   const content = load.data;
   const heading = content?.title || title;
   const address = content && playAddress(content);

@@ -9,7 +9,7 @@ const TITLE = '模拟考试';
 
 export default function MockExamSetupScreen() {
   const bank_id = useIdParam('id');
-  const stats = useLoad(getQuestionBankQuestionTypeStats.orThrow, bank_id && { bank_id }, { once: true });
+  const stats = useLoad(getQuestionBankQuestionTypeStats.orThrow, bank_id && { bank_id }, { fresh: true });
   const rows = stats.data && mockRows(stats.data.stats);
   const none = <EmptyState icon="hourglass-outline" title="该题库暂无可组卷的题型" />;
   return (
