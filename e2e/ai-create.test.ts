@@ -60,6 +60,32 @@ test('what may not be uploaded is refused, and nothing of it stays', async ({ pa
   expect(await account.ask('GET /study/folders?all=true&sub_type=upload_set')).toEqual([]);
 });
 
+test('what couldn’t begin is asked about again, with what was chosen for the same file', async ({
+  page,
+  account,
+}) => {
+  for (const [tab, call, sheet] of [
+    ['flashcard', '**/generate/flashcard/async', '生成记忆卡'],
+    ['course', '**/course-workflow/create/async*', '生成课程'],
+  ] as const) {
+    await page.goto(`/ai-create?activeTab=${tab}`);
+    const refusal = { status: 503, json: { detail: '模型暂时不可用' } };
+    await page.route(call, (route) => route.fulfill(refusal), { times: 1 });
+    await pick(page, `${tab}.md`);
+    const name = dialog(page, sheet).getByRole('textbox', { name: /名称/ });
+    if (tab === 'flashcard') {
+      await name.fill('期中复习');
+      await button(page, '确认生成').click();
+    }
+    await expect(dialog(page, '生成失败')).toContainText('模型暂时不可用');
+    await button(page, '知道了').click();
+    await expect(name).toHaveValue(tab === 'flashcard' ? '期中复习' : '');
+    await button(page, '确认生成').click();
+    await expect(dialog(page, '任务已创建')).toBeVisible();
+  }
+  expect(await account.ask('GET /study/folders?all=true&sub_type=upload_set')).toHaveLength(2);
+});
+
 test('every link to a tab counts, and none overrides a later choice', async ({ page }) => {
   const open = (name: string) => page.getByRole('tab', { name, selected: true });
   await page.goto('/ai-create?activeTab=upload');

@@ -1,11 +1,14 @@
 import { useIsFocused } from 'expo-router';
 import { useState } from 'react';
 import { GenerateSheet } from '@/components/generation/GenerateSheet';
-import { prepared } from '@/lib/ai-create/from-file';
+import { makePrepared, type Prepared, prepared } from '@/lib/ai-create/from-file';
+import { startCourse } from '@/lib/generation/from-document';
 import { generate } from '@/lib/generation/generate';
+import type { GenerateOptions } from '@/lib/generation/options';
 import { useStore } from '@/lib/store';
 
 const KINDS = {
+  course: { kind: 'course', label: '生成课程' },
   flashcard: { kind: 'flashcard', label: '生成记忆卡', noun: '记忆卡', suffix: '记忆卡' },
   upload: { kind: 'quiz', label: '生成练习题', noun: '练习题', suffix: '出题' },
 } as const;
@@ -13,11 +16,11 @@ const KINDS = {
 /** Asks what exactly is to be made of the document that is ready. One that gets ready elsewhere waits. */
 export function PreparedSheet() {
   const isInFront = useIsFocused();
-  const [next] = useStore(prepared);
+  const next = useStore(prepared).find(({ isStarting }) => !isStarting);
   // The last one still shows while its sheet is on its way out.
   const [document, show] = useState(next);
   if (next && next !== document) show(next);
-  const { kind, label, ...words } = KINDS[document?.tab ?? 'flashcard'];
+  const { kind, label } = KINDS[document?.tab ?? 'flashcard'];
   const drop = () => prepared.set(prepared.get().filter((other) => other !== document));
   return (
     <GenerateSheet
@@ -26,13 +29,21 @@ export function PreparedSheet() {
       actionKey={kind}
       actionLabel={label}
       pageImages={document?.content.pages_images?.filter(Boolean) ?? []}
+      given={document?.given}
       onClose={drop}
-      onConfirm={(options) => {
-        if (!document) return;
-        const { id: source_content_id, folder_id } = document.content;
-        const name = options.title.trim() || document.name;
-        generate(kind, { ...words, name, source_content_id, folder_id: folder_id ?? undefined }, options);
-      }}
+      onConfirm={(options) => document && makePrepared(document, options, () => begin(document, options))}
     />
+  );
+}
+
+function begin({ tab, content, name: usual }: Prepared, options: GenerateOptions) {
+  const name = options.title.trim() || usual;
+  if (tab === 'course') return startCourse(content, name);
+  const { kind, noun, suffix } = KINDS[tab];
+  const { id: source_content_id, folder_id } = content;
+  return generate(
+    kind,
+    { name, noun, suffix, source_content_id, folder_id: folder_id ?? undefined },
+    options,
   );
 }

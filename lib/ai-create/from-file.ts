@@ -3,6 +3,7 @@ import { ApiError } from '@/lib/api/error';
 import type { ContentItem } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
 import { startCourse } from '@/lib/generation/from-document';
+import type { GenerateOptions } from '@/lib/generation/options';
 import { SELECTIONS, unfitFor } from '@/lib/library/source-selection';
 import { isPickedFileAllowedByUploadTokens } from '@/lib/library/upload-tokens';
 import { logger } from '@/lib/logger';
@@ -23,9 +24,12 @@ export const underWay = createStore<readonly Way[]>([]);
 
 /** A document that is there, and waits for what exactly is to be made of it. */
 export type Prepared = {
-  tab: 'flashcard' | 'upload';
+  tab: UploadTab;
   content: ContentItem;
   name: string;
+  /** What was chosen before, where that hasn't begun. */
+  given?: GenerateOptions;
+  isStarting?: boolean;
   /** The same document may be picked again. */
   number: number;
 };
@@ -135,9 +139,28 @@ export const makeFromMyFile = (tab: UploadTab, content_id: number, title: string
     await make(tab, content, baseTitleFromFilename(content.title || title || '未命名资料'), next);
   });
 
-/** A course begins at once; cards and questions once the learner has said what they are to be like. */
+/**
+ * A course begins at once, and cards and questions once the learner has said what they are to be like. A document of
+ * which nothing has begun is asked about, so that nobody has to bring it again.
+ */
 async function make(tab: UploadTab, content: ContentItem, name: string, next: Steps['next']) {
-  next(tab === 'course' ? '正在创建生成任务...' : '正在准备生成选项...');
-  if (tab === 'course') await startCourse(content, name);
-  else prepared.set([...prepared.get(), { tab, content, name, number: ++count }]);
+  if (tab === 'course') {
+    next('正在创建生成任务...');
+    if (await startCourse(content, name)) return;
+  }
+  next('正在准备生成选项...');
+  prepared.set([...prepared.get(), { tab, content, name, number: ++count }]);
+}
+
+/** Begins what was chosen for a document, which is asked about again where that fails. */
+export async function makePrepared(
+  document: Prepared,
+  given: GenerateOptions,
+  begin: () => Promise<string | null>,
+) {
+  const starting = { ...document, given, isStarting: true };
+  prepared.set([...prepared.get(), starting]);
+  const hasBegun = await begin();
+  const again = hasBegun ? [] : [{ ...starting, isStarting: false, number: ++count }];
+  prepared.set(prepared.get().flatMap((one) => (one === starting ? again : one)));
 }

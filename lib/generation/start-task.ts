@@ -1,5 +1,6 @@
+import { wordsOf } from '@/lib/error-words';
 import { front } from '@/lib/front';
-import { alert, alertError } from '@/lib/platform/dialog';
+import { alert, tell as tellFirst } from '@/lib/platform/dialog';
 import { nounOf, progressOf, taskTypeOf } from './task-types';
 import { generateTasksStore } from './tasks';
 
@@ -11,12 +12,15 @@ type Start = {
   /** Asks the server to begin. */
   begin: () => Promise<{ task_id: string }>;
   /** Tells of a failure, where the screen has a place of its own for it. */
-  tell?: (error: unknown) => void;
+  tell?: (error: unknown) => unknown;
 };
 
-const tellInDialog = (error: unknown) => alertError('生成失败', error);
+const tellInDialog = (error: unknown) => tellFirst('生成失败', wordsOf(error, '请稍后重试'), '知道了');
 
-/** Has something made: it shows among the running tasks at once. Answers the task's id, or null after a refusal. */
+/**
+ * Has something made: it shows among the running tasks at once. Answers the task's id, or null once the learner has
+ * read why there is none.
+ */
 export async function startTask({ task_type, title, noun, begin, tell = tellInDialog }: Start) {
   const screen = front.get();
   const type = { ...taskTypeOf(task_type), ...(noun && { noun }) };
@@ -26,7 +30,7 @@ export async function startTask({ task_type, title, noun, begin, tell = tellInDi
     return id;
   } catch (error) {
     // Whoever has gone on isn't called back.
-    if (front.get() === screen) tell(error);
+    if (front.get() === screen) await tell(error);
     return null;
   }
 }
