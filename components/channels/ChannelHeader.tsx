@@ -5,7 +5,8 @@ import { Avatar } from '@/components/ui/Avatar';
 import type { Channel } from '@/lib/api/channels';
 import { describeChannel, describeIngestion, describeUpdateStrategy, fetchedAt } from '@/lib/channels/texts';
 import { openPath } from '@/lib/navigation';
-import { shareWithMiniprogramQr } from '@/lib/share-poster/share';
+import { alert } from '@/lib/platform/dialog';
+import { shareWithMiniprogramQr, wantsItPublic } from '@/lib/share-poster/share';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 
@@ -29,16 +30,22 @@ export function ChannelHeader({ channel, children }: Props) {
   } = channel;
   const { mutedIcon } = usePalette();
   const about = (channel.description || topic_prompt || '').trim();
+  const edit = () => openPath('/channel/[id]/edit', { id });
   const sharing = useBusy(
-    () =>
-      shareWithMiniprogramQr({
+    async () => {
+      if (is_public === false) {
+        if (!is_owner) return alert('提示', '这个频道没有公开，好友无法打开');
+        return (await wantsItPublic('频道')) && edit();
+      }
+      return shareWithMiniprogramQr({
         kind: 'channel',
         targetId: id,
         sourceTag: 'app-share-channel',
         title: title || '频道',
         description: channel.description || undefined,
         meta: episode_count ? `共 ${episode_count} 期` : undefined,
-      }),
+      });
+    },
     { failed: '分享失败' },
   );
   return (
@@ -48,15 +55,7 @@ export function ChannelHeader({ channel, children }: Props) {
           {title || '频道'}
         </ThemedText>
         <Button small kind="soft" title="分享" label="分享频道" busy={sharing.busy} onPress={sharing.run} />
-        {is_owner ? (
-          <Button
-            small
-            kind="soft"
-            title="编辑"
-            label="编辑频道"
-            onPress={() => openPath('/channel/[id]/edit', { id })}
-          />
-        ) : null}
+        {is_owner ? <Button small kind="soft" title="编辑" label="编辑频道" onPress={edit} /> : null}
       </View>
       <ThemedText type="hint">{describeChannel(channel)}</ThemedText>
       {about ? <FoldableText key={about} text={about} lines={2} style={styles.about} /> : null}

@@ -3,7 +3,7 @@ import { ReportButton } from '@/components/report/ReportButton';
 import { IconButton, Spinner } from '@/components/ui';
 import type { Course } from '@/lib/api/courses';
 import type { Relation } from '@/lib/courses/relation';
-import { shareWithMiniprogramQr } from '@/lib/share-poster/share';
+import { shareWithMiniprogramQr, wantsItPublic } from '@/lib/share-poster/share';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 
@@ -13,7 +13,8 @@ type Props = {
   /** Then it is reported beside the video's source. */
   hasVideo: boolean;
   isEditing: boolean;
-  onEdit: () => void;
+  /** Where its outline can be changed. */
+  onEdit?: () => void;
   onPanel: (panel: 'settings' | 'copy') => void;
 };
 
@@ -21,7 +22,13 @@ type Props = {
 export function CourseActions({ course, relation, hasVideo, isEditing, onEdit, onPanel }: Props) {
   const { primary } = usePalette();
   const { isCreator, isCopy } = relation;
-  const { busy, run: share } = useBusy(() => shareCourse(course), { failed: '分享失败' });
+  const { busy, run: share } = useBusy(
+    async () => {
+      if (!isCreator || course.is_public !== false) return shareCourse(course);
+      if (await wantsItPublic('课程')) onPanel('settings');
+    },
+    { failed: '分享失败' },
+  );
   return (
     <>
       {busy ? (
@@ -31,15 +38,17 @@ export function CourseActions({ course, relation, hasVideo, isEditing, onEdit, o
       )}
       {isCreator ? (
         <>
-          <View>
-            {isEditing ? <View style={[styles.picked, { backgroundColor: primary }]} /> : null}
-            <IconButton
-              icon={isEditing ? 'checkmark' : 'create-outline'}
-              label={isEditing ? '退出编辑模式' : '进入编辑模式'}
-              color={isEditing ? '#ffffff' : undefined}
-              onPress={onEdit}
-            />
-          </View>
+          {onEdit ? (
+            <View>
+              {isEditing ? <View style={[styles.picked, { backgroundColor: primary }]} /> : null}
+              <IconButton
+                icon={isEditing ? 'checkmark' : 'create-outline'}
+                label={isEditing ? '退出编辑模式' : '进入编辑模式'}
+                color={isEditing ? '#ffffff' : undefined}
+                onPress={onEdit}
+              />
+            </View>
+          ) : null}
           <IconButton icon="settings-outline" label="课程设置" onPress={() => onPanel('settings')} />
         </>
       ) : isCopy ? (

@@ -98,7 +98,7 @@ export function OpenCourse({ course, load }: Props) {
           relation={relation}
           hasVideo={hasVideo}
           isEditing={isEditing}
-          onEdit={() => edit(!isEditing)}
+          onEdit={outline.isTimeline ? undefined : () => edit(!isEditing)}
           onPanel={openPanel}
         />
       }

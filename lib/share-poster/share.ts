@@ -5,6 +5,7 @@ import { fileNameOf } from '@/lib/file-names';
 import { front } from '@/lib/front';
 import { logger } from '@/lib/logger';
 import { findInCache, writeToCache } from '@/lib/platform/cache';
+import { confirm } from '@/lib/platform/dialog';
 import { shareFile } from '@/lib/platform/share-file';
 import type { SharePosterPayload } from './poster';
 
@@ -28,6 +29,10 @@ export async function shareWithMiniprogramQr(payload: SharePosterPayload) {
   if (!shared) throw new Error('当前设备不支持系统分享');
   return { ok: true, code, filePath, fallback: !poster };
 }
+
+/** Friends can't open what isn't public: answers whether its maker wants to change that first. */
+export const wantsItPublic = (name: string) =>
+  confirm(`${name}还没有公开`, '公开之后，好友才能打开你的分享。', { yes: '去公开' });
 
 async function drawPoster(payload: SharePosterPayload, qrCode: string, filename: string) {
   const { renderPosterImage } = await loadDrawings();
