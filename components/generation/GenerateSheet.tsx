@@ -29,6 +29,8 @@ export type SheetSource = {
   pageImages: string[];
   initialPageStart?: number;
   initialPageEnd?: number;
+  /** What is made bears the lesson's title, in place of the document's. */
+  isLesson?: boolean;
   /** The source is a lesson's text, which has no pages. */
   useNodeTextSource?: boolean;
   nodeTextCharCount?: number;
@@ -59,6 +61,7 @@ function GenerateForm({
   pageImages,
   initialPageStart,
   initialPageEnd,
+  isLesson = false,
   useNodeTextSource = false,
   nodeTextCharCount = 0,
   given,
@@ -135,11 +138,8 @@ function GenerateForm({
           />
           <ThemedText type="hint" style={styles.small}>
             留空将使用默认名称：
-            {useNodeTextSource
-              ? '节点标题'
-              : hasPages && (typed.start || typed.end)
-                ? '文档名 + 页码范围'
-                : '文档名'}
+            {isLesson ? '节点标题' : '文档名'}
+            {hasPages && (typed.start || typed.end) ? ' + 页码范围' : ''}
           </ThemedText>
         </View>
         {actionKey === 'flashcard' ? (

@@ -4,6 +4,7 @@ import { EmptyState, Loaded, LongText } from '@/components/ui';
 import { type Course, type CourseNode, markNodeItemCompleted } from '@/lib/api/courses';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { isDone } from '@/lib/courses/statuses';
+import { hasSource } from '@/lib/generation/from-lesson';
 import { ALL_KINDS, isText, kindChoices, normalizeItemTypeKey } from '@/lib/lesson/kinds';
 import type { Lesson } from '@/lib/lesson/opening';
 import { type Step, stepsOf } from '@/lib/lesson/steps';
@@ -77,7 +78,12 @@ export function OpenLesson({ node, course, lesson, onChanged }: Props) {
             {read ? (
               <Loaded load={text}>{() => (words.trim() ? null : <EmptyState title="暂无内容" />)}</Loaded>
             ) : (
-              <StepList steps={visible} lesson={lesson} onDone={markOpenedItemCompleted} />
+              <StepList
+                steps={visible}
+                lesson={lesson}
+                hasSource={hasSource(node, course)}
+                onDone={markOpenedItemCompleted}
+              />
             )}
           </View>
         }

@@ -7,14 +7,22 @@ import { normalizeFormat } from '@/lib/library/formats';
 import { SlidesDeckInlineCard } from './SlidesDeckInlineCard';
 import { StepCard } from './StepCard';
 
-type Props = { steps: Step[]; lesson: Lesson; onDone: (step: Step) => void };
+type Props = {
+  steps: Step[];
+  lesson: Lesson;
+  /** Something can be made of the lesson, which then gives it to learn. */
+  hasSource: boolean;
+  onDone: (step: Step) => void;
+};
 
-export function StepList({ steps, lesson, onDone }: Props) {
+export function StepList({ steps, lesson, hasSource, onDone }: Props) {
   if (!steps.length)
     return (
       <EmptyState
         title="这个节点暂时还没有内容"
-        description={IS_ANDROID_TEMP ? '这个节点暂无可用内容' : '可使用上方 AI 生成入口创建学习内容'}
+        description={
+          IS_ANDROID_TEMP || !hasSource ? '这个节点暂无可用内容' : '可使用上方 AI 生成入口创建学习内容'
+        }
       />
     );
   return (

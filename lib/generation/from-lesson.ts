@@ -32,6 +32,7 @@ export function materialOf(node: CourseNode, course?: Course) {
     documentId,
     hint,
     source: {
+      isLesson: true,
       pageImages: course?.source_pages_images ?? [],
       initialPageStart: start,
       initialPageEnd: end,
@@ -39,6 +40,12 @@ export function materialOf(node: CourseNode, course?: Course) {
       nodeTextCharCount: text.length,
     },
   };
+}
+
+/** Whether there is anything to make something of; what a video says can be written down first. */
+export function hasSource(node: CourseNode, course?: Course) {
+  const { hasText, documentId } = materialOf(node, course);
+  return hasText || documentId !== undefined || node.source_type === 'bili_video';
 }
 
 /** Why nothing can be made of a lesson yet, as the title and the text of a notice. */
