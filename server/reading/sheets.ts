@@ -1,5 +1,6 @@
 import { unzipSync } from 'fflate';
 import { Parser } from 'htmlparser2';
+import { plain, type Shown, shownAs } from './shown-numbers';
 
 /** A row that says something, with its number in the sheet, from 1. */
 export type Row = { number: number; cells: string[] };
@@ -13,7 +14,7 @@ type Reading = {
 export const saysSomething = ({ cells }: Row) => cells.some((cell) => cell.trim());
 
 const CHUNK = 1024 * 1024;
-const MOST_COLUMNS = 256;
+export const MOST_COLUMNS = 256;
 
 /** Calls back with plain names: some programs write "x:row" for "row", and "r:id" for "id". */
 function readXml(xml: Uint8Array | undefined, { open, close, isDone }: Reading) {
@@ -76,55 +77,22 @@ function wordsIn(xml: Uint8Array | undefined) {
   return words;
 }
 
-/** A number as its cell shows it. */
-type Shown = (number: number) => string;
-
-/** Those that no workbook spells out. */
-const USUAL_FORMATS = { 1: '0', 2: '0.00', 3: '#,##0', 4: '#,##0.00', 9: '0%', 10: '0.00%' };
-const isUsualDate = (id: number) =>
-  (id > 13 && id < 23) || (id > 26 && id < 37) || (id > 44 && id < 48) || (id > 49 && id < 59);
-const LONGEST_FORMAT = 255;
-
 /** How each of the styles shows a number. */
 function formatsIn(xml: Uint8Array | undefined) {
-  const written = new Map(Object.entries(USUAL_FORMATS));
+  const written = new Map<string, string>();
   const formats: Shown[] = [];
   let isCells = false;
   readXml(xml, {
     open(name, { numFmtId = '0', formatCode = '' }) {
-      if (name === 'numFmt') written.set(numFmtId, formatCode.slice(0, LONGEST_FORMAT));
+      if (name === 'numFmt') written.set(numFmtId, formatCode);
       if (name === 'cellXfs') isCells = true;
-      if (name !== 'xf' || !isCells) return;
-      const format = written.get(numFmtId);
-      formats.push(format ? shownBy(format) : isUsualDate(Number(numFmtId)) ? dateOf : plain);
+      if (name === 'xf' && isCells) formats.push(shownAs(Number(numFmtId), written.get(numFmtId)));
     },
     close(name) {
       if (name === 'cellXfs') isCells = false;
     },
   });
   return formats;
-}
-
-const plain: Shown = (number) => String(Number(number.toPrecision(15)));
-
-/** "0.00%" makes 15.00% of 0.15, and "0"元"" makes 5元 of 5; what is written in odder ways shows plain. */
-function shownBy(format: string): Shown {
-  if (/[ymdhs]/i.test(format.replace(/"[^"]*"|\[[^\]]*\]/g, ''))) return dateOf;
-  const [, before = '', whole, decimals = '', percent = '', after = ''] =
-    /^((?:"[^"]*"|[¥$€£ ])*)([#0,]*0)(?:\.([#0]+))?(%?)((?:"[^"]*"| )*)(?:;|$)/.exec(format) ?? [];
-  if (!whole) return plain;
-  const digits = (text: string) => Math.min(text.replace(/[#,]/g, '').length, 20);
-  const { format: written } = new Intl.NumberFormat('en-US', {
-    useGrouping: whole.includes(','),
-    minimumIntegerDigits: digits(whole),
-    minimumFractionDigits: digits(decimals),
-    maximumFractionDigits: Math.min(decimals.length, 20),
-  });
-  const unquoted = (text: string) => text.replaceAll('"', '');
-  return (number) => {
-    const exact = Number((percent ? number * 100 : number).toPrecision(15));
-    return `${unquoted(before)}${written(exact)}${percent}${unquoted(after)}`.trim();
-  };
 }
 
 type Known = { words: string[]; formats: Shown[]; most: number };
@@ -150,7 +118,7 @@ function rowsIn(xml: Uint8Array | undefined, { words, formats, most }: Known) {
         cell = attributes;
         column = columnOf(attributes.r) ?? column + 1;
       }
-      if (name === 'mergeCell') repeatDown(rows, attributes.ref);
+      if (name === 'mergeCell') repeatDown(rows, mergedIn(attributes.ref));
     },
     close(name, text) {
       if (!text || (name !== 'v' && name !== 't') || column > MOST_COLUMNS) return;
@@ -163,7 +131,7 @@ function rowsIn(xml: Uint8Array | undefined, { words, formats, most }: Known) {
   return rows.filter(saysSomething).slice(0, most);
 }
 
-function write(cells: string[], column: number, text: string) {
+export function write(cells: string[], column: number, text: string) {
   while (cells.length < column) cells.push('');
   cells[column - 1] = text;
 }
@@ -174,20 +142,15 @@ function columnOf(place = '') {
   return [...letters].reduce((sum, letter) => sum * 26 + letter.charCodeAt(0) - 64, 0) || undefined;
 }
 
-/** A cell that reaches over several rows stands in each of them. */
-function repeatDown(rows: Row[], ref = '') {
+type Merged = { column: number; first: number; last: number };
+function mergedIn(ref = ''): Merged {
   const [, from, first, last] = /^([A-Z]+)(\d+):[A-Z]+(\d+)$/.exec(ref) ?? [];
-  const column = columnOf(from) ?? 0;
-  const inside = rows.filter(({ number }) => number >= Number(first) && number <= Number(last));
-  const text = inside[0]?.cells[column - 1];
-  if (text) for (const { cells } of inside) write(cells, column, text);
+  return { column: columnOf(from) ?? 0, first: Number(first), last: Number(last) };
 }
 
-/** Days are counted from the end of 1899, and hours are parts of them. */
-function dateOf(days: number) {
-  const date = new Date(Math.round((days - 25_569) * 24 * 3600) * 1000);
-  if (Number.isNaN(date.getTime())) return String(days);
-  const [day = '', time = ''] = date.toISOString().split('T');
-  const clock = time.slice(0, 5);
-  return days < 1 ? clock : clock === '00:00' ? day : `${day} ${clock}`;
+/** A cell that reaches over several rows stands in each of them. */
+export function repeatDown(rows: Row[], { column, first, last }: Merged) {
+  const inside = rows.filter(({ number }) => number >= first && number <= last);
+  const text = inside[0]?.cells[column - 1];
+  if (text) for (const { cells } of inside) write(cells, column, text);
 }
