@@ -11,6 +11,8 @@ import { makeExplanation } from './making/explanation';
 import { makeSummary } from './making/study-texts';
 import { readCsv } from './reading/csv';
 import { textOfHtml } from './reading/html';
+import { textOfOpml } from './reading/opml';
+import { textOfRtf } from './reading/rtf';
 import { Refusal } from './refusal';
 import { findArticles } from './support/search';
 
@@ -60,6 +62,8 @@ const readers: [string, (text: string) => unknown][] = [
   ['an imported question', typedHtml],
   ['a page', textOfHtml],
   ['a sheet', readCsv],
+  ['an RTF text', textOfRtf],
+  ['an outline', (text) => textOfOpml(`<opml><outline text="${text}"/></opml>`)],
   ['a document', summaryOf],
   ['a question to the help', (text) => findArticles([article as never], text)],
   [

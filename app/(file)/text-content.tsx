@@ -1,7 +1,7 @@
 import { ContentText } from '@/components/document/ContentText';
 import { EmptyState, Screen } from '@/components/ui';
 import { useContentText } from '@/lib/library/content-text';
-import { formatOf } from '@/lib/library/formats';
+import { readsAsMarkdown } from '@/lib/library/formats';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 
 export default function TextContentPage() {
@@ -14,7 +14,7 @@ export default function TextContentPage() {
       {contentId ? (
         <ContentText
           load={load}
-          isMarkdown={formatOf(content?.content_format).holds === 'markdown'}
+          isMarkdown={readsAsMarkdown(content?.content_format)}
           missing="当前内容没有可显示的文本"
         />
       ) : (

@@ -21,7 +21,8 @@ export function AiActions({ content, title }: { content: ContentItem; title: str
         <ThemedText type="hint">{isOpen ? '收起' : '展开'}</ThemedText>
         <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color={mutedIcon} />
       </Tap>
-      {isOpen ? (
+      {isOpen && content.unreadable ? <ThemedText type="hint">{content.unreadable}</ThemedText> : null}
+      {isOpen && !content.unreadable ? (
         <ActionButtons
           rows={AI_GRID_ACTIONS}
           source={{ pageImages: content.pages_images ?? [] }}

@@ -97,14 +97,20 @@ const uploadAndGenerate = (tab: UploadTab, file: LocalFile & { size?: number }) 
     if (!sent.success) return toldByLimits(sent, file.size) || alert('上传失败', sent.error || '未知错误');
     next('正在创建资料文件夹...');
     const title = baseTitleFromFilename(file.name);
-    const content = await keep(file.name, title, sent, tab);
-    if (tab !== 'course') next('正在加载页码预览...');
-    await make(tab, tab === 'course' ? content : await withPages(content), title, next);
+    const kept = await keep(file.name, title, sent, tab);
+    next(tab === 'course' ? '正在读取文件...' : '正在加载页码预览...');
+    const content = await withPages(kept);
+    if (!content.unreadable) return make(tab, content, title, next);
+    if (kept.folder_id) await removeFolder(kept.folder_id);
+    alert('无法读取', content.unreadable);
   });
 
 /** Without the pictures of its pages, pages can still be asked for by their numbers. */
 const withPages = (content: ContentItem) =>
   studyApi.getContent({ content_id: content.id }).catch(() => content);
+
+const removeFolder = (folder_id: number) =>
+  studyApi.deleteFolder({ folder_id, permanent: true }).catch(() => {});
 
 /** Puts an uploaded file into the library, in a folder of its own, which goes again where that fails. */
 async function keep(
@@ -124,7 +130,7 @@ async function keep(
   try {
     return await studyApi.createContentFromUrl({ ...file, title, folder_id: folder.id });
   } catch (error) {
-    await studyApi.deleteFolder({ folder_id: folder.id, permanent: true }).catch(() => {});
+    await removeFolder(folder.id);
     throw error;
   }
 }

@@ -29,6 +29,8 @@ export type ContentItem = {
   extracted_text?: string | null;
   /** One picture for each page, in order. */
   pages_images?: string[] | null;
+  /** Why nothing can be made of it, in words for the learner. */
+  unreadable?: string | null;
   derived_content_count?: number | null;
   /** False where it belongs to somebody else, as what a course gives that the learner has joined. */
   can_edit?: boolean;

@@ -221,7 +221,7 @@ export const FORMATS = {
     glyph: 'document-outline',
     endings: ['csv'],
     mediaTypes: ['text/csv'],
-    holds: 'text',
+    holds: 'markup',
     isSource: true,
     viewer: FILE,
   },
@@ -304,6 +304,16 @@ export const FORMATS = {
     isSource: true,
     viewer: FILE,
   },
+  opml: {
+    label: 'OPML',
+    badge: '文档',
+    color: '#0f766e',
+    glyph: 'git-network-outline',
+    endings: ['opml'],
+    holds: 'markup',
+    isSource: true,
+    viewer: TEXT,
+  },
   apkg: {
     label: 'Anki',
     color: '#7c3aed',
@@ -348,6 +358,8 @@ const isOneOf =
 
 /** Its file is a text that can be shown as it was written. */
 export const isText = isOneOf('text', 'markdown', 'markup');
+/** What its text marks is drawn: headings, lists, what is bold. */
+export const readsAsMarkdown = isOneOf('markdown', 'markup');
 /** There are no words to read in it. */
 export const isMedia = isOneOf('picture', 'sound', 'video');
 

@@ -2,6 +2,7 @@ import { resolvedFormatKey } from '@/lib/library/formats';
 import type { Context } from '../context';
 import type { DeckChapter } from '../library/drafts';
 import type { Content } from '../library/records';
+import type { FileText } from '../reading/files';
 import { gone, refuse } from '../refusal';
 import type { User } from '../store';
 
@@ -22,8 +23,11 @@ export type Source = {
 };
 
 /** The pages that were asked for, of all that there are. */
-export function pagesWithin(pages: string[], { page_start = 1, page_end = pages.length }: Range): Pages {
-  if (!pages.join('').trim()) refuse(400, '没有从资料中读到文字，无法生成');
+export function pagesWithin(
+  { pages, unreadable }: FileText,
+  { page_start = 1, page_end = pages.length }: Range,
+): Pages {
+  if (unreadable || !pages.join('').trim()) refuse(400, unreadable ?? '没有从资料中读到文字，无法生成');
   if (page_start > pages.length || page_end > pages.length)
     refuse(400, `页码超出范围：这份资料共 ${pages.length} 页`);
   const range = pages.slice(page_start - 1, page_end);
@@ -38,7 +42,7 @@ export function documentSource({ contents, files, helpers }: Context, user: User
   return {
     user_id: user.id,
     title: source.title,
-    read: async (range) => pagesWithin(await contents.wordsOf(contents.current(source)), range),
+    read: async (range) => pagesWithin(await contents.read(contents.current(source)), range),
     cards:
       file && content_format === 'apkg' ? () => helpers.ask(user.id, 'readCards', files.at(file)) : undefined,
     add: (made) => ({ content: contents.addMade(user, source, made) }),
@@ -70,10 +74,10 @@ export function lessonSource(context: Context, user: User, id: number): Source {
       // Its text is what stands on its own pages, and cut where it begins and ends.
       if (text.length >= LEAST_TEXT && !(isAsked && isOther)) return { pages: [text], firstPage: 1 };
       const { source_file } = course;
-      if (!source_file) return pagesWithin(text ? [text] : [], {});
+      if (!source_file) return pagesWithin({ pages: [text], unreadable: null }, {});
       const content_format = resolvedFormatKey({ original_filename: source_file });
       return pagesWithin(
-        await contents.pagesOf({ file: source_file, content_format }),
+        await contents.readFile({ file: source_file, content_format }),
         isAsked ? range : own,
       );
     },

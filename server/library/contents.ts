@@ -1,14 +1,23 @@
 import type { ContentItem } from '@/lib/api/library';
 import { formatFileSize } from '@/lib/file-names';
-import { formatOf, isMedia, isText, normalizeFormat, resolvedFormatKey } from '@/lib/library/formats';
+import {
+  formatOf,
+  getFormatLabel,
+  isMedia,
+  isText,
+  normalizeFormat,
+  resolvedFormatKey,
+} from '@/lib/library/formats';
 import { categorizeUploadFile } from '@/lib/upload-limits/rules';
 import { dayText } from '../china-time';
 import { now } from '../clock';
 import { type Arrived, addressOf, type Files } from '../files';
 import { TooMuch } from '../helpers/helpers';
 import type { Leftovers } from '../leftovers';
+import type { FileText } from '../reading/files';
 import { withoutTags } from '../reading/html';
 import type { Reader } from '../reading/reader';
+import { EMPTY } from '../reading/reasons';
 import { gone, refuse } from '../refusal';
 import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
@@ -59,25 +68,31 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     return content && !content.deleted_at ? content : gone('原资料已被删除，没有保存生成的内容');
   }
 
-  /** What its file says, page by page. */
-  async function pagesOf({ file, content_format }: Pick<Content, 'file' | 'content_format'>) {
-    if (!file || isMedia(content_format)) return [];
-    if (!isReadAsItStands(content_format)) return reader.pagesOf(file);
-    const text = files.read(file).toString();
-    return [content_format === 'markdown' ? withoutTags(text) : text];
+  /** What its file says, page by page, or why nothing can be made of it. */
+  async function readFile({
+    file,
+    content_format,
+  }: Pick<Content, 'file' | 'content_format'>): Promise<FileText> {
+    if (!file) return { pages: [], unreadable: null };
+    if (isMedia(content_format))
+      return { pages: [], unreadable: `${getFormatLabel(content_format)}里的文字还读不出来` };
+    if (!isReadAsItStands(content_format)) return reader.read(file);
+    const written = files.read(file).toString();
+    const text = content_format === 'markdown' ? withoutTags(written) : written;
+    return { pages: [text], unreadable: text.trim() ? null : EMPTY };
   }
 
   /** Pictures of the pages of a PDF; what is too much to read is still there, to be named, moved and taken home. */
   async function picturesOf(file: string | null, origin: string) {
     if (!file?.endsWith('.pdf')) return [];
-    const pages = await reader.pagesOf(file).catch(noneIfTooMuch);
+    const { pages } = await reader.read(file).catch(noneIfTooMuch);
     return pages.map((_, place) => `${addressOf(origin, file)}/page-${place + 1}.jpg`);
   }
 
   /** The words of a content, page by page: its own text, or what its file says. */
-  async function wordsOf(content: Content) {
+  async function read(content: Content): Promise<FileText> {
     const text = textOf(content);
-    return text ? [text] : pagesOf(content);
+    return text ? { pages: [text], unreadable: null } : readFile(content);
   }
 
   /** A file that is kept. Its title is its name, unless the learner gave one. */
@@ -183,8 +198,9 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     },
 
     textOf,
-    wordsOf,
-    pagesOf,
+    read,
+    readFile,
+    wordsOf: async (content: Content) => (await read(content)).pages,
     picturesOf,
 
     /** As lists show them: without texts and pages. */
@@ -197,18 +213,23 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     },
 
     /** As its viewer shows it. */
-    whole: async (content: Content, origin: string): Promise<ContentItem> => ({
-      ...shown(content, origin),
-      text_content: textOf(content),
-      pages_images: await picturesOf(content.file, origin),
-    }),
+    async whole(content: Content, origin: string): Promise<ContentItem> {
+      const { pages, unreadable } = await read(content).catch(noneIfTooMuch);
+      const isMarked = formatOf(content.content_format).holds === 'markup';
+      return {
+        ...shown(content, origin),
+        text_content: isMarked ? pages.join('\n\n') : textOf(content),
+        pages_images: await picturesOf(content.file, origin),
+        unreadable,
+      };
+    },
   };
 }
 
 const isReadAsItStands = (format: string) => isText(format) && formatOf(format).holds !== 'markup';
 
-function noneIfTooMuch(error: unknown): string[] {
-  if (error instanceof TooMuch) return [];
+function noneIfTooMuch(error: unknown): FileText {
+  if (error instanceof TooMuch) return { pages: [], unreadable: error.message };
   throw error;
 }
 

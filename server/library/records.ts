@@ -75,8 +75,14 @@ export type ClozeItem = Stored & {
 /** A file that came by an address of its own, and who sent it. */
 export type SentFile = Stored & { file: string; user_id: number };
 
-/** What a file says, page by page; a file that can't be read has no pages. */
-export type Reading = Stored & { file: string; pages: string[] };
+/** What a file says, page by page, or why it can't be read. */
+export type Reading = Stored & {
+  file: string;
+  pages: string[];
+  unreadable: string | null;
+  /** Which way of reading this is from. */
+  way: number;
+};
 
 export const libraryCollections = ({ collection }: Records) => ({
   folders: collection<Folder>('folders', 'user_id', 'parent_id', 'share_token').with({
@@ -124,5 +130,5 @@ export const libraryCollections = ({ collection }: Records) => ({
   flashcardGroups: collection<FlashcardGroup>('flashcard_groups', 'content_id'),
   clozeItems: collection<ClozeItem>('cloze_items', 'content_id').with({ hint: '', explanation: '' }),
   sentFiles: collection<SentFile>('sent_files', 'file'),
-  readings: collection<Reading>('readings', 'file'),
+  readings: collection<Reading>('readings', 'file').with({ unreadable: null, way: 0 }),
 });

@@ -1,45 +1,75 @@
-import { readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import { extname } from 'node:path';
+import { Refusal, refuse } from '../refusal';
 import { readCardsAsText } from './card-package';
+import { readCsv } from './csv';
 import { decoded } from './decoded';
 import { textOfHtml } from './html';
-import { readDocx, readPptx, readXlsx } from './office';
+import { readOffice } from './office';
+import { textOfOpml } from './opml';
 import { drawPdfPage, readPdf } from './pdf';
 import { drawPicture } from './picture';
+import { EMPTY, LOCKED, SCANNED, TOO_MUCH, UNKNOWN, WORDLESS } from './reasons';
+import { textOfRtf } from './rtf';
+import { textOfTable } from './table';
 import { isPackedTooTight } from './unpacked';
 
+/** What a file says, page by page, and why nothing can be made of it where it says nothing. */
+export type FileText = { pages: string[]; unreadable: string | null };
 type Read = (file: string) => string[] | Promise<string[]>;
 
-const html: Read = (file) => [textOfHtml(readFileSync(file, 'utf8'))];
-const packed =
-  (read: Read): Read =>
-  (file) =>
-    isPackedTooTight(readFileSync(file)) ? [] : read(file);
+const marked =
+  (textOf: (text: string) => string): Read =>
+  (file) => [textOf(decoded(readFileSync(file)))];
 
 const READERS: Record<string, Read> = {
   '.pdf': readPdf,
-  '.docx': packed(readDocx),
-  '.xlsx': packed(readXlsx),
-  '.pptx': packed(readPptx),
-  '.apkg': packed(readCardsAsText),
-  '.html': html,
-  '.htm': html,
+  '.doc': readOffice,
+  '.docx': readOffice,
+  '.xls': readOffice,
+  '.xlsx': readOffice,
+  '.ppt': readOffice,
+  '.pptx': readOffice,
+  '.rtf': (file) => [textOfRtf(readFileSync(file, 'latin1'))],
+  '.apkg': (file) => (isPackedTooTight(readFileSync(file)) ? refuse(400, TOO_MUCH) : readCardsAsText(file)),
+  '.html': marked(textOfHtml),
+  '.htm': marked(textOfHtml),
+  '.opml': marked(textOfOpml),
+  '.csv': marked((text) => textOfTable(readCsv(text).map(({ cells }) => cells))),
 };
 
 /** Far more than the longest textbook. Whatever says more has pages to look at, and no text to work with. */
 const MOST_BYTES = 12 * 1024 ** 2;
+const LEAST_TEXT = 12;
 
-/** What a file says, page by page. */
-export async function readPages(file: string) {
-  const pages = await (READERS[extname(file)] ?? plainText)(file);
-  const size = pages.reduce((sum, page) => sum + Buffer.byteLength(page), 0);
-  return size > MOST_BYTES ? pages.map(() => '') : pages;
+export async function readPages(file: string): Promise<FileText> {
+  if (!statSync(file).size) return { pages: [], unreadable: EMPTY };
+  try {
+    const pages = await (READERS[extname(file)] ?? plainText)(file);
+    const size = pages.reduce((sum, page) => sum + Buffer.byteLength(page), 0);
+    if (size > MOST_BYTES) return { pages: pages.map(() => ''), unreadable: TOO_MUCH };
+    if (extname(file) === '.pdf') return { pages, unreadable: isScanned(pages) ? SCANNED : null };
+    return { pages, unreadable: pages.some((page) => page.trim()) ? null : WORDLESS };
+  } catch (error) {
+    const isLocked = error instanceof Error && error.name === 'PasswordException';
+    if (!isLocked && !(error instanceof Refusal)) throw error;
+    return { pages: [], unreadable: isLocked ? LOCKED : error.message };
+  }
+}
+
+/** Apps that scan write their own name on each page. */
+function isScanned(pages: string[]) {
+  const lines = new Set(pages.flatMap((page) => page.replace(/[^\p{L}\n]/gu, '').split('\n')));
+  return [...lines].join('').length < LEAST_TEXT;
 }
 
 /** Any file that holds no zeros and reads as UTF-8 is a text, whatever its name. */
 function plainText(file: string) {
   const bytes = readFileSync(file);
-  return bytes.includes(0) ? [] : [new TextDecoder('utf-8', { fatal: true }).decode(bytes)];
+  try {
+    if (!bytes.includes(0)) return [new TextDecoder('utf-8', { fatal: true }).decode(bytes)];
+  } catch {}
+  return refuse(400, UNKNOWN);
 }
 
 /** Whoever finds a file finds it whole. */

@@ -1,9 +1,12 @@
 import { Parser } from 'htmlparser2';
 import { asWritten, FENCE, raised } from './characters';
+import { textOfTable } from './table';
 
 const UNREAD = ['script', 'style', 'head', 'template'];
 const BREAKS = /^(p|div|br|li|tr|h[1-6]|ul|ol|dt|dd|table|section|article|blockquote|pre)$/;
 const CELL = /^t[dh]$/;
+/** Stands where a table begins and where it ends. */
+const TABLE = '\f';
 /** What a heading's link to itself says, and those to a footnote and back. */
 const ANCHOR = /^(?:[¶§#↑↩]|\[\d+\])$/;
 /** To a place in the same page or in its neighbour. */
@@ -16,7 +19,7 @@ type Line = { mark: string; text: string; leads?: boolean; tells?: boolean };
 export function textOfHtml(html: string) {
   const lines: Line[] = [];
   let line: Line = { mark: '', text: '' };
-  let [unread, cells, isLink, isRaised] = [0, 0, false, false];
+  let [unread, tables, cells, isLink, isRaised] = [0, 0, 0, false, false];
   let code: string | undefined;
   /** How far each list is that stands open; null for one without numbers. */
   const lists: (number | null)[] = [];
@@ -44,10 +47,11 @@ export function textOfHtml(html: string) {
       if (UNREAD.includes(name)) unread++;
       if (name === 'a' && WITHIN.test(href)) isLink = true;
       if (name === 'sup') isRaised = true;
-      if (BREAKS.test(name) && cells) line.text += ' ';
+      if (BREAKS.test(name) && cells) line.text += '\v';
       else if (/^h[1-6]$/.test(name)) begin(`${'#'.repeat(Number(name[1]))} `);
       else if (name === 'li') begin(markOfItem());
       else if (BREAKS.test(name)) begin();
+      if (name === 'table' && !tables++) lines.push({ mark: TABLE, text: '' });
       if (CELL.test(name)) cells++;
       if (name === 'ol' || name === 'ul') lists.push(name === 'ol' ? 1 : null);
       if (name === 'pre' && !cells) code = '';
@@ -55,7 +59,7 @@ export function textOfHtml(html: string) {
     ontext(words) {
       if (unread) return;
       if (code !== undefined) {
-        code += words;
+        code += words.replaceAll(TABLE, '\n');
         return;
       }
       const text = words.replace(/\s+/g, ' ');
@@ -77,25 +81,30 @@ export function textOfHtml(html: string) {
       if (name === 'ol' || name === 'ul') lists.pop();
       if (CELL.test(name)) {
         cells--;
-        line.text += '\t';
-      } else if (BREAKS.test(name) && cells) line.text += ' ';
+        line.text += cells ? ' ' : '\t';
+      } else if (BREAKS.test(name) && cells) line.text += '\v';
       else if (BREAKS.test(name)) end();
+      if (name === 'table' && !--tables) lines.push({ mark: TABLE, text: '' });
     },
   });
   parser.end(html);
   end();
-  return lines.flatMap(textOfLine).join('\n');
+  const parts = lines.flatMap(textOfLine).join('\n').split(TABLE);
+  const written = parts.map((part, order) =>
+    order % 2 ? textOfTable(part.split('\n').map((row) => row.split('\t'))) : part.trim(),
+  );
+  return written.filter(Boolean).join('\n');
 }
 
 function textOfLine({ mark, text, leads, tells }: Line) {
-  if (mark.startsWith(FENCE)) return mark + text;
+  if (mark.startsWith(FENCE) || mark === TABLE) return mark + text;
   const words = text
+    .replace(/\t$/, '')
     .split('\t')
     .map((cell) => cell.trim())
-    .join('\t')
-    .trim();
+    .join('\t');
   // What only leads to places in its page is the list of contents.
-  if (!words || (leads && !tells && !mark.startsWith('#'))) return [];
+  if (!words.trim() || (leads && !tells && !mark.startsWith('#'))) return [];
   return mark ? mark + words : asWritten(words);
 }
 

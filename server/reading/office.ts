@@ -1,37 +1,76 @@
 import { readFileSync } from 'node:fs';
+import { find, read } from 'cfb';
 import { strFromU8, unzipSync } from 'fflate';
 import { DomUtils, parseDocument } from 'htmlparser2';
 import mammoth from 'mammoth';
+import { refuse } from '../refusal';
+import { decoded } from './decoded';
 import { withFormulas } from './formulas';
 import { textOfHtml } from './html';
-import { readWorkbook } from './sheets';
+import { textOfOldDocument } from './old-document';
+import { readOldWorkbook } from './old-sheets';
+import { BROKEN, LOCKED, saveAs, TOO_MUCH, UNKNOWN } from './reasons';
+import { textOfRtf } from './rtf';
+import { type Row, readWorkbook } from './sheets';
+import { textOfTable } from './table';
+import { foldersIn, isPackedTooTight } from './unpacked';
 
 /** A sheet may hold a million rows; nobody studies them all. */
 const MOST_ROWS = 5000;
 
-export async function readDocx(file: string) {
+/** An office file by what it is: many a ".doc" is an RTF text, a web page or a newer document. */
+export function readOffice(file: string) {
+  const bytes = readFileSync(file);
+  const beginning = bytes
+    .toString('latin1', 0, 200)
+    .replace(/^\xef\xbb\xbf/, '')
+    .trimStart();
+  if (beginning.startsWith('PK')) return readPacked(bytes);
+  if (beginning.startsWith('\xd0\xcf\x11\xe0')) return readOld(bytes);
+  if (beginning.startsWith('{\\rtf')) return [textOfRtf(bytes.toString('latin1'))];
+  return /^<(?:!doctype|html|head|meta|table|\?xml)/i.test(beginning)
+    ? [textOfHtml(decoded(bytes))]
+    : refuse(400, BROKEN);
+}
+
+function readPacked(bytes: Buffer) {
+  if (isPackedTooTight(bytes)) refuse(400, TOO_MUCH);
+  const folders = foldersIn(bytes);
+  if (folders.has('word')) return readDocx(bytes);
+  if (folders.has('xl')) return readWorkbook(bytes, MOST_ROWS).map(textOfSheet);
+  return folders.has('ppt') ? readPptx(bytes) : refuse(400, UNKNOWN);
+}
+
+/** The office files of old hold streams with names, and so do those of today that have a password. */
+function readOld(bytes: Buffer) {
+  const container = read(bytes, { type: 'buffer' });
+  const streamOf = (name: string) => {
+    const found = find(container, `/${name}`);
+    return found ? Buffer.from(found.content) : undefined;
+  };
+  if (streamOf('EncryptedPackage')) refuse(400, LOCKED);
+  if (streamOf('WordDocument')) return [textOfOldDocument(streamOf)];
+  const book = streamOf('Workbook');
+  if (book) return readOldWorkbook(book, MOST_ROWS).map(textOfSheet);
+  return refuse(
+    400,
+    streamOf('PowerPoint Document') ? saveAs('.pptx') : streamOf('Book') ? saveAs('.xlsx') : UNKNOWN,
+  );
+}
+
+/** One page for each sheet. */
+const textOfSheet = (rows: Row[]) => textOfTable(rows.map(({ cells }) => cells));
+
+async function readDocx(bytes: Buffer) {
   const withoutPictures = mammoth.images.imgElement(async () => ({ src: '' }));
-  const document = { buffer: withFormulas(readFileSync(file)) };
+  const document = { buffer: withFormulas(bytes) };
   const { value } = await mammoth.convertToHtml(document, { convertImage: withoutPictures });
   return [textOfHtml(value)];
 }
 
-/** One page for each sheet, a line for each row. */
-export const readXlsx = (file: string) =>
-  readWorkbook(readFileSync(file), MOST_ROWS).map((rows) =>
-    rows
-      .map(({ cells }) =>
-        cells
-          .map((cell) => cell.trim())
-          .filter(Boolean)
-          .join('\t'),
-      )
-      .join('\n'),
-  );
-
 /** One page for each slide, in the order in which they are shown. */
-export function readPptx(file: string) {
-  const parts = unzipSync(readFileSync(file), {
+function readPptx(bytes: Buffer) {
+  const parts = unzipSync(bytes, {
     filter: ({ name }) => /^ppt\/(_rels\/|slides\/)?[^/]+$/.test(name),
   });
   const elementsOf = (part: string, tag: string) => {

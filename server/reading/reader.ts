@@ -6,9 +6,13 @@ import type { Files } from '../files';
 import { type Helpers, JobFailure, TooMuch } from '../helpers/helpers';
 import { ifPossible } from '../patience';
 import type { Store } from '../store';
+import type { FileText } from './files';
+import { BROKEN } from './reasons';
 
 const PAGE_WIDTH = 1100;
 const THUMBNAIL_WIDTH = 480;
+/** Raised when files are read in a better way, so that each is read anew. */
+const WAY = 1;
 
 export type Reader = ReturnType<typeof openReader>;
 
@@ -36,31 +40,36 @@ export function openReader(store: Store, files: Files, helpers: Helpers) {
     (store.contents.first({ file }) ?? store.sentFiles.first({ file }))?.user_id ?? 'nobody';
 
   /** A file that went while it was read leaves nothing behind. */
-  function keep(file: string, pages: string[]) {
-    if (files.has(file) && !store.readings.first({ file }))
-      ifPossible(() => store.readings.add({ file, pages }));
-    return pages;
+  function keep(file: string, { pages, unreadable }: FileText): FileText {
+    if (files.has(file))
+      ifPossible(() =>
+        store.together(() => {
+          store.readings.removeWhere({ file });
+          store.readings.add({ file, pages, unreadable, way: WAY });
+        }),
+      );
+    return { pages, unreadable };
   }
 
-  /** The text of a file, page by page; none when it can't be read. One that takes too much is refused. */
-  async function pagesOf(path: string): Promise<string[]> {
+  /** The text of a file, page by page, or why it can't be read. One that takes too much is refused. */
+  async function read(path: string): Promise<FileText> {
     const kept = store.readings.first({ file: path });
-    if (kept) return kept.pages;
+    if (kept?.way === WAY) return kept;
     try {
       return await once(path, async () =>
         keep(path, await helpers.ask(ownerOf(path), 'readPages', files.at(path))),
       );
     } catch (error) {
-      if (error instanceof JobFailure) return keep(path, []);
+      if (error instanceof JobFailure) return keep(path, { pages: [], unreadable: BROKEN });
       throw error;
     }
   }
 
   return {
-    pagesOf,
+    read,
     /** A long document takes seconds to read, which begins before it is opened. */
     begin: (path: string) => {
-      pagesOf(path).catch(console.error);
+      read(path).catch(console.error);
     },
 
     /** Viewers take every text for UTF-8, which older Chinese files are not. */

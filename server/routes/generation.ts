@@ -140,7 +140,7 @@ export function generationRoutes(context: Context) {
 
     const work: Work = async (tell) => {
       await tell('正在提取文档文本...', { current_step: 'extract_text', current_progress: 10 });
-      const { pages } = pagesWithin(await contents.wordsOf(contents.current(source)), {});
+      const { pages } = pagesWithin(await contents.read(contents.current(source)), {});
       await tell('正在识别文档结构...', {
         current_step: 'build_draft',
         current_progress: 40,

@@ -28,20 +28,23 @@ export function files(context: Services): Skill[] {
   const { store, reader } = context;
 
   /** Only what this learner has sent. */
-  async function textOf({ cos_url }: Turn['files'][number], { user }: Turn) {
+  async function readSent({ cos_url }: Turn['files'][number], { user }: Turn) {
     const path = pathOf(cos_url);
-    if (!path || !store.sentFiles.first({ file: path, user_id: user.id })) return '';
-    return (await reader.pagesOf(path).catch(() => [])).join('\n').trim();
+    if (!path || !store.sentFiles.first({ file: path, user_id: user.id })) return;
+    return reader.read(path).catch(() => undefined);
   }
   async function read(turn: Turn) {
     const told = await Promise.all(
       turn.files.map(async (file) => {
-        const text = await textOf(file, turn);
+        const { pages = [], unreadable } = (await readSent(file, turn)) ?? {};
+        const text = pages.join('\n').trim();
         const found = sentencesOn(turn.message, [{ title: file.filename, text }]);
         const first = text.split('\n').find((line) => line.trim());
         return [
           `**${file.filename}**（${sizeText(file.size)}）`,
-          first ? `开头写的是：“${clip(first.trim(), 80, '…')}”` : '这里面没有我能读出的文字。',
+          first
+            ? `开头写的是：“${clip(first.trim(), 80, '…')}”`
+            : `${unreadable ?? '这里面没有我能读出的文字'}。`,
           found
             .slice(0, 3)
             .map(({ sentence }) => `- ${sentence}`)

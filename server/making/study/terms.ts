@@ -92,6 +92,8 @@ function roleOf(text: string, term: { text: string; at: number; tag: string }) {
     return EXPLAINED;
   // "实验表明"
   if (/^(?:表明|说明|显示|证明|发现)/.test(after)) return -4;
+  // "法国的官方语言是法语" tells which it is, and not what one calls it.
+  if (/的$/.test(before) && /^[是为]/.test(after)) return -10;
   if (/^时/.test(after)) return 0;
   if (opens) return before ? 3 : 4;
   if (term.tag === NUMBER && /[为是约达到满过取占]$/.test(before)) return 3;

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { textOfTable } from './table';
+
+const rowsOf = (text: string) => text.split('\n').map((row) => row.split('|'));
+
+test.each([
+  [
+    'names what its cells tell, and leaves empty ones out',
+    '刑罚一览||\n刑种|期限|执行机关\n无期徒刑||监狱。\n管制|三个月以上；二年以下|社区',
+    '刑罚一览\n无期徒刑的执行机关是监狱。\n管制的期限是三个月以上，二年以下。管制的执行机关是社区。',
+  ],
+  [
+    'tells what several rows share together with the rest',
+    '器官|膜|功能\n线粒体|双层|呼吸\n叶绿体|双层|光合作用',
+    '线粒体：膜为双层，功能为呼吸。\n叶绿体：膜为双层，功能为光合作用。',
+  ],
+  [
+    'without headings stands as it is',
+    'act|v.|行动\nable|adj.|能\nadd|v.|加',
+    'act\tv.\t行动\nable\tadj.\t能\nadd\tv.\t加',
+  ],
+  [
+    'that counts its rows is read without the numbers',
+    '序号|问题|答案\n1|甲？|乙\n2|丙？|丁',
+    '甲？\t乙\n丙？\t丁',
+  ],
+  ['of two columns has terms and what they mean', '单词|释义\nact|行动', 'act\t行动'],
+  [
+    'in English',
+    'Country|Capital|People\nFrance|Paris|68 million',
+    'France: Capital Paris, People 68 million.',
+  ],
+])('a table %s', (_, table, text) => {
+  expect(textOfTable(rowsOf(table))).toBe(text);
+});
