@@ -15,7 +15,7 @@ export default function CompletionModal() {
 }
 
 function News({ task }: { task: GenerateTask }) {
-  const { status, task_type, title, item_count, error } = task;
+  const { status, task_type, title, item_count, error, remark } = task;
   const made = madeBy(task);
   const hasWorked = status === 'completed';
   const heading = hasWorked ? '生成完成' : '生成失败';
@@ -34,6 +34,11 @@ function News({ task }: { task: GenerateTask }) {
           「{title}」
           {hasWorked ? resultOf(taskTypeOf(task_type), item_count ?? 0) : `\n${error || '未知错误'}`}
         </ThemedText>
+        {remark ? (
+          <ThemedText type="hint" style={styles.remark}>
+            {remark}
+          </ThemedText>
+        ) : null}
       </View>
       <Settled key={task.task_id} style={styles.buttons}>
         <Button kind="soft" title={made ? '稍后查看' : '知道了'} onPress={nextNews} style={styles.button} />
@@ -56,6 +61,7 @@ const styles = StyleSheet.create({
   words: { alignItems: 'center', gap: 10 },
   heading: { fontSize: 17, fontWeight: '700' },
   message: { fontSize: 14, lineHeight: 21, textAlign: 'center' },
+  remark: { textAlign: 'center' },
   buttons: { flexDirection: 'row', gap: 12, marginTop: 6 },
   button: { flex: 1 },
 });

@@ -74,7 +74,9 @@ export function Library(opening: { tab: string; kind: string }) {
   };
 
   const rows = (all: LibraryRow[]) =>
-    selection ? all.filter((row) => row.kind !== 'content' || isSelectableSourceDocument(row.data)) : all;
+    selection
+      ? all.filter((row) => row.kind !== 'content' || isSelectableSourceDocument(row.data, selection))
+      : all;
 
   return (
     <Screen

@@ -18,6 +18,8 @@ export type GenerateTask = {
   /** The step that it became, where it was made of a lesson. */
   node_item_id?: number | null;
   error?: string | null;
+  /** What there is to know of the result, as how much of a file was left out. */
+  remark?: string | null;
   /** What it was started with; a course tells its progress here too. */
   params?: Record<string, unknown> | null;
   created_at?: number | null;

@@ -12,6 +12,8 @@ type Selection = {
   activeTab: string;
   canUse: (content: ContentItem) => boolean;
   refusal: string;
+  /** A format that its tab takes beside documents. */
+  alsoTakes?: string;
 };
 
 const hasFile = ({ file_url }: ContentItem) => Boolean(file_url);
@@ -39,6 +41,7 @@ export const SELECTIONS = {
     activeTab: 'flashcard',
     canUse: hasFileOrText,
     refusal: '该资料当前没有可用于生成记忆卡的原始内容',
+    alsoTakes: 'apkg',
   },
 } satisfies Record<string, Selection>;
 
@@ -46,14 +49,17 @@ export const selectionOf = (name: string): Selection | undefined =>
   Object.hasOwn(SELECTIONS, name) ? SELECTIONS[name as keyof typeof SELECTIONS] : undefined;
 
 /** A document of the learner's own, not something that was made from one. */
-export const isSelectableSourceDocument = (content: ContentItem) =>
-  content.source_type !== 'ai_generate' && formatOf(resolvedFormatKey(content)).isSource === true;
+export function isSelectableSourceDocument(content: ContentItem, { alsoTakes }: Selection) {
+  const format = resolvedFormatKey(content);
+  return content.source_type !== 'ai_generate' && (formatOf(format).isSource || format === alsoTakes);
+}
 
 /** Title and text of the notice that a content can't be used there; null when it can. */
-export function unfitFor({ canUse, refusal }: Selection, content: ContentItem): [string, string] | null {
-  if (!isSelectableSourceDocument(content))
+export function unfitFor(selection: Selection, content: ContentItem): [string, string] | null {
+  if (!isSelectableSourceDocument(content, selection))
     return ['请选择原始资料', '请从"我的文件"中选择上传的 PDF、文档、图片等原始资料'];
-  return canUse(content) ? null : ['暂不支持', refusal];
+  if (content.unreadable) return ['无法读取', content.unreadable];
+  return selection.canUse(content) ? null : ['暂不支持', selection.refusal];
 }
 
 /** Goes back to the AI-create screen with the content, or says why it can't be used there. */

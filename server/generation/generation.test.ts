@@ -109,7 +109,7 @@ test('the cards of an Anki package become a deck as they are', async () => {
   const { ask } = await signIn();
   const chapters = [
     { title: '力学', cards: [{ front: 'a < b 吗？', back: '对', hint: '想想', explanation: '因为' }] },
-    { title: '热学', cards: [{ front: '熵只会{{c1::增加::怎样}}。', back: '备注' }] },
+    { title: '热学', cards: [{ front: '熵只会怎样？', back: '增加' }] },
   ];
   const { bytes } = await printDeck('物理', chapters, 'apkg');
   const form = new FormData();
@@ -122,7 +122,7 @@ test('the cards of an Anki package become a deck as they are', async () => {
     groups: [{ title: '力学' }, { title: '热学' }],
     cards: [
       { front: 'a < b 吗？', back: '对', hint: '想想', explanation: '因为' },
-      { front: '熵只会＿＿＿＿。', back: '熵只会增加。', explanation: '备注' },
+      { front: '熵只会怎样？', back: '增加' },
     ],
   });
 });
@@ -255,7 +255,7 @@ test('a task that was cancelled leaves nothing behind, and belongs to its learne
 });
 
 test.each([
-  ['without words', '   ', {}, '没有从资料中读到文字'],
+  ['without words', '   ', {}, '文件是空的'],
   ['with pages outside the document', TEXT, { page_start: 2, page_end: 3 }, '页码超出范围'],
 ])('a source %s fails the task with its reason', async (_, text, range, reason) => {
   const { ask } = await signIn();

@@ -28,19 +28,19 @@ export type Options = {
 /** Makes the result from the text, and answers how to keep it. */
 type Kind = (material: Material, options: Options) => Promise<() => Result>;
 
-type Made = { count?: number; text?: string; fill?: (content: Content) => unknown };
+type Made = { count?: number; text?: string; remark?: string; fill?: (content: Content) => unknown };
 
 /** What can be made: one function for each, from a text and the learner's options. */
 export function kindsOf({ flashcards, cloze, banks, helpers }: Context) {
   const kept =
     (content_format: string, make: (material: Material, options: Options) => Promise<Made>): Kind =>
     async (material, options) => {
-      const { count = 1, text, fill } = await make(material, options);
+      const { count = 1, text, remark, fill } = await make(material, options);
       return () => {
         const made = { title: material.title, content_format, text };
         const { content, node_item_id } = material.source.add(made, count);
         fill?.(content);
-        return { content_id: content.id, item_count: count, node_item_id };
+        return { content_id: content.id, item_count: count, node_item_id, remark };
       };
     };
 
@@ -65,12 +65,14 @@ export function kindsOf({ flashcards, cloze, banks, helpers }: Context) {
       return { count: deck.slides.length, text: JSON.stringify(deck) };
     }),
     flashcard: kept('flashcard', async ({ source, pages }, { card_type, count }) => {
-      const groups =
-        (await source.cards?.()) ??
-        (await helpers.ask(source.user_id, 'makeCards', pages, { card_type, count }));
+      const { chapters, remark } = (await source.cards?.()) ?? {
+        chapters: await helpers.ask(source.user_id, 'makeCards', pages, { card_type, count }),
+        remark: '',
+      };
       return {
-        count: groups.flatMap(({ cards }) => cards).length,
-        fill: (content) => flashcards.fill(content, groups),
+        count: chapters.flatMap(({ cards }) => cards).length,
+        remark,
+        fill: (content) => flashcards.fill(content, chapters),
       };
     }),
     cloze: kept('cloze', async ({ source, pages }, { count }) => {

@@ -15,6 +15,8 @@ export type Task = Stored & {
   /** The step of a lesson that it became. */
   node_item_id: number | null;
   error: string | null;
+  /** What the learner should know of the result, as how much of a file was left out. */
+  remark: string;
   /** What it was started with, and what a course tells of its making. */
   params: Record<string, unknown>;
   /** Unix seconds, like all times of a task. */
@@ -30,6 +32,7 @@ export const generationCollections = ({ collection }: Records) => ({
     content_id: null,
     node_item_id: null,
     error: null,
+    remark: '',
     created_at: () => Math.floor(Date.now() / 1000),
     completed_at: null,
   }),

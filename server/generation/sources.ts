@@ -1,7 +1,7 @@
 import { resolvedFormatKey } from '@/lib/library/formats';
 import type { Context } from '../context';
-import type { DeckChapter } from '../library/drafts';
 import type { Content } from '../library/records';
+import type { CardPackage } from '../reading/card-package';
 import type { FileText } from '../reading/files';
 import { gone, refuse } from '../refusal';
 import type { User } from '../store';
@@ -17,7 +17,7 @@ export type Source = {
   /** Its text; the first of the pages has the number `firstPage`. */
   read: (range: Range) => Promise<Pages>;
   /** Those that it holds already, which need no making. */
-  cards?: () => Promise<DeckChapter[]>;
+  cards?: () => Promise<CardPackage>;
   /** Keeps a result with so many things in it, unless the source has gone meanwhile. */
   add: (made: Made, count: number) => { content: Content; node_item_id?: number };
 };

@@ -11,7 +11,11 @@ import type { Task, TaskStatus } from './records';
 
 /** Tells how far a task is, and waits a moment; a task that was cancelled meanwhile goes no further. */
 export type Tell = (progress: string, debug?: object) => Promise<void>;
-export type Result = Pick<Task, 'content_id' | 'item_count'> & { node_item_id?: number; debug?: object };
+export type Result = Pick<Task, 'content_id' | 'item_count'> & {
+  node_item_id?: number;
+  remark?: string;
+  debug?: object;
+};
 /** Makes something, and answers how to keep it: until then nothing of it lies anywhere. */
 export type Work = (tell: Tell) => Promise<() => Result>;
 
@@ -86,14 +90,14 @@ export function openTasks({ tasks, notifications, together }: Store, stepSeconds
   }
 
   function notify(user_id: number, task: Task) {
-    const { task_type, title, item_count, content_id, node_item_id: nodeItemId, params } = task;
+    const { task_type, title, item_count, content_id, node_item_id: nodeItemId, params, remark } = task;
     const lesson = { nodeId: Number(params.node_id), nodeItemId };
     const viewer = content_id && viewerOf({ id: content_id, content_format: task_type, title }, lesson);
     notifications.add({
       user_id,
       type: task_type === 'course' ? 'course' : 'study',
       title: '生成完成',
-      body: `「${title}」${resultOf(taskTypeOf(task_type), item_count)}`,
+      body: [`「${title}」${resultOf(taskTypeOf(task_type), item_count)}`, remark].filter(Boolean).join('。'),
       link: viewer ? linkTo(viewer.path, viewer.params) : '',
     });
   }

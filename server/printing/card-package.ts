@@ -31,7 +31,8 @@ CREATE INDEX ix_cards_sched ON cards (did, queue, due);
 CREATE INDEX ix_revlog_usn ON revlog (usn);
 CREATE INDEX ix_revlog_cid ON revlog (cid);`;
 
-const FIELDS = ['正面', '背面', '提示', '解析'];
+/** What each note holds, by which its cards are known when they come back. */
+export const FIELDS = ['正面', '背面', '提示', '解析'];
 const FIELD_END = '\x1f';
 /** Always the same, so that the cards of all decks share one kind of note. */
 const NOTE_TYPE = 1_735_689_600_000;
