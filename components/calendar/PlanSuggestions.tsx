@@ -18,7 +18,12 @@ export function PlanSuggestions() {
           divided
           title={title}
           subtitle={[
-            [`${duration_days} 天`, is_official && '官方', category, ...(tags?.slice(0, 2) ?? [])]
+            [
+              duration_days && `${duration_days} 天`,
+              is_official && '官方',
+              category,
+              ...(tags?.slice(0, 2) ?? []),
+            ]
               .filter(Boolean)
               .join(' · '),
             description?.trim().split('\n')[0],

@@ -16,7 +16,7 @@ export const DRAFT = {
 
 /** An episode among those of its channel. One that a lesson carries opens as that lesson. */
 export function EpisodeCard({ channel, episode }: { channel: Channel; episode: ChannelEpisode }) {
-  const { batch, entries = [] } = episode;
+  const { batch, entries } = episode;
   const { cardBackground, border, mutedIcon, accentText, softBackground } = usePalette();
   const title = episodeTitle(batch);
   const preview = formatEntryPreview(entries);

@@ -109,13 +109,7 @@ function DraftActions({ place, onPublished }: ActionProps) {
   );
 }
 
-function Entries({
-  episode: { batch, entries = [] },
-  channelId,
-}: {
-  episode: ChannelEpisode;
-  channelId: number;
-}) {
+function Entries({ episode: { batch, entries }, channelId }: { episode: ChannelEpisode; channelId: number }) {
   const navigation = useNavigation();
   const isMaterial = batch.presentation_mode === 'material_folder';
   const open = (entry: ChannelEntry) =>

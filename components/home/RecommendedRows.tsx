@@ -7,12 +7,7 @@ import { LearningRow } from './LearningRow';
 
 type Row = { kind: LearningFeedRow['kind']; id: number; title: string; meta: string; open?: () => void };
 
-const rowsOf = ({
-  courses,
-  question_banks,
-  channels = [],
-  material_folders = [],
-}: HomeRecommendations): Row[] => [
+const rowsOf = ({ courses, question_banks, channels, material_folders }: HomeRecommendations): Row[] => [
   ...courses.map(({ id, title, node_count = 0, learner_count = 0 }) => ({
     kind: 'study' as const,
     id,
@@ -27,7 +22,7 @@ const rowsOf = ({
     meta: `${formatQuestionBankCardTaxonomy(bank)} · ${bank.question_count ?? 0} 题`,
     open: () => openPath('/question-bank/[id]', { id: bank.id }),
   })),
-  ...channels.map(({ id, title, episode_count = 0, subscriber_count }) => ({
+  ...channels.map(({ id, title, episode_count, subscriber_count }) => ({
     kind: 'channel' as const,
     id,
     title,

@@ -46,7 +46,7 @@ const LOOKS: { [Kind in Row['kind']]: (row: RowOf<Kind>) => Look } = {
     };
   },
   bank: ({ data }) => {
-    const questions = data.question_count === undefined ? '' : `${data.question_count} 题`;
+    const questions = typeof data.question_count === 'number' ? `${data.question_count} 题` : '';
     return {
       mark: <FormatMark format="quiz" />,
       badge: getQuestionBankCategoryLabel(data.category),
@@ -56,7 +56,7 @@ const LOOKS: { [Kind in Row['kind']]: (row: RowOf<Kind>) => Look } = {
     };
   },
   channel: ({ data, time }) => {
-    const episodes = `${data.episode_count ?? 0} 期`;
+    const episodes = `${data.episode_count} 期`;
     const subscribers = data.subscriber_count ?? null;
     return {
       mark: <ChannelMark />,

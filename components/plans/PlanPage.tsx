@@ -60,7 +60,7 @@ function Plan({ id }: { id: number }) {
     { failed: '分享失败' },
   );
 
-  function nextStep({ plan, weeks = [] }: StudyPlanDetail) {
+  function nextStep({ plan, weeks }: StudyPlanDetail) {
     if (plan.is_generating) return <Button title="正在生成计划…" disabled onPress={() => {}} />;
     if (!weeks.length) return <Button title="生成计划" busy={generating.busy} onPress={generating.run} />;
     if (plan.status === 'draft')
@@ -106,7 +106,7 @@ function Plan({ id }: { id: number }) {
 
 type WeeksProps = { detail: StudyPlanDetail; reload: () => Promise<unknown> };
 
-function Weeks({ detail: { plan, weeks = [] }, reload }: WeeksProps) {
+function Weeks({ detail: { plan, weeks }, reload }: WeeksProps) {
   const { primary, softBackground } = usePalette();
   const refreshControl = usePullToRefresh(reload);
   const now = useNow();
@@ -114,7 +114,7 @@ function Weeks({ detail: { plan, weeks = [] }, reload }: WeeksProps) {
   const [picked, pick] = useState<number>();
   const place = picked ?? (weeks[current] ? current : 0);
   const week = weeks[place];
-  const tasks = weeks.flatMap((one) => one.tasks ?? []);
+  const tasks = weeks.flatMap((one) => one.tasks);
   const done = percent(doneOf(tasks), tasks.length);
   return (
     <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.page}>

@@ -24,7 +24,7 @@ export function WeekGrid({ weeks, place, current, onPick }: GridProps) {
   const { cardBackground, border, primary, accentText, softBackground } = usePalette();
   return (
     <View style={styles.grid}>
-      {weeks.map(({ week_no, tasks = [] }, at) => {
+      {weeks.map(({ week_no, tasks }, at) => {
         const isPicked = at === place;
         return (
           <Tap
@@ -67,7 +67,7 @@ type WeekProps = { week: StudyPlanWeek; isCurrent: boolean; fallbackCourseId?: n
 
 /** What there is to do in a week, day by day. */
 export function PlanWeek({ week, isCurrent, fallbackCourseId }: WeekProps) {
-  const { week_no, phases = [], tasks = [] } = week;
+  const { week_no, phases, tasks } = week;
   const minutes = studyMinutes(tasks);
   return (
     <Card style={styles.card}>

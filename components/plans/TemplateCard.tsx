@@ -9,7 +9,7 @@ import { Facts } from './Facts';
 
 /** A public plan, to look at and to take over. */
 export function TemplateCard({ template, inDays }: { template: ScheduleTemplate; inDays?: boolean }) {
-  const { id, title, description, duration_days, clone_count = 0, is_official, target_audience } = template;
+  const { id, title, description, duration_days, clone_count, is_official, target_audience } = template;
   const { accentText, softBackground, mutedIcon, pageBackground } = usePalette();
   const duration = formatDurationDays(duration_days);
   const courses = courseIdsIn(description).length;

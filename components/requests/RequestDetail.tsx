@@ -25,7 +25,8 @@ export function RequestDetail({ id }: { id: number }) {
   const change = (fieldsOf: (request: PlatformRequest) => Partial<PlatformRequest>) =>
     load.change((request) => request && { ...request, ...fieldsOf(request) });
   const comments = useComments(id, (by) =>
-    change(({ comment_count = 0 }) => ({ comment_count: comment_count + by })),
+    // It may not have been told how many there were.
+    change(({ comment_count }) => ({ comment_count: Math.max(0, (comment_count ?? 0) + by) })),
   );
   const list = useRef<FlatList>(null);
   const hasSent = useRef(false);
@@ -58,7 +59,7 @@ export function RequestDetail({ id }: { id: number }) {
                   <Request request={request} isAuthor={isAuthor} />
                   <Support request={request} change={(votes) => change(() => votes)} />
                   <ThemedText role="heading" style={styles.heading}>
-                    讨论 {request.comment_count === undefined ? '' : `(${request.comment_count})`}
+                    讨论 {typeof request.comment_count === 'number' ? `(${request.comment_count})` : ''}
                   </ThemedText>
                 </View>
               }

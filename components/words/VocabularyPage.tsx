@@ -17,7 +17,7 @@ const HOLD = 400;
 type Wanted = { content_id: number; group_id?: number };
 const vocabulary = loadable('words of a book', async ({ content_id, group_id }: Wanted) => {
   await wordbookApi.wordbookJoin({ content_id });
-  return (await wordbookApi.wordbookWords({ content_id, group_id, limit: MOST })).cards ?? [];
+  return (await wordbookApi.wordbookWords({ content_id, group_id, limit: MOST })).cards;
 });
 
 /** The words of a unit, or of a whole book, with their meanings covered until they are asked for. */

@@ -1,6 +1,7 @@
 import { logger } from '@/lib/logger';
 import { bodyOf, type LocalFile } from '@/lib/platform/form-file';
-import { call, orElse, pick, worked } from './call';
+import { call, orElse, pick, rows, worked } from './call';
+import { record } from './complete';
 import { ApiError, SIGN_IN_AGAIN } from './error';
 import { listen } from './events';
 import { loadable } from './loadable';
@@ -53,10 +54,15 @@ export type AgentPluginRow = {
   plugin?: { name?: string };
 };
 
+const joinedAgent = record<JoinedAgent>({ agent: record({}) });
 export const getJoinedAgents = orElse(
   'getJoinedAgents',
   [],
-  pick('items', [], call('GET /agent/settings/joined')<List<JoinedAgent>>),
+  pick(
+    'items',
+    [],
+    call('GET /agent/settings/joined', { answer: rows(joinedAgent) })<{ items: JoinedAgent[] }>,
+  ),
 );
 const agentSettings = pick(
   'items',
@@ -76,7 +82,7 @@ export const joinAgent = call('POST /agent/settings/join')<unknown, { agent_id: 
 export const updateJoinedAgentConfig = orElse(
   'updateJoinedAgentConfig',
   null,
-  call('PUT /agent/settings/joined/{join_id}')<
+  call('PUT /agent/settings/joined/{join_id}', { answer: joinedAgent })<
     JoinedAgent,
     { personal_config?: JoinedAgent['personal_config']; preferred_model?: string }
   >,

@@ -1,10 +1,13 @@
 import { logger } from '@/lib/logger';
+import { list, type Reading, record } from './complete';
 import { ApiError } from './error';
 import { loadable } from './loadable';
 import { type Endpoint, fill, type PathParams, queryOf, type Values } from './path';
 import { getCurrentUserId, http } from './session';
 
-export type Options = {
+export type Options<Whole = unknown> = {
+  /** Fills in what the server may leave out of its answer. */
+  answer?: Reading<Whole>;
   /** Stand in where the caller gives nothing, or null. */
   defaults?: Values;
   /** What screens choose for "no filter"; it stays out. */
@@ -40,8 +43,8 @@ export type Arguments<Path extends string, Rest> =
         : [params: Params]
     : never;
 
-type Call<Path extends Endpoint> = {
-  <Answer, Rest = unknown>(...params: Arguments<Path, Rest>): Promise<Answer>;
+type Call<Path extends Endpoint, Whole> = {
+  <Answer extends Whole, Rest = unknown>(...params: Arguments<Path, Rest>): Promise<Answer>;
   loads: string;
 };
 
@@ -49,7 +52,10 @@ type Call<Path extends Endpoint> = {
  * One server call: `call('PUT /decks/{id}')<Deck, { title: string }>`. Values that the path names go there,
  * the rest is the query of a GET or DELETE, and the JSON body of anything else.
  */
-export function call<Path extends Endpoint>(endpoint: Path, options: Options = {}): Call<Path> {
+export function call<Path extends Endpoint, Whole = unknown>(
+  endpoint: Path,
+  options: Options<Whole> = {},
+): Call<Path, Whole> {
   const ask = <Answer, Rest = unknown>(...params: Arguments<Path, Rest>): Promise<Answer> =>
     request(endpoint, params as Values[], options);
   return Object.assign(ask, { loads: endpoint });
@@ -66,7 +72,7 @@ async function request<Answer>(endpoint: Endpoint, [params]: Values[], options: 
       throw error;
     });
   if (options.coded && answer?.errcode) throw new ApiError(answer.errmsg || '请求失败', 200);
-  return answer;
+  return options.answer ? (options.answer(answer) as Answer) : answer;
 }
 
 /** What goes out: the address under the server's root, and the JSON body. */
@@ -89,6 +95,9 @@ export async function compose(endpoint: Endpoint, params: Values, options: Optio
 
 export type Page<Item> = { items: Item[]; total: number };
 export const EMPTY_PAGE = { items: [], total: 0 };
+/** The rows of an answer, which may tell more beside them. */
+export const rows = <Item>(read?: Reading<Item>) => record<{ items: Item[] }>({ items: list(read) });
+export const page = <Item>(read?: Reading<Item>) => record<Page<Item>>({ items: list(read), total: 0 });
 
 type Ask<Args extends unknown[], Answer> = ((...args: Args) => Promise<Answer>) & { loads: string };
 

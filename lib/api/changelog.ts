@@ -1,4 +1,5 @@
 import { call } from './call';
+import { list, record } from './complete';
 
 export type ChangelogItem = {
   id: number;
@@ -24,9 +25,18 @@ export type ChangelogHeatmap = {
 };
 export type LatestChange = { latest: ChangelogItem | null; unread_count?: number };
 
+const grouped = record<GroupedChangelog>({
+  days: list(record<ChangelogDay>({ items: list() })),
+  total_entries: 0,
+});
+const heatmap = record<ChangelogHeatmap>({ cells: list(), earliest_date_iso: null, total_entries: 0 });
+
 export const changelogApi = {
-  getGrouped: call('GET /changelog')<GroupedChangelog, { limit?: number; offset?: number }>,
-  getHeatmap: call('GET /changelog/heatmap')<ChangelogHeatmap>,
+  getGrouped: call('GET /changelog', { answer: grouped })<
+    GroupedChangelog,
+    { limit?: number; offset?: number }
+  >,
+  getHeatmap: call('GET /changelog/heatmap', { answer: heatmap })<ChangelogHeatmap>,
   getLatest: call('GET /changelog/latest')<LatestChange>,
   markRead: call('POST /changelog/mark-read')<unknown, { last_read_id: number }>,
 };

@@ -1,4 +1,5 @@
-import { call, pick } from './call';
+import { call, pick, rows } from './call';
+import { byName, list, record } from './complete';
 import { open } from './direct';
 import { ApiError } from './error';
 import { readEvents } from './events';
@@ -37,7 +38,7 @@ export type Channel = ChannelSettings & {
   kind?: ChannelKind;
   is_owner?: boolean;
   is_subscribed?: boolean;
-  episode_count?: number;
+  episode_count: number;
   subscriber_count?: number | null;
   unread_count?: number;
   item_count?: number;
@@ -77,7 +78,7 @@ export type ChannelEpisode = {
     published_at?: string | null;
     created_at: string;
   };
-  entries?: ChannelEntry[];
+  entries: ChannelEntry[];
 };
 export type ChannelEpisodeCreate = {
   title: string;
@@ -126,24 +127,31 @@ type EpisodeFilter = {
   filters?: ChannelFilterValues;
 };
 
-const episodes = call('GET /channels/{channel_id}/episodes')<
+export const channelRecord = record<Channel>({ episode_count: 0 });
+const episodePage = rows(record<ChannelEpisode>({ entries: list() }));
+const feedTemplate = record<FeedTemplate>({ sources: list() });
+const fetched = record<FetchNowResult>({ inserted_count: 0, pending_count: 0, batch_ids: list() });
+
+const episodes = call('GET /channels/{channel_id}/episodes', { answer: episodePage })<
   Cursor & { items: ChannelEpisode[] },
   Omit<EpisodeFilter, 'filters'> & { filters_json?: string }
 >;
 const episode = pick(
   'items',
   [],
-  call('GET /channels/{channel_id}/episodes/{batch_id}')<{ items: ChannelEpisode[] }>,
+  call('GET /channels/{channel_id}/episodes/{batch_id}', { answer: episodePage })<{
+    items: ChannelEpisode[];
+  }>,
 );
 
 export const channelsApi = {
   /** The learner's own and the subscribed ones. */
-  list: call('GET /channels')<Channel[], { kind?: ChannelKind }>,
-  discover: call('GET /channels/discover')<
+  list: call('GET /channels', { answer: list(channelRecord) })<Channel[], { kind?: ChannelKind }>,
+  discover: call('GET /channels/discover', { answer: rows(channelRecord) })<
     Cursor & { items: Channel[] },
     { keyword?: string; cursor?: string; limit?: number; kind?: ChannelKind; category_key?: string }
   >,
-  get: call('GET /channels/{channel_id}')<Channel>,
+  get: call('GET /channels/{channel_id}', { answer: channelRecord })<Channel>,
   create: call('POST /channels')<Channel, ChannelSettings & { kind: ChannelKind }>,
   patch: call('PATCH /channels/{channel_id}')<unknown, Partial<ChannelSettings>>,
   remove: call('DELETE /channels/{channel_id}')<unknown>,
@@ -151,10 +159,15 @@ export const channelsApi = {
   unsubscribe: call('POST /channels/{channel_id}/unsubscribe')<unknown>,
   markRead: call('POST /channels/{channel_id}/mark-read', { defaults: { clear_unread: true } })<unknown>,
 
-  feedTemplates: call('GET /channels/feed-templates')<{ templates: FeedTemplate[] }>,
-  discoverFeeds: call('POST /channels/sources/discover-feeds')<{ items: FeedCandidate[] }, { url: string }>,
-  fetchNow: call('POST /channels/{channel_id}/fetch-now')<FetchNowResult>,
-  listSourceItems: call('GET /channels/{channel_id}/source-items')<
+  feedTemplates: call('GET /channels/feed-templates', {
+    answer: record<{ templates: FeedTemplate[] }>({ templates: list(feedTemplate) }),
+  })<{ templates: FeedTemplate[] }>,
+  discoverFeeds: call('POST /channels/sources/discover-feeds', { answer: rows<FeedCandidate>() })<
+    { items: FeedCandidate[] },
+    { url: string }
+  >,
+  fetchNow: call('POST /channels/{channel_id}/fetch-now', { answer: fetched })<FetchNowResult>,
+  listSourceItems: call('GET /channels/{channel_id}/source-items', { answer: rows<ChannelSourceItem>() })<
     { items: ChannelSourceItem[] },
     { status?: string; limit?: number }
   >,
@@ -173,15 +186,16 @@ export const channelsApi = {
   deleteEpisode: call('DELETE /channels/{channel_id}/episodes/{batch_id}')<unknown>,
   bulkEpisodesFromFiles: call('POST /channels/{channel_id}/episodes/bulk-from-files')<unknown, object>,
 
-  getFilterSchema: call('GET /channels/{channel_id}/filter-schema')<{ dimensions: ChannelFilterDimension[] }>,
+  getFilterSchema: call('GET /channels/{channel_id}/filter-schema', {
+    answer: record<{ dimensions: ChannelFilterDimension[] }>({ dimensions: list() }),
+  })<{ dimensions: ChannelFilterDimension[] }>,
   inferFilterSchema: call('POST /channels/{channel_id}/filter-schema/infer', { defaults: { force: false } })<
     unknown,
     { force?: boolean }
   >,
-  getFilterOptions: call('GET /channels/{channel_id}/filter-options')<
-    { options: Record<string, ChannelFilterOption[]> },
-    { dim_key?: string; limit_per_dim?: number }
-  >,
+  getFilterOptions: call('GET /channels/{channel_id}/filter-options', {
+    answer: record<{ options: Record<string, ChannelFilterOption[]> }>({ options: byName(list()) }),
+  })<{ options: Record<string, ChannelFilterOption[]> }, { dim_key?: string; limit_per_dim?: number }>,
   saveFilterValues: call('PUT /channels/{channel_id}/filter-values')<
     unknown,
     { filter_values: ChannelFilterValues }

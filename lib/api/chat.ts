@@ -1,5 +1,6 @@
 import type { ChatAttachment } from './agents';
 import { call, guestsGet, orElse, pick } from './call';
+import { list, record } from './complete';
 
 export type ChatSessionRow = {
   id: number | string;
@@ -42,6 +43,8 @@ export type ProactiveMessage = {
   created_at: string;
 };
 type ProactivePage = { total: number; unread_count: number; messages: ProactiveMessage[] };
+const proactivePage = record<ProactivePage>({ total: 0, unread_count: 0, messages: list() });
+const card = record<SessionCardRow>({ card_data: {} });
 
 const named = { user: 'address' } as const;
 
@@ -64,7 +67,14 @@ export const getSessionMessages = orElse(
 export const getSessionCards = orElse(
   'getSessionCards',
   [],
-  pick('cards', [], call('GET /chat/sessions/{session}/cards', named)<{ cards?: SessionCardRow[] }>),
+  pick(
+    'cards',
+    [],
+    call('GET /chat/sessions/{session}/cards', {
+      ...named,
+      answer: record<{ cards: SessionCardRow[] }>({ cards: list(card) }),
+    })<{ cards: SessionCardRow[] }>,
+  ),
 );
 export type CardStatus = 'pending' | 'confirmed' | 'dismissed';
 /** Answers how the card was decided, which another device may have done before. */
@@ -77,6 +87,7 @@ export const listProactiveMessages = guestsGet(
   { total: 0, unread_count: 0, messages: [] },
   call('GET /chat/proactive-messages', {
     ...named,
+    answer: proactivePage,
     defaults: { limit: 50, unread_only: false },
     within: { limit: [1, 100] },
   })<ProactivePage, { limit?: number; offset?: number; unread_only?: boolean }>,

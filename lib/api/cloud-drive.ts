@@ -1,4 +1,5 @@
-import { call } from './call';
+import { call, rows } from './call';
+import { list, record } from './complete';
 
 export type BaiduBindingStatus = {
   /** The server can reach the drive at all. */
@@ -33,6 +34,8 @@ export type ImportedFile = {
 };
 export type ImportedFolder = { imported: { success: boolean }[]; skipped: { reason?: string }[] };
 
+const importedFolder = record<ImportedFolder>({ imported: list(), skipped: list() });
+
 export const cloudDriveApi = {
   getBaiduStatus: call('GET /learning/cloud-drive/baidu/status')<BaiduBindingStatus>,
   /** The page that asks the learner, and the address to which it comes back. */
@@ -45,12 +48,15 @@ export const cloudDriveApi = {
     { code: string; state?: string | null }
   >,
   unbindBaidu: call('DELETE /learning/cloud-drive/baidu/binding')<BaiduBindingStatus>,
-  listBaiduDirectory: call('GET /learning/cloud-drive/baidu/list')<{ items: BaiduFileEntry[] }, Listing>,
+  listBaiduDirectory: call('GET /learning/cloud-drive/baidu/list', { answer: rows<BaiduFileEntry>() })<
+    { items: BaiduFileEntry[] },
+    Listing
+  >,
   importBaiduFile: call('POST /learning/cloud-drive/baidu/import-file')<
     ImportedFile,
     { fs_id: number; title_hint?: string; folder_id?: number | null }
   >,
-  importBaiduFolder: call('POST /learning/cloud-drive/baidu/import-folder')<
+  importBaiduFolder: call('POST /learning/cloud-drive/baidu/import-folder', { answer: importedFolder })<
     ImportedFolder,
     { dir: string; folder_id?: number | null; max_items?: number }
   >,

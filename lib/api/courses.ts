@@ -1,4 +1,5 @@
-import { call, guestsGet, orElse, worked } from './call';
+import { call, guestsGet, orElse, rows, worked } from './call';
+import { list, record } from './complete';
 
 export type Course = {
   id: number;
@@ -205,11 +206,13 @@ export const getCourses = orElse(
 );
 
 export const getCourseNodes = call('GET /learning/courses/{course_id}/nodes', named)<CourseNode[]>;
+const lesson = record<CourseNode>({ items: list(), children: list() });
 /** One lesson with all that is in it. */
-export const getCourseNode = call('GET /learning/nodes/{node_id}', { ...named, timeout: PAGE_TIMEOUT })<
-  CourseNode,
-  { source?: string }
->;
+export const getCourseNode = call('GET /learning/nodes/{node_id}', {
+  ...named,
+  answer: lesson,
+  timeout: PAGE_TIMEOUT,
+})<CourseNode, { source?: string }>;
 export const createCourseNode = call('POST /learning/nodes', learnersOnly('请先登录后再创建节点'))<
   CourseNode,
   NodeFields & { course_id: number }
@@ -223,10 +226,11 @@ export const deleteCourseNode = worked(
   'deleteCourseNode',
   call('DELETE /learning/nodes/{node_id}', learnersOnly('请先登录后再删除节点')),
 );
-export const getCourseTimelineBatches = call(
-  'GET /learning/courses/{course_id}/timeline-batches',
-  learnersOnly('请先登录后再查看课程时间线'),
-)<TimelineBatchPage, { limit?: number; cursor?: string }>;
+const timelineBatch = record<TimelineBatchPage['items'][number]>({ entries: list() });
+export const getCourseTimelineBatches = call('GET /learning/courses/{course_id}/timeline-batches', {
+  ...learnersOnly('请先登录后再查看课程时间线'),
+  answer: rows(timelineBatch),
+})<TimelineBatchPage, { limit?: number; cursor?: string }>;
 
 export const startLearningNode = worked(
   'startLearningNode',

@@ -1,4 +1,5 @@
-import { call, orElse, type Page, pick } from './call';
+import { call, orElse, type Page, pick, rows } from './call';
+import { list, type Reading, record } from './complete';
 import type { Course } from './courses';
 import type { QuestionBank } from './question-banks';
 
@@ -60,13 +61,20 @@ export const getContentCategoriesTree = orElse(
   [],
   call('GET /content/categories', { defaults: { tree: 1 } })<unknown[], { discover_sidebar?: 1 }>,
 );
-export const getDiscoverLearningCategories = call('GET /learning/discover/categories')<{
+const category: Reading<DiscoverCategory> = record<DiscoverCategory>({
+  children: (sent) => list(category)(sent),
+  published_counts: {},
+});
+export const getDiscoverLearningCategories = call('GET /learning/discover/categories', {
+  answer: rows(category),
+})<{
   items: DiscoverCategory[];
 }>;
 export const getDiscoverLearningFeed = call('GET /learning/discover/feed', {
+  answer: rows<DiscoverFeedItem>(),
   defaults: { category_key: '__all__', kind: 'all', offset: 0, limit: 20 },
   within: { limit: [1, 80] },
-})<{ items: DiscoverFeedItem[]; has_more: boolean }, FeedFilter>;
+})<{ items: DiscoverFeedItem[]; has_more?: boolean }, FeedFilter>;
 
 export const getMarketCourses = orElse(
   'getMarketCourses',
@@ -79,10 +87,10 @@ export const getMarketCourses = orElse(
 export const getMarketQuestionBanks = orElse(
   'getMarketQuestionBanks',
   { items: [] },
-  call('GET /question-banks', { defaults: { include_public: true, limit: 20 } })<
-    { items: QuestionBank[] },
-    BankFilter
-  >,
+  call('GET /question-banks', {
+    answer: rows<QuestionBank>(),
+    defaults: { include_public: true, limit: 20 },
+  })<{ items: QuestionBank[] }, BankFilter>,
 );
 
 export const getUserPublicCourses = orElse(

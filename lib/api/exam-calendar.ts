@@ -1,4 +1,5 @@
 import { call } from './call';
+import { list, record } from './complete';
 
 type Mark = number | boolean;
 /** What happens on one day. */
@@ -33,11 +34,15 @@ export type ExamSeries = { id: number; is_followed?: boolean };
 type Include = { include?: string };
 
 export const examCalendarApi = {
-  month: call('GET /exam-calendar/month')<
+  month: call('GET /exam-calendar/month', {
+    answer: record<{ days: ExamCalendarDay[] }>({ days: list() }),
+  })<
     { days: ExamCalendarDay[] },
     Include & { year: number; month: number; audience_tier?: string; region?: string }
   >,
-  day: call('GET /exam-calendar/day')<{ events: ExamCalendarEvent[] }, Include & { date: string }>,
+  day: call('GET /exam-calendar/day', {
+    answer: record<{ events: ExamCalendarEvent[] }>({ events: list() }),
+  })<{ events: ExamCalendarEvent[] }, Include & { date: string }>,
   upcoming: call('GET /exam-calendar/standardized/upcoming')<
     ExamCalendarEvent[],
     { days?: number; only_followed?: boolean; limit?: number }

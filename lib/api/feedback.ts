@@ -1,5 +1,5 @@
 import { assistantAt } from './assistant';
-import { call, EMPTY_PAGE, orElse, type Page, pick } from './call';
+import { call, EMPTY_PAGE, orElse, type Page, page, pick } from './call';
 import { LONG_TIMEOUT } from './http';
 
 export type FeedbackSubmission = {
@@ -32,7 +32,7 @@ export const feedbackApi = {
   getList: orElse(
     'feedbackApi.getList',
     EMPTY_PAGE,
-    call('GET /feedback/list', { defaults: { page: 1, page_size: 20 } })<
+    call('GET /feedback/list', { defaults: { page: 1, page_size: 20 }, answer: page<FeedbackItem>() })<
       Page<FeedbackItem>,
       { page?: number }
     >,

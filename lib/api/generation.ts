@@ -1,5 +1,6 @@
 import type { QuestionBankQaContext } from '@/lib/question-bank/qa-payload';
-import { call } from './call';
+import { call, rows } from './call';
+import { list, record } from './complete';
 import { LONG_TIMEOUT } from './http';
 
 /** Work of the server's that takes a while; its times are Unix seconds. */
@@ -76,6 +77,7 @@ export type QaExplainHistoryItem = {
   user_question_preview?: string | null;
   updated_at?: string | null;
 };
+type QaExplained = Pick<QaExplainHistoryItem, 'content_id' | 'title' | 'updated_at'>;
 type HistoryFilter = {
   source?: 'all' | QaExplainRequest['source'];
   q?: string;
@@ -136,27 +138,28 @@ export const generationApi = {
 
   getGenerateTaskStatus: call('GET /study/generate/tasks/{task}')<GenerateTask>,
   /** Several statuses are joined by commas. */
-  listGenerateTasks: call('GET /study/generate/tasks')<
-    { tasks: GenerateTask[] },
-    { task_type?: string; status?: string; limit?: number }
-  >,
+  listGenerateTasks: call('GET /study/generate/tasks', {
+    answer: record<{ tasks: GenerateTask[] }>({ tasks: list() }),
+  })<{ tasks: GenerateTask[] }, { task_type?: string; status?: string; limit?: number }>,
   cancelGenerateTask: call('POST /study/generate/tasks/{task}/cancel')<{
     success: boolean;
     message?: string;
   }>,
 
   listTtsVoices: call('GET /study/generate/tts/voices')<TtsVoice[]>,
-  getImageChannels: call('GET /study/generate/image-channels')<{ channels: ImageChannel[] }>,
+  getImageChannels: call('GET /study/generate/image-channels', {
+    answer: record<{ channels: ImageChannel[] }>({ channels: list() }),
+  })<{ channels: ImageChannel[] }>,
   /** Makes another picture of one that was uploaded, as the prompt says. */
   photoCutout: call('POST /study/tools/photo-cutout', { timeout: 180_000 })<
     { success: boolean; image_url?: string | null; error?: string | null },
     { image_url: string; prompt: string }
   >,
-  listQaExplainByQuestionItem: call('GET /study/generate/qa-explain/by-question-item/{item_id}')<{
-    items: Pick<QaExplainHistoryItem, 'content_id' | 'title' | 'updated_at'>[];
-  }>,
-  listQaExplainHistory: call('GET /study/generate/qa-explain/history', { all: { source: 'all' } })<
-    { items: QaExplainHistoryItem[]; next_cursor?: string | null },
-    HistoryFilter
-  >,
+  listQaExplainByQuestionItem: call('GET /study/generate/qa-explain/by-question-item/{item_id}', {
+    answer: rows<QaExplained>(),
+  })<{ items: QaExplained[] }>,
+  listQaExplainHistory: call('GET /study/generate/qa-explain/history', {
+    answer: rows<QaExplainHistoryItem>(),
+    all: { source: 'all' },
+  })<{ items: QaExplainHistoryItem[]; next_cursor?: string | null }, HistoryFilter>,
 };

@@ -1,5 +1,6 @@
 import { assistantAt, type HelpAssistantAgent } from './assistant';
 import { call, orElse, pick } from './call';
+import { ifAny, list, type Reading, record } from './complete';
 
 export type HelpCategoryNode = {
   id: number;
@@ -41,16 +42,33 @@ export type CategoryPage = {
   total: number;
 };
 
+const category: Reading<HelpCategoryNode> = record<HelpCategoryNode>({
+  article_count: 0,
+  children: (sent) => list(category)(sent),
+});
+const home = record<HelpHome>({
+  categories: list(category),
+  categories_tree: list(category),
+  featured_articles: list(),
+});
+const categoryPage = record<CategoryPage>({
+  category: ifAny(category),
+  subcategories: list(category),
+  articles: list(),
+  total: 0,
+});
+
 export const helpApi = {
   getHome: orElse(
     'helpApi.getHome',
     { categories: [], categories_tree: [], featured_articles: [] },
-    call('GET /help/home')<HelpHome>,
+    call('GET /help/home', { answer: home })<HelpHome>,
   ),
   getCategoryArticles: orElse(
     'helpApi.getCategoryArticles',
     { category: null, subcategories: [], articles: [], total: 0 },
     call('GET /help/categories/{slug}', {
+      answer: categoryPage,
       defaults: { page: 1, page_size: 20 },
       within: { page_size: [1, 50] },
     })<CategoryPage, { page?: number; page_size?: number }>,

@@ -1,5 +1,6 @@
-import { call, EMPTY_PAGE, orElse, type Page, pick } from './call';
-import type { Channel } from './channels';
+import { call, EMPTY_PAGE, orElse, type Page, page, pick } from './call';
+import { type Channel, channelRecord } from './channels';
+import { list, record } from './complete';
 import type { Course } from './courses';
 import type { ContentItem, StudyFolder } from './library';
 import type { QuestionBank } from './question-banks';
@@ -24,8 +25,8 @@ export type RecommendedMaterialFolder = Pick<StudyFolder, 'id' | 'title' | 'shar
 export type HomeRecommendations = {
   courses: Course[];
   question_banks: QuestionBank[];
-  channels?: Channel[];
-  material_folders?: RecommendedMaterialFolder[];
+  channels: Channel[];
+  material_folders: RecommendedMaterialFolder[];
   /** Only for guests. */
   headline?: string | null;
   subline?: string | null;
@@ -66,20 +67,29 @@ export type SuggestionFeedItem = {
 export const getHomeLearningFeed = orElse(
   'getHomeLearningFeed',
   EMPTY_PAGE,
-  call('GET /learning/home/feed', { defaults: { limit: 200 } })<
+  call('GET /learning/home/feed', { answer: page<HomeLearningFeedItem>(), defaults: { limit: 200 } })<
     Page<HomeLearningFeedItem>,
     { limit?: number }
   >,
 );
+const recommendations = record<HomeRecommendations>({
+  courses: list(),
+  question_banks: list(),
+  channels: list(channelRecord),
+  material_folders: list(),
+});
 export const getHomeOnboardingRecommendations = orElse(
   'getHomeOnboardingRecommendations',
   null,
-  call('GET /learning/home/onboarding-recommendations')<HomeRecommendations, Limits>,
+  call('GET /learning/home/onboarding-recommendations', { answer: recommendations })<
+    HomeRecommendations,
+    Limits
+  >,
 );
 export const getGuestHomeRecommendations = orElse(
   'getGuestHomeRecommendations',
   null,
-  call('GET /learning/home/guest-recommendations')<HomeRecommendations, Limits>,
+  call('GET /learning/home/guest-recommendations', { answer: recommendations })<HomeRecommendations, Limits>,
 );
 
 /** What was made for the learner, wherever it is filed. */

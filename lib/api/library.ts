@@ -1,5 +1,6 @@
 import type { UploadLimitsConfig } from '@/lib/upload-limits/rules';
 import { call, orElse } from './call';
+import { byName, list, record, text } from './complete';
 import { download } from './download';
 import { LONG_TIMEOUT } from './http';
 import { upload } from './upload';
@@ -78,8 +79,8 @@ export type SharedFolderPreview = {
     /** Opens before the folder is claimed. */
     unlocked: boolean;
   }[];
-  contents_count: number;
-  children_count: number;
+  contents_count?: number;
+  children_count?: number;
   preview_unlocked_count?: number | null;
 };
 
@@ -134,13 +135,22 @@ type FromUrl = {
 type Placed = { title?: string | null; folder_id?: number | null };
 type ContentChanges = Partial<Pick<ContentItem, 'title' | 'description' | 'text_content' | 'folder_id'>>;
 
+type ComingSoon = { coming_soon?: boolean; message?: string };
 export type AiCreateQuickConfig = {
   visible_keys?: string[];
   /** By tab. */
   tab_upload_formats?: Record<string, string[]>;
-  tab_coming_soon?: Record<string, { coming_soon?: boolean; message?: string }>;
+  tab_coming_soon?: Record<string, ComingSoon>;
   knowledge_image_example_prompt?: string;
 };
+
+const sharedFolder = record<SharedFolderPreview>({ folder: record({}), children: list(), contents: list() });
+const sharedContent = record<SharedContentPreview>({ content: record({}) });
+
+const quickConfig = record<AiCreateQuickConfig>({
+  tab_coming_soon: byName(record<ComingSoon>({ message: text })),
+  knowledge_image_example_prompt: text,
+});
 
 /** Deleted things lie in the recycle bin, unless they go for good. */
 const toBin = { defaults: { permanent: false } };
@@ -177,16 +187,20 @@ export const libraryApi = {
     Placed
   >,
 
-  getSharedFolderPreview: call('GET /study/folders/by-share-token/{token}')<SharedFolderPreview>,
-  getSharedContentPreview: call(
-    'GET /study/folders/by-share-token/{token}/contents/{content_id}/preview',
-  )<SharedContentPreview>,
+  getSharedFolderPreview: call('GET /study/folders/by-share-token/{token}', {
+    answer: sharedFolder,
+  })<SharedFolderPreview>,
+  getSharedContentPreview: call('GET /study/folders/by-share-token/{token}/contents/{content_id}/preview', {
+    answer: sharedContent,
+  })<SharedContentPreview>,
   /** Says whether it was there before; a server may leave that out. */
   forkFolderByShareToken: call('POST /study/folders/by-share-token/{token}/fork')<{
     is_new?: boolean;
   } | null>,
 
-  getAiCreateQuickConfig: call('GET /study/ai-create-quick-config')<AiCreateQuickConfig>,
+  getAiCreateQuickConfig: call('GET /study/ai-create-quick-config', {
+    answer: quickConfig,
+  })<AiCreateQuickConfig>,
   getUploadLimitsConfig: call('GET /study/upload-limits-config')<UploadLimitsConfig>,
 };
 

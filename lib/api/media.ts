@@ -1,4 +1,5 @@
 import { call } from './call';
+import { ifAny, list, record } from './complete';
 
 type Outcome = { success: boolean; error?: string | null };
 
@@ -39,11 +40,21 @@ export type BiliCourseTranscribeResult = {
   skipped_already: number;
 };
 
+type ParsedVideo = Outcome & { video?: BilibiliVideoPreview | null };
+const parsed = record<ParsedVideo>({ video: ifAny(record<BilibiliVideoPreview>({ pages: list() })) });
+const fetching = record<BiliCourseAudioFetchResult>({
+  enqueued: 0,
+  skipped_duplicate_task: 0,
+  skipped_bad_reference: 0,
+});
+const transcribing = record<BiliCourseTranscribeResult>({
+  enqueued: 0,
+  skipped_not_ready: 0,
+  skipped_already: 0,
+});
+
 export const bilibiliApi = {
-  parse: call('POST /learning/bilibili/parse')<
-    Outcome & { video?: BilibiliVideoPreview | null },
-    { url: string }
-  >,
+  parse: call('POST /learning/bilibili/parse', { answer: parsed })<ParsedVideo, { url: string }>,
   importCourse: call('POST /learning/bilibili/import-course', { defaults: { use_ai_organize: false } })<
     BilibiliImportResult,
     { url: string; title_hint?: string | null; selected_cids?: number[]; use_ai_organize?: boolean }
@@ -60,12 +71,12 @@ export const bilibiliApi = {
     BiliEnqueueResult,
     { force?: boolean }
   >,
-  enqueueCourseAudioFetch: call(
-    'POST /learning/bilibili/courses/{course_id}/enqueue-audio-fetch',
-  )<BiliCourseAudioFetchResult>,
-  transcribeCourseBatch: call(
-    'POST /learning/bilibili/courses/{course_id}/transcribe-batch',
-  )<BiliCourseTranscribeResult>,
+  enqueueCourseAudioFetch: call('POST /learning/bilibili/courses/{course_id}/enqueue-audio-fetch', {
+    answer: fetching,
+  })<BiliCourseAudioFetchResult>,
+  transcribeCourseBatch: call('POST /learning/bilibili/courses/{course_id}/transcribe-batch', {
+    answer: transcribing,
+  })<BiliCourseTranscribeResult>,
 };
 
 /** One video or one podcast episode. */

@@ -1,4 +1,5 @@
 import { call } from './call';
+import { list, record } from './complete';
 
 /** A public study plan that learners take over. */
 export type ScheduleTemplate = {
@@ -7,7 +8,7 @@ export type ScheduleTemplate = {
   /** Names courses of the app as "站内课程 ID 12", and videos by their id. */
   description?: string | null;
   duration_days?: number | string | null;
-  clone_count?: number;
+  clone_count: number;
   /** Else it is a picked one. */
   is_official?: boolean;
   category?: string | null;
@@ -31,14 +32,17 @@ export type ScheduleTemplateDetail = {
   items: ScheduleTemplateItem[];
 };
 
+const template = record<ScheduleTemplate>({ clone_count: 0 });
+const detail = record<ScheduleTemplateDetail>({ template: record({}), items: list() });
 const asLearner = { user: 'body', refusal: '需要登录' } as const;
 
 export const planTemplateApi = {
-  listScheduleTemplatesMarket: call('GET /templates/market', { defaults: { limit: 50 } })<
-    ScheduleTemplate[],
-    { limit?: number; offset?: number; category?: string }
-  >,
+  listScheduleTemplatesMarket: call('GET /templates/market', {
+    answer: list(template),
+    defaults: { limit: 50 },
+  })<ScheduleTemplate[], { limit?: number; offset?: number; category?: string }>,
   getScheduleTemplateDetail: call('GET /templates/{template_id}', {
+    answer: detail,
     user: 'address',
   })<ScheduleTemplateDetail>,
   applyScheduleTemplate: call('POST /templates/{template_id}/apply', asLearner)<

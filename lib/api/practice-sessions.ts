@@ -1,4 +1,5 @@
 import { call, orElse } from './call';
+import { list, type Reading, record } from './complete';
 import { SHORT_TIMEOUT } from './http';
 
 /** One practice round, as the server keeps it. */
@@ -70,40 +71,54 @@ export type PracticeAnswerCommit = {
 export const WHOLE_BANK = 0;
 type Query = { group_id?: number; practice_mode?: string };
 
+const usual = { total_count: 0, duration_seconds: 0 };
+const session = record<PracticeSession>(usual);
+const recentSession = record<RecentPracticeSession>({
+  ...usual,
+  answered_count: 0,
+  correct_count: 0,
+  wrong_count: 0,
+});
+/** An answer without a round tells that there is none. */
+const round: Reading<PracticeResumePayload | null> = (sent) =>
+  (sent as Partial<PracticeResumePayload> | null)?.session
+    ? record<PracticeResumePayload>({ session, answer_records: list() })(sent)
+    : null;
+
 const timeout = SHORT_TIMEOUT;
 
 export const practiceApi = {
-  start: call('POST /question-banks/{bank_id}/practice/sessions/start', { timeout })<
+  start: call('POST /question-banks/{bank_id}/practice/sessions/start', { answer: session, timeout })<
     PracticeSession,
     PracticeSessionStart
   >,
-  commitAnswer: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/answers', { timeout })<
-    PracticeSession,
-    PracticeAnswerCommit
-  >,
-  saveProgress: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/progress', { timeout })<
-    PracticeSession,
-    PracticeProgressUpdate
-  >,
-  finish: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/finish', { timeout })<
-    PracticeSession,
-    PracticeEnd
-  >,
+  commitAnswer: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/answers', {
+    answer: session,
+    timeout,
+  })<PracticeSession, PracticeAnswerCommit>,
+  saveProgress: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/progress', {
+    answer: session,
+    timeout,
+  })<PracticeSession, PracticeProgressUpdate>,
+  finish: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/finish', {
+    answer: session,
+    timeout,
+  })<PracticeSession, PracticeEnd>,
   /** The newest round of the query, unless it is finished; without a group, that of any chapter or of the bank. */
-  latest: call('GET /question-banks/{bank_id}/practice/sessions/latest', { timeout })<
+  latest: call('GET /question-banks/{bank_id}/practice/sessions/latest', { answer: round, timeout })<
     PracticeResumePayload | null,
     Query
   >,
-  lastFinished: call('GET /question-banks/{bank_id}/practice/sessions/last-finished', { timeout })<
-    PracticeResumePayload | null,
-    Query
-  >,
+  lastFinished: call('GET /question-banks/{bank_id}/practice/sessions/last-finished', {
+    answer: round,
+    timeout,
+  })<PracticeResumePayload | null, Query>,
 };
 
 export const getRecentQuestionPracticeSessionsForUser = orElse(
   'getRecentQuestionPracticeSessionsForUser',
   [],
-  call('GET /question-banks/practice/sessions/recent', { timeout })<
+  call('GET /question-banks/practice/sessions/recent', { answer: list(recentSession), timeout })<
     RecentPracticeSession[],
     { limit?: number }
   >,

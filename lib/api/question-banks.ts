@@ -1,4 +1,5 @@
-import { call, EMPTY_PAGE, orElse, type Page, pick, worked } from './call';
+import { call, EMPTY_PAGE, orElse, type Page, page, pick, worked } from './call';
+import { byName, list, type Reading, record } from './complete';
 import { download } from './download';
 import { LONG_TIMEOUT, SHORT_TIMEOUT } from './http';
 import { loadable } from './loadable';
@@ -137,6 +138,20 @@ const aboutSome = <Field extends string, Params extends Record<Field, unknown[]>
   ask: ((params: Params) => Promise<Answer>) & { loads: string },
 ) => loadable(ask.loads, async (params: Params) => (params[field].length ? ask(params) : none));
 
+const group: Reading<QuestionBankGroup> = record<QuestionBankGroup>({
+  question_count: 0,
+  children: (sent) => list(group)(sent),
+});
+const points = {
+  knowledge_points: list(record<KnowledgePointCount>({ question_count: 0 })),
+  no_knowledge_point_count: 0,
+};
+const distribution = record<KnowledgeDistribution>({
+  groups: list(record<KnowledgeDistribution['groups'][number]>({ ...points, question_count: 0 })),
+  ungrouped: record<PointsOfQuestions>(points),
+});
+const items = page<QuestionBankItem>();
+
 export const getMyQuestionBanks = orElse(
   'getMyQuestionBanks',
   [],
@@ -160,41 +175,55 @@ export const getQuestionBankGroups = orElse(
   pick(
     'tree',
     [],
-    call('GET /question-banks/{bank_id}/groups', { timeout: SHORT_TIMEOUT })<{ tree: QuestionBankGroup[] }>,
+    call('GET /question-banks/{bank_id}/groups', {
+      answer: record<{ tree: QuestionBankGroup[] }>({ tree: list(group) }),
+      timeout: SHORT_TIMEOUT,
+    })<{ tree: QuestionBankGroup[] }>,
   ),
 );
 export const getQuestionBankGroupProgress = orElse(
   'getQuestionBankGroupProgress',
   [],
-  call('GET /question-banks/{bank_id}/practice/group-progress', { timeout: SHORT_TIMEOUT })<GroupProgress[]>,
+  call('GET /question-banks/{bank_id}/practice/group-progress', {
+    answer: list(record<GroupProgress>({ answered_count: 0, correct_count: 0 })),
+    timeout: SHORT_TIMEOUT,
+  })<GroupProgress[]>,
 );
 export const getQuestionBankQuestionTypeStats = orElse(
   'getQuestionBankQuestionTypeStats',
   { stats: [] },
-  call('GET /question-banks/{bank_id}/question-type-stats', { timeout: SHORT_TIMEOUT })<{
+  call('GET /question-banks/{bank_id}/question-type-stats', {
+    answer: record<{ stats: QuestionTypeStat[] }>({ stats: list() }),
+    timeout: SHORT_TIMEOUT,
+  })<{
     stats: QuestionTypeStat[];
   }>,
 );
 export const getKnowledgeDistributionByGroup = orElse(
   'getKnowledgeDistributionByGroup',
   { groups: [], ungrouped: { knowledge_points: [], no_knowledge_point_count: 0 } },
-  call('GET /question-banks/{bank_id}/knowledge-points/distribution-by-group')<KnowledgeDistribution>,
+  call('GET /question-banks/{bank_id}/knowledge-points/distribution-by-group', {
+    answer: distribution,
+  })<KnowledgeDistribution>,
 );
 
 export const getQuestionBankItems = orElse(
   'getQuestionBankItems',
   EMPTY_PAGE,
-  call('GET /question-banks/{bank_id}/items')<Page<QuestionBankItem>, ItemFilter>,
+  call('GET /question-banks/{bank_id}/items', { answer: items })<Page<QuestionBankItem>, ItemFilter>,
 );
 export const getQuestionBankRandomPick = orElse(
   'getQuestionBankRandomPick',
   { items: [], count: 0 },
-  call('GET /question-banks/{bank_id}/random', { defaults: { count: 30 } })<
+  call('GET /question-banks/{bank_id}/random', {
+    answer: record<{ items: QuestionBankItem[]; count: number }>({ items: list(), count: 0 }),
+    defaults: { count: 30 },
+  })<
     { items: QuestionBankItem[]; count: number },
     { count?: number; difficulty?: string; question_type?: string }
   >,
 );
-const itemsByIds = call('GET /question-banks/{bank_id}/items/by-ids')<
+const itemsByIds = call('GET /question-banks/{bank_id}/items/by-ids', { answer: items })<
   Page<QuestionBankItem>,
   { ids: string }
 >;
@@ -217,18 +246,18 @@ export const getQuestionBankItemsByIds = orElse(
 export const getQuestionBankWrongItems = orElse(
   'getQuestionBankWrongItems',
   EMPTY_PAGE,
-  call('GET /question-banks/{bank_id}/practice/wrong-items', { timeout: SHORT_TIMEOUT })<
-    Page<QuestionBankItem>,
-    Slice
-  >,
+  call('GET /question-banks/{bank_id}/practice/wrong-items', {
+    answer: items,
+    timeout: SHORT_TIMEOUT,
+  })<Page<QuestionBankItem>, Slice>,
 );
 export const getQuestionBankFavoriteItems = orElse(
   'getQuestionBankFavoriteItems',
   EMPTY_PAGE,
-  call('GET /question-banks/{bank_id}/practice/favorite-items', { timeout: SHORT_TIMEOUT })<
-    Page<QuestionBankItem>,
-    Slice
-  >,
+  call('GET /question-banks/{bank_id}/practice/favorite-items', {
+    answer: items,
+    timeout: SHORT_TIMEOUT,
+  })<Page<QuestionBankItem>, Slice>,
 );
 /** Writes questions into the bank, and tells how many. */
 export const aiGenerateQuestionBankItems = call('POST /question-banks/{bank_id}/generate', {
@@ -236,10 +265,10 @@ export const aiGenerateQuestionBankItems = call('POST /question-banks/{bank_id}/
   timeout: LONG_TIMEOUT,
 })<{ count: number }, Generation>;
 
-const reviewCounts = call('POST /question-banks/practice/review-counts', { timeout: SHORT_TIMEOUT })<
-  ReviewCounts,
-  { bank_ids: number[] }
->;
+const reviewCounts = call('POST /question-banks/practice/review-counts', {
+  answer: byName(record<ReviewCounts[string]>({ wrong: 0, favorite: 0, notes: 0 })),
+  timeout: SHORT_TIMEOUT,
+})<ReviewCounts, { bank_ids: number[] }>;
 export const getQuestionBankReviewCounts = orElse(
   'getQuestionBankReviewCounts',
   {},
@@ -295,15 +324,17 @@ export const getQuestionBankItemsNotesStatus = orElse(
 export const getQuestionBankNotedItems = orElse(
   'getQuestionBankNotedItems',
   EMPTY_PAGE,
-  call('GET /question-banks/{bank_id}/items/notes', { timeout: SHORT_TIMEOUT })<
-    Page<NotedQuestionItem>,
-    Slice
-  >,
+  call('GET /question-banks/{bank_id}/items/notes', {
+    answer: page<NotedQuestionItem>(),
+    timeout: SHORT_TIMEOUT,
+  })<Page<NotedQuestionItem>, Slice>,
 );
 export const getQuestionBankItemPublicNotes = orElse(
   'getQuestionBankItemPublicNotes',
   EMPTY_PAGE,
-  call('GET /question-banks/{bank_id}/items/{item_id}/public-notes')<Page<PublicQuestionNote>, Slice>,
+  call('GET /question-banks/{bank_id}/items/{item_id}/public-notes', {
+    answer: page<PublicQuestionNote>(),
+  })<Page<PublicQuestionNote>, Slice>,
 );
 
 export const downloadQuestionBankItems = download(

@@ -1,4 +1,5 @@
-import { call, EMPTY_PAGE, orElse, type Page, pick, worked } from './call';
+import { call, EMPTY_PAGE, orElse, type Page, page, pick, worked } from './call';
+import { ifAny, record } from './complete';
 
 /** A wish for content or a feature, on the board where learners vote for it. */
 export type PlatformRequest = {
@@ -51,16 +52,27 @@ type NewRequest = {
 type Slice = { limit?: number; offset?: number };
 
 const coded = { coded: true };
+const request = record<PlatformRequest>({ vote_count: 0 });
 
 export const getPlatformRequests = orElse(
   'getPlatformRequests',
   EMPTY_PAGE,
-  call('GET /plugins/platform-requests', coded)<Page<PlatformRequest>, RequestFilter>,
+  call('GET /plugins/platform-requests', { ...coded, answer: page(request) })<
+    Page<PlatformRequest>,
+    RequestFilter
+  >,
 );
 export const getPlatformRequest = orElse(
   'getPlatformRequest',
   null,
-  pick('item', null, call('GET /plugins/platform-requests/{request_id}', coded)<{ item?: PlatformRequest }>),
+  pick(
+    'item',
+    null,
+    call('GET /plugins/platform-requests/{request_id}', {
+      ...coded,
+      answer: record<{ item: PlatformRequest | null }>({ item: ifAny(request) }),
+    })<{ item: PlatformRequest | null }>,
+  ),
 );
 export const createPlatformRequest = orElse(
   'createPlatformRequest',
@@ -91,7 +103,10 @@ export const voteFeatureRequest = orElse(
 export const getPlatformRequestComments = orElse(
   'getPlatformRequestComments',
   null,
-  call('GET /plugins/platform-requests/{request_id}/comments', coded)<Page<PlatformRequestComment>, Slice>,
+  call('GET /plugins/platform-requests/{request_id}/comments', {
+    ...coded,
+    answer: page<PlatformRequestComment>(),
+  })<Page<PlatformRequestComment>, Slice>,
 );
 export const createPlatformRequestComment = orElse(
   'createPlatformRequestComment',

@@ -1,4 +1,5 @@
 import { call } from './call';
+import { list, record } from './complete';
 
 export type StudyGroup = {
   id: number;
@@ -34,17 +35,26 @@ export type StudyTopic = {
 type Streak = { my_streak: number };
 type Found = { category?: string; limit?: number };
 
+const group = record<StudyGroup>({ member_count: 0 });
+const resource = record<{ type: string; count: number }>({ count: 0 });
+const topic = record<StudyTopic>({ resources: list(resource) });
 const ofAll = { all: { category: '全部' } };
 
 export const studyGroupApi = {
-  getMyGroups: call('GET /study-group/groups/mine')<StudyGroup[]>,
-  getDiscoverGroups: call('GET /study-group/groups/discover', ofAll)<StudyGroup[], Found>,
+  getMyGroups: call('GET /study-group/groups/mine', { answer: list(group) })<StudyGroup[]>,
+  getDiscoverGroups: call('GET /study-group/groups/discover', { ...ofAll, answer: list(group) })<
+    StudyGroup[],
+    Found
+  >,
   getGroupDetail: call('GET /study-group/groups/{group_id}')<StudyGroup>,
   joinGroup: call('POST /study-group/groups/{group_id}/join')<Streak>,
   leaveGroup: call('POST /study-group/groups/{group_id}/leave')<unknown>,
   checkinGroup: call('POST /study-group/groups/{group_id}/checkin')<Streak>,
-  getMyTopics: call('GET /study-group/topics/mine')<StudyTopic[]>,
-  getDiscoverTopics: call('GET /study-group/topics/discover', ofAll)<StudyTopic[], Found>,
+  getMyTopics: call('GET /study-group/topics/mine', { answer: list(topic) })<StudyTopic[]>,
+  getDiscoverTopics: call('GET /study-group/topics/discover', { ...ofAll, answer: list(topic) })<
+    StudyTopic[],
+    Found
+  >,
   getTopicDetail: call('GET /study-group/topics/{topic_id}')<StudyTopic>,
   subscribeTopic: call('POST /study-group/topics/{topic_id}/subscribe')<unknown>,
   unsubscribeTopic: call('POST /study-group/topics/{topic_id}/unsubscribe')<unknown>,

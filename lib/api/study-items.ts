@@ -1,4 +1,5 @@
 import { call } from './call';
+import { list, record } from './complete';
 import { download } from './download';
 
 export type Flashcard = {
@@ -14,9 +15,9 @@ export type Flashcard = {
 export type FlashcardGroup = { id: number; title: string; card_count: number };
 /** A deck. */
 export type FlashcardSet = {
-  content: { id?: number; title: string };
+  content: { id?: number; title?: string };
   cards: Flashcard[];
-  groups?: FlashcardGroup[];
+  groups: FlashcardGroup[];
   total_count: number;
 };
 
@@ -31,7 +32,7 @@ export type ClozeItem = {
   hint?: string | null;
   explanation?: string | null;
 };
-export type ClozeSet = { content: { title: string }; items: ClozeItem[] };
+export type ClozeSet = { content: { title?: string }; items: ClozeItem[] };
 
 /** The bank, and its chapter, that practise a quiz. */
 export type QuizRoutingMeta = { bank_id?: number | null; group_id?: number | null };
@@ -55,11 +56,25 @@ export type PoolCard = {
 /** The lesson from which the content is opened. */
 type Lesson = { node_id?: number };
 
+const flashcardSet = record<FlashcardSet>({
+  content: record({}),
+  cards: list(),
+  groups: list(record<FlashcardGroup>({ card_count: 0 })),
+  total_count: 0,
+});
+const clozeSet = record<ClozeSet>({
+  content: record({}),
+  items: list(record<ClozeItem>({ answers: list() })),
+});
+
 export const studyItemApi = {
-  getFlashcards: call('GET /study/contents/{content_id}/flashcards')<FlashcardSet, Lesson>,
+  getFlashcards: call('GET /study/contents/{content_id}/flashcards', { answer: flashcardSet })<
+    FlashcardSet,
+    Lesson
+  >,
   getQuizQuestions: call('GET /study/contents/{content_id}/quiz')<unknown, Lesson>,
   getQuizRoutingMeta: call('GET /study/contents/{content_id}/quiz-routing')<QuizRoutingMeta, Lesson>,
-  getClozeItems: call('GET /study/contents/{content_id}/cloze')<ClozeSet, Lesson>,
+  getClozeItems: call('GET /study/contents/{content_id}/cloze', { answer: clozeSet })<ClozeSet, Lesson>,
   /** Good only with `errcode` 0. */
   getRandomRecitePool: call('GET /study/random-recite-pool')<
     { errcode: number; cards?: PoolCard[] },

@@ -1,4 +1,5 @@
 import { call, guestsGet, orElse } from './call';
+import { list, record } from './complete';
 
 export type StudyPlanSummary = {
   id: number;
@@ -46,11 +47,11 @@ export type StudyPlanWeek = {
   week_no: number;
   week_start?: string | null;
   week_end?: string | null;
-  phases?: StudyPlanPhase[];
-  tasks?: StudyPlanTask[];
+  phases: StudyPlanPhase[];
+  tasks: StudyPlanTask[];
 };
 /** It has no weeks until they have been written. */
-export type StudyPlanDetail = { plan: StudyPlanSummary; weeks?: StudyPlanWeek[] };
+export type StudyPlanDetail = { plan: StudyPlanSummary; weeks: StudyPlanWeek[] };
 export type StudyPlanCommitResult = { schedules_created: number; start_date?: string | null };
 
 type PlanFilter = { status?: string; include_archived?: boolean; limit?: number; offset?: number };
@@ -62,15 +63,22 @@ type NewPlan = {
   course_id?: number | null;
 };
 
+const plan = record<StudyPlanSummary>({ phase_count: 0, task_count: 0 });
+const week = record<StudyPlanWeek>({ phases: list(), tasks: list() });
+const detail = record<StudyPlanDetail>({ plan, weeks: list(week) });
+
 const named = { user: 'address' } as const;
 const learnersOnly = { ...named, refusal: '未登录' };
 
 export const studyPlanBoardApi = {
-  list: guestsGet([], call('GET /study-plans', named)<StudyPlanSummary[], PlanFilter>),
+  list: guestsGet(
+    [],
+    call('GET /study-plans', { ...named, answer: list(plan) })<StudyPlanSummary[], PlanFilter>,
+  ),
   detail: orElse(
     'studyPlanBoardApi.detail',
     null,
-    guestsGet(null, call('GET /study-plans/{plan_id}', named)<StudyPlanDetail>),
+    guestsGet(null, call('GET /study-plans/{plan_id}', { ...named, answer: detail })<StudyPlanDetail>),
   ),
   create: call('POST /study-plans', { user: 'body', refusal: '未登录' })<StudyPlanSummary, NewPlan>,
   /** Writes the weeks, until the learner masters so many percent. */

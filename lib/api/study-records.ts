@@ -1,4 +1,5 @@
-import { call, type Page } from './call';
+import { call, type Page, page } from './call';
+import { list, type Reading, record } from './complete';
 import type { RecentPracticeSession } from './practice-sessions';
 
 export type FlashcardAnswerRecord = {
@@ -110,10 +111,31 @@ export type StudyTimelineEntry =
 
 type Slice = { limit?: number; offset?: number };
 
+const overview = record<StudyOverview>({
+  studied: list(record<StudyCount>({ count: 0, seconds: 0 })),
+  schedule: record({ total: 0, completed: 0 }),
+  banks: list(record<StudyOverview['banks'][number]>({ wrong: 0, notes: 0 })),
+  unknown_cards: 0,
+  favorites: 0,
+});
+const counts = { duration_seconds: 0, total_count: 0, correct_count: 0, wrong_count: 0 };
+const studied = record<StudySessionRow>(counts);
+const practised = record<RecentPracticeSession>({ ...counts, answered_count: 0 });
+const timelineEntry: Reading<StudyTimelineEntry> = (sent) => {
+  const entry = sent as StudyTimelineEntry;
+  return entry.kind === 'study'
+    ? { kind: entry.kind, data: studied(entry.data) }
+    : { kind: entry.kind, data: practised(entry.data) };
+};
+const groupProgress = record<FlashcardGroupProgress>({ mastered_count: 0, studied_count: 0 });
+
 export const studyRecordApi = {
   /** Counted from the day `since` to `today`, by a clock that is so many minutes ahead of UTC. */
-  getOverview: call('GET /study/overview')<StudyOverview, { since: string; today: string; ahead: number }>,
-  getTimeline: call('GET /study/timeline')<Page<StudyTimelineEntry>, Slice>,
+  getOverview: call('GET /study/overview', { answer: overview })<
+    StudyOverview,
+    { since: string; today: string; ahead: number }
+  >,
+  getTimeline: call('GET /study/timeline', { answer: page(timelineEntry) })<Page<StudyTimelineEntry>, Slice>,
   reportSession: call('POST /study/sessions/report')<StudySessionResult, StudySessionReport>,
   listSessions: call('GET /study/sessions')<
     StudySessionRow[],
@@ -127,11 +149,10 @@ export const studyRecordApi = {
     UnknownFlashcardRecord[],
     Slice & { content_id?: number }
   >,
-  getUnknownFlashcardsCount: call('GET /study/unknown-flashcards/count')<
-    { count: number },
-    { content_id?: number }
-  >,
-  getFlashcardGroupProgress: call('GET /study/flashcard-group-progress')<
+  getUnknownFlashcardsCount: call('GET /study/unknown-flashcards/count', {
+    answer: record<{ count: number }>({ count: 0 }),
+  })<{ count: number }, { content_id?: number }>,
+  getFlashcardGroupProgress: call('GET /study/flashcard-group-progress', { answer: list(groupProgress) })<
     FlashcardGroupProgress[],
     { content_id: number }
   >,

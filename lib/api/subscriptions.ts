@@ -1,4 +1,5 @@
 import { call, orElse, type Page, pick, worked } from './call';
+import { list, record } from './complete';
 
 /** An article of a source outside, with what the server's AI says of it. */
 export type SubscriptionContent = {
@@ -71,7 +72,9 @@ export const subscriptionApi = {
   getContent: orElse(
     'subscriptionApi.getContent',
     null,
-    call('GET /subscriptions/contents/{content_id}')<SubscriptionContent>,
+    call('GET /subscriptions/contents/{content_id}', {
+      answer: record<SubscriptionContent>({ ai_tags: list() }),
+    })<SubscriptionContent>,
   ),
   updateContentState: worked(
     'subscriptionApi.updateContentState',

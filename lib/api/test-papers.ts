@@ -1,4 +1,5 @@
-import { call, EMPTY_PAGE, orElse, type Page, pick } from './call';
+import { call, EMPTY_PAGE, orElse, type Page, page, pick } from './call';
+import { list, record } from './complete';
 import { download } from './download';
 import { LONG_TIMEOUT, SHORT_TIMEOUT } from './http';
 import type { QuestionBankItem } from './question-banks';
@@ -51,10 +52,16 @@ export type GeneratedPaper = { test_paper_id: number | null; item_count: number 
 export type ErrorPronePaper = GeneratedPaper & { cold_start: boolean };
 const NO_PAPER = { test_paper_id: null, item_count: 0 };
 
+const paper = record<TestPaper>({
+  question_count: 0,
+  total_score: 0,
+  items: list(record<TestPaperItem>({ question: null, score: 0 })),
+});
+
 export const listMyTestPapers = orElse(
   'listMyTestPapers',
   EMPTY_PAGE,
-  call('GET /question-banks/papers', { timeout: SHORT_TIMEOUT })<
+  call('GET /question-banks/papers', { answer: page(paper), timeout: SHORT_TIMEOUT })<
     Page<TestPaper>,
     { bank_id?: number; status?: string; limit?: number; offset?: number }
   >,
@@ -64,6 +71,7 @@ export const composeTestPaper = call('POST /question-banks/papers', { timeout: L
   ComposePaperRequest
 >;
 export const getTestPaper = call('GET /question-banks/papers/{paper_id}', {
+  answer: paper,
   defaults: { include_items: true },
   timeout: SHORT_TIMEOUT,
 })<TestPaper, { include_items?: boolean }>;

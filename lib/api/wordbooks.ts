@@ -1,4 +1,5 @@
 import { call } from './call';
+import { list, record } from './complete';
 import type { StudySessionReport, StudySessionResult } from './study-records';
 
 /** What is studied has been answered at least once. */
@@ -24,19 +25,27 @@ export type WordbookCard = {
 };
 type Cards = { cards: WordbookCard[] };
 
+type Books = { books: WordbookBook[] };
+type Groups = { groups: WordbookGroup[]; word_count: number; studied_distinct: number };
+const cards = record<Cards>({ cards: list() });
+const books = record<Books>({
+  books: list(record<WordbookBook>({ studied_distinct: 0, word_count: 0 })),
+});
+const groups = record<Groups>({
+  groups: list(record<WordbookGroup>({ studied_distinct: 0, card_count: 0 })),
+  word_count: 0,
+  studied_distinct: 0,
+});
+
 export const wordbookApi = {
   wordbookMarket: call('GET /study/wordbook/market')<unknown>,
   /** A book that is joined already stays so. */
   wordbookJoin: call('POST /study/wordbook/{content_id}/join')<unknown>,
-  wordbookMine: call('GET /study/wordbook/mine')<{ books: WordbookBook[] }>,
-  wordbookGroups: call('GET /study/wordbook/{content_id}/groups')<{
-    groups?: WordbookGroup[];
-    word_count: number;
-    studied_distinct: number;
-  }>,
-  wordbookToday: call('GET /study/wordbook/{content_id}/today')<Cards, { n?: number }>,
-  wordbookDictate: call('GET /study/wordbook/{content_id}/dictate')<Cards, { n?: number }>,
-  wordbookWords: call('GET /study/wordbook/{content_id}/words')<
+  wordbookMine: call('GET /study/wordbook/mine', { answer: books })<Books>,
+  wordbookGroups: call('GET /study/wordbook/{content_id}/groups', { answer: groups })<Groups>,
+  wordbookToday: call('GET /study/wordbook/{content_id}/today', { answer: cards })<Cards, { n?: number }>,
+  wordbookDictate: call('GET /study/wordbook/{content_id}/dictate', { answer: cards })<Cards, { n?: number }>,
+  wordbookWords: call('GET /study/wordbook/{content_id}/words', { answer: cards })<
     Cards,
     { limit?: number; offset?: number; group_id?: number }
   >,

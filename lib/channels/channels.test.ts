@@ -57,6 +57,7 @@ test('an episode is called by its own words, without the date before them', () =
 test('episodes stand by day and minute, and those without a time last', () => {
   const episode = (id: number, published_at: string, created_at = ''): ChannelEpisode => ({
     batch: { id, title: '', published_at, created_at },
+    entries: [],
   });
   const shown = inEpisodeOrder([
     ...[episode(1, ''), episode(2, '2026-05-01T09:05:40'), episode(3, '2026-05-01T09:05:10')],

@@ -100,7 +100,7 @@ export function inEpisodeOrder(episodes: ChannelEpisode[]) {
 
 const PREVIEWED = 4;
 /** The titles of what is inside, as far as there is room. */
-export function formatEntryPreview(entries: ChannelEntry[] = []) {
+export function formatEntryPreview(entries: ChannelEntry[]) {
   const titles = entries.slice(0, PREVIEWED).flatMap(({ title }) => title?.trim() || []);
   return titles.length ? titles.join(' · ') + (entries.length > PREVIEWED ? '…' : '') : '';
 }

@@ -20,7 +20,7 @@ export function branchCountForSidebarKind(
 ) {
   const { course, bank, channel, material } = published_counts;
   if ([course, bank, channel, material].every((count) => typeof count !== 'number'))
-    return published_count === undefined ? 1 : Number(published_count);
+    return Number(published_count ?? 1);
   const counts = { course: Number(course ?? 0), bank: Number(bank ?? 0), channel: Number(channel ?? 0) };
   // A server that doesn't count it offers it wherever there is something to learn.
   if (kind === 'material') return material ?? counts.course + counts.bank;

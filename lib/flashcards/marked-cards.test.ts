@@ -21,7 +21,8 @@ function load(ids: number[], lost: number[] = []) {
   vi.spyOn(studyItemApi, 'getFlashcards').mockImplementation(async ({ content_id }) => {
     if (lost.includes(content_id)) throw new Error(`没有 ${content_id}`);
     const cards = [1, 2, 3].map((place) => ({ id: 100 * content_id + place, front: '', back: '' }));
-    return { content: { title: TITLES[content_id] ?? '' }, cards, total_count: 3 } satisfies FlashcardSet;
+    const content = { title: TITLES[content_id] ?? '' };
+    return { content, cards, groups: [], total_count: 3 } satisfies FlashcardSet;
   });
   return starredFlashcards({}, new AbortController().signal);
 }

@@ -6,7 +6,7 @@ import { loadable } from '@/lib/api/loadable';
 export const ONE_EACH = { course_limit: 1, qb_limit: 1, channel_limit: 1, material_folder_limit: 1 };
 
 export const hasSome = ({ courses, question_banks, channels, material_folders }: HomeRecommendations) =>
-  [courses, question_banks, channels, material_folders].some((list) => list?.length);
+  [courses, question_banks, channels, material_folders].some((list) => list.length);
 
 /** For whoever has little of their own: what the server recommends, else whatever is new among what is public. */
 export const recommendations = loadable('home recommendations', async (_: undefined) => {

@@ -29,7 +29,7 @@ const rows = () => [
     { id: 3, title: '题库' },
     { id: 4, title: '后来的题库' },
   ]),
-  ...rowsOf('channel', [{ id: 9, title: '频道', last_episode_at: at(10) }]),
+  ...rowsOf('channel', [{ id: 9, title: '频道', episode_count: 0, last_episode_at: at(10) }]),
 ];
 const named = (list: ReturnType<typeof recentLines>) =>
   list.map((line) => (typeof line === 'string' ? line : `${line.kind} ${line.id}`));

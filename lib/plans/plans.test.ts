@@ -5,7 +5,13 @@ import { readTemplate, splitDescription, stripStepPrefix } from './template';
 import { formatDurationDays, minutesText, studyMinutes } from './texts';
 import { findCurrentPlanWeek, groupTasksByWeekDay } from './weeks';
 
-const week = (week_no: number, week_start: string, week_end: string) => ({ week_no, week_start, week_end });
+const week = (week_no: number, week_start: string, week_end: string) => ({
+  week_no,
+  week_start,
+  week_end,
+  phases: [],
+  tasks: [],
+});
 const weeks = [week(1, '2026-03-02', '2026-03-08'), week(2, '2026-03-09', '2026-03-15')];
 
 test.each([

@@ -26,7 +26,7 @@ export function weekLine({ total_weeks, timeline_end }: StudyPlanSummary, weeks:
 
 /** What there is to say of a plan below it. */
 export function footerHint({ status }: StudyPlanSummary, weeks: StudyPlanWeek[], now: Date) {
-  const tasks = weeks.flatMap((week) => week.tasks ?? []);
+  const tasks = weeks.flatMap((week) => week.tasks);
   if (!tasks.length)
     return status === 'active'
       ? '本条已写入日历，但尚无结构化任务清单；可在对话中让助手补充周次与任务后再跟踪进度。'

@@ -57,7 +57,7 @@ type Drawn = { kind: WordSetKind; content_id: number; visit: number };
 const wordSet = loadable('a set of words', async ({ kind, content_id }: Drawn) => {
   const { draw, count } = WORD_SETS[kind];
   await wordbookApi.wordbookJoin({ content_id });
-  return (await draw({ content_id, n: count })).cards ?? [];
+  return (await draw({ content_id, n: count })).cards;
 });
 
 type Kept = {

@@ -73,7 +73,7 @@ function Preview({
         title: folder.title,
         description: folder.description,
         contentsCount: total,
-        childrenCount: counts.children_count,
+        childrenCount: counts.children_count ?? children.length,
         forkCount: folder.fork_count,
         authorName: author?.nickname,
       }}

@@ -1,0 +1,78 @@
+import { beSignedIn, expect, signUp, guestTest as test } from './test';
+
+/** Somebody who has been learning for two weeks, so that every screen has something to show. */
+const LEARNER = '13700000001';
+const SCREENS = `
+/preview /explore /explore?tab=apps /ai-create /study-data-tab /my
+/files /folder/{folder} /task-history /study-sessions /my/notifications /my/changelog
+/calendar /exam-calendar /study-plan-board /study-plan-board/1 /plan-market /plan-market/1
+/channels /channel/1 /channel/2/episode/4 /groups_tab /topics_tab /companion-feed /agent-list
+/course-center /course/{course} /course/node/{lesson} /bank-center /question-bank/5
+/question-bank/chapters?id=5 /question-bank/knowledge-distribution?id=5 /question-bank/practice?id=5
+/question-bank/wrong?id=5 /question-bank/favorites?id=5 /question-bank/notes?id=5 /question-bank/papers
+/anki?contentId={flashcard} /anki/flashcard?contentId={flashcard} /study_detail/cloze?contentId={cloze}
+/tools/word-memo /tools/random-recite /tools/qa-assistant /my/help/docs /my/platform-request/1
+`;
+const PAGES = 5;
+test.describe.configure({ timeout: 120_000 });
+
+/** Ids, texts and what stands in a list are there whatever the server saves. */
+const isKept = (name: string, value: unknown) =>
+  /^\d*$|^id$|_id$/.test(name) || (typeof value === 'string' && value !== '');
+const isList = (value: unknown) => Array.isArray(value) && value.length > 0;
+const isRecord = (value: unknown) => value !== null && typeof value === 'object' && !Array.isArray(value);
+
+/** What becomes of a field that may be missing. */
+const SERVERS: Record<string, (value: unknown) => unknown> = {
+  'leaves out counts, marks and empty lists': (value) =>
+    isList(value) || isRecord(value) ? value : undefined,
+  'sends null in place of them': (value) => (isList(value) || isRecord(value) ? value : null),
+  'leaves out every list': (value) => (isRecord(value) ? value : undefined),
+};
+
+for (const [server, sent] of Object.entries(SERVERS))
+  test(`no page turns white with a server that ${server}`, async ({ context, request }) => {
+    const account = await signUp(request, LEARNER);
+    const firstOf = async (list: string) => (await account.ask<{ id: number }[]>(`GET ${list}`))[0]?.id;
+    const ids: Record<string, number | undefined> = {
+      folder: await firstOf('/study/folders'),
+      course: await firstOf('/learning/courses'),
+      flashcard: await firstOf('/study/contents?content_format=flashcard'),
+      cloze: await firstOf('/study/contents?content_format=cloze'),
+    };
+    const nodes = await account.ask<{ id: number; node_type: string }[]>(
+      `GET /learning/courses/${ids.course}/nodes`,
+    );
+    ids.lesson = nodes.find(({ node_type }) => node_type === 'lesson')?.id;
+
+    await context.route('**/api/v1/**', async (route) => {
+      const response = await route.fetch();
+      if (!response.headers()['content-type']?.includes('json')) return route.fulfill({ response });
+      const body = JSON.stringify(await response.json(), (name, value) =>
+        isKept(name, value) ? value : sent(value),
+      );
+      return route.fulfill({ response, body });
+    });
+
+    const screens = SCREENS.trim().split(/\s+/);
+    const faults: string[] = [];
+    async function openNext() {
+      const page = await context.newPage();
+      await beSignedIn(page, account);
+      let screen = '';
+      page.on('pageerror', ({ message }) => faults.push(`${screen}: ${message}`));
+      while (screens.length) {
+        screen = (screens.shift() ?? '').replace(/\{(\w+)\}/, (_, kind) => String(ids[kind]));
+        await page.goto(screen);
+        await page.waitForLoadState('networkidle');
+        const body = page.locator('body');
+        await expect(body)
+          .toHaveText(/\S/)
+          .catch(() => faults.push(`${screen} is white`));
+        const odd = (await body.innerText()).match(/.*(页面出错了|undefined|null|NaN).*/);
+        if (odd) faults.push(`${screen}: ${odd[0]}`);
+      }
+    }
+    await Promise.all(Array.from({ length: PAGES }, openNext));
+    expect(faults).toEqual([]);
+  });
