@@ -72,6 +72,19 @@ test('a round outlives a reload, and who leaves it has what was answered, once',
     .toMatchObject([{ total_count: 2, correct_count: 2, is_completed: false }]);
 });
 
+test('a deck without chapters leads home, also after a reload', async ({ page, account }) => {
+  await page.route('**/flashcards*', async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, json: { ...(await response.json()), groups: [] } });
+  });
+  await page.goto(`/anki?contentId=${await ownDeck(account)}`);
+  await expect(place(page, '1/10')).toBeVisible();
+  await page.reload();
+  await expect(place(page, '1/10')).toBeVisible();
+  await press(page, '返回');
+  await expect(page.getByRole('tab', { name: '首页' })).toBeVisible();
+});
+
 test('a round that ends without a connection is reported once there is one', async ({ page, account }) => {
   await page.goto(`/anki?contentId=${await ownDeck(account)}`);
   await button(page, '做题').click();

@@ -18,7 +18,7 @@ import type { StudySource } from '@/lib/flashcards/study';
 import { useExportDeck } from '@/lib/flashcards/use-export-deck';
 import { type FlashcardStudy, useFlashcardStudy } from '@/lib/flashcards/use-flashcard-study';
 import { FEEDBACK_SOURCE_FLASHCARD_STUDY, openStudyHelpFeedback } from '@/lib/launchers/study-help';
-import { leaveFor } from '@/lib/navigation';
+import { HOME, leaveFor } from '@/lib/navigation';
 import { choose } from '@/lib/platform/dialog';
 import type { Question } from '@/lib/platform/questions';
 import { STUDY_META } from '@/lib/study/kinds';
@@ -63,6 +63,7 @@ function StudyPage({ study }: { study: FlashcardStudy }) {
   const { top } = useSafeAreaInsets();
   const [opened, setOpened] = useState<Panel | null>(null);
   const panel = (name: Panel) => ({ visible: opened === name, onClose: () => setOpened(null) });
+  const contentId = String(source.contentId);
   const { busy, run: exportDeck } = useExportDeck(source.contentId);
 
   async function openHelp() {
@@ -80,8 +81,8 @@ function StudyPage({ study }: { study: FlashcardStudy }) {
   return (
     <View style={[styles.page, { backgroundColor: pageBgColor }]}>
       <DetailScreenHeader
-        // After a reload nothing lies beneath.
-        onBack={() => leaveFor({ pathname: '/anki', params: { contentId: String(source.contentId) } })}
+        // After a reload nothing lies beneath. Without chapters to choose from, their page would lead back here.
+        onBack={() => leaveFor(study.hasGroups ? { pathname: '/anki', params: { contentId } } : HOME)}
         title={study.title}
         subtitle={completed ? undefined : counts}
         backgroundColor={pageBgColor}
