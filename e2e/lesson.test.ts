@@ -80,7 +80,8 @@ test('a single text is read in place, done at its end, and asked about by its pa
   await press(page, '复制');
   await expect(page.getByText('已复制')).toBeVisible();
   await page.getByText('自首是“可以”从轻').scrollIntoViewIfNeeded();
-  await expect(page.getByText('已完成', { exact: true })).toBeVisible();
+  // Reading takes its time.
+  await expect(page.getByText('已完成', { exact: true })).toBeVisible({ timeout: 20_000 });
   await passage.click({ delay: 500 });
   await press(page, '提问');
   await expect(page).toHaveURL(/agent-chat/);

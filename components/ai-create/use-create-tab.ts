@@ -23,7 +23,7 @@ export function useCreateTab(onDocument: () => void) {
   const tab = TABS.find((one) => one.key === key) ?? FIRST;
   if (config !== known) {
     know(config);
-    if (isComing(tab)) open((TABS.find((one) => !isComing(one)) ?? tab).key);
+    if (isComing(tab)) open((TABS.find((one) => !one.isHidden && !isComing(one)) ?? tab).key);
   }
 
   // Whoever leads here says it by parameters, which then go: the next ones count again.

@@ -32,7 +32,7 @@ export function SourceDocument({ id, nodeId, title: given, url, thumbnailUrl }: 
   // What stands lower comes after what stands higher, so that nothing moves.
   const isMadeDue = isAwaited(made) || Boolean(source_file_url && isAwaited(courses));
   const hasFailed = !content.data && Boolean(content.error);
-  const read = () => openPath('/pdf/pdf-page-preview', { sourceId: id, title });
+  const read = () => openPath('/pdf/pdf-page-preview', { sourceId: id, nodeId: nodeId ?? undefined, title });
   return (
     <PageList
       pages={isMadeDue ? [] : pages}

@@ -25,7 +25,10 @@ type Props = {
   onChanged: () => Promise<unknown>;
 };
 
-const SHORTEST_READ = 2000;
+/** Nobody reads a text in less: so long for a character of it, and never less or more than this in all. */
+const READING = { character: 20, least: 2000, most: 30_000 };
+const shortestRead = (words: string) =>
+  Math.min(Math.max(words.length * READING.character, READING.least), READING.most);
 
 /** A lesson with its steps. A single text is read right here. */
 export function OpenLesson({ node, course, lesson, onChanged }: Props) {
@@ -39,8 +42,8 @@ export function OpenLesson({ node, course, lesson, onChanged }: Props) {
     visible.length === 1 && first?.content_id && isText(normalizeItemTypeKey(first)) ? first : null;
   const text = useContentText(read?.content_id ?? null, lesson.id);
   const words = read && text.data ? stripDuplicateLeadingHeading(text.data.text ?? '', node.title) : '';
-  // A short text fits the window, and nobody has read it in the moment when it comes.
-  const hasTime = useStayed(SHORTEST_READ, lesson.id);
+  // A short text fits the window, where its end shows at once.
+  const hasTime = useStayed(shortestRead(words), words && lesson.id);
   const [isAtEnd, reachEnd] = useState(false);
   const [passage, press] = useState<Passage | null>(null);
 

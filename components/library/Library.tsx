@@ -58,9 +58,11 @@ export function Library(opening: { tab: string; kind: string }) {
   const steps = useInnerSteps();
   const openFolder = (id: number, name: string) => {
     const params = { folderId: String(id), folderTitle: name };
-    // From whatever depth, the way back leads to the whole list.
-    if (folderId) router.setParams(params);
-    else steps.on({ pathname: '/files', params: { ...params, selectMode } });
+    if (folderId) {
+      // From whatever depth, the way back leads to the whole list.
+      router.setParams(params);
+      show(EVERYTHING);
+    } else steps.on({ pathname: '/files', params: { ...params, selectMode } });
   };
   const leaveFolder = () => steps.back(1, { folderId: undefined, folderTitle: undefined });
 

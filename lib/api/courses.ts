@@ -125,7 +125,7 @@ export type TimelineBatchPage = {
 /** A bank, or one chapter of it, that practises a lesson. */
 export type NodeBankLink = { id: number; bank_id: number; group_id?: number | null; has_children?: boolean };
 
-type CourseSource = {
+export type CourseSource = {
   source_file_url: string;
   source_file_name: string;
   title_hint?: string;

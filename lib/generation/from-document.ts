@@ -1,4 +1,4 @@
-import { courseApi } from '@/lib/api/courses';
+import { type CourseSource, courseApi } from '@/lib/api/courses';
 import type { ContentItem } from '@/lib/api/library';
 import { actionFor } from './actions';
 import { generate } from './generate';
@@ -24,17 +24,21 @@ export async function startFromDocument(
   options: GenerateOptions,
 ) {
   const name = options.title.trim() || content.title || pageTitle;
-  if (kind === 'course') return startCourse(content, name);
+  if (kind === 'course') return startCourse(content, name, { max_chapters: 40, max_nodes_per_chapter: 15 });
   const { id: source_content_id, folder_id } = content;
   const noun = kind === 'section_summary' ? look.label : undefined;
   return generate(kind, { name, noun, source_content_id, folder_id: folder_id ?? undefined }, options);
 }
 
 /** Has a course built on a document, and answers the task's id. */
-export const startCourse = (content: ContentItem, name: string) =>
-  startTask({ task_type: 'course', title: name, begin: () => beginCourse(content, name) });
+export const startCourse = (content: ContentItem, name: string, more: Partial<CourseSource> = {}) =>
+  startTask({ task_type: 'course', title: name, begin: () => beginCourse(content, name, more) });
 
-async function beginCourse({ file_url, title }: ContentItem, title_hint: string) {
+async function beginCourse(
+  { file_url, title }: ContentItem,
+  title_hint: string,
+  more: Partial<CourseSource>,
+) {
   if (!file_url) throw new Error('该资料暂无源文件，无法生成课程');
   return courseApi.createCourseViaWorkflowAsync({
     source_file_url: file_url,
@@ -42,7 +46,6 @@ async function beginCourse({ file_url, title }: ContentItem, title_hint: string)
     title_hint,
     session_id: `ai_course_${Date.now()}`,
     enrich_content: false,
-    max_chapters: 40,
-    max_nodes_per_chapter: 15,
+    ...more,
   });
 }

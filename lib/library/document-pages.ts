@@ -13,9 +13,9 @@ function listIn(json: string): string[] | null {
   }
 }
 
-async function pagesOf(content_id: number) {
+async function pagesOf(content_id: number, node_id: number | null) {
   try {
-    return (await studyApi.getContent({ content_id })).pages_images ?? [];
+    return (await studyApi.getContent({ content_id, node_id })).pages_images ?? [];
   } catch (error) {
     // What is gone has no pages; any other failure is worth another try.
     if (error instanceof ApiError && error.status === 404) return [];
@@ -23,12 +23,16 @@ async function pagesOf(content_id: number) {
   }
 }
 
-type Pages = { given: string; sourceId: number | null };
+type Pages = {
+  given: string;
+  sourceId: number | null;
+  /** The lesson from which the document was opened. */
+  nodeId: number | null;
+};
 const readPages = loadable(
   'pages of a document',
-  async ({ given, sourceId }: Pages) => listIn(given) ?? (sourceId ? pagesOf(sourceId) : []),
+  async ({ given, sourceId, nodeId }: Pages) => listIn(given) ?? (sourceId ? pagesOf(sourceId, nodeId) : []),
 );
 
 /** The page pictures of a document: those that the opener gave, else those of the content. */
-export const useDocumentPages = (given: string, sourceId: number | null) =>
-  useLoad(readPages, { given, sourceId }, { once: true });
+export const useDocumentPages = (pages: Pages) => useLoad(readPages, pages, { once: true });
