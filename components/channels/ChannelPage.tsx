@@ -63,14 +63,17 @@ function Episodes({ channel, reload }: { channel: Channel; reload: () => Promise
   const pages = useCursorPages(channelsApi.listEpisodes, {
     channel_id: id,
     limit: 20,
-    include_drafts: Boolean(is_owner && withDrafts),
+    include_drafts: (is_owner && withDrafts) || undefined,
     filters,
   });
   const reloadAll = () => Promise.all([reload(), pages.reload()]);
   const refreshControl = usePullToRefresh(reloadAll);
-  const following = useFollowing(channel, reloadAll);
-  const canFetch = is_owner && isFeed(channel) && sources.length > 0;
   const filterable = useChannelFilters(id);
+  // What narrows a channel may be kept for its subscribers.
+  const following = useFollowing(channel, () =>
+    Promise.all([reloadAll(), filterable.counted.reload(), filterable.schema.reload()]),
+  );
+  const canFetch = is_owner && isFeed(channel) && sources.length > 0;
   // The episodes stand below what narrows them, and come with it.
   const { data, error } = beside(pages, filterable.counted, filterable.schema);
   const shown = inEpisodeOrder(data ?? []);

@@ -39,8 +39,11 @@ function Settings({ channel }: { channel: Channel }) {
   const saving = useBusy(
     async () => {
       if (!form.title.trim()) return alert('提示', '请填写频道标题');
-      await channelsApi.patch({ channel_id: id, ...changesOf(form, beginning) });
-      reloadShown(channelsApi.get);
+      const changes = changesOf(form, beginning);
+      if (Object.keys(changes).length) {
+        await channelsApi.patch({ channel_id: id, ...changes });
+        reloadShown(channelsApi.get);
+      }
       if (!navigation.isFocused()) return letGo();
       await tell('已保存');
       letGo();

@@ -3,7 +3,7 @@ import { FolderStyleIconWrap, FormatMark } from '@/components/library/LeadingMar
 import { Icon, Tap, ThemedText } from '@/components/ui';
 import type { ChannelEntry } from '@/lib/api/channels';
 import { splitBody } from '@/lib/channels/announcements';
-import { parseDigestCard } from '@/lib/channels/digest-card';
+import { isData, parseDigestCard } from '@/lib/channels/digest-card';
 import { inferEntryFmtKey, NOT_OPENED } from '@/lib/channels/entries';
 import { getFormatColor, getFormatLabel } from '@/lib/library/formats';
 import { openOutside } from '@/lib/navigation';
@@ -35,13 +35,13 @@ export function EntryRow({ entry, onOpen }: Props) {
 }
 
 function ContentEntry({ entry, onOpen }: Props) {
-  const { id, title, description } = entry;
+  const { id, title, description, text_content } = entry;
   const format = inferEntryFmtKey(entry);
   return (
     <Row
       mark={<FormatMark format={format} />}
       title={title || `条目 #${id}`}
-      text={description || splitBody(entry.text_content).digest}
+      text={description || (isData(text_content) ? '' : splitBody(text_content).digest)}
       meta={format === 'other' ? '' : getFormatLabel(format)}
       color={getFormatColor(format)}
       onPress={onOpen}

@@ -34,6 +34,7 @@ export function ChannelFilterBar({ channelId, filters: { counted, schema }, chos
   const dimension = dimensions.find(({ key }) => key === open);
 
   function choose(next: ChannelFilterValues) {
+    if (JSON.stringify(next) === JSON.stringify(chosen)) return;
     onChange(next);
     if (!isGuest) saveInTurn(channelId, next);
   }

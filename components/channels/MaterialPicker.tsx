@@ -43,6 +43,7 @@ type Props = {
 export function MaterialPicker({ visible, onClose, picked, onToggle }: Props) {
   const contents = useLoad(allContents, visible && {});
   const folders = useLoad(studyApi.listFolders, visible && { all: true });
+  const [typed, type] = useState('');
   return (
     <BottomSheet
       visible={visible}
@@ -51,19 +52,33 @@ export function MaterialPicker({ visible, onClose, picked, onToggle }: Props) {
       foot={<Button title={picked.length ? `完成（已选 ${picked.length}）` : '完成'} onPress={onClose} />}
     >
       <Loaded load={contents}>
-        {(all) => <Material all={all} folders={folders.data ?? []} picked={picked} onToggle={onToggle} />}
+        {(all) => (
+          <Material
+            all={all}
+            folders={folders.data ?? []}
+            picked={picked}
+            onToggle={onToggle}
+            typed={typed}
+            type={type}
+          />
+        )}
       </Loaded>
     </BottomSheet>
   );
 }
 
-type MaterialProps = Pick<Props, 'picked' | 'onToggle'> & { all: ContentItem[]; folders: StudyFolder[] };
+type MaterialProps = Pick<Props, 'picked' | 'onToggle'> & {
+  all: ContentItem[];
+  folders: StudyFolder[];
+  /** What is looked for, also when the sheet is opened again. */
+  typed: string;
+  type: (typed: string) => void;
+};
 
-function Material({ all, folders, picked, onToggle }: MaterialProps) {
+function Material({ all, folders, picked, onToggle, typed, type }: MaterialProps) {
   const [tab, setTab] = useState<(typeof TABS)[number]['value']>('recent');
   const [folderId, setFolderId] = useState<number | null>(null);
   const [chosen, choose] = useState(ALL);
-  const [typed, type] = useState('');
   const folder = folders.find(({ id }) => id === folderId);
   const here =
     tab === 'recent' ? recentFirst(all) : all.filter((one) => (one.folder_id ?? null) === folderId);

@@ -2,7 +2,7 @@ import { call, pick, rows } from './call';
 import { byName, list, record } from './complete';
 import { open } from './direct';
 import { ApiError } from './error';
-import { readEvents } from './events';
+import { EVENTS, readEvents } from './events';
 import { loadable } from './loadable';
 
 export type ChannelSource = {
@@ -210,7 +210,7 @@ export async function streamChannelEpisodeGenerate(
   onLine?: (event: EpisodeGenerateEvent) => void,
 ) {
   let made: { batch_id?: number } = {};
-  const answer = await open('POST /channels/{channel_id}/episodes/generate', params);
+  const answer = await open('POST /channels/{channel_id}/episodes/generate', params, { accept: EVENTS });
   await readEvents<EpisodeGenerateEvent>(answer, (event) => {
     onLine?.(event);
     if (event.type === 'error') throw new ApiError(event.error || '生成失败');

@@ -13,6 +13,8 @@ export const lostConnection = () => {
 type Opening = Options & {
   /** Begins the message of a refusal without words of its own. */
   refused?: string;
+  /** The kind of answer, where the server has to know it. */
+  accept?: string;
   signal?: AbortSignal;
 };
 
@@ -20,7 +22,7 @@ type Opening = Options & {
 export async function open(
   endpoint: Endpoint,
   params: Values,
-  { refused = '', signal, ...options }: Opening = {},
+  { refused = '', accept, signal, ...options }: Opening = {},
 ) {
   const { method, path, body } = await compose(endpoint, params, options);
   const answer = await http.withToken((token) =>
@@ -28,7 +30,11 @@ export async function open(
       method,
       body,
       signal,
-      headers: { ...(body && { 'Content-Type': 'application/json' }), ...bearer(token) },
+      headers: {
+        ...(body && { 'Content-Type': 'application/json' }),
+        ...(accept && { Accept: accept }),
+        ...bearer(token),
+      },
     }).catch(lostConnection),
   );
   if (answer.ok) return answer;

@@ -4,6 +4,7 @@ import { ApiError } from './error';
 import type { Endpoint, Values } from './path';
 
 const TIME_LIMIT = 300_000;
+export const EVENTS = 'text/event-stream';
 
 /** Tells each server-sent event as it arrives: a line "data: …" is one, as JSON. Other lines are skipped. */
 export async function readEvents<Event>(answer: Response, onEvent: (event: Event) => void) {
@@ -53,7 +54,7 @@ export function listen<Event>(
     tell?.();
   };
   const timer = setTimeout(() => end(() => onError?.('请求超时')), TIME_LIMIT);
-  open(endpoint, params, { ...options, signal: line.signal })
+  open(endpoint, params, { ...options, accept: EVENTS, signal: line.signal })
     .then((answer) => readEvents<Event>(answer, (event) => line.signal.aborted || onEvent(event)))
     .then(
       () => end(onDone),

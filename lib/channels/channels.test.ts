@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Channel, ChannelEpisode } from '@/lib/api/channels';
 import { joinBody, splitBody } from './announcements';
-import { parseDigestCard } from './digest-card';
+import { isData, parseDigestCard } from './digest-card';
 import { inferEntryFmtKey } from './entries';
 import { blankForm, formOf, newChannelOf, settingsOf, sourceRow } from './settings';
 import {
@@ -91,6 +91,15 @@ test('a text is a card only when it says so', () => {
   });
   for (const text of [null, '', '[1]', '{"kind":"other"}', '{', 'null'])
     expect(parseDigestCard(text)).toBeNull();
+  const texts = [
+    '{"kind":"other"}',
+    '{ "kind":"digest_card","tit',
+    '[{"a":1}]',
+    '[图] 公告',
+    '{注} 公告',
+    null,
+  ];
+  expect(texts.map(isData)).toEqual([true, true, true, false, false, false]);
   const formats = [{ icon: '🎬🧠' }, { icon: '字' }, { primary_item_type: 'MD', icon: '🎬' }];
   expect(formats.map((entry) => inferEntryFmtKey({ id: 1, title: '', ...entry }))).toEqual([
     ...['video', 'other', 'markdown'],

@@ -9,6 +9,9 @@ export type DigestCard = {
 
 const textIn = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
 
+/** Whether a text is for programs to read, whole or cut off. */
+export const isData = (text: string | null | undefined) => /^\s*(\{\s*"|\[\s*[{["])/.test(text ?? '');
+
 /** The card that a text holds as JSON, or null for any other text. */
 export function parseDigestCard(text: string | null | undefined): DigestCard | null {
   if (!text?.trim().startsWith('{')) return null;

@@ -1,6 +1,6 @@
 import type { ChannelEntry } from '@/lib/api/channels';
 import { studyApi } from '@/lib/api/study';
-import { formatOf, normalizeFormat } from '@/lib/library/formats';
+import { formatOf, normalizeFormat, resolvedFormatKey } from '@/lib/library/formats';
 import { type OpenOptions, viewerOf } from '@/lib/library/viewer';
 import { openOutside, openPath } from '@/lib/navigation';
 import { alert, alertError } from '@/lib/platform/dialog';
@@ -22,6 +22,9 @@ export function inferEntryFmtKey({ primary_item_type, icon }: ChannelEntry) {
   if (primary_item_type) return normalizeFormat(primary_item_type);
   return HINTS.find(([emoji]) => emoji.some((one) => icon?.includes(one)))?.[1] ?? 'other';
 }
+
+/** "id" stands for a course's or folder's own: a content of the same number is another thing. */
+const takenBy = (format: string) => formatOf(format).viewer.takes;
 
 type Place = {
   channelId: number;
@@ -46,12 +49,12 @@ export async function openEntry(entry: ChannelEntry, { channelId, batchId, title
   const known = { id: primary_content_id, content_format: primary_item_type };
   // What the format alone doesn't lead to may be shown from the content's file.
   const viewer =
-    primary_item_type && formatOf(primary_item_type).viewer.takes !== 'url' && viewerOf(known, options);
+    primary_item_type && !['url', 'id'].includes(takenBy(primary_item_type)) && viewerOf(known, options);
   if (viewer) return openPath(viewer.path, viewer.params);
   try {
     const content = await studyApi.getContent({ content_id: primary_content_id, node_id: nodeId || null });
     if (!isThere()) return;
-    const found = viewerOf(content, options);
+    const found = takenBy(resolvedFormatKey(content)) !== 'id' && viewerOf(content, options);
     if (found) openPath(found.path, found.params);
     else alert('暂不支持', '当前资料格式暂无法在 App 内打开');
   } catch (error) {
