@@ -1,17 +1,14 @@
 import { ScrollView, StyleSheet } from 'react-native';
-import { Card, Icon, ListRow, Screen, ThemedText } from '@/components/ui';
+import { Card, ListRow, Screen, ThemedText } from '@/components/ui';
 import { CONTACT_EMAIL, CONTACT_WECHAT_ID } from '@/lib/build';
 import { copyText } from '@/lib/platform/copy';
 import { alert } from '@/lib/platform/dialog';
-import { usePalette } from '@/lib/theme/use-theme';
 
 const copy = (what: string, text: string) => async () =>
   (await copyText(text)) ? alert('已复制', `${what}已复制到剪贴板`) : alert('复制失败', '请稍后重试');
 
 /** How to reach the makers. */
 export function ContactPage() {
-  const { mutedIcon } = usePalette();
-  const copies = <Icon name="copy-outline" size={18} color={mutedIcon} />;
   return (
     <Screen title="联系我们">
       <ScrollView contentContainerStyle={styles.page}>
@@ -21,7 +18,8 @@ export function ContactPage() {
             icon="mail-outline"
             title={CONTACT_EMAIL}
             subtitle="邮箱"
-            right={copies}
+            label="复制邮箱"
+            end="copy-outline"
             onPress={copy('邮箱', CONTACT_EMAIL)}
           />
           <ListRow
@@ -29,7 +27,8 @@ export function ContactPage() {
             icon="chatbubble-ellipses-outline"
             title={CONTACT_WECHAT_ID}
             subtitle="微信"
-            right={copies}
+            label="复制微信号"
+            end="copy-outline"
             onPress={copy('微信号', CONTACT_WECHAT_ID)}
           />
         </Card>

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { Image, StyleSheet, View } from 'react-native';
 import { Button, MarkdownText, Spinner, TextField, ThemedText } from '@/components/ui';
 import type { Assistant } from '@/lib/help/use-assistant';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -17,9 +17,14 @@ export function Conversation({ assistant: { agent, messages, isAnswering } }: { 
         ) : (
           // biome-ignore lint/suspicious/noArrayIndexKey: what was said keeps its place.
           <View key={place} style={styles.answer}>
-            <ThemedText type="hint">
-              {agent?.emoji || '🛎️'} {agent?.name || '客服助理'}
-            </ThemedText>
+            <View style={styles.speaker}>
+              {agent?.avatar_url ? (
+                <Image source={{ uri: agent.avatar_url }} style={styles.picture} />
+              ) : (
+                <ThemedText type="hint">{agent?.emoji || '🛎️'}</ThemedText>
+              )}
+              <ThemedText type="hint">{agent?.name || '客服助理'}</ThemedText>
+            </View>
             <View style={[styles.bubble, { backgroundColor: cardBackground }]}>
               {content ? (
                 <MarkdownText baseColor={text}>{content}</MarkdownText>
@@ -69,6 +74,8 @@ export function QuestionBar({ assistant, placeholder, isShort }: BarProps) {
 const styles = StyleSheet.create({
   talk: { gap: 12 },
   answer: { alignSelf: 'flex-start', maxWidth: '88%', gap: 4 },
+  speaker: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  picture: { width: 28, height: 28, borderRadius: 14 },
   own: { alignSelf: 'flex-end', maxWidth: '88%' },
   bubble: { borderRadius: 14, paddingHorizontal: 14, paddingVertical: 10 },
   text: { fontSize: 14, lineHeight: 21 },

@@ -25,11 +25,12 @@ export function NewRequest({ categories, first, visible, onClose }: Props) {
     async () => {
       if (!title.trim()) return alert('提示', '请填写需求标题');
       if (!(await signedInFirst('需要登录', '登录后即可提交需求。'))) return onClose();
-      await createPlatformRequest.orThrow({
+      const id = await createPlatformRequest.orThrow({
         title: title.trim(),
         description: description.trim(),
         category,
       });
+      if (!id) return alert('提交失败', '请稍后重试');
       letGo();
       reloadShown(getPlatformRequests.orThrow);
       if (!navigation.isFocused()) return;

@@ -23,6 +23,8 @@ type Props = {
   disabled?: boolean;
   /** Turns a wheel in place of the arrow. */
   busy?: boolean;
+  /** What a press does, where the words of the row don't say it. */
+  label?: string;
   /** Stands in place of the arrow, where a press opens no page. */
   end?: IconName;
   /** It unfolds something below it, and whether that is there. */
@@ -46,6 +48,7 @@ export function ListRow({
   onLongPress,
   disabled,
   busy,
+  label,
   end,
   open,
   divided,
@@ -84,7 +87,7 @@ export function ListRow({
       onLongPress={onLongPress}
       disabled={disabled}
       aria-expanded={open}
-      label={[title, subtitle].filter(Boolean).join('，')}
+      label={label ?? [title, subtitle].filter(Boolean).join('，')}
       style={style}
     >
       {row}

@@ -32,6 +32,7 @@ export const mergeHelpArticleResults = (lists: HelpArticleSummary[][], most = MO
   return [...found.values()].slice(0, most);
 };
 
+/** A search that fails adds nothing to the others. */
 export const searchScene = loadable('help on a scene', async ({ scene }: { scene: StudyFeedbackSource }) =>
-  mergeHelpArticleResults(await Promise.all(SCENES[scene].queries.map((q) => helpApi.search.orThrow({ q })))),
+  mergeHelpArticleResults(await Promise.all(SCENES[scene].queries.map((q) => helpApi.search({ q })))),
 );
