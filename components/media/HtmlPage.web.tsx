@@ -13,6 +13,6 @@ export const HtmlPage = ({ html, label, color }: HtmlPageProps) => (
     title={label}
     sandbox=""
     srcDoc={html.replace('<head>', `<head>${OWN_ADDRESS}`)}
-    style={{ flex: 1, border: 'none', background: color }}
+    style={{ flex: 1, minHeight: 0, border: 'none', background: color }}
   />
 );

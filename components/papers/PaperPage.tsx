@@ -39,7 +39,7 @@ export function PaperPage({ paper, onDrawn }: Props) {
   return (
     <Screen
       title={title}
-      right={<IconButton icon="download-outline" label="下载试卷" onPress={() => setDownloading(true)} />}
+      right={<IconButton icon="download-outline" label="下载" onPress={() => setDownloading(true)} />}
     >
       <FlatList
         data={items}
@@ -56,6 +56,7 @@ export function PaperPage({ paper, onDrawn }: Props) {
               </ThemedText>
               <View style={styles.buttons}>
                 <Button small icon="timer-outline" title="开始模考" onPress={sit} />
+                <Button small icon="download-outline" title="下载试卷" onPress={() => setDownloading(true)} />
                 {isDrawn ? (
                   <Button
                     small

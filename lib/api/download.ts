@@ -33,18 +33,21 @@ export async function keepAs(filename: string, answer: Response): Promise<Downlo
   return { uri, filename, mimeType: type?.trim() || 'application/octet-stream' };
 }
 
-/** Asks for what lies at an address of the web, which learns nothing of the learner. */
-export async function fetchAddress(address: string, signal?: AbortSignal) {
+/**
+ * Asks for what lies at an address of the web, which learns nothing of the learner. `refused` begins the message of
+ * a refusal.
+ */
+export async function fetchAddress(address: string, signal?: AbortSignal, refused = '') {
   const url = webAddress(address);
   if (!url) throw new ApiError('无效的链接');
   const answer = await fetch(url, { signal }).catch(lostConnection);
-  if (!answer.ok) throw new ApiError(`HTTP ${answer.status}`, answer.status);
+  if (!answer.ok) throw new ApiError(`${refused}HTTP ${answer.status}`, answer.status);
   return answer;
 }
 
 /** Keeps what lies at an address under a name of one's own; a refusal is a failure, and never kept. */
 export const downloadToCache = async (address: string, filename: string) =>
-  keepAs(filename, await fetchAddress(address));
+  keepAs(filename, await fetchAddress(address, undefined, '下载失败: '));
 
 /** A header may hold the name twice: for everybody, and with all its letters. */
 export function nameIn(disposition: string | null, otherwise: string) {

@@ -12,7 +12,10 @@ test.each<[string, object]>([
   ['力', { layout: 'summary', title: '力', bullets: 7 }],
   ['3', { layout: 'two-column', title: '力', left: [3] }],
   [`${'力'.repeat(80)}…`, { layout: 'quote', quote: '力'.repeat(81) }],
-  ['力 学', { layout: 'custom', html: '<p>力</p><b>学</b>' }],
+  [
+    "Newton's law 第二定律 <F>",
+    { layout: 'custom', html: "<b>Newton's law</b><b>第二定律</b> &lt;F&gt;<style>b {}</style>" },
+  ],
   ['', { layout: 'spiral', title: '力' }],
 ])('%s sums up %j', (line, slide) => {
   const deck = parseSlidesDeckJson(JSON.stringify({ version: 1, slides: [null, 7, slide] }));

@@ -1,8 +1,7 @@
 import type { Slide, SlidesDeck } from '@/lib/api/library';
-import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { clip } from '@/lib/text';
 import { getSlidesThemeTokens } from './looks';
-import { sanitizeCustomHtml } from './markup';
+import { wordsIn } from './markup';
 
 /** The deck that a text holds, or null. What stands in its slides may be of any shape. */
 export function parseSlidesDeckJson(text: string | null | undefined): SlidesDeck | null {
@@ -51,7 +50,7 @@ export function slideSummaryLine({ layout, title = '', subtitle, bullets, left, 
     summary: first,
     'two-column': first,
     quote: clip(quote, 80, '…'),
-    custom: title || clip(stripHtmlForPreview(sanitizeCustomHtml(html)), 80, '…'),
+    custom: title || clip(wordsIn(html), 80, '…'),
   };
   return lines[layout] ?? '';
 }

@@ -9,6 +9,15 @@ export const escapeHtml = (text: string) =>
     .replaceAll('"', '&quot;')
     .replaceAll("'", '&#39;');
 
+/** What `escapeHtml` was given. */
+const unescapeHtml = (text: string) =>
+  text
+    .replaceAll('&#39;', "'")
+    .replaceAll('&quot;', '"')
+    .replaceAll('&gt;', '>')
+    .replaceAll('&lt;', '<')
+    .replaceAll('&amp;', '&');
+
 const BANNED = new Set('script style iframe object embed link meta form base'.split(' '));
 /** They would reach beyond their slide; what stands in them is shown. */
 const OUTER = new Set('html head body plaintext'.split(' '));
@@ -47,6 +56,12 @@ export function sanitizeCustomHtml(html: string | null | undefined) {
   parser.end(html ?? '');
   return clean;
 }
+
+/** The words of such markup, in one line. */
+export const wordsIn = (html: string | null | undefined) =>
+  unescapeHtml(sanitizeCustomHtml(html).replace(/<[^>]*>/g, ' '))
+    .replace(/\s+/g, ' ')
+    .trim();
 
 const BANNED_RULES: [RegExp, string][] = [
   [/@import[^;]*;?/gi, ''],

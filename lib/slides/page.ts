@@ -69,17 +69,19 @@ export function buildSlidesViewerHtml(deck: SlidesDeck, index: number) {
   return `${HEAD}<style>
 * { box-sizing: border-box; }
 html, body { height: 100%; margin: 0; overflow: hidden; }
+/* A slide is as wide as the window, or as a low one has room for; in a very low one its texts are smaller than usual. */
+:root { --room: min(100vw, (100vh - 24px) * ${notes ? 1 : 16 / 9} + 24px); --dot: min(1px, 0.5vh); }
 body { background: ${surroundingsOf(deck.theme)}; color: ${text}; font-family: ${FONTS}; }
 .page { min-height: 100%; max-height: 100%; padding: 12px; display: flex; flex-direction: column; align-items: center; justify-content: center; gap: 12px; }
-.frame { flex: none; width: 100%; max-width: ${FRAME}px; aspect-ratio: 16 / 9; padding: clamp(10px, 3vw, 22px); overflow: hidden; background: ${slideBg}; border: 1px solid rgba(15, 23, 42, 0.08); border-radius: 16px; box-shadow: 0 8px 24px rgba(15, 23, 42, 0.1); }
+.frame { flex: none; width: min(var(--room) - 24px, ${FRAME}px); aspect-ratio: 16 / 9; padding: clamp(10px, var(--room) * 0.03, 22px); overflow: hidden; background: ${slideBg}; border: 1px solid rgba(15, 23, 42, 0.08); border-radius: 16px; box-shadow: 0 8px 24px rgba(15, 23, 42, 0.1); }
 .frame-custom { padding: 0; }
 .slide-inner { width: 100%; height: 100%; overflow: hidden auto; }
-h1 { margin: 0 0 10px; font-size: clamp(20px, 5vw, 30px); line-height: 1.25; }
-h2 { margin: 0 0 8px; font-size: clamp(16px, 4vw, 24px); line-height: 1.3; }
-.subtitle { margin: 0; font-size: clamp(13px, 3.5vw, 17px); color: ${muted}; }
+h1 { margin: 0 0 10px; font-size: clamp(20 * var(--dot), var(--room) * 0.05, 30px); line-height: 1.25; }
+h2 { margin: 0 0 8px; font-size: clamp(16 * var(--dot), var(--room) * 0.04, 24px); line-height: 1.3; }
+.subtitle { margin: 0; font-size: clamp(13 * var(--dot), var(--room) * 0.035, 17px); color: ${muted}; }
 ul, ol { margin: 6px 0 0; padding-left: 1.1em; }
-li { margin: 4px 0; font-size: clamp(13px, 3.2vw, 16px); line-height: 1.45; }
-blockquote { margin: 0; padding-left: 12px; font-size: clamp(14px, 3.5vw, 18px); line-height: 1.5; }
+li { margin: 4px 0; font-size: clamp(13 * var(--dot), var(--room) * 0.032, 16px); line-height: 1.45; }
+blockquote { margin: 0; padding-left: 12px; font-size: clamp(14 * var(--dot), var(--room) * 0.035, 18px); line-height: 1.5; }
 cite { display: block; font-style: normal; margin-top: 10px; font-size: 13px; color: ${muted}; }
 h1, h2, h3, p, li, blockquote { overflow-wrap: anywhere; }
 .two-col { display: grid; grid-template-columns: 1fr 1fr; gap: 10px; }
