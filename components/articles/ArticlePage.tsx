@@ -163,7 +163,7 @@ function Said({ article: { ai_summary, summary, ai_tags } }: { article: Subscrip
   return (
     <>
       {ai_summary ? <Part icon="sparkles-outline" title="AI 为你总结" text={ai_summary} /> : null}
-      {ai_tags?.length ? (
+      {ai_tags.length ? (
         <View style={styles.row}>
           {ai_tags.map((tag) => (
             <Pill key={tag} label={tag} color={mutedIcon} fill={softBackground} />

@@ -98,7 +98,7 @@ type TreeProps = {
 /** The subjects, each of which unfolds what is in it. */
 function CategoryTreeRows({ nodes, leaf, openLeaf }: TreeProps) {
   const [open, setOpen] = useState<string[]>([]);
-  return nodes.map(({ id, slug, name, icon, article_count, children = [] }, place) => {
+  return nodes.map(({ id, slug, name, icon, article_count, children }, place) => {
     const isLeaf = !children.length;
     const isOpen = isLeaf ? leaf === slug : open.includes(slug);
     const toggle = () =>

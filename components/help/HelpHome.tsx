@@ -85,7 +85,7 @@ function CategoryCard({ category, place }: { category: HelpCategoryNode; place: 
   const { slug, name, description, article_count, children } = category;
   const own = COLORS[place % COLORS.length] as string;
   const { color, fill } = useTint({ color: own, fill: `${own}1f` });
-  const size = children?.length ? `${children.length} 个子分类` : `${article_count} 篇文章`;
+  const size = children.length ? `${children.length} 个子分类` : `${article_count} 篇文章`;
   return (
     <Tap
       label={`${name}，${description || size}`}

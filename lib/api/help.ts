@@ -8,9 +8,9 @@ export type HelpCategoryNode = {
   name: string;
   icon?: string | null;
   description?: string | null;
-  article_count?: number;
+  article_count: number;
   /** None for a leaf. */
-  children?: HelpCategoryNode[];
+  children: HelpCategoryNode[];
 };
 export type HelpArticleSummary = {
   id: number;

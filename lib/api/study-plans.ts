@@ -10,8 +10,8 @@ export type StudyPlanSummary = {
   is_generating?: boolean;
   /** "active" once its tasks stand in the calendar. */
   status: 'draft' | 'active' | 'completed' | 'archived';
-  phase_count?: number;
-  task_count?: number;
+  phase_count: number;
+  task_count: number;
   total_weeks?: number | null;
   start_date?: string | null;
   end_date?: string | null;

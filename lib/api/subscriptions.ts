@@ -8,7 +8,7 @@ export type SubscriptionContent = {
   url?: string | null;
   summary?: string | null;
   ai_summary?: string | null;
-  ai_tags?: string[] | null;
+  ai_tags: string[];
   ai_category?: string | null;
   /** Up to 1. */
   ai_importance?: number | null;
