@@ -44,6 +44,7 @@ for (const [server, sent] of Object.entries(SERVERS))
       `GET /learning/courses/${ids.course}/nodes`,
     );
     ids.lesson = nodes.find(({ node_type }) => node_type === 'lesson')?.id;
+    expect(Object.values(ids)).not.toContain(undefined);
 
     await context.route('**/api/v1/**', async (route) => {
       const response = await route.fetch();
@@ -74,5 +75,7 @@ for (const [server, sent] of Object.entries(SERVERS))
       }
     }
     await Promise.all(Array.from({ length: PAGES }, openNext));
+    // The app goes on asking while the test ends.
+    await context.unrouteAll({ behavior: 'ignoreErrors' });
     expect(faults).toEqual([]);
   });

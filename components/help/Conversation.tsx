@@ -1,4 +1,5 @@
-import { Image, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { AssistantAvatar } from '@/components/chat/AssistantAvatar';
 import { Button, MarkdownText, Spinner, TextField, ThemedText } from '@/components/ui';
 import type { Assistant } from '@/lib/help/use-assistant';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -19,7 +20,7 @@ export function Conversation({ assistant: { agent, messages, isAnswering } }: { 
           <View key={place} style={styles.answer}>
             <View style={styles.speaker}>
               {agent?.avatar_url ? (
-                <Image source={{ uri: agent.avatar_url }} style={styles.picture} />
+                <AssistantAvatar url={agent.avatar_url} size={28} />
               ) : (
                 <ThemedText type="hint">{agent?.emoji || '🛎️'}</ThemedText>
               )}
@@ -75,7 +76,6 @@ const styles = StyleSheet.create({
   talk: { gap: 12 },
   answer: { alignSelf: 'flex-start', maxWidth: '88%', gap: 4 },
   speaker: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  picture: { width: 28, height: 28, borderRadius: 14 },
   own: { alignSelf: 'flex-end', maxWidth: '88%' },
   bubble: { borderRadius: 14, paddingHorizontal: 14, paddingVertical: 10 },
   text: { fontSize: 14, lineHeight: 21 },
