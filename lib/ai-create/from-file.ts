@@ -152,8 +152,7 @@ export const makeFromMyFile = (tab: UploadTab, content_id: number, title: string
 async function make(tab: UploadTab, content: ContentItem, name: string, next: Steps['next']) {
   if (tab === 'course') {
     next('正在创建生成任务...');
-    const source_file_name = content.original_filename || content.title || name;
-    if (await startCourse(content, name, { source_file_name })) return;
+    if (await startCourse(content, name)) return;
   }
   next('正在准备生成选项...');
   prepared.set([...prepared.get(), { tab, content, name, number: ++count }]);

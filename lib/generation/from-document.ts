@@ -24,7 +24,12 @@ export async function startFromDocument(
   options: GenerateOptions,
 ) {
   const name = options.title.trim() || content.title || pageTitle;
-  if (kind === 'course') return startCourse(content, name, { max_chapters: 40, max_nodes_per_chapter: 15 });
+  if (kind === 'course')
+    return startCourse(content, name, {
+      source_file_name: content.title || name,
+      max_chapters: 40,
+      max_nodes_per_chapter: 15,
+    });
   const { id: source_content_id, folder_id } = content;
   const noun = kind === 'section_summary' ? look.label : undefined;
   return generate(kind, { name, noun, source_content_id, folder_id: folder_id ?? undefined }, options);
@@ -35,14 +40,14 @@ export const startCourse = (content: ContentItem, name: string, more: Partial<Co
   startTask({ task_type: 'course', title: name, begin: () => beginCourse(content, name, more) });
 
 async function beginCourse(
-  { file_url, title }: ContentItem,
+  { file_url, original_filename, title }: ContentItem,
   title_hint: string,
   more: Partial<CourseSource>,
 ) {
   if (!file_url) throw new Error('该资料暂无源文件，无法生成课程');
   return courseApi.createCourseViaWorkflowAsync({
     source_file_url: file_url,
-    source_file_name: title || title_hint,
+    source_file_name: original_filename || title || title_hint,
     title_hint,
     session_id: `ai_course_${Date.now()}`,
     enrich_content: false,
