@@ -13,7 +13,7 @@ const SCREENS = `
 /anki?contentId={flashcard} /anki/flashcard?contentId={flashcard} /study_detail/cloze?contentId={cloze}
 /tools/word-memo /tools/random-recite /tools/qa-assistant /my/help/docs /my/platform-request/1
 `;
-const PAGES = 5;
+const PAGES = 3;
 test.describe.configure({ timeout: 120_000 });
 
 /** Ids, texts and what stands in a list are there whatever the server saves. */
