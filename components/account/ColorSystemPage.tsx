@@ -8,12 +8,14 @@ import {
   DesignSemantic,
   DesignSurfaces,
   DesignText,
-  QuickCreateIconColorOrder,
-  QuickCreateIconColors,
-  QuickCreateSectionBackground,
   RAMP_STEPS,
 } from '@/lib/theme/design-tokens';
 import { contrastFgForBg, mixHex } from '@/lib/theme/mix';
+import {
+  QuickCreateIconColorOrder,
+  QuickCreateIconColors,
+  QuickCreateSectionBackground,
+} from '@/lib/theme/quick-create';
 import { useColorScheme, usePalette } from '@/lib/theme/use-theme';
 
 const PAPER = '#F6F0E6';
@@ -105,7 +107,7 @@ export function ColorSystemPage() {
           <Accent
             name="应用主色 · primary"
             hex={AppPrimaryColor}
-            hint="HomePreviewTheme.primary · AppPrimaryColor"
+            hint="HomePreviewTheme.primary · lib/theme/colors · AppPrimaryColor"
           />
           <Accent
             name="主色加深 · primaryStrong"
@@ -124,24 +126,19 @@ export function ColorSystemPage() {
           title="快捷创作图标"
           hint={`AI 创作页网格卡片：图标容器背景 + 图标色；区块浅底 ${QuickCreateSectionBackground}`}
         >
-          <Card
-            style={[
-              styles.plate,
-              { backgroundColor: isNight ? surfaces.muted : QuickCreateSectionBackground },
-            ]}
-          >
-            {QuickCreateIconColorOrder.map((key) => {
+          <Plate fill={isNight ? surfaces.muted : QuickCreateSectionBackground}>
+            {QuickCreateIconColorOrder.map((key, place) => {
               const { label, iconBg, iconColor } = QuickCreateIconColors[key];
               return (
-                <View key={key} style={styles.row}>
+                <Line key={key} place={place}>
                   <View style={[styles.mark, { backgroundColor: iconBg }]}>
                     <View style={[styles.markDot, { backgroundColor: iconColor }]} />
                   </View>
                   <Named name={label} text={`底 ${iconBg} · 标 ${iconColor}`} />
-                </View>
+                </Line>
               );
             })}
-          </Card>
+          </Plate>
         </Part>
 
         <Part title="品牌色彩">
@@ -180,7 +177,13 @@ export function ColorSystemPage() {
           {SEMANTIC.map(({ key, title, text, glyph }) => {
             const { bg, fg, accent } = DesignSemantic[scheme][key];
             return (
-              <View key={key} style={[styles.semantic, { backgroundColor: bg }]}>
+              <View
+                key={key}
+                style={[
+                  styles.semantic,
+                  { backgroundColor: bg, borderColor: isNight ? surfaces.border : 'transparent' },
+                ]}
+              >
                 <Icon name={glyph} size={28} color={accent} />
                 <View>
                   <Text style={[styles.name, { color: fg }]}>{title}</Text>
@@ -192,25 +195,32 @@ export function ColorSystemPage() {
         </Part>
 
         <Part title="文字色彩">
-          <Card style={styles.plate}>
-            {keysOf(TEXTS).map((key) => (
-              <View key={key} style={styles.row}>
+          <Plate>
+            {keysOf(TEXTS).map((key, place) => (
+              <Line key={key} place={place}>
                 <ThemedText type="hint" style={styles.textName}>
                   {TEXTS[key]}
                 </ThemedText>
                 <Text numberOfLines={2} style={[styles.sample, { color: DesignText[scheme][key] }]}>
                   敏捷的棕色狐狸跳过了懒惰的狗。
                 </Text>
-              </View>
+              </Line>
             ))}
-          </Card>
+          </Plate>
         </Part>
 
         <Part title="表面色彩">
           <View style={styles.tiles}>
             {keysOf(SURFACES).map((key) => (
               <View key={key} style={styles.tile}>
-                <View style={[styles.surface, { backgroundColor: surfaces[key], borderColor: border }]} />
+                <View
+                  style={[
+                    styles.surface,
+                    { backgroundColor: surfaces[key] },
+                    // White on a pale page is seen by its edge only.
+                    key === 'base' && !isNight && { borderWidth: 1, borderColor: surfaces.border },
+                  ]}
+                />
                 <ThemedText type="hint">{SURFACES[key]}</ThemedText>
               </View>
             ))}
@@ -238,18 +248,34 @@ const Named = ({ name, text }: { name: string; text: string }) => (
   </View>
 );
 
+function Plate({ fill, children }: { fill?: string; children: ReactNode }) {
+  const { elevated, border } = DesignSurfaces[useColorScheme()];
+  return (
+    <Card style={[styles.plate, { backgroundColor: fill ?? elevated, borderColor: border }]}>{children}</Card>
+  );
+}
+
+function Line({ place, children }: { place: number; children: ReactNode }) {
+  const { border } = DesignSurfaces[useColorScheme()];
+  return (
+    <View style={[styles.row, styles.line, place > 0 && styles.divided, { borderColor: border }]}>
+      {children}
+    </View>
+  );
+}
+
 const Steps = ({ steps, plain }: { steps: Step[]; plain?: boolean }) => (
-  <Card style={styles.plate}>
-    {steps.map(({ label, hex }) => (
-      <View key={label} style={styles.row}>
+  <Plate>
+    {steps.map(({ label, hex }, place) => (
+      <Line key={label} place={place}>
         <View style={[styles.swatch, { backgroundColor: hex }]} />
         <Named name={label} text={hex} />
         {plain ? null : (
           <Text style={[styles.chip, { backgroundColor: hex, color: contrastFgForBg(hex) }]}>Aa</Text>
         )}
-      </View>
+      </Line>
     ))}
-  </Card>
+  </Plate>
 );
 
 const Accent = ({ name, hex, hint }: { name: string; hex: string; hint: string }) => (
@@ -270,7 +296,9 @@ const styles = StyleSheet.create({
   previewTitle: { fontSize: 18, fontWeight: '700' },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   button: { overflow: 'hidden', borderRadius: 16, paddingHorizontal: 14, lineHeight: 32 },
-  plate: { gap: 12, padding: 12 },
+  plate: { borderWidth: StyleSheet.hairlineWidth, paddingHorizontal: 12 },
+  line: { paddingVertical: 10 },
+  divided: { borderTopWidth: StyleSheet.hairlineWidth },
   swatch: { width: 44, height: 44, borderRadius: 10, ...OUTLINE },
   words: { flex: 1 },
   name: { fontSize: 14, fontWeight: '600' },
@@ -294,10 +322,17 @@ const styles = StyleSheet.create({
     textAlign: 'center',
   },
   tiny: { fontSize: 10, lineHeight: 14 },
-  semantic: { flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 12, padding: 14 },
+  semantic: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    borderRadius: 12,
+    borderWidth: 1,
+    padding: 14,
+  },
   textName: { width: 72 },
   sample: { flex: 1 },
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },
   tile: { flexGrow: 1, width: '30%', minWidth: 100, gap: 4 },
-  surface: { height: 56, borderRadius: 10, borderWidth: StyleSheet.hairlineWidth },
+  surface: { height: 56, borderRadius: 10 },
 });

@@ -1,58 +1,58 @@
-import { AppPrimaryColorStrong, type ColorScheme } from './colors';
+import { type ColorScheme, HomePreviewTheme } from './colors';
 
 /** The colours by what they are for, to choose from when something new is drawn. */
 
 export const DesignText = {
   light: {
-    primary: '#111827',
+    primary: '#11181C',
     secondary: '#4b5563',
     tertiary: '#6b7280',
     placeholder: '#9ca3af',
     disabled: '#d1d5db',
-    link: '#3D5AD4',
-    emphasis: '#b45309',
+    link: HomePreviewTheme.primary,
+    emphasis: '#059669',
   },
   dark: {
-    primary: '#f3f4f6',
+    primary: '#f9fafb',
     secondary: '#d1d5db',
     tertiary: '#9ca3af',
     placeholder: '#6b7280',
     disabled: '#4b5563',
-    link: '#93a8ff',
-    emphasis: '#fbbf24',
+    link: '#38bdf8',
+    emphasis: '#34d399',
   },
 } satisfies Record<ColorScheme, object>;
 
 export const DesignSurfaces = {
   light: {
     base: '#ffffff',
-    elevated: '#ffffff',
+    elevated: '#f9fafb',
     muted: '#f3f4f6',
     border: '#e5e7eb',
-    overlay: 'rgba(15, 23, 42, 0.45)',
+    overlay: 'rgba(15, 23, 42, 0.4)',
   },
   dark: {
-    base: '#0f1115',
-    elevated: '#181b20',
-    muted: '#232830',
-    border: '#2a2f3a',
-    overlay: 'rgba(0, 0, 0, 0.6)',
+    base: '#000000',
+    elevated: '#0f172a',
+    muted: '#1e293b',
+    border: '#334155',
+    overlay: 'rgba(0, 0, 0, 0.65)',
   },
 } satisfies Record<ColorScheme, object>;
 
 const semantic = (bg: string, fg: string, accent: string) => ({ bg, fg, accent });
 export const DesignSemantic = {
   light: {
-    success: semantic('#ecfdf5', '#065f46', '#10b981'),
-    error: semantic('#fef2f2', '#991b1b', '#ef4444'),
-    warning: semantic('#fffbeb', '#92400e', '#f59e0b'),
-    info: semantic('#eff6ff', '#1e40af', '#3b82f6'),
+    success: semantic('#d1fae5', '#065f46', '#059669'),
+    error: semantic('#fee2e2', '#991b1b', '#dc2626'),
+    warning: semantic('#fef3c7', '#92400e', '#d97706'),
+    info: semantic('#dbeafe', '#1e40af', '#2563eb'),
   },
   dark: {
-    success: semantic('#0f2a22', '#a7f3d0', '#34d399'),
-    error: semantic('#331616', '#fecaca', '#f87171'),
-    warning: semantic('#33260f', '#fde68a', '#fbbf24'),
-    info: semantic('#14233d', '#bfdbfe', '#60a5fa'),
+    success: semantic('#064e3b', '#d1fae5', '#34d399'),
+    error: semantic('#7f1d1d', '#fecaca', '#f87171'),
+    warning: semantic('#78350f', '#fef3c7', '#fbbf24'),
+    info: semantic('#1e3a8a', '#dbeafe', '#60a5fa'),
   },
 };
 
@@ -61,10 +61,11 @@ type Ramp = Record<(typeof RAMP_STEPS)[number], string>;
 const ramp = (...colors: string[]) =>
   Object.fromEntries(RAMP_STEPS.map((step, place) => [step, colors[place]])) as Ramp;
 
+/** `primary` is green, and not the app's accent. */
 export const DesignBrandRamps = {
   primary: ramp(
-    ...['#eef2ff', '#dfe6ff', '#c3d0ff', '#a3b6ff', '#869fff'],
-    ...['#6f8dff', '#4f6ef5', '#3d5ad4', '#3147a8', '#26377f'],
+    ...['#ecfdf5', '#d1fae5', '#a7f3d0', '#6ee7b7', '#34d399'],
+    ...['#10b981', '#059669', '#047857', '#065f46', '#064e3b'],
   ),
   blue: ramp(
     ...['#eff6ff', '#dbeafe', '#bfdbfe', '#93c5fd', '#60a5fa'],
@@ -85,18 +86,7 @@ export const DesignBrandRamps = {
 };
 
 export const AppPrimaryColorCompareDeepSteps = [
-  { label: '加深一档', hex: '#5F7DF8' },
-  { label: '加深两档', hex: AppPrimaryColorStrong },
-  { label: '加深三档', hex: '#3D5AD4' },
+  { label: '略深一点', hex: '#5B7EF5' },
+  { label: '再深一档', hex: '#4F6FE8' },
+  { label: '明显更深', hex: '#3D5AD4' },
 ];
-
-const icon = (label: string, iconBg: string, iconColor: string) => ({ label, iconBg, iconColor });
-export const QuickCreateIconColors = {
-  course: icon('AI 伴学课', '#ECFEFF', '#0EA5E9'),
-  media: icon('音视频快读', '#FEF2F2', '#DC2626'),
-  flashcard: icon('记忆卡', '#F5F3FF', '#8B5CF6'),
-  quiz: icon('AI 出题', '#EEF2FF', AppPrimaryColorStrong),
-  question: icon('答疑', '#F0FDF4', '#16A34A'),
-};
-export const QuickCreateIconColorOrder = ['course', 'media', 'flashcard', 'quiz', 'question'] as const;
-export const QuickCreateSectionBackground = '#F8FAFF';

@@ -1,6 +1,6 @@
 import { HomePreviewTheme } from './colors';
 
-/** Titles and colours of the tool tiles on the AI-create tab, in their order there. */
+/** Titles and colours for tiles of what makes something new, in their order. */
 export const QuickCreateIconColors = {
   photo: { label: '拍照录题', iconBg: '#FFF0F0', iconColor: '#E05C5C' },
   split: { label: '试题与答案分离', iconBg: '#FFF4EC', iconColor: '#E07B3A' },
