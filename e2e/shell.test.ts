@@ -1,3 +1,4 @@
+import type { TrackingEvent } from '@/lib/tracking/core';
 import { button, expect, test } from './test';
 
 test('a new release note shows once over any screen, and never returns', async ({ page, account }) => {
@@ -31,11 +32,15 @@ test('usage events wait while the server refuses, and then arrive together', asy
   let refusing = true;
   await page.route('**/tracking/events', (route) => {
     const { events } = route.request().postDataJSON();
-    const paths = events.map((event: { event_name: string; page_path: string }) =>
-      event.event_name === 'page_view' ? event.page_path : event.event_name,
+    const paths = events.map(({ event_name, page_path, properties }: TrackingEvent) =>
+      [event_name === 'page_view' ? page_path : event_name, ...Object.entries(properties ?? {})].join(' '),
     );
     (refusing ? refused : arrived).push(paths);
     return refusing ? route.fulfill({ status: 503 }) : route.continue();
+  });
+  // The tip for newcomers would lie over the tabs.
+  await page.addInitScript(() => {
+    localStorage['home.onboardingTour.v1'] = '1';
   });
   await page.clock.install();
   await page.goto('/my');
@@ -43,9 +48,14 @@ test('usage events wait while the server refuses, and then arrive together', asy
   await page.clock.fastForward('00:15');
   await expect.poll(() => refused).toEqual([['/my']]);
   await page.getByRole('tab', { name: '首页' }).click();
+  await expect(page.getByText('常用功能')).toBeVisible();
   refusing = false;
   await page.clock.fastForward('00:15');
-  await expect.poll(() => arrived).toEqual([['/my', 'page_leave', '/preview']]);
+  await expect.poll(() => arrived).toEqual([['/my', 'page_leave', '/(tabs)/preview tab,home', '/preview']]);
+  await page.getByRole('tab', { name: '我的' }).click();
+  await expect(page.getByRole('button', { name: '退出登录' })).toBeVisible();
+  await page.clock.fastForward('00:15');
+  await expect.poll(() => arrived[1]).toEqual(['page_leave guest,false', 'page_leave', '/my']);
 });
 
 test('a refused report keeps everything filled in, and goes out with its reason', async ({

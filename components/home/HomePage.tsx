@@ -16,6 +16,7 @@ import { isAwaited, reloadScreen, useLoad } from '@/lib/load';
 import { openLanding } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { usePalette } from '@/lib/theme/use-theme';
+import { useTabScreenTracking } from '@/lib/tracking/use-tracking';
 import { useHasTime } from '@/lib/use-has-time';
 import { FeedHead } from './FeedHead';
 import { FeedRow } from './FeedRow';
@@ -34,6 +35,7 @@ export function HomePage() {
   const { pageBackground } = usePalette();
   const person = usePerson();
   const isGuest = person === null;
+  useTabScreenTracking('/(tabs)/preview', 'home', () => ({ guest: isGuest }));
   const feed = useLoad(homeFeed, person ? undefined : false);
   const items = feed.data ?? [];
   const rows = buildLearningFeedRows(items);

@@ -1,5 +1,5 @@
-import { usePathname } from 'expo-router';
-import { useEffect } from 'react';
+import { useFocusEffect, usePathname } from 'expo-router';
+import { useCallback, useEffect, useEffectEvent } from 'react';
 import { AppState } from 'react-native';
 import { tracker } from './tracker';
 
@@ -28,4 +28,16 @@ export function useTracking() {
       tracker.stop();
     };
   }, []);
+}
+
+/** Records a tab's coming to the front and its leaving; `told` is asked as it leaves. */
+export function useTabScreenTracking(path: string, tab: string, told: () => object = () => ({})) {
+  const tell = useEffectEvent(told);
+  useFocusEffect(
+    useCallback(() => {
+      const opened = Date.now();
+      tracker.trackPageView(path, { tab });
+      return () => tracker.trackPageLeave(path, Date.now() - opened, { ...tell() });
+    }, [path, tab]),
+  );
 }
