@@ -65,9 +65,9 @@ export function HomePage() {
           data={shown}
           keyExtractor={({ key }) => key}
           refreshControl={usePullToRefresh(reloadScreen)}
-          renderItem={({ item: row }) => (
+          renderItem={({ item: row, index }) => (
             <View ref={row.key === rowKey ? pointedAt : undefined}>
-              <FeedRow row={row} />
+              <FeedRow row={row} isFirst={index === 0} />
             </View>
           )}
           ListHeaderComponent={

@@ -6,20 +6,35 @@ import type { LearningFeedRow } from '@/lib/home/rows';
 import { usePalette } from '@/lib/theme/use-theme';
 
 type Props = {
-  /** Its mark is chosen by this. */
-  mark: Pick<LearningFeedRow, 'kind' | 'fileFormat' | 'previewUri' | 'thumbnailUrl'>;
+  /** Its mark is chosen by this; without it, it has none. */
+  mark?: Pick<LearningFeedRow, 'kind' | 'fileFormat' | 'previewUri' | 'thumbnailUrl'>;
   title: string;
   /** Stands after the title. */
   beside?: ReactNode;
   badge?: string;
+  /** The badge stands before the title, in this colour, and the title has two lines. */
+  badgeColor?: string;
   meta: string;
   label?: string;
   onPress?: () => void;
 };
 
 /** Something to learn with: what kind it is, its name, and a line about it. */
-export function LearningRow({ mark, title, beside, badge, meta, label, onPress }: Props) {
+export function LearningRow({ mark, title, beside, badge, badgeColor, meta, label, onPress }: Props) {
   const { cardBackground, border, mutedIcon } = usePalette();
+  const kind = badge ? (
+    <ThemedText
+      type="hint"
+      style={[
+        styles.badge,
+        badgeColor
+          ? [styles.first, { color: badgeColor, borderColor: badgeColor }]
+          : { borderColor: mutedIcon },
+      ]}
+    >
+      {badge}
+    </ThemedText>
+  ) : null;
   return (
     <Tap
       label={label ?? `${title}，${meta}`}
@@ -27,20 +42,17 @@ export function LearningRow({ mark, title, beside, badge, meta, label, onPress }
       onPress={onPress}
       style={[styles.row, { backgroundColor: cardBackground, borderColor: border }]}
     >
-      <HomeLearningLeadingMark item={mark} />
+      {mark ? <HomeLearningLeadingMark item={mark} /> : null}
       <View style={styles.words}>
         <View style={styles.line}>
-          <ThemedText numberOfLines={1} style={styles.title}>
+          {badgeColor ? kind : null}
+          <ThemedText numberOfLines={badgeColor ? 2 : 1} style={styles.title}>
             {title}
           </ThemedText>
           {beside}
         </View>
         <View style={styles.line}>
-          {badge ? (
-            <ThemedText type="hint" style={[styles.badge, { borderColor: mutedIcon }]}>
-              {badge}
-            </ThemedText>
-          ) : null}
+          {badgeColor ? null : kind}
           <ThemedText type="hint" numberOfLines={1} style={styles.meta}>
             {meta}
           </ThemedText>
@@ -66,7 +78,10 @@ const styles = StyleSheet.create({
   words: { flex: 1, minWidth: 0, gap: 4 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   title: { flexShrink: 1, fontSize: 15, lineHeight: 21, fontWeight: '600' },
+  // Beside the first of two lines.
+  first: { alignSelf: 'flex-start', marginTop: 2 },
   badge: {
+    flexShrink: 0,
     borderWidth: StyleSheet.hairlineWidth,
     borderRadius: 4,
     paddingHorizontal: 4,
