@@ -11,12 +11,14 @@ type Props = {
   pictureSize: number;
   /** Of an app without colours of its own. */
   color: string;
+  /** Among the apps that can be added it shows what its makers gave it. */
+  inMarket?: boolean;
 };
 
 /** What stands for a mini-app on its tile: its picture, its own glyph, an emoji, or a glyph that its title suggests. */
-export function AppIcon({ app, size, pictureSize, color }: Props) {
+export function AppIcon({ app, size, pictureSize, color, inMarket }: Props) {
   const own = app.icon?.trim() ?? '';
-  const visual = getBuiltinAppVisual(app);
+  const visual = inMarket ? null : getBuiltinAppVisual(app);
   if (isRemoteImage(own))
     return (
       <Image source={{ uri: own }} resizeMode="contain" style={{ width: pictureSize, height: pictureSize }} />
@@ -29,7 +31,7 @@ export function AppIcon({ app, size, pictureSize, color }: Props) {
       </View>
     );
   if (own && own.length <= 2) return <Text style={{ fontSize: size }}>{own}</Text>;
-  return <Icon name={getInstalledAppIcon(app.title)} size={size} color={color} />;
+  return <Icon name={inMarket ? 'cube-outline' : getInstalledAppIcon(app.title)} size={size} color={color} />;
 }
 
 const CalendarLines = ({ color }: { color: string }) => (

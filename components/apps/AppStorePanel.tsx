@@ -204,7 +204,7 @@ function MarketRow({ app, isFirst, isLast }: MarketRowProps) {
     >
       <Tap label={app.title} onPress={() => openApp(app, 'page')} style={styles.app}>
         <View style={[styles.marketTile, { backgroundColor: `${primary}15` }]}>
-          <AppIcon app={app} size={22} pictureSize={40} color={accentText} />
+          <AppIcon app={app} inMarket size={22} pictureSize={40} color={accentText} />
         </View>
         <View style={styles.words}>
           <View style={styles.titleLine}>
