@@ -18,10 +18,10 @@ const MASTERY_OPTIONS = [
 const OWN = 0;
 const PLAN_LENGTH_OPTIONS = [
   { value: 2, label: '2 周' },
-  { value: 4, label: '1 个月 · 约 4 周' },
-  { value: 8, label: '2 个月 · 约 8 周' },
-  { value: 12, label: '3 个月 · 约 12 周' },
-  { value: OWN, label: '自定义' },
+  { value: 4, label: '1 个月', line: '约 4 周' },
+  { value: 8, label: '2 个月', line: '约 8 周' },
+  { value: 12, label: '3 个月', line: '约 12 周' },
+  { value: OWN, label: '自定义', line: '自己设置' },
 ];
 const TITLE = '制定学习计划';
 const HUB = '/study-plan-board';

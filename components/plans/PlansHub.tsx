@@ -22,9 +22,17 @@ import { type StudyPlanSummary, studyPlanBoardApi } from '@/lib/api/study-plans'
 import { isAwaited, useLoad, useReloadWhile } from '@/lib/load';
 import { openPath, openTab } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
-import { inPlanOrder, planPeriodText, planStatusVisual } from '@/lib/plans/texts';
+import {
+  inPlanOrder,
+  planCourses,
+  planPeriodText,
+  planStatusVisual,
+  sortCoursesForHub,
+} from '@/lib/plans/texts';
 import { holdsWords } from '@/lib/text';
+import { useTint } from '@/lib/theme/use-theme';
 import { useRemoving } from '@/lib/use-removing';
+import { AllCoursesChip, CourseChip } from './CourseChip';
 import { Facts } from './Facts';
 import { TemplateCard } from './TemplateCard';
 
@@ -76,8 +84,11 @@ export function PlansHub() {
 }
 
 function PlanCard({ plan, onRemoved }: { plan: StudyPlanSummary; onRemoved: () => void }) {
-  const { id, title, goal, phase_count, task_count, is_generating, reference_courses, target_audience } =
-    plan;
+  const { id, title, goal, phase_count, task_count, is_generating, status, target_audience } = plan;
+  const look = planStatusVisual(plan);
+  const { color } = useTint(look);
+  const isActive = status === 'active';
+  const courses = planCourses(plan);
   const name = title.trim() || '学习计划';
   const removal = {
     title: '删除计划',
@@ -86,7 +97,7 @@ function PlanCard({ plan, onRemoved }: { plan: StudyPlanSummary; onRemoved: () =
   };
   const removing = useRemoving(removal, onRemoved);
   return (
-    <Card style={styles.plan}>
+    <Card style={[styles.plan, isActive && styles.active]}>
       <Tap
         label={name}
         onPress={() => openPath('/study-plan-board/[id]', { id })}
@@ -97,7 +108,7 @@ function PlanCard({ plan, onRemoved }: { plan: StudyPlanSummary; onRemoved: () =
           <ThemedText numberOfLines={2} style={styles.title}>
             {name}
           </ThemedText>
-          <Pill {...planStatusVisual(plan)} style={styles.status} />
+          <Pill {...look} style={styles.status} />
         </View>
         <ThemedText type="hint">
           {is_generating ? 'AI 正在生成阶段与任务…' : `${phase_count} 阶段 · ${task_count} 任务`}
@@ -105,8 +116,8 @@ function PlanCard({ plan, onRemoved }: { plan: StudyPlanSummary; onRemoved: () =
         <Facts
           facts={[
             ['目标', goal, '（未填写，进入后可让助手帮你补全）'],
-            ['预计学习时间', planPeriodText(plan)],
-            ['关联课程', reference_courses?.map((course) => course.title).join('、'), '暂未关联课程'],
+            ['预计学习时间', planPeriodText(plan), '', { color: isActive ? color : undefined }],
+            ['关联课程', courses.titles, '暂未关联课程', { more: courses.count }],
             ['适合人群', target_audience, '暂未填写（待 AI 生成）'],
           ]}
         />
@@ -159,9 +170,11 @@ function Market() {
   );
 }
 
+const SHOWN = 10;
+
 /** A plan is best made for something to learn. */
 function FromCourse() {
-  const courses = useLoad(courseApi.listCourses, { limit: 10, include_public: false });
+  const courses = useLoad(courseApi.listCourses, { limit: 40, include_public: false });
   return (
     <View style={styles.courses}>
       <ThemedText style={styles.title}>从我的课程选择制定</ThemedText>
@@ -169,25 +182,19 @@ function FromCourse() {
       <Loaded load={courses}>
         {(list) =>
           list.length ? (
-            <View style={styles.chips}>
-              {list.map(({ id, title }) => (
-                <Button
-                  key={id}
-                  small
-                  kind="soft"
-                  icon="book-outline"
-                  title={title}
-                  onPress={() => openPath('/study-plan-board/create', { courseId: id, courseTitle: title })}
-                />
-              ))}
-              <Button
-                small
-                kind="soft"
-                icon="library-outline"
-                title="我的课程"
-                onPress={() => openPath('/course-center')}
-              />
-            </View>
+            <ScrollView
+              horizontal
+              showsHorizontalScrollIndicator={false}
+              style={styles.strip}
+              contentContainerStyle={styles.chips}
+            >
+              {sortCoursesForHub(list)
+                .slice(0, SHOWN)
+                .map((course) => (
+                  <CourseChip key={course.id} course={course} />
+                ))}
+              <AllCoursesChip />
+            </ScrollView>
           ) : (
             <>
               <ThemedText type="hint">
@@ -219,10 +226,16 @@ function FromCourse() {
 const styles = StyleSheet.create({
   page: { gap: 12, padding: 16 },
   plan: { flexDirection: 'row' },
+  active: {
+    borderWidth: 1,
+    borderColor: 'rgba(34,197,94,0.45)',
+    boxShadow: '0 4px 12px rgba(34,197,94,0.16)',
+  },
   main: { flex: 1, gap: 8, padding: 14, paddingRight: 4 },
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: 8 },
   title: { flexShrink: 1, fontSize: 16, lineHeight: 23, fontWeight: '700' },
   status: { flexShrink: 0 },
   courses: { gap: 10, paddingTop: 12 },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  strip: { marginHorizontal: -16 },
+  chips: { gap: 8, paddingHorizontal: 16 },
 });

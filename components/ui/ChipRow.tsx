@@ -6,6 +6,8 @@ import { Tap } from './Tap';
 export type Option<Value> = {
   value: Value;
   label: string;
+  /** Stands below it, smaller. */
+  line?: string;
   /** How many there are of it. */
   count?: number;
   /** How much of it is new. */
@@ -70,6 +72,7 @@ export function ChipRow<Value extends string | number | null>({
 
 type ChipProps = {
   label: string;
+  line?: string;
   count?: number;
   picked: boolean;
   /** A button where a press opens something. */
@@ -79,7 +82,7 @@ type ChipProps = {
   onPress: () => void;
 };
 
-export function Chip({ label, count, picked, role, accent, filled, onPress }: ChipProps) {
+export function Chip({ label, line, count, picked, role, accent, filled, onPress }: ChipProps) {
   const { color, ...surface } = useChipLook(accent, filled)(picked);
   return (
     <Tap
@@ -92,6 +95,7 @@ export function Chip({ label, count, picked, role, accent, filled, onPress }: Ch
         {label}
         {count === undefined ? null : <Text style={styles.count}> ({count})</Text>}
       </Text>
+      {line ? <Text style={[styles.count, { color }]}>{line}</Text> : null}
     </Tap>
   );
 }
@@ -159,10 +163,12 @@ const styles = StyleSheet.create({
   wrap: { flexWrap: 'wrap' },
   chip: {
     minHeight: 32,
+    alignItems: 'center',
     justifyContent: 'center',
     borderRadius: 16,
     borderWidth: 1,
     paddingHorizontal: 14,
+    paddingVertical: 4,
   },
   label: { fontSize: 13 },
   picked: { fontWeight: '600' },

@@ -18,7 +18,7 @@ export type StudyPlanSummary = {
   /** What it takes up in the calendar. */
   timeline_start?: string | null;
   timeline_end?: string | null;
-  reference_courses?: { id: number; title: string }[];
+  reference_courses: { id: number; title: string }[];
   target_audience?: string | null;
   updated_at?: string | null;
 };
@@ -63,7 +63,7 @@ type NewPlan = {
   course_id?: number | null;
 };
 
-const plan = record<StudyPlanSummary>({ phase_count: 0, task_count: 0 });
+const plan = record<StudyPlanSummary>({ phase_count: 0, task_count: 0, reference_courses: list() });
 const week = record<StudyPlanWeek>({ phases: list(), tasks: list() });
 const detail = record<StudyPlanDetail>({ plan, weeks: list(week) });
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { ScheduleTemplateItem } from '@/lib/api/plan-templates';
-import type { StudyPlanTask } from '@/lib/api/study-plans';
+import type { StudyPlanSummary, StudyPlanTask } from '@/lib/api/study-plans';
 import { readTemplate, splitDescription, stripStepPrefix } from './template';
-import { formatDurationDays, minutesText, studyMinutes } from './texts';
+import { formatDurationDays, minutesText, planCourses, planPeriodText, studyMinutes } from './texts';
 import { findCurrentPlanWeek, groupTasksByWeekDay } from './weeks';
 
 const week = (week_no: number, week_start: string, week_end: string) => ({
@@ -79,4 +79,27 @@ test('a template is read by its phases, and what marks a course becomes a way to
     ['10 天', '2 周', '2 个月', ''],
     ['0 分钟', '45 分钟', '2 小时'],
   ]);
+});
+
+const [from, to] = ['2026-03-01', '2026-12-14'];
+test.each<[string, Partial<StudyPlanSummary>]>([
+  [
+    '4 周 · 3/1 → 12/14',
+    { total_weeks: 4, timeline_start: from, timeline_end: to, start_date: '2025-01-01' },
+  ],
+  ['3/1 → 12/14', { start_date: from, end_date: to }],
+  ['8 周 · 从 3/1 开始', { total_weeks: 8, start_date: from }],
+  ['4 周（起始日待定）', { total_weeks: 4 }],
+  ['起始日待定，与助手敲定后写入', { status: 'draft' }],
+  ['未排入日历', { status: 'active', end_date: to }],
+])('a plan lies “%s”', (text, plan) => expect(planPeriodText(plan as StudyPlanSummary)).toBe(text));
+
+test('a plan counts its courses where there are several, also one without a name', () => {
+  const told = (...titles: string[]) => {
+    const { titles: names, count } = planCourses({
+      reference_courses: titles.map((title, id) => ({ id, title })),
+    } as StudyPlanSummary);
+    return names + count;
+  };
+  expect([told('力学'), told('力学', ' '), told()]).toEqual(['力学', '力学  · 共 2 门', '']);
 });

@@ -1,7 +1,9 @@
+import type { Course } from '@/lib/api/courses';
 import type { ScheduleTemplate } from '@/lib/api/plan-templates';
 import type { StudyPlanSummary, StudyPlanTask } from '@/lib/api/study-plans';
+import { lastActivityTimestampMs } from '@/lib/courses/progress';
 import { parseIsoLocal } from '@/lib/days';
-import { monthDay } from '@/lib/time';
+import { monthDay, shortMonthDay } from '@/lib/time';
 
 type Look = { label: string; color: string; fill: string };
 const GREY = { color: '#64748b', fill: 'rgba(100,116,139,0.14)' };
@@ -38,11 +40,39 @@ export const dayText = (day: string) => {
   return date ? monthDay(date) : day;
 };
 
-export function planPeriodText({ total_weeks, timeline_start, timeline_end }: StudyPlanSummary) {
+/** "3/5" */
+const fmtIsoShort = (day: string) => {
+  const date = parseIsoLocal(day.slice(0, 10));
+  return date ? shortMonthDay(date) : day;
+};
+
+/** How long a plan is and when it lies, as a list of plans puts it. */
+export function planPeriodText(plan: StudyPlanSummary) {
+  const { status, total_weeks, start_date, end_date, timeline_start, timeline_end } = plan;
   const weeks = total_weeks ? `${total_weeks} 周` : '';
-  if (!timeline_start || !timeline_end) return `${weeks}（起始日待定）`;
-  return [weeks, `${dayText(timeline_start)} → ${dayText(timeline_end)}`].filter(Boolean).join(' · ');
+  const [start, end] =
+    timeline_start && timeline_end ? [timeline_start, timeline_end] : [start_date, end_date];
+  if (!start) {
+    if (weeks) return `${weeks}（起始日待定）`;
+    return status === 'draft' ? '起始日待定，与助手敲定后写入' : '未排入日历';
+  }
+  const period = end ? `${fmtIsoShort(start)} → ${fmtIsoShort(end)}` : `从 ${fmtIsoShort(start)} 开始`;
+  return weeks ? `${weeks} · ${period}` : period;
 }
+
+/** The titles of what a plan is made from; then how many courses that are, where there are several. */
+export function planCourses({ reference_courses: courses }: StudyPlanSummary) {
+  const titles = courses.flatMap(({ title }) => title?.trim() || []).join('、');
+  return { titles, count: titles && courses.length > 1 ? `  · 共 ${courses.length} 门` : '' };
+}
+
+/** What the learner has last been busy with first. */
+export const sortCoursesForHub = (courses: Course[]) =>
+  courses.toSorted(
+    (one, other) =>
+      lastActivityTimestampMs(other) - lastActivityTimestampMs(one) ||
+      (other.updated_at ?? '').localeCompare(one.updated_at ?? ''),
+  );
 
 /** From when to when, as a plan's own view puts it. */
 export function planSpanText({ timeline_start, timeline_end, start_date }: StudyPlanSummary) {
