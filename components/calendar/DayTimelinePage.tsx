@@ -14,7 +14,7 @@ import {
   usePullToRefresh,
 } from '@/components/ui';
 import { type ScheduleEntry, scheduleApi } from '@/lib/api/schedules';
-import { formatSelectedDateText, formatTimeRange, titleOf } from '@/lib/calendar/month';
+import { formatTimeRange, titleOf } from '@/lib/calendar/month';
 import { changeEntry, openScheduleEditor, pushScheduledLessonTarget } from '@/lib/calendar/targets';
 import {
   buildTimelineEvents,
@@ -25,6 +25,7 @@ import {
   isExample,
   parseMinute,
   placeOf,
+  subtitleLine,
   TIMELINE_HOUR_HEIGHT,
   type TimelineEvent,
   tzAbbrev,
@@ -94,7 +95,7 @@ function Timeline({ asked }: Props) {
           <IconButton icon="chevron-forward" label="下一周" onPress={() => turn(7)} />
         </View>
         <View>
-          <ThemedText style={styles.day}>{formatSelectedDateText(day)}</ThemedText>
+          <ThemedText style={styles.day}>{subtitleLine(date)}</ThemedText>
           <ThemedText type="hint">
             {load.data ? `共 ${entries.length} 个日程 · 空闲段 ${freeGaps(entries)}` : ''}
           </ThemedText>

@@ -1,4 +1,5 @@
 import type { ScheduleEntry } from '@/lib/api/schedules';
+import { WEEKDAYS } from '@/lib/days';
 
 export const TIMELINE_HOUR_HEIGHT = 52;
 const TIMELINE_MIN_EVENT_HEIGHT = 24;
@@ -113,6 +114,10 @@ const PICTURES: [RegExp, string][] = [
   [/睡|休息/, '🌙'],
 ];
 export const emojiFor = (title: string) => PICTURES.find(([words]) => words.test(title))?.[1] ?? '📚';
+
+/** "星期四 · 12月 17日" */
+export const subtitleLine = (date: Date) =>
+  `星期${WEEKDAYS[(date.getDay() + 6) % 7]} · ${date.getMonth() + 1}月 ${date.getDate()}日`;
 
 /** What a day can look like, for one on which nothing stands yet. */
 export const exampleDay = (scheduled_date: string) =>
