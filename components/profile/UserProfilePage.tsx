@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import {
   Card,
+  Chip,
   EmptyState,
   ListRow,
   Loaded,
@@ -17,10 +18,15 @@ import { Avatar } from '@/components/ui/Avatar';
 import { readAvatarGender } from '@/lib/account';
 import { getUserPublicProfile } from '@/lib/api/account';
 import { getUserPublicCourses, getUserPublicQuestionBanks } from '@/lib/api/discover';
-import { isWithdrawn, useLoad } from '@/lib/load';
+import { isAwaited, isWithdrawn, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { categoryNames } from '@/lib/question-bank/categories';
 import { usePalette } from '@/lib/theme/use-theme';
+
+const TABS = [
+  { value: 'courses', label: '课程' },
+  { value: 'banks', label: '题库' },
+] as const;
 
 /** Known already by whoever leads here. */
 type Props = { id: number; nickname: string; avatar: string };
@@ -31,7 +37,7 @@ export function UserProfilePage({ id, nickname, avatar }: Props) {
   const profile = useLoad(getUserPublicProfile.orThrow, { id });
   const courses = useLoad(getUserPublicCourses.orThrow, { id });
   const banks = useLoad(getUserPublicQuestionBanks.orThrow, { creator_user_id: id });
-  const [tab, setTab] = useState<'courses' | 'banks'>('courses');
+  const [tab, setTab] = useState<(typeof TABS)[number]['value']>('courses');
   const refreshControl = usePullToRefresh(() =>
     Promise.all([profile.reload(), courses.reload(), banks.reload()]),
   );
@@ -46,7 +52,8 @@ export function UserProfilePage({ id, nickname, avatar }: Props) {
       </Screen>
     );
   const badge = shown?.user_badge?.trim();
-  const counted = (name: string, list: unknown[] | undefined) => (list ? `${name} (${list.length})` : name);
+  const lists = { courses: courses.data, banks: banks.data };
+  const isLoading = isAwaited(courses) || isAwaited(banks);
   return (
     <Screen title="用户主页">
       <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.page}>
@@ -57,6 +64,20 @@ export function UserProfilePage({ id, nickname, avatar }: Props) {
               {shown?.nickname?.trim() || nickname || '用户'}
             </ThemedText>
             {badge ? <Pill label={badge} color={accentText} fill={softBackground} /> : null}
+            <View style={styles.counts}>
+              {isLoading
+                ? null
+                : TABS.map(({ value, label }) => (
+                    <Chip
+                      key={value}
+                      role="button"
+                      label={label}
+                      count={lists[value]?.length}
+                      picked={false}
+                      onPress={() => setTab(value)}
+                    />
+                  ))}
+            </View>
             <ThemedText type="hint">{shown ? shown.user_desc?.trim() || '暂无介绍' : NOTHING_YET}</ThemedText>
           </View>
         </Card>
@@ -64,10 +85,10 @@ export function UserProfilePage({ id, nickname, avatar }: Props) {
           <ThemedErrorBanner message="加载用户主页失败" onRetry={profile.reload} />
         ) : null}
         <Segments
-          options={[
-            { value: 'courses', label: counted('课程', courses.data) },
-            { value: 'banks', label: counted('题库', banks.data) },
-          ]}
+          options={TABS.map(({ value, label }) => ({
+            value,
+            label: lists[value] ? `${label} (${lists[value].length})` : label,
+          }))}
           value={tab}
           onChange={setTab}
         />
@@ -123,6 +144,7 @@ const styles = StyleSheet.create({
   page: { gap: 12, padding: 16 },
   person: { flexDirection: 'row', alignItems: 'center', gap: 14, padding: 16 },
   words: { flex: 1, gap: 4, alignItems: 'flex-start' },
+  counts: { minHeight: 32, flexDirection: 'row', gap: 8 },
   name: { fontSize: 19, lineHeight: 26, fontWeight: '700' },
   icon: { fontSize: 22, lineHeight: 30 },
 });
