@@ -22,7 +22,7 @@ type Props = {
   demo: Switched;
 };
 
-const SOON = '视频合成约 1-3 分钟，完成后会出现在「我的资料」。';
+const SOON = '视频合成约 1-3 分钟，完成后视频会出现在「我的资料」。';
 const USUAL_VOICE = { id: 'Cherry', label: 'Cherry（甜美女声）' };
 
 /** What stands below a slide: what is shown of it, the way through the deck, and the ways to take it home. */
