@@ -1,6 +1,9 @@
 import { uploadContentFile } from '@/lib/api/library';
+import { alert } from '@/lib/platform/dialog';
 import { pickDocumentForAiCreate } from '@/lib/platform/document-picker';
 import type { LocalFile } from '@/lib/platform/form-file';
+import { categorizeUploadFile, precheckPickedFile } from '@/lib/upload-limits/rules';
+import { getCurrentLimitBytes } from '@/lib/upload-limits/store';
 import { useBusy } from '@/lib/use-busy';
 import { FORMATS, type Format } from './formats';
 
@@ -23,7 +26,10 @@ export function useUpload(folder_id: number, onUploaded: () => void) {
   const { run: upload } = useBusy(
     async () => {
       const file = await pickDocumentForAiCreate(TYPES);
-      if (file) await send(file);
+      if (!file) return;
+      const verdict = precheckPickedFile(file, getCurrentLimitBytes(categorizeUploadFile(file)));
+      if (verdict.ok) await send(file);
+      else alert('上传失败', verdict.message);
     },
     { failed: '上传失败' },
   );

@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest';
-import { categorizeUploadFile, formatUploadLimitBytes, validateUploadFile } from './rules';
+import {
+  categorizeUploadFile,
+  formatUploadLimitBytes,
+  precheckPickedFile,
+  validateUploadFile,
+} from './rules';
 
 const MB = 1024 ** 2;
 
@@ -43,4 +48,13 @@ test('a file is measured against the tier of its owner', () => {
   expect(check('a.mp3', 1)).toMatchObject({ ok: false, message: '当前不支持此文件类型' });
   expect(check('a.pdf', 1, 'gold').code).toBe('UPLOAD_TYPE_NOT_ALLOWED');
   expect(validateUploadFile({ name: 'a.mp3', size: 1 }, null).ok).toBe(true);
+});
+
+test.each([
+  [undefined, 0, true, undefined],
+  [undefined, 10 * MB, false, 'unknown_size'],
+  [10 * MB, 10 * MB, true, undefined],
+  [12 * MB, 10 * MB, false, 'too_large'],
+])('a picked file of %s bytes under a limit of %i', (size, limit, ok, reason) => {
+  expect(precheckPickedFile({ name: 'a.pdf', size }, limit)).toMatchObject({ ok, ...(reason && { reason }) });
 });

@@ -68,6 +68,23 @@ export function limitBytesOf(config: UploadLimitsConfig | null, category: FileCa
   return typeof limit === 'number' && Number.isFinite(limit) && limit > 0 ? limit : 0;
 }
 
+type PickedCheckResult =
+  | { ok: true; category: FileCategory }
+  | { ok: false; category: FileCategory; reason: 'unknown_size' | 'too_large'; message: string };
+
+/** Whether a file that was picked may be that large. Without a limit it may be of any size. */
+export function precheckPickedFile(file: UploadFile, limitBytes: number): PickedCheckResult {
+  const category = categorizeUploadFile(file);
+  const { size } = file;
+  if (!(limitBytes > 0)) return { ok: true, category };
+  if (typeof size !== 'number') {
+    const message = '无法获取该文件大小，请换个文件或从「文件」App 选择';
+    return { ok: false, category, reason: 'unknown_size', message };
+  }
+  if (size <= limitBytes) return { ok: true, category };
+  return { ok: false, category, reason: 'too_large', message: tooLargeText(size, limitBytes) };
+}
+
 /** Without a config every file passes here: then the server's own check decides. */
 export function validateUploadFile(file: UploadFile, config: UploadLimitsConfig | null): UploadCheckResult {
   const category = categorizeUploadFile(file);
