@@ -24,6 +24,7 @@ import { AgentPicker } from './AgentPicker';
 import { ChatInput } from './ChatInput';
 import { ChatMessageList, type ChatMessageListHandle } from './ChatMessageList';
 import { Connecting } from './Connecting';
+import { EventPanel } from './EventPanel';
 import { HistoryDrawer } from './HistoryDrawer';
 import { HomeWelcome } from './HomeWelcome';
 import { MadeFiles } from './MadeFiles';
@@ -63,6 +64,8 @@ export function AgentChatPage(route: ChatRoute) {
 }
 
 const HOME = 'home_assistant';
+/** Learners don't look into how an answer is made. */
+const SHOWS_EVENT_TOGGLE = false;
 type ChatProps = { route: ChatRoute; stored: ChatMessage[] };
 
 function Chat({ route, stored }: ChatProps) {
@@ -73,7 +76,8 @@ function Chat({ route, stored }: ChatProps) {
   const [first] = useState(() =>
     isNew && welcomeMessage && !isHome ? [newMessage('assistant', { content: welcomeMessage })] : stored,
   );
-  const conversation = useConversation({ ...route, userId, messages: first });
+  const brought = { text: isNew ? route.autoPrompt : '', files: isNew ? route.initialFiles : [] };
+  const conversation = useConversation({ ...route, userId, messages: first, initialFiles: brought.files });
   const messages = useStore(conversation.messages);
   const visible = useVisible();
   const stage = useStore(conversation.stage);
@@ -87,11 +91,11 @@ function Chat({ route, stored }: ChatProps) {
   const avatar = look?.avatar || assistantAvatar;
   const [opened, open] = useState<'agents' | 'models' | 'history' | null>(null);
   const close = () => open(null);
+  const [showsEvents, showEvents] = useState(false);
 
   const navigation = useNavigation();
   const list = useRef<ChatMessageListHandle>(null);
-  const brought = { text: isNew ? route.autoPrompt : '', files: isNew ? route.initialFiles : [] };
-  const draft = useDraft(`${joinId} ${contextType}`, brought);
+  const draft = useDraft(`${joinId} ${contextType}`, brought, conversation.log);
   const takeBack = useEffectEvent((unsent: ReturnType<typeof conversation.unsent.get>) => {
     if (unsent && !draft.text && !draft.files.length) draft.put(unsent);
   });
@@ -157,6 +161,9 @@ function Chat({ route, stored }: ChatProps) {
             pendingFiles={draft.files}
             onRemoveFile={(place) => draft.put({ files: draft.files.toSpliced(place, 1) })}
             {...stage}
+            showEvents={showsEvents}
+            onToggleEvents={() => showEvents(!showsEvents)}
+            showEventToggle={SHOWS_EVENT_TOGGLE}
             disclaimerText="内容由 AI 生成，仅供参考"
           />
         </>
@@ -164,6 +171,7 @@ function Chat({ route, stored }: ChatProps) {
     >
       {isHome ? <HistoryRail onPress={() => open('history')} /> : null}
       <Connecting {...stage} onRetry={conversation.wake} />
+      {showsEvents ? <EventPanel log={conversation.log} /> : null}
       <MadeFiles files={useStore(conversation.madeFiles)} />
       {isHome && !messages.length ? (
         <HomeWelcome disabled={stage.isConnecting} onPress={(prompt) => conversation.sendTurn(prompt)} />

@@ -17,6 +17,10 @@ type Props = {
   onRemoveFile: (place: number) => void;
   isLoading: boolean;
   isConnecting: boolean;
+  /** Whether what the assistant goes through is shown; asked for by a button, where there is one. */
+  showEvents?: boolean;
+  onToggleEvents?: () => void;
+  showEventToggle?: boolean;
   disclaimerText?: string;
 };
 
@@ -31,6 +35,9 @@ export function ChatInput({
   onRemoveFile,
   isLoading,
   isConnecting,
+  showEvents = false,
+  onToggleEvents = () => {},
+  showEventToggle = true,
   disclaimerText,
 }: Props) {
   const { text, icon, primary } = usePalette();
@@ -84,6 +91,15 @@ export function ChatInput({
           onChangeText={onChangeText}
           style={[styles.field, GROWS, { color: text, backgroundColor: fieldColor }]}
         />
+        {showEventToggle ? (
+          <IconButton
+            icon={showEvents ? 'code-slash' : 'code-slash-outline'}
+            label="执行过程"
+            size={20}
+            color={showEvents ? primary : icon}
+            onPress={onToggleEvents}
+          />
+        ) : null}
         <Tap
           label="发送消息"
           disabled={!canSend}

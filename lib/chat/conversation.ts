@@ -6,6 +6,7 @@ import { createStore } from '@/lib/store';
 import { tracker } from '@/lib/tracking/tracker';
 import { AgentWebSocket } from './agent-socket';
 import { cardFromEvent, pluginFromEvent } from './cards';
+import { openEventLog } from './event-log';
 import { type ChatMessage, type GeneratedMediaFile, localId, newMessage } from './messages';
 
 export type Opening = {
@@ -16,6 +17,8 @@ export type Opening = {
   chatMode: string;
   /** What stands there when it opens. */
   messages: ChatMessage[];
+  /** Files that come with it, to be sent with the first message. */
+  initialFiles?: ChatAttachment[];
   /** Asks for what the server has of it by now. */
   read: () => Promise<ChatMessage[]>;
 };
@@ -52,6 +55,7 @@ export function openConversation({
   contextType,
   chatMode,
   messages: first,
+  initialFiles = [],
   read,
 }: Opening) {
   const messages = createStore(first);
@@ -65,6 +69,9 @@ export function openConversation({
   /** The provider chosen for this page. */
   const provider = createStore('');
   const socket = new AgentWebSocket({ sessionId, userId });
+  const log = openEventLog();
+  if (first.length) log.note('history', `已有 ${first.length} 条消息`);
+  for (const { filename } of initialFiles) log.note('initial_file', filename);
   /** The row that the reply is written into, called after its turn. After a drop it waits for the rest. */
   let replyId: string | null = null;
   let turn: string | undefined;
@@ -177,14 +184,20 @@ export function openConversation({
   // A lost connection isn't the end of a reply: what the socket itself complains of is left to its coming back.
   socket
     .on('event', (name: string, payload: Payload = {}) => {
+      const { message, content, token, answer, tool, reason } = payload;
+      log.note(name, message || content || token || answer || tool || reason);
       const isHere = !payload.turn || payload.turn === turn;
       if (isHere || name === 'resume') events[name]?.(payload);
       // Whatever was asked elsewhere, or before this page opened, is shown once it is whole.
       if (name === 'run_end' && payload.turn && !own.has(payload.turn)) readAnew();
     })
-    .on('connected', () => be({ isConnecting: false }))
+    .on('connected', () => {
+      log.note('connected', '已连接');
+      be({ isConnecting: false });
+    })
     .on('given up', () => be({ hasGivenUp: true }))
     .on('disconnected', () => {
+      log.note('disconnected', '连接已断开');
       be({ isConnecting: true, isLoading: false });
       renewToken();
     });
@@ -197,6 +210,8 @@ export function openConversation({
       alert('未连接', '正在连接中，请稍候...');
       return false;
     }
+    log.clear();
+    log.note('send', message);
     const attachments = files.length ? files : undefined;
     const reply = newMessage('assistant');
     append(newMessage('user', { content: message, attachments }), reply);
@@ -237,6 +252,7 @@ export function openConversation({
     madeFiles,
     provider,
     unsent,
+    log,
     /** A reply is still to come. */
     isWaiting: () => replyId !== null,
     sendTurn,

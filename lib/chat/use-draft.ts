@@ -9,6 +9,7 @@ import { pickDocumentForAiCreate } from '@/lib/platform/document-picker';
 import type { LocalFile } from '@/lib/platform/form-file';
 import { pickPicture } from '@/lib/platform/picture-picker';
 import { useUnsaved } from '@/lib/use-unsaved';
+import type { EventLog } from './event-log';
 
 export type Draft = { text: string; files: ChatAttachment[] };
 const isBlank = ({ text, files }: Draft) => !text && !files.length;
@@ -22,7 +23,7 @@ forgetWithPerson(() => left.clear());
  * What is about to be said to an assistant. It outlives a reload and a look elsewhere; files are uploaded as they are
  * picked. `brought` comes with the chat as it opens.
  */
-export function useDraft(assistant: string, brought: Draft) {
+export function useDraft(assistant: string, brought: Draft, log: EventLog) {
   const navigation = useNavigation();
   const unsaved = useUnsaved<Draft>('chat');
   const [draft, setDraft] = useState({
@@ -67,8 +68,10 @@ export function useDraft(assistant: string, brought: Draft) {
       if (!isShown.current) return;
       if (!sent.success || !sent.cos_key) throw new Error(sent.success ? '未知错误' : sent.error);
       const { cos_key, cos_url, content_type = type, size = 0 } = sent;
+      log.note('upload', filename);
       put({ files: [...latest.current.files, { filename, cos_key, cos_url, content_type, size }] });
     } catch (error) {
+      log.note('error', `${filename} 上传失败`);
       if (isShown.current && navigation.isFocused()) alertError('上传失败', error, '未知错误');
     } finally {
       if (isShown.current) setProgress(null);
