@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { Animated } from 'react-native';
-import { Button, Screen } from '@/components/ui';
+import { Screen } from '@/components/ui';
 import type { Course } from '@/lib/api/courses';
 import { continueTarget } from '@/lib/courses/continuing';
 import { joinCourse, leaving, removeCourse } from '@/lib/courses/membership';
@@ -21,6 +21,7 @@ import { CopyNotice } from './CopyNotice';
 import { CourseActions } from './CourseActions';
 import { CourseHero } from './CourseHero';
 import { CourseSettings } from './CourseSettings';
+import { DetailBottomBar } from './DetailBottomBar';
 import { FirstLessonTip } from './FirstLessonTip';
 import { LearningPath } from './LearningPath';
 import { LearningPathTimeline } from './LearningPathTimeline';
@@ -102,7 +103,7 @@ export function OpenCourse({ course, load }: Props) {
           onPanel={openPanel}
         />
       }
-      foot={hasAccess ? undefined : <Button title="加入学习" busy={joining} onPress={join} />}
+      foot={hasAccess ? undefined : <DetailBottomBar variant="join" loading={joining} onPress={join} />}
     >
       {outline.isTimeline ? (
         <LearningPathTimeline course={course} load={outline.updates} isPreview={!hasAccess} page={page} />

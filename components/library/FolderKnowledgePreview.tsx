@@ -6,6 +6,8 @@ import { FolderCard, type FolderPreviewSummary } from './FolderCard';
 import { ChildRow, ContentRow, type FolderChildRow, type FolderContentRow } from './FolderRow';
 import { HintBanner } from './HintBanner';
 
+type FolderPreviewAction = { label: string; onPress: () => void; loading?: boolean; disabled?: boolean };
+
 type Props = {
   /** Its owner's own view, or that of whoever was sent its token. */
   mode: 'owner' | 'shared';
@@ -16,7 +18,10 @@ type Props = {
   hintText: string;
   publicSwitch?: FolderPublicSwitch;
   /** Stands beside the heading of the list. */
-  contentsSectionAction?: { label: string; onPress: () => void; loading: boolean };
+  contentsSectionAction?: FolderPreviewAction;
+  /** Stand below the list, where the screen has no buttons of its own. */
+  primaryAction?: FolderPreviewAction;
+  secondaryAction?: FolderPreviewAction;
   /** Stands in place of the rows while there are none. */
   empty?: ReactElement;
   onOpenChild: (row: FolderChildRow) => void;
@@ -35,6 +40,8 @@ export function FolderKnowledgePreview({
   hintText,
   publicSwitch,
   contentsSectionAction,
+  primaryAction,
+  secondaryAction,
   empty,
   onOpenChild,
   onOpenContent,
@@ -69,6 +76,14 @@ export function FolderKnowledgePreview({
         </View>
       }
       ListEmptyComponent={empty}
+      ListFooterComponent={
+        primaryAction ? (
+          <View style={styles.actions}>
+            <ActionButton {...primaryAction} />
+            {secondaryAction ? <ActionButton kind="soft" {...secondaryAction} /> : null}
+          </View>
+        ) : null
+      }
       renderItem={({ item }) =>
         'formatKey' in item ? (
           <ContentRow row={item} onOpen={onOpenContent} onDelete={onDeleteContent} />
@@ -80,6 +95,10 @@ export function FolderKnowledgePreview({
   );
 }
 
+const ActionButton = ({ label, loading, ...action }: FolderPreviewAction & { kind?: 'soft' }) => (
+  <Button title={label} busy={loading} {...action} />
+);
+
 const styles = StyleSheet.create({
   list: { padding: 16, paddingBottom: 96 },
   head: { gap: 12, marginBottom: 8 },
@@ -90,5 +109,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'space-between',
   },
+  actions: { gap: 10, marginTop: 12 },
   heading: { fontSize: 16, fontWeight: '700' },
 });
