@@ -23,7 +23,7 @@ import { resolvedFormatKey } from '@/lib/library/formats';
 import { reloadShown } from '@/lib/load';
 import { backTo, leaveFor, openPath } from '@/lib/navigation';
 import { alert, alertError, tell } from '@/lib/platform/dialog';
-import { MONOSPACE } from '@/lib/theme/monospace';
+import { MONOSPACE } from '@/lib/theme/faces';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 import { useForm, useLeaving } from '@/lib/use-unsaved';

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Tap, ThemedText } from '@/components/ui';
 import { type ChatCard, type PluginCard, textIn } from '@/lib/chat/cards';
-import { MONOSPACE } from '@/lib/theme/monospace';
+import { MONOSPACE } from '@/lib/theme/faces';
 import { usePalette } from '@/lib/theme/use-theme';
 
 const GREEN = '#4caf50';

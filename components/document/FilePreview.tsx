@@ -8,7 +8,7 @@ import { fileNameFor } from '@/lib/file-names';
 import { formatOf, isMedia, isText } from '@/lib/library/formats';
 import { useLoad } from '@/lib/load';
 import { DRAWS_OFFICE_FILES } from '@/lib/platform/draws-office-files';
-import { MONOSPACE } from '@/lib/theme/monospace';
+import { MONOSPACE } from '@/lib/theme/faces';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 

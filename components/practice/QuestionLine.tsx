@@ -4,7 +4,7 @@ import { type PictureSize, usePictureSize, usePictureSizes } from '@/lib/picture
 import { usePracticeLook } from '@/lib/practice/look';
 import type { Emphasis, Line, Picture, Run } from '@/lib/practice/question-html';
 import { raisedDigits } from '@/lib/practice/raised';
-import { MONOSPACE } from '@/lib/theme/monospace';
+import { MONOSPACE } from '@/lib/theme/faces';
 
 export type Letters = { color: string; fontSize: number; lineHeight: number };
 type Props = Pick<Line, 'runs'> & { letters: Letters; marginTop?: number };

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { StyleSheet, Text, type TextProps, View } from 'react-native';
-import { type Block, parseInline, parseMarkdown } from '@/lib/markdown';
-import { MONOSPACE } from '@/lib/theme/monospace';
+import { type Block, numberOf, parseInline, parseMarkdown } from '@/lib/markdown';
+import { MONOSPACE } from '@/lib/theme/faces';
 import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
 import { Tap } from './Tap';
 
@@ -86,12 +86,16 @@ function BlockView({ block: { kind, text, level }, look }: { block: Block; look:
     );
   }
   const body = { fontSize: size, lineHeight };
-  if (kind === 'paragraph')
+  const numbered = kind === 'paragraph' ? numberOf(text) : null;
+  if (kind === 'paragraph' && !numbered)
     return <Line look={look} text={text} style={[body, { marginBottom: spacing.paragraph }]} />;
+  const item = numbered ?? { number: '•', level, rest: text };
   return (
-    <View style={[styles.item, { marginLeft: 16 * level, marginBottom: spacing.item }]}>
-      <Text style={[styles.bullet, { color, lineHeight }]}>•</Text>
-      <Line look={look} text={text} style={[styles.itemText, body]} />
+    <View style={[styles.item, { marginLeft: 16 * item.level, marginBottom: spacing.item }]}>
+      <Text style={[numbered ? [styles.number, body] : styles.bullet, { color, lineHeight }]}>
+        {item.number}
+      </Text>
+      <Line look={look} text={item.rest} style={[styles.itemText, body]} />
     </View>
   );
 }
@@ -149,5 +153,6 @@ const styles = StyleSheet.create({
   codeText: { fontSize: 13, lineHeight: 20, fontFamily: MONOSPACE },
   item: { flexDirection: 'row' },
   bullet: { width: 16, fontSize: 14, textAlign: 'center' },
+  number: { minWidth: 16, paddingRight: 5 },
   itemText: { flex: 1 },
 });
