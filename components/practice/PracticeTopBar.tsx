@@ -27,11 +27,14 @@ export function PracticeTopBar({
   onHelp,
   onOpenSettings,
 }: Props) {
-  const { pageBgColor, cardColor, textColor, iconColor, borderColor, softColor } = usePracticeLook();
+  const { pageBgColor, cardColor, textColor, iconColor, borderColor, softColor, materialEdge } =
+    usePracticeLook();
   const { top } = useSafeAreaInsets();
   const colors = {
     softBackground: softColor,
-    cardBackground: cardColor,
+    raised: cardColor,
+    // By night the card is darker than what it lies on.
+    edge: materialEdge,
     text: textColor,
     mutedIcon: iconColor,
   };

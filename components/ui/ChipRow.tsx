@@ -120,7 +120,7 @@ function useChipLook(accent?: string, filled?: boolean) {
 type SegmentsProps<Value> = Omit<Props<Value>, 'wrap' | 'inset' | 'filled' | 'value'> & {
   value: Value;
   /** Where a page has colours of its own. */
-  colors?: Partial<Pick<Palette, 'softBackground' | 'cardBackground' | 'text' | 'mutedIcon'>>;
+  colors?: Partial<Pick<Palette, 'softBackground' | 'raised' | 'text' | 'mutedIcon'>> & { edge?: string };
 };
 
 /** One choice out of two or three that share a line evenly. */
@@ -131,7 +131,7 @@ export function Segments<Value extends string | number>({
   colors,
   style,
 }: SegmentsProps<Value>) {
-  const { softBackground, cardBackground, text, mutedIcon } = { ...usePalette(), ...colors };
+  const { softBackground, raised, text, mutedIcon } = { ...usePalette(), ...colors };
   return (
     <View role="tablist" style={[styles.segments, { backgroundColor: softBackground }, style]}>
       {options.map((option) => {
@@ -142,7 +142,10 @@ export function Segments<Value extends string | number>({
             role="tab"
             aria-selected={picked}
             onPress={() => onChange(option.value)}
-            style={[styles.segment, picked && { backgroundColor: cardBackground }]}
+            style={[
+              styles.segment,
+              picked && { backgroundColor: raised, borderColor: colors?.edge ?? raised },
+            ]}
           >
             <Text style={[styles.label, { color: picked ? text : mutedIcon }, picked && styles.picked]}>
               {option.label}
@@ -180,6 +183,8 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     gap: 5,
     borderRadius: 8,
+    borderWidth: 1,
+    borderColor: 'transparent',
     alignItems: 'center',
     justifyContent: 'center',
   },

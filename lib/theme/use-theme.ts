@@ -27,6 +27,8 @@ const palettes = {
     ...Colors.light,
     primary,
     accentText: ACCENT_TEXT.light,
+    /** The chosen part of a switch, over its `softBackground`. */
+    raised: '#ffffff',
     danger: '#dc2626',
   },
   dark: {
@@ -34,6 +36,7 @@ const palettes = {
     ...Colors.dark,
     primary,
     accentText: ACCENT_TEXT.dark,
+    raised: '#43548c',
     danger: '#f87171',
   },
 };
