@@ -122,7 +122,7 @@ function ToolRow({ app, remove }: { app: InstalledApp; remove: () => Promise<unk
         kind="soft"
         title={removing.busy ? '处理中' : '移除'}
         label={`移除，${app.title}`}
-        disabled={removing.busy}
+        busy={removing.busy}
         onPress={removing.run}
       />
     </View>

@@ -40,7 +40,7 @@ const styles = StyleSheet.create({
   sentTo: { marginVertical: 12, alignItems: 'center', gap: 6 },
   sentText: { fontSize: 15, color: '#6b7280' },
   sentPhone: { fontSize: 20, fontWeight: '600', color: '#111827' },
-  resend: { alignSelf: 'center', padding: 8 },
+  resend: { opacity: 1, alignSelf: 'center', padding: 8 },
   resendText: { fontSize: 15, color: '#3b82f6' },
   waiting: { color: '#9ca3af' },
 });

@@ -36,9 +36,7 @@ function Event({ event }: { event: ExamCalendarEvent }) {
   const announcement = announcementOf(event);
   return (
     <Tap
-      disabled={!announcement}
-      role={announcement ? 'button' : 'none'}
-      onPress={() => announcement && openPath('/channel/[id]/entry/[itemId]', announcement)}
+      onPress={announcement && (() => openPath('/channel/[id]/entry/[itemId]', announcement))}
       style={styles.event}
     >
       <View style={[styles.bar, { backgroundColor: EXAM_BUCKETS[bucket(kind)].color }]} />

@@ -58,7 +58,7 @@ export function ChannelHeader({ channel, children }: Props) {
         {is_owner ? <Button small kind="soft" title="编辑" label="编辑频道" onPress={edit} /> : null}
       </View>
       <ThemedText type="hint">{describeChannel(channel)}</ThemedText>
-      {about ? <FoldableText key={about} text={about} lines={2} style={styles.about} /> : null}
+      {about ? <FoldableText key={about} text={about} lines={2} more="展开" style={styles.about} /> : null}
       {is_owner && sources.length ? (
         <Fact
           icon="cloud-download-outline"
@@ -95,9 +95,9 @@ function Creator({ channel }: { channel: Channel }) {
   const { owner_user_id, owner_nickname, owner_avatar_url } = channel;
   const { mutedIcon } = usePalette();
   if (!owner_nickname && !owner_avatar_url) return <View style={styles.creator} />;
-  const open = () => owner_user_id && openPath('/user/[userId]', { userId: owner_user_id });
+  const open = owner_user_id ? () => openPath('/user/[userId]', { userId: owner_user_id }) : undefined;
   return (
-    <Tap label="频道创建者" disabled={!owner_user_id} onPress={open} style={styles.creator}>
+    <Tap label="频道创建者" onPress={open} style={styles.creator}>
       <Avatar url={owner_avatar_url} size={28} />
       <ThemedText type="hint">创建者</ThemedText>
       <ThemedText numberOfLines={1} style={styles.name}>

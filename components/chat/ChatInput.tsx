@@ -138,6 +138,7 @@ const styles = StyleSheet.create({
     lineHeight: 21,
   },
   send: {
+    opacity: 1,
     width: 40,
     height: 40,
     marginLeft: 6,

@@ -256,7 +256,7 @@ const Copyable = ({ text, disabled, onPress }: CopyableProps) => (
     <ThemedText type="hint" numberOfLines={1} style={styles.copied}>
       {text}
     </ThemedText>
-    <Tap disabled={disabled} onPress={onPress} style={disabled && styles.off}>
+    <Tap disabled={disabled} onPress={onPress}>
       <ThemedText type="link" style={styles.copy}>
         复制
       </ThemedText>
@@ -320,7 +320,6 @@ const styles = StyleSheet.create({
   name: { flex: 1, fontSize: 17, fontWeight: '700' },
   copied: { flex: 1 },
   copy: { fontSize: 13 },
-  off: { opacity: 0.4 },
   heading: { flex: 1, fontSize: 15, fontWeight: '600' },
   model: { fontSize: 13 },
   note: { paddingHorizontal: 16, paddingBottom: 12 },

@@ -11,18 +11,21 @@ type Props = {
   item: DiscoverFeedItem;
   /** How much stands in it, where that is told in full. */
   structure?: string;
+  /** What its kind is called, where that isn't what the discover page calls it. */
+  kind?: string;
 };
 
 /** Something public: what it is, whose it is, and the way to it. */
-export function MarketCard({ item, structure }: Props) {
+export function MarketCard({ item, structure, kind }: Props) {
   const { cardBackground, border } = usePalette();
   const scheme = useColorScheme();
   const card = cardOf(item, usePerson()?.id);
   if (!card) return null;
-  const { badge, color, title, meta, description, author, date, own, action, open } = card;
+  const { color, title, meta, description, author, date, own, action, open } = card;
+  const badge = kind ?? card.badge;
   return (
     <View style={[styles.card, { backgroundColor: cardBackground, borderColor: border }]}>
-      <Tap label={[badge, title, meta, own].filter(Boolean).join('，')} disabled={!open} onPress={open}>
+      <Tap label={[badge, title, meta, own].filter(Boolean).join('，')} onPress={open}>
         <View style={styles.badges}>
           <Text style={[styles.badge, { backgroundColor: color[scheme] }]}>{badge}</Text>
           {own ? <Text style={[styles.badge, { backgroundColor: color[scheme] }]}>{own}</Text> : null}
@@ -65,7 +68,7 @@ type AuthorProps = { author: { id?: number | null; name: string; avatar?: string
 function Author({ author: { id, name, avatar } }: AuthorProps) {
   const open = () => openPath('/user/[userId]', { userId: String(id), nickname: name, avatar: avatar ?? '' });
   return (
-    <Tap label={`作者 ${name}`} disabled={!id} onPress={open} style={styles.author}>
+    <Tap label={`作者 ${name}`} onPress={id ? open : undefined} style={styles.author}>
       <Avatar url={avatar} size={18} />
       <ThemedText type="hint" numberOfLines={1} style={styles.name}>
         {name}

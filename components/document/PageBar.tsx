@@ -8,22 +8,18 @@ type Props = { page: number; count: number; onGo: (page: number) => void };
 
 /** Turns pages one by one, or jumps to the one that is typed. */
 export function PageBar({ page, count, onGo }: Props) {
-  const { text, tint, border } = usePalette();
+  const { text, tint } = usePalette();
   const [isTyping, setTyping] = useState(false);
-  const arrow = (label: string, icon: 'chevron-back' | 'chevron-forward', to: number) => {
-    const disabled = to < 1 || to > count;
-    const color = disabled ? border : tint;
-    return (
-      <IconButton
-        icon={icon}
-        label={label}
-        size={20}
-        color={color}
-        disabled={disabled}
-        onPress={() => onGo(to)}
-      />
-    );
-  };
+  const arrow = (label: string, icon: 'chevron-back' | 'chevron-forward', to: number) => (
+    <IconButton
+      icon={icon}
+      label={label}
+      size={20}
+      color={tint}
+      disabled={to < 1 || to > count}
+      onPress={() => onGo(to)}
+    />
+  );
   return (
     <View style={styles.row}>
       {arrow('上一页', 'chevron-back', page - 1)}

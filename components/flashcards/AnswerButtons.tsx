@@ -56,7 +56,7 @@ type AnswerProps = {
 function Answer({ icon, title, note, color, noteColor = color, fill, onPress }: AnswerProps) {
   const hasSettled = useStayed(DOUBLE_PRESS);
   return (
-    <Tap disabled={!hasSettled} onPress={onPress} style={[styles.answer, { backgroundColor: fill }]}>
+    <Tap busy={!hasSettled} onPress={onPress} style={[styles.answer, { backgroundColor: fill }]}>
       {icon ? <Icon name={icon} size={20} color={color} /> : null}
       <View style={styles.words}>
         <Text style={[styles.title, { color }]}>{title}</Text>

@@ -80,7 +80,7 @@ function useClosing(isOver: boolean) {
 }
 
 function Head({ card, stars: { isStarred, busy, toggle } }: { card: MarkedCard; stars: CardStars }) {
-  const { softBackground, border } = usePalette();
+  const { softBackground, border, text } = usePalette();
   const starred = isStarred(card);
   return (
     <View style={styles.head}>
@@ -91,6 +91,7 @@ function Head({ card, stars: { isStarred, busy, toggle } }: { card: MarkedCard; 
         <StarPill
           starred={starred}
           busy={busy}
+          ink={text}
           fill={starred ? softBackground : border}
           onPress={() => toggle(card)}
         />
@@ -116,7 +117,7 @@ function Step({ emoji, title, disabled, onPress }: StepProps) {
       label={title}
       disabled={disabled}
       onPress={onPress}
-      style={[styles.step, { backgroundColor: softBackground }, disabled && styles.off]}
+      style={[styles.step, { backgroundColor: softBackground }]}
     >
       <ThemedText style={styles.emoji}>{emoji}</ThemedText>
       <ThemedText style={styles.stepTitle}>{title}</ThemedText>
@@ -143,5 +144,4 @@ const styles = StyleSheet.create({
   step: { flex: 1, minHeight: 56, alignItems: 'center', justifyContent: 'center', gap: 2, borderRadius: 14 },
   emoji: { fontSize: 20, lineHeight: 26 },
   stepTitle: { fontSize: 13, fontWeight: '600' },
-  off: { opacity: 0.4 },
 });

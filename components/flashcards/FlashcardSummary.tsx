@@ -83,11 +83,7 @@ function Action({ icon, iconColor, title, color, fill, onPress }: ActionProps) {
   const { borderColor } = useStudyLook();
   const hasSettled = useStayed(DOUBLE_PRESS);
   return (
-    <Tap
-      disabled={!hasSettled}
-      onPress={onPress}
-      style={[styles.action, { backgroundColor: fill, borderColor }]}
-    >
+    <Tap busy={!hasSettled} onPress={onPress} style={[styles.action, { backgroundColor: fill, borderColor }]}>
       <Icon name={icon} size={18} color={iconColor ?? color} />
       <Text style={[styles.actionTitle, { color }]}>{title}</Text>
     </Tap>

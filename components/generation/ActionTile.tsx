@@ -20,13 +20,7 @@ export function ActionTile({ look, busy, disabled, onPress }: Props) {
     ? { backgroundColor: `${color}2b`, borderColor: `${color}66` }
     : { backgroundColor: background, borderColor: border };
   return (
-    <Tap
-      label={label}
-      disabled={disabled}
-      busy={busy}
-      onPress={onPress}
-      style={[styles.tile, surface, disabled && styles.off]}
-    >
+    <Tap label={label} disabled={disabled} busy={busy} onPress={onPress} style={[styles.tile, surface]}>
       {busy ? (
         <Spinner color={color} style={styles.spinner} />
       ) : (
@@ -49,7 +43,6 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: 12,
   },
-  off: { opacity: 0.6 },
   spinner: { height: 22 },
   label: { fontSize: 13, fontWeight: '500' },
 });

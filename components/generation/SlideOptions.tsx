@@ -22,7 +22,6 @@ const LONGEST_HINT = 200;
 
 /** How many slides, and how they look. */
 export function SlideOptions({ choices, onChange, characters }: Props) {
-  const { border } = usePalette();
   const { count, theme, hint, freestyle } = choices;
   const change = (fields: Partial<SlideChoices>) => onChange({ ...choices, ...fields });
   return (
@@ -39,14 +38,12 @@ export function SlideOptions({ choices, onChange, characters }: Props) {
             icon="remove"
             label="少一页"
             disabled={count <= SLIDE_PAGE_COUNT_MIN}
-            color={count <= SLIDE_PAGE_COUNT_MIN ? border : undefined}
             onPress={() => change({ count: count - 1 })}
           />
           <IconButton
             icon="add"
             label="多一页"
             disabled={count >= SLIDE_PAGE_COUNT_MAX}
-            color={count >= SLIDE_PAGE_COUNT_MAX ? border : undefined}
             onPress={() => change({ count: count + 1 })}
           />
         </View>

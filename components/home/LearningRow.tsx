@@ -38,7 +38,6 @@ export function LearningRow({ mark, title, beside, badge, badgeColor, meta, labe
   return (
     <Tap
       label={label ?? `${title}，${meta}`}
-      disabled={!onPress}
       onPress={onPress}
       style={[styles.row, { backgroundColor: cardBackground, borderColor: border }]}
     >

@@ -7,8 +7,8 @@ import { usePalette } from '@/lib/theme/use-theme';
 /** Leads on to what stands before and after a content in its lesson. */
 export const NeighborBar = ({ previous, next, busy, onPress }: Neighbors) => (
   <View style={styles.bar}>
-    <Neighbor label="上一节" icon="chevron-back" step={previous} disabled={busy} onPress={onPress} />
-    <Neighbor label="下一节" icon="chevron-forward" step={next} disabled={busy} onPress={onPress} />
+    <Neighbor label="上一节" icon="chevron-back" step={previous} busy={busy} onPress={onPress} />
+    <Neighbor label="下一节" icon="chevron-forward" step={next} busy={busy} onPress={onPress} />
   </View>
 );
 
@@ -16,19 +16,20 @@ type NeighborProps = {
   label: string;
   icon: 'chevron-back' | 'chevron-forward';
   step: Step | undefined;
-  disabled: boolean;
+  busy: boolean;
   onPress: (step: Step) => void;
 };
 
-function Neighbor({ label, icon, step, disabled, onPress }: NeighborProps) {
+function Neighbor({ label, icon, step, busy, onPress }: NeighborProps) {
   const { mutedIcon } = usePalette();
   const isNext = icon === 'chevron-forward';
   return (
     <Tap
       label={[label, step?.title].filter(Boolean).join('，')}
-      disabled={disabled || !step}
+      disabled={!step}
+      busy={busy}
       onPress={() => step && onPress(step)}
-      style={[styles.neighbor, isNext && styles.next, !step && styles.off]}
+      style={[styles.neighbor, isNext && styles.next]}
     >
       <Icon name={icon} size={18} color={mutedIcon} />
       <View style={styles.words}>
@@ -47,7 +48,6 @@ const styles = StyleSheet.create({
   bar: { flexDirection: 'row', gap: 12 },
   neighbor: { flex: 1, minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 6 },
   next: { flexDirection: 'row-reverse' },
-  off: { opacity: 0.4 },
   words: { flex: 1 },
   label: { fontSize: 14, fontWeight: '600' },
   right: { textAlign: 'right' },

@@ -61,15 +61,13 @@ function OrderRow({ step, number, onUp, onDown }: RowProps) {
   const { border } = usePalette();
   const { title, item_type } = step;
   const arrow = (icon: 'arrow-up' | 'arrow-down', label: string, onPress?: () => void) => (
-    <View style={!onPress && styles.off}>
-      <IconButton
-        icon={icon}
-        label={`${label}「${title}」`}
-        size={20}
-        disabled={!onPress}
-        onPress={() => onPress?.()}
-      />
-    </View>
+    <IconButton
+      icon={icon}
+      label={`${label}「${title}」`}
+      size={20}
+      disabled={!onPress}
+      onPress={() => onPress?.()}
+    />
   );
   return (
     <View style={[styles.row, { borderColor: border }]}>
@@ -100,6 +98,5 @@ const styles = StyleSheet.create({
   number: { width: 24, textAlign: 'center' },
   words: { flex: 1, gap: 2 },
   title: { fontSize: 15 },
-  off: { opacity: 0.3 },
   save: { marginHorizontal: 20, marginTop: 12 },
 });

@@ -26,7 +26,7 @@ export function StepCard({ step, lesson, onDone }: Props) {
   );
   return (
     <Card>
-      <Tap label={stepName(step)} onPress={handleItemPress} disabled={busy}>
+      <Tap label={stepName(step)} onPress={handleItemPress} busy={busy}>
         <StepRow
           step={step}
           hint={step.description}

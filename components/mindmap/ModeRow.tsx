@@ -59,7 +59,7 @@ function ModePill({ title, label = title, isOn, onPress }: PillProps) {
   return (
     <Tap
       label={label}
-      aria-pressed={isOn}
+      chosen={isOn}
       onPress={onPress}
       style={[styles.pill, isOn && { backgroundColor: `${primary}1a`, borderColor: `${primary}99` }]}
     >

@@ -92,7 +92,6 @@ function EntryRow({ entry, disabled, busy, onPress }: RowProps) {
       disabled={disabled || !can_import_for_course}
       busy={busy}
       onPress={onPress}
-      style={can_import_for_course ? null : styles.off}
     >
       <ListRow
         icon={can_import_for_course ? 'document-text-outline' : 'document-outline'}
@@ -107,5 +106,4 @@ function EntryRow({ entry, disabled, busy, onPress }: RowProps) {
 
 const styles = StyleSheet.create({
   all: { alignSelf: 'flex-start', marginHorizontal: 16, marginBottom: 8 },
-  off: { opacity: 0.4 },
 });

@@ -130,6 +130,8 @@ const styles = StyleSheet.create({
   tag: { borderWidth: 1, borderRadius: 5, paddingHorizontal: 6, paddingVertical: 1, fontSize: 11 },
   badge: { borderWidth: 1, borderRadius: 10, paddingHorizontal: 8, paddingVertical: 1, fontSize: 11 },
   option: {
+    // Once it can't be chosen any more it is still there to be read.
+    opacity: 1,
     flexDirection: 'row',
     alignItems: 'flex-start',
     gap: 10,

@@ -39,7 +39,7 @@ export function FileSheet<Key extends string>({ rows, onPick, ...sheet }: Props<
           </ThemedText>
         ) : null}
         {extraHeader}
-        <View style={[styles.rows, busy && styles.off]}>
+        <View style={styles.rows}>
           {rows.map(({ key, ...row }, place) => (
             <ListRow
               key={key}
@@ -59,5 +59,4 @@ export function FileSheet<Key extends string>({ rows, onPick, ...sheet }: Props<
 const styles = StyleSheet.create({
   description: { paddingHorizontal: 20 },
   rows: { paddingHorizontal: 4, paddingTop: 8 },
-  off: { opacity: 0.5 },
 });

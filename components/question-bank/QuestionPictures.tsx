@@ -76,6 +76,7 @@ export function QuestionPictures({ pictures, most, disabled, check = precheckUpl
           <Tap
             label="添加题目配图，拍照或从相册选择"
             disabled={disabled || adding}
+            busy={adding}
             onPress={add}
             style={[styles.picture, styles.add, { borderColor: mutedIcon }]}
           >

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { MarketCard } from '@/components/discover/MarketCard';
 import {
-  Button,
   ChipRow,
   EmptyState,
+  HeaderButton,
   Loaded,
   Screen,
   SearchField,
@@ -42,7 +42,7 @@ export function ResourceFinder() {
   return (
     <Screen
       title="找资料"
-      right={IS_ANDROID_TEMP ? undefined : <Button small kind="soft" title="问 AI" onPress={ask} />}
+      right={IS_ANDROID_TEMP ? undefined : <HeaderButton kind="soft" title="问 AI" onPress={ask} />}
     >
       <View style={styles.head}>
         <ThemedText type="hint">
@@ -58,7 +58,9 @@ export function ResourceFinder() {
           <FlatList
             data={visible(all.filter(matchesQuery(query)), reportedAs)}
             keyExtractor={keyOf}
-            renderItem={({ item }) => <MarketCard item={item} />}
+            renderItem={({ item }) => (
+              <MarketCard item={item} kind={KINDS.find(({ value }) => value === item.kind)?.label} />
+            )}
             refreshControl={refreshControl}
             keyboardShouldPersistTaps="handled"
             contentContainerStyle={styles.list}

@@ -59,7 +59,7 @@ export function SlidesTools({ contentId, nodeId, title, deck, place, notes, demo
           icon="chevron-back"
           label="上一页"
           disabled={index === 0}
-          color={index === 0 ? OFF : ON}
+          color={INK}
           onPress={() => go(index - 1)}
         />
         <ThemedText role="status" style={styles.place}>
@@ -69,7 +69,7 @@ export function SlidesTools({ contentId, nodeId, title, deck, place, notes, demo
           icon="chevron-forward"
           label="下一页"
           disabled={index === count - 1}
-          color={index === count - 1 ? OFF : ON}
+          color={INK}
           onPress={() => go(index + 1)}
         />
       </View>
@@ -115,8 +115,7 @@ const SwitchRow = ({ label, ...toggle }: { label: string } & Switched) => (
   </View>
 );
 
-const ON = '#1e293b';
-const OFF = '#94a3b8';
+const INK = '#1e293b';
 
 const styles = StyleSheet.create({
   switch: { minHeight: 40, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },

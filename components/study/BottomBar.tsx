@@ -24,6 +24,8 @@ type PillProps = {
   title: string;
   icon?: IconName;
   color?: string;
+  /** Of the title, where it isn't that of the icon. */
+  ink?: string;
   /** Without one it takes its share of the row. */
   width?: number;
   disabled?: boolean;
@@ -32,9 +34,9 @@ type PillProps = {
   onPress: () => void;
 };
 
-export function Pill({ title, icon, color, width, disabled, busy, fill, onPress }: PillProps) {
+export function Pill({ title, icon, color, ink = color, width, disabled, busy, fill, onPress }: PillProps) {
   const { cardColor, borderColor, textColor } = useStudyLook();
-  const shown = disabled || busy ? '#94a3b8' : (color ?? textColor);
+  const shownIn = (own = textColor) => (disabled || busy ? '#94a3b8' : own);
   return (
     <Tap
       disabled={disabled}
@@ -46,24 +48,22 @@ export function Pill({ title, icon, color, width, disabled, busy, fill, onPress 
         width ? { width } : styles.shared,
       ]}
     >
-      {icon ? <Icon name={icon} size={16} color={shown} /> : null}
-      <Text style={[styles.title, { color: shown }]}>{title}</Text>
+      {icon ? <Icon name={icon} size={16} color={shownIn(color)} /> : null}
+      <Text style={[styles.title, { color: shownIn(ink) }]}>{title}</Text>
     </Tap>
   );
 }
 
-type StarProps = { starred: boolean; busy?: boolean; fill?: string; onPress: () => void };
+type StarProps = Pick<PillProps, 'busy' | 'ink' | 'fill' | 'onPress'> & { starred: boolean };
 
 /** A star to turn, as wide as both of its titles. */
-export const StarPill = ({ starred, busy, fill, onPress }: StarProps) => (
+export const StarPill = ({ starred, ...pill }: StarProps) => (
   <Pill
-    title={busy ? '...' : starred ? '已收藏' : '收藏'}
+    title={pill.busy ? '...' : starred ? '已收藏' : '收藏'}
     icon={starred ? 'star' : 'star-outline'}
     color={starred ? '#f59e0b' : undefined}
     width={76}
-    busy={busy}
-    fill={fill}
-    onPress={onPress}
+    {...pill}
   />
 );
 
@@ -71,6 +71,7 @@ const styles = StyleSheet.create({
   bar: { paddingTop: 8, borderTopWidth: StyleSheet.hairlineWidth },
   pills: { flexDirection: 'row', paddingHorizontal: 10 },
   pill: {
+    opacity: 1,
     height: 40,
     flexDirection: 'row',
     alignItems: 'center',

@@ -44,7 +44,7 @@ export function Button({
       disabled={disabled}
       busy={busy}
       label={label}
-      style={[styles.button, small && styles.small, surface, disabled && styles.off, style]}
+      style={[styles.button, small && styles.small, surface, style]}
     >
       {busy ? <Spinner color={color} /> : null}
       {icon && !busy ? <Icon name={icon} size={small ? 15 : 18} color={color} /> : null}
@@ -69,5 +69,4 @@ const styles = StyleSheet.create({
   small: { minHeight: 34, borderRadius: 17, paddingHorizontal: 14 },
   title: { fontSize: 16, fontWeight: '600', flexShrink: 1, textAlign: 'center' },
   smallTitle: { fontSize: 13 },
-  off: { opacity: 0.45 },
 });

@@ -86,6 +86,7 @@ export function ListRow({
       onPress={onPress}
       onLongPress={onLongPress}
       disabled={disabled}
+      busy={busy}
       aria-expanded={open}
       label={label ?? [title, subtitle].filter(Boolean).join('，')}
       style={style}

@@ -12,6 +12,8 @@ import { useIsSending } from './Fields';
 type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
   /** What it does, where no text in it says so. */
   label?: string;
+  /** Whether it is the one that is chosen, where a press doesn't turn it off again. */
+  chosen?: boolean;
   /** Deaf until what it began is done. A keyboard's focus stays on it. */
   busy?: boolean;
   /** How much stays to be seen while the finger is down. */
@@ -20,10 +22,14 @@ type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
   children?: ReactNode;
 };
 
-/** Whatever can be pressed. However small it looks, a finger has room to find it. */
+/**
+ * Whatever can be pressed. However small it looks, a finger has room to find it. Without anything to do it only shows
+ * what it holds; what can't be pressed for now stands back, unless it has a look of its own for that.
+ */
 export function Tap({
   label,
   busy,
+  chosen,
   dim = 0.7,
   style,
   disabled,
@@ -33,15 +39,19 @@ export function Tap({
   ...rest
 }: Props) {
   const isSending = useIsSending();
+  const leadsNowhere = !onPress && !rest.onLongPress;
   return (
     <Pressable
-      role={role}
+      role={leadsNowhere && role === 'button' ? 'group' : role}
       aria-label={label}
       aria-busy={busy}
+      // A browser calls a button pressed, a phone calls it selected.
+      aria-pressed={chosen}
+      accessibilityState={{ selected: chosen }}
       aria-disabled={disabled ?? undefined}
-      disabled={disabled}
+      disabled={disabled || leadsNowhere}
       onPress={busy || isSending ? undefined : onPress}
-      style={({ pressed }) => [style, pressed && { opacity: dim }]}
+      style={({ pressed }) => [disabled && !busy && styles.off, style, pressed && { opacity: dim }]}
       {...rest}
     >
       <View collapsable={false} style={styles.room} />
@@ -52,6 +62,7 @@ export function Tap({
 
 const FINGER = 44;
 const styles = StyleSheet.create({
+  off: { opacity: 0.45 },
   room: {
     position: 'absolute',
     top: '50%',
