@@ -2,6 +2,7 @@ import { FlatList, StyleSheet, View } from 'react-native';
 import {
   Button,
   Card,
+  HeaderButton,
   Loaded,
   NOTHING_YET,
   Pill,
@@ -47,8 +48,7 @@ function Feed() {
       title={TITLE}
       subtitle={isAwaited(load) ? NOTHING_YET : unread ? `${unread} 条未读` : undefined}
       right={
-        <Button
-          small
+        <HeaderButton
           kind="soft"
           title="全部已读"
           busy={marking.busy}

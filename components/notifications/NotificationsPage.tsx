@@ -4,8 +4,8 @@ import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { ChangelogNotes } from '@/components/changelog/ChangelogPage';
 import {
-  Button,
   EmptyState,
+  HeaderButton,
   Icon,
   type IconName,
   ListFoot,
@@ -47,7 +47,7 @@ export function NotificationsPage({ asked }: { asked: string }) {
       title="消息通知"
       right={
         tab === 'system' && unread ? (
-          <Button small kind="soft" title="全部已读" busy={reading.busy} onPress={reading.run} />
+          <HeaderButton kind="soft" title="全部已读" busy={reading.busy} onPress={reading.run} />
         ) : null
       }
     >

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Button, ChipRow, Screen } from '@/components/ui';
+import { ChipRow, HeaderButton, Screen } from '@/components/ui';
 import { FEATURE_CATEGORIES } from '@/lib/requests/board';
 import { FilterChip } from './FilterChip';
 import { NewRequest } from './NewRequest';
@@ -15,7 +15,7 @@ export function FeatureRequestsPage() {
   const [isWriting, setWriting] = useState(false);
   const write = () => setWriting(true);
   return (
-    <Screen title="需求广场" right={<Button small kind="soft" icon="add" title="提需求" onPress={write} />}>
+    <Screen title="需求广场" right={<HeaderButton kind="soft" icon="add" title="提需求" onPress={write} />}>
       <View style={styles.filters}>
         <ChipRow filled inset={16} options={CATEGORIES} value={category} onChange={setCategory} />
         <View style={styles.sorts}>

@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useRef } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
-import { Button, Card, Loaded, Missing, Pill, Screen, ThemedText } from '@/components/ui';
+import { Button, Card, HeaderButton, Loaded, Missing, Pill, Screen, ThemedText } from '@/components/ui';
 import {
   deletePlatformRequest,
   getPlatformRequest,
@@ -162,7 +162,7 @@ function DeleteRequest({ id }: { id: number }) {
     reloadShown(getPlatformRequests.orThrow);
     if (navigation.isFocused()) goBack();
   });
-  return <Button small kind="danger" title="删除" busy={busy} onPress={run} />;
+  return <HeaderButton kind="danger" title="删除" busy={busy} onPress={run} />;
 }
 
 const styles = StyleSheet.create({

@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { Button, ChipRow, EmptyState, Loaded, Screen, ThemedText } from '@/components/ui';
+import { ChipRow, EmptyState, HeaderButton, Loaded, Screen, ThemedText } from '@/components/ui';
 import type { Slide, SlidesDeck } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
 import { useLoad } from '@/lib/load';
@@ -48,7 +48,7 @@ export function SlidesEditor({ contentId, nodeId, title }: Props) {
     <Screen
       title={title}
       onBack={leave}
-      right={<Button small title="保存" busy={saving.busy} disabled={!slide} onPress={saving.run} />}
+      right={<HeaderButton title="保存" busy={saving.busy} disabled={!slide} onPress={saving.run} />}
     >
       <Loaded load={load}>
         {({ content_format }) =>

@@ -40,7 +40,7 @@ const styles = StyleSheet.create({
   badge: {
     width: 36,
     height: 36,
-    marginRight: 8,
+    marginRight: 12,
     borderRadius: 18,
     alignItems: 'center',
     justifyContent: 'center',

@@ -1,6 +1,7 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { goBack } from '@/lib/navigation';
+import { Button } from './Button';
 import { Column } from './Column';
 import { Icon } from './Icon';
 import { useSafeAreaInsets } from './safe-area';
@@ -86,6 +87,11 @@ export function DetailScreenHeader({
   );
 }
 
+/** Words to press at the end of the bar, as far from the edge as what stands below. An icon brings its own room. */
+export const HeaderButton = (button: Omit<ComponentProps<typeof Button>, 'small' | 'style'>) => (
+  <Button small {...button} style={styles.words} />
+);
+
 /** The bar of a tab: a large title, and actions that wrap when there are many. */
 export function TabScreenHeader({
   title,
@@ -137,6 +143,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'flex-end',
   },
+  words: { marginRight: 12 },
   tabBar: { paddingBottom: 12, borderBottomWidth: StyleSheet.hairlineWidth },
   tab: {
     flexDirection: 'row',

@@ -8,7 +8,7 @@ export { Fields } from './Fields';
 export { Figure } from './Figure';
 export { FloatingButton } from './FloatingButton';
 export { FoldableText } from './FoldableText';
-export { DetailScreenHeader, TabScreenHeader } from './headers';
+export { DetailScreenHeader, HeaderButton, TabScreenHeader } from './headers';
 export { Icon, type IconName } from './Icon';
 export { IconButton } from './IconButton';
 export { ListFoot } from './ListFoot';
