@@ -256,10 +256,11 @@ export function usePages<Params, Row>(
 
 type ToCursor<Item> = { items: Item[]; next_cursor?: string | null };
 
-/** The same for a list that says itself where it goes on. */
+/** The same for a list that says itself where it goes on. What was asked for before can stay meanwhile, as in `useLoad`. */
 export function useCursorPages<Params, Item>(
   load: Loadable<NoInfer<Params> & { cursor?: string | null }, ToCursor<Item>>,
   params: Params | Nothing,
+  { keep }: Pick<Options, 'keep'> = {},
 ) {
   const queryKey = [...keyOf(load, params), 'pages'];
   useFirstPageNext(queryKey);
@@ -272,6 +273,7 @@ export function useCursorPages<Params, Item>(
       initialPageParam: '',
       getNextPageParam: ({ next_cursor }) => next_cursor || undefined,
       refetchOnMount: whenShort,
+      placeholderData: keep ? keepPreviousData : undefined,
       subscribed: useIsFocused(),
     }),
   );

@@ -60,12 +60,9 @@ function Episodes({ channel, reload }: { channel: Channel; reload: () => Promise
   const { id, is_owner, is_subscribed, sources = [] } = channel;
   const [withDrafts, setWithDrafts] = useState(false);
   const [filters, setFilters] = useState<ChannelFilterValues>({});
-  const pages = useCursorPages(channelsApi.listEpisodes, {
-    channel_id: id,
-    limit: 20,
-    include_drafts: (is_owner && withDrafts) || undefined,
-    filters,
-  });
+  const include_drafts = (is_owner && withDrafts) || undefined;
+  const wanted = { channel_id: id, limit: 20, include_drafts, filters };
+  const pages = useCursorPages(channelsApi.listEpisodes, wanted, { keep: true });
   const reloadAll = () => Promise.all([reload(), pages.reload()]);
   const refreshControl = usePullToRefresh(reloadAll);
   const filterable = useChannelFilters(id);

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import {
   FloatingButton,
@@ -89,7 +89,11 @@ const NoneYet = () => (
 type PublicProps = { keyword?: string; empty: string; head?: React.ReactElement };
 
 function PublicChannels({ keyword = '', empty, head }: PublicProps) {
-  const pages = useCursorPages(channelsApi.discover, { keyword, limit: 24 });
+  const pages = useCursorPages(channelsApi.discover, { keyword, limit: 24 }, { keep: true });
+  const list = useRef<FlatList<Channel>>(null);
+  // What is found stands at the top, however far down the learner was.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it moves when something else is looked for.
+  useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [keyword]);
   const visible = useVisible();
   const refreshControl = usePullToRefresh(pages.reload);
   const { hasMore, more, moreFailed } = pages;
@@ -99,6 +103,7 @@ function PublicChannels({ keyword = '', empty, head }: PublicProps) {
         const shown = visible(all, 'channel');
         return (
           <FlatList
+            ref={list}
             data={shown}
             keyExtractor={({ id }) => String(id)}
             renderItem={({ item }) => <ChannelRow channel={item} mode="discover" />}

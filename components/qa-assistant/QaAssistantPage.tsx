@@ -42,6 +42,7 @@ export function QaAssistantPage() {
   const history = useCursorPages(
     studyApi.listQaExplainHistory,
     person ? { source, q: q || undefined, limit: 20 } : false,
+    { keep: true },
   );
   const { data, error, reload, hasMore, more, moreFailed } = history;
   const refreshControl = usePullToRefresh(reload);

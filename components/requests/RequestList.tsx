@@ -8,7 +8,7 @@ type Props = { filter: Parameters<typeof getPlatformRequests>[0]; empty: EmptyPr
 
 /** The requests that a filter asks for, in the server's order. */
 export function RequestList({ filter, empty }: Props) {
-  const board = useLoad(getPlatformRequests.orThrow, filter);
+  const board = useLoad(getPlatformRequests.orThrow, filter, { keep: true });
   const refreshControl = usePullToRefresh(board.reload);
   return (
     <Loaded load={board}>
