@@ -1,6 +1,8 @@
-import { WebView } from 'react-native-webview';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { HtmlFrame } from './HtmlFrame';
 
-export type HtmlPageProps = {
+type Props = {
   html: string;
   /** What it shows, for those who don't see it. */
   label: string;
@@ -9,18 +11,21 @@ export type HtmlPageProps = {
 };
 
 /**
- * A page that the app has written itself, about things that others wrote: nothing in it runs, and its links open in
- * here, not in other apps.
+ * A page that the app has written itself, about things that others wrote. Each has a frame of its own; the one before
+ * stays to be seen until the next has been drawn.
  */
-export const HtmlPage = ({ html, label, color }: HtmlPageProps) => (
-  <WebView
-    key={html}
-    source={{ html }}
-    accessibilityLabel={label}
-    javaScriptEnabled={false}
-    originWhitelist={['*']}
-    scrollEnabled={false}
-    showsVerticalScrollIndicator={false}
-    style={{ flex: 1, backgroundColor: color }}
-  />
-);
+export function HtmlPage({ html, label, color }: Props) {
+  const [drawn, setDrawn] = useState({ html, label });
+  const pages = drawn.html === html ? [{ html, label }] : [drawn, { html, label }];
+  return (
+    <View style={styles.page}>
+      {pages.map((page) => (
+        <View key={page.html} style={[StyleSheet.absoluteFill, page.html !== drawn.html && styles.coming]}>
+          <HtmlFrame {...page} color={color} onLoad={() => setDrawn(page)} />
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ page: { flex: 1 }, coming: { opacity: 0 } });
