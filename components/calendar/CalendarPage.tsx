@@ -17,7 +17,6 @@ import { groupSchedulesByDate, type Month, monthOf, shiftMonth } from '@/lib/cal
 import { formatDateKeyLocal, parseIsoLocal } from '@/lib/days';
 import { isAwaited, useLoad } from '@/lib/load';
 import { usePerson } from '@/lib/person';
-import { usePalette } from '@/lib/theme/use-theme';
 import { useNow } from '@/lib/use-now';
 import { DayEntries } from './DayEntries';
 import { ExamDay } from './ExamDay';
@@ -85,7 +84,6 @@ export function CalendarPage({ asked, date }: Props) {
     isAwaited(upcoming) &&
     (onlyFollowed ? followsNone === false : mode === 'exam' && category === 'standardized');
   const { title, subtitle } = WORDS[mode];
-  const { border } = usePalette();
 
   return (
     <Screen title={title}>
@@ -112,7 +110,7 @@ export function CalendarPage({ asked, date }: Props) {
             events={upcoming.data as ExamCalendarEvent[]}
           />
         ) : isUpcomingDue ? (
-          <CardSkeleton height={UPCOMING_HEIGHT} backgroundColor={border} />
+          <CardSkeleton height={UPCOMING_HEIGHT} />
         ) : null}
         {hasExams && lost[0] ? (
           <ThemedErrorBanner

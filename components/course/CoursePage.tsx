@@ -4,7 +4,6 @@ import { CardSkeleton, Loaded, Missing, Screen } from '@/components/ui';
 import { courseApi } from '@/lib/api/courses';
 import { ApiError } from '@/lib/api/error';
 import { useLoad } from '@/lib/load';
-import { usePalette } from '@/lib/theme/use-theme';
 import { OpenCourse } from './OpenCourse';
 
 /** A course for whoever comes to it: its maker, somebody who follows it, or a visitor. */
@@ -29,15 +28,12 @@ export function CoursePage({ id }: { id: number }) {
   );
 }
 
-function Waiting() {
-  const { border } = usePalette();
-  return (
-    <View aria-label="加载中" style={styles.waiting}>
-      {[220, 240].map((height) => (
-        <CardSkeleton key={height} height={height} borderRadius={24} backgroundColor={border} />
-      ))}
-    </View>
-  );
-}
+const Waiting = () => (
+  <View aria-label="加载中" style={styles.waiting}>
+    {[220, 240].map((height) => (
+      <CardSkeleton key={height} height={height} borderRadius={24} />
+    ))}
+  </View>
+);
 
 const styles = StyleSheet.create({ waiting: { gap: 12, padding: 12 } });

@@ -165,16 +165,13 @@ function piecesOf(chapters: ChapterGroup[], closed: ReadonlySet<string>, canEdit
   });
 }
 
-function Waiting() {
-  const { border } = usePalette();
-  return (
-    <View aria-label="加载中" style={styles.waiting}>
-      {[0, 1].map((card) => (
-        <CardSkeleton key={card} height={190} borderRadius={14} backgroundColor={border} />
-      ))}
-    </View>
-  );
-}
+const Waiting = () => (
+  <View aria-label="加载中" style={styles.waiting}>
+    {[0, 1].map((card) => (
+      <CardSkeleton key={card} height={190} borderRadius={14} />
+    ))}
+  </View>
+);
 
 const styles = StyleSheet.create({
   piece: { borderLeftWidth: 1, borderRightWidth: 1 },

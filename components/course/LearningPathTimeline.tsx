@@ -61,16 +61,13 @@ function cardsOf(updates: NonNullable<Props['load']['data']>, isPreview: boolean
   });
 }
 
-function Waiting() {
-  const { border } = usePalette();
-  return (
-    <View aria-label="加载中" style={styles.waiting}>
-      {[0, 1, 2].map((card) => (
-        <CardSkeleton key={card} height={120} borderRadius={14} backgroundColor={border} />
-      ))}
-    </View>
-  );
-}
+const Waiting = () => (
+  <View aria-label="加载中" style={styles.waiting}>
+    {[0, 1, 2].map((card) => (
+      <CardSkeleton key={card} height={120} borderRadius={14} />
+    ))}
+  </View>
+);
 
 const styles = StyleSheet.create({
   end: { paddingVertical: 12, textAlign: 'center' },

@@ -112,7 +112,7 @@ function Foot({ feed, kind, hasNone }: { feed: Feed; kind: DiscoverKind; hasNone
     return error ? (
       <ThemedErrorBanner message="内容加载失败，请检查网络后重试" onRetry={reload} />
     ) : (
-      <WaitingCards heights={[112, 112, 112]} />
+      <WaitingCards isInset heights={[112, 112, 112]} />
     );
   if (moreFailed || hasMore) return <ListFoot load={feed} />;
   return hasNone ? <DiscoverEmptyState kind={kind} /> : <DiscoverCreateSection kind={kind} />;
@@ -128,7 +128,7 @@ type SidebarProps = {
 function Sidebar({ load, categories, value, onChange }: SidebarProps) {
   const { cardBackground, pageBackground, accentText, text } = usePalette();
   return (
-    <ScrollView style={[styles.sidebar, { backgroundColor: cardBackground }]}>
+    <ScrollView role="tablist" style={[styles.sidebar, { backgroundColor: cardBackground }]}>
       {load.data || load.error ? null : <Spinner style={styles.more} />}
       {load.error && !load.data ? (
         <Tap onPress={load.reload} style={styles.category}>

@@ -8,6 +8,7 @@ import {
   EmptyState,
   GuestLoginBanner,
   getSafeTopPadding,
+  Scheme,
   SmartKeyboardAvoidingView,
   ThemedErrorBanner,
   useSafeAreaInsets,
@@ -25,6 +26,7 @@ import { PracticeLookProvider, usePracticeLook } from '@/lib/practice/look';
 import { type QuestionPractice, useQuestionPractice } from '@/lib/practice/use-question-practice';
 import { recordQuestionBankOpened } from '@/lib/question-bank/last-opened';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
+import { useColorScheme } from '@/lib/theme/use-theme';
 import { PracticeAnswerSheet } from './PracticeAnswerSheet';
 import { PracticeBottomBar } from './PracticeBottomBar';
 import { PracticeListenSpeechSheet } from './PracticeListenSpeechSheet';
@@ -49,16 +51,20 @@ export function QuestionBankPracticeContent({ input, userId, onCompleted }: Prop
   useFocusEffect(() => {
     recordQuestionBankOpened(String(input.bankId));
   });
+  const { themeMode, fontSizeLevel } = practice;
+  const scheme = useColorScheme();
   return (
-    <PracticeLookProvider themeMode={practice.themeMode} fontSizeLevel={practice.fontSizeLevel}>
-      <PracticePage
-        // What lies open over the page closes when the summary comes or goes.
-        key={practice.pendingSettlementElapsedSec === null ? 'questions' : 'summary'}
-        practice={practice}
-        input={input}
-        onCompleted={onCompleted}
-      />
-    </PracticeLookProvider>
+    <Scheme dark={themeMode === 'day' ? scheme === 'dark' : themeMode === 'night'}>
+      <PracticeLookProvider themeMode={themeMode} fontSizeLevel={fontSizeLevel}>
+        <PracticePage
+          // What lies open over the page closes when the summary comes or goes.
+          key={practice.pendingSettlementElapsedSec === null ? 'questions' : 'summary'}
+          practice={practice}
+          input={input}
+          onCompleted={onCompleted}
+        />
+      </PracticeLookProvider>
+    </Scheme>
   );
 }
 

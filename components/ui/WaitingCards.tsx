@@ -1,18 +1,20 @@
 import { StyleSheet, View } from 'react-native';
-import { usePalette } from '@/lib/theme/use-theme';
 import { CardSkeleton } from './skeletons';
 
-/** Stands where cards or rows are on their way, each as high as told. */
-export function WaitingCards({ heights }: { heights: number[] }) {
-  const { border } = usePalette();
-  return (
-    <View aria-label="加载中" style={styles.page}>
-      {heights.map((height, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: they never move.
-        <CardSkeleton key={place} height={height} backgroundColor={border} />
-      ))}
-    </View>
-  );
-}
+type Props = {
+  heights: number[];
+  /** What holds it keeps it from the edges already. */
+  isInset?: boolean;
+};
 
-const styles = StyleSheet.create({ page: { gap: 12, padding: 16 } });
+/** Stands where cards or rows are on their way, each as high as told. */
+export const WaitingCards = ({ heights, isInset }: Props) => (
+  <View aria-label="加载中" style={[styles.cards, !isInset && styles.page]}>
+    {heights.map((height, place) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: they never move.
+      <CardSkeleton key={place} height={height} />
+    ))}
+  </View>
+);
+
+const styles = StyleSheet.create({ cards: { gap: 12 }, page: { padding: 16 } });
