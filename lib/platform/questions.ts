@@ -10,10 +10,17 @@ export const questions = createStore<Waiting[]>([]);
 
 let asked = 0;
 
+/** Under one another, the way out stands below whatever the question offers, as in a phone's own dialog. */
+const inOrder = <Value>(choices: Choice<Value>[]) =>
+  choices.length > 2
+    ? choices.toSorted((a, b) => Number(a.cancel ?? false) - Number(b.cancel ?? false))
+    : choices;
+
 export function ask<Value>(question: Question<Value>): Promise<Value | null> {
   return new Promise((resolve) => {
     const one: Waiting = {
       ...question,
+      choices: inOrder(question.choices),
       number: ++asked,
       answer(value) {
         questions.set(questions.get().filter((other) => other !== one));
