@@ -57,6 +57,14 @@ function blockOf(line: string): Omit<Block, 'line'> {
   return { kind: line.trim() ? 'paragraph' : 'space', text: line, level: 0 };
 }
 
+/** The number that a paragraph begins with, as a line of a list does, and how far it is set in. */
+export function numberOf(text: string) {
+  const [begin, indent = '', number] = /^(\s*)(\d{1,3}(?:[.)](?=\s)|、(?!\d)))\s*/.exec(text) ?? [];
+  return begin && number
+    ? { number, level: Math.floor(indent.length / 2), rest: text.slice(begin.length) }
+    : null;
+}
+
 /** The bold, italic and code parts of a line, and what lies between them. They don't nest. */
 export function parseInline(text: string): Run[] {
   const runs: Run[] = [];
