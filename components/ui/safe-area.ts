@@ -1,4 +1,4 @@
-import { StatusBar } from 'react-native';
+import { Platform, StatusBar } from 'react-native';
 import { useSafeAreaInsets as usePlatformInsets } from 'react-native-safe-area-context';
 
 const statusBarHeight = () => StatusBar.currentHeight ?? 0;
@@ -9,5 +9,9 @@ export function useSafeAreaInsets() {
   return { top: Math.max(top, statusBarHeight()), bottom, left, right };
 }
 
+/** Some phones tell of no status bar and have one all the same; a browser's window has none. */
+const LEAST_TOP = Platform.select({ web: 0, default: 28 });
+
 /** The space above a header row that a screen draws itself. */
-export const getSafeTopPadding = (top: number, extra = 6) => Math.max(top, statusBarHeight(), 28) + extra;
+export const getSafeTopPadding = (top: number, extra = 6) =>
+  Math.max(top, statusBarHeight(), LEAST_TOP) + extra;
