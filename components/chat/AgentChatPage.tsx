@@ -22,9 +22,10 @@ import { useStore } from '@/lib/store';
 import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
 import { AgentPicker } from './AgentPicker';
 import { ChatInput } from './ChatInput';
-import { ChatMessageList, type ChatMessageListHandle } from './ChatMessageList';
+import { ChatMessageList } from './ChatMessageList';
 import { Connecting } from './Connecting';
 import { EventPanel } from './EventPanel';
+import type { FootListHandle } from './FootList';
 import { HistoryDrawer } from './HistoryDrawer';
 import { HomeWelcome } from './HomeWelcome';
 import { MadeFiles } from './MadeFiles';
@@ -94,7 +95,7 @@ function Chat({ route, stored }: ChatProps) {
   const [showsEvents, showEvents] = useState(false);
 
   const navigation = useNavigation();
-  const list = useRef<ChatMessageListHandle>(null);
+  const list = useRef<FootListHandle>(null);
   const draft = useDraft(`${joinId} ${contextType}`, brought, conversation.log);
   const takeBack = useEffectEvent((unsent: ReturnType<typeof conversation.unsent.get>) => {
     if (unsent && !draft.text && !draft.files.length) draft.put(unsent);
@@ -105,7 +106,7 @@ function Chat({ route, stored }: ChatProps) {
     if (draft.progress) return alert('正在上传', '文件上传完成后再发送');
     if (!conversation.sendTurn(draft.text, draft.files, draft.forgetSent)) return;
     draft.letGo();
-    list.current?.scrollToBottom();
+    list.current?.scrollToFoot();
   }
   const openSettings = () =>
     openPath('/chat-settings', {

@@ -1,39 +1,34 @@
-import { type ReactNode, type Ref, useImperativeHandle, useRef } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
-import { EmptyState } from '@/components/ui';
+import type { ReactNode, Ref } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ThemedText } from '@/components/ui';
 import type { ChatMessage } from '@/lib/chat/messages';
+import { usePalette } from '@/lib/theme/use-theme';
+import { FootList, type FootListHandle } from './FootList';
 
-export type ChatMessageListHandle = { scrollToBottom: () => void };
 type Props = {
   messages: ChatMessage[];
   isConnecting: boolean;
   renderMessage: (message: ChatMessage) => ReactNode;
-  ref?: Ref<ChatMessageListHandle>;
+  ref?: Ref<FootListHandle>;
 };
 
-/** What was said, the newest at the foot, where it opens and stays unless one reads further up. */
+/** What was said, the newest at the foot. */
 export function ChatMessageList({ messages, isConnecting, renderMessage, ref }: Props) {
-  const list = useRef<FlatList<ChatMessage>>(null);
-  useImperativeHandle(ref, () => ({
-    scrollToBottom: () => list.current?.scrollToOffset({ offset: 0, animated: true }),
-  }));
+  const { icon } = usePalette();
   return (
     <View style={styles.fill}>
       {messages.length || isConnecting ? (
-        <FlatList
-          ref={list}
-          inverted
-          data={messages.toReversed()}
-          keyExtractor={({ id }) => id}
-          renderItem={({ item }) => <View style={styles.row}>{renderMessage(item)}</View>}
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
-          // Whoever reads further up isn't moved by what comes below.
-          maintainVisibleContentPosition={{ minIndexForVisible: 1, autoscrollToTopThreshold: 40 }}
-          contentContainerStyle={styles.page}
+        <FootList
+          ref={ref}
+          items={messages}
+          renderItem={(message) => <View style={styles.row}>{renderMessage(message)}</View>}
         />
       ) : (
-        <EmptyState icon="chatbubble-ellipses-outline" title="开始对话吧" description="支持上传图片和文件" />
+        <View style={styles.empty}>
+          <ThemedText style={styles.robot}>🤖</ThemedText>
+          <ThemedText style={styles.begin}>开始对话吧</ThemedText>
+          <ThemedText style={{ color: icon }}>支持上传图片和文件</ThemedText>
+        </View>
       )}
     </View>
   );
@@ -41,7 +36,8 @@ export function ChatMessageList({ messages, isConnecting, renderMessage, ref }: 
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  // Drawn upside down: its end is what one sees at the top.
-  page: { flexGrow: 1, justifyContent: 'flex-end', paddingHorizontal: 16, paddingTop: 8, paddingBottom: 16 },
   row: { paddingVertical: 6 },
+  empty: { alignItems: 'center', gap: 8, paddingTop: 80 },
+  robot: { fontSize: 56, lineHeight: 72 },
+  begin: { fontSize: 17, fontWeight: '600' },
 });
