@@ -4,8 +4,9 @@ import type { ExamCalendarDay } from '@/lib/api/exam-calendar';
 import type { ScheduleEntry } from '@/lib/api/schedules';
 import { EXAM_BUCKETS } from '@/lib/calendar/exams';
 import { buildMonthDays, countByStatus, examDots, type Month, monthTitle } from '@/lib/calendar/month';
-import { WEEKDAYS } from '@/lib/days';
+import { parseIsoLocal, WEEKDAYS } from '@/lib/days';
 import { usePalette } from '@/lib/theme/use-theme';
+import { monthDay } from '@/lib/time';
 
 const DONE = '#16a34a';
 const LATE = '#ef4444';
@@ -94,11 +95,12 @@ type CellProps = {
 function DayCell({ date, number, isFaded, isPicked, isToday, entries, dots, onPress }: CellProps) {
   const { primary, text } = usePalette();
   const { overdue, scheduled } = countByStatus(entries);
+  const name = monthDay(parseIsoLocal(date) ?? new Date());
   const bar = overdue ? LATE : scheduled ? primary : DONE;
   return (
     <Tap
-      label={entries.length ? `${date}，${entries.length} 项安排` : date}
-      aria-selected={isPicked}
+      label={entries.length ? `${name}，${entries.length} 项安排` : name}
+      chosen={isPicked}
       onPress={onPress}
       style={[styles.cell, isFaded && styles.faded]}
     >

@@ -19,6 +19,7 @@ export function StudyModeBar({ study }: { study: FlashcardStudy }) {
     <>
       <View
         role="progressbar"
+        aria-label="本轮进度"
         aria-valuemin={0}
         aria-valuemax={cards.length}
         aria-valuenow={currentIndex + 1}

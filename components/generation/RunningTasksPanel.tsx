@@ -111,6 +111,7 @@ function CourseProgress({ task }: { task: GenerateTask }) {
       {percent ? (
         <View
           role="progressbar"
+          aria-label="生成进度"
           aria-valuenow={percent}
           style={[styles.track, { backgroundColor: softBackground }]}
         >

@@ -23,7 +23,7 @@ type GridProps = {
 export function WeekGrid({ weeks, place, current, onPick }: GridProps) {
   const { cardBackground, border, primary, accentText, softBackground } = usePalette();
   return (
-    <View style={styles.grid}>
+    <View role="tablist" style={styles.grid}>
       {weeks.map(({ week_no, tasks }, at) => {
         const isPicked = at === place;
         return (
@@ -131,7 +131,7 @@ function Task({ task, fallbackCourseId }: { task: StudyPlanTask; fallbackCourseI
   const { title, description, est_minutes, suggested_count, status } = task;
   const target = targetOf(task, fallbackCourseId);
   return (
-    <Tap label={title} disabled={!target} onPress={target?.open} style={styles.task}>
+    <Tap label={title} onPress={target?.open} style={styles.task}>
       <View style={[styles.dot, { backgroundColor: primary }]} />
       <View style={styles.words}>
         <ThemedText style={styles.taskTitle}>{title}</ThemedText>
