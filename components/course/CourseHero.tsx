@@ -32,7 +32,7 @@ export function CourseHero({ course, relation, hasVideo, video, isLeaving, onLea
     <Card style={styles.card}>
       <View style={styles.head}>
         <View style={styles.title}>
-          <FoldableText key={title} text={title} lines={2} style={styles.titleText} />
+          <FoldableText key={title} text={title} lines={2} more="展开" style={styles.titleText} />
         </View>
         {relation.isCopy ? (
           <Tap
@@ -55,6 +55,7 @@ export function CourseHero({ course, relation, hasVideo, video, isLeaving, onLea
           key={description}
           text={description.trim()}
           lines={2}
+          more="展开"
           style={[styles.text, { color: mutedIcon }]}
         />
       ) : null}

@@ -1,6 +1,9 @@
-import { BottomSheet, type IconName, ListRow } from '@/components/ui';
+import { StyleSheet, View } from 'react-native';
+import { BottomSheet, Icon, type IconName, ListRow } from '@/components/ui';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { openPath, openTab } from '@/lib/navigation';
+import { HomePreviewTheme } from '@/lib/theme/colors';
+import { useTint } from '@/lib/theme/use-theme';
 
 type Way = { icon: IconName; title: string; hint: string; open: () => void };
 const create = (activeTab: string) => () => openTab({ pathname: '/(tabs)/ai-create', params: { activeTab } });
@@ -21,7 +24,7 @@ export const CreateSheet = ({ visible, onClose }: { visible: boolean; onClose: (
     {WAYS.map(({ icon, title, hint, open }, place) => (
       <ListRow
         key={title}
-        icon={icon}
+        left={<Tile icon={icon} />}
         title={title}
         subtitle={hint}
         divided={place > 0}
@@ -33,3 +36,16 @@ export const CreateSheet = ({ visible, onClose }: { visible: boolean; onClose: (
     ))}
   </BottomSheet>
 );
+
+function Tile({ icon }: { icon: IconName }) {
+  const { color, fill } = useTint({ color: HomePreviewTheme.primary, fill: '#EEF2FF' });
+  return (
+    <View style={[styles.tile, { backgroundColor: fill }]}>
+      <Icon name={icon} size={26} color={color} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: { width: 36, height: 36, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
+});

@@ -3,10 +3,16 @@ import { StyleSheet, Text, type TextProps, View } from 'react-native';
 import { usePalette } from '@/lib/theme/use-theme';
 import { Tap } from './Tap';
 
-type Props = { text: string; lines?: number; style?: TextProps['style'] };
+type Props = {
+  text: string;
+  lines?: number;
+  /** What the press on the rest is called. */
+  more?: string;
+  style?: TextProps['style'];
+};
 
 /** A long text of which the first lines stand until the rest is asked for. */
-export function FoldableText({ text, lines = 3, style }: Props) {
+export function FoldableText({ text, lines = 3, more = '展开全部', style }: Props) {
   const { text: color, accentText } = usePalette();
   const [open, setOpen] = useState(false);
   const [high, setHigh] = useState({ folded: 0, whole: 0 });
@@ -32,7 +38,7 @@ export function FoldableText({ text, lines = 3, style }: Props) {
       </Text>
       {folds ? (
         <Tap onPress={() => setOpen(!open)} style={styles.toggle}>
-          <Text style={{ color: accentText }}>{open ? '收起' : '展开全部'}</Text>
+          <Text style={{ color: accentText }}>{open ? '收起' : more}</Text>
         </Tap>
       ) : null}
     </View>
