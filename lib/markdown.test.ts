@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { inParts, parseInline, parseMarkdown } from './markdown';
+import { inParts, numberOf, parseInline, parseMarkdown } from './markdown';
 
 const blocks = (source: string) =>
   parseMarkdown(source).map(({ kind, level, text }) => `${kind}${level || ''}:${text}`);
@@ -24,6 +24,18 @@ test.each([
   ['', 'space:'],
 ])('the line "%s" is %s', (line, block) => {
   expect(blocks(line)).toEqual([block]);
+});
+
+test.each([
+  ['1. 一', ['1.', '一', 0]],
+  ['  12) 二', ['12)', '二', 1]],
+  ['3、三', ['3、', '三', 0]],
+  ['1.5 倍', null],
+  ['1、2 两题', null],
+  ['2026 年', null],
+])('the paragraph "%s" has the number %j', (text, parts) => {
+  const numbered = numberOf(text);
+  expect(numbered && [numbered.number, numbered.rest, numbered.level]).toEqual(parts);
 });
 
 test('code keeps its lines as they are, up to the next fence or the end', () => {
