@@ -33,13 +33,7 @@ function UploadCard({ tab, fromLink }: Props) {
   const choose = () => (isGuest ? signedInToCreate() : setChoosing(true));
   return (
     <Card>
-      <Tap
-        label={words}
-        onPress={choose}
-        disabled={Boolean(way)}
-        aria-busy={Boolean(way)}
-        style={styles.card}
-      >
+      <Tap label={words} onPress={choose} busy={Boolean(way)} style={styles.card}>
         <FormatBadges formats={formats} takesLinks={Boolean(fromLink)} />
         {way ? <Spinner size="large" /> : <Icon name="cloud-upload-outline" size={36} color={primary} />}
         <ThemedText style={styles.call}>{words}</ThemedText>

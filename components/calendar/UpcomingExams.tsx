@@ -69,7 +69,7 @@ function Exam({ event, isFollowed, show }: ExamProps) {
             icon={isFollowed ? 'star' : 'star-outline'}
             label={`${isFollowed ? '取消关注' : '关注'}，${series_name}`}
             color={isFollowed ? '#f59e0b' : mutedIcon}
-            disabled={following.busy}
+            busy={following.busy}
             onPress={following.run}
           />
         ) : null}

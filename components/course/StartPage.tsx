@@ -61,7 +61,7 @@ function StartPageField({ course, start, onChange }: FieldProps) {
       icon={icon}
       label={label}
       size={18}
-      disabled={saving}
+      busy={saving}
       onPress={() => save(Math.max(1, page + by))}
     />
   );

@@ -95,7 +95,8 @@ function StudyPage({ study }: { study: FlashcardStudy }) {
               icon="cloud-download-outline"
               label="导出卡盒"
               color={textColor}
-              disabled={!cards.length || busy}
+              disabled={!cards.length}
+              busy={busy}
               onPress={exportDeck}
             />
             <IconButton icon="help-circle-outline" label="帮助与反馈" color={textColor} onPress={openHelp} />

@@ -14,7 +14,8 @@ export function ShareLesson({ node, courseId }: Props) {
     <IconButton
       icon="share-outline"
       label="分享节点"
-      disabled={!node || busy}
+      disabled={!node}
+      busy={busy}
       onPress={() => node && run(node)}
     />
   );

@@ -84,7 +84,7 @@ function Plan({ id }: { id: number }) {
           <IconButton
             icon="share-social-outline"
             label="分享计划"
-            disabled={sharing.busy}
+            busy={sharing.busy}
             onPress={sharing.run}
           />
         ) : null

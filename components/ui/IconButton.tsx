@@ -10,12 +10,13 @@ type Props = {
   size?: number;
   color?: string;
   disabled?: boolean;
+  busy?: boolean;
 };
 
-export function IconButton({ icon, label, onPress, size = 22, color, disabled }: Props) {
+export function IconButton({ icon, label, onPress, size = 22, color, disabled, busy }: Props) {
   const { text } = usePalette();
   return (
-    <Tap label={label} onPress={onPress} disabled={disabled} style={styles.button}>
+    <Tap label={label} onPress={onPress} disabled={disabled} busy={busy} style={styles.button}>
       <Icon name={icon} size={size} color={color ?? text} />
     </Tap>
   );
