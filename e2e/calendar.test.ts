@@ -13,7 +13,8 @@ test('an entry stands in month and day, can be changed by holding it, and goes',
   await page.getByRole('textbox', { name: '时间', exact: true }).fill('07:30');
   await button(page, '保存').click();
   await expect(page.getByText('共 1 项安排')).toBeVisible();
-  await expect(button(page, `${today}，1 项安排`)).toBeVisible();
+  const day = new Date().toLocaleDateString('zh-CN', { month: 'long', day: 'numeric' });
+  await expect(button(page, `${day}，1 项安排`)).toHaveAttribute('aria-pressed', 'true');
 
   await button(page, '修改「早读」').press('Enter');
   await expect(page.getByRole('textbox', { name: '任务名称' })).toHaveValue('早读');

@@ -56,7 +56,7 @@ type AnswerProps = {
 function Answer({ icon, title, note, color, noteColor = color, fill, onPress }: AnswerProps) {
   const hasSettled = useStayed(DOUBLE_PRESS);
   return (
-    <Tap busy={!hasSettled} onPress={onPress} style={[styles.answer, { backgroundColor: fill }]}>
+    <Tap disabled={!hasSettled} onPress={onPress} style={[styles.answer, { backgroundColor: fill }]}>
       {icon ? <Icon name={icon} size={20} color={color} /> : null}
       <View style={styles.words}>
         <Text style={[styles.title, { color }]}>{title}</Text>
@@ -70,6 +70,8 @@ const styles = StyleSheet.create({
   answers: { gap: 10 },
   pair: { flexDirection: 'row', gap: 10 },
   answer: {
+    // It waits for a moment only, which nobody needs to see.
+    opacity: 1,
     flexGrow: 1,
     flexBasis: 0,
     minHeight: 56,

@@ -83,7 +83,11 @@ function Action({ icon, iconColor, title, color, fill, onPress }: ActionProps) {
   const { borderColor } = useStudyLook();
   const hasSettled = useStayed(DOUBLE_PRESS);
   return (
-    <Tap busy={!hasSettled} onPress={onPress} style={[styles.action, { backgroundColor: fill, borderColor }]}>
+    <Tap
+      disabled={!hasSettled}
+      onPress={onPress}
+      style={[styles.action, { backgroundColor: fill, borderColor }]}
+    >
       <Icon name={icon} size={18} color={iconColor ?? color} />
       <Text style={[styles.actionTitle, { color }]}>{title}</Text>
     </Tap>
@@ -98,6 +102,8 @@ const styles = StyleSheet.create({
   score: { fontSize: 34, fontWeight: '800' },
   figures: { alignSelf: 'stretch', flexDirection: 'row', marginTop: 8 },
   action: {
+    // It waits for a moment only, which nobody needs to see.
+    opacity: 1,
     minHeight: 50,
     flexDirection: 'row',
     alignItems: 'center',
