@@ -54,18 +54,20 @@ export function ContentRequestsPanel({ preset }: { preset?: string }) {
               isOn={isPending}
               onPress={() => setPending(!isPending)}
             />
-            <FilterChip
-              icon="flame-outline"
-              label="热"
-              isOn={sort === 'votes'}
-              onPress={() => setSort('votes')}
-            />
-            <FilterChip
-              icon="time-outline"
-              label="新"
-              isOn={sort === 'newest'}
-              onPress={() => setSort('newest')}
-            />
+            <View role="radiogroup" aria-label="排序" style={styles.sorts}>
+              <FilterChip
+                icon="flame-outline"
+                label="热"
+                isOn={sort === 'votes'}
+                onPress={() => setSort('votes')}
+              />
+              <FilterChip
+                icon="time-outline"
+                label="新"
+                isOn={sort === 'newest'}
+                onPress={() => setSort('newest')}
+              />
+            </View>
           </View>
         </View>
       </View>
@@ -100,6 +102,7 @@ const styles = StyleSheet.create({
   filters: { gap: 8, paddingHorizontal: 16, paddingTop: 10, paddingBottom: 4 },
   bar: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 4 },
   marks: { flexDirection: 'row', marginLeft: 'auto' },
+  sorts: { flexDirection: 'row' },
   create: {
     position: 'absolute',
     right: 16,

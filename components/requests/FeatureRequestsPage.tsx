@@ -18,7 +18,7 @@ export function FeatureRequestsPage() {
     <Screen title="需求广场" right={<HeaderButton kind="soft" icon="add" title="提需求" onPress={write} />}>
       <View style={styles.filters}>
         <ChipRow filled inset={16} options={CATEGORIES} value={category} onChange={setCategory} />
-        <View style={styles.sorts}>
+        <View role="radiogroup" aria-label="排序" style={styles.sorts}>
           <FilterChip
             icon="flame-outline"
             label="最热"
