@@ -117,7 +117,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
   },
   add: { maxWidth: 50, borderRadius: 11, borderStyle: 'dashed' },
-  title: { maxWidth: '94%', fontSize: 12 },
+  title: { maxWidth: '100%', fontSize: 12 },
   own: { fontWeight: '600' },
   addTitle: { fontSize: 12 },
   badge: {

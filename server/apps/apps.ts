@@ -3,11 +3,7 @@ import { holdsWords } from '@/lib/text';
 import { gone } from '../refusal';
 import type { Store } from '../store';
 
-type App = MarketApp & {
-  miniprogram_path: string;
-  /** Stands among everybody's from the beginning. */
-  isUsual?: boolean;
-};
+type App = MarketApp & { miniprogram_path: string };
 
 /** Every app there is. An id is kept with whoever has it, and never given again. */
 const apps: App[] = [
@@ -19,7 +15,6 @@ const apps: App[] = [
     description: '资料库里的全部文件和生成的内容',
     category: '资料',
     miniprogram_path: '/builtin/files',
-    isUsual: true,
   },
   {
     id: 2,
@@ -29,7 +24,6 @@ const apps: App[] = [
     description: '自建和加入的课程，接着上次的地方学',
     category: '学习',
     miniprogram_path: '/builtin/course-center',
-    isUsual: true,
   },
   {
     id: 3,
@@ -39,7 +33,6 @@ const apps: App[] = [
     description: '刷题、错题、组卷和模拟考试',
     category: '学习',
     miniprogram_path: '/builtin/bank-center',
-    isUsual: true,
   },
   {
     id: 4,
@@ -49,7 +42,6 @@ const apps: App[] = [
     description: '把资料变成课程、闪卡和题目',
     category: 'AI',
     miniprogram_path: '/builtin/ai-create',
-    isUsual: true,
   },
   {
     id: 5,
@@ -59,7 +51,6 @@ const apps: App[] = [
     description: '日程、计划和考试日期',
     category: '计划',
     miniprogram_path: '/builtin/calendar',
-    isUsual: true,
   },
   {
     id: 6,
@@ -132,30 +123,39 @@ const apps: App[] = [
     description: '熟悉你的资料和日程，学习上的事都可以问',
     category: 'AI',
     miniprogram_path: '/builtin/assistant',
-    isUsual: true,
   },
 ];
 
+/** What everybody begins with. Home has other ways to the last ones, so that they give way to what is added. */
+const USUAL = [
+  'home_assistant',
+  'builtin-bank-center',
+  'builtin-course-center',
+  'builtin-calendar',
+  'builtin-ai-create',
+  'builtin-my-files',
+].flatMap((slug) => apps.filter((app) => app.slug === slug));
+
 /** The mini-apps, and which of them each learner has. */
-export function openApps({ appChoices }: Store) {
-  const shown = ({ isUsual: _, ...app }: App): MarketApp => app;
+export function openApps({ appChoices, together }: Store) {
   return {
-    market: (keyword = '') =>
-      apps.filter(({ title, description }) => holdsWords(`${title}\n${description}`, keyword)).map(shown),
+    market: (keyword = ''): MarketApp[] =>
+      apps.filter(({ title, description }) => holdsWords(`${title}\n${description}`, keyword)),
+    /** What was added last comes first. */
     of(user_id: number): InstalledApp[] {
-      const choices = new Map(appChoices.where({ user_id }).map((choice) => [choice.app_id, choice]));
-      return apps
-        .filter(({ id, isUsual }) => choices.get(id)?.is_installed ?? isUsual)
-        .map((app) => {
-          const { id: app_id, category: _, ...look } = shown(app);
-          return { app_id, ...look };
-        });
+      const choices = appChoices.where({ user_id }, { newest: true });
+      const added = choices
+        .filter(({ is_installed }) => is_installed)
+        .flatMap(({ app_id }) => apps.filter(({ id }) => id === app_id));
+      const usual = USUAL.filter(({ id }) => !choices.some(({ app_id }) => app_id === id));
+      return [...added, ...usual].map(({ id: app_id, category: _, ...look }) => ({ app_id, ...look }));
     },
     choose(user_id: number, app_id: number, is_installed: boolean) {
       if (!apps.some(({ id }) => id === app_id)) gone('应用不存在或已下架');
-      const before = appChoices.first({ user_id, app_id });
-      if (before) appChoices.change(before.id, { is_installed });
-      else appChoices.add({ user_id, app_id, is_installed });
+      together(() => {
+        appChoices.removeWhere({ user_id, app_id });
+        appChoices.add({ user_id, app_id, is_installed });
+      });
     },
   };
 }
