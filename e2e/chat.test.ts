@@ -92,3 +92,20 @@ test('what was typed, and a reply that ended after one had left, are found at th
   await expect(page.getByText(/回答$/)).toBeVisible();
   await expect(button(page, '加入日历')).toBeVisible();
 });
+
+test('what begins in the home chat is found there again, with whoever it went on', async ({ page }) => {
+  await page.goto('/preview');
+  await button(page, '跳过').click();
+  await button(page, 'AI 学习助手').click();
+  await button(page, '切换助手').click();
+  await button(page, '学习规划助手').click();
+  await page.getByRole('textbox', { name: message }).fill('每天 40 分钟，两周');
+  await button(page, '发送消息').click();
+  await expect(button(page, '加入日历')).toBeVisible({ timeout: 10_000 });
+  await page.goBack();
+  await button(page, 'AI 学习助手').click();
+  await button(page, '历史对话').click();
+  await dialog(page, '历史对话').getByRole('button', { name: '每天 40 分钟，两周' }).click();
+  await expect(button(page, '加入日历')).toBeVisible();
+  await expect(button(page, '切换助手')).toContainText('学习规划助手');
+});

@@ -203,7 +203,8 @@ function Chat({ route, stored }: ChatProps) {
         onChoose={(next) => {
           draft.moveTo(`${next.id} ${contextType}`);
           goTo({
-            ...newChatWith(next, userId),
+            // What begins in the home chat stays in its history, whoever goes on with it.
+            ...newChatWith(next, userId, isHome ? 'home' : undefined),
             contextType,
             autoPrompt: draft.text,
             initialFile: JSON.stringify(draft.files),
@@ -226,18 +227,20 @@ function Chat({ route, stored }: ChatProps) {
         visible={opened === 'history'}
         onClose={close}
         currentId={sessionId}
-        onChoose={({ session_id }) => {
+        onChoose={({ session_id, join_id }) => {
           const context = contextTypeOf(session_id);
-          const speaker = agent ?? { id: joinId ?? 0, effective_name: title, agent: { emoji } };
-          if (context)
-            goTo({
-              ...chatWith(speaker, session_id),
-              title,
-              welcomeMessage,
-              avatarUrl: assistantAvatar,
-              isCompanion: isCompanion ? 1 : 0,
-              contextType: context,
-            });
+          const other = agents.find(({ id }) => id === join_id && id !== joinId);
+          const same = agent ?? { id: joinId ?? 0, effective_name: title, agent: { emoji } };
+          const params = other
+            ? chatWith(other, session_id)
+            : {
+                ...chatWith(same, session_id),
+                title,
+                welcomeMessage,
+                avatarUrl: assistantAvatar,
+                isCompanion: isCompanion ? 1 : 0,
+              };
+          if (context) goTo({ ...params, contextType: context });
         }}
       />
     </Screen>

@@ -28,11 +28,12 @@ export const AgentHistoryPage = () => (
 function History() {
   const sessions = useLoad(recentSessions);
   const joined = useLoad(getJoinedAgents.orThrow);
-  function open({ session_id }: ChatSessionRow, agents: JoinedAgent[]) {
+  function open({ session_id, join_id }: ChatSessionRow, agents: JoinedAgent[]) {
     const usual = agents.find(({ is_default }) => is_default) ?? agents[0];
     const contextType = contextTypeOf(session_id);
     const scheduler = agents.find(({ agent }) => agent.slug === 'schedule_assistant');
-    const agent = (contextType === 'schedule_planner' && scheduler) || usual;
+    const speaker = agents.find(({ id }) => id === join_id);
+    const agent = speaker ?? ((contextType === 'schedule_planner' && scheduler) || usual);
     if (agent && contextType)
       openPath('/agent-chat/[joinId]', { ...chatWith(agent, session_id), contextType });
   }

@@ -6,6 +6,8 @@ export type ChatSessionRow = {
   id: number | string;
   /** Its beginning tells the kind of conversation. */
   session_id: string;
+  /** The joined assistant that it began with. */
+  join_id?: number | null;
   title?: string | null;
   last_message?: string | null;
   formatted_date?: string | null;

@@ -13,6 +13,6 @@ export const chatWith = ({ id, effective_name, agent }: Speaker, sessionId: stri
   avatarUrl: agent.avatar_url ?? '',
 });
 
-/** The same, for a conversation that begins. */
-export const newChatWith = (agent: Speaker, userId: number | undefined) =>
-  chatWith(agent, newSessionId(`agent_${agent.id}`, userId));
+/** The same, for a conversation that begins. The prefix tells where it is found again. */
+export const newChatWith = (agent: Speaker, userId: number | undefined, prefix = `agent_${agent.id}`) =>
+  chatWith(agent, newSessionId(prefix, userId));

@@ -236,7 +236,8 @@ export function openConversations(store: Store, agents: Agents, skills: Skill[],
       const { chat, before, reply: written } = together(() => begin(user, session_id, said));
       const join = agents.speaking(user, said.join_id ?? chat.join_id);
       const { message, files, mode } = said;
-      const context = said.context || agents.agentOf(join).context || '';
+      // An assistant that was made for something does that wherever it is asked.
+      const context = agents.agentOf(join).context || said.context;
       const model = modelOf(said.provider, join.preferred_model);
       const plans = { chat_id: chat.id, card_type: 'calendar' };
       const [proposed] = chatCards.where(plans, { newest: true, limit: 1 });

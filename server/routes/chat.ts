@@ -34,9 +34,10 @@ export function chatRoutes({ route, store, files, chat: { conversations, reminde
       .where({ user_id: user.id }, { by: 'last_message_at', newest: true })
       .filter(({ session_id }) => session_id.startsWith(prefix))
       .slice(offset, offset + limit)
-      .map(({ id, session_id, title, last_message, last_message_at, created_at }) => ({
+      .map(({ id, session_id, join_id, title, last_message, last_message_at, created_at }) => ({
         id,
         session_id,
+        join_id,
         title,
         last_message,
         created_at,
