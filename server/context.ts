@@ -80,6 +80,7 @@ export function openContext(
   const catalogue = openCatalogue(store, { courses, banks, channels });
   const suggestions = openSuggestions(store, lessons, banks);
   const overview = openOverview(store, { study, schedules, banks });
+  const plans = openPlans(store, schedules, stepSeconds);
   return {
     route: routesOf(server, store, files, openReserve(data)),
     store,
@@ -105,7 +106,7 @@ export function openContext(
     words: openWords(store, contents),
     overview,
     schedules,
-    plans: openPlans(store, schedules, stepSeconds),
+    plans,
     groups: openGroups(store),
     shares: openShares(store),
     drives: openDrives(store, contents, netdiskLife),
@@ -115,7 +116,7 @@ export function openContext(
     feeds,
     nextEpisode: openNextEpisode({ store, contents, episodes, feeds, stepSeconds }),
     catalogue,
-    feed: openFeed(store, { contents, courses, banks, folders, channels }),
+    feed: openFeed(store, { contents, courses, banks, folders, channels, plans }),
     recommendations: openRecommendations(store, { courses, banks, channels }),
     suggestions,
     board: openBoard(store),

@@ -4,16 +4,25 @@ import type { Channels } from '../channels/channels';
 import type { Courses } from '../courses/courses';
 import type { Contents } from '../library/contents';
 import type { Folders } from '../library/folders';
+import type { Plans } from '../plans/plans';
+import { today } from '../schedules/schedules';
 import type { Shown } from '../shown';
 import type { Store, User } from '../store';
 
 type Entry = Shown<HomeLearningFeedItem>;
-type Services = { contents: Contents; courses: Courses; banks: Banks; folders: Folders; channels: Channels };
+type Services = {
+  contents: Contents;
+  courses: Courses;
+  banks: Banks;
+  folders: Folders;
+  channels: Channels;
+  plans: Plans;
+};
 
 export type Feed = ReturnType<typeof openFeed>;
 
 /** Everything that a learner learns with, whatever it is. */
-export function openFeed(store: Store, { contents, courses, banks, folders, channels }: Services) {
+export function openFeed(store: Store, { contents, courses, banks, folders, channels, plans }: Services) {
   function coursesOf(user: User, origin: string) {
     const own = store.courses.where({ user_id: user.id });
     return courses.listed(own, user, origin).map((data): Entry => {
@@ -72,6 +81,19 @@ export function openFeed(store: Store, { contents, courses, banks, folders, chan
       }),
     );
 
+  /** A plan is at hand on every day that it has something for. */
+  function plansOf({ id: user_id }: User) {
+    const own = store.plans.where({ user_id });
+    const due = store.schedules
+      .where({ plan_id: own.map(({ id }) => id) }, { by: 'scheduled_date' })
+      .filter(({ scheduled_date }) => scheduled_date <= today());
+    const lastDays = new Map(due.map(({ plan_id, scheduled_date }) => [plan_id, scheduled_date]));
+    return plans.listed(own).map((data): Entry => {
+      const sorted_at = [data.updated_at ?? '', lastDays.get(data.id) ?? ''].sort().at(-1);
+      return { kind: 'plan_board', id: data.id, title: data.title, sorted_at, data };
+    });
+  }
+
   return {
     /** The last at hand first. */
     of: (user: User, origin: string) =>
@@ -81,6 +103,7 @@ export function openFeed(store: Store, { contents, courses, banks, folders, chan
         ...contentsOf(user, origin),
         ...foldersOf(user),
         ...channelsOf(user, origin),
+        ...plansOf(user),
       ].sort((one, other) => (other.sorted_at ?? '').localeCompare(one.sorted_at ?? '')),
   };
 }

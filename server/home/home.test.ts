@@ -14,7 +14,7 @@ test('whoever has been learning finds all of it, the last at hand first, and wha
   const times = items.map(({ sorted_at }) => sorted_at ?? '');
   expect(times).toEqual(times.toSorted().reverse());
   expect(new Set(items.map(({ kind }) => kind))).toEqual(
-    new Set(['course', 'question_bank', 'material', 'folder', 'channel']),
+    new Set(['course', 'question_bank', 'material', 'folder', 'channel', 'plan_board']),
   );
   const suggested = async () =>
     (await ask<{ items: SuggestionFeedItem[] }>('GET /home/suggestion-feed?bump_view=true')).body.items;

@@ -15,9 +15,14 @@ const DAYS_AGO = [13, 12, 10, 8, 7, 5, 4, 2, 1, 0];
 export function seedLearner({ store, folders, courses }: Context) {
   const learner = newUser(store, PHONE, { nickname: '小满', user_desc: '在职备考，每天一小时。' });
   folders.giveStarters(learner);
-  const guide = courses.giveGuide(learner);
-  if (guide) store.courses.change(guide, { created_at: daysAgo(14) });
+  courses.giveGuide(learner);
   for (const folder of store.folders.where({ is_public: true })) folders.claim(folder, learner);
+  // All of it was there from the first day; what was studied since stands above it.
+  const [own, first] = [{ user_id: learner.id }, { created_at: daysAgo(14) }];
+  for (const { id } of store.courses.where(own)) store.courses.change(id, first);
+  for (const { id } of store.folders.where(own)) store.folders.change(id, first);
+  for (const { id } of store.contents.where(own)) store.contents.change(id, first);
+  for (const { id } of store.banks.where(own)) store.banks.change(id, first);
 }
 
 export function learnerOf(store: Store) {
