@@ -20,8 +20,10 @@ type Account = {
 export async function signUp(request: APIRequestContext, phone = newPhone()): Promise<Account> {
   await request.post('/api/v1/users/send-code', { data: { phone } });
   const answer = await request.post('/api/v1/users/login', { data: { phone, code: SMS_CODE } });
-  const { user, access_token, refresh_token } = await answer.json();
+  const { user, access_token, refresh_token, is_new_user } = await answer.json();
   const headers = { authorization: `Bearer ${access_token}` };
+  const data = { exam_category: 'just_looking' };
+  if (is_new_user) await request.post('/api/v1/onboarding/profile', { headers, data });
   return {
     phone,
     user,

@@ -21,6 +21,7 @@ import { openTasks } from './generation/tasks';
 import { openGroups } from './groups/groups';
 import { openHelpers } from './helpers/helpers';
 import { openFeed } from './home/feed';
+import { openNewcomers } from './home/newcomers';
 import { openRecommendations } from './home/recommendations';
 import { openSuggestions } from './home/suggestions';
 import { openLeftovers } from './leftovers';
@@ -117,7 +118,8 @@ export function openContext(
     nextEpisode: openNextEpisode({ store, contents, episodes, feeds, stepSeconds }),
     catalogue,
     feed: openFeed(store, { contents, courses, banks, folders, channels, plans }),
-    recommendations: openRecommendations(store, { courses, banks, channels }),
+    newcomers: openNewcomers(store, { courses, banks }),
+    recommendations: openRecommendations(store, { courses, banks, channels, catalogue }),
     suggestions,
     board: openBoard(store),
     apps: openApps(store),

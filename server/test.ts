@@ -37,10 +37,13 @@ export async function testServer(settings: Partial<Settings> = {}) {
     };
   const guest = asker();
 
-  async function signIn(phone = `139${String(++people).padStart(8, '0')}`) {
+  /** A newcomer begins with what whoever only looks around gets, unless they are preparing for something. */
+  async function signIn(phone = `139${String(++people).padStart(8, '0')}`, exam_category = 'just_looking') {
     await guest('POST /users/send-code', { phone });
     const { body } = await guest<Required<LoginResponse>>('POST /users/login', { phone, code: SMS_CODE });
-    return { ...body, ask: asker(body.access_token) };
+    const ask = asker(body.access_token);
+    if (body.is_new_user) await ask('POST /onboarding/profile', { exam_category });
+    return { ...body, ask };
   }
   return { ...server, data, guest, signIn, asker };
 }

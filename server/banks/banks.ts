@@ -52,7 +52,7 @@ export function openBanks(store: Store, contents: Contents) {
   function copy(bank: Bank, place: Pick<Bank, 'user_id' | 'content_id'>) {
     const { id: bank_id, created_at: _, ...fields } = bank;
     const questions = draftsOf(store, bank, store.bankItems.where({ bank_id }));
-    return add({ ...fields, ...place, is_public: false, for_newcomers: false }, questions);
+    return add({ ...fields, ...place, is_public: false }, questions);
   }
 
   function remove({ id: bank_id }: Bank) {
@@ -84,7 +84,7 @@ export function openBanks(store: Store, contents: Contents) {
     return banks.map((bank): Shown<QuestionBank> => {
       const owner = owners.find(({ id }) => id === bank.user_id);
       return {
-        ...without(bank, 'category_id', 'subcategory_id', 'for_newcomers'),
+        ...without(bank, 'category_id', 'subcategory_id'),
         content_id: quizzes.find(({ id }) => id === bank.content_id)?.id ?? null,
         question_count: questions.get(bank.id) ?? 0,
         usage_count: store.rounds.countBy('user_id', { bank_id: bank.id }).size,
@@ -140,11 +140,8 @@ export function openBanks(store: Store, contents: Contents) {
 
     /** A new bank with its questions; that of a generated quiz names its content. */
     add,
-    giveStarters: (user: User) =>
-      store.together(() => {
-        for (const bank of store.banks.where({ for_newcomers: true }))
-          copy(bank, { user_id: user.id, content_id: null });
-      }),
+    /** A copy of one's own, to practise, add to and compose papers from. */
+    give: (bank: Bank, user: User) => copy(bank, { user_id: user.id, content_id: null }),
 
     chapters({ id: bank_id }: Bank): QuestionBankGroup[] {
       const questions = store.bankItems.countBy('group_id', { bank_id });

@@ -14,8 +14,6 @@ export type Bank = Stored & {
   subcategory_id: number | null;
   subcategory_name: string;
   is_public: boolean;
-  /** Every new learner gets a copy, to practise, add to and compose papers from. */
-  for_newcomers: boolean;
   /** The generated quiz whose questions these are. */
   content_id: number | null;
   created_at: string;
@@ -114,7 +112,6 @@ export const bankCollections = ({ collection }: Records) => ({
     subcategory_id: null,
     subcategory_name: '',
     is_public: false,
-    for_newcomers: false,
     content_id: null,
     created_at: now,
   }),

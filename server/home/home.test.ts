@@ -2,6 +2,7 @@
 import { expect, test } from 'vitest';
 import type { Page } from '@/lib/api/call';
 import type { HomeLearningFeedItem, HomeRecommendations, SuggestionFeedItem } from '@/lib/api/home';
+import { DEFAULT_EXAM_CATEGORIES } from '@/lib/onboarding';
 import { testServer } from '../test';
 
 const { signIn, guest, store } = await testServer({ seeded: true });
@@ -36,4 +37,31 @@ test('a newcomer is led on by what others learn with, and nobody else’s things
   const forGuests = (await guest<HomeRecommendations>('GET /learning/home/guest-recommendations')).body;
   expect(forGuests.headline).toBeTruthy();
   expect((await guest('GET /learning/home/feed')).status).toBe(401);
+});
+
+test('whoever says what they are preparing for begins with that, and is recommended nothing else', async () => {
+  const startedWith = async (choice: string) => {
+    const { ask } = await signIn(undefined, choice);
+    const titles = async () =>
+      (await ask<Feed>('GET /learning/home/feed')).body.items
+        .filter(({ kind }) => kind === 'question_bank' || kind === 'course')
+        .map(({ title }) => title);
+    return { ask, titles };
+  };
+  for (const { value } of DEFAULT_EXAM_CATEGORIES)
+    expect((await (await startedWith(value)).titles()).length, value).toBeGreaterThan(1);
+
+  const { ask, titles } = await startedWith('law_cert');
+  const law = ['刑法总则 · 从案例看懂体系', '法考 · 民法典入门', 'Quorvel 快速上手指南'];
+  expect(await titles()).toEqual(law);
+  await ask('POST /onboarding/profile', { exam_category: 'just_looking' });
+  await ask('POST /onboarding/profile', { exam_category: 'law_cert' });
+  expect((await titles()).filter((title) => law.includes(title))).toHaveLength(3);
+  const most = 'course_limit=20&qb_limit=20&channel_limit=20&material_folder_limit=20';
+  const { courses, question_banks, channels, material_folders } = (
+    await ask<HomeRecommendations>(`GET /learning/home/onboarding-recommendations?${most}`)
+  ).body;
+  const others = [courses, question_banks, channels ?? [], material_folders ?? []].flat();
+  expect(others.length).toBeGreaterThan(3);
+  for (const { title } of others) expect(title).toMatch(/法|合同/);
 });

@@ -14,6 +14,14 @@ export type Suggestion = Stored & {
   created_at: string;
 };
 
+/** What whoever chooses this at the start begins with, in a copy of their own. */
+export type Starter = Stored & {
+  exam_category: string;
+  kind: 'course' | 'question_bank';
+  target_id: number;
+};
+
 export const homeCollections = ({ collection }: Records) => ({
   suggestions: collection<Suggestion>('suggestions', 'user_id').with({ home_view_count: 0, created_at: now }),
+  starters: collection<Starter>('starters', 'exam_category'),
 });

@@ -1,12 +1,12 @@
 import { DEFAULT_EXAM_CATEGORIES } from '@/lib/onboarding';
 import type { Context } from '../context';
 
-export function onboardingRoutes({ route, store }: Context) {
+export function onboardingRoutes({ route, store, newcomers }: Context) {
   route.open('GET /onboarding/config')<{ config: unknown }>(() => ({
     config: { examCategories: DEFAULT_EXAM_CATEGORIES },
   }));
   route('POST /onboarding/profile')(({ user, body }) => {
-    store.users.change(user.id, { exam_category: body.text('exam_category') ?? '' });
+    newcomers.choose(user, body.text('exam_category') ?? '');
     return { success: true };
   });
   route('PUT /agent/persona')(({ user, body }) => {

@@ -18,7 +18,7 @@ const NICKNAME_LENGTH = 50;
 const LONGEST_INTRODUCTION = 2000;
 const MOST_MINUTES = 24 * 60;
 
-export function userRoutes({ route, store, accounts, files, leftovers, folders, banks, courses }: Context) {
+export function userRoutes({ route, store, accounts, files, leftovers, folders, courses }: Context) {
   const shown = (user: User, origin: string): Shown<UserInfo> => ({
     ...without(user, 'created_at', 'exam_category', 'identity_summary'),
     avatar_url: addressOf(origin, user.avatar_url),
@@ -32,10 +32,7 @@ export function userRoutes({ route, store, accounts, files, leftovers, folders, 
   route.open('POST /users/login')<LoginResponse>(({ body, origin }) =>
     store.together(() => {
       const { user, isNew, ...tokens } = accounts.signIn(body.text('phone') ?? '', body.text('code') ?? '');
-      if (isNew) {
-        folders.giveStarters(user);
-        banks.giveStarters(user);
-      }
+      if (isNew) folders.giveStarters(user);
       return {
         success: true,
         message: isNew ? '注册成功' : '登录成功',

@@ -37,7 +37,6 @@ const seeds: Seed[] = [
   },
   {
     file: 'common-knowledge',
-    for_newcomers: true,
     title: '公考常识判断 45 题',
     author: '林知行',
     daysAgo: 15,
@@ -49,7 +48,6 @@ const seeds: Seed[] = [
   },
   {
     file: 'software-designer',
-    for_newcomers: true,
     title: '软件设计师 · 考点精练',
     author: '周以宁',
     daysAgo: 9,

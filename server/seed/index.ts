@@ -1,6 +1,7 @@
 import type { Context } from '../context';
 import { seedArticles } from './articles';
 import { seedBanks } from './banks';
+import { seedBeginnings, seedStarters } from './beginnings';
 import { seedChannels } from './channels';
 import { seedCourses } from './courses';
 import { seedGroups } from './groups';
@@ -26,10 +27,12 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   releases: seedReleases,
   banks: seedBanks,
   guide: seedGuide,
+  beginnings: seedBeginnings,
   learner: seedLearner,
   cardRounds: seedCardRounds,
   videoCourse: seedVideoCourse,
   courses: seedCourses,
+  starters: seedStarters,
   practice: seedPractice,
   tasks: seedTasks,
   requests: seedRequests,

@@ -16,10 +16,10 @@ const NOTES = [
 ];
 
 /** What the learner of two weeks has answered, starred and noted: one bank to its end, another half way. */
-export function seedPractice({ store, banks }: Context) {
+export function seedPractice({ store, newcomers }: Context) {
   const learner = learnerOf(store);
   const { id: user_id } = learner;
-  banks.giveStarters(learner);
+  newcomers.give(learner, 'just_looking');
   const own = store.banks.where({ user_id, content_id: null });
   for (const { id } of own) store.banks.change(id, { created_at: daysAgo(14) });
   for (const { title, days, answered } of VISITS) {

@@ -1,5 +1,6 @@
 import { linkTo } from '@/lib/screens';
 import { clip } from '@/lib/text';
+import { preparingFor } from '../../home/newcomers';
 import { cardOf, type PublicThing, type Shown } from '../public-cards';
 import type { Services } from '../services';
 import { closestTo, subjectOf } from '../subject';
@@ -12,9 +13,12 @@ const ASKS = /什么是|是什么|怎么|为什么|如何/;
 
 /** Finds courses and other public material, and the learner's own mind maps. */
 export function finding({ store, catalogue }: Services): Skill[] {
-  /** What is public on the subject; without one, the newest. */
-  function publicOn(subject: ReturnType<typeof subjectOf>, kind: PublicThing['kind']) {
-    const things = catalogue.find('', '').filter((thing) => thing.kind === kind);
+  /** What is public on the subject; without one, the newest for what the learner is preparing for. */
+  function publicOn(turn: Turn, kind: PublicThing['kind']) {
+    const subject = subjectOf(turn);
+    const things = catalogue
+      .find('', subject ? '' : preparingFor(turn.user))
+      .filter((thing) => thing.kind === kind);
     return subject ? closestTo(subject, things, ({ about }) => about) : things;
   }
   const line = ({ title, description }: Shown) =>
@@ -31,13 +35,12 @@ export function finding({ store, catalogue }: Services): Skill[] {
     const shown = found.map((thing) => thing.show(turn.user, ''));
     return [{ say: [first, shown.map(line).join('\n')].join('\n\n') }, ...shown.map(cardOf), ...more];
   }
-  const courses = (turn: Turn) =>
-    told(turn, publicOn(subjectOf(turn), 'course').slice(0, 2), '这些课适合现在开始：');
+  const courses = (turn: Turn) => told(turn, publicOn(turn, 'course').slice(0, 2), '这些课适合现在开始：');
 
   function material(turn: Turn) {
     const subject = subjectOf(turn);
     const found = (['folder', 'bank', 'flashcard'] as const).flatMap((kind) =>
-      publicOn(subject, kind).slice(0, 1),
+      publicOn(turn, kind).slice(0, 1),
     );
     const own = store.contents.where(
       { user_id: turn.user.id, content_format: 'mindmap', deleted_at: null },
