@@ -166,6 +166,12 @@ test('a second subject takes the place of the first, and an assistant knows what
   }
 });
 
+test('what the lessons of a learner’s courses say is an answer, too', async () => {
+  const chat = await openChat(await signIn(undefined, 'law_cert'), 'home_lesson');
+  chat.say('什么是正当防卫');
+  expect((await chat.event('run_end')).payload.answer).toContain('（《正当防卫》）');
+});
+
 test('a file that was sent along is read, and nobody else’s', async () => {
   const [person, other] = [await signIn(), await signIn()];
   const form = new FormData();

@@ -1,5 +1,5 @@
 import { clip } from '@/lib/text';
-import { knownTo } from '../../generation/known';
+import { knownTo, taughtTo } from '../../generation/known';
 import { followsOn, inquiry } from '../../inquiry';
 import { type Known, sentencesOn } from '../../making/known';
 import { answering as answeredBy, findAnswer } from '../../support/search';
@@ -44,12 +44,12 @@ function oneByOne(asked: string, known: Known[]) {
   return each.every(({ length }) => length) ? each.flat() : [];
 }
 
-/** Answers from the learner's own material, else from the help centre, and says so where there is neither. */
+/** Answers from the learner's own material and courses, else from the help centre, and says so where there is neither. */
 export function answering(context: Services): Skill[] {
   async function answer(turn: Turn) {
     const { message, before, user, model } = turn;
     const asked = followsOn(message) ? `${before.at(-1) ?? ''}\n${message}` : message;
-    const known = await knownTo(context, user);
+    const known = [...(await knownTo(context, user)), ...(await taughtTo(context, user))];
     const direct = sentencesOn(asked, known);
     const found = direct.length ? direct : oneByOne(asked, known);
     if (found.length) return (MANNERS[model.provider] ?? thorough)(found);
