@@ -42,7 +42,7 @@ export default function MarketSearchScreen() {
   return (
     <SearchHeader placeholder={placeholder} value={typed} onChange={setTyped}>
       {keyword ? (
-        <Loaded load={hits}>{(found) => <MarketHits hits={found} />}</Loaded>
+        <Loaded load={hits}>{(found) => <MarketHits hits={found} keyword={keyword} />}</Loaded>
       ) : (
         <EmptyState icon="search" title="搜索公开内容" description={hint} />
       )}

@@ -5,11 +5,12 @@ import { structureText } from '@/lib/courses/words';
 import { keyOf } from '@/lib/discover/feed';
 import { asBankItem, asCourseItem, type Hits } from '@/lib/discover/search';
 import { useVisible } from '@/lib/hidden-content';
+import { openPath } from '@/lib/navigation';
 import { DiscoverCreateSection } from './CreateSection';
 import { MarketCard } from './MarketCard';
 
 /** What a search has found, or the ways to make what wasn't there. */
-export function MarketHits({ hits: { courses, banks } }: { hits: Hits }) {
+export function MarketHits({ hits: { courses, banks }, keyword }: { hits: Hits; keyword: string }) {
   const visible = useVisible();
   const sections = [
     {
@@ -38,7 +39,12 @@ export function MarketHits({ hits: { courses, banks } }: { hits: Hits }) {
       keyboardShouldPersistTaps="handled"
       ListEmptyComponent={
         <View>
-          <EmptyState icon="search-outline" title="没有找到相关内容，换个词试试" />
+          <EmptyState
+            icon="search-outline"
+            title="没有找到相关内容，换个词试试"
+            ctaLabel="到全部公开资料里找"
+            onCtaPress={() => openPath('/tools/resource-finder', { q: keyword })}
+          />
           {IS_ANDROID_TEMP ? null : <DiscoverCreateSection kind="course" />}
         </View>
       }
