@@ -10,10 +10,15 @@ type Deck = Stored & {
   parent: number | null;
 };
 
-test('a record that is older than a field has what the field usually is', () => {
+test('a record that is older than a field and its index has what the field usually is', () => {
   const { collection } = openRecords(':memory:');
-  collection<Stored & { title: string; size?: null }>('decks').add({ title: '旧', size: null });
-  const decks = collection<Deck>('decks').with({ size: 0, tags: () => [], is_pinned: false, parent: null });
+  collection<Stored & { title: string; size?: null }>('decks', 'title').add({ title: '旧', size: null });
+  const decks = collection<Deck>('decks', ['is_pinned', 'size']).with({
+    size: 0,
+    tags: () => [],
+    is_pinned: false,
+    parent: null,
+  });
   decks.add({ title: '新', is_pinned: true });
 
   expect(decks.get(1)).toEqual({ id: 1, title: '旧', size: 0, tags: [], is_pinned: false, parent: null });

@@ -11,12 +11,12 @@ export type Filters = {
   tag?: string;
 };
 
-/** The questions of a bank that a list, a round or a download asks for, always in the bank's order. */
+/** The questions of a bank that a list, a round or a download asks for, in the bank's order or at random. */
 export function findItems(
   store: Store,
   { id: bank_id }: Pick<Bank, 'id'>,
   { group_id, question_type, difficulty, keyword, knowledge_point_id, tag }: Filters,
-  slice: { limit?: number; offset?: number } = {},
+  slice: { limit?: number; offset?: number; atRandom?: boolean } = {},
 ): { items: Item[]; total: number } {
   const fields = {
     bank_id,
@@ -28,7 +28,7 @@ export function findItems(
     return { items: store.bankItems.where(fields, slice), total: store.bankItems.count(fields) };
 
   const items = store.bankItems
-    .where(fields)
+    .where(fields, { letters: keyword, atRandom: slice.atRandom })
     .filter(
       (item) =>
         (!tag || item.tags.includes(tag)) &&

@@ -60,10 +60,7 @@ export function openChannels(store: Store, contents: Contents, courses: Courses)
     const own = viewer ? subscriptions.where({ user_id: viewer.id, channel_id }) : [];
     const published = grouped(episodes.where({ channel_id, status: 'published' }), (one) => one.channel_id);
     const episode_id = [...published.values()].flat().map(({ id }) => id);
-    const deleted = grouped(
-      deletedIn(store, entries.where({ episode_id, kind: 'content' })),
-      (one) => one.episode_id,
-    );
+    const deleted = grouped(deletedIn(store, episode_id), (one) => one.episode_id);
     const owners = users.where({ id: list.map(({ user_id }) => user_id) });
     return list.map((channel) => {
       const out = published.get(channel.id) ?? [];

@@ -32,11 +32,12 @@ function textOf({ kind, title, description, source, body }: Entry, link: string)
   return kind === 'card' ? JSON.stringify(card) : null;
 }
 
-/** Whose content the owner has deleted since: they are no longer shown. */
-export function deletedIn({ contents }: Store, list: Entry[]) {
-  const kept = contents.where({ id: list.flatMap(({ content_id }) => content_id ?? []), deleted_at: null });
-  const there = new Set(kept.map(({ id }) => id));
-  return list.filter(({ content_id }) => content_id && !there.has(content_id));
+/** What stands in these episodes and whose content the owner has deleted since: it is no longer shown. */
+export function deletedIn({ contents, entries }: Store, episode_id: number[]) {
+  const given = [...entries.countBy('content_id', { episode_id }).keys()].flatMap((id) => id ?? []);
+  const there = contents.countBy('id', { id: given, deleted_at: null });
+  const content_id = given.filter((id) => !there.has(id));
+  return content_id.length ? entries.where({ episode_id, content_id }) : [];
 }
 
 export type Episodes = ReturnType<typeof openEpisodes>;
@@ -69,11 +70,11 @@ export function openEpisodes(store: Store) {
   return {
     /** Lists leave the texts out. */
     shown(list: Episode[], origin: string, isWhole?: boolean): Shown<ChannelEpisode>[] {
-      const all = entries.where({ episode_id: list.map(({ id }) => id) });
-      const deleted = deletedIn(store, all);
+      const episode_id = list.map(({ id }) => id);
+      const deleted = new Set(deletedIn(store, episode_id).map(({ id }) => id));
       const inside = grouped(
-        all.filter((entry) => !deleted.includes(entry)),
-        ({ episode_id }) => episode_id,
+        entries.where({ episode_id }).filter(({ id }) => !deleted.has(id)),
+        (entry) => entry.episode_id,
       );
       const shownEntry = (entry: Entry): Shown<ChannelEntry> => {
         const { id, title, description, kind, content_id, content_format } = entry;
@@ -127,8 +128,8 @@ export function openEpisodes(store: Store) {
       }),
     publish(channel: Channel, episode: Episode) {
       if (episode.status === 'published') refuse(409, '这一期已经发布');
-      const inside = entries.where({ episode_id: episode.id });
-      if (inside.length === deletedIn(store, inside).length) refuse(422, '本期没有资料，不能发布');
+      const count = entries.count({ episode_id: episode.id });
+      if (count === deletedIn(store, [episode.id]).length) refuse(422, '本期没有资料，不能发布');
       return together(() => publish(channel, episode));
     },
     /** What lay in it stays in the owner's library. */

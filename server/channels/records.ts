@@ -124,7 +124,7 @@ export const channelCollections = ({ collection }: Records) => ({
     came_out_at: null,
     created_at: now,
   }),
-  entries: collection<Entry>('channel_entries', 'episode_id', 'content_id').with({
+  entries: collection<Entry>('channel_entries', ['episode_id', 'content_id'], 'content_id').with({
     description: '',
     kind: 'content',
     content_id: null,

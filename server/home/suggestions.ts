@@ -24,9 +24,7 @@ export function openSuggestions(store: Store, lessons: Lessons, banks: Banks) {
 
   /** Cards whose time has come again, of the deck that has most of them. */
   function dueCards({ id: user_id }: User): Draft[] {
-    const due = new Map<number, number>();
-    for (const { content_id, next_review_at } of cardStates.where({ user_id }))
-      if (next_review_at <= now()) due.set(content_id, (due.get(content_id) ?? 0) + 1);
+    const due = cardStates.countBy('content_id', { user_id }, { by: 'next_review_at', until: now() });
     const [most] = [...due].sort(([, one], [, other]) => other - one);
     const deck = most && contents.get(most[0]);
     if (!deck || deck.deleted_at) return [];
@@ -92,7 +90,7 @@ export function openSuggestions(store: Store, lessons: Lessons, banks: Banks) {
   function unusedMaterial({ id: user_id }: User): Draft[] {
     const own = { user_id, deleted_at: null };
     const material = contents
-      .where({ ...own, source_type: ['pdf', 'upload'] }, { newest: true, limit: 20 })
+      .where({ ...own, node_id: null, source_type: ['pdf', 'upload'] }, { newest: true, limit: 20 })
       .find(({ id }) => !contents.count({ ...own, source_content_id: id }));
     const viewer = material && viewerOf({ ...material, file_url: null });
     if (!viewer) return [];

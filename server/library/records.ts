@@ -85,7 +85,14 @@ export type Reading = Stored & {
 };
 
 export const libraryCollections = ({ collection }: Records) => ({
-  folders: collection<Folder>('folders', 'user_id', 'parent_id', 'share_token').with({
+  folders: collection<Folder>(
+    'folders',
+    ['user_id', 'parent_id'],
+    'parent_id',
+    'share_token',
+    'is_public',
+    'for_newcomers',
+  ).with({
     parent_id: null,
     description: '',
     sub_type: 'normal',
@@ -102,9 +109,11 @@ export const libraryCollections = ({ collection }: Records) => ({
   }),
   contents: collection<Content>(
     'contents',
-    ['user_id', 'folder_id'],
-    'folder_id',
-    'source_content_id',
+    ['user_id', 'node_id'],
+    ['user_id', 'node_id', 'folder_id', 'deleted_at'],
+    ['content_format', 'user_id'],
+    ['folder_id', 'deleted_at'],
+    ['source_content_id', 'user_id'],
     'file',
   ).with({
     folder_id: null,

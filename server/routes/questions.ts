@@ -1,7 +1,6 @@
 import type { Page } from '@/lib/api/call';
 import type { QuestionBankItem } from '@/lib/api/question-banks';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
-import { shuffled } from '@/lib/shuffled';
 import { type Filters, findItems } from '../banks/finding';
 import { addQuestions, chapterPaths, DIFFICULTY_KEYS, shownItem, TYPE_KEYS } from '../banks/questions';
 import type { Bank } from '../banks/records';
@@ -69,9 +68,9 @@ export function questionRoutes({ route, store, banks, contents, helpers }: Conte
   route.open('GET /question-banks/{bank_id}/random')<{ items: QuestionBankItem[]; count: number }>(
     ({ user, params, query, origin }) => {
       const bank = banks.seen(user, params.bank_id);
-      const found = shuffled(findItems(store, bank, filtersIn(query)).items);
-      const items = found.slice(0, query.count('count', 500) || 30).map((item) => shownItem(item, origin));
-      return { items, count: items.length };
+      const limit = query.count('count', 500) || 30;
+      const { items } = findItems(store, bank, filtersIn(query), { limit, atRandom: true });
+      return { items: items.map((item) => shownItem(item, origin)), count: items.length };
     },
   );
 

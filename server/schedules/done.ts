@@ -58,7 +58,9 @@ export function openDone({ schedules, courses, courseNodes, studySessions, round
 
   /** Of each lesson in each plan the entry that comes first. Those after it go over the lesson again. */
   function firstOfLessons(user_id: number, node_id: number[]) {
-    const entries = schedules.where({ user_id, node_id }, { by: 'scheduled_date' });
+    const entries = schedules
+      .where({ user_id, node_id })
+      .sort((one, other) => one.scheduled_date.localeCompare(other.scheduled_date));
     const inPlans = grouped(entries, (entry) => `${entry.plan_id} ${entry.node_id}`);
     return new Set([...inPlans.values()].map(([first]) => first?.id));
   }

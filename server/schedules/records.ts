@@ -28,7 +28,12 @@ export type Schedule = Stored &
   };
 
 export const scheduleCollections = ({ collection }: Records) => ({
-  schedules: collection<Schedule>('schedules', ['user_id', 'scheduled_date'], 'plan_id').with({
+  schedules: collection<Schedule>(
+    'schedules',
+    ['user_id', 'scheduled_date'],
+    ['user_id', 'node_id'],
+    'plan_id',
+  ).with({
     course_id: null,
     node_id: null,
     title: '',

@@ -64,10 +64,6 @@ export function openSchedules(store: Store) {
     own,
     shown,
     between: (user: User, first = EARLIEST, last = LATEST) =>
-      shown(
-        schedules
-          .where({ user_id: user.id }, { by: 'scheduled_date', since: first })
-          .filter(({ scheduled_date }) => scheduled_date <= last),
-      ),
+      shown(schedules.where({ user_id: user.id }, { by: 'scheduled_date', since: first, until: last })),
   };
 }
