@@ -102,7 +102,7 @@ export function openBanks(store: Store, contents: Contents) {
       for (const bank of store.banks.where({ content_id: from.id }))
         copy(bank, { user_id: to.user_id, content_id: to.id });
     },
-    remove: ({ id }) => store.banks.where({ content_id: id }).forEach(remove),
+    remove: (content_id) => store.banks.where({ content_id }).forEach(remove),
   });
 
   return {

@@ -237,7 +237,7 @@ test('a generated quiz and its bank are copied and removed together', async () =
   const copied = await other.ask<{ items: QuestionBankItem[] }>(`GET /question-banks/${bank_id}/items`);
   expect(copied.body.items).toMatchObject([{ question: '七', category_label: '上篇', answer: 'B' }]);
 
-  contents.remove(quiz);
+  contents.remove([quiz]);
   expect((await ask(`GET /question-banks/${bank.id}`)).status).toBe(404);
   expect(store.bankItems.count({ bank_id: bank.id })).toBe(0);
   expect((await other.ask(`GET /question-banks/${bank_id}`)).status).toBe(200);

@@ -123,8 +123,10 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     for (const table of [nodeItems, nodeTexts, bankLinks]) table.removeWhere({ node_id });
     courseNodes.removeWhere({ id: node_id });
     // What stands in a library has no node, and outlives the course.
-    for (const content of store.contents.where({ id: given }))
-      if (content.node_id && !nodeItems.count({ content_id: content.id })) contents.remove(content);
+    const elsewhere = nodeItems.countBy('content_id', { content_id: given });
+    contents.remove(
+      store.contents.where({ id: given }).filter(({ id, node_id }) => node_id && !elsewhere.has(id)),
+    );
   }
 
   function remove({ id: course_id, source_file }: Course) {

@@ -21,7 +21,7 @@ export function openCloze({ clozeItems, together }: Store, contents: Contents) {
         to,
         of(from).map((item) => without(item, 'id')),
       ),
-    remove: ({ id: content_id }) => clozeItems.removeWhere({ content_id }),
+    remove: (content_id) => clozeItems.removeWhere({ content_id }),
   });
 
   return { fill, of };

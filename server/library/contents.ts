@@ -24,7 +24,7 @@ import type { Store, User } from '../store';
 import type { Content } from './records';
 
 /** What a content keeps in tables of its own goes with it when it is copied or removed. */
-type Belongings = { copy: (from: Content, to: Content) => void; remove: (content: Content) => void };
+type Belongings = { copy: (from: Content, to: Content) => void; remove: (content_id: number[]) => void };
 /** A way by which somebody else's content can be read. */
 type Way = (user: User | null, content: Content) => boolean;
 type Place = Pick<Content, 'user_id' | 'folder_id'> & Partial<Pick<Content, 'source_content_id'>>;
@@ -53,7 +53,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
       const text = textOf(from);
       if (text !== undefined) setText(to, text);
     },
-    remove: ({ id }) => contentTexts.removeWhere({ content_id: id }),
+    remove: (content_id) => contentTexts.removeWhere({ content_id }),
   });
 
   function add(place: Place, { text, ...fields }: Made) {
@@ -147,6 +147,8 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
       const content = id && contents.get(id);
       return Boolean(content && isOpen(user, content));
     },
+    /** Those of a list that are. */
+    open: (user: User, id: number[]) => contents.where({ id }).filter((content) => isOpen(user, content)),
     /** One's own, or one that somebody lets them read. */
     seen(user: User | null, id: number) {
       const content = contents.get(id);
@@ -185,11 +187,12 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
 
     bin: ({ id }: Content, deleted_at = now()) => contents.change(id, { deleted_at }),
 
-    remove: (content: Content) =>
+    remove: (list: Content[]) =>
       store.together(() => {
-        for (const table of belongings) table.remove(content);
-        contents.remove(content.id);
-        if (content.file) leftovers.release(content.file);
+        const id = list.map((content) => content.id);
+        for (const table of belongings) table.remove(id);
+        contents.removeWhere({ id });
+        for (const { file } of list) if (file) leftovers.release(file);
       }),
 
     change(content: Content, { text, ...fields }: Partial<Made>) {

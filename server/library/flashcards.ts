@@ -43,7 +43,7 @@ export function openFlashcards({ flashcards, flashcardGroups, together }: Store,
 
   contents.owns({
     copy: (from, to) => fill(to, chaptersOf(from)),
-    remove({ id: content_id }) {
+    remove(content_id) {
       flashcards.removeWhere({ content_id });
       flashcardGroups.removeWhere({ content_id });
     },

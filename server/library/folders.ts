@@ -101,7 +101,8 @@ export function openFolders({ folders, contents, shareLinks, together }: Store, 
         const inside = contents.where({ folder_id: tree.map(({ id }) => id), deleted_at: isKept });
         // By its time is told what went together.
         const deleted_at = now();
-        for (const content of inside) forGood ? library.remove(content) : library.bin(content, deleted_at);
+        if (forGood) library.remove(inside);
+        else for (const content of inside) library.bin(content, deleted_at);
         for (const { id } of tree) forGood ? folders.remove(id) : folders.change(id, { deleted_at });
       }),
 

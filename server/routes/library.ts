@@ -173,7 +173,7 @@ function contentRoutes(context: Context) {
   });
   route('DELETE /study/contents/{content_id}')(({ user, params, query }) => {
     const content = contents.own(user, params.content_id);
-    if (query.flag('permanent')) contents.remove(content);
+    if (query.flag('permanent')) contents.remove([content]);
     else contents.bin(content);
     return { success: true };
   });

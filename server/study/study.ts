@@ -68,7 +68,7 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
 
   contents.owns({
     copy() {},
-    remove({ id: content_id }) {
+    remove(content_id) {
       cardStates.removeWhere({ content_id });
       favorites.removeWhere({ content_id });
     },
