@@ -72,6 +72,8 @@ export function openBanks(store: Store, contents: Contents) {
     store.banks.remove(bank_id);
   }
 
+  const countLearners = ({ id: bank_id }: Bank) => store.rounds.countBy('user_id', { bank_id }).size;
+
   function listed(banks: Bank[], viewer: User | null, origin: string): Shown<QuestionBank>[] {
     const questions = store.bankItems.countBy('bank_id', { bank_id: banks.map(({ id }) => id) });
     const owners = store.users.where({ id: banks.map(({ user_id }) => user_id) });
@@ -87,7 +89,7 @@ export function openBanks(store: Store, contents: Contents) {
         ...without(bank, 'category_id', 'subcategory_id'),
         content_id: quizzes.find(({ id }) => id === bank.content_id)?.id ?? null,
         question_count: questions.get(bank.id) ?? 0,
-        usage_count: store.rounds.countBy('user_id', { bank_id: bank.id }).size,
+        usage_count: countLearners(bank),
         creator_user_id: bank.user_id,
         creator_nickname: owner?.nickname,
         creator_avatar: addressOf(origin, owner?.avatar_url),
@@ -137,6 +139,7 @@ export function openBanks(store: Store, contents: Contents) {
     shown: (bank: Bank, viewer: User | null, origin: string) =>
       listed([bank], viewer, origin)[0] as Shown<QuestionBank>,
     listed,
+    countLearners,
 
     /** A new bank with its questions; that of a generated quiz names its content. */
     add,

@@ -16,42 +16,59 @@ type Services = { courses: Courses; banks: Banks; channels: Channels; catalogue:
 
 export type Recommendations = ReturnType<typeof openRecommendations>;
 
+/** Counted before anything is prepared to be shown: of all that is public only a few are. */
+const mostWanted = <Thing>(things: Thing[], countOf: (thing: Thing) => number | undefined, most: number) =>
+  things
+    .map((thing) => ({ thing, count: countOf(thing) ?? 0 }))
+    .sort((one, other) => other.count - one.count)
+    .slice(0, most)
+    .map(({ thing }) => thing);
+
 /** What others learn with, for whoever has little of their own yet: about what they are preparing for. */
 export function openRecommendations(store: Store, { courses, banks, channels, catalogue }: Services) {
-  const mostWanted = <Thing>(list: Thing[], countOf: (thing: Thing) => number | null | undefined) =>
-    list.toSorted((one, other) => (countOf(other) ?? 0) - (countOf(one) ?? 0));
-
   return (user: User | null, query: Sent, origin: string): Shown<HomeRecommendations> => {
     const limit = (name: string) => query.count(name, MOST) ?? 1;
     const isAbout = catalogue.isAbout(preparingFor(user));
-    const forThem = <Thing extends { user_id: number }>(things: Thing[], about: (thing: Thing) => string) =>
-      things.filter((thing) => thing.user_id !== user?.id && isAbout({ about: about(thing) }));
-    const openCourses = forThem(courses.market(undefined), ({ title, category }) => `${title} ${category}`);
-    const openBanks = forThem(
-      banks.market('', {}),
-      ({ title, category_name, subcategory_name }) => `${title} ${category_name} ${subcategory_name}`,
+    const forThem = <Thing extends { user_id: number; title: string }>(
+      things: Thing[],
+      more: (thing: Thing) => string[] = () => [],
+    ) =>
+      things.filter(
+        (thing) => thing.user_id !== user?.id && isAbout({ about: [thing.title, ...more(thing)].join(' ') }),
+      );
+    const joined = store.courses.countBy('forked_from_id', { user_id: user?.id ?? 0 });
+    const open = forThem(courses.market(undefined), ({ category }) => [category]).filter(
+      ({ id }) => !joined.has(id),
     );
-    const openChannels = forThem(channels.market(), ({ title, description }) => `${title} ${description}`);
-    const openFolders = forThem(
-      store.folders.where({ is_public: true, deleted_at: null }),
-      ({ title }) => title,
-    );
+    const copies = store.courses.countBy('forked_from_id', { forked_from_id: open.map(({ id }) => id) });
+    const openBanks = forThem(banks.market('', {}), ({ category_name, subcategory_name }) => [
+      String(category_name),
+      String(subcategory_name),
+    ]);
+    const found = forThem(channels.market(), ({ description }) => [description]);
+    const followers = store.subscriptions.countBy('channel_id', { channel_id: found.map(({ id }) => id) });
     return {
       ...(user ? {} : WELCOME),
-      courses: mostWanted(courses.listed(openCourses, user, origin), ({ learner_count }) => learner_count)
-        .filter(({ viewer_fork_course_id }) => !viewer_fork_course_id)
-        .slice(0, limit('course_limit')),
-      question_banks: mostWanted(
-        banks.listed(openBanks, user, origin),
-        ({ usage_count }) => usage_count,
-      ).slice(0, limit('qb_limit')),
-      channels: mostWanted(
-        channels.listed(openChannels, user, origin),
-        ({ subscriber_count }) => subscriber_count,
-      ).slice(0, limit('channel_limit')),
-      material_folders: mostWanted(openFolders, ({ fork_count }) => fork_count)
-        .slice(0, limit('material_folder_limit'))
-        .map(({ id, title, share_token, fork_count }) => ({ id, title, share_token, fork_count })),
+      courses: courses.listed(
+        mostWanted(open, ({ id }) => copies.get(id), limit('course_limit')),
+        user,
+        origin,
+      ),
+      question_banks: banks.listed(
+        mostWanted(openBanks, banks.countLearners, limit('qb_limit')),
+        user,
+        origin,
+      ),
+      channels: channels.listed(
+        mostWanted(found, ({ id }) => followers.get(id), limit('channel_limit')),
+        user,
+        origin,
+      ),
+      material_folders: mostWanted(
+        forThem(store.folders.where({ is_public: true, deleted_at: null })),
+        ({ fork_count }) => fork_count,
+        limit('material_folder_limit'),
+      ).map(({ id, title, share_token, fork_count }) => ({ id, title, share_token, fork_count })),
     };
   };
 }

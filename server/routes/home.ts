@@ -5,11 +5,9 @@ import { without } from '../shown';
 
 /** What the app opens on. */
 export function homeRoutes({ route, feed, recommendations, suggestions }: Context) {
-  route('GET /learning/home/feed')<Page<HomeLearningFeedItem>>(({ user, query, origin }) => {
-    const all = feed.of(user, origin);
-    const { offset, limit } = query.slice(200);
-    return { items: all.slice(offset, offset + limit), total: all.length };
-  });
+  route('GET /learning/home/feed')<Page<HomeLearningFeedItem>>(({ user, query, origin }) =>
+    feed.of(user, origin, query.slice(200)),
+  );
   route.open('GET /learning/home/guest-recommendations')<HomeRecommendations>(({ query, origin }) =>
     recommendations(null, query, origin),
   );
