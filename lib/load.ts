@@ -123,10 +123,6 @@ export const beside = <T>(load: Load<T>, ...others: Load<unknown>[]): Load<T> =>
   reload: () => Promise.all([load, ...others].map(({ reload }) => reload())),
 });
 
-/** What a screen that is about to open will ask for, as far as it is known here: it shows that at once. */
-export const giveAhead = <Params, Answer>(load: Loadable<Params, Answer>, params: Params, answer: Answer) =>
-  cache.setQueryData(keyOf(load, params), answer);
-
 /** Asks for what a screen will show before it stands, over what is kept of an earlier time. */
 export function loadAhead<Params, Answer>(load: Loadable<Params, Answer>, params: Params, kept?: Answer) {
   const queryKey = keyOf(load, params);

@@ -3,38 +3,35 @@ import { FlatList, StyleSheet } from 'react-native';
 import { ReviewOverview } from '@/components/study/ReviewOverview';
 import { Card, ListRow, Loaded, Screen, ThemedText, WaitingCards } from '@/components/ui';
 import type { CardMark } from '@/lib/flashcards/card-marks';
-import { groupByContent, type MarkedCard } from '@/lib/flashcards/marked-cards';
+import { groupByContent, type MarkOnCard } from '@/lib/flashcards/marked-cards';
 import { useMarkedCards } from '@/lib/flashcards/use-marked-cards';
 import { useInnerSteps } from '@/lib/inner-steps';
-import { giveAhead } from '@/lib/load';
 import { usePalette } from '@/lib/theme/use-theme';
 
 type Props = { mark: CardMark; right?: ReactNode };
 
 /** Every deck in which the learner has marked cards, and where to begin. */
 export function MarkedDecks({ mark, right }: Props) {
-  const load = useMarkedCards(mark);
+  const load = useMarkedCards(mark.marks);
   return (
     <Screen title={mark.hubTitle} right={right}>
       <Loaded load={load} empty={mark.none} waiting={<WaitingCards heights={[120, 120, 120]} />}>
-        {(cards) => <Decks mark={mark} cards={cards} />}
+        {(marks) => <Decks mark={mark} marks={marks} />}
       </Loaded>
     </Screen>
   );
 }
 
-function Decks({ mark, cards }: { mark: CardMark; cards: MarkedCard[] }) {
+function Decks({ mark, marks }: { mark: CardMark; marks: MarkOnCard[] }) {
   const { accentText } = usePalette();
   const steps = useInnerSteps();
-  const decks = groupByContent(cards);
+  const decks = groupByContent(marks);
   const [fullest] = decks;
-  function open(content_id: number) {
-    const inside = cards.filter(({ contentId }) => contentId === content_id);
-    giveAhead(mark.load, { content_id }, inside);
-    steps.on({ pathname: mark.page, params: { contentId: String(content_id) } });
-  }
+  const open = (contentId: number) =>
+    steps.on({ pathname: mark.page, params: { contentId: String(contentId) } });
   return (
     <FlatList
+      windowSize={7}
       data={decks}
       keyExtractor={({ contentId }) => String(contentId)}
       contentContainerStyle={styles.page}
@@ -42,7 +39,7 @@ function Decks({ mark, cards }: { mark: CardMark; cards: MarkedCard[] }) {
         fullest ? (
           <ReviewOverview
             captions={mark.captions}
-            total={cards.length}
+            total={marks.length}
             parts={decks.length}
             color={accentText}
             advice={mark.advice(fullest.title, fullest.count)}

@@ -11,7 +11,9 @@ import {
   ThemedText,
   usePullToRefresh,
 } from '@/components/ui';
-import { type StudyFavorite, studyRecordApi } from '@/lib/api/study-records';
+import { studyRecordApi } from '@/lib/api/study-records';
+import { groupByContent, starredFlashcards } from '@/lib/flashcards/marked-cards';
+import { useMarkedCards } from '@/lib/flashcards/use-marked-cards';
 import { useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 
@@ -45,38 +47,27 @@ export function FavoritesHub({ asked }: { asked: string }) {
   );
 }
 
-/** The decks in which cards are starred, the one with the most first. */
-function decksOf(favorites: StudyFavorite[]) {
-  const decks = new Map<number, { id: number; title: string; count: number }>();
-  for (const { content_id: id, content_title } of favorites)
-    if (id) {
-      const title = content_title?.trim() || `内容 ${id}`;
-      decks.set(id, { id, title, count: (decks.get(id)?.count ?? 0) + 1 });
-    }
-  return [...decks.values()].sort((one, other) => other.count - one.count);
-}
-
 function Decks() {
-  const load = useLoad(studyRecordApi.listStudyFavorites, { item_type: 'flashcard', limit: 5000 });
+  const load = useMarkedCards(starredFlashcards);
   const refreshControl = usePullToRefresh(load.reload);
   return (
     <Loaded
-      load={{ ...load, data: load.data && decksOf(load.data) }}
+      load={{ ...load, data: load.data && groupByContent(load.data) }}
       empty={{ icon: 'albums-outline', title: '暂无收藏闪卡' }}
     >
       {(decks) => (
         <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.page}>
           <ThemedText type="hint">选择闪卡内容</ThemedText>
           <Card>
-            {decks.map(({ id, title, count }, place) => (
+            {decks.map(({ contentId, title, count }, place) => (
               <ListRow
-                key={id}
+                key={contentId}
                 divided={place > 0}
                 icon="layers-outline"
                 title={title}
                 lines={2}
                 right={<ThemedText type="link">{count} 张</ThemedText>}
-                onPress={() => openPath('/anki/favorites', { contentId: id })}
+                onPress={() => openPath('/anki/favorites', { contentId })}
               />
             ))}
           </Card>

@@ -58,6 +58,8 @@ export type UnknownFlashcardRecord = {
   id: number;
   flashcard_id: number;
   content_id: number;
+  /** Of the deck. */
+  content_title?: string;
   created_at?: string;
 };
 /** Without an id for the cards that stand in no chapter. */

@@ -1,10 +1,12 @@
 import type { IconName } from '@/lib/theme/icon-name';
-import { starredFlashcards, unknownFlashcards } from './marked-cards';
+import { starredFlashcards, starredInDeck, unknownFlashcards, unknownInDeck } from './marked-cards';
 
 type Nothing = { icon: IconName; title: string; description?: string };
 /** What cards are gathered by for a review, and how its screens word it. */
 export type CardMark = {
-  load: typeof starredFlashcards;
+  marks: typeof starredFlashcards;
+  /** The cards of one deck that bear it. */
+  inDeck: typeof starredInDeck;
   page: '/anki/favorites' | '/anki/unknown';
   hubTitle: string;
   deckTitle: string;
@@ -19,7 +21,8 @@ export type CardMark = {
 
 export const CARD_MARKS = {
   favorite: {
-    load: starredFlashcards,
+    marks: starredFlashcards,
+    inDeck: starredInDeck,
     page: '/anki/favorites',
     hubTitle: '收藏闪卡',
     deckTitle: '收藏闪卡',
@@ -35,7 +38,8 @@ export const CARD_MARKS = {
     noneInDeck: { icon: 'bookmark-outline', title: '该内容下暂无收藏闪卡' },
   },
   unknown: {
-    load: unknownFlashcards,
+    marks: unknownFlashcards,
+    inDeck: unknownInDeck,
     page: '/anki/unknown',
     hubTitle: '不懂闪卡',
     deckTitle: '不懂卡片',

@@ -1,9 +1,12 @@
+import type { Loadable } from '@/lib/api/loadable';
 import { useVisible } from '@/lib/hidden-content';
 import { useLoad } from '@/lib/load';
-import type { CardMark } from './card-marks';
 
-/** The cards with this mark, in one deck or in all. */
-export function useMarkedCards({ load: read }: CardMark, contentId?: number) {
+/** What is marked in one deck, or in all, but for the cards that the learner has hidden. */
+export function useMarkedCards<Marked extends { id: number }>(
+  read: Loadable<{ content_id?: number }, Marked[]>,
+  contentId?: number,
+) {
   const visible = useVisible();
   const load = useLoad(read, { content_id: contentId });
   return { ...load, data: load.data && visible(load.data, 'flashcard') };

@@ -1,13 +1,14 @@
 import { courseApi, getCourseNode, getCourseNodes } from '@/lib/api/courses';
 import { studyRecordApi } from '@/lib/api/study-records';
 import { wordbookApi } from '@/lib/api/wordbooks';
-import { unknownFlashcards } from '@/lib/flashcards/marked-cards';
+import { unknownFlashcards, unknownInDeck } from '@/lib/flashcards/marked-cards';
 import { reloadShown } from '@/lib/load';
 import { wordbook } from '@/lib/words/book';
 
 const LOADS = [
   studyRecordApi.getFlashcardGroupProgress,
   unknownFlashcards,
+  unknownInDeck,
   courseApi.getCourse,
   getCourseNode,
   getCourseNodes,

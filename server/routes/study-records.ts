@@ -111,12 +111,11 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
     return { items, total: overview.studiedBy(user) };
   });
 
-  route('GET /study/unknown-flashcards')<UnknownFlashcardRecord[]>(({ user, query }) => {
-    const { limit, offset } = query.slice(100, 5000);
-    return study.unknown(user, query.id('content_id')).slice(offset, offset + limit);
-  });
+  route('GET /study/unknown-flashcards')<UnknownFlashcardRecord[]>(({ user, query }) =>
+    study.unknown(user, query.id('content_id'), query.slice(100, 5000)),
+  );
   route.open('GET /study/unknown-flashcards/count')<{ count: number }>(({ user, query }) => ({
-    count: user ? study.unknown(user, query.id('content_id')).length : 0,
+    count: user ? study.countUnknown(user, query.id('content_id')) : 0,
   }));
   route('GET /study/flashcard-group-progress')<FlashcardGroupProgress[]>(({ user, query }) =>
     study.groupProgress(user, contents.seen(user, query.id('content_id') ?? 0).id),
@@ -127,16 +126,18 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
       item_type: query.choice('item_type', FAVORITE_TYPES),
       content_id: query.id('content_id'),
     };
-    const found = store.favorites.where(
-      { user_id: user.id, ...wanted },
-      { newest: true, ...query.slice(100, 5000) },
+    const { limit, offset } = query.slice(100, 5000);
+    const found = store.favorites.where({ user_id: user.id, ...wanted }, { newest: true });
+    const decks = contents.open(
+      user,
+      found.flatMap(({ content_id }) => content_id ?? []),
     );
-    const decks = store.contents.where({ id: found.flatMap(({ content_id }) => content_id ?? []) });
-    const titles = new Map(decks.map(({ id, title }) => [id, title]));
-    return found.map((favorite) => ({
-      ...shownFavorite(favorite),
-      content_title: titles.get(favorite.content_id ?? 0),
-    }));
+    const titles = new Map<number | null, string>(decks.map(({ id, title }) => [id, title]));
+    // A card whose deck can't be opened any more can't be shown.
+    return found
+      .filter(({ content_id }) => !content_id || titles.has(content_id))
+      .slice(offset, offset + limit)
+      .map((favorite) => ({ ...shownFavorite(favorite), content_title: titles.get(favorite.content_id) }));
   });
   route('POST /study/favorites')<StudyFavorite>(({ user, body }) => {
     const item_type = body.choice('item_type', FAVORITE_TYPES) ?? refuse(400, '收藏类型有误');

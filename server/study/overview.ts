@@ -81,7 +81,7 @@ export function openOverview(store: Store, { study, schedules, banks }: Services
           wrong: wrong.get(id) ?? 0,
           notes: notes.get(id) ?? 0,
         })),
-        unknown_cards: study.unknown(user, undefined).length,
+        unknown_cards: study.countUnknown(user),
         favorites: store.itemFavorites.count(ofOwn) + store.favorites.count(mine),
       };
     },

@@ -63,6 +63,13 @@ test('cards are known, unknown or skipped, as the last round has it', async () =
   const stranger = await signIn();
   expect((await star(stranger.ask)).status).toBe(404);
   expect((await stranger.ask('POST /study/sessions/report', { content_id: deck.id })).status).toBe(404);
+
+  const stars = async () => (await ask<StudyFavorite[]>('GET /study/favorites')).body;
+  expect(await stars()).toMatchObject([{ item_id: a, content_title: '单词' }]);
+  // What lies in the bin can't be opened from a list of marks.
+  contents.bin(deck);
+  expect([await unknown(), await stars()]).toEqual([[], []]);
+  expect((await ask('GET /study/unknown-flashcards/count')).body).toEqual({ count: 0 });
 });
 
 test('a deck of a lesson is done once each of its cards had its turn', async () => {

@@ -66,6 +66,15 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
     };
   }
 
+  /** The decks with cards that are marked as unknown, and how many there are in each. */
+  function unknownIn(user: User, content_id?: number) {
+    const marked = { user_id: user.id, content_id, last_result: 'unknown' as const };
+    const counts = cardStates.countBy('content_id', marked);
+    return contents.open(user, [...counts.keys()]).map(({ id, title }) => {
+      return { id, title, count: counts.get(id) ?? 0 };
+    });
+  }
+
   contents.owns({
     copy() {},
     remove(content_id) {
@@ -120,16 +129,23 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
     },
 
     /** The cards marked as unknown, the newest mark first. */
-    unknown: (user: User, content_id: number | undefined) =>
-      cardStates
-        .where({ user_id: user.id, content_id, last_result: 'unknown' }, { by: 'unknown_at', newest: true })
-        .filter((state) => contents.isOpen(user, state.content_id))
+    unknown(user: User, content_id: number | undefined, slice: { limit: number; offset: number }) {
+      const titles = new Map(unknownIn(user, content_id).map(({ id, title }) => [id, title]));
+      return cardStates
+        .where(
+          { user_id: user.id, content_id: [...titles.keys()], last_result: 'unknown' },
+          { ...slice, by: 'unknown_at', newest: true },
+        )
         .map(({ id, flashcard_id, content_id, unknown_at }) => ({
           id,
           flashcard_id,
           content_id,
+          content_title: titles.get(content_id),
           created_at: unknown_at ?? undefined,
-        })),
+        }));
+    },
+    countUnknown: (user: User, content_id?: number) =>
+      unknownIn(user, content_id).reduce((sum, { count }) => sum + count, 0),
 
     groupProgress(user: User, content_id: number): FlashcardGroupProgress[] {
       const groups = new Map(flashcards.where({ content_id }).map(({ id, group_id }) => [id, group_id]));

@@ -18,7 +18,7 @@ export default function FlashcardFavoritesPage() {
 }
 
 function StarredCards({ contentId }: { contentId: number }) {
-  const load = useMarkedCards(mark, contentId);
+  const load = useMarkedCards(mark.inDeck, contentId);
   async function remove({ markId: favorite_id }: MarkedCard) {
     try {
       await studyRecordApi.removeStudyFavorite({ favorite_id });

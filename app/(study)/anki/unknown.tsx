@@ -30,7 +30,7 @@ const ExportButton = () => (
 );
 
 function UnknownCards({ contentId }: { contentId: number }) {
-  const unknown = useMarkedCards(mark, contentId);
+  const unknown = useMarkedCards(mark.inDeck, contentId);
   const { load: stars, favoriteMap, favoriteBusy, toggleFavorite } = useFlashcardStars(contentId);
   // Where no card is left, nobody misses its star.
   const load = unknown.data?.length
