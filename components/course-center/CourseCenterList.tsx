@@ -90,6 +90,7 @@ export function CourseCenterList({ own, courses, category, onCategory, market, f
   ];
   return (
     <SectionList
+      windowSize={7}
       // What stands lower comes after what stands higher, so that nothing moves.
       sections={isAwaited(own) ? sections.slice(0, 1) : sections}
       keyExtractor={({ id }) => String(id)}

@@ -28,6 +28,7 @@ export const OutlineList = <Item extends { key: string }>({
   foot,
 }: Props<Item>) => (
   <AnimatedList
+    windowSize={7}
     data={data}
     renderItem={({ item, index }) => renderItem(item, index)}
     onScroll={page.onScroll}

@@ -90,6 +90,9 @@ export function StudyDiscoverPanel({ initialKind }: { initialKind: DiscoverKind 
           ) : null}
           <FlatList
             data={items}
+            windowSize={7}
+            // A slow phone draws no ten cards between two frames.
+            maxToRenderPerBatch={3}
             keyExtractor={keyOf}
             renderItem={({ item }) => <MarketCard item={item} />}
             refreshControl={usePullToRefresh(feed.reload)}

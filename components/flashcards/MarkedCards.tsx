@@ -36,6 +36,7 @@ function CardList({ mark, contentId, load, stars }: Props) {
         {(cards) => (
           <Settled>
             <FlatList
+              windowSize={7}
               data={cards}
               keyExtractor={({ markId }) => String(markId)}
               contentContainerStyle={styles.page}

@@ -61,7 +61,7 @@ export function HomePage() {
           // One more than the window shows; the others follow a little later, or when somebody scrolls.
           initialNumToRender={Math.max(7, leastRows)}
           onScrollToIndexFailed={() => {}}
-          windowSize={hasTime ? undefined : 1}
+          windowSize={hasTime ? 7 : 1}
           data={shown}
           keyExtractor={({ key }) => key}
           refreshControl={usePullToRefresh(reloadScreen)}

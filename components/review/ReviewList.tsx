@@ -71,6 +71,7 @@ function Questions({ review, bankId, header, questions, paths, reload, change }:
   const hasSettled = useStayed(DOUBLE_PRESS, shown.length);
   return (
     <SectionList
+      windowSize={7}
       sections={review.isSorted ? sectionsOf(shown, paths) : wholeSection(shown)}
       keyExtractor={({ id }) => String(id)}
       refreshControl={usePullToRefresh(reload)}
