@@ -62,18 +62,19 @@ export function openOverview(store: Store, { study, schedules, banks }: Services
   return {
     of(user: User, since: string, today: string, ahead: number): StudyOverview {
       const mine = { user_id: user.id };
+      const studied = counted(user, since, ahead);
       const due = schedules.between(user, today, today);
       const own = banks.ownOf(user);
       const ofOwn = { ...mine, bank_id: own.map(({ id }) => id) };
       const wrong = lastVerdicts.countBy('bank_id', { ...ofOwn, is_correct: false });
       const notes = itemNotes.countBy('bank_id', ofOwn);
       return {
-        studied: counted(user, since, ahead),
+        studied,
         schedule: {
           total: due.length,
           completed: due.filter(({ status }) => status === 'completed').length,
         },
-        has_studied: studiedBy(user) > 0,
+        has_studied: studied.length > 0 || studiedBy(user) > 0,
         has_courses: courses.count(mine) > 0,
         banks: own.map(({ id, title }) => ({
           id,
