@@ -1,5 +1,4 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { followsOn } from '../inquiry';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 import type { HelpArticle } from './records';
@@ -22,12 +21,16 @@ export const helpManner: Manner = {
     '这个问题在帮助文档里还没有答案。你可以换个说法再问一次，或者到「我的 → 问题反馈」告诉我们，我们会尽快回复。',
 };
 export const feedbackManner: Manner = {
-  before: '这个诉求现有功能可能已经覆盖：\n\n',
+  before: '和这个诉求有关的，现在是这样：\n\n',
   after: '如果它还不能满足你，请补充：在哪个页面、想做到什么、现在卡在哪一步。可以先看帮助文章',
   close: '这些现有功能和你的诉求有关，可以先看看帮助文章：',
   unknown:
     '我没有找到已经覆盖这个诉求的功能，值得提给我们。请再补充几点，方便评估：\n\n- 你在哪个页面遇到它\n- 你希望结果是什么样\n- 现在是怎么绕过去的',
 };
+
+const LEADS_ON = /^(那|然后|继续|还有|展开|详细|具体|再|它|这|为什么[？?]?$|举个例子)/;
+const GREETS = /^(你好|您好|hi|hello|在吗|嗨|你是谁|你叫什么(名字)?)[\s。！!？?~]*$/i;
+const THANKS = /^(谢谢|多谢|感谢|好的?|嗯+|知道了|明白了?)[你您啦了]?[\s。！!~]*$/;
 
 /** Answers with the help articles' own words, piece by piece. */
 export function converse(articles: HelpArticle[], body: Sent, manner: Manner) {
@@ -39,9 +42,11 @@ export function converse(articles: HelpArticle[], body: Sent, manner: Manner) {
 }
 
 function answerTo(articles: HelpArticle[], question: string, history: Turn[], manner: Manner) {
+  if (GREETS.test(question.trim())) return '你好，我是翎学助手。想知道翎学怎么用，直接问我就好。';
+  if (THANKS.test(question.trim())) return '不客气，还有不清楚的随时问我。';
   // "那手机上呢？" only makes sense together with what was asked before.
   const before = history.findLast(({ role }) => role === 'user')?.content ?? '';
-  const asked = followsOn(question) ? `${before} ${question}` : question;
+  const asked = LEADS_ON.test(question.trim()) ? `${before} ${question}` : question;
   const { article, close } = answering(articles, asked);
   if (article)
     return `${manner.before}${findAnswer(article, asked)}\n\n${manner.after}《${article.title}》。`;
