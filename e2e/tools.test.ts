@@ -105,7 +105,11 @@ test('a photographed sheet is scanned at once, and an ID photo is made of the pi
 test('a question is answered in a note, which the history finds again', async ({ page }) => {
   await page.goto('/tools/qa-assistant');
   await expect(page.getByText('暂无答疑记录，在上方输入题目或上传图片开始提问。')).toBeVisible();
-  await page.getByRole('textbox', { name: '题目与解析（可粘贴文字）' }).fill('为什么物体会有惯性？');
+  const question = page.getByRole('textbox', { name: '题目与解析（可粘贴文字）' });
+  await question.fill('为什么物体会有惯性？');
+  await button(page, '生成答疑笔记').click();
+  await expect(page.getByText(/你的资料里没有能回答这道题的内容/)).toBeVisible({ timeout: 20_000 });
+  await question.fill('为什么物体会有惯性？答案：因为物体有质量');
   await button(page, '生成答疑笔记').click();
   await expect(page).toHaveURL(/text-content/, { timeout: 20_000 });
   await page.goBack();

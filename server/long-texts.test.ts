@@ -7,6 +7,7 @@ import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { readQuestionHtml } from '@/lib/practice/question-html';
 import { splitLabels } from '@/lib/practice/questions';
 import { typedHtml } from './banks/html';
+import { answersTo } from './making/answers';
 import { makeExplanation } from './making/explanation';
 import { makeSummary } from './making/study-texts';
 import { readCsv } from './reading/csv';
@@ -42,9 +43,9 @@ const TEXTS = [...PIECES, '\t', '\n', ' \n', '1', '中', '中 ', '。'].map(
 const article = { title: '怎么导入资料', summary: '', tags: [], words: [], content: '资料怎么导入' };
 
 /** Some texts give nothing to make something from. */
-function summaryOf(text: string) {
+function unlessRefused(make: () => unknown) {
   try {
-    makeSummary('', [text], 1);
+    make();
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
   }
@@ -64,11 +65,26 @@ const readers: [string, (text: string) => unknown][] = [
   ['a sheet', readCsv],
   ['an RTF text', textOfRtf],
   ['an outline', (text) => textOfOpml(`<opml><outline text="${text}"/></opml>`)],
-  ['a document', summaryOf],
+  ['a document', (text) => unlessRefused(() => makeSummary('', [text], 1))],
   ['a question to the help', (text) => findArticles([article as never], text)],
   [
     'a question to explain',
-    (text) => makeExplanation({ source: 'ai_tab', context_text: text, user_question: text }),
+    (text) =>
+      unlessRefused(() =>
+        makeExplanation({ source: 'ai_tab', context_text: `${text}答案：${text}`, user_question: text }),
+      ),
+  ],
+  [
+    'a question without its answer',
+    (text) => unlessRefused(() => makeExplanation({ source: 'ai_tab', context_text: text })),
+  ],
+  ['a text that may answer', (text) => answersTo('什么是中', [{ title: text, text }])],
+  [
+    'a pasted answer',
+    (text) =>
+      unlessRefused(() =>
+        makeExplanation({ source: 'ai_tab', context_text: `A${text}B${text}答案：A解析：${text}` }),
+      ),
   ],
 ];
 

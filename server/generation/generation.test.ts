@@ -288,7 +288,12 @@ test('a question is explained from its own texts, and found again under it', asy
   expect(body.text_content).toContain('- **B. 苏轼**：苏轼是北宋文学家。');
   expect(body.text_content).toContain('“为什么不选苏轼？”\n\n苏轼是北宋文学家。');
 
-  const context_text = '长江全长多少千米？';
+  const untold = await finished(ask, '/study/generate/qa-explain/async', {
+    source: 'ai_tab',
+    context_text: '量子纠缠是什么？',
+  });
+  expect(untold).toMatchObject({ status: 'failed', content_id: null });
+  const context_text = '长江全长多少千米？（ ）答案：6300';
   const other = await finished(ask, '/study/generate/qa-explain/async', { source: 'ai_tab', context_text });
   type Notes = { items: { content_id: number }[]; next_cursor?: string | null };
   const found = async (path: string) => {

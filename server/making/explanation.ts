@@ -2,9 +2,9 @@ import type { QaExplainRequest } from '@/lib/api/generation';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { stripHtml } from '@/lib/practice/question-text';
 import { normalizeAnswer, splitLabels } from '@/lib/practice/questions';
-import { inquiry } from '../inquiry';
 import { refuse } from '../refusal';
-import { type Known, sentencesOn } from './known';
+import { type Answer, answersTo } from './answers';
+import type { Known } from './known';
 
 type Question = Pick<
   NonNullable<QaExplainRequest['question_bank_context']>,
@@ -19,47 +19,88 @@ export function makeExplanation(
 ) {
   const question = question_bank_context ?? pasted(context_text);
   const text = context_text.trim();
+  const asked = user_question.trim();
   if (!question && !text) refuse(400, '图片里的文字还读不出来，请把题目文字也粘贴进来');
+  const told = question ? undefined : answersTo(text, known);
+  const answer = asked ? answerTo(asked, question, text, known) : undefined;
+  if (told && !told.found.length && !answer) refuse(404, untoldOf(told.close));
   return [
-    ...(question ? solved(question) : ['## 原题', text, ...foundOn(text, known)]),
-    ...(user_question.trim()
-      ? ['## 你的提问', `“${user_question.trim()}”`, answerTo(user_question, question, text, known)]
+    ...(question ? solved(question) : ['## 原题', text]),
+    ...(told?.found.length
+      ? ['## 你的资料里这样说', told.found.map((found) => `- ${cited(found)}`).join('\n')]
       : []),
+    ...(asked ? ['## 你的提问', `“${asked}”`, answer ?? '题目和你的资料里都没有直接说到这一点。'] : []),
     ...(image_urls.length
       ? ['## 配图', `题目附有 ${image_urls.length} 张图：先在图上标出已知条件，再对照答案和解析逐步核对。`]
       : []),
   ].join('\n\n');
 }
 
-const ANSWER = /^[ \t【[]*(?:正确|参考|标准)?答案[】\]]?[ \t]*[:：是为]?[ \t]*(\S.*)$/m;
-const EXPLANATION = /^[ \t【[]*(?:答案)?(?:解析|详解|分析)[】\]]?[ \t]*[:：]?[ \t]*(\S[\s\S]*)$/m;
-const OPTION = /(?:^|\s)([A-H])[ \t]*[.．、:：)）][ \t]*(\S.*?)(?=\s+[B-H][ \t]*[.．、:：)）]|$)/gm;
+const untoldOf = (close: string[]) =>
+  [
+    '你的资料里没有能回答这道题的内容',
+    ...(close.length ? [`说到它的有${close.map((title) => `《${title}》`).join('')}`] : []),
+    '把答案或解析和题目一起粘贴进来，就能对照着讲',
+  ].join('，');
+const cited = ({ sentence, title }: Answer) => `${sentence}（《${title}》）`;
+
+const ANSWER =
+  /(?:正确|参考|标准)?答案(?:[】\]][:：]?|[:：是为]|(?=[ \t][A-H×√对错]))[ \t]*(?=\S)|\banswer[ \t]?[:：][ \t]*(?=\S)/gi;
+const EXPLANATION = /[【[（(]?(?:答案)?(?:解析|详解|分析)(?:[】\])）][:：]?|[:：])/;
 
 /** A question that was pasted together with its answer. */
 function pasted(text: string): Question | undefined {
-  const answer = ANSWER.exec(text);
+  const answer = [...text.matchAll(ANSWER)].at(-1);
   if (!answer) return;
-  const stem = text.slice(0, answer.index);
-  const options = [...stem.matchAll(OPTION)];
+  const [first = '', ...rest] = text.slice(answer.index + answer[0].length).split('\n');
+  const [right = '', ...reason] = first.split(EXPLANATION);
+  const explanation = [...reason, ...rest].join('\n').replace(EXPLANATION, '').trim();
+  const before = text
+    .slice(0, answer.index)
+    .trimEnd()
+    .replace(/[【[（(]$/, '');
+  const [stem = '', told = ''] = before.split(EXPLANATION);
+  // The answer may stand before its question.
+  if (!stem.trim()) return { ...optionsIn(explanation), answer: answerIn(right), explanation: '' };
   return {
-    question: stem.slice(0, options[0]?.index).trim(),
-    options: options.map(([, label = '', text = '']) => ({ label, text, image_url: null })),
-    answer: answer[1] ?? '',
-    explanation: EXPLANATION.exec(text)?.[1]?.trim() ?? '',
+    ...optionsIn(stem),
+    answer: answerIn(right),
+    explanation: explanation || told.trim(),
   };
 }
 
-const MOST_FOUND = 4;
-const cited = ({ sentence, title }: ReturnType<typeof sentencesOn>[number]) => `${sentence}（《${title}》）`;
-/** What the learner's own texts say of a question. */
-function foundOn(asked: string, known: Known[]) {
-  const lines = sentencesOn(asked, known).map((found) => `- ${cited(found)}`);
-  return lines.length
-    ? ['## 你的资料里这样说', lines.slice(0, MOST_FOUND).join('\n')]
-    : [
-        '## 怎样入手',
-        '你的资料里没有找到相关内容。先列出题目给出的条件，再想每个条件能推出什么，最后对照问题作答。',
-      ];
+const answerIn = (text: string) =>
+  text
+    .trim()
+    .replace(/[。；;]$/, '')
+    .replace(/^[A-H]{2,}$/, (labels) => [...labels].join(','));
+
+const LABELS = 'ABCDEFGH';
+const LABEL = /(?<![A-Za-z])([A-H])(?:[ \t]*[.．、:：)）][ \t]*|[ \t]+|(?=\p{Script=Han}))/gu;
+const MOST_LABELS = 100;
+
+/** The options follow each other from A on, each on its line or all in one. */
+function optionsIn(text: string): Pick<Question, 'question' | 'options'> {
+  const labels = [...text.matchAll(LABEL)].slice(-MOST_LABELS);
+  const rows = labels.flatMap(({ 1: label }, begin) => {
+    if (label !== 'A') return [];
+    const row: typeof labels = [];
+    for (const found of labels.slice(begin)) if (found[1] === LABELS[row.length]) row.push(found);
+    return row.length > 1 ? [row] : [];
+  });
+  // "A" may also be a point in the question: the last row is the one of the options.
+  const row = rows.reduce<typeof labels>((best, one) => (one.length >= best.length ? one : best), []);
+  return {
+    question: text.slice(0, row[0]?.index).trim(),
+    options: row.map(({ 0: mark, 1: label = '', index }, place) => ({
+      label,
+      text: text
+        .slice(index + mark.length, row[place + 1]?.index)
+        .trim()
+        .replace(/[；;]$/, ''),
+      image_url: null,
+    })),
+  };
 }
 
 const written = ({ label, text }: Option) => `${label}. ${text ?? ''}`;
@@ -102,22 +143,24 @@ function toldOf({ label, text }: Option, told: string) {
   return words ? sentencesIn(told).find((sentence) => sentence.includes(words)) : undefined;
 }
 
-/** What speaks of less of a question doesn't answer it. */
-const LEAST = 0.5;
+/** The option that a learner asks about, by its letter or its words. */
+function optionIn(asked: string, { options }: Question) {
+  const [, letter] = /(?<![A-Za-z])([A-H])(?![A-Za-z])/.exec(asked) ?? [];
+  const named = options
+    .filter(({ text }) => text && asked.includes(text.trim()))
+    .sort((one, other) => (other.text ?? '').length - (one.text ?? '').length);
+  return named[0] ?? options.find(({ label }) => label === letter);
+}
 
 /** Whole sentences that answer what the learner doesn't understand; where there are none, the right answer and why. */
 function answerTo(asked: string, question: Question | undefined, text: string, known: Known[]) {
   const told = question ? stripHtml(question.explanation) : text;
-  const { shareIn } = inquiry(asked);
-  const option = question?.options.find(({ text }) => text && shareIn([[text, 1]]) >= LEAST);
+  const option = question && optionIn(asked, question);
   const why = option && toldOf(option, told);
   if (why) return why;
-  const [best] = sentencesIn(told)
-    .map((sentence) => ({ sentence, share: shareIn([[sentence, 1]]) }))
-    .sort((one, other) => other.share - one.share);
-  if (best && best.share >= LEAST) return best.sentence;
-  const [found] = sentencesOn(asked, known);
+  const [here] = option ? [] : answersTo(asked, [{ title: '', text: told }]).found;
+  if (here) return here.sentence;
+  const [found] = option ? [] : answersTo(asked, known, question ? [] : [text]).found;
   if (found) return cited(found);
   if (question) return [`正确答案是 **${rightIn(question).text}**。`, told].filter(Boolean).join('\n\n');
-  return '题目和你的资料里都没有直接说到这一点。把答案或解析一起粘贴进来，就能对照着讲。';
 }

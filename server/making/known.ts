@@ -1,7 +1,15 @@
-import { inquiry, type Telling } from '../inquiry';
+import { inquiry, type Telling } from './inquiry';
 
 /** Something of the learner's that a question may be about. */
-export type Known = { title: string; text: string };
+export type Known = {
+  title: string;
+  text: string;
+  /** The folder or the subject that it belongs to. */
+  within?: string;
+  /** What its cards or its questions ask, which say more than its text. */
+  asked?: Asked[];
+};
+export type Asked = { question: string; answer: string; why: string };
 
 /** What speaks of less of a question is about something else; of a long one, so many letters are enough. */
 const LEAST = 0.6;
@@ -47,10 +55,11 @@ export function sentencesOn(asked: string, known: Known[]) {
 const ITEM = /^\s*(?:[-*+•]|\d+[.、)）])\s+/;
 /** "## 诉讼时效", or a short line without any stop. */
 const isHeading = (line: string) =>
-  /^#/.test(line) || (!ITEM.test(line) && line.length <= 30 && !/[，。：；！？,:;!?]/.test(line));
+  /^#/.test(line) ||
+  (!ITEM.test(line) && line.length <= 30 && !/[，。：；！？,:;!?]|\S[\t\u3000]+\S/.test(line));
 
 /** The sentences of a text, with the heading that they stand under, which is none itself. */
-function sentencesIn(text: string) {
+export function sentencesIn(text: string) {
   let heading = '';
   // A question goes with its answer, as the two sides of a card do.
   const lines = text.replace(/([？?])\n+(?=[^\n#])/g, '$1').split('\n');
@@ -62,10 +71,16 @@ function sentencesIn(text: string) {
     }
     const under = heading;
     // A sentence may begin or end in the middle of what is emphasised.
-    const plain = line.replace(ITEM, '').replace(/^[>\s]+|\*\*|__/g, '');
+    const plain = line
+      .replace(ITEM, '')
+      .replace(/^[>\s]+|\*\*|__/g, '')
+      .replace(/(?<=\p{Script=Han}) +(?=\p{Script=Han})/gu, '');
+    const isItem = ITEM.test(line);
     return plain
       .split(/(?<=[。！])/)
-      .flatMap((sentence) => (sentence.trim() ? { heading: under, sentence: sentence.trim() } : []));
+      .flatMap((sentence) =>
+        sentence.trim() ? { heading: under, line: plain, isItem, sentence: sentence.trim() } : [],
+      );
   });
 }
 

@@ -1,0 +1,234 @@
+import { grouped } from '@/lib/grouped';
+import { type Fact, factsOf, isOfExercise } from './facts';
+import type { Known } from './known';
+import { type Question, questionAfter, readQuestion, type Term } from './question';
+import { isPerson, peopleIn } from './study/people';
+import { wordsOf } from './study/words';
+
+export type Answer = { title: string; sentence: string };
+export type Answers = {
+  found: Answer[];
+  /** The titles of what may tell more, where nothing answers the question. */
+  close: string[];
+  /** It names nothing that could be looked for. */
+  isEmpty: boolean;
+};
+
+/** What speaks of less of a question doesn't answer it. */
+const ENOUGH = 0.75;
+/** So much worse than the best is something else. */
+const BESIDE = 0.03;
+const MOST = 2;
+const MOST_LISTED = 8;
+const MOST_CLOSE = 3;
+
+/** The sentences that answer a question, which may lead on from those `before`. */
+export function answersTo(asked: string, known: Known[], before: string[] = []): Answers {
+  const question = questionAfter(asked, before);
+  if (!question.terms.length) return { found: [], close: [], isEmpty: true };
+  const facts = known.flatMap(factsOf).filter((fact) => touches(question, fact));
+  const whole = known.find(({ title }) => isAllOf(title, question));
+  if (whole) return { found: [], close: [whole.title], isEmpty: false };
+  const listed = question.kind === 'list' ? listUnder(question, facts) : [];
+  const told = question.kind === 'difference' ? differences(question, facts) : bestOf(question, facts);
+  const found = listed.length ? listed : told;
+  return { found, close: found.length ? [] : closest(question, known), isEmpty: false };
+}
+
+const MOST_OF_TITLE = 0.7;
+/** "怎么复习才记得牢" is what a whole document is about, and no sentence of it answers. */
+function isAllOf(title: string, { kind, subjects }: Question) {
+  const asked = subjects.join('');
+  return (
+    kind === 'any' &&
+    asked.length > 4 &&
+    title.includes(asked) &&
+    asked.length >= MOST_OF_TITLE * title.length
+  );
+}
+
+function touches({ terms }: Question, { about, said, near }: Fact) {
+  const text = (about + said + near).toLowerCase();
+  return terms.some(({ word }) => partsOf(word).some((part) => text.includes(part)));
+}
+
+/** "诉讼时效" may stand there as "诉讼" and "时效"; "不满十二" stays whole. */
+function partsOf(word: string) {
+  if (word.length < 4 || /^[无非未不已]/.test(word)) return [word];
+  const half = Math.ceil(word.length / 2);
+  return [word.slice(0, half), word.slice(half)];
+}
+
+/** How surely each place tells what a sentence is about. */
+const [SAID, ABOUT, NEAR, FAR] = [1, 0.95, 0.75, 0.65];
+const IN_PARTS = 0.9;
+
+const sum = (numbers: number[]) => numbers.reduce((all, one) => all + one, 0);
+const weightOf = (terms: Term[]) => sum(terms.map(({ weight }) => weight));
+
+/** How much of a question a fact speaks of, from 0 to 1. */
+function shareIn({ said, about, near, far }: Fact, { terms }: Question) {
+  const places = [
+    { text: said.toLowerCase(), surety: SAID },
+    { text: about.toLowerCase(), surety: ABOUT },
+    { text: near.toLowerCase(), surety: NEAR },
+    { text: far.toLowerCase(), surety: FAR },
+  ];
+  const suretyOf = (word: string) => places.find(({ text }) => text.includes(word))?.surety ?? 0;
+  const shares = terms.map(({ word, weight }) => {
+    const parts = partsOf(word);
+    return weight * Math.max(suretyOf(word), (IN_PARTS * sum(parts.map(suretyOf))) / parts.length);
+  });
+  return sum(shares) / weightOf(terms);
+}
+
+function bestOf(question: Question, facts: Fact[]): Answer[] {
+  const found = facts
+    .map((fact) => ({ fact, share: shareIn(fact, question) }))
+    .filter(({ fact, share }) => share >= ENOUGH && holds(fact, question) && isMeant(fact, question))
+    .map(({ fact, share }) => ({ fact, share: share + closeness(fact, question) }))
+    .sort((one, other) => other.share - one.share);
+  // A single word is soon said by the way.
+  const isWide = question.isOfMost || (question.kind === 'any' && question.terms.length > 1);
+  const [first] = found;
+  const alike = found.filter(({ share }) => first && share >= first.share - BESIDE);
+  return alike.slice(0, isWide ? MOST : 1).map(({ fact: { title, said, item } }) => ({
+    title,
+    sentence: (question.kind === 'what' && item) || said,
+  }));
+}
+
+const OFFICE = /法院|检察院|国务院|委员会|代表大会|机关|政府|总统|主席/;
+const ARTICLE = /第[^，。]{1,5}[条款章节]/g;
+
+/** Whether a fact has in it what was asked for. */
+function holds(fact: Fact, { kind, needs, terms, subjects }: Question) {
+  const { about, said, isAsked } = fact;
+  if (kind === 'what') return subjects.some((subject) => defines(fact, subject));
+  if (kind === 'who')
+    return (
+      OFFICE.test(said) ||
+      peopleIn(said).size > 0 ||
+      wordsOf(said).some(({ word, tag }) =>
+        // Who answers a question of a bank may have a name from abroad.
+        isAsked && word.length > 1 ? /^nr/.test(tag) : isPerson({ text: word, tag }) || tag === 'nrfg',
+      )
+    );
+  // "中断：提出履行请求…" tells when it is.
+  return (
+    !needs ||
+    needs.test(said.replace(ARTICLE, '')) ||
+    (terms.length > 1 && terms.some(({ word }) => word === about))
+  );
+}
+
+const escaped = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+const plain = (text: string) => text.replace(/[“”「」《》？?\s]|什么是|是什么|的(?:定义|含义|概念)/g, '');
+
+/** "动能是…", "把…叫做动能", a card on 动能, or what stands first under that heading. */
+function defines({ title, about, said, heading, isAsked }: Fact, subject: string) {
+  if ([about, heading || title].some((name) => plain(name) === subject)) return true;
+  // "番茄工作法一轮是多久？" tells what it is, too.
+  if (isAsked && subject.length > 3 && plain(about).startsWith(subject)) return true;
+  const name = escaped(subject);
+  const ways = [
+    // "是绝对的" says how it is, and not what.
+    `(?:^|。)(?:所谓)?“?${name}”?(?:（[^）]*）)?(?!是[^。，；]{1,6}的[。，])(?:就是|是|指|即|：|，是|让|用来|用于|表示)`,
+    `^${name}[^，。]{0,20}，表示`,
+    `(?:叫做?|称为|称作|属于|，是)“?${name}”?(?:[。，；（]|$)`,
+    ...(/^[a-z]/i.test(subject) ? [`是 ?${name}(?=[，。])`] : []),
+  ];
+  if (ways.some((way) => new RegExp(way, 'i').test(said))) return true;
+  const asks = `${name}[是叫为]?[（(＿]|^${name} ?的(?:核心|本质|实质|中文名称|全称)`;
+  return isAsked && new RegExp(asks, 'i').test(about);
+}
+
+/** Whether it is about the very words. One alone is soon said by the way, unless it is nearly all that was asked. */
+function isMeant({ about, said, near }: Fact, { kind, terms, subjects }: Question) {
+  const text = `${about}\n${said}\n${near}`.toLowerCase();
+  if (terms.some(({ word }) => text.includes(word) && !standsIn(text, word))) return false;
+  const [only = { word: '' }, ...more] = terms;
+  const asked = subjects.join('').toLowerCase();
+  return kind !== 'any' || more.length > 0 || asked.length < only.word.length + 2 || text.includes(asked);
+}
+
+const AROUND = 6;
+const MOST_PLACES = 20;
+
+/** Whether a text has it as a word: "多数学校" says nothing of 数学. */
+function standsIn(text: string, word: string) {
+  let place = text.indexOf(word);
+  for (let turn = 0; place >= 0 && turn < MOST_PLACES; turn++) {
+    const end = place + word.length;
+    let at = Math.max(0, place - AROUND);
+    for (const found of wordsOf(text.slice(at, end + AROUND))) {
+      const start = text.indexOf(found.word, at);
+      at = start + found.word.length;
+      if (start === place || at === end) return true;
+    }
+    place = text.indexOf(word, place + 1);
+  }
+  return false;
+}
+
+/** What counts beside the words: the closer a fact is about what was asked, the better it answers. */
+function closeness(fact: Fact, { subjects, sort }: Question) {
+  const { title, about, said, near, isAsked } = fact;
+  const asked = subjects.join('');
+  const named = isAsked ? readQuestion(about).subjects.join('') : about;
+  const ofSort = sort && `${about}${said}${near}`.includes(sort) ? 0.1 : 0;
+  // A whole lesson on it tells it best.
+  if (title === asked) return 0.3 + ofSort;
+  if (asked === named) return 0.25 + ofSort;
+  const length = isAsked && named ? 0.1 * Math.min(1, asked.length / named.length) : 0.05;
+  const isNamed = asked.length > 1 && (about + said).includes(asked);
+  return length + ofSort + (isNamed ? 0.1 : 0) - (isOfExercise(fact) ? 0.15 : 0);
+}
+
+/** The list under the heading that names what was asked for. */
+function listUnder({ terms }: Question, facts: Fact[]): Answer[] {
+  const lists = grouped(
+    facts.filter(({ item }) => item),
+    ({ title, heading }) => `${heading}\n${title}`,
+  );
+  const isNamed = ({ heading, far }: Fact) =>
+    terms.some(({ word }) => heading.toLowerCase().includes(word)) &&
+    terms.every(({ word }) => `${heading} ${far}`.toLowerCase().includes(word));
+  const [items = []] = [...lists.values()]
+    .filter((list) => list.length > 1 && list.slice(0, 1).some(isNamed))
+    .sort(([one], [other]) => (one?.heading.length ?? 0) - (other?.heading.length ?? 0));
+  return items.slice(0, MOST_LISTED).map(({ title, item = '' }) => ({ title, sentence: item }));
+}
+
+const COMPARES = /区别|区分|不同|怎么分|前者|后者|而不是/;
+
+/** What tells them apart, else what each of them is. */
+function differences(question: Question, facts: Fact[]) {
+  const { subjects } = question;
+  const tellsOfEach = (said: string) =>
+    subjects.every((one) =>
+      new RegExp(`${escaped(one)}[^，。；]{0,6}(?:是|为|先|应当|可以)`, 'i').test(said),
+    );
+  const comparing = facts.filter(({ about, said }) => COMPARES.test(about + said) || tellsOfEach(said));
+  const [together] = bestOf({ ...question, kind: 'any' }, comparing);
+  if (together) return [together];
+  const each = subjects.map((subject) =>
+    bestOf({ ...question, kind: 'what', terms: readQuestion(subject).terms, subjects: [subject] }, facts),
+  );
+  const told = new Map(each.flat().map((answer) => [answer.sentence, answer]));
+  return each.every(({ length }) => length) ? [...told.values()] : [];
+}
+
+/** The documents that speak of most that was asked, and of each thing that was to be compared. */
+function closest({ kind, terms, subjects }: Question, known: Known[]) {
+  const titled = known.filter(({ title }) => title);
+  const hasAll = (text: string) =>
+    kind !== 'difference' || subjects.every((subject) => standsIn(text, subject.toLowerCase()));
+  const shares = titled.map(({ title, text, within }) => {
+    const told = `${title} ${within} ${text}`.toLowerCase();
+    const share = weightOf(terms.filter(({ word }) => told.includes(word))) / weightOf(terms);
+    return { title, share: share > ENOUGH && hasAll(told) ? share : 0 };
+  });
+  const found = shares.filter(({ share }) => share).sort((one, other) => other.share - one.share);
+  return [...new Set(found.map(({ title }) => title))].slice(0, MOST_CLOSE);
+}

@@ -1,0 +1,75 @@
+import { type Asked, type Known, sentencesIn } from './known';
+
+/** Something that a text, a card or a question of a bank says. */
+export type Fact = {
+  title: string;
+  /** What it is said of, as far as that is told: the front of a card, the beginning of a line, a heading. */
+  about: string;
+  said: string;
+  heading: string;
+  /** The heading and the line that it stands in. */
+  near: string;
+  /** Its document and the folder of that. */
+  far: string;
+  isAsked: boolean;
+  /** One of a list, with all that it says. */
+  item?: string;
+};
+
+const SHORTEST = 3;
+/** Some texts have no lines, and as many sentences as letters. */
+const LONGEST_NEAR = 300;
+
+/** Where a law is named and nothing told of it. */
+const CITATION = /^(?:依据：)?(?:《[^》]+》)?第[\d一二三四五六七八九十百千]+条(?:第.款)?(?:[。；]|$)/;
+/** It tells what many get wrong, leads on to what follows or back, or says where to press. */
+const NO_STATEMENT =
+  /^点开|资料库里|「我的|^(?:认为|误以为|以为|陷阱|例[：如])|[：:]$|^(?:它们?|这|那|此|其中|所以|再看|下面|可以这样)/;
+/** Somebody in a case that is made up. */
+const EXAMPLE = /(?<!\p{L})[甲乙丙](?![级等型醇烷苯])|的[甲乙丙]/u;
+/** Under such a heading, each begins with what many get wrong. */
+const MISTAKES = /误会|误区|错误|陷阱|误解/;
+const LEAD = /^([^，。；：:？]{1,24}?)(?:（[^）]*）)?[：:\t\u3000]/;
+
+export function factsOf({ title, text, within = '', asked }: Known): Fact[] {
+  const far = `${title} ${within}`.slice(0, LONGEST_NEAR);
+  if (asked)
+    return asked.flatMap((one) => {
+      const said = toldBy(one);
+      return said ? { title, about: one.question, said, heading: '', near: '', far, isAsked: true } : [];
+    });
+  return sentencesIn(text).flatMap(({ heading: above, line, isItem, sentence }): Fact[] => {
+    if (sentence.length < SHORTEST) return [];
+    const heading = above.replace(/^#+ */, '').slice(0, LONGEST_NEAR);
+    const near = `${heading}\n${line.slice(0, LONGEST_NEAR)}`;
+    const place = { title, heading, near, far, isAsked: false };
+    const whole = isItem && line.trim().startsWith(sentence) ? line.trim() : undefined;
+    if (isItem && MISTAKES.test(heading))
+      return whole ? [{ ...place, about: '', said: `「${heading}」之一：${whole}` }] : [];
+    if (NO_STATEMENT.test(sentence) || EXAMPLE.test(sentence) || !sentence.replace(CITATION, '')) return [];
+    const lead = LEAD.exec(line)?.[1];
+    // What is no sentence by itself says something only under its heading.
+    const isPart = isItem && !lead && heading && !/[。！？]$/.test(sentence);
+    const said = isPart ? `${heading}：${sentence}` : sentence;
+    return [{ ...place, about: lead ?? heading, said, item: whole }];
+  });
+}
+
+const BLANK = /[（(]\s*[）)]|[＿_]{2,}/;
+const WRONG = /^(?:错误?|×|F|false)$/i;
+const RIGHT = /^(?:正确|对|√|T|true)$/i;
+
+/** A question as the statement that it asks for, with its explanation. */
+function toldBy({ question, answer, why }: Asked) {
+  const reason = why.replace(CITATION, '');
+  if (WRONG.test(answer) || (reason && /^下列不|不正确|错误的/.test(question))) return reason;
+  if (RIGHT.test(answer)) return question + reason;
+  const name = question.replace(/^简述|[。.]$/g, '');
+  const told = BLANK.test(question)
+    ? question.replace(/^下列/, '').replace(BLANK, () => answer)
+    : `${name}${/[？?：:]$/.test(name) ? '' : '：'}${answer}`;
+  return (told.replace(/(?<![。！？])$/, '。') + reason).replace(/\s*\n\s*/g, ' ');
+}
+
+/** One that speaks of a made-up case or of what is to be chosen says little outside its question. */
+export const isOfExercise = ({ said }: Fact) => EXAMPLE.test(said) || /^关于/.test(said);
