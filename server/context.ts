@@ -115,7 +115,7 @@ export function openContext(
     episodes,
     sources,
     feeds,
-    nextEpisode: openNextEpisode({ store, contents, episodes, feeds, stepSeconds }),
+    nextEpisode: openNextEpisode({ store, helpers, contents, episodes, feeds, stepSeconds }),
     catalogue,
     feed: openFeed(store, { contents, courses, banks, folders, channels, plans }),
     newcomers: openNewcomers(store, { courses, banks }),
@@ -123,6 +123,17 @@ export function openContext(
     suggestions,
     board: openBoard(store),
     apps: openApps(store),
-    chat: openChat({ store, files, contents, reader, lessons, schedules, catalogue, suggestions, overview }),
+    chat: openChat({
+      store,
+      files,
+      helpers,
+      contents,
+      reader,
+      lessons,
+      schedules,
+      catalogue,
+      suggestions,
+      overview,
+    }),
   };
 }

@@ -2,15 +2,23 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { EpisodeGenerateEvent } from '@/lib/api/channels';
 import { clip } from '@/lib/text';
 import { knownTo } from '../generation/known';
+import type { Helpers } from '../helpers/helpers';
 import type { Contents } from '../library/contents';
-import { inCommon, pairsIn, sentencesOn, untold } from '../making/known';
+import { inCommon, pairsIn, untold } from '../making/known';
 import { Refusal, refuse } from '../refusal';
 import type { Store, User } from '../store';
 import { type Episodes, entryOf } from './episodes';
 import type { Feeds } from './feeds';
 import type { Channel } from './records';
 
-type Services = { store: Store; contents: Contents; episodes: Episodes; feeds: Feeds; stepSeconds: number };
+type Services = {
+  store: Store;
+  helpers: Helpers;
+  contents: Contents;
+  episodes: Episodes;
+  feeds: Feeds;
+  stepSeconds: number;
+};
 type Told = EpisodeGenerateEvent & { text?: string };
 
 const MOST = 5;
@@ -19,7 +27,7 @@ const MOST_LINES = 12;
 const ABOUT_STYLE = /风格|语气|[多少](放|一?些|一?点)|一点|详细|简[单短洁]|轻松|不要/;
 
 /** Puts a channel's next episode together, as a draft, and tells how far it is. */
-export function openNextEpisode({ store, contents, episodes, feeds, stepSeconds }: Services) {
+export function openNextEpisode({ store, helpers, contents, episodes, feeds, stepSeconds }: Services) {
   /** The owner's material on a topic that hasn't been in the channel yet, the closest first. */
   function materialOn(user: User, channel: Channel, topic: string) {
     const out = episodes.of(channel).map(({ id }) => id);
@@ -36,7 +44,8 @@ export function openNextEpisode({ store, contents, episodes, feeds, stepSeconds 
   }
 
   async function write(user: User, topic: string) {
-    const found = sentencesOn(topic, await knownTo({ store, contents }, user)).slice(0, MOST_LINES);
+    const known = await knownTo({ store, contents }, user);
+    const found = (await helpers.ask(user.id, 'sentencesOn', topic, known)).slice(0, MOST_LINES);
     if (!found.length) refuse(409, untold(topic));
     const lines = found.map(({ sentence, title }) => `- ${sentence}（《${title}》）`);
     const text = [`# ${topic}`, ...lines].join('\n\n');

@@ -125,6 +125,27 @@ test('a plan is made anew when something of it is to change', async () => {
   }
 });
 
+test('a plan is about what was named last, and no word of a change becomes its subject', async () => {
+  const chat = await openChat(await signIn('13700000001'), 'plans');
+  for (const [message, title, from] of [
+    ['两个月过四级，每天40分钟', /^四级 · 56 项/, '19:30'],
+    ['太紧了，改成周末不学', /^四级 · 40 项/, '19:30'],
+    ['从下周一开始，每晚8点', /^四级 · 40 项/, '20:00'],
+    ['换成软考的', /^软考 · 40 项/, '20:00'],
+    ['三个月', /^软考 · 60 项/, '20:00'],
+    ['明天下午3点提醒我背单词', /^背单词$/, '15:00'],
+  ] as const) {
+    const before = chat.frames.length;
+    chat.say(message);
+    await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before);
+    const cards = chat.frames.slice(before).filter(({ payload }) => payload?.type === 'calendar');
+    expect(cards.at(-1)?.payload).toMatchObject({
+      eventTitle: expect.stringMatching(title),
+      timeStart: from,
+    });
+  }
+});
+
 test.each([
   ['给我推荐课程', {}, 'course_card', /^\/course\/\d+$/],
   ['我想找一些资源', { context_type: 'resource_finder' }, 'question_card', /^\/question-bank\/\d+$/],
@@ -143,6 +164,11 @@ test.each([
   ['量子纠缠是什么', '还没有讲到'],
   ['安排考研政治，每天半小时', '「考研政治」'],
   ['有没有四级的资料', '英语四级'],
+  ['错题本在哪', '做错的题会自动进入错题本'],
+  ['四级什么时候考', '大学英语四六级考试'],
+  ['今天该学什么', '11 道错题'],
+  ['总结一下行为能力与诉讼时效', '## 诉讼时效'],
+  ['我想考四级，从哪开始', '1. 《四级怎么考，分怎么拿》'],
 ])('%s is answered to the point', async (message, told) => {
   const chat = await openChat(await signIn('13700000001'), `asked ${message}`);
   chat.say(message);

@@ -3,11 +3,15 @@ import { openConversations } from './conversations';
 import { openReminders } from './reminders';
 import type { Services } from './services';
 import { answering } from './skills/answering';
+import { examDates } from './skills/exam-dates';
 import { files } from './skills/files';
 import { finding } from './skills/finding';
 import { planning } from './skills/planning';
 import { plugins } from './skills/plugins';
 import { recalling } from './skills/recalling';
+import { reminding } from './skills/reminding';
+import { summing } from './skills/summing';
+import { talking } from './skills/talking';
 import { tidying } from './skills/tidying';
 
 export type Chat = ReturnType<typeof openChat>;
@@ -17,13 +21,17 @@ export function openChat(services: Services) {
   const { store, schedules, suggestions } = services;
   const agents = openAgents(store);
   const skills = [
+    talking,
     ...files(services),
+    summing(services),
     tidying(services),
+    reminding,
     plugins,
+    examDates,
     recalling(services),
     planning(services),
     ...finding(services),
-    ...answering(services),
+    answering(services),
   ];
   return {
     agents,

@@ -38,3 +38,21 @@ export const CATEGORIES: Category[] = [
 export const wordsOf = (key: string) =>
   CATEGORIES.flatMap((category) => [category, ...(category.children ?? [])]).find((one) => one.key === key)
     ?.words;
+
+/** The words that tell what something public is about. */
+export const SUBJECT_WORDS = CATEGORIES.flatMap(({ words, children = [] }) =>
+  [words, ...children.map((child) => child.words)].flatMap(({ source }) => source.split('|')),
+);
+
+/** What learners call the same exam. */
+export const EXAM_NAMES = [
+  ['软考', '软件设计师'],
+  ['考公', '公考', '公务员', '国考', '省考'],
+  ['教资', '教师资格'],
+  ['法考', '司考', '法律职业资格'],
+  ['四级', 'cet4', 'cet-4'],
+  ['六级', 'cet6', 'cet-6'],
+  ['马原', '马克思主义'],
+  ['考研', '研究生'],
+  ['会计', '注会', '初会', '中会', 'cpa'],
+];

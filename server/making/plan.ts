@@ -4,7 +4,14 @@ import type { PlanPhase, PlanTask } from '../plans/records';
 
 /** A lesson of a course, or a document of the learner's own. */
 export type Lesson = { id: number | null; title: string; course_id: number | null };
-type Wish = { title: string; weeks: number; mastery: number; lessons: Lesson[] };
+type Wish = {
+  title: string;
+  weeks: number;
+  mastery: number;
+  lessons: Lesson[];
+  /** On how many days of each week there has to be something to do. */
+  days?: number;
+};
 type Week = {
   phases: Pick<PlanPhase, 'title' | 'description'>[];
   tasks: Omit<PlanTask, 'id' | 'plan_id' | 'week_no'>[];
@@ -29,10 +36,13 @@ export function lessonsAhead<Node extends Pick<CourseNode, 'node_type' | 'status
 }
 
 /** The weeks of a plan, with the lessons of a course spread over them; what time is left goes over those that came before. */
-export function makePlan({ title, weeks, mastery, lessons }: Wish): Week[] {
+export function makePlan({ title, weeks, mastery, lessons, days }: Wish): Week[] {
   // Whoever wants to master more takes longer for each task.
   const est_minutes = Math.round((20 + mastery / 4) / 5) * 5;
-  const learntBy = (week: number) => Math.ceil((week * lessons.length) / weeks);
+  const fewest = days ? days - 1 : FEWEST;
+  // Whoever learns each day meets enough that is new, and goes over it afterwards.
+  const learntBy = (week: number) =>
+    Math.min(lessons.length, Math.max(Math.ceil((week * lessons.length) / weeks), days ? FEWEST * week : 0));
   return Array.from({ length: weeks }, (_, week) => {
     const { name, steps } = STAGES[Math.floor((week * STAGES.length) / weeks)] ?? { name: '', steps: [] };
     const studied = lessons.slice(learntBy(week), learntBy(week + 1)).map((lesson) => ({
@@ -42,8 +52,8 @@ export function makePlan({ title, weeks, mastery, lessons }: Wish): Week[] {
       course_id: lesson.course_id,
     }));
     const known = lessons.slice(0, learntBy(week + 1));
-    const reviews = Array.from({ length: Math.max(0, FEWEST - studied.length) }, (_, place) => {
-      const lesson = known[(week * FEWEST + place) % known.length];
+    const reviews = Array.from({ length: Math.max(0, fewest - studied.length) }, (_, place) => {
+      const lesson = known[(week * fewest + place) % known.length];
       const step = steps[(week + place) % steps.length];
       return {
         title: lesson ? `复习「${lesson.title}」：${step}` : `${title}：${step}`,
@@ -63,7 +73,7 @@ export function makePlan({ title, weeks, mastery, lessons }: Wish): Week[] {
       est_minutes,
       suggested_count: 1,
       order_no,
-      day_no: 1 + Math.floor((order_no * WORKDAYS) / all.length),
+      day_no: 1 + Math.floor((order_no * (days ?? WORKDAYS)) / all.length),
     }));
     return { phases: [{ title: `${name} · 第 ${week + 1} 周`, description: `目标掌握 ${mastery}%` }], tasks };
   });

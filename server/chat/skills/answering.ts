@@ -1,15 +1,12 @@
 import { clip } from '@/lib/text';
 import { knownTo, taughtTo } from '../../generation/known';
-import { followsOn, inquiry } from '../../inquiry';
-import { type Known, sentencesOn } from '../../making/known';
+import type { Answer } from '../../making/answers';
 import { answering as answeredBy, findAnswer } from '../../support/search';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 
-type Found = ReturnType<typeof sentencesOn>;
-
 /** How each provider puts what was found. */
-const MANNERS: Record<string, (found: Found) => string> = {
+const MANNERS: Record<string, (found: Answer[]) => string> = {
   brief: ([best]) => `${best?.sentence}（《${best?.title}》）`,
   tutor: (found) =>
     [
@@ -21,56 +18,41 @@ const MANNERS: Record<string, (found: Found) => string> = {
       '最后合上资料，用自己的话讲一遍，讲不出来的那一步就是要补的。',
     ].join('\n\n'),
 };
-const thorough = (found: Found) =>
-  [
-    `你的资料里这样说：`,
-    found
-      .slice(0, 4)
-      .map(({ sentence, title }) => `- ${sentence}（《${title}》）`)
-      .join('\n'),
-  ].join('\n\n');
+const thorough = (found: Answer[]) =>
+  ['你的资料里这样说：', found.map(({ sentence, title }) => `- ${sentence}（《${title}》）`).join('\n')].join(
+    '\n\n',
+  );
 
 /** What the app does is no answer to what something is. */
-const ABOUT_A_THING = /什么是|是什么|为什么/;
-const ASKS_FOR_HELP = /^(帮我)?答疑[。！]?$/;
-const THANKS = /^(谢谢|多谢|感谢|thanks?|thank you)(你|您|啦|了)?[\s。！!~]*$/i;
-const GREETS = /^(你好|您好|hi|hello|在吗|嗨)[\s。！!？?~]*$/i;
-
-/** Of several things that no sentence names together, what each of them is. */
-function oneByOne(asked: string, known: Known[]) {
-  const each = inquiry(asked)
-    .subject.split(' ')
-    .map((one) => sentencesOn(`什么是${one}`, known).slice(0, 2));
-  return each.every(({ length }) => length) ? each.flat() : [];
-}
+const ABOUT_A_THING = /什么是|是什么|为什么|是谁/;
+const ABOUT_THE_APP = /怎么|如何|在哪|哪里|能|可以|吗/;
+const WANTS = /怎么|如何|哪|能|可以|吗|想|帮|要|了$/;
 
 /** Answers from the learner's own material and courses, else from the help centre, and says so where there is neither. */
-export function answering(context: Services): Skill[] {
-  async function answer(turn: Turn) {
-    const { message, before, user, model } = turn;
-    const asked = followsOn(message) ? `${before.at(-1) ?? ''}\n${message}` : message;
+export function answering(context: Services): Skill {
+  async function answer({ message, before, user, model }: Turn) {
+    const { article, isWhole } = answeredBy(context.store.helpArticles.where({}), message);
+    const help =
+      article &&
+      !ABOUT_A_THING.test(message) &&
+      `${findAnswer(article, message)}\n\n更多内容见帮助文章《${article.title}》。`;
+    if (help && isWhole && ABOUT_THE_APP.test(message)) return help;
     const known = [...(await knownTo(context, user)), ...(await taughtTo(context, user))];
-    const direct = sentencesOn(asked, known);
-    const found = direct.length ? direct : oneByOne(asked, known);
+    const { found, close, isEmpty } = await context.helpers.ask(user.id, 'answersTo', message, known, before);
     if (found.length) return (MANNERS[model.provider] ?? thorough)(found);
-    const { article } = answeredBy(context.store.helpArticles.where({}), asked);
-    if (article && !ABOUT_A_THING.test(asked))
-      return `${findAnswer(article, asked)}\n\n更多内容见帮助文章《${article.title}》。`;
+    if (help && WANTS.test(message)) return help;
+    if (isEmpty) return '想问哪个知识点？说出它的名字，或者把题目原文发给我。';
+    const asked = clip(message, 40, '…');
+    if (close.length)
+      return [
+        `没有找到一句话就能回答“${asked}”的内容。讲到它的有：`,
+        close.map((title) => `- 《${title}》`).join('\n'),
+        '可以打开看看，或者换个说法再问。',
+      ].join('\n\n');
     return [
-      `你的资料里还没有讲到“${clip(message, 40, '…')}”。`,
+      `你的资料里还没有讲到“${asked}”。`,
       '- 把讲义或笔记放进资料库，我就能照着它回答\n- 也可以把题目原文或一段文字直接发给我',
     ].join('\n\n');
   }
-  return [
-    {
-      fits: ({ message }) => GREETS.test(message),
-      reply: () => [{ say: '你好！想弄懂哪个知识点、要排计划，还是找资料？直接告诉我。' }],
-    },
-    { fits: ({ message }) => THANKS.test(message), reply: () => [{ say: '不客气，随时再来问我。' }] },
-    {
-      fits: ({ message }) => ASKS_FOR_HELP.test(message),
-      reply: () => [{ say: '好的。把题目原文发给我，或者用下面的按钮传一份文件，再告诉我哪一步不明白。' }],
-    },
-    { tool: 'search_material', fits: () => true, reply: async (turn) => [{ say: await answer(turn) }] },
-  ];
+  return { tool: 'search_material', fits: () => true, reply: async (turn) => [{ say: await answer(turn) }] };
 }

@@ -1,18 +1,18 @@
 import { clip } from '@/lib/text';
 import { pathOf } from '../../files';
 import { knownTo } from '../../generation/known';
-import { sentencesOn, untold } from '../../making/known';
+import { untold } from '../../making/known';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 
-const WANTS_FILE = /^(?!.*(怎么|如何|为什么)).*(生成|导出|做|写|整理).{0,16}(文件|文档)/s;
+const WANTS_FILE = /^(?!.*(怎么|如何|为什么)).*(生成|导出|做|写|整理).{0,16}(文件|文档|讲义|提纲)/s;
 /** How a file's topic is named; the first that fits. */
 const TOPICS = [
   /[「《“](.+?)[」》”]/,
   /关于(.+?)的/,
   /把(.+?)(?:生成|导出|做成|写成|整理)/,
   /(?:文件|文档)(?:[\s，,：:]|内容是|主题是)+(.+?)[。！!]?$/,
-  /(?:生成|导出|做|写)(?:一?[个份])?(.+?)的?(?:文件|文档)/,
+  /(?:生成|导出|做|写|整理)(?:一?[个份])?(.+?)的?(?:文件|文档|讲义|提纲)/,
 ];
 const MOST_LINES = 12;
 /** These only point at what was said before. */
@@ -25,7 +25,7 @@ const sizeText = (size = 0) =>
 
 /** Reads what learners send along, and writes files for them. */
 export function files(context: Services): Skill[] {
-  const { store, reader } = context;
+  const { store, reader, helpers } = context;
 
   /** Only what this learner has sent. */
   async function readSent({ cos_url }: Turn['files'][number], { user }: Turn) {
@@ -38,7 +38,8 @@ export function files(context: Services): Skill[] {
       turn.files.map(async (file) => {
         const { pages = [], unreadable } = (await readSent(file, turn)) ?? {};
         const text = pages.join('\n').trim();
-        const found = sentencesOn(turn.message, [{ title: file.filename, text }]);
+        const known = [{ title: file.filename, text }];
+        const { found } = await helpers.ask(turn.user.id, 'answersTo', turn.message, known);
         const first = text.split('\n').find((line) => line.trim());
         return [
           `**${file.filename}**（${sizeText(file.size)}）`,
@@ -61,7 +62,9 @@ export function files(context: Services): Skill[] {
     const before = turn.before.findLast((said) => !WANTS_FILE.test(said));
     const topic = topicIn(turn.message) ?? clip(before ?? '', 20, '');
     if (!topic) return [{ say: '想把什么整理成文件？告诉我主题，比如“生成一份关于诉讼时效的文件”。' }];
-    const found = sentencesOn(topic, await knownTo(context, turn.user)).slice(0, MOST_LINES);
+    const found = (
+      await helpers.ask(turn.user.id, 'sentencesOn', topic, await knownTo(context, turn.user))
+    ).slice(0, MOST_LINES);
     if (!found.length) return [{ say: `${untold(topic)}，我就能照着它整理成文件。` }];
     const lines = found.map(({ sentence, title }) => `${sentence}（《${title}》）`);
     const isDeck = turn.mode === 'slides';

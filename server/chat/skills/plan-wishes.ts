@@ -32,7 +32,7 @@ const SHIFTS = new RegExp(`(推迟|提前)\\s*${NUMBER}\\s*个?(天|周|星期)`
 const lengthOf = (count: string, unit: string) => numberIn(count) * (unit === '天' ? 1 : 7);
 
 /** "晚上八点", "7 点半"; "有一点难" is no time. */
-const CLOCK = new RegExp(`(早上|上午|中午|下午|晚上|(?=\\d))\\s*${NUMBER}\\s*点(半)?`, 'g');
+const CLOCK = new RegExp(`(早上?|上午|中午|下午|晚上?|(?=\\d))\\s*${NUMBER}\\s*点(半)?`, 'g');
 function clockIn(said: string) {
   const [, part = '', hour, half] = last(said.matchAll(CLOCK)) ?? [];
   if (!hour) return;
@@ -55,28 +55,46 @@ const DAYS: [RegExp, (...parts: string[]) => string][] = [
       return year || date >= today() ? date : `${Number(date.slice(0, 4)) + 1}${date.slice(4)}`;
     },
   ],
+  [
+    /下个?月(?:(\d{1,2})[日号])?/g,
+    (day) => {
+      const [year = 0, month = 0] = today().split('-').map(Number);
+      return new Date(Date.UTC(year, month, Number(day) || 1)).toISOString().slice(0, 'YYYY-MM-DD'.length);
+    },
+  ],
+  [/元旦/g, () => `${Number(today().slice(0, 4)) + 1}-01-01`],
   [/(今|明|大后|后)天/g, (which) => dayAfter(today(), ['今', '明', '后', '大后'].indexOf(which))],
   [
     new RegExp(`${NUMBER}\\s*个?(天|周|星期)[之以]?后`, 'g'),
     (count, unit) => dayAfter(today(), lengthOf(count, unit)),
   ],
-  [/(?<![上下每个])(?:周|星期)([一二三四五六日天])(?=开始|起)/g, (name) => weekdayAfter(today(), name)],
   [
-    /下个?(?:周|星期)([一二三四五六日天])/g,
-    (name) => weekdayAfter(weekdayAfter(dayAfter(today(), 1), '一'), name),
+    /(?<![上下每个到至])(?:周|星期)([一二三四五六日天])(?=开始|起|[早上中下晚做有学的\d])/g,
+    (name) => weekdayAfter(today(), name),
+  ],
+  [
+    /下个?(?:周|星期)([一二三四五六日天]?)/g,
+    (name) => weekdayAfter(weekdayAfter(dayAfter(today(), 1), '一'), name || '一'),
   ],
 ];
 
-/** When a plan is to begin, how long it lasts and how much there is time for, as far as it was said. */
-export function wishesIn(text: string) {
-  const said = text.normalize('NFKC');
-  const named = DAYS.flatMap(([way, read]) =>
+const daysIn = (said: string) =>
+  DAYS.flatMap(([way, read]) =>
     [...said.matchAll(way)].map((found) => ({
       index: found.index,
       day: read(...found.slice(1).map((part) => part ?? '')),
     })),
   ).sort((one, other) => one.index - other.index);
-  const { day = '', index = 0 } = named.at(-1) ?? {};
+/** The day that a text names last. */
+export const dayIn = (text: string) => daysIn(text.normalize('NFKC')).at(-1)?.day;
+
+/** When a plan is to begin, how long it lasts and how much there is time for, as far as it was said. */
+export function wishesIn(text: string) {
+  const said = text
+    .normalize('NFKC')
+    .replace(/半年/g, '6个月')
+    .replace(/(?<![\d零一二三四五六七八九十])[1一]年(?![级\d])/g, '12个月');
+  const { day = '', index = 0 } = daysIn(said).at(-1) ?? {};
   const shift = [...said.slice(index).matchAll(SHIFTS)].reduce(
     (sum, [, way, count = '', unit = '']) => sum + (way === '推迟' ? 1 : -1) * lengthOf(count, unit),
     0,
@@ -91,6 +109,6 @@ export function wishesIn(text: string) {
       MOST_WEEKS,
       Math.max(1, Math.round(numberIn(count) * (unit === '个月' ? WEEKS_A_MONTH : 1))),
     ),
-    onlyWorkdays: /工作日|周末.{0,2}(不|别|休)/.test(said),
+    onlyWorkdays: /工作日|周末.{0,2}(不|别|休)|(不要?|别)[排学]?周末|[一每]周学?[五5]天/.test(said),
   };
 }

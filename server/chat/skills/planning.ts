@@ -1,37 +1,46 @@
 import { grouped } from '@/lib/grouped';
-import type { Inquiry } from '../../inquiry';
+import type { Course } from '../../courses/records';
 import { type Lesson, lessonsAhead, makePlan, WORKDAYS } from '../../making/plan';
 import { dayAfter, isWeekend } from '../../schedules/schedules';
 import type { User } from '../../store';
-import { cardOf } from '../public-cards';
+import { cardOf, type PublicThing } from '../public-cards';
 import type { Services } from '../services';
-import { closestTo, subjectOf as subjectOfTurn } from '../subject';
+import { isAbout, openSubjects, ownWords } from '../subject';
 import { type Part, type Skill, type Turn, wholeOf } from '../turn';
 import { wishesIn } from './plan-wishes';
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
-const PLANS = /计划|排课|日程|安排.{0,8}(学习|课)|[每一]天.{0,8}(分钟|小时)|开始日期/;
+const PLANS =
+  /计划|排课|日程|(安排|排一?下?).{0,8}(学习|复习|课)|[每一]天.{0,8}(分钟|小时)|每[天晚周].{0,6}[点学背练]|开始日期|(天|周|月|星期|年)[之以]?内?(考?过|通过|考[上完]|学[完会]|拿下|搞定)/;
 /** To what was proposed before. */
 const AGREES = /^(好的?|可以|行|嗯)?[，,。！!\s]*(确认|就这样|没问题|写入日历|加入日历)/;
 /** Of what was proposed before. */
 const CHANGES =
-  /(改|换|调整|推迟|提前|缩短|延长).{0,12}(开始|月|周|天|日|分钟|小时|点)|(从|后).{0,10}(开始|起)|[每一](天|次).{0,8}(分钟|小时)|推迟|提前|工作日|周末|\d点/;
+  /[改换]成|改[到为]|再来|调整|推迟|提前|缩短|延长|工作日|周末|(从|后).{0,10}(开始|起)|[\d零一二两三四五六七八九十半]\s*(个?月|周|个?星期|天|分钟|个?半?小时|(?<!一)点)|的吧?$/;
+/** What the app does, or what something is: no wish for a plan. */
+const ASKS = /几|多[久长大]|什么|怎么|如何|为什么|在哪|哪里|多少|谁/;
+const ASKS_WHETHER = /吗[？?\s]*$/;
+const WANTS = /(帮我|给我|请|我想|我要).{0,12}(排|制[定订]|计划|规划)/;
+/** Says only that it doesn't fit. */
+const TOO = /太(紧|满|多|累|赶|难|松|少|长|短|快|慢)|(紧凑|轻松|宽松|快|慢|多|少|紧|松)一?[点些]/;
 const isAgreed = (message: string) => AGREES.test(message) && !CHANGES.test(message);
 const MASTERY = 80;
 /** In minutes. */
 const SHORTEST_LESSON = 20;
 const MOST_OFFERED = 2;
+/** In words; the card has them all. */
+const MOST_SHOWN = 14;
 const WEEKDAYS = '日一二三四五六';
 /** When learners have time of an evening. */
 const STARTS = ['19:30', '20:30', '21:30', '18:30', '12:30'];
 
 const minuteOf = (clock: string) => Number(clock.slice(0, 2)) * 60 + Number(clock.slice(3));
 const LAST_MINUTE = 24 * 60 - 1;
-const clockAt = (minute: number) =>
+export const clockAt = (minute: number) =>
   [Math.floor(Math.min(minute, LAST_MINUTE) / 60), Math.min(minute, LAST_MINUTE) % 60]
     .map((part) => String(part).padStart(2, '0'))
     .join(':');
-function dayInWords(day: string) {
+export function dayInWords(day: string) {
   const date = new Date(`${day}T00:00:00Z`);
   return `${date.getUTCMonth() + 1}月${date.getUTCDate()}日 周${WEEKDAYS[date.getUTCDay()]}`;
 }
@@ -43,42 +52,47 @@ function workdayAfter(start: string, days: number) {
 }
 
 /** How many lessons there is time for, beside the review that ends the week. */
-const lessonsAWeek = (minutes: number) => WORKDAYS * Math.max(1, Math.floor(minutes / SHORTEST_LESSON)) - 1;
+const lessonsAWeek = (days: number, minutes: number) =>
+  days * Math.max(1, Math.floor(minutes / SHORTEST_LESSON)) - 1;
 
 type Wish = ReturnType<typeof wishesIn> & { user: User; title: string; lessons: Lesson[] };
 
+const OFFERS = '你的资料库里还没有这方面的内容，可以先领取下面的，照着它来学。';
+const HAS_NONE =
+  '你的资料库和公开的资源里都还没有这方面的内容，这里只排好了时间和步骤。把教材放进资料库，就能按章节来排。';
+const WEEK = 7;
+const daysOf = ({ onlyWorkdays }: Pick<Wish, 'onlyWorkdays'>) => (onlyWorkdays ? WORKDAYS : WEEK);
+
 /** Spreads a course over the next weeks, and proposes them for the calendar. */
-export function planning({ store, lessons, schedules, catalogue }: Services): Skill {
-  /** The learner's course on what was named; without any name, the one that was last at hand. */
+export function planning(context: Services): Skill {
+  const { store, lessons, schedules, catalogue } = context;
+  const subjects = openSubjects(context);
+  /** What there is to learn of what was named; without any name, the course that was last at hand. */
   function subjectOf(turn: Turn) {
     const own = store.courses.where({ user_id: turn.user.id }, { by: 'last_activity_at', newest: true });
-    const subject = subjectOfTurn(turn);
-    const [course] = subject ? closestTo(subject, own, ({ title, category }) => `${title} ${category}`) : own;
-    if (!subject || course) {
-      const ahead = course ? lessonsAhead(lessons.outline(course, turn.user)) : [];
-      return {
-        title: course?.title ?? '备考',
-        lessons: ahead.map(({ id, title }): Lesson => ({ id, title, course_id: course?.id ?? null })),
-        offered: [],
-      };
-    }
-    const material = materialOn(turn.user, subject);
+    const subject = subjects.of(turn);
+    if (!subject) return { ...inCourse(turn.user, own[0]), isNamed: false, offered: [] };
+    const named = own.find(({ title }) => isAbout(subject, title));
+    const material = named ? [] : subjects.ownOn(turn.user, subject);
+    const course =
+      named ?? (material.length ? undefined : own.find(({ category }) => isAbout(subject, category)));
+    if (course) return { ...inCourse(turn.user, course), isNamed: true, offered: [] };
+    const isPublic = ({ about }: PublicThing) => isAbout(subject, about);
     return {
-      title: subject.subject,
+      title: subject.name,
+      isNamed: true,
       lessons: material.map(({ title }): Lesson => ({ id: null, title, course_id: null })),
       /** What there is to learn from, where the learner has nothing. */
-      offered: material.length
-        ? []
-        : closestTo(subject, catalogue.find('', ''), ({ about }) => about).slice(0, MOST_OFFERED),
+      offered: material.length ? [] : catalogue.find('', '').filter(isPublic).slice(0, MOST_OFFERED),
     };
   }
-  /** The learner's own documents, decks and quizzes, by their names and those of their folders. */
-  function materialOn({ id: user_id }: User, subject: Inquiry) {
-    const folders = new Map(store.folders.where({ user_id }).map(({ id, title }) => [id, title]));
-    const own = store.contents
-      .where({ user_id, node_id: null, deleted_at: null })
-      .filter(({ content_format }) => content_format !== 'image');
-    return closestTo(subject, own, ({ title, folder_id }) => `${title} ${folders.get(folder_id ?? 0) ?? ''}`);
+  function inCourse(user: User, course?: Course) {
+    const ahead = course ? lessonsAhead(lessons.outline(course, user)) : [];
+    const course_id = course?.id ?? null;
+    return {
+      title: course?.title ?? '备考',
+      lessons: ahead.map(({ id, title }): Lesson => ({ id, title, course_id })),
+    };
   }
   function freeTime(user: User, day: string, minutes: number) {
     const taken = schedules.between(user, day, day).flatMap(({ start_time, estimated_duration }) => {
@@ -91,9 +105,10 @@ export function planning({ store, lessons, schedules, catalogue }: Services): Sk
 
   /** The weeks as entries for the calendar. What falls on one day shares its time. */
   function entriesOf({ user, title, lessons, weeks, start, clock, minutes, onlyWorkdays }: Wish) {
+    const days = daysOf({ onlyWorkdays });
     const dayOf = (place: number, day_no: number) =>
       onlyWorkdays ? workdayAfter(start, 5 * place + day_no - 1) : dayAfter(start, 7 * place + day_no - 1);
-    const tasks = makePlan({ title, weeks, mastery: MASTERY, lessons }).flatMap((week, place) =>
+    const tasks = makePlan({ title, weeks, mastery: MASTERY, lessons, days }).flatMap((week, place) =>
       week.tasks.map((task) => ({ ...task, date: dayOf(place, task.day_no) })),
     );
     return [...grouped(tasks, ({ date }) => date)].flatMap(([date, ofDay]) => {
@@ -118,19 +133,27 @@ export function planning({ store, lessons, schedules, catalogue }: Services): Sk
         ...(status === 'pending' ? [{ agreed: turn.proposed }] : []),
         { say: '好的，已经写进日历了。想调整的话，在日历里按住一项就能改。' },
       ];
+    if (turn.proposed && TOO.test(turn.message) && !CHANGES.test(turn.message))
+      return [{ say: '想怎么改？比如“每天 30 分钟”“改成 8 周”或者“周末不学”，我就重新排一份。' }];
     const said = wholeOf(turn);
     const wishes = wishesIn(said);
     const { start, minutes, weeks } = wishes;
     const subject = subjectOf(turn);
-    const fitting = subject.lessons.slice(0, weeks * lessonsAWeek(minutes));
+    const fitting = subject.lessons.slice(0, weeks * lessonsAWeek(daysOf(wishes), minutes));
     const left = subject.lessons.length - fitting.length;
     const entries = entriesOf({ ...subject, ...wishes, lessons: fitting, user: turn.user });
     const [first, final] = [entries[0], entries.at(-1)];
-    const lines = entries.map(({ date, title }) => `- **${dayInWords(date)}**：${title}`);
+    const lines = entries
+      .slice(0, MOST_SHOWN)
+      .map(({ date, title }) => `- **${dayInWords(date)}**：${title}`);
     const proposal = [
       `这是「${subject.title}」${weeks} 周的安排，每天 ${minutes} 分钟：`,
       lines.join('\n'),
-      ...(subject.offered.length ? ['你的资料库里还没有这方面的内容，可以先领取下面的，照着它来学。'] : []),
+      ...(entries.length > MOST_SHOWN
+        ? [`后面还有 ${entries.length - MOST_SHOWN} 项，排到${dayInWords(final?.date ?? start)}。`]
+        : []),
+      ...(subject.isNamed ? [] : ['你没有说要学什么，这里先按最近在学的来排。想学别的，告诉我科目或考试。']),
+      ...(subject.lessons.length ? [] : [subject.offered.length ? OFFERS : HAS_NONE]),
       ...(left ? [`还有 ${left} 项内容排不进来，多几周或者每天多学一会儿就放得下。`] : []),
       `想换开始日期或时长，直接告诉我。合适的话，按「加入日历」把这 ${entries.length} 项都写进去：`,
       ...(status === 'confirmed' ? ['（先前写进日历的安排还在那里，不要的可以在日历里删掉。）'] : []),
@@ -153,10 +176,14 @@ export function planning({ store, lessons, schedules, catalogue }: Services): Sk
   }
   return {
     tool: 'plan_study',
-    fits: ({ context, before, message }) =>
-      PLANS.test(message) ||
-      (CONTEXTS.includes(context) && !before.length) ||
-      (before.some((said) => PLANS.test(said)) && (AGREES.test(message) || CHANGES.test(message))),
+    fits: ({ context, before, proposed, message }) => {
+      if (AGREES.test(message) && proposed) return true;
+      if (WANTS.test(message) && PLANS.test(message)) return true;
+      if (ASKS.test(ownWords(message))) return false;
+      const isAtIt = proposed || before.some((said) => PLANS.test(said));
+      if (isAtIt && (CHANGES.test(message) || TOO.test(message))) return true;
+      return !ASKS_WHETHER.test(message) && (PLANS.test(message) || CONTEXTS.includes(context));
+    },
     reply,
   };
 }

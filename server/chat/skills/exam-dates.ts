@@ -1,0 +1,53 @@
+import { examKindLabel } from '@/lib/calendar/exams';
+import { eventsOf, SERIES } from '../../exams/series';
+import { today } from '../../schedules/schedules';
+import type { Skill } from '../turn';
+import { dayInWords } from './planning';
+
+/** What learners call each exam. */
+const CALLED: Record<string, RegExp> = {
+  postgraduate: /考研|研究生/,
+  cet: /[四六]级/,
+  law: /法考|司考|法律职业资格/,
+  teacher: /教资|教师资格/,
+  accountant: /初会|中会|初级会计|中级会计|会计(考试|资格|证)/,
+  'national-service': /国考|国家公务员/,
+  'provincial-service': /省考|联考/,
+  'public-institutions': /事业(单位|编)/,
+};
+/** Which of its days is asked for; otherwise the exam itself. */
+const STEPS: [asked: RegExp, kind: string][] = [
+  [/报名/, 'register_start'],
+  [/成绩|出分|查分/, 'score_release'],
+  [/准考证/, 'admission_card'],
+  [/面试|复试/, 'interview'],
+];
+const EXAM = 'written_exam';
+const WHEN =
+  /(什么时候|几号|几月|哪[天月]).{0,4}(考|开始|报名|出|打印|面试|复试|查)|(考试|报名|出分|复试).{0,2}(时间|日期)|(考|报名).{0,4}(在|是)?(几号|几月|哪天|什么时候)|还[有剩].{0,3}(天|多久)|倒计时/;
+const DAY = 24 * 3600_000;
+
+const seriesIn = (message: string) => SERIES.find(({ code }) => CALLED[code]?.test(message));
+
+/** When an exam that many learn for comes next. */
+export const examDates: Skill = {
+  fits: ({ message }) => WHEN.test(message) && !!seriesIn(message),
+  reply({ message }) {
+    const series = seriesIn(message);
+    const kind = STEPS.find(([asked]) => asked.test(message))?.[1] ?? EXAM;
+    const year = Number(today().slice(0, 4));
+    const coming = [year, year + 1]
+      .flatMap((one) => eventsOf(series ? [series] : [], one))
+      .filter(({ start_date }) => start_date >= today());
+    const next = coming.find((event) => event.kind === kind) ?? coming.find((event) => event.kind === EXAM);
+    if (!next) return [{ say: '还不知道这场考试的日期，请留意官方公告。' }];
+    const { start_date, series_name, season_label } = next;
+    const days = Math.round((Date.parse(start_date) - Date.parse(today())) / DAY);
+    const day = `${start_date.slice(0, 4)}年${dayInWords(start_date)}`;
+    return [
+      {
+        say: `${series_name}（${season_label}）的${examKindLabel(next.kind)}预计在 **${day}**，还有 ${days} 天。这是按往年推算的，以官方公告为准。在「学习日历」里关注它，就能看到每一步的日子。`,
+      },
+    ];
+  },
+};

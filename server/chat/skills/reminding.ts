@@ -1,0 +1,37 @@
+import type { Skill, Turn } from '../turn';
+import { dayIn, wishesIn } from './plan-wishes';
+import { clockAt, dayInWords } from './planning';
+
+/** What says when, and that it is to be noted down. */
+const AROUND =
+  /\d{4}-\d\d-\d\d|(?:\d{4}年)?\d{1,2}月\d{1,2}[日号]|(?:今|明|大后|后)[天晚]|下?个?(?:周|星期)[一二三四五六日天]|(?:早上|上午|中午|下午|晚上|晚|早)?\s*[\d零一二两三四五六七八九十]+\s*(?:点半?|[:：]\d\d)|提醒我?|叫我|记得|帮我|请|安排|加[到进]日历|写[到进]日历|一下|我要?|[，。！!,\s的]/g;
+const AGAIN = /每|从.*[起始]|改|换|推迟|提前|计划|[周月]内/;
+const MINUTES = 45;
+const LONGEST = 40;
+
+const titleIn = (message: string) => message.replace(AROUND, '').slice(0, LONGEST);
+const isOnce = ({ message }: Turn) =>
+  dayIn(message) !== undefined &&
+  !AGAIN.test(message) &&
+  wishesIn(message).clock !== undefined &&
+  titleIn(message).length > 1;
+
+/** One thing at one time, for the calendar: "明天下午3点提醒我背单词". */
+export const reminding: Skill = {
+  tool: 'plan_study',
+  fits: isOnce,
+  reply({ message }) {
+    const { start: date, clock = 0 } = wishesIn(message);
+    const [title, timeStart, timeEnd] = [titleIn(message), clockAt(clock), clockAt(clock + MINUTES)];
+    const entry = { title, date, course_id: null, node_id: null, minutes: MINUTES, timeStart, timeEnd };
+    return [
+      {
+        say: `${dayInWords(date)} ${timeStart}，${title}。按「加入日历」写进去。翎学不会响铃，当天打开日历就能看到。`,
+      },
+      {
+        card: 'calendar',
+        data: { eventTitle: title, dateLabel: dayInWords(date), timeStart, timeEnd, entries: [entry] },
+      },
+    ];
+  },
+};
