@@ -12,6 +12,7 @@ import { stripDuplicateLeadingHeading } from '@/lib/lesson/texts';
 import { useContentText } from '@/lib/library/content-text';
 import { useStayed } from '@/lib/use-stayed';
 import { BlockActionPopover, type Passage } from './BlockActionPopover';
+import { FinishButton } from './FinishButton';
 import { LessonHead } from './LessonHead';
 import { NodeAiCard } from './NodeAiCard';
 import { PathHead } from './PathHead';
@@ -88,6 +89,7 @@ export function OpenLesson({ node, course, lesson, onChanged }: Props) {
                 onDone={markOpenedItemCompleted}
               />
             )}
+            {node.items?.length ? null : <FinishButton node={node} course={course} onChanged={onChanged} />}
           </View>
         }
       >

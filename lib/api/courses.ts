@@ -236,6 +236,11 @@ export const startLearningNode = worked(
   'startLearningNode',
   guestsGet(null, call('POST /learning/nodes/{node_id}/start', named)<unknown>),
 );
+/** Of a lesson that gives nothing to learn, its learner says that they are done. */
+export const finishLearningNode = call(
+  'POST /learning/nodes/{node_id}/finish',
+  learnersOnly('请先登录后再学习'),
+)<unknown>;
 export const markNodeItemCompleted = worked(
   'markNodeItemCompleted',
   call('POST /learning/items/{item_id}/progress', {

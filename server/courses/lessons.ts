@@ -102,12 +102,16 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
       return change();
     });
 
-  /** Once everything in it is done; a chapter isn't learnt, only its lessons are. */
-  const isLearnt = ({ id: node_id, node_type }: Pick<CourseNode, 'id' | 'node_type'>) =>
-    isLesson({ node_type }) && !nodeItems.count({ node_id, is_completed: false });
+  /**
+   * Once everything that it gives to learn is done. Of one that gives nothing its learner says so. A chapter isn't
+   * learnt, only its lessons are.
+   */
+  function isLearnt({ id: node_id, node_type, is_completed }: CourseNode) {
+    if (!isLesson({ node_type })) return false;
+    return nodeItems.first({ node_id }) ? !nodeItems.first({ node_id, is_completed: false }) : is_completed;
+  }
 
-  function noteStudied(node: CourseNode) {
-    const is_completed = isLearnt(node);
+  function noteStudied(node: CourseNode, is_completed: boolean) {
     const completed_at = is_completed ? (node.completed_at ?? now()) : null;
     courseNodes.change(node.id, { is_started: true, is_completed, completed_at });
     touch(node);
@@ -121,7 +125,7 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
       score: score ?? item.score,
     });
     const node = courseNodes.get(item.node_id);
-    if (node) noteStudied(node);
+    if (node) noteStudied(node, isLearnt(node));
   }
 
   return {
@@ -188,8 +192,7 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     /** `parent_id` moves the whole branch, to the end of what lies there. */
     change(node: CourseNode, { parent_id, ...fields }: Partial<CourseNode>) {
       const { id, course_id } = node;
-      const { node_type = node.node_type } = fields;
-      const is_completed = node.is_started && isLearnt({ id, node_type });
+      const is_completed = isLearnt({ ...node, node_type: fields.node_type ?? node.node_type });
       const isMove = parent_id !== undefined && parent_id !== node.parent_id;
       const branch = isMove ? branchOf(courseNodes.where({ course_id }), node) : [];
       if (branch.some((inside) => inside.id === parent_id)) refuse(400, '不能移动到自己的子目录');
@@ -209,8 +212,12 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     },
 
     start(node: CourseNode, { user_id }: Course, user: User) {
-      if (user_id !== user.id || node.is_started) return;
-      noteStudied(node);
+      if (user_id === user.id && !node.is_started) noteStudied(node, false);
+    },
+    /** For one that gives nothing to learn here, as a video that plays elsewhere. */
+    finish(node: CourseNode) {
+      if (!isLesson(node) || nodeItems.first({ node_id: node.id })) refuse(409, '请先完成这一节的学习内容');
+      if (!node.is_completed) noteStudied(node, true);
     },
 
     study: (user: User, item_id: number, progress: Parameters<typeof study>[1]) =>

@@ -127,6 +127,10 @@ function nodes({ route, courses, lessons }: Context) {
     lessons.start(node, course, user);
     return { success: true };
   });
+  route('POST /learning/nodes/{node_id}/finish')(({ user, params }) => {
+    lessons.finish(courses.ownNode(user, params.node_id).node);
+    return { success: true };
+  });
   route('POST /learning/items/{item_id}/progress')(({ user, params, query }) => {
     const percent = Math.min(query.amount('progress_percent') ?? 0, 100);
     lessons.study(user, params.item_id, { percent, isDone: query.flag('completed') });

@@ -15,7 +15,8 @@ async function planning() {
       ask('POST /schedules/schedules', { title, scheduled_date: today(), estimated_duration: 30, ...more }),
     study: (minutes: number) =>
       ask('POST /study/sessions/report', { session_type: 'flashcard', duration_seconds: 60 * minutes }),
-    finishCourse: () => ask(`POST /learning/nodes/${lesson.id}/start`),
+    openCourse: () => ask(`POST /learning/nodes/${lesson.id}/start`),
+    finishCourse: () => ask(`POST /learning/nodes/${lesson.id}/finish`),
     course_id,
     done: async () =>
       (await ask<ScheduleEntry[]>('GET /schedules/schedules/today')).body
@@ -37,9 +38,10 @@ test('the time that was studied goes to one entry after another, and to none tha
   expect(await done()).toEqual(['晚上', '早上']);
 });
 
-test('finishing a course does what was planned of it before, not after', async () => {
-  const { plan, finishCourse, done, course_id } = await planning();
+test('finishing a course, not opening it, does what was planned of it before, not after', async () => {
+  const { plan, openCourse, finishCourse, done, course_id } = await planning();
   await plan('之前', { course_id });
+  await openCourse();
   expect(await done()).toEqual([]);
   await finishCourse();
   await plan('之后', { course_id });
