@@ -1,13 +1,12 @@
 import { AppState } from 'react-native';
+import { LONGEST_PAUSE } from './pause';
 
-/** Whoever does nothing for longer has gone away. */
-export const LONGEST_PAUSE = 5 * 60_000;
 /** What is left again sooner, and without an answer, was only looked at. */
 const LONGEST_LOOK = 30_000;
 
 /** How long something has been studied, in milliseconds by `studyTime`. */
 export type StudyClock = {
-  /** Until the learner did something last. */
+  /** Until the learner did something last. Of a round that is left only this counts: they may have gone long before. */
   took: number;
   /** When that was. */
   since: number;

@@ -56,7 +56,10 @@ export function summaryOf(entry: StudyTimelineEntry) {
     details: [
       secondsText(duration_seconds),
       `${round.answered_count}/${round.total_count}题`,
-      `对${round.correct_count}错${round.wrong_count}`,
+      // An exam can keep that to itself until it is handed in.
+      round.correct_count + round.wrong_count < round.answered_count
+        ? '交卷后显示对错'
+        : `对${round.correct_count}错${round.wrong_count}`,
       MODES[practice_mode] ?? practice_mode,
       group_id ? `分组${group_id}` : '',
       formatSmartWhen(round.finished_at || round.updated_at || round.created_at),

@@ -105,6 +105,23 @@ test('a round goes on where it stopped, with one answer for each question', asyn
   expect(recent.body).toMatchObject([{ session_id: round.session_id, answered_count: 4, wrong_count: 1 }]);
 });
 
+test('an exam that shows no answers keeps them to itself until it is handed in, and counts no absence', async () => {
+  const { id, ask, items, path, wrongIds, start, answer, finish } = await learner();
+  const { body: paper } = await ask<{ test_paper_id: number }>(`POST ${path}/papers/generate-mock`, {
+    question_type_counts: { single_choice: 2 },
+  });
+  const exam = await start({
+    practice_mode: `exam_${paper.test_paper_id}`,
+    exam_duration_seconds: 3600,
+  });
+  const { body } = await answer(exam, 0, 'A', { time_spent_ms: 20_000 });
+  expect(body).toMatchObject({ answered_count: 1, correct_count: 0, wrong_count: 0 });
+  expect(await wrongIds()).toEqual([]);
+  expect(await finish(exam, 3600)).toMatchObject({ wrong_count: 1, duration_seconds: 3600 });
+  expect(await wrongIds()).toEqual([items[0]?.id]);
+  expect(store.rounds.first({ bank_id: id })?.spent).toMatchObject([{ seconds: 20 }]);
+});
+
 test('a new start takes an unused round over and closes one with answers', async () => {
   const { items, start, answer, latest, lastFinished } = await learner();
   const first = await start();

@@ -3,21 +3,29 @@ import { type Shown, without } from '../shown';
 import type { Store } from '../store';
 import type { Round } from './records';
 
+/** An exam that shows no answers tells nothing of them before it is handed in. */
+export function isSecret({ papers }: Store, { practice_mode, is_completed }: Round) {
+  const [, paper] = /^exam_(\d+)$/.exec(practice_mode) ?? [];
+  return !is_completed && paper !== undefined && papers.get(Number(paper))?.hides_answers === true;
+}
+
 /** Rounds with what was answered in them. */
-export function listedRounds({ answers }: Store, rounds: Round[]): Shown<RecentPracticeSession>[] {
+export function listedRounds(store: Store, rounds: Round[]): Shown<RecentPracticeSession>[] {
+  const { answers } = store;
   const round_id = rounds.map(({ id }) => id);
   const answered = answers.countBy('round_id', { round_id });
   const correct = answers.countBy('round_id', { round_id, is_correct: true });
-  return rounds.map(({ id, ...round }) => {
-    const answered_count = answered.get(id) ?? 0;
-    const correct_count = correct.get(id) ?? 0;
-    const wrong_count = answered_count - correct_count;
+  return rounds.map((round) => {
+    const { id: session_id, ...shown } = without(round, 'spent', 'user_id');
+    const answered_count = answered.get(session_id) ?? 0;
+    const judged_count = isSecret(store, round) ? 0 : answered_count;
+    const correct_count = judged_count && (correct.get(session_id) ?? 0);
     return {
-      ...without(round, 'spent', 'user_id'),
-      session_id: id,
+      ...shown,
+      session_id,
       answered_count,
       correct_count,
-      wrong_count,
+      wrong_count: judged_count - correct_count,
     };
   });
 }

@@ -1,8 +1,9 @@
 import type { PracticeResumePayload, RecentPracticeSession as Session } from '@/lib/api/practice-sessions';
 import { judgeAnswer } from '@/lib/practice/questions';
+import { LONGEST_PAUSE } from '@/lib/study/pause';
 import { findItems } from '../banks/finding';
-import type { Round } from '../banks/records';
-import { listedRounds } from '../banks/rounds';
+import type { Item, Round } from '../banks/records';
+import { isSecret, listedRounds } from '../banks/rounds';
 import { now } from '../clock';
 import type { Context } from '../context';
 import { gone } from '../refusal';
@@ -21,16 +22,42 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
     return round?.user_id === user.id && round.bank_id === bank_id ? round : gone('练习记录不存在');
   }
 
+  /** The time of an exam runs on, whoever sits before it: only its answers tell how long it was studied. */
+  const answeringSeconds = ({ id: round_id }: Round) =>
+    Math.round(
+      store.answers
+        .where({ round_id })
+        .reduce((sum, { time_spent_ms }) => sum + Math.min(time_spent_ms, LONGEST_PAUSE), 0) / 1000,
+    );
+
   /** What a learner has done since; one late message takes nothing back. */
   function progress(round: Round, body: Sent) {
     const duration_seconds = Math.max(round.duration_seconds, body.count('duration_seconds') ?? 0);
     return {
       duration_seconds,
-      spent: timesAfter(round, duration_seconds),
+      spent: timesAfter(round, round.exam_duration_seconds ? answeringSeconds(round) : duration_seconds),
       last_question_id: body.id('last_question_id') ?? round.last_question_id,
       last_question_index: body.count('last_question_index') ?? round.last_question_index,
       updated_at: now(),
     };
+  }
+
+  function noteVerdict({ id: user_id }: User, { id: item_id, bank_id, group_id }: Item, is_correct: boolean) {
+    const verdict = { user_id, bank_id, group_id, item_id, is_correct };
+    const last = store.lastVerdicts.first({ item_id, user_id });
+    if (last) store.lastVerdicts.change(last.id, verdict);
+    else store.lastVerdicts.add(verdict);
+  }
+  /** Those of an exam that was silent until now. */
+  function noteVerdicts(user: User, { id: round_id }: Round) {
+    const given = store.answers.where({ round_id });
+    const items = new Map(
+      store.bankItems.where({ id: given.map(({ item_id }) => item_id) }).map((item) => [item.id, item]),
+    );
+    for (const { item_id, is_correct } of given) {
+      const item = items.get(item_id);
+      if (item) noteVerdict(user, item, is_correct);
+    }
   }
 
   /** A chapter goes on with what has come into it since. */
@@ -95,7 +122,7 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
       if (item?.bank_id !== round.bank_id) return gone('题目不存在或已删除');
       const selected_answer = body.typed('selected_answer', LONGEST_ANSWER) ?? '';
       const is_correct = judgeAnswer(item, selected_answer, body.flag('self_assessed_correct')) === 'correct';
-      const { id: item_id, bank_id, group_id } = item;
+      const { id: item_id } = item;
 
       return store.together(() => {
         const answer = {
@@ -110,11 +137,7 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
         if (before) store.answers.change(before.id, answer);
         else store.answers.add(answer);
 
-        const verdict = { user_id: user.id, bank_id, group_id, item_id, is_correct };
-        const last = store.lastVerdicts.first({ item_id, user_id: user.id });
-        if (last) store.lastVerdicts.change(last.id, verdict);
-        else store.lastVerdicts.add(verdict);
-
+        if (!isSecret(store, round)) noteVerdict(user, item, is_correct);
         if (!round.finished_at) store.rounds.change(round.id, { updated_at: now() });
         return shown(round);
       });
@@ -129,7 +152,10 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
       if (round.is_completed || (round.finished_at && !is_completed)) return shown(round);
       const total_count = body.count('total_count') ?? round.total_count;
       const end = { ...progress(round, body), total_count, is_completed, finished_at: now() };
-      return shown(store.rounds.change(round.id, end) ?? round);
+      return store.together(() => {
+        if (is_completed && isSecret(store, round)) noteVerdicts(user, round);
+        return shown(store.rounds.change(round.id, end) ?? round);
+      });
     },
   );
 

@@ -49,7 +49,7 @@ export function openOverview(store: Store, { study, schedules, banks }: Services
     for (const round of practised) {
       const { bank_id: id } = round;
       for (const { at, seconds } of timesOf(round))
-        add(at, seconds, { type: 'question_bank', id, title: bankTitles.get(id) ?? null });
+        if (seconds) add(at, seconds, { type: 'question_bank', id, title: bankTitles.get(id) ?? null });
     }
     return [...counts.values()];
   }

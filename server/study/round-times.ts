@@ -7,13 +7,16 @@ export const timesOf = ({ spent, updated_at, duration_seconds }: Round) =>
   // Older ones only know how long they took in all.
   spent.length || !duration_seconds ? spent : [{ at: updated_at, seconds: duration_seconds }];
 
-/** The same once it has taken so long in all: what came since the last time belongs to today. */
-export function timesAfter(round: Round, duration_seconds: number) {
+/** The same once it has been studied for so long in all: what came since the last time belongs to today. */
+export function timesAfter(round: Round, studied: number) {
   const times = timesOf(round);
   const at = now();
-  const seconds = duration_seconds - round.duration_seconds;
+  const seconds = Math.max(
+    0,
+    times.reduce((left, time) => left - time.seconds, studied),
+  );
   const last = times.at(-1);
   if (last && inChina(last.at).day === inChina(at).day)
     return [...times.slice(0, -1), { at, seconds: last.seconds + seconds }];
-  return seconds ? [...times, { at, seconds }] : times;
+  return seconds || !times.length ? [...times, { at, seconds }] : times;
 }
