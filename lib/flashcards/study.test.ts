@@ -45,29 +45,36 @@ test('a round that ends is reported once, and tells when its last card comes aga
 });
 
 test('who begins anew while the last round is reported has an unreported one', async () => {
-  const { answer, retryAll, state, leave } = visit([cards[0] as Flashcard]);
+  const { answer, retryAll, flip, state, leave } = visit([cards[0] as Flashcard]);
   const reported = answer('known');
   retryAll();
   expect(await reported).toBeUndefined();
   expect(state.get().completed).toBe(false);
   vi.advanceTimersByTime(30_000);
+  flip();
   leave();
   await settled();
   expect(reports.map(({ is_completed }) => is_completed)).toEqual([true, false]);
 });
 
+const records = [{ card_index: 0 }, { card_index: 1 }];
 test.each([
   [3000, 0, []],
-  [30_000, 0, [{ total_count: 0, score: 0, is_completed: false }]],
-  [0, 2, [{ total_count: 2, correct_count: 2, flashcard_records: [{ card_index: 0 }, { card_index: 1 }] }]],
-])('who leaves after %i ms and %i answers has studied, or only looked', async (ms, count, expected) => {
-  const { answer, leave } = visit();
-  for (let answered = 0; answered < count; answered++) answer('known');
-  vi.advanceTimersByTime(ms);
-  leave();
-  await settled();
-  expect(reports).toMatchObject(expected);
-});
+  [30_000, 0, [{ total_count: 0, score: 0, is_completed: false, duration_seconds: 30 }]],
+  [0, 2, [{ total_count: 2, correct_count: 2, flashcard_records: records, duration_seconds: 1 }]],
+])(
+  'who turns a card after %i ms, with %i answers, has studied until then, or only looked',
+  async (ms, count, expected) => {
+    const { answer, flip, leave } = visit();
+    for (let answered = 0; answered < count; answered++) answer('known');
+    vi.advanceTimersByTime(ms);
+    flip();
+    vi.advanceTimersByTime(600_000);
+    leave();
+    await settled();
+    expect(reports).toMatchObject(expected);
+  },
+);
 
 test('the unknown cards are taken again and again, and all of them in the order of the deck', () => {
   const { answer, retryUnknown, retryAll, state } = visit();

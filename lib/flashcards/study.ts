@@ -2,7 +2,7 @@ import type { Flashcard } from '@/lib/api/study-items';
 import { hiddenContent, preloadHiddenContent, targetKey } from '@/lib/hidden-content';
 import { logger } from '@/lib/logger';
 import { createStore } from '@/lib/store';
-import { goOnWith, isOnlyLook, studiedUntilNow, studyTime, timeTaken } from '@/lib/study/clock';
+import { goOnWith, isOnlyLook, studiedUntilNow, studyTime } from '@/lib/study/clock';
 import { reportStudySession } from '@/lib/study/report';
 import { tracker } from '@/lib/tracking/tracker';
 import { keptRounds } from './kept-round';
@@ -49,7 +49,7 @@ export function createFlashcardStudy({ learnerId, contentId, groupId, nodeId, co
     const round = state.get();
     const { knownCount, unknownCount } = countAnswers(round);
     const totalCount = isCompleted ? round.cards.length : round.answers.size;
-    const took = timeTaken(round.clock, studyTime());
+    const { took } = round.clock;
     tracker.trackStudyEnd('flashcard', took, {
       content_id: contentId,
       ...lesson,
@@ -80,7 +80,7 @@ export function createFlashcardStudy({ learnerId, contentId, groupId, nodeId, co
   function leave() {
     kept.forget();
     const { answers, clock, completed } = state.get();
-    const took = timeTaken(clock, studyTime());
+    const { took } = clock;
     const answered = answers.size;
     log('beforeRemove（离开闪卡页）', {
       contentId,
@@ -127,7 +127,9 @@ export function createFlashcardStudy({ learnerId, contentId, groupId, nodeId, co
       return reviews.find(({ flashcard_id }) => flashcard_id === cards[currentIndex]?.id)?.next_review_at;
     },
     goTo: (place: number) => go(moveTo(state.get(), place)),
-    flip: () => state.set({ ...state.get(), isFlipped: !state.get().isFlipped }),
+    flip: () => go({ ...state.get(), isFlipped: !state.get().isFlipped }),
+    /** As it turns by itself. */
+    showBack: () => state.set({ ...state.get(), isFlipped: true }),
     showFront: () => state.set({ ...state.get(), isFlipped: false }),
     retryAll() {
       go(beginRound(inDeckOrder(deck), studyTime()));

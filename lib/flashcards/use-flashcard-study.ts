@@ -55,7 +55,7 @@ export function useFlashcardStudy(source: StudySource, routeTitle: string) {
   const flipsItself = settings.autoFlipEnabled && studyMode === 'normal' && !isFlipped && isFocused;
   useEffect(() => {
     if (!flipsItself || !currentCard) return;
-    const timer = setTimeout(study.flip, FLIPS_AFTER);
+    const timer = setTimeout(study.showBack, FLIPS_AFTER);
     return () => clearTimeout(timer);
   }, [study, flipsItself, currentCard]);
 

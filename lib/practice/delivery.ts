@@ -35,11 +35,13 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
 
   const isInProgress = () => round().roundBadge === 'current_in_progress';
   const seconds = () => elapsedSeconds(round(), roundTime(round()));
+  /** The time of an exam runs on, whatever its learner does. */
+  const secondsSoFar = () => (round().examSeconds ? seconds() : elapsedSeconds(round(), round().clock.since));
   function position() {
     const { items, currentIndex } = round();
-    const isLook = isOnlyLook(seconds() * 1000, countResults(round()).answeredCount);
+    const isLook = isOnlyLook(secondsSoFar() * 1000, countResults(round()).answeredCount);
     return {
-      duration_seconds: isLook ? 0 : seconds(),
+      duration_seconds: isLook ? 0 : secondsSoFar(),
       last_question_id: items[currentIndex]?.id,
       last_question_index: currentIndex,
     };

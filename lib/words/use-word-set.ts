@@ -8,7 +8,7 @@ import { leaveFor } from '@/lib/navigation';
 import { choose } from '@/lib/platform/dialog';
 import { speech } from '@/lib/platform/speech';
 import { openVisit } from '@/lib/platform/visit';
-import { beginClock, goOnWith, studiedUntilNow, studyTime, timeTaken } from '@/lib/study/clock';
+import { beginClock, goOnWith, studiedUntilNow, studyTime } from '@/lib/study/clock';
 import { reportStudySession, type StudySessionInput } from '@/lib/study/report';
 import { useBusy } from '@/lib/use-busy';
 import { useSpoken } from '@/lib/use-spoken';
@@ -117,7 +117,7 @@ export function useWordSet(kind: WordSetKind, learnerId: number, place: WordPlac
     return reportStudySession(session, tag);
   }
   const leave = useEffectEvent(() => {
-    if (answers.length && !isSent.current) send(sessionOf(answers, timeTaken(clock, studyTime())));
+    if (answers.length && !isSent.current) send(sessionOf(answers, clock.took));
   });
   useEffect(() => () => leave(), []);
 
