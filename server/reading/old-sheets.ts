@@ -11,6 +11,7 @@ const KIND = {
   sheet: 0x85,
   texts: 0xfc,
   more: 0x3c,
+  epoch: 0x22,
   format: 0x041e,
   style: 0xe0,
   textOfCell: 0xfd,
@@ -40,14 +41,16 @@ export function readOldWorkbook(book: Buffer, most: number): Row[][] {
   const looks: Shown[] = [];
   const texts: Buffer[] = [];
   let before = 0;
+  let isFrom1904 = false;
   for (const { kind, data } of recordsFrom(book, 0)) {
     if (kind === KIND.end) break;
     if (kind === KIND.locked) refuse(400, LOCKED);
     if (kind === KIND.sheet && data[5] === 0) sheets.push(data.readUInt32LE(0));
+    if (kind === KIND.epoch) isFrom1904 = data[0] === 1;
     if (kind === KIND.format) formats.set(data.readUInt16LE(0), textAt([data.subarray(2)]));
     if (kind === KIND.style) {
       const format = data.readUInt16LE(2);
-      looks.push(shownAs(format, formats.get(format)));
+      looks.push(shownAs(format, formats.get(format), isFrom1904));
     }
     const goesOn = kind === KIND.more && before === KIND.texts;
     if (kind === KIND.texts || goesOn) texts.push(data);

@@ -110,7 +110,7 @@ test(
       '# 第二页',
     ]);
     expect(await read('a.docx', await docx())).toEqual(['# 第一章\na < b 成立。\n(√(a<x²))/2\n甲\t乙']);
-    expect(await read('a.xlsx', await xlsx())).toEqual(['abandon\t放弃\t2026-03-01\n总数\t2', 'x']);
+    expect(await read('a.xlsx', await xlsx())).toEqual(['abandon\t放弃\t2026/3/1\n总数\t2', 'x']);
     expect(await read('a.pptx', pptx())).toEqual(['# 先讲\n二！', '# 后来\n一！']);
     const page = `<ul><li><a href="#t">题</a></ul><h2>题<a href="#t">¶</a></h2><script>x</script>
       <ul><li><p>一</p><li>x<sup>2</sup></ul><pre>\nif a:\n  b</pre><p># 不是标题`;

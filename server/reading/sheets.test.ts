@@ -5,14 +5,17 @@ import { readWorkbook } from './sheets';
 
 const WORDS = '<si><t>章</t></si><si><r><t>动能</t></r><r><t>定理</t></r><rPh><t>どう</t></rPh></si>';
 const STYLES = `<numFmts><numFmt numFmtId="164" formatCode="yyyy&quot;年&quot;m&quot;月&quot;"/>
-    <numFmt numFmtId="165" formatCode="#,##0.0&quot;元&quot;;[Red]-0"/></numFmts>
+    <numFmt numFmtId="165" formatCode="#,##0.0&quot;元&quot;;[Red]-0"/>
+    <numFmt numFmtId="166" formatCode="上午/下午h:mm"/></numFmts>
   <cellStyleXfs><xf numFmtId="14"/></cellStyleXfs>
-  <cellXfs><xf numFmtId="0"/><xf numFmtId="14"/><xf numFmtId="164"/><xf numFmtId="22"/><xf numFmtId="9"/><xf numFmtId="10"/><xf numFmtId="165"/></cellXfs>`;
+  <cellXfs><xf numFmtId="0"/><xf numFmtId="14"/><xf numFmtId="164"/><xf numFmtId="22"/><xf numFmtId="9"/><xf numFmtId="10"/><xf numFmtId="165"/>
+    <xf numFmtId="28"/><xf numFmtId="12"/><xf numFmtId="11"/><xf numFmtId="21"/><xf numFmtId="166"/></cellXfs>`;
 const ROWS = `<row r="2"><c r="A2" t="s"><v>0</v></c><c r="C2" t="s"><v>1</v></c></row>
   <row r="3"><c r="C3"><v>0.30000000000000004</v></c><c t="b"><v>1</v></c></row>
   <row r="4"><c r="B4" s="1"><v>46082</v></c><c s="2"><v>46082</v></c><c s="3"><v>46082.5</v></c></row>
   <row r="5"><c r="A5" s="1"/></row>
   <row r="6"><c s="4"><v>0.15</v></c><c s="5"><v>0.07</v></c><c s="6"><v>1234</v></c></row>
+  <row r="7"><c s="7"><v>46296</v></c><c s="8"><v>0.5</v></c><c s="9"><v>300000000</v></c><c s="10"><v>0.375347222</v></c><c s="11"><v>0.75</v></c></row>
   <row><c t="inlineStr"><is><t>末</t></is></c><c t="str"><f>A1</f><v>果</v></c></row>`;
 
 /** A workbook as one program or another writes it. */
@@ -39,13 +42,16 @@ test.each([
     [
       { number: 2, cells: ['章', '', '动能定理'] },
       { number: 3, cells: ['章', '', '0.3', 'TRUE'] },
-      { number: 4, cells: ['章', '2026-03-01', '2026-03-01', '2026-03-01 12:00'] },
+      { number: 4, cells: ['章', '2026/3/1', '2026年3月', '2026/3/1 12:00'] },
       { number: 6, cells: ['15%', '7.00%', '1,234.0元'] },
-      { number: 7, cells: ['末', '果'] },
+      { number: 7, cells: ['10月1日', '1/2', '3.00E+08', '9:00:30', '下午6:00'] },
+      { number: 8, cells: ['末', '果'] },
     ],
     [],
   ]);
   expect(readWorkbook(workbook(named), 2)[0]).toHaveLength(2);
+  const from1904 = workbook((xml) => xml.replace('<workbook>', '<workbook><workbookPr date1904="1"/>'));
+  expect(readWorkbook(from1904, 3)[0]?.at(-1)?.cells[1]).toBe('2030/3/2');
 });
 
 test('a text of rows keeps commas, quotes and line ends within a cell', () => {

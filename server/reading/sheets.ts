@@ -50,13 +50,15 @@ export function readWorkbook(bytes: Uint8Array, most: number): Row[][] {
     open: (_, { Id = '', Target = '' }) => targets.set(Id, Target.replace(/^(\/xl\/)?/, 'xl/')),
   });
   const sheets: string[] = [];
+  let isFrom1904 = false;
   readXml(parts['xl/workbook.xml'], {
-    open(name, { id = '' }) {
+    open(name, { id = '', date1904 = '' }) {
       if (name === 'sheet') sheets.push(targets.get(id) ?? '');
+      if (name === 'workbookPr') isFrom1904 = date1904 === '1' || date1904 === 'true';
     },
   });
   const words = wordsIn(parts['xl/sharedStrings.xml']);
-  const formats = formatsIn(parts['xl/styles.xml']);
+  const formats = formatsIn(parts['xl/styles.xml'], isFrom1904);
   return sheets.map((sheet) => rowsIn(parts[sheet], { words, formats, most }));
 }
 
@@ -78,7 +80,7 @@ function wordsIn(xml: Uint8Array | undefined) {
 }
 
 /** How each of the styles shows a number. */
-function formatsIn(xml: Uint8Array | undefined) {
+function formatsIn(xml: Uint8Array | undefined, isFrom1904: boolean) {
   const written = new Map<string, string>();
   const formats: Shown[] = [];
   let isCells = false;
@@ -86,7 +88,8 @@ function formatsIn(xml: Uint8Array | undefined) {
     open(name, { numFmtId = '0', formatCode = '' }) {
       if (name === 'numFmt') written.set(numFmtId, formatCode);
       if (name === 'cellXfs') isCells = true;
-      if (name === 'xf' && isCells) formats.push(shownAs(Number(numFmtId), written.get(numFmtId)));
+      if (name === 'xf' && isCells)
+        formats.push(shownAs(Number(numFmtId), written.get(numFmtId), isFrom1904));
     },
     close(name) {
       if (name === 'cellXfs') isCells = false;
