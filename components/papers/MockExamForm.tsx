@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, Card, ListRow, NumberField, Screen, ThemedText, Toggle } from '@/components/ui';
 import { generateMockQuestionPaper } from '@/lib/api/test-papers';
 import { alert, choose } from '@/lib/platform/dialog';
+import { questionPoints } from '@/lib/practice/questions';
 import {
   EXAM_MINUTES,
   type MockTypeRow,
@@ -48,10 +49,14 @@ export function MockExamForm({ bankId, first }: Props) {
     if (picked) put({ minutes: picked });
   }
   const { busy, run } = useBusy(async () => {
-    const asked = rows.filter((row) => row.count).map((row) => [row.key, row.count]);
+    const asked = rows.filter((row) => row.count);
+    const rescored = asked.filter((row) => row.score !== questionPoints(row.key));
     const paper = await generateMockQuestionPaper({
       bank_id: bankId,
-      question_type_counts: Object.fromEntries(asked),
+      question_type_counts: Object.fromEntries(asked.map((row) => [row.key, row.count])),
+      question_type_scores: rescored.length
+        ? Object.fromEntries(rescored.map((row) => [row.key, row.score]))
+        : undefined,
       duration_minutes: minutes,
       pass_score: passMark,
       show_answer_inline: showsAnswers,

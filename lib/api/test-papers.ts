@@ -118,10 +118,15 @@ export const generateErrorProneQuestionPaper = orElse(
 );
 type MockSettings = { duration_minutes: number; pass_score: number; show_answer_inline: boolean };
 export type MockPaper = GeneratedPaper & MockSettings;
+type MockCounts = {
+  question_type_counts: Record<string, number>;
+  /** Of one question, where it isn't the usual. */
+  question_type_scores?: Record<string, number>;
+};
 export const generateMockQuestionPaper = orElse(
   'generateMockQuestionPaper',
   { ...NO_PAPER, duration_minutes: 0, pass_score: 0, show_answer_inline: false },
   call('POST /question-banks/{bank_id}/papers/generate-mock', {
     defaults: { duration_minutes: 45, pass_score: 0, show_answer_inline: false },
-  })<MockPaper, { question_type_counts: Record<string, number> } & Partial<MockSettings>>,
+  })<MockPaper, MockCounts & Partial<MockSettings>>,
 );

@@ -108,11 +108,14 @@ test('a paper picked by hand shares its total, and outlives a question of its ba
   expect(again.body.items?.map((item) => item.question?.id ?? null)).toEqual([null, second?.id]);
   expect((await ask(`POST /question-banks/papers/${body.id}/regenerate`)).status).toBe(409);
 
-  const mock = await ask(`POST ${path}/papers/generate-mock`, { question_type_counts: { single_choice: 3 } });
+  const mock = await ask(`POST ${path}/papers/generate-mock`, {
+    question_type_counts: { single_choice: 3 },
+    question_type_scores: { single_choice: 10 },
+  });
   expect(mock.body).toMatchObject({ item_count: 3, duration_minutes: 45 });
   const listed = await ask<{ items: TestPaper[] }>('GET /question-banks/papers');
   expect(listed.body.items.map(({ question_count, total_score }) => [question_count, total_score])).toEqual([
-    [3, 3],
+    [3, 30],
     [2, 25],
   ]);
   const other = await signIn();

@@ -72,10 +72,11 @@ export function drawItems(items: Item[], rules: ComposeRule[]): PaperItem[] {
 }
 
 /** One rule for each type of a mock exam, in the usual order of the types. */
-export const mockRules = (counts: Sent): ComposeRule[] =>
+export const mockRules = (counts: Sent, scores: Sent): ComposeRule[] =>
   TYPE_KEYS.flatMap((question_type) => {
     const count = counts.count(question_type);
-    return count ? { question_type, count, score: questionPoints(question_type) } : [];
+    const score = scores.amount(question_type) ?? questionPoints(question_type);
+    return count ? { question_type, count, score } : [];
   });
 
 /** The questions on the points that a bank asks for most often. */

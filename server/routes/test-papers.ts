@@ -160,7 +160,7 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
 
   route('POST /question-banks/{bank_id}/papers/generate-mock')<MockPaper>(({ user, params, body }) => {
     const bank = banks.seen(user, params.bank_id);
-    const rules = mockRules(body.part('question_type_counts'));
+    const rules = mockRules(body.part('question_type_counts'), body.part('question_type_scores'));
     if (!rules.length) refuse(400, '请至少选择 1 道题');
     const settings = {
       duration_minutes: body.count('duration_minutes') || 45,
