@@ -18,6 +18,7 @@ import { Avatar } from '@/components/ui/Avatar';
 import { readAvatarGender } from '@/lib/account';
 import { getUserPublicProfile } from '@/lib/api/account';
 import { getUserPublicCourses, getUserPublicQuestionBanks } from '@/lib/api/discover';
+import { useVisible } from '@/lib/hidden-content';
 import { isAwaited, isWithdrawn, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { categoryNames } from '@/lib/question-bank/categories';
@@ -35,7 +36,9 @@ type Props = { id: number; nickname: string; avatar: string };
 export function UserProfilePage({ id, nickname, avatar }: Props) {
   const { accentText, softBackground } = usePalette();
   const profile = useLoad(getUserPublicProfile.orThrow, { id });
-  const courses = useLoad(getUserPublicCourses.orThrow, { id });
+  const visible = useVisible();
+  const made = useLoad(getUserPublicCourses.orThrow, { id });
+  const courses = { ...made, data: made.data && visible(made.data, 'course') };
   const banks = useLoad(getUserPublicQuestionBanks.orThrow, { creator_user_id: id });
   const [tab, setTab] = useState<(typeof TABS)[number]['value']>('courses');
   const refreshControl = usePullToRefresh(() =>
