@@ -71,7 +71,7 @@ function Bar({ day: { minutes, isFuture, isToday, key }, top }: { day: Days[numb
   return (
     <View
       role="img"
-      aria-label={`${key}，${minutes} 分钟`}
+      aria-label={`${key}，${formatDuration(minutes)}`}
       style={[styles.bar, { height, backgroundColor: primary, opacity: isToday ? 1 : 0.85 }]}
     />
   );

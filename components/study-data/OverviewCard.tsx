@@ -97,7 +97,7 @@ function Goal({ minutes }: { minutes: number }) {
         <View style={[styles.fill, { width: `${goalProgress(minutes, goal)}%`, backgroundColor: primary }]} />
       </View>
       <ThemedText type="hint">
-        今日 {minutes} / {goal} 分钟
+        今日 {Math.round(minutes)} / {goal} 分钟
       </ThemedText>
     </View>
   );

@@ -51,8 +51,9 @@ test('the figures of a range agree with its days', () => {
 });
 
 test('minutes are told as people say them, on scales that have room for them', () => {
-  expect([-5, 59, 60, 125].map((minutes) => formatDuration(minutes))).toEqual([
+  expect([-5, 0.2, 59, 60, 125].map((minutes) => formatDuration(minutes))).toEqual([
     '0分',
+    '不到1分',
     '59分',
     '1小时',
     '2小时5分',

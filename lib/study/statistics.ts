@@ -26,7 +26,8 @@ export const firstCountedDay = (now: Date) =>
 
 const sum = (counts: StudyCount[], of: 'count' | 'seconds') =>
   counts.reduce((total, one) => total + one[of], 0);
-const minutesOf = (counts: StudyCount[]) => Math.round(sum(counts, 'seconds') / 60);
+/** With the seconds as a part of one: a short round is more than nothing. */
+const minutesOf = (counts: StudyCount[]) => sum(counts, 'seconds') / 60;
 
 const TAGS: Record<StudyCount['type'], string> = {
   flashcard: '闪卡',
@@ -69,7 +70,7 @@ export function figuresOf(studied: StudyCount[], kind: RangeKind, now: Date) {
   return {
     times: sum(counts, 'count'),
     minutes,
-    average: Math.round(minutes / passed),
+    average: minutes / passed,
     hours,
     top: topOf(counts),
   };
@@ -99,6 +100,7 @@ export const goalProgress = (minutes: number, goal: number) =>
 /** "2小时5分", with a gap before a unit that stands alone. */
 export function formatDuration(minutes: number, gap = '') {
   const whole = Math.max(0, Math.round(minutes));
+  if (!whole && minutes > 0) return `不到${gap}1${gap}分`;
   const [hours, rest] = [Math.floor(whole / 60), whole % 60];
   if (!hours) return `${rest}${gap}分`;
   return rest ? `${hours}小时${rest}分` : `${hours}${gap}小时`;
