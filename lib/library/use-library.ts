@@ -49,8 +49,10 @@ export function useLibrary(folderId: number | null, tab: KindTab | null): Librar
   const here = kinds.filter((kind) => isOnTab(kind, tab ?? 'all'));
   const needed = here.filter((kind) => tab === kind || !isLater(kind)).map((kind) => loads[kind]);
   const hasWaited = useStayed(MOMENT);
-  // A generated quiz stands among the contents, and as a bank only where there are no others.
+  // A generated quiz is a content with a bank: it stands among the banks on their own tab, elsewhere among the contents.
+  const quizzes = new Set(loads.bank.data?.map(({ content_id }) => content_id));
   const banks = loads.bank.data?.filter(({ content_id }) => tab === 'bank' || !content_id);
+  const contents = loads.content.data?.filter(({ id }) => tab !== 'bank' || !quizzes.has(id));
   const isThere =
     needed.every(({ data }) => data) &&
     (hasWaited || here.every((kind) => loads[kind].data || loads[kind].error));
@@ -58,7 +60,7 @@ export function useLibrary(folderId: number | null, tab: KindTab | null): Librar
     data: isThere
       ? [
           ...rowsOf('folder', loads.folder.data ?? []),
-          ...rowsOf('content', loads.content.data ?? []),
+          ...rowsOf('content', contents ?? []),
           ...rowsOf('course', loads.course.data ?? []),
           ...rowsOf('bank', banks ?? []),
           ...rowsOf('channel', loads.channel.data ?? []),
