@@ -59,17 +59,20 @@ test('what overlaps stands side by side, and a place that is free again is used 
   expect(late.map(({ endMinute }) => endMinute)).toEqual([630, 1440]);
 });
 
-test('a short entry is drawn larger only as far as there is room before the next', () => {
-  const short = { estimated_duration: 15 };
+test('short entries in a row can all be read, beside each other where one would lie over the next', () => {
+  const short = { estimated_duration: 10 };
   const row = buildTimelineEvents([
     entry(1, '09:00', '', short),
-    entry(2, '09:15', '', short),
-    entry(3, '09:45', '', short),
+    entry(2, '09:10', '', short),
+    entry(3, '09:30', '10:00'),
+    entry(4, '10:00', '11:00'),
   ]);
-  const places = row.map((event) => placeOf(event, 160));
-  for (const [at, { top, height }] of places.entries())
-    expect(top + height).toBeLessThanOrEqual(places[at + 1]?.top ?? Infinity);
-  expect(places.map(({ height }) => height)).toEqual([11, 24, 24]);
+  expect(row.map((event) => placeOf(event, 206))).toEqual([
+    { top: 469, height: 24, left: 0, width: 100 },
+    { top: expect.closeTo(477.67), height: 24, left: 106, width: 100 },
+    { top: 495, height: 24, left: 0, width: 100 },
+    { top: 521, height: 50, left: 0, width: 206 },
+  ]);
 });
 
 test('the lane begins where the day does, and pauses count from 45 minutes on', () => {

@@ -11,9 +11,7 @@ const DAY = 24 * 60;
 export type TimelineEvent = ScheduleEntry & {
   startMinute: number;
   endMinute: number;
-  /** When the next one begins after it; what is drawn of it ends there. */
-  nextMinute: number;
-  /** Its place beside those that overlap with it, and how many places there are. */
+  /** Its place beside those that would lie over it, and how many places there are. */
   columnIndex: number;
   columnCount: number;
 };
@@ -34,7 +32,14 @@ function minutesOf(entry: ScheduleEntry) {
   };
 }
 
-/** The entries that have a time, beside each other where they overlap. */
+const heightOf = (minutes: number) => (minutes / 60) * TIMELINE_HOUR_HEIGHT;
+/** Between two that follow each other. */
+const GAP = 2;
+/** Until when nothing else can stand there: a short one is drawn larger, so that it can be read and pressed. */
+const drawnUntil = ({ startMinute, endMinute }: TimelineEvent) =>
+  Math.max(endMinute, startMinute + ((TIMELINE_MIN_EVENT_HEIGHT + GAP) / TIMELINE_HOUR_HEIGHT) * 60);
+
+/** The entries that have a time, beside each other where one would lie over the other. */
 export function buildTimelineEvents(entries: ScheduleEntry[]): TimelineEvent[] {
   const events = entries
     .flatMap((entry): TimelineEvent[] => {
@@ -46,7 +51,6 @@ export function buildTimelineEvents(entries: ScheduleEntry[]): TimelineEvent[] {
           ...entry,
           startMinute: time.start,
           endMinute,
-          nextMinute: DAY,
           columnIndex: 0,
           columnCount: 1,
         },
@@ -63,31 +67,22 @@ export function buildTimelineEvents(entries: ScheduleEntry[]): TimelineEvent[] {
   };
   for (const event of events) {
     if (event.startMinute >= reach) close();
-    const taken = cluster.filter((one) => one.endMinute > event.startMinute).map((one) => one.columnIndex);
+    const taken = cluster.filter((one) => drawnUntil(one) > event.startMinute).map((one) => one.columnIndex);
     while (taken.includes(event.columnIndex)) event.columnIndex++;
     cluster.push(event);
-    reach = Math.max(reach, event.endMinute);
+    reach = Math.max(reach, drawnUntil(event));
   }
   close();
-  const startOf = (place: number) => events[place]?.startMinute ?? Number.POSITIVE_INFINITY;
-  for (const [place, event] of events.entries()) {
-    let next = place + 1;
-    while (startOf(next) < event.endMinute) next++;
-    event.nextMinute = startOf(next);
-  }
   return events;
 }
 
-const heightOf = (minutes: number) => (minutes / 60) * TIMELINE_HOUR_HEIGHT;
-
-/** Where an event stands in a lane of that width. A short one is drawn larger, as far as there is room below it. */
+/** Where an event stands in a lane of that width. */
 export function placeOf(event: TimelineEvent, lane: number) {
-  const { startMinute, endMinute, nextMinute, columnIndex, columnCount } = event;
+  const { startMinute, endMinute, columnIndex, columnCount } = event;
   const width = (lane - TIMELINE_COLUMN_GAP * (columnCount - 1)) / columnCount;
-  const room = Math.min(heightOf(nextMinute - startMinute) - 2, TIMELINE_MIN_EVENT_HEIGHT);
   return {
     top: heightOf(startMinute) + 1,
-    height: Math.max(heightOf(endMinute - startMinute) - 2, room, 1),
+    height: Math.max(heightOf(endMinute - startMinute) - GAP, TIMELINE_MIN_EVENT_HEIGHT),
     left: (width + TIMELINE_COLUMN_GAP) * columnIndex,
     width,
   };
