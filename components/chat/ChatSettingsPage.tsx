@@ -20,6 +20,7 @@ import { store } from '@/lib/platform/store';
 import { toast } from '@/lib/platform/toast';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
+import { useUnsaved } from '@/lib/use-unsaved';
 import { AssistantAvatar } from './AssistantAvatar';
 import { ProviderPicker } from './ProviderPicker';
 import { RemarkDialog } from './RemarkDialog';
@@ -60,7 +61,7 @@ function Settings({ joinId, sessionId, title, avatarUrl, isCompanion }: ChatSett
   // What stands lower comes after what stands higher, so that nothing moves.
   const areToolsDue = isAwaited(joined) || isAwaited(catalog);
   const arePluginsDue = Boolean(join && isAwaited(plugins));
-  const [isRenaming, setRenaming] = useState(false);
+  const { changed: renaming, keep: rename, letGo: endRenaming } = useUnsaved<{ remark: string }>('remark');
   const [isChoosing, setChoosing] = useState(false);
 
   const config = { ...join?.agent.tools_config, ...join?.personal_config?.tools_config };
@@ -106,7 +107,7 @@ function Settings({ joinId, sessionId, title, avatarUrl, isCompanion }: ChatSett
             <ThemedText numberOfLines={1} style={styles.name}>
               {look?.remark || title}
             </ThemedText>
-            <Button small kind="soft" title="修改" onPress={() => setRenaming(true)} />
+            <Button small kind="soft" title="修改" onPress={() => rename({ remark: look?.remark ?? '' })} />
           </View>
           <Copyable
             text={`对话ID：${sessionId || '无'}`}
@@ -229,10 +230,12 @@ function Settings({ joinId, sessionId, title, avatarUrl, isCompanion }: ChatSett
         )}
       </ScrollView>
       <RemarkDialog
-        visible={isRenaming}
-        onClose={() => setRenaming(false)}
+        visible={renaming !== null}
+        onClose={() => endRenaming()}
         assistant={{ ...ref, sessionId }}
         remark={look?.remark ?? ''}
+        typed={renaming?.remark ?? ''}
+        onType={(remark) => rename({ remark })}
         onChanged={looks.reload}
       />
       <ProviderPicker

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, CenterCard, TextField } from '@/components/ui';
 import { type AssistantRef, clearAssistantRemark, saveAssistantRemark } from '@/lib/chat/own-look';
@@ -13,6 +12,8 @@ type Props = {
   assistant: AssistantRef;
   /** The nickname that it has, or nothing. */
   remark: string;
+  typed: string;
+  onType: (text: string) => void;
   onChanged: () => Promise<unknown>;
 };
 
@@ -23,8 +24,7 @@ export const RemarkDialog = ({ visible, ...form }: Props) => (
   </CenterCard>
 );
 
-function Form({ onClose, assistant, remark, onChanged }: Omit<Props, 'visible'>) {
-  const [typed, type] = useState(remark);
+function Form({ onClose, assistant, remark, typed, onType, onChanged }: Omit<Props, 'visible'>) {
   const saving = useBusy(
     async (text: string) => {
       if (text) await saveAssistantRemark(assistant, text);
@@ -45,7 +45,7 @@ function Form({ onClose, assistant, remark, onChanged }: Omit<Props, 'visible'>)
         placeholder={assistant.title}
         most={LONGEST}
         value={typed}
-        onChangeText={type}
+        onChangeText={onType}
         readOnly={saving.busy}
       />
       <Button title="保存" busy={saving.busy} onPress={() => saving.run(typed.trim())} />
