@@ -123,7 +123,8 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
     async handIn() {
       const handedIn = name;
       const total_count = round().items.length;
-      const end = { ...position(), duration_seconds: seconds(), is_completed: true, total_count };
+      const duration_seconds = countResults(round()).answeredCount ? seconds() : secondsSoFar();
+      const end = { ...position(), duration_seconds, is_completed: true, total_count };
       triedAt = Date.now();
       try {
         const session = await within(HAND_IN_LIMIT, outbox?.finish(handedIn, end));
