@@ -8,7 +8,15 @@ const MODES: Record<string, string> = {
   all: '全部',
   review: '复习',
   wrong_book: '错题',
+  wrong: '错题',
+  favorite: '收藏',
+  exam: '模考',
+  difficulty: '困难题',
+  tag: '重点题',
+  type: '题型',
 };
+/** Some go on with what they are about: "exam_4", "difficulty_hard". */
+const modeText = (mode: string) => MODES[mode] ?? MODES[mode.split('_')[0] ?? ''] ?? mode;
 
 /** "今天 08:05", "昨天 23:50", then the date, with its year where that is another. */
 export function formatSmartWhen(text: string | null | undefined) {
@@ -60,7 +68,7 @@ export function summaryOf(entry: StudyTimelineEntry) {
       round.correct_count + round.wrong_count < round.answered_count
         ? '交卷后显示对错'
         : `对${round.correct_count}错${round.wrong_count}`,
-      MODES[practice_mode] ?? practice_mode,
+      modeText(practice_mode),
       group_id ? `分组${group_id}` : '',
       formatSmartWhen(round.finished_at || round.updated_at || round.created_at),
     ],
