@@ -17,8 +17,27 @@ const WHOLE_SENTENCE = /[。！？.]$/;
 
 const UNTOLD = '你的资料里还没有讲到';
 
+/** How one asks for a picture, around what it is to show: "画一张间隔复习的图" */
+const WISH =
+  /^(?:请|帮我|给我)*(?:[画做]|生成|制作|整理)(?:成?一?[张幅个份])?(?:关于)?|(?:的|画?成一?[张幅])(?:知识|示意|结构)?(?:图片?|图解|卡片)$/g;
+const COMPARED = /^(.{2,}?)[和与跟、](.{2,}?)的?(?:区别|异同|比较|对比|不同|联系)$/;
+
 /** What the learner's own texts say of each part of a prompt, or in the document or section that it names. */
-export function pictureOf(prompt: string, known: Known[]): Picture {
+export function pictureOf(wish: string, known: Known[]): Picture {
+  const prompt =
+    wish
+      .trim()
+      .replace(WISH, '')
+      .replace(/^把?《(.+)》$/, '$1') || wish;
+  const [, ...compared] = COMPARED.exec(prompt) ?? [];
+  if (compared.length) {
+    const asked = compared.map((part) => `什么是${part}`);
+    const picture = ofParts(prompt, asked, known) ?? refuse(404, untold(clip(prompt, 20, '…')));
+    return {
+      ...picture,
+      points: picture.points.map((point, place) => ({ ...point, heading: compared[place] ?? '' })),
+    };
+  }
   const [title = prompt, ...asked] = prompt
     .split(/[，。、；：？！,;:?!\n]+/)
     .flatMap((part) => part.trim() || []);
@@ -60,16 +79,21 @@ function ofSections(prompt: string, known: Known[]): Picture | undefined {
   }
 }
 
-/** What a section lists right below its heading, or else says, each as a card without a heading. */
+/** What a section lists, below what its subject is, or else says, each as a card without a heading. */
 function pointsIn(part: Branch, most = MOST_POINTS): Point[] {
   const text = allIn(part)
     .map(({ section }) => section.text)
     .join('\n\n');
   const known = readIfPossible([text]);
   if (!known) return [];
-  const listed = known.sections.flatMap((section) => listsOf(section)[0]);
-  const told = fitting(pointsOf(known.sections, known, most)).map((point) => point.text);
-  return (listed.length > told.length ? listed : told).map((words) => ({ heading: '', words }));
+  // What a line leads to belongs to that line, and not to the whole.
+  const [opening, lists] = known.sections[0] ? listsOf(known.sections[0]) : [[], []];
+  const listed = [...opening, ...lists.flatMap(({ lead, items }) => (lead ? [] : items))];
+  const told = fitting(pointsOf(known.sections, known, most));
+  const meanings = told.filter(({ text, meaning }) => meaning && !listed.includes(text));
+  const shown =
+    listed.length > 1 ? [...meanings.map(({ text }) => text), ...listed] : told.map(({ text }) => text);
+  return shown.map((words) => ({ heading: '', words }));
 }
 
 function firstPointIn(part: Branch): Point[] {

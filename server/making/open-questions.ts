@@ -43,10 +43,10 @@ function onSection({ section, definition }: Fact, { facts, sections }: Study, is
   const next = sections[sections.indexOf(section) + 1];
   const subject = subjectOf(section, sections);
   const isIntroduction = next && next.level > section.level;
-  // What a table says would be missing in the answer.
-  const hasTable = /^\|/m.test(section.text);
-  if (!subject || isIntroduction || hasTable || (definition && !asks)) return;
+  if (!subject || isIntroduction || (definition && !asks)) return;
   const points = passagesOf(section.text).flatMap(({ text, items }) => [text, ...items].filter(Boolean));
+  // A list of words has no points.
+  if (points.some((point) => /^[a-z][^：]*：/i.test(point))) return;
   const about = { facts: facts.filter((fact) => fact.section === section), term: section.title };
   if (!points.length || points.length > MOST_POINTS || about.facts.length < 2 || !isNew(about)) return;
   const question = asks ? `简述${subject}。` : `简要说明“${subject}”的要点。`;

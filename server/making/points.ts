@@ -72,16 +72,30 @@ type List = { lead: string; items: string[] };
 /** What a section lists, right below its heading and later, each with the line that leads to it, where one does. */
 export function listsOf({ text }: Section): [opening: string[], lists: List[]] {
   const lists = passagesOf(text).filter(({ items }) => items.length);
-  // What an item goes on to say is no item itself.
-  const itemsOf = ({ items }: Passage) => items.map((item) => item.split(/(?<=[。！？])/, 1)[0] ?? '');
+  // What an item goes on to say is no item itself, unless it is more of the same.
+  const itemsOf = ({ items }: Passage) =>
+    items.map((item) => rowIn(item) ?? item.split(/(?<=[。！？])/, 1)[0] ?? '');
   return [
     lists.flatMap((list) => (list.text ? [] : itemsOf(list))),
     lists.flatMap((list) => {
-      const before = sentencesOf(list.text).at(-1) ?? '';
-      return list.text ? { lead: /[。！？.?]$/.test(before) ? '' : before, items: itemsOf(list) } : [];
+      return list.text ? { lead: leadIn(list.text), items: itemsOf(list) } : [];
     }),
   ];
 }
+/** What leads to a list has no stop. */
+function leadIn(text: string) {
+  const last = sentencesOf(text).at(-1) ?? '';
+  return /[。！.]$/.test(last) ? '' : last;
+}
+
+/** "季风的成因是…。季风的特点是…。", as rows of a table are told: "季风：成因是…，特点是…" */
+function rowIn(item: string) {
+  const [, subject = ''] = /^([^，。]{1,20}?的)[^，。]+是/.exec(item) ?? [];
+  const told = sentencesOf(item);
+  if (!subject || told.length < 2 || !told.every((one) => one.startsWith(subject))) return;
+  return `${subject.slice(0, -1)}：${told.map((one) => one.slice(subject.length).replace(/。$/, '')).join('；')}`;
+}
+
 export const itemsIn = (section: Section) => {
   const [opening, lists] = listsOf(section);
   return [...opening, ...lists.flatMap(({ items }) => items)];
@@ -89,7 +103,9 @@ export const itemsIn = (section: Section) => {
 
 /** What a section says beside its lists. */
 export function pointsBeside(section: Section, known: Known, most: number) {
-  const listed = passagesOf(section.text).flatMap(({ items }) => items);
+  const listed = passagesOf(section.text).flatMap(({ text, items }) =>
+    items.length ? [leadIn(text), ...items] : [],
+  );
   return pointsOf([section], known, most, listed.join('\n'));
 }
 

@@ -9,6 +9,7 @@ import { subjectOf } from './study/sections';
 import { lengthOf } from './study/sentences';
 import type { Study } from './study/study';
 import type { Term } from './study/terms';
+import { isEnglish } from './study/words';
 import type { About, IsNew, Maker } from './turns';
 
 /** A question with the facts and terms that it asks about. */
@@ -39,11 +40,14 @@ function choiceOfMeaning(fact: Fact, { facts, isKin }: Study): Made | undefined 
   if (!definition) return;
   const { name, meaning } = definition;
   const others = facts.flatMap((other) =>
-    other.definition && other.definition.name !== name && !isKin(name, other.definition.name)
+    other.definition &&
+    other.area === fact.area &&
+    other.definition.name !== name &&
+    !isKin(name, other.definition.name)
       ? other.definition.meaning
       : [],
   );
-  if (others.length < 3) return;
+  if (others.length < 2) return;
   const options = labelled(shuffled([meaning, ...shuffled(others).slice(0, 3)]));
   return {
     question: `“${htmlOf(name)}”指的是：`,
@@ -56,7 +60,8 @@ function choiceOfMeaning(fact: Fact, { facts, isKin }: Study): Made | undefined 
 
 function choice(fact: Fact, terms: Term[], known: Study): Made | undefined {
   const isAsked = terms.some(({ text }) => text === fact.definition?.name);
-  return (isAsked && choiceOfMeaning(fact, known)) || choiceOfTerm(fact, terms, known);
+  const ofMeaning = isAsked ? choiceOfMeaning(fact, known) : undefined;
+  return (Math.random() < 0.5 && ofMeaning) || choiceOfTerm(fact, terms, known) || ofMeaning;
 }
 
 function choiceOfTerm(fact: Fact, terms: Term[], { rivalsOf }: Study): Made | undefined {
@@ -64,8 +69,12 @@ function choiceOfTerm(fact: Fact, terms: Term[], { rivalsOf }: Study): Made | un
     const others = rivalsOf(fact, term, 3);
     if (others.length < 3) continue;
     const options = labelled(shuffled([term.text, ...others]));
+    const { name, meaning = '' } = fact.definition ?? {};
     return {
-      question: `填入横线处最恰当的一项是：<br>${withGap(fact, term)}`,
+      question:
+        name === term.text && !isEnglish(meaning)
+          ? `“${htmlOf(meaning)}”说的是：`
+          : `填入横线处最恰当的一项是：<br>${withGap(fact, term)}`,
       options,
       answer: options.find(({ text }) => text === term.text)?.label ?? '',
       explanation: cited(fact),
@@ -74,10 +83,14 @@ function choiceOfTerm(fact: Fact, terms: Term[], { rivalsOf }: Study): Made | un
   }
 }
 
+/** What names no term leaves open what it is about, unless it is a rule: "靠工资生活的人受损最大" */
+const isClear = (fact: Fact) => fact.terms.length > 0 || !!oppositeIn(fact);
+
 /** A statement as it stands, or with one word changed. */
 const trueOrFalse = (isRight: boolean): Maker<Made> => ({
   worth: (fact) => (oppositeIn(fact) ? 20 : 10) - burden(fact) - termWorth(fact) / 4,
   make(fact, _, known) {
+    if (!isClear(fact)) return;
     const change = isRight ? undefined : falsehoodIn(fact, known);
     if (!change && !isRight) return;
     const correction = change && `“${htmlOf(change.wrong)}”应为“${htmlOf(change.right)}”。`;
@@ -149,8 +162,10 @@ const ENOUGH = 8;
 
 /** Statements from one section, some of them changed. */
 function choiceOfStatements(fact: Fact, known: Study, isNew: IsNew): Made | undefined {
-  const near = known.facts.filter(({ section, text }) => section === fact.section && lengthOf(text) <= SHORT);
-  if (known.facts.length < ENOUGH || near.length < 4 || lengthOf(fact.text) > SHORT) return;
+  const near = known.facts.filter(
+    (other) => other.section === fact.section && isClear(other) && lengthOf(other.text) <= SHORT,
+  );
+  if (known.facts.length < ENOUGH || near.length < 4 || !near.includes(fact)) return;
   const others = shuffled(near.filter((other) => other !== fact && isNew({ facts: [other] }))).slice(0, 3);
   if (others.length < 3) return;
   const wrong = new Map(
@@ -201,7 +216,26 @@ const fromMaterial: Maker<Made> = {
   },
 };
 
+export const isGap = ({ question }: Pick<QuestionDraft, 'question'>) => question.includes(GAP);
+
 /** Statements that are right as they stand. */
 export const rightStatements = trueOrFalse(true);
 
-export const makerOf = (type: string) => (Object.hasOwn(makers, type) && makers[type]) || fromMaterial;
+/** The same, without what asks to fill a gap. */
+const gapless = Object.fromEntries(
+  Object.entries(makers).map(([type, { worth, make }]): [string, Maker<Made>] => [
+    type,
+    {
+      worth,
+      make(...known) {
+        const made = make(...known);
+        return made && !isGap(made) ? made : undefined;
+      },
+    },
+  ]),
+);
+
+export function makerOf(type: string, hasGaps = true) {
+  const known = hasGaps ? makers : gapless;
+  return (Object.hasOwn(known, type) && known[type]) || fromMaterial;
+}

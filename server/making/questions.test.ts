@@ -53,7 +53,7 @@ test('what a gap offers is of the kind of its answer', () => {
   ).flat();
   const offeredFor = (words: string) =>
     made.filter(({ question }) => question.includes(words)).flatMap(({ options }) => options ?? []);
-  expect(offeredFor('是合成蛋白质的场所').map(({ text }) => text)).toContain('线粒体');
+  expect(offeredFor('合成蛋白质的场所').map(({ text }) => text)).toContain('线粒体');
   for (const { text } of offeredFor('95%来自')) expect(text).toMatch(/体|核|膜|质|器|仁|脂|酶/);
   for (const { text } of offeredFor('，辛格和尼科尔森提出')) expect(text).toMatch(/^(?:19|20)\d\d年$/);
 });

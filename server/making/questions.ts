@@ -2,7 +2,7 @@ import { shuffled } from '@/lib/shuffled';
 import type { QuestionDraft } from '../banks/records';
 import { refuse } from '../refusal';
 import { tellsOf } from './known';
-import { makerOf, rightStatements } from './question-makers';
+import { isGap, makerOf, rightStatements } from './question-makers';
 import type { Fact } from './study/fact';
 import { inPlace, type Study, study } from './study/study';
 import { turnsIn } from './turns';
@@ -18,7 +18,7 @@ export type QuestionWish = {
 };
 
 const MIX = ['single_choice', 'true_false', 'single_choice', 'multiple_choice'];
-/** Statements can be guessed: they make up a third at most, and the quiz is shorter where there is nothing else. */
+/** Statements make up a third at most, gaps half, and the quiz is shorter where there is nothing else. */
 const INSTEAD = ['single_choice', 'multiple_choice', 'fill_blank', 'true_false'];
 
 /** Questions that can be answered from the text alone; fewer than wished for where it doesn't tell more. */
@@ -40,8 +40,10 @@ function onTopic(known: Study, topic = ''): Study {
 function questionsOn(known: Study, { count, question_type, difficulty, topic }: QuestionWish) {
   const next = turnsIn(known);
   const drafts: QuestionDraft[] = [];
-  const draftOf = (type: string): QuestionDraft | undefined => {
-    const made = next(type === 'true_false' && isRightNext(drafts) ? rightStatements : makerOf(type));
+  const draftOf = (type: string, hasGaps = true): QuestionDraft | undefined => {
+    const made = next(
+      type === 'true_false' && isRightNext(drafts) ? rightStatements : makerOf(type, hasGaps),
+    );
     if (!made) return;
     const { about: _, ...question } = made;
     return {
@@ -56,10 +58,12 @@ function questionsOn(known: Study, { count, question_type, difficulty, topic }: 
   const others = last ? 1 : 0;
   while (drafts.length < count - others) {
     const types = question_type ? [question_type] : [MIX[drafts.length % MIX.length] ?? '', ...INSTEAD];
-    const isFull = trueOrFalseIn(drafts).length >= (drafts.length + others) / 3;
+    const size = drafts.length + others;
+    const isFull = trueOrFalseIn(drafts).length >= size / 3;
+    const hasGaps = !!question_type || drafts.filter(isGap).length <= size / 2;
     const draft = firstOf(
       types.filter((type) => question_type || type !== 'true_false' || !isFull),
-      draftOf,
+      (type) => draftOf(type, hasGaps),
     );
     if (!draft) break;
     drafts.push(draft);

@@ -2,7 +2,7 @@ import type { Definition } from './study/definitions';
 import type { Fact } from './study/fact';
 import { isPerson } from './study/people';
 import { NUMBER, type Term } from './study/terms';
-import { isEnglish } from './study/words';
+import { isEnglish, wordsOf } from './study/words';
 
 function questionWord(term: Term, before: string) {
   const { text, tag } = term;
@@ -17,26 +17,31 @@ function questionWord(term: Term, before: string) {
 }
 
 /**
- * Asks for a term as one says it: "谁废除九品中正制？", "变法开始是在哪一年？" Only who or what a sentence begins or ends
- * with can be asked for so.
+ * Asks for a term as one says it: "谁废除九品中正制？", "哪一年，变法开始？" Only who did something, and what a sentence
+ * ends with, can be asked for so.
  */
-export function asQuestion({ text }: Fact, term: Term) {
+export function asQuestion({ text, definition }: Fact, term: Term) {
+  if (definition?.name === term.text) return askedFor(definition);
   const said = text.replace(/[。.！]$/, '');
   const before = said.slice(0, term.at).replace(/[“《]$/, '');
   const after = said.slice(term.at + term.text.length).replace(/^[”》]/, '');
   if (isEnglish(text)) return !before && !/^,| and /.test(after) ? `What${after}?` : undefined;
   const word = questionWord(term, before);
   if (term.tag === NUMBER) {
-    const [, what = ''] = /^，([^，]{4,})/.exec(after) ?? [];
-    return !before && what ? `${what}是在${word}？` : undefined;
+    const [, what = ''] = /^，(.{4,})/.exec(after) ?? [];
+    return !before && what && word.startsWith('哪') ? `${word}，${what}？` : undefined;
   }
-  if (!before && !/^(?:.{0,4}是|[的，：、和与及\s])|：/.test(after)) return `${word}${after}？`;
-  // "为什么" would ask for a reason.
-  if (!after && !/：|[为、和与及]$/.test(before)) return `${before}${word}？`;
+  if (!before && word === '谁' && !/^(?:.{0,4}是|[的，：、和与及\s])|：/.test(after))
+    return `${word}${after}？`;
+  // "为什么" would ask for a reason, and "1973年什么" for nothing.
+  const isObject = NAMES.test(before) || !/[，：]|[为、和与及的年]$/.test(before);
+  if (!after && isObject) return `${before}${word}？`;
 }
 
+const NAMES = /(?:叫[做作]?|称[为作]|称之为|名为)$/;
+
 export const askedFor = ({ name, meaning }: Definition) =>
-  isEnglish(meaning) ? `What is ${name}?` : `什么是${name}？`;
+  isEnglish(meaning) ? `What does “${name}” mean?` : `什么是${name}？`;
 
 /** How the second half of a rule begins. */
 const FOLLOWS = /^(?:应当?|不|可以|由|按|依|构成|为|视为|是|负|处|无效|适用)/;
@@ -44,7 +49,8 @@ const FOLLOWS = /^(?:应当?|不|可以|由|按|依|构成|为|视为|是|负|�
 /** "格式条款和非格式条款不一致的，应当采用非格式条款。" tells what follows from a case. */
 export function caseIn({ text }: Fact) {
   const [, met = '', follows = ''] = /^([^是：；]{6,}的)，([^；]+?)。?$/.exec(text) ?? [];
-  if (!met || !FOLLOWS.test(follows)) return;
+  // "明显超过限度的" leaves open what does.
+  if (!met || !FOLLOWS.test(follows) || /^[ad]/.test(wordsOf(met)[0]?.tag ?? '')) return;
   const question = /^(?:应|不得|可以|由|按|依)/.test(follows) ? '应当怎样处理？' : '法律后果是什么？';
   return { question: `${met}，${question}`, answer: follows };
 }

@@ -57,7 +57,7 @@ test('a mind map has what a part says itself beside the parts below it', () => {
   expect(lines.filter((line) => /^## /.test(line))).toHaveLength(4);
   const part = lines.slice(lines.indexOf('## 细胞膜') + 1, lines.indexOf('## 细胞器'));
   expect(part.slice(0, 3)).toEqual([
-    '### 细胞的边界',
+    '### 细胞膜是细胞的边界',
     '### 细胞膜的成分',
     expect.stringMatching(/^#### .*脂质/),
   ]);

@@ -1,5 +1,6 @@
-import { fitting, type Known, listsOf, type Point, pointsBeside, pointsOf, read } from './points';
-import { allIn, type Branch, contentsOf, nameOf } from './study/sections';
+import { fitting, type Known, listsOf, pointsBeside, pointsOf, read } from './points';
+import { isName } from './study/definitions';
+import { allIn, type Branch, contentsOf, nameOf, within } from './study/sections';
 import { NUMBER } from './study/terms';
 
 const TERMS_TO_KNOW = 8;
@@ -10,9 +11,13 @@ const headed = (level: number, title: string) => `${'#'.repeat(level)} ${title}`
 const titled = ({ title, section }: Branch, pages: string[]) =>
   `${title || '概述'}${pages.length > 1 ? `（第 ${section.page} 页）` : ''}`;
 
-/** What the whole text turns on. Those that a longer one holds are left out. */
-function mainTerms({ sentences }: Known) {
-  const terms = sentences.flatMap((sentence) => sentence.terms.filter(({ tag }) => tag !== NUMBER));
+/** What the text explains or names again and again. Those that a longer one holds are left out. */
+function mainTerms({ facts }: Known) {
+  const terms = facts
+    .flatMap((fact) => fact.terms)
+    .filter(
+      ({ tag, text, isExplained, times = 0 }) => isExplained || (tag !== NUMBER && times > 1 && isName(text)),
+    );
   const weights = new Map(terms.map(({ text, weight }) => [text, weight]));
   const sorted = [...weights].sort(([, one], [, other]) => other - one).map(([text]) => text);
   return sorted
@@ -66,29 +71,20 @@ export function makeOutline(title: string, pages: string[], firstPage: number) {
   return [headed(1, title), ...contentsOf(known.sections).flatMap((branch) => linesOf(branch, 2))].join('\n');
 }
 
-/** Below a term stands what is said of it: "进行有氧呼吸的主要场所". */
-function toldOf({ text, topic = '', meaning }: Point) {
-  if (meaning) return meaning;
-  const rest = text.slice(topic.length).trim();
-  // "民族主义是前提，民权主义是核心": the rest leans on the beginning.
-  const leans = !text.startsWith(topic) || /^(?:[的和与、，,（]|and |是.*，.*是)/.test(rest);
-  return leans ? undefined : rest.replace(/^(?:是|：)|[。.]$/g, '');
-}
-
 /** One root with a branch for each section, and below that what it speaks of, `depth` levels in all. */
 export function makeMindmap(title: string, pages: string[], firstPage: number, depth: number) {
   const known = read(pages, firstPage);
-  const pointLines = ({ section, below }: Branch, level: number): string[] => {
+  const pointLines = ({ section, below }: Branch, level: number, above = ''): string[] => {
     if (level > depth) return [];
-    const points = fitting(pointsBeside(section, known, below.length ? 2 : 4)).flatMap((point) => {
-      const { topic, text } = point;
-      const told = topic && level < depth ? toldOf(point) : undefined;
-      if (!topic || !told) return [headed(level + 1, text.replace(/[。.]$/, ''))];
-      // What the branch is called needn't be said again.
-      return topic === nameOf(section.title)
-        ? [headed(level + 1, told)]
-        : [headed(level + 1, topic), headed(level + 2, told)];
-    });
+    const points = fitting(pointsBeside(section, known, below.length ? 2 : 4)).flatMap(
+      ({ topic, text, meaning }) => {
+        if (!topic || !meaning || level === depth) return [headed(level + 1, text.replace(/[。.]$/, ''))];
+        // What the branch is called needn't be said again.
+        return topic === above
+          ? [headed(level + 1, meaning)]
+          : [headed(level + 1, topic), headed(level + 2, meaning)];
+      },
+    );
     const [opening, lists] = listsOf(section);
     const listed = (items: string[], below: number) =>
       items.map((one) => headed(below, one.replace(/[。；;]$/, '')));
@@ -106,12 +102,12 @@ export function makeMindmap(title: string, pages: string[], firstPage: number, d
   const linesOf = (branch: Branch, level: number): string[] => {
     if (level > depth || !(branch.section.text || branch.below.length)) return [];
     const told = [
-      ...pointLines(branch, level + 1),
+      ...pointLines(branch, level + 1, nameOf(branch.title)),
       ...branch.below.flatMap((one) => linesOf(one, level + 1)),
     ];
     return told.length || level === depth ? [headed(level + 1, nameOf(branch.title) || '概述'), ...told] : [];
   };
-  const branches = contentsOf(known.sections);
+  const branches = within(contentsOf(known.sections));
   const [only] = branches;
   const lines =
     only && branches.length === 1 ? pointLines(only, 1) : branches.flatMap((branch) => linesOf(branch, 1));

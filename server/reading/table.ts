@@ -10,9 +10,9 @@ const LONGEST = 100;
 
 /**
  * A table as sentences: "管制的期限是三个月以上二年以下。" From three columns on, the first row names what
- * the others say, unless it looks like one of them.
+ * the others say, unless it looks like one of them; where it surely is a heading, also from two.
  */
-export function textOfTable(table: string[][]): string {
+export function textOfTable(table: string[][], isHeaded = false): string {
   const filled = table.filter((row) => row.some((cell) => cell.trim()));
   // Many a page has its text in one large cell.
   if (filled.every((row) => row.length === 1))
@@ -25,9 +25,9 @@ export function textOfTable(table: string[][]): string {
   const width = widths.reduce((most, one) => Math.max(most, one), 0);
   const top = widths.findIndex((one) => one > 1);
   const [heading = [], ...others] = rows.slice(top);
-  const isNamed = width > 2 ? names(heading, others) : width === 2 && TELLING.test(heading[1] ?? '');
-  if (!isNamed) return rows.map(asItStands).join('\n');
-  const told = others.map((row) => (width > 2 ? sentencesOf(row, heading, others) : asItStands(row)));
+  const isList = width === 2 && TELLING.test(heading[1] ?? '');
+  if (!isHeaded && !(width > 2 ? names(heading, others) : isList)) return rows.map(asItStands).join('\n');
+  const told = others.map((row) => (isList ? asItStands(row) : sentencesOf(row, heading, others)));
   return [...rows.slice(0, top).map(asItStands), ...told].join('\n');
 }
 

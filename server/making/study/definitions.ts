@@ -1,56 +1,121 @@
-import { isEnglish, leastRarity, rarityOf, wordsOf } from './words';
+import { isPerson } from './people';
+import { asksForPoints } from './sections';
+import { isDoing, isEnglish, isKnown, rarityOf, wordsOf } from './words';
 
 /** What a text says that something is: "要约是希望与他人订立合同的意思表示。" */
 export type Definition = { name: string; meaning: string };
 
-const SAID = /^(?:所谓)?“?([\p{L}\d·]{2,12}?)”?，?(是指|指的是|就是|指|是|：)(.+?)。?$/u;
-/** "引起过敏反应的抗原物质叫作过敏原。" */
-const CALLED = /^([^，：；]{6,40}?)(?:叫[做作]|称为|称作|称之为)“?([\p{L}\d·]{2,12})”?。?$/u;
+const SAID =
+  /^(?:所谓)?“?([\p{L}\d·-]{2,14}?)”?(?:（[^（）]{1,30}）)?，?(是指|指的是|就是|指|是|：)(.+?)。?$/u;
+/** "引起过敏反应的抗原物质叫作过敏原。", "人们把…叫作…" */
+const CALLED =
+  /^(?:[^，]{0,8}?把)?([^：；]{6,90}?)，?(?:叫[做作]?|称为|称作|称之为)“?([\p{L}\d·]{2,12})”?。?$/u;
 /** "发行量超过需要，会引起物价上涨，这就是通货膨胀。" */
 const CALLED_THIS =
   /^([^；：]{8,})，这[^，]{0,6}?(?:就是|就?叫[做作]?|称为|称作|史称)“?([\p{L}\d·]{2,12})”?。?$/u;
 const SAID_IN_ENGLISH =
   /^(?:(?:An?|The) )?([\w -]{2,40}?) (?:is|are|means|refers to) ((?:an?|the|when) .+?)\.?$/i;
 
-const NO_NAME = /[的是和与及在不也都只就]|^[这那它他她其该此本第前后每各某已未有一二三四五六七八九十\d]/;
+/** A story of how something was found is no meaning. */
+const TELLS_WHEN = /\d年|年代|世纪/;
 /** They tell what something is good for, and not what it is: "实践是检验真理的唯一标准". */
 const RELATION =
   /(?:标准|关键|基础|前提|核心|重点|重头|根本|结果|原因|表现|保证|标志|依据|目的|动力|途径|条件|开端|一部分)$/;
+/** What holds, what is to be done or how good it is tells nothing of what it is. */
+const JUDGES = /应当|必须|不得|不能|只能|可以|不负|需要|最[佳好重]|效果|重要/;
 
-export function definitionIn(sentence: string): Definition | undefined {
+/** `isTerm` tells whether the text speaks of a name elsewhere, too. */
+export function definitionIn(sentence: string, isTerm: (name: string) => boolean): Definition | undefined {
   if (isEnglish(sentence)) {
     const [, name = '', meaning = ''] = SAID_IN_ENGLISH.exec(sentence) ?? [];
     return meaning ? { name, meaning } : undefined;
   }
   const [, told = '', title = ''] = CALLED_THIS.exec(sentence) ?? [];
-  if (title && !NO_NAME.test(title)) return { name: title, meaning: told };
+  if (isGiven(title) && !TELLS_WHEN.test(told)) return { name: title, meaning: told };
   const [, called = '', given = ''] = CALLED.exec(sentence) ?? [];
-  if (given && !NO_NAME.test(given) && isKind(called)) return { name: given, meaning: called };
+  if (isGiven(given) && isKind(called)) return { name: given, meaning: called };
   const [, name = '', verb = '', said = ''] = SAID.exec(sentence) ?? [];
-  if (!name || NO_NAME.test(name)) return;
-  if (verb === '：') return isNote(name, said) ? { name, meaning: said } : undefined;
+  if (!isName(name)) return;
   if (/指/.test(verb)) return { name, meaning: said };
+  // "生长激素的主要作用是…"
+  if (name.includes('的')) return;
+  if (verb === '：' && (ACTS.test(said) || said.includes('《'))) return;
   // "免疫器官是免疫细胞生成的场所，骨髓是其中之一": only the first clause tells what it is.
   const meaning = [said, said.split('，', 1)[0] ?? ''].find(isKind);
-  return meaning ? { name, meaning } : undefined;
+  if (meaning) return { name, meaning };
+  return verb === '：' && (LAW.test(name) || isTerm(name)) && isNote(name, said)
+    ? { name, meaning: said }
+    : undefined;
 }
+
+/** Where a text says how something is called, hardly anything is no name. */
+const isGiven = (name: string) => !!name && !/[的是在]|^[这那它]/.test(name);
+
+/** Whether words name a thing: they hold no statement, and no time, number or mere aspect of something else. */
+export function isName(words: string) {
+  if (
+    !words ||
+    /^[这那它他她其该此本每各某]|[时后前中总都也还就只才均]$|[、/]/.test(words) ||
+    NO_THING.test(words)
+  )
+    return false;
+  if (isEnglish(words)) return true;
+  const cut = wordsOf(words);
+  const last = cut.at(-1);
+  return (
+    !isDoing(cut) &&
+    !(cut.length === 1 && isPerson({ text: words, tag: last?.tag ?? '' })) &&
+    !/^[cprud]/.test(cut[0]?.tag ?? '') &&
+    // "三个条件", but not "二次函数"
+    !(cut[0]?.tag === 'm' && cut[1]?.tag === 'q') &&
+    !/^[cprudmqfy]/.test(last?.tag ?? '') &&
+    !cut.some(
+      ({ word, tag }) => /^[cr]/.test(tag) || /^(?:有|是|在|把|被|由|使|分|为|不|也|都|说|看|得)$/.test(word),
+    )
+  );
+}
+/** How rare a part of a name is that only those say who learn the subject: "同源染色体". */
+const RARE = 9;
+const LEAST_OF_ART = 3;
+const OF_LEARNING = /复习|预习|自习|答题|做题|刷题|课堂|笔记|考试|背诵|默写|安排|计划/;
+export function isOfArt(name: string) {
+  const cut = wordsOf(name);
+  const isRare =
+    cut.some(({ word }) => rarityOf(word) >= RARE) ||
+    cut.every(({ word }) => word.length < 3 && !isKnown(word));
+  return (
+    name.length >= LEAST_OF_ART && isRare && !cut.some(({ tag }) => tag === 't') && !OF_LEARNING.test(name)
+  );
+}
+
+/** What is said so belongs to a subject that stands elsewhere: "口号先是…", "影响：…" */
+export const isAspect = (word: string) => NO_THING.test(word);
+const NO_THING =
+  /^(?:成因|口号|作者|时间|地点|人物|代表|背景|目的|性质|公式|例[子如]|单位|[重难考]点|方法|出处|译文|主题|中[央心]|地方|内容|概念|定义|含义|特[点征]|[原起]因|影响|意义|作用|功能|条件|结[果论]|表现|评价|标志|分[类布]|步骤|要点|技巧|总结|前者|后者|局限|不足|[优缺]点|启示|教训|第.)$|(?:标志|人物|口号|口诀|技巧|时间|提示|小结)$/;
 
 /** "希望与他人订立合同的意思表示": a thing, told by more than the names of others. */
 function isKind(words: string) {
+  if (/之[比和差积]$/.test(words)) return true;
   const [, told = '', kind = ''] = /^(.+)的([^的，；]{1,12})$/.exec(words) ?? [];
-  if (/，(?:[它其]|[被又也简俗]称)/.test(words)) return false;
-  return !!kind && !RELATION.test(kind) && wordsOf(told).some(({ tag }) => /^[vpadi]/.test(tag));
+  if (!kind || RELATION.test(kind) || JUDGES.test(words) || /，(?:[它其]|[被又也简俗]称)/.test(words))
+    return false;
+  return (
+    !wordsOf(kind).some(({ tag }) => /^[pdu]/.test(tag)) &&
+    wordsOf(told).some(({ tag }) => /^[vpadil]/.test(tag))
+  );
 }
 
+/** "周日：用半小时写提纲", "正当防卫：针对不法侵害" say what to do, and "农学：《齐民要术》" what there is. */
+const ACTS = /^(?:针?对|把|将|向|用(?![来于以])|先|再|按|看|找|从)|^[^，]{2,6}为/;
+const LAW = /(?:定律|定理|定则|原理|法则|规律|效应)$/;
 const LEAST_NOTE = 8;
 const LIST = /^[^，。、]{1,12}(?:(?<!的)、[^，。、]{1,12})+$/;
 
-/** In notes a colon does the same, below a word that has to be learned: "流动性陷阱：利率低到一定程度后…" */
-function isNote(name: string, said: string) {
-  const words = wordsOf(name);
-  const [first, last] = [words[0], words[words.length - 1]];
-  // "画出重力：方向竖直向下" is a step.
-  const isStep = words.length > 1 && /^[vd]/.test(first?.tag ?? '');
-  const isRare = rarityOf(name) >= leastRarity(name, last?.tag ?? '');
-  return isRare && !isStep && said.length >= LEAST_NOTE && !LIST.test(said);
-}
+/** In notes a colon does the same, below a word that they use again: "流动性陷阱：利率低到一定程度后，货币需求无限大" */
+const isNote = (name: string, said: string) =>
+  said.length >= LEAST_NOTE &&
+  (LAW.test(name) || said.includes('，')) &&
+  !asksForPoints(name) &&
+  !JUDGES.test(said) &&
+  !LIST.test(said) &&
+  !/^[“《]/.test(said);

@@ -4,6 +4,8 @@ import type { Row, Term } from './terms';
 
 /** A sentence with what is known about it. */
 export type Fact = Omit<Statement, 'words'> & {
+  /** The school subject that it belongs to, where the text is of several. */
+  area: string;
   nouns: Noun[];
   /** What it can be asked for, the best first. */
   terms: Term[];

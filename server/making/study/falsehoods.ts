@@ -3,6 +3,7 @@ import type { Definition } from './definitions';
 import type { Fact } from './fact';
 import { type Change, opposedIn } from './opposites';
 import { isPerson } from './people';
+import { sharedEnd } from './rivals';
 import type { Study } from './study';
 import { NUMBER } from './terms';
 
@@ -17,11 +18,18 @@ export const falsehoodIn = (fact: Fact, known: Study) =>
     : (oppositeIn(fact) ?? otherTermIn(fact, known));
 
 /** What one thing is, said of another that the text explains as well. */
-function otherNameIn({ text }: Fact, { name }: Definition, { facts, isKin }: Study): Change | undefined {
-  const others = facts.flatMap((other) => other.definition?.name ?? []);
+function otherNameIn({ text, area }: Fact, own: Definition, { facts, isKin }: Study): Change | undefined {
+  const { name } = own;
+  const others = facts.flatMap(({ definition, ...other }) =>
+    definition && other.area === area && isLike(definition, own) ? definition.name : [],
+  );
   const [wrong] = shuffled(others.filter((other) => !text.includes(other) && !isKin(name, other)));
   return wrong ? { at: text.indexOf(name), right: name, wrong } : undefined;
 }
+
+/** "代位继承" and "转继承", or two that are both "…的现象": nobody takes a kind of rock for a kind of law. */
+const isLike = (one: Definition, other: Definition) =>
+  sharedEnd(one.name, other.name) > 0 || sharedEnd(one.meaning, other.meaning) > 1;
 
 /** Numbers and people leave no doubt; what stands in the place of other words may be just as true. */
 function otherTermIn(fact: Fact, { rivalsOf }: Study): Change | undefined {

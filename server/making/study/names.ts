@@ -1,11 +1,9 @@
 import { nameOf, type Section } from './sections';
-import { leastRarity, NOUN, rarityOf, TAIL, wordsOf } from './words';
+import { COMMON, isDoing, leastRarity, NOUN, rarityOf, TAIL, wordsOf } from './words';
 
 const LONGEST_NAME = 12;
 const LONGEST_LATIN = 24;
 export const longestName = (text: string) => (/^\w/.test(text) ? LONGEST_LATIN : LONGEST_NAME);
-/** Verbs as common as this say something: "市场决定资源". Others may stand in a name: "流动镶嵌模型". */
-const COMMON = 6.5;
 const FUNCTION = /^(?:[cdpruyeqf]|uj|ul|uz|ug)/;
 
 /** Where a text gives a thing its name. */
@@ -15,11 +13,12 @@ const NAMING = new RegExp(
     '[“《]([\\p{L}\\d·]{2,12})[”》]',
     '\\*\\*([\\p{L}\\d·]{2,12})\\*\\*',
     '^(?:[-*•]\\s*|\\d+[.、)）]\\s*)?([\\p{Script=Han}\\d·]{2,8}|[\\w-]{2,24})：',
+    '^- ([\\p{L}\\d·]{2,12}?)的\\p{Script=Han}{2,6}是',
     '(?<=^|[，。；])([\\p{L}\\d·]{2,10}?)(?:是指|指的是|是一种)',
   ].join('|'),
   'gmu',
 );
-const NO_NAME = /[的是在和]|^(?:[这那它第满]|[不已]满)/;
+const NO_NAME = /[的是在和]|[总都也还就只]$|^(?:[这那它第满]|[不已]满)/;
 /** "线粒体是…" */
 const EXPLAINED = /(?<=^|[。；])([\p{L}\d·]{2,12}?)(?:就是|是|指|叫)/gmu;
 
@@ -39,6 +38,7 @@ function isName(text: string, whole: string) {
   if (text.length < 2 || text.length > longestName(text)) return false;
   const words = wordsOf(text);
   const [first, last] = [words[0], words[words.length - 1]];
+  if (isDoing(words)) return false;
   if (!first || !last || words.some(({ tag, word }) => FUNCTION.test(tag) && !TAIL.test(word))) return false;
   if (words.length === 1) return NOUN.test(last.tag) && rarityOf(text) >= leastRarity(text, last.tag);
   const says = words.slice(1, -1).some(({ tag, word }) => tag === 'v' && rarityOf(word) < COMMON);

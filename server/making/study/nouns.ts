@@ -31,7 +31,7 @@ const SOME = 20;
 const COMMON = 5.8;
 /** They say who, where or when, and name nothing, whatever the dictionary says. */
 const PLACING =
-  /^(?:[^国]+家|.*[内外下里]|[上中时后前间当指]|[已未]满|[有无依可被所两各每某几].|部分|多数|早期|先后|[次翌同当]年|当时|以前|以后|后来|之.+|.+[时后])$/;
+  /^(?:[^国]+家|[春夏秋冬][季天]|.*[内外下里]|[上中时后前间当指]|[已未]满|[有无依可被所两各每某几].|部分|多数|早期|先后|[次翌同当]年|当时|以前|以后|后来|之.+|.+[时后])$/;
 
 /** Finds the nouns of each sentence of a text, and the places between its words. */
 export function nounsIn(sections: Section[], statements: Statement[]) {
@@ -63,6 +63,8 @@ export function nounsIn(sections: Section[], statements: Statement[]) {
     // "清晰可见" is no thing, and "法定代理人代理" is two.
     const isThing =
       (text.length < 4 || first.isNamed || endsInNoun(text)) && !before?.text.includes(last.text);
+    // "事前", "夏季" say when.
+    if (last.tag === 't' && !/[朝代纪]$/.test(text)) return;
     // "与酸反应"
     if (isPhrase && first.text.length === 1) return;
     if (!isWhole || !isThing || text.length < 2 || text.length > longestName(text)) return;
@@ -95,7 +97,11 @@ function isPart(run: Piece[], pieces: Piece[]) {
     pieces[place + run.length],
     pieces[place + run.length + 1],
   ];
-  const goesOnFrom = /^(?:[上下高低大小近远新旧不未没无型元地间]|主要|一般|完全)$/.test(before?.text ?? '');
+  // "长时" is in no dictionary, and begins a name all the same.
+  if (before?.tag === 'x' && /\p{Script=Han}$/u.test(before.text)) return true;
+  // "意大利科学家"
+  if (run.at(-1)?.tag === 'ns' && /^.{0,3}[家人]$/.test(after?.text ?? '')) return true;
+  const goesOnFrom = /^(?:[上下高低大小近远新旧不未没无型元地间匀]|主要|一般|完全)$/.test(before?.text ?? '');
   const goesOnAs = /^v/.test(after?.tag ?? '') && /^(?:的|最|较|更)/.test(next?.text ?? '');
   // "电解饱和食盐水" tells what is done.
   const isDone = after?.tag === 'a' && /^n/.test(next?.tag ?? '');

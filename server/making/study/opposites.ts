@@ -15,9 +15,9 @@ const LONGEST = Math.max(...[...opposites.keys()].map(({ length }) => length));
 
 export type Change = { at: number; right: string; wrong: string };
 
-/** Nobody aims at the opposite, or names it among other things. */
-const AIM_OR_ROW = /[或者和与]$|、[^，。、]{0,4}$|(?:^|[，。；])为了?[^，。；是]*$/;
-const GOES_ON = /^(?:[^，。、]{0,4}、|[和与或称]|分[为成])/;
+/** Nobody aims at the opposite, or names it among other things; and "前摄抑制是…" is a name. */
+const AIM_OR_ROW = /[或者和与也]$|、[^，。、]{0,4}$|(?:^|[，。；])为了?[^，。；是]*$/;
+const GOES_ON = /^(?:[^，。、]{0,4}、|[和与或称自是指：]|分[为成])/;
 /** "不会减少" says nothing of an increase, and a changed condition or exception nothing of what holds. */
 const DENIED = /[不没未无][^，。；]*$/;
 const DENIES = /^[^，。；]*(?:不|没有|无法|的，)|除外/;
@@ -32,7 +32,8 @@ export function opposedIn(text: string, joints: Set<number>): Change[] {
       if (right.length < length || !wrong || !joints.has(at + length)) continue;
       const [before, after] = [text.slice(0, at), text.slice(at + length)];
       const isDenied = DENIED.test(before) || DENIES.test(after);
-      if (!text.includes(wrong) && !isDenied && !AIM_OR_ROW.test(before) && !GOES_ON.test(after))
+      // What a sentence begins with belongs to the name of its subject: "无权代理人…"
+      if (at > 0 && !text.includes(wrong) && !isDenied && !AIM_OR_ROW.test(before) && !GOES_ON.test(after))
         found.push({ at, right, wrong });
       break;
     }

@@ -1,3 +1,4 @@
+import { isName } from './definitions';
 import type { Fact } from './fact';
 import type { Noun } from './nouns';
 import { numbersLike } from './numbers';
@@ -5,7 +6,8 @@ import { isPerson } from './people';
 import { NUMBER, type Term } from './terms';
 import { isEnglish } from './words';
 
-const sharedEnd = (one: string, other: string) => {
+/** How many characters two texts end alike with. */
+export const sharedEnd = (one: string, other: string) => {
   let length = 0;
   while (length < Math.min(one.length, other.length) && one.at(-1 - length) === other.at(-1 - length))
     length++;
@@ -77,7 +79,8 @@ export function rivalsIn(sentences: Fact[]): Rivals {
   const nouns = [...all.values()]
     .filter(({ text, isTerm }) => isTerm || !isEnglish(text))
     .sort((one, other) => other.weight - one.weight)
-    .slice(0, MOST_NOUNS);
+    .slice(0, MOST_NOUNS)
+    .filter((noun) => isPerson(noun) || isName(noun.text));
   const beside = groupsOf(sentences.flatMap(({ rows }) => rows.map(({ members }) => members)));
   const same = groupsOf(sentences.filter(({ text }) => SAME.test(text)).map((fact) => fact.nouns));
   const kinds = new Set(sentences.flatMap(kindsIn));

@@ -1,14 +1,27 @@
 /** A paragraph with the items that are listed below it, all without their marks. */
 export type Passage = { text: string; items: string[] };
 
-const ITEM = /^(?:[-*+•●▪·]\s+|\d+[.、)）]\s*(?!\d)|[（(][\d一二三四五六七八九十]+[)）]\s*|[①-⑳]\s*)/;
+export const ITEM = /^(?:[-*+•●▪·]\s+|\d+[.、)）]\s*(?!\d)|[（(][\d一二三四五六七八九十]+[)）]\s*|[①-⑳]\s*)/;
 const UNREAD = /^(?:[-=*_]{3,}|\|.*|\$\$.*)$/;
 const ENDED = /[。！？.!?；;：:”"）)]$/;
 /** Lines of a page are as long as this before they go on in the next. */
 const WRAPPED = 18;
 
+const LABELLED = /^[^，。：]{1,12}：/;
+
+/** Whether lines end where the page did: several are as long as any, and end in the middle. */
+export function isWrapped(all: string[]) {
+  const lines = all.filter((line) => !ITEM.test(line.trim()));
+  const width = lines.reduce((most, line) => Math.max(most, lengthOf(line)), 0);
+  const full = lines.filter(
+    (line) => lengthOf(line) >= Math.max(WRAPPED, 0.9 * width) && !ENDED.test(line) && !LABELLED.test(line),
+  );
+  return full.length > 1;
+}
+
 export function passagesOf(text: string): Passage[] {
   const passages: Passage[] = [];
+  const isOfPage = isWrapped(text.split('\n'));
   let isCode = false;
   let goesOn = false;
   for (const raw of text.split('\n').map((line) => line.trim())) {
@@ -27,7 +40,7 @@ export function passagesOf(text: string): Passage[] {
     } else if (isItem) last.items.push(line);
     else if (last.items.length) last.items.push(`${last.items.pop()} ${line}`);
     else last.text += ` ${line}`;
-    goesOn = lengthOf(line) >= WRAPPED && !ENDED.test(line);
+    goesOn = isOfPage && lengthOf(line) >= WRAPPED && !ENDED.test(line);
   }
   return passages.map(({ text, items }) => ({
     text: closedUp(text),
@@ -47,7 +60,7 @@ const plain = (line: string) =>
     .replace(/!\[[^[\]]*\]\([^()]*\)/g, '')
     .replace(/\[([^[\]]*)\]\([^()]*\)/g, '$1')
     .replace(/^>\s*/, '')
-    .replace(/\*\*|[`~]+/g, '');
+    .replace(/\*\*|[`~]+|(?<![*\d ])\*(?![*\d ])|^\*(?=\S)/g, '');
 
 const closedUp = (text: string) =>
   text
@@ -56,7 +69,7 @@ const closedUp = (text: string) =>
     .trim();
 
 const SENTENCE =
-  /[^。！？!?；;]*?(?:(?<!\b(?:Dr|Mr|Mrs|Ms|St|Prof|No|Fig|vs|[A-Z]))\.(?=\s+[A-Z“"])|[。！？!?；;]+[”’」』）)]*|$)/g;
+  /[^。！？!?；;]*?(?:(?<!\b(?:Dr|Mr|Mrs|Ms|St|Prof|No|Fig|vs|[A-Z]))\.(?=\s+[A-Z“"])|\.(?=\s+(?:The|An?|It|In|This|These|They|When|If|But|He|She|We)\b)|[。！？!?；;]+[”’」』）)]*|$)/g;
 const count = (text: string, characters: RegExp) => text.match(characters)?.length ?? 0;
 const isOpen = (text: string) => count(text, /[“《（(]/g) > count(text, /[”》）)]/g);
 

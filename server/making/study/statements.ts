@@ -1,8 +1,9 @@
-import { type Definition, definitionIn } from './definitions';
-import type { Section } from './sections';
-import { lengthOf, type Passage, passagesOf, sentencesOf, withoutNumbers } from './sentences';
+import { type Definition, definitionIn, isAspect, isName, isOfArt } from './definitions';
+import { isOfSchool } from './parts';
+import { asksForPoints, type Section } from './sections';
+import { lengthOf, type Passage, passagesOf, sentencesOf } from './sentences';
 import type { Word } from './word';
-import { isEnglish, wordsOf } from './words';
+import { isEnglish, leastRarity, rarityOf, wordsOf } from './words';
 
 /** A sentence that states something. Only some are true by themselves, wherever they are read. */
 export type Statement = {
@@ -30,80 +31,93 @@ const ELSEWHERE = new RegExp(
   ].join('|'),
   'i',
 );
-/** A worked example, which is about nothing but itself. */
-const EXAMPLE = /^例题|^[【(（]?(?:例|案例|练习|解|解析|分析|答|思路)\s*[\d一二三四五]*\s*[】)）：:.、．\s]/;
 const LEAST = 9;
 const LEAST_NOTED = 5;
+/** "生活必需品：弹性小" says too little. */
+const LEAST_SAID = 8;
 const MOST = 110;
 const ENDED = /[。！.;；]$/;
 
-/** What sections state. Notes do so in lines that end without a stop. */
-export function statementsIn(sections: Section[], areNotes = false): Statement[] {
+/** What sections state. */
+export function statementsIn(sections: Section[]): Statement[] {
+  const whole = sections.map(({ title, text }) => `${title}\n${text}`).join('\n');
+  const isTerm = (name: string) =>
+    !isOfSchool(name) &&
+    (isOfArt(name) ||
+      (rarityOf(name) >= leastRarity(name, 'n') && whole.indexOf(name, whole.indexOf(name) + 1) > 0));
   const stated = sections.flatMap((section) =>
-    statedIn(section.text, areNotes).map((said) => ({ ...said, section })),
+    statedIn(section.text, isTerm).map((said) => ({ ...said, section })),
   );
   const names = new Set(stated.flatMap(({ definition }) => definition?.name ?? []));
   const seen = new Set<string>();
   const isFirst = (said?: string) => !!said && !seen.has(said) && !!seen.add(said);
   return stated
     .filter(({ text }) => isFirst(text))
-    .flatMap(({ definition, ...said }) => {
+    .map(({ definition, ...said }) => {
       const words = wordsOf(said.text);
-      if (areNotes && !saysSomething(words)) return [];
       // What something is, is told once; a second sentence only says more of it.
       const own = isFirst(definition?.name) ? definition : undefined;
-      const isNamed = !!own || (areNotes && LABELLED.test(said.text));
-      return { ...said, words, definition: own, standsAlone: isNamed || standsAlone(words, names) };
+      const isClear = LABELLED.test(said.text) ? tellsOfLabel(said.text, isTerm) : standsAlone(words, names);
+      return { ...said, words, definition: own, standsAlone: !!own || isClear };
     });
 }
 
-/** "预防死锁：破坏四个必要条件中的一个" */
-const LABELLED = /^[^，。：这那它其]{2,12}：/;
-/** A note may be a mere heading: "产生的四个必要条件". */
-const saysSomething = (words: Word[]) =>
-  words.some(
-    ({ word, tag }, at) =>
-      /^[：:，,；→=≠]$/.test(word) ||
-      (tag === 'v' && words.slice(0, at).some(isNominal) && !/^(?:uj)?$/.test(words[at + 1]?.tag ?? '')),
+const LABELLED = /^([^，。：]{1,14})：(.+)/;
+type IsTerm = (name: string) => boolean;
+/** "《马关条约》：赔款白银2亿两" does, and "长城：the Great Wall"; "影响：…" and "周六：…" tell of something else. */
+function tellsOfLabel(text: string, isTerm: IsTerm) {
+  const [, label = '', said = ''] = LABELLED.exec(text) ?? [];
+  if (isEnglish(label) !== isEnglish(said)) return true;
+  const isList = /^[^，。]*、[^，。]*$/.test(said) && !/^v/.test(wordsOf(said)[0]?.tag ?? '');
+  return (
+    said.length >= LEAST_SAID &&
+    isName(label) &&
+    (isTerm(label) || /^《/.test(label)) &&
+    !asksForPoints(label) &&
+    !isList &&
+    !/^[“《]/.test(said) &&
+    wordsOf(said).some(({ tag }) => /^[va]$/.test(tag))
   );
+}
+
+const IS = /^([^，]{2,14}?)是(?=[^，]{4,}$)/;
+/** A line without a stop may be anything: only of these forms it surely states something. */
+const isStated = (line: string, isTerm: IsTerm) =>
+  !!definitionIn(line, isTerm) ||
+  isDated(line) ||
+  (LABELLED.test(line) ? tellsOfLabel(line, isTerm) : isName(IS.exec(line)?.[1] ?? ''));
+
+const DATE = /^(?:公元前)?\d{1,4}年(?:\d+月)?(?:\d+日)?，?/;
+/** "1905年同盟会在东京成立", but not "1894年爆发" */
+function isDated(line: string) {
+  const [opening, ...words] = DATE.test(line) ? wordsOf(line.replace(DATE, '')) : [];
+  return !!opening && isNominal(opening) && words.some(({ tag }) => tag === 'v');
+}
 
 const CONNECTIVE =
   /^(?:但是|但|然而|不过|此外|另外|同时|因此|所以|因而|总之|可见|其实|事实上|当然|例如|比如)，?(?=.{6})|^(?:however|moreover|therefore|furthermore|in addition), */i;
 
-/** Each line by itself, and rows of a table as what their first cell is about: "春节：the Spring Festival". */
-export const linesOf = (notes: string) =>
-  withoutNumbers(notes)
-    .replace(/^([^\t　,：。]{1,40}?)(?:[\t　]+|,(?=\S))/gm, '$1：')
-    .replace(/[\t　]+/g, '，')
-    .replace(/\n/g, '\n\n');
-
-function statedIn(section: string, areNotes: boolean) {
-  return passagesOf(section)
-    .flatMap((passage) =>
-      isLed(passage) || (!areNotes && isList(passage)) ? [passage.text] : [passage.text, ...passage.items],
-    )
-    .filter((paragraph) => !isExample(paragraph))
+const statedIn = (section: string, isTerm: IsTerm) =>
+  passagesOf(section)
+    .flatMap((passage) => (isLed(passage) ? [passage.text] : [passage.text, ...passage.items]))
     .flatMap((paragraph) =>
       saidIn(paragraph)
-        .filter((sentence) => (areNotes || ENDED.test(sentence)) && !ELSEWHERE.test(sentence))
+        .filter(
+          (sentence) => !ELSEWHERE.test(sentence) && (ENDED.test(sentence) || isStated(sentence, isTerm)),
+        )
         .map((sentence) => sentence.replace(CONNECTIVE, ''))
         .map((sentence) => sentence.replace(/^[a-z](?=[a-z]* )/, (letter) => letter.toUpperCase()))
-        .map((text) => ({ text, definition: definedIn(text, paragraph) })),
+        .map((text) => ({ text, definition: definedIn(text, paragraph, isTerm) })),
     )
-    .filter(({ text }) => lengthOf(text) >= (areNotes ? LEAST_NOTED : LEAST) && lengthOf(text) <= MOST);
-}
+    .filter(
+      ({ text }) => lengthOf(text) >= (ENDED.test(text) ? LEAST : LEAST_NOTED) && lengthOf(text) <= MOST,
+    );
 
 /** "低血糖。多见于老年人。" only heads its sentence: with a colon it would look explained. */
-const definedIn = (sentence: string, paragraph: string) =>
+const definedIn = (sentence: string, paragraph: string, isTerm: IsTerm) =>
   sentence.includes('：') && !paragraph.startsWith(sentence.slice(0, -1))
     ? undefined
-    : definitionIn(sentence);
-
-/** "甲向乙发出要约", "某县发展旅游" */
-const isExample = (paragraph: string) =>
-  EXAMPLE.test(paragraph) ||
-  (/[甲乙丙丁某]/.test(paragraph) &&
-    wordsOf(paragraph).some(({ word }) => /^(?:[甲乙丙丁]|.?某|某[^种些个一])$/.test(word)));
+    : definitionIn(sentence, isTerm);
 
 /** The sentences of a paragraph, each with the words that it needs to be understood. */
 export const saidIn = (paragraph: string) =>
@@ -124,7 +138,9 @@ function withLead(sentences: string[]) {
   let lead = '';
   for (const sentence of sentences) {
     const before = led.at(-1) ?? '';
-    const belongs = COUNTING.test(before) || /^(?:但|否则|反之)/.test(sentence);
+    // "期间届满后，…；已经履行的，…" holds for both.
+    const belongs =
+      COUNTING.test(before) || /^[^，]{2,20}[后时]，/.test(before) || /^(?:但|否则|反之)/.test(sentence);
     if (before.endsWith('；') && before.length < MOST && belongs) led[led.length - 1] = before + sentence;
     else led.push(sentence.includes('：') ? sentence : lead + sentence);
     lead = sentence.endsWith('；') ? lead || (/^[^，：]{2,20}：/.exec(sentence)?.[0] ?? '') : '';
@@ -134,8 +150,7 @@ function withLead(sentences: string[]) {
 
 /** "有下列情形之一的，权利消灭：" and its like: the items are nothing without that line. */
 const isLed = ({ text, items }: Passage) =>
-  items.length > 1 && /[：:]$/.test(text) && /下列|之一|条件|情形/.test(text);
-const isList = ({ items }: Passage) => items.some((item) => !/[。！.？?]$/.test(item));
+  items.length > 1 && /(?:下列|之一|条件|情形).*[：:]$|(?:包括|有|分为|[是为]|如下)[：:]$/.test(text);
 
 /** Words for what was said before, or for the book itself. */
 const POINTER =
@@ -162,6 +177,9 @@ function standsAlone(words: Word[], names: Set<string>) {
     else clauses[clauses.length - 1]?.push(word);
   }
   const [first = []] = clauses;
+  const text = words.map(({ word }) => word).join('');
+  if (DATE.test(text) && !isDated(text)) return false;
+  if (isAspect(first[0]?.word ?? '') && !/^n/.test(first[1]?.tag ?? '')) return false;
   if (first.some(({ word }, at) => POINTER.test(word) && !isExplained(first, at))) return false;
   // "不满六个月的，…"
   if (clauses.length > 1 && first.at(-1)?.tag === 'uj' && !first.some(({ tag }) => /^n/.test(tag)))
@@ -187,9 +205,10 @@ function standsAlone(words: Word[], names: Set<string>) {
   return false;
 }
 
-/** "由其法定代理人代理" after the person, "物体间的这一对力" */
+/** "由其法定代理人代理" after the person, "物体间的这一对力", but not "把它叫作…" */
 const isExplained = (clause: Word[], at: number) =>
-  (clause[at]?.word.startsWith('其') && at > 1) || clause[at - 1]?.tag === 'uj';
+  (/^[其它]/.test(clause[at]?.word ?? '') && at > 1 && !/^[把将对]$/.test(clause[at - 1]?.word ?? '')) ||
+  clause[at - 1]?.tag === 'uj';
 
 function opensWithName(clause: Word[], names: Set<string>) {
   let opening = '';

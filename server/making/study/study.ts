@@ -1,8 +1,11 @@
+import { grouped } from '@/lib/grouped';
+import { withOneAnswer } from './answers';
 import type { Fact } from './fact';
 import { nounsIn } from './nouns';
+import { isOfSchool } from './parts';
 import { type Rivals, rivalsIn } from './rivals';
-import { holdsQuestions, type Section, sectionsOf, telling } from './sections';
-import { linesOf, statementsIn } from './statements';
+import { type Section, sectionsOf, telling } from './sections';
+import { statementsIn } from './statements';
 import { rowsIn, termsIn } from './terms';
 
 /** A text as somebody knows it who has studied it. */
@@ -14,30 +17,44 @@ export type Study = Rivals & {
   facts: Fact[];
 };
 
-/** Fewer facts than this, and lines without a stop are read as well. */
-const FEW = 5;
-
 export function study(pages: string[], firstPage = 1): Study {
-  const told = telling(sectionsOf(pages, firstPage));
-  const inSentences = statementsIn(told);
-  // Around questions such lines are titles and instructions.
-  const isText =
-    pages.some(holdsQuestions) || inSentences.filter(({ standsAlone }) => standsAlone).length >= FEW;
-  const sections = isText ? told : told.map((section) => ({ ...section, text: linesOf(section.text) }));
-  const statements = isText ? inSentences : statementsIn(sections, true);
+  const sections = telling(sectionsOf(pages, firstPage));
+  const statements = statementsIn(sections);
   const known = nounsIn(sections, statements);
-  const sentences = statements.map(({ words: _, ...statement }, place): Fact => {
+  const areas = areasOf(sections);
+  const named = statements.map(({ words: _, ...statement }, place): Fact => {
     const { nouns = [], joints = new Set<number>() } = known[place] ?? {};
-    const { text } = statement;
-    return { ...statement, nouns, joints, terms: termsIn(statement, nouns), rows: rowsIn(text, nouns) };
+    const { text, section } = statement;
+    const area = areas.get(section) ?? '';
+    return { ...statement, area, nouns, joints, terms: termsIn(statement, nouns), rows: rowsIn(text, nouns) };
   });
+  const sentences = withOneAnswer(named);
+  const rivals = new Map(
+    [...grouped(sentences, ({ area }) => area)].map(([area, own]) => [area, rivalsIn(own)]),
+  );
   return {
     sections,
     sentences,
     facts: sentences.filter(({ standsAlone }) => standsAlone),
-    ...rivalsIn(sentences),
+    rivalsOf: (fact, term, most) => rivals.get(fact.area)?.rivalsOf(fact, term, most) ?? [],
+    isKin: (one, other) => [...rivals.values()].some(({ isKin }) => isKin(one, other)),
   };
 }
+
+/** Notes of a whole day name the subject above each part; nothing of one stands beside another's. */
+function areasOf(sections: Section[]) {
+  let within: Section | undefined;
+  return new Map(
+    sections.map((section) => {
+      if (isOfSchool(section.title)) within = section;
+      else if (within && section.level <= within.level) within = undefined;
+      return [section, within?.title ?? ''];
+    }),
+  );
+}
+
+/** Of fewer sentences each has to give something. */
+const FEW = 5;
 
 /**
  * The same where a text is but a few lines, or where nothing in it can be asked for by itself: then its sentences can be

@@ -1,3 +1,4 @@
+import { isName } from './definitions';
 import type { Noun } from './nouns';
 import { numbersIn } from './numbers';
 import { isPerson } from './people';
@@ -11,6 +12,7 @@ export type Term = {
   weight: number;
   /** The part of the sentences that name it; none for a number. */
   share?: number;
+  times?: number;
   /** The sentence tells what it is. */
   isExplained?: boolean;
 };
@@ -23,17 +25,14 @@ const NUMBER_WEIGHT = 10;
 /** Whatever weighs less was only said in passing. */
 const LEAST_WEIGHT = 12;
 
-/** "当事人", "义务人": what is said of one may hold for the other. */
-const VAGUE = /^\p{Script=Han}{1,2}[人者员客]$/u;
+/** "当事人", "义务人": what is said of one may hold for the other; and what any law speaks of. */
+const VAGUE = /^(?:\p{Script=Han}{1,2}[人者员客]|事由|情形|规定|依据|程序|效力)$/u;
 
 /** The terms that a sentence leaves no doubt about, the best first: what it explains or names before what it mentions. */
 export function termsIn({ text, definition }: Pick<Statement, 'text' | 'definition'>, nouns: Noun[]): Term[] {
-  const numbers = numbersIn(text).map((number) => ({
-    text: number,
-    at: text.indexOf(number),
-    tag: NUMBER,
-    weight: NUMBER_WEIGHT,
-  }));
+  const numbers = numbersIn(text)
+    .map((number) => ({ text: number, at: text.indexOf(number), tag: NUMBER, weight: NUMBER_WEIGHT }))
+    .filter(({ at, text: number }) => !isBound(text.slice(0, at), text.slice(at + number.length)));
   const topics = nouns.filter(
     ({ isTerm, isTopic, ...noun }) =>
       (isTerm && !isInPassing(noun)) || (isTopic && roleOf(text, noun) === EXPLAINED),
@@ -52,10 +51,21 @@ export function termsIn({ text, definition }: Pick<Statement, 'text' | 'definiti
       return { ...noun, text: name, at, tag, weight: weight + 2 * role, isExplained };
     })
     .filter(
-      ({ text: name, weight, isExplained }) => weight >= LEAST_WEIGHT && (isExplained || !VAGUE.test(name)),
+      ({ text: name, at, tag, weight, isExplained }) =>
+        weight >= LEAST_WEIGHT &&
+        (isExplained ||
+          tag === NUMBER ||
+          NAMED.test(text.slice(0, at)) ||
+          isPerson({ text: name, tag }) ||
+          (!VAGUE.test(name) && isName(name))),
     )
     .sort((one, other) => other.weight - one.weight);
 }
+
+/** Whoever is under twelve is under fourteen as well: more than one number would be right. */
+const isBound = (before: string, after: string) =>
+  /(?:[不未已]满|超过|多于|少于|[高低大小]于|至少|最多|不足)$/.test(before) ||
+  /^(?:以[上下内]|左右|之[内前后])/.test(after);
 
 /** Short words that a text uses but once, as "硬度" or "考场", are not what it teaches. */
 const isInPassing = ({ text, tag, times }: Pick<Noun, 'text' | 'tag' | 'times'>) =>
@@ -67,9 +77,12 @@ function isClear(text: string, { at, text: term }: { at: number; text: string })
   const parts = term.split(/[与和、]/).filter((part) => part.length > 1);
   // "TCP" in "TCP/IP", "端口" in "443端口"
   const isPart =
-    /\d$/.test(before) ||
+    /[\d—–-]$/.test(before) ||
+    /^[—–-]/.test(after) ||
     (/^\w/.test(term) && /[\w/.-]$/.test(before)) ||
     (/\w$/.test(term) && /^[\w/.-]/.test(after));
+  // "深度越深"
+  if (after.startsWith('越') && term.includes(after[1] ?? '')) return false;
   return !isPart && !parts.some((part) => before.includes(part) || after.includes(part));
 }
 

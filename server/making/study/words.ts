@@ -57,6 +57,12 @@ export const rarityOf = (word: string) =>
 const ONCE = 13.5;
 export const isKnown = (word: string, most = ONCE) => (known().rarities.get(word) ?? UNSEEN) < most;
 
+/** Verbs as common as this say something: "市场决定资源". Others may stand in a name: "流动镶嵌模型". */
+export const COMMON = 6.5;
+/** "影响光合作用", "产生感应电流" */
+export const isDoing = ([first, ...others]: Word[]) =>
+  !!first && others.length > 0 && first.tag.startsWith('v') && rarityOf(first.word) < COMMON;
+
 /** Rarer than the words that every textbook has, whatever it is about. */
 const RARE = 7.8;
 const RARE_PROPER = 5;

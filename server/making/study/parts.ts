@@ -1,0 +1,103 @@
+import type { Section } from './sections';
+import { ITEM, isWrapped, withoutNumbers } from './sentences';
+
+/** Whoever takes notes of a whole day heads them so. */
+const SCHOOL =
+  /^(?:语文|文言文|数学|高数|线代|英语|物理|化学|生物|政治|思政|马原|历史|地理|法律|法考|计算机)(?:笔记|课)?$/;
+export const isOfSchool = (title: string) => SCHOOL.test(title);
+
+const LONGEST = 16;
+const LEADS = /下列|以下|之一|情形|(?:包括|有|分为|[是为]|如下)$/;
+/** The words of a line that may head others. */
+function captionIn(line: string) {
+  const words = line.replace(ITEM, '').replace(/\*\*|[：:]$/g, '');
+  return words.length <= LONGEST && !/[。；：:，、,.?？!！=→\t|]/.test(words) && !LEADS.test(words)
+    ? words
+    : '';
+}
+
+const ENDED = /[。！？.!?；;：:…]["”）)]?$/;
+/** Notes as a list: a line without a stop says something by itself, and a row of words what the first of them means. */
+export function asList(text: string) {
+  const lines = text.split('\n');
+  if (text.includes('```') || isWrapped(lines)) return text;
+  return lines
+    .map((line, place) => {
+      const leads = !ITEM.test(line.trim()) && ITEM.test(lines[place + 1]?.trim() ?? '');
+      if (!line.trim() || ENDED.test(line) || RULE.test(line) || leads) return line;
+      const said = withoutNumbers(line.trim().replace(ITEM, ''));
+      const [, word = '', meaning = ''] = GLOSS.exec(said) ?? ROW.exec(said) ?? [];
+      return `- ${meaning ? `${word}：${meaning.replace(GAP, '，')}` : said.replace(GAP, '，')}`;
+    })
+    .join('\n');
+}
+const RULE = /^[-=*_]{3,}$/;
+/** "abandon v. 放弃", "take advantage of 利用" */
+const GLOSS = /^([A-Za-z][A-Za-z '’-]*?)(?: (?:v[ti]?|n|adj|adv|prep|conj)\.)? *(\p{Script=Han}[^A-Za-z]*)$/u;
+/** "春节	the Spring Festival", "abandon,放弃", "绘画 顾恺之 《女史箴图》" */
+const ROW = /^([^\t　,：。]{1,40}?)(?:[\t　]+|,(?=\S)|(?<=^\p{Script=Han}{2,4}) (?=\p{Script=Han}))(.+)/u;
+const GAP = /[\t　]+|(?<=[\p{Script=Han}”》）]) +(?=[\p{Script=Han}“《])/gu;
+
+/** An item of a list with those that stand deeper below it. */
+type Item = { depth: number; text: string; below: Item[] };
+
+/** Notes have parts without a heading: below an item that others stand under, or a short line right above its own. */
+export function withParts(section: Section): Section[] {
+  const parts = [{ ...section, text: '' }];
+  const open = (title: string, level: number) => {
+    const part = { ...section, title, isOpening: false, isNoted: true, level, text: '' };
+    parts.push(part);
+    return part;
+  };
+  /** What belongs to the list itself comes before the parts that it holds. */
+  function tell(items: Item[], part: Section) {
+    const plain = items.filter(({ below }) => !below.length);
+    part.text += plain.map(({ text }) => `${text}\n`).join('');
+    const others = items
+      .filter(({ below }) => below.length)
+      .map((item) => ({ ...item, title: captionIn(item.text) }));
+    for (const { text, below } of others.filter(({ title }) => !title))
+      part.text += `\n${text.replace(ITEM, '')}\n${below.flatMap(allIn).join('\n')}\n\n`;
+    for (const { title, below } of others) if (title) tell(below, open(title, part.level + 1));
+  }
+
+  let part = parts[0] as Section;
+  let list: string[] = [];
+  const lines = section.text.split('\n');
+  for (const [place, line] of lines.entries()) {
+    const next = lines[place + 1]?.trim() ?? '';
+    if (ITEM.test(line.trim())) {
+      list.push(line);
+      if (ITEM.test(next)) continue;
+      tell(nested(list), part);
+      list = [];
+      continue;
+    }
+    const isApart = !lines[place - 1]?.trim() || SCHOOL.test(line);
+    const isAbove =
+      /^\p{Script=Han}{2,6}$/u.test(line) ||
+      ITEM.test(next) ||
+      /[，。：；]/.test(next) ||
+      next.length > 2 * LONGEST;
+    const title = isApart && isAbove ? captionIn(line) : '';
+    if (title) part = open(title, section.level + 1);
+    // An empty line ends a part, unless it is all that the day brought in a subject.
+    else if (!line.trim() && !SCHOOL.test(part.title)) part = parts[0] as Section;
+    if (!title) part.text += `${line}\n`;
+  }
+  return parts.map((one) => ({ ...one, text: one.text.trim() }));
+}
+
+const allIn = ({ text, below }: Item): string[] => [text, ...below.flatMap(allIn)];
+
+function nested(list: string[]): Item[] {
+  const top: Item[] = [];
+  const above: Item[] = [];
+  for (const line of list) {
+    const item = { depth: line.length - line.trimStart().length, text: line.trim(), below: [] };
+    while ((above.at(-1)?.depth ?? -1) >= item.depth) above.pop();
+    (above.at(-1)?.below ?? top).push(item);
+    above.push(item);
+  }
+  return top;
+}
