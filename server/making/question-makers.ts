@@ -158,7 +158,7 @@ function choiceOfRow(fact: Fact, known: Study): Made | undefined {
 
 const SHORT = 60;
 /** Of fewer facts nothing would be left to ask about. */
-const ENOUGH = 8;
+const ENOUGH = 12;
 
 /** Statements from one section, some of them changed. */
 function choiceOfStatements(fact: Fact, known: Study, isNew: IsNew): Made | undefined {

@@ -18,7 +18,7 @@ export type QuestionWish = {
 };
 
 const MIX = ['single_choice', 'true_false', 'single_choice', 'multiple_choice'];
-/** Statements make up a third at most, gaps half, and the quiz is shorter where there is nothing else. */
+/** Statements make up a third, or half where there is nothing else, and gaps half at most; else the quiz is shorter. */
 const INSTEAD = ['single_choice', 'multiple_choice', 'fill_blank', 'true_false'];
 
 /** Questions that can be answered from the text alone; fewer than wished for where it doesn't tell more. */
@@ -59,12 +59,12 @@ function questionsOn(known: Study, { count, question_type, difficulty, topic }: 
   while (drafts.length < count - others) {
     const types = question_type ? [question_type] : [MIX[drafts.length % MIX.length] ?? '', ...INSTEAD];
     const size = drafts.length + others;
-    const isFull = trueOrFalseIn(drafts).length >= size / 3;
+    const guessed = trueOrFalseIn(drafts).length;
     const hasGaps = !!question_type || drafts.filter(isGap).length <= size / 2;
-    const draft = firstOf(
-      types.filter((type) => question_type || type !== 'true_false' || !isFull),
-      (type) => draftOf(type, hasGaps),
-    );
+    const isAllowed = (type: string) => question_type || type !== 'true_false' || guessed < size / 3;
+    const draft =
+      firstOf(types.filter(isAllowed), (type) => draftOf(type, hasGaps)) ??
+      (!question_type && guessed < (size - 1) / 2 ? draftOf('true_false') : undefined);
     if (!draft) break;
     drafts.push(draft);
   }

@@ -10,6 +10,7 @@ function questionWord(term: Term, before: string) {
   if (!isUnit && (isPerson(term) || /(?:[人者军]|单位|机关|法院|政府|公司)$/.test(text))) return '谁';
   if (/[朝代]$/.test(text) && tag === 't') return '哪个朝代';
   if (tag !== NUMBER) return '什么';
+  if (/年.*日$/.test(text)) return '哪一天';
   const unit = text.replace(/^(?:公元前)?[\d.,一二三四五六七八九十百千]+\s?/, '');
   if (unit === '%') return '百分之几';
   if (unit === '世纪') return '哪个世纪';
@@ -25,7 +26,8 @@ export function asQuestion({ text, definition }: Fact, term: Term) {
   const said = text.replace(/[。.！]$/, '');
   const before = said.slice(0, term.at).replace(/[“《]$/, '');
   const after = said.slice(term.at + term.text.length).replace(/^[”》]/, '');
-  if (isEnglish(text)) return !before && !/^,| and /.test(after) ? `What${after}?` : undefined;
+  if (isEnglish(text))
+    return !before && /^ (?:is|are|was|were) (?!.* and )/.test(after) ? `What${after}?` : undefined;
   const word = questionWord(term, before);
   if (term.tag === NUMBER) {
     const [, what = ''] = /^，(.{4,})/.exec(after) ?? [];
@@ -34,7 +36,7 @@ export function asQuestion({ text, definition }: Fact, term: Term) {
   if (!before && word === '谁' && !/^(?:.{0,4}是|[的，：、和与及\s])|：/.test(after))
     return `${word}${after}？`;
   // "为什么" would ask for a reason, and "1973年什么" for nothing.
-  const isObject = NAMES.test(before) || !/[，：]|[为、和与及的年]$/.test(before);
+  const isObject = NAMES.test(before) || !/[，：]|[为、和与及的年最]$/.test(before);
   if (!after && isObject) return `${before}${word}？`;
 }
 

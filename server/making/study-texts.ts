@@ -1,11 +1,17 @@
 import { fitting, type Known, listsOf, pointsBeside, pointsOf, read } from './points';
 import { isName } from './study/definitions';
-import { allIn, type Branch, contentsOf, nameOf, within } from './study/sections';
+import { allIn, type Branch, contentsOf, nameOf, type Section, within } from './study/sections';
 import { NUMBER } from './study/terms';
 
 const TERMS_TO_KNOW = 8;
 /** The app draws headings of three levels. */
 const LEVELS = 3;
+
+/** A long section has more to say than a short one. */
+const roomFor = (section: Section, { told }: Known) =>
+  Math.min(Math.max(FEWEST, Math.ceil((told.get(section)?.length ?? 0) / 2)), MOST);
+const FEWEST = 4;
+const MOST = 10;
 
 const headed = (level: number, title: string) => `${'#'.repeat(level)} ${title}`;
 const titled = ({ title, section }: Branch, pages: string[]) =>
@@ -49,7 +55,7 @@ export function makeOutline(title: string, pages: string[], firstPage: number) {
   const linesOf = (branch: Branch, level: number): string[] => {
     // What lies deeper than headings go stands in a list.
     const depth = Math.max(0, level - LEVELS);
-    const points = pointsBeside(branch.section, known, 4).map(({ term, text }) =>
+    const points = pointsBeside(branch.section, known, roomFor(branch.section, known)).map(({ term, text }) =>
       item(term ? text.replace(term, `**${term}**`) : text, depth),
     );
     const [opening, lists] = listsOf(branch.section);
@@ -76,7 +82,7 @@ export function makeMindmap(title: string, pages: string[], firstPage: number, d
   const known = read(pages, firstPage);
   const pointLines = ({ section, below }: Branch, level: number, above = ''): string[] => {
     if (level > depth) return [];
-    const points = fitting(pointsBeside(section, known, below.length ? 2 : 4)).flatMap(
+    const points = fitting(pointsBeside(section, known, below.length ? 2 : roomFor(section, known))).flatMap(
       ({ topic, text, meaning }) => {
         if (!topic || !meaning || level === depth) return [headed(level + 1, text.replace(/[。.]$/, ''))];
         // What the branch is called needn't be said again.

@@ -10,9 +10,9 @@ test.each([
     '刑罚一览\n无期徒刑的执行机关是监狱。\n管制的期限是三个月以上，二年以下。管制的执行机关是社区。',
   ],
   [
-    'tells what several rows share together with the rest',
+    'tells what several rows share apart from what is a row’s own',
     '器官|膜|功能\n线粒体|双层|呼吸\n叶绿体|双层|光合作用',
-    '线粒体：膜为双层，功能为呼吸。\n叶绿体：膜为双层，功能为光合作用。',
+    '线粒体的功能是呼吸。线粒体：膜为双层。\n叶绿体的功能是光合作用。叶绿体：膜为双层。',
   ],
   [
     'without headings stands as it is',
@@ -25,6 +25,11 @@ test.each([
     '甲？\t乙\n丙？\t丁',
   ],
   ['of two columns has terms and what they mean', '单词|释义\nact|行动', 'act\t行动'],
+  [
+    'that compares what heads its columns',
+    '|盐酸|硫酸\n气味|刺激性|无\n特性|挥发性|吸水性',
+    '盐酸的气味是刺激性。盐酸的特性是挥发性。\n硫酸的气味是无。硫酸的特性是吸水性。',
+  ],
   [
     'in English',
     'Country|Capital|People\nFrance|Paris|68 million',

@@ -5,8 +5,6 @@ export const headingMark = (level: number) => `${'#'.repeat(Math.min(level, 6))}
 const TELLING =
   /^(?:答案|解释|释义|含义|意思|定义|说明|内容|中文|翻译|译文|meaning|definition|answer|translation)$/i;
 const CHINESE = /\p{Script=Han}/u;
-/** A longer sentence is hard to read, and to ask about. */
-const LONGEST = 100;
 
 /**
  * A table as sentences: "管制的期限是三个月以上二年以下。" From three columns on, the first row names what
@@ -20,7 +18,7 @@ export function textOfTable(table: string[][], isHeaded = false): string {
       .flat()
       .join('\n')
       .replace(/\s*\v\s*/g, '\n');
-  const rows = withoutNumbers(filled.map((row) => row.map(onOneLine)));
+  const rows = turned(withoutNumbers(filled.map((row) => row.map(onOneLine))));
   const widths = rows.map((row) => row.filter(Boolean).length);
   const width = widths.reduce((most, one) => Math.max(most, one), 0);
   const top = widths.findIndex((one) => one > 1);
@@ -37,6 +35,24 @@ const onOneLine = (cell: string) =>
     .replace(/\s+/g, ' ')
     .trim();
 const asItStands = (row: string[]) => row.filter(Boolean).join('\t');
+
+/** What a comparison tells of things that stand side by side: "颜色", "气味". */
+const ASPECT =
+  /(?:颜色|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系)$/;
+const CORNER = /^(?:项目|比较|对比|方面|内容|类别)?\S{0,2}$/;
+
+/** Rows become columns where the things compared head the columns. */
+function turned(rows: string[][]) {
+  const [[corner = '', ...things] = [], ...others] = rows;
+  const aspects = others.filter(([cell = '']) => ASPECT.test(cell));
+  const isTurned =
+    CORNER.test(corner) && 2 * aspects.length > others.length && !things.some((thing) => ASPECT.test(thing));
+  return isTurned
+    ? [corner, ...things].map((_, column) =>
+        rows.map((row, place) => (place || column ? (row[column] ?? '') : '名称')),
+      )
+    : rows;
+}
 
 /** The first column may only count the rows. */
 function withoutNumbers(rows: string[][]) {
@@ -66,8 +82,7 @@ function sentencesOf([subject = '', ...values]: string[], [, ...headings]: strin
   if (!subject || !told.length) return asItStands([subject, ...values]);
   const written = (cells: typeof told) =>
     cells.map(({ name, words }) => (name ? name + is + words : words)).join(comma);
-  const isApart = told.every(({ isOwn }) => isOwn) || written(told).length > LONGEST;
-  const apart = told.filter(({ isOwn }) => isApart && isOwn);
+  const apart = told.filter(({ isOwn }) => isOwn);
   const others = told.filter((cell) => !apart.includes(cell));
   return [
     ...apart.map(({ name, words }) => `${subject}的${name}是${words}${stop}`),

@@ -9,7 +9,7 @@ const SAID =
   /^(?:所谓)?“?([\p{L}\d·-]{2,14}?)”?(?:（[^（）]{1,30}）)?，?(是指|指的是|就是|指|是|：)(.+?)。?$/u;
 /** "引起过敏反应的抗原物质叫作过敏原。", "人们把…叫作…" */
 const CALLED =
-  /^(?:[^，]{0,8}?把)?([^：；]{6,90}?)，?(?:叫[做作]?|称为|称作|称之为)“?([\p{L}\d·]{2,12})”?。?$/u;
+  /^(?:[^，]{0,8}?把)?([^：；]{6,90}?)，?(?:叫[做作]?|称为|称作|称之为)“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
 /** "发行量超过需要，会引起物价上涨，这就是通货膨胀。" */
 const CALLED_THIS =
   /^([^；：]{8,})，这[^，]{0,6}?(?:就是|就?叫[做作]?|称为|称作|史称)“?([\p{L}\d·]{2,12})”?。?$/u;
@@ -35,17 +35,16 @@ export function definitionIn(sentence: string, isTerm: (name: string) => boolean
   const [, called = '', given = ''] = CALLED.exec(sentence) ?? [];
   if (isGiven(given) && isKind(called)) return { name: given, meaning: called };
   const [, name = '', verb = '', said = ''] = SAID.exec(sentence) ?? [];
+  if (/指/.test(verb) && !/^[这那它本该其]|时$/.test(name)) return { name, meaning: said };
   if (!isName(name)) return;
-  if (/指/.test(verb)) return { name, meaning: said };
   // "生长激素的主要作用是…"
   if (name.includes('的')) return;
   if (verb === '：' && (ACTS.test(said) || said.includes('《'))) return;
+  if (LAW.test(name)) return { name, meaning: said };
   // "免疫器官是免疫细胞生成的场所，骨髓是其中之一": only the first clause tells what it is.
-  const meaning = [said, said.split('，', 1)[0] ?? ''].find(isKind);
+  const meaning = [said.replace(/（[^（）]*）$/, ''), said.split('，', 1)[0] ?? ''].find(isKind);
   if (meaning) return { name, meaning };
-  return verb === '：' && (LAW.test(name) || isTerm(name)) && isNote(name, said)
-    ? { name, meaning: said }
-    : undefined;
+  return verb === '：' && isTerm(name) && isNote(name, said) ? { name, meaning: said } : undefined;
 }
 
 /** Where a text says how something is called, hardly anything is no name. */
@@ -55,7 +54,7 @@ const isGiven = (name: string) => !!name && !/[的是在]|^[这那它]/.test(nam
 export function isName(words: string) {
   if (
     !words ||
-    /^[这那它他她其该此本每各某]|[时后前中总都也还就只才均]$|[、/]/.test(words) ||
+    /^[这那它他她其该此本每各某满]|[时后前中总都也还就只才均]$|[、/]/.test(words) ||
     NO_THING.test(words)
   )
     return false;
@@ -70,7 +69,8 @@ export function isName(words: string) {
     !(cut[0]?.tag === 'm' && cut[1]?.tag === 'q') &&
     !/^[cprudmqfy]/.test(last?.tag ?? '') &&
     !cut.some(
-      ({ word, tag }) => /^[cr]/.test(tag) || /^(?:有|是|在|把|被|由|使|分|为|不|也|都|说|看|得)$/.test(word),
+      ({ word, tag }) =>
+        /^[cr]/.test(tag) || /^(?:有|是|即|在|把|被|由|使|分|为|不|没|还|也|都|说|看|得)$/.test(word),
     )
   );
 }
@@ -108,13 +108,18 @@ function isKind(words: string) {
 /** "周日：用半小时写提纲", "正当防卫：针对不法侵害" say what to do, and "农学：《齐民要术》" what there is. */
 const ACTS = /^(?:针?对|把|将|向|用(?![来于以])|先|再|按|看|找|从)|^[^，]{2,6}为/;
 const LAW = /(?:定律|定理|定则|原理|法则|规律|效应)$/;
+/** What stands below the name of a way of speaking is an example of it. */
+export const OF_SPEECH = /(?:句|句式|[前后]置|活用|用法|题型|词性)$/;
+export const CLASSICAL = /[也矣乎]$|者，|通“|[古今]义/;
 const LEAST_NOTE = 8;
 const LIST = /^[^，。、]{1,12}(?:(?<!的)、[^，。、]{1,12})+$/;
 
 /** In notes a colon does the same, below a word that they use again: "流动性陷阱：利率低到一定程度后，货币需求无限大" */
 const isNote = (name: string, said: string) =>
   said.length >= LEAST_NOTE &&
-  (LAW.test(name) || said.includes('，')) &&
+  said.includes('，') &&
+  !OF_SPEECH.test(name) &&
+  !CLASSICAL.test(said) &&
   !asksForPoints(name) &&
   !JUDGES.test(said) &&
   !LIST.test(said) &&

@@ -83,8 +83,16 @@ export function nounsIn(sections: Section[], statements: Statement[]) {
       isPhrase,
     };
   }
+  /** "责任法" after "侵权", where the text speaks of 侵权责任 */
+  function isCut([first]: Piece[], pieces: Piece[]) {
+    const before = pieces[pieces.indexOf(first as Piece) - 1];
+    const [one, other] = [before?.text ?? '', first?.text ?? ''];
+    return (
+      one.length > 1 && Array.from(other).some((_, end) => end > 0 && names.has(one + other.slice(0, end)))
+    );
+  }
   return cut.map(({ pieces, runs }) => ({
-    nouns: runs.flatMap((run) => (isPart(run, pieces) ? [] : (nounOf(run) ?? []))),
+    nouns: runs.flatMap((run) => (isPart(run, pieces) || isCut(run, pieces) ? [] : (nounOf(run) ?? []))),
     joints: new Set(pieces.flatMap(({ at, text }) => [at, at + text.length])),
   }));
 }

@@ -16,7 +16,7 @@ const LONGEST = Math.max(...[...opposites.keys()].map(({ length }) => length));
 export type Change = { at: number; right: string; wrong: string };
 
 /** Nobody aims at the opposite, or names it among other things; and "前摄抑制是…" is a name. */
-const AIM_OR_ROW = /[或者和与也]$|、[^，。、]{0,4}$|(?:^|[，。；])为了?[^，。；是]*$/;
+const AIM_OR_ROW = /[或者和与也既]$|、[^，。、]{0,4}$|(?:^|[，。；])为了?[^，。；是]*$/;
 const GOES_ON = /^(?:[^，。、]{0,4}、|[和与或称自是指：]|分[为成])/;
 /** "不会减少" says nothing of an increase, and a changed condition or exception nothing of what holds. */
 const DENIED = /[不没未无][^，。；]*$/;

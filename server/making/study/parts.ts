@@ -7,7 +7,7 @@ const SCHOOL =
 export const isOfSchool = (title: string) => SCHOOL.test(title);
 
 const LONGEST = 16;
-const LEADS = /下列|以下|之一|情形|(?:包括|有|分为|[是为]|如下)$/;
+const LEADS = /下列|以下|之一|情形|有.{1,2}[种个类点]|(?:包括|有|分为|[是为]|如下)$/;
 /** The words of a line that may head others. */
 function captionIn(line: string) {
   const words = line.replace(ITEM, '').replace(/\*\*|[：:]$/g, '');
@@ -38,6 +38,8 @@ const GLOSS = /^([A-Za-z][A-Za-z '’-]*?)(?: (?:v[ti]?|n|adj|adv|prep|conj)\.)?
 const ROW = /^([^\t　,：。]{1,40}?)(?:[\t　]+|,(?=\S)|(?<=^\p{Script=Han}{2,4}) (?=\p{Script=Han}))(.+)/u;
 const GAP = /[\t　]+|(?<=[\p{Script=Han}”》）]) +(?=[\p{Script=Han}“《])/gu;
 
+const NUMBERED = /^\d+[、.．)）]/;
+
 /** An item of a list with those that stand deeper below it. */
 type Item = { depth: number; text: string; below: Item[] };
 
@@ -66,7 +68,10 @@ export function withParts(section: Section): Section[] {
   const lines = section.text.split('\n');
   for (const [place, line] of lines.entries()) {
     const next = lines[place + 1]?.trim() ?? '';
-    if (ITEM.test(line.trim())) {
+    // "1、要约" above lines of another kind
+    const isNumbered =
+      NUMBERED.test(line) && !!next && !NUMBERED.test(next) && !/^\s/.test(lines[place + 1] ?? '');
+    if (ITEM.test(line.trim()) && !(isNumbered && captionIn(line))) {
       list.push(line);
       if (ITEM.test(next)) continue;
       tell(nested(list), part);
@@ -79,7 +84,7 @@ export function withParts(section: Section): Section[] {
       ITEM.test(next) ||
       /[，。：；]/.test(next) ||
       next.length > 2 * LONGEST;
-    const title = isApart && isAbove ? captionIn(line) : '';
+    const title = isNumbered || (isApart && isAbove) ? captionIn(line) : '';
     if (title) part = open(title, section.level + 1);
     // An empty line ends a part, unless it is all that the day brought in a subject.
     else if (!line.trim() && !SCHOOL.test(part.title)) part = parts[0] as Section;

@@ -7,7 +7,7 @@ const DOUBLE_FAMILIES = /^(?:诸葛|欧阳|司马|司徒|上官|皇甫|长孙|�
 const TITLED = /[宗祖帝王]$/;
 /** "司法权" is no Mr 司. */
 const isWord = (text: string) => text.length > 1 && rarityOf(text) < 7.8;
-const METAL = /^.[金银铜铁锡]$/;
+const NO_PERSON = /^.[金银铜铁锡]$|^白话/;
 /** Marks names that no dictionary knows, once the text has told that they are people. */
 export const PERSON = 'nrt';
 
@@ -15,7 +15,7 @@ export const isPerson = ({ text, tag }: { text: string; tag: string }) =>
   tag === PERSON ||
   (tag === 'nr' &&
     text.length > 1 &&
-    !METAL.test(text) &&
+    !NO_PERSON.test(text) &&
     ((text.length < 4 && FAMILIES.includes(text[0] ?? '') && !isWord(text.slice(0, -1))) ||
       DOUBLE_FAMILIES.test(text) ||
       TITLED.test(text)));

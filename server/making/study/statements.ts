@@ -1,4 +1,12 @@
-import { type Definition, definitionIn, isAspect, isName, isOfArt } from './definitions';
+import {
+  CLASSICAL,
+  type Definition,
+  definitionIn,
+  isAspect,
+  isName,
+  isOfArt,
+  OF_SPEECH,
+} from './definitions';
 import { isOfSchool } from './parts';
 import { asksForPoints, type Section } from './sections';
 import { lengthOf, type Passage, passagesOf, sentencesOf } from './sentences';
@@ -24,7 +32,7 @@ const ELSEWHERE = new RegExp(
     '^整个(?:过程|实验|反应)|^[前后][两二三四五六几]|^[两三四五六七八]个(?!月|[^，。]*：)|^(?:其他|其余|否则|反之)',
     '^(?:一般|通常|主要|大多)[为是由在按]|^但.*除外|^法律另有规定',
     // Advice is no fact.
-    '不要|不必|不用|务必|^(?:首?先|再|然后|接着|最后|其次)[看问想写说]',
+    '不要|不必|不用|务必|^(?:首?先|再|然后|接着|最后|其次)[看问想写说记背]',
     // What an exam paper says of itself.
     '，试?求[^，]*。$|答题卡|本[大小]?题|本试卷|每小?题|^(?:结合|阅读)材料|共\\s?\\d+\\s?(?:分|小题)',
     '^(?:注意?|图|表|附|陷阱|误区|错误?|易错|提示|作业|预习|口诀|记法|记一句话|比如|例如|检查)\\s*\\d*\\s*[：:.、．\\s]',
@@ -72,6 +80,8 @@ function tellsOfLabel(text: string, isTerm: IsTerm) {
   return (
     said.length >= LEAST_SAID &&
     isName(label) &&
+    !OF_SPEECH.test(label) &&
+    !CLASSICAL.test(said) &&
     (isTerm(label) || /^《/.test(label)) &&
     !asksForPoints(label) &&
     !isList &&
@@ -155,6 +165,8 @@ const isLed = ({ text, items }: Passage) =>
 /** Words for what was said before, or for the book itself. */
 const POINTER =
   /^(?:这|那|该$|此$|它|他(?!人)|她|其$|其中|前者|后者|两者|二者|同年|同月|次年|翌年|还$|也(?!许)|却|本$|本[章节书课讲题文]$)/;
+/** "大会选举…为书记": which one stands before. */
+const WHICH = /^(?:大会|会议|条约|双方|作者|文章|实验|本次)$/;
 const isNominal = ({ tag, word }: Word) =>
   /^(?:[nljtsbirmzgfa]|eng|vn)/.test(tag) ||
   (tag === 'x' && /\p{L}{2}/u.test(word) && !word.endsWith('得')) ||
@@ -179,6 +191,7 @@ function standsAlone(words: Word[], names: Set<string>) {
   const [first = []] = clauses;
   const text = words.map(({ word }) => word).join('');
   if (DATE.test(text) && !isDated(text)) return false;
+  if (WHICH.test(first[0]?.word ?? '')) return false;
   if (isAspect(first[0]?.word ?? '') && !/^n/.test(first[1]?.tag ?? '')) return false;
   if (first.some(({ word }, at) => POINTER.test(word) && !isExplained(first, at))) return false;
   // "不满六个月的，…"

@@ -53,17 +53,14 @@ function areasOf(sections: Section[]) {
   );
 }
 
-/** Of fewer sentences each has to give something. */
-const FEW = 5;
+const FEW_LINES = 200;
 
-/**
- * The same where a text is but a few lines, or where nothing in it can be asked for by itself: then its sentences can be
- * asked for whatever they name.
- */
+/** The same where a text is but a few lines: then its sentences can be asked for whatever they name. */
 export function inPlace(known: Study): Study {
-  const { facts, sentences } = known;
-  const isEnough = sentences.length > FEW && facts.some(({ terms }) => terms.length);
-  return isEnough ? known : { ...known, facts: (facts.length ? facts : sentences).map(withSomeTerm) };
+  const length = known.sections.reduce((sum, { text }) => sum + text.length, 0);
+  if (length > FEW_LINES) return known;
+  const whole = known.sentences.filter(({ text }) => /[。.]$/.test(text));
+  return { ...known, facts: (known.facts.length ? known.facts : whole).map(withSomeTerm) };
 }
 
 function withSomeTerm(fact: Fact): Fact {

@@ -80,7 +80,13 @@ function isClear(text: string, { at, text: term }: { at: number; text: string })
     /[\d—–-]$/.test(before) ||
     /^[—–-]/.test(after) ||
     (/^\w/.test(term) && /[\w/.-]$/.test(before)) ||
-    (/\w$/.test(term) && /^[\w/.-]/.test(after));
+    (/\w$/.test(term) && /^[\w/.-]/.test(after)) ||
+    // "James" in "James Watt"
+    (/^[A-Z]/.test(term) && /^ [A-Z]/.test(after));
+  // "不动产纠纷、继承遗产纠纷": the second is not all of its item.
+  if (/、[^，。、的]{1,5}$/.test(before)) return false;
+  // "自用工之日起"
+  if (after.startsWith('之日')) return false;
   // "深度越深"
   if (after.startsWith('越') && term.includes(after[1] ?? '')) return false;
   return !isPart && !parts.some((part) => before.includes(part) || after.includes(part));

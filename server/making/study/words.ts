@@ -61,7 +61,11 @@ export const isKnown = (word: string, most = ONCE) => (known().rarities.get(word
 export const COMMON = 6.5;
 /** "影响光合作用", "产生感应电流" */
 export const isDoing = ([first, ...others]: Word[]) =>
-  !!first && others.length > 0 && first.tag.startsWith('v') && rarityOf(first.word) < COMMON;
+  !!first &&
+  others.length > 0 &&
+  first.word.length > 1 &&
+  first.tag.startsWith('v') &&
+  rarityOf(first.word) < COMMON;
 
 /** Rarer than the words that every textbook has, whatever it is about. */
 const RARE = 7.8;
