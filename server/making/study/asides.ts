@@ -1,27 +1,40 @@
 import { ITEM, sentencesOf } from './sentences';
 import { wordsOf } from './words';
 
-/** A worked example or a case, which is about nothing but itself. */
-const EXAMPLE =
-  /^例题|^[【(（]?(?:例|案例|练习|解|解析|分析|答|问|思路)\s*[\d一二三四五]*\s*[】)）：:.、．\s]|张三|李四|王五|小[明红刚华李王张]/;
+/** A worked example, a question or its answer, which is about nothing but itself. */
+const EXAMPLE = new RegExp(
+  [
+    '^例题|^[【(（]?(?:例|案例|练习|解|解析|分析|答|问|思路)\\s*[\\d一二三四五]*\\s*[】)）：:.、．\\s]',
+    '^(?:简述|论述|试述|试分析|谈谈)[^，。]{4,}。?$',
+    '张三|李四|王五|小[明红刚华李王张]',
+  ].join('|'),
+);
 
 const DAY =
   '今[天晚早]|[明昨后]天|明早|[早中晚]上|中午|周[一二三四五六末日]|下周|[上下]次|[上下]节课|课[前后]|晚自习|回家';
-/** What learners write to themselves between what they learn: when, by whom, and what is still to be done. */
+const DOES = '[听补背抄交买借看做写考错改问练读带默刷取]';
+/** What learners write to themselves between what they learn. */
 const REMARK = new RegExp(
   [
-    '^(?:简述|论述|试述|试分析|谈谈)[^，。]{4,}。?$',
-    '^\\[[ xX√]?\\]|[！!]$|来着',
-    '老师(?:说|讲|强调|让|要求|提醒|画)|必考|常考|爱考|考过|第\\s?\\d+\\s?题|别忘|忘了|记得(?:[带交问写背买复看做]|要)|待[补查]|没[听看弄搞]懂|[抄看背做画]一遍|[背记写]串|反过来$|不会做|[又总老][错忘]|错了|回去[查看问]|随手记',
-    `(?:${DAY})[^。：]{0,12}(?:[听补背抄交买借看做写考错改问练读带默刷取](?:[了完]|[^。]*$)|上课)`,
-    '[交写做补]作业|作业[：:]|抽查|(?:^|，)别[漏忘写搞弄把]|\\d{1,2}[:：]\\d{2}(?!\\d)[^。]*$',
+    // What is said of exams
+    '老师(?:说|讲|强调|让|要求|提醒|画)|[必常爱]考|考过|抽查|(?:材料|选择|主观|简答)题|第\\s?\\d+\\s?题',
+    // What goes wrong
+    '没[听看弄搞]懂|不会做|[又总老][错忘]|错了|[背记写]串|忘了|别忘|(?:^|，)别[漏写搞弄把]|来着',
+    // What is still to be done, and when
+    '^\\[[ xX√]?\\]|^my notes|作业[：:]|[交写做补]作业|[抄看背做画]一遍|一起背|待[补查]|随手记|回去[查看问]|记得(?:[带交问写背买复看做]|要)',
+    `(?:${DAY})[^。：]{0,12}(?:${DOES}(?:[了完]|[^。]*$)|上课)`,
+    '\\d{1,2}[:：]\\d{2}(?!\\d)[^。]*$',
+    // What stands without the line before
+    '反过来$',
   ].join('|'),
+  'i',
 );
 /** "（别搞混！）", "← 条件！" */
-const EXCLAIMED = /（[^（）]*[！!]+）|\s*←.*$/g;
-/** "交物理表", "买 2B 铅笔": a note that begins so says what to do. */
-const TO_DO = /^(?:交|买|借|带|问|找|抄|背|默写|订正|打印|刷)$/;
+const BESIDE = /（[^（）]*[！!]+）|\s*←.*$/g;
+/** "还老王十块钱", "买 2B 铅笔": a note that begins so says what to do. */
+const TO_DO = /^(?:还|交|买|借|带|问|找|抄|背|默写|订正|打印|刷)$/;
 const LONGEST_TO_DO = 16;
+const LIST_TO_DO = /^\W*(?:to-?do|待办|备忘|提醒|购物)/i;
 
 const isToDo = (line: string) =>
   line.length <= LONGEST_TO_DO && !/[：:，。]/.test(line) && TO_DO.test(wordsOf(line)[0]?.word ?? '');
@@ -39,24 +52,24 @@ export const withoutAsides = (text: string) =>
   text
     .split(/\n(?=\s*\n)/)
     .map((paragraph) => {
-      const left = without(paragraph.split('\n'));
+      const lines = paragraph.trim().split('\n');
+      const left = LIST_TO_DO.test(paragraph.trim()) ? [] : taught(paragraph.split('\n'));
       // Of an exercise only its heading may be left.
-      const isEmpty = left.length < paragraph.trim().split('\n').length && HEADS.test(left.join('').trim());
-      return isEmpty ? '' : left.join('\n');
+      return left.length < lines.length && HEADING.test(left.join('').trim()) ? '' : left.join('\n');
     })
     .join('\n');
-const HEADS = /^[^，。：；\n]{1,12}$|^【.*】$/;
+const HEADING = /^[^，。：；]{1,12}$|^【.*】$/;
 
-const without = (lines: string[]) =>
+const taught = (lines: string[]) =>
   lines.flatMap((line, place) => {
-    const said = line.trim().replace(ITEM, '').replace(EXCLAIMED, '');
-    const isLead = !ITEM.test(line.trim()) && ITEM.test(lines[place + 1]?.trim() ?? '');
-    if (EXAMPLE.test(said) || isToDo(said) || isAboutSomebody(said)) return [];
-    if (/[？?]$/.test(said)) return isLead ? line : [];
-    const left =
-      REMARK.test(said) || said.includes('！')
-        ? sentencesOf(said).filter((one) => !REMARK.test(one) && !/[？?]$/.test(one))
-        : [said];
+    const said = line.trim().replace(ITEM, '').replace(BESIDE, '');
+    const leads = !ITEM.test(line.trim()) && ITEM.test(lines[place + 1]?.trim() ?? '');
+    const isShouted = /[！!]/.test(said) && !/[。”]$/.test(said);
+    if (EXAMPLE.test(said) || isShouted || isToDo(said) || isAboutSomebody(said)) return [];
+    if (/[？?]$/.test(said)) return leads ? line : [];
+    const left = REMARK.test(said)
+      ? sentencesOf(said).filter((one) => !REMARK.test(one) && !/[？?]$/.test(one))
+      : [said];
     const mark = line.slice(0, line.length - line.trimStart().length) + (ITEM.exec(line.trim())?.[0] ?? '');
     return left.length ? mark + left.join('') : [];
   });

@@ -14,7 +14,7 @@ const CALLED =
 const CALLED_THIS =
   /^([^；：]{8,})，这[^，]{0,6}?(?:就是|就?叫[做作]?|称为|称作|史称)“?([\p{L}\d·]{2,12})”?。?$/u;
 const SAID_IN_ENGLISH =
-  /^(?:(?:An?|The) )?([\w -]{2,40}?) (?:is|are|means|refers to) ((?:an?|the|when) .+?)\.?$/i;
+  /^(?:(?:An?|The) )?([\w -]{2,40}?)(?: (?:is|are|means|refers to) |： ?)((?:an?|the|when) (?:\S+ ){2,}.+?)\.?$/i;
 
 /** A story of how something was found is no meaning. */
 const TELLS_WHEN = /\d年|年代|世纪/;
@@ -97,7 +97,7 @@ const NO_THING =
 function isKind(words: string) {
   if (/之[比和差积]$/.test(words)) return true;
   const [, told = '', kind = ''] = /^(.+)的([^的，；]{1,12})$/.exec(words) ?? [];
-  if (!kind || RELATION.test(kind) || JUDGES.test(words) || /，(?:[它其]|[被又也简俗]称)/.test(words))
+  if (!kind || RELATION.test(kind) || JUDGES.test(words) || /，(?:[它其]|[被又也简俗]称)|的，/.test(words))
     return false;
   return (
     !wordsOf(kind).some(({ tag }) => /^[pdu]/.test(tag)) &&

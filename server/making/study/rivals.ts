@@ -2,7 +2,7 @@ import { isName } from './definitions';
 import type { Fact } from './fact';
 import type { Noun } from './nouns';
 import { numbersLike } from './numbers';
-import { isPerson } from './people';
+import { isPerson, TITLED } from './people';
 import { NUMBER, type Term } from './terms';
 import { isEnglish } from './words';
 
@@ -57,7 +57,9 @@ function kinship(one: string, two: string) {
 
 function likeKind(term: Term, other: Noun) {
   const related = kinship(term.text, other.text);
-  if (isPerson(term) && isPerson(other)) return 3 + Math.max(0, related);
+  if (isPerson(term) && isPerson(other))
+    // No emperor among writers.
+    return TITLED.test(term.text) === TITLED.test(other.text) ? 3 + Math.max(0, related) : -6;
   if (isPerson(term) || isPerson(other)) return -6;
   return isEnglish(term.text) ? 2 : related;
 }
