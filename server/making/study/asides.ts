@@ -4,7 +4,7 @@ import { wordsOf } from './words';
 /** A worked example, a question or its answer, which is about nothing but itself. */
 const EXAMPLE = new RegExp(
   [
-    '^例题|^[【(（]?(?:例|案例|练习|解|解析|分析|答|问|思路)\\s*[\\d一二三四五]*\\s*[】)）：:.、．\\s]',
+    '^例题|^[【(（]?(?:例|案例|练习|(?:课[前后堂])?活动|解|解析|分析|答|问|思路)\\s*[\\d一二三四五]*\\s*[】)）：:.、．\\s]',
     '^(?:简述|论述|试述|试分析|谈谈)[^，。]{4,}。?$',
     '张三|李四|王五|小[明红刚华李王张]',
   ].join('|'),
@@ -19,7 +19,7 @@ const REMARK = new RegExp(
     // What is said of exams
     '老师(?:说|讲|强调|让|要求|提醒|画)|[必常爱]考|考过|抽查|(?:材料|选择|主观|简答)题|第\\s?\\d+\\s?题',
     // What goes wrong
-    '没[听看弄搞]懂|不会做|[又总老][错忘]|错了|[背记写]串|忘了|别忘|(?:^|，)别[漏写搞弄把]|来着',
+    '没[听看弄搞]懂|不会做|[又总老][错忘]|错了|卷子|课代表|^我(?![国们])|[背记写]串|忘了|别忘|(?:^|，)别[漏写搞弄把]|来着',
     // What is still to be done, and when
     '^\\[[ xX√]?\\]|^my notes|作业[：:]|[交写做补]作业|[抄看背做画]一遍|一起背|待[补查]|随手记|回去[查看问]|记得(?:[带交问写背买复看做]|要)',
     `(?:${DAY})[^。：]{0,12}(?:${DOES}(?:[了完]|[^。]*$)|上课)`,
@@ -67,9 +67,10 @@ const taught = (lines: string[]) =>
     const isShouted = /[！!]/.test(said) && !/[。”]$/.test(said);
     if (EXAMPLE.test(said) || isShouted || isToDo(said) || isAboutSomebody(said)) return [];
     if (/[？?]$/.test(said)) return leads ? line : [];
-    const left = REMARK.test(said)
-      ? sentencesOf(said).filter((one) => !REMARK.test(one) && !/[？?]$/.test(one))
-      : [said];
+    const left =
+      REMARK.test(said) || /[？?][^。]+$/.test(said)
+        ? sentencesOf(said).filter((one) => !REMARK.test(one) && !/[？?]$/.test(one))
+        : [said];
     const mark = line.slice(0, line.length - line.trimStart().length) + (ITEM.exec(line.trim())?.[0] ?? '');
     return left.length ? mark + left.join('') : [];
   });

@@ -109,7 +109,9 @@ function isPart(run: Piece[], pieces: Piece[]) {
   if (before?.tag === 'x' && /\p{Script=Han}$/u.test(before.text)) return true;
   // "意大利科学家"
   if (run.at(-1)?.tag === 'ns' && /^.{0,3}[家人]$/.test(after?.text ?? '')) return true;
-  const goesOnFrom = /^(?:[上下高低大小近远新旧不未没无型元地间匀]|主要|一般|完全)$/.test(before?.text ?? '');
+  const goesOnFrom = /^(?:[上下高低大小近远新旧不未没无型元地间匀临]|主要|一般|完全)$/.test(
+    before?.text ?? '',
+  );
   const goesOnAs = /^v/.test(after?.tag ?? '') && /^(?:的|最|较|更)/.test(next?.text ?? '');
   // "电解饱和食盐水" tells what is done.
   const isDone = after?.tag === 'a' && /^n/.test(next?.tag ?? '');

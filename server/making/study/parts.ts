@@ -78,7 +78,8 @@ export function withParts(section: Section): Section[] {
       list = [];
       continue;
     }
-    const isApart = !lines[place - 1]?.trim() || SCHOOL.test(line);
+    const before = lines[place - 1]?.trim() ?? '';
+    const isApart = !before || SCHOOL.test(line) || (ITEM.test(before) && ITEM.test(next));
     const isAbove =
       /^\p{Script=Han}{2,6}$/u.test(line) ||
       ITEM.test(next) ||

@@ -8,7 +8,7 @@ import {
   OF_SPEECH,
 } from './definitions';
 import { isOfSchool } from './parts';
-import { asksForPoints, type Section } from './sections';
+import { asksForPoints, nameOf, type Section } from './sections';
 import { lengthOf, type Passage, passagesOf, sentencesOf } from './sentences';
 import type { Word } from './word';
 import { isEnglish, leastRarity, rarityOf, wordsOf } from './words';
@@ -54,7 +54,7 @@ export function statementsIn(sections: Section[]): Statement[] {
     (isOfArt(name) ||
       (rarityOf(name) >= leastRarity(name, 'n') && whole.indexOf(name, whole.indexOf(name) + 1) > 0));
   const stated = sections.flatMap((section) =>
-    statedIn(section.text, isTerm).map((said) => ({ ...said, section })),
+    statedIn(ofSubject(section), isTerm).map((said) => ({ ...said, section })),
   );
   const names = new Set(stated.flatMap(({ definition }) => definition?.name ?? []));
   const seen = new Set<string>();
@@ -68,6 +68,12 @@ export function statementsIn(sections: Section[]): Statement[] {
       const isClear = LABELLED.test(said.text) ? tellsOfLabel(said.text, isTerm) : standsAlone(words, names);
       return { ...said, words, definition: own, standsAlone: !!own || isClear };
     });
+}
+
+/** "定义：…" tells what the heading names. */
+function ofSubject({ title, text }: Section) {
+  const name = nameOf(title);
+  return isName(name) ? text.replace(/^([-*•\d.、\s]*)(?:定义|概念|含义)：/gm, `$1${name}：`) : text;
 }
 
 const LABELLED = /^([^，。：]{1,14})：(.+)/;
