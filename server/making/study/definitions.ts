@@ -6,7 +6,7 @@ import { isDoing, isEnglish, isKnown, rarityOf, wordsOf } from './words';
 export type Definition = { name: string; meaning: string };
 
 const SAID =
-  /^(?:所谓)?“?([\p{L}\d·-]{2,14}?)”?(?:（[^（）]{1,30}）)?，?(是指|指的是|就是|指|是|：)(.+?)。?$/u;
+  /^(?:所谓)?“?([\p{L}\d·-]{2,14}?)”?(?:（[^（）]{1,30}）)?(，即|，?(?:是指|指的是|就是|指|是|：))(.+?)。?$/u;
 /** "引起过敏反应的抗原物质叫作过敏原。", "人们把…叫作…" */
 const CALLED =
   /^(?:[^，]{0,8}?把)?([^：；]{6,90}?)，?(?:叫[做作]?|称为|称作|称之为)“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
@@ -39,12 +39,12 @@ export function definitionIn(sentence: string, isTerm: (name: string) => boolean
   if (!isName(name)) return;
   // "生长激素的主要作用是…"
   if (name.includes('的')) return;
-  if (verb === '：' && (ACTS.test(said) || said.includes('《'))) return;
-  if (LAW.test(name)) return { name, meaning: said };
+  if (verb.endsWith('：') && (ACTS.test(said) || said.includes('《'))) return;
+  if (LAW.test(name) && !/[：、]/.test(said)) return { name, meaning: said };
   // "免疫器官是免疫细胞生成的场所，骨髓是其中之一": only the first clause tells what it is.
   const meaning = [said.replace(/（[^（）]*）$/, ''), said.split('，', 1)[0] ?? ''].find(isKind);
   if (meaning) return { name, meaning };
-  return verb === '：' && isTerm(name) && isNote(name, said) ? { name, meaning: said } : undefined;
+  return verb.endsWith('：') && isTerm(name) && isNote(name, said) ? { name, meaning: said } : undefined;
 }
 
 /** Where a text says how something is called, hardly anything is no name. */

@@ -26,6 +26,10 @@ export function asList(text: string) {
       const leads = !ITEM.test(line.trim()) && ITEM.test(lines[place + 1]?.trim() ?? '');
       if (!line.trim() || ENDED.test(line) || RULE.test(line) || leads) return line;
       const said = withoutNumbers(line.trim().replace(ITEM, ''));
+      const words = said.split(' ');
+      // "学科课程 活动课程 综合课程"
+      if (words.length > 2 && new Set(words.map((word) => word.slice(-2))).size === 1)
+        return `- ${words.join('、')}`;
       const [, word = '', meaning = ''] = GLOSS.exec(said) ?? ROW.exec(said) ?? [];
       return `- ${meaning ? `${word}：${meaning.replace(GAP, '，')}` : said.replace(GAP, '，')}`;
     })

@@ -1,7 +1,7 @@
 import { isName } from './definitions';
 import type { Noun } from './nouns';
 import { numbersIn } from './numbers';
-import { isPerson } from './people';
+import { isPerson, PERSON } from './people';
 import type { Statement } from './statements';
 
 /** Something that a sentence can be asked for. The weight says how well. */
@@ -72,7 +72,7 @@ const isInPassing = ({ text, tag, times }: Pick<Noun, 'text' | 'tag' | 'times'>)
   times === 1 && text.length < 3 && /^(?:nn?|vn|[lijgx])$/.test(tag);
 
 /** Nothing else in the sentence says the term, or gives half of it away: "内容与形式：内容决定形式". */
-function isClear(text: string, { at, text: term }: { at: number; text: string }) {
+function isClear(text: string, { at, text: term, tag }: { at: number; text: string; tag: string }) {
   const [before, after] = [text.slice(0, at), text.slice(at + term.length)];
   const parts = term.split(/[与和、]/).filter((part) => part.length > 1);
   // "TCP" in "TCP/IP", "端口" in "443端口"
@@ -85,8 +85,11 @@ function isClear(text: string, { at, text: term }: { at: number; text: string })
     (/^[A-Z]/.test(term) && /^ [A-Z]/.test(after));
   // "不动产纠纷、继承遗产纠纷": the second is not all of its item.
   if (/、[^，。、的]{1,5}$/.test(before)) return false;
-  // "自用工之日起"
-  if (after.startsWith('之日')) return false;
+  // "自用工之日起", "卫星数（约）", "宋代，南方经济迅速发展"
+  if (/^(?:之日|（约)/.test(after) || (tag === 't' && after.startsWith('，'))) return false;
+  // "类型是远日行星": only the whole is the answer.
+  if (/[是为][^，。的、“《]{1,4}$/.test(before) && /^[。]?$/.test(after) && tag !== NUMBER && tag !== PERSON)
+    return false;
   // "深度越深"
   if (after.startsWith('越') && term.includes(after[1] ?? '')) return false;
   return !isPart && !parts.some((part) => before.includes(part) || after.includes(part));
