@@ -33,6 +33,25 @@ test('the document or section that a prompt names is shown in its own parts', ()
   expect(told).toContain('光反应发生在类囊体薄膜上。');
 });
 
+test('a picture shows the steps that a text lists, and both of what is compared', () => {
+  const steps = {
+    title: '五步法',
+    text: '# 五步法\n顺序很要紧。\n1. 确定对象。\n2. 先画重力。\n3. 再找接触面。',
+  };
+  expect(pictureOf('画一张五步法的图', [steps])).toMatchObject({
+    title: '五步法',
+    points: ['确定对象。', '先画重力。', '再找接触面。'].map((words) => ({ words })),
+  });
+  const law = { title: '刑法', text: '正当防卫是制止不法侵害的行为。紧急避险是不得已损害较小利益的行为。' };
+  expect(pictureOf('正当防卫和紧急避险的区别', [law])).toMatchObject({
+    title: '正当防卫和紧急避险的区别',
+    points: [
+      { heading: '正当防卫', words: '正当防卫是制止不法侵害的行为。' },
+      { heading: '紧急避险', words: '紧急避险是不得已损害较小利益的行为。' },
+    ],
+  });
+});
+
 test('what no text tells of is refused with the reason', () => {
   for (const prompt of ['牛顿第一定律', '水循环：蒸发、输送、降水、径流、下渗、蒸腾、凝结'])
     expect(() => pictureOf(prompt, [NOTES])).toThrow('你的资料里还没有讲到');

@@ -41,14 +41,32 @@ test('a short text is asked what things are, and hardly for true or false', () =
   for (let time = 0; time < 10; time++) {
     const made = makeQuestions(text, { count: 10 });
     const guessed = made.filter(({ question_type }) => question_type === 'true_false');
+    const gaps = made.filter(({ question }) => question.includes('＿＿＿＿'));
     expect(2 * guessed.length).toBeLessThanOrEqual(made.length);
+    expect(2 * gaps.length).toBeLessThanOrEqual(made.length + 1);
     expect(2 * guessed.filter(({ answer }) => answer === 'A').length).toBeLessThanOrEqual(guessed.length);
     expect(made.map(({ question }) => question).join()).toMatch(/指的是|什么是/);
   }
 });
 
+test('subjects that stand in one day’s notes are never mixed', () => {
+  const notes = `1. 生物
+   - 同源染色体是形态大小一般相同的染色体。
+   - 四分体是联会后的一对同源染色体。
+   - 染色单体是复制后连在一起的染色体。
+2. 政治
+   - 民族区域自治制度是我国的基本政治制度之一。
+   - 选举权是公民参加国家管理的权利。
+   - 监督权是公民监督国家机关的权利。`;
+  const made = Array.from({ length: 10 }, () => makeQuestions(notes, { count: 6 })).flat();
+  for (const { question, options = [] } of made) {
+    const asked = JSON.stringify([question, options]);
+    expect(/染色/.test(asked) && /公民|制度|[选监].权/.test(asked), asked).toBe(false);
+  }
+});
+
 test('what a gap offers is of the kind of its answer', () => {
-  const made = Array.from({ length: 5 }, () =>
+  const made = Array.from({ length: 15 }, () =>
     makeQuestions(CHAPTER, { count: 30, question_type: 'single_choice' }),
   ).flat();
   const offeredFor = (words: string) =>

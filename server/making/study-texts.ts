@@ -1,5 +1,5 @@
 import { fitting, type Known, listsOf, pointsBeside, pointsOf, read } from './points';
-import { isName } from './study/definitions';
+import { isName } from './study/naming';
 import { allIn, type Branch, contentsOf, nameOf, type Section, within } from './study/sections';
 import { NUMBER } from './study/terms';
 

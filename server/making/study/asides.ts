@@ -63,18 +63,30 @@ export const withoutAsides = (text: string) =>
     .join('\n');
 const HEADING = /^[^，。：；]{1,12}$|^【.*】$/;
 
-const taught = (lines: string[]) =>
-  lines.flatMap((line, place) => {
-    const said = line.trim().replace(ITEM, '').replace(BESIDE, '');
-    const leads = !ITEM.test(line.trim()) && ITEM.test(lines[place + 1]?.trim() ?? '');
-    const isShouted = /[！!]/.test(said) && !/[。”]$/.test(said);
-    const isOfSchool = !/[：:。]/.test(said) && OF_SCHOOL.test(said);
-    if (EXAMPLE.test(said) || isShouted || isOfSchool || isToDo(said) || isAboutSomebody(said)) return [];
-    if (/[？?]$/.test(said)) return leads ? line : [];
-    const left =
-      REMARK.test(said) || /[？?][^。]+$/.test(said)
-        ? sentencesOf(said).filter((one) => !REMARK.test(one) && !/[？?]$/.test(one))
-        : [said];
-    const mark = line.slice(0, line.length - line.trimStart().length) + (ITEM.exec(line.trim())?.[0] ?? '');
-    return left.length ? mark + left.join('') : [];
-  });
+const depthOf = (line = '') => line.length - line.trimStart().length;
+
+function taught(lines: string[]) {
+  const left: string[] = [];
+  for (let place = lines.length - 1; place >= 0; place--) {
+    const line = taughtBy(lines[place] ?? '', lines[place + 1]);
+    // An item above others goes with them.
+    const isAbove = depthOf(lines[place + 1]) > depthOf(line);
+    if (line && (!isAbove || depthOf(left.at(-1)) > depthOf(line))) left.push(line);
+  }
+  return left.reverse();
+}
+
+function taughtBy(line: string, next = '') {
+  const said = line.trim().replace(ITEM, '').replace(BESIDE, '');
+  const leads = !ITEM.test(line.trim()) && ITEM.test(next.trim());
+  const isShouted = /[！!]/.test(said) && !/[。”]$/.test(said);
+  const isOfSchool = !/[：:。]/.test(said) && OF_SCHOOL.test(said);
+  if (EXAMPLE.test(said) || isShouted || isOfSchool || isToDo(said) || isAboutSomebody(said)) return '';
+  if (/[？?]$/.test(said)) return leads ? line : '';
+  const left =
+    REMARK.test(said) || /[？?][^。]+$/.test(said)
+      ? sentencesOf(said).filter((one) => !REMARK.test(one) && !/[？?]$/.test(one))
+      : [said];
+  const mark = line.slice(0, line.length - line.trimStart().length) + (ITEM.exec(line.trim())?.[0] ?? '');
+  return left.length ? mark + left.join('') : '';
+}

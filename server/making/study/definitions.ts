@@ -1,6 +1,6 @@
-import { isPerson } from './people';
-import { asksForPoints } from './sections';
-import { isDoing, isEnglish, isKnown, rarityOf, wordsOf } from './words';
+import { type IsTerm, isSaidOf } from './labels';
+import { isName } from './naming';
+import { isEnglish, wordsOf } from './words';
 
 /** What a text says that something is: "要约是希望与他人订立合同的意思表示。" */
 export type Definition = { name: string; meaning: string };
@@ -24,8 +24,7 @@ const RELATION =
 /** What holds, what is to be done or how good it is tells nothing of what it is. */
 const JUDGES = /应当|必须|不得|不能|只能|可以|不负|需要|最[佳好重]|效果|重要/;
 
-/** `isTerm` tells whether the text speaks of a name elsewhere, too. */
-export function definitionIn(sentence: string, isTerm: (name: string) => boolean): Definition | undefined {
+export function definitionIn(sentence: string, isTerm: IsTerm): Definition | undefined {
   if (isEnglish(sentence)) {
     const [, name = '', meaning = ''] = SAID_IN_ENGLISH.exec(sentence) ?? [];
     return meaning ? { name, meaning } : undefined;
@@ -44,54 +43,11 @@ export function definitionIn(sentence: string, isTerm: (name: string) => boolean
   // "免疫器官是免疫细胞生成的场所，骨髓是其中之一": only the first clause tells what it is.
   const meaning = [said.replace(/（[^（）]*）$/, ''), said.split('，', 1)[0] ?? ''].find(isKind);
   if (meaning) return { name, meaning };
-  return verb.endsWith('：') && isTerm(name) && isNote(name, said) ? { name, meaning: said } : undefined;
+  return verb.endsWith('：') && isNote(name, said, isTerm) ? { name, meaning: said } : undefined;
 }
 
 /** Where a text says how something is called, hardly anything is no name. */
 const isGiven = (name: string) => !!name && !/[的是在]|^[这那它]/.test(name);
-
-/** Whether words name a thing: they hold no statement, and no time, number or mere aspect of something else. */
-export function isName(words: string) {
-  if (
-    !words ||
-    /^[这那它他她其该此本每各某满]|[时后前中总都也还就只才均]$|[、/]/.test(words) ||
-    NO_THING.test(words)
-  )
-    return false;
-  if (isEnglish(words)) return true;
-  const cut = wordsOf(words);
-  const last = cut.at(-1);
-  return (
-    !isDoing(cut) &&
-    !(cut.length === 1 && isPerson({ text: words, tag: last?.tag ?? '' })) &&
-    !/^[cprud]/.test(cut[0]?.tag ?? '') &&
-    // "三个条件", but not "二次函数"
-    !(cut[0]?.tag === 'm' && cut[1]?.tag === 'q') &&
-    !/^[cprudmqfy]/.test(last?.tag ?? '') &&
-    !cut.some(
-      ({ word, tag }) =>
-        /^[cr]/.test(tag) || /^(?:有|是|即|在|把|被|由|使|分|为|不|没|还|也|都|说|看|得)$/.test(word),
-    )
-  );
-}
-/** How rare a part of a name is that only those say who learn the subject: "同源染色体". */
-const RARE = 9;
-const LEAST_OF_ART = 3;
-const OF_LEARNING = /复习|预习|自习|答题|做题|刷题|课堂|笔记|考试|背诵|默写|安排|计划/;
-export function isOfArt(name: string) {
-  const cut = wordsOf(name);
-  const isRare =
-    cut.some(({ word }) => rarityOf(word) >= RARE) ||
-    cut.every(({ word }) => word.length < 3 && !isKnown(word));
-  return (
-    name.length >= LEAST_OF_ART && isRare && !cut.some(({ tag }) => tag === 't') && !OF_LEARNING.test(name)
-  );
-}
-
-/** What is said so belongs to a subject that stands elsewhere: "口号先是…", "影响：…" */
-export const isAspect = (word: string) => NO_THING.test(word);
-const NO_THING =
-  /^(?:成因|口号|作者|时间|地点|人物|代表|背景|目的|性质|公式|例[子如]|单位|[重难考]点|方法|出处|译文|主题|中[央心]|地方|内容|概念|定义|含义|特[点征]|[原起]因|影响|意义|作用|功能|条件|结[果论]|表现|评价|标志|分[类布]|步骤|要点|技巧|总结|前者|后者|局限|不足|[优缺]点|启示|教训|第.)$|(?:标志|人物|口号|口诀|技巧|时间|提示|小结)$/;
 
 /** "希望与他人订立合同的意思表示": a thing, told by more than the names of others. */
 function isKind(words: string) {
@@ -108,19 +64,6 @@ function isKind(words: string) {
 /** "周日：用半小时写提纲", "正当防卫：针对不法侵害" say what to do, and "农学：《齐民要术》" what there is. */
 const ACTS = /^(?:针?对|把|将|向|用(?![来于以])|先|再|按|看|找|从)|^[^，]{2,6}为/;
 const LAW = /(?:定律|定理|定则|原理|法则|规律|效应)$/;
-/** What stands below the name of a way of speaking is an example of it. */
-export const OF_SPEECH = /(?:句|句式|[前后]置|活用|用法|题型|词性)$/;
-export const CLASSICAL = /[也矣乎]$|者，|通“|[古今]义/;
-const LEAST_NOTE = 8;
-const LIST = /^[^，。、]{1,12}(?:(?<!的)、[^，。、]{1,12})+$/;
-
-/** In notes a colon does the same, below a word that they use again: "流动性陷阱：利率低到一定程度后，货币需求无限大" */
-const isNote = (name: string, said: string) =>
-  said.length >= LEAST_NOTE &&
-  said.includes('，') &&
-  !OF_SPEECH.test(name) &&
-  !CLASSICAL.test(said) &&
-  !asksForPoints(name) &&
-  !JUDGES.test(said) &&
-  !LIST.test(said) &&
-  !/^[“《]/.test(said);
+/** In notes a colon does the same: "流动性陷阱：利率低到一定程度后，货币需求无限大" */
+const isNote = (name: string, said: string, isTerm: IsTerm) =>
+  isTerm(name) && said.includes('，') && !JUDGES.test(said) && isSaidOf(name, said);

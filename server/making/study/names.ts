@@ -26,7 +26,9 @@ const EXPLAINED = /(?<=^|[。；])([\p{L}\d·]{2,12}?)(?:就是|是|指|叫)/gmu
 export function namesIn(sections: Section[], whole: string) {
   const named = [...whole.matchAll(NAMING)].map(([, ...names]) => names.find(Boolean) ?? '');
   const explained = [...whole.matchAll(EXPLAINED)].map(([, subject = '']) => subject);
-  const titled = sections.flatMap(({ title }) => nameOf(title).split(/[^\p{L}\d·]+|[的与和及]/u));
+  const titled = sections.flatMap(({ title, isOpening }) =>
+    (isOpening ? '' : nameOf(title)).split(/[^\p{L}\d·]+|[的与和及]/u),
+  );
   const likely = new Set([...explained, ...titled]);
   return new Set([
     ...named.filter((name) => !NO_NAME.test(name)),

@@ -1,5 +1,5 @@
-import { isName } from './definitions';
 import type { Fact } from './fact';
+import { isName } from './naming';
 import type { Noun } from './nouns';
 import { numbersLike } from './numbers';
 import { isPerson, TITLED } from './people';

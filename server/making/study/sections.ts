@@ -1,6 +1,7 @@
 import { firstCharacters } from '@/lib/text';
 import { withoutAsides } from './asides';
-import { asList, withParts } from './parts';
+import { asList } from './notes';
+import { withParts } from './parts';
 import { ITEM } from './sentences';
 import { withTables } from './tables';
 
@@ -150,7 +151,7 @@ const isNested = (line: string, before = '') =>
   /^\s/.test(line) && ITEM.test(line.trim()) && ITEM.test(before.trim());
 
 /** A title without a mark: the short line that a text begins with. */
-const TITLE = /^(?:[^。，；：、,.;:?？!！\t　]|(?<=\d)\.(?=\d)){2,40}$/;
+const TITLE = /^(?:[^。，；：、,.;:?？!！|\t　]|(?<=\d)\.(?=\d)){2,40}$/;
 
 /** What stands before the one heading over everything belongs below it; a line alone is the title of the whole. */
 function withoutPreface(sections: Section[]) {

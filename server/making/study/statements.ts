@@ -1,14 +1,8 @@
-import {
-  CLASSICAL,
-  type Definition,
-  definitionIn,
-  isAspect,
-  isName,
-  isOfArt,
-  OF_SPEECH,
-} from './definitions';
+import { type Definition, definitionIn } from './definitions';
+import { hasLabel, type IsTerm, tellsOfLabel } from './labels';
+import { isAspect, isName, isOfArt } from './naming';
 import { isOfSchool } from './parts';
-import { asksForPoints, nameOf, type Section } from './sections';
+import { nameOf, type Section } from './sections';
 import { lengthOf, type Passage, passagesOf, sentencesOf } from './sentences';
 import type { Word } from './word';
 import { isEnglish, leastRarity, rarityOf, wordsOf } from './words';
@@ -41,8 +35,6 @@ const ELSEWHERE = new RegExp(
 );
 const LEAST = 9;
 const LEAST_NOTED = 5;
-/** "生活必需品：弹性小" says too little. */
-const LEAST_SAID = 8;
 const MOST = 110;
 const ENDED = /[。！.;；]$/;
 
@@ -65,7 +57,7 @@ export function statementsIn(sections: Section[]): Statement[] {
       const words = wordsOf(said.text);
       // What something is, is told once; a second sentence only says more of it.
       const own = isFirst(definition?.name) ? definition : undefined;
-      const isClear = LABELLED.test(said.text) ? tellsOfLabel(said.text, isTerm) : standsAlone(words, names);
+      const isClear = hasLabel(said.text) ? tellsOfLabel(said.text, isTerm) : standsAlone(words, names);
       return { ...said, words, definition: own, standsAlone: !!own || isClear };
     });
 }
@@ -76,32 +68,12 @@ function ofSubject({ title, text }: Section) {
   return isName(name) ? text.replace(/^([-*•\d.、\s]*)(?:定义|概念|含义)：/gm, `$1${name}：`) : text;
 }
 
-const LABELLED = /^([^，。：]{1,14})：(.+)/;
-type IsTerm = (name: string) => boolean;
-/** "《马关条约》：赔款白银2亿两" does, and "长城：the Great Wall"; "影响：…" and "周六：…" tell of something else. */
-function tellsOfLabel(text: string, isTerm: IsTerm) {
-  const [, label = '', said = ''] = LABELLED.exec(text) ?? [];
-  if (isEnglish(label) !== isEnglish(said)) return true;
-  const isList = /^[^，。]*、[^，。]*$/.test(said) && !/^v/.test(wordsOf(said)[0]?.tag ?? '');
-  return (
-    said.length >= LEAST_SAID &&
-    isName(label) &&
-    !OF_SPEECH.test(label) &&
-    !CLASSICAL.test(said) &&
-    (isTerm(label) || /^《/.test(label)) &&
-    !asksForPoints(label) &&
-    !isList &&
-    !/^[“《]/.test(said) &&
-    wordsOf(said).some(({ tag }) => /^[va]$/.test(tag))
-  );
-}
-
 const IS = /^([^，]{2,14}?)是(?=[^，]{4,}$)/;
 /** A line without a stop may be anything: only of these forms it surely states something. */
 const isStated = (line: string, isTerm: IsTerm) =>
   !!definitionIn(line, isTerm) ||
   isDated(line) ||
-  (LABELLED.test(line) ? tellsOfLabel(line, isTerm) : isName(IS.exec(line)?.[1] ?? ''));
+  (hasLabel(line) ? tellsOfLabel(line, isTerm) : isName(IS.exec(line)?.[1] ?? ''));
 
 const DATE = /^(?:公元前)?\d{1,4}年(?:\d+月)?(?:\d+日)?，?/;
 /** "1905年同盟会在东京成立", but not "1894年爆发" */

@@ -36,6 +36,7 @@ test.each([
   ['冷锋过境后，气温下降，天气转晴。', '上升'],
   ['为了扩大商品市场，英国加紧了殖民活动。', undefined],
   ['订立合同遵循合法、公平、诚实信用的原则。', undefined],
+  ['前摄抑制是先学的内容干扰后学的内容。', undefined],
   ['民办非企业单位等组织（以下称用人单位）招用劳动者。', undefined],
 ])('%s: turned into its opposite it could still be believed', (text, wrong) => {
   const [fact] = sentencesOf(text);
@@ -47,11 +48,60 @@ test.each([
   ['免疫器官是免疫细胞生成的场所，骨髓是其中之一。', '免疫器官', '免疫细胞生成的场所'],
   ['引起过敏反应的抗原物质叫作过敏原。', '过敏原', '引起过敏反应的抗原物质'],
   ['纸币发行过多，会引起物价上涨，这就是通货膨胀。', '通货膨胀', '纸币发行过多，会引起物价上涨'],
+  ['季风：大范围地区盛行风向随季节有显著改变的风', '季风', '大范围地区盛行风向随季节有显著改变的风'],
+  ['发表权，即决定作品是否公之于众的权利。', '发表权', '决定作品是否公之于众的权利'],
+  ['人们把善于导电的物体叫作导体。', '导体', '善于导电的物体'],
   ['实践是检验真理的唯一标准。', undefined, undefined],
+  ['胎儿娩出时是死体的，保留的份额按照法定继承办理。', undefined, undefined],
+  ['基本政治制度有三个：人民代表大会制度、民族区域自治制度', undefined, undefined],
+  ['通假字：“山川相缪”的“缪”通“缭”', undefined, undefined],
+  ['周日：用半小时写一页本周提纲，其余时间休息。', undefined, undefined],
   ['第一道防线是皮肤和黏膜。', undefined, undefined],
 ])('%s tells what %s is', (text, name, meaning) => {
   const [fact] = sentencesOf(text);
   expect(fact?.definition).toEqual(name && { name, meaning });
+});
+
+test('more than one number would be right below a limit, and more than one subject for what is said of two', () => {
+  const terms = sentencesOf(
+    `不满十二周岁的未成年人不负刑事责任。
+正当防卫造成损害的，行为人不负刑事责任。特殊防卫造成损害的，行为人不负刑事责任。`,
+  ).flatMap((sentence) => sentence.terms.map(({ text }) => text));
+  for (const unsure of ['十二周岁', '正当防卫', '特殊防卫']) expect(terms).not.toContain(unsure);
+  expect(terms).toContain('刑事责任');
+});
+
+test('notes have parts where items or lines stand below others, and nothing that is only to be done', () => {
+  const notes = `晚自习 3.12
+今天上午听了两节课，先随手记下来。
+1. 生物
+   - 减数分裂
+     - 四分体：联会后的一对同源染色体
+     - 问：四分体有几条染色单体？
+   - 单位别忘了写
+   - 明天抽背！
+2. 历史
+   - 老师说洋务运动每年必考
+
+地理
+季风：大范围地区盛行风向随季节有显著改变的风
+[ ] 交物理作业
+买 2B 铅笔`;
+  expect(study([notes]).sections.map(({ title, level, text }) => [title, level, text])).toEqual([
+    ['晚自习 3.12', 1, ''],
+    ['生物', 2, ''],
+    ['减数分裂', 3, '- 四分体：联会后的一对同源染色体'],
+    ['地理', 2, '- 季风：大范围地区盛行风向随季节有显著改变的风'],
+  ]);
+});
+
+test('a table states what its rows say', () => {
+  const table =
+    '| 类型 | 原因 |\n| --- | --- |\n| 需求拉动型 | 总需求超过总供给 |\n| 结构型 | 部门之间发展不平衡 |';
+  expect(sentencesOf(table).map((sentence) => sentence.text)).toEqual([
+    '需求拉动型的原因是总需求超过总供给。',
+    '结构型的原因是部门之间发展不平衡。',
+  ]);
 });
 
 test.each([

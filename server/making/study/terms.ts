@@ -1,4 +1,4 @@
-import { isName } from './definitions';
+import { isName } from './naming';
 import type { Noun } from './nouns';
 import { numbersIn } from './numbers';
 import { isPerson, PERSON } from './people';
