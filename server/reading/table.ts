@@ -38,18 +38,18 @@ const asItStands = (row: string[]) => row.filter(Boolean).join('\t');
 
 /** What a comparison tells of things that stand side by side: "颜色", "气味". */
 const ASPECT =
-  /(?:颜色|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系)$/;
-const CORNER = /^(?:项目|方面|内容|类别)?\S{0,2}$/;
+  /(?:颜色|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系|[优缺]点|人物|代表)$/;
+const COMPARES = /^(?:比较|对比)/;
+const lastLetter = (cell: string) => cell.replace(/[（(].*/, '').at(-1);
 
-/** Rows become columns where the things compared head the columns. */
+/** Rows become columns where the things compared head the columns: "高倍镜" and "低倍镜", with what each row tells of them. */
 function turned(rows: string[][]) {
   const [[corner = '', ...things] = [], ...others] = rows;
-  const aspects = others.filter(([cell = '']) => ASPECT.test(cell));
-  const isTurned =
-    /^(?:比较|对比)/.test(corner) ||
-    (CORNER.test(corner) &&
-      2 * aspects.length > others.length &&
-      !things.some((thing) => ASPECT.test(thing)));
+  const areAlike = !corner && things.length > 1 && new Set(things.map(lastLetter)).size === 1;
+  const aspects = others.filter(([cell = '']) => ASPECT.test(cell)).length;
+  const isTold =
+    corner.length < 3 && 2 * aspects > others.length && !things.some((thing) => ASPECT.test(thing));
+  const isTurned = COMPARES.test(corner) || areAlike || isTold;
   return isTurned
     ? [corner, ...things].map((_, column) =>
         rows.map((row, place) => (place || column ? (row[column] ?? '') : '名称')),
