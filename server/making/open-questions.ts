@@ -1,5 +1,5 @@
 import { htmlOf } from '../banks/html';
-import { caseIn } from './spoken';
+import { caseIn, isTranslated } from './spoken';
 import type { Fact } from './study/fact';
 import { asksForPoints, subjectOf } from './study/sections';
 import { passagesOf } from './study/sentences';
@@ -55,7 +55,7 @@ function onSection({ section, definition }: Fact, { facts, sections }: Study, is
 
 function onDefinition(fact: Fact, { facts }: Study, isNew: IsNew) {
   const { definition, section } = fact;
-  if (!definition) return;
+  if (!definition || isTranslated(definition)) return;
   const { name, meaning } = definition;
   const tells = (other: Fact) => other !== fact && other.section === section && other.text.startsWith(name);
   const more = facts.filter(tells).slice(0, 2);

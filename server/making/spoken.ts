@@ -11,6 +11,7 @@ function questionWord(term: Term, before: string) {
   if (/[朝代]$/.test(text) && tag === 't') return '哪个朝代';
   if (tag !== NUMBER) return '什么';
   if (/年.*日$/.test(text)) return '哪一天';
+  if (/年.*月$/.test(text)) return '哪年哪月';
   const unit = text.replace(/^(?:公元前)?[\d.,一二三四五六七八九十百千]+\s?/, '');
   if (unit === '%') return '百分之几';
   if (unit === '世纪') return '哪个世纪';
@@ -44,11 +45,16 @@ export function asQuestion({ text, definition }: Fact, term: Term) {
 
 const NAMES = /(?:叫[做作]?|称[为作]|称之为|名为)$/;
 
-export const askedFor = ({ name, meaning }: Definition) =>
-  isEnglish(meaning) ? `What does “${name}” mean?` : `什么是${name}？`;
+export const isTranslated = ({ name, meaning }: Definition) => isEnglish(name) !== isEnglish(meaning);
+
+export function askedFor(definition: Definition) {
+  const { name, meaning } = definition;
+  if (isTranslated(definition)) return isEnglish(name) ? `“${name}”是什么意思？` : `“${name}”用英语怎么说？`;
+  return isEnglish(meaning) ? `What does “${name}” mean?` : `什么是${name}？`;
+}
 
 /** How the second half of a rule begins. */
-const FOLLOWS = /^(?:应当?|不|可以|由|按|依|构成|为|视为|是|负|处|无效|适用)/;
+const FOLLOWS = /^(?:应当?|不|可以|由|按|依|构成|为|视为|负|处|无效|适用)/;
 
 /** "格式条款和非格式条款不一致的，应当采用非格式条款。" tells what follows from a case. */
 export function caseIn({ text }: Fact) {

@@ -12,12 +12,12 @@ const EXAMPLE = new RegExp(
 
 const DAY =
   '今[天晚早]|[明昨后]天|明早|[早中晚]上|中午|周[一二三四五六末日]|下周|[上下]次|[上下]节课|课[前后]|晚自习|回家';
-const DOES = '[听补背抄交买借看做写考错改问练读带默刷取]';
+const DOES = '[听补背抄交买借看做写考错改问练读带默刷取拍传]';
 /** What learners write to themselves between what they learn. */
 const REMARK = new RegExp(
   [
     // What is said of exams
-    '老师(?:说|讲|强调|让|要求|提醒|画)|[必常爱]考|考过|抽查|(?:材料|选择|主观|简答)题|第\\s?\\d+\\s?题',
+    '听写|大题(?!材)|老师(?:说|讲|强调|让|要求|提醒|画)|[必常爱]考|考过|抽查|(?:材料|选择|主观|简答)题|第\\s?\\d+\\s?题',
     // What goes wrong
     '没[听看弄搞]懂|不会做|[又总老][错忘]|错了|卷子|课代表|^我(?![国们])|[背记写]串|忘了|别忘|(?:^|，)别[漏写搞弄把]|来着',
     // What is still to be done, and when

@@ -6,7 +6,7 @@ import { isEnglish, wordsOf } from './words';
 export type Definition = { name: string; meaning: string };
 
 const SAID =
-  /^(?:所谓)?“?([\p{L}\d·-]{2,14}?)”?(?:（[^（）]{1,30}）)?(，即|，?(?:是指|指的是|就是|指|是|：))(.+?)。?$/u;
+  /^(?:所谓)?“?([\p{L}\d·-]{2,14}?)”?(?:（[^（）]{1,30}）)?(，即|，?(?:是指|指的是|就是|指(?![挥导数标定出向令示责针南明引])|是|：))(.+?)。?$/u;
 /** "引起过敏反应的抗原物质叫作过敏原。", "人们把…叫作…" */
 const CALLED =
   /^(?:[^，]{0,8}?把)?([^：；]{6,90}?)，?(?:叫[做作]?|称为|称作|称之为)“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
@@ -15,6 +15,9 @@ const CALLED_THIS =
   /^([^；：]{8,})，这[^，]{0,6}?(?:就是|就?叫[做作]?|称为|称作|史称)“?([\p{L}\d·]{2,12})”?。?$/u;
 const SAID_IN_ENGLISH =
   /^(?:(?:An?|The) )?([\w -]{2,40}?)(?: (?:is|are|means|refers to) |： ?)((?:an?|the|when) (?:\S+ ){2,}.+?)\.?$/i;
+
+/** "abandon：放弃", "长城：the Great Wall", but not "时间：when, while, until" */
+const TRANSLATED = /^([^，。：,]{1,30})：([^，：,→=]{1,40}?)。?$/u;
 
 /** A story of how something was found is no meaning. */
 const TELLS_WHEN = /\d年|年代|世纪/;
@@ -29,15 +32,18 @@ export function definitionIn(sentence: string, isTerm: IsTerm): Definition | und
     const [, name = '', meaning = ''] = SAID_IN_ENGLISH.exec(sentence) ?? [];
     return meaning ? { name, meaning } : undefined;
   }
+  const [, word = '', translation = ''] = TRANSLATED.exec(sentence) ?? [];
+  if (word && isEnglish(word) !== isEnglish(translation)) return { name: word, meaning: translation };
   const [, told = '', title = ''] = CALLED_THIS.exec(sentence) ?? [];
   if (isGiven(title) && !TELLS_WHEN.test(told)) return { name: title, meaning: told };
   const [, called = '', given = ''] = CALLED.exec(sentence) ?? [];
   if (isGiven(given) && isKind(called)) return { name: given, meaning: called };
   const [, name = '', verb = '', said = ''] = SAID.exec(sentence) ?? [];
-  if (/指/.test(verb) && !/^[这那它本该其]|时$/.test(name)) return { name, meaning: said };
+  if (/是/.test(verb) && /指/.test(verb) && !/^[这那它本该其]|时$/.test(name)) return { name, meaning: said };
   if (!isName(name)) return;
   // "生长激素的主要作用是…"
   if (name.includes('的')) return;
+  if (verb === '指') return { name, meaning: said };
   if (verb.endsWith('：') && (ACTS.test(said) || said.includes('《'))) return;
   if (LAW.test(name) && !/[：、]/.test(said)) return { name, meaning: said };
   // "免疫器官是免疫细胞生成的场所，骨髓是其中之一": only the first clause tells what it is.

@@ -1,6 +1,6 @@
 import { isName } from './naming';
 import { asksForPoints } from './sections';
-import { isEnglish, wordsOf } from './words';
+import { wordsOf } from './words';
 
 /** Whether a text is about what it calls so, and doesn't only head a line with it. */
 export type IsTerm = (name: string) => boolean;
@@ -23,10 +23,9 @@ export const isSaidOf = (label: string, said: string) =>
   !EXAMPLE.test(said) &&
   !(LIST.test(said) && !/^v/.test(wordsOf(said)[0]?.tag ?? ''));
 
-/** Whether a line with a label can be understood by itself: "《马关条约》：赔款白银2亿两", "长城：the Great Wall" */
+/** Whether a line with a label can be understood by itself: "《马关条约》：赔款白银2亿两" */
 export function tellsOfLabel(line: string, isTerm: IsTerm) {
   const [, label = '', said = ''] = LABELLED.exec(line) ?? [];
-  if (isEnglish(label) !== isEnglish(said)) return true;
   const isKnown = isTerm(label) || label.startsWith('《');
   return isKnown && isSaidOf(label, said) && wordsOf(said).some(({ tag }) => /^[va]$/.test(tag));
 }

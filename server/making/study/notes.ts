@@ -21,7 +21,7 @@ export function asList(text: string) {
 }
 const RULE = /^[-=*_]{3,}$/;
 /** "abandon v. 放弃", "take advantage of 利用" */
-const GLOSS = /^([A-Za-z][A-Za-z '’-]*?)(?: (?:v[ti]?|n|adj|adv|prep|conj)\.)? *(\p{Script=Han}[^A-Za-z]*)$/u;
+const GLOSS = /^([A-Za-z][A-Za-z '’-]*?)(?: (?:v[ti]?|n|adj|adv|prep|conj)\.)? +(\p{Script=Han}[^A-Za-z]*)$/u;
 /** "春节	the Spring Festival", "abandon,放弃", "绘画 顾恺之 《女史箴图》" */
 const ROW = /^([^\t　,：。]{1,40}?)(?:[\t　]+|,(?=\S)|(?<=^\p{Script=Han}{2,4}) (?=\p{Script=Han}))(.+)/u;
 const GAP = /[\t　]+|(?<=[\p{Script=Han}”》）]) +(?=[\p{Script=Han}“《])/gu;

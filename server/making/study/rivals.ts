@@ -23,7 +23,8 @@ function holds(one: string, other: string) {
 
 /** A word in the case that it would have in the place of another: only what opens a sentence is written large. */
 function placed({ text, at, tag }: Noun, term: Term) {
-  if (term.at === 0) return text.replace(/^[a-z]/, (letter) => letter.toUpperCase());
+  if (term.at === 0 && /^[A-Z]/.test(term.text))
+    return text.replace(/^[a-z]/, (letter) => letter.toUpperCase());
   return at === 0 && /^nn?$/.test(tag)
     ? text.replace(/^[A-Z](?=[a-z])/, (letter) => letter.toLowerCase())
     : text;

@@ -94,7 +94,7 @@ const statedIn = (section: string, isTerm: IsTerm) =>
           (sentence) => !ELSEWHERE.test(sentence) && (ENDED.test(sentence) || isStated(sentence, isTerm)),
         )
         .map((sentence) => sentence.replace(CONNECTIVE, ''))
-        .map((sentence) => sentence.replace(/^[a-z](?=[a-z]* )/, (letter) => letter.toUpperCase()))
+        .map((sentence) => sentence.replace(/^[a-z](?=[a-z]* .*\.$)/, (letter) => letter.toUpperCase()))
         .map((text) => ({ text, definition: definedIn(text, paragraph, isTerm) })),
     )
     .filter(
