@@ -4,6 +4,7 @@ import type { Fact } from './study/fact';
 import { asksForPoints, subjectOf } from './study/sections';
 import { passagesOf } from './study/sentences';
 import type { Study } from './study/study';
+import { stopOf } from './study/words';
 import type { About, IsNew, Maker } from './turns';
 
 type OpenQuestion = { question: string; answer: string; explanation: string; about: About };
@@ -60,7 +61,7 @@ function onDefinition(fact: Fact, { facts }: Study, isNew: IsNew) {
   const tells = (other: Fact) => other !== fact && other.section === section && other.text.startsWith(name);
   const more = facts.filter(tells).slice(0, 2);
   const about = { facts: [fact, ...more], term: name };
-  const points = [`${meaning}。`, ...more.map(({ text }) => text)];
+  const points = [meaning + stopOf(meaning), ...more.map(({ text }) => text)];
   return isNew(about) ? { question: `什么是“${name}”？请简要说明。`, points, about } : undefined;
 }
 

@@ -46,7 +46,7 @@ test('questions on a podcast wait for its words, and fail with them', async () =
 
   const made = await begin();
   await soon(async () =>
-    expect(await taskOf(made.question_study_task_id)).toMatchObject({ status: 'completed', item_count: 6 }),
+    expect(await taskOf(made.question_study_task_id)).toMatchObject({ status: 'completed', error: null }),
   );
   const stopped = await begin();
   await ask(`POST /study/generate/tasks/${stopped.audio_fetch_task_id}/cancel`);

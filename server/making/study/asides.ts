@@ -4,7 +4,7 @@ import { wordsOf } from './words';
 /** A worked example, a question or its answer, which is about nothing but itself. */
 const EXAMPLE = new RegExp(
   [
-    '^例题|^[【(（]?(?:例|案例|练习|(?:课[前后堂])?活动|想想[做议].|试一试|做一做|议一议|解|解析|分析|答|问|思路)\\s*[\\d一二三四五]*\\s*[】)）：:.、．\\s]',
+    '^例题|^[【(（*]*(?:例|案例|(?:课[前后堂]|随堂)?(?:练习|活动)|想想[做议].|试一试|做一做|议一议|解|解析|分析|答|问|思路)\\s*[\\d一二三四五]*\\s*[】)）：:.、．*\\s]',
     '^(?:简述|论述|试述|试分析|谈谈)[^，。]{4,}。?$',
     '张三|李四|王五|小[明红刚华李王张]',
   ].join('|'),
@@ -46,7 +46,10 @@ function isAboutSomebody(line: string) {
   // "某一年" is any.
   const named = line.replace(/某[一二两几种些个类项]/g, '');
   return (
-    /[甲乙丙丁某]/.test(named) && wordsOf(named).some(({ word }) => /^(?:[甲乙丙丁]|.?某|某.)$/.test(word))
+    // "persuade sb 说服某人"
+    !/^[a-z]/i.test(line) &&
+    /[甲乙丙丁某]/.test(named) &&
+    wordsOf(named).some(({ word }) => /^(?:[甲乙丙丁]|.?某|某.)$/.test(word))
   );
 }
 
@@ -76,12 +79,19 @@ function taught(lines: string[]) {
   return left.reverse();
 }
 
+/** An example goes on to the end of its paragraph. */
+function beforeExample(paragraph: string) {
+  const sentences = sentencesOf(paragraph);
+  const example = sentences.findIndex((one) => EXAMPLE.test(one) || isAboutSomebody(one));
+  return example < 0 ? paragraph : sentences.slice(0, example).join('');
+}
+
 function taughtBy(line: string, next = '') {
-  const said = line.trim().replace(ITEM, '').replace(BESIDE, '');
+  const said = beforeExample(line.trim().replace(ITEM, '').replace(BESIDE, ''));
   const leads = !ITEM.test(line.trim()) && ITEM.test(next.trim());
   const isShouted = /[！!]/.test(said) && !/[。”]$/.test(said);
   const isOfSchool = !/[：:。]/.test(said) && OF_SCHOOL.test(said);
-  if (EXAMPLE.test(said) || isShouted || isOfSchool || isToDo(said) || isAboutSomebody(said)) return '';
+  if (!said || isShouted || isOfSchool || isToDo(said)) return '';
   if (/[？?]$/.test(said)) return leads ? line : '';
   const left =
     REMARK.test(said) || /[？?][^。]+$/.test(said)

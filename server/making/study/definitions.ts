@@ -12,7 +12,7 @@ const CALLED =
   /^(?:[^，]{0,8}?把)?([^：；]{6,90}?)，?(?:叫[做作]?|称为|称作|称之为)“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
 /** "发行量超过需要，会引起物价上涨，这就是通货膨胀。" */
 const CALLED_THIS =
-  /^([^；：]{8,})，这[^，]{0,6}?(?:就是|就?叫[做作]?|称为|称作|史称)“?([\p{L}\d·]{2,12})”?。?$/u;
+  /^([^；：]{8,})，这(?:[种一个].{0,2}(?:现象|过程|方法|性质|行为|规律|作用|情况))?(?:就是|就?叫[做作]?|称为|称作|史称)“?([\p{L}\d·]{2,12})”?。?$/u;
 const SAID_IN_ENGLISH =
   /^(?:(?:An?|The) )?([\w -]{2,40}?)(?: (?:is|are|means|refers to) |： ?)((?:an?|the|when) (?:\S+ ){2,}.+?)\.?$/i;
 
@@ -25,7 +25,7 @@ const TELLS_WHEN = /\d年|年代|世纪/;
 const RELATION =
   /(?:标准|关键|基础|前提|核心|重点|重头|根本|结果|原因|表现|保证|标志|依据|目的|动力|途径|条件|开端|一部分)$/;
 /** What holds, what is to be done or how good it is tells nothing of what it is. */
-const JUDGES = /应当|必须|不得|不能|只能|可以|不负|需要|最[佳好重]|效果|重要/;
+const JUDGES = /^最|应当|必须|不得|不能|只能|可以|不负|需要|最[佳好重]|效果|重要/;
 
 export function definitionIn(sentence: string, isTerm: IsTerm): Definition | undefined {
   if (isEnglish(sentence)) {
@@ -37,7 +37,9 @@ export function definitionIn(sentence: string, isTerm: IsTerm): Definition | und
   const [, told = '', title = ''] = CALLED_THIS.exec(sentence) ?? [];
   if (isGiven(title) && !TELLS_WHEN.test(told)) return { name: title, meaning: told };
   const [, called = '', given = ''] = CALLED.exec(sentence) ?? [];
-  if (isGiven(given) && isKind(called)) return { name: given, meaning: called };
+  if (isGiven(given) && isKind(called) && !called.includes('，这')) {
+    return { name: given, meaning: called };
+  }
   const [, name = '', verb = '', said = ''] = SAID.exec(sentence) ?? [];
   if (/是/.test(verb) && /指/.test(verb) && !/^[这那它本该其]|时$/.test(name)) return { name, meaning: said };
   if (!isName(name)) return;
@@ -45,7 +47,7 @@ export function definitionIn(sentence: string, isTerm: IsTerm): Definition | und
   if (name.includes('的')) return;
   if (verb === '指') return { name, meaning: said };
   if (verb.endsWith('：') && (ACTS.test(said) || said.includes('《'))) return;
-  if (LAW.test(name) && !/[：、]/.test(said)) return { name, meaning: said };
+  if (LAW.test(name) && !/[：、]|的$/.test(said)) return { name, meaning: said };
   // "免疫器官是免疫细胞生成的场所，骨髓是其中之一": only the first clause tells what it is.
   const meaning = [said.replace(/（[^（）]*）$/, ''), said.split('，', 1)[0] ?? ''].find(isKind);
   if (meaning) return { name, meaning };

@@ -18,6 +18,9 @@ function captionIn(line: string) {
 
 const NUMBERED = /^\d+[、.．)）]/;
 
+/** "英语：take part in 参加" among the notes of another subject */
+const OF_OTHERS = /^(语文|数学|英语)[：:](?=.)/gm;
+
 /** An item of a list with those that stand deeper below it. */
 type Item = { depth: number; text: string; below: Item[] };
 
@@ -43,7 +46,7 @@ export function withParts(section: Section): Section[] {
 
   let part = parts[0] as Section;
   let list: string[] = [];
-  const lines = section.text.split('\n');
+  const lines = section.text.replace(OF_OTHERS, '$1\n').split('\n');
   for (const [place, line] of lines.entries()) {
     const next = lines[place + 1]?.trim() ?? '';
     // "1、要约" above lines of another kind

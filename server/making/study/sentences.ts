@@ -7,16 +7,19 @@ const ENDED = /[。！？.!?；;：:”"）)]$/;
 /** Lines of a page are as long as this before they go on in the next. */
 const WRAPPED = 18;
 
+/** On a page a Chinese character is as wide as two letters. */
+const widthOf = (line: string) => (line.length + count(line, /[^\0-ÿ]/g)) / 2;
+
 const LABELLED = /^[^，。：]{1,12}：/;
 
-/** Whether lines end where the page did: several are as long as any, and end in the middle. */
+/** Whether lines end where the page did: a good part of them are as long as any, and end in the middle. */
 export function isWrapped(all: string[]) {
   const lines = all.filter((line) => !ITEM.test(line.trim()));
-  const width = lines.reduce((most, line) => Math.max(most, lengthOf(line)), 0);
+  const width = lines.reduce((most, line) => Math.max(most, widthOf(line)), 0);
   const full = lines.filter(
-    (line) => lengthOf(line) >= Math.max(WRAPPED, 0.9 * width) && !ENDED.test(line) && !LABELLED.test(line),
+    (line) => widthOf(line) >= Math.max(WRAPPED, 0.9 * width) && !ENDED.test(line) && !LABELLED.test(line),
   );
-  return full.length > 1;
+  return full.length > 1 && full.length * 4 >= lines.filter((line) => line.trim()).length;
 }
 
 export function passagesOf(text: string): Passage[] {
@@ -40,7 +43,7 @@ export function passagesOf(text: string): Passage[] {
     } else if (isItem) last.items.push(line);
     else if (last.items.length) last.items.push(`${last.items.pop()} ${line}`);
     else last.text += ` ${line}`;
-    goesOn = isOfPage && lengthOf(line) >= WRAPPED && !ENDED.test(line);
+    goesOn = isOfPage && widthOf(line) >= WRAPPED && !ENDED.test(line);
   }
   return passages.map(({ text, items }) => ({
     text: closedUp(text),
@@ -59,8 +62,8 @@ const plain = (line: string) =>
     .replace(REFERENCE, '')
     .replace(/!\[[^[\]]*\]\([^()]*\)/g, '')
     .replace(/\[([^[\]]*)\]\([^()]*\)/g, '$1')
-    .replace(/^>\s*/, '')
-    .replace(/\*\*|[`~]+|(?<![*\d ])\*(?![*\d ])|^\*(?=\S)/g, '');
+    .replace(/^>(?!\d)\s*/, '')
+    .replace(/\*\*|`+|~~+|(?<![*\d ])\*(?![*\d ])|^\*(?=\S)/g, '');
 
 const closedUp = (text: string) =>
   text

@@ -5,7 +5,7 @@ import { isOfSchool } from './parts';
 import { nameOf, type Section } from './sections';
 import { lengthOf, type Passage, passagesOf, sentencesOf } from './sentences';
 import type { Word } from './word';
-import { isEnglish, leastRarity, rarityOf, wordsOf } from './words';
+import { isEnglish, leastRarity, rarityOf, stopOf, wordsOf } from './words';
 
 /** A sentence that states something. Only some are true by themselves, wherever they are read. */
 export type Statement = {
@@ -62,10 +62,11 @@ export function statementsIn(sections: Section[]): Statement[] {
     });
 }
 
-/** "定义：…" tells what the heading names. */
+/** "定义：…" tells what the heading names, "物质的概念：…" what stands before. */
 function ofSubject({ title, text }: Section) {
   const name = nameOf(title);
-  return isName(name) ? text.replace(/^([-*•\d.、\s]*)(?:定义|概念|含义)：/gm, `$1${name}：`) : text;
+  const told = text.replace(/^([^，。：\n]{2,14})的(?:定义|概念|含义)：/gm, '$1：');
+  return isName(name) ? told.replace(/^([-*•\d.、\s]*)(?:定义|概念|含义)：/gm, `$1${name}：`) : told;
 }
 
 const IS = /^([^，]{2,14}?)是(?=[^，]{4,}$)/;
@@ -107,9 +108,14 @@ const definedIn = (sentence: string, paragraph: string, isTerm: IsTerm) =>
     ? undefined
     : definitionIn(sentence, isTerm);
 
+/** "小学：古义 …；今义 …": a short note is read as a whole. */
+const LABELLED = /^[^，。：；]{1,20}：[^。：]{1,60}(?<![；;])$/;
+
 /** The sentences of a paragraph, each with the words that it needs to be understood. */
 export const saidIn = (paragraph: string) =>
-  withLead(sentencesOf(withSubject(paragraph))).map((sentence) => sentence.replace(/[；;]$/, '。'));
+  (LABELLED.test(paragraph) ? [paragraph] : withLead(sentencesOf(withSubject(paragraph)))).map((sentence) =>
+    sentence.replace(/[；;]$/, stopOf(sentence)),
+  );
 
 /** "1. 低血糖。多见于…": the first words are what the others speak of. */
 const withSubject = (paragraph: string) =>
@@ -143,8 +149,8 @@ const isLed = ({ text, items }: Passage) =>
 /** Words for what was said before, or for the book itself. */
 const POINTER =
   /^(?:这|那|该$|此$|它|他(?!人)|她|其$|其中|前者|后者|两者|二者|同年|同月|次年|翌年|还$|也(?!许)|却|本$|本[章节书课讲题文]$)/;
-/** "大会选举…为书记": which one stands before. */
-const WHICH = /^(?:大会|会议|条约|双方|作者|文章|实验|本次)$/;
+/** "大会选举…为书记", "第二个方法是…": which one, or of what, stands before. */
+const WHICH = /^(?:第.+|大会|会议|条约|双方|作者|文章|实验|本次)$/;
 const isNominal = ({ tag, word }: Word) =>
   /^(?:[nljtsbirmzgfa]|eng|vn)/.test(tag) ||
   (tag === 'x' && /\p{L}{2}/u.test(word) && !word.endsWith('得')) ||

@@ -26,6 +26,9 @@ function known(): Dictionary {
 
 export const isEnglish = (text: string) => /[a-z]/i.test(text) && !/\p{Script=Han}/u.test(text);
 
+/** What ends a sentence in its language. */
+export const stopOf = (text: string) => (isEnglish(text) ? '.' : '。');
+
 export const wordsOf = (sentence: string) =>
   isEnglish(sentence) ? englishWords(sentence) : known().cutter.tag(sentence, true).flatMap(mended);
 
