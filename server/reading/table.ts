@@ -71,6 +71,9 @@ const names = (heading: string[], rows: string[][]) =>
     (name, column) => !/^[\d.,%:/ -]+$/.test(name) && !rows.some((row) => name && row[column] === name),
   );
 
+/** "主要是根尖" */
+const IS = /^(?:主要|一般|通常|大多|多数)?[是为]/;
+
 /** A cell that no other row has makes a sentence of its own; of what several share, a row tells all together. */
 function sentencesOf([subject = '', ...values]: string[], [, ...headings]: string[], rows: string[][]) {
   const isChinese = CHINESE.test(headings.join(''));
@@ -88,7 +91,7 @@ function sentencesOf([subject = '', ...values]: string[], [, ...headings]: strin
   const apart = told.filter(({ isOwn }) => isOwn);
   const others = told.filter((cell) => !apart.includes(cell));
   return [
-    ...apart.map(({ name, words }) => `${subject}的${name}是${words}${stop}`),
+    ...apart.map(({ name, words }) => `${subject}的${name}${IS.test(words) ? '' : '是'}${words}${stop}`),
     ...(others.length ? [subject + colon + written(others) + stop] : []),
   ].join('');
 }

@@ -63,10 +63,10 @@ function isKind(words: string) {
   const [, told = '', kind = ''] = /^(.+)的([^的，；]{1,12})$/.exec(words) ?? [];
   if (!kind || RELATION.test(kind) || JUDGES.test(words) || /，(?:[它其]|[被又也简俗]称)|的，/.test(words))
     return false;
-  return (
-    !wordsOf(kind).some(({ tag }) => /^[pdu]/.test(tag)) &&
-    wordsOf(told).some(({ tag }) => /^[vpadil]/.test(tag))
-  );
+  const cut = wordsOf(kind);
+  // "偏好程度" is a thing, though the dictionary takes "偏好" for an adverb.
+  const unlike = cut.at(-1)?.tag === 'n' ? /^[pu]/ : /^[pdu]/;
+  return !cut.some(({ tag }) => unlike.test(tag)) && wordsOf(told).some(({ tag }) => /^[vpadil]/.test(tag));
 }
 
 /** "周日：用半小时写提纲", "正当防卫：针对不法侵害" say what to do, and "农学：《齐民要术》" what there is. */

@@ -3,6 +3,7 @@ import { isName } from './naming';
 import type { Noun } from './nouns';
 import { numbersLike } from './numbers';
 import { isPerson, TITLED } from './people';
+import { nameOf } from './sections';
 import { NUMBER, type Term } from './terms';
 import { isEnglish } from './words';
 
@@ -126,12 +127,15 @@ export function rivalsIn(sentences: Fact[]): Rivals {
     );
   }
 
-  function rivalsOf({ text }: Fact, term: Term, most: number) {
+  function rivalsOf({ text, section }: Fact, term: Term, most: number) {
     if (term.tag === NUMBER)
       return numbersLike(term.text)
         .filter((number) => !text.includes(number))
         .slice(0, most);
+    // What the heading names holds the others: no hormone among "植物激素".
+    const whole = nameOf(section.title);
     const likely = nouns
+      .filter((other) => other.text !== whole)
       .map((other) => ({ other, like: likeness(term, other) + Math.random() / 4 }))
       .filter(({ other, like }) => like >= LIKE && !text.toLowerCase().includes(other.text.toLowerCase()))
       .sort((one, other) => other.like - one.like);

@@ -6,7 +6,7 @@ import { isOfSchool } from './parts';
 import { type Rivals, rivalsIn } from './rivals';
 import { type Section, sectionsOf, telling } from './sections';
 import { statementsIn } from './statements';
-import { rowsIn, termsIn } from './terms';
+import { rowsIn, termsIn, VAGUE } from './terms';
 
 /** A text as somebody knows it who has studied it. */
 export type Study = Rivals & {
@@ -65,6 +65,8 @@ export function inPlace(known: Study): Study {
 
 function withSomeTerm(fact: Fact): Fact {
   if (fact.terms.length) return fact;
-  const named = fact.nouns.filter(({ text, isPhrase }) => !isPhrase && fact.text.split(text).length === 2);
+  const named = fact.nouns.filter(
+    ({ text, isPhrase }) => !isPhrase && !VAGUE.test(text) && fact.text.split(text).length === 2,
+  );
   return { ...fact, terms: named.toSorted((one, other) => other.weight - one.weight) };
 }
