@@ -48,7 +48,9 @@ function turned(rows: string[][]) {
   const areAlike = !corner && things.length > 1 && new Set(things.map(lastLetter)).size === 1;
   const aspects = others.filter(([cell = '']) => ASPECT.test(cell)).length;
   const isTold =
-    corner.length < 3 && 2 * aspects > others.length && !things.some((thing) => ASPECT.test(thing));
+    corner.length < 3 &&
+    aspects > (corner ? others.length / 2 : 0) &&
+    !things.some((thing) => ASPECT.test(thing));
   const isTurned = COMPARES.test(corner) || areAlike || isTold;
   return isTurned
     ? [corner, ...things].map((_, column) =>

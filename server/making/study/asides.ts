@@ -4,7 +4,7 @@ import { wordsOf } from './words';
 /** A worked example, a question or its answer, which is about nothing but itself. */
 const EXAMPLE = new RegExp(
   [
-    '^例题|^[【(（*]*(?:例|案例|(?:课[前后堂]|随堂)?(?:练习|活动)|想想[做议].|试一试|做一做|议一议|解|解析|分析|答|问|思路)\\s*[\\d一二三四五]*\\s*[】)）：:.、．*\\s]',
+    '^例题|^[【(（*]*(?:例|案例|(?:课[前后堂]|随堂)?(?:练习|活动)|想想[做议].|(.)一\\1|解|解析|分析|答|问|思路)\\s*[\\d一二三四五]*\\s*[】)）：:.、．*\\s]',
     '^(?:简述|论述|试述|试分析|谈谈)[^，。]{4,}。?$',
     '张三|李四|王五|小[明红刚华李王张]',
   ].join('|'),
@@ -19,9 +19,9 @@ const REMARK = new RegExp(
     // What is said of exams
     '听写|大题(?!材)|老师(?:说|讲|强调|让|要求|提醒|画)|[必常爱]考|考过|抽查|(?:材料|选择|主观|简答)题|第\\s?\\d+\\s?题',
     // What goes wrong
-    '没[听看弄搞]懂|不会做|[又总老][错忘]|老是|错了|卷子|课代表|^我(?![国们])|[背记写]串|忘了|别忘|(?:^|，)别[漏写搞弄把]|来着',
+    '没[听看弄搞]懂|不会做|[又总老][错忘]|老是|错了|卷子|课代表|^我(?![国们])|[背记写]串|忘[了抄带]|别忘|(?:^|，)别[漏写搞弄把]|来着',
     // What is still to be done, and when
-    '^\\[[ xX√]?\\]|^PS|^下(?:节课|次课?)|^my notes|^homework|听不清|作业[：:]|[交写做补]作业|[抄看背做画]一遍|一起背|待[补查]|随手记|回去[查看问]|记得(?:[带交问写背买复看做]|要)',
+    '^\\[[ xX√]?\\]|^PS|^这[章节课]|回头[整看补]|^下(?:节课|次课?)|^my notes|^homework|听不清|作业[：:]|[交写做补]作业|[抄看背做画]一遍|一起背|待[补查]|随手记|回去[查看问]|记得(?:[带交问写背买复看做]|要)',
     `(?:${DAY})[^。：]{0,12}(?:${DOES}(?:[了完]|[^。]*$)|上课)`,
     '\\d{1,2}[:：]\\d{2}(?!\\d)[^。]*$',
     // What stands without the line before
@@ -63,7 +63,8 @@ export const withoutAsides = (text: string) =>
       // Of an exercise only its heading may be left.
       return left.length < lines.length && HEADING.test(left.join('').trim()) ? '' : left.join('\n');
     })
-    .join('\n');
+    .filter(Boolean)
+    .join('\n\n');
 const HEADING = /^[^，。：；]{1,12}$|^【.*】$/;
 
 const depthOf = (line = '') => line.length - line.trimStart().length;
@@ -91,7 +92,7 @@ function taughtBy(line: string, next = '') {
   const leads = !ITEM.test(line.trim()) && ITEM.test(next.trim());
   const isShouted = /[！!]/.test(said) && !/[。”]$/.test(said);
   const isOfSchool = !/[：:。]/.test(said) && OF_SCHOOL.test(said);
-  if (!said || isShouted || isOfSchool || isToDo(said)) return '';
+  if (!said || /_{2,}|＿/.test(said) || isShouted || isOfSchool || isToDo(said)) return '';
   if (/[？?]$/.test(said)) return leads ? line : '';
   const left =
     REMARK.test(said) || /[？?][^。]+$/.test(said)

@@ -6,7 +6,7 @@ import { isEnglish, wordsOf } from './words';
 export type Definition = { name: string; meaning: string };
 
 const SAID =
-  /^(?:所谓)?“?([\p{L}\d·-]{2,14}?)”?(?:（[^（）]{1,30}）)?(，即|，?(?:是指|指的是|就是|指(?![挥导数标定出向令示责针南明引])|是|：))(.+?)。?$/u;
+  /^(?:所谓)?“?([\p{L}\d·-]{2,14}?)”?(?:（[^（）]{1,30}）)?(，即|，?(?:是指|指的是|就是|(?<![能以既只都])指(?![挥导数标定出向令示责针南明引])|是|：))(.+?)。?$/u;
 /** "引起过敏反应的抗原物质叫作过敏原。", "人们把…叫作…" */
 const CALLED =
   /^(?:[^，]{0,8}?把)?([^：；]{6,90}?)，?(?:叫[做作]?|称为|称作|称之为)“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
@@ -15,6 +15,8 @@ const CALLED_THIS =
   /^([^；：]{8,})，这(?:[种一个].{0,2}(?:现象|过程|方法|性质|行为|规律|作用|情况))?(?:就是|就?叫[做作]?|称为|称作|史称)“?([\p{L}\d·]{2,12})”?。?$/u;
 const SAID_IN_ENGLISH =
   /^(?:(?:An?|The) )?([\w -]{2,40}?)(?: (?:is|are|means|refers to) |： ?)((?:an?|the|when) (?:\S+ ){2,}.+?)\.?$/i;
+
+const POINTER = /^(?:this|that|these|those|it|he|she|they|there|here|what|who|which)\b/i;
 
 /** "abandon：放弃", "长城：the Great Wall", but not "时间：when, while, until" */
 const TRANSLATED = /^([^，。：,]{1,30})：([^，：,→=]{1,40}?)。?$/u;
@@ -30,7 +32,7 @@ const JUDGES = /^最|应当|必须|不得|不能|只能|可以|不负|需要|最
 export function definitionIn(sentence: string, isTerm: IsTerm): Definition | undefined {
   if (isEnglish(sentence)) {
     const [, name = '', meaning = ''] = SAID_IN_ENGLISH.exec(sentence) ?? [];
-    return meaning ? { name, meaning } : undefined;
+    return meaning && !POINTER.test(name) ? { name, meaning } : undefined;
   }
   const [, word = '', translation = ''] = TRANSLATED.exec(sentence) ?? [];
   if (word && isEnglish(word) !== isEnglish(translation)) return { name: word, meaning: translation };
@@ -63,10 +65,8 @@ function isKind(words: string) {
   const [, told = '', kind = ''] = /^(.+)的([^的，；]{1,12})$/.exec(words) ?? [];
   if (!kind || RELATION.test(kind) || JUDGES.test(words) || /，(?:[它其]|[被又也简俗]称)|的，/.test(words))
     return false;
-  const cut = wordsOf(kind);
-  // "偏好程度" is a thing, though the dictionary takes "偏好" for an adverb.
-  const unlike = cut.at(-1)?.tag === 'n' ? /^[pu]/ : /^[pdu]/;
-  return !cut.some(({ tag }) => unlike.test(tag)) && wordsOf(told).some(({ tag }) => /^[vpadil]/.test(tag));
+  const cut = wordsOf(kind.replace(/^.+等/, ''));
+  return !cut.some(({ tag }) => /^[pdu]/.test(tag)) && wordsOf(told).some(({ tag }) => /^[vpadil]/.test(tag));
 }
 
 /** "周日：用半小时写提纲", "正当防卫：针对不法侵害" say what to do, and "农学：《齐民要术》" what there is. */

@@ -5,7 +5,9 @@ import { isDoing, isEnglish, isKnown, rarityOf, wordsOf } from './words';
 export function isName(words: string) {
   if (
     !words ||
-    /^[这那它他她其该此本每各某满]|^第.{1,2}[个种条点步次]|[时后前中总都也还就只才均]$|[、/]/.test(words) ||
+    /^[这那它他她其该此本每各某满]|^第.{1,2}[个种条点步次]|[时后前中总都也还就只才均]$|[不相]同$|^(.)\1$|[、/]/.test(
+      words,
+    ) ||
     NO_THING.test(words)
   )
     return false;

@@ -7,7 +7,7 @@ const DOUBLE_FAMILIES = /^(?:诸葛|欧阳|司马|司徒|上官|皇甫|长孙|�
 export const TITLED = /[宗祖帝王]$/;
 /** "司法权" is no Mr 司. */
 const isWord = (text: string) => text.length > 1 && rarityOf(text) < 7.8;
-const NO_PERSON = /^.[金银铜铁锡]$|^白话|^唐宋|[诗词]$|[一二三四五六七八九十]$/;
+const NO_PERSON = /联军$|^.[金银铜铁锡]$|^白话|^唐宋|[诗词]$|[一二三四五六七八九十]$/;
 /** Marks names that no dictionary knows, once the text has told that they are people. */
 export const PERSON = 'nrt';
 

@@ -1,12 +1,13 @@
 import { grouped } from '@/lib/grouped';
 import { withOneAnswer } from './answers';
 import type { Fact } from './fact';
+import { isName } from './naming';
 import { nounsIn } from './nouns';
 import { isOfSchool } from './parts';
 import { type Rivals, rivalsIn } from './rivals';
 import { type Section, sectionsOf, telling } from './sections';
 import { statementsIn } from './statements';
-import { rowsIn, termsIn, VAGUE } from './terms';
+import { rowsIn, termsIn } from './terms';
 
 /** A text as somebody knows it who has studied it. */
 export type Study = Rivals & {
@@ -66,7 +67,7 @@ export function inPlace(known: Study): Study {
 function withSomeTerm(fact: Fact): Fact {
   if (fact.terms.length) return fact;
   const named = fact.nouns.filter(
-    ({ text, isPhrase }) => !isPhrase && !VAGUE.test(text) && fact.text.split(text).length === 2,
+    ({ text, isPhrase }) => !isPhrase && isName(text) && fact.text.split(text).length === 2,
   );
   return { ...fact, terms: named.toSorted((one, other) => other.weight - one.weight) };
 }

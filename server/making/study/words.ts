@@ -35,11 +35,18 @@ export const wordsOf = (sentence: string) =>
 const TAKEN_ALONG =
   /^([由把被将与和在从对经向以于让使中内外上下里时后]?)(.+?)([以有为在是于被把将与和起使让]?)$/;
 
+/** Words that the dictionary takes for another kind. */
+const MISTAKEN = new Map([
+  ['行为', 'n'],
+  ['从句', 'n'],
+  ['偏好', 'n'],
+  ['指物', 'v'],
+]);
 /** Unknown words sometimes take a small one beside them along: "由脂质", "人有". */
 function mended(found: Word): Word[] {
   const { word, tag } = found;
-  // The dictionary takes it for a verb.
-  if (word === '行为') return [{ word, tag: 'n' }];
+  const right = MISTAKEN.get(word);
+  if (right) return [{ word, tag: right }];
   const [, before = '', rest = '', after = ''] = TAKEN_ALONG.exec(word) ?? [];
   if (tag !== 'x' || word.length < 2 || rest.length === word.length) return [found];
   return [
