@@ -99,7 +99,7 @@ export function makeMindmap(title: string, pages: string[], firstPage: number, d
       ...listed(opening, level + 1),
       ...points,
       ...lists.flatMap(({ lead, items }) =>
-        isAll || !lead
+        !lead || (isAll && /[：:]$/.test(lead))
           ? listed(items, level + 1)
           : [headed(level + 1, lead.replace(/[：:]$/, '')), ...listed(items, level + 2)],
       ),

@@ -28,12 +28,22 @@ test.each([
   [
     'that compares what heads its columns',
     '|盐酸|硫酸\n气味|刺激性|无\n特性|挥发性|吸水性',
-    '盐酸的气味是刺激性。盐酸的特性是挥发性。\n硫酸的气味是无。硫酸的特性是吸水性。',
+    '盐酸的气味是刺激性。盐酸的特性是挥发性。\n硫酸没有气味。硫酸的特性是吸水性。',
   ],
   [
     'in English',
     'Country|Capital|People\nFrance|Paris|68 million',
-    'France: Capital Paris, People 68 million.',
+    'France: Capital: Paris, People: 68 million.',
+  ],
+  [
+    'that answers yes or no',
+    '细胞|细胞壁|能否光合作用|形状\n植物细胞|有|能|方\n动物细胞|无|不能|圆',
+    '植物细胞有细胞壁。植物细胞能光合作用。植物细胞的形状是方。\n动物细胞没有细胞壁。动物细胞不能光合作用。动物细胞的形状是圆。',
+  ],
+  [
+    'that tells what holds when',
+    '指示剂|酸性|碱性\n石蕊|红色|蓝色\n酚酞|无色|红色',
+    '石蕊：酸性时为红色，碱性时为蓝色。\n酚酞：酸性时为无色，碱性时为红色。',
   ],
 ])('a table %s', (_, table, text) => {
   expect(textOfTable(rowsOf(table))).toBe(text);

@@ -75,25 +75,43 @@ const names = (heading: string[], rows: string[][]) =>
 
 /** "主要是根尖" */
 const IS = /^(?:主要|一般|通常|大多|多数)?[是为]/;
+const YES = /^(?:是|能|可以|会|有|√|✓|✔|Y|yes)$/i;
+const NO = /^(?:否|不|不是|不能|不可以|不会|无|没有|×|✗|✘|N|no)$/i;
+/** Where something holds, and not what belongs to it: "石蕊：酸性时为红色". */
+const STATE = /^(?:[酸碱中]性|[春夏秋冬][季天]?|[常高低]温|\d+[年月日]?|.*(?:时|条件|溶液|情况)下?中?)$/;
+
+/** "能否由规章设定" and "不能", or "细胞壁" and "无", as one says it: "资格罚不能由规章设定", "动物细胞没有细胞壁". */
+function answered(subject: string, name: string, words: string) {
+  const isYes = YES.test(words);
+  if (!isYes && !NO.test(words)) return;
+  const [, asked = '', what = name] = /^(能否|可否|是否|有无|有没有)(.+)/.exec(name) ?? [];
+  if (/^[能可]/.test(asked)) return `${subject}${isYes ? '能' : '不能'}${what}`;
+  if (asked !== '是否') return `${subject}${isYes ? '有' : '没有'}${what}`;
+  return subject + (isYes ? what : what.startsWith('有') ? `没${what}` : `不${what}`);
+}
 
 /** A cell that no other row has makes a sentence of its own; of what several share, a row tells all together. */
 function sentencesOf([subject = '', ...values]: string[], [, ...headings]: string[], rows: string[][]) {
   const isChinese = CHINESE.test(headings.join(''));
-  const [colon, is, comma, stop] = isChinese ? ['：', '为', '，', '。'] : [': ', ' ', ', ', '.'];
+  const [colon, is, comma, stop] = isChinese ? ['：', '为', '，', '。'] : [': ', ': ', ', ', '.'];
   const told = values.flatMap((value, column) => {
     // A sentence within a cell would stand apart from its subject.
     const words = value.replace(/[。.；;]$/, '').replace(/[。；;]\s*/g, comma);
-    const name = headings[column];
-    const isOwn = isChinese && name && rows.filter((row) => row[column + 1] === value).length === 1;
-    return words ? { name, words, isOwn } : [];
+    const name = headings[column] ?? '';
+    if (!words) return [];
+    if (!isChinese || !name) return { said: name && !TELLING.test(name) ? name + is + words : words };
+    if (STATE.test(name)) return { said: `${name.replace(/时$/, '')}时为${words}` };
+    const own = answered(subject, name, words);
+    const isOwn = rows.filter((row) => row[column + 1] === value).length === 1;
+    return {
+      own: own ?? (isOwn ? `${subject}的${name}${IS.test(words) ? '' : '是'}${words}` : undefined),
+      said: name + is + words,
+    };
   });
   if (!subject || !told.length) return asItStands([subject, ...values]);
-  const written = (cells: typeof told) =>
-    cells.map(({ name, words }) => (name ? name + is + words : words)).join(comma);
-  const apart = told.filter(({ isOwn }) => isOwn);
-  const others = told.filter((cell) => !apart.includes(cell));
+  const others = told.flatMap((cell) => ('own' in cell && cell.own ? [] : cell.said));
   return [
-    ...apart.map(({ name, words }) => `${subject}的${name}${IS.test(words) ? '' : '是'}${words}${stop}`),
-    ...(others.length ? [subject + colon + written(others) + stop] : []),
+    ...told.flatMap((cell) => ('own' in cell && cell.own ? cell.own + stop : [])),
+    ...(others.length ? [subject + colon + others.join(comma) + stop] : []),
   ].join('');
 }

@@ -19,7 +19,7 @@ const REMARK = new RegExp(
     // What is said of exams
     '听写|大题(?!材)|老师(?:说|讲|强调|让|要求|提醒|画)|[必常爱]考|考过|抽查|(?:材料|选择|主观|简答)题|第\\s?\\d+\\s?题',
     // What goes wrong
-    '没[听看弄搞]懂|不会做|[又总老][错忘]|老是|错了|卷子|课代表|^我(?![国们])|[背记写]串|忘[了抄带]|别忘|(?:^|，)别[漏写搞弄把]|来着',
+    '没(?:[听看弄搞]懂|记$)|[困累饿]死|好[美难烦困累]$|不会做|[又总老][错忘]|老是|错了|卷子|课代表|^我(?![国们])|[背记写]串|忘[了抄带]|别忘|(?:^|，)别[漏写搞弄把]|来着',
     // What is still to be done, and when
     '^\\[[ xX√]?\\]|^PS|^这[章节课]|回头[整看补]|^下(?:节课|次课?)|^my notes|^homework|听不清|作业[：:]|[交写做补]作业|[抄看背做画]一遍|一起背|待[补查]|随手记|回去[查看问]|记得(?:[带交问写背买复看做]|要)',
     `(?:${DAY})[^。：]{0,12}(?:${DOES}(?:[了完]|[^。]*$)|上课)`,
@@ -88,7 +88,13 @@ function beforeExample(paragraph: string) {
 }
 
 function taughtBy(line: string, next = '') {
-  const said = beforeExample(line.trim().replace(ITEM, '').replace(BESIDE, ''));
+  const said = beforeExample(
+    line
+      .trim()
+      .replace(ITEM, '')
+      .replace(/^[*※★☆]+(?!\*)(?=\p{Script=Han}[^*]*$)/u, '')
+      .replace(BESIDE, ''),
+  );
   const leads = !ITEM.test(line.trim()) && ITEM.test(next.trim());
   const isShouted = /[！!]/.test(said) && !/[。”]$/.test(said);
   const isOfSchool = !/[：:。]/.test(said) && OF_SCHOOL.test(said);

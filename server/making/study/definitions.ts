@@ -74,4 +74,8 @@ const ACTS = /^(?:针?对|把|将|向|用(?![来于以])|先|再|按|看|找|从
 const LAW = /(?:定律|定理|定则|原理|法则|规律|效应)$/;
 /** In notes a colon does the same: "流动性陷阱：利率低到一定程度后，货币需求无限大" */
 const isNote = (name: string, said: string, isTerm: IsTerm) =>
-  isTerm(name) && said.includes('，') && !JUDGES.test(said) && isSaidOf(name, said);
+  isTerm(name) &&
+  !wordsOf(name).some(({ tag }) => tag === 'nr') &&
+  said.includes('，') &&
+  !JUDGES.test(said) &&
+  isSaidOf(name, said);

@@ -24,7 +24,10 @@ const KINDS: [string, string][] = [
 ];
 const MOST_WORDS = 4;
 
-const kindOf = ({ tags }: Term) => KINDS.find(([tag]) => tags.includes(tag))?.[1] ?? 'x';
+/** What hardly names anything, or is a verb after a noun: "other things", "the price rises". */
+const NO_NOUN = /^(?:things?|ways?|quantity|number|amount|rises|falls|increases|decreases|changes)$/;
+const kindOf = ({ text, tags }: Term) =>
+  NO_NOUN.test(text) ? 'r' : (KINDS.find(([tag]) => tags.includes(tag))?.[1] ?? 'x');
 
 /** The words of an English sentence with what lies between them; "carbon dioxide" and "lactic acid" are one each. */
 export function englishWords(sentence: string): Word[] {

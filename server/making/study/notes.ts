@@ -30,14 +30,14 @@ export function asList(text: string) {
       isLed ||= leads;
       // Where a line leads a list, whatever else were an item would belong to it.
       const mark = isLed && !ITEM.test(line.trim()) ? '' : '- ';
-      if (!line.trim() || ENDED.test(line) || RULE.test(line) || leads) return line;
+      if (!line.trim() || ENDED.test(line) || RULE.test(line) || leads) return line.replace(EQUALS, '$1：');
       const said = withoutNumbers(line.trim().replace(ITEM, '')).replace(EQUALS, '$1：');
       const words = said.split(' ');
       // "学科课程 活动课程 综合课程"
       if (words.length > 2 && new Set(words.map((word) => word.slice(-2))).size === 1)
         return mark + words.join('、');
       const [, word = '', meaning = ''] = GLOSS.exec(said) ?? ROW.exec(said) ?? [];
-      return mark + (meaning ? `${word}：${meaning}` : said).replace(GAP, '，');
+      return mark + (meaning ? `${word}：${meaning.replace(GAP, '；')}` : said.replace(GAP, '，'));
     })
     .join('\n');
 }
