@@ -1,4 +1,5 @@
 import { htmlOf } from '../banks/html';
+import { rowIn } from './points';
 import { caseIn, isTranslated } from './spoken';
 import type { Fact } from './study/fact';
 import { asksForPoints, subjectOf } from './study/sections';
@@ -46,8 +47,8 @@ function onSection({ section, definition }: Fact, { facts, sections }: Study, is
   const isIntroduction = next && next.level > section.level;
   if (!subject || isIntroduction || (definition && !asks)) return;
   const points = passagesOf(section.text).flatMap(({ text, items }) => [text, ...items].filter(Boolean));
-  // A list of words has no points.
-  if (points.some((point) => /^[a-z][^：]*：/i.test(point))) return;
+  // A list of words has no points, nor has a table.
+  if (points.some((point) => /^[a-z][^：]*：/i.test(point) || (!asks && rowIn(point)))) return;
   const about = { facts: facts.filter((fact) => fact.section === section), term: section.title };
   if (!points.length || points.length > MOST_POINTS || about.facts.length < 2 || !isNew(about)) return;
   const question = asks ? `简述${subject}。` : `简要说明“${subject}”的要点。`;

@@ -3,8 +3,10 @@ import { htmlOf } from '../banks/html';
 import type { QuestionDraft } from '../banks/records';
 import { CITED } from './cited';
 import { openQuestions } from './open-questions';
+import { asQuestion } from './spoken';
 import type { Fact } from './study/fact';
 import { changed, falsehoodIn, oppositeIn } from './study/falsehoods';
+import { isPerson } from './study/people';
 import { subjectOf } from './study/sections';
 import { lengthOf } from './study/sentences';
 import type { Study } from './study/study';
@@ -64,17 +66,25 @@ function choice(fact: Fact, terms: Term[], known: Study): Made | undefined {
   return (Math.random() < 0.5 && ofMeaning) || choiceOfTerm(fact, terms, known) || ofMeaning;
 }
 
+/** What a sentence says of a term, asked as one would where that can be. */
+function askedOf(fact: Fact, term: Term) {
+  const { text, definition } = fact;
+  const isDefined = definition?.name === term.text;
+  if (isDefined && !isEnglish(definition.meaning)) return `“${definition.meaning}”说的是：`;
+  // "线粒体的功能是…"
+  const told = text.slice(term.text.length).replace(/。$/, '');
+  if (term.at === 0 && !isPerson(term) && /^的[^，：]+[是为]/.test(told)) return `下列哪一项${told}？`;
+  return isDefined ? undefined : asQuestion(fact, term);
+}
+
 function choiceOfTerm(fact: Fact, terms: Term[], { rivalsOf }: Study): Made | undefined {
   for (const term of terms) {
     const others = rivalsOf(fact, term, 3);
     if (others.length < 3) continue;
     const options = labelled(shuffled([term.text, ...others]));
-    const { name, meaning = '' } = fact.definition ?? {};
+    const asked = askedOf(fact, term);
     return {
-      question:
-        name === term.text && !isEnglish(meaning)
-          ? `“${htmlOf(meaning)}”说的是：`
-          : `填入横线处最恰当的一项是：<br>${withGap(fact, term)}`,
+      question: asked ? htmlOf(asked) : `填入横线处最恰当的一项是：<br>${withGap(fact, term)}`,
       options,
       answer: options.find(({ text }) => text === term.text)?.label ?? '',
       explanation: cited(fact),

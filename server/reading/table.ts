@@ -73,8 +73,13 @@ const names = (heading: string[], rows: string[][]) =>
     (name, column) => !/^[\d.,%:/ -]+$/.test(name) && !rows.some((row) => name && row[column] === name),
   );
 
-/** "主要是根尖" */
-const IS = /^(?:主要|一般|通常|大多|多数)?[是为]/;
+/** "…的合成部位主要是根尖", "…的数额要求：没有数额要求", "…的位置是西南部" */
+const linkTo = (words: string) =>
+  /^(?:主要|一般|通常|大多|多数)?[是为]/.test(words)
+    ? ''
+    : /^(?:[与对把将没无已不]|[A-Z].*[a-z] )/.test(words)
+      ? '：'
+      : '是';
 const YES = /^(?:是|能|可以|会|有|√|✓|✔|Y|yes)$/i;
 const NO = /^(?:否|不|不是|不能|不可以|不会|无|没有|×|✗|✘|N|no)$/i;
 /** Where something holds, and not what belongs to it: "石蕊：酸性时为红色". */
@@ -104,7 +109,9 @@ function sentencesOf([subject = '', ...values]: string[], [, ...headings]: strin
     const own = answered(subject, name, words);
     const isOwn = rows.filter((row) => row[column + 1] === value).length === 1;
     return {
-      own: own ?? (isOwn ? `${subject}的${name}${IS.test(words) ? '' : '是'}${words}` : undefined),
+      own:
+        own ??
+        (isOwn ? `${subject}${name.includes('的') ? '' : '的'}${name}${linkTo(words)}${words}` : undefined),
       said: name + is + words,
     };
   });

@@ -72,10 +72,8 @@ function isKind(words: string) {
 /** "周日：用半小时写提纲", "正当防卫：针对不法侵害" say what to do, and "农学：《齐民要术》" what there is. */
 const ACTS = /^(?:针?对|把|将|向|用(?![来于以])|先|再|按|看|找|从)|^[^，]{2,6}为/;
 const LAW = /(?:定律|定理|定则|原理|法则|规律|效应)$/;
+/** More than a row of traits: "敏感，寄人篱下" */
+const TELLS = /[^，]{5}/;
 /** In notes a colon does the same: "流动性陷阱：利率低到一定程度后，货币需求无限大" */
 const isNote = (name: string, said: string, isTerm: IsTerm) =>
-  isTerm(name) &&
-  !wordsOf(name).some(({ tag }) => tag === 'nr') &&
-  said.includes('，') &&
-  !JUDGES.test(said) &&
-  isSaidOf(name, said);
+  isTerm(name) && said.includes('，') && TELLS.test(said) && !JUDGES.test(said) && isSaidOf(name, said);

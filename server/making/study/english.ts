@@ -25,7 +25,8 @@ const KINDS: [string, string][] = [
 const MOST_WORDS = 4;
 
 /** What hardly names anything, or is a verb after a noun: "other things", "the price rises". */
-const NO_NOUN = /^(?:things?|ways?|quantity|number|amount|rises|falls|increases|decreases|changes)$/;
+const NO_NOUN =
+  /^(?:its|their|his|her|our|your|things?|ways?|quantity|number|amount|rises|falls|increases|decreases|changes)$/;
 const kindOf = ({ text, tags }: Term) =>
   NO_NOUN.test(text) ? 'r' : (KINDS.find(([tag]) => tags.includes(tag))?.[1] ?? 'x');
 

@@ -25,9 +25,12 @@ export function numbersLike(number: string) {
   const decimals = /\.(\d+)$/.exec(digits)?.[1]?.length ?? 0;
   const isDate = /^\s*(?:年|$)/.test(unit) && value > 100;
   const highest = isDate ? new Date().getFullYear() : (!isWritten && HIGHEST[unit.trim()]) || Infinity;
+  // "12,104 km"
+  const grouped = (text: string) =>
+    digits.includes(',') ? text.replace(/\B(?=(?:\d{3})+(?!\d))/g, ',') : text;
   return stepsAround(value, decimals, isDate ? 7 : 0)
     .filter((other) => other > 0 && other !== value && (other <= highest || value > highest))
-    .map((other) => `${era}${isWritten ? written(other) : other.toFixed(decimals)}${unit}`);
+    .map((other) => `${era}${isWritten ? written(other) : grouped(other.toFixed(decimals))}${unit}`);
 }
 
 function stepsAround(value: number, decimals: number, given: number) {

@@ -7,7 +7,7 @@ import { isOfSchool } from './parts';
 import { type Rivals, rivalsIn } from './rivals';
 import { type Section, sectionsOf, telling } from './sections';
 import { statementsIn } from './statements';
-import { rowsIn, termsIn } from './terms';
+import { isClear, rowsIn, termsIn } from './terms';
 
 /** A text as somebody knows it who has studied it. */
 export type Study = Rivals & {
@@ -67,7 +67,11 @@ export function inPlace(known: Study): Study {
 function withSomeTerm(fact: Fact): Fact {
   if (fact.terms.length) return fact;
   const named = fact.nouns.filter(
-    ({ text, isPhrase }) => !isPhrase && isName(text) && fact.text.split(text).length === 2,
+    (noun) =>
+      !noun.isPhrase &&
+      isName(noun.text) &&
+      isClear(fact.text, noun) &&
+      fact.text.split(noun.text).length === 2,
   );
   return { ...fact, terms: named.toSorted((one, other) => other.weight - one.weight) };
 }

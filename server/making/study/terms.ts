@@ -3,6 +3,7 @@ import type { Noun } from './nouns';
 import { numbersIn } from './numbers';
 import { isPerson, PERSON } from './people';
 import type { Statement } from './statements';
+import { isEnglish } from './words';
 
 /** Something that a sentence can be asked for. The weight says how well. */
 export type Term = {
@@ -72,7 +73,7 @@ const isInPassing = ({ text, tag, times }: Pick<Noun, 'text' | 'tag' | 'times'>)
   times === 1 && text.length < 3 && /^(?:nn?|vn|[lijgx])$/.test(tag);
 
 /** Nothing else in the sentence says the term, or gives half of it away: "内容与形式：内容决定形式". */
-function isClear(text: string, { at, text: term, tag }: { at: number; text: string; tag: string }) {
+export function isClear(text: string, { at, text: term, tag }: { at: number; text: string; tag: string }) {
   const [before, after] = [text.slice(0, at), text.slice(at + term.length)];
   const parts = term.split(/[与和、]/).filter((part) => part.length > 1);
   // "TCP" in "TCP/IP", "端口" in "443端口"
@@ -85,6 +86,14 @@ function isClear(text: string, { at, text: term, tag }: { at: number; text: stri
     (/^[A-Z]/.test(term) && /^ [A-Z]/.test(after));
   // "不动产纠纷、继承遗产纠纷": the second is not all of its item.
   if (/、[^，。、的]{1,5}$/.test(before)) return false;
+  // "电流的单位是安培": nobody asks for "单位".
+  if (
+    (/的$/.test(before) && /^[是为]/.test(after)) ||
+    (/[：:，,]\s?$/.test(before) && /^(?:为|:)/.test(after))
+  )
+    return false;
+  // "安培（A）", "时间标志是yesterday, last week"
+  if (/^（[A-ZΩ]/.test(after) || (/^, /.test(after) && !isEnglish(text))) return false;
   // "自用工之日起", "卫星数（约）", "宋代，南方经济迅速发展"
   if (/^(?:之日|（约)/.test(after) || (tag === 't' && after.startsWith('，'))) return false;
   // "类型是远日行星": only the whole is the answer.
