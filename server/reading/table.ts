@@ -77,11 +77,12 @@ const names = (heading: string[], rows: string[][]) =>
 const linkTo = (words: string) =>
   /^(?:主要|一般|通常|大多|多数)?[是为]/.test(words)
     ? ''
-    : /^(?:[与对把将没无已不]|[A-Z].*[a-z] )/.test(words)
+    : /^(?:(?:[与对把将没已不]|无(?!为))|[A-Z].*[a-z] )/.test(words)
       ? '：'
       : '是';
-const YES = /^(?:是|能|可以|会|有|√|✓|✔|Y|yes)$/i;
-const NO = /^(?:否|不|不是|不能|不可以|不会|无|没有|×|✗|✘|N|no)$/i;
+const YES = /^(?:是|能|可以|会|有|√|✓|✔|yes)$/i;
+const NO = /^(?:否|不|不是|不能|不可以|不会|无|没有|×|✗|✘|no)$/i;
+const MEANS = /^(?:释义|意思|含义|定义|中文|中文意思|翻译)$/;
 /** Where something holds, and not what belongs to it: "石蕊：酸性时为红色". */
 const STATE = /^(?:[酸碱中]性|[春夏秋冬][季天]?|[常高低]温|\d+[年月日]?|.*(?:时|条件|溶液|情况)下?中?)$/;
 
@@ -103,9 +104,10 @@ function sentencesOf([subject = '', ...values]: string[], [, ...headings]: strin
     // A sentence within a cell would stand apart from its subject.
     const words = value.replace(/[。.；;]$/, '').replace(/[。；;]\s*/g, comma);
     const name = headings[column] ?? '';
-    if (!words) return [];
+    if (!words || name === '词性') return [];
     if (!isChinese || !name) return { said: name && !TELLING.test(name) ? name + is + words : words };
     if (STATE.test(name)) return { said: `${name.replace(/时$/, '')}时为${words}` };
+    if (MEANS.test(name)) return { own: `${subject}：${words}`, said: '' };
     const own = answered(subject, name, words);
     const isOwn = rows.filter((row) => row[column + 1] === value).length === 1;
     return {

@@ -17,6 +17,7 @@ const LIST = /^[^，。]*、[^，。]*$/;
 /** "影响：…" tells of something else, "军事工业：江南制造总局、福州船政局" what there is, and "宾语前置：…" gives an example. */
 export const isSaidOf = (label: string, said: string) =>
   said.length >= LEAST_SAID &&
+  !said.includes('：') &&
   isName(label) &&
   !asksForPoints(label) &&
   !WAY_OF_SPEAKING.test(label) &&

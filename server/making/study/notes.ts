@@ -30,7 +30,8 @@ export function asList(text: string) {
       isLed ||= leads;
       // Where a line leads a list, whatever else were an item would belong to it.
       const mark = isLed && !ITEM.test(line.trim()) ? '' : '- ';
-      if (!line.trim() || ENDED.test(line) || RULE.test(line) || leads) return line.replace(EQUALS, '$1：');
+      if (!line.trim() || ENDED.test(line) || RULE.test(line)) return line;
+      if (leads) return line.replace(EQUALS, '$1：').replace(GAP, '，');
       const said = withoutNumbers(line.trim().replace(ITEM, '')).replace(EQUALS, '$1：');
       const words = said.split(' ');
       // "学科课程 活动课程 综合课程"

@@ -7,11 +7,11 @@ const SCHOOL =
 export const isOfSchool = (title: string) => SCHOOL.test(title);
 
 const LONGEST = 16;
-const LEADS = /下列|以下|之一|情形|有.{1,2}[种个类点]|(?:包括|有|分为|[是为]|如下)$/;
+const LEADS = /下列|以下|之一|情形|有.{1,2}[种个类点]|(?:包括|有|分为|是|(?<!行)为|如下)$/;
 /** The words of a line that may head others. */
-function captionIn(line: string) {
+function captionIn(line: string, longest = LONGEST) {
   const words = line.replace(ITEM, '').replace(/\*\*|[：:]$/g, '');
-  return words.length <= LONGEST && !/[。；：:，、,.?？!！=→\t|]/.test(words) && !LEADS.test(words)
+  return words.length <= longest && !/[。；：:，、,.?？!！=→\t|]/.test(words) && !LEADS.test(words)
     ? words
     : '';
 }
@@ -38,7 +38,7 @@ export function withParts(section: Section): Section[] {
     part.text += plain.map(({ text }) => `${text}\n`).join('');
     const others = items
       .filter(({ below }) => below.length)
-      .map((item) => ({ ...item, title: captionIn(item.text) }));
+      .map((item) => ({ ...item, title: captionIn(item.text, 2 * LONGEST) }));
     for (const { text, below } of others.filter(({ title }) => !title))
       part.text += `\n${text.replace(ITEM, '')}\n${below.flatMap(allIn).join('\n')}\n\n`;
     for (const { title, below } of others) if (title) tell(below, open(title, part.level + 1));
@@ -51,7 +51,11 @@ export function withParts(section: Section): Section[] {
     const next = lines[place + 1]?.trim() ?? '';
     // "1、要约" above lines of another kind
     const isNumbered =
-      NUMBERED.test(line) && !!next && !NUMBERED.test(next) && !/^\s/.test(lines[place + 1] ?? '');
+      NUMBERED.test(line) &&
+      !NUMBERED.test(lines[place - 1] ?? '') &&
+      !!next &&
+      !NUMBERED.test(next) &&
+      !/^\s/.test(lines[place + 1] ?? '');
     if (ITEM.test(line.trim()) && !(isNumbered && captionIn(line))) {
       list.push(line);
       if (ITEM.test(next)) continue;

@@ -10,14 +10,15 @@ const WRAPPED = 18;
 /** On a page a Chinese character is as wide as two letters. */
 const widthOf = (line: string) => (line.length + count(line, /[^\0-ÿ]/g)) / 2;
 
-const LABELLED = /^[^，。：]{1,12}：/;
+/** "寒流：…", "北海道渔场 日本暖流" */
+const IN_NOTES = /^[^，。：]{1,12}：|\p{Script=Han} +\p{Script=Han}/u;
 
 /** Whether lines end where the page did: a good part of them are as long as any, and end in the middle. */
 export function isWrapped(all: string[]) {
   const lines = all.filter((line) => !ITEM.test(line.trim()));
   const width = lines.reduce((most, line) => Math.max(most, widthOf(line)), 0);
   const full = lines.filter(
-    (line) => widthOf(line) >= Math.max(WRAPPED, 0.9 * width) && !ENDED.test(line) && !LABELLED.test(line),
+    (line) => widthOf(line) >= Math.max(WRAPPED, 0.9 * width) && !ENDED.test(line) && !IN_NOTES.test(line),
   );
   return full.length > 1 && full.length * 4 >= lines.filter((line) => line.trim()).length;
 }

@@ -26,7 +26,7 @@ const ELSEWHERE = new RegExp(
     '^整个(?:过程|实验|反应)|^[前后][两二三四五六几]|^[两三四五六七八]个(?!月|[^，。]*：)|^(?:其他|其余|否则|反之)',
     '^(?:一般|通常|主要|大多)[为是由在按]|^但.*除外|^法律另有规定',
     // Advice is no fact.
-    '不要|不必|不用|务必|^(?:首?先|再|然后|接着|最后|其次)[看问想写说记背]',
+    '不妨|不要|不必|不用|务必|^(?:首?先|再|然后|接着|最后|其次)[看问想写说记背]',
     // What an exam paper says of itself.
     '，试?求[^，]*。$|答题卡|本[大小]?题|本试卷|每小?题|^(?:结合|阅读)材料|共\\s?\\d+\\s?(?:分|小题)',
     '^[^：]*的?例[句子词][：是为]|^(?:注意?|图|表|附|陷阱|误区|错误?|易错|提示|作业|预习|口诀|记法|记一句话|比如|例如|检查)\\s*\\d*\\s*[：:.、．\\s]',
@@ -65,7 +65,10 @@ export function statementsIn(sections: Section[]): Statement[] {
 /** "定义：…" tells what the heading names, "物质的概念：…" what stands before. */
 function ofSubject({ title, text }: Section) {
   const name = nameOf(title);
-  const told = text.replace(/^([^，。：\n]{2,14})的(?:定义|概念|含义)：/gm, '$1：');
+  const told = text.replace(
+    /^([-*•\d.、\s]*(?!基本|核心|主要|重要|相关)\p{L}[^，。：\n]{1,13}?)的?(?:定义|概念|含义)：/gmu,
+    '$1：',
+  );
   return isName(name) ? told.replace(/^([-*•\d.、\s]*)(?:定义|概念|含义)：/gm, `$1${name}：`) : told;
 }
 
@@ -144,7 +147,7 @@ function withLead(sentences: string[]) {
 
 /** "有下列情形之一的，权利消灭：" and its like: the items are nothing without that line. */
 const isLed = ({ text, items }: Passage) =>
-  items.length > 1 && /(?:下列|之一|条件|情形).*[：:]$|(?:包括|有|分为|[是为]|如下)[：:]$/.test(text);
+  items.length > 1 && /(?:下列|之一|条件|情形).*[：:]$|(?:包括|有|分为|是|(?<!行)为|如下)[：:]$/.test(text);
 
 /** Words for what was said before, or for the book itself. */
 const POINTER =

@@ -93,7 +93,13 @@ export function isClear(text: string, { at, text: term, tag }: { at: number; tex
   )
     return false;
   // "安培（A）", "时间标志是yesterday, last week"
-  if (/^（[A-ZΩ]/.test(after) || (/^, /.test(after) && !isEnglish(text))) return false;
+  if (
+    /^（[A-ZΩ]/.test(after) ||
+    (/^, /.test(after) && !isEnglish(text)) ||
+    /》《$/.test(before) ||
+    /^》《/.test(after)
+  )
+    return false;
   // "自用工之日起", "卫星数（约）", "宋代，南方经济迅速发展"
   if (/^(?:之日|（约)/.test(after) || (tag === 't' && after.startsWith('，'))) return false;
   // "类型是远日行星": only the whole is the answer.

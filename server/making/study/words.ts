@@ -41,6 +41,7 @@ const MISTAKEN = new Map([
   ['从句', 'n'],
   ['偏好', 'n'],
   ['指物', 'v'],
+  ['流向', 'v'],
 ]);
 /** Unknown words sometimes take a small one beside them along: "由脂质", "人有". */
 function mended(found: Word): Word[] {
