@@ -77,10 +77,22 @@ function askedOf(fact: Fact, term: Term) {
   return isDefined ? undefined : asQuestion(fact, term);
 }
 
-function choiceOfTerm(fact: Fact, terms: Term[], { rivalsOf }: Study): Made | undefined {
+/** Of what else the text tells the same: "沉积岩" where "变质岩的特点是…" is asked for, and no kind of it. */
+function ownersBeside({ text, area }: Fact, term: Term, { sentences }: Study) {
+  const [aspect] = /^的[^，：]+?[是为：]/.exec(text.slice(term.text.length)) ?? [];
+  if (term.at || !aspect) return [];
+  const owners = sentences.flatMap((other) => {
+    const end = other.area === area ? other.text.indexOf(aspect) : -1;
+    return end > 0 ? other.text.slice(0, end) : [];
+  });
+  return [...new Set(owners)].filter((owner) => owner !== term.text && !/[，：]/.test(owner));
+}
+
+function choiceOfTerm(fact: Fact, terms: Term[], known: Study): Made | undefined {
   for (const term of terms) {
-    const others = rivalsOf(fact, term, 3);
-    if (others.length < 3) continue;
+    const owners = ownersBeside(fact, term, known);
+    const others = owners.length > 1 ? shuffled(owners).slice(0, 3) : known.rivalsOf(fact, term, 3);
+    if (others.length < (owners.length > 1 ? 2 : 3)) continue;
     const options = labelled(shuffled([term.text, ...others]));
     const asked = askedOf(fact, term);
     return {

@@ -14,7 +14,7 @@ const CALLED =
 const CALLED_THIS =
   /^([^；：]{8,})，这(?:[种一个].{0,2}(?:现象|过程|方法|性质|行为|规律|作用|情况))?(?:就是|就?叫[做作]?|称为|称作|史称)“?([\p{L}\d·]{2,12})”?。?$/u;
 const SAID_IN_ENGLISH =
-  /^(?:(?:An?|The) )?([\w -]{2,40}?)(?: (?:is|are|means|refers to) |： ?)((?:an?|the|when) (?:\S+ ){2,}.+?)\.?$/i;
+  /^(?:(?:An?|The) )?([\w -]{2,40}?)(?: (?:is|are|means|refers to) |[：:] ?)((?:an?|the|when) (?:\S+ ){2,}.+?)\.?$/i;
 
 const POINTER = /^(?:this|that|these|those|it|he|she|they|there|here|what|who|which)\b/i;
 

@@ -7,9 +7,7 @@ export function withMarks(text: string) {
   if (text.includes('```') || isWrapped(lines)) return text;
   const isDeeper = (place: number) => {
     const [before = '', line = ''] = lines.slice(place - 1, place + 1);
-    return (
-      place > 0 && /^(?: {2,}|\t+)\S/.test(line) && !!before.trim() && !ENDED.test(line) && !/。/.test(before)
-    );
+    return place > 0 && /^[ \t]+\S/.test(line) && !!before.trim() && !ENDED.test(line) && !/。/.test(before);
   };
   return lines
     .map((line, place) => {
@@ -38,7 +36,12 @@ export function asList(text: string) {
       if (words.length > 2 && new Set(words.map((word) => word.slice(-2))).size === 1)
         return mark + words.join('、');
       const [, word = '', meaning = ''] = GLOSS.exec(said) ?? ROW.exec(said) ?? [];
-      return mark + (meaning ? `${word}：${meaning.replace(GAP, '；')}` : said.replace(GAP, '，'));
+      return (
+        mark +
+        (meaning && !meaning.includes('：')
+          ? `${word}：${meaning.replace(GAP, '；')}`
+          : said.replace(GAP, '，'))
+      );
     })
     .join('\n');
 }

@@ -151,7 +151,7 @@ export function rivalsIn(sentences: Fact[]): Rivals {
 
 /** "杨坚就是隋文帝": neither can be wrong where the other is right. */
 const SAME =
-  /就是|原名|本名|笔名|全称|也叫|又叫|又称|也称|亦称|俗称|简称|即(?!将|使|位|便|可)|是为|同一|一样|等同/;
+  /就是|原名|本名|笔名|全称|也叫|又叫|又称|也称|亦称|俗称|简称|即(?!将|使|位|便|可)|是为|同一|一样|等同|的代表/;
 
 /** What others are: "与电源负极相连的电极是阴极", "对流层是大气圈的最底层". Any of them could be meant by it. */
 const kindsIn = ({ text, nouns }: Fact) =>

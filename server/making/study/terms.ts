@@ -27,7 +27,7 @@ const NUMBER_WEIGHT = 10;
 const LEAST_WEIGHT = 12;
 
 /** "当事人", "义务人": what is said of one may hold for the other; and what any law speaks of. */
-const VAGUE = /^(?:\p{Script=Han}{1,2}[人者员客]|事由|情形|规定|依据|程序|效力|实验室)$/u;
+const VAGUE = /^(?:\p{Script=Han}{1,2}[人者员客]|事由|情形|规定|依据|程序|效力|实验室|总和)$/u;
 
 /** The terms that a sentence leaves no doubt about, the best first: what it explains or names before what it mentions. */
 export function termsIn({ text, definition }: Pick<Statement, 'text' | 'definition'>, nouns: Noun[]): Term[] {
