@@ -51,7 +51,7 @@ export function englishWords(sentence: string): Word[] {
 /** The longest row of adjectives and nouns that ends in a noun, or else the first word. */
 function phraseAt(terms: Term[]) {
   const end = terms.findIndex(
-    (term, at) => !/^[an]/.test(kindOf(term)) || (at < terms.length - 1 && term.post !== ' '),
+    (term, at) => !/^[an]/.test(kindOf(term)) || (at < terms.length - 1 && !/^[ -]$/.test(term.post)),
   );
   const row = terms.slice(0, end < 0 ? terms.length : end + Number(/^[an]/.test(kindOf(terms[end] as Term))));
   const last = row.findLastIndex((term) => kindOf(term).startsWith('n'));

@@ -9,7 +9,11 @@ import { NUMBER } from './terms';
 
 /** The last word of a fact that has an opposite, and is no thing itself: "吸收面积". */
 export const oppositeIn = ({ text, joints, nouns }: Fact) =>
-  opposedIn(text, joints).findLast(({ right }) => !nouns.some((noun) => noun.text.includes(right)));
+  opposedIn(text, joints).findLast(
+    ({ at, right }) => !nouns.some((noun) => noun.text.includes(right)) && !GOES_ON.test(text.slice(at)),
+  );
+/** "可以向生产者请求赔偿，也可以向销售者…": the other half would no longer fit. */
+const GOES_ON = /[，；](?:也|但)/;
 
 /** A word of a fact with what makes the whole wrong, and yet could be believed. */
 export const falsehoodIn = (fact: Fact, known: Study) =>

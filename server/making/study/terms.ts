@@ -105,6 +105,7 @@ export function isClear(text: string, { at, text: term, tag }: { at: number; tex
   // "类型是远日行星": only the whole is the answer.
   if (/[是为][^，。的、“《]{1,4}$/.test(before) && /^[。]?$/.test(after) && tag !== NUMBER && tag !== PERSON)
     return false;
+  if (/^以[上下]/.test(after)) return false;
   // "深度越深"
   if (after.startsWith('越') && term.includes(after[1] ?? '')) return false;
   return !isPart && !parts.some((part) => before.includes(part) || after.includes(part));
