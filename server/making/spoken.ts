@@ -54,7 +54,7 @@ export function askedFor(definition: Definition) {
 }
 
 /** How the second half of a rule begins. */
-const FOLLOWS = /^(?:应当?|不|可以|由|按|依|构成|为|视为|负|处|无效|适用)/;
+const FOLLOWS = /^(?:应当?(?!自)|不|可以|由|按|依|构成|为|视为|负|处|无效|适用)/;
 
 /** "格式条款和非格式条款不一致的，应当采用非格式条款。" tells what follows from a case. */
 export function caseIn({ text }: Fact) {

@@ -13,7 +13,7 @@ export const oppositeIn = ({ text, joints, nouns }: Fact) =>
     ({ at, right }) => !nouns.some((noun) => noun.text.includes(right)) && !GOES_ON.test(text.slice(at)),
   );
 /** "可以向生产者请求赔偿，也可以向销售者…": the other half would no longer fit. */
-const GOES_ON = /[，；](?:也|但)/;
+const GOES_ON = /[，；](?:也|但|或者)/;
 
 /** A word of a fact with what makes the whole wrong, and yet could be believed. */
 export const falsehoodIn = (fact: Fact, known: Study) =>
