@@ -59,13 +59,23 @@ export const withoutAsides = (text: string) =>
     .split(/\n(?=\s*\n)/)
     .map((paragraph) => {
       const lines = paragraph.trim().split('\n');
-      const left = LIST_TO_DO.test(paragraph.trim()) ? [] : taught(paragraph.split('\n'));
+      const left = LIST_TO_DO.test(paragraph.trim()) ? [] : taught(withoutToDos(paragraph.split('\n')));
       // Of an exercise only its heading may be left.
       return left.length < lines.length && HEADING.test(left.join('').trim()) ? '' : left.join('\n');
     })
     .filter(Boolean)
     .join('\n\n');
 const HEADING = /^[^，。：；]{1,12}$|^【.*】$/;
+
+/** "- 待办" with all that stands deeper below it. */
+function withoutToDos(lines: string[]) {
+  let depth = Number.POSITIVE_INFINITY;
+  return lines.filter((line) => {
+    if (depthOf(line) > depth) return false;
+    depth = LIST_TO_DO.test(line.trim().replace(ITEM, '')) ? depthOf(line) : Number.POSITIVE_INFINITY;
+    return depth === Number.POSITIVE_INFINITY;
+  });
+}
 
 const depthOf = (line = '') => line.length - line.trimStart().length;
 

@@ -9,7 +9,7 @@ const SAID =
   /^(?:所谓)?“?([\p{L}\d·-]{2,14}?)”?(?:（[^（）]{1,30}）)?(?:主要|通常|一般)?(，即|，?(?:是指|指的是|就是|(?<![能以既只都])指(?![挥导数标定出向令示责针南明引])|是|：))(.+?)。?$/u;
 /** "引起过敏反应的抗原物质叫作过敏原。", "人们把…叫作…" */
 const CALLED =
-  /^(?:[^，]{0,8}?把)?([^：；]{6,90}?)，?(?:叫[做作]?|称为|称作|称之为)“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
+  /^(?:(?:[人我]们|通常|一般|[^，]{1,6}[中上里])?把)?([^：；]{6,90}?)，?(?:叫[做作]?|称为|称作|称之为)“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
 /** "发行量超过需要，会引起物价上涨，这就是通货膨胀。" */
 const CALLED_THIS =
   /^([^；：]{8,})，这(?:[种一个].{0,2}(?:现象|过程|方法|性质|行为|规律|作用|情况))?(?:就是|就?叫[做作]?|称为|称作|史称)“?([\p{L}\d·]{2,12})”?。?$/u;
@@ -48,7 +48,7 @@ export function definitionIn(sentence: string, isTerm: IsTerm): Definition | und
   // "生长激素的主要作用是…"
   if (name.includes('的')) return;
   if (verb === '指') return { name, meaning: said };
-  if (verb.endsWith('：') && (ACTS.test(said) || said.includes('《'))) return;
+  if (verb.endsWith('：') && (ACTS.test(said) || said.includes('《') || FIELD.test(name))) return;
   if (LAW.test(name) && !/[：、]|的$/.test(said)) return { name, meaning: said };
   // "免疫器官是免疫细胞生成的场所，骨髓是其中之一": only the first clause tells what it is.
   const meaning = [said.replace(/（[^（）]*）$/, ''), said.split('，', 1)[0] ?? ''].find(isKind);
@@ -71,6 +71,8 @@ function isKind(words: string) {
 
 /** "周日：用半小时写提纲", "正当防卫：针对不法侵害" say what to do, and "农学：《齐民要术》" what there is. */
 const ACTS = /^(?:针?对|把|将|向|用(?![来于以])|先|再|按|看|找|从)|^[^，]{2,6}为/;
+/** In notes on a land or a time they head what is said of it: "经济：以加工贸易为主" */
+const FIELD = /^(?:经济|政治|文化|社会|军事|外交|思想|科技|气候|地形|人口|交通|农业|工业|资源)$/;
 const LAW = /(?:定律|定理|定则|原理|法则|规律|效应)$/;
 /** More than a row of traits: "敏感，寄人篱下" */
 const TELLS = /[^，]{5}/;

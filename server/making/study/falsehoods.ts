@@ -33,7 +33,9 @@ function otherNameIn({ text, area }: Fact, own: Definition, { facts, isKin }: St
 
 /** "代位继承" and "转继承", or two that are both "…的现象": nobody takes a kind of rock for a kind of law. */
 const isLike = (one: Definition, other: Definition) =>
-  sharedEnd(one.name, other.name) > 0 || sharedEnd(one.meaning, other.meaning) > 1;
+  sharedEnd(one.name, other.name) > 0 ||
+  (sharedEnd(one.meaning, other.meaning) > 1 &&
+    [one, other].every(({ meaning }) => /的[^的，]{1,6}$/.test(meaning)));
 
 /** Numbers and people leave no doubt; what stands in the place of other words may be just as true. */
 function otherTermIn(fact: Fact, { rivalsOf }: Study): Change | undefined {

@@ -27,11 +27,15 @@ export function asList(text: string) {
   return lines
     .map((line, place) => {
       const leads = !ITEM.test(line.trim()) && ITEM.test(lines[place + 1]?.trim() ?? '');
-      isLed ||= leads;
-      // Where a line leads a list, whatever else were an item would belong to it.
-      const mark = isLed && !ITEM.test(line.trim()) ? '' : '- ';
       if (!line.trim() || ENDED.test(line) || RULE.test(line)) return line;
-      if (leads) return line.replace(EQUALS, '$1：').replace(GAP, '，');
+      if (leads) {
+        isLed = true;
+        return line.replace(EQUALS, '$1：').replace(GAP, '，');
+      }
+      // What follows a list that a line leads is none of its items.
+      const isApart = isLed && !ITEM.test(line.trim());
+      if (isApart) isLed = false;
+      const mark = isApart ? '---\n- ' : '- ';
       const said = withoutNumbers(line.trim().replace(ITEM, '')).replace(EQUALS, '$1：');
       const words = said.split(' ');
       // "学科课程 活动课程 综合课程", "领陆 领水 领空"

@@ -28,16 +28,19 @@ export function passagesOf(text: string): Passage[] {
   const isOfPage = isWrapped(text.split('\n'));
   let isCode = false;
   let goesOn = false;
+  let isApart = false;
   for (const raw of text.split('\n').map((line) => line.trim())) {
     if (raw.startsWith('```')) isCode = !isCode;
     if (!raw || isCode || raw.startsWith('```') || UNREAD.test(raw)) {
       goesOn = false;
+      isApart ||= /^-{3,}$/.test(raw);
       continue;
     }
     const isItem = ITEM.test(raw);
     const line = plain(raw.replace(ITEM, ''));
     let last = passages.at(-1);
-    if (!last || (!isItem && !goesOn)) {
+    if (!last || isApart || (!isItem && !goesOn)) {
+      isApart = false;
       last = { text: isItem ? '' : line, items: [] };
       passages.push(last);
       if (isItem) last.items.push(line);

@@ -88,7 +88,7 @@ export function isClear(text: string, { at, text: term, tag }: { at: number; tex
   if (/、[^，。、的]{1,5}$/.test(before)) return false;
   // "电流的单位是安培": nobody asks for "单位".
   if (
-    (/的$/.test(before) && /^[是为]/.test(after)) ||
+    (/的[^，：是]{0,6}$/.test(before) && /^[是为]/.test(after)) ||
     (/[：:，,]\s?$/.test(before) && /^(?:为|:)/.test(after))
   )
     return false;

@@ -42,6 +42,8 @@ const MISTAKEN = new Map([
   ['偏好', 'n'],
   ['指物', 'v'],
   ['流向', 'v'],
+  ['过少', 'a'],
+  ['过多', 'a'],
 ]);
 /** Unknown words sometimes take a small one beside them along: "由脂质", "人有". */
 function mended(found: Word): Word[] {
