@@ -26,7 +26,7 @@ const MOST_WORDS = 4;
 
 /** What hardly names anything, or is a verb after a noun: "other things", "the price rises". */
 const NO_NOUN =
-  /^(?:its|their|his|her|our|your|things?|ways?|quantity|number|amount|rises|falls|increases|decreases|changes)$/;
+  /^(?:its|their|his|her|our|your|most|many|some|all|other|things?|ways?|quantity|number|amount|rises|falls|fits|works|helps|needs|shows|makes|increases|decreases|changes)$/i;
 const kindOf = ({ text, tags }: Term) =>
   NO_NOUN.test(text) ? 'r' : (KINDS.find(([tag]) => tags.includes(tag))?.[1] ?? 'x');
 

@@ -5,7 +5,7 @@ import { isDoing, isEnglish, isKnown, rarityOf, wordsOf } from './words';
 export function isName(words: string) {
   if (
     !words ||
-    /^[这那它他她其该此本每各某满]|^第.{1,2}[个种条点步次]|[时后前中总都也还就只才均]$|[不相]同$|^(.)\1$|[、/]/.test(
+    /^[这那它他她其该此本每各某满]|^第.{1,2}(?:[个种条点步]|次(?!世界|工业|鸦片|国共))|[时后前中总都也还就只才均]$|[不相]同$|^(.)\1$|[、/]/.test(
       words,
     ) ||
     NO_THING.test(words)

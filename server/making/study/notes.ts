@@ -18,6 +18,10 @@ export function withMarks(text: string) {
 }
 
 const isOneIn = (words: string[], told: (word: string) => unknown) => new Set(words.map(told)).size === 1;
+/** "冷媒介 热媒介", "领陆 领水 领空": none of them tells what another is. */
+const isRow = (words: string[]) =>
+  (words.length > 1 && isOneIn(words, (word) => word.slice(-2))) ||
+  (words.length > 2 && words.every(({ length }) => length < 4) && isOneIn(words, ({ length }) => length));
 
 /** Notes as a list: a line without a stop says something by itself, and a row of words what the first of them means. */
 export function asList(text: string) {
@@ -38,12 +42,7 @@ export function asList(text: string) {
       const mark = isApart ? '---\n- ' : '- ';
       const said = withoutNumbers(line.trim().replace(ITEM, '')).replace(EQUALS, '$1：');
       const words = said.split(' ');
-      // "学科课程 活动课程 综合课程", "领陆 领水 领空"
-      if (
-        words.length > 2 &&
-        (isOneIn(words, (word) => word.slice(-2)) || isOneIn(words, ({ length }) => length))
-      )
-        return mark + words.join('、');
+      if (isRow(words)) return mark + words.join('、');
       const [, word = '', meaning = ''] = GLOSS.exec(said) ?? ROW.exec(said) ?? [];
       return (
         mark +
