@@ -90,7 +90,10 @@ function leadIn(text: string) {
 
 /** "季风的成因是…。季风的特点是…。", as rows of a table are told: "季风：成因是…，特点是…" */
 export function rowIn(item: string) {
-  const [, subject = ''] = /^([^，。是]{1,20}?)(?:的[^，。的是]+是|：|没?有|不?能)/.exec(item) ?? [];
+  const [, subject = ''] =
+    /^([^，。是：]{1,20}?)(?:的[^，。的是：]+[是：]|：)/.exec(item) ??
+    /^(.{1,20}?)(?:没?有|不?能(?!力))/.exec(item) ??
+    [];
   const told = sentencesOf(item);
   if (!subject || told.length < 2 || !told.every((one) => one.startsWith(subject))) return;
   const said = told.map((one) =>

@@ -1,4 +1,4 @@
-import { fitting, type Known, listsOf, pointsBeside, pointsOf, read } from './points';
+import { fitting, itemsIn, type Known, listsOf, pointsBeside, pointsOf, read } from './points';
 import { isName } from './study/naming';
 import { allIn, type Branch, contentsOf, nameOf, type Section, within } from './study/sections';
 import { NUMBER } from './study/terms';
@@ -38,10 +38,11 @@ export function makeSummary(title: string, pages: string[], firstPage: number) {
   const terms = mainTerms(known);
   const parts = contentsOf(known.sections).flatMap((branch) => {
     const sections = allIn(branch).map(({ section }) => section);
-    const points = pointsOf(sections, known, Math.min(2 + sections.length, 5));
-    return points.length
-      ? ['', headed(2, titled(branch, pages)), ...points.map(({ text }) => `- ${text}`)]
-      : [];
+    const most = Math.min(2 + sections.length, 5);
+    const points = pointsOf(sections, known, most).map(({ text }) => text);
+    // Notes may say nothing but in their lists.
+    const told = points.length ? points : sections.flatMap(itemsIn).slice(0, most);
+    return told.length ? ['', headed(2, titled(branch, pages)), ...told.map((text) => `- ${text}`)] : [];
   });
   return [headed(1, title), ...(terms.length ? ['', `**关键词**：${terms.join('、')}`] : []), ...parts].join(
     '\n',
