@@ -25,7 +25,7 @@ const TRANSLATED = /^([^，。：,]{1,30})：([^，：,→=]{1,40}?)。?$/u;
 const TELLS_WHEN = /\d年|年代|世纪/;
 /** They tell what something is good for, and not what it is: "实践是检验真理的唯一标准". */
 const RELATION =
-  /(?:标准|关键|基础|前提|核心|重点|重头|根本|结果|原因|表现|保证|标志|依据|目的|动力|途径|条件|开端|一部分)$/;
+  /(?:标准|原料|来源|热源|关键|基础|前提|核心|重点|重头|根本|结果|原因|表现|保证|标志|依据|目的|动力|途径|条件|开端|一部分)$/;
 /** What holds, what is to be done or how good it is tells nothing of what it is. */
 const JUDGES = /^最|应当|必须|不得|不能|只能|可以|不负|需要|最[佳好重]|效果|重要/;
 

@@ -89,7 +89,7 @@ export function isClear(text: string, { at, text: term, tag }: { at: number; tex
   // "电流的单位是安培": nobody asks for "单位".
   if (
     (/的[^，：是]{0,6}$/.test(before) && /^[是为]/.test(after)) ||
-    (/[：:，,]\s?$/.test(before) && /^(?:为|:)/.test(after))
+    (/[：:，,]\s?$/.test(before) && /^(?:为|[ \w]*:)/.test(after))
   )
     return false;
   // "安培（A）", "时间标志是yesterday, last week"
@@ -106,6 +106,8 @@ export function isClear(text: string, { at, text: term, tag }: { at: number; tex
   if (/[是为][^，。的、“《]{1,4}$/.test(before) && /^[。]?$/.test(after) && tag !== NUMBER && tag !== PERSON)
     return false;
   if (/^以[上下]/.test(after)) return false;
+  // "有的放矢地教学"
+  if (/^地(?![区方理球带面形质])/.test(after)) return false;
   // "深度越深"
   if (after.startsWith('越') && term.includes(after[1] ?? '')) return false;
   return !isPart && !parts.some((part) => before.includes(part) || after.includes(part));
