@@ -31,6 +31,11 @@ test.each([
     '盐酸的气味是刺激性。盐酸的特性是挥发性。\n硫酸没有气味。硫酸的特性是吸水性。',
   ],
   [
+    'that compares things of a kind',
+    '项目|冬季风|夏季风\n源地|西伯利亚|太平洋\n温度|寒冷|温暖',
+    '冬季风的源地是西伯利亚。冬季风的温度是寒冷。\n夏季风的源地是太平洋。夏季风的温度是温暖。',
+  ],
+  [
     'in English',
     'Country|Capital|People\nFrance|Paris|68 million',
     'France: Capital: Paris, People: 68 million.',

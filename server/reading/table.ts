@@ -39,17 +39,19 @@ const asItStands = (row: string[]) => row.filter(Boolean).join('\t');
 /** What a comparison tells of things that stand side by side: "颜色", "气味". */
 const ASPECT =
   /(?:颜色|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系|[优缺]点|人物|代表)$/;
-const COMPARES = /^(?:比较|对比)/;
+const COMPARES = /^(?:比较|对比|方面|角度|维度|区别|不同)/;
+/** It says only that the rows are alike in kind, as an empty corner does. */
+const ANY = /^(?:项目|内容|指标|要素|类别)?$/;
 const lastLetter = (cell: string) => cell.replace(/[（(].*/, '').at(-1);
 
 /** Rows become columns where the things compared head the columns: "高倍镜" and "低倍镜", with what each row tells of them. */
 function turned(rows: string[][]) {
   const [[corner = '', ...things] = [], ...others] = rows;
-  const areAlike = !corner && things.length > 1 && new Set(things.map(lastLetter)).size === 1;
+  const areAlike = ANY.test(corner) && things.length > 1 && new Set(things.map(lastLetter)).size === 1;
   const aspects = others.filter(([cell = '']) => ASPECT.test(cell)).length;
   const isTold =
     corner.length < 3 &&
-    aspects > (corner ? others.length / 2 : 0) &&
+    aspects > (ANY.test(corner) ? 0 : others.length / 2) &&
     !things.some((thing) => ASPECT.test(thing));
   const isTurned = COMPARES.test(corner) || areAlike || isTold;
   return isTurned
@@ -113,7 +115,9 @@ function sentencesOf([subject = '', ...values]: string[], [, ...headings]: strin
     return {
       own:
         own ??
-        (isOwn ? `${subject}${name.includes('的') ? '' : '的'}${name}${linkTo(words)}${words}` : undefined),
+        (isOwn
+          ? `${subject}${name.includes('的') ? '' : '的'}${name}${/[是能可]否/.test(name) ? '：' : linkTo(words)}${words}`
+          : undefined),
       said: name + is + words,
     };
   });
