@@ -36,7 +36,11 @@ export function asQuestion({ text, definition }: Fact, term: Term) {
       ? `${word}，${what}？`
       : undefined;
   }
-  if (!before && word === '谁' && !/^(?:由|.{0,4}(?:是|期|年间)|[的，：、和与及\s])|：/.test(after))
+  if (
+    !before &&
+    word === '谁' &&
+    !/^(?:(?:可以|应当)?由|[^，]*时，|.{0,4}(?:是|期|年间)|[的，：、和与及\s])|：/.test(after)
+  )
     return `${word}${after}？`;
   // "为什么" would ask for a reason, and "1973年什么" for nothing.
   const isObject = NAMES.test(before) || !/[，：]|[为、和与及的年最]$/.test(before);

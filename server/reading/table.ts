@@ -79,7 +79,9 @@ const names = (heading: string[], rows: string[][]) =>
 const linkTo = (words: string) =>
   /^(?:主要|一般|通常|大多|多数)?[是为]/.test(words)
     ? ''
-    : /^(?:(?:[与对把将没已不]|无(?!为))|[A-Z].*[a-z] )/.test(words)
+    : /^(?:[快慢大小高低多少厚薄强弱长短]$|最|较|很|非常|差别|(?:[与对把将没已不]|无(?!为))|[A-Z].*[a-z] )/.test(
+          words,
+        )
       ? '：'
       : '是';
 const YES = /^(?:是|能|可以|会|有|√|✓|✔|yes)$/i;

@@ -23,7 +23,7 @@ const ELSEWHERE = new RegExp(
     '[如见由据][图表](?:\\s?\\d|[可所中，])|[图表]\\s?\\d|[上下右左][图表](?!面)',
     '\\b(?:you|your|figure|table|following|above|below)\\b',
     '本法|本条例|本款|前[款条项述]|下列|下面|上述|如上|前面|后面|我们(?!把|将|称)|同学|你|谈谈',
-    '^整个(?:过程|实验|反应)|^[前后][两二三四五六几]|^[两三四五六七八]个(?!月|[^，。]*：)|^(?:其他|其余|否则|反之)',
+    '^整个(?:过程|实验|反应)|^[前后][两二三四五六几]|^[两三四五六七八]个(?!月|[^，。]*：)|^会[后上前]，|^(?:其他|其余|否则|反之)',
     '^(?:一般|通常|主要|大多)[为是由在按]|^但.*除外|^[^，]+的除外|^法律另有规定',
     // Advice is no fact.
     '^(?:例如|比如|譬如)|不妨|不要|不必|不用|务必|^(?:首?先|再|然后|接着|最后|其次)[看问想写说记背]',
@@ -112,11 +112,11 @@ const definedIn = (sentence: string, paragraph: string, isTerm: IsTerm) =>
     : definitionIn(sentence, isTerm);
 
 /** "小学：古义 …；今义 …": a short note is read as a whole. */
-const LABELLED = /^[^，。：；]{1,20}：[^。：]{1,60}(?<![；;])$/;
+const NOTED = /^[^。.!?！？]{1,90}(?<![；;])$/;
 
 /** The sentences of a paragraph, each with the words that it needs to be understood. */
 export const saidIn = (paragraph: string) =>
-  (LABELLED.test(paragraph) ? [paragraph] : withLead(sentencesOf(withSubject(paragraph)))).map((sentence) =>
+  (NOTED.test(paragraph) ? [paragraph] : withLead(sentencesOf(withSubject(paragraph)))).map((sentence) =>
     sentence.replace(/[；;]$/, stopOf(sentence)),
   );
 

@@ -106,6 +106,8 @@ export function isClear(text: string, { at, text: term, tag }: { at: number; tex
   if (/[是为][^，。的、“《]{1,4}$/.test(before) && /^[。]?$/.test(after) && tag !== NUMBER && tag !== PERSON)
     return false;
   if (/^以[上下]/.test(after)) return false;
+  // "行政争议不能仲裁"
+  if (/(?:可以|[只不]能|能够|不得|应当|必须)$/.test(before)) return false;
   // "有的放矢地教学"
   if (/^地(?![区方理球带面形质])/.test(after)) return false;
   // "深度越深"
