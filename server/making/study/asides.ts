@@ -31,7 +31,7 @@ const REMARK = new RegExp(
 );
 /** What a line without a stop says of the life at school has nothing to do with its subject. */
 const OF_SCHOOL =
-  /老师|同[桌学]|课代表|班主任|[室舍]友|食堂|饭卡|快递|宿舍|图书馆|教室|作业|卷|周报|错题|网课|录像|闹钟|[早晚]读|课本|课件|PPT|小测|月考|期[中末]|每天|自己[看做]|没[^，：]{1,2}[完全]|助教|答疑|还没/;
+  /老师|同[桌学]|课代表|班主任|[室舍]友|食堂|饭卡|快递|宿舍|图书馆|教室|作业|(?<!问)卷|周报|错题|网课|录像|闹钟|[早晚]读|课本|课件|PPT|小测|月考|期[中末]|每天|自己[看做]|没[^，：]{1,2}[完全]|助教|答疑|还没/;
 /** "（别搞混！）", "← 条件！" */
 const BESIDE = /（[^（）]*[！!]+）|\s*←.*$/g;
 /** "还老王十块钱", "买 2B 铅笔": a note that begins so says what to do. */

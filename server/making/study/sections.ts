@@ -154,7 +154,7 @@ export function sectionsOf(pages: string[], firstPage = 1): Section[] {
 const isNested = (line: string) => /^\s/.test(line) && ITEM.test(line.trim());
 
 /** A title without a mark: the short line that a text begins with. */
-const TITLE = /^(?:[^。，；：、,.;:?？!！|\t　]|(?<=\d)\.(?=\d)){2,40}$/;
+const TITLE = /^(?![-*+•] )(?:[^。，；：、,.;:?？!！|\t　]|(?<=\d)\.(?=\d)){2,40}$/;
 
 /** What stands before the one heading over everything belongs below it; a line alone is the title of the whole. */
 function withoutPreface(sections: Section[]) {
@@ -186,7 +186,8 @@ function stretchesOf(pages: string[], firstPage: number): Section[] {
   return parts;
 }
 
-function openingOf(line: string) {
+function openingOf(item: string) {
+  const line = item.trim().replace(ITEM, '');
   // "细胞膜是…": what is explained first gives the name.
   const subject = /^(.{2,12}?)(?:是|指|包括|分为)/.exec(line)?.[1];
   const words = subject ?? (line.split(/[。；，：:;,.!?！？]/, 1)[0]?.trim() || line);

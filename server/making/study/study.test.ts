@@ -95,6 +95,24 @@ test('notes have parts where items or lines stand below others, and nothing that
   ]);
 });
 
+test('lines that stand deeper belong to the one above, and none after a list to that list', () => {
+  const notes = `弹性
+  需求弹性：价格变动百分之一时需求量变动的百分比
+机会成本 = 为了得到一样东西而放弃的最大价值
+领陆 领水 领空`;
+  expect(study([notes]).sections.map(({ title, text }) => [title, text])).toEqual([
+    ['弹性', '- 机会成本：为了得到一样东西而放弃的最大价值\n- 领陆、领水、领空'],
+    ['弹性', '- 需求弹性：价格变动百分之一时需求量变动的百分比'],
+  ]);
+});
+
+test('a paragraph teaches up to its example', () => {
+  const text = '表见代理是指相对人有理由相信有代理权的无权代理。小王离职以后仍与老客户签约。客户并不知情。';
+  expect(sentencesOf(text).map((sentence) => sentence.text)).toEqual([
+    '表见代理是指相对人有理由相信有代理权的无权代理。',
+  ]);
+});
+
 test('a table states what its rows say', () => {
   const table =
     '| 类型 | 原因 |\n| --- | --- |\n| 需求拉动型 | 总需求超过总供给 |\n| 结构型 | 部门之间发展不平衡 |';
