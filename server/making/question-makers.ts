@@ -79,7 +79,7 @@ function askedOf(fact: Fact, term: Term) {
 
 /** Of what else the text tells the same: "沉积岩" where "变质岩的特点是…" is asked for, and no kind of it. */
 function ownersBeside({ text, area }: Fact, term: Term, { sentences }: Study) {
-  const [aspect] = /^的[^，：]+?[是为：]/.exec(text.slice(term.text.length)) ?? [];
+  const [aspect] = /^的[^，：]+?(?=[是为：])/.exec(text.slice(term.text.length)) ?? [];
   if (term.at || !aspect) return [];
   const owners = sentences.flatMap((other) => {
     const end = other.area === area ? other.text.indexOf(aspect) : -1;
