@@ -1,4 +1,4 @@
-import { keepInCache } from '@/lib/platform/cache';
+import { fetchIntoCache, keepInCache } from '@/lib/platform/cache';
 import { webAddress } from '@/lib/web-address';
 import type { Arguments } from './call';
 import { lostConnection, open } from './direct';
@@ -28,26 +28,33 @@ export const keepFile = (answer: Response, otherwise: string) =>
   keepAs(nameIn(answer.headers.get('content-disposition'), otherwise), answer);
 
 export async function keepAs(filename: string, answer: Response): Promise<DownloadedFile> {
-  const [type] = (answer.headers.get('content-type') ?? '').split(';', 1);
   const uri = await keepInCache(answer, filename);
-  return { uri, filename, mimeType: type?.trim() || 'application/octet-stream' };
+  return { uri, filename, mimeType: typeIn(answer.headers.get('content-type')) };
 }
 
-/**
- * Asks for what lies at an address of the web, which learns nothing of the learner. `refused` begins the message of
- * a refusal.
- */
-export async function fetchAddress(address: string, signal?: AbortSignal, refused = '') {
+const typeIn = (header: string | null) => header?.split(';', 1)[0]?.trim() || 'application/octet-stream';
+
+/** An address of the web; who is asked there learns nothing of the learner. */
+function checked(address: string) {
   const url = webAddress(address);
   if (!url) throw new ApiError('无效的链接');
-  const answer = await fetch(url, { signal }).catch(lostConnection);
-  if (!answer.ok) throw new ApiError(`${refused}HTTP ${answer.status}`, answer.status);
+  return url;
+}
+
+/** Asks for what lies at an address, to read it. */
+export async function fetchAddress(address: string, signal?: AbortSignal) {
+  const answer = await fetch(checked(address), { signal }).catch(lostConnection);
+  if (!answer.ok) throw new ApiError(`HTTP ${answer.status}`, answer.status);
   return answer;
 }
 
 /** Keeps what lies at an address under a name of one's own; a refusal is a failure, and never kept. */
-export const downloadToCache = async (address: string, filename: string) =>
-  keepAs(filename, await fetchAddress(address, undefined, '下载失败: '));
+export async function downloadToCache(address: string, filename: string): Promise<DownloadedFile> {
+  const fetched = await fetchIntoCache(checked(address), filename);
+  if ('uri' in fetched) return { uri: fetched.uri, filename, mimeType: typeIn(fetched.type) };
+  if (!fetched.status) return lostConnection();
+  throw new ApiError(`下载失败: HTTP ${fetched.status}`, fetched.status);
+}
 
 /** A header may hold the name twice: for everybody, and with all its letters. */
 export function nameIn(disposition: string | null, otherwise: string) {

@@ -13,9 +13,30 @@ export function findInCache(name: string) {
   return file.exists ? file.uri : undefined;
 }
 
+const placeFor = (name: string) =>
+  new File(Paths.cache, `qb-${Date.now()}-${name.replace(/[^\w.-]+/g, '_')}`);
+
 /** Keeps an answer as a file in the cache, and tells its address. */
-export const keepInCache = async (answer: Response, name: string) =>
-  writeToCache(
-    `qb-${Date.now()}-${name.replace(/[^\w.-]+/g, '_')}`,
-    new Uint8Array(await answer.arrayBuffer()),
-  );
+export async function keepInCache(answer: Response, name: string) {
+  const file = placeFor(name);
+  file.write(new Uint8Array(await answer.arrayBuffer()));
+  return file.uri;
+}
+
+type Fetched = { uri: string; type: string } | { status: number };
+
+/**
+ * Fetches a file straight into the cache: a document may be larger than the memory that a phone gives an app. Tells
+ * its address and type, or with which status it was refused; 0 when no answer came.
+ */
+export async function fetchIntoCache(address: string, name: string): Promise<Fetched> {
+  const file = placeFor(name);
+  try {
+    await File.downloadFileAsync(address, file);
+    return { uri: file.uri, type: file.type };
+  } catch (error) {
+    // Android leaves what has arrived.
+    if (file.exists) file.delete();
+    return { status: Number(/status:? (\d+)/.exec(String(error))?.[1] ?? 0) };
+  }
+}

@@ -1,20 +1,32 @@
-import {
-  EncodingType,
-  readAsStringAsync,
-  StorageAccessFramework,
-  writeAsStringAsync,
-} from 'expo-file-system/legacy';
+import { Directory } from 'expo-file-system';
+import { StorageAccessFramework } from 'expo-file-system/legacy';
 import type { DownloadedFile } from '@/lib/api/download';
+import { copyNamed } from './named-copy';
 import { showPhoneSheet } from './phone-sheet';
 
-const { requestDirectoryPermissionsAsync, createFileAsync } = StorageAccessFramework;
-const asBytes = { encoding: EncodingType.Base64 };
+/** "讲义 (1).pdf" for "讲义.pdf". */
+const numbered = (name: string, number: number) =>
+  number ? name.replace(/(\.[^.]*)?$/, (ending) => ` (${number})${ending}`) : name;
 
-export async function saveFile({ uri, filename, mimeType }: DownloadedFile) {
-  const folder = await showPhoneSheet(() => requestDirectoryPermissionsAsync());
+/**
+ * Copies it without ever holding it in memory. Android does so into a folder only: a file that was made there first
+ * would be deleted before it is written. What the folder has already stays as it is.
+ */
+async function copyInto(folder: Directory, file: DownloadedFile, number = 0): Promise<void> {
+  const copy = await copyNamed({ ...file, filename: numbered(file.filename, number) });
+  try {
+    await copy.copy(folder);
+  } catch (error) {
+    if (!/already exists/.test(String(error))) throw error;
+    return copyInto(folder, file, number + 1);
+  } finally {
+    copy.delete();
+  }
+}
+
+export async function saveFile(file: DownloadedFile) {
+  const folder = await showPhoneSheet(() => StorageAccessFramework.requestDirectoryPermissionsAsync());
   if (!folder.granted) return null;
-  const bytes = await readAsStringAsync(uri, asBytes);
-  const copy = await createFileAsync(folder.directoryUri, filename, mimeType || 'application/octet-stream');
-  await writeAsStringAsync(copy, bytes, asBytes);
+  await copyInto(new Directory(folder.directoryUri), file);
   return '所选目录';
 }
