@@ -26,8 +26,9 @@ export function useUnsaved<Thing>(name: string) {
   const person = usePerson();
   const ended = useEndedSignIn();
   const owner = (person ?? ended?.user)?.id;
-  const place = `${use(NavigationRouteContext)?.key} ${name}`;
-  const visited = () => openVisit<Kept<Thing> | null>(`unsaved ${name}`);
+  const page = use(NavigationRouteContext);
+  const place = `${page?.key} ${name}`;
+  const visited = () => openVisit<Kept<Thing> | null>(`unsaved ${name}`, page);
   const [kept, setKept] = useState(() => {
     const found = (left.get(place) as Kept<Thing> | undefined) ?? visited().kept;
     if (found) left.set(place, found);
