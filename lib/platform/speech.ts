@@ -1,9 +1,29 @@
+import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 import * as Speech from 'expo-speech';
+import { logger } from '@/lib/logger';
+import { playInSilentMode } from './audio-session';
 
 type Voice = { onStart?: () => void; language?: string; rate?: number };
 
+const AWAKE = 'reading aloud';
+const quietly = (asked: Promise<unknown>) =>
+  asked.catch((error) => logger.warn('[speech] 设备不支持', error));
+
+/** How many texts were read. One that was stopped may tell so after the next has begun. */
+let count = 0;
+
 /** Reads a text aloud. Answers true once it has come to its end, false when it was stopped or can't be read. */
-const say = (text: string, { onStart, language = 'zh-CN', rate = 0.95 }: Voice = {}) =>
+async function say(text: string, voice?: Voice) {
+  const mine = ++count;
+  // A phone that locks itself falls silent.
+  quietly(activateKeepAwakeAsync(AWAKE));
+  quietly(playInSilentMode());
+  const isRead = await speak(text, voice);
+  if (mine === count) quietly(deactivateKeepAwake(AWAKE));
+  return isRead;
+}
+
+const speak = (text: string, { onStart, language = 'zh-CN', rate = 0.95 }: Voice = {}) =>
   new Promise<boolean>((resolve) => {
     Speech.speak(text.slice(0, Speech.maxSpeechInputLength), {
       language,
