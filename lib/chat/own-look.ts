@@ -1,6 +1,6 @@
 import { loadable } from '@/lib/api/loadable';
 import { extensionOf, fileNameOf } from '@/lib/file-names';
-import { deleteOwnFile, keepOwnFile } from '@/lib/platform/own-files';
+import { addressOfOwnFile, deleteOwnFile, keepOwnFile } from '@/lib/platform/own-files';
 import { store } from '@/lib/platform/store';
 
 /** By what an assistant is known on this device. */
@@ -35,8 +35,16 @@ export const clearAssistantRemark = (ref: AssistantRef) =>
 export const saveAssistantRemark = (ref: AssistantRef, text: string) =>
   text.trim() ? store.setItem(getAssistantRemarkStorageKey(ref), text.trim()) : clearAssistantRemark(ref);
 
+/** The name of the picture's file, and after a "?" when it came: pictures are remembered by their address. */
+const readPicture = async (ref: AssistantRef) =>
+  // Earlier versions kept the whole address.
+  (await read(getAssistantAvatarStorageKey(ref)))?.replace(/^.*\//, '').split('?');
+
 /** The picture that the learner has given an assistant. */
-export const getAssistantAvatar = (ref: AssistantRef) => read(getAssistantAvatarStorageKey(ref));
+export async function getAssistantAvatar(ref: AssistantRef) {
+  const [name, came = ''] = (await readPicture(ref)) ?? [];
+  return name ? `${addressOfOwnFile(FOLDER, name)}?${came}` : null;
+}
 
 type Details = { filename?: string; mimeType?: string };
 
@@ -47,18 +55,17 @@ export async function saveAssistantAvatar(
 ) {
   const key = getAssistantAvatarStorageKey(ref);
   const ending = extensionOf(filename) || mimeType?.split('/')[1] || extensionOf(fileNameOf(source)) || 'jpg';
-  const before = (await getAssistantAvatar(ref))?.split('?')[0];
-  const uri = await keepOwnFile(FOLDER, `${key}.${ending.trim().toLowerCase()}`, source);
-  if (before && before !== uri) deleteOwnFile(before);
-  // Pictures are remembered by their address, which stays the same.
-  const shown = `${uri}?${Date.now()}`;
-  await store.setItem(key, shown);
-  return shown;
+  const name = `${key}.${ending.trim().toLowerCase()}`;
+  const [before] = (await readPicture(ref)) ?? [];
+  await keepOwnFile(FOLDER, name, source);
+  if (before && before !== name) deleteOwnFile(FOLDER, before);
+  await store.setItem(key, `${name}?${Date.now()}`);
+  return getAssistantAvatar(ref);
 }
 
 export async function clearAssistantAvatar(ref: AssistantRef) {
-  const uri = await getAssistantAvatar(ref);
-  if (uri) deleteOwnFile(uri.split('?')[0] ?? '');
+  const [name] = (await readPicture(ref)) ?? [];
+  if (name) deleteOwnFile(FOLDER, name);
   await store.removeItem(getAssistantAvatarStorageKey(ref));
 }
 

@@ -2,7 +2,13 @@ import { Directory, File, Paths } from 'expo-file-system';
 
 const fileIn = (folder: string, name: string) => new File(Paths.document, folder, name);
 
-/** Copies a picked file into the app's own documents, in place of an earlier one of that name. Tells its address. */
+/**
+ * Where a file of the app's own documents lies today: after each update of the app, an iPhone has them in another
+ * place. What is kept for later is the name.
+ */
+export const addressOfOwnFile = (folder: string, name: string) => fileIn(folder, name).uri;
+
+/** Copies a picked file into the app's own documents, in place of an earlier one of that name. */
 export async function keepOwnFile(folder: string, name: string, uri: string) {
   new Directory(Paths.document, folder).create({ intermediates: true, idempotent: true });
   const arrived = fileIn(folder, `${name}.new`);
@@ -12,13 +18,11 @@ export async function keepOwnFile(folder: string, name: string, uri: string) {
   const file = fileIn(folder, name);
   if (file.exists) file.delete();
   await arrived.move(file);
-  return file.uri;
 }
 
-/** Files elsewhere on the phone aren't the app's to delete. */
-export function deleteOwnFile(uri: string) {
-  if (!uri.startsWith(Paths.document.uri)) return;
+/** One that can't be deleted holds nothing up. */
+export function deleteOwnFile(folder: string, name: string) {
   try {
-    new File(uri).delete();
+    fileIn(folder, name).delete();
   } catch {}
 }

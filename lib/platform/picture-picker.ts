@@ -5,7 +5,7 @@ import {
   requestCameraPermissionsAsync,
 } from 'expo-image-picker';
 import { logger } from '@/lib/logger';
-import type { LocalFile } from './form-file';
+import { asItLies, type LocalFile } from './form-file';
 import { showPhoneSheet } from './phone-sheet';
 
 const PICTURE = { mediaTypes: 'images' as const, quality: 0.85 };
@@ -14,7 +14,12 @@ function fileOf({ assets }: ImagePickerResult): LocalFile | null {
   const [picture] = assets ?? [];
   if (!picture) return null;
   const { uri, fileName, mimeType, fileSize } = picture;
-  return { uri, name: fileName || 'image.jpg', type: mimeType || 'image/jpeg', size: fileSize };
+  return asItLies({
+    uri,
+    name: fileName || 'image.jpg',
+    type: mimeType || 'image/jpeg',
+    size: fileSize,
+  });
 }
 
 /** A picture of the phone's library, or null when the learner turned away. */
