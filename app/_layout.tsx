@@ -22,6 +22,7 @@ import { colorPhone } from '@/lib/theme/phone-colors';
 import { AppPreferencesProvider, useAppPreferences } from '@/lib/theme/preferences';
 import { useColorScheme } from '@/lib/theme/use-theme';
 import { useTracking } from '@/lib/tracking/use-tracking';
+import { endAllTurns } from '@/lib/turns';
 import { hydrateUploadLimitsFromStorage, refreshUploadLimits } from '@/lib/upload-limits/store';
 import { useKeptAnswers } from '@/lib/use-kept-answers';
 
@@ -29,6 +30,7 @@ export const unstable_settings = beneathLinks;
 
 export default function RootLayout() {
   useEffect(() => {
+    endAllTurns();
     readPerson();
     whenIdle(() => hydrateUploadLimitsFromStorage().then(() => refreshUploadLimits()));
   }, []);

@@ -12,6 +12,12 @@ const turns = createStore<readonly Turn[]>([]);
 /** How long one takes to leave at most, where nothing tells that it has gone. */
 const LEAVING = Platform.select({ ios: 600, default: 250 });
 
+/**
+ * Android may make the app's window anew while the phone shows something over it, which then never tells that it has
+ * gone.
+ */
+export const endAllTurns = () => turns.set([]);
+
 const end = (turn: Turn) => turns.set(turns.get().filter((other) => other !== turn));
 
 function leave(who: symbol) {
