@@ -1,14 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { RunningTasksPanel } from '@/components/generation/RunningTasksPanel';
-import {
-  Card,
-  GuestLoginBanner,
-  Segments,
-  SmartKeyboardAvoidingView,
-  TabRow,
-  TabScreen,
-} from '@/components/ui';
+import { Card, GuestLoginBanner, Segments, TabRow, TabScreen } from '@/components/ui';
 import { isAwaited } from '@/lib/load';
 import { openLanding } from '@/lib/navigation';
 import { useIsGuest } from '@/lib/person';
@@ -38,39 +31,36 @@ export function AiCreatePage() {
       title="AI 创作"
       subtitle="上传资料即可一键生成 AI 伴学课、记忆卡、习题、思维图解与答疑讲解，覆盖学习全流程。"
     >
-      <SmartKeyboardAvoidingView style={styles.page}>
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.list}>
-          <View style={styles.tabs}>
-            <TabRow options={tabs} value={tab.key} onChange={choose} />
-          </View>
-          {isGuest ? (
-            <GuestLoginBanner
-              description="登录后可查看生成记录、保存资料并使用完整 AI 创作功能"
-              onPress={openLanding}
-            />
-          ) : null}
-          {TABS.map(({ key, Card }) =>
-            Card && visited.includes(key) ? (
-              <View key={key} style={key !== tab.key && styles.away}>
-                <Card />
-              </View>
-            ) : null,
-          )}
-          <RunningTasksPanel />
-          <Card style={styles.lower}>
-            <Segments options={SECTIONS} value={section} onChange={show} style={styles.sections} />
-            {section === 'recent' ? <GenerationRecords load={records} /> : <LibraryLinks />}
-          </Card>
-          {section === 'recent' && isAwaited(records) ? null : <RecommendedReading />}
-        </ScrollView>
-      </SmartKeyboardAvoidingView>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.list}>
+        <View style={styles.tabs}>
+          <TabRow options={tabs} value={tab.key} onChange={choose} />
+        </View>
+        {isGuest ? (
+          <GuestLoginBanner
+            description="登录后可查看生成记录、保存资料并使用完整 AI 创作功能"
+            onPress={openLanding}
+          />
+        ) : null}
+        {TABS.map(({ key, Card }) =>
+          Card && visited.includes(key) ? (
+            <View key={key} style={key !== tab.key && styles.away}>
+              <Card />
+            </View>
+          ) : null,
+        )}
+        <RunningTasksPanel />
+        <Card style={styles.lower}>
+          <Segments options={SECTIONS} value={section} onChange={show} style={styles.sections} />
+          {section === 'recent' ? <GenerationRecords load={records} /> : <LibraryLinks />}
+        </Card>
+        {section === 'recent' && isAwaited(records) ? null : <RecommendedReading />}
+      </ScrollView>
       <PreparedSheet />
     </TabScreen>
   );
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1 },
   list: { gap: 12, paddingHorizontal: 16, paddingBottom: 28 },
   tabs: { marginHorizontal: -16 },
   away: { display: 'none' },

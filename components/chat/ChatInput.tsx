@@ -49,7 +49,12 @@ export function ChatInput({
   return (
     <View>
       {pendingFiles.length ? (
-        <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.files}>
+        <ScrollView
+          horizontal
+          keyboardShouldPersistTaps="handled"
+          showsHorizontalScrollIndicator={false}
+          contentContainerStyle={styles.files}
+        >
           {pendingFiles.map((file, place) => (
             <View key={file.cos_key} style={[styles.file, { backgroundColor: idle }]}>
               <Icon name={imageIn(file) ? 'image' : 'document'} size={18} color={primary} />

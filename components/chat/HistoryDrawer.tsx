@@ -8,6 +8,7 @@ import {
   Overlay,
   SearchField,
   ThemedText,
+  useLowerEdge,
   useSafeAreaInsets,
 } from '@/components/ui';
 import { type ChatSessionRow, getChatSessions } from '@/lib/api/chat';
@@ -26,7 +27,8 @@ type Props = {
 /** Conversations with the home assistant, in a drawer from the left. */
 export function HistoryDrawer({ visible, onClose, ...list }: Props) {
   const { cardBackground } = usePalette();
-  const { top, bottom } = useSafeAreaInsets();
+  const { top } = useSafeAreaInsets();
+  const bottom = useLowerEdge();
   const width = Math.round(Math.min(320, 0.82 * useWindowDimensions().width));
   return (
     <Overlay visible={visible} onClose={onClose} label="历史对话" veil="rgba(0, 0, 0, 0.4)">

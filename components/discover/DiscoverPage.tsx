@@ -3,7 +3,16 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppStorePanel } from '@/components/apps/AppStorePanel';
 import { ContentRequestsPanel } from '@/components/requests/ContentRequestsPanel';
-import { Column, FloatingButton, Icon, Segments, Tap, ThemedText, useSafeAreaInsets } from '@/components/ui';
+import {
+  Column,
+  FloatingButton,
+  Icon,
+  Segments,
+  SmartKeyboardAvoidingView,
+  Tap,
+  ThemedText,
+  useSafeAreaInsets,
+} from '@/components/ui';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import type { DiscoverKind } from '@/lib/discover/categories';
 import { openPath } from '@/lib/navigation';
@@ -39,7 +48,7 @@ export function DiscoverPage() {
   if (asked === 'practice' && kind !== 'bank') setKind('bank');
   const [isCreating, setCreating] = useState(false);
   return (
-    <View style={[styles.page, { backgroundColor: pageBackground }]}>
+    <SmartKeyboardAvoidingView style={[styles.page, { backgroundColor: pageBackground }]}>
       <View
         style={[styles.head, { paddingTop: top + 10, backgroundColor: cardBackground, borderColor: border }]}
       >
@@ -73,7 +82,7 @@ export function DiscoverPage() {
         )}
       </Column>
       <CreateSheet visible={isCreating} onClose={() => setCreating(false)} />
-    </View>
+    </SmartKeyboardAvoidingView>
   );
 }
 

@@ -5,6 +5,7 @@ import {
   IconButton,
   SearchField,
   SmartKeyboardAvoidingView,
+  useLowerEdge,
   useSafeAreaInsets,
 } from '@/components/ui';
 import { goBack } from '@/lib/navigation';
@@ -19,7 +20,8 @@ type Props = {
 
 /** A screen whose header is the field to search in. */
 export function SearchHeader({ placeholder, value, onChange, children }: Props) {
-  const { top, bottom } = useSafeAreaInsets();
+  const { top } = useSafeAreaInsets();
+  const bottom = useLowerEdge();
   const { pageBackground, cardBackground, border } = usePalette();
   return (
     <SmartKeyboardAvoidingView style={[styles.page, { backgroundColor: pageBackground }]}>

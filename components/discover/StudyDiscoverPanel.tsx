@@ -89,6 +89,7 @@ export function StudyDiscoverPanel({ initialKind }: { initialKind: DiscoverKind 
             </View>
           ) : null}
           <FlatList
+            keyboardShouldPersistTaps="handled"
             data={items}
             windowSize={7}
             // A slow phone draws no ten cards between two frames.

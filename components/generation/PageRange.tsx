@@ -57,6 +57,7 @@ export function PagePreview({ range, pageImages }: { range: PageRange; pageImage
       {pages.length ? (
         <FlatList
           horizontal
+          keyboardShouldPersistTaps="handled"
           data={pages}
           keyExtractor={({ pageNum }) => String(pageNum)}
           initialNumToRender={6}

@@ -184,6 +184,7 @@ function FromCourse() {
           list.length ? (
             <ScrollView
               horizontal
+              keyboardShouldPersistTaps="handled"
               showsHorizontalScrollIndicator={false}
               style={styles.strip}
               contentContainerStyle={styles.chips}

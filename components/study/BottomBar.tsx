@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Column, Icon, type IconName, Tap, useSafeAreaInsets } from '@/components/ui';
+import { Column, Icon, type IconName, Tap, useLowerEdge } from '@/components/ui';
 import { useStudyLook } from '@/lib/study/look';
 
 type BarProps = {
@@ -12,7 +12,7 @@ type BarProps = {
 /** The row of controls under what is being studied. */
 export function BottomBar({ gap = 8, children }: BarProps) {
   const { pageBgColor, borderColor } = useStudyLook();
-  const { bottom } = useSafeAreaInsets();
+  const bottom = useLowerEdge();
   return (
     <View style={[styles.bar, { backgroundColor: pageBgColor, borderColor, paddingBottom: bottom + 8 }]}>
       <Column style={[styles.pills, { gap }]}>{children}</Column>

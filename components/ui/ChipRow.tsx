@@ -60,6 +60,7 @@ export function ChipRow<Value extends string | number | null>({
   return (
     <ScrollView
       horizontal
+      keyboardShouldPersistTaps="handled"
       role={isList ? 'group' : 'radiogroup'}
       showsHorizontalScrollIndicator={false}
       style={[styles.scroll, { marginHorizontal: -inset }]}

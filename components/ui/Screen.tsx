@@ -4,7 +4,7 @@ import { WayBack } from '@/lib/platform/way-back';
 import { usePalette } from '@/lib/theme/use-theme';
 import { Column } from './Column';
 import { DetailScreenHeader } from './headers';
-import { SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
+import { SmartKeyboardAvoidingView, useLowerEdge } from './SmartKeyboardAvoidingView';
 import { useSafeAreaInsets } from './safe-area';
 
 type Props = Pick<
@@ -30,7 +30,8 @@ type Props = Pick<
  */
 export function Screen({ foot, onBack, color, wide, bare, children, ...header }: Props) {
   const { pageBackground, cardBackground, border, text, mutedIcon } = usePalette();
-  const { bottom, left, right: rightEdge } = useSafeAreaInsets();
+  const { left, right: rightEdge } = useSafeAreaInsets();
+  const bottom = useLowerEdge();
   return (
     <SmartKeyboardAvoidingView
       style={[

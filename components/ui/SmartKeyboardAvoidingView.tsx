@@ -1,5 +1,11 @@
 import { useContext, useEffect, useState } from 'react';
-import { Keyboard, KeyboardAvoidingView, type KeyboardAvoidingViewProps } from 'react-native';
+import {
+  Keyboard,
+  KeyboardAvoidingView,
+  type KeyboardAvoidingViewProps,
+  type KeyboardEventName,
+} from 'react-native';
+import { useSafeAreaInsets } from './safe-area';
 import { ZoomContext } from './Zoom';
 
 type Behavior = NonNullable<KeyboardAvoidingViewProps['behavior']>;
@@ -20,6 +26,25 @@ function useKeyboardTop() {
     };
   }, []);
   return top;
+}
+
+/** The room that the phone's lower edge takes of a page: none while the page ends at the keyboard. */
+export function useLowerEdge() {
+  const { bottom } = useSafeAreaInsets();
+  const [isUp, setUp] = useState(Keyboard.isVisible);
+  useEffect(() => {
+    const tell = (event: KeyboardEventName, up: boolean) => Keyboard.addListener(event, () => setUp(up));
+    const heard = [
+      tell('keyboardWillShow', true),
+      tell('keyboardDidShow', true),
+      tell('keyboardWillHide', false),
+      tell('keyboardDidHide', false),
+    ];
+    return () => {
+      for (const one of heard) one.remove();
+    };
+  }, []);
+  return isUp ? 0 : bottom;
 }
 
 /** Moves what it holds out of the keyboard's way. */

@@ -21,6 +21,7 @@ export function TabRow<Value extends string>({ options, value, onChange, accent 
   return (
     <ScrollView
       horizontal
+      keyboardShouldPersistTaps="handled"
       role="tablist"
       showsHorizontalScrollIndicator={false}
       style={[styles.row, { borderColor: border }]}

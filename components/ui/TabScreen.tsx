@@ -1,16 +1,20 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { usePalette } from '@/lib/theme/use-theme';
 import { Column } from './Column';
 import { TabScreenHeader } from './headers';
+import { SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
 
 type Props = { title: string; subtitle?: string; right?: ReactNode; children: ReactNode };
 
-/** The frame of a tab: its header, and its content in a column. The bar below minds the phone's lower edge. */
+/**
+ * The frame of a tab: its header, and its content in a column. The bar below minds the phone's lower edge. The view
+ * that makes room for the keyboard has to fill the window from its top, or it would fall short by what lies above.
+ */
 export function TabScreen({ title, subtitle, right, children }: Props) {
   const { pageBackground, cardBackground, border, text, mutedIcon } = usePalette();
   return (
-    <View style={[styles.fill, { backgroundColor: pageBackground }]}>
+    <SmartKeyboardAvoidingView style={[styles.fill, { backgroundColor: pageBackground }]}>
       <TabScreenHeader
         title={title}
         subtitle={subtitle}
@@ -21,7 +25,7 @@ export function TabScreen({ title, subtitle, right, children }: Props) {
         subtitleColor={mutedIcon}
       />
       <Column style={styles.fill}>{children}</Column>
-    </View>
+    </SmartKeyboardAvoidingView>
   );
 }
 

@@ -1,7 +1,9 @@
+import { useContext, useEffect, useRef, useState } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
 import { firstCharacters } from '@/lib/text';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useIsSending } from './Fields';
+import { StandsContext } from './overlays';
 import { ThemedText } from './Themed';
 
 type Props = TextInputProps & {
@@ -27,12 +29,21 @@ export function TextField({
   onChangeText,
   multiline,
   style,
+  autoFocus = false,
   ...input
 }: Props) {
   const { text, mutedIcon, border, pageBackground } = usePalette();
   const isSending = useIsSending();
+  const stands = useContext(StandsContext);
+  const [standsAtOnce] = useState(stands);
+  const line = useRef<TextInput>(null);
+  useEffect(() => {
+    if (autoFocus && stands && !standsAtOnce) line.current?.focus();
+  }, [autoFocus, stands, standsAtOnce]);
   const field = (
     <TextInput
+      ref={line}
+      autoFocus={autoFocus && standsAtOnce}
       aria-label={label}
       placeholderTextColor={mutedIcon}
       multiline={multiline}

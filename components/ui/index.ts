@@ -31,7 +31,11 @@ export { SearchField } from './SearchField';
 export { Settled } from './Settled';
 export { SignedIn } from './SignedIn';
 export { SlowNotice } from './SlowNotice';
-export { getKeyboardAvoidingBehavior, SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
+export {
+  getKeyboardAvoidingBehavior,
+  SmartKeyboardAvoidingView,
+  useLowerEdge,
+} from './SmartKeyboardAvoidingView';
 export { Spinner } from './Spinner';
 export { getSafeTopPadding, useSafeAreaInsets } from './safe-area';
 export { CardSkeleton, ListRowSkeleton, WidgetGridSkeleton } from './skeletons';

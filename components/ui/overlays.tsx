@@ -1,13 +1,12 @@
-import { type ComponentProps, type ReactNode, useContext, useEffect, useState } from 'react';
-import { Animated, Modal, StyleSheet, Text, View } from 'react-native';
+import { type ComponentProps, createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { Animated, Modal, Platform, StyleSheet, Text, View } from 'react-native';
 import { AppPreferencesContext } from '@/lib/theme/preferences';
 import { usePalette } from '@/lib/theme/use-theme';
 import { TurnsBeneath, useTurn } from '@/lib/turns';
 import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 import { Icon, type IconName } from './Icon';
 import { IconButton } from './IconButton';
-import { SmartKeyboardAvoidingView } from './SmartKeyboardAvoidingView';
-import { useSafeAreaInsets } from './safe-area';
+import { SmartKeyboardAvoidingView, useLowerEdge } from './SmartKeyboardAvoidingView';
 import { Zoom } from './Zoom';
 
 type OverlayProps = {
@@ -23,6 +22,12 @@ type OverlayProps = {
   stays?: boolean;
   children: ReactNode;
 };
+
+/** Whether a field in it can have the keyboard, which Android gives to nothing that is still on its way. */
+export const StandsContext = createContext(true);
+const STANDS_AT_ONCE = Platform.OS !== 'android';
+/** Until Android has turned to what it has just shown. */
+const TURNING = 100;
 
 /** Counts openings: what was chosen in one is gone in the next, also while the last is still on its way out. */
 function useOpening(visible: boolean) {
@@ -46,6 +51,7 @@ export function Overlay({
 }: OverlayProps) {
   const { isOpen, beneath, hasGone } = useTurn(visible, isAsked);
   const opening = useOpening(isOpen);
+  const [standing, stand] = useState(0);
   // The second of two quick presses was meant for what opened this.
   const isNew = !useStayed(DOUBLE_PRESS, useOpening(visible));
   // What stands outside the learner's preferences is drawn as the phone itself wants it.
@@ -60,29 +66,32 @@ export function Overlay({
       animationType="fade"
       onRequestClose={onClose}
       onDismiss={hasGone}
+      onShow={() => setTimeout(() => stand(opening), TURNING)}
     >
       <TurnsBeneath value={beneath}>
-        <Zoom key={opening} scale={fontScale}>
-          <SmartKeyboardAvoidingView style={styles.fill}>
-            {/* Nothing that the keyboard reaches: a second Enter would close what the first one opened. */}
-            <View
-              aria-hidden
-              onStartShouldSetResponder={always}
-              onResponderRelease={stays ? undefined : onClose}
-              style={[styles.veil, { backgroundColor: veil }]}
-            />
-            <View
-              role="dialog"
-              aria-label={label}
-              tabIndex={-1}
-              onAccessibilityEscape={onClose}
-              style={styles.content}
-            >
-              {children}
-            </View>
-            {isOpen && !isNew ? null : <View style={styles.cover} />}
-          </SmartKeyboardAvoidingView>
-        </Zoom>
+        <StandsContext value={STANDS_AT_ONCE || standing === opening}>
+          <Zoom key={opening} scale={fontScale}>
+            <SmartKeyboardAvoidingView style={styles.fill}>
+              {/* Nothing that the keyboard reaches: a second Enter would close what the first one opened. */}
+              <View
+                aria-hidden
+                onStartShouldSetResponder={always}
+                onResponderRelease={stays ? undefined : onClose}
+                style={[styles.veil, { backgroundColor: veil }]}
+              />
+              <View
+                role="dialog"
+                aria-label={label}
+                tabIndex={-1}
+                onAccessibilityEscape={onClose}
+                style={styles.content}
+              >
+                {children}
+              </View>
+              {isOpen && !isNew ? null : <View style={styles.cover} />}
+            </SmartKeyboardAvoidingView>
+          </Zoom>
+        </StandsContext>
       </TurnsBeneath>
     </Modal>
   );
@@ -132,7 +141,7 @@ export function BottomSheet({
   ...overlay
 }: SheetProps) {
   const { cardBackground, text, border, mutedIcon, primary } = usePalette();
-  const { bottom } = useSafeAreaInsets();
+  const bottom = useLowerEdge();
   return (
     <Overlay {...overlay} label={label}>
       <Arriving
