@@ -1,11 +1,10 @@
-import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 import * as Speech from 'expo-speech';
 import { logger } from '@/lib/logger';
 import { playInSilentMode } from './audio-session';
+import { maySleep, stayAwake } from './awake';
 
 type Voice = { onStart?: () => void; language?: string; rate?: number };
 
-const AWAKE = 'reading aloud';
 const quietly = (asked: Promise<unknown>) =>
   asked.catch((error) => logger.warn('[speech] 设备不支持', error));
 
@@ -15,11 +14,10 @@ let count = 0;
 /** Reads a text aloud. Answers true once it has come to its end, false when it was stopped or can't be read. */
 async function say(text: string, voice?: Voice) {
   const mine = ++count;
-  // A phone that locks itself falls silent.
-  quietly(activateKeepAwakeAsync(AWAKE));
+  quietly(stayAwake());
   quietly(playInSilentMode());
   const isRead = await speak(text, voice);
-  if (mine === count) quietly(deactivateKeepAwake(AWAKE));
+  if (mine === count) quietly(maySleep());
   return isRead;
 }
 
