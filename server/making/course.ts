@@ -35,21 +35,7 @@ export function makeCourse(pages: string[], { maxChapters, maxLessons }: Limits)
     sections.map((section, place) => [section, lastPage(sections[place + 1], pages)]),
   );
 
-  const groups = together(chapters, maxChapters, scrap).map((chapter) => ({
-    title: titleOf(chapter, scrap),
-    stretches: chapter.flatMap((one) => one.stretches),
-  }));
-  // A chapter of too many lessons goes on in the next, unless that makes too many chapters.
-  const inFull = groups.flatMap(({ title, stretches }) => {
-    const lessons = together(stretches, stretches.length, scrap);
-    const count = Math.ceil(lessons.length / maxLessons);
-    const parts = grouped(lessons.entries(), ([place]) => Math.floor((place * count) / lessons.length));
-    return [...parts.values()].map((part) => ({ title, lessons: part.map(([, lesson]) => lesson) }));
-  });
-  const drafts =
-    inFull.length <= maxChapters
-      ? inFull
-      : groups.map(({ title, stretches }) => ({ title, lessons: together(stretches, maxLessons, scrap) }));
+  const drafts = withinLimits(chapters, scrap, maxChapters, maxLessons);
   return {
     entries: sections.length,
     source: hasChapters ? 'text_heading' : 'text_fallback',
@@ -150,19 +136,35 @@ function chaptersInTurn(tree: Branch[], pageCount: number, maxLessons: number): 
   });
 }
 
-/** Neighbours in groups: a scrap goes with the next, and so do the shortest as long as there are too many. */
-function together<Part extends { size: number }>(parts: Part[], most: number, scrap: number) {
-  for (let room = scrap; ; room *= 1.3) {
-    const groups: Part[][] = [];
-    let size = 0;
-    for (const part of parts) {
-      const goesOn = groups.length && (size < scrap || size + part.size <= room);
-      if (goesOn) groups.at(-1)?.push(part);
-      else groups.push([part]);
-      size = part.size + (goesOn ? size : 0);
-    }
-    if (groups.length <= most) return groups;
+/**
+ * Chapters with their lessons; one of too many lessons goes on in the next. As long as there are too many, neighbours
+ * are joined up to a greater length, chapters sooner than lessons: short ones make room for long ones.
+ */
+function withinLimits(chapters: Chapter[], scrap: number, maxChapters: number, maxLessons: number) {
+  for (let times = 1; ; times *= 1.1) {
+    const drafts = together(chapters, scrap, scrap * times ** 3).flatMap((chapter) => {
+      const stretches = chapter.flatMap((one) => one.stretches);
+      const lessons = together(stretches, scrap, scrap * times);
+      const count = Math.ceil(lessons.length / maxLessons);
+      const parts = grouped(lessons.entries(), ([place]) => Math.floor((place * count) / lessons.length));
+      const title = titleOf(chapter, scrap);
+      return [...parts.values()].map((part) => ({ title, lessons: part.map(([, lesson]) => lesson) }));
+    });
+    if (drafts.length <= maxChapters) return drafts;
   }
+}
+
+/** Neighbours in groups: a scrap goes with the next, and so does what fits into the room with it. */
+function together<Part extends { size: number }>(parts: Part[], scrap: number, room: number) {
+  const groups: Part[][] = [];
+  let size = 0;
+  for (const part of parts) {
+    const goesOn = groups.length && (size < scrap || size + part.size <= room);
+    if (goesOn) groups.at(-1)?.push(part);
+    else groups.push([part]);
+    size = part.size + (goesOn ? size : 0);
+  }
+  return groups;
 }
 
 /** A group goes by its first part, unless that is a scrap that nothing else belongs to. */

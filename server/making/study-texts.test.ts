@@ -98,6 +98,16 @@ test.each([
   expect(lessons.at(-1)?.pages.end).toBe(chapters + 1);
 });
 
+test('among many short chapters, a long one is no longer squeezed into the lessons of one', () => {
+  const section = (name: string) => `## ${name}节\n${'细胞是生命活动的基本单位。'.repeat(150)}`;
+  const sections = Array.from({ length: 60 }, (_, place) => section(`40.${place + 1} `));
+  const short = Array.from({ length: 39 }, (_, place) => `# 第${place + 1}章\n${section(`${place + 1}.1 `)}`);
+  const { chapters } = makeCourse([...short, `# 第40章\n${sections.join('\n')}`], LIMITS);
+  expect(chapters.length).toBeLessThanOrEqual(LIMITS.maxChapters);
+  const lengths = chapters.flatMap(({ lessons }) => lessons.map(({ text }) => text.length));
+  expect(Math.max(...lengths)).toBeLessThan(5000);
+});
+
 test('cards ask for terms, also from a list of words', () => {
   const cards = makeCards([CHAPTER], { count: 12, card_type: 'definition' }).flatMap((group) => group.cards);
   expect(cards).toContainEqual({ front: '线粒体', back: '细胞进行有氧呼吸的主要场所' });
