@@ -22,6 +22,14 @@ export const FENCE = '```';
 /** A line that begins like a heading in Markdown and is none, as a command does after its prompt: it becomes code. */
 export const asWritten = (line: string) => (/^#{1,6}\s/.test(line) ? `\`${line}\`` : line);
 
+const WIDE = '[\\p{Script=Han}\\u3000-\\u303f\\uff00-\\uffef]';
+/** What was broken at a hyphen or a slash goes on without a space, and so does Chinese. */
+const CLOSE = new RegExp(`(?:[-/]|${WIDE})\n|\n${WIDE}`, 'u');
+
+/** A line that goes on in the next. */
+export const follow = (before: string, after: string) =>
+  before + (CLOSE.test(`${before.slice(-2)}\n${after.slice(0, 2)}`) ? '' : ' ') + after;
+
 /** Exponents come after a number, a unit or a name; after a word or a stop stands the number of a footnote. */
 const BEFORE_FOOTNOTE = /(?:[\p{Script=Han}。，、；：？！”’》]|\p{L}{4}[.,;:]?)\s*$/u;
 

@@ -2,6 +2,7 @@ import { readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import { extname } from 'node:path';
 import { Refusal, refuse } from '../refusal';
 import { readCardsAsText } from './card-package';
+import { withoutContents } from './contents';
 import { readCsv } from './csv';
 import { decoded } from './decoded';
 import { textOfHtml } from './html';
@@ -13,6 +14,7 @@ import { EMPTY, LOCKED, SCANNED, TOO_MUCH, UNKNOWN, WORDLESS } from './reasons';
 import { textOfRtf } from './rtf';
 import { textOfTable } from './table';
 import { isPackedTooTight } from './unpacked';
+import { unwrapped } from './wrapped';
 
 /** What a file says, page by page, and why nothing can be made of it where it says nothing. */
 export type FileText = { pages: string[]; unreadable: string | null };
@@ -67,7 +69,8 @@ function isScanned(pages: string[]) {
 function plainText(file: string) {
   const bytes = readFileSync(file);
   try {
-    if (!bytes.includes(0)) return [new TextDecoder('utf-8', { fatal: true }).decode(bytes)];
+    if (!bytes.includes(0))
+      return [withoutContents(unwrapped(new TextDecoder('utf-8', { fatal: true }).decode(bytes)))];
   } catch {}
   return refuse(400, UNKNOWN);
 }

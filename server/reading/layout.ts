@@ -1,6 +1,6 @@
 import { grouped } from '@/lib/grouped';
 import { type Bookmark, withBookmarks } from './bookmarks';
-import { asWritten, FENCE } from './characters';
+import { asWritten, FENCE, follow } from './characters';
 import { usual, withoutFrame } from './page-frame';
 
 /** A line as it is set on its page; heights grow upwards. */
@@ -170,7 +170,5 @@ function asCode(lines: Line[]) {
 const canHead = (text: string) =>
   text.length <= LONGEST_HEADING && !/[。；，]$/.test(text) && !BULLET.test(text);
 
-function joined(before: string, after: string) {
-  if (/[a-z]-$/.test(before)) return before.slice(0, -1) + after;
-  return before + (/[\w,.;:)]$/.test(before) && /^[\w(]/.test(after) ? ' ' : '') + after;
-}
+const joined = (before: string, after: string) =>
+  /[a-z]-$/.test(before) ? before.slice(0, -1) + after : follow(before, after);

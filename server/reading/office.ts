@@ -4,6 +4,7 @@ import { strFromU8, unzipSync } from 'fflate';
 import { DomUtils, parseDocument } from 'htmlparser2';
 import mammoth from 'mammoth';
 import { refuse } from '../refusal';
+import { withoutContents } from './contents';
 import { decoded } from './decoded';
 import { withFormulas } from './formulas';
 import { textOfHtml } from './html';
@@ -65,7 +66,7 @@ async function readDocx(bytes: Buffer) {
   const withoutPictures = mammoth.images.imgElement(async () => ({ src: '' }));
   const document = { buffer: withFormulas(bytes) };
   const { value } = await mammoth.convertToHtml(document, { convertImage: withoutPictures });
-  return [textOfHtml(value)];
+  return [withoutContents(textOfHtml(value))];
 }
 
 /** One page for each slide, in the order in which they are shown. */

@@ -1,5 +1,6 @@
 import { refuse } from '../refusal';
 import { asWritten } from './characters';
+import { withoutContents } from './contents';
 import { LOCKED } from './reasons';
 import { headingMark, textOfTable } from './table';
 
@@ -112,7 +113,7 @@ function written(paragraphs: Paragraph[]) {
       if (line) lines.push(look?.mark ? look.mark + line : asWritten(line));
     }
   }
-  return [...lines, textOfTable(rows)].filter(Boolean).join('\n');
+  return withoutContents([...lines, textOfTable(rows)].filter(Boolean).join('\n'));
 }
 
 /** Without the marks for pictures and notes. */

@@ -1,4 +1,5 @@
 import { asWritten } from './characters';
+import { withoutContents } from './contents';
 import { headingMark, textOfTable } from './table';
 
 const PART = /\\([a-z]{1,32})(-?\d{1,10})? ?|\\'([\da-f]{2})|\\([^a-z])|([{}])|[\r\n]+|([^\\{}\r\n]+)/gi;
@@ -115,5 +116,5 @@ export function textOfRtf(rtf: string) {
   add('');
   isInTable = false;
   endLine();
-  return lines.join('\n');
+  return withoutContents(lines.join('\n'));
 }

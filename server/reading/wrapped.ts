@@ -1,0 +1,71 @@
+import { asWritten, FENCE, follow } from './characters';
+
+const WIDE = /[\u2e80-\u9fff\uf900-\ufaff\uff00-\uff60\p{Script=Han}]/gu;
+/** Below the first a text is a list of words, above the second its lines are paragraphs. */
+const [LEAST, MOST] = [40, 130];
+const ITEM = /^(?:[-*+•]|\d+(?:\.\d+)*[.、)）](?!\d)|[（(]\d+[)）]|[①-⑳]|[A-H][.、．])\s*/;
+/** What Markdown gives a line of its own. */
+const APART = /^(?:#{1,6}\s|[|<>]|```|~~~|[-=*_]{3}|\[[^\]]+\]:)/;
+const LONGEST_WORD = 20;
+const ENDS = /[。！？；：.!?:;]$/;
+
+/** Chinese characters take two places. */
+const widthOf = (text: string) => text.length + (text.match(WIDE)?.length ?? 0);
+const indentOf = (line: string) => widthOf(/^\s*/.exec(line)?.[0].replaceAll('\t', '    ') ?? '');
+
+type Line = { line: string; words: string; isCode: boolean; mayGoOn: boolean };
+
+/** A text whose lines were broken at a width, with a line for each paragraph. */
+export function unwrapped(text: string) {
+  const lines = linesOf(text);
+  const edge = edgeOf(lines);
+  const written: string[] = [];
+  /** How far in the paragraph goes on. */
+  let indent = 0;
+  for (const [place, { line, words, isCode, mayGoOn }] of lines.entries()) {
+    const isIn = indentOf(line);
+    const last = lines[place - 1]?.line ?? '';
+    // Where a text was changed later, some lines are shorter.
+    const least = ENDS.test(last) ? edge : edge * 0.8;
+    if (mayGoOn && isIn <= indent && isFull(last, words, least)) {
+      written.push(follow(written.pop() ?? '', words));
+      continue;
+    }
+    // So far in, Markdown has no headings.
+    written.push(!isCode && isIn >= 4 ? line.replace(words, () => asWritten(words)) : line);
+    indent = isIn + (ITEM.exec(words)?.[0].length ?? 0);
+  }
+  return written.join('\n');
+}
+
+function linesOf(text: string) {
+  const lines: Line[] = [];
+  let isCode = false;
+  for (const line of text.split(/\r?\n/)) {
+    const words = line.trim();
+    const isFence = words.startsWith(FENCE);
+    const last = lines.at(-1);
+    const isApart = isCode || isFence || !words || ITEM.test(words) || APART.test(words);
+    const mayGoOn = !isApart && Boolean(last?.words) && !last?.isCode && !APART.test(last?.words ?? '');
+    lines.push({ line: line.trimEnd(), words, isCode: isCode || isFence, mayGoOn });
+    if (isFence) isCode = !isCode;
+  }
+  return lines;
+}
+
+/** The width at which most lines end that another follows; 0 where they end as they like. */
+function edgeOf(lines: Line[]) {
+  const followed = lines.flatMap(({ words, mayGoOn }, place) =>
+    mayGoOn ? { line: lines[place - 1]?.line ?? '', next: words } : [],
+  );
+  const widths = followed.map(({ line }) => widthOf(line)).sort((one, other) => one - other);
+  const edge = widths[Math.floor(widths.length * 0.95)] ?? 0;
+  const full = followed.filter(({ line, next }) => !ENDS.test(line) && isFull(line, next, edge));
+  return edge >= LEAST && edge <= MOST && full.length > followed.length / 3 ? edge : 0;
+}
+
+/** Whether the next word would have been too long for this line. */
+function isFull(line: string, next: string, edge: number) {
+  const word = /^[“‘（《]?[\x21-\x7e]+/.exec(next)?.[0].length ?? 2;
+  return edge > 0 && widthOf(line) + 1 + Math.min(word, LONGEST_WORD) > edge;
+}
