@@ -25,6 +25,7 @@ export function withBookmarks(page: Line[], bookmarks: Bookmark[]) {
     const printed = heading
       .map(({ text }) => text)
       .join(' ')
+      .trim()
       .replace(WITHIN_WORDS, '');
     const beside = page[at] ?? { left: 0, right: 0, y, size: 0, isBold: false };
     lines.push(...page.slice(read, at));

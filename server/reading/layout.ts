@@ -5,6 +5,7 @@ import { usual, withoutFrame } from './page-frame';
 
 /** A line as it is set on its page; heights grow upwards. */
 export type Line = {
+  /** Empty where it can't be read. */
   text: string;
   left: number;
   right: number;
@@ -44,7 +45,7 @@ export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
     usual(pages.flat().map((line) => [is(line) ? 1 : 0, line.text.length])) === 1;
   const isBoldUsual = isUsual(({ isBold }) => isBold);
   const isCodeUsual = isUsual(({ isCode }) => isCode);
-  const paragraphs = placed.map((lines) => paragraphsOf(lines, leading));
+  const paragraphs = placed.map((lines) => paragraphsOf(lines, leading).filter(({ text }) => text));
   const marked = bookmarks.flat().reduce((deepest, { level }) => Math.max(deepest, level), 0);
   const sizes = headingSizes(paragraphs.flat(), bodySize);
   const rankOf = ({ text, size, isBold, isCode, level }: Line) => {
@@ -137,7 +138,15 @@ function goesOn(last: Placed, line: Placed, leading: number) {
     line.level !== last.level ||
     line.gap > line.size * leading * 1.3;
   const isCode = last.isCode && line.isCode;
-  return isFull && (isAtEdge || isUnderLast) && !isApart && !isCode && !ITEM.test(line.text);
+  return (
+    last.text &&
+    line.text &&
+    isFull &&
+    (isAtEdge || isUnderLast) &&
+    !isApart &&
+    !isCode &&
+    !ITEM.test(line.text)
+  );
 }
 
 /** How much room a line's first word would have taken on the line above; Chinese breaks nearly anywhere. */
