@@ -10,10 +10,12 @@ import { typedHtml } from './banks/html';
 import { answersTo } from './making/answers';
 import { makeExplanation } from './making/explanation';
 import { makeSummary } from './making/study-texts';
+import { withoutContents } from './reading/contents';
 import { readCsv } from './reading/csv';
 import { textOfHtml } from './reading/html';
 import { textOfOpml } from './reading/opml';
 import { textOfRtf } from './reading/rtf';
+import { unwrapped } from './reading/wrapped';
 import { Refusal } from './refusal';
 import { findArticles } from './support/search';
 
@@ -64,6 +66,7 @@ const readers: [string, (text: string) => unknown][] = [
   ['a page', textOfHtml],
   ['a sheet', readCsv],
   ['an RTF text', textOfRtf],
+  ['a text in lines', (text) => withoutContents(unwrapped(text))],
   ['an outline', (text) => textOfOpml(`<opml><outline text="${text}"/></opml>`)],
   ['a document', (text) => unlessRefused(() => makeSummary('', [text], 1))],
   ['a question to the help', (text) => findArticles([article as never], text)],

@@ -26,9 +26,9 @@ const WIDE = '[\\p{Script=Han}\\u3000-\\u303f\\uff00-\\uffef]';
 /** What was broken at a hyphen or a slash goes on without a space, and so does Chinese. */
 const CLOSE = new RegExp(`(?:[-/]|${WIDE})\n|\n${WIDE}`, 'u');
 
-/** A line that goes on in the next. */
-export const follow = (before: string, after: string) =>
-  before + (CLOSE.test(`${before.slice(-2)}\n${after.slice(0, 2)}`) ? '' : ' ') + after;
+/** What stands between a line and the next, in which it goes on. */
+export const between = (line: string, next: string) =>
+  CLOSE.test(`${line.slice(-2)}\n${next.slice(0, 2)}`) ? '' : ' ';
 
 /** Exponents come after a number, a unit or a name; after a word or a stop stands the number of a footnote. */
 const BEFORE_FOOTNOTE = /(?:[\p{Script=Han}。，、；：？！”’》]|\p{L}{4}[.,;:]?)\s*$/u;

@@ -2,6 +2,7 @@ import { FENCE } from './characters';
 
 /** Fewer lines that stand again below are no list of contents. */
 const ENOUGH = 4;
+const LONGEST = 150;
 const MARK = /^(?:#{1,6}|-) /;
 const NUMBER = /^(?:第\s?[\d一二三四五六七八九十百]+\s?[编篇章节]|(\d+(?:\.\d+)*))[.、]?\s*/;
 const HEADING = new RegExp(`^#|${NUMBER.source}`);
@@ -12,6 +13,7 @@ const PAGE = /\t\s*\d+$/;
 
 /** What a heading and the entry that leads to it have in common: all of it, or the words without their number. */
 function namesOf(line: string) {
+  if (line.length > LONGEST) return [];
   const title = line.trim().replace(MARK, '').replace(PAGE, '');
   const words = title.replace(NUMBER, '').replace(/[^\p{L}\p{N}]/gu, '');
   return words ? [title, words] : [];

@@ -11,6 +11,7 @@ const TABLE = '\f';
 const ANCHOR = /^(?:[¶§#↑↩]|\[\d+\])$/;
 /** To a place in the same page or in its neighbour. */
 const WITHIN = /^[^:#]*#/;
+const TO_NEIGHBOUR = /^[^:#?]+\.x?html?$/i;
 
 /** With its mark in Markdown. `leads` and `tells`: whether it has links within the page, and words beside them. */
 type Line = { mark: string; text: string; leads?: boolean; tells?: boolean };
@@ -45,7 +46,7 @@ export function textOfHtml(html: string) {
         return;
       }
       if (UNREAD.includes(name)) unread++;
-      if (name === 'a' && WITHIN.test(href)) isLink = true;
+      if (name === 'a') isLink = WITHIN.test(href) || (!tables && TO_NEIGHBOUR.test(href));
       if (name === 'sup') isRaised = true;
       if (BREAKS.test(name) && cells) line.text += '\v';
       else if (/^h[1-6]$/.test(name)) begin(`${'#'.repeat(Number(name[1]))} `);
@@ -54,7 +55,7 @@ export function textOfHtml(html: string) {
       if (name === 'table' && !tables++) lines.push({ mark: TABLE, text: '' });
       if (CELL.test(name)) cells++;
       if (name === 'ol' || name === 'ul') lists.push(name === 'ol' ? 1 : null);
-      if (name === 'pre' && !cells) code = '';
+      if (name === 'pre') code = '';
     },
     ontext(words) {
       if (unread) return;
@@ -72,7 +73,10 @@ export function textOfHtml(html: string) {
       if (code !== undefined) {
         if (name !== 'pre') return;
         const text = code.replace(/^\n/, '').trimEnd();
-        if (text) lines.push({ mark: `${FENCE}\n`, text: `${text}\n${FENCE}` });
+        // A program stands between two tables rather than in a cell.
+        const around = tables ? [{ mark: TABLE, text: '' }] : [];
+        if (tables && text) end();
+        if (text) lines.push(...around, { mark: `${FENCE}\n`, text: `${text}\n${FENCE}` }, ...around);
         code = undefined;
       }
       if (UNREAD.includes(name)) unread--;

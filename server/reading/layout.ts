@@ -1,7 +1,8 @@
 import { grouped } from '@/lib/grouped';
 import { type Bookmark, withBookmarks } from './bookmarks';
-import { asWritten, FENCE, follow } from './characters';
+import { asWritten, between } from './characters';
 import { usual, withoutFrame } from './page-frame';
+import { inFences, runsOf } from './program';
 
 /** A line as it is set on its page; heights grow upwards. */
 export type Line = {
@@ -155,29 +156,18 @@ function beginningOf({ text, left, right, size }: Line) {
   return Math.max(2 * size, ((right - left) * (word.length + 2)) / text.length);
 }
 
-/** Neighbours that are alike in this. */
-function runsOf(paragraphs: Line[], is: (paragraph: Line) => boolean) {
-  const runs: [boolean, Line[]][] = [];
-  for (const paragraph of paragraphs) {
-    const last = runs.at(-1);
-    if (last?.[0] === is(paragraph)) last[1].push(paragraph);
-    else runs.push([is(paragraph), [paragraph]]);
-  }
-  return runs;
-}
-
 /** Lines of a program between two fences, each as far in as it was set. */
 function asCode(lines: Line[]) {
   const edge = lines.reduce((least, { left }) => Math.min(least, left), Number.POSITIVE_INFINITY);
   const indented = lines.map(({ text, left, right }) => {
     const width = (right - left) / text.length;
-    return ' '.repeat(Math.min((left - edge) / width, MOST_INDENT)) + text;
+    return ' '.repeat(Math.min(Math.round((left - edge) / width), MOST_INDENT)) + text;
   });
-  return [FENCE, ...indented, FENCE].join('\n');
+  return inFences(indented.join('\n'));
 }
 
 const canHead = (text: string) =>
   text.length <= LONGEST_HEADING && !/[。；，]$/.test(text) && !BULLET.test(text);
 
 const joined = (before: string, after: string) =>
-  /[a-z]-$/.test(before) ? before.slice(0, -1) + after : follow(before, after);
+  /[a-z]-$/.test(before) ? before.slice(0, -1) + after : before + between(before, after) + after;

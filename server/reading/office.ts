@@ -10,6 +10,7 @@ import { withFormulas } from './formulas';
 import { textOfHtml } from './html';
 import { textOfOldDocument } from './old-document';
 import { readOldWorkbook } from './old-sheets';
+import { CODE_STYLE, TYPEWRITER } from './program';
 import { BROKEN, LOCKED, saveAs, TOO_MUCH, UNKNOWN } from './reasons';
 import { textOfRtf } from './rtf';
 import { type Row, readWorkbook } from './sheets';
@@ -62,10 +63,24 @@ function readOld(bytes: Buffer) {
 /** One page for each sheet. */
 const textOfSheet = (rows: Row[]) => textOfTable(rows.map(({ cells }) => cells));
 
+/** A part of a Word document. */
+type Part = { type: string; children?: Part[]; styleName?: string | null; font?: string | null };
+
+function withPrograms(part: Part): Part {
+  if (part.type === 'paragraph') return isProgram(part) ? { ...part, styleName: 'Code' } : part;
+  return part.children ? { ...part, children: part.children.map(withPrograms) } : part;
+}
+const isProgram = ({ styleName, children = [] }: Part) =>
+  CODE_STYLE.test(styleName ?? '') ||
+  (children.length > 0 && children.every(({ font }) => TYPEWRITER.test(font ?? '')));
+
 async function readDocx(bytes: Buffer) {
-  const withoutPictures = mammoth.images.imgElement(async () => ({ src: '' }));
   const document = { buffer: withFormulas(bytes) };
-  const { value } = await mammoth.convertToHtml(document, { convertImage: withoutPictures });
+  const { value } = await mammoth.convertToHtml(document, {
+    convertImage: mammoth.images.imgElement(async () => ({ src: '' })),
+    transformDocument: withPrograms,
+    styleMap: ["p[style-name='Code'] => pre:separator('\\n')"],
+  });
   return [withoutContents(textOfHtml(value))];
 }
 

@@ -1,11 +1,12 @@
 import { refuse } from '../refusal';
 import { asWritten } from './characters';
 import { withoutContents } from './contents';
+import { CODE_STYLE, type Written, withPrograms } from './program';
 import { LOCKED } from './reasons';
 import { headingMark, textOfTable } from './table';
 
 /** Where a document's first stream tells what, and which of its flags are which. */
-const AT = { flags: 0x0a, length: 0x4c, looks: 0x0102, pieces: 0x01a2 };
+const AT = { flags: 0x0a, length: 0x4c, styles: 0xa2, looks: 0x0102, pieces: 0x01a2 };
 const IS_LOCKED = 0x0100;
 const HAS_SECOND_TABLE = 0x0200;
 const PAGE = 512;
@@ -19,7 +20,7 @@ const ENDS = `\r\f${CELL_END}`;
 const [FIELD, RESULT, FIELD_END] = ['\x13', '\x14', '\x15'] as const;
 const SIGNS: Record<string, string> = { '\t': '\t', '\v': '\n', '\x1e': '-' };
 
-type Look = { mark: string; isInTable: boolean; endsRow: boolean };
+type Look = { mark: string; isCode: boolean; isInTable: boolean; endsRow: boolean };
 type Paragraph = { text: string; look?: Look };
 
 /** The text of a Word document of 1997 to 2003, with its headings and tables. */
@@ -32,12 +33,25 @@ export function textOfOldDocument(streamOf: (name: string) => Buffer | undefined
     const start = document.readUInt32LE(at);
     return tables.subarray(start, start + document.readUInt32LE(at + 4));
   };
-  const looks = looksIn(document, partAt(AT.looks));
+  const looks = looksIn(document, partAt(AT.looks), stylesIn(partAt(AT.styles)));
   return written(paragraphsIn(document, partAt(AT.pieces), looks));
 }
 
+/** The names of the styles, each after its length and what it begins with, which is as long in all. */
+function stylesIn(list: Buffer) {
+  const names: string[] = [];
+  if (list.length < 6) return names;
+  const begins = list.readUInt16LE(4);
+  for (let at = 2 + list.readUInt16LE(0); at + 2 <= list.length; at += 2 + list.readUInt16LE(at)) {
+    const name = at + 2 + begins;
+    const length = list.readUInt16LE(at) ? list.readUInt16LE(name) : 0;
+    names.push(list.toString('utf16le', name + 2, name + 2 + 2 * length));
+  }
+  return names;
+}
+
 /** By the place in the first stream at which each paragraph ends. The first nine styles are those of headings. */
-function looksIn(document: Buffer, list: Buffer) {
+function looksIn(document: Buffer, list: Buffer, styles: string[]) {
   const looks = new Map<number, Look>();
   const count = Math.floor((list.length - 4) / 8);
   for (let order = 0; order < count; order++) {
@@ -51,6 +65,7 @@ function looksIn(document: Buffer, list: Buffer) {
       const style = at ? (look[0] ?? 0) + 256 * (look[1] ?? 0) : 0;
       looks.set(page.readUInt32LE(4 * (one + 1)), {
         mark: style > 0 && style < 10 ? headingMark(style) : isListed(look) ? '- ' : '',
+        isCode: CODE_STYLE.test(styles[style] ?? ''),
         isInTable: at > 0 && look.includes(IN_TABLE),
         endsRow: at > 0 && look.includes(ENDS_ROW),
       });
@@ -96,11 +111,12 @@ function paragraphsIn(document: Buffer, list: Buffer, looks: Map<number, Look>) 
 }
 
 function written(paragraphs: Paragraph[]) {
-  const lines: string[] = [];
+  const lines: Written[] = [];
   let rows: string[][] = [];
   let cells = [''];
   for (const { text, look } of paragraphs) {
-    const line = plain(text);
+    const whole = plain(text);
+    const line = whole.trim();
     if (look?.endsRow) {
       rows.push(cells.slice(0, -1));
       cells = [''];
@@ -108,12 +124,13 @@ function written(paragraphs: Paragraph[]) {
       cells.push(`${cells.pop()}\n${line}`);
       if (text.endsWith(CELL_END)) cells.push('');
     } else {
-      if (rows.length) lines.push(textOfTable(rows));
+      if (rows.length) lines.push({ text: textOfTable(rows) });
       rows = [];
-      if (line) lines.push(look?.mark ? look.mark + line : asWritten(line));
+      if (line && look?.isCode) lines.push({ text: whole.trimEnd(), isCode: true });
+      else if (line) lines.push({ text: look?.mark ? look.mark + line : asWritten(line) });
     }
   }
-  return withoutContents([...lines, textOfTable(rows)].filter(Boolean).join('\n'));
+  return withoutContents(withPrograms([...lines, { text: textOfTable(rows) }]).trim());
 }
 
 /** Without the marks for pictures and notes. */
@@ -122,8 +139,7 @@ const plain = (text: string) =>
     .split(FIELD)
     .map((part, order) => (order ? withoutCode(part) : part))
     .join('')
-    .replace(/\p{Cc}/gu, (mark) => SIGNS[mark] ?? '')
-    .trim();
+    .replace(/\p{Cc}/gu, (mark) => SIGNS[mark] ?? '');
 
 /** A field begins with how it is made: "PAGEREF …". Some have no result to read. */
 function withoutCode(field: string) {

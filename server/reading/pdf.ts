@@ -7,6 +7,7 @@ import type { Bookmark } from './bookmarks';
 import { ordinary, raised } from './characters';
 import { type Line, textOf } from './layout';
 import { type Told, untoldBy } from './old-fonts';
+import { TYPEWRITER } from './program';
 
 type CanvasFactory = {
   create: (width: number, height: number) => { canvas: Canvas; context: SKRSContext2D };
@@ -70,7 +71,9 @@ async function bookmarksOf(pdf: PDFDocumentProxy) {
 }
 
 const BOLD = /bold|black|heavy|simhei|heiti|fzht/i;
-const TYPEWRITER = /mono|courier|typewriter|consolas|menlo|tt\d*\b/i;
+const TEX_TYPEWRITER = /tt\d*\b/i;
+/** A comment may be mostly in another font, as Chinese is. */
+const COMMENT = /^\s*(?:[#%;*]|\/[/*]|--)/;
 const MOST_FONTS = 500;
 
 /** `untold`: what stands in a text for characters that the PDF doesn't tell. */
@@ -111,7 +114,8 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
     const [, , , , left = 0, y = 0] = item.transform as number[];
     const right = left + item.width;
     const boldHere = BOLD.test(font?.name ?? '');
-    const code = TYPEWRITER.test(font?.name ?? '') ? text.trim().length : 0;
+    const isTyped = TYPEWRITER.test(font?.name ?? '') || TEX_TYPEWRITER.test(font?.name ?? '');
+    const code = isTyped ? text.trim().length : 0;
     const line = lines.at(-1);
     if (line && !ended && Math.abs(line.y - y) < line.size / 2) {
       // A footnote begins with its raised number.
@@ -127,7 +131,8 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
       line.isBold &&= boldHere || !text.trim();
     } else if (text.trim() || lost) {
       const size = Math.round(item.height * 10) / 10;
-      lines.push({ text, left, right, y, size, isBold: boldHere, code, lost });
+      const begun = COMMENT.test(text) ? Number.POSITIVE_INFINITY : code;
+      lines.push({ text, left, right, y, size, isBold: boldHere, code: code && begun, lost });
     }
     ended = item.hasEOL;
   }

@@ -17,6 +17,7 @@ import {
   Table,
   TableCell,
   TableRow,
+  TextRun,
 } from 'docx';
 import exceljs from 'exceljs';
 import { strToU8, zipSync } from 'fflate';
@@ -70,6 +71,9 @@ async function docx() {
     new Paragraph('a < b 成立。'),
     new Paragraph({ children: [new Formula({ children: [fraction] })] }),
     new Table({ rows: [new TableRow({ children: [cell('甲'), cell('乙')] })] }),
+    ...['if a:', '  b'].map(
+      (text) => new Paragraph({ children: [new TextRun({ text, font: 'Courier New' })] }),
+    ),
   ];
   return Packer.toBuffer(new Document({ sections: [{ children }] }));
 }
@@ -109,19 +113,21 @@ test(
       `## 第一章 联系\n${SENTENCE.repeat(2)}\n短句。\n2 的幂：\n2³¹`,
       '# 第二页',
     ]);
-    expect(await read('a.docx', await docx())).toEqual(['# 第一章\na < b 成立。\n(√(a<x²))/2\n甲\t乙']);
+    expect(await read('a.docx', await docx())).toEqual([
+      '# 第一章\na < b 成立。\n(√(a<x²))/2\n甲\t乙\n```\nif a:\n  b\n```',
+    ]);
     expect(await read('a.xlsx', await xlsx())).toEqual(['abandon\t放弃\t2026/3/1\n总数\t2', 'x']);
     expect(await read('a.pptx', pptx())).toEqual(['# 先讲\n二！', '# 后来\n一！']);
     const page = `<ul><li><a href="#t">题</a></ul><h2>题<a href="#t">¶</a></h2><script>x</script>
-      <ul><li><p>一</p><li>x<sup>2</sup></ul><pre>\nif a:\n  b</pre><p># 不是标题`;
+      <ul><li><p>一</p><li>x<sup>2</sup></ul><table><td><pre>\nif a:\n  b</pre></table><p># 不是标题`;
     expect(await read('a.html', page)).toEqual(['## 题\n- 一\n- x²\n```\nif a:\n  b\n```\n`# 不是标题`']);
     expect(await read('笔记', '没有结尾的名字')).toEqual(['没有结尾的名字']);
   },
   PATIENCE,
 );
 
-const RTF = String.raw`{\rtf1\ansi\ansicpg936{\fonttbl{\f0 \'cb\'ce;}}\uc2\pard\s1 \'d0\'cc\u32602\'b7\'a3\par
-\pard\ls1 a\{b{\*\generator z}\par\trowd\pard\intbl x\cell y\cell\row\pard}`;
+const RTF = String.raw`{\rtf1\ansi\ansicpg936{\fonttbl{\f0 \'cb\'ce;}{\f1\fmodern Courier New;}}\uc2\pard\s1 \'d0\'cc\u32602\'b7\'a3\par
+\pard\ls1 a\{b{\*\generator z}\par\trowd\pard\intbl x\cell y\cell\row\pard{\f1   # z}\par}`;
 const OPML = `<opml><body><outline text="刑法"><outline text="主刑"><outline text="管制" _note="限制自由"/></outline>
   <outline text="&lt;b&gt;附加刑&lt;/b&gt;"/></outline></body></opml>`;
 
@@ -138,7 +144,8 @@ test(
     );
     expect(await read('a.doc', await docx())).toContain('甲\t乙');
     expect(await read('a.xls', '<table><tr><td>甲<td>乙</table>')).toBe('甲\t乙');
-    for (const name of ['a.rtf', 'a.doc']) expect(await read(name, RTF)).toBe('# 刑罚\n- a{b\nx\ty');
+    for (const name of ['a.rtf', 'a.doc'])
+      expect(await read(name, RTF)).toBe('# 刑罚\n- a{b\nx\ty\n```\n  # z\n```');
     expect(await read('a.opml', OPML)).toBe('# 刑法\n- 附加刑\n## 主刑\n- 管制：限制自由');
   },
   PATIENCE,

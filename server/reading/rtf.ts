@@ -1,5 +1,6 @@
 import { asWritten } from './characters';
 import { withoutContents } from './contents';
+import { CODE_STYLE, TYPEWRITER, type Written, withPrograms } from './program';
 import { headingMark, textOfTable } from './table';
 
 const PART = /\\([a-z]{1,32})(-?\d{1,10})? ?|\\'([\da-f]{2})|\\([^a-z])|([{}])|[\r\n]+|([^\\{}\r\n]+)/gi;
@@ -24,17 +25,30 @@ const SIGNS: Record<string, string> = {
 };
 const CODE_PAGES: Record<string, string> = { 932: 'shift_jis', 936: 'gb18030', 949: 'euc-kr', 950: 'big5' };
 
-type Group = { isUnread: boolean; substitutes: number };
+/** In the lists of styles and fonts, each begins with its number and ends in its name. */
+const NAMED = /\{\\([sf])(\d+)(?:\\[a-z]+-?\d* ?)*([^\\{};]+);\}/g;
+
+type Group = { isUnread: boolean; substitutes: number; isTyped: boolean };
 
 /** The text of an RTF document, with its headings and tables. */
 export function textOfRtf(rtf: string) {
-  const lines: string[] = [];
+  const named = [...rtf.matchAll(NAMED)];
+  const forCode = (kind: string, pattern: RegExp) =>
+    new Set(
+      named.flatMap(([, of, order, name = '']) => (of === kind && pattern.test(name) ? Number(order) : [])),
+    );
+  const codeStyles = forCode('s', CODE_STYLE);
+  const codeFonts = forCode('f', TYPEWRITER);
+  const lines: Written[] = [];
   let rows: string[][] = [];
   let cells: string[] = [];
   let line = '';
   let mark = '';
   let isInTable = false;
-  let group: Group = { isUnread: false, substitutes: 1 };
+  let isCode = false;
+  /** How much of the line is set as on a typewriter. */
+  let typed = 0;
+  let group: Group = { isUnread: false, substitutes: 1, isTyped: false };
   const above: Group[] = [];
   /** Characters that stand for the last one where a reader doesn't know it. */
   let substitutes = 0;
@@ -44,17 +58,22 @@ export function textOfRtf(rtf: string) {
   function add(text: string) {
     const before = bytes.length ? new TextDecoder(codePage).decode(new Uint8Array(bytes)) : '';
     bytes = [];
-    if (!group.isUnread) line += before + text;
+    if (group.isUnread) return;
+    line += before + text;
+    if (group.isTyped) typed += before.length + text.length;
   }
   function endLine() {
     if (isInTable) {
       line += '\n';
       return;
     }
-    if (rows.length) lines.push(textOfTable(rows));
+    if (rows.length) lines.push({ text: textOfTable(rows) });
     rows = [];
-    if (line.trim()) lines.push(mark ? mark + line.trim() : asWritten(line.trim()));
+    const words = line.trim();
+    if (words && (isCode || typed === line.length)) lines.push({ text: line.trimEnd(), isCode: true });
+    else if (words) lines.push({ text: mark ? mark + words : asWritten(words) });
     line = '';
+    typed = 0;
   }
   const words: Record<string, (value: number) => void> = {
     ansicpg: (value) => {
@@ -70,10 +89,18 @@ export function textOfRtf(rtf: string) {
     pard() {
       mark = '';
       isInTable = false;
+      isCode = false;
+    },
+    plain() {
+      group.isTyped = false;
+    },
+    f(value) {
+      group.isTyped = codeFonts.has(value);
     },
     // The first nine styles are those of headings.
     s: (value) => {
       if (value > 0 && value < 10) mark = headingMark(value);
+      isCode = codeStyles.has(value);
     },
     ls: (value) => {
       if (value > 0) mark ||= '- ';
@@ -116,5 +143,5 @@ export function textOfRtf(rtf: string) {
   add('');
   isInTable = false;
   endLine();
-  return withoutContents(lines.join('\n'));
+  return withoutContents(withPrograms(lines));
 }

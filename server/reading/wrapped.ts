@@ -1,4 +1,4 @@
-import { asWritten, FENCE, follow } from './characters';
+import { asWritten, between, FENCE } from './characters';
 
 const WIDE = /[\u2e80-\u9fff\uf900-\ufaff\uff00-\uff60\p{Script=Han}]/gu;
 /** Below the first a text is a list of words, above the second its lines are paragraphs. */
@@ -28,7 +28,7 @@ export function unwrapped(text: string) {
     // Where a text was changed later, some lines are shorter.
     const least = ENDS.test(last) ? edge : edge * 0.8;
     if (mayGoOn && isIn <= indent && isFull(last, words, least)) {
-      written.push(follow(written.pop() ?? '', words));
+      written[written.length - 1] += between(last, words) + words;
       continue;
     }
     // So far in, Markdown has no headings.
