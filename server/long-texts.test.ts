@@ -12,7 +12,7 @@ import { makeExplanation } from './making/explanation';
 import { makeSummary } from './making/study-texts';
 import { withoutContents } from './reading/contents';
 import { readCsv } from './reading/csv';
-import { textOfHtml } from './reading/html';
+import { textOfHtml, withoutTags } from './reading/html';
 import { textOfOpml } from './reading/opml';
 import { textOfRtf } from './reading/rtf';
 import { unwrapped } from './reading/wrapped';
@@ -64,6 +64,7 @@ const readers: [string, (text: string) => unknown][] = [
   ['a path', resolveMiniProgramRoute],
   ['an imported question', typedHtml],
   ['a page', textOfHtml],
+  ['a text with tags', withoutTags],
   ['a sheet', readCsv],
   ['an RTF text', textOfRtf],
   ['a text in lines', (text) => withoutContents(unwrapped(text))],

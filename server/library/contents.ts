@@ -15,9 +15,7 @@ import { type Arrived, addressOf, type Files } from '../files';
 import { TooMuch } from '../helpers/helpers';
 import type { Leftovers } from '../leftovers';
 import type { FileText } from '../reading/files';
-import { withoutTags } from '../reading/html';
 import type { Reader } from '../reading/reader';
-import { EMPTY } from '../reading/reasons';
 import { gone, refuse } from '../refusal';
 import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
@@ -76,10 +74,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     if (!file) return { pages: [], unreadable: null };
     if (isMedia(content_format))
       return { pages: [], unreadable: `${getFormatLabel(content_format)}里的文字还读不出来` };
-    if (!isReadAsItStands(content_format)) return reader.read(file);
-    const written = files.read(file).toString();
-    const text = content_format === 'markdown' ? withoutTags(written) : written;
-    return { pages: [text], unreadable: text.trim() ? null : EMPTY };
+    return reader.read(file);
   }
 
   /** Pictures of the pages of a PDF; what is too much to read is still there, to be named, moved and taken home. */
@@ -114,7 +109,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
       mime_type: type || null,
       file_size: files.sizeOf(path),
     });
-    if (!isMedia(content_format) && !isReadAsItStands(content_format)) reader.begin(path);
+    if (!isMedia(content_format) && !isText(content_format)) reader.begin(path);
     return content;
   }
 
@@ -228,8 +223,6 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     },
   };
 }
-
-const isReadAsItStands = (format: string) => isText(format) && formatOf(format).holds !== 'markup';
 
 function noneIfTooMuch(error: unknown): FileText {
   if (error instanceof TooMuch) return { pages: [], unreadable: error.message };

@@ -1,3 +1,4 @@
+import { isUtf8 } from 'node:buffer';
 import { readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import { extname } from 'node:path';
 import { Refusal, refuse } from '../refusal';
@@ -5,7 +6,7 @@ import { readCardsAsText } from './card-package';
 import { withoutContents } from './contents';
 import { readCsv } from './csv';
 import { decoded } from './decoded';
-import { textOfHtml } from './html';
+import { textOfHtml, withoutTags } from './html';
 import { readOffice } from './office';
 import { textOfOpml } from './opml';
 import { drawPdfPage, readPdf } from './pdf';
@@ -24,6 +25,10 @@ const marked =
   (textOf: (text: string) => string): Read =>
   (file) => [textOf(decoded(readFileSync(file)))];
 
+const paragraphsOf = (text: string) => [withoutContents(unwrapped(text))];
+const readText: Read = (file) => paragraphsOf(plainText(file));
+const readMarkdown: Read = (file) => paragraphsOf(withoutTags(plainText(file)));
+
 const READERS: Record<string, Read> = {
   '.pdf': readPdf,
   '.doc': readOffice,
@@ -37,6 +42,8 @@ const READERS: Record<string, Read> = {
   '.html': marked(textOfHtml),
   '.htm': marked(textOfHtml),
   '.opml': marked(textOfOpml),
+  '.md': readMarkdown,
+  '.markdown': readMarkdown,
   '.csv': marked((text) => textOfTable(readCsv(text).map(({ cells }) => cells))),
 };
 
@@ -47,7 +54,7 @@ const LEAST_TEXT = 12;
 export async function readPages(file: string): Promise<FileText> {
   if (!statSync(file).size) return { pages: [], unreadable: EMPTY };
   try {
-    const pages = await (READERS[extname(file)] ?? plainText)(file);
+    const pages = await (READERS[extname(file)] ?? readText)(file);
     const size = pages.reduce((sum, page) => sum + Buffer.byteLength(page), 0);
     if (size > MOST_BYTES) return { pages: pages.map(() => ''), unreadable: TOO_MUCH };
     if (extname(file) === '.pdf') return { pages, unreadable: isScanned(pages) ? SCANNED : null };
@@ -68,11 +75,9 @@ function isScanned(pages: string[]) {
 /** Any file that holds no zeros and reads as UTF-8 is a text, whatever its name. */
 function plainText(file: string) {
   const bytes = readFileSync(file);
-  try {
-    if (!bytes.includes(0))
-      return [withoutContents(unwrapped(new TextDecoder('utf-8', { fatal: true }).decode(bytes)))];
-  } catch {}
-  return refuse(400, UNKNOWN);
+  if (bytes.includes(0) || !isUtf8(bytes)) refuse(400, UNKNOWN);
+  const text = decoded(bytes);
+  return text.trim() ? text : refuse(400, EMPTY);
 }
 
 /** Whoever finds a file finds it whole. */

@@ -112,11 +112,12 @@ function textOfLine({ mark, text, leads, tells }: Line) {
   return mark ? mark + words : asWritten(words);
 }
 
-const CODE = /(```[\s\S]*?```|`[^`\n]*`)/;
+/** Code, and comments, which may hold some; one without an end is none. */
+const CODE = /(```[\s\S]*?```|`[^`\n]*`|<!--[\s\S]*?(?:-->|$))/;
+const COMMENT = /^<!--[\s\S]*-->$/;
 const HEADING = /^[ \t]*<h([1-6])(?=[\s>])/gim;
 /** "a < b" is none, nor is "a<b and c>d". */
-const TAG =
-  /<\/?[a-z][a-z\d]*(?:\s+[\w:-]+\s*=\s*(?:"[^"<>]*"|'[^'<>]*'|[^\s"'<>]+))*\s*\/?>|<!--[^<>]*-->/gi;
+const TAG = /<\/?[a-z][a-z\d]*(?:\s+[\w:-]+\s*=\s*(?:"[^"<>]*"|'[^'<>]*'|[^\s"'<>]+))*\s*\/?>/gi;
 
 /** A text in Markdown without the tags that some hold for their looks. Code keeps its own. */
 export const withoutTags = (markdown: string) =>
@@ -124,7 +125,7 @@ export const withoutTags = (markdown: string) =>
     .split(CODE)
     .map((part, place) =>
       place % 2
-        ? part
+        ? part.replace(COMMENT, '')
         : part.replace(HEADING, (tag, rank) => `${'#'.repeat(Number(rank))} ${tag}`).replace(TAG, ''),
     )
     .join('');
