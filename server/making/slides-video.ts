@@ -20,6 +20,8 @@ const READ = 5;
 const SHORTEST = 3;
 /** With many more, it would take minutes to make. */
 const ENOUGH_FRAMES = 600;
+/** So many frames build on one that is whole. */
+const WHOLE_EVERY = 20;
 
 /** A deck as a video without a voice: each slide stays as long as its notes take to read, which stand below it. */
 export async function makeSlidesVideo(deck: SlidesDeck): Promise<Uint8Array> {
@@ -37,6 +39,7 @@ export async function makeSlidesVideo(deck: SlidesDeck): Promise<Uint8Array> {
     frameRate: 1,
     speed: 10,
     quantizationParameter: 24,
+    groupOfPictures: WHOLE_EVERY,
   });
   encoder.initialize();
   try {
@@ -50,7 +53,7 @@ export async function makeSlidesVideo(deck: SlidesDeck): Promise<Uint8Array> {
       await setImmediate();
     }
     encoder.finalize();
-    return slowedDown(encoder.FS.readFile(encoder.outputFilename), stay);
+    return withWholeFrames(slowedDown(encoder.FS.readFile(encoder.outputFilename), stay));
   } finally {
     encoder.delete();
   }
@@ -64,6 +67,22 @@ function slowedDown(video: Uint8Array, times: number) {
     bytes.writeUInt32BE(Math.round(bytes.readUInt32BE(ticksInSecond) / times), ticksInSecond);
   }
   return bytes;
+}
+
+/** The encoder doesn't tell which frames are whole, so players would begin at any when somebody jumps. */
+function withWholeFrames(video: Buffer) {
+  const startOf = (box: string) => video.lastIndexOf(box) - 4;
+  const count = Math.ceil(video.readUInt32BE(startOf('stsz') + 16) / WHOLE_EVERY);
+  const table = Buffer.alloc(16 + 4 * count);
+  table.writeUInt32BE(table.length);
+  table.write('stss', 4);
+  table.writeUInt32BE(count, 12);
+  for (let order = 0; order < count; order++) table.writeUInt32BE(order * WHOLE_EVERY + 1, 16 + 4 * order);
+  const end = startOf('stbl') + video.readUInt32BE(startOf('stbl'));
+  // The table lies in each of these, and they behind the frames.
+  for (const box of ['moov', 'trak', 'mdia', 'minf', 'stbl'])
+    video.writeUInt32BE(video.readUInt32BE(startOf(box)) + table.length, startOf(box));
+  return Buffer.concat([video.subarray(0, end), table, video.subarray(end)]);
 }
 
 type Scene = { slide: Slide; subtitle: string[]; seconds: number };
