@@ -3,6 +3,7 @@ import { Player } from '@/components/media/Player';
 import { Button, EmptyState, Icon, Loaded, LongText, later } from '@/components/ui';
 import { downloadToCache, fetchAddress } from '@/lib/api/download';
 import { loadable } from '@/lib/api/loadable';
+import { studyApi } from '@/lib/api/study';
 import { runDownloadAndShare } from '@/lib/downloads';
 import { fileNameFor } from '@/lib/file-names';
 import { formatOf, isMedia, isText } from '@/lib/library/formats';
@@ -14,7 +15,7 @@ import { useBusy } from '@/lib/use-busy';
 
 const WebPage = later(() => import('@/components/media/WebPage'));
 
-type File = { url: string; title: string; format: string };
+type File = { url: string; title: string; format: string; contentId: number | null };
 
 /** A file without a viewer of its own: its text, its sound, what a web page makes of it, or a way to keep it. */
 export function FilePreview(file: File) {
@@ -29,7 +30,8 @@ export function FilePreview(file: File) {
         <Player source={url} />
       </View>
     );
-  const isDrawn = formatOf(format).holds === 'office' ? DRAWS_OFFICE_FILES : format !== 'other';
+  const { holds } = formatOf(format);
+  const isDrawn = holds === 'office' ? DRAWS_OFFICE_FILES : holds !== 'archive' && format !== 'other';
   return isDrawn ? <WebPage url={url} color={tint} /> : <FileOffer {...file} />;
 }
 
@@ -65,13 +67,18 @@ function FileText({ url, format }: TextFile) {
 }
 
 /** Office files and archives, where the platform shows none. */
-function FileOffer({ url, title }: File) {
+function FileOffer({ url, title, contentId }: File) {
+  const content = useLoad(studyApi.getContent, contentId && { content_id: contentId });
   const { busy, run } = useBusy(() =>
     runDownloadAndShare(() => downloadToCache(url, fileNameFor(title, url))),
   );
   return (
     <View>
-      <EmptyState icon="document-outline" title="此文件无法直接预览" description="下载后可用其他应用打开" />
+      <EmptyState
+        icon="document-outline"
+        title="此文件无法直接预览"
+        description={content.data?.unreadable || '下载后可用其他应用打开'}
+      />
       <Button title="下载文件" icon="download-outline" busy={busy} onPress={run} style={styles.download} />
     </View>
   );

@@ -20,8 +20,11 @@ export type Format = {
   endings?: string[];
   /** What pickers know its files by. */
   mediaTypes?: string[];
-  /** What there is to read or see in it. "markup" is a text that reads better without its marks. */
-  holds?: 'text' | 'markdown' | 'markup' | 'pages' | 'office' | 'picture' | 'video' | 'sound';
+  /**
+   * What there is to read or see in it. "markup" is a text that reads better without its marks, "archive" what only
+   * other apps open.
+   */
+  holds?: 'text' | 'markdown' | 'markup' | 'pages' | 'office' | 'picture' | 'video' | 'sound' | 'archive';
   /** Can be sent from the phone into a folder. */
   fromPhone?: boolean;
   /** Cards, questions and courses are made from it. */
@@ -195,7 +198,7 @@ export const FORMATS = {
     color: '#1d4ed8',
     glyph: 'document-outline',
     picture: 'word',
-    aliases: ['word'],
+    aliases: ['word', 'rtf'],
     endings: ['doc', 'docx'],
     mediaTypes: ['application/msword', `${OFFICE}.wordprocessingml.document`],
     holds: 'office',
@@ -321,6 +324,7 @@ export const FORMATS = {
     aliases: ['anki'],
     endings: ['apkg'],
     mediaTypes: ['application/zip', 'application/octet-stream', 'application/x-zip-compressed'],
+    holds: 'archive',
     viewer: FILE,
   },
   other: {

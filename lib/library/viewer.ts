@@ -25,7 +25,7 @@ export function viewerOf(item: Openable, options: OpenOptions = {}) {
   return {
     path,
     params: {
-      ...(takes === 'url' ? { url, format: key } : { [takes]: item.id }),
+      ...(takes === 'url' ? { url, format: key, sourceId: item.id } : { [takes]: item.id }),
       ...(takes === 'sourceId' && { url, thumbnailUrl: item.thumbnail_url ?? undefined }),
       title: title || item.title || format.title || format.label,
       nodeId: nodeId || undefined,
