@@ -14,6 +14,7 @@ test.each([
   ['a'.repeat(80), [20, 20, 20, 20]],
   ['a'.repeat(81), [20, 20, 20, 20]],
   [`${'a'.repeat(19)}😀b`, [20, 1]],
+  [`${'甲'.repeat(20)}，乙`, [21, 1]],
   ['', []],
 ])('the title %s breaks into lines of %j characters', (title, lengths) => {
   const lines = wrapLines(title, ten);

@@ -1,3 +1,4 @@
+import { endsBefore } from '@/lib/drawing/line-breaks';
 import { MACARON_LIGHT as LOOK, lettersAt } from './look';
 import type { MindmapNode } from './tree';
 
@@ -87,13 +88,13 @@ function place(node: MindmapLayoutNode, x: number, middle: number) {
 
 type WidthOf = (character: string) => number;
 
-/** Breaks a title at any character; what doesn't fit ends in "…". */
+/** Breaks a title at nearly any character; what doesn't fit ends in "…". */
 export function wrapLines(title: string, widthOf: WidthOf) {
   const lines: string[] = [];
   let [line, width, end] = ['', 0, 0];
   for (const character of title) {
     const more = widthOf(character);
-    if (line && width + more > LOOK.maxTextWidth) {
+    if (line && endsBefore(character, width, more, LOOK.maxTextWidth)) {
       if (lines.length === LOOK.maxLines - 1) return [...lines, cut(line + title.slice(end), widthOf)];
       lines.push(line);
       [line, width] = ['', 0];

@@ -10,6 +10,8 @@ test.each([
   ['考'.repeat(57), [19, 19, 19]],
   ['考'.repeat(60), [19, 19, 19]],
   ['a'.repeat(35), [34, 1]],
+  [`${'a'.repeat(34)}²b`, [35, 1]],
+  ['，'.repeat(40), [20, 20]],
   ['', []],
 ])('the title %s', (title, lengths) => expect(titleLines(title)).toEqual(lengths));
 

@@ -1,4 +1,5 @@
 import type { FontFamily } from '@/lib/drawing/fonts';
+import { endsBefore } from '@/lib/drawing/line-breaks';
 
 export const POSTER_W = 750;
 export const POSTER_H = 1100;
@@ -94,7 +95,7 @@ export function wrapText(text: string | undefined, fontSize: number, maxWidth: n
   let isCut = false;
   for (const character of text?.replace(/\s/g, ' ') ?? '') {
     const next = (character <= '\u00ff' ? 0.55 : 0.95) * fontSize;
-    if (width + next > maxWidth) {
+    if (endsBefore(character, width, next, maxWidth)) {
       lines.push(line);
       [line, width] = ['', 0];
       isCut = lines.length === maxLines;

@@ -1,5 +1,5 @@
-/** No line begins with these. */
-const CLOSING = /^[，。、；：？！）】」』”’…,.;:?!)\]]/;
+import { BELONGS_BEFORE } from '@/lib/drawing/line-breaks';
+
 /** Words of letters, with their accents, phonetics and formulas, and gaps to fill in; Chinese breaks anywhere. */
 const PIECES = /（\s*）|[\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Lm}\p{M}\p{N}_.%°+-]+|./gu;
 
@@ -11,7 +11,7 @@ export function linesOf(text: string, width: number, widthOf: (piece: string) =>
     let filled = 0;
     const add = (piece: string) => {
       const needed = widthOf(piece);
-      if (line && filled + needed > width && !CLOSING.test(piece)) {
+      if (line && filled + needed > width && !BELONGS_BEFORE.test(piece)) {
         lines.push(line.trimEnd());
         line = piece.trimStart();
         filled = line ? needed : 0;
