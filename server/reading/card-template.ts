@@ -1,6 +1,6 @@
 import type { CardDraft } from '../library/drafts';
 import { FIELDS } from '../printing/card-package';
-import { textOfHtml } from './html';
+import { textOfHtml, wordsOfHtml } from './html';
 
 export type NoteType = { fields: string[]; templates: { front: string; back: string }[]; hasGaps: boolean };
 /** One card of a note: the place of its template, or of its gap, from 0. */
@@ -11,7 +11,7 @@ const ANSWER_LINE = /<hr\s[^>]*id\s*=\s*["']?answer\b[^>]*>/i;
 const PLAYED = /\[(?:sound|anki):[^[\]]*\]/g;
 const PICTURE = /<img\b/i;
 
-const wordsOf = (html: string) => textOfHtml(html.replace(PLAYED, '')).replace(/^#{1,6} /gm, '');
+const wordsOf = (html: string) => wordsOfHtml(html.replace(PLAYED, ''));
 const saysSomething = (text: string) => /[\p{L}\p{N}\p{S}]/u.test(text.replaceAll(GAP, ''));
 
 type Made = { card?: CardDraft; hasPicture: boolean };

@@ -33,9 +33,18 @@ export const between = (line: string, next: string) =>
 /** Exponents come after a number, a unit or a name; after a word or a stop stands the number of a footnote. */
 const BEFORE_FOOTNOTE = /(?:[\p{Script=Han}。，、；：？！”’》]|\p{L}{4}[.,;:]?)\s*$/u;
 
-/** What stands raised after a text: exponents stay so, and the number of a footnote goes. */
+const [LETTERS, RAISED_LETTERS] = ['abcdefghijklmoprstuvwxyzT', 'ᵃᵇᶜᵈᵉᶠᵍʰⁱʲᵏˡᵐᵒᵖʳˢᵗᵘᵛʷˣʸᶻᵀ'];
+
+const raisedSign = (sign: string) => raisedDigits(sign, 'sup') ?? RAISED_LETTERS[LETTERS.indexOf(sign)];
+
+/** What stands raised after a text: exponents stay so, and the mark of a footnote goes. "5th" is none of both. */
 export function raised(text: string, before: string) {
-  const signs = text.trim() && raisedDigits(text.trim().replaceAll('−', '-'), 'sup');
-  if (!signs) return text;
-  return /\d/.test(text) && BEFORE_FOOTNOTE.test(before.slice(-8)) ? '' : signs;
+  const words = text.trim().normalize('NFKC').replaceAll('−', '-');
+  const signs = Array.from(words, raisedSign);
+  if (!words || /^[a-z]{2,}$/i.test(words) || signs.includes(undefined)) return text;
+  return /\d|^[a-z]$/.test(text) && BEFORE_FOOTNOTE.test(before.slice(-8)) ? '' : signs.join('');
 }
+
+/** What stands lowered: "H₂O". */
+export const lowered = (text: string) =>
+  (text.trim() && raisedDigits(text.trim().normalize('NFKC').replaceAll('−', '-'), 'sub')) || text;

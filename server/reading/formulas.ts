@@ -1,6 +1,6 @@
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
 import { DomUtils, parseDocument } from 'htmlparser2';
-import { raised } from './characters';
+import { lowered, raised } from './characters';
 
 type Node = ReturnType<typeof parseDocument>['children'][number];
 type Element = ReturnType<typeof DomUtils.getElementsByTagName>[number];
@@ -35,11 +35,10 @@ const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', 
 /** What needs no brackets beside a sign. */
 const SINGLE = /^(?:\p{L}|[\d.]+)$/u;
 const closed = (text: string) => (SINGLE.test(text) ? text : `(${text})`);
-const below = (text: string) => text && `_${closed(text)}`;
-const above = (text: string) => {
-  const sign = raised(text, '');
-  return sign === text ? text && `^${closed(text)}` : sign;
-};
+const below = (text: string) => moved(text, lowered(text), '_');
+const above = (text: string) => moved(text, raised(text, ''), '^');
+const moved = (text: string, signs: string, mark: string) =>
+  signs === text ? text && mark + closed(text) : signs;
 
 /** A formula as it is typed in a line: "(a+b)/2", "x²", "√(x+1)", "∑_(i=1)^n i". */
 function inLine(nodes: Node[]): string {
@@ -77,7 +76,7 @@ function textOf(node: Node): string {
     case 'm:limLow':
       return body() + below(part('m:lim'));
     case 'm:m':
-      return all('m:mr').join('; ');
+      return children.flatMap((row) => (isElement(row) && row.name === 'm:mr' ? textOf(row) : [])).join('; ');
     case 'm:mr':
       return all('m:e').join(', ');
     case 'm:eqArr':

@@ -1,5 +1,6 @@
 import { Parser } from 'htmlparser2';
-import { asWritten, FENCE, raised } from './characters';
+import { asWritten, FENCE, lowered, raised } from './characters';
+import { inFences } from './program';
 import { textOfTable } from './table';
 
 const UNREAD = ['script', 'style', 'head', 'template'];
@@ -17,10 +18,19 @@ const TO_NEIGHBOUR = /^[^:#?]+\.x?html?$/i;
 type Line = { mark: string; text: string; leads?: boolean; tells?: boolean };
 
 /** The words of a page, a line for each paragraph, with headings, lists and code marked as in Markdown. */
-export function textOfHtml(html: string) {
+export const textOfHtml = (html: string) => written(html, textOfLine);
+
+/** The same where Markdown would be shown as it stands: lists alone are marked. */
+export const wordsOfHtml = (html: string) =>
+  written(html, (line) =>
+    line.mark === FENCE ? line.text : line.mark.startsWith('#') ? line.text.trim() : textOfLine(line),
+  );
+
+function written(html: string, writtenLine: (line: Line) => string | string[]) {
   const lines: Line[] = [];
   let line: Line = { mark: '', text: '' };
-  let [unread, tables, cells, isLink, isRaised] = [0, 0, 0, false, false];
+  let [unread, tables, cells, isLink] = [0, 0, 0, false];
+  let height: 'sup' | 'sub' | undefined;
   let code: string | undefined;
   /** How far each list is that stands open; null for one without numbers. */
   const lists: (number | null)[] = [];
@@ -47,7 +57,7 @@ export function textOfHtml(html: string) {
       }
       if (UNREAD.includes(name)) unread++;
       if (name === 'a') isLink = WITHIN.test(href) || (!tables && TO_NEIGHBOUR.test(href));
-      if (name === 'sup') isRaised = true;
+      if (name === 'sup' || name === 'sub') height = name;
       if (BREAKS.test(name) && cells) line.text += '\v';
       else if (/^h[1-6]$/.test(name)) begin(`${'#'.repeat(Number(name[1]))} `);
       else if (name === 'li') begin(markOfItem());
@@ -64,7 +74,8 @@ export function textOfHtml(html: string) {
         return;
       }
       const text = words.replace(/\s+/g, ' ');
-      if (isRaised) line.text += raised(text, line.text);
+      if (height === 'sup') line.text += raised(text, line.text);
+      else if (height === 'sub') line.text += lowered(text);
       else if (!isLink || !ANCHOR.test(text)) line.text += text;
       if (isLink) line.leads = true;
       else line.tells ||= /\p{L}/u.test(text);
@@ -76,12 +87,12 @@ export function textOfHtml(html: string) {
         // A program stands between two tables rather than in a cell.
         const around = tables ? [{ mark: TABLE, text: '' }] : [];
         if (tables && text) end();
-        if (text) lines.push(...around, { mark: `${FENCE}\n`, text: `${text}\n${FENCE}` }, ...around);
+        if (text) lines.push(...around, { mark: FENCE, text }, ...around);
         code = undefined;
       }
       if (UNREAD.includes(name)) unread--;
       if (name === 'a') isLink = false;
-      if (name === 'sup') isRaised = false;
+      if (name === height) height = undefined;
       if (name === 'ol' || name === 'ul') lists.pop();
       if (CELL.test(name)) {
         cells--;
@@ -93,15 +104,18 @@ export function textOfHtml(html: string) {
   });
   parser.end(html);
   end();
-  const parts = lines.flatMap(textOfLine).join('\n').split(TABLE);
-  const written = parts.map((part, order) =>
+  const parts = lines
+    .flatMap((one) => (one.mark === TABLE ? TABLE : writtenLine(one)))
+    .join('\n')
+    .split(TABLE);
+  const told = parts.map((part, order) =>
     order % 2 ? textOfTable(part.split('\n').map((row) => row.split('\t'))) : part.trim(),
   );
-  return written.filter(Boolean).join('\n');
+  return told.filter(Boolean).join('\n');
 }
 
 function textOfLine({ mark, text, leads, tells }: Line) {
-  if (mark.startsWith(FENCE) || mark === TABLE) return mark + text;
+  if (mark === FENCE) return inFences(text);
   const words = text
     .replace(/\t$/, '')
     .split('\t')

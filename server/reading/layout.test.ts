@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { ordinary, raised } from './characters';
+import { lowered, ordinary, raised } from './characters';
 import { type Line, textOf } from './layout';
 
 const SIZE = 10;
@@ -97,10 +97,6 @@ test('a program keeps its lines and how far in they stand', () => {
 
 test('what only looks like a character becomes it, and what is raised stays so unless it leads to a footnote', () => {
   expect(ordinary('叶⻩素、延⻓、⽣物、⼀ﬁeld、⼾')).toBe('叶黄素、延长、生物、一field、户');
-  expect([raised('31', '2'), raised('−3', '10'), raised('3', '见附录。'), raised('th', '5')]).toEqual([
-    '³¹',
-    '⁻³',
-    '',
-    'th',
-  ]);
+  const signs = [raised('31', '2'), raised('−3', '10'), raised('−𝑥', 'e'), lowered('2')];
+  expect([...signs, raised('3', '见附录。'), raised('th', '5')]).toEqual(['³¹', '⁻³', '⁻ˣ', '₂', '', 'th']);
 });
