@@ -46,7 +46,9 @@ export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
     usual(pages.flat().map((line) => [is(line) ? 1 : 0, line.text.length])) === 1;
   const isBoldUsual = isUsual(({ isBold }) => isBold);
   const isCodeUsual = isUsual(({ isCode }) => isCode);
-  const paragraphs = placed.map((lines) => paragraphsOf(lines, leading).filter(({ text }) => text));
+  const paragraphs = placed.map((lines) =>
+    paragraphsOf(lines, leading).filter(({ text }) => text.replace(BULLET, '')),
+  );
   const marked = bookmarks.flat().reduce((deepest, { level }) => Math.max(deepest, level), 0);
   const sizes = headingSizes(paragraphs.flat(), bodySize);
   const rankOf = ({ text, size, isBold, isCode, level }: Line) => {
