@@ -4,10 +4,12 @@ import { FENCE } from './characters';
 const ENOUGH = 4;
 const LONGEST = 150;
 const MARK = /^(?:#{1,6}|-) /;
-const NUMBER = /^(?:第\s?[\d一二三四五六七八九十百]+\s?[编篇章节]|(\d+(?:\.\d+)*))[.、]?\s*/;
-const HEADING = new RegExp(`^#|${NUMBER.source}`);
+/** "第一章", "Chapter 1", "1.2", "A.1" */
+const NUMBER =
+  /^(?:第\s?[\d一二三四五六七八九十百]+\s?[编篇章节]|(?:Chapter|Appendix|Part)\s[\dA-Z]+(?=[.:\s])|((?:\d+|[A-Z](?=\.))(?:\.\d+)*)(?=[.、\s\p{Script=Han}]))[.、:]?\s*/u;
+const HEADING = new RegExp(`^#|${NUMBER.source}`, 'u');
 /** Its heading may stand in another file. */
-const OF_SECTION = /^\d+\.\d+[^。；;]{0,80}$/;
+const OF_SECTION = /^(?:\d+|[A-Z])\.\d+[^。；;]{0,80}$/;
 
 const PAGE = /\t\s*\d+$/;
 
