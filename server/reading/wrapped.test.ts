@@ -27,6 +27,7 @@ test('lines that were broken at a width are paragraphs again, and a command is n
 
 test.each([
   'act\t行动\nrun\t跑步\nsee\t看见',
+  '1949    中华人民共和国成立    北京    开国大典\n1978    十一届三中全会召开    北京    改革开放\n1997    香港回归祖国的怀抱    香港    一国两制',
   `${'光合作用在叶绿体中进行，它把光能变成化学能，储存在有机物里。\n'.repeat(5)}`,
   `\`\`\`\n${'const cell = membrane + nucleus + cytoplasm;\n'.repeat(5)}\`\`\``,
 ])('lines that end as their writer likes stay', (text) => expect(unwrapped(text)).toBe(text));

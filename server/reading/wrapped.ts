@@ -4,8 +4,8 @@ const WIDE = /[\u2e80-\u9fff\uf900-\ufaff\uff00-\uff60\p{Script=Han}]/gu;
 /** Below the first a text is a list of words, above the second its lines are paragraphs. */
 const [LEAST, MOST] = [40, 130];
 const ITEM = /^(?:[-*+•]|\d+(?:\.\d+)*[.、)）](?!\d)|[（(]\d+[)）]|[①-⑳]|[A-H][.、．])\s*/;
-/** What Markdown gives a line of its own. */
-const APART = /^(?:#{1,6}\s|[|<>]|```|~~~|[-=*_]{3}|\[[^\]]+\]:)/;
+/** What Markdown gives a line of its own, and the rows of a table without lines. */
+const APART = /^(?:#{1,6}\s|[|<>]|```|~~~|[-=*_]{3}|\[[^\]]+\]:)|\S(?:\t| {3,})\S/;
 const LONGEST_WORD = 20;
 const ENDS = /[。！？；：.!?:;]$/;
 
