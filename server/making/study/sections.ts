@@ -99,7 +99,7 @@ function headingOf(line: string): Heading | undefined {
   const marks = length || (/^\*\*[^*。]+\*\*(?:（[^（）]*）)?$/.test(line) ? BOLD : 0);
   const title = line
     .slice(mark.length)
-    .replace(/\s+#+$|\*\*/g, '')
+    .replace(/\s+#+$|\*\*|`/g, '')
     .trim();
   const numbering = NUMBERINGS.findIndex((form) => form.test(title)) + 1;
   const isHeading =
