@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { resolveMiniProgramRoute } from '@/lib/launchers/mini-apps';
 import { normalizeTextContent } from '@/lib/library/content-text';
+import { unwrapped } from '@/lib/library/unwrapped';
 import { parseInline, parseMarkdown } from '@/lib/markdown';
 import { parseMarkdownHeadingsToMindmapTree, saysMoreThanItsMap } from '@/lib/mindmap/tree';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
@@ -15,7 +16,6 @@ import { readCsv } from './reading/csv';
 import { textOfHtml, withoutTags } from './reading/html';
 import { textOfOpml } from './reading/opml';
 import { textOfRtf } from './reading/rtf';
-import { unwrapped } from './reading/wrapped';
 import { Refusal } from './refusal';
 import { findArticles } from './support/search';
 

@@ -3,6 +3,7 @@ import type { ContentItem } from '@/lib/api/library';
 import { loadable } from '@/lib/api/loadable';
 import { studyApi } from '@/lib/api/study';
 import { useLoad } from '@/lib/load';
+import { unwrapped } from './unwrapped';
 
 /**
  * Some texts are stored on one line, with their line breaks and tabs written out as `\n` and `\t`. What such a
@@ -22,7 +23,8 @@ const readContent = loadable(
   async (place: Place, signal: AbortSignal): Promise<ContentText> => {
     const content = await studyApi.getContent(place);
     const { text_content, file_url } = content;
-    const text = text_content || (file_url ? await (await fetchAddress(file_url, signal)).text() : null);
+    const text =
+      text_content || (file_url ? unwrapped(await (await fetchAddress(file_url, signal)).text()) : null);
     return { content, text: text && normalizeTextContent(text) };
   },
 );

@@ -22,14 +22,6 @@ export const FENCE = '```';
 /** A line that begins like a heading in Markdown and is none, as a command does after its prompt: it becomes code. */
 export const asWritten = (line: string) => (/^#{1,6}\s/.test(line) ? `\`${line}\`` : line);
 
-const WIDE = '[\\p{Script=Han}\\u3000-\\u303f\\uff00-\\uffef]';
-/** What was broken at a hyphen or a slash goes on without a space, and so does Chinese. */
-const CLOSE = new RegExp(`(?:[-/]|${WIDE})\n|\n${WIDE}`, 'u');
-
-/** What stands between a line and the next, in which it goes on. */
-export const between = (line: string, next: string) =>
-  CLOSE.test(`${line.slice(-2)}\n${next.slice(0, 2)}`) ? '' : ' ';
-
 /** Exponents come after a number, a unit or a name; after a word or a stop stands the number of a footnote. */
 const BEFORE_FOOTNOTE = /(?:[\p{Script=Han}。，、；：？！”’》]|\p{L}{4}[.,;:]?)\s*$/u;
 

@@ -1,6 +1,7 @@
 import { isUtf8 } from 'node:buffer';
 import { readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import { extname } from 'node:path';
+import { unwrapped } from '@/lib/library/unwrapped';
 import { Refusal, refuse } from '../refusal';
 import { readCardsAsText } from './card-package';
 import { withoutContents } from './contents';
@@ -15,7 +16,6 @@ import { EMPTY, LOCKED, SCANNED, TOO_MUCH, UNKNOWN, WORDLESS } from './reasons';
 import { textOfRtf } from './rtf';
 import { textOfTable } from './table';
 import { isPackedTooTight } from './unpacked';
-import { unwrapped } from './wrapped';
 
 /** What a file says, page by page, and why nothing can be made of it where it says nothing. */
 export type FileText = { pages: string[]; unreadable: string | null };
@@ -25,7 +25,15 @@ const marked =
   (textOf: (text: string) => string): Read =>
   (file) => [textOf(decoded(readFileSync(file)))];
 
-const paragraphsOf = (text: string) => [withoutContents(unwrapped(text))];
+/** So far in, Markdown has no headings: it is a command after its prompt. */
+const PROMPT = /^((?:[^\S\n]{4}|\t)[^\S\n]*)(#{1,6}[^\S\n].*)$/gm;
+const PROGRAM = /(```[\s\S]*?```)/;
+const withoutPrompts = (text: string) =>
+  text
+    .split(PROGRAM)
+    .map((part, place) => (place % 2 ? part : part.replace(PROMPT, '$1`$2`')))
+    .join('');
+const paragraphsOf = (text: string) => [withoutContents(withoutPrompts(unwrapped(text)))];
 const readText: Read = (file) => paragraphsOf(plainText(file));
 const readMarkdown: Read = (file) => paragraphsOf(withoutTags(plainText(file)));
 

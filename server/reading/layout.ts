@@ -1,6 +1,7 @@
 import { grouped } from '@/lib/grouped';
+import { between } from '@/lib/library/unwrapped';
 import { type Bookmark, withBookmarks } from './bookmarks';
-import { asWritten, between } from './characters';
+import { asWritten } from './characters';
 import { usual, withoutFrame } from './page-frame';
 import { inFences, runsOf } from './program';
 

@@ -121,7 +121,8 @@ test(
     const page = `<ul><li><a href="#t">题</a></ul><h2>题<a href="#t">¶</a></h2><script>x</script>
       <ul><li><p>一</p><li>x<sup>2</sup></ul><table><td><pre>\nif a:\n  b</pre></table><p># 不是标题`;
     expect(await read('a.html', page)).toEqual(['## 题\n- 一\n- x²\n```\nif a:\n  b\n```\n`# 不是标题`']);
-    expect(await read('笔记', '没有结尾的名字')).toEqual(['没有结尾的名字']);
+    const note = '没有结尾的名字\n\n\u00a0 \u00a0 # apt install\n```\n    # b\n```';
+    expect(await read('笔记', note)).toEqual([note.replace(/#\sapt install/, '`$&`')]);
   },
   PATIENCE,
 );

@@ -1,16 +1,25 @@
-import { asWritten, between, FENCE } from './characters';
+const FENCE = '```';
+const CHINESE = '[\\p{Script=Han}\\u3000-\\u303f\\uff00-\\uffef]';
+/** What was broken at a hyphen or a slash goes on without a space, and so does Chinese. */
+const CLOSE = new RegExp(`(?:[-/]|${CHINESE})\n|\n${CHINESE}`, 'u');
 
-const WIDE = /[\u2e80-\u9fff\uf900-\ufaff\uff00-\uff60\p{Script=Han}]/gu;
+/** What stands between a line and the next, in which it goes on. */
+export const between = (line: string, next: string) =>
+  CLOSE.test(`${line.slice(-2)}\n${next.slice(0, 2)}`) ? '' : ' ';
+
+const WIDE_SIGNS = /[\u2e80-\u9fff\uf900-\ufaff\uff00-\uff60\p{Script=Han}]/gu;
 /** Below the first a text is a list of words, above the second its lines are paragraphs. */
 const [LEAST, MOST] = [40, 130];
 const ITEM = /^(?:[-*+•]|\d+(?:\.\d+)*[.、)）](?!\d)|[（(]\d+[)）]|[①-⑳]|[A-H][.、．])\s*/;
 /** What Markdown gives a line of its own, and the rows of a table without lines. */
 const APART = /^(?:#{1,6}\s|[|<>]|```|~~~|[-=*_]{3}|\[[^\]]+\]:)|\S(?:\t| {3,})\S/;
+/** At the end of a line, these keep it apart in Markdown. */
+const BREAK = '  ';
 const LONGEST_WORD = 20;
 const ENDS = /[。！？；：.!?:;]$/;
 
 /** Chinese characters take two places. */
-const widthOf = (text: string) => text.length + (text.match(WIDE)?.length ?? 0);
+const widthOf = (text: string) => text.length + (text.match(WIDE_SIGNS)?.length ?? 0);
 const indentOf = (line: string) => widthOf(/^\s*/.exec(line)?.[0].replaceAll('\t', '    ') ?? '');
 
 type Line = { line: string; words: string; isCode: boolean; mayGoOn: boolean };
@@ -19,20 +28,20 @@ type Line = { line: string; words: string; isCode: boolean; mayGoOn: boolean };
 export function unwrapped(text: string) {
   const lines = linesOf(text);
   const edge = edgeOf(lines);
+  if (!edge) return text;
   const written: string[] = [];
   /** How far in the paragraph goes on. */
   let indent = 0;
-  for (const [place, { line, words, isCode, mayGoOn }] of lines.entries()) {
+  for (const [place, { line, words, mayGoOn }] of lines.entries()) {
     const isIn = indentOf(line);
-    const last = lines[place - 1]?.line ?? '';
+    const last = lines[place - 1]?.line.trimEnd() ?? '';
     // Where a text was changed later, some lines are shorter.
     const least = ENDS.test(last) ? edge : edge * 0.8;
     if (mayGoOn && isIn <= indent && isFull(last, words, least)) {
       written[written.length - 1] += between(last, words) + words;
       continue;
     }
-    // So far in, Markdown has no headings.
-    written.push(!isCode && isIn >= 4 ? line.replace(words, () => asWritten(words)) : line);
+    written.push(line);
     indent = isIn + (ITEM.exec(words)?.[0].length ?? 0);
   }
   return written.join('\n');
@@ -46,8 +55,9 @@ function linesOf(text: string) {
     const isFence = words.startsWith(FENCE);
     const last = lines.at(-1);
     const isApart = isCode || isFence || !words || ITEM.test(words) || APART.test(words);
-    const mayGoOn = !isApart && Boolean(last?.words) && !last?.isCode && !APART.test(last?.words ?? '');
-    lines.push({ line: line.trimEnd(), words, isCode: isCode || isFence, mayGoOn });
+    const isLastOpen = last?.words && !last.isCode && !APART.test(last.words) && !last.line.endsWith(BREAK);
+    const mayGoOn = !isApart && Boolean(isLastOpen);
+    lines.push({ line, words, isCode: isCode || isFence, mayGoOn });
     if (isFence) isCode = !isCode;
   }
   return lines;
@@ -56,7 +66,7 @@ function linesOf(text: string) {
 /** The width at which most lines end that another follows; 0 where they end as they like. */
 function edgeOf(lines: Line[]) {
   const followed = lines.flatMap(({ words, mayGoOn }, place) =>
-    mayGoOn ? { line: lines[place - 1]?.line ?? '', next: words } : [],
+    mayGoOn ? { line: lines[place - 1]?.line.trimEnd() ?? '', next: words } : [],
   );
   const widths = followed.map(({ line }) => widthOf(line)).sort((one, other) => one - other);
   const edge = widths[Math.floor(widths.length * 0.95)] ?? 0;
@@ -67,5 +77,5 @@ function edgeOf(lines: Line[]) {
 /** Whether the next word would have been too long for this line. */
 function isFull(line: string, next: string, edge: number) {
   const word = /^[“‘（《]?[\x21-\x7e]+/.exec(next)?.[0].length ?? 2;
-  return edge > 0 && widthOf(line) + 1 + Math.min(word, LONGEST_WORD) > edge;
+  return widthOf(line) + 1 + Math.min(word, LONGEST_WORD) > edge;
 }

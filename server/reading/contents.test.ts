@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest';
+import { withoutContents } from './contents';
+
+test('a list of contents goes, and what it leads to are headings; a list alone stays', () => {
+  const list = ['1. 细胞', '1.1. 膜是什么？', '1.2. 核', '2. 组织', '2.1. 器官'];
+  const [cell, membrane, nucleus, tissue] = list;
+  const text = [cell, '甲。', membrane, '乙。', '丙。', nucleus, '丁。', '戊。', tissue, '己。'].join('\n');
+  expect(withoutContents(['目录', ...list, text].join('\n'))).toBe(
+    '目录\n# 1. 细胞\n甲。\n## 1.1. 膜是什么？\n乙。\n丙。\n## 1.2. 核\n丁。\n戊。\n# 2. 组织\n己。',
+  );
+  expect(withoutContents(list.join('\n'))).toBe(list.join('\n'));
+});
