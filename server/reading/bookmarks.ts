@@ -1,4 +1,4 @@
-import type { Line } from './layout';
+import type { Line } from './line';
 
 /** Where it leads to on its page, and how deep it lies: 1 for a chapter. */
 export type Bookmark = { title: string; level: number; y: number };

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { lowered, ordinary, raised } from './characters';
-import { type Line, textOf } from './layout';
+import { textOf } from './layout';
+import type { Line } from './line';
 
 const SIZE = 10;
 const LEADING = 15;

@@ -2,23 +2,10 @@ import { grouped } from '@/lib/grouped';
 import { between } from '@/lib/library/unwrapped';
 import { type Bookmark, withBookmarks } from './bookmarks';
 import { asWritten } from './characters';
+import type { Line } from './line';
 import { usual, withoutFrame } from './page-frame';
 import { inFences, runsOf } from './program';
 
-/** A line as it is set on its page; heights grow upwards. */
-export type Line = {
-  /** Empty where it can't be read. */
-  text: string;
-  left: number;
-  right: number;
-  y: number;
-  size: number;
-  isBold: boolean;
-  /** Set as on a typewriter. */
-  isCode?: boolean;
-  /** A bookmark leads to it: 1 for a chapter. */
-  level?: number;
-};
 /** With the edges of its column, and how far it stands below the line before it there. */
 type Placed = Line & { leftEdge: number; rightEdge: number; gap: number };
 

@@ -1,4 +1,4 @@
-import type { Line } from './layout';
+import type { Line } from './line';
 
 /** "3.1 网络 . . . . . 8" */
 const OF_CONTENTS = /(?:[.…·]\s?){4}\s*(?:\d+|[ivxlc]+)$/;

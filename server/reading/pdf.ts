@@ -5,7 +5,8 @@ import type { Canvas, SKRSContext2D } from '@napi-rs/canvas';
 import { getDocument, type PDFDocumentProxy, type PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import type { Bookmark } from './bookmarks';
 import { lowered, ordinary, raised } from './characters';
-import { type Line, textOf } from './layout';
+import { textOf } from './layout';
+import type { Line } from './line';
 import { type Told, untoldBy } from './old-fonts';
 import { TYPEWRITER } from './program';
 

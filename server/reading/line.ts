@@ -1,0 +1,14 @@
+/** A line as it is set on its page; heights grow upwards. */
+export type Line = {
+  /** Empty where it can't be read. */
+  text: string;
+  left: number;
+  right: number;
+  y: number;
+  size: number;
+  isBold: boolean;
+  /** Set as on a typewriter. */
+  isCode?: boolean;
+  /** A bookmark leads to it: 1 for a chapter. */
+  level?: number;
+};
