@@ -143,8 +143,8 @@ function Head({ article }: { article: SubscriptionContent }) {
         {source_icon ? (
           <Image source={{ uri: source_icon }} style={styles.source} />
         ) : (
-          <Text style={[styles.source, { backgroundColor: hashColor(source_name ?? '?') }]}>
-            {[...(source_name ?? '?')][0]}
+          <Text style={[styles.source, { backgroundColor: hashColor(source_name || '?') }]}>
+            {[...(source_name || '?')][0]}
           </Text>
         )}
         <ThemedText type="hint" style={styles.facts}>

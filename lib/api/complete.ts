@@ -1,6 +1,8 @@
 /** Reads something as the server sent it: what was left out, or is of another kind, stands as empty. */
 export type Reading<T> = (sent: unknown) => T;
-type Usual<T> = { [Field in keyof T]?: T[Field] | Reading<T[Field]> };
+type Usual<T> = {
+  [Field in keyof T]?: T[Field] | ((sent: unknown, beside: Record<string, unknown>) => T[Field]);
+};
 
 /** Says what a record's fields are where the server leaves them out: `record<Deck>({ cards: list(card), total: 0 })`. */
 export function record<T extends object>(usual: Usual<T>): Reading<T> {
@@ -8,7 +10,7 @@ export function record<T extends object>(usual: Usual<T>): Reading<T> {
   return (sent) => {
     const whole = { ...(sent as Record<string, unknown> | null) };
     for (const [field, value] of fields)
-      whole[field] = typeof value === 'function' ? value(whole[field]) : (whole[field] ?? value);
+      whole[field] = typeof value === 'function' ? value(whole[field], whole) : (whole[field] ?? value);
     return whole as T;
   };
 }
@@ -19,6 +21,10 @@ export const list =
     if (!Array.isArray(sent)) return [];
     return read ? sent.map((item) => read(item)) : sent;
   };
+
+/** Counts a list that stands before it in the record, where the server doesn't say how long it is. */
+export const lengthOf = (list: string) => (sent: unknown, beside: Record<string, unknown>) =>
+  (sent ?? (beside[list] as unknown[]).length) as number;
 
 /** Values that stand under names of their own. */
 export const byName =
@@ -33,3 +39,6 @@ export const ifAny =
     sent ? read(sent) : null;
 
 export const text: Reading<string> = (sent) => (typeof sent === 'string' ? sent : '');
+export const number: Reading<number> = (sent) => (typeof sent === 'number' ? sent : 0);
+/** What isn't text among them is left out. */
+export const texts: Reading<string[]> = (sent) => list(text)(sent).filter(Boolean);

@@ -1,5 +1,5 @@
 import { call, orElse, type Page, pick, worked } from './call';
-import { list, record } from './complete';
+import { number, record, text, texts } from './complete';
 
 /** An article of a source outside, with what the server's AI says of it. */
 export type SubscriptionContent = {
@@ -41,6 +41,22 @@ type SourceFilter = {
   limit?: number;
 };
 
+/** Also reads an article that comes with an address, which anybody can write. */
+export const articleRecord = record<SubscriptionContent>({
+  title: text,
+  url: text,
+  summary: text,
+  ai_summary: text,
+  ai_tags: texts,
+  ai_category: text,
+  ai_importance: number,
+  source_name: text,
+  source_icon: text,
+  image_url: text,
+  word_count: number,
+  read_time_minutes: number,
+});
+
 export const subscriptionApi = {
   getGroups: orElse(
     'subscriptionApi.getGroups',
@@ -72,9 +88,7 @@ export const subscriptionApi = {
   getContent: orElse(
     'subscriptionApi.getContent',
     null,
-    call('GET /subscriptions/contents/{content_id}', {
-      answer: record<SubscriptionContent>({ ai_tags: list() }),
-    })<SubscriptionContent>,
+    call('GET /subscriptions/contents/{content_id}', { answer: articleRecord })<SubscriptionContent>,
   ),
   updateContentState: worked(
     'subscriptionApi.updateContentState',

@@ -1,14 +1,12 @@
-import type { SubscriptionContent } from '@/lib/api/subscriptions';
+import { articleRecord, type SubscriptionContent } from '@/lib/api/subscriptions';
 import { logger } from '@/lib/logger';
 
 /** The article that came with the address, if one did. */
 export function snapshotIn(data: string): SubscriptionContent | null {
   if (!data) return null;
   try {
-    const article = JSON.parse(data);
-    // Anybody can write such an address.
-    const isText = (value: unknown) => value === null || typeof value !== 'object' || Array.isArray(value);
-    return Object.values(article ?? {}).every(isText) ? article : null;
+    const sent = JSON.parse(data);
+    return sent && typeof sent === 'object' ? articleRecord(sent) : null;
   } catch (error) {
     logger.warn('subscription-detail 解析快照失败', error);
     return null;
