@@ -118,12 +118,12 @@ function Material({ all, folders, picked, onToggle, typed, type }: MaterialProps
         keyboardShouldPersistTaps="handled"
         ListHeaderComponent={
           <View>
-            {inside.map(({ id, title, contents_count = 0, children_count = 0 }) => (
+            {inside.map(({ id, title, contents_count, children_count }) => (
               <ListRow
                 key={id}
                 left={<FormatMark format="folder" />}
                 title={title || `文件夹 #${id}`}
-                subtitle={`${contents_count} 个文件 · ${children_count} 个子文件夹`}
+                subtitle={`${contents_count ?? 0} 个文件 · ${children_count ?? 0} 个子文件夹`}
                 onPress={() => enter(id)}
               />
             ))}

@@ -34,16 +34,8 @@ export const GroupsPage = () => (
 type Change = (fields: Partial<StudyGroup>) => unknown;
 
 function OwnGroup({ group, change }: { group: StudyGroup; change: Change }) {
-  const {
-    id,
-    icon,
-    name,
-    description,
-    member_count,
-    today_checkin_count = 0,
-    my_streak,
-    my_checked_today,
-  } = group;
+  const { id, icon, name, description, member_count, today_checkin_count, my_streak, my_checked_today } =
+    group;
   const checking = useBusy(
     async () => {
       const answer = await studyGroupApi.checkinGroup({ group_id: id });
@@ -113,7 +105,7 @@ function FoundGroup({ group, join }: { group: StudyGroup; join: Change }) {
       />
       <View style={styles.actions}>
         <ThemedText type="hint" style={styles.facts}>
-          {member_count}/{member_limit} 人 · 连续 {streak_days} 天
+          {member_limit ? `${member_count}/${member_limit}` : member_count} 人 · 连续 {streak_days} 天
         </ThemedText>
         <Button small title="加入" label={`加入，${name}`} busy={joining.busy} onPress={joining.run} />
       </View>

@@ -57,12 +57,12 @@ const OwnTopic = ({ topic }: { topic: StudyTopic }) => (
     <View style={styles.row}>
       <Difficulty topic={topic} />
       <ThemedText type="hint">
-        {topic.subscriber_count ?? 0} 人学习
+        {topic.subscriber_count} 人学习
         {topic.last_study_at ? ` · ${getRelativeTime(topic.last_study_at, { days: 365 })}` : ''}
       </ThemedText>
     </View>
     <View style={styles.row}>
-      {topic.resources?.slice(0, MOST_SHOWN).map(({ type, count }) => {
+      {topic.resources.slice(0, MOST_SHOWN).map(({ type, count }) => {
         const known = RESOURCES[type];
         return known ? (
           <Pill key={type} icon={known.icon} label={`${count} ${known.label}`} {...GREY} />
@@ -75,8 +75,8 @@ const OwnTopic = ({ topic }: { topic: StudyTopic }) => (
 type FoundProps = { topic: StudyTopic; join: (fields: Partial<StudyTopic>) => unknown };
 
 function FoundTopic({ topic, join }: FoundProps) {
-  const { id, icon, title, description, creator_type, tags, total_items, estimated_hours } = topic;
-  const { subscriber_count = 0 } = topic;
+  const { id, icon, title, description, creator_type, tags } = topic;
+  const { subscriber_count, total_items, estimated_hours } = topic;
   const joining = useBusy(
     async () => {
       await studyGroupApi.subscribeTopic({ topic_id: id });
@@ -97,7 +97,7 @@ function FoundTopic({ topic, join }: FoundProps) {
       <View style={styles.row}>
         <View style={styles.facts}>
           <ThemedText type="hint">
-            {total_items} 项内容 · 约 {estimated_hours}h
+            {total_items} 项内容{estimated_hours ? ` · 约 ${estimated_hours}h` : ''}
           </ThemedText>
           <ThemedText type="hint">{subscriber_count} 人学习</ThemedText>
         </View>

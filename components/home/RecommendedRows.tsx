@@ -8,11 +8,11 @@ import { LearningRow } from './LearningRow';
 type Row = { kind: LearningFeedRow['kind']; id: number; title: string; meta: string; open?: () => void };
 
 const rowsOf = ({ courses, question_banks, channels, material_folders }: HomeRecommendations): Row[] => [
-  ...courses.map(({ id, title, node_count = 0, learner_count = 0 }) => ({
+  ...courses.map(({ id, title, node_count, learner_count }) => ({
     kind: 'study' as const,
     id,
     title,
-    meta: `${node_count} 小节 · ${learner_count} 人学习`,
+    meta: `${node_count ?? 0} 小节 · ${learner_count ?? 0} 人学习`,
     open: () => openPath('/course/[id]', { id }),
   })),
   ...question_banks.map((bank) => ({

@@ -19,10 +19,10 @@ export type FolderContentRow = {
 
 type Child = { id: number; title: string; contents_count?: number };
 
-export const childRowOf = ({ id, title, contents_count = 0 }: Child): FolderChildRow => ({
+export const childRowOf = ({ id, title, contents_count }: Child): FolderChildRow => ({
   id,
   title,
-  contentsCount: contents_count,
+  contentsCount: contents_count ?? 0,
 });
 
 type ChildProps = { row: FolderChildRow; onOpen: (row: FolderChildRow) => void };

@@ -38,7 +38,7 @@ const Title = ({ content }: SharedContentPreview) => (
 
 /** Its text may be long, and is the page. */
 function DocumentReadOnly(preview: SharedContentPreview) {
-  const { content, attachments = [] } = preview;
+  const { content, attachments } = preview;
   const { description, file_url, original_filename } = content;
   return (
     <LongText
@@ -88,12 +88,12 @@ function wordsOf({ title, text_content, extracted_text }: SharedContentPreview['
   return whole.startsWith(heading) ? whole.slice(heading.length).trimStart() : whole;
 }
 
-function FlashcardReadOnly({ groups = [], total_count = 0, cards = [] }: SharedContentPreview) {
+function FlashcardReadOnly({ groups, total_count, cards }: SharedContentPreview) {
   return (
     <>
       {groups.length ? (
         <ThemedText type="hint">
-          {groups.length} 个分组 · {total_count} 张卡片
+          {groups.length} 个分组 · {total_count ?? cards.length} 张卡片
         </ThemedText>
       ) : null}
       {cards.map(({ id, front, back }) => (
@@ -107,10 +107,10 @@ function FlashcardReadOnly({ groups = [], total_count = 0, cards = [] }: SharedC
   );
 }
 
-function ClozeReadOnly({ total_count = 0, items = [] }: SharedContentPreview) {
+function ClozeReadOnly({ total_count, items }: SharedContentPreview) {
   return (
     <>
-      <ThemedText type="hint">{total_count} 条挖空</ThemedText>
+      <ThemedText type="hint">{total_count ?? items.length} 条挖空</ThemedText>
       {items.map(({ id, cloze_text, answers }) => (
         <Card key={id} style={styles.box}>
           <ThemedText style={styles.text}>{cloze_text}</ThemedText>
@@ -122,8 +122,8 @@ function ClozeReadOnly({ total_count = 0, items = [] }: SharedContentPreview) {
 }
 
 /** How large a quiz is; its questions come with the folder. */
-function QuizShellReadOnly({ question_count, preview_note, groups = [] }: SharedContentPreview) {
-  if (question_count === undefined) return null;
+function QuizShellReadOnly({ question_count, preview_note, groups }: SharedContentPreview) {
+  if (question_count == null) return null;
   return (
     <>
       <ThemedText style={styles.text}>共 {question_count} 道题（试看不展示题目全文）</ThemedText>

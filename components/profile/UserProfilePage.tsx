@@ -100,13 +100,13 @@ export function UserProfilePage({ id, nickname, avatar }: Props) {
             {(list) =>
               list.length ? (
                 <Card>
-                  {list.map(({ id, icon, title, category, learner_count = 0, node_count }, place) => (
+                  {list.map(({ id, icon, title, category, learner_count, node_count }, place) => (
                     <ListRow
                       key={id}
                       divided={place > 0}
                       left={<ThemedText style={styles.icon}>{icon || '📘'}</ThemedText>}
                       title={title}
-                      subtitle={`${category || '课程'} · ${learner_count} 人学习 · ${node_count ?? 0} 节`}
+                      subtitle={`${category || '课程'} · ${learner_count ?? 0} 人学习 · ${node_count ?? 0} 节`}
                       onPress={() => openPath('/course/[id]', { id })}
                     />
                   ))}

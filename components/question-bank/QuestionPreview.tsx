@@ -17,10 +17,11 @@ type Props = {
 };
 
 /** The questions of a bank without chapters, to look at. */
-export function QuestionPreview({ bank: { id, question_count = 0 }, header, heading }: Props) {
+export function QuestionPreview({ bank, header, heading }: Props) {
   const { cardBackground, border } = usePalette();
-  const pages = usePages(getQuestionBankItems.orThrow, { bank_id: id, limit: AT_ONCE });
-  const { data = [] } = pages;
+  const pages = usePages(getQuestionBankItems.orThrow, { bank_id: bank.id, limit: AT_ONCE });
+  const { data = [], total = 0 } = pages;
+  const count = bank.question_count ?? total;
   return (
     <FlatList
       data={data}
@@ -29,10 +30,10 @@ export function QuestionPreview({ bank: { id, question_count = 0 }, header, head
       ListHeaderComponent={
         <View style={styles.head}>
           {header}
-          {question_count ? heading : null}
+          {count ? heading : null}
         </View>
       }
-      ListFooterComponent={<More pages={pages} hasMore={data.length < question_count} />}
+      ListFooterComponent={<More pages={pages} hasMore={data.length < count} />}
       renderItem={({ item, index }) => (
         <View
           style={[

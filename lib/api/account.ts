@@ -2,7 +2,7 @@ import { logger } from '@/lib/logger';
 import type { UserInfo } from '@/lib/person';
 import type { LoginResponse } from '@/lib/sign-in/kept';
 import { call, orElse, pick } from './call';
-import { list, record } from './complete';
+import { list, record, workedOut } from './complete';
 import { clearAuthState, http } from './session';
 import { upload } from './upload';
 
@@ -66,7 +66,11 @@ export const onboardingApi = {
   saveProfile: nonFatal('saveProfile', call('POST /onboarding/profile', soon)<unknown, Profile>),
 };
 
-const notificationPage = record<NotificationPage>({ items: list(), total: 0, unread_count: 0 });
+const notificationPage = record<NotificationPage>({
+  items: list(),
+  total: workedOut(({ items }) => items.length),
+  unread_count: 0,
+});
 export const getNotifications = orElse(
   'getNotifications',
   { items: [], total: 0, unread_count: 0 },

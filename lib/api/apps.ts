@@ -1,4 +1,5 @@
 import { call, orElse, pick, worked } from './call';
+import { list, record } from './complete';
 import { loadable } from './loadable';
 
 type AppLook = {
@@ -26,15 +27,17 @@ export const getInstalledApps = orElse(
   pick('apps', [], call('GET /apps/installed', coded)<{ apps?: InstalledApp[] }>),
 );
 
-const marketPage = call('GET /apps/market', { defaults: { page_size: PAGE_SIZE } })<
-  { errcode: number; apps?: MarketApp[]; total?: number },
-  { q?: string; page: number }
->;
+type MarketPage = { errcode: number; apps: MarketApp[]; total: number };
+const marketPage = call('GET /apps/market', {
+  defaults: { page_size: PAGE_SIZE },
+  // Without a total, a page that isn't full is the last.
+  answer: record<MarketPage>({ apps: list(), total: Number.POSITIVE_INFINITY }),
+})<MarketPage, { q?: string; page: number }>;
 /** All of it, page by page; a refused page ends it. */
 const wholeMarket = loadable(marketPage.loads, async ({ q }: { q?: string } = {}) => {
   const found: MarketApp[] = [];
   for (let page = 1; page <= MOST_PAGES; page++) {
-    const { errcode, apps = [], total = 0 } = await marketPage({ q: q?.trim(), page });
+    const { errcode, apps, total } = await marketPage({ q: q?.trim(), page });
     if (errcode) break;
     found.push(...apps);
     if (found.length >= total || apps.length < PAGE_SIZE) break;

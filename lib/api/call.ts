@@ -1,5 +1,5 @@
 import { logger } from '@/lib/logger';
-import { list, type Reading, record } from './complete';
+import { list, type Reading, record, workedOut } from './complete';
 import { ApiError } from './error';
 import { loadable } from './loadable';
 import { type Endpoint, fill, type PathParams, queryOf, type Values } from './path';
@@ -97,7 +97,8 @@ export type Page<Item> = { items: Item[]; total: number };
 export const EMPTY_PAGE = { items: [], total: 0 };
 /** The rows of an answer, which may tell more beside them. */
 export const rows = <Item>(read?: Reading<Item>) => record<{ items: Item[] }>({ items: list(read) });
-export const page = <Item>(read?: Reading<Item>) => record<Page<Item>>({ items: list(read), total: 0 });
+export const page = <Item>(read?: Reading<Item>) =>
+  record<Page<Item>>({ items: list(read), total: workedOut(({ items }) => items.length) });
 
 type Ask<Args extends unknown[], Answer> = ((...args: Args) => Promise<Answer>) & { loads: string };
 

@@ -1,7 +1,7 @@
 /** Reads something as the server sent it: what was left out, or is of another kind, stands as empty. */
 export type Reading<T> = (sent: unknown) => T;
 type Usual<T> = {
-  [Field in keyof T]?: T[Field] | ((sent: unknown, beside: Record<string, unknown>) => T[Field]);
+  [Field in keyof T]?: T[Field] | ((sent: unknown, beside: T) => T[Field]);
 };
 
 /** Says what a record's fields are where the server leaves them out: `record<Deck>({ cards: list(card), total: 0 })`. */
@@ -10,7 +10,7 @@ export function record<T extends object>(usual: Usual<T>): Reading<T> {
   return (sent) => {
     const whole = { ...(sent as Record<string, unknown> | null) };
     for (const [field, value] of fields)
-      whole[field] = typeof value === 'function' ? value(whole[field], whole) : (whole[field] ?? value);
+      whole[field] = typeof value === 'function' ? value(whole[field], whole as T) : (whole[field] ?? value);
     return whole as T;
   };
 }
@@ -22,9 +22,11 @@ export const list =
     return read ? sent.map((item) => read(item)) : sent;
   };
 
-/** Counts a list that stands before it in the record, where the server doesn't say how long it is. */
-export const lengthOf = (list: string) => (sent: unknown, beside: Record<string, unknown>) =>
-  (sent ?? (beside[list] as unknown[]).length) as number;
+/** What the server leaves out, but the fields that stand before it in the record tell. */
+export const workedOut =
+  <T, Value>(from: (beside: T) => Value) =>
+  (sent: unknown, beside: T): Value =>
+    (sent as Value | null | undefined) ?? from(beside);
 
 /** Values that stand under names of their own. */
 export const byName =

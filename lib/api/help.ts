@@ -1,6 +1,6 @@
 import { assistantAt, type HelpAssistantAgent } from './assistant';
 import { call, orElse, pick } from './call';
-import { ifAny, list, type Reading, record } from './complete';
+import { ifAny, list, type Reading, record, workedOut } from './complete';
 
 export type HelpCategoryNode = {
   id: number;
@@ -55,7 +55,7 @@ const categoryPage = record<CategoryPage>({
   category: ifAny(category),
   subcategories: list(category),
   articles: list(),
-  total: 0,
+  total: workedOut(({ articles }) => articles.length),
 });
 
 export const helpApi = {

@@ -88,11 +88,11 @@ export type SharedFolderPreview = {
 export type SharedContentPreview = {
   kind: 'document' | 'flashcard' | 'cloze' | 'quiz' | 'video' | 'media' | 'other';
   content: Partial<ContentItem>;
-  attachments?: { title?: string | null; url?: string | null }[];
-  groups?: { id: number; title: string; question_count?: number }[];
+  attachments: { title?: string | null; url?: string | null }[];
+  groups: { id: number; title: string; question_count?: number }[];
   total_count?: number;
-  cards?: { id: number; front: string; back: string }[];
-  items?: { id: number; cloze_text: string; answers: string[] }[];
+  cards: { id: number; front: string; back: string }[];
+  items: { id: number; cloze_text: string; answers: string[] }[];
   question_count?: number;
   preview_note?: string | null;
 };
@@ -145,7 +145,13 @@ export type AiCreateQuickConfig = {
 };
 
 const sharedFolder = record<SharedFolderPreview>({ folder: record({}), children: list(), contents: list() });
-const sharedContent = record<SharedContentPreview>({ content: record({}) });
+const sharedContent = record<SharedContentPreview>({
+  content: record({}),
+  attachments: list(),
+  groups: list(),
+  cards: list(),
+  items: list(record<SharedContentPreview['items'][number]>({ answers: list() })),
+});
 
 const quickConfig = record<AiCreateQuickConfig>({
   tab_coming_soon: byName(record<ComingSoon>({ message: text })),

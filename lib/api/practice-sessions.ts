@@ -7,11 +7,11 @@ export type PracticeSession = {
   session_id: number;
   group_id?: number | null;
   practice_mode: string;
-  total_count: number;
+  total_count?: number | null;
   last_question_index?: number | null;
   last_question_id?: number | null;
   /** Seconds spent so far. */
-  duration_seconds: number;
+  duration_seconds?: number | null;
   exam_duration_seconds?: number | null;
   finished_at?: string | null;
 };
@@ -19,6 +19,8 @@ export type PracticeSession = {
 /** A round among those of all banks; what was answered is right or wrong. */
 export type RecentPracticeSession = PracticeSession & {
   bank_id: number;
+  total_count: number;
+  duration_seconds: number;
   answered_count: number;
   correct_count: number;
   wrong_count: number;
@@ -71,10 +73,9 @@ export type PracticeAnswerCommit = {
 export const WHOLE_BANK = 0;
 type Query = { group_id?: number; practice_mode?: string };
 
-const usual = { total_count: 0, duration_seconds: 0 };
-const session = record<PracticeSession>(usual);
 const recentSession = record<RecentPracticeSession>({
-  ...usual,
+  total_count: 0,
+  duration_seconds: 0,
   answered_count: 0,
   correct_count: 0,
   wrong_count: 0,
@@ -82,26 +83,23 @@ const recentSession = record<RecentPracticeSession>({
 /** An answer without a round tells that there is none. */
 const round: Reading<PracticeResumePayload | null> = (sent) =>
   (sent as Partial<PracticeResumePayload> | null)?.session
-    ? record<PracticeResumePayload>({ session, answer_records: list() })(sent)
+    ? record<PracticeResumePayload>({ answer_records: list() })(sent)
     : null;
 
 const timeout = SHORT_TIMEOUT;
 
 export const practiceApi = {
-  start: call('POST /question-banks/{bank_id}/practice/sessions/start', { answer: session, timeout })<
+  start: call('POST /question-banks/{bank_id}/practice/sessions/start', { timeout })<
     PracticeSession,
     PracticeSessionStart
   >,
   commitAnswer: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/answers', {
-    answer: session,
     timeout,
   })<PracticeSession, PracticeAnswerCommit>,
   saveProgress: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/progress', {
-    answer: session,
     timeout,
   })<PracticeSession, PracticeProgressUpdate>,
   finish: call('POST /question-banks/{bank_id}/practice/sessions/{session_id}/finish', {
-    answer: session,
     timeout,
   })<PracticeSession, PracticeEnd>,
   /** The newest round of the query, unless it is finished; without a group, that of any chapter or of the bank. */

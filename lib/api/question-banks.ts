@@ -1,5 +1,5 @@
 import { call, EMPTY_PAGE, orElse, type Page, page, pick, worked } from './call';
-import { byName, list, type Reading, record } from './complete';
+import { byName, list, type Reading, record, workedOut } from './complete';
 import { download } from './download';
 import { LONG_TIMEOUT, SHORT_TIMEOUT } from './http';
 import { loadable } from './loadable';
@@ -216,7 +216,10 @@ export const getQuestionBankRandomPick = orElse(
   'getQuestionBankRandomPick',
   { items: [], count: 0 },
   call('GET /question-banks/{bank_id}/random', {
-    answer: record<{ items: QuestionBankItem[]; count: number }>({ items: list(), count: 0 }),
+    answer: record<{ items: QuestionBankItem[]; count: number }>({
+      items: list(),
+      count: workedOut(({ items }) => items.length),
+    }),
     defaults: { count: 30 },
   })<
     { items: QuestionBankItem[]; count: number },

@@ -9,8 +9,8 @@ export type StudyGroup = {
   category?: string | null;
   member_count: number;
   member_limit?: number;
-  today_checkin_count?: number;
-  streak_days?: number;
+  today_checkin_count: number;
+  streak_days: number;
   my_streak?: number | null;
   my_checked_today?: boolean;
   is_joined?: boolean;
@@ -24,10 +24,10 @@ export type StudyTopic = {
   description?: string | null;
   category?: string | null;
   tags?: string[] | null;
-  subscriber_count?: number;
+  subscriber_count: number;
   last_study_at?: string | null;
-  total_items?: number;
-  resources?: { type: string; count: number }[];
+  total_items: number;
+  resources: { type: string; count: number }[];
   estimated_hours?: number;
   creator_type?: 'ai' | 'official' | 'user' | null;
   is_subscribed?: boolean;
@@ -35,9 +35,9 @@ export type StudyTopic = {
 type Streak = { my_streak: number };
 type Found = { category?: string; limit?: number };
 
-const group = record<StudyGroup>({ member_count: 0 });
+const group = record<StudyGroup>({ member_count: 0, today_checkin_count: 0, streak_days: 0 });
 const resource = record<{ type: string; count: number }>({ count: 0 });
-const topic = record<StudyTopic>({ resources: list(resource) });
+const topic = record<StudyTopic>({ subscriber_count: 0, total_items: 0, resources: list(resource) });
 const ofAll = { all: { category: '全部' } };
 
 export const studyGroupApi = {

@@ -1,5 +1,5 @@
 import { call } from './call';
-import { list, record } from './complete';
+import { list, record, workedOut } from './complete';
 import { download } from './download';
 
 export type Flashcard = {
@@ -56,11 +56,15 @@ export type PoolCard = {
 /** The lesson from which the content is opened. */
 type Lesson = { node_id?: number };
 
+const groupOf = (cards: Flashcard[]) =>
+  record<FlashcardGroup>({
+    card_count: workedOut(({ id }) => cards.filter(({ group_id }) => group_id === id).length),
+  });
 const flashcardSet = record<FlashcardSet>({
   content: record({}),
   cards: list(),
-  groups: list(record<FlashcardGroup>({ card_count: 0 })),
-  total_count: 0,
+  groups: (sent, { cards }) => list(groupOf(cards))(sent),
+  total_count: workedOut(({ cards }) => cards.length),
 });
 const clozeSet = record<ClozeSet>({
   content: record({}),

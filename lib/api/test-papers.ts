@@ -1,5 +1,5 @@
 import { call, EMPTY_PAGE, orElse, type Page, page, pick } from './call';
-import { list, record } from './complete';
+import { list, record, workedOut } from './complete';
 import { download } from './download';
 import { LONG_TIMEOUT, SHORT_TIMEOUT } from './http';
 import type { QuestionBankItem } from './question-banks';
@@ -53,9 +53,9 @@ export type ErrorPronePaper = GeneratedPaper & { cold_start: boolean };
 const NO_PAPER = { test_paper_id: null, item_count: 0 };
 
 const paper = record<TestPaper>({
-  question_count: 0,
-  total_score: 0,
   items: list(record<TestPaperItem>({ question: null, score: 0 })),
+  question_count: workedOut(({ items = [] }) => items.length),
+  total_score: workedOut(({ items = [] }) => items.reduce((sum, { score }) => sum + score, 0)),
 });
 
 export const listMyTestPapers = orElse(

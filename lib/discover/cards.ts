@@ -47,7 +47,8 @@ const ownerOf = ({ user_id, creator_user_id }: Item) => user_id ?? creator_user_
 const isOwn = (item: Item, viewer: number | undefined) => viewer !== undefined && ownerOf(item) === viewer;
 
 function course(item: Item, viewer?: number): MarketCard {
-  const { id, learner_count: learners = 0, category, viewer_fork_course_id: copy } = item;
+  const { id, category, viewer_fork_course_id: copy } = item;
+  const learners = item.learner_count ?? 0;
   const lessons = item.lesson_unit_count || item.node_count;
   const own = isOwn(item, viewer);
   return {
@@ -67,7 +68,8 @@ function course(item: Item, viewer?: number): MarketCard {
 }
 
 function bank(item: Item, viewer?: number): MarketCard {
-  const { id, question_count: questions = 0 } = item;
+  const { id } = item;
+  const questions = item.question_count ?? 0;
   const subject = categoryNames(item);
   const own = isOwn(item, viewer);
   const creatorNickname = item.author_name ?? '';

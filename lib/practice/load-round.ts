@@ -89,7 +89,7 @@ export async function loadRound(input: PracticeInput, begun: BegunRound | null):
 const countOf = ({ session, answer_records }: PracticeResumePayload) =>
   answer_records.reduce(
     (count, { question_index }) => Math.max(count, question_index + 1),
-    session.total_count,
+    session.total_count ?? Number.POSITIVE_INFINITY,
   );
 
 /** Where the learner begins: at the question asked for, else where the round was left. */
@@ -116,4 +116,4 @@ async function findRounds(query: { bank_id: number; group_id?: number; practice_
 
 /** What was begun over no questions stands for nothing. */
 const isOpen = (round: PracticeResumePayload | null) =>
-  round && !round.session.finished_at && (round.session.total_count > 0 || round.answer_records.length > 0);
+  round && !round.session.finished_at && (round.session.total_count !== 0 || round.answer_records.length > 0);

@@ -21,6 +21,10 @@ export async function trialOf(
   return {
     kind,
     content: { ...shown, thumbnail_url: null },
+    attachments: [],
+    groups: [],
+    cards: [],
+    items: [],
     ...(await tastes[kind]?.(context, content, shown)),
   };
 }
@@ -41,7 +45,7 @@ const tastes: {
     const content_format = isPlain ? content.content_format : 'markdown';
     // The app shows headings of three ranks.
     const text = isPlain ? words : words.replace(/^#{4,6}(?= )/gm, '###');
-    return { content: { ...shown, content_format, extracted_text: beginningOf(text) }, attachments: [] };
+    return { content: { ...shown, content_format, extracted_text: beginningOf(text) } };
   },
   /** Of slides, what each of them is about. */
   other({ contents }, content, shown) {
