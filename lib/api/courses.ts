@@ -170,7 +170,9 @@ export const courseApi = {
   forkCourse: orElse(
     'forkCourse',
     null,
-    call('POST /learning/courses/{course_id}/fork', learnersOnly('请先登录后再加入课程'))<{ course: Course }>,
+    call('POST /learning/courses/{course_id}/fork', learnersOnly('请先登录后再加入课程'))<{
+      course?: Course;
+    } | null>,
   ),
   deleteCourse: worked(
     'deleteCourse',

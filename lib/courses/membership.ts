@@ -9,7 +9,8 @@ type Navigation = { isFocused: () => boolean };
 /** Puts the learner's own copy in place of the page, unless they have gone on meanwhile. */
 export async function joinCourse({ id }: Course, navigation: Navigation) {
   if (!(await signedInFirst('请先登录', '登录后可加入学习，进度会一直保留'))) return;
-  const { course: copy } = await courseApi.forkCourse.orThrow({ course_id: id });
+  const copy = (await courseApi.forkCourse.orThrow({ course_id: id }))?.course;
+  if (!copy) throw new Error('请稍后重试');
   // There is no need any more to discover it.
   reloadShown(discoverFeed);
   if (navigation.isFocused()) router.replace({ pathname: '/course/[id]', params: { id: copy.id } });
