@@ -219,9 +219,11 @@ const whenShort = ({ state }: { state: { data?: { pages: unknown[] }; isInvalida
 function usePagesOf<Row>(query: UseInfiniteQueryResult<InfiniteData<Rows<Row>>>): Pages<Row> {
   const { data, error, refetch, hasNextPage, isFetchingNextPage, isFetchNextPageError } = query;
   const last = data?.pages.at(-1);
+  const rows = data?.pages.flatMap(rowsIn);
   return {
-    data: isWithdrawn(error) ? undefined : data?.pages.flatMap(rowsIn),
-    total: last && 'total' in last ? last.total : undefined,
+    data: isWithdrawn(error) ? undefined : rows,
+    // Where the server doesn't count them, each page tells only of itself.
+    total: last && 'total' in last ? Math.max(last.total ?? 0, rows?.length ?? 0) : undefined,
     error,
     reload: refetch,
     hasMore: hasNextPage,
