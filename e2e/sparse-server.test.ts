@@ -12,13 +12,14 @@ const SCREENS = `
 /question-bank/wrong?id=5 /question-bank/favorites?id=5 /question-bank/notes?id=5 /question-bank/papers
 /anki?contentId={flashcard} /anki/flashcard?contentId={flashcard} /study_detail/cloze?contentId={cloze}
 /tools/word-memo /tools/random-recite /tools/qa-assistant /my/help/docs /my/platform-request/1
+/user/2 /explore/market-search?q=法 /tools/resource-finder /folder/shared/{shared} /subscription-detail?id=1 /subscription-detail?data={"title":"文章","summary":"摘要"}
 `;
 const PAGES = 3;
 test.describe.configure({ timeout: 120_000 });
 
-/** Ids, texts and what stands in a list are there whatever the server saves. */
+/** Ids, texts and what stands in a list are there whatever the server saves; many a thing has no description. */
 const isKept = (name: string, value: unknown) =>
-  /^\d*$|^id$|_id$/.test(name) || (typeof value === 'string' && value !== '');
+  /^\d*$|^id$|_id$/.test(name) || (typeof value === 'string' && value !== '' && name !== 'description');
 const isList = (value: unknown) => Array.isArray(value) && value.length > 0;
 const isRecord = (value: unknown) => value !== null && typeof value === 'object' && !Array.isArray(value);
 
@@ -32,9 +33,11 @@ const SERVERS: Record<string, (value: unknown) => unknown> = {
 
 for (const [server, sent] of Object.entries(SERVERS))
   test(`no page turns white with a server that ${server}`, async ({ context, request }) => {
-    const account = await signUp(request, LEARNER);
+    let account = await signUp(request, LEARNER);
+    // They sign in for each of these tests at the same time, and a code serves once.
+    while (!account.access_token) account = await signUp(request, LEARNER);
     const firstOf = async (list: string) => (await account.ask<{ id: number }[]>(`GET ${list}`))[0]?.id;
-    const ids: Record<string, number | undefined> = {
+    const ids: Record<string, number | string | undefined> = {
       folder: await firstOf('/study/folders'),
       course: await firstOf('/learning/courses'),
       flashcard: await firstOf('/study/contents?content_format=flashcard'),
@@ -44,6 +47,11 @@ for (const [server, sent] of Object.entries(SERVERS))
       `GET /learning/courses/${ids.course}/nodes`,
     );
     ids.lesson = nodes.find(({ node_type }) => node_type === 'lesson')?.id;
+    const { ask } = await signUp(request);
+    const shared = await ask<{ id: number }>('POST /study/folders', { title: '共享' });
+    await ask('POST /study/folders', { title: '里层', parent_id: shared.id });
+    const visibility = `POST /study/folders/${shared.id}/discover-visibility`;
+    ids.shared = (await ask<{ share_token: string }>(visibility, { is_public: true })).share_token;
     expect(Object.values(ids)).not.toContain(undefined);
 
     await context.route('**/api/v1/**', async (route) => {
@@ -55,6 +63,11 @@ for (const [server, sent] of Object.entries(SERVERS))
       return route.fulfill({ response, body });
     });
 
+    // Without lists, there are no questions either.
+    const isEmpty = sent([0]) === undefined;
+    const odd = isEmpty
+      ? /.*(页面出错了|undefined|null|NaN).*/
+      : /.*(页面出错了|undefined|null|NaN|暂无可练习题目).*/;
     const screens = SCREENS.trim().split(/\s+/);
     const faults: string[] = [];
     async function openNext() {
@@ -70,8 +83,8 @@ for (const [server, sent] of Object.entries(SERVERS))
         await expect(body)
           .toHaveText(/\S/)
           .catch(() => faults.push(`${screen} is white`));
-        const odd = (await body.innerText()).match(/.*(页面出错了|undefined|null|NaN).*/);
-        if (odd) faults.push(`${screen}: ${odd[0]}`);
+        const found = (await body.innerText()).match(odd);
+        if (found) faults.push(`${screen}: ${found[0]}`);
       }
     }
     await Promise.all(Array.from({ length: PAGES }, openNext));
