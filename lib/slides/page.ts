@@ -69,23 +69,24 @@ export function buildSlidesViewerHtml(deck: SlidesDeck, index: number) {
   return `${HEAD}<style>
 * { box-sizing: border-box; }
 html, body { height: 100%; margin: 0; overflow: hidden; }
-/* A slide is as wide as the window, or as a low one has room for; in a very low one its texts are smaller than usual. */
-:root { --room: min(100vw, (100vh - 24px) * ${notes ? 1 : 16 / 9} + 24px); --dot: min(1px, 0.5vh); }
+/* A slide is as wide as the window, or as a low one has room for; below the width of a small phone all of it shrinks. */
+:root { --beside: ${notes ? 1 : 16 / 9}; --room: min(100vw, (100vh - 24px) * var(--beside) + 24px); --dot: min(1px, (var(--room) - 24px) / 296); }
 body { background: ${surroundingsOf(deck.theme)}; color: ${text}; font-family: ${FONTS}; }
 .page { min-height: 100%; max-height: 100%; padding: 12px; display: flex; flex-direction: column; align-items: center; justify-content: center; gap: 12px; }
-.frame { flex: none; width: min(var(--room) - 24px, ${FRAME}px); aspect-ratio: 16 / 9; padding: clamp(10px, var(--room) * 0.03, 22px); overflow: hidden; background: ${slideBg}; border: 1px solid rgba(15, 23, 42, 0.08); border-radius: 16px; box-shadow: 0 8px 24px rgba(15, 23, 42, 0.1); }
+.frame { flex: none; width: min(var(--room) - 24px, ${FRAME}px); aspect-ratio: 16 / 9; padding: clamp(10 * var(--dot), var(--room) * 0.03, 22px); overflow: hidden; background: ${slideBg}; border: 1px solid rgba(15, 23, 42, 0.08); border-radius: 16px; box-shadow: 0 8px 24px rgba(15, 23, 42, 0.1); }
 .frame-custom { padding: 0; }
 .slide-inner { width: 100%; height: 100%; overflow: hidden auto; }
-h1 { margin: 0 0 10px; font-size: clamp(20 * var(--dot), var(--room) * 0.05, 30px); line-height: 1.25; }
-h2 { margin: 0 0 8px; font-size: clamp(16 * var(--dot), var(--room) * 0.04, 24px); line-height: 1.3; }
+h1 { margin: 0 0 calc(10 * var(--dot)); font-size: clamp(20 * var(--dot), var(--room) * 0.05, 30px); line-height: 1.25; }
+h2 { margin: 0 0 calc(8 * var(--dot)); font-size: clamp(16 * var(--dot), var(--room) * 0.04, 24px); line-height: 1.3; }
 .subtitle { margin: 0; font-size: clamp(13 * var(--dot), var(--room) * 0.035, 17px); color: ${muted}; }
-ul, ol { margin: 6px 0 0; padding-left: 1.1em; }
-li { margin: 4px 0; font-size: clamp(13 * var(--dot), var(--room) * 0.032, 16px); line-height: 1.45; }
+ul, ol { margin: calc(6 * var(--dot)) 0 0; padding-left: 1.1em; }
+li { margin: calc(4 * var(--dot)) 0; font-size: clamp(13 * var(--dot), var(--room) * 0.032, 16px); line-height: 1.45; }
 blockquote { margin: 0; padding-left: 12px; font-size: clamp(14 * var(--dot), var(--room) * 0.035, 18px); line-height: 1.5; }
-cite { display: block; font-style: normal; margin-top: 10px; font-size: 13px; color: ${muted}; }
+cite { display: block; font-style: normal; margin-top: calc(10 * var(--dot)); font-size: calc(13 * var(--dot)); color: ${muted}; }
 h1, h2, h3, p, li, blockquote { overflow-wrap: anywhere; }
-.two-col { display: grid; grid-template-columns: 1fr 1fr; gap: 10px; }
+.two-col { display: grid; grid-template-columns: 1fr 1fr; gap: calc(10 * var(--dot)); }
 .notes { width: 100%; max-width: 520px; padding: 12px; overflow-y: auto; font-size: 13px; line-height: 1.5; color: ${muted}; background: ${isDark ? 'rgba(255,255,255,0.1)' : 'rgba(15,23,42,0.06)'}; border-radius: 12px; }
+@media (min-aspect-ratio: 5/2) { :root { --beside: ${16 / 9}; } .page { flex-direction: row; } .notes { flex: 1; max-height: 100%; } }
 ${FREE}
 ${isFree ? sanitizeCustomCss(slide.css) : ''}
 </style></head><body><div class="page"><div class="frame${isFree ? ' frame-custom' : ''}">${
