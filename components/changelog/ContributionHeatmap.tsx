@@ -15,7 +15,7 @@ export function ContributionHeatmap({ heatmap }: { heatmap: ChangelogHeatmap | u
   const { mutedIcon, border } = usePalette();
   const [isOpen, setOpen] = useState(false);
   const { days, earliest } = buildHeatmap(heatmap, useNow());
-  const total = heatmap?.total_entries ?? sum(days);
+  const total = heatmap?.total_entries ?? 0;
   const active = heatmap?.cells.length ?? 0;
   const today = days.at(-1)?.count ?? 0;
   const average = total / days.length;

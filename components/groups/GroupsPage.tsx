@@ -41,7 +41,7 @@ function OwnGroup({ group, change }: { group: StudyGroup; change: Change }) {
       const answer = await studyGroupApi.checkinGroup({ group_id: id });
       change({
         my_checked_today: true,
-        my_streak: answer.my_streak,
+        my_streak: answer.my_streak ?? my_streak,
         today_checkin_count: today_checkin_count + Number(!my_checked_today),
       });
     },

@@ -1,5 +1,5 @@
 import { call } from './call';
-import { list, record } from './complete';
+import { list, record, workedOut } from './complete';
 
 export type ChangelogItem = {
   id: number;
@@ -27,9 +27,13 @@ export type LatestChange = { latest: ChangelogItem | null; unread_count?: number
 
 const grouped = record<GroupedChangelog>({
   days: list(record<ChangelogDay>({ items: list() })),
-  total_entries: 0,
+  total_entries: workedOut(({ days }) => days.flatMap(({ items }) => items).length),
 });
-const heatmap = record<ChangelogHeatmap>({ cells: list(), earliest_date_iso: null, total_entries: 0 });
+const heatmap = record<ChangelogHeatmap>({
+  cells: list(record<ChangelogHeatmap['cells'][number]>({ count: 0 })),
+  earliest_date_iso: null,
+  total_entries: workedOut(({ cells }) => cells.reduce((sum, { count }) => sum + count, 0)),
+});
 
 export const changelogApi = {
   getGrouped: call('GET /changelog', { answer: grouped })<

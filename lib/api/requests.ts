@@ -95,7 +95,7 @@ export const voteFeatureRequest = orElse(
   'voteFeatureRequest',
   null,
   call('POST /plugins/feature-requests/{request_id}/vote', coded)<
-    { is_voted: boolean; vote_count: number },
+    { is_voted?: boolean; vote_count?: number },
     { is_voted?: boolean }
   >,
 );

@@ -1,5 +1,5 @@
 import { call } from './call';
-import { list, record, workedOut } from './complete';
+import { ifAny, list, record, text, workedOut } from './complete';
 import { download } from './download';
 
 export type Flashcard = {
@@ -71,6 +71,10 @@ const clozeSet = record<ClozeSet>({
   items: list(record<ClozeItem>({ answers: list() })),
 });
 
+type Pool = { errcode: number; cards: PoolCard[] | null };
+const poolCard = record<PoolCard>({ question: text, answer: text, word: text, meaning: text });
+const pool = record<Pool>({ cards: ifAny(list(poolCard)) });
+
 export const studyItemApi = {
   getFlashcards: call('GET /study/contents/{content_id}/flashcards', { answer: flashcardSet })<
     FlashcardSet,
@@ -80,10 +84,7 @@ export const studyItemApi = {
   getQuizRoutingMeta: call('GET /study/contents/{content_id}/quiz-routing')<QuizRoutingMeta, Lesson>,
   getClozeItems: call('GET /study/contents/{content_id}/cloze', { answer: clozeSet })<ClozeSet, Lesson>,
   /** Good only with `errcode` 0. */
-  getRandomRecitePool: call('GET /study/random-recite-pool')<
-    { errcode: number; cards?: PoolCard[] },
-    { limit?: number }
-  >,
+  getRandomRecitePool: call('GET /study/random-recite-pool', { answer: pool })<Pool, { limit?: number }>,
 };
 
 /** A deck as "txt", "md", "json", "pdf" or "apkg". */

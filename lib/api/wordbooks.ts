@@ -1,5 +1,5 @@
 import { call } from './call';
-import { list, record } from './complete';
+import { list, record, workedOut } from './complete';
 import type { StudySessionReport, StudySessionResult } from './study-records';
 
 /** What is studied has been answered at least once. */
@@ -33,8 +33,10 @@ const books = record<Books>({
 });
 const groups = record<Groups>({
   groups: list(record<WordbookGroup>({ studied_distinct: 0, card_count: 0 })),
-  word_count: 0,
-  studied_distinct: 0,
+  word_count: workedOut(({ groups }) => groups.reduce((sum, { card_count }) => sum + card_count, 0)),
+  studied_distinct: workedOut(({ groups }) =>
+    groups.reduce((sum, { studied_distinct }) => sum + studied_distinct, 0),
+  ),
 });
 
 export const wordbookApi = {

@@ -9,10 +9,14 @@ export function useVote({ id, is_voted, vote_count }: PlatformRequest, change: (
   return useBusy(
     async () => {
       if (!(await signedInFirst('需要登录', '登录后即可为诉求投票。'))) return;
-      change({ is_voted: !is_voted, vote_count: vote_count + (is_voted ? -1 : 1) });
+      const voted = { is_voted: !is_voted, vote_count: vote_count + (is_voted ? -1 : 1) };
+      change(voted);
       try {
         const now = await voteFeatureRequest.orThrow({ request_id: id, is_voted: !is_voted });
-        change({ is_voted: now.is_voted, vote_count: now.vote_count });
+        change({
+          is_voted: now.is_voted ?? voted.is_voted,
+          vote_count: now.vote_count ?? voted.vote_count,
+        });
       } catch (error) {
         change({ is_voted, vote_count });
         throw error;
