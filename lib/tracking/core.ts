@@ -38,7 +38,7 @@ export function createTrackingCore(
   const eventsUrl = `${apiBaseUrl.replace(/\/$/, '')}/tracking/events`;
   let buffer: TrackingEvent[] = [];
   let anonymousId: string | undefined;
-  const sessionId = newId();
+  let sessionId = newId();
   let timer: ReturnType<typeof setInterval> | undefined;
   let inited = false;
   let flushing = false;
@@ -55,6 +55,7 @@ export function createTrackingCore(
   async function init() {
     if (inited) return;
     inited = true;
+    sessionId = newId();
     timer = setInterval(flush, flushIntervalMs);
     anonymousId = await readAnonymousId().catch(newId);
   }
