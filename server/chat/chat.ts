@@ -6,6 +6,7 @@ import { answering } from './skills/answering';
 import { examDates } from './skills/exam-dates';
 import { files } from './skills/files';
 import { finding } from './skills/finding';
+import { ownWork } from './skills/own-work';
 import { planning } from './skills/planning';
 import { plugins } from './skills/plugins';
 import { recalling } from './skills/recalling';
@@ -29,6 +30,7 @@ export function openChat(services: Services) {
     plugins,
     examDates,
     recalling(services),
+    ownWork(services),
     planning(services),
     ...finding(services),
     answering(services),

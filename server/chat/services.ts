@@ -6,6 +6,7 @@ import type { Suggestions } from '../home/suggestions';
 import type { Contents } from '../library/contents';
 import type { Reader } from '../reading/reader';
 import type { Schedules } from '../schedules/schedules';
+import type { Plans } from '../plans/plans';
 import type { Store } from '../store';
 import type { Overview } from '../study/overview';
 
@@ -21,4 +22,5 @@ export type Services = {
   catalogue: Catalogue;
   suggestions: Suggestions;
   overview: Overview;
+  plans: Plans;
 };

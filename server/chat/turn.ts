@@ -35,5 +35,12 @@ export type Skill = {
   reply: (turn: Turn) => Part[] | Promise<Part[]>;
 };
 
+/** Without any question of its own: "那刑法的呢". */
+const LEADS_ON = /^(?!.*(?:几|多|哪|什么|怎|为何|谁)).{1,12}呢[？?。\s]*$/;
+
+/** The message that says what is wanted, from which "那刑法的呢" only leads on. */
+export const asksFor = ({ before, message }: Pick<Turn, 'before' | 'message'>) =>
+  [...before, message].findLast((said) => !LEADS_ON.test(said)) ?? message;
+
 /** What a conversation is about when the turn itself only says "and then?". */
 export const wholeOf = ({ before, message }: Turn) => [...before, message].join('\n');

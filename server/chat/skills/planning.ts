@@ -11,14 +11,14 @@ import { wishesIn } from './plan-wishes';
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
 const PLANS =
-  /计划|排课|日程|(安排|排一?下?).{0,8}(学习|复习|课)|[每一]天.{0,8}(分钟|小时)|每[天晚周].{0,6}[点学背练]|开始日期|(天|周|月|星期|年)[之以]?内?(考?过|通过|考[上完]|学[完会]|拿下|搞定)/;
+  /计划|排课|日程|安排|排一?下?.{0,8}(学习|复习|课)|[每一]天.{0,8}(分钟|小时)|每[天晚周].{0,6}[点学背练]|开始日期|(天|周|月|星期|年)[之以]?内?(考?过|通过|考[上完]|学[完会]|拿下|搞定)/;
 /** To what was proposed before. */
 const AGREES = /^(好的?|可以|行|嗯)?[，,。！!\s]*(确认|就这样|没问题|写入日历|加入日历)/;
 /** Of what was proposed before. */
 const CHANGES =
   /[改换]成|改[到为]|再来|调整|推迟|提前|缩短|延长|工作日|周末|(从|后).{0,10}(开始|起)|[\d零一二两三四五六七八九十半]\s*(个?月|周|个?星期|天|分钟|个?半?小时|(?<!一)点)|的吧?$/;
 /** What the app does, or what something is: no wish for a plan. */
-const ASKS = /几|多[久长大]|什么|怎么|如何|为什么|在哪|哪里|多少|谁/;
+const ASKS = /几|多[久长大少]|什么|怎么|如何|哪|谁/;
 const ASKS_WHETHER = /吗[？?\s]*$/;
 const WANTS = /(帮我|给我|请|我想|我要).{0,12}(排|制[定订]|计划|规划)/;
 /** Says only that it doesn't fit. */
@@ -176,12 +176,11 @@ export function planning(context: Services): Skill {
   }
   return {
     tool: 'plan_study',
-    fits: ({ context, before, proposed, message }) => {
+    fits: ({ context, proposed, message }) => {
       if (AGREES.test(message) && proposed) return true;
       if (WANTS.test(message) && PLANS.test(message)) return true;
       if (ASKS.test(ownWords(message))) return false;
-      const isAtIt = proposed || before.some((said) => PLANS.test(said));
-      if (isAtIt && (CHANGES.test(message) || TOO.test(message))) return true;
+      if (proposed && (CHANGES.test(message) || TOO.test(message))) return true;
       return !ASKS_WHETHER.test(message) && (PLANS.test(message) || CONTEXTS.includes(context));
     },
     reply,

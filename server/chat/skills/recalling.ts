@@ -2,55 +2,12 @@ import { clip } from '@/lib/text';
 import { dayAfter, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import type { Services } from '../services';
-import type { Skill, Turn } from '../turn';
+import { asksFor, type Skill, type Turn } from '../turn';
 import { dayIn } from './plan-wishes';
 import { dayInWords } from './planning';
 
 const ASKED_BEFORE = /我(刚才|刚刚|之前|上次|前面).{0,6}(问|说)/;
-const HOW_MUCH = /几|多少|多久|多长|有没有|什么|哪些|吗/;
-const WEEK = 7;
-const MINUTES_AHEAD = 8 * 60;
-
-type Counts = ReturnType<Services['overview']['of']>;
-const listed = (banks: Counts['banks'], count: 'wrong' | 'notes') =>
-  banks
-    .filter((bank) => bank[count])
-    .map((bank) => `- 《${bank.title}》：${bank[count]} 道`)
-    .join('\n');
-const sum = (numbers: number[]) => numbers.reduce((sum, one) => sum + one, 0);
-const minutes = (studied: Counts['studied']) => Math.round(sum(studied.map(({ seconds }) => seconds)) / 60);
-
-/** What learners ask about their own work, and where it is told. */
-const COUNTS: [asked: RegExp, told: (counts: Counts) => string][] = [
-  [
-    /错题|做错|错了/,
-    ({ banks }) => {
-      const all = sum(banks.map(({ wrong }) => wrong));
-      return all
-        ? `你现在有 ${all} 道错题：\n\n${listed(banks, 'wrong')}\n\n在「数据与复习 → 错题本」里可以重做。`
-        : '你现在没有错题。';
-    },
-  ],
-  [
-    /笔记/,
-    ({ banks }) => {
-      const all = sum(banks.map(({ notes }) => notes));
-      return all ? `你给 ${all} 道题写了笔记：\n\n${listed(banks, 'notes')}` : '你还没有写过题目笔记。';
-    },
-  ],
-  [/收藏/, ({ favorites }) => `你收藏了 ${favorites} 项，都在「数据与复习 → 收藏夹」里。`],
-  [
-    /(不懂|不会|不熟|没掌握|没有掌握|待复习).{0,4}卡|卡.{0,4}(不懂|不会|不熟|没掌握|没有掌握|待复习)/,
-    ({ unknown_cards }) => `还有 ${unknown_cards} 张闪卡没有掌握，在「数据与复习 → 不懂闪卡」里。`,
-  ],
-  [
-    /学(习)?了(多久|多长|几|多少)|时长|(今天|昨天|这周|最近|一共).{0,4}学(习)?(多久|多长|多少)/,
-    ({ studied }) => {
-      const on = (day: string) => minutes(studied.filter((count) => count.day === day));
-      return `今天学了 ${on(today())} 分钟，昨天 ${on(dayAfter(today(), -1))} 分钟，最近七天一共 ${minutes(studied)} 分钟。`;
-    },
-  ],
-];
+const ASKS = /几|多少|有没有|什么|哪些|吗/;
 
 /** What is planned, and what waits to be gone over. */
 const PLANNED =
@@ -69,11 +26,8 @@ function daysIn(message: string): Days {
   return [day, day];
 }
 
-/** Tells learners what they have said and done. */
+/** Tells learners what they have said, and what is to be done. */
 export function recalling({ overview, schedules }: Services): Skill {
-  const countsOf = (user: User) => overview.of(user, dayAfter(today(), 1 - WEEK), today(), MINUTES_AHEAD);
-  const askedIn = (message: string) =>
-    HOW_MUCH.test(message) ? COUNTS.find(([asked]) => asked.test(message)) : undefined;
   function plannedOn(user: User, [first, last]: Days) {
     const isOne = first === last;
     const name = first === today() && isOne ? '今天' : [...new Set([first, last])].map(dayInWords).join('到');
@@ -90,8 +44,8 @@ export function recalling({ overview, schedules }: Services): Skill {
     return lines.length ? `${name}有 ${lines.length} 项安排：\n\n${lines.join('\n')}` : `${name}没有安排。`;
   }
   function toDo(user: User) {
-    const { banks, unknown_cards } = countsOf(user);
-    const wrong = sum(banks.map((bank) => bank.wrong));
+    const { banks, unknown_cards } = overview.of(user, today(), today(), 0);
+    const wrong = banks.reduce((all, bank) => all + bank.wrong, 0);
     const waiting = [
       ...(wrong ? [`- ${wrong} 道错题`] : []),
       ...(unknown_cards ? [`- ${unknown_cards} 张没有掌握的闪卡`] : []),
@@ -103,20 +57,17 @@ export function recalling({ overview, schedules }: Services): Skill {
         : '没有等着复习的错题和闪卡，可以接着学新的。',
     ].join('\n\n');
   }
-  function toldOf({ message, user }: Turn) {
+  const isPlanned = (asks: string) => PLANNED.test(asks) && ASKS.test(asks);
+  function told(turn: Turn) {
+    const { user, message, before } = turn;
     if (TO_DO.test(message)) return toDo(user);
-    if (PLANNED.test(message) && HOW_MUCH.test(message)) return plannedOn(user, daysIn(message));
-    return askedIn(message)?.[1](countsOf(user));
+    if (isPlanned(asksFor(turn))) return plannedOn(user, daysIn(message));
+    const last = before.at(-1);
+    return last ? `你刚才说的是：“${clip(last, 200, '…')}”` : '这是我们这次对话的第一句。';
   }
   return {
-    fits: (turn) => ASKED_BEFORE.test(turn.message) || toldOf(turn) !== undefined,
-    reply(turn) {
-      const { before } = turn;
-      const told = toldOf(turn);
-      const last = before.at(-1);
-      return [
-        { say: told ?? (last ? `你刚才说的是：“${clip(last, 200, '…')}”` : '这是我们这次对话的第一句。') },
-      ];
-    },
+    fits: (turn) =>
+      [ASKED_BEFORE, TO_DO].some((way) => way.test(turn.message)) || isPlanned(asksFor(turn)),
+    reply: (turn) => [{ say: told(turn) }],
   };
 }

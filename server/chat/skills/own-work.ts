@@ -1,0 +1,164 @@
+import { isGuideCourse } from '@/lib/courses/types';
+import { isLesson } from '@/lib/courses/outline';
+import { formatOf } from '@/lib/library/formats';
+import { dayAfter, today } from '../../schedules/schedules';
+import type { User } from '../../store';
+import type { Services } from '../services';
+import { isAbout, openSubjects } from '../subject';
+import { asksFor, type Skill, type Turn } from '../turn';
+
+/** Of how much there is of the learner's own, or how far it is; not of how something is done. */
+const HOW_MUCH = /[几多哪]|有没有|什么|进度|有.{1,12}吗|[了完到]吗/;
+const OWN = /我|还[有剩差]|到哪|完成|进度|错|收藏|笔记|掌握|不[懂会熟]|没[背学做练]|学了|[今昨]天|最近|这周/;
+const HOW_TO = /怎么|如何|在哪|哪里|哪儿|为什么|能|可以|帮我|给我|我[想要该]|推荐/;
+const WEEK = 7;
+const MINUTES_AHEAD = 8 * 60;
+const MOST_LISTED = 8;
+
+/** One of theirs, and how it stands. */
+type Row = { title: string; count: number; told: string };
+type Thing = {
+  named: RegExp;
+  rows?: (user: User) => Row[];
+  /** With how much there is of it in all the rows. */
+  told: (sum: number, user: User) => string;
+  none?: string;
+};
+
+const sum = (numbers: number[]) => numbers.reduce((all, one) => all + one, 0);
+
+/** What learners have and have done, by what they call it; the first that a question names is told. */
+export function ownWork(context: Services): Skill {
+  const { store, overview, plans, lessons } = context;
+  const subjects = openSubjects(context);
+  const countsOf = (user: User) => overview.of(user, dayAfter(today(), 1 - WEEK), today(), MINUTES_AHEAD);
+  const inBanks = (user: User, count: 'wrong' | 'notes') =>
+    countsOf(user)
+      .banks.map((bank) => ({ title: bank.title, count: bank[count], told: `${bank[count]} 道` }))
+      .filter(({ count }) => count)
+      .sort((one, other) => other.count - one.count);
+
+  const things: Thing[] = [
+    {
+      named: /错题|[做答]错|错了|错得|最?常错/,
+      rows: (user) => inBanks(user, 'wrong'),
+      told: (all) => `你现在有 ${all} 道错题，在「数据与复习 → 错题本」里可以重做：`,
+      none: '你现在没有错题。',
+    },
+    {
+      named: /笔记/,
+      rows: (user) => inBanks(user, 'notes'),
+      told: (all) => `你给 ${all} 道题写了笔记：`,
+      none: '你还没有写过题目笔记。',
+    },
+    {
+      named: /收藏/,
+      told: (_, user) => `你收藏了 ${countsOf(user).favorites} 项，都在「数据与复习 → 收藏夹」里。`,
+    },
+    {
+      named: /学(习)?了(多久|多长|几|多少)|时长|学(习)?(多久|多长|多少)/,
+      told(_, user) {
+        const { studied } = countsOf(user);
+        const minutesOn = (...days: string[]) =>
+          Math.round(
+            sum(studied.flatMap(({ day, seconds }) => (!days.length || days.includes(day) ? seconds : []))) / 60,
+          );
+        return `今天学了 ${minutesOn(today())} 分钟，昨天 ${minutesOn(dayAfter(today(), -1))} 分钟，最近七天一共 ${minutesOn()} 分钟。`;
+      },
+    },
+    {
+      named: /计划/,
+      rows: (user) =>
+        store.plans.where({ user_id: user.id }, { newest: true }).map((plan) => {
+          const tasks = plans.detail(plan).weeks?.flatMap(({ tasks = [] }) => tasks) ?? [];
+          const done = tasks.filter(({ status }) => status === 'done').length;
+          return { title: plan.title, count: 1, told: `${tasks.length} 项里完成了 ${done} 项` };
+        }),
+      told: (all) => `你有 ${all} 份学习计划：`,
+      none: '你还没有学习计划。告诉我想学什么、学多久，我来排一份。',
+    },
+    {
+      named: /卡(?!住)/,
+      rows(user) {
+        const decks = store.contents.where(
+          { user_id: user.id, content_format: 'flashcard', deleted_at: null },
+          { newest: true },
+        );
+        const cards = store.flashcards.countBy('content_id', { content_id: decks.map(({ id }) => id) });
+        return decks.map(({ id, title }) => ({ title, count: 1, told: `${cards.get(id) ?? 0} 张` }));
+      },
+      told: (all, user) =>
+        `还有 ${countsOf(user).unknown_cards} 张闪卡没有掌握，在「数据与复习 → 不懂闪卡」里。你有 ${all} 组闪卡：`,
+      none: '你还没有闪卡。',
+    },
+    {
+      named: /课|学到|进度|小节/,
+      rows: (user) =>
+        store.courses
+          .where({ user_id: user.id }, { by: 'last_activity_at', newest: true })
+          .filter((course) => !isGuideCourse(course))
+          .map((course) => {
+            const all = lessons.outline(course, user).filter(isLesson);
+            const next = all.find(({ status }) => status !== 'completed');
+            const done = all.filter(({ status }) => status === 'completed').length;
+            const ahead = next ? `，接下来是「${next.title}」` : '';
+            return { title: course.title, count: 1, told: `${all.length} 节里学完了 ${done} 节${ahead}` };
+          }),
+      told: (all) => `你有 ${all} 门课程：`,
+      none: '你还没有课程。说出科目或考试，我来找公开的。',
+    },
+    {
+      named: /题/,
+      rows(user) {
+        const own = countsOf(user).banks;
+        const bank_id = own.map(({ id }) => id);
+        const items = store.bankItems.countBy('bank_id', { bank_id });
+        const done = store.lastVerdicts.countBy('bank_id', { bank_id, user_id: user.id });
+        return own.map(({ id, title }) => ({
+          title,
+          count: 1,
+          told: `${items.get(id) ?? 0} 道题，做过 ${done.get(id) ?? 0} 道`,
+        }));
+      },
+      told: (all) => `你有 ${all} 个题库：`,
+      none: '你还没有题库。说出科目或考试，我来找公开的。',
+    },
+    {
+      named: /资料|文件|文档|内容|讲义|导图|脑图/,
+      rows: (user) =>
+        store.contents
+          .where({ user_id: user.id, node_id: null, deleted_at: null }, { newest: true })
+          .map(({ title, content_format }) => ({ title, count: 1, told: formatOf(content_format).label })),
+      told: (all) => `你的资料库里有 ${all} 份内容：`,
+      none: '你的资料库还是空的。',
+    },
+  ];
+  /** "那课程呢" asks of the courses what was asked before. */
+  function thingIn(turn: Turn) {
+    const asks = asksFor(turn);
+    if (!HOW_MUCH.test(asks) || !OWN.test(asks) || HOW_TO.test(asks)) return;
+    return [turn.message, asks].flatMap((said) => things.find(({ named }) => named.test(said)) ?? [])[0];
+  }
+  function tell({ rows, told, none = '' }: Thing, { user, message }: Turn) {
+    if (!rows) return told(0, user);
+    const all = rows(user);
+    if (!all.length) return none;
+    const subject = subjects.of({ user, message, before: [] });
+    const named = subject ? all.filter(({ title }) => isAbout(subject, title)) : all;
+    const shown = named.length ? named : all;
+    const lines = shown.slice(0, MOST_LISTED).map(({ title, told }) => `- 《${title}》：${told}`);
+    return [
+      ...(subject && !named.length ? [`没有名字里带“${subject.name}”的。`] : []),
+      told(sum(shown.map(({ count }) => count)), user),
+      lines.join('\n'),
+      ...(shown.length > MOST_LISTED ? [`另外 ${shown.length - MOST_LISTED} 项在「我的 → 学习内容管理」里。`] : []),
+    ].join('\n\n');
+  }
+  return {
+    fits: (turn) => !!thingIn(turn),
+    reply(turn) {
+      const thing = thingIn(turn);
+      return thing ? [{ say: tell(thing, turn) }] : [];
+    },
+  };
+}
