@@ -23,10 +23,8 @@ const thorough = (found: Answer[]) =>
     '\n\n',
   );
 
-/** What the app does is no answer to what something is. */
-const ABOUT_A_THING = /什么是|是什么|为什么|是谁/;
-const ABOUT_THE_APP = /怎么|如何|在哪|哪里|能|可以|吗/;
-const WANTS = /怎么|如何|哪|能|可以|吗|想|帮|要|了$/;
+/** Asks how something is done in the app, and not what it is. */
+const ABOUT_THE_APP = /^(?!.*(?:什么是|是什么|为什么|是谁|多少)).*(?:怎么|如何|哪|能|可以|吗|想|帮|要|了$)/s;
 
 /** Answers from the learner's own material and courses, else from the help centre, and says so where there is neither. */
 export function answering(context: Services): Skill {
@@ -34,13 +32,14 @@ export function answering(context: Services): Skill {
     const { article, isWhole } = answeredBy(context.store.helpArticles.where({}), message);
     const help =
       article &&
-      !ABOUT_A_THING.test(message) &&
+      ABOUT_THE_APP.test(message) &&
       `${findAnswer(article, message)}\n\n更多内容见帮助文章《${article.title}》。`;
-    if (help && isWhole && ABOUT_THE_APP.test(message)) return help;
+    // Every word of it is about the app.
+    if (help && isWhole) return help;
     const known = [...(await knownTo(context, user)), ...(await taughtTo(context, user))];
     const { found, close, isEmpty } = await context.helpers.ask(user.id, 'answersTo', message, known, before);
     if (found.length) return (MANNERS[model.provider] ?? thorough)(found);
-    if (help && WANTS.test(message)) return help;
+    if (help) return help;
     if (isEmpty) return '想问哪个知识点？说出它的名字，或者把题目原文发给我。';
     const asked = clip(message, 40, '…');
     if (close.length)

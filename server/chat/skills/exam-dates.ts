@@ -1,7 +1,7 @@
 import { examKindLabel } from '@/lib/calendar/exams';
 import { eventsOf, SERIES } from '../../exams/series';
 import { today } from '../../schedules/schedules';
-import type { Skill } from '../turn';
+import { asksFor, type Skill } from '../turn';
 import { dayInWords } from './planning';
 
 /** What learners call each exam. */
@@ -31,10 +31,10 @@ const seriesIn = (message: string) => SERIES.find(({ code }) => CALLED[code]?.te
 
 /** When an exam that many learn for comes next. */
 export const examDates: Skill = {
-  fits: ({ message }) => WHEN.test(message) && !!seriesIn(message),
-  reply({ message }) {
-    const series = seriesIn(message);
-    const kind = STEPS.find(([asked]) => asked.test(message))?.[1] ?? EXAM;
+  fits: (turn) => WHEN.test(asksFor(turn)) && !!seriesIn(turn.message),
+  reply(turn) {
+    const series = seriesIn(turn.message);
+    const kind = STEPS.find(([asked]) => asked.test(asksFor(turn)))?.[1] ?? EXAM;
     const year = Number(today().slice(0, 4));
     const coming = [year, year + 1]
       .flatMap((one) => eventsOf(series ? [series] : [], one))

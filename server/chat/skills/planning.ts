@@ -6,7 +6,7 @@ import type { User } from '../../store';
 import { cardOf, type PublicThing } from '../public-cards';
 import type { Services } from '../services';
 import { isAbout, openSubjects, ownWords } from '../subject';
-import { type Part, type Skill, type Turn, wholeOf } from '../turn';
+import { asksFor, type Part, type Skill, type Turn, wholeOf } from '../turn';
 import { wishesIn } from './plan-wishes';
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
@@ -176,12 +176,13 @@ export function planning(context: Services): Skill {
   }
   return {
     tool: 'plan_study',
-    fits: ({ context, proposed, message }) => {
+    fits: (turn) => {
+      const { context, proposed, message } = turn;
       if (AGREES.test(message) && proposed) return true;
       if (WANTS.test(message) && PLANS.test(message)) return true;
       if (ASKS.test(ownWords(message))) return false;
       if (proposed && (CHANGES.test(message) || TOO.test(message))) return true;
-      return !ASKS_WHETHER.test(message) && (PLANS.test(message) || CONTEXTS.includes(context));
+      return !ASKS_WHETHER.test(message) && (PLANS.test(asksFor(turn)) || CONTEXTS.includes(context));
     },
     reply,
   };
