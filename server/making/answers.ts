@@ -16,6 +16,8 @@ export type Answers = {
 
 /** What speaks of less of a question doesn't answer it. */
 const ENOUGH = 0.75;
+/** What speaks of several things of a question may tell more. */
+const HALF = 0.5;
 /** So much worse than the best is something else. */
 const BESIDE = 0.03;
 const MOST = 2;
@@ -32,6 +34,9 @@ export function answersTo(asked: string, known: Known[], before: string[] = []):
   const listed = question.kind === 'list' ? listUnder(question, facts) : [];
   const told = question.kind === 'difference' ? differences(question, facts) : bestOf(question, facts);
   const found = listed.length ? listed : told;
+  // What it is, is as near as most texts come to "意识的本质".
+  const plainly = asked.replace(/的(?:本质|实质)/, '');
+  if (!found.length && plainly !== asked) return answersTo(plainly, known, before);
   return { found, close: found.length ? [] : closest(question, known), isEmpty: false };
 }
 
@@ -127,7 +132,10 @@ const plain = (text: string) => text.replace(/[“”「」《》？?\s]|什么�
 
 /** "动能是…", "把…叫做动能", a card on 动能, or what stands first under that heading. */
 function defines({ title, about, said, heading, isAsked }: Fact, subject: string) {
-  if ([about, heading || title].some((name) => plain(name) === subject)) return true;
+  // What goes on after "中断：…" tells more of it, and not what it is.
+  const isFirst = isAsked || about === heading || said.startsWith(about);
+  const names = [heading || title, ...(isFirst ? [about, heading + about] : [])];
+  if (names.some((name) => plain(name) === subject)) return true;
   // "番茄工作法一轮是多久？" tells what it is, too.
   if (isAsked && subject.length > 3 && plain(about).startsWith(subject)) return true;
   const name = escaped(subject);
@@ -172,7 +180,7 @@ function standsIn(text: string, word: string) {
 }
 
 /** What counts beside the words: the closer a fact is about what was asked, the better it answers. */
-function closeness(fact: Fact, { subjects, sort }: Question) {
+function closeness(fact: Fact, { subjects, sort, terms }: Question) {
   const { title, about, said, near, isAsked } = fact;
   const asked = subjects.join('');
   const named = isAsked ? readQuestion(about).subjects.join('') : about;
@@ -182,7 +190,8 @@ function closeness(fact: Fact, { subjects, sort }: Question) {
   if (asked === named) return 0.25 + ofSort;
   const length = isAsked && named ? 0.1 * Math.min(1, asked.length / named.length) : 0.05;
   const isNamed = asked.length > 1 && (about + said).includes(asked);
-  return length + ofSort + (isNamed ? 0.1 : 0) - (isOfExercise(fact) ? 0.15 : 0);
+  const isOfMain = terms.some(({ word, weight }) => 2 * weight > weightOf(terms) && about.includes(word));
+  return length + ofSort + (isNamed ? 0.1 : 0) + (isOfMain ? 0.1 : 0) - (isOfExercise(fact) ? 0.15 : 0);
 }
 
 /** The list under the heading that names what was asked for. */
@@ -212,9 +221,14 @@ function differences(question: Question, facts: Fact[]) {
   const comparing = facts.filter(({ about, said }) => COMPARES.test(about + said) || tellsOfEach(said));
   const [together] = bestOf({ ...question, kind: 'any' }, comparing);
   if (together) return [together];
-  const each = subjects.map((subject) =>
-    bestOf({ ...question, kind: 'what', terms: readQuestion(subject).terms, subjects: [subject] }, facts),
-  );
+  const definitionOf = (subject: string) =>
+    bestOf({ ...question, kind: 'what', terms: readQuestion(subject).terms, subjects: [subject] }, facts);
+  const [first = ''] = subjects;
+  const each = subjects.map((subject) => {
+    // "诉讼时效中断和中止" speaks of 诉讼时效中止.
+    const inFull = definitionOf(first.slice(0, Math.max(0, first.length - subject.length)) + subject);
+    return inFull.length ? inFull : definitionOf(subject);
+  });
   const told = new Map(each.flat().map((answer) => [answer.sentence, answer]));
   return each.every(({ length }) => length) ? [...told.values()] : [];
 }
@@ -226,8 +240,10 @@ function closest({ kind, terms, subjects }: Question, known: Known[]) {
     kind !== 'difference' || subjects.every((subject) => standsIn(text, subject.toLowerCase()));
   const shares = titled.map(({ title, text, within }) => {
     const told = `${title} ${within} ${text}`.toLowerCase();
-    const share = weightOf(terms.filter(({ word }) => told.includes(word))) / weightOf(terms);
-    return { title, share: share > ENOUGH && hasAll(told) ? share : 0 };
+    const named = terms.filter(({ word }) => told.includes(word));
+    const share = weightOf(named) / weightOf(terms);
+    const isClose = share > (named.length > 1 ? HALF : ENOUGH);
+    return { title, share: isClose && hasAll(told) ? share : 0 };
   });
   const found = shares.filter(({ share }) => share).sort((one, other) => other.share - one.share);
   return [...new Set(found.map(({ title }) => title))].slice(0, MOST_CLOSE);

@@ -21,11 +21,11 @@ export function makeExplanation(
   const text = context_text.trim();
   const asked = user_question.trim();
   if (!question && !text) refuse(400, '图片里的文字还读不出来，请把题目文字也粘贴进来');
-  const told = question ? undefined : answersTo(text, known);
+  const told = question ? undefined : answersTo(optionsIn(text).question, known);
   const answer = asked ? answerTo(asked, question, text, known) : undefined;
   if (told && !told.found.length && !answer) refuse(404, untoldOf(told.close));
   return [
-    ...(question ? solved(question) : ['## 原题', text]),
+    ...(question ? solved(question, known) : ['## 原题', text]),
     ...(told?.found.length
       ? ['## 你的资料里这样说', told.found.map((found) => `- ${cited(found)}`).join('\n')]
       : []),
@@ -44,28 +44,33 @@ const untoldOf = (close: string[]) =>
   ].join('，');
 const cited = ({ sentence, title }: Answer) => `${sentence}（《${title}》）`;
 
+/** "答案：C", "答案选C", "答案 5m/s²", "选C"; "答案是什么" only asks for it. */
 const ANSWER =
-  /(?:正确|参考|标准)?答案(?:[】\]][:：]?|[:：是为]|(?=[ \t][A-H×√对错]))[ \t]*(?=\S)|\banswer[ \t]?[:：][ \t]*(?=\S)/gi;
+  /(?:(?:(?:正确|参考|标准)?答案(?:[】\]:：是为选 \t]+|(?=[A-H\d×√对错]))|\banswer[ \t]?[:：][ \t]*)(?!什么|多少|哪|几)|[故应]?选择?[ \t]?(?=[A-H]+(?:[\s，。,；]|$)))(?=\S)/gi;
 const EXPLANATION = /[【[（(]?(?:答案)?(?:解析|详解|分析)(?:[】\])）][:：]?|[:：])/;
+
+/** "C 罚金是附加刑", "错，因为…" */
+const WITH_REASON = /^([A-H]+(?:[、,，][A-H]+)*(?![A-Za-z])|正确|错误|[对错√×])[\s，。,；;]+(\S.*)$/s;
 
 /** A question that was pasted together with its answer. */
 function pasted(text: string): Question | undefined {
   const answer = [...text.matchAll(ANSWER)].at(-1);
   if (!answer) return;
   const [first = '', ...rest] = text.slice(answer.index + answer[0].length).split('\n');
-  const [right = '', ...reason] = first.split(EXPLANATION);
-  const explanation = [...reason, ...rest].join('\n').replace(EXPLANATION, '').trim();
+  const [told = '', ...more] = first.split(EXPLANATION);
+  const [, right = told, reason = ''] = WITH_REASON.exec(told.trim()) ?? [];
+  const explanation = [reason, ...more, ...rest].join('\n').replace(EXPLANATION, '').trim();
   const before = text
     .slice(0, answer.index)
     .trimEnd()
     .replace(/[【[（(]$/, '');
-  const [stem = '', told = ''] = before.split(EXPLANATION);
+  const [stem = '', above = ''] = before.split(EXPLANATION);
   // The answer may stand before its question.
   if (!stem.trim()) return { ...optionsIn(explanation), answer: answerIn(right), explanation: '' };
   return {
     ...optionsIn(stem),
     answer: answerIn(right),
-    explanation: explanation || told.trim(),
+    explanation: explanation || above.trim(),
   };
 }
 
@@ -110,7 +115,18 @@ function rightIn({ answer, options }: Question) {
   return { right, text: right.map(written).join('；') || stripHtmlForPreview(answer) };
 }
 
-function solved(question: Question) {
+/** What the learner's texts say of a question, as far as it names the right answer. */
+function toldElsewhere({ question, answer, options }: Question, known: Known[]) {
+  const { right } = rightIn({ question, answer, options, explanation: '' });
+  const words = right.length ? right.flatMap(({ text }) => text?.trim() || []) : [answer.trim()];
+  const stem = stripHtml(question);
+  // The question itself, in its bank, tells nothing new.
+  const others = known.map((one) => ({ ...one, asked: one.asked?.filter(({ question }) => question !== stem) }));
+  const { found } = answersTo(stem, others);
+  return found.filter(({ sentence }) => words.some((word) => sentence.includes(word))).map(cited);
+}
+
+function solved(question: Question, known: Known[]) {
   const { options } = question;
   const { right, text } = rightIn(question);
   const told = stripHtml(question.explanation);
@@ -124,7 +140,9 @@ function solved(question: Question) {
     ...(options.length ? [options.map((option) => `- ${written(option)}`).join('\n')] : []),
     '## 正确答案',
     `**${text}**`,
-    told || '这道题还没有解析，先记住答案，再回到题干里找依据。',
+    told ||
+      toldElsewhere(question, known).join('\n\n') ||
+      '这道题还没有解析，先记住答案，再回到题干里找依据。',
     ...(mistakes.length ? ['## 其他选项错在哪里', mistakes.join('\n')] : []),
   ];
 }

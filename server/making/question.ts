@@ -66,16 +66,20 @@ const SORT = /(?:哪[个种一]|什么)(?!是|意思|叫|时候)(\p{Script=Han}{
 const ASKING = new RegExp(
   [
     '^翻译(?:一下|[:： ])|[用的]?英[语文](?:怎么[说写讲拼])?$|怎么(?:说|翻译)',
-    '下列|以下|关于|说法|正确的?|错误的?|规定的?|选项|选择|判断|计算',
+    '下列|^以下|关于|说法|正确的?|错误的?|规定的?|选项|选择|判断|计算',
     '请问|麻烦|帮我|给我|告诉我|我想(?:知道|问|了解)|讲讲|说说|[讲说]?一下|介绍|解释|总结',
     '再?(?:详细|具体|仔细)(?:一?点|一?些)?|展开|举个?例子?|继续|还有(?:吗|呢)?',
     '怎么[样办做算写记背考]?|怎样|如何|什么|哪个|哪种|哪里|可不可以|能不能|是不是|有没有|应?该|再?说一遍',
-    '最[多少长短高低](?=[\\s能可要是]|$)|最好|有用|情形|情况|种类|有?(?:什么)?关系$|公式$',
+    '[要得]?(?:满足|符合|具备|需要)(?= |$)',
+    '最[多少长短高低](?=[\\s能可要是]|$)|最好|有用|情形|情况|种类|有?(?:什么)?关系(?= |$)|公式(?= |$)',
     '[吗呢吧啊呀]|[^a-z\\d\\u4e00-\\u9fff]+',
   ].join('|'),
   'gi',
 );
 const LONGEST = 300;
+const LEAST_WEIGHT = 2;
+/** "三个月以上二年以下" */
+const AMOUNT = /^[\d一二两三四五六七八九十].*以[上下内]$/;
 
 export function readQuestion(asked: string): Question {
   const said = asked
@@ -91,7 +95,7 @@ export function readQuestion(asked: string): Question {
     .map((part) => part.replace(/^[的是在]|[的是在]$|(?<=[a-z\d])用$/gi, ''))
     .filter(Boolean);
   // "发展的实质是什么" asks for no definition.
-  const isPart = kind === 'what' && subjects.some((subject) => /.的./.test(subject));
+  const isPart = kind === 'what' && subjects.some((subject) => /.的./.test(subject) || AMOUNT.test(subject));
   return {
     kind: isPart ? 'any' : kind,
     needs,
@@ -102,13 +106,13 @@ export function readQuestion(asked: string): Question {
   };
 }
 
-const LEAST_WEIGHT = 2;
 
 function termsOf(parts: string[], isDefinition: boolean): Term[] {
   const all = parts.flatMap(termsIn);
   // Numbers alone stand everywhere.
   const named = all.some(({ word }) => /\D/.test(word)) ? all : [];
   const [only = ''] = parts;
+  if (AMOUNT.test(only)) return [{ word: only, weight: LEAST_WEIGHT }];
   // "什么是功"
   if (!named.length && isDefinition && only.length === 1) return [{ word: only, weight: LEAST_WEIGHT }];
   const first = (term: Term, place: number) => named.findIndex(({ word }) => word === term.word) === place;
@@ -131,7 +135,8 @@ function termsIn(part: string): Term[] {
     })),
   );
   return words.flatMap(({ word, tag }, place) => {
-    const isSmall = SMALL.test(tag) && !/^第/.test(word) && rarityOf(word) < RARE;
+    // Alone it is what was asked about: "算通过".
+    const isSmall = words.length > 1 && SMALL.test(tag) && !/^第/.test(word) && rarityOf(word) < RARE;
     if (word.length < 2 || NOT.test(word) || isSmall) return [];
     const before = words[place - 1]?.word ?? '';
     const name = word.replace(/(?<=..)周?岁$/, '').toLowerCase();

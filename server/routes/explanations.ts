@@ -31,7 +31,7 @@ export function explanationRoutes(context: Context) {
         user.id,
         'makeExplanation',
         asked,
-        asked.context_text ? await knownTo(context, user) : [],
+        await knownTo(context, user),
       );
       await tell('正在写讲解...');
       return () => {
