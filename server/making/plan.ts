@@ -24,6 +24,8 @@ const STAGES = [
   { name: '强化', steps: ['重做错题', '举例说明要点', '做一组难题', '画出知识结构'] },
   { name: '冲刺与回顾', steps: ['限时做一组题', '只看错题和星标', '默写要点', '把忘掉的再读一遍'] },
 ];
+const HAS_NO_LESSONS =
+  '这份计划没有可以照着学的课程，只排好了时间和步骤。新建计划时选一门课程，就能按小节来排。';
 /** Beside the review that ends each week. */
 const FEWEST = 3;
 export const WORKDAYS = 5;
@@ -75,6 +77,8 @@ export function makePlan({ title, weeks, mastery, lessons, days }: Wish): Week[]
       order_no,
       day_no: 1 + Math.floor((order_no * (days ?? WORKDAYS)) / all.length),
     }));
-    return { phases: [{ title: `${name} · 第 ${week + 1} 周`, description: `目标掌握 ${mastery}%` }], tasks };
+    const goal = `目标掌握 ${mastery}%`;
+    const description = lessons.length || week ? goal : `${goal}。${HAS_NO_LESSONS}`;
+    return { phases: [{ title: `${name} · 第 ${week + 1} 周`, description }], tasks };
   });
 }

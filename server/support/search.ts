@@ -71,14 +71,28 @@ export function answering(articles: HelpArticle[], question: string) {
   return { close: close.map(({ article }) => article) };
 }
 
+/** What the title names as well tells little of where in an article something stands. */
+const IN_TITLE = 0.3;
+/** "上传失败" stands for 失败 as "生成失败" does, but the very word is surer. */
+const BY_OTHER_NAME = 0.9;
+
 /** The section whose heading names at least half of what was asked; where none does, the whole article. */
-export function findAnswer({ content }: HelpArticle, question: string) {
-  const asked = wordingOf(question);
+export function findAnswer({ title, content }: HelpArticle, question: string) {
+  const inTitle = namesIn(title);
+  const asked = wordingOf(question).map(({ word, stands, weight }) => ({
+    word,
+    stands,
+    weight: inTitle.has(stands) ? IN_TITLE * weight : weight,
+  }));
   const sections = content.split(/\n(?=## )/).filter((section) => section.startsWith('## '));
   const [best, next] = sections
     .map((section) => {
-      const named = namesIn(section.slice(0, section.indexOf('\n')));
-      const share = asked.reduce((sum, { stands, weight }) => (named.has(stands) ? sum + weight : sum), 0);
+      const heading = section.slice(0, section.indexOf('\n'));
+      const named = namesIn(heading);
+      const shares = asked.map(({ word, stands, weight }) =>
+        named.has(stands) ? weight * (heading.includes(word) ? 1 : BY_OTHER_NAME) : 0,
+      );
+      const share = shares.reduce((sum, one) => sum + one, 0);
       return { section, share };
     })
     .sort((one, other) => other.share - one.share);
