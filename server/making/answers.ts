@@ -242,9 +242,14 @@ function closest({ kind, terms, subjects }: Question, known: Known[]) {
     const told = `${title} ${within} ${text}`.toLowerCase();
     const named = terms.filter(({ word }) => told.includes(word));
     const share = weightOf(named) / weightOf(terms);
-    const isClose = share > (named.length > 1 ? HALF : ENOUGH);
+    const isClose = share > (kind === 'any' && named.length > 1 ? HALF : ENOUGH);
     return { title, share: isClose && hasAll(told) ? share : 0 };
   });
-  const found = shares.filter(({ share }) => share).sort((one, other) => other.share - one.share);
+  // What names it in one word is surely about it: "具体劳动".
+  const whole = titled.filter(({ title, text }) => subjects.every((subject) => `${title} ${text}`.includes(subject)));
+  const isWhole = ({ title }: { title: string }) => !whole.length || whole.some((one) => one.title === title);
+  const found = shares
+    .filter((one) => one.share && isWhole(one))
+    .sort((one, other) => other.share - one.share);
   return [...new Set(found.map(({ title }) => title))].slice(0, MOST_CLOSE);
 }

@@ -40,7 +40,8 @@ export function factsOf({ title, text, within = '', asked }: Known): Fact[] {
     });
   return sentencesIn(text).flatMap(({ heading: above, line, isItem, sentence }): Fact[] => {
     if (sentence.length < SHORTEST) return [];
-    const heading = above.replace(/^#+ */, '').slice(0, LONGEST_NEAR);
+    // The list of a short text stands under its title.
+    const heading = (above.replace(/^#+ */, '') || (isItem ? title : '')).slice(0, LONGEST_NEAR);
     const near = `${heading}\n${line.slice(0, LONGEST_NEAR)}`;
     const place = { title, heading, near, far, isAsked: false };
     const whole = isItem && line.trim().startsWith(sentence) ? line.trim() : undefined;

@@ -3,6 +3,7 @@ import { knownTo, taughtTo } from '../../generation/known';
 import type { Answer } from '../../making/answers';
 import { answering as answeredBy, findAnswer } from '../../support/search';
 import type { Services } from '../services';
+import { openSubjects } from '../subject';
 import type { Skill, Turn } from '../turn';
 
 /** How each provider puts what was found. */
@@ -26,8 +27,11 @@ const thorough = (found: Answer[]) =>
 /** Asks how something is done in the app, and not what it is. */
 const ABOUT_THE_APP = /^(?!.*(?:什么是|是什么|为什么|是谁|多少)).*(?:怎么|如何|哪|能|可以|吗|想|帮|要|了$)/s;
 
+const MOST_CLOSE = 3;
+
 /** Answers from the learner's own material and courses, else from the help centre, and says so where there is neither. */
 export function answering(context: Services): Skill {
+  const subjects = openSubjects(context);
   async function answer({ message, before, user, model }: Turn) {
     const { article, isWhole } = answeredBy(context.store.helpArticles.where({}), message);
     const help =
@@ -42,14 +46,19 @@ export function answering(context: Services): Skill {
     if (help) return help;
     if (isEmpty) return '想问哪个知识点？说出它的名字，或者把题目原文发给我。';
     const asked = clip(message, 40, '…');
-    if (close.length)
+    const subject = subjects.of({ user, message, before: [] });
+    const titles = close.length ? close : subject ? subjects.ownOn(user, subject).map(({ title }) => title) : [];
+    if (titles.length)
       return [
-        `没有找到一句话就能回答“${asked}”的内容。讲到它的有：`,
-        close.map((title) => `- 《${title}》`).join('\n'),
+        `没有找到一句话就能回答“${asked}”的内容。有关的有：`,
+        titles
+          .slice(0, MOST_CLOSE)
+          .map((title) => `- 《${title}》`)
+          .join('\n'),
         '可以打开看看，或者换个说法再问。',
       ].join('\n\n');
     return [
-      `你的资料里还没有讲到“${asked}”。`,
+      `你的资料里没有找到能回答“${asked}”的内容。`,
       '- 把讲义或笔记放进资料库，我就能照着它回答\n- 也可以把题目原文或一段文字直接发给我',
     ].join('\n\n');
   }

@@ -61,7 +61,7 @@ export function finding(context: Services): Skill[] {
     const more = data ? [{ card: 'mindmap_card', data }] : [];
     const exact = wanted.flatMap((kind) => publicOn(turn, subject, kind).slice(0, 2));
     if (exact.length || (map && isWanted('mindmap'))) return told(turn, exact, FOUND, more);
-    const others = KINDS.slice(0, 3).flatMap((kind) => publicOn(turn, subject, kind).slice(0, 1));
+    const others = KINDS.flatMap((kind) => publicOn(turn, subject, kind).slice(0, 1)).slice(0, 3);
     return told(turn, others, wanted.length ? '没有正好是这一种的，有关的有这些：' : FOUND, more);
   }
 

@@ -8,15 +8,16 @@ import { isAbout, openSubjects } from '../subject';
 import { asksFor, type Skill, type Turn } from '../turn';
 
 /** Of how much there is of the learner's own, or how far it is; not of how something is done. */
-const HOW_MUCH = /[几多哪]|有没有|什么|进度|有.{1,12}吗|[了完到]吗/;
-const OWN = /我|还[有剩差]|到哪|完成|进度|错|收藏|笔记|掌握|不[懂会熟]|没[背学做练]|学了|[今昨]天|最近|这周/;
-const HOW_TO = /怎么|如何|在哪|哪里|哪儿|为什么|能|可以|帮我|给我|我[想要该]|推荐/;
+const HOW_MUCH = /[几多哪]|有没有|什么|怎么样|进度|有.{1,12}吗|[了完到]吗/;
+const OWN =
+  /我|还[有剩差]|到哪|完成|进度|错|收藏|笔记|掌握|不[懂会熟]|没[背学做练]|[学做背练][了过]|下一节|[今昨]天|最近|这周/;
+const HOW_TO = /怎么(?!样)|如何|在哪|哪里|哪儿|为什么|能|可以|帮我|给我|我[想要该]|推荐/;
 const WEEK = 7;
 const MINUTES_AHEAD = 8 * 60;
 const MOST_LISTED = 8;
 
 /** One of theirs, and how it stands. */
-type Row = { title: string; count: number; told: string };
+type Row = { title: string; about?: string; count: number; told: string };
 type Thing = {
   named: RegExp;
   rows?: (user: User) => Row[];
@@ -56,14 +57,14 @@ export function ownWork(context: Services): Skill {
       told: (_, user) => `你收藏了 ${countsOf(user).favorites} 项，都在「数据与复习 → 收藏夹」里。`,
     },
     {
-      named: /学(习)?了(多久|多长|几|多少)|时长|学(习)?(多久|多长|多少)/,
+      named: /学习?[了得]?(?:多久|多长|几|多少|怎么样)|时长/,
       told(_, user) {
         const { studied } = countsOf(user);
         const minutesOn = (...days: string[]) =>
           Math.round(
             sum(studied.flatMap(({ day, seconds }) => (!days.length || days.includes(day) ? seconds : []))) / 60,
           );
-        return `今天学了 ${minutesOn(today())} 分钟，昨天 ${minutesOn(dayAfter(today(), -1))} 分钟，最近七天一共 ${minutesOn()} 分钟。`;
+        return `今天学了 ${minutesOn(today())} 分钟，昨天 ${minutesOn(dayAfter(today(), -1))} 分钟，最近七天学了 ${new Set(studied.map(({ day }) => day)).size} 天，一共 ${minutesOn()} 分钟。`;
       },
     },
     {
@@ -92,7 +93,7 @@ export function ownWork(context: Services): Skill {
       none: '你还没有闪卡。',
     },
     {
-      named: /课|学到|进度|小节/,
+      named: /课|学到|进度|[小一几]节/,
       rows: (user) =>
         store.courses
           .where({ user_id: user.id }, { by: 'last_activity_at', newest: true })
@@ -102,7 +103,8 @@ export function ownWork(context: Services): Skill {
             const next = all.find(({ status }) => status !== 'completed');
             const done = all.filter(({ status }) => status === 'completed').length;
             const ahead = next ? `，接下来是「${next.title}」` : '';
-            return { title: course.title, count: 1, told: `${all.length} 节里学完了 ${done} 节${ahead}` };
+            const told = `${all.length} 节里学完了 ${done} 节${ahead}`;
+            return { title: course.title, about: course.category, count: 1, told };
           }),
       told: (all) => `你有 ${all} 门课程：`,
       none: '你还没有课程。说出科目或考试，我来找公开的。',
@@ -144,11 +146,13 @@ export function ownWork(context: Services): Skill {
     const all = rows(user);
     if (!all.length) return none;
     const subject = subjects.of({ user, message, before: [] });
-    const named = subject ? all.filter(({ title }) => isAbout(subject, title)) : all;
+    const isNamed = ({ title, about }: Row) =>
+      subject?.words.some((word) => isAbout({ name: word, words: [word] }, `${title} ${about}`));
+    const named = all.filter(isNamed);
     const shown = named.length ? named : all;
     const lines = shown.slice(0, MOST_LISTED).map(({ title, told }) => `- 《${title}》：${told}`);
     return [
-      ...(subject && !named.length ? [`没有名字里带“${subject.name}”的。`] : []),
+      ...(subject && !named.length && /有/.test(message) ? [`没有名字里带“${subject.name}”的。`] : []),
       told(sum(shown.map(({ count }) => count)), user),
       lines.join('\n'),
       ...(shown.length > MOST_LISTED ? [`另外 ${shown.length - MOST_LISTED} 项在「我的 → 学习内容管理」里。`] : []),
