@@ -160,6 +160,13 @@ test.each([
   ['什么是动能', '½mv²'],
   ['犯罪未遂和犯罪中止怎么区分', '欲达目的而不能是未遂'],
   ['我有几道错题？', '11 道错题'],
+  ['我的计划做到哪了', '《四周拿下马原》：12 项里完成了 3 项'],
+  ['我的课程学到哪了', '13 节里学完了 4 节'],
+  ['还有几张卡没背', '20 张闪卡没有掌握'],
+  ['我有哪些资料', '23 份内容'],
+  ['想刷软考的题', '软件设计师'],
+  ['四级多少分能过', '425 分'],
+  ['十五岁偷东西要负刑事责任吗', '《判断一个行为是否构成犯罪》'],
   ['怎么导出闪卡', '导出卡盒'],
   ['量子纠缠是什么', '没有找到'],
   ['安排考研政治，每天半小时', '「考研政治」'],
@@ -173,6 +180,21 @@ test.each([
   const chat = await openChat(await signIn('13700000001'), `asked ${message}`);
   chat.say(message);
   expect((await chat.event('run_end')).payload.answer).toContain(told);
+});
+
+test.each([
+  ['有没有四级的题库推荐', '那刑法的呢', '刑法总则必背条文'],
+  ['法考三个月计划', '那马原呢', '这是「马原」12 周的安排'],
+  ['四级什么时候出成绩', '那考研呢', '的出分预计在'],
+  ['京剧用英语怎么说', '我的计划做到哪了', '四周拿下马原'],
+])('after “%s”, “%s” is understood', async (first, second, told) => {
+  const chat = await openChat(await signIn('13700000001'), `after ${first}`);
+  for (const said of [first, second]) {
+    const before = chat.frames.length;
+    chat.say(said);
+    await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before);
+  }
+  expect(chat.frames.filter(({ event }) => event === 'run_end').at(-1)?.payload.answer).toContain(told);
 });
 
 test('a second subject takes the place of the first, and an assistant knows what its chats are for', async () => {

@@ -45,6 +45,7 @@ test.each([
   ['三档行为能力有哪些', '不满八周岁'],
   ['栈和队列有什么区别', '队列先进先出'],
   ['刑法没有诉讼时效吗', '误会'],
+  ['三个月以上二年以下是什么', '管制'],
   ['都江堰是哪年修的', undefined],
   ['诉讼时效是谁提出的', undefined],
   ['数学不好怎么办', undefined],
@@ -72,12 +73,25 @@ test.each([
     '**A. 所有权；B. 抵押权；C. 用益物权**',
   ],
   ['已知f(x)=2x+1，求f(3)。答案是7', '**7**'],
+  ['求加速度。答案5m/s²', '**5m/s²**'],
+  ['属于附加刑的是 A.管制 B.罚金\n故选B。', '**B. 罚金**'],
+  ['属于附加刑的是 A.管制 B.罚金\n答案：B 罚金是附加刑。', '**B. 罚金**\n\n罚金是附加刑。'],
   [
     '点A到B的路上，场所是？A 线粒体 B 叶绿体 答案：B 解析：叶绿体含有叶绿素。',
     '**B. 叶绿体**\n\n叶绿体含有叶绿素。',
   ],
 ])('the answer that was pasted along with “%s” is used', (text, right) => {
   expect(explained(text)).toContain(`## 正确答案\n\n${right}`);
+});
+
+test('a question without its answer is looked up by its stem, and one without a reason, too', () => {
+  const options = '\nA. 一个月以上六个月以下\nB. 三个月以上二年以下';
+  expect(explained(`拘役的期限是（　）${options}`)).toContain(
+    '- 拘役的期限是一个月以上六个月以下。（《民法总则》）',
+  );
+  expect(explained(`管制的期限是（　）${options}\n答案：B`)).toContain(
+    '管制的期限是三个月以上二年以下。（《',
+  );
 });
 
 test('a question about one option isn’t answered by what is said of another, nor without any source', () => {

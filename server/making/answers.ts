@@ -28,17 +28,28 @@ const MOST_CLOSE = 3;
 export function answersTo(asked: string, known: Known[], before: string[] = []): Answers {
   const question = questionAfter(asked, before);
   if (!question.terms.length) return { found: [], close: [], isEmpty: true };
-  const facts = known.flatMap(factsOf).filter((fact) => touches(question, fact));
+  const isOfWords = ASKS_FOR_WORDS.test([...before, asked].join('\n'));
+  const facts = known
+    .flatMap(factsOf)
+    .filter((fact) => touches(question, fact) && (isOfWords || !IN_LATIN.test(fact.about)));
   const whole = known.find(({ title }) => isAllOf(title, question));
   if (whole) return { found: [], close: [whole.title], isEmpty: false };
   const listed = question.kind === 'list' ? listUnder(question, facts) : [];
   const told = question.kind === 'difference' ? differences(question, facts) : bestOf(question, facts);
   const found = listed.length ? listed : told;
+  // "举个例子" wants more than what was just said.
+  if (found.length && before.length && MORE.test(asked))
+    return { found: [], close: [...new Set(found.map(({ title }) => title))], isEmpty: false };
   // What it is, is as near as most texts come to "意识的本质".
   const plainly = asked.replace(/的(?:本质|实质)/, '');
   if (!found.length && plainly !== asked) return answersTo(plainly, known, before);
   return { found, close: found.length ? [] : closest(question, known), isEmpty: false };
 }
+
+/** A word to be learnt is no answer to what its example speaks of. */
+const IN_LATIN = /^[a-z][a-z' -]+$/i;
+const ASKS_FOR_WORDS = /[a-z]|英|翻译|单词/i;
+const MORE = /举.{0,2}例|详细|具体|展开|继续|还有/;
 
 const MOST_OF_TITLE = 0.7;
 /** "怎么复习才记得牢" is what a whole document is about, and no sentence of it answers. */
@@ -246,7 +257,9 @@ function closest({ kind, terms, subjects }: Question, known: Known[]) {
     return { title, share: isClose && hasAll(told) ? share : 0 };
   });
   // What names it in one word is surely about it: "具体劳动".
-  const whole = titled.filter(({ title, text }) => subjects.every((subject) => `${title} ${text}`.includes(subject)));
+  const whole = titled.filter(({ title, text }) =>
+    subjects.every((subject) => `${title} ${text}`.includes(subject)),
+  );
   const isWhole = ({ title }: { title: string }) => !whole.length || whole.some((one) => one.title === title);
   const found = shares
     .filter((one) => one.share && isWhole(one))

@@ -121,7 +121,10 @@ function toldElsewhere({ question, answer, options }: Question, known: Known[]) 
   const words = right.length ? right.flatMap(({ text }) => text?.trim() || []) : [answer.trim()];
   const stem = stripHtml(question);
   // The question itself, in its bank, tells nothing new.
-  const others = known.map((one) => ({ ...one, asked: one.asked?.filter(({ question }) => question !== stem) }));
+  const others = known.map((one) => ({
+    ...one,
+    asked: one.asked?.filter(({ question }) => question !== stem),
+  }));
   const { found } = answersTo(stem, others);
   return found.filter(({ sentence }) => words.some((word) => sentence.includes(word))).map(cited);
 }

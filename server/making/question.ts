@@ -37,7 +37,10 @@ const KINDS: [kind: Question['kind'], asks: RegExp, needs?: RegExp][] = [
   ['who', /是?(?:谁|哪位|哪个人|什么人|何人)(?:的|写的|提出的?|发明的?)?|的?作者(?:是谁)?/g],
   ['fact', /为什么|为何|为啥|(?:是什么|什么)原因|的?原因(?:是什么)?$/g, REASON],
   ['fact', /有?(?:什么|啥|哪些)(?:好处|坏处|作用|意义|影响|用处?)/g, EFFECT],
-  ['list', /(?:有|是|包括|分为|分)?(?:哪[几些两三四五六七八九]+[个种类对项条点步本]?|几[种类对项条步])(?:(?<=条)件|条件|特征|特点|要素|步骤)?/g],
+  [
+    'list',
+    /(?:有|是|包括|分为|分)?(?:哪[几些两三四五六七八九]+[个种类对项条点步本]?|几[种类对项条步])(?:(?<=条)件|条件|特征|特点|要素|步骤)?/g,
+  ],
   ['fact', /是?哪国人?/g, COUNTRY],
   ['fact', /(?:是|要|有)?(?:多久|多长时间|多少时间)|期限(?:是多[久长])?|[是在从]?哪一?[年天月]/g, TIME],
   ['fact', /多长|多远/g, LENGTH],
@@ -105,7 +108,6 @@ export function readQuestion(asked: string): Question {
     subjects,
   };
 }
-
 
 function termsOf(parts: string[], isDefinition: boolean): Term[] {
   const all = parts.flatMap(termsIn);

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import type { ChangelogItem, GroupedChangelog } from '@/lib/api/changelog';
 import { openOperator } from '../operator/operator';
 import { testServer } from '../test';
-import { answering } from './search';
+import { answering, findAnswer } from './search';
 
 type Article = { slug: string; title: string; content?: string; view_count: number };
 type Latest = { latest: ChangelogItem; unread_count: number };
@@ -94,6 +94,15 @@ test.each([
   ['什么是诉讼时效', undefined],
 ])('%s is answered by %s', (question, slug) => {
   expect(answering(store.helpArticles.where({}), question).article?.slug).toBe(slug);
+});
+
+test.each([
+  ['课程学到一半退出了还能接着学吗', /^## 学习进度/],
+  ['卡片怎么复习', /^## 三种学习方式/],
+  ['上传失败了怎么办', /^## 上传失败了/],
+])('%s is answered by the section that was meant', (question, told) => {
+  const { article } = answering(store.helpArticles.where({}), question);
+  expect(article && findAnswer(article, question)).toMatch(told);
 });
 
 test('a second question stands by itself unless it leads on', async () => {

@@ -47,7 +47,11 @@ export function answering(context: Services): Skill {
     if (isEmpty) return '想问哪个知识点？说出它的名字，或者把题目原文发给我。';
     const asked = clip(message, 40, '…');
     const subject = subjects.of({ user, message, before: [] });
-    const titles = close.length ? close : subject ? subjects.ownOn(user, subject).map(({ title }) => title) : [];
+    const titles = close.length
+      ? close
+      : subject
+        ? subjects.ownOn(user, subject).map(({ title }) => title)
+        : [];
     if (titles.length)
       return [
         `没有找到一句话就能回答“${asked}”的内容。有关的有：`,

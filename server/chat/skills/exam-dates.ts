@@ -1,5 +1,5 @@
 import { examKindLabel } from '@/lib/calendar/exams';
-import { eventsOf, SERIES } from '../../exams/series';
+import { eventsOf, SERIES, type Series } from '../../exams/series';
 import { today } from '../../schedules/schedules';
 import { asksFor, type Skill } from '../turn';
 import { dayInWords } from './planning';
@@ -29,17 +29,22 @@ const DAY = 24 * 3600_000;
 
 const seriesIn = (message: string) => SERIES.find(({ code }) => CALLED[code]?.test(message));
 
+/** The next of its days of this kind, else the exam itself. */
+export function comingOf(series: Series, kind = EXAM) {
+  const year = Number(today().slice(0, 4));
+  const coming = [year, year + 1]
+    .flatMap((one) => eventsOf([series], one))
+    .filter(({ start_date }) => start_date >= today());
+  return coming.find((event) => event.kind === kind) ?? coming.find((event) => event.kind === EXAM);
+}
+
 /** When an exam that many learn for comes next. */
 export const examDates: Skill = {
   fits: (turn) => WHEN.test(asksFor(turn)) && !!seriesIn(turn.message),
   reply(turn) {
     const series = seriesIn(turn.message);
-    const kind = STEPS.find(([asked]) => asked.test(asksFor(turn)))?.[1] ?? EXAM;
-    const year = Number(today().slice(0, 4));
-    const coming = [year, year + 1]
-      .flatMap((one) => eventsOf(series ? [series] : [], one))
-      .filter(({ start_date }) => start_date >= today());
-    const next = coming.find((event) => event.kind === kind) ?? coming.find((event) => event.kind === EXAM);
+    const kind = STEPS.find(([asked]) => asked.test(asksFor(turn)))?.[1];
+    const next = series && comingOf(series, kind);
     if (!next) return [{ say: '还不知道这场考试的日期，请留意官方公告。' }];
     const { start_date, series_name, season_label } = next;
     const days = Math.round((Date.parse(start_date) - Date.parse(today())) / DAY);

@@ -19,6 +19,7 @@ const BEGINS =
 /** Of the assistant whose chats are for finding material: everything else names what is looked for. */
 const ASKS = /什么是|是什么|怎么|为什么|如何|多少|谁/;
 const MOST_OWN = 5;
+const ONLY_OTHERS = '没有正好是这一种的，有关的有这些：';
 const FOUND = '找到这些，点开就能学：';
 const KINDS: PublicThing['kind'][] = ['folder', 'bank', 'flashcard', 'course'];
 
@@ -62,7 +63,13 @@ export function finding(context: Services): Skill[] {
     const exact = wanted.flatMap((kind) => publicOn(turn, subject, kind).slice(0, 2));
     if (exact.length || (map && isWanted('mindmap'))) return told(turn, exact, FOUND, more);
     const others = KINDS.flatMap((kind) => publicOn(turn, subject, kind).slice(0, 1)).slice(0, 3);
-    return told(turn, others, wanted.length ? '没有正好是这一种的，有关的有这些：' : FOUND, more);
+    if (!wanted.length) return told(turn, others, FOUND, more);
+    const formats: string[] = wanted.map((kind) => (kind === 'bank' ? 'quiz' : kind));
+    const own = (subject ? subjects.ownOn(turn.user, subject) : [])
+      .filter(({ content_format }) => formats.includes(content_format))
+      .map(({ title }) => `《${title}》`);
+    const first = own.length ? `你的资料库里就有${own.join('')}。别人公开的有：` : ONLY_OTHERS;
+    return told(turn, others, first, more);
   }
 
   /** What comes after the first of each kind. */
@@ -107,7 +114,8 @@ export function finding(context: Services): Skill[] {
     {
       tool: 'recommend_resources',
       fits: (turn) =>
-        LOOKS_FOR.test(asksFor(turn)) || (turn.context === 'resource_finder' && !ASKS.test(turn.message)),
+        [turn.message, asksFor(turn)].some((said) => LOOKS_FOR.test(said)) ||
+        (turn.context === 'resource_finder' && !ASKS.test(turn.message)),
       reply: material,
     },
   ];

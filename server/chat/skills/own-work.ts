@@ -1,16 +1,19 @@
-import { isGuideCourse } from '@/lib/courses/types';
 import { isLesson } from '@/lib/courses/outline';
+import { isGuideCourse } from '@/lib/courses/types';
 import { formatOf } from '@/lib/library/formats';
+import { SERIES } from '../../exams/series';
 import { dayAfter, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import type { Services } from '../services';
 import { isAbout, openSubjects } from '../subject';
 import { asksFor, type Skill, type Turn } from '../turn';
+import { comingOf } from './exam-dates';
+import { dayInWords } from './planning';
 
 /** Of how much there is of the learner's own, or how far it is; not of how something is done. */
 const HOW_MUCH = /[几多哪]|有没有|什么|怎么样|进度|有.{1,12}吗|[了完到]吗/;
 const OWN =
-  /我|还[有剩差]|到哪|完成|进度|错|收藏|笔记|掌握|不[懂会熟]|没[背学做练]|[学做背练][了过]|下一节|[今昨]天|最近|这周/;
+  /我|还[有剩差]\S{0,2}[几多]|到哪|完成|进度|错|收藏|笔记|掌握|不[懂会熟]|没[背学做练]|[学做背练][了过]|[下第]\S?节|学完|[今昨]天|最近|这周/;
 const HOW_TO = /怎么(?!样)|如何|在哪|哪里|哪儿|为什么|能|可以|帮我|给我|我[想要该]|推荐/;
 const WEEK = 7;
 const MINUTES_AHEAD = 8 * 60;
@@ -57,12 +60,25 @@ export function ownWork(context: Services): Skill {
       told: (_, user) => `你收藏了 ${countsOf(user).favorites} 项，都在「数据与复习 → 收藏夹」里。`,
     },
     {
+      named: /关注/,
+      rows(user) {
+        const followed = store.examFollows.where({ user_id: user.id }).map(({ series_id }) => series_id);
+        return SERIES.filter(({ id }) => followed.includes(id)).map((series) => {
+          const day = comingOf(series)?.start_date;
+          return { title: series.name, count: 1, told: day ? `预计 ${dayInWords(day)} 考` : '日期待公布' };
+        });
+      },
+      told: (all) => `你关注了 ${all} 场考试，报名和出分的日子在「学习日历」里：`,
+      none: '你还没有关注考试。在「学习日历」的「推荐考试」里点星标，就能看到每一步的日子。',
+    },
+    {
       named: /学习?[了得]?(?:多久|多长|几|多少|怎么样)|时长/,
       told(_, user) {
         const { studied } = countsOf(user);
         const minutesOn = (...days: string[]) =>
           Math.round(
-            sum(studied.flatMap(({ day, seconds }) => (!days.length || days.includes(day) ? seconds : []))) / 60,
+            sum(studied.flatMap(({ day, seconds }) => (!days.length || days.includes(day) ? seconds : []))) /
+              60,
           );
         return `今天学了 ${minutesOn(today())} 分钟，昨天 ${minutesOn(dayAfter(today(), -1))} 分钟，最近七天学了 ${new Set(studied.map(({ day }) => day)).size} 天，一共 ${minutesOn()} 分钟。`;
       },
@@ -93,7 +109,7 @@ export function ownWork(context: Services): Skill {
       none: '你还没有闪卡。',
     },
     {
-      named: /课|学到|进度|[小一几]节/,
+      named: /课|学到|学完|进度|[小一几]节/,
       rows: (user) =>
         store.courses
           .where({ user_id: user.id }, { by: 'last_activity_at', newest: true })
@@ -155,7 +171,9 @@ export function ownWork(context: Services): Skill {
       ...(subject && !named.length && /有/.test(message) ? [`没有名字里带“${subject.name}”的。`] : []),
       told(sum(shown.map(({ count }) => count)), user),
       lines.join('\n'),
-      ...(shown.length > MOST_LISTED ? [`另外 ${shown.length - MOST_LISTED} 项在「我的 → 学习内容管理」里。`] : []),
+      ...(shown.length > MOST_LISTED
+        ? [`另外 ${shown.length - MOST_LISTED} 项在「我的 → 学习内容管理」里。`]
+        : []),
     ].join('\n\n');
   }
   return {

@@ -66,8 +66,7 @@ export function recalling({ overview, schedules }: Services): Skill {
     return last ? `你刚才说的是：“${clip(last, 200, '…')}”` : '这是我们这次对话的第一句。';
   }
   return {
-    fits: (turn) =>
-      [ASKED_BEFORE, TO_DO].some((way) => way.test(turn.message)) || isPlanned(asksFor(turn)),
+    fits: (turn) => [ASKED_BEFORE, TO_DO].some((way) => way.test(turn.message)) || isPlanned(asksFor(turn)),
     reply: (turn) => [{ say: told(turn) }],
   };
 }
