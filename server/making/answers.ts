@@ -1,7 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { type Fact, factsOf, isOfExercise } from './facts';
 import type { Known } from './known';
-import { type Question, questionAfter, readQuestion, type Term } from './question';
+import { type Question, questionAfter, readQuestion, type Term, WHEN } from './question';
 import { isPerson, peopleIn } from './study/people';
 import { wordsOf } from './study/words';
 
@@ -108,14 +108,20 @@ function bestOf(question: Question, facts: Fact[]): Answer[] {
   const isWide = question.isOfMost || (question.kind === 'any' && question.terms.length > 1);
   const [first] = found;
   const alike = found.filter(({ share }) => first && share >= first.share - BESIDE);
-  return alike.slice(0, isWide ? MOST : 1).map(({ fact: { title, said, item } }) => ({
+  const answers = alike.map(({ fact: { title, said, item } }) => ({
     title,
     sentence: (question.kind === 'what' && item) || said,
   }));
+  // Several texts may say the same.
+  return [...new Map(answers.map((answer) => [answer.sentence, answer])).values()].slice(
+    0,
+    isWide ? MOST : 1,
+  );
 }
 
 const OFFICE = /法院|检察院|国务院|委员会|代表大会|机关|政府|总统|主席/;
-const ARTICLE = /第[^，。]{1,5}[条款章节]/g;
+const ARTICLE =
+  /第[^，。]{1,5}[条款章节]|^「.*?」之一|[第头][一二三四五六七八九十\d]+|一(?=[些定般样套遍种份])/g;
 
 /** Whether a fact has in it what was asked for. */
 function holds(fact: Fact, { kind, needs, terms, subjects }: Question) {
@@ -134,7 +140,7 @@ function holds(fact: Fact, { kind, needs, terms, subjects }: Question) {
   return (
     !needs ||
     needs.test(said.replace(ARTICLE, '')) ||
-    (terms.length > 1 && terms.some(({ word }) => word === about))
+    (needs === WHEN && terms.some(({ word }) => word === about))
   );
 }
 
@@ -153,7 +159,7 @@ function defines({ title, about, said, heading, isAsked }: Fact, subject: string
   const ways = [
     // "是绝对的" says how it is, and not what.
     `(?:^|。)(?:所谓)?“?${name}”?(?:（[^）]*）)?(?!是[^。，；]{1,6}的[。，])(?:就是|是|指|即|：|，是|让|用来|用于|表示)`,
-    `^${name}[^，。]{0,20}，表示`,
+    `^${name}(?![\u4e00-\u9fff])[^，。]{0,20}，表示`,
     `(?:叫做?|称为|称作|属于|，是)“?${name}”?(?:[。，；（]|$)`,
     ...(/^[a-z]/i.test(subject) ? [`是 ?${name}(?=[，。])`] : []),
   ];
@@ -168,7 +174,12 @@ function isMeant({ about, said, near }: Fact, { kind, terms, subjects }: Questio
   if (terms.some(({ word }) => text.includes(word) && !standsIn(text, word))) return false;
   const [only = { word: '' }, ...more] = terms;
   const asked = subjects.join('').toLowerCase();
-  return kind !== 'any' || more.length > 0 || asked.length < only.word.length + 2 || text.includes(asked);
+  return (
+    !['any', 'list'].includes(kind) ||
+    more.length > 0 ||
+    asked.length < only.word.length + 2 ||
+    text.includes(asked)
+  );
 }
 
 const AROUND = 6;
@@ -251,7 +262,7 @@ function closest({ kind, terms, subjects }: Question, known: Known[]) {
     kind !== 'difference' || subjects.every((subject) => standsIn(text, subject.toLowerCase()));
   const shares = titled.map(({ title, text, within }) => {
     const told = `${title} ${within} ${text}`.toLowerCase();
-    const named = terms.filter(({ word }) => told.includes(word));
+    const named = terms.filter(({ word }) => word.length > 1 && told.includes(word));
     const share = weightOf(named) / weightOf(terms);
     const isClose = share > (kind === 'any' && named.length > 1 ? HALF : ENOUGH);
     return { title, share: isClose && hasAll(told) ? share : 0 };

@@ -21,7 +21,7 @@ const TIMES = '年|月|周|天|日|星期|小时|分钟|秒|世纪';
 const counted = (units: string) => new RegExp(`${NUMBER}(?:${units})`);
 const TIME = new RegExp(`${NUMBER}(?:${TIMES})|终身`);
 const LENGTH = counted(`${TIMES}|米|千米|公里|里`);
-const WHEN =
+export const WHEN =
   /[\d一二三四五六七八九十]\s*个?(?:年|月|周|天|日|世纪|点)|条件|[前后]|[秦汉晋隋唐宋元明清]朝|[东西]汉|[南北]宋|战国|春秋/;
 const PLACE = /位于|坐落|设在|地处|所在地|在.{1,8}[省市县州国洋洲]/;
 const REASON = /因为|由于|因此|所以|于是|原因|为了|为什么/;
@@ -36,10 +36,12 @@ const KINDS: [kind: Question['kind'], asks: RegExp, needs?: RegExp][] = [
   ],
   ['who', /是?(?:谁|哪位|哪个人|什么人|何人)(?:的|写的|提出的?|发明的?)?|的?作者(?:是谁)?/g],
   ['fact', /为什么|为何|为啥|(?:是什么|什么)原因|的?原因(?:是什么)?$/g, REASON],
+  ['fact', /怎[么样](?:练习?|学习?|复习|提高|准备)$/g, /练|每[天周]|复习/],
   ['fact', /有?(?:什么|啥|哪些)(?:好处|坏处|作用|意义|影响|用处?)/g, EFFECT],
   [
     'list',
     /(?:有|是|包括|分为|分)?(?:哪[几些两三四五六七八九]+[个种类对项条点步本]?|几[种类对项条步])(?:(?<=条)件|条件|特征|特点|要素|步骤)?/g,
+    /、/,
   ],
   ['fact', /是?哪国人?/g, COUNTRY],
   ['fact', /(?:是|要|有)?(?:多久|多长时间|多少时间)|期限(?:是多[久长])?|[是在从]?哪一?[年天月]/g, TIME],
@@ -69,7 +71,7 @@ const SORT = /(?:哪[个种一些]|什么)(?!是|意思|叫|时候)(\p{Script=Ha
 const ASKING = new RegExp(
   [
     '^翻译(?:一下|[:： ])|[用的]?英[语文](?:怎么[说写讲拼])?$|怎么(?:说|翻译)',
-    '下列|^以下|关于|说法|正确的?|错误的?|规定的?|选项|选择|判断|计算',
+    '下列|^以下|关于|说法|正确的?(?!率)|错误的?|规定的?|选项|选择|判断|计算',
     '请问|麻烦|帮我|给我|告诉我|我想(?:知道|问|了解)|讲讲|说说|[讲说]?一下|介绍|解释|总结',
     '再?(?:详细|具体|仔细)(?:一?[点些]|(?=[说讲 ]|$))|展开|举个?例子?|继续|还有(?:吗|呢)?',
     '怎么[样办做算写记背考]?|怎样|如何|什么|哪个|哪种|哪里|可不可以|能不能|是不是|有没有|应?该|再?说一遍',
@@ -178,9 +180,9 @@ export function questionAfter(message: string, before: string[]): Question {
     return { ...asked, terms, subjects: meant.flatMap(({ subjects }) => subjects) };
   }
   const { kind, needs } = asked;
-  if (!asked.terms.length) return kind === 'any' ? last : { ...last, kind, needs };
-  if (/^那|呢[？?]?$/.test(message) && kind === 'any')
-    return { ...asked, kind: last.kind, needs: last.needs };
-  const isOfLast = /它|^这/.test(message);
-  return isOfLast ? { ...asked, terms: [...last.terms, ...asked.terms], subjects: last.subjects } : asked;
+  if (!asked.terms.length && !asked.subjects.length) return kind === 'any' ? last : { ...last, kind, needs };
+  if (/它|^这/.test(message))
+    return { ...asked, terms: [...last.terms, ...asked.terms], subjects: last.subjects };
+  const leadsOn = kind === 'any' && /^那|呢[？?]?$/.test(message);
+  return leadsOn ? { ...asked, kind: last.kind, needs: last.needs } : asked;
 }

@@ -1,6 +1,6 @@
 import { isLesson } from '@/lib/courses/outline';
 import { isGuideCourse } from '@/lib/courses/types';
-import { formatOf } from '@/lib/library/formats';
+import { FORMATS, formatOf } from '@/lib/library/formats';
 import { SERIES } from '../../exams/series';
 import { dayAfter, today } from '../../schedules/schedules';
 import type { User } from '../../store';
@@ -13,7 +13,7 @@ import { dayInWords } from './planning';
 /** Of how much there is of the learner's own, or how far it is; not of how something is done. */
 const HOW_MUCH = /[几多哪]|有没有|什么|怎么样|进度|有.{1,12}吗|[了完到]吗/;
 const OWN =
-  /我|还[有剩差]\S{0,2}[几多]|到哪|完成|进度|错|收藏|笔记|掌握|不[懂会熟]|没[背学做练]|[学做背练][了过]|[下第]\S?节|学完|[今昨]天|最近|这周/;
+  /我|还[有剩差]\S{0,2}[几多哪]|到哪|完成|进度|错|收藏|笔记|掌握|不[懂会熟]|没[背学做练]|[学做背练][了过]|[下第]\S?节|学完|[今昨]天|最近|这周/;
 const HOW_TO = /怎么(?!样)|如何|在哪|哪里|哪儿|为什么|能|可以|帮我|给我|我[想要该]|推荐/;
 const WEEK = 7;
 const MINUTES_AHEAD = 8 * 60;
@@ -41,6 +41,11 @@ export function ownWork(context: Services): Skill {
       .banks.map((bank) => ({ title: bank.title, count: bank[count], told: `${bank[count]} 道` }))
       .filter(({ count }) => count)
       .sort((one, other) => other.count - one.count);
+
+  const inLibrary = (user: User) =>
+    store.contents
+      .where({ user_id: user.id, node_id: null, deleted_at: null }, { newest: true })
+      .map(({ title, content_format }) => ({ title, count: 1, told: formatOf(content_format).label }));
 
   const things: Thing[] = [
     {
@@ -72,7 +77,7 @@ export function ownWork(context: Services): Skill {
       none: '你还没有关注考试。在「学习日历」的「推荐考试」里点星标，就能看到每一步的日子。',
     },
     {
-      named: /学习?[了得]?(?:多久|多长|几|多少|怎么样)|时长/,
+      named: /学习?[了得]?(?:多久|多长|几|多少|怎么样|最[多久])|时长/,
       told(_, user) {
         const { studied } = countsOf(user);
         const minutesOn = (...days: string[]) =>
@@ -84,7 +89,7 @@ export function ownWork(context: Services): Skill {
       },
     },
     {
-      named: /计划/,
+      named: /计划|任务|复习到/,
       rows: (user) =>
         store.plans.where({ user_id: user.id }, { newest: true }).map((plan) => {
           const tasks = plans.detail(plan).weeks?.flatMap(({ tasks = [] }) => tasks) ?? [];
@@ -95,7 +100,7 @@ export function ownWork(context: Services): Skill {
       none: '你还没有学习计划。告诉我想学什么、学多久，我来排一份。',
     },
     {
-      named: /卡(?!住)/,
+      named: /卡(?!住)|掌握/,
       rows(user) {
         const decks = store.contents.where(
           { user_id: user.id, content_format: 'flashcard', deleted_at: null },
@@ -126,27 +131,30 @@ export function ownWork(context: Services): Skill {
       none: '你还没有课程。说出科目或考试，我来找公开的。',
     },
     {
-      named: /题/,
+      named: /题|正确率/,
       rows(user) {
         const own = countsOf(user).banks;
         const bank_id = own.map(({ id }) => id);
         const items = store.bankItems.countBy('bank_id', { bank_id });
         const done = store.lastVerdicts.countBy('bank_id', { bank_id, user_id: user.id });
-        return own.map(({ id, title }) => ({
+        return own.map(({ id, title, wrong }) => ({
           title,
           count: 1,
-          told: `${items.get(id) ?? 0} 道题，做过 ${done.get(id) ?? 0} 道`,
+          told: `${items.get(id) ?? 0} 道题，做过 ${done.get(id) ?? 0} 道，答对 ${(done.get(id) ?? 0) - wrong} 道`,
         }));
       },
       told: (all) => `你有 ${all} 个题库：`,
       none: '你还没有题库。说出科目或考试，我来找公开的。',
     },
     {
-      named: /资料|文件|文档|内容|讲义|导图|脑图/,
-      rows: (user) =>
-        store.contents
-          .where({ user_id: user.id, node_id: null, deleted_at: null }, { newest: true })
-          .map(({ title, content_format }) => ({ title, count: 1, told: formatOf(content_format).label })),
+      named: /导图|脑图/,
+      rows: (user) => inLibrary(user).filter(({ told }) => told === FORMATS.mindmap.label),
+      told: (all) => `你有 ${all} 张思维导图：`,
+      none: '你还没有思维导图。在「AI 创作」里选一份资料就能生成。',
+    },
+    {
+      named: /资料|文件|文档|内容|讲义/,
+      rows: inLibrary,
       told: (all) => `你的资料库里有 ${all} 份内容：`,
       none: '你的资料库还是空的。',
     },

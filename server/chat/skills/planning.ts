@@ -16,13 +16,14 @@ const PLANS =
 const AGREES = /^(好的?|可以|行|嗯)?[，,。！!\s]*(确认|就这样|没问题|写入日历|加入日历)/;
 /** Of what was proposed before. */
 const CHANGES =
-  /[改换]成|改[到为]|再来|调整|推迟|提前|缩短|延长|工作日|周末|(从|后).{0,10}(开始|起)|[\d零一二两三四五六七八九十半]\s*(个?月|周|个?星期|天|分钟|个?半?小时|(?<!一)点)|的吧?$/;
-/** What the app does, or what something is: no wish for a plan. */
-const ASKS = /几|多[久长大少]|什么|怎么|如何|哪|谁/;
+  /^学|[改换]成|改[到为]|再来|调整|推迟|提前|缩短|延长|工作日|周末|(从|后).{0,10}(开始|起)|[\d零一二两三四五六七八九十半]\s*(个?月|周|个?星期|天|分钟|个?半?小时|(?<!一)点)|的吧?$/;
+/** What the app does, what something is, or what is to go: no wish for a plan. */
+const ASKS = /删|取消|几|多[久长大少]|什么|怎么|如何|哪|谁/;
 const ASKS_WHETHER = /吗[？?\s]*$/;
 const WANTS = /(帮我|给我|请|我想|我要).{0,12}(排|制[定订]|计划|规划)/;
 /** Says only that it doesn't fit. */
-const TOO = /太(紧|满|多|累|赶|难|松|少|长|短|快|慢)|(紧凑|轻松|宽松|快|慢|多|少|紧|松)一?[点些]/;
+const TOO =
+  /换个?(?:科目|别的)|太(紧|满|多|累|赶|难|松|少|长|短|快|慢)|(紧凑|轻松|宽松|快|慢|多|少|紧|松)一?[点些]/;
 const isAgreed = (message: string) => AGREES.test(message) && !CHANGES.test(message);
 const MASTERY = 80;
 /** In minutes. */
@@ -134,7 +135,7 @@ export function planning(context: Services): Skill {
         { say: '好的，已经写进日历了。想调整的话，在日历里按住一项就能改。' },
       ];
     if (turn.proposed && TOO.test(turn.message) && !CHANGES.test(turn.message))
-      return [{ say: '想怎么改？比如“每天 30 分钟”“改成 8 周”或者“周末不学”，我就重新排一份。' }];
+      return [{ say: '想怎么改？比如“换成法考”“每天 30 分钟”“改成 8 周”或者“周末不学”，我就重新排一份。' }];
     const said = wholeOf(turn);
     const wishes = wishesIn(said);
     const { start, minutes, weeks } = wishes;
@@ -181,7 +182,8 @@ export function planning(context: Services): Skill {
       if (AGREES.test(message) && proposed) return true;
       if (WANTS.test(message) && PLANS.test(message)) return true;
       if (ASKS.test(ownWords(message))) return false;
-      if (proposed && (CHANGES.test(message) || TOO.test(message))) return true;
+      if (TOO.test(message)) return !!proposed;
+      if (proposed && CHANGES.test(message)) return true;
       return !ASKS_WHETHER.test(message) && (PLANS.test(asksFor(turn)) || CONTEXTS.includes(context));
     },
     reply,

@@ -13,7 +13,7 @@ const ASKS = /几|多少|有没有|什么|哪些|吗/;
 const PLANNED =
   /(今天|今日|明天|后天|周末|[这本下]个?周|周[一二三四五六日天]|星期.|\d[日号]).{0,6}(任务|安排|日程|计划|要做|[学做干]什么|有课)/;
 const TO_DO =
-  /^开始学习|(今天|今日|现在).{0,6}(复习|学|练|背|做)(什么|啥|哪)|(什么|哪些).{0,4}(要|该|需要|得|没)(复习|学|练)|该(复习|学|练)(什么|啥|哪)/;
+  /^开始学习|(今天|今日|现在).{0,6}(复习|学|练|背|做)(什么|啥|哪)|(什么|哪些).{0,4}(要|该|需要|得|没)(复习|学|练)|该先?(复习|学|练)(什么|啥|哪)/;
 
 type Days = [first: string, last: string];
 /** The day or the week that is asked about. */
@@ -57,7 +57,7 @@ export function recalling({ overview, schedules }: Services): Skill {
         : '没有等着复习的错题和闪卡，可以接着学新的。',
     ].join('\n\n');
   }
-  const isPlanned = (asks: string) => PLANNED.test(asks) && ASKS.test(asks);
+  const isPlanned = (asks: string) => (PLANNED.test(asks) && ASKS.test(asks)) || TO_DO.test(asks);
   function told(turn: Turn) {
     const { user, message, before } = turn;
     if (TO_DO.test(message)) return toDo(user);
@@ -66,7 +66,7 @@ export function recalling({ overview, schedules }: Services): Skill {
     return last ? `你刚才说的是：“${clip(last, 200, '…')}”` : '这是我们这次对话的第一句。';
   }
   return {
-    fits: (turn) => [ASKED_BEFORE, TO_DO].some((way) => way.test(turn.message)) || isPlanned(asksFor(turn)),
+    fits: (turn) => ASKED_BEFORE.test(turn.message) || isPlanned(asksFor(turn)),
     reply: (turn) => [{ say: told(turn) }],
   };
 }

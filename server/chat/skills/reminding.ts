@@ -14,7 +14,7 @@ const isOnce = ({ message }: Turn) =>
   dayIn(message) !== undefined &&
   !AGAIN.test(message) &&
   wishesIn(message).clock !== undefined &&
-  titleIn(message).length > 1;
+  titleIn(message) !== '';
 
 /** One thing at one time, for the calendar: "明天下午3点提醒我背单词". */
 export const reminding: Skill = {
