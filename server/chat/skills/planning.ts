@@ -184,7 +184,9 @@ export function planning(context: Services): Skill {
       if (ASKS.test(ownWords(message))) return false;
       if (TOO.test(message)) return !!proposed;
       if (proposed && CHANGES.test(message)) return true;
-      return !ASKS_WHETHER.test(message) && (PLANS.test(asksFor(turn)) || CONTEXTS.includes(context));
+      const asks = ownWords(asksFor(turn));
+      if (ASKS.test(asks) || ASKS_WHETHER.test(asks)) return false;
+      return PLANS.test(asks) || CONTEXTS.includes(context);
     },
     reply,
   };

@@ -6,12 +6,12 @@ import { asksFor, type Skill, type Turn } from '../turn';
 import { dayIn } from './plan-wishes';
 import { dayInWords } from './planning';
 
-const ASKED_BEFORE = /我(刚才|刚刚|之前|上次|前面).{0,6}(问|说)/;
+const ASKED_BEFORE = /我(?:(?:刚才|刚刚|之前|上次|前面).{0,6}(?:问|说)|[问说]过)/;
 const ASKS = /几|多少|有没有|什么|哪些|吗/;
 
 /** What is planned, and what waits to be gone over. */
 const PLANNED =
-  /(今天|今日|明天|后天|周末|[这本下]个?周|周[一二三四五六日天]|星期.|\d[日号]).{0,6}(任务|安排|日程|计划|要做|[学做干]什么|有课)/;
+  /(今天|今日|明天|后天|周末|元旦|下个?月|[这本下]个?周|周[一二三四五六日天]|星期.|\d[日号]).{0,6}(任务|安排|日程|计划|要做|[学做干]什么|有课|有空)/;
 const TO_DO =
   /^开始学习|(今天|今日|现在).{0,6}(复习|学|练|背|做)(什么|啥|哪)|(什么|哪些).{0,4}(要|该|需要|得|没)(复习|学|练)|该先?(复习|学|练)(什么|啥|哪)/;
 
