@@ -203,7 +203,7 @@ function standsIn(text: string, word: string) {
 
 /** What counts beside the words: the closer a fact is about what was asked, the better it answers. */
 function closeness(fact: Fact, { subjects, sort, terms }: Question) {
-  const { title, about, said, near, isAsked } = fact;
+  const { title, about, said, near, isAsked, item } = fact;
   const asked = subjects.join('');
   const named = isAsked ? readQuestion(about).subjects.join('') : about;
   const ofSort = sort && `${about}${said}${near}`.includes(sort) ? 0.1 : 0;
@@ -212,8 +212,16 @@ function closeness(fact: Fact, { subjects, sort, terms }: Question) {
   if (asked === named) return 0.25 + ofSort;
   const length = isAsked && named ? 0.1 * Math.min(1, asked.length / named.length) : 0.05;
   const isNamed = asked.length > 1 && (about + said).includes(asked);
+  const isFirst = subjects.some((subject) => subject.length > 1 && (item ?? '').startsWith(subject));
   const isOfMain = terms.some(({ word, weight }) => 2 * weight > weightOf(terms) && about.includes(word));
-  return length + ofSort + (isNamed ? 0.1 : 0) + (isOfMain ? 0.1 : 0) - (isOfExercise(fact) ? 0.15 : 0);
+  return (
+    length +
+    ofSort +
+    (isNamed ? 0.1 : 0) +
+    (isFirst ? 0.05 : 0) +
+    (isOfMain ? 0.1 : 0) -
+    (isOfExercise(fact) ? 0.15 : 0)
+  );
 }
 
 /** The list under the heading that names what was asked for. */

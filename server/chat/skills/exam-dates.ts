@@ -1,7 +1,7 @@
 import { examKindLabel } from '@/lib/calendar/exams';
 import { eventsOf, SERIES, type Series } from '../../exams/series';
 import { today } from '../../schedules/schedules';
-import { asksFor, type Skill } from '../turn';
+import { asksFor, type Skill, type Turn } from '../turn';
 import { dayInWords } from './planning';
 
 /** What learners call each exam. */
@@ -24,10 +24,14 @@ const STEPS: [asked: RegExp, kind: string][] = [
 ];
 const EXAM = 'written_exam';
 const WHEN =
-  /(什么时候|几号|几月|哪[天月]).{0,4}(考|开始|报名|出|打印|面试|复试|查)|(考试|报名|出分|复试).{0,2}(时间|日期)|(考|报名).{0,4}(在|是)?(几号|几月|哪天|什么时候)|报名了[吗没]|还[有剩].{0,3}(天|多久)|倒计时/;
+  /(什么时候|几号|几月|哪[天月]).{0,4}(考|开始|报名|出|打印|面试|复试|查)|(考试|报名|出分|复试).{0,2}(时间|日期)|(考|报名|复试|面试|成绩).{0,4}(在|是)?(几号|几月|哪天|什么时候)|报名了[吗没]|还[有剩].{0,3}(天|多久)|倒计时/;
 const DAY = 24 * 3600_000;
 
-const seriesIn = (message: string) => SERIES.find(({ code }) => CALLED[code]?.test(message));
+/** The exam that was named last. */
+const seriesIn = ({ before, message }: Turn) =>
+  [message, ...before.toReversed()].flatMap(
+    (said) => SERIES.find(({ code }) => CALLED[code]?.test(said)) ?? [],
+  )[0];
 
 /** The next of its days of this kind, else the exam itself. */
 export function comingOf(series: Series, kind = EXAM) {
@@ -40,9 +44,9 @@ export function comingOf(series: Series, kind = EXAM) {
 
 /** When an exam that many learn for comes next. */
 export const examDates: Skill = {
-  fits: (turn) => WHEN.test(asksFor(turn)) && !!seriesIn(turn.message),
+  fits: (turn) => WHEN.test(asksFor(turn)) && !!seriesIn(turn),
   reply(turn) {
-    const series = seriesIn(turn.message);
+    const series = seriesIn(turn);
     const kind = STEPS.find(([asked]) => asked.test(asksFor(turn)))?.[1];
     const next = series && comingOf(series, kind);
     if (!next) return [{ say: '还不知道这场考试的日期，请留意官方公告。' }];

@@ -20,7 +20,7 @@ const CHANGES =
 /** What the app does, what something is, or what is to go: no wish for a plan. */
 const ASKS = /删|取消|几|多[久长大少]|什么|怎么|如何|哪|谁/;
 const ASKS_WHETHER = /吗[？?\s]*$/;
-const WANTS = /(帮我|给我|请|我想|我要).{0,12}(排|制[定订]|计划|规划)/;
+const WANTS = /(帮我|给我|请|我想|我要).{0,12}(排(?![序除名球])|制[定订]|计划|规划)/;
 /** Says only that it doesn't fit. */
 const TOO =
   /换个?(?:科目|别的)|太(紧|满|多|累|赶|难|松|少|长|短|快|慢)|(紧凑|轻松|宽松|快|慢|多|少|紧|松)一?[点些]/;
@@ -180,7 +180,7 @@ export function planning(context: Services): Skill {
     fits: (turn) => {
       const { context, proposed, message } = turn;
       if (AGREES.test(message) && proposed) return true;
-      if (WANTS.test(message) && PLANS.test(message)) return true;
+      if (WANTS.test(message)) return true;
       if (ASKS.test(ownWords(message))) return false;
       if (TOO.test(message)) return !!proposed;
       if (proposed && CHANGES.test(message)) return true;
