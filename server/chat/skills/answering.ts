@@ -26,7 +26,7 @@ const thorough = (found: Answer[]) =>
 
 /** Asks how something is done in the app, and not what it is. */
 const ABOUT_THE_APP =
-  /^(?!.*(?:什么是|是什么|为什么|是谁|多少)).*(?:怎么|如何|哪(?!些)|能|可以|吗|想|帮|要|了$|不.$)/s;
+  /^(?!.*(?:什么是|是什么|为什么|是谁|多少)).*(?:怎么|如何|哪(?!些)|能|可以|[会要有还了].*吗|太|想|帮|要|了$|不.$)/s;
 
 const MOST_CLOSE = 3;
 

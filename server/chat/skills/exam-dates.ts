@@ -17,14 +17,14 @@ const CALLED: Record<string, RegExp> = {
 };
 /** Which of its days is asked for; otherwise the exam itself. */
 const STEPS: [asked: RegExp, kind: string][] = [
-  [/报名/, 'register_start'],
+  [/报/, 'register_start'],
   [/成绩|出分|查分/, 'score_release'],
   [/准考证/, 'admission_card'],
   [/面试|复试/, 'interview'],
 ];
 const EXAM = 'written_exam';
 const WHEN =
-  /(什么时候|几号|几月|哪[天月]).{0,4}(考|开始|报名|出|打印|面试|复试|查)|(考试|报名|出分|复试).{0,2}(时间|日期)|(考|报名|复试|面试|成绩).{0,4}(在|是)?(几号|几月|哪天|什么时候)|报名了[吗没]|还[有剩].{0,3}(天|多久)|倒计时/;
+  /(什么时候|几号|几月|哪[天月]).{0,4}(考|开始|报名|出|打印|面试|复试|查)|(考试|报名|出分|复试).{0,2}(时间|日期)|(考|报名|复试|面试|成绩).{0,4}(在|是)?(几号|几月|哪天|什么时候)|报名了[吗没]|[想要么]报|还[有剩].{0,3}(天|多久)|倒计时/;
 const DAY = 24 * 3600_000;
 
 /** The exam that was named last. */
@@ -47,15 +47,17 @@ export const examDates: Skill = {
   fits: (turn) => WHEN.test(asksFor(turn)) && !!seriesIn(turn),
   reply(turn) {
     const series = seriesIn(turn);
-    const kind = STEPS.find(([asked]) => asked.test(asksFor(turn)))?.[1];
+    const stepIn = (said: string) => STEPS.find(([asked]) => asked.test(said))?.[1];
+    const kind = stepIn(turn.message) ?? stepIn(asksFor(turn));
     const next = series && comingOf(series, kind);
     if (!next) return [{ say: '还不知道这场考试的日期，请留意官方公告。' }];
     const { start_date, series_name, season_label } = next;
     const days = Math.round((Date.parse(start_date) - Date.parse(today())) / DAY);
     const day = `${start_date.slice(0, 4)}年${dayInWords(start_date)}`;
+    const unknown = kind && kind !== next.kind ? `还不知道${examKindLabel(kind)}的日期。` : '';
     return [
       {
-        say: `${series_name}（${season_label}）的${examKindLabel(next.kind)}预计在 **${day}**，还有 ${days} 天。这是按往年推算的，以官方公告为准。在「学习日历」里关注它，就能看到每一步的日子。`,
+        say: `${unknown}${series_name}（${season_label}）的${examKindLabel(next.kind)}预计在 **${day}**，还有 ${days} 天。这是按往年推算的，以官方公告为准。在「学习日历」里关注它，就能看到每一步的日子。`,
       },
     ];
   },

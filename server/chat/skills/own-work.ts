@@ -11,10 +11,10 @@ import { comingOf } from './exam-dates';
 import { dayInWords } from './planning';
 
 /** Of how much there is of the learner's own, or how far it is; not of how something is done. */
-const HOW_MUCH = /[几多哪]|有没有|什么|怎么样|进度|有.{1,12}吗|[了完到]吗/;
+const HOW_MUCH = /[几多哪]|有没有|什么|怎么样|如何$|进度|有.{1,12}吗|[了完到]吗/;
 const OWN =
   /我|这门|还[有剩差]\S{0,2}[几多哪]|到哪|完成|进度|错|收藏|笔记|掌握|不[懂会熟]|没[背学做练]|[学做背练][了过]|[下第]\S?节|学完|[今昨]天|最近|这周/;
-const HOW_TO = /怎么(?!样)|如何|在哪|哪里|哪儿|为什么|能|可以|帮我|给我|我[想要该]|推荐/;
+const HOW_TO = /怎么(?!样)|如何(?!$)|在哪|哪里|哪儿|为什么|能|可以|帮我|给我|我[想要该]|推荐/;
 const WEEK = 7;
 const MINUTES_AHEAD = 8 * 60;
 const MOST_LISTED = 8;
@@ -49,7 +49,7 @@ export function ownWork(context: Services): Skill {
 
   const things: Thing[] = [
     {
-      named: /错题|[做答]错|错了|错得|最?常错/,
+      named: /错/,
       rows: (user) => inBanks(user, 'wrong'),
       told: (all) => `你现在有 ${all} 道错题，在「数据与复习 → 错题本」里可以重做：`,
       none: '你现在没有错题。',
@@ -77,7 +77,7 @@ export function ownWork(context: Services): Skill {
       none: '你还没有关注考试。在「学习日历」的「推荐考试」里点星标，就能看到每一步的日子。',
     },
     {
-      named: /学习?[了得]?(?:多久|多长|几|多少|怎么样|最[多久])|学习情况|时长/,
+      named: /学习?[了得]?(?:多久|多长|几(?!节)|多少(?!节)|怎么样|最[多久])|学习情况|时长/,
       told(_, user) {
         const { studied } = countsOf(user);
         const minutesOn = (...days: string[]) =>
@@ -114,7 +114,7 @@ export function ownWork(context: Services): Skill {
       none: '你还没有闪卡。',
     },
     {
-      named: /课|学到|学完|进度|[小一几]节/,
+      named: /课|学到|学完|进度|[小一几少]节/,
       rows: (user) =>
         store.courses
           .where({ user_id: user.id }, { by: 'last_activity_at', newest: true })

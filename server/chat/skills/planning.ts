@@ -23,7 +23,7 @@ const ASKS_WHETHER = /吗[？?\s]*$/;
 const WANTS = /(帮我|给我|请|我想|我要).{0,12}(排(?![序除名球])|制[定订]|计划|规划)/;
 /** Says only that it doesn't fit. */
 const TOO =
-  /换个?(?:科目|别的)|太(紧|满|多|累|赶|难|松|少|长|短|快|慢)|(紧凑|轻松|宽松|快|慢|多|少|紧|松)一?[点些]/;
+  /周[一二三四五六日天].{0,2}[休不]|换个?(?:科目|别的)|太(紧|满|多|累|赶|难|松|少|长|短|快|慢)|(紧凑|轻松|宽松|快|慢|多|少|紧|松)一?[点些]/;
 const isAgreed = (message: string) => AGREES.test(message) && !CHANGES.test(message);
 const MASTERY = 80;
 /** In minutes. */
