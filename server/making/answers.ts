@@ -212,7 +212,7 @@ function closeness(fact: Fact, { subjects, sort, terms }: Question) {
   if (asked === named) return 0.25 + ofSort;
   const length = isAsked && named ? 0.1 * Math.min(1, asked.length / named.length) : 0.05;
   const isNamed = asked.length > 1 && (about + said).includes(asked);
-  const isFirst = subjects.some((subject) => subject.length > 1 && (item ?? '').startsWith(subject));
+  const isFirst = subjects.some((subject) => subject.length > 1 && (item ?? said).startsWith(subject));
   const isOfMain = terms.some(({ word, weight }) => 2 * weight > weightOf(terms) && about.includes(word));
   return (
     length +

@@ -8,7 +8,7 @@ import { asksFor, type Part, type Skill, type Turn } from '../turn';
 
 /** What learners call each kind of material; a mind map is only ever their own. */
 const CALLED = { course: /课/, bank: /题/, flashcard: /卡/, mindmap: /图/ };
-const MATERIAL = '(?:资料|资源|东西|课程?|题库?|真题|闪卡|记忆卡|卡片|脑图|思维导图)';
+const MATERIAL = '(?:资料|资源|东西|课程?|题库?|真题|卡片?|脑图|思维导图)';
 const LOOKS_FOR = new RegExp(
   `(?:找|推荐|有|来[点些份套个几]|[想要][刷做练背看学找]).{0,12}(?<!错)${MATERIAL}(?:推荐)?[吧吗呢。！？!?]*$|${MATERIAL}(?:推荐|有没有|有吗)|(?:找|有|推荐).{1,12}的[吗呢吧。！？!?]*$`,
 );

@@ -114,7 +114,7 @@ export function ownWork(context: Services): Skill {
       none: '你还没有闪卡。',
     },
     {
-      named: /课|学到|学完|进度|[小一几少]节/,
+      named: /课|学[到完]|在学|进度|[小一几少]节/,
       rows: (user) =>
         store.courses
           .where({ user_id: user.id }, { by: 'last_activity_at', newest: true })
