@@ -13,14 +13,16 @@ import { dayInWords } from './planning';
 /** Of how much there is of the learner's own, or how far it is; not of how something is done. */
 const HOW_MUCH = /[几多哪]|有没有|什么|怎么样|如何$|进度|有.{1,12}吗|[了完到]吗/;
 const OWN =
-  /我|这门|还[有剩差]\S{0,2}[几多哪]|到哪|完成|进度|错|收藏|笔记|掌握|不[懂会熟]|没[背学做练]|[学做背练][了过]|[下第]\S?节|学完|[今昨]天|最近|这周/;
+  /我(?!国|们)|这门|还(?:[有剩差]\S{0,2}[几多]|差哪)|到哪|完成(?:多少|了吗)|进度|错(?!误)|笔记|没有?掌握|不[懂会熟]|没[背学做练完]|[学做背练][了过]|[下第]\S?节|学完|[今昨]天|最近|这周/;
 const HOW_TO = /怎么(?!样)|如何(?!$)|在哪|哪里|哪儿|为什么|能|可以|帮我|给我|我[想要该]|推荐/;
 const WEEK = 7;
 const MINUTES_AHEAD = 8 * 60;
 const MOST_LISTED = 8;
+/** What is longer was pasted, and asks of something else. */
+const LONGEST = 40;
 
 /** One of theirs, and how it stands. */
-type Row = { title: string; about?: string; count: number; told: string };
+type Row = { title: string; about?: string; count?: number; told: string };
 type Thing = {
   named: RegExp;
   rows?: (user: User) => Row[];
@@ -45,11 +47,11 @@ export function ownWork(context: Services): Skill {
   const inLibrary = (user: User) =>
     store.contents
       .where({ user_id: user.id, node_id: null, deleted_at: null }, { newest: true })
-      .map(({ title, content_format }) => ({ title, count: 1, told: formatOf(content_format).label }));
+      .map(({ title, content_format }) => ({ title, told: formatOf(content_format).label }));
 
   const things: Thing[] = [
     {
-      named: /错/,
+      named: /错(?!误)/,
       rows: (user) => inBanks(user, 'wrong'),
       told: (all) => `你现在有 ${all} 道错题，在「数据与复习 → 错题本」里可以重做：`,
       none: '你现在没有错题。',
@@ -70,7 +72,7 @@ export function ownWork(context: Services): Skill {
         const followed = store.examFollows.where({ user_id: user.id }).map(({ series_id }) => series_id);
         return SERIES.filter(({ id }) => followed.includes(id)).map((series) => {
           const day = comingOf(series)?.start_date;
-          return { title: series.name, count: 1, told: day ? `预计 ${dayInWords(day)} 考` : '日期待公布' };
+          return { title: series.name, told: day ? `预计 ${dayInWords(day)} 考` : '日期待公布' };
         });
       },
       told: (all) => `你关注了 ${all} 场考试，报名和出分的日子在「学习日历」里：`,
@@ -94,20 +96,20 @@ export function ownWork(context: Services): Skill {
         store.plans.where({ user_id: user.id }, { newest: true }).map((plan) => {
           const tasks = plans.detail(plan).weeks?.flatMap(({ tasks = [] }) => tasks) ?? [];
           const done = tasks.filter(({ status }) => status === 'done').length;
-          return { title: plan.title, count: 1, told: `${tasks.length} 项里完成了 ${done} 项` };
+          return { title: plan.title, told: `${tasks.length} 项里完成了 ${done} 项` };
         }),
       told: (all) => `你有 ${all} 份学习计划：`,
       none: '你还没有学习计划。告诉我想学什么、学多久，我来排一份。',
     },
     {
-      named: /卡(?!住)|掌握/,
+      named: /卡(?!住)|没有?掌握/,
       rows(user) {
         const decks = store.contents.where(
           { user_id: user.id, content_format: 'flashcard', deleted_at: null },
           { newest: true },
         );
         const cards = store.flashcards.countBy('content_id', { content_id: decks.map(({ id }) => id) });
-        return decks.map(({ id, title }) => ({ title, count: 1, told: `${cards.get(id) ?? 0} 张` }));
+        return decks.map(({ id, title }) => ({ title, told: `${cards.get(id) ?? 0} 张` }));
       },
       told: (all, user) =>
         `还有 ${countsOf(user).unknown_cards} 张闪卡没有掌握，在「数据与复习 → 不懂闪卡」里。你有 ${all} 组闪卡：`,
@@ -125,7 +127,7 @@ export function ownWork(context: Services): Skill {
             const done = all.filter(({ status }) => status === 'completed').length;
             const ahead = next ? `，接下来是「${next.title}」` : '';
             const told = `${all.length} 节里学完了 ${done} 节${ahead}`;
-            return { title: course.title, about: course.category, count: 1, told };
+            return { title: course.title, about: course.category, told };
           }),
       told: (all) => `你有 ${all} 门课程：`,
       none: '你还没有课程。说出科目或考试，我来找公开的。',
@@ -139,7 +141,6 @@ export function ownWork(context: Services): Skill {
         const done = store.lastVerdicts.countBy('bank_id', { bank_id, user_id: user.id });
         return own.map(({ id, title, wrong }) => ({
           title,
-          count: 1,
           told: `${items.get(id) ?? 0} 道题，做过 ${done.get(id) ?? 0} 道，答对 ${(done.get(id) ?? 0) - wrong} 道`,
         }));
       },
@@ -162,7 +163,7 @@ export function ownWork(context: Services): Skill {
   /** "那课程呢" asks of the courses what was asked before. */
   function thingIn(turn: Turn) {
     const asks = asksFor(turn);
-    if (!HOW_MUCH.test(asks) || !OWN.test(asks) || HOW_TO.test(asks)) return;
+    if (asks.length > LONGEST || !HOW_MUCH.test(asks) || !OWN.test(asks) || HOW_TO.test(asks)) return;
     return [turn.message, asks].flatMap((said) => things.find(({ named }) => named.test(said)) ?? [])[0];
   }
   function tell({ rows, told, none = '' }: Thing, { user, message }: Turn) {
@@ -177,7 +178,7 @@ export function ownWork(context: Services): Skill {
     const lines = shown.slice(0, MOST_LISTED).map(({ title, told }) => `- 《${title}》：${told}`);
     return [
       ...(subject && !named.length && /有/.test(message) ? [`没有名字里带“${subject.name}”的。`] : []),
-      told(sum(shown.map(({ count }) => count)), user),
+      told(sum(shown.map(({ count = 1 }) => count)), user),
       lines.join('\n'),
       ...(shown.length > MOST_LISTED
         ? [`另外 ${shown.length - MOST_LISTED} 项在「我的 → 学习内容管理」里。`]

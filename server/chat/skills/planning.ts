@@ -11,7 +11,7 @@ import { wishesIn } from './plan-wishes';
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
 const PLANS =
-  /计划|排课|日程|安排|排一?下?.{0,8}(学习|复习|课)|[每一]天.{0,8}(分钟|小时)|每[天晚周].{0,6}[点学背练]|开始日期|(天|周|月|星期|年)[之以]?内?(考?过|通过|考[上完]|学[完会]|拿下|搞定|准备|备考|复习)/;
+  /计划(?!经济)|排课|日程|安排|排一?下?.{0,8}(学习|复习|课)|[每一]天.{0,8}(分钟|小时)|每[天晚周].{0,6}[点学背练]|开始日期|(天|周|月|星期|年)[之以]?内?(考?过|通过|考[上完]|学[完会]|拿下|搞定|准备|备考|复习)/;
 /** To what was proposed before. */
 const AGREES = /^(好的?|可以|行|嗯)?[，,。！!\s]*(确认|就这样|没问题|[写加放][入进到]日历)/;
 /** Of what was proposed before. */
@@ -20,7 +20,7 @@ const CHANGES =
 /** What the app does, what something is, or what is to go: no wish for a plan. */
 const ASKS = /删|取消|几|多[久长大少]|什么|怎么|如何|哪|谁/;
 const ASKS_WHETHER = /吗[？?\s]*$/;
-const WANTS = /(帮我|给我|请|我想|我要).{0,12}(排(?![序除名球])|制[定订]|计划|规划)/;
+const WANTS = /(帮我|给我|请(?!问)|我想|我要).{0,12}(排(?![序除名球])|制[定订]|计划|规划)/;
 /** Says only that it doesn't fit. */
 const TOO =
   /周[一二三四五六日天].{0,2}[休不]|换个?(?:科目|别的)|太(紧|满|多|累|赶|难|松|少|长|短|快|慢)|(紧凑|轻松|宽松|快|慢|多|少|紧|松)一?[点些]/;

@@ -1,7 +1,8 @@
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 
-const REMOVES = /^(?!.*(?:怎么|如何|哪里|能|计划|课程|安排|日程)).*(?:删[除掉了]|移除|清理)/s;
+const REMOVES =
+  /^(?!.*(?:怎么|如何|哪里|能.*吗|(?:计划|课程|安排|日程)(?:$|.{0,3}删))).*(?:删[除掉了]|移除|清理)/s;
 
 /** Takes material out of the library, once the learner has said yes. */
 export function tidying({ store }: Services): Skill {
