@@ -97,7 +97,12 @@ function wordsIn(part: string, names: string): string[] {
     for (let at = 0; at + length <= part.length; at++) {
       const word = part.slice(at, at + length);
       if (names.includes(word))
-        return [...wordsIn(part.slice(0, at), names), word, ...wordsIn(part.slice(at + length), names)];
+        return [
+          // What stands before a name belongs to the sentence, unless it is known as well: "有讲电路".
+          ...wordsIn(part.slice(0, at), names).filter((one) => names.includes(one)),
+          word,
+          ...wordsIn(part.slice(at + length), names),
+        ];
     }
   const rest = part.replace(AROUND_NAMES, '');
   return rest.length > 1 && rest.length <= LONGEST_NAME && !NO_NAME.test(rest) ? [rest] : [];

@@ -11,9 +11,9 @@ import { comingOf } from './exam-dates';
 import { dayInWords } from './planning';
 
 /** Of how much there is of the learner's own, or how far it is; not of how something is done. */
-const HOW_MUCH = /[几多哪]|有没有|什么|怎么样|如何$|进度|有.{1,12}吗|[了完到]吗/;
+const HOW_MUCH = /[几多哪]|有没有|什么|怎么样|如何$|进度|有.{1,12}吗|[了完]吗|没有$/;
 const OWN =
-  /我(?!国|们)|这门|还(?:[有剩差]\S{0,2}[几多]|差哪)|到哪|完成(?:多少|了吗)|进度|错(?!误)|笔记|没有?掌握|不[懂会熟]|没[背学做练完]|[学做背练][了过]|[下第]\S?节|学完|[今昨]天|最近|这周/;
+  /我(?!国|们)|这门|还(?:[有剩差]\S{0,2}[几多]|差哪)|到(?:哪|第)|完成(?:多少|了吗)|进度|错(?!误)|笔记|没有?掌握|不[懂会熟]|没[背学做练完]|[学做背练][了过]|[下第]\S?节|学完|[今昨]天|最近|这周/;
 const HOW_TO = /怎么(?!样)|如何(?!$)|在哪|哪里|哪儿|为什么|能|可以|帮我|给我|我[想要该]|推荐/;
 const WEEK = 7;
 const MINUTES_AHEAD = 8 * 60;
@@ -91,7 +91,7 @@ export function ownWork(context: Services): Skill {
       },
     },
     {
-      named: /计划|任务|复习到/,
+      named: /计划|任务|(?:复习|做)到/,
       rows: (user) =>
         store.plans.where({ user_id: user.id }, { newest: true }).map((plan) => {
           const tasks = plans.detail(plan).weeks?.flatMap(({ tasks = [] }) => tasks) ?? [];
