@@ -171,7 +171,9 @@ function defines({ title, about, said, heading, isAsked }: Fact, subject: string
 /** Whether it is about the very words. One alone is soon said by the way, unless it is nearly all that was asked. */
 function isMeant({ about, said, near }: Fact, { kind, terms, subjects }: Question) {
   const text = `${about}\n${said}\n${near}`.toLowerCase();
-  if (terms.some(({ word }) => text.includes(word) && !standsIn(text, word))) return false;
+  // "牛顿第一定律" is not the second.
+  if (terms.some(({ word }) => (text.includes(word) ? !standsIn(text, word) : /^第/.test(word))))
+    return false;
   const [only = { word: '' }, ...more] = terms;
   const asked = subjects.join('').toLowerCase();
   return (
@@ -194,7 +196,7 @@ function standsIn(text: string, word: string) {
     for (const found of wordsOf(text.slice(at, end + AROUND))) {
       const start = text.indexOf(found.word, at);
       at = start + found.word.length;
-      if (start === place || at === end) return true;
+      if (start === place || (at === end && word.length > 1)) return true;
     }
     place = text.indexOf(word, place + 1);
   }

@@ -79,18 +79,6 @@ export function ownWork(context: Services): Skill {
       none: '你还没有关注考试。在「学习日历」的「推荐考试」里点星标，就能看到每一步的日子。',
     },
     {
-      named: /学习?[了得]?(?:多久|多长|几(?!节)|多少(?!节)|怎么样|最[多久])|学习情况|时长/,
-      told(_, user) {
-        const { studied } = countsOf(user);
-        const minutesOn = (...days: string[]) =>
-          Math.round(
-            sum(studied.flatMap(({ day, seconds }) => (!days.length || days.includes(day) ? seconds : []))) /
-              60,
-          );
-        return `今天学了 ${minutesOn(today())} 分钟，昨天 ${minutesOn(dayAfter(today(), -1))} 分钟，最近七天学了 ${new Set(studied.map(({ day }) => day)).size} 天，一共 ${minutesOn()} 分钟。`;
-      },
-    },
-    {
       named: /计划|任务|(?:复习|做)到/,
       rows: (user) =>
         store.plans.where({ user_id: user.id }, { newest: true }).map((plan) => {
@@ -131,6 +119,18 @@ export function ownWork(context: Services): Skill {
           }),
       told: (all) => `你有 ${all} 门课程：`,
       none: '你还没有课程。说出科目或考试，我来找公开的。',
+    },
+    {
+      named: /学习?[了得]?(?:多久|多长|几(?!节)|多少(?!节)|怎么样|最[多久])|学习情况|时长/,
+      told(_, user) {
+        const { studied } = countsOf(user);
+        const minutesOn = (...days: string[]) =>
+          Math.round(
+            sum(studied.flatMap(({ day, seconds }) => (!days.length || days.includes(day) ? seconds : []))) /
+              60,
+          );
+        return `今天学了 ${minutesOn(today())} 分钟，昨天 ${minutesOn(dayAfter(today(), -1))} 分钟，最近七天学了 ${new Set(studied.map(({ day }) => day)).size} 天，一共 ${minutesOn()} 分钟。`;
+      },
     },
     {
       named: /题|正确率/,
