@@ -89,7 +89,10 @@ export function finding(context: Services): Skill[] {
   function canBegin(turn: Turn) {
     if (!BEGINS.test(turn.message)) return false;
     const { subject, own } = ownFor(turn);
-    return own.length > 1 || (!!subject && isCommon(subject));
+    return (
+      own.length > 1 ||
+      (!!subject && isCommon(subject) && KINDS.some((kind) => publicOn(turn, subject, kind).length))
+    );
   }
   function beginning(turn: Turn): Part[] {
     const { subject, own } = ownFor(turn);

@@ -14,7 +14,7 @@ import { dayInWords } from './planning';
 const HOW_MUCH = /[几多哪]|有没有|什么|怎么样|如何$|进度|有.{1,12}吗|[了完]吗|没有$/;
 const OWN =
   /我(?!国|们)|这门|还(?:[有剩差]\S{0,2}[几多]|差哪)|到(?:哪|第)|完成(?:多少|了吗)|进度|错(?!误)|笔记|没有?掌握|不[懂会熟]|没[背学做练完]|[学做背练][了过]|[下第]\S?节|学完|[今昨]天|最近|这周/;
-const HOW_TO = /怎么(?!样)|如何(?!$)|在哪|哪里|哪儿|为什么|能|可以|帮我|给我|我[想要该]|推荐/;
+const HOW_TO = /怎么(?!样)|如何(?!$)|在哪(?!个)|哪里|哪儿|为什么|能|可以|帮我|给我|我[想要该]|推荐/;
 const WEEK = 7;
 const MINUTES_AHEAD = 8 * 60;
 const MOST_LISTED = 8;
@@ -44,10 +44,17 @@ export function ownWork(context: Services): Skill {
       .filter(({ count }) => count)
       .sort((one, other) => other.count - one.count);
 
-  const inLibrary = (user: User) =>
-    store.contents
-      .where({ user_id: user.id, node_id: null, deleted_at: null }, { newest: true })
-      .map(({ title, content_format }) => ({ title, told: formatOf(content_format).label }));
+  function inLibrary({ id: user_id }: User) {
+    const folders = new Map(store.folders.where({ user_id }).map(({ id, title }) => [id, title]));
+    return store.contents
+      .where({ user_id, node_id: null, deleted_at: null }, { newest: true })
+      .map(({ id, title, content_format, folder_id }) => ({
+        id,
+        title,
+        about: folders.get(folder_id ?? 0),
+        told: formatOf(content_format).label,
+      }));
+  }
 
   const things: Thing[] = [
     {
@@ -92,12 +99,9 @@ export function ownWork(context: Services): Skill {
     {
       named: /卡(?!住)|没有?掌握/,
       rows(user) {
-        const decks = store.contents.where(
-          { user_id: user.id, content_format: 'flashcard', deleted_at: null },
-          { newest: true },
-        );
+        const decks = inLibrary(user).filter(({ told }) => told === FORMATS.flashcard.label);
         const cards = store.flashcards.countBy('content_id', { content_id: decks.map(({ id }) => id) });
-        return decks.map(({ id, title }) => ({ title, told: `${cards.get(id) ?? 0} 张` }));
+        return decks.map((deck) => ({ ...deck, told: `${cards.get(deck.id) ?? 0} 张` }));
       },
       told: (all, user) =>
         `还有 ${countsOf(user).unknown_cards} 张闪卡没有掌握，在「数据与复习 → 不懂闪卡」里。你有 ${all} 组闪卡：`,
