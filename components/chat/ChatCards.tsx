@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Tap, ThemedText } from '@/components/ui';
-import { type ChatCard, type PluginCard, textIn } from '@/lib/chat/cards';
+import { Icon, Tap, ThemedText } from '@/components/ui';
+import { type ChatCard, firstDayOf, type PluginCard, textIn } from '@/lib/chat/cards';
+import { openPath } from '@/lib/navigation';
 import { MONOSPACE } from '@/lib/theme/faces';
 import { usePalette } from '@/lib/theme/use-theme';
 
@@ -81,18 +82,28 @@ function Choice({ yes, no, act }: ChoiceProps) {
 
 type ActionCardProps = { card: ChatCard; onAction: ChoiceProps['act'] };
 
-/** Something for the calendar, which goes there once the learner agrees. */
+/** Something for the calendar, which goes there once the learner agrees, and from then on leads there. */
 export function CalendarCard({ card, onAction }: ActionCardProps) {
-  const { primary } = usePalette();
+  const { primary, mutedIcon } = usePalette();
   const [name, location] = [textIn(card, 'eventTitle'), textIn(card, 'location')];
   const time = `${textIn(card, 'dateLabel')} · ${textIn(card, 'timeStart')}–${textIn(card, 'timeEnd')}`;
   if (card.confirmed)
     return (
-      <Barred color={GREEN}>
-        <Text style={styles.done}>✅ 已加入日历</Text>
-        <ThemedText style={styles.title}>{name}</ThemedText>
-        <ThemedText type="hint">{time}</ThemedText>
-      </Barred>
+      <Tap
+        label={`${name}，已加入日历，去看看`}
+        onPress={() => openPath('/calendar', { date: firstDayOf(card) })}
+      >
+        <Barred color={GREEN}>
+          <View style={styles.titleRow}>
+            <View style={styles.words}>
+              <Text style={styles.done}>✅ 已加入日历</Text>
+              <ThemedText style={styles.title}>{name}</ThemedText>
+              <ThemedText type="hint">{time}</ThemedText>
+            </View>
+            <Icon name="chevron-forward" size={20} color={mutedIcon} />
+          </View>
+        </Barred>
+      </Tap>
     );
   if (card.dismissed)
     return (

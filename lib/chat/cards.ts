@@ -36,6 +36,12 @@ export const textIn = (card: Fields, ...names: string[]) => {
   return '';
 };
 
+/** The day of the first thing that a card has for the calendar. */
+export function firstDayOf({ entries }: ChatCard) {
+  const days = (Array.isArray(entries) ? entries : []).map((entry: Fields) => textIn(entry, 'date'));
+  return days.filter(Boolean).sort()[0];
+}
+
 export const cardFromEvent = (payload: Fields): ChatCard => ({
   ...payload,
   type: textIn(payload, 'type', 'card_type') || 'unknown',
