@@ -41,7 +41,7 @@ export function LessonPage({ id, courseId: given, courseTitle, source }: Props) 
   return (
     <Screen
       title={courseTitle || '课程节点'}
-      right={<ShareLesson node={node} courseId={courseId} />}
+      right={<ShareLesson node={node} courseId={courseId} course={course} />}
       onBack={back}
     >
       {refusal === 404 ? (

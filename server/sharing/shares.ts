@@ -27,12 +27,6 @@ const contentAt =
     return content && { ...content, is_public: false, path: linkTo(screen, { [name]: id }) };
   };
 
-/** A copy is its learner's alone: what they hand on is the course that it was made from. */
-function originalOf({ courses }: Store, id: number) {
-  const course = courses.get(id);
-  return course?.forked_from_id ? courses.get(course.forked_from_id) : course;
-}
-
 /** The weeks of a plan with what there is to do in each. */
 function planInWords({ planTasks }: Store, plan_id: number) {
   const weeks = grouped(planTasks.where({ plan_id }, { by: 'week_no' }), ({ week_no }) => week_no);
@@ -42,6 +36,15 @@ function planInWords({ planTasks }: Store, plan_id: number) {
 }
 
 const HOME = linkTo('/(tabs)/preview');
+
+/** A copy is its learner's alone: what they hand on is the course that it was made from. */
+function courseHandedOn({ courses }: Store, id: number) {
+  const own = courses.get(id);
+  const course = own?.forked_from_id ? courses.get(own.forked_from_id) : own;
+  // Everybody has the guide, which stands on their home page.
+  if (course && isGuideCourse(course)) return { ...course, is_public: true, path: HOME };
+  return course && { ...course, path: linkTo('/course/[id]', { id: course.id }) };
+}
 
 const KINDS = new Map(
   Object.entries<Kind>({
@@ -80,25 +83,15 @@ const KINDS = new Map(
         return bank && { ...bank, path: linkTo('/question-bank/[id]', { id }) };
       },
     },
-    course: {
-      name: '课程',
-      find(store, id) {
-        const course = originalOf(store, id);
-        // Everybody has the guide, which stands on their home page.
-        if (course && isGuideCourse(course)) return { ...course, is_public: true, path: HOME };
-        return course && { ...course, path: linkTo('/course/[id]', { id: course.id }) };
-      },
-    },
+    course: { name: '课程', find: courseHandedOn },
     node: {
       name: '小节',
       find(store, id) {
         const node = store.courseNodes.get(id);
-        const course = node && originalOf(store, node.course_id);
+        const course = node && courseHandedOn(store, node.course_id);
         if (!course) return;
         const isItsOwn = node.course_id === course.id;
-        const path = isItsOwn
-          ? linkTo('/course/node/[id]', { id, courseId: course.id })
-          : linkTo('/course/[id]', { id: course.id });
+        const path = isItsOwn ? linkTo('/course/node/[id]', { id, courseId: course.id }) : course.path;
         return { ...course, title: node.title, path };
       },
     },
