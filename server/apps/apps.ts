@@ -126,12 +126,12 @@ const apps: App[] = [
   },
 ];
 
-/** What everybody begins with. Home has other ways to the last ones, so that they give way to what is added. */
+/** What everybody begins with. Home has other ways to all but the first, so that they give way to what is added. */
 const USUAL = [
+  'builtin-calendar',
   'home_assistant',
   'builtin-bank-center',
   'builtin-course-center',
-  'builtin-calendar',
   'builtin-ai-create',
   'builtin-my-files',
 ].flatMap((slug) => apps.filter((app) => app.slug === slug));
