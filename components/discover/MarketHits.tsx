@@ -1,5 +1,5 @@
 import { SectionList, StyleSheet, View } from 'react-native';
-import { EmptyState, ThemedText } from '@/components/ui';
+import { Button, EmptyState, ThemedText } from '@/components/ui';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { structureText } from '@/lib/courses/words';
 import { keyOf } from '@/lib/discover/feed';
@@ -8,6 +8,8 @@ import { useVisible } from '@/lib/hidden-content';
 import { openPath } from '@/lib/navigation';
 import { DiscoverCreateSection } from './CreateSection';
 import { MarketCard } from './MarketCard';
+
+const MORE = '到全部公开资料里找';
 
 /** What a search has found, or the ways to make what wasn't there. */
 export function MarketHits({ hits: { courses, banks }, keyword }: { hits: Hits; keyword: string }) {
@@ -25,6 +27,7 @@ export function MarketHits({ hits: { courses, banks }, keyword }: { hits: Hits; 
       data: visible(banks, 'question_bank').map((bank) => ({ item: asBankItem(bank), structure: '' })),
     },
   ].filter(({ data }) => data.length);
+  const findMore = () => openPath('/tools/resource-finder', { q: keyword });
   return (
     <SectionList
       sections={sections}
@@ -42,12 +45,13 @@ export function MarketHits({ hits: { courses, banks }, keyword }: { hits: Hits; 
           <EmptyState
             icon="search-outline"
             title="没有找到相关内容，换个词试试"
-            ctaLabel="到全部公开资料里找"
-            onCtaPress={() => openPath('/tools/resource-finder', { q: keyword })}
+            ctaLabel={MORE}
+            onCtaPress={findMore}
           />
           {IS_ANDROID_TEMP ? null : <DiscoverCreateSection kind="course" />}
         </View>
       }
+      ListFooterComponent={sections.length ? <Button kind="soft" title={MORE} onPress={findMore} /> : null}
       contentContainerStyle={styles.list}
     />
   );
