@@ -27,14 +27,11 @@ export function PracticeTopBar({
   onHelp,
   onOpenSettings,
 }: Props) {
-  const { pageBgColor, cardColor, textColor, iconColor, borderColor, softColor, materialEdge } =
-    usePracticeLook();
+  const { pageBgColor, raisedColor, textColor, iconColor, borderColor, softColor } = usePracticeLook();
   const { top } = useSafeAreaInsets();
   const colors = {
     softBackground: softColor,
-    raised: cardColor,
-    // By night the card is darker than what it lies on.
-    edge: materialEdge,
+    raised: raisedColor,
     text: textColor,
     mutedIcon: iconColor,
   };
@@ -81,7 +78,8 @@ const styles = StyleSheet.create({
     paddingBottom: 4,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
-  side: { width: 88, flexDirection: 'row' },
+  // Buttons are higher than the bar, which is as high as others.
+  side: { width: 88, marginVertical: -2, flexDirection: 'row' },
   right: { justifyContent: 'flex-end' },
   middle: { flex: 1, minHeight: 40, justifyContent: 'center', alignItems: 'center' },
   modes: { width: '100%', maxWidth: 420 },

@@ -121,7 +121,7 @@ function useChipLook(accent?: string, filled?: boolean) {
 type SegmentsProps<Value> = Omit<Props<Value>, 'wrap' | 'inset' | 'filled' | 'value'> & {
   value: Value;
   /** Where a page has colours of its own. */
-  colors?: Partial<Pick<Palette, 'softBackground' | 'raised' | 'text' | 'mutedIcon'>> & { edge?: string };
+  colors?: Partial<Pick<Palette, 'softBackground' | 'raised' | 'text' | 'mutedIcon'>>;
 };
 
 /** One choice out of two or three that share a line evenly. */
@@ -143,10 +143,7 @@ export function Segments<Value extends string | number>({
             role="tab"
             aria-selected={picked}
             onPress={() => onChange(option.value)}
-            style={[
-              styles.segment,
-              picked && { backgroundColor: raised, borderColor: colors?.edge ?? raised },
-            ]}
+            style={[styles.segment, picked && { backgroundColor: raised }]}
           >
             <Text style={[styles.label, { color: picked ? text : mutedIcon }, picked && styles.picked]}>
               {option.label}
