@@ -74,7 +74,7 @@ function AppTile({ app }: { app: InstalledApp }) {
       {badge ? (
         <Text style={[styles.badge, badge.tone === 'h5' ? styles.web : styles.content]}>{badge.label}</Text>
       ) : null}
-      <ThemedText numberOfLines={1} style={[styles.title, visual && styles.own]}>
+      <ThemedText numberOfLines={1} adjustsFontSizeToFit style={[styles.title, visual && styles.own]}>
         {app.title}
       </ThemedText>
     </Tap>
@@ -117,7 +117,8 @@ const styles = StyleSheet.create({
     borderWidth: 1,
   },
   add: { maxWidth: 50, borderRadius: 11, borderStyle: 'dashed' },
-  title: { maxWidth: '100%', fontSize: 12 },
+  // A long name reaches into the room between the tiles.
+  title: { maxWidth: '110%', fontSize: 12 },
   own: { fontWeight: '600' },
   addTitle: { fontSize: 12 },
   badge: {
