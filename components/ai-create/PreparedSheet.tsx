@@ -1,7 +1,7 @@
 import { useIsFocused } from 'expo-router';
 import { useState } from 'react';
 import { GenerateSheet } from '@/components/generation/GenerateSheet';
-import { makePrepared, type Prepared, prepared } from '@/lib/ai-create/from-file';
+import { giveUp, makePrepared, type Prepared, prepared } from '@/lib/ai-create/from-file';
 import { startCourse } from '@/lib/generation/from-document';
 import { generate } from '@/lib/generation/generate';
 import type { GenerateOptions } from '@/lib/generation/options';
@@ -21,7 +21,6 @@ export function PreparedSheet() {
   const [document, show] = useState(next);
   if (next && next !== document) show(next);
   const { kind, label } = KINDS[document?.tab ?? 'flashcard'];
-  const drop = () => prepared.set(prepared.get().filter((other) => other !== document));
   return (
     <GenerateSheet
       key={document?.number}
@@ -30,7 +29,7 @@ export function PreparedSheet() {
       actionLabel={label}
       pageImages={document?.content.pages_images?.filter(Boolean) ?? []}
       given={document?.given}
-      onClose={drop}
+      onClose={() => document && giveUp(document)}
       onConfirm={(options) => document && makePrepared(document, options, () => begin(document, options))}
     />
   );

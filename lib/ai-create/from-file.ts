@@ -30,15 +30,30 @@ export type Prepared = {
   /** What was chosen before, where that hasn't begun. */
   given?: GenerateOptions;
   isStarting?: boolean;
+  /** The phone's file that was uploaded for it. */
+  file?: LocalFile;
   /** The same document may be picked again. */
   number: number;
 };
 let count = 0;
 export const prepared = createStore<readonly Prepared[]>([]);
 
+/** What was uploaded and then left at that. The same file, brought again, takes its place. */
+let givenUp: Prepared[] = [];
+export function giveUp(document: Prepared) {
+  prepared.set(prepared.get().filter((other) => other !== document));
+  if (document.file) givenUp.push(document);
+}
+function broughtBefore({ name, size }: LocalFile) {
+  const before = givenUp.find(({ file }) => file?.name === name && file.size === size);
+  givenUp = givenUp.filter((one) => one !== before);
+  return before;
+}
+
 forgetWithPerson(() => {
   underWay.set([]);
   prepared.set([]);
+  givenUp = [];
 });
 
 type Steps = {
@@ -88,7 +103,7 @@ export async function pickPhoneFile(tab: UploadTab, tokens: string[]) {
   }
 }
 
-const uploadAndGenerate = (tab: UploadTab, file: LocalFile & { size?: number }) =>
+const uploadAndGenerate = (tab: UploadTab, file: LocalFile) =>
   follow(tab, async ({ next, tell }) => {
     next('正在上传文件...');
     const sent = await agentApi.uploadAttachment(file, (done, total) =>
@@ -97,10 +112,12 @@ const uploadAndGenerate = (tab: UploadTab, file: LocalFile & { size?: number }) 
     if (!sent.success) return toldByLimits(sent, file.size) || alert('上传失败', sent.error || '未知错误');
     next('正在创建资料文件夹...');
     const title = baseTitleFromFilename(file.name);
-    const kept = await keep(file.name, title, sent, tab);
+    const before = broughtBefore(file);
+    const kept = await keep(file.name, title, sent, tab, before);
     next(tab === 'course' ? '正在读取文件...' : '正在加载页码预览...');
     const content = await withPages(kept);
-    if (!content.unreadable) return make(tab, content, title, next);
+    const given = before?.tab === tab ? before.given : undefined;
+    if (!content.unreadable) return make({ tab, content, name: title, file, given }, next);
     if (kept.folder_id) await removeFolder(kept.folder_id);
     alert('无法读取', content.unreadable);
   });
@@ -112,13 +129,24 @@ const withPages = (content: ContentItem) =>
 const removeFolder = (folder_id: number) =>
   studyApi.deleteFolder({ folder_id, permanent: true }).catch(() => {});
 
-/** Puts an uploaded file into the library, in a folder of its own, which goes again where that fails. */
+/**
+ * Puts an uploaded file into the library, in a folder of its own, which goes again where that fails. One that was
+ * brought before is replaced where it lies.
+ */
 async function keep(
   filename: string,
   title: string,
   { cos_url, size = 0, content_type }: Extract<AttachmentUploadResult, { success: true }>,
   tab: UploadTab,
+  before?: Prepared,
 ) {
+  const file = { file_url: cos_url, filename, file_size: size, content_type };
+  const earlier = before && (await studyApi.getContent({ content_id: before.content.id }).catch(() => null));
+  if (earlier?.folder_id) {
+    const kept = await studyApi.createContentFromUrl({ ...file, title, folder_id: earlier.folder_id });
+    await studyApi.deleteContent({ content_id: earlier.id }).catch(() => {});
+    return kept;
+  }
   const folder = await studyApi.createFolder({
     title,
     description: `由 ${UPLOAD_TABS[tab].label} 自动创建的资料文件夹`,
@@ -126,7 +154,6 @@ async function keep(
     icon_bg: 'bg-blue-100',
     sub_type: 'upload_set',
   });
-  const file = { file_url: cos_url, filename, file_size: size, content_type };
   try {
     return await studyApi.createContentFromUrl({ ...file, title, folder_id: folder.id });
   } catch (error) {
@@ -142,20 +169,22 @@ export const makeFromMyFile = (tab: UploadTab, content_id: number, title: string
     const content = await studyApi.getContent({ content_id });
     const unfit = unfitFor(SELECTIONS[UPLOAD_TABS[tab].selectMode], content);
     if (unfit) return alert(...unfit);
-    await make(tab, content, baseTitleFromFilename(content.title || title || '未命名资料'), next);
+    const name = baseTitleFromFilename(content.title || title || '未命名资料');
+    await make({ tab, content, name }, next);
   });
 
 /**
  * A course begins at once, and cards and questions once the learner has said what they are to be like. A document of
  * which nothing has begun is asked about, so that nobody has to bring it again.
  */
-async function make(tab: UploadTab, content: ContentItem, name: string, next: Steps['next']) {
+async function make(document: Omit<Prepared, 'number'>, next: Steps['next']) {
+  const { tab, content, name, given } = document;
   if (tab === 'course') {
     next('正在创建生成任务...');
-    if (await startCourse(content, name)) return;
+    if (await startCourse(content, given?.title.trim() || name)) return;
   }
   next('正在准备生成选项...');
-  prepared.set([...prepared.get(), { tab, content, name, number: ++count }]);
+  prepared.set([...prepared.get(), { ...document, number: ++count }]);
 }
 
 /** Begins what was chosen for a document, which is asked about again where that fails. */
@@ -164,6 +193,8 @@ export async function makePrepared(
   given: GenerateOptions,
   begin: () => Promise<string | null>,
 ) {
+  // Its sheet closes in either case.
+  givenUp = givenUp.filter((one) => one !== document);
   const starting = { ...document, given, isStarting: true };
   prepared.set([...prepared.get(), starting]);
   const hasBegun = await begin();
