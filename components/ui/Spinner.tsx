@@ -15,7 +15,12 @@ export function Spinner({ size = 'small', color, style }: Props) {
     return () => clearTimeout(timer);
   }, []);
   return (
-    <ActivityIndicator size={size} color={color ?? primary} style={[style, isLate ? null : styles.unseen]} />
+    <ActivityIndicator
+      aria-label="加载中"
+      size={size}
+      color={color ?? primary}
+      style={[style, isLate ? null : styles.unseen]}
+    />
   );
 }
 
