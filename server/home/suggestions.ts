@@ -56,7 +56,7 @@ export function openSuggestions(store: Store, lessons: Lessons, banks: Banks) {
         topic: `lesson ${course.id}`,
         category: 'learning',
         text: hasBegun
-          ? `${named(course.title)}学到了${named(next.title)}，接着学下去吧。`
+          ? `${named(course.title)}接下来是${named(next.title)}，接着学下去吧。`
           : `${named(course.title)}还没有开始，可以从${named(next.title)}学起。`,
         meta: { action: { kind: 'open_node', node_id: next.id } },
       },
