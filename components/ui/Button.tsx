@@ -1,4 +1,4 @@
-import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { usePalette } from '@/lib/theme/use-theme';
 import { Icon, type IconName } from './Icon';
 import { Spinner } from './Spinner';
@@ -38,6 +38,7 @@ export function Button({
     soft: { color: accentText, backgroundColor: softBackground },
     danger: { color: danger, borderWidth: 1, borderColor: danger },
   }[kind];
+  const glyph = small ? 15 : 18;
   return (
     <Tap
       onPress={onPress}
@@ -46,8 +47,13 @@ export function Button({
       label={label}
       style={[styles.button, small && styles.small, surface, style]}
     >
-      {busy ? <Spinner color={color} /> : null}
-      {icon && !busy ? <Icon name={icon} size={small ? 15 : 18} color={color} /> : null}
+      {busy ? (
+        <View style={icon ? { width: glyph } : styles.before}>
+          <Spinner color={color} style={styles.wheel} />
+        </View>
+      ) : icon ? (
+        <Icon name={icon} size={glyph} color={color} />
+      ) : null}
       <Text numberOfLines={small ? 1 : 2} style={[styles.title, small && styles.smallTitle, { color }]}>
         {title}
       </Text>
@@ -66,6 +72,9 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     gap: 6,
   },
+  // In the room that is there already: a button that widens would move what stands around it.
+  before: { width: 0, marginLeft: -8, marginRight: 2 },
+  wheel: { transform: [{ scale: 0.6 }] },
   small: { minHeight: 34, borderRadius: 17, paddingHorizontal: 14 },
   title: { fontSize: 16, fontWeight: '600', flexShrink: 1, textAlign: 'center' },
   smallTitle: { fontSize: 13 },
