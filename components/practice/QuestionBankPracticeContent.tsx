@@ -83,7 +83,7 @@ const HELP: Question<'feedback' | 'report' | null> = {
 function PracticePage({ practice, input, onCompleted }: PageProps) {
   const { currentItem, practiceMode } = practice;
   const { pageBgColor } = usePracticeLook();
-  const underBar = getSafeTopPadding(useSafeAreaInsets().top, 8) + 48;
+  const underBar = getSafeTopPadding(useSafeAreaInsets().top, 8) + 44;
   const [opened, setOpened] = useState<Panel | null>(null);
   const open = (panel: Panel) => () => setOpened(panel);
   const panel = (name: Panel) => ({ visible: opened === name, onClose: () => setOpened(null) });

@@ -9,9 +9,11 @@ export function useSafeAreaInsets() {
   return { top: Math.max(top, statusBarHeight()), bottom, left, right };
 }
 
-/** Some phones tell of no status bar and have one all the same; a browser's window has none. */
-const LEAST_TOP = Platform.select({ web: 0, default: 28 });
+/** Some phones tell of no status bar and have one all the same. */
+const LEAST_TOP = 28;
 
-/** The space above a header row that a screen draws itself. */
-export const getSafeTopPadding = (top: number, extra = 6) =>
-  Math.max(top, statusBarHeight(), LEAST_TOP) + extra;
+/** The space above a header row that a screen draws itself. A browser's window has no status bar to keep clear of. */
+export const getSafeTopPadding = Platform.select({
+  web: (top: number, _extra?: number) => top,
+  default: (top: number, extra = 6) => Math.max(top, statusBarHeight(), LEAST_TOP) + extra,
+});
