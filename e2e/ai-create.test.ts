@@ -86,6 +86,28 @@ test('what couldn’t begin is asked about again, with what was chosen for the s
   expect(await account.ask('GET /study/folders?all=true&sub_type=upload_set')).toHaveLength(2);
 });
 
+test('a file that is brought again after a failure lies in one folder, with what was chosen', async ({
+  page,
+  account,
+}) => {
+  await page.goto('/ai-create?activeTab=flashcard');
+  const refusal = { status: 503, json: { detail: '模型暂时不可用' } };
+  await page.route('**/generate/flashcard/async', (route) => route.fulfill(refusal), { times: 1 });
+  await pick(page, '呼吸.md');
+  const name = dialog(page, '生成记忆卡').getByRole('textbox', { name: /名称/ });
+  await name.fill('期中复习');
+  await button(page, '确认生成').click();
+  await button(page, '知道了').click();
+  await button(page, '取消').click();
+  await pick(page, '呼吸.md');
+  await expect(name).toHaveValue('期中复习');
+  const [folder, ...others] = await account.ask<{ id: number }[]>(
+    'GET /study/folders?all=true&sub_type=upload_set',
+  );
+  expect(others).toEqual([]);
+  expect(await account.ask(`GET /study/contents?folder_id=${folder?.id}`)).toHaveLength(1);
+});
+
 test('every link to a tab counts, and none overrides a later choice', async ({ page }) => {
   const open = (name: string) => page.getByRole('tab', { name, selected: true });
   await page.goto('/ai-create?activeTab=upload');

@@ -13,7 +13,7 @@ test('two quick presses take out one mini-app, which can be added again', async 
   await page.mouse.click(x + 20, y + 15);
   await expect(removals).toHaveCount(all - 1);
   await button(page, '去发现页应用市场').click();
-  const adding = button(page, 'AI 学习助手').locator('..').getByRole('button', { name: '添加' });
+  const adding = button(page, '学习日历').locator('..').getByRole('button', { name: '添加' });
   await adding.click();
   await expect(adding).toBeHidden();
   await button(page, '管理我的应用').click();
