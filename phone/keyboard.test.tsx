@@ -1,4 +1,4 @@
-import { expect, test } from '@jest/globals';
+import { afterEach, expect, test } from '@jest/globals';
 import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 import { DeviceEventEmitter, Modal, Platform, StyleSheet, TextInput } from 'react-native';
 import { CenterCard, TextField, useLowerEdge } from '@/components/ui';
@@ -6,6 +6,11 @@ import { SmartKeyboardAvoidingView } from '@/components/ui/SmartKeyboardAvoiding
 import { Zoom } from '@/components/ui/Zoom';
 
 const KEYBOARD = Platform.select({ ios: 'keyboardWillShow', default: 'keyboardDidShow' });
+const hide = () =>
+  act(() => {
+    for (const event of ['keyboardWillHide', 'keyboardDidHide']) DeviceEventEmitter.emit(event, {});
+  });
+afterEach(hide);
 
 test.each([1, 1.08])('enlarged %s times, a page ends where the keyboard begins', async (scale) => {
   render(
@@ -31,7 +36,7 @@ test('a page that ends at the keyboard leaves no strip between them', () => {
   expect(result.current).toBe(edge);
   act(() => DeviceEventEmitter.emit(KEYBOARD, { endCoordinates: { screenY: 407, height: 260 } }));
   expect(result.current).toBe(0);
-  act(() => DeviceEventEmitter.emit(KEYBOARD.replace('Show', 'Hide'), {}));
+  hide();
   expect(result.current).toBe(edge);
 });
 

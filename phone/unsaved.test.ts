@@ -21,7 +21,7 @@ test('what was typed outlives the app’s window, and no visit to the page', asy
   expect(await written()).toBe('');
 });
 
-test('what a page has begun outlives the end of the app', () => {
+test('what a page has begun outlives the end of the app, a round doesn’t', () => {
   const disk = require('expo-file-system');
   const navigationRef = { addListener() {} };
   const page = (key: string) => ({ key, name: 'mindmap-content', params: { contentId: '3', title: key } });
@@ -33,10 +33,14 @@ test('what a page has begun outlives the end of the app', () => {
       jest.doMock('expo-router/build/global-state/router-store', () => ({ store: { navigationRef } }));
       visits = require('@/lib/platform/visit');
     });
-    return (key: string) => visits?.openVisit('map', page(key));
+    return (key: string, what = 'map') => visits?.openVisit(what, page(key));
   }
-  begin()('脑图')?.keep({ text: '民法' });
+  const first = begin();
+  first('脑图')?.keep({ text: '民法' });
+  first('脑图', '')?.keep({ at: 3 });
+  expect(first('脑图', '')?.kept).toEqual({ at: 3 });
   const visit = begin();
+  expect(visit('脑图', '')?.kept).toBeNull();
   const found = visit('改名后的脑图');
   expect(found?.kept).toEqual({ text: '民法' });
   expect(visit('another visit')?.kept).toBeNull();

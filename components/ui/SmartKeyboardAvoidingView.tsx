@@ -31,7 +31,7 @@ function useKeyboardTop() {
 /** The room that the phone's lower edge takes of a page: none while the page ends at the keyboard. */
 export function useLowerEdge() {
   const { bottom } = useSafeAreaInsets();
-  const [isUp, setUp] = useState(Keyboard.isVisible);
+  const [isUp, setUp] = useState(() => Keyboard.isVisible());
   useEffect(() => {
     const tell = (event: KeyboardEventName, up: boolean) => Keyboard.addListener(event, () => setUp(up));
     const heard = [

@@ -5,7 +5,7 @@ import { forgetWithPerson } from '@/lib/person';
 
 type Page = { key: string; name: string; params?: object };
 /** What a page has begun. It is of the page with this `key`, or of none yet after the app has begun anew. */
-type Begun = { address: string; what: string; value: unknown; file: File; key?: string };
+type Begun = { address: string; what: string; value: unknown; file?: File; key?: string };
 type Places = { routes: { key: string; state?: unknown }[] } | undefined;
 
 const folder = () => new Directory(Paths.document, 'begun');
@@ -13,8 +13,9 @@ let begun: Begun[] | undefined;
 let followed: typeof store.navigationRef | undefined;
 let count = 0;
 
-/** A thing that was renamed meanwhile has the same page. */
-const addressOf = ({ name, params }: Page) => JSON.stringify([name, { ...params, title: undefined }]);
+/** A thing that was renamed meanwhile has the same page, and an assistant's conversation is named anew at each visit. */
+const addressOf = ({ name, params }: Page) =>
+  JSON.stringify([name, { ...params, title: undefined, sessionId: undefined }]);
 
 function readBegun(): Begun[] {
   try {
@@ -39,7 +40,7 @@ function read(file: File): Begun[] {
 }
 
 function forget(isGone: (one: Begun) => unknown) {
-  for (const { file } of begun?.filter(isGone) ?? []) if (file.exists) file.delete();
+  for (const { file } of begun?.filter(isGone) ?? []) if (file?.exists) file.delete();
   begun = begun?.filter((one) => !isGone(one));
 }
 
@@ -52,6 +53,7 @@ function follow() {
   if (followed === navigationRef) return;
   followed = navigationRef;
   // Android may make the app's window anew, with other pages.
+  forget(({ file }) => !file);
   for (const one of begun ?? []) one.key = undefined;
   navigationRef.addListener('state', () => {
     const open = keysIn(navigationRef.getRootState());
@@ -68,7 +70,8 @@ forgetWithPerson((staying) => {
 
 /**
  * Keeps what a page has begun, and beside it things of another name, until the learner leaves the page. A phone ends
- * apps that nobody looks at: it is there again when the page is opened next.
+ * apps that nobody looks at: what has a name is there again when the page is opened next. A round has none, and begins
+ * anew.
  */
 export function openVisit<Kept>(
   what = '',
@@ -85,9 +88,9 @@ export function openVisit<Kept>(
     kept: (left?.value ?? null) as Kept | null,
     keep(value: Kept) {
       if (value === null) return forget((one) => one === mine());
-      const file = mine()?.file ?? new File(folder(), `${Date.now()}-${++count}.json`);
+      const file = what ? (mine()?.file ?? new File(folder(), `${Date.now()}-${++count}.json`)) : undefined;
       try {
-        file.write(JSON.stringify({ address, what, value }));
+        file?.write(JSON.stringify({ address, what, value }));
       } catch (error) {
         logger.error('[visit] 本地记录失败', error);
       }
