@@ -32,8 +32,10 @@ const REMARK = new RegExp(
 /** What a line without a stop says of the life at school has nothing to do with its subject. */
 const OF_SCHOOL =
   /老师|同[桌学]|课代表|班主任|[室舍]友|食堂|饭卡|快递|宿舍|图书馆|教室|作业|(?<!问)卷|周报|错题|网课|录像|闹钟|[早晚]读|课本|课件|PPT|小测|月考|期[中末]|每天|自己[看做]|没[^，：]{1,2}[完全]|助教|答疑|还没/;
-/** "（别搞混！）", "← 条件！" */
-const BESIDE = /（[^（）]*[！!]+）|\s*←.*$/g;
+/** "（别搞混！）", "（老师说必考）", "← 条件！" */
+const BESIDE = /（[^（）]*(?:[！!]|老师|[必常爱]考)[^（）]*）|\s*←.*$/g;
+/** What a line ends with, after what it says: "…。下周抽背！！" */
+const SHOUTED = /[^。]*[！!][^。”]*$/;
 /** "还老王十块钱", "买 2B 铅笔": a note that begins so says what to do. */
 const TO_DO = /^(?:还|交|买|借|带|问|找|抄|背|默写|订正|打印|刷)$/;
 const LONGEST_TO_DO = 16;
@@ -103,12 +105,12 @@ function taughtBy(line: string, next = '') {
       .trim()
       .replace(ITEM, '')
       .replace(/^[*※★☆]+(?!\*)(?=\p{Script=Han}[^*]*$)/u, '')
-      .replace(BESIDE, ''),
+      .replace(BESIDE, '')
+      .replace(SHOUTED, ''),
   );
   const leads = !ITEM.test(line.trim()) && ITEM.test(next.trim());
-  const isShouted = /[！!]/.test(said) && !/[。”]$/.test(said);
   const isOfSchool = !/[：:。]/.test(said) && OF_SCHOOL.test(said);
-  if (!said || /_{2,}|＿/.test(said) || isShouted || isOfSchool || isToDo(said)) return '';
+  if (!said || /_{2,}|＿/.test(said) || isOfSchool || isToDo(said)) return '';
   if (/[？?]$/.test(said)) return leads ? line : '';
   const left =
     REMARK.test(said) || /[？?][^。]+$/.test(said)

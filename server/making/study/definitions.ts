@@ -62,11 +62,14 @@ const isGiven = (name: string) => !!name && !/[的是在]|^[这那它]/.test(nam
 /** "希望与他人订立合同的意思表示": a thing, told by more than the names of others. */
 function isKind(words: string) {
   if (/之[比和差积]$/.test(words)) return true;
-  const [, told = '', kind = ''] = /^(.+)的([^的，；]{1,12})$/.exec(words) ?? [];
+  const [, told = '', kind = ''] = /^(.+)的([^的，；是]{1,12})$/.exec(words) ?? [];
   if (!kind || RELATION.test(kind) || JUDGES.test(words) || /，(?:[它其]|[被又也简俗]称)|的，/.test(words))
     return false;
   const cut = wordsOf(kind.replace(/^.+等/, ''));
-  return !cut.some(({ tag }) => /^[pdu]/.test(tag)) && wordsOf(told).some(({ tag }) => /^[vpadil]/.test(tag));
+  return (
+    (cut.length === 1 || !cut.some(({ tag }) => /^[pdu]/.test(tag))) &&
+    wordsOf(told).some(({ tag }) => /^[vpadil]/.test(tag))
+  );
 }
 
 /** "周日：用半小时写提纲", "正当防卫：针对不法侵害" say what to do, and "农学：《齐民要术》" what there is. */

@@ -29,18 +29,19 @@ export function asList(text: string) {
   if (text.includes('```') || isWrapped(lines)) return text;
   let isLed = false;
   return lines
-    .map((line, place) => {
+    .map((raw, place) => {
+      const line = raw.replace(EQUALS, '$1：');
       const leads = !ITEM.test(line.trim()) && ITEM.test(lines[place + 1]?.trim() ?? '');
       if (!line.trim() || ENDED.test(line) || RULE.test(line)) return line;
       if (leads) {
         isLed = true;
-        return line.replace(EQUALS, '$1：').replace(GAP, '，');
+        return line.replace(GAP, '，');
       }
       // What follows a list that a line leads is none of its items.
       const isApart = isLed && !ITEM.test(line.trim());
       if (isApart) isLed = false;
       const mark = isApart ? '---\n- ' : '- ';
-      const said = withoutNumbers(line.trim().replace(ITEM, '')).replace(EQUALS, '$1：');
+      const said = withoutNumbers(line.trim().replace(ITEM, ''));
       const words = said.split(' ');
       if (isRow(words)) return mark + words.join('、');
       const [, word = '', meaning = ''] = GLOSS.exec(said) ?? ROW.exec(said) ?? [];
@@ -54,7 +55,7 @@ export function asList(text: string) {
     .join('\n');
 }
 /** "热力环流 = 冷热不均引起的空气环流", but not "密度 = 质量 ÷ 体积" */
-const EQUALS = /^(\p{Script=Han}{2,10}) ?[=＝] ?(?=\p{Script=Han}[^=＝+×÷/*→-]*$)/u;
+const EQUALS = /^((?:[-*•\d.、]+\s*)?\p{Script=Han}{2,10}) ?[=＝] ?(?=\p{Script=Han}[^=＝+×÷/*→-]*$)/u;
 const RULE = /^[-=*_]{3,}$/;
 /** "abandon v. 放弃", "take advantage of 利用" */
 const GLOSS =

@@ -7,7 +7,8 @@ import { isOfSchool } from './parts';
 import { type Rivals, rivalsIn } from './rivals';
 import { type Section, sectionsOf, telling } from './sections';
 import { statementsIn } from './statements';
-import { isClear, rowsIn, termsIn } from './terms';
+import { isClear, rowsIn, type Term, termsIn } from './terms';
+import { wordsOf } from './words';
 
 /** A text as somebody knows it who has studied it. */
 export type Study = Rivals & {
@@ -54,24 +55,35 @@ function areasOf(sections: Section[]) {
   );
 }
 
-const FEW_LINES = 200;
+/** Half a page of notes. */
+const SHORT = 600;
+const FEW = 3;
 
-/** The same where a text is but a few lines: then its sentences can be asked for whatever they name. */
+/** The same where a text is short: then its sentences can be asked for what they begin with, and a few for whatever they name. */
 export function inPlace(known: Study): Study {
   const length = known.sections.reduce((sum, { text }) => sum + text.length, 0);
-  if (length > FEW_LINES) return known;
+  if (length > SHORT) return known;
   const whole = known.sentences.filter(({ text }) => /[。.]$/.test(text));
-  return { ...known, facts: (known.facts.length ? known.facts : whole).map(withSomeTerm) };
+  const facts = known.facts.length ? known.facts : whole;
+  return { ...known, facts: facts.map((fact) => withSomeTerm(fact, facts.length > FEW)) };
 }
 
-function withSomeTerm(fact: Fact): Fact {
-  if (fact.terms.length) return fact;
-  const named = fact.nouns.filter(
+function withSomeTerm(fact: Fact, isOnlySubject: boolean): Fact {
+  const { text, definition, nouns } = fact;
+  if (fact.terms.length || definition) return fact;
+  const named = [...nouns.filter(({ isPhrase }) => !isPhrase), ...unknownIn(fact)].filter(
     (noun) =>
-      !noun.isPhrase &&
       isName(noun.text) &&
-      isClear(fact.text, noun) &&
-      fact.text.split(noun.text).length === 2,
+      isClear(text, noun) &&
+      text.split(noun.text).length === 2 &&
+      !(isOnlySubject && (noun.at || text.startsWith('的', noun.text.length))),
   );
   return { ...fact, terms: named.toSorted((one, other) => other.weight - one.weight) };
+}
+
+/** What no dictionary knows is a name where something is said of it: "软流层在上地幔的上部". */
+function unknownIn({ text }: Fact): Term[] {
+  const [opening, next] = wordsOf(text);
+  const isSubject = opening?.tag === 'x' && opening.word.length < 5 && /^[vp]/.test(next?.tag ?? '');
+  return isSubject ? [{ text: opening.word, at: 0, tag: 'n', weight: 0 }] : [];
 }
