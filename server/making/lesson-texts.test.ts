@@ -15,8 +15,8 @@ const SHORT = '电荷的定向移动形成电流。电流的方向规定为正�
 const HEADINGS = '# 目录\n## 第一章\n## 第二章';
 
 test('what stands in the gaps makes the sentence whole again, and is judged right', () => {
-  const items = makeCloze([CHAPTER], 20);
-  expect(items).toHaveLength(20);
+  const items = makeCloze([CHAPTER], 15);
+  expect(items).toHaveLength(15);
   expect(new Set(items.map(({ answers }) => answers.length))).toEqual(new Set([1, 2]));
   for (const { cloze_text, original_text, answers, hint } of items) {
     const filled = answers.reduce((text, answer) => text.replace('＿＿＿＿', answer), cloze_text);

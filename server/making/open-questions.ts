@@ -5,6 +5,7 @@ import type { Fact } from './study/fact';
 import { asksForPoints, subjectOf } from './study/sections';
 import { passagesOf } from './study/sentences';
 import type { Study } from './study/study';
+
 import { stopOf } from './study/words';
 import type { About, IsNew, Maker } from './turns';
 
@@ -27,8 +28,10 @@ export const coreQuestions: Maker<CoreQuestion> = {
 /** As a bank keeps them. */
 export const openQuestions: Maker<OpenQuestion> = {
   worth: coreQuestions.worth,
-  make(...known) {
-    const made = coreQuestions.make(...known);
+  make(fact, terms, known, isNew) {
+    // Of a short text a question about all of it leaves nothing for the others.
+    const leavesMore = ({ facts }: About) => facts.length < 2 || 2 * facts.length <= known.facts.length;
+    const made = coreQuestions.make(fact, terms, known, (about) => isNew(about) && leavesMore(about));
     return (
       made && {
         question: htmlOf(made.question),
@@ -59,7 +62,9 @@ function onDefinition(fact: Fact, { facts }: Study, isNew: IsNew) {
   const { definition, section } = fact;
   if (!definition || isTranslated(definition)) return;
   const { name, meaning } = definition;
-  const tells = (other: Fact) => other !== fact && other.section === section && other.text.startsWith(name);
+  // "维生素A" begins with "维生素", and is something else.
+  const tells = (other: Fact) =>
+    other !== fact && other.section === section && other.nouns.some(({ at, text }) => !at && text === name);
   const more = facts.filter(tells).slice(0, 2);
   const about = { facts: [fact, ...more], term: name };
   const points = [meaning + stopOf(meaning), ...more.map(({ text }) => text)];

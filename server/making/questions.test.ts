@@ -49,6 +49,14 @@ test('a short text is asked what things are, and hardly for true or false', () =
   }
 });
 
+test('nothing is asked twice in one quiz', () => {
+  const made = Array.from({ length: 5 }, () => makeQuestions(CHAPTER, { count: 30 }));
+  for (const quiz of made) {
+    const cited = quiz.flatMap(({ explanation = '' }) => /依据：(.+)/.exec(explanation)?.[1] ?? []);
+    expect(new Set(cited).size).toBe(cited.length);
+  }
+});
+
 test('subjects that stand in one day’s notes are never mixed', () => {
   const notes = `1. 生物
    - 同源染色体是形态大小一般相同的染色体。

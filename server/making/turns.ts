@@ -14,8 +14,7 @@ export type Maker<Thing extends Made> = {
 };
 
 /** What was asked about has to wait until others had their turn: so much is taken off its worth. */
-const WAIT = { fact: 25, term: 14, section: 2 };
-const MOST_PER_FACT = 2;
+const WAIT = { term: 14, section: 2 };
 const MOST_PER_TERM = 2;
 /** Where so many good facts give nothing of a kind, the others hardly will. */
 const MOST_TRIED = 100;
@@ -48,25 +47,21 @@ export function turnsIn(text: Study) {
     chances.set(maker, found);
     return found;
   }
-  const keyOf = (fact: Fact, term: string) => `${term}＠${fact.text}`;
-  const isNew: IsNew = ({ facts, term }) =>
-    facts.every((fact) => (term ? !timesOf(keyOf(fact, term)) : timesOf(fact) < MOST_PER_FACT));
+  /** Nothing is asked twice, in whatever words. */
+  const isNew: IsNew = ({ facts }) => !facts.some(timesOf);
   const termsLeft = (fact: Fact) =>
     fact.terms
-      .filter(({ text }) => !timesOf(keyOf(fact, text)) && timesOf(text) < MOST_PER_TERM)
+      .filter(({ text }) => timesOf(text) < MOST_PER_TERM)
       .map((term) => ({ ...term, weight: term.weight - WAIT.term * timesOf(term.text) }))
       .sort((one, other) => other.weight - one.weight);
   const waitOf = (fact: Fact) =>
-    WAIT.fact * timesOf(fact) +
-    WAIT.section * timesOf(fact.section) +
-    WAIT.term * timesOf(fact.terms[0]?.text);
+    WAIT.section * timesOf(fact.section) + WAIT.term * timesOf(fact.terms[0]?.text);
 
   function note({ facts, term }: About) {
-    const add = (about: unknown, more = 1) => times.set(about, timesOf(about) + more);
+    const add = (about: unknown) => times.set(about, timesOf(about) + 1);
     for (const fact of facts) {
-      add(fact, term ? 1 : MOST_PER_FACT);
+      add(fact);
       add(fact.section);
-      if (term) add(keyOf(fact, term));
     }
     if (term) add(term);
   }
@@ -74,7 +69,7 @@ export function turnsIn(text: Study) {
   /** The best thing that can still be made. */
   return function next<Thing extends Made>(maker: Maker<Thing>): Thing | undefined {
     const left = chancesFor(maker)
-      .filter(({ fact }) => timesOf(fact) < MOST_PER_FACT)
+      .filter(({ fact }) => !timesOf(fact))
       .map(({ fact, worth }) => ({ fact, worth: worth - waitOf(fact) }))
       .sort((one, other) => other.worth - one.worth)
       .slice(0, MOST_TRIED);
