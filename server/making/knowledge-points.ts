@@ -87,8 +87,8 @@ function pointsIn(part: Branch, most = MOST_POINTS): Point[] {
   const known = readIfPossible([text]);
   if (!known) return [];
   // What a line leads to belongs to that line, and not to the whole.
-  const [opening, lists] = known.sections[0] ? listsOf(known.sections[0]) : [[], []];
-  const listed = [...opening, ...lists.flatMap(({ lead, items }) => (lead ? [] : items))];
+  const [section] = known.sections;
+  const listed = section ? listsOf(section).flatMap(({ lead, items }) => (lead ? [] : items)) : [];
   const told = fitting(pointsOf(known.sections, known, most));
   const meanings = told.filter(({ text, meaning }) => meaning && !listed.includes(text));
   const shown =

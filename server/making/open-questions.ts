@@ -1,11 +1,10 @@
 import { htmlOf } from '../banks/html';
-import { rowIn } from './points';
 import { caseIn, isTranslated } from './spoken';
 import type { Fact } from './study/fact';
 import { asksForPoints, subjectOf } from './study/sections';
 import { passagesOf } from './study/sentences';
 import type { Study } from './study/study';
-
+import { rowIn } from './study/tables';
 import { stopOf } from './study/words';
 import type { About, IsNew, Maker } from './turns';
 

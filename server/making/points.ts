@@ -1,8 +1,9 @@
 import { refuse } from '../refusal';
 import type { Fact } from './study/fact';
 import { type Section, subjectOf } from './study/sections';
-import { lengthOf, type Passage, passagesOf, sentencesOf } from './study/sentences';
+import { lengthOf, passagesOf, sentencesOf } from './study/sentences';
 import { study } from './study/study';
+import { rowIn } from './study/tables';
 import { NUMBER } from './study/terms';
 
 export type Point = {
@@ -12,6 +13,8 @@ export type Point = {
   /** What it tells of, and what it says that this is. */
   topic?: string;
   meaning?: string;
+  /** Its place in the section. */
+  paragraph?: number;
 };
 
 /** A text as its summaries know it. */
@@ -41,7 +44,7 @@ export function pointsOf(sections: Section[], known: Known, most: number, listed
     const clear = own.filter(({ standsAlone }) => standsAlone);
     // Below its heading also a sentence is understood that would say little elsewhere.
     return (clear.length ? clear : own.slice(0, 2))
-      .map(({ text, terms, definition }) => {
+      .map(({ text, terms, definition, paragraph }) => {
         const burden = Math.max(0, lengthOf(text) - 60) / 4;
         const named = terms.filter(({ tag }) => tag !== NUMBER);
         const topic = definition?.name ?? named.find(({ at }) => at === 0)?.text;
@@ -52,6 +55,7 @@ export function pointsOf(sections: Section[], known: Known, most: number, listed
           topic,
           meaning: definition?.meaning,
           text,
+          paragraph,
           place: own.findIndex((one) => one.text === text),
           worth: (terms[0]?.weight ?? 0) + (matters ? 6 : 0) + (isCore ? 30 : definition ? 6 : 0) - burden,
         };
@@ -69,65 +73,43 @@ export function pointsOf(sections: Section[], known: Known, most: number, listed
 
 type List = { lead: string; items: string[] };
 
-/** What a section lists, right below its heading and later, each with the line that leads to it, where one does. */
-export function listsOf({ text }: Section): [opening: string[], lists: List[]] {
-  const lists = passagesOf(text).filter(({ items }) => items.length);
-  // What an item goes on to say is no item itself, unless it is more of the same.
-  const itemsOf = ({ items }: Passage) =>
-    items.map((item) => rowIn(item) ?? item.split(/(?<=[。！？])/, 1)[0] ?? '');
-  return [
-    lists.flatMap((list) => (list.text ? [] : itemsOf(list))),
-    lists.flatMap((list) => {
-      return list.text ? { lead: leadIn(list.text), items: itemsOf(list) } : [];
-    }),
-  ];
-}
+/** The paragraphs of a section, as far as they list something, each with the line that leads to that, where one does. */
+export const listsOf = ({ text }: Section): List[] =>
+  passagesOf(text).map((passage) => ({
+    lead: passage.items.length ? leadIn(passage.text) : '',
+    // What an item goes on to say is no item itself, unless it is more of the same.
+    items: passage.items.map((item) => rowIn(item) ?? item.split(/(?<=[。！？])/, 1)[0] ?? ''),
+  }));
 /** What leads to a list has no stop. */
 function leadIn(text: string) {
   const last = sentencesOf(text).at(-1) ?? '';
   return /[。！.]$/.test(last) ? '' : last;
 }
 
-/** "季风的成因是…。季风的特点是…。", as rows of a table are told: "季风：成因是…，特点是…" */
-export function rowIn(item: string) {
-  const [, subject = ''] =
-    /^([^，。是：]{1,20}?)(?:的[^，。的是：]+[是：]|：)/.exec(item) ??
-    /^(.{1,20}?)(?:没?有|不?能(?!力))/.exec(item) ??
-    [];
-  const told = sentencesOf(item);
-  if (!subject || told.length < 2 || !told.every((one) => one.startsWith(subject))) return;
-  const said = told.map((one) =>
-    one
-      .slice(subject.length)
-      .replace(/^[的：]/, '')
-      .replace(/。$/, ''),
-  );
-  return `${subject}：${said.join('；')}`;
-}
+export const itemsIn = (section: Section) => listsOf(section).flatMap(({ items }) => items);
 
-export const itemsIn = (section: Section) => {
-  const [opening, lists] = listsOf(section);
-  return [...opening, ...lists.flatMap(({ items }) => items)];
-};
-
-/** What a section says beside its lists. */
-export function pointsBeside(section: Section, known: Known, most: number) {
+/** What a section says, paragraph by paragraph: its points, and what it lists below them. */
+export function paragraphsOf(section: Section, known: Known, most: number): (List & { points: Point[] })[] {
   const listed = passagesOf(section.text).flatMap(({ text, items }) =>
     items.length ? [leadIn(text), ...items] : [],
   );
-  return pointsOf([section], known, most, listed.join('\n'));
+  const points = pointsOf([section], known, most, listed.join('\n'));
+  return listsOf(section)
+    .map((list, place) => ({ ...list, points: points.filter(({ paragraph }) => paragraph === place) }))
+    .filter((told) => told.points.length || told.items.length);
 }
 
 /** A line of a mind map or a slide has room for so much. */
 const ROOM = 75;
 
-/** The points that there is room for; of the only one as many clauses. */
+/** The points that there is room for, and of a definition or the only point as many clauses. */
 export function fitting(points: Point[]): Point[] {
-  const short = points.filter(({ text }) => lengthOf(text) <= ROOM);
-  return short.length ? short : points.slice(0, 1).map((point) => ({ ...point, text: cut(point.text) }));
+  const short = points.filter(({ text, meaning }) => meaning || lengthOf(text) <= ROOM);
+  return (short.length ? short : points.slice(0, 1)).map((point) => ({ ...point, text: cut(point.text) }));
 }
 
 function cut(text: string) {
+  if (lengthOf(text) <= ROOM) return text;
   const clauses = text.split(/(?<=[，,；;])/);
   while (clauses.length > 1 && lengthOf(clauses.join('')) > ROOM) clauses.pop();
   return `${clauses.join('').replace(/[，,；;]$/, '')}…`;

@@ -1,4 +1,4 @@
-import { fitting, itemsIn, type Known, listsOf, pointsBeside, pointsOf, read } from './points';
+import { fitting, itemsIn, type Known, type Point, paragraphsOf, pointsOf, read } from './points';
 import { isName } from './study/naming';
 import { allIn, type Branch, contentsOf, nameOf, type Section, within } from './study/sections';
 import { NUMBER } from './study/terms';
@@ -56,17 +56,13 @@ export function makeOutline(title: string, pages: string[], firstPage: number) {
   const linesOf = (branch: Branch, level: number): string[] => {
     // What lies deeper than headings go stands in a list.
     const depth = Math.max(0, level - LEVELS);
-    const points = pointsBeside(branch.section, known, roomFor(branch.section, known)).map(({ term, text }) =>
-      item(term ? text.replace(term, `**${term}**`) : text, depth),
-    );
-    const [opening, lists] = listsOf(branch.section);
     const told = [
-      ...opening.map((text) => item(text, depth)),
-      ...points,
-      ...lists.flatMap(({ lead, items }) =>
-        lead
-          ? [item(lead, depth), ...items.map((one) => item(one, depth + 1))]
-          : items.map((one) => item(one, depth)),
+      ...paragraphsOf(branch.section, known, roomFor(branch.section, known)).flatMap(
+        ({ points, lead, items }) => [
+          ...points.map(({ term, text }) => item(term ? text.replace(term, `**${term}**`) : text, depth)),
+          ...(lead ? [item(lead, depth)] : []),
+          ...items.map((one) => item(one, depth + (lead ? 1 : 0))),
+        ],
       ),
       ...branch.below.flatMap((below) => linesOf(below, level + 1)),
     ];
@@ -83,28 +79,23 @@ export function makeMindmap(title: string, pages: string[], firstPage: number, d
   const known = read(pages, firstPage);
   const pointLines = ({ section, below }: Branch, level: number, above = ''): string[] => {
     if (level > depth) return [];
-    const points = fitting(pointsBeside(section, known, below.length ? 2 : roomFor(section, known))).flatMap(
-      ({ topic, text, meaning }) => {
-        if (!topic || !meaning || level === depth) return [headed(level + 1, text.replace(/[。.]$/, ''))];
-        // What the branch is called needn't be said again.
-        return topic === above
-          ? [headed(level + 1, meaning)]
-          : [headed(level + 1, topic), headed(level + 2, meaning)];
-      },
-    );
-    const [opening, lists] = listsOf(section);
-    const listed = (items: string[], below: number) =>
-      items.map((one) => headed(below, one.replace(/[。；;]$/, '')));
-    const isAll = !points.length && !opening.length;
-    return [
-      ...listed(opening, level + 1),
-      ...points,
-      ...lists.flatMap(({ lead, items }) =>
-        !lead || (isAll && /[：:]$/.test(lead))
-          ? listed(items, level + 1)
-          : [headed(level + 1, lead.replace(/[：:]$/, '')), ...listed(items, level + 2)],
-      ),
-    ];
+    const pointLine = ({ topic, text, meaning }: Point) => {
+      if (!topic || !meaning || level === depth) return [headed(level + 1, text.replace(/[。.]$/, ''))];
+      // What the branch is called needn't be said again.
+      return topic === above
+        ? [headed(level + 1, meaning)]
+        : [headed(level + 1, topic), headed(level + 2, meaning)];
+    };
+    const told = paragraphsOf(section, known, below.length ? 2 : roomFor(section, known));
+    return told.flatMap(({ points, lead, items }) => {
+      const isAll = told.length === 1 && !points.length && /[：:]$/.test(lead);
+      const caption = isAll ? '' : lead.replace(/[：:]$/, '');
+      return [
+        ...fitting(points).flatMap(pointLine),
+        ...(caption ? [headed(level + 1, caption)] : []),
+        ...items.map((one) => headed(level + (caption ? 2 : 1), one.replace(/[。；;]$/, ''))),
+      ];
+    });
   };
   const linesOf = (branch: Branch, level: number): string[] => {
     if (level > depth || !(branch.section.text || branch.below.length)) return [];

@@ -3,7 +3,7 @@ import { withoutAsides } from './asides';
 import { asList, withMarks } from './notes';
 import { withParts } from './parts';
 import { ITEM } from './sentences';
-import { withTables } from './tables';
+import { rowIn, withTables } from './tables';
 
 /** A stretch of a document under its heading. Level 1 holds the others. */
 export type Section = {
@@ -183,11 +183,15 @@ function stretchesOf(pages: string[], firstPage: number): Section[] {
       isApart = !line;
     }
   }
-  return parts;
+  const [first, second] = parts;
+  // What is all of the text needs no name of its own.
+  return first?.isOpening && !second ? [{ ...first, title: '' }] : parts;
 }
 
 function openingOf(item: string) {
   const line = item.trim().replace(ITEM, '');
+  const row = rowIn(line);
+  if (row) return `${row.split('：', 1)[0]}等`;
   // "细胞膜是…": what is explained first gives the name.
   const subject = /^(.{2,12}?)(?:是|指|包括|分为)/.exec(line)?.[1];
   const words = subject ?? (line.split(/[。；，：:;,.!?！？]/, 1)[0]?.trim() || line);

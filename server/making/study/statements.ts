@@ -12,6 +12,8 @@ export type Statement = {
   text: string;
   words: Word[];
   section: Section;
+  /** Its place among those of the section. */
+  paragraph: number;
   definition?: Definition;
   standsAlone: boolean;
 };
@@ -91,15 +93,17 @@ const CONNECTIVE =
 
 const statedIn = (section: string, isTerm: IsTerm) =>
   passagesOf(section)
-    .flatMap((passage) => (isLed(passage) ? [passage.text] : [passage.text, ...passage.items]))
-    .flatMap((paragraph) =>
-      saidIn(paragraph)
+    .flatMap((passage, place) =>
+      (isLed(passage) ? [passage.text] : [passage.text, ...passage.items]).map((said) => ({ said, place })),
+    )
+    .flatMap(({ said, place }) =>
+      saidIn(said)
         .filter(
           (sentence) => !ELSEWHERE.test(sentence) && (ENDED.test(sentence) || isStated(sentence, isTerm)),
         )
         .map((sentence) => sentence.replace(CONNECTIVE, ''))
         .map((sentence) => sentence.replace(/^[a-z](?=[a-z]* .*\.$)/, (letter) => letter.toUpperCase()))
-        .map((text) => ({ text, definition: definedIn(text, paragraph, isTerm) })),
+        .map((text) => ({ text, paragraph: place, definition: definedIn(text, said, isTerm) })),
     )
     .filter(
       ({ text }) => lengthOf(text) >= (ENDED.test(text) ? LEAST : LEAST_NOTED) && lengthOf(text) <= MOST,

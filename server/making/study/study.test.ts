@@ -102,7 +102,7 @@ test('lines that stand deeper belong to the one above, and none after a list to 
 机会成本 = 为了得到一样东西而放弃的最大价值
 领陆 领水 领空`;
   expect(study([notes]).sections.map(({ title, text }) => [title, text])).toEqual([
-    ['弹性', '- 机会成本：为了得到一样东西而放弃的最大价值\n- 领陆、领水、领空'],
+    ['', '- 机会成本：为了得到一样东西而放弃的最大价值\n- 领陆、领水、领空'],
     ['弹性', '- 需求弹性：价格变动百分之一时需求量变动的百分比'],
   ]);
 });

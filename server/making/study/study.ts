@@ -76,7 +76,7 @@ function withSomeTerm(fact: Fact, isOnlySubject: boolean): Fact {
       isName(noun.text) &&
       isClear(text, noun) &&
       text.split(noun.text).length === 2 &&
-      !(isOnlySubject && (noun.at || text.startsWith('的', noun.text.length))),
+      !(isOnlySubject && (noun.at || /^[的、和与]/.test(text.slice(noun.text.length)))),
   );
   return { ...fact, terms: named.toSorted((one, other) => other.weight - one.weight) };
 }
