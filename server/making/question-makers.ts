@@ -71,10 +71,11 @@ function askedOf(fact: Fact, term: Term) {
   const { text, definition } = fact;
   const isDefined = definition?.name === term.text;
   if (isDefined && !isEnglish(definition.meaning)) return `“${definition.meaning}”说的是：`;
+  const asked = isDefined ? undefined : asQuestion(fact, term);
   // "线粒体的功能是…"
   const told = text.slice(term.text.length).replace(/。$/, '');
-  if (term.at === 0 && !isPerson(term) && /^的[^，：]+[是为]/.test(told)) return `下列哪一项${told}？`;
-  return isDefined ? undefined : asQuestion(fact, term);
+  const isSubject = term.at === 0 && !isPerson(term) && !isEnglish(text) && /^[^，：]/.test(told);
+  return asked ?? (isSubject ? `下列哪一项${told}？` : undefined);
 }
 
 /** Of what else the text tells the same: "沉积岩" where "变质岩的特点是…" is asked for, and no kind of it. */
