@@ -1,3 +1,4 @@
+import { isAspect } from './naming';
 import { ITEM, isWrapped, withoutNumbers } from './sentences';
 
 const ENDED = /[。！？.!?；;：:…]["”）)]?$/;
@@ -32,6 +33,9 @@ export function asList(text: string) {
     .map((raw, place) => {
       const line = raw.replace(EQUALS, '$1：');
       const leads = !ITEM.test(line.trim()) && ITEM.test(lines[place + 1]?.trim() ?? '');
+      // "意义：…" says something of what the notes are about, as an item does.
+      const isOfSubject = isAspect(/^([^，。：]{2,6})：./.exec(line)?.[1] ?? '');
+      if (isOfSubject) return `- ${line}`;
       if (!line.trim() || ENDED.test(line) || RULE.test(line)) return line;
       if (leads) {
         isLed = true;
