@@ -1,4 +1,5 @@
 import type { Fact } from './fact';
+import { ITEM } from './sentences';
 import { NUMBER, type Term } from './terms';
 
 /** So many sentences before and after one may say the same of something else. */
@@ -12,6 +13,17 @@ const pairsIn = (text: string) =>
 const shareOf = (pairs: Set<string>, others: Set<string>) =>
   [...pairs].filter((pair) => others.has(pair)).length / (pairs.size || 1);
 
+/** What is to be done with something. */
+const RULES = /^(?:由(?!.*[组构形]成)|应当?|必须|可以|不[得能])/;
+/** "因果关系由被侵权人举证": such a rule may hold for whatever else stands in its list. */
+export const isOneOfList = ({ section, text }: Fact, term: Pick<Term, 'text' | 'at'>) =>
+  !term.at &&
+  RULES.test(text.slice(term.text.length)) &&
+  section.text.split('\n').some((line) => {
+    const item = line.trim();
+    return ITEM.test(item) && item.replace(ITEM, '').replace(/[。；;]$/, '') === term.text;
+  });
+
 /** Leaves each sentence the terms that are the only right answer in their place, as far as the text tells. */
 export function withOneAnswer(sentences: Fact[]): Fact[] {
   const pairs = sentences.map(({ text }) => pairsIn(text));
@@ -24,7 +36,7 @@ export function withOneAnswer(sentences: Fact[]): Fact[] {
     const isSure = (term: Term) => {
       if (term.isExplained || term.tag === NUMBER) return true;
       const left = fact.text.replace(term.text, '');
-      if (!term.at && left.length < LEAST_SAID) return false;
+      if ((!term.at && left.length < LEAST_SAID) || isOneOfList(fact, term)) return false;
       const said = pairsIn(left);
       return !alike.some(({ text }) => !text.includes(term.text) && shareOf(said, pairsIn(text)) >= ALIKE);
     };

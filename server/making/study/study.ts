@@ -1,5 +1,5 @@
 import { grouped } from '@/lib/grouped';
-import { withOneAnswer } from './answers';
+import { isOneOfList, withOneAnswer } from './answers';
 import type { Fact } from './fact';
 import { isName } from './naming';
 import { nounsIn } from './nouns';
@@ -75,6 +75,7 @@ function withSomeTerm(fact: Fact, isOnlySubject: boolean): Fact {
     (noun) =>
       isName(noun.text) &&
       isClear(text, noun) &&
+      !isOneOfList(fact, noun) &&
       text.split(noun.text).length === 2 &&
       !(isOnlySubject && (noun.at || /^[的、和与]/.test(text.slice(noun.text.length)))),
   );
