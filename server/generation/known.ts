@@ -6,6 +6,7 @@ import { firstCharacters } from '@/lib/text';
 import type { Item } from '../banks/records';
 import type { Contents } from '../library/contents';
 import type { Content } from '../library/records';
+import { isMade } from '../making/cited';
 import type { Asked, Known } from '../making/known';
 import type { Store, User } from '../store';
 
@@ -49,7 +50,7 @@ export async function knownTo(
     .slice(0, MOST_READ);
   const items = store.bankItems.where({ bank_id: banks.map(({ id }) => id) });
   const explained = banks.map(({ id, title, category_name }) => {
-    const inside = items.filter(({ bank_id }) => bank_id === id);
+    const inside = items.filter(({ bank_id, explanation }) => bank_id === id && !isMade(explanation));
     return {
       title,
       within: category_name,

@@ -1,4 +1,5 @@
 import { htmlOf } from '../banks/html';
+import { IN_OWN_WORDS } from './cited';
 import { caseIn, isTranslated } from './spoken';
 import type { Fact } from './study/fact';
 import { asksForPoints, subjectOf } from './study/sections';
@@ -14,7 +15,6 @@ type CoreQuestion = { question: string; points: string[]; about: About };
 
 /** Whoever has to name more of them at once learns none. */
 const MOST_POINTS = 6;
-const IN_OWN_WORDS = '答出要点即可，不必与参考答案一字不差。';
 
 /** Questions to answer in one's own words: about a section, or a term that is explained. */
 export const coreQuestions: Maker<CoreQuestion> = {

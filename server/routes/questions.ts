@@ -6,7 +6,7 @@ import { addQuestions, chapterPaths, DIFFICULTY_KEYS, shownItem, TYPE_KEYS } fro
 import type { Bank } from '../banks/records';
 import type { Context } from '../context';
 import { knownTo } from '../generation/known';
-import { CITED } from '../making/cited';
+import { isMade } from '../making/cited';
 import { sentencesOn, untold } from '../making/known';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
@@ -23,8 +23,7 @@ export function questionRoutes({ route, store, banks, contents, helpers }: Conte
     findItems(store, bank, {})
       .items.filter(
         ({ question, explanation, tags }) =>
-          !explanation.includes(CITED) &&
-          [question, explanation, ...tags].some((text) => text.includes(topic)),
+          !isMade(explanation) && [question, explanation, ...tags].some((text) => text.includes(topic)),
       )
       .map(({ explanation }) => stripHtmlForPreview(explanation))
       .join('\n');
