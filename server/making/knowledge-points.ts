@@ -58,7 +58,8 @@ function ofSections(prompt: string, known: Known[]): Picture | undefined {
   const asked = pairsIn(prompt);
   const named = known
     .flatMap(({ title: source, text }) => {
-      const parts = contentsOf(telling(sectionsOf([text])));
+      // What is wrong would stand on a card of its own.
+      const parts = contentsOf(telling(sectionsOf([text])).filter(({ isMistaken }) => !isMistaken));
       const within = parts
         .flatMap(allIn)
         .map((part) => ({ title: nameOf(part.title), parts: part.below.length > 1 ? part.below : [part] }));

@@ -74,11 +74,13 @@ export function pointsOf(sections: Section[], known: Known, most: number, listed
 type List = { lead: string; items: string[] };
 
 /** The paragraphs of a section, as far as they list something, each with the line that leads to that, where one does. */
-export const listsOf = ({ text }: Section): List[] =>
+export const listsOf = ({ text, isMistaken }: Section): List[] =>
   passagesOf(text).map((passage) => ({
     lead: passage.items.length ? leadIn(passage.text) : '',
     // What an item goes on to say is no item itself, unless it is more of the same.
-    items: passage.items.map((item) => rowIn(item) ?? item.split(/(?<=[。！？])/, 1)[0] ?? ''),
+    items: isMistaken
+      ? passage.items
+      : passage.items.map((item) => rowIn(item) ?? item.split(/(?<=[。！？])/, 1)[0] ?? ''),
   }));
 /** What leads to a list has no stop. */
 function leadIn(text: string) {

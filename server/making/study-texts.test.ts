@@ -68,6 +68,22 @@ test('the rows of a table and the items of a list stay together, where they stan
   expect(map.at(-1)).toContain('动物园');
 });
 
+test('a mind map has all that notes and plans list, and mistakes only with what is right', () => {
+  const lines = [
+    '背景：清政府失尽人心；武昌空虚。',
+    '意义：推翻了清朝统治。',
+    '周六：把这一周的错题重做一遍',
+    '周日：写一页提纲',
+    '画线越多记得越牢。画线只帮你找到重点。',
+  ];
+  const [cause, effect, ...items] = lines;
+  const [plan, rest, mistake] = items.map((item) => `- ${item}`);
+  const text = `## 革命\n${cause}\n\n${effect}\n## 安排\n${plan}\n${rest}\n## 常见的误会\n${mistake}`;
+  const map = makeMindmap('笔记', [text], 1, 3);
+  for (const line of lines) expect(map).toContain(`### ${line.replace(/。$/, '')}`);
+  expect(() => makeCards([`## 误会\n${mistake}`], {})).toThrow('完整句子');
+});
+
 test('a mind map has what a part says itself beside the parts below it', () => {
   const text = CHAPTER.replace('### 一、细胞膜的成分', '细胞膜是细胞的边界。\n\n### 一、细胞膜的成分');
   const lines = makeMindmap('细胞', [text], 1, 3).split('\n');

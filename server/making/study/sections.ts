@@ -12,6 +12,8 @@ export type Section = {
   isOpening?: boolean;
   /** It is a part of notes without a heading of its own. */
   isNoted?: boolean;
+  /** It lists what many get wrong, each with what is right. */
+  isMistaken?: boolean;
   level: number;
   page: number;
   text: string;
@@ -64,16 +66,17 @@ export function subjectOf(section: Section, sections: Section[]): string | undef
   return whole && `${whole}的${name}`;
 }
 
-/** Parts of a book that ask or refer and tell nothing, or tell what is wrong. */
+/** Parts of a book that ask or refer and tell nothing. */
 const TELLS_NOTHING = new RegExp(
   [
     '(?:[练复]?习|试|[小例真考]|思考|自测|检测|选择|判断|填空|简答|论述|计算|应用)题\\s*[\\d.]*$',
-    '^(.)一\\1$|(?:自测|参考答案|参考文献|思考[与·]讨论|问题探讨|错误|误区|误解|误会|谣言)\\s*[\\d.]*$',
+    '^(.)一\\1$|(?:自测|参考答案|参考文献|思考[与·]讨论|问题探讨)\\s*[\\d.]*$',
     '^(?:课后|课堂|随堂|本章|本节|单元|章末|综合|概念|达标|巩固|拓展|实践|小组|常见|命题|答题)*(?:练习|作业|检测|测试|测验|小测|活动|讨论|问题|思考|探究|陷阱)(?:[与和·].{1,4})?\\s*[\\d.]*$',
     '(?:exercises?|references|questions)$',
   ].join('|'),
   'i',
 );
+const MISTAKES = /(?:错误|误区|误解|误会|谣言)\s*[\d.]*$/;
 const isExercise = (title: string) => TELLS_NOTHING.test(nameOf(title));
 const LONGEST_EXERCISE = 10;
 /** Deeper than any mark. */
@@ -200,9 +203,10 @@ function openingOf(item: string) {
   return opening === words ? words : `${opening}…`;
 }
 
-/** What sections tell. What follows an exercise's heading on a deeper level belongs to it. */
+/** What sections tell. What follows the heading of an exercise, or of mistakes, on a deeper level belongs to it. */
 export function telling(sections: Section[]) {
   let level = Number.POSITIVE_INFINITY;
+  let mistaken = Number.POSITIVE_INFINITY;
   // Around questions such lines are titles and instructions.
   const isNoted = !sections.some(({ text }) => holdsQuestions(text));
   return sections
@@ -212,9 +216,13 @@ export function telling(sections: Section[]) {
       level = isTelling ? Number.POSITIVE_INFINITY : section.level;
       return isTelling;
     })
-    .flatMap((section) =>
-      withParts({ ...section, text: withoutAsides(withTables(withoutQuestions(section.text))) }),
-    )
+    .flatMap((section) => {
+      if (section.level <= mistaken)
+        mistaken = MISTAKES.test(section.title) ? section.level : Number.POSITIVE_INFINITY;
+      const isMistaken = mistaken < Number.POSITIVE_INFINITY;
+      const text = withoutAsides(withTables(withoutQuestions(section.text)));
+      return withParts({ ...section, text, isMistaken });
+    })
     .map((section) => (isNoted ? { ...section, text: asList(section.text) } : section));
 }
 

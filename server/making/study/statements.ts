@@ -48,7 +48,7 @@ export function statementsIn(sections: Section[]): Statement[] {
     (isOfArt(name) ||
       (rarityOf(name) >= leastRarity(name, 'n') && whole.indexOf(name, whole.indexOf(name) + 1) > 0));
   const stated = sections.flatMap((section) =>
-    statedIn(ofSubject(section), isTerm).map((said) => ({ ...said, section })),
+    section.isMistaken ? [] : statedIn(ofSubject(section), isTerm).map((said) => ({ ...said, section })),
   );
   const names = new Set(stated.flatMap(({ definition }) => definition?.name ?? []));
   const seen = new Set<string>();
@@ -165,7 +165,7 @@ const isNominal = ({ tag, word }: Word) =>
 const isPredicate = ({ tag }: Word) => /^(?:[vapdz]|i$|l$)/.test(tag);
 /** What opens a clause that leads to the one with the subject, or tells in the same one where something is. */
 const LEADING =
-  /^(?:当|如果|若|只要|只有|除|除了|随着|由于|因为|虽然|尽管|即使|在|从|到|为了|自|根据|按照|依照|通过|基于|经过|凡)$/;
+  /^(?:当|如果|若|只要|只有|除|除了|随着|由于|因为?|虽然|尽管|即使|在|从|到|为了|自|根据|按照|依照|通过|基于|经过|凡)$/;
 const PLACING = /^(?:在|除|除了|根据|按照|依照|通过|基于|经过|凡|自)$/;
 
 const ENGLISH_POINTER =
@@ -232,6 +232,6 @@ function isSetting(clause: Word[]) {
 function hasLongSubject(clause: Word[]) {
   const of = clause.findIndex(({ tag }) => tag === 'uj');
   const [noun, ...rest] = clause.slice(of + 1);
-  const opensSo = /^(?:v|p)/.test(clause[0]?.tag ?? '') || /^[不未]$/.test(clause[0]?.word ?? '');
+  const opensSo = /^[vpd]/.test(clause[0]?.tag ?? '');
   return opensSo && of > 1 && !!noun && isNominal(noun) && rest.some(({ tag }) => /^[vpd]/.test(tag));
 }
