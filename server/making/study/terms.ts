@@ -27,7 +27,8 @@ const NUMBER_WEIGHT = 10;
 const LEAST_WEIGHT = 12;
 
 /** "当事人", "义务人": what is said of one may hold for the other; and what any law speaks of. */
-const VAGUE = /^(?:\p{Script=Han}{1,2}[人者员客]|事由|情形|规定|依据|程序|效力|实验室|总和)$/u;
+const VAGUE =
+  /^(?:\p{Script=Han}{1,2}[人者员客]|(?:行政|国家|司法|有关)机关|事由|情形|规定|依据|程序|效力|实验室|总和)$/u;
 
 /** The terms that a sentence leaves no doubt about, the best first: what it explains or names before what it mentions. */
 export function termsIn({ text, definition }: Pick<Statement, 'text' | 'definition'>, nouns: Noun[]): Term[] {
@@ -100,6 +101,8 @@ export function isClear(text: string, { at, text: term, tag }: { at: number; tex
     /^》《/.test(after)
   )
     return false;
+  // "机关报《民报》": the title is what there is to know.
+  if (after.startsWith('《') && !isPerson({ text: term, tag })) return false;
   // "自用工之日起", "卫星数（约）", "宋代，南方经济迅速发展"
   if (/^(?:之日|（约)/.test(after) || (tag === 't' && after.startsWith('，'))) return false;
   // "类型是远日行星": only the whole is the answer.
