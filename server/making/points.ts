@@ -66,7 +66,7 @@ export function pointsOf(sections: Section[], known: Known, most: number, listed
   const seen = new Set<string>();
   return points
     .sort((one, other) => one.turn - other.turn || other.worth - one.worth)
-    .filter(({ term }) => !term || (!seen.has(term) && seen.add(term)))
+    .filter(({ topic }) => !topic || (!seen.has(topic) && seen.add(topic)))
     .slice(0, most)
     .sort((one, other) => one.section - other.section || one.place - other.place);
 }
