@@ -60,10 +60,33 @@ function choiceOfMeaning(fact: Fact, { facts, isKin }: Study): Made | undefined 
   };
 }
 
+/** "管制的期限是三个月以上二年以下。" */
+const ASPECT = /^([^，：的]{1,20}的[^，：的]{1,12}?)(?:主要)?[是为：](.+?)。?$/;
+
+/** What a table tells of one thing, among what it tells in the same words of others. */
+function choiceOfValue(fact: Fact, { sentences }: Study): Made | undefined {
+  const [, asked = '', value = ''] = ASPECT.exec(fact.text) ?? [];
+  const aspect = /的.+$/.exec(asked)?.[0];
+  const others = sentences.flatMap((other) => {
+    const [, about = '', told = ''] = ASPECT.exec(other.text) ?? [];
+    return aspect && other.area === fact.area && about.endsWith(aspect) && told !== value ? told : [];
+  });
+  const wrong = shuffled([...new Set(others)]).slice(0, 3);
+  if (wrong.length < 2) return;
+  const options = labelled(shuffled([value, ...wrong]));
+  return {
+    question: `${htmlOf(asked)}是：`,
+    options,
+    answer: options.find(({ text }) => text === value)?.label ?? '',
+    explanation: cited(fact),
+    about: { facts: [fact], term: asked },
+  };
+}
+
 function choice(fact: Fact, terms: Term[], known: Study): Made | undefined {
   const isAsked = terms.some(({ text }) => text === fact.definition?.name);
-  const ofMeaning = isAsked ? choiceOfMeaning(fact, known) : undefined;
-  return (Math.random() < 0.5 && ofMeaning) || choiceOfTerm(fact, terms, known) || ofMeaning;
+  const ofMeaning = fact.definition ? isAsked && choiceOfMeaning(fact, known) : choiceOfValue(fact, known);
+  return (Math.random() < 0.5 && ofMeaning) || choiceOfTerm(fact, terms, known) || ofMeaning || undefined;
 }
 
 /** What a sentence says of a term, asked as one would where that can be. */

@@ -57,6 +57,17 @@ test('nothing is asked twice in one quiz', () => {
   }
 });
 
+test('a table is asked for its cells, and never for one that several rows share', () => {
+  const table = `管制的期限是三个月以上二年以下。管制的执行方式是社区矫正。
+拘役的期限是一个月以上六个月以下。拘役的执行方式是公安机关就近执行。
+有期徒刑的期限是六个月以上十五年以下。有期徒刑：执行方式为监狱。
+无期徒刑的期限是终身。无期徒刑：执行方式为监狱。`;
+  const made = Array.from({ length: 5 }, () => makeQuestions(table, { count: 10 })).flat();
+  const asked = made.find(({ question }) => question === '无期徒刑的期限是：');
+  expect(asked?.options?.find(({ label }) => label === asked.answer)?.text).toBe('终身');
+  for (const { question, answer } of made) expect(question + answer).not.toMatch(/＿.*监狱/);
+});
+
 test('subjects that stand in one day’s notes are never mixed', () => {
   const notes = `1. 生物
    - 同源染色体是形态大小一般相同的染色体。

@@ -77,7 +77,7 @@ function withSomeTerm(fact: Fact, isOnlySubject: boolean): Fact {
       isClear(text, noun) &&
       !isOneOfList(fact, noun) &&
       text.split(noun.text).length === 2 &&
-      !(isOnlySubject && (noun.at || /^[的、和与]/.test(text.slice(noun.text.length)))),
+      !(isOnlySubject && (noun.at || /^[的、和与：]/.test(text.slice(noun.text.length)))),
   );
   return { ...fact, terms: named.toSorted((one, other) => other.weight - one.weight) };
 }
