@@ -13,15 +13,15 @@ const pairsIn = (text: string) =>
 const shareOf = (pairs: Set<string>, others: Set<string>) =>
   [...pairs].filter((pair) => others.has(pair)).length / (pairs.size || 1);
 
-/** What is to be done with something. */
-const RULES = /^(?:由(?!.*[组构形]成)|应当?|必须|可以|不[得能])/;
+/** What is to be done with something, or follows from it. */
+const RULES = /^(?:由(?!.*[组构形]成)|应当?|必须|可以|不[得能])|的，(?:不|应|可以|按|由)/;
 /** "因果关系由被侵权人举证": such a rule may hold for whatever else stands in its list. */
 export const isOneOfList = ({ section, text }: Fact, term: Pick<Term, 'text' | 'at'>) =>
   !term.at &&
   RULES.test(text.slice(term.text.length)) &&
   section.text.split('\n').some((line) => {
-    const item = line.trim();
-    return ITEM.test(item) && item.replace(ITEM, '').replace(/[。；;]$/, '') === term.text;
+    const item = line.trim().replaceAll('**', '');
+    return ITEM.test(item) && item.replace(ITEM, '').startsWith(term.text);
   });
 
 /** Leaves each sentence the terms that are the only right answer in their place, as far as the text tells. */
