@@ -97,7 +97,7 @@ function askedOf(fact: Fact, term: Term) {
   const asked = isDefined ? undefined : asQuestion(fact, term);
   // "线粒体的功能是…"
   const told = text.slice(term.text.length).replace(/。$/, '');
-  const isSubject = term.at === 0 && !isPerson(term) && !isEnglish(text) && /^[^，：]/.test(told);
+  const isSubject = term.at === 0 && !isPerson(term) && /^\p{Script=Han}/u.test(told);
   return asked ?? (isSubject ? `下列哪一项${told}？` : undefined);
 }
 

@@ -65,7 +65,7 @@ export function inPlace(known: Study): Study {
   if (length > SHORT) return known;
   const whole = known.sentences.filter(({ text }) => /[。.]$/.test(text));
   const facts = known.facts.length ? known.facts : whole;
-  return { ...known, facts: facts.map((fact) => withSomeTerm(fact, facts.length > FEW)) };
+  return { ...known, facts: facts.map((fact) => withSomeTerm(fact, known.sentences.length > FEW)) };
 }
 
 function withSomeTerm(fact: Fact, isOnlySubject: boolean): Fact {
