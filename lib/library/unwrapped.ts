@@ -13,6 +13,9 @@ const [LEAST, MOST] = [40, 130];
 const ITEM = /^(?:[-*+•]|\d+(?:\.\d+)*[.、)）](?!\d)|[（(]\d+[)）]|[①-⑳]|[A-H][.、．])\s*/;
 /** What Markdown gives a line of its own, and the rows of a table without lines. */
 const APART = /^(?:#{1,6}\s|[|<>]|```|~~~|[-=*_]{3}|\[[^\]]+\]:)|\S(?:\t| {3,})\S/;
+/** How dates, verses, words with what they mean and rows of a table begin; a line that was broken begins anywhere. */
+const OWN = /^(?:[A-Z\d]|\p{Script=Han}{1,8}(?:：| \S+ )|[a-z][ -~]*\p{Script=Han}[^a-z]*$)/u;
+const LEAST_OWN = 3;
 /** At the end of a line, these keep it apart in Markdown. */
 const BREAK = '  ';
 const LONGEST_WORD = 20;
@@ -60,7 +63,22 @@ function linesOf(text: string) {
     lines.push({ line, words, isCode: isCode || isFence, mayGoOn });
     if (isFence) isCode = !isCode;
   }
+  keepApart(lines);
   return lines;
+}
+
+/** Lists without marks: of the lines that could go on, most begin as one of their own does. */
+function keepApart(lines: Line[]) {
+  const blocks: Line[][] = [[]];
+  for (const line of lines) {
+    if (line.mayGoOn) blocks.at(-1)?.push(line);
+    else blocks.push([]);
+  }
+  for (const block of blocks) {
+    const own = block.filter(({ words }) => OWN.test(words));
+    if (own.length >= LEAST_OWN && own.length > block.length * 0.7)
+      for (const line of block) line.mayGoOn = false;
+  }
 }
 
 /** The width at which most lines end that another follows; 0 where they end as they like. */

@@ -9,4 +9,9 @@ test('a list of contents goes, and what it leads to are headings; a list alone s
     '目录\n# 1. 细胞\n甲。\n## 1.1. 膜是什么？\n乙。\n丙。\n## 1.2. 核\n丁。\n戊。\n# 2. 组织\n己。',
   );
   expect(withoutContents(list.join('\n'))).toBe(list.join('\n'));
+  const answers = ['1. A', '2. B', '3. C', '4. D'];
+  const key = [...answers, '详细解析', ...answers.flatMap((answer) => [answer, '因为甲。', '所以乙。'])].join(
+    '\n',
+  );
+  expect(withoutContents(key)).toBe(key);
 });

@@ -11,6 +11,8 @@ const HEADING = new RegExp(`^#|${NUMBER.source}`, 'u');
 /** Its heading may stand in another file. */
 const OF_SECTION = /^(?:\d+|[A-Z])\.\d+[^。；;]{0,80}$/;
 
+/** "1. A" is no heading, though an explanation begins with it as well. */
+const ANSWER = /^(?:[A-H]+|[对错])$/;
 const PAGE = /\t\s*\d+$/;
 
 /** What a heading and the entry that leads to it have in common: all of it, or the words without their number. */
@@ -18,7 +20,7 @@ function namesOf(line: string) {
   if (line.length > LONGEST) return [];
   const title = line.trim().replace(MARK, '').replace(PAGE, '');
   const words = title.replace(NUMBER, '').replace(/[^\p{L}\p{N}]/gu, '');
-  return words ? [title, words] : [];
+  return words && !ANSWER.test(words) ? [title, words] : [];
 }
 
 /** A text without its list of contents: lines that stand again below, each with text of its own. Those are headings. */

@@ -1,3 +1,4 @@
+import { FENCE } from '../../reading/characters';
 import type { Section } from './sections';
 import { ITEM } from './sentences';
 
@@ -47,7 +48,14 @@ export function withParts(section: Section): Section[] {
   let part = parts[0] as Section;
   let list: string[] = [];
   const lines = section.text.replace(OF_OTHERS, '$1\n').split('\n');
+  let isCode = false;
   for (const [place, line] of lines.entries()) {
+    const isFence = line.startsWith(FENCE);
+    if (isFence || isCode) {
+      part.text += `${line}\n`;
+      if (isFence) isCode = !isCode;
+      continue;
+    }
     const next = lines[place + 1]?.trim() ?? '';
     // "1、要约" above lines of another kind
     const isNumbered =
