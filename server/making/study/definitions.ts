@@ -16,7 +16,8 @@ const CALLED_THIS =
 const SAID_IN_ENGLISH =
   /^(?:(?:An?|The) )?([\w -]{2,40}?)(?: (?:is|are|means|refers to) |[：:] ?)((?:an?|the|when) (?:\S+ ){2,}.+?)\.?$/i;
 
-const POINTER = /^(?:this|that|these|those|it|he|she|they|there|here|what|who|which)\b/i;
+/** "The content of this directory is …" names nothing that is known elsewhere. */
+const POINTER = /\b(?:this|that|these|those|it|he|she|they|there|here|what|who|which)\b/i;
 
 /** "abandon：放弃", "长城：the Great Wall", but not "时间：when, while, until" */
 const TRANSLATED = /^([^，。：,]{1,30})：([^，：,→=]{1,40}?)。?$/u;

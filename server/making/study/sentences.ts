@@ -10,8 +10,8 @@ const WRAPPED = 18;
 /** On a page a Chinese character is as wide as two letters. */
 const widthOf = (line: string) => (line.length + count(line, /[^\0-ÿ]/g)) / 2;
 
-/** "寒流：…", "北海道渔场 日本暖流" */
-const IN_NOTES = /^[^，。：]{1,12}：|\p{Script=Han} +\p{Script=Han}/u;
+/** "寒流：…", "北海道渔场 日本暖流", "take part in 参加" */
+const IN_NOTES = /^[^，。：]{1,12}：|\p{Script=Han} +\p{Script=Han}|^[a-z][ -~’]* \p{Script=Han}[^A-Za-z]*$/u;
 
 /** Whether lines end where the page did: a good part of them are as long as any, and end in the middle. */
 export function isWrapped(all: string[]) {
