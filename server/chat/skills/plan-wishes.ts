@@ -82,25 +82,34 @@ const daysIn = (said: string) =>
   DAYS.flatMap(([way, read]) =>
     [...said.matchAll(way)].map((found) => ({
       index: found.index,
+      end: found.index + found[0].length,
       day: read(...found.slice(1).map((part) => part ?? '')),
     })),
   ).sort((one, other) => one.index - other.index);
 /** The day that a text names last. */
 export const dayIn = (text: string) => daysIn(text.normalize('NFKC')).at(-1)?.day;
 
+const DAY = 24 * 3600_000;
+const weeksUntil = (day: string) => Math.ceil((Date.parse(day) - Date.parse(today())) / (7 * DAY));
+
 /** When a plan is to begin, how long it lasts and how much there is time for, as far as it was said. */
 export function wishesIn(text: string) {
   const said = text
     .normalize('NFKC')
     .replace(/半年/g, '6个月')
+    // Until an exam there is time to study.
+    .replace(/(?<=考试?[在是]?)下个?月(?!\d)|下个?月(?=[要就]?考)/g, '还有1个月')
     .replace(/(?<![\d零一二三四五六七八九十])[1一]年(?![级\d])/g, '12个月');
-  const { day = '', index = 0 } = daysIn(said).at(-1) ?? {};
+  const { day: named = '', index = 0, end = 0 } = daysIn(said).at(-1) ?? {};
+  const isExam = /^[要就]?考/.test(said.slice(end)) || /考试?[在是]?$/.test(said.slice(0, index));
+  const day = isExam ? '' : named;
   const shift = [...said.slice(index).matchAll(SHIFTS)].reduce(
     (sum, [, way, count = '', unit = '']) => sum + (way === '推迟' ? 1 : -1) * lengthOf(count, unit),
     0,
   );
   const start = dayAfter(day >= today() ? day : dayAfter(today(), 1), shift);
-  const [, count = '一', unit] = last(said.replace(SHIFTS, '').matchAll(WEEKS)) ?? [];
+  const [, count = isExam ? `${weeksUntil(named)}` : '一', unit] =
+    last(said.replace(SHIFTS, '').matchAll(WEEKS)) ?? [];
   return {
     start: [start, today()].sort().at(-1) ?? start,
     clock: clockIn(said),

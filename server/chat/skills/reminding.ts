@@ -1,3 +1,4 @@
+import { today } from '../../schedules/schedules';
 import type { Skill, Turn } from '../turn';
 import { dayIn, wishesIn } from './plan-wishes';
 import { clockAt, dayInWords } from './planning';
@@ -21,7 +22,8 @@ export const reminding: Skill = {
   tool: 'plan_study',
   fits: isOnce,
   reply({ message }) {
-    const { start: date, clock = 0 } = wishesIn(message);
+    const { clock = 0 } = wishesIn(message);
+    const date = dayIn(message) ?? today();
     const [title, timeStart, timeEnd] = [titleIn(message), clockAt(clock), clockAt(clock + MINUTES)];
     const entry = { title, date, course_id: null, node_id: null, minutes: MINUTES, timeStart, timeEnd };
     return [
