@@ -30,6 +30,9 @@ type Told<Answer> = Answer extends FileAnswer | EventAnswer ? Answer : Shown<Ans
 /** By which a call is known when it comes again. */
 const LONGEST_NAME = 200;
 
+/** What anybody may send. */
+const MOST_FROM_GUESTS = 256 * 1024;
+
 /** What a call answers that has nothing to tell. */
 export type Done = { success: boolean };
 
@@ -53,6 +56,9 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
     const token = await request.jwtVerify<{ sub: string }>().catch(() => null);
     return token && (users.get(Number(token.sub)) ?? null);
   }
+  const hasRunOut = ({ headers }: FastifyRequest, user: User | null) =>
+    !user && Boolean(headers.authorization);
+  const people = new WeakMap<FastifyRequest, User | null>();
 
   function add<Path extends Endpoint, Person, Answer>(
     endpoint: Path,
@@ -70,12 +76,16 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
       method,
       url: `/api/v1${url}`,
       bodyLimit,
-      async handler(request, reply) {
+      // Before anything of the body is taken in.
+      async onRequest(request) {
         const user = await personOf(request);
         // A sign-in that has run out makes nobody a guest: what is written belongs to who wrote it.
-        const hasRunOut = !user && Boolean(request.headers.authorization);
-        const isSigningIn = url.startsWith('/users/');
-        if (!user && (!guests || (hasRunOut && method !== 'GET' && !isSigningIn))) refuse(401, '请先登录');
+        const isForgotten = hasRunOut(request, user) && method !== 'GET' && !url.startsWith('/users/');
+        if (!user && (!guests || isForgotten)) refuse(401, '请先登录');
+        people.set(request, user);
+      },
+      async handler(request, reply) {
+        const user = people.get(request) ?? null;
         const params = Object.fromEntries(
           Object.entries(request.params as Record<string, string>).map(([name, value]) => [
             name,
@@ -107,7 +117,7 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
         } catch (error) {
           const isHidden = error instanceof Refusal && (error.status === 403 || error.status === 404);
           // Renewed, it may show what was asked for.
-          if (isHidden && hasRunOut && method === 'GET') refuse(401, '请先登录');
+          if (isHidden && hasRunOut(request, user) && method === 'GET') refuse(401, '请先登录');
           throw error;
         } finally {
           if (uploaded) files.forget(uploaded.file);
@@ -128,7 +138,7 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
   route.open =
     <const Path extends Endpoint>(endpoint: Path) =>
     <Answer = Done>(answer: Answering<Path, User | null, Answer>) =>
-      add(endpoint, answer, true);
+      add(endpoint, answer, true, MOST_FROM_GUESTS);
   return route;
 }
 

@@ -17,21 +17,28 @@ export async function uploadIn(
   const fields: Record<string, string> = {};
   let file: Upload['file'] | undefined;
   let refusal: unknown;
-  for await (const part of request.parts()) {
-    if (part.type === 'field') {
-      fields[part.fieldname] = String(part.value);
-      continue;
+  try {
+    for await (const part of request.parts()) {
+      if (part.type === 'field') {
+        if (part.valueTruncated) refuse(400, `内容太长：${part.fieldname}`);
+        fields[part.fieldname] = String(part.value);
+        continue;
+      }
+      try {
+        const named = { name: plain(part.filename), type: part.mimetype };
+        file = { ...named, ...(await files.receive(part.file, allowanceOf(named))) };
+      } catch (error) {
+        refusal = error;
+        part.file.resume();
+      }
     }
-    try {
-      const named = { name: plain(part.filename), type: part.mimetype };
-      file = { ...named, ...(await files.receive(part.file, allowanceOf(named))) };
-    } catch (error) {
-      refusal = error;
-      part.file.resume();
-    }
+    if (refusal) throw refusal;
+    return { file: file ?? refuse(400, '没有文件'), fields: sent(fields) };
+  } catch (error) {
+    // What came after the file was refused, or never came.
+    if (file) files.forget(file);
+    throw error;
   }
-  if (refusal) throw refusal;
-  return { file: file ?? refuse(400, '没有文件'), fields: sent(fields) };
 }
 
 /** A phone sends the name of its file percent-encoded. */
