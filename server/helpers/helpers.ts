@@ -1,15 +1,14 @@
 import { Refusal, refuse } from '../refusal';
+import { openTurns, type Person } from '../turns';
 import type { Answer, Job } from './helper';
 import type { Jobs } from './jobs';
 import { type Ended, type Helper, helperCode, startHelper } from './start';
 
-const MOST = 3;
-/** However much one person asks for, a helper is left for the others. */
+const MOST = 4;
+/** However much one person asks for, helpers are left for the others. */
 const MOST_FOR_ONE = 2;
 /** Whoever ends a helper in one of these ways doesn't mean its job. */
 const FROM_OUTSIDE = ['SIGKILL', 'SIGTERM', 'SIGINT', 'SIGHUP'];
-
-type Person = number | string;
 
 /** The job itself failed with what was given for it, and would again. */
 export class JobFailure extends Error {}
@@ -29,24 +28,9 @@ export type Helpers = ReturnType<typeof openHelpers>;
  */
 export function openHelpers() {
   const helpers = new Set<Helper>();
-  const waiting: { person: Person; begin: () => void }[] = [];
-  const working: Person[] = [];
+  const turns = openTurns(MOST, MOST_FOR_ONE);
   let code: Promise<string> | undefined;
   let closed = false;
-
-  function beginNext() {
-    const hasTurn = (person: Person) => working.filter((one) => one === person).length < MOST_FOR_ONE;
-    const place = waiting.findIndex(({ person }) => hasTurn(person));
-    const [next] = place < 0 || working.length === MOST ? [] : waiting.splice(place, 1);
-    if (!next) return;
-    working.push(next.person);
-    next.begin();
-  }
-  const turnOf = (person: Person) =>
-    new Promise<void>((begin) => {
-      waiting.push({ person, begin });
-      beginNext();
-    });
 
   async function run(job: Job): Promise<Answer | Ended> {
     code ??= helperCode();
@@ -62,17 +46,12 @@ export function openHelpers() {
 
   return {
     /** Does one of the jobs for a person. */
-    async ask<Name extends keyof Jobs>(person: Person, name: Name, ...input: Parameters<Jobs[Name]>) {
-      await turnOf(person);
-      try {
+    ask: <Name extends keyof Jobs>(person: Person, name: Name, ...input: Parameters<Jobs[Name]>) =>
+      turns.inTurn(person, async () => {
         const first = await run({ name, input });
         const answer = isFromOutside(first) ? await run({ name, input }) : first;
         return resultOf(answer) as Awaited<ReturnType<Jobs[Name]>>;
-      } finally {
-        working.splice(working.indexOf(person), 1);
-        beginNext();
-      }
-    },
+      }),
     close() {
       closed = true;
       for (const helper of helpers) helper.end();
