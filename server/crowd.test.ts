@@ -17,3 +17,26 @@ test.each(Object.entries(FLOODS))(
     expect(times.at(-1)).toBeLessThan(3000);
   },
 );
+
+test('neither what comes beside a file nor what waits to be made fills the memory', async () => {
+  const part = (named: string, value: string) =>
+    `--x\r\ncontent-disposition: form-data; ${named}\r\n\r\n${value}\r\n`;
+  const upload = (parts: string) =>
+    server.ask({
+      method: 'POST',
+      path: '/study/contents/upload',
+      token: sender,
+      headers: { 'content-type': 'multipart/form-data; boundary=x' },
+      body: `${parts}--x--\r\n`,
+    });
+  await upload(part('name="title"', `题${' '.repeat(1_000_000)}`).repeat(150));
+
+  const text = '细胞膜主要由脂质和蛋白质组成。\n'.repeat(100_000);
+  const { id } = JSON.parse((await upload(part('name="file"; filename="细胞.txt"', text))).text);
+  const path = '/study/generate/quiz/async';
+  const body = JSON.stringify({ source_content_id: id });
+  const asked = Array.from({ length: 60 }, () => server.ask({ method: 'POST', path, token: sender, body }));
+  const statuses = (await Promise.all(asked)).map(({ status }) => status);
+  expect(new Set(statuses)).toEqual(new Set([200, 429]));
+  expect((await server.ask({ method: 'GET', path: '/users/me', token: other })).status).toBe(200);
+});

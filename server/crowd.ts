@@ -34,9 +34,9 @@ export async function serverApart(memory: number) {
         method,
         agent: false,
         headers: {
-          ...headers,
           ...(token && { authorization: `Bearer ${token}` }),
           ...(body && { 'content-type': 'application/json', 'content-length': Buffer.byteLength(body) }),
+          ...headers,
         },
       });
       const broken = () => resolve({ status: 0, text: '' });

@@ -4,9 +4,10 @@ import { resultOf, taskTypeOf } from '@/lib/generation/task-types';
 import { viewerOf } from '@/lib/library/viewer';
 import { linkTo } from '@/lib/screens';
 import { eachAlone, ifPossible, untilKept } from '../patience';
-import { gone, Refusal } from '../refusal';
+import { gone, Refusal, refuse } from '../refusal';
 import type { Sent } from '../sent';
 import type { Store, User } from '../store';
+import { openTurns } from '../turns';
 import type { Task, TaskStatus } from './records';
 
 /** Tells how far a task is, and waits a moment; a task that was cancelled meanwhile goes no further. */
@@ -39,6 +40,10 @@ export const toldOf = (body: Sent) => body.details(TOLD);
 
 type Begin = { task_type: string; title: string; params: Record<string, unknown> };
 
+/** However much one person has made at once, others are answered meanwhile. What waits has read nothing yet. */
+const MOST_AT_ONCE = 3;
+const MOST_WAITING = 20;
+
 const ENDED: TaskStatus[] = ['completed', 'failed', 'cancelled'];
 const seconds = () => Math.floor(Date.now() / 1000);
 
@@ -48,6 +53,7 @@ export type Tasks = ReturnType<typeof openTasks>;
 
 /** Work that takes longer than an answer may. `stepSeconds` is how long each step of it lasts. */
 export function openTasks({ tasks, notifications, together }: Store, stepSeconds: number) {
+  const turns = openTurns(Number.POSITIVE_INFINITY, MOST_AT_ONCE);
   let closed = false;
   const end = (id: number, status: TaskStatus, fields: Partial<Task>) =>
     tasks.change(id, { ...fields, status, completed_at: seconds() });
@@ -110,8 +116,10 @@ export function openTasks({ tasks, notifications, together }: Store, stepSeconds
   return {
     own,
     start(user: User, begin: Begin, work: Work): StartedTask {
+      if (turns.waitingOf(user.id) === MOST_WAITING)
+        refuse(429, '已有很多内容在排队生成，请等它们完成后再试');
       const task = tasks.add({ ...begin, user_id: user.id, task_id: randomUUID() });
-      run(task, work).catch(console.error);
+      turns.inTurn(user.id, () => run(task, work)).catch(console.error);
       return { task_id: task.task_id };
     },
     cancel(user: User, task_id: string) {
