@@ -12,6 +12,9 @@ type Place = { Params: { session: string }; Querystring: { token?: string } };
 const SIGNED_OUT = 4401;
 const LONGEST_MESSAGE = 4000;
 const MOST_FILES = 20;
+const LONGEST_ID = 200;
+/** Whoever leaves more unread has gone, or means no good. */
+const MOST_UNREAD = 1024 ** 2;
 
 /** One connection for each open chat: requests come in, and what happens there goes out. */
 export async function chatSocket(server: FastifyInstance, { store, chat: { conversations } }: Context) {
@@ -25,7 +28,8 @@ export async function chatSocket(server: FastifyInstance, { store, chat: { conve
     const { session } = request.params;
     const user = personOf(request.query.token);
     if (!user) return socket.close(SIGNED_OUT, '请先登录');
-    const send = (frame: object) => socket.send(JSON.stringify(frame));
+    const send = (frame: object) =>
+      socket.bufferedAmount > MOST_UNREAD ? socket.terminate() : socket.send(JSON.stringify(frame));
     const stop = conversations.listen(user, session, (event, payload) =>
       send({ type: 'event', event, payload }),
     );
@@ -35,7 +39,7 @@ export async function chatSocket(server: FastifyInstance, { store, chat: { conve
       if (frame.type !== 'req') return;
       const { method } = frame;
       // It goes back as it came, which only a text does safely.
-      const id = typeof frame.id === 'string' ? frame.id : undefined;
+      const id = typeof frame.id === 'string' && frame.id.length <= LONGEST_ID ? frame.id : undefined;
       try {
         const given = sent(frame).part('params');
         if ((given.id('user_id') ?? user.id) !== user.id) refuse(403, '只能以自己的身份说话');
