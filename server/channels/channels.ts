@@ -9,7 +9,7 @@ import { gone, refuse } from '../refusal';
 import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
 import { deletedIn } from './episodes';
-import type { Channel, Episode } from './records';
+import { type Channel, type Episode, FOUND_BY } from './records';
 
 /** What its owner reads, and when, is nobody else's business. */
 const NOT_FOR_READERS = {
@@ -112,13 +112,19 @@ export function openChannels(store: Store, contents: Contents, courses: Courses)
       const own = channels.where({ user_id: user.id });
       return [...own, ...channels.where({ id: followed }).filter(({ user_id }) => user_id !== user.id)];
     },
-    /** What everybody may find, the last that brought something first. */
+    /** What everybody may find, the last that brought something first, as far as it is looked through. */
     market: (keyword = '') =>
       channels
-        .where({ is_public: true, is_discoverable: true }, { by: 'last_episode_at', newest: true })
+        .pick({ is_public: true, is_discoverable: true }, [...FOUND_BY])
         .filter(({ title, description, topic_prompt }) =>
           holdsWords(`${title}\n${description}\n${topic_prompt}`, keyword),
+        )
+        .sort(
+          (one, other) =>
+            (other.last_episode_at ?? '').localeCompare(one.last_episode_at ?? '') || other.id - one.id,
         ),
+    /** Those of a list, whole. */
+    whole: (list: Pick<Channel, 'id'>[]) => list.flatMap(({ id }) => channels.get(id) ?? []),
 
     follow(user: User, id: number) {
       const { user_id, id: channel_id } = seen(user, id);

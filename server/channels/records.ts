@@ -85,8 +85,18 @@ export type SourceItem = Stored & {
 
 export type ChosenFilters = Stored & { user_id: number; channel_id: number; values: ChannelFilterValues };
 
+/** What others find a channel by. Its sources and words may be a hundred times as long. */
+export const FOUND_BY = [
+  'user_id',
+  'kind',
+  'last_episode_at',
+  'title',
+  'description',
+  'topic_prompt',
+] as const satisfies (keyof Channel)[];
+
 export const channelCollections = ({ collection }: Records) => ({
-  channels: collection<Channel>('channels', 'user_id').with({
+  channels: collection<Channel>('channels', 'user_id', ['is_public', 'is_discoverable', ...FOUND_BY]).with({
     description: '',
     topic_prompt: '',
     kind: 'column',

@@ -60,7 +60,7 @@ export function openRecommendations(store: Store, { courses, banks, channels, ca
         origin,
       ),
       channels: channels.listed(
-        mostWanted(found, ({ id }) => followers.get(id), limit('channel_limit')),
+        channels.whole(mostWanted(found, ({ id }) => followers.get(id), limit('channel_limit'))),
         user,
         origin,
       ),

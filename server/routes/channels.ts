@@ -96,7 +96,7 @@ export function channelRoutes({ route, store, channels, catalogue, sources, feed
         .filter((channel) => !kind || channel.kind === kind)
         .filter(({ title, description }) => isAbout({ about: `${title} ${description}` }));
       const { page, next_cursor } = pageAfter(found, ({ last_episode_at }) => last_episode_at, query, 20);
-      return { items: channels.listed(page, user, origin), next_cursor };
+      return { items: channels.listed(channels.whole(page), user, origin), next_cursor };
     },
   );
   route('POST /channels')<Channel>(({ user, body, origin }) => {
