@@ -147,6 +147,15 @@ function collectionOf<T extends Stored, Given extends keyof T = never>(
       const row = prepared(`SELECT count(*) AS count FROM ${name} ${where}`).get(values);
       return (row as { count: number }).count;
     },
+    /** How many of these words, which are letters and digits alone, stand in each record, by one of its fields. */
+    countWords<Field extends Plain<T>>(field: Field, fields: Fields<T>, words: string[]) {
+      const { where, values } = test(fields);
+      const count = words.map(() => '(record LIKE ?)').join(' + ');
+      const rows = prepared(
+        `SELECT ${columnOf(field)} AS value, ${count} AS count FROM ${name} ${where}`,
+      ).all(...words.map((word) => `%${word}%`), ...values) as { value: T[Field]; count: number }[];
+      return new Map(rows.map(({ value, count }) => [value, count]));
+    },
     /** How many records there are for each value of a field; yes and no are counted under 1 and 0. */
     countBy<Field extends keyof T & string>(field: Field, fields: Fields<T>, span?: Span<T>) {
       const { where, values } = test(fields, span);

@@ -44,7 +44,7 @@ export function openNextEpisode({ store, helpers, contents, episodes, feeds, ste
   }
 
   async function write(user: User, topic: string) {
-    const known = await knownTo({ store, contents }, user);
+    const known = await knownTo({ store, contents }, user, topic);
     const found = (await helpers.ask(user.id, 'sentencesOn', topic, known)).slice(0, MOST_LINES);
     if (!found.length) refuse(409, untold(topic));
     const lines = found.map(({ sentence, title }) => `- ${sentence}（《${title}》）`);

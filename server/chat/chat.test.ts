@@ -7,7 +7,7 @@ import type { ChatSessionRow, ProactiveMessage, SessionCardRow, SessionMessageRo
 import type { ScheduleEntry } from '@/lib/api/schedules';
 import { testServer } from '../test';
 
-const { url, signIn } = await testServer({ seeded: true });
+const { url, signIn, contents } = await testServer({ seeded: true });
 type Person = Awaited<ReturnType<typeof signIn>>;
 type Frame = { type: string; event: string; payload: Record<string, string>; ok: boolean; error?: string };
 
@@ -218,6 +218,17 @@ test('what the lessons of a learner’s courses say is an answer, too', async ()
   const chat = await openChat(await signIn(undefined, 'law_cert'), 'home_lesson');
   chat.say('什么是正当防卫');
   expect((await chat.event('run_end')).payload.answer).toContain('（《正当防卫》）');
+});
+
+test('a document answers however many others have come after it', async () => {
+  const person = await signIn();
+  const add = (title: string, text: string) =>
+    contents.add({ user_id: person.user.id, folder_id: null }, { title, content_format: 'markdown', text });
+  add('笔记 1', '表见代理是指行为人没有代理权，而相对人有理由相信其有代理权的代理。');
+  for (let number = 2; number < 30; number++) add(`笔记 ${number}`, `第 ${number} 天早上读了一小时书。`);
+  const chat = await openChat(person, 'home_old');
+  chat.say('什么是表见代理');
+  expect((await chat.event('run_end')).payload.answer).toContain('（《笔记 1》）');
 });
 
 test('a file that was sent along is read, and nobody else’s', async () => {

@@ -1,3 +1,4 @@
+import { setImmediate as breath } from 'node:timers/promises';
 import { isGuideCourse } from '@/lib/courses/types';
 import { formatOf } from '@/lib/library/formats';
 import { stripHtml } from '@/lib/practice/question-text';
@@ -9,56 +10,69 @@ import type { Content } from '../library/records';
 import { isMade } from '../making/cited';
 import type { Asked, Known } from '../making/known';
 import type { Store, User } from '../store';
+import { closestTo, inTexts } from './closest';
 
 /** Of each kind; and how much of each. */
 const MOST_READ = 20;
 const LONGEST_READ = 100_000;
 const MOST_LESSONS = 200;
+const AT_ONCE = 500;
 
-/** What the learner's documents and cards say, and the explanations of the questions in their banks. */
+/**
+ * What the learner's documents and cards say, and the explanations of the questions in their banks: of those that
+ * speak most of the topic. Others are answered between one and the next.
+ */
 export async function knownTo(
   { store, contents }: { store: Store; contents: Contents },
   user: User,
+  topic: string,
 ): Promise<Known[]> {
-  const documents = store.contents
-    .where({ user_id: user.id, deleted_at: null }, { newest: true })
-    .filter(({ content_format }) => formatOf(content_format).isSource)
-    .slice(0, MOST_READ);
-  const decks = store.contents.where(
-    { user_id: user.id, deleted_at: null, content_format: 'flashcard' },
-    { newest: true, limit: MOST_READ },
+  const user_id = user.id;
+  const kept = store.contents
+    .pick({ user_id, deleted_at: null }, ['title', 'content_format', 'file'])
+    .sort((one, other) => other.id - one.id);
+  const documents = await closestTo(
+    topic,
+    kept.filter(({ content_format }) => formatOf(content_format).isSource),
+    MOST_READ,
+    inTexts(store),
   );
-  const cards = store.flashcards.where({ content_id: decks.map(({ id }) => id) });
-  const folders = new Map(store.folders.where({ user_id: user.id }).map(({ id, title }) => [id, title]));
+  const decks = await closestTo(
+    topic,
+    kept.filter(({ content_format }) => content_format === 'flashcard'),
+    MOST_READ,
+  );
+  const folders = new Map(store.folders.where({ user_id }).map(({ id, title }) => [id, title]));
   const within = (folder_id: number | null) => folders.get(folder_id ?? 0);
-  const asked = decks.map(({ id, title, folder_id }) => {
-    const inside = cards.filter(({ content_id }) => content_id === id);
-    return {
+  const known: Known[] = await readAll(contents, wholeOf(store, documents), within);
+  for (const { id, title, folder_id } of wholeOf(store, decks)) {
+    const cards = store.flashcards.where({ content_id: id });
+    known.push({
       title,
       within: within(folder_id),
-      text: inside.map(toldByCard).join('\n'),
-      asked: inside.map(({ front, back, explanation }) => ({
+      text: cards.map(toldByCard).join('\n'),
+      asked: cards.map(({ front, back, explanation }) => ({
         question: front,
         answer: back,
         why: explanation,
       })),
-    };
-  });
+    });
+    await breath();
+  }
   const banks = store.banks
-    .where({ user_id: user.id }, { newest: true })
-    .filter(({ content_id }) => !content_id || contents.isOpen(user, content_id))
-    .slice(0, MOST_READ);
-  const items = store.bankItems.where({ bank_id: banks.map(({ id }) => id) });
-  const explained = banks.map(({ id, title, category_name }) => {
-    const inside = items.filter(({ bank_id, explanation }) => bank_id === id && !isMade(explanation));
-    return {
-      title,
-      within: category_name,
-      text: inside.map(({ explanation }) => stripHtml(explanation)).join('\n'),
-      asked: inside.map(answered),
-    };
-  });
-  return [...(await readAll(contents, documents, within)), ...asked, ...explained];
+    .where({ user_id }, { newest: true })
+    .filter(({ content_id }) => !content_id || contents.isOpen(user, content_id));
+  for (const { id, title, category_name } of await closestTo(topic, banks, MOST_READ)) {
+    const asked: Asked[] = [];
+    for (let offset = 0, isAll = false; !isAll; offset += AT_ONCE) {
+      const items = store.bankItems.where({ bank_id: id }, { limit: AT_ONCE, offset });
+      asked.push(...items.filter(({ explanation }) => !isMade(explanation)).map(answered));
+      isAll = items.length < AT_ONCE;
+      await breath();
+    }
+    known.push({ title, within: category_name, text: asked.map(({ why }) => why).join('\n'), asked });
+  }
+  return known;
 }
 
 /** What the lessons of their courses say. It isn't theirs to make anything of that others see. */
@@ -73,15 +87,21 @@ export function taughtTo({ store, contents }: { store: Store; contents: Contents
   return readAll(contents, store.contents.where({ id, deleted_at: null }));
 }
 
+/** In the order of the list. */
+const wholeOf = ({ contents }: Store, list: { id: number }[]) =>
+  list.flatMap(({ id }) => contents.get(id) ?? []);
+
 type Within = (folder_id: number | null) => string | undefined;
-const readAll = (contents: Contents, list: Content[], within?: Within) =>
-  Promise.all(
-    list.map(async (content) => ({
-      title: content.title,
-      within: within?.(content.folder_id),
-      text: firstCharacters((await contents.wordsOf(content).catch(() => [])).join('\n'), LONGEST_READ),
-    })),
-  );
+async function readAll(contents: Contents, list: Content[], within?: Within) {
+  const read = [];
+  for (const content of list) {
+    const pages = await contents.wordsOf(content).catch(() => []);
+    const text = firstCharacters(pages.join('\n'), LONGEST_READ);
+    read.push({ title: content.title, within: within?.(content.folder_id), text });
+    await breath();
+  }
+  return read;
+}
 
 /** "什么是死锁？" with its answer tells what it is. */
 function toldByCard({ front, back }: { front: string; back: string }) {

@@ -27,7 +27,9 @@ export function explanationRoutes(context: Context) {
       await tell('正在读题...');
       if (!asked.question_bank_context && !asked.context_text)
         refuse(422, '图片里的文字还读不出来，把题目的文字也粘贴进来，就能得到讲解');
-      const text = await helpers.ask(user.id, 'makeExplanation', asked, await knownTo(context, user));
+      const question = asked.question_bank_context?.question ?? asked.context_text ?? '';
+      const known = await knownTo(context, user, stripHtmlForPreview(question));
+      const text = await helpers.ask(user.id, 'makeExplanation', asked, known);
       await tell('正在写讲解...');
       return () => {
         const made = { title, content_format: task_type, source_type: 'ai_generate', text };

@@ -105,7 +105,7 @@ export function generationRoutes(context: Context) {
     const begin = { task_type: 'knowledge_image', title, params: toldOf(body) };
     return tasks.start(user, begin, async (tell) => {
       await tell('正在绘制知识图解...');
-      const wish = { prompt, ratio, look, known: await knownTo(context, user) };
+      const wish = { prompt, ratio, look, known: await knownTo(context, user, prompt) };
       const bytes = Buffer.from(await helpers.ask(user.id, 'drawKnowledgeImage', wish));
       return () => {
         const name = `${title}.png`;

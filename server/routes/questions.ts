@@ -35,7 +35,7 @@ export function questionRoutes({ route, store, banks, contents, helpers }: Conte
     if (tells(source)) return { text: source, onlyOnTopic: true };
     const explained = knownAbout(bank, topic);
     if (explained) return { text: explained, onlyOnTopic: false };
-    const others = (await knownTo({ store, contents }, user)).filter(({ text }) => tells(text));
+    const others = (await knownTo({ store, contents }, user, topic)).filter(({ text }) => tells(text));
     const text = others.map((known) => known.text).join('\n\n');
     return text ? { text, onlyOnTopic: true } : refuse(404, untold(topic));
   }

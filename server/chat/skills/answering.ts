@@ -41,7 +41,10 @@ export function answering(context: Services): Skill {
       `${findAnswer(article, message)}\n\n更多内容见帮助文章《${article.title}》。`;
     // Every word of it is about the app.
     if (help && isWhole) return help;
-    const known = [...(await knownTo(context, user)), ...(await taughtTo(context, user))];
+    const known = [
+      ...(await knownTo(context, user, [message, ...before.toReversed()].join('\n'))),
+      ...(await taughtTo(context, user)),
+    ];
     const { found, close, isEmpty } = await context.helpers.ask(user.id, 'answersTo', message, known, before);
     if (found.length) return (MANNERS[model.provider] ?? thorough)(found);
     if (help) return help;

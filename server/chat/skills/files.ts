@@ -63,7 +63,7 @@ export function files(context: Services): Skill[] {
     const topic = topicIn(turn.message) ?? clip(before ?? '', 20, '');
     if (!topic) return [{ say: '想把什么整理成文件？告诉我主题，比如“生成一份关于诉讼时效的文件”。' }];
     const found = (
-      await helpers.ask(turn.user.id, 'sentencesOn', topic, await knownTo(context, turn.user))
+      await helpers.ask(turn.user.id, 'sentencesOn', topic, await knownTo(context, turn.user, topic))
     ).slice(0, MOST_LINES);
     if (!found.length) return [{ say: `${untold(topic)}，我就能照着它整理成文件。` }];
     const lines = found.map(({ sentence, title }) => `${sentence}（《${title}》）`);

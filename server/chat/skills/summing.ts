@@ -14,9 +14,9 @@ const MOST_LINES = 8;
 export function summing(context: Services): Skill {
   const { helpers } = context;
   async function reply({ user, message }: Turn) {
-    const known = await knownTo(context, user);
     const topic = message.replace(AROUND, '');
     if (topic.length < 2) return [{ say: '想总结哪份资料或哪个知识点？告诉我它的名字。' }];
+    const known = await knownTo(context, user, topic);
     const documents = known.filter(({ text, asked }) => text && !asked);
     const named =
       documents.find(({ title }) => message.includes(title)) ??
