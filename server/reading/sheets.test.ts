@@ -59,4 +59,7 @@ test('a text of rows keeps commas, quotes and line ends within a cell', () => {
     { number: 1, cells: ['甲', '乙,"丙"\n丁', '5" 管'] },
     { number: 3, cells: ['戊', ''] },
   ]);
+  // A quote that nothing closes stands for itself, however much follows it.
+  const long = `"${'甲'.repeat(10_000_000)}`;
+  expect(readCsv(`${long}\n乙`).map(({ cells }) => cells[0]?.length)).toEqual([long.length, 1]);
 });
