@@ -140,3 +140,13 @@ test.each([
   expect(chapters[1]?.cards[0]).toMatchObject({ hint: '管制', tags: ['重点'] });
   expect(remark).toBe('1 张卡片没有文字，或只有图片、声音，没有导入。2 张卡片里的图片没有导入。');
 });
+
+test('a package whose notes are worked out as they are read is none', () => {
+  const endless = collection('endless', (database) =>
+    database.exec(`DROP TABLE notes; CREATE VIEW notes AS
+      WITH RECURSIVE n(id) AS (SELECT 1 UNION ALL SELECT id + 1 FROM n) SELECT id, 1 AS mid, '' AS tags, '' AS flds FROM n`),
+  );
+  const file = join(folder, 'endless.apkg');
+  writeFileSync(file, zipSync({ 'collection.anki2': endless }));
+  expect(() => readCards(file)).toThrow('文件已损坏');
+});

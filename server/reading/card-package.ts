@@ -8,6 +8,7 @@ import type { CardDraft, DeckChapter } from '../library/drafts';
 import { refuse } from '../refusal';
 import { type Collection, inRecords, inTables } from './card-collection';
 import { cardOf } from './card-template';
+import { BROKEN } from './reasons';
 import { fromZstd } from './unpacked';
 
 type Row = { flds: string; tags: string; mid: number; did: number; ord: number };
@@ -28,6 +29,8 @@ export function readCards(file: string): CardPackage {
   try {
     writeFileSync(join(folder, 'collection'), collection);
     const database = new Database(join(folder, 'collection'));
+    // Cards lie in tables; what a view gives may never end.
+    if (database.prepare("SELECT 1 FROM sqlite_master WHERE type = 'view'").get()) refuse(400, BROKEN);
     const rows = database
       .prepare(`SELECT flds, tags, mid, ord, CASE odid WHEN 0 THEN did ELSE odid END AS did
         FROM cards JOIN notes ON nid = notes.id ORDER BY cards.id`)
