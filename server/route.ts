@@ -94,12 +94,13 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
         );
         let uploaded: Upload | undefined;
         try {
+          const body = sent({ body: request.body }).part('body');
           const work = async () => {
             const result = await answer({
               user: user as Person,
               params: params as PathParams<Path>,
               query: sent(request.query as Values, MOST_IN_ADDRESS),
-              body: sent({ body: request.body }).part('body'),
+              body,
               origin: originOf(request),
               upload: async (allowanceOf) => {
                 uploaded = await uploadIn(request, files, allowanceOf);
@@ -108,8 +109,11 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
             });
             return isStream(result) ? result : JSON.stringify(result ?? null);
           };
-          // Whoever is to make room may have to renew the sign-in first.
-          const makesRoom = method === 'DELETE' || url === '/users/refresh';
+          // Whoever is to make room may have to sign in first; newcomers have nothing that could go.
+          const comesBack =
+            url === '/users/refresh' ||
+            (url === '/users/login' && Boolean(users.first({ phone: body.text('phone') ?? '' })));
+          const makesRoom = method === 'DELETE' || comesBack;
           const doWork = makesRoom ? () => withReserve(work) : work;
           const name = user && method !== 'GET' && request.headers['idempotency-key'];
           if (name && name.length > LONGEST_NAME) refuse(400, '请求的名称太长');
