@@ -1,0 +1,20 @@
+import { setImmediate as settled } from 'node:timers/promises';
+import { expect, test } from 'vitest';
+import { openTurns } from './turns';
+
+test('however much two people want, a third is served at once, and a fourth before their next', async () => {
+  const { inTurn } = openTurns(4, 2);
+  const begun: string[] = [];
+  const ends = new Map<string, () => void>();
+  const want = (person: string, name: string) =>
+    inTurn(person, () => {
+      begun.push(name);
+      return new Promise<void>((end) => ends.set(name, end));
+    });
+  for (const name of ['a1', 'a2', 'a3', 'b1', 'b2', 'b3', 'c1', 'd1']) want(name.charAt(0), name);
+  await settled();
+  expect(begun).toEqual(['a1', 'a2', 'b1', 'c1']);
+  ends.get('b1')?.();
+  await settled();
+  expect(begun.slice(4)).toEqual(['d1']);
+});
