@@ -39,7 +39,8 @@ export function UserProfilePage({ id, nickname, avatar }: Props) {
   const visible = useVisible();
   const made = useLoad(getUserPublicCourses.orThrow, { id });
   const courses = { ...made, data: made.data && visible(made.data, 'course') };
-  const banks = useLoad(getUserPublicQuestionBanks.orThrow, { creator_user_id: id });
+  const published = useLoad(getUserPublicQuestionBanks.orThrow, { creator_user_id: id });
+  const banks = { ...published, data: published.data && visible(published.data, 'question_bank') };
   const [tab, setTab] = useState<(typeof TABS)[number]['value']>('courses');
   const refreshControl = usePullToRefresh(() =>
     Promise.all([profile.reload(), courses.reload(), banks.reload()]),
