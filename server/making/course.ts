@@ -1,7 +1,8 @@
 import { grouped } from '@/lib/grouped';
 import { inParts } from '@/lib/markdown';
 import { refuse } from '../refusal';
-import { allIn, type Branch, type Section, sectionsOf, treeOf } from './study/sections';
+import type { Section } from './study/section';
+import { allIn, type Branch, sectionsOf, treeOf } from './study/sections';
 import { lengthOf } from './study/sentences';
 
 export type LessonDraft = { title: string; text: string; pages: { start: number; end: number } };

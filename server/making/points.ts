@@ -1,6 +1,7 @@
 import { refuse } from '../refusal';
 import type { Fact } from './study/fact';
-import { type Section, subjectOf } from './study/sections';
+import type { Section } from './study/section';
+import { subjectOf } from './study/sections';
 import { lengthOf, passagesOf, sentencesOf } from './study/sentences';
 import { study } from './study/study';
 import { rowIn } from './study/tables';

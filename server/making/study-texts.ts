@@ -1,6 +1,7 @@
 import { fitting, itemsIn, type Known, type Point, paragraphsOf, pointsOf, read } from './points';
 import { isName } from './study/naming';
-import { allIn, type Branch, contentsOf, nameOf, type Section, within } from './study/sections';
+import type { Section } from './study/section';
+import { allIn, type Branch, contentsOf, nameOf, within } from './study/sections';
 import { NUMBER } from './study/terms';
 
 const TERMS_TO_KNOW = 8;

@@ -1,4 +1,5 @@
-import { nameOf, type Section } from './sections';
+import type { Section } from './section';
+import { nameOf } from './sections';
 import { COMMON, isDoing, leastRarity, NOUN, rarityOf, TAIL, wordsOf } from './words';
 
 const LONGEST_NAME = 12;

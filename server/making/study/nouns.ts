@@ -1,6 +1,6 @@
 import { longestName, namesIn } from './names';
 import { isPerson, PERSON, peopleIn } from './people';
-import type { Section } from './sections';
+import type { Section } from './section';
 import type { Statement } from './statements';
 import type { Word } from './word';
 import { isKnown, leastRarity, NOUN, rarityOf, TAIL, wordsOf } from './words';

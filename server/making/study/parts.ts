@@ -1,5 +1,5 @@
 import { FENCE } from '../../reading/characters';
-import type { Section } from './sections';
+import type { Section } from './section';
 import { ITEM } from './sentences';
 
 /** Whoever takes notes of a whole day heads them so. */

@@ -2,22 +2,9 @@ import { firstCharacters } from '@/lib/text';
 import { withoutAsides } from './asides';
 import { asList, withMarks } from './notes';
 import { withParts } from './parts';
+import type { Section } from './section';
 import { ITEM } from './sentences';
 import { rowIn, withTables } from './tables';
-
-/** A stretch of a document under its heading. Level 1 holds the others. */
-export type Section = {
-  title: string;
-  /** The document doesn't call it so: these are its first words. */
-  isOpening?: boolean;
-  /** It is a part of notes without a heading of its own. */
-  isNoted?: boolean;
-  /** It lists what many get wrong, each with what is right. */
-  isMistaken?: boolean;
-  level: number;
-  page: number;
-  text: string;
-};
 
 /** What a heading says of its rank: the marks of Markdown, and the kind of its number. 0 where it has none. */
 type Rank = { marks: number; numbering: number };
