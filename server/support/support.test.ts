@@ -90,6 +90,7 @@ test.each([
   ['想让它每天提醒我刷题', 'calendar'],
   ['怎么给课程评分', undefined],
   ['明天会下雨吗', undefined],
+  ['能不能用微信登录', 'account'],
   ['帮我写一首诗', undefined],
   ['什么是诉讼时效', undefined],
 ])('%s is answered by %s', (question, slug) => {

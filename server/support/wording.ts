@@ -43,7 +43,8 @@ const ASKED = anyOf(ASKING.trim().split(/\s+/), SMALL);
 
 /** What a question or a title names, each thing by one word for all that learners call it. */
 export function wordingOf(text: string): Named[] {
-  const asked = text.slice(0, LONGEST).toLowerCase();
+  // "能不能用微信" isn't "不能用".
+  const asked = text.slice(0, LONGEST).toLowerCase().replaceAll('能不能', ' ');
   const named = [...asked.matchAll(KNOWN)].map(({ 0: word }) => {
     const { stands = word, share = 1, isDeed = false } = standing.get(word) ?? {};
     return { word, stands, weight: share * word.length, isDeed };
