@@ -40,7 +40,9 @@ test('each step opens where it is studied, and finishing it there marks that ste
   await press(page, '确认提交');
   await expect(page.getByText('恭喜完成练习')).toBeVisible();
   await press(page, '返回');
-  await expect(page.getByRole('button', { name: /习题 · 犯罪构成，已完成，测验，(\d+)\/\1题/ })).toBeVisible();
+  await expect(
+    page.getByRole('button', { name: /习题 · 犯罪构成，已完成，测验，(\d+)\/\1题/ }),
+  ).toBeVisible();
   await expect(page.getByText('2/7 已完成')).toBeVisible();
 });
 

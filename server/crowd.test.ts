@@ -18,17 +18,18 @@ test.each(Object.entries(FLOODS))(
   },
 );
 
+const part = (named: string, value: string) =>
+  `--x\r\ncontent-disposition: form-data; ${named}\r\n\r\n${value}\r\n`;
+const upload = (parts: string, headers?: { 'content-length': number }) =>
+  server.ask({
+    method: 'POST',
+    path: '/study/contents/upload',
+    token: sender,
+    headers: { 'content-type': 'multipart/form-data; boundary=x', ...headers },
+    body: `${parts}--x--\r\n`,
+  });
+
 test('neither what comes beside a file nor what waits to be made fills the memory', async () => {
-  const part = (named: string, value: string) =>
-    `--x\r\ncontent-disposition: form-data; ${named}\r\n\r\n${value}\r\n`;
-  const upload = (parts: string) =>
-    server.ask({
-      method: 'POST',
-      path: '/study/contents/upload',
-      token: sender,
-      headers: { 'content-type': 'multipart/form-data; boundary=x' },
-      body: `${parts}--x--\r\n`,
-    });
   await upload(part('name="title"', `题${' '.repeat(1_000_000)}`).repeat(150));
 
   const text = '细胞膜主要由脂质和蛋白质组成。\n'.repeat(100_000);
@@ -38,5 +39,16 @@ test('neither what comes beside a file nor what waits to be made fills the memor
   const asked = Array.from({ length: 60 }, () => server.ask({ method: 'POST', path, token: sender, body }));
   const statuses = (await Promise.all(asked)).map(({ status }) => status);
   expect(new Set(statuses)).toEqual(new Set([200, 429]));
+  expect((await server.ask({ method: 'GET', path: '/users/me', token: other })).status).toBe(200);
+});
+
+test('of forms that never end few are taken in', async () => {
+  const fields = part('name="title"', `题${' '.repeat(99_000)}`).repeat(19);
+  const statuses: number[] = [];
+  for (let count = 0; count < 100; count++)
+    upload(fields.concat(part('name="last"', '')), { 'content-length': 10_000_000 }).then(({ status }) =>
+      statuses.push(status),
+    );
+  await expect.poll(() => statuses.length, { timeout: 20_000 }).toBe(80);
   expect((await server.ask({ method: 'GET', path: '/users/me', token: other })).status).toBe(200);
 });

@@ -30,6 +30,8 @@ type Told<Answer> = Answer extends FileAnswer | EventAnswer ? Answer : Shown<Ans
 /** By which a call is known when it comes again. */
 const LONGEST_NAME = 200;
 
+/** That one person sends at once. */
+const MOST_FORMS = 20;
 /** What anybody may send. */
 const MOST_FROM_GUESTS = 256 * 1024;
 
@@ -59,6 +61,18 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
   const hasRunOut = ({ headers }: FastifyRequest, user: User | null) =>
     !user && Boolean(headers.authorization);
   const people = new WeakMap<FastifyRequest, User | null>();
+  /** Whose forms are coming in: their fields lie in memory until they are whole. */
+  const sending: (number | undefined)[] = [];
+  async function formOf(request: FastifyRequest, person: number | undefined, allowanceOf: Allowance) {
+    if (sending.filter((one) => one === person).length >= MOST_FORMS)
+      refuse(429, '正在上传的文件太多，请等它们传完再试');
+    sending.push(person);
+    try {
+      return await uploadIn(request, files, allowanceOf);
+    } finally {
+      sending.splice(sending.indexOf(person), 1);
+    }
+  }
 
   function add<Path extends Endpoint, Person, Answer>(
     endpoint: Path,
@@ -103,7 +117,7 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
               body,
               origin: originOf(request),
               upload: async (allowanceOf) => {
-                uploaded = await uploadIn(request, files, allowanceOf);
+                uploaded = await formOf(request, user?.id, allowanceOf);
                 return uploaded;
               },
             });

@@ -77,7 +77,13 @@ export async function startServer({
     if (raw.rawHeaders.join('').length > maxHeaderSize) refuse(431, '请求头太长');
   });
   server.addHook('preParsing', async ({ method, headers, raw }, reply) => {
-    if (method === 'GET' || headers['content-type']?.startsWith('multipart/')) return;
+    if (method === 'GET') return;
+    if (headers['content-type']?.startsWith('multipart/')) {
+      // A file may take long, but something of it has to come.
+      raw.socket.setTimeout(LONGEST_BODY);
+      raw.once('end', () => raw.socket.setTimeout(0));
+      return;
+    }
     const late = setTimeout(() => raw.complete || raw.destroy(), LONGEST_BODY);
     reply.raw.once('close', () => clearTimeout(late));
   });

@@ -109,7 +109,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
       mime_type: type || null,
       file_size: files.sizeOf(path),
     });
-    if (!isMedia(content_format) && !isText(content_format)) reader.begin(path);
+    if (!isMedia(content_format)) reader.begin(path);
     return content;
   }
 

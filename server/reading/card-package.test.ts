@@ -141,10 +141,13 @@ test.each([
   expect(remark).toBe('1 张卡片没有文字，或只有图片、声音，没有导入。2 张卡片里的图片没有导入。');
 });
 
-test('a package whose notes are worked out as they are read is none', () => {
-  const endless = collection('endless', (database) =>
-    database.exec(`DROP TABLE notes; CREATE VIEW notes AS
-      WITH RECURSIVE n(id) AS (SELECT 1 UNION ALL SELECT id + 1 FROM n) SELECT id, 1 AS mid, '' AS tags, '' AS flds FROM n`),
+test.each([
+  `CREATE VIEW notes AS
+    WITH RECURSIVE n(id) AS (SELECT 1 UNION ALL SELECT id + 1 FROM n) SELECT id, 1 AS mid, '' AS tags, '' AS flds FROM n`,
+  'CREATE TABLE notes (id INTEGER, mid INTEGER, tags TEXT, flds TEXT AS (hex(zeroblob(100000000))))',
+])('a package whose notes are worked out as they are read is none', (notes) => {
+  const endless = collection(`endless ${notes.length}`, (database) =>
+    database.exec(`DROP TABLE notes; ${notes}`),
   );
   const file = join(folder, 'endless.apkg');
   writeFileSync(file, zipSync({ 'collection.anki2': endless }));

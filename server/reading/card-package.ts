@@ -29,8 +29,10 @@ export function readCards(file: string): CardPackage {
   try {
     writeFileSync(join(folder, 'collection'), collection);
     const database = new Database(join(folder, 'collection'));
-    // Cards lie in tables; what a view gives may never end.
-    if (database.prepare("SELECT 1 FROM sqlite_master WHERE type = 'view'").get()) refuse(400, BROKEN);
+    // Cards lie in tables as they are; what a view or a column works out may never end.
+    const isWorkedOut = database.prepare(`SELECT 1 FROM sqlite_master AS thing WHERE type = 'view'
+      OR EXISTS (SELECT 1 FROM pragma_table_xinfo(thing.name) WHERE hidden > 1)`);
+    if (isWorkedOut.get()) refuse(400, BROKEN);
     const rows = database
       .prepare(`SELECT flds, tags, mid, ord, CASE odid WHEN 0 THEN did ELSE odid END AS did
         FROM cards JOIN notes ON nid = notes.id ORDER BY cards.id`)

@@ -69,7 +69,10 @@ export function openReader(store: Store, files: Files, helpers: Helpers) {
     read,
     /** A long document takes seconds to read, which begins before it is opened. */
     begin: (path: string) => {
-      read(path).catch(console.error);
+      read(path).catch((error) => {
+        // It may be deleted by then.
+        if (error.code !== 'ENOENT') console.error(error);
+      });
     },
 
     /** Viewers take every text for UTF-8, which older Chinese files are not. */
