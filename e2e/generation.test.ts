@@ -140,6 +140,8 @@ test('the next person sees nothing of the tasks of the last', async ({ page, acc
   await make(page, '内容摘要');
   await button(page, '返回').click();
   await button(page, '返回').click();
+  // Home shows newcomers where to begin.
+  await button(page, '跳过').click();
   await page.getByRole('tab', { name: '我的' }).click();
   await button(page, '退出登录').click();
   await button(page, '退出').click();
