@@ -3,7 +3,8 @@ type Kind = 'paragraph' | 'heading' | 'item' | 'code' | 'space';
 export type Block = { kind: Kind; text: string; level: number; line: number };
 export type Run = { kind: 'plain' | 'bold' | 'italic' | 'code'; text: string; at: number };
 
-const isFence = (line = '') => line.trimStart().startsWith('```');
+/** Where a program begins or ends. */
+export const isFence = (line = '') => line.trimStart().startsWith('```');
 
 /** Each line is a block of its own, but for those between two fences. What it doesn't know stays as written. */
 export function parseMarkdown(source: string): Block[] {

@@ -1,4 +1,7 @@
 /** The time as everything is stamped with it. */
 export const now = () => new Date().toISOString();
 
-export const daysAgo = (days: number) => new Date(Date.now() - days * 24 * 3600_000).toISOString();
+/** In milliseconds. */
+export const DAY = 24 * 3600_000;
+
+export const daysAgo = (days: number) => new Date(Date.now() - days * DAY).toISOString();

@@ -1,10 +1,10 @@
 import { statSync } from 'node:fs';
 import { basename } from 'node:path';
+import { DAY } from './clock';
 import type { Files } from './files';
 import { eachAlone, ifPossible } from './patience';
 import type { Store } from './store';
 
-const DAY = 24 * 3600_000;
 /** These speak of files without needing them. */
 const NO_OWNERS = ['sent_files', 'readings', 'generate_tasks', 'tracked_events'];
 

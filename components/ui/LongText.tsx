@@ -1,6 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { ScrollView, type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { inParts } from '@/lib/markdown';
+import { sum } from '@/lib/sum';
 import { type MarkdownLook, MarkdownText } from './MarkdownText';
 import { ThemedText } from './Themed';
 import { useScreenSize } from './Zoom';
@@ -8,8 +9,6 @@ import { useScreenSize } from './Zoom';
 /** What a character takes up until the first ones have been measured. */
 const USUAL_HEIGHT = 1.5;
 const NEAR_END = 40;
-
-const sum = (numbers: number[]) => numbers.reduce((all, number) => all + number, 0);
 
 /** How far down each part begins. */
 function topsOf(rooms: number[]) {

@@ -1,4 +1,5 @@
-const FENCE = '```';
+import { isFence } from '@/lib/markdown';
+
 const CHINESE = '[\\p{Script=Han}\\u3000-\\u303f\\uff00-\\uffef]';
 /** What was broken at a hyphen or a slash goes on without a space, and so does Chinese. */
 const CLOSE = new RegExp(`(?:[-/]|${CHINESE})\n|\n${CHINESE}`, 'u');
@@ -55,13 +56,13 @@ function linesOf(text: string) {
   let isCode = false;
   for (const line of text.split(/\r?\n/)) {
     const words = line.trim();
-    const isFence = words.startsWith(FENCE);
+    const isEdge = isFence(words);
     const last = lines.at(-1);
-    const isApart = isCode || isFence || !words || ITEM.test(words) || APART.test(words);
+    const isApart = isCode || isEdge || !words || ITEM.test(words) || APART.test(words);
     const isLastOpen = last?.words && !last.isCode && !APART.test(last.words) && !last.line.endsWith(BREAK);
     const mayGoOn = !isApart && Boolean(isLastOpen);
-    lines.push({ line, words, isCode: isCode || isFence, mayGoOn });
-    if (isFence) isCode = !isCode;
+    lines.push({ line, words, isCode: isCode || isEdge, mayGoOn });
+    if (isEdge) isCode = !isCode;
   }
   keepApart(lines);
   return lines;

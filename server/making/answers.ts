@@ -1,4 +1,5 @@
 import { grouped } from '@/lib/grouped';
+import { sum } from '@/lib/sum';
 import { type Fact, factsOf, isOfExercise } from './facts';
 import type { Known } from './known';
 import { type Question, questionAfter, readQuestion, type Term, WHEN } from './question';
@@ -79,7 +80,6 @@ function partsOf(word: string) {
 const [SAID, ABOUT, NEAR, FAR] = [1, 0.95, 0.75, 0.65];
 const IN_PARTS = 0.9;
 
-const sum = (numbers: number[]) => numbers.reduce((all, one) => all + one, 0);
 const weightOf = (terms: Term[]) => sum(terms.map(({ weight }) => weight));
 
 /** How much of a question a fact speaks of, from 0 to 1. */

@@ -1,4 +1,4 @@
-import { FENCE } from './characters';
+import { isFence } from '@/lib/markdown';
 
 /** Fewer lines that stand again below are no list of contents. */
 const ENOUGH = 4;
@@ -28,7 +28,7 @@ export function withoutContents(text: string) {
   const lines = text.split('\n');
   let isCode = false;
   const written = lines.flatMap((line, place) => {
-    if (line.startsWith(FENCE)) isCode = !isCode;
+    if (isFence(line)) isCode = !isCode;
     return line.trim() ? { line: line.trim(), place, names: isCode ? [] : namesOf(line) } : [];
   });
   const last = new Map(

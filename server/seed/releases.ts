@@ -1,7 +1,6 @@
+import { DAY } from '../clock';
 import type { Context } from '../context';
 import type { Release } from '../support/records';
-
-const DAY = 24 * 3600_000;
 
 type Note = Omit<Release, 'id' | 'published_at'> & { daysAgo: number };
 

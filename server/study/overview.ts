@@ -1,6 +1,7 @@
 import type { StudyCount, StudyOverview } from '@/lib/api/study-records';
 import type { Banks } from '../banks/banks';
 import type { Round } from '../banks/records';
+import { DAY } from '../clock';
 import type { Schedules } from '../schedules/schedules';
 import type { Store, User } from '../store';
 import { timesOf } from './round-times';
@@ -8,7 +9,6 @@ import type { Study } from './study';
 
 export type Overview = ReturnType<typeof openOverview>;
 
-const DAY = 24 * 3600_000;
 const DATE = '2026-03-06'.length;
 
 type Services = { study: Study; schedules: Schedules; banks: Banks };

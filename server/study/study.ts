@@ -1,6 +1,7 @@
 import type { PoolCard } from '@/lib/api/study-items';
 import type { FlashcardAnswerRecord, FlashcardGroupProgress } from '@/lib/api/study-records';
 import { percent } from '@/lib/percent';
+import { DAY } from '../clock';
 import type { Lessons } from '../courses/lessons';
 import type { Contents } from '../library/contents';
 import type { Store, User } from '../store';
@@ -10,7 +11,6 @@ import type { StudySession } from './records';
 const PAUSES = [1, 2, 4, 7, 15, 30, 60];
 /** Such titles stand over words to learn by heart. */
 const IS_VOCABULARY = /单词|词汇/;
-const DAY = 24 * 3600_000;
 
 export type Study = ReturnType<typeof openStudy>;
 

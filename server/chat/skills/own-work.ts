@@ -1,6 +1,7 @@
 import { isLesson } from '@/lib/courses/outline';
 import { isGuideCourse } from '@/lib/courses/types';
 import { FORMATS, formatOf } from '@/lib/library/formats';
+import { sum } from '@/lib/sum';
 import { SERIES } from '../../exams/series';
 import { dayAfter, today } from '../../schedules/schedules';
 import type { User } from '../../store';
@@ -30,8 +31,6 @@ type Thing = {
   told: (sum: number, user: User) => string;
   none?: string;
 };
-
-const sum = (numbers: number[]) => numbers.reduce((all, one) => all + one, 0);
 
 /** What learners have and have done, by what they call it; the first that a question names is told. */
 export function ownWork(context: Services): Skill {

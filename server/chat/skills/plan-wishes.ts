@@ -1,3 +1,4 @@
+import { DAY } from '../../clock';
 import { dayAfter, today } from '../../schedules/schedules';
 
 const WEEKS_A_MONTH = 4;
@@ -89,7 +90,6 @@ const daysIn = (said: string) =>
 /** The day that a text names last. */
 export const dayIn = (text: string) => daysIn(text.normalize('NFKC')).at(-1)?.day;
 
-const DAY = 24 * 3600_000;
 const weeksUntil = (day: string) => Math.ceil((Date.parse(day) - Date.parse(today())) / (7 * DAY));
 
 /** When a plan is to begin, how long it lasts and how much there is time for, as far as it was said. */

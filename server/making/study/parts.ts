@@ -1,4 +1,4 @@
-import { FENCE } from '../../reading/characters';
+import { isFence } from '@/lib/markdown';
 import type { Section } from './section';
 import { ITEM } from './sentences';
 
@@ -50,10 +50,10 @@ export function withParts(section: Section): Section[] {
   const lines = section.text.replace(OF_OTHERS, '$1\n').split('\n');
   let isCode = false;
   for (const [place, line] of lines.entries()) {
-    const isFence = line.startsWith(FENCE);
-    if (isFence || isCode) {
+    const isEdge = isFence(line);
+    if (isEdge || isCode) {
       part.text += `${line}\n`;
-      if (isFence) isCode = !isCode;
+      if (isEdge) isCode = !isCode;
       continue;
     }
     const next = lines[place + 1]?.trim() ?? '';

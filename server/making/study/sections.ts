@@ -1,3 +1,4 @@
+import { isFence } from '@/lib/markdown';
 import { firstCharacters } from '@/lib/text';
 import { withoutAsides } from './asides';
 import { asList, withMarks } from './notes';
@@ -116,7 +117,7 @@ export function sectionsOf(pages: string[], firstPage = 1): Section[] {
   for (const [place, text] of marked.entries()) {
     const page = firstPage + place;
     for (const raw of text.split('\n')) {
-      if (raw.trim().startsWith('```')) isCode = !isCode;
+      if (isFence(raw)) isCode = !isCode;
       // How far in a line stands means something in a program, and in a list.
       const line = isCode || isNested(raw) ? raw.trimEnd() : raw.trim();
       if (OF_CONTENTS.test(line)) continue;

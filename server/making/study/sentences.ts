@@ -1,3 +1,5 @@
+import { isFence } from '@/lib/markdown';
+
 /** A paragraph with the items that are listed below it, all without their marks. */
 export type Passage = { text: string; items: string[] };
 
@@ -30,8 +32,8 @@ export function passagesOf(text: string): Passage[] {
   let goesOn = false;
   let isApart = false;
   for (const raw of text.split('\n').map((line) => line.trim())) {
-    if (raw.startsWith('```')) isCode = !isCode;
-    if (!raw || isCode || raw.startsWith('```') || UNREAD.test(raw)) {
+    if (isFence(raw)) isCode = !isCode;
+    if (!raw || isCode || isFence(raw) || UNREAD.test(raw)) {
       goesOn = false;
       isApart ||= /^-{3,}$/.test(raw);
       continue;
