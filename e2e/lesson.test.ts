@@ -34,6 +34,9 @@ test('each step opens where it is studied, and finishing it there marks that ste
   await expect(page.getByText('1/7 已完成')).toBeVisible();
 
   await button(page, '习题 · 犯罪构成').click();
+  // The quiz may begin with any kind of question.
+  await expect(page.getByText('练习中')).toBeVisible();
+  while (!(await page.getByRole('radio').count())) await press(page, '下一题');
   await page.getByRole('radio').first().click();
   await press(page, '答题卡');
   await press(page, '查看练习成绩');
