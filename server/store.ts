@@ -27,6 +27,8 @@ export type User = UserInfo & {
   daily_study_goal_minutes: number;
   exam_category?: string;
   identity_summary?: string;
+  /** Whoever they last chose to make something for them. */
+  model: string | null;
   created_at: string;
 };
 export type RefreshToken = Stored & { user_id: number; hash: string; until: number };
@@ -52,6 +54,7 @@ export function openStore(data: string) {
       avatar_url: null,
       user_desc: '',
       has_bindwechat: false,
+      model: null,
       daily_study_goal_minutes: 30,
       created_at: now,
     }),

@@ -29,7 +29,7 @@ export function ProviderPicker({ visible, onClose, title, models, none, closeTit
                 key={provider}
                 divided
                 title={display_name}
-                subtitle={provider}
+                subtitle={provider === display_name ? undefined : provider}
                 disabled={busy}
                 onPress={() => onChoose(provider)}
               />

@@ -7,7 +7,7 @@ import type { GenerateOptions } from '@/lib/generation/options';
 import { useLoad } from '@/lib/load';
 import { usePalette } from '@/lib/theme/use-theme';
 
-type Model = GenerateOptions['llm'];
+type Model = NonNullable<GenerateOptions['llm']> | null;
 type Props = { isQuiz: boolean; value: Model; onChange: (model: Model) => void };
 type Row = { model: Model; label: string; caption: string };
 
@@ -34,7 +34,7 @@ export function ModelPicker({ isQuiz, value, onChange }: Props) {
     ...(models.data ?? []).map(({ provider, model_id, display_name }) => ({
       model: { provider, model_id },
       label: display_name || model_id,
-      caption: `${provider} · ${model_id}`,
+      caption: [...new Set([provider, model_id])].join(' · '),
     })),
   ];
   const chosen = value && rows.find(({ model }) => idOf(model) === idOf(value));

@@ -28,7 +28,7 @@ export type GenerateTask = {
 };
 type NewTask = { task_id: string; message?: string | null };
 
-/** What it is made from, and where the result goes. */
+/** What it is made from and by whom, and where the result goes. */
 export type Source = {
   source_content_id?: number;
   title?: string;
@@ -38,8 +38,10 @@ export type Source = {
   page_end?: number | null;
   /** The lesson that the result belongs to. */
   node_id?: number | null;
+  /** The model that was chosen: null is the server's own choice, and without one it asks whoever was chosen last. */
+  provider?: string | null;
+  model?: string | null;
 };
-type Model = { provider?: string; model?: string };
 type Quiz = { quiz_type?: string; count?: number; difficulty?: string };
 type Flashcards = { card_type?: string; count?: number };
 type Cloze = { cloze_type?: string; count?: number };
@@ -98,16 +100,16 @@ export type TtsVoice = { id: string; label: string };
 export const generationApi = {
   generateQuizAsync: call('POST /study/generate/quiz/async', {
     defaults: { quiz_type: 'single', count: 10, difficulty: 'medium' },
-  })<NewTask, Source & Model & Quiz>,
+  })<NewTask, Source & Quiz>,
   generateFlashcardAsync: call('POST /study/generate/flashcard/async', {
     defaults: { card_type: 'keypoint', count: 15 },
-  })<NewTask, Source & Model & Flashcards>,
+  })<NewTask, Source & Flashcards>,
   generateClozeAsync: call('POST /study/generate/cloze/async', {
     defaults: { cloze_type: 'keyword', count: 10 },
-  })<NewTask, Source & Model & Cloze>,
+  })<NewTask, Source & Cloze>,
   generateMindmapAsync: call('POST /study/generate/mindmap/async', { defaults: { depth: 3 } })<
     NewTask,
-    Source & Model & Mindmap
+    Source & Mindmap
   >,
   generateSectionSummaryAsync: call('POST /study/generate/section-summary/async')<NewTask, Source>,
   generateStudyOutlineAsync: call('POST /study/generate/study-outline/async')<NewTask, Source>,
@@ -127,10 +129,10 @@ export const generationApi = {
     QaExplainRequest
   >,
 
-  generateQuiz: call('POST /study/generate/quiz')<unknown, Source & Model & Quiz>,
-  generateFlashcard: call('POST /study/generate/flashcard')<unknown, Source & Model & Flashcards>,
-  generateCloze: call('POST /study/generate/cloze')<unknown, Source & Model & Cloze>,
-  generateMindmap: call('POST /study/generate/mindmap')<unknown, Source & Model & Mindmap>,
+  generateQuiz: call('POST /study/generate/quiz')<unknown, Source & Quiz>,
+  generateFlashcard: call('POST /study/generate/flashcard')<unknown, Source & Flashcards>,
+  generateCloze: call('POST /study/generate/cloze')<unknown, Source & Cloze>,
+  generateMindmap: call('POST /study/generate/mindmap')<unknown, Source & Mindmap>,
   generateKnowledgeImage: call('POST /study/generate/knowledge-image', { timeout: LONG_TIMEOUT })<
     unknown,
     KnowledgeImage

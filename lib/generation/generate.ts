@@ -6,20 +6,20 @@ import { nounOf, taskTypeOf } from './task-types';
 
 type Begin = (source: Source, options: GenerateOptions) => Promise<{ task_id: string }>;
 
-const modelOf = ({ llm }: GenerateOptions) => ({ provider: llm?.provider, model: llm?.model_id });
+const modelOf = ({ llm }: GenerateOptions) =>
+  llm === undefined ? {} : { provider: llm?.provider ?? null, model: llm?.model_id ?? null };
 
 /** The call that begins each kind, with what it takes of the learner's choices. */
 const CALLS = {
   study_outline: (source) => studyApi.generateStudyOutlineAsync(source),
   section_summary: (source) => studyApi.generateSectionSummaryAsync(source),
   question_study: (source) => studyApi.generateQuestionStudyAsync(source),
-  mindmap: (source, options) => studyApi.generateMindmapAsync({ ...source, ...modelOf(options) }),
+  mindmap: (source) => studyApi.generateMindmapAsync(source),
   slides: (source, { slide_count, slide_theme: theme, style_hint, freestyle }) =>
     studyApi.generateSlidesAsync({ ...source, slide_count, theme, style_hint, freestyle }),
-  flashcard: (source, options) =>
-    studyApi.generateFlashcardAsync({ ...source, ...modelOf(options), card_type: options.card_type }),
-  quiz: (source, options) => studyApi.generateQuizAsync({ ...source, ...modelOf(options) }),
-  cloze: (source, options) => studyApi.generateClozeAsync({ ...source, ...modelOf(options) }),
+  flashcard: (source, { card_type }) => studyApi.generateFlashcardAsync({ ...source, card_type }),
+  quiz: (source) => studyApi.generateQuizAsync(source),
+  cloze: (source) => studyApi.generateClozeAsync(source),
 } satisfies Record<string, Begin>;
 
 export type Kind = keyof typeof CALLS;
@@ -40,6 +40,6 @@ export function generate(
 ) {
   const { page_start, page_end } = options;
   const title = `${name} - ${suffix}${pagesInTitle(options)}`;
-  const begin = () => CALLS[kind]({ ...source, title, page_start, page_end }, options);
+  const begin = () => CALLS[kind]({ ...source, ...modelOf(options), title, page_start, page_end }, options);
   return startTask({ task_type: kind, title, noun, begin });
 }

@@ -12,7 +12,7 @@ export type GenerateOptions = {
   card_type: string;
   /** As typed, and empty for the usual name. */
   title: string;
-  /** Without one the server chooses. */
+  /** Null is the server's own choice. */
   llm?: { provider: string; model_id: string } | null;
   slide_count?: number;
   slide_theme?: string;

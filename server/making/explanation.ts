@@ -129,6 +129,13 @@ function toldElsewhere({ question, answer, options }: Question, known: Known[]) 
   return found.filter(({ sentence }) => words.some((word) => sentence.includes(word))).map(cited);
 }
 
+/** The question itself. */
+export const stemOf = ({ question, options }: Pick<Question, 'question' | 'options'>) => [
+  '## 原题',
+  stripHtml(question),
+  ...(options.length ? [options.map((option) => `- ${written(option)}`).join('\n')] : []),
+];
+
 function solved(question: Question, known: Known[]) {
   const { options } = question;
   const { right, text } = rightIn(question);
@@ -138,9 +145,7 @@ function solved(question: Question, known: Known[]) {
     return why ? `- **${written(option)}**：${why}` : [];
   });
   return [
-    '## 原题',
-    stripHtml(question.question),
-    ...(options.length ? [options.map((option) => `- ${written(option)}`).join('\n')] : []),
+    ...stemOf(question),
     '## 正确答案',
     `**${text}**`,
     told ||

@@ -35,7 +35,7 @@ const videoPreview = (video: Video): BilibiliVideoPreview => {
 
 /** Links to videos and podcasts, and what can be made of them. */
 export function mediaLinkRoutes(context: Context) {
-  const { route, tasks, contents, videoLessons } = context;
+  const { route, tasks, contents, videoLessons, models, making } = context;
   const { question_study } = kindsOf(context);
 
   route('POST /learning/bilibili/parse')<Answer<typeof bilibiliApi.parse>>(({ body }) => {
@@ -125,10 +125,11 @@ export function mediaLinkRoutes(context: Context) {
       const asked = tasks.start(
         user,
         { ...begin, title: guide, task_type: 'question_study' },
-        async (tell) => {
+        async (tell, signal) => {
           const read = await source.read({});
           await tell(`正在生成${nounOf(taskTypeOf('question_study'))}...`);
-          return question_study({ source, title: guide, ...read }, {});
+          const make = making(user, models.chosen(user), { tell, signal });
+          return question_study({ make, source, title: guide, ...read }, {});
         },
       );
       return {

@@ -20,7 +20,7 @@ const MOST_MINUTES = 24 * 60;
 
 export function userRoutes({ route, store, accounts, files, leftovers, folders, courses }: Context) {
   const shown = (user: User, origin: string): Shown<UserInfo> => ({
-    ...without(user, 'created_at', 'exam_category', 'identity_summary'),
+    ...without(user, 'created_at', 'exam_category', 'identity_summary', 'model'),
     avatar_url: addressOf(origin, user.avatar_url),
   });
 

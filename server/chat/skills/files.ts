@@ -1,7 +1,7 @@
 import { clip } from '@/lib/text';
-import { pathOf } from '../../files';
 import { knownTo } from '../../generation/known';
 import { untold } from '../../making/known';
+import { sentFiles } from '../sent-files';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 
@@ -25,18 +25,13 @@ const sizeText = (size = 0) =>
 
 /** Reads what learners send along, and writes files for them. */
 export function files(context: Services): Skill[] {
-  const { store, reader, helpers } = context;
+  const { helpers } = context;
+  const readSent = sentFiles(context);
 
-  /** Only what this learner has sent. */
-  async function readSent({ cos_url }: Turn['files'][number], { user }: Turn) {
-    const path = pathOf(cos_url);
-    if (!path || !store.sentFiles.first({ file: path, user_id: user.id })) return;
-    return reader.read(path).catch(() => undefined);
-  }
   async function read(turn: Turn) {
     const told = await Promise.all(
       turn.files.map(async (file) => {
-        const { pages = [], unreadable } = (await readSent(file, turn)) ?? {};
+        const { pages = [], unreadable } = (await readSent(turn.user, file)) ?? {};
         const text = pages.join('\n').trim();
         const known = [{ title: file.filename, text }];
         const { found } = await helpers.ask(turn.user.id, 'answersTo', turn.message, known);
@@ -79,7 +74,7 @@ export function files(context: Services): Skill[] {
   }
 
   return [
-    { tool: 'read_files', fits: ({ files }) => files.length > 0, reply: read },
+    { tool: 'read_files', isTalk: true, fits: ({ files }) => files.length > 0, reply: read },
     {
       tool: 'process_file',
       fits: ({ message, mode }) => WANTS_FILE.test(message) || mode === 'slides',

@@ -34,6 +34,7 @@ export function summing(context: Services): Skill {
   }
   return {
     tool: 'search_material',
+    isTalk: true,
     fits: ({ message, files }) => !files.length && message.length < 60 && SUMS_UP.test(message),
     reply,
   };

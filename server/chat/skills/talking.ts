@@ -28,6 +28,7 @@ const TALK: [said: RegExp, answer: string][] = [
 const LONGEST = 40;
 
 export const talking: Skill = {
+  isTalk: true,
   fits: ({ message, files }) =>
     !files.length && message.length <= LONGEST && TALK.some(([said]) => said.test(message.trim())),
   reply: ({ message }) =>

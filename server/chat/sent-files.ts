@@ -1,0 +1,13 @@
+import type { ChatAttachment } from '@/lib/api/agents';
+import { pathOf } from '../files';
+import type { User } from '../store';
+import type { Services } from './services';
+
+/** Reads what somebody has sent in a chat, and nobody else's. */
+export const sentFiles =
+  ({ store, reader }: Pick<Services, 'store' | 'reader'>) =>
+  async (user: User, { cos_url }: ChatAttachment) => {
+    const path = pathOf(cos_url);
+    if (!path || !store.sentFiles.first({ file: path, user_id: user.id })) return;
+    return reader.read(path).catch(() => undefined);
+  };
