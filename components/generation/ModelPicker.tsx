@@ -34,7 +34,7 @@ export function ModelPicker({ isQuiz, value, onChange }: Props) {
     ...(models.data ?? []).map(({ provider, model_id, display_name }) => ({
       model: { provider, model_id },
       label: display_name || model_id,
-      caption: [...new Set([provider, model_id])].join(' · '),
+      caption: provider === model_id ? '' : `${provider} · ${model_id}`,
     })),
   ];
   const chosen = value && rows.find(({ model }) => idOf(model) === idOf(value));
@@ -98,9 +98,11 @@ function ModelRow({ label, caption, picked, onPress }: Row & { picked: boolean; 
       <ThemedText numberOfLines={2} style={styles.name}>
         {label}
       </ThemedText>
-      <ThemedText type="hint" numberOfLines={1} style={styles.small}>
-        {caption}
-      </ThemedText>
+      {caption ? (
+        <ThemedText type="hint" numberOfLines={1} style={styles.small}>
+          {caption}
+        </ThemedText>
+      ) : null}
     </Tap>
   );
 }

@@ -24,10 +24,10 @@ export const tellsOf = (topic: string, text: string) =>
 const ASKS_WHAT = /什么是|是什么|什么叫|指什么|定义|含义|解释/;
 
 /** What the learner's own texts say of something, the closest first, each once. */
-export function sentencesOn(asked: string, known: Known[]) {
+export function sentencesOn(asked: string, known: Known[], leastShare = LEAST) {
   const { isEmpty, letters, subject, touches, shareIn } = inquiry(asked);
   if (isEmpty) return [];
-  const least = Math.min(LEAST, ENOUGH / letters);
+  const least = Math.min(leastShare, ENOUGH / letters);
   /** "要约是…" tells what it is, and what stands under 要约 better than whatever else speaks of it. */
   function definition(heading: string, sentence: string) {
     if (!ASKS_WHAT.test(asked)) return;
