@@ -36,7 +36,7 @@ export function ArticlePage({ id, data }: Props) {
   const [starred, setStarred] = useState<boolean>();
   const article = load.data ?? snapshotIn(data);
   useEffect(() => {
-    if (id) subscriptionApi.updateContentState({ content_id: id, is_read: true });
+    if (id) subscriptionApi.updateContentState.quietly({ content_id: id, is_read: true });
   }, [id]);
   if (article)
     return (
@@ -69,7 +69,7 @@ function Article({ article, isStarKnown, onStar }: ArticleProps) {
   const { text } = usePalette();
   const starring = useBusy(async () => {
     onStar(!is_starred);
-    if (await subscriptionApi.updateContentState({ content_id: id, is_starred: !is_starred })) return;
+    if (await subscriptionApi.updateContentState.quietly({ content_id: id, is_starred: !is_starred })) return;
     logger.warn('subscription-detail 收藏更新失败');
     onStar(is_starred);
   });

@@ -87,16 +87,18 @@ function Settings({ joinId, sessionId, title, avatarUrl, isCompanion }: ChatSett
     }, '设置成功');
   const reset = () => avatar.run(() => clearAssistantAvatar(ref).then(() => true), '已恢复');
 
-  const choosing = useBusy(async (preferred_model: string) => {
-    if (!join) return;
-    const changed = await updateJoinedAgentConfig({ join_id: join.id, preferred_model });
-    if (!changed) return alert('保存失败', '请稍后重试');
-    await joined.change((agents) =>
-      agents.map((one) => (one.id === join.id ? { ...one, profile: changed.profile } : one)),
-    );
-    setChoosing(false);
-    toast('默认模型已更新');
-  });
+  const choosing = useBusy(
+    async (preferred_model: string) => {
+      if (!join) return;
+      const changed = await updateJoinedAgentConfig.orThrow({ join_id: join.id, preferred_model });
+      await joined.change((agents) =>
+        agents.map((one) => (one.id === join.id ? { ...one, profile: changed.profile } : one)),
+      );
+      setChoosing(false);
+      toast('默认模型已更新');
+    },
+    { failed: '保存失败' },
+  );
 
   return (
     <Screen title={TITLE}>

@@ -1,14 +1,13 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { type JoinedAgent, updateJoinedAgentConfig } from '@/lib/api/agents';
-import { alert } from '@/lib/platform/dialog';
+import { alert, alertError } from '@/lib/platform/dialog';
 import { toast } from '@/lib/platform/toast';
 import { ToolSwitches } from './ToolSwitches';
 
-vi.mock('@/lib/api/agents', () => ({ updateJoinedAgentConfig: vi.fn() }));
-vi.mock('@/lib/platform/dialog', () => ({ alert: vi.fn() }));
+vi.mock('@/lib/platform/dialog', () => ({ alert: vi.fn(), alertError: vi.fn() }));
 vi.mock('@/lib/platform/toast', () => ({ toast: vi.fn() }));
-const save = vi.mocked(updateJoinedAgentConfig);
+const save = vi.spyOn(updateJoinedAgentConfig, 'orThrow');
 
 const join = { id: 7, agent_id: 1, agent: {}, personal_config: { tools_config: { search: true } } };
 const tools = ['search', 'draw'].map((key, place) => ({ key, label: key, group: '', enabled: !place }));
@@ -21,10 +20,13 @@ beforeEach(() => {
 
 test('a tool is on at once, and off again where that can’t be saved', async () => {
   render(<ToolSwitches join={join as JoinedAgent} tools={tools} onSaved={onSaved} />);
-  save.mockResolvedValueOnce(null);
+  const failure = new Error();
+  save.mockRejectedValueOnce(failure);
   fireEvent.click(draw());
   expect(draw().checked).toBe(true);
-  await waitFor(() => expect(alert).toHaveBeenCalledWith('保存失败', '工具配置保存失败，请重试'));
+  await waitFor(() =>
+    expect(alertError).toHaveBeenCalledWith('保存失败', failure, '工具配置保存失败，请重试'),
+  );
   await waitFor(() => expect(draw().checked).toBe(false));
 
   save.mockResolvedValueOnce(join as JoinedAgent);

@@ -18,20 +18,23 @@ export function ToolSwitches({ join, tools, onSaved }: Props) {
   /** What was pressed shows at once. */
   const [turned, setTurned] = useState<AgentToolRow | null>(null);
   const rows = tools.map((tool) => (tool.key === turned?.key ? turned : tool));
-  const saving = useBusy(async (tool: AgentToolRow) => {
-    if (!join) return alert('保存失败', '未找到当前会话对应的 Agent');
-    setTurned(tool);
-    const { strict = true } = { ...join.agent.tools_config, ...join.personal_config?.tools_config };
-    const tools_config: ToolsConfig = { strict };
-    for (const { key, enabled } of tools.map((one) => (one.key === tool.key ? tool : one)))
-      if (enabled) tools_config[key] = true;
-    const personal_config = { ...join.personal_config, tools_config };
-    const saved = await updateJoinedAgentConfig({ join_id: join.id, personal_config });
-    setTurned(null);
-    if (!saved) return alert('保存失败', '工具配置保存失败，请重试');
-    onSaved({ ...join, personal_config });
-    toast(tool.enabled ? '已添加工具' : '已移除工具');
-  });
+  const saving = useBusy(
+    async (tool: AgentToolRow) => {
+      if (!join) return alert('保存失败', '未找到当前会话对应的 Agent');
+      setTurned(tool);
+      const { strict = true } = { ...join.agent.tools_config, ...join.personal_config?.tools_config };
+      const tools_config: ToolsConfig = { strict };
+      for (const { key, enabled } of tools.map((one) => (one.key === tool.key ? tool : one)))
+        if (enabled) tools_config[key] = true;
+      const personal_config = { ...join.personal_config, tools_config };
+      await updateJoinedAgentConfig
+        .orThrow({ join_id: join.id, personal_config })
+        .finally(() => setTurned(null));
+      onSaved({ ...join, personal_config });
+      toast(tool.enabled ? '已添加工具' : '已移除工具');
+    },
+    { failed: '保存失败', otherwise: '工具配置保存失败，请重试' },
+  );
   return (
     <Card>
       {rows.map((tool, place) => (

@@ -16,7 +16,7 @@ const idOf = (model: Model) => (model ? `${model.provider} / ${model.model_id}` 
 /** Models that aren't meant for learners carry this word. */
 const INTERNAL = '内部接入点';
 const readModels = loadable('models for learners', async () =>
-  (await getAgentLlmModels()).filter(({ display_name }) => !display_name?.includes(INTERNAL)),
+  (await getAgentLlmModels.quietly()).filter(({ display_name }) => !display_name?.includes(INTERNAL)),
 );
 
 /** Which model makes it: the server's own choice, unless the learner has another. */

@@ -27,7 +27,7 @@ export function LessonPage({ id, courseId: given, courseTitle, source }: Props) 
   const isOpen = Boolean(node);
   const showStarted = useEffectEvent(load.reload);
   useEffect(() => {
-    if (isOpen) startLearningNode({ node_id: id }).then((hasStarted) => hasStarted && showStarted());
+    if (isOpen) startLearningNode.quietly({ node_id: id }).then((hasStarted) => hasStarted && showStarted());
   }, [id, isOpen]);
 
   // What is learnt here shows in the course's older updates, too, which a long list doesn't ask for again.

@@ -49,7 +49,7 @@ export function OpenLesson({ node, course, lesson, onChanged }: Props) {
   const [passage, press] = useState<Passage | null>(null);
 
   async function markOpenedItemCompleted({ itemId, ...step }: Step) {
-    if (itemId && !isDone(step) && (await markNodeItemCompleted({ item_id: itemId }))) onChanged();
+    if (itemId && !isDone(step) && (await markNodeItemCompleted.quietly({ item_id: itemId }))) onChanged();
   }
   const markRead = useEffectEvent(() => read && markOpenedItemCompleted(read));
   const isRead = hasTime && isAtEnd;

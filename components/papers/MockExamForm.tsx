@@ -2,7 +2,7 @@ import { router, useNavigation } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, Card, ListRow, NumberField, Screen, ThemedText, Toggle } from '@/components/ui';
 import { generateMockQuestionPaper } from '@/lib/api/test-papers';
-import { alert, choose } from '@/lib/platform/dialog';
+import { choose } from '@/lib/platform/dialog';
 import { questionPoints } from '@/lib/practice/questions';
 import {
   EXAM_MINUTES,
@@ -48,24 +48,27 @@ export function MockExamForm({ bankId, first }: Props) {
     });
     if (picked) put({ minutes: picked });
   }
-  const { busy, run } = useBusy(async () => {
-    const asked = rows.filter((row) => row.count);
-    const rescored = asked.filter((row) => row.score !== questionPoints(row.key));
-    const paper = await generateMockQuestionPaper({
-      bank_id: bankId,
-      question_type_counts: Object.fromEntries(asked.map((row) => [row.key, row.count])),
-      question_type_scores: rescored.length
-        ? Object.fromEntries(rescored.map((row) => [row.key, row.score]))
-        : undefined,
-      duration_minutes: minutes,
-      pass_score: passMark,
-      show_answer_inline: showsAnswers,
-    });
-    if (!paper.test_paper_id) return alert('组卷失败', '请稍后再试');
-    if (!navigation.isFocused()) return;
-    const params = { id: String(bankId), filter: 'exam', paperId: String(paper.test_paper_id) };
-    router.replace({ pathname: '/question-bank/practice', params });
-  });
+  const { busy, run } = useBusy(
+    async () => {
+      const asked = rows.filter((row) => row.count);
+      const rescored = asked.filter((row) => row.score !== questionPoints(row.key));
+      const paper = await generateMockQuestionPaper.orThrow({
+        bank_id: bankId,
+        question_type_counts: Object.fromEntries(asked.map((row) => [row.key, row.count])),
+        question_type_scores: rescored.length
+          ? Object.fromEntries(rescored.map((row) => [row.key, row.score]))
+          : undefined,
+        duration_minutes: minutes,
+        pass_score: passMark,
+        show_answer_inline: showsAnswers,
+      });
+      if (!paper.test_paper_id) throw new Error('The server has drawn no paper.');
+      if (!navigation.isFocused()) return;
+      const params = { id: String(bankId), filter: 'exam', paperId: String(paper.test_paper_id) };
+      router.replace({ pathname: '/question-bank/practice', params });
+    },
+    { failed: '组卷失败', otherwise: '请稍后再试' },
+  );
   return (
     <Screen title="模拟考试" foot={<Button title="开始考试" busy={busy} disabled={!count} onPress={run} />}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>

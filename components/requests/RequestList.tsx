@@ -4,7 +4,7 @@ import { getPlatformRequests } from '@/lib/api/requests';
 import { changeLoaded, useLoad } from '@/lib/load';
 import { RequestCard } from './RequestCard';
 
-type Props = { filter: Parameters<typeof getPlatformRequests>[0]; empty: EmptyProps };
+type Props = { filter: Parameters<typeof getPlatformRequests.orThrow>[0]; empty: EmptyProps };
 
 /** The requests that a filter asks for, in the server's order. */
 export function RequestList({ filter, empty }: Props) {

@@ -42,7 +42,7 @@ test.each<[unknown, () => Promise<unknown>, string, object?]>([
   ],
   [
     'a list, its name once for each',
-    () => getQuestionItemsFavoritesStatus({ bank_id: 1, item_ids: [4, 5] }),
+    () => getQuestionItemsFavoritesStatus.quietly({ bank_id: 1, item_ids: [4, 5] }),
     'GET /question-banks/1/items/favorites-status?item_ids=4&item_ids=5',
   ],
   ['a default', () => studyApi.deleteFolder({ folder_id: 3 }), 'DELETE /study/folders/3?permanent=false'],
@@ -68,7 +68,7 @@ test.each<[unknown, () => Promise<unknown>, string, object?]>([
     'POST /study/folders/3/discover-visibility',
     { is_public: true },
   ],
-  ['the learner in the address', () => getChatSessions(), 'GET /chat/sessions?user_id=7&limit=30'],
+  ['the learner in the address', () => getChatSessions.quietly(), 'GET /chat/sessions?user_id=7&limit=30'],
   [
     'the learner in the address, and the rest in the body',
     () => courseApi.updateCourse({ course_id: 5, layout: 'timeline' }),
@@ -77,7 +77,7 @@ test.each<[unknown, () => Promise<unknown>, string, object?]>([
   ],
   [
     'what is always the same',
-    () => markNodeItemCompleted({ item_id: 4 }),
+    () => markNodeItemCompleted.quietly({ item_id: 4 }),
     'POST /learning/items/4/progress?user_id=7&progress_percent=100&completed=true',
   ],
   [
@@ -101,25 +101,25 @@ test('guests are told, or get nothing, without a call', async () => {
   await expect(studyApi.joinTemplateAsPlan({ template_id: 2 })).rejects.toThrow('需要登录');
   expect(await listProactiveMessages()).toEqual({ total: 0, unread_count: 0, messages: [] });
   expect(await markProactiveRead({ message_id: 1 })).toBeNull();
-  expect(await courseApi.deleteCourse({ course_id: 5 })).toBe(false);
+  expect(await courseApi.deleteCourse.quietly({ course_id: 5 })).toBe(false);
   expect(sent).toEqual([]);
 });
 
 test('a failure is an empty answer, or an error for whoever asks for it', async () => {
   answer = () => reply({ detail: '维护中' }, 503);
-  expect(await getChatSessions()).toEqual([]);
+  expect(await getChatSessions.quietly()).toEqual([]);
   await expect(getChatSessions.orThrow()).rejects.toThrow('维护中');
-  expect(await toggleQuestionItemFavorite({ bank_id: 1, item_id: 2 })).toBeNull();
+  expect(await toggleQuestionItemFavorite.quietly({ bank_id: 1, item_id: 2 })).toBeNull();
 });
 
 test('nothing is asked about no questions', async () => {
-  expect(await getQuestionBankItemsByIds({ bank_id: 1, ids: [] })).toEqual({ items: [], total: 0 });
+  expect(await getQuestionBankItemsByIds.quietly({ bank_id: 1, ids: [] })).toEqual({ items: [], total: 0 });
   expect(sent).toEqual([]);
 });
 
 test('a code in the answer is a refusal, too', async () => {
   answer = () => reply({ errcode: 403, errmsg: '未开放', apps: [{ app_id: 1 }] });
-  expect(await getInstalledApps()).toEqual([]);
+  expect(await getInstalledApps.quietly()).toEqual([]);
   await expect(getInstalledApps.orThrow()).rejects.toThrow('未开放');
 });
 
@@ -128,12 +128,12 @@ test('the market comes page by page, as far as it goes', async () => {
   const pages = (second: () => Response) => {
     sent = [];
     answer = (call) => (/page=1&/.test(call) ? reply({ errcode: 0, total: 150, apps: full }) : second());
-    return getMarketApps({ q: ' 背单词 ' });
+    return getMarketApps.quietly({ q: ' 背单词 ' });
   };
   expect(await pages(() => reply({ errcode: 0, total: 150, apps: full.slice(50) }))).toHaveLength(150);
   expect(sent).toHaveLength(2);
   expect(await pages(() => reply({ errcode: 500 }))).toHaveLength(100);
   expect(await pages(() => reply({}, 500))).toEqual([]);
   answer = () => reply({ errcode: 0, total: 1e6, apps: full });
-  expect(await getMarketApps()).toHaveLength(4000);
+  expect(await getMarketApps.quietly()).toHaveLength(4000);
 });

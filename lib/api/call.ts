@@ -117,22 +117,21 @@ export function pick<
 }
 
 /**
- * For callers that live well with `otherwise` when the call fails; the log keeps the reason. Who has to tell
- * a failure from an empty answer takes `.orThrow`, as every load does: `useLoad(getNotes.orThrow, { id })`.
+ * Whoever calls says what a failure means to them: `.orThrow` tells it, as every load and every press has to, and
+ * `.quietly` answers `otherwise` in its place and leaves the reason in the log.
  */
 export const orElse = <Answer, Otherwise extends Answer | null, Args extends unknown[]>(
   name: string,
   otherwise: Otherwise,
   ask: Ask<Args, Answer>,
-) =>
-  Object.assign(
-    (...args: Args): Promise<Answer | Extract<Otherwise, null>> =>
-      ask(...args).catch((error: unknown) => {
-        logger.error(`[API] ${name} 失败:`, error);
-        return otherwise as Answer | Extract<Otherwise, null>;
-      }),
-    { orThrow: ask },
-  );
+) => ({
+  orThrow: ask,
+  quietly: (...args: Args): Promise<Answer | Extract<Otherwise, null>> =>
+    ask(...args).catch((error: unknown) => {
+      logger.error(`[API] ${name} 失败:`, error);
+      return otherwise as Answer | Extract<Otherwise, null>;
+    }),
+});
 
 /** Answers whether it worked. */
 export const worked = <Args extends unknown[]>(name: string, ask: Ask<Args, unknown>) =>

@@ -126,6 +126,8 @@ const latest = orElse('getLatestQuestionPracticeSession', null, practiceApi.late
 export const batchGetLatestPracticeSessions = async ({ bank_ids }: { bank_ids: number[] }) =>
   Object.fromEntries(
     await Promise.all(
-      bank_ids.map(async (bank_id) => [bank_id, (await latest({ bank_id }))?.session ?? null] as const),
+      bank_ids.map(
+        async (bank_id) => [bank_id, (await latest.quietly({ bank_id }))?.session ?? null] as const,
+      ),
     ),
   );

@@ -23,7 +23,7 @@ export function useFlashcardStudy(source: StudySource, routeTitle: string) {
   const [study] = useState(() => createFlashcardStudy(source));
   useEffect(() => study.enter(), [study]);
   useEffect(() => {
-    if (nodeId) startLearningNode({ node_id: nodeId });
+    if (nodeId) startLearningNode.quietly({ node_id: nodeId });
   }, [nodeId]);
 
   const deck = useLoad(

@@ -11,5 +11,5 @@ export function openMade(task: GenerateTask) {
   const nodeItemId = task.node_item_id ?? undefined;
   openContent(made, { nodeId: Number(task.params?.node_id) || undefined, nodeItemId });
   if (nodeItemId && !formatOf(made.content_format).isPractised)
-    markNodeItemCompleted({ item_id: nodeItemId });
+    markNodeItemCompleted.quietly({ item_id: nodeItemId });
 }

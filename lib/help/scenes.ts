@@ -34,5 +34,5 @@ export const mergeHelpArticleResults = (lists: HelpArticleSummary[][], most = MO
 
 /** A search that fails adds nothing to the others. */
 export const searchScene = loadable('help on a scene', async ({ scene }: { scene: StudyFeedbackSource }) =>
-  mergeHelpArticleResults(await Promise.all(SCENES[scene].queries.map((q) => helpApi.search({ q })))),
+  mergeHelpArticleResults(await Promise.all(SCENES[scene].queries.map((q) => helpApi.search.quietly({ q })))),
 );

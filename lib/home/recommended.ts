@@ -10,11 +10,11 @@ export const hasSome = ({ courses, question_banks, channels, material_folders }:
 
 /** For whoever has little of their own: what the server recommends, else whatever is new among what is public. */
 export const recommendations = loadable('home recommendations', async (_: undefined) => {
-  const recommended = await getHomeOnboardingRecommendations(ONE_EACH);
+  const recommended = await getHomeOnboardingRecommendations.quietly(ONE_EACH);
   if (recommended && hasSome(recommended)) return recommended;
   const [courses, { items: question_banks }, channels, materials] = await Promise.all([
-    getMarketCourses({ limit: 1 }),
-    getMarketQuestionBanks({ limit: 1 }),
+    getMarketCourses.quietly({ limit: 1 }),
+    getMarketQuestionBanks.quietly({ limit: 1 }),
     channelsApi.discover({ limit: 1, category_key: '__all__' }).catch(() => ({ items: [] })),
     getDiscoverLearningFeed({ kind: 'material', limit: 24 }).catch(() => ({ items: [] })),
   ]);

@@ -44,7 +44,7 @@ const resourceFinder: Task = {
 };
 
 async function agentFor({ slug }: Task) {
-  const agents = await getJoinedAgents();
+  const agents = await getJoinedAgents.quietly();
   return (
     agents.find(({ agent }) => slug && agent.slug === slug) ??
     agents.find(({ is_default }) => is_default) ??

@@ -15,7 +15,7 @@ export function useNeighbors(lessonId: number | null, contentId: number | null) 
     async (step: Step) => {
       if (!node) return;
       const { id, title, course_id: courseId } = node;
-      const bankLinks = await getNodeBankLinks({ node_id: id });
+      const bankLinks = await getNodeBankLinks.quietly({ node_id: id });
       const place = await placeOf(step, { id, title, courseId, courseTitle: '', source: '', bankLinks });
       if (place && navigation.isFocused())
         router.replace({ pathname: place.path, params: place.params } as Href);

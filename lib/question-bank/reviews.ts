@@ -51,7 +51,7 @@ export const REVIEWS = {
       loadable('wrong questions', async (part: Part) => {
         const { items } = await getQuestionBankWrongItems.orThrow(part);
         const item_ids = items.map(({ id }) => id);
-        const stars = await getQuestionItemsFavoritesStatus({ bank_id: part.bank_id, item_ids });
+        const stars = await getQuestionItemsFavoritesStatus.quietly({ bank_id: part.bank_id, item_ids });
         return items.map((item) => ({ ...item, isStarred: stars ? stars[item.id] != null : undefined }));
       }),
     ),

@@ -36,7 +36,7 @@ export default function QuestionBankPracticePage() {
       input={input}
       userId={learner ?? undefined}
       onCompleted={() => {
-        if (nodeItem) markNodeItemCompleted({ item_id: nodeItem });
+        if (nodeItem) markNodeItemCompleted.quietly({ item_id: nodeItem });
       }}
     />
   );
