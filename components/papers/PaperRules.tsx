@@ -1,16 +1,15 @@
 import { StyleSheet, View } from 'react-native';
 import { Button, ChipRow, NumberField, Tap, ThemedText } from '@/components/ui';
-import { DIFFICULTIES, shortTypeLabel } from '@/lib/practice/questions';
+import { DIFFICULTIES, QUESTION_TYPES } from '@/lib/practice/questions';
 import { type DraftRule, newRule } from '@/lib/question-bank/compose';
 import { usePalette } from '@/lib/theme/use-theme';
 
 const ANY = { value: '', label: '不限' };
 const TYPES = [
   ANY,
-  ...['single_choice', 'multiple_choice', 'true_false', 'fill_blank', 'open_ended'].map((value) => ({
-    value,
-    label: shortTypeLabel(value),
-  })),
+  ...Object.entries(QUESTION_TYPES)
+    .filter(([, { answered }]) => answered)
+    .map(([value, { short }]) => ({ value, label: short })),
 ];
 const LEVELS = [ANY, ...Object.entries(DIFFICULTIES).map(([value, label]) => ({ value, label }))];
 

@@ -1,23 +1,38 @@
 import type { PracticeAnswerRecord } from '@/lib/api/practice-sessions';
-import type { QuestionBankItem } from '@/lib/api/question-banks';
+import type { QuestionBankItem, QuestionOption } from '@/lib/api/question-banks';
 
 /** What judging and labelling read of a question. */
 export type Question = Partial<Pick<QuestionBankItem, 'question_type' | 'difficulty' | 'options' | 'answer'>>;
 export type Verdict = 'correct' | 'wrong';
 
-/** In the order in which they are listed; a question of a mock exam brings its points. */
-export const QUESTION_TYPES: Record<string, { label: string; short: string; points: number }> = {
-  single_choice: { label: '单选题', short: '单选', points: 1 },
-  multiple_choice: { label: '多选题', short: '多选', points: 2 },
-  true_false: { label: '判断题', short: '判断', points: 0.5 },
-  fill_blank: { label: '填空题', short: '填空', points: 1 },
-  open_ended: { label: '问答题', short: '问答', points: 2 },
+const RIGHT_OR_WRONG = [
+  { label: 'A', text: '正确' },
+  { label: 'B', text: '错误' },
+];
+type QuestionType = {
+  label: string;
+  short: string;
+  /** What a question of a mock exam brings. */
+  points: number;
+  /** By one option, by several, or by typing; without a word here, by one of its options if it has any. */
+  answered?: 'one' | 'several' | 'text';
+  /** Stand where a question is written without options. */
+  options?: QuestionOption[];
+};
+/** In the order in which they are listed. */
+export const QUESTION_TYPES: Record<string, QuestionType> = {
+  single_choice: { label: '单选题', short: '单选', points: 1, answered: 'one' },
+  multiple_choice: { label: '多选题', short: '多选', points: 2, answered: 'several' },
+  true_false: { label: '判断题', short: '判断', points: 0.5, answered: 'one', options: RIGHT_OR_WRONG },
+  fill_blank: { label: '填空题', short: '填空', points: 1, answered: 'text' },
+  open_ended: { label: '问答题', short: '问答', points: 2, answered: 'text' },
   case_study: { label: '案例分析', short: '案例', points: 3 },
   coding: { label: '编程题', short: '编程', points: 5 },
   scenario: { label: '情景题', short: '情景', points: 3 },
 };
+/** What open questions are called in some banks. */
+const OPEN = ['essay', 'short_answer'];
 export const DIFFICULTIES: Record<string, string> = { easy: '简单', medium: '中等', hard: '困难' };
-const FREE_TEXT = ['essay', 'short_answer', 'open_ended', 'fill_blank'];
 const SEPARATORS = /[\s,，;；/、]+/;
 
 export const questionTypeLabel = (type: string) => QUESTION_TYPES[type]?.label ?? type;
@@ -29,10 +44,13 @@ export const difficultyLabel = (difficulty: string) => DIFFICULTIES[difficulty] 
 export const questionMeta = ({ question_type, difficulty }: Question) =>
   [shortTypeLabel(question_type ?? ''), difficultyLabel(difficulty ?? '')].filter(Boolean).join(' · ');
 
-export const isMultipleChoice = (item?: Question | null) => item?.question_type === 'multiple_choice';
+const answeredBy = (item?: Question | null) => {
+  const type = item?.question_type?.toLowerCase() ?? '';
+  return OPEN.includes(type) ? 'text' : QUESTION_TYPES[type]?.answered;
+};
+export const isMultipleChoice = (item?: Question | null) => answeredBy(item) === 'several';
 /** Answered by typing, and judged by the learner. */
-export const isEssayQuestionItem = (item?: Question | null) =>
-  FREE_TEXT.includes(item?.question_type?.toLowerCase() ?? '');
+export const isEssayQuestionItem = (item?: Question | null) => answeredBy(item) === 'text';
 
 export function typeTag(item: Question) {
   if (isMultipleChoice(item)) return '多选题';

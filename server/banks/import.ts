@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { QuestionBankImportResult, QuestionOption } from '@/lib/api/question-banks';
-import { DIFFICULTIES, isEssayQuestionItem, QUESTION_TYPES, splitLabels } from '@/lib/practice/questions';
+import { DIFFICULTIES, QUESTION_TYPES, splitLabels } from '@/lib/practice/questions';
 import { readCsv } from '../reading/csv';
 import { decoded } from '../reading/decoded';
 import { type Row, readWorkbook } from '../reading/sheets';
@@ -74,11 +74,8 @@ function rowsOf(name: string, bytes: Buffer): Row[] {
   }
 }
 
-const keyOf = (
-  table: Record<string, unknown>,
-  names: (key: string) => (string | undefined)[],
-  text: string,
-) => Object.keys(table).find((key) => [key, ...names(key)].includes(text));
+const keyOf = <Row>(table: Record<string, Row>, names: (row: Row) => string[], text: string) =>
+  Object.entries(table).find(([key, row]) => [key, ...names(row)].includes(text))?.[0];
 const listOf = (text: string) =>
   text
     .split(/[、,，;；\n]/)
@@ -87,13 +84,10 @@ const listOf = (text: string) =>
 
 /** A question, or what is wrong with its row. */
 function questionOf(cell: (heading: string) => string): QuestionDraft | string {
-  const question_type = keyOf(
-    QUESTION_TYPES,
-    (key) => [QUESTION_TYPES[key]?.label, QUESTION_TYPES[key]?.short],
-    cell('题型'),
-  );
-  if (!question_type) return cell('题型') ? `题型“${cell('题型')}”无法识别` : '缺少题型';
-  const difficulty = keyOf(DIFFICULTIES, (key) => [DIFFICULTIES[key]], cell('难度') || 'medium');
+  const question_type = keyOf(QUESTION_TYPES, ({ label, short }) => [label, short], cell('题型'));
+  const type = QUESTION_TYPES[question_type ?? ''];
+  if (!question_type || !type) return cell('题型') ? `题型“${cell('题型')}”无法识别` : '缺少题型';
+  const difficulty = keyOf(DIFFICULTIES, (label) => [label], cell('难度') || 'medium');
   if (!difficulty) return `难度“${cell('难度')}”无法识别`;
   if (!cell('题干')) return '缺少题干';
   if (!cell('答案')) return '缺少答案';
@@ -102,21 +96,14 @@ function questionOf(cell: (heading: string) => string): QuestionDraft | string {
   const typed = OPTION_COLUMNS.map(({ label, heading }) => ({ label, text: cell(heading) })).filter(
     ({ text }) => text,
   );
-  const options =
-    question_type === 'true_false' && !typed.length
-      ? [
-          { label: 'A', text: '正确' },
-          { label: 'B', text: '错误' },
-        ]
-      : typed;
-  const needsOptions = /choice/.test(question_type);
-  if (needsOptions && options.length < 2) return '至少需要 2 个选项';
-  const isText = isEssayQuestionItem({ question_type }) || !options.length;
-  const judged = question_type === 'true_false' ? judgementOf(cell('答案')) : undefined;
+  const options = typed.length ? typed : (type.options ?? []);
+  const isText = type.answered === 'text' || !options.length;
+  if (type.answered && type.answered !== 'text' && options.length < 2) return '至少需要 2 个选项';
+  const judged = type.options && judgementOf(cell('答案'));
   const labels = isText ? [] : labelsOf(cell('答案'), options, judged);
   const unknown = labels.find((label) => !options.some((option) => option.label === label));
   if (unknown) return `答案“${unknown}”不在选项中`;
-  if (labels.length > 1 && question_type !== 'multiple_choice') return '只能有一个答案';
+  if (labels.length > 1 && type.answered !== 'several') return '只能有一个答案';
 
   const chapter = cell('章节')
     .split('/')
