@@ -233,9 +233,7 @@ export function ColorSystemPage() {
 
 const Part = ({ title, hint, children }: { title: string; hint?: string; children: ReactNode }) => (
   <View style={styles.part}>
-    <ThemedText role="heading" style={styles.title}>
-      {title}
-    </ThemedText>
+    <ThemedText type="heading">{title}</ThemedText>
     {hint ? <ThemedText type="hint">{hint}</ThemedText> : null}
     {children}
   </View>
@@ -291,7 +289,6 @@ const OUTLINE = { borderWidth: StyleSheet.hairlineWidth, borderColor: 'rgba(15, 
 const styles = StyleSheet.create({
   page: { gap: 20, padding: 16 },
   part: { gap: 10 },
-  title: { fontSize: 17, fontWeight: '700' },
   preview: { gap: 8, padding: 16 },
   previewTitle: { fontSize: 18, fontWeight: '700' },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },

@@ -85,7 +85,7 @@ export const IconLab = () => (
       <ThemedText type="hint">与产品相关的图标名称；点一下即可复制，粘贴到 Icon 的 name 里使用。</ThemedText>
       {SECTIONS.map(({ title, hint, tint, items }) => (
         <View key={title} style={styles.section}>
-          <ThemedText style={styles.title}>{title}</ThemedText>
+          <ThemedText type="heading">{title}</ThemedText>
           <ThemedText type="hint">{hint}</ThemedText>
           <View style={styles.grid}>
             {items.map(([icon, note]) => (
@@ -105,7 +105,7 @@ export const IconLab = () => (
         </View>
       ))}
       <View>
-        <ThemedText style={styles.title}>主色对照</ThemedText>
+        <ThemedText type="heading">主色对照</ThemedText>
         <ThemedText type="hint">课程 tint（getFormatColor('course')）：{COURSE}</ThemedText>
         <ThemedText type="hint">我的页菜单主色：{HomePreviewTheme.primary}</ThemedText>
       </View>
@@ -116,7 +116,6 @@ export const IconLab = () => (
 const styles = StyleSheet.create({
   page: { gap: 20, padding: 16 },
   section: { gap: 6 },
-  title: { fontSize: 16, fontWeight: '700' },
   grid: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 14, paddingTop: 6 },
   tile: { width: '33%', minWidth: 96, alignItems: 'center', gap: 4, paddingHorizontal: 5 },
   icon: { width: 48, height: 48, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },

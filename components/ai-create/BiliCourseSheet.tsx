@@ -134,7 +134,7 @@ function Collection({ collection: { total, episodes = [] }, ...button }: Collect
   const count = episodes.length;
   return (
     <View style={[styles.collection, { borderColor: border }]}>
-      <ThemedText style={styles.heading}>合集导入为伴学课程</ThemedText>
+      <ThemedText type="label">合集导入为伴学课程</ThemedText>
       <ThemedText type="hint">
         与上一项不同：按 B 站合集导入已加载视频，每条对应伴学课程中的一个节点（多个 BV）。合集共{' '}
         {total ?? count} 集，当前列表共 {count} 个节点。
@@ -163,7 +163,7 @@ function PartChoice({ pages, chosen, disabled, onChange }: PartChoiceProps) {
   return (
     <View>
       <View style={styles.head}>
-        <ThemedText style={styles.heading}>
+        <ThemedText type="label">
           选择分 P（已选 {chosen.length}/{pages.length}）
         </ThemedText>
         <Tap disabled={disabled} onPress={() => onChange(hasAll ? [] : pages.map(({ cid }) => cid))}>
@@ -201,7 +201,6 @@ function PartChoice({ pages, chosen, disabled, onChange }: PartChoiceProps) {
 
 const styles = StyleSheet.create({
   collection: { gap: 8, borderTopWidth: StyleSheet.hairlineWidth, paddingTop: 12 },
-  heading: { fontSize: 14, fontWeight: '600' },
   head: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
   parts: { maxHeight: 220 },
   part: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 10 },

@@ -49,7 +49,7 @@ export function LinkSheet<Preview>({
   return (
     <BottomSheet visible={visible} title={title} onClose={onClose}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-        <ThemedText style={styles.label}>{label}</ThemedText>
+        <ThemedText type="label">{label}</ThemedText>
         <View style={styles.row}>
           <View style={styles.field}>
             <TextField
@@ -72,7 +72,7 @@ export function LinkSheet<Preview>({
         </View>
         {hint ? <ThemedText type="hint">{hint}</ThemedText> : null}
         <FailureLine text={error} />
-        <ThemedText style={styles.label}>{heading}</ThemedText>
+        <ThemedText type="label">{heading}</ThemedText>
         {preview ? children(preview) : <Nothing text={isReading ? waiting : nothing} isReading={isReading} />}
       </ScrollView>
     </BottomSheet>
@@ -129,7 +129,6 @@ export function FoundMedia({ cover, icon, title, facts }: FoundProps) {
 
 const styles = StyleSheet.create({
   page: { gap: 10, paddingHorizontal: 20, paddingTop: 8 },
-  label: { fontSize: 14, fontWeight: '600' },
   row: { flexDirection: 'row', alignItems: 'flex-start', gap: 12 },
   field: { flex: 1 },
   input: { minHeight: 46, maxHeight: 90 },

@@ -24,7 +24,7 @@ export function RecommendedReading() {
         onPress={() => setOpen(!isOpen)}
         style={styles.head}
       >
-        <ThemedText role="heading" style={styles.heading}>
+        <ThemedText type="heading" style={styles.heading}>
           推荐阅读
         </ThemedText>
         <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={18} color={mutedIcon} />
@@ -79,7 +79,7 @@ function Article({ article }: { article: HelpArticleSummary }) {
 
 const styles = StyleSheet.create({
   head: { minHeight: 48, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16 },
-  heading: { flex: 1, fontSize: 16, fontWeight: '700' },
+  heading: { flex: 1 },
   article: {
     flexDirection: 'row',
     alignItems: 'center',

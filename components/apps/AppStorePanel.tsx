@@ -127,7 +127,7 @@ function OwnApps({ apps }: { apps: InstalledApp[] }) {
   return (
     <Card style={styles.own}>
       <View style={styles.head}>
-        <ThemedText style={styles.heading}>我的应用</ThemedText>
+        <ThemedText type="heading">我的应用</ThemedText>
         {apps.length ? (
           <LinkText title="管理我的应用" onPress={() => openPath('/tools/tools-store')} />
         ) : null}
@@ -237,7 +237,6 @@ const styles = StyleSheet.create({
   linkText: { fontSize: 13 },
   own: { padding: 14, gap: 10 },
   head: { flexDirection: 'row', alignItems: 'center' },
-  heading: { fontSize: 15, fontWeight: '700' },
   grid: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 12 },
   fifth: { width: '20%' },
   sixth: { width: '16.66%' },

@@ -65,7 +65,7 @@ function Tools() {
             >
               <Card style={styles.card}>
                 <View style={styles.head}>
-                  <ThemedText style={styles.heading}>已添加</ThemedText>
+                  <ThemedText type="heading">已添加</ThemedText>
                   <ThemedText type="hint">{apps.length} 个</ThemedText>
                 </View>
                 {found.length ? (
@@ -87,7 +87,7 @@ function Tools() {
               </Card>
               {apps.length ? (
                 <Card style={[styles.card, styles.more]}>
-                  <ThemedText style={styles.heading}>需要更多工具？</ThemedText>
+                  <ThemedText type="heading">需要更多工具？</ThemedText>
                   <LinkText title="去发现页应用市场" onPress={openMarket} />
                 </Card>
               ) : null}
@@ -134,7 +134,6 @@ const styles = StyleSheet.create({
   page: { gap: 12, padding: 16 },
   card: { gap: 8, padding: 14 },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  heading: { fontSize: 15, fontWeight: '700' },
   rows: { gap: 8 },
   more: { flexDirection: 'row', alignItems: 'center' },
   row: { minHeight: 56, flexDirection: 'row', alignItems: 'center', gap: 10 },

@@ -136,9 +136,7 @@ function Head({ article }: { article: SubscriptionContent }) {
           <Pill icon="flame" label="热点" color="#b91c1c" fill="#fee2e2" />
         ) : null}
       </View>
-      <ThemedText role="heading" style={styles.title}>
-        {title}
-      </ThemedText>
+      <ThemedText type="title">{title}</ThemedText>
       <View style={styles.row}>
         {source_icon ? (
           <Image source={{ uri: source_icon }} style={styles.source} />
@@ -183,9 +181,7 @@ function Part({ icon, title, text }: { icon: IconName; title: string; text: stri
     <Card style={styles.part}>
       <View style={styles.partHead}>
         <Icon name={icon} size={16} color={primary} />
-        <ThemedText role="heading" style={styles.partTitle}>
-          {title}
-        </ThemedText>
+        <ThemedText type="heading">{title}</ThemedText>
       </View>
       <ThemedText style={styles.text}>{text}</ThemedText>
     </Card>
@@ -196,7 +192,6 @@ const styles = StyleSheet.create({
   page: { gap: 14, padding: 16 },
   cover: { width: '100%', height: 220, borderRadius: 14 },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
-  title: { fontSize: 22, lineHeight: 31, fontWeight: '700' },
   source: {
     width: 20,
     height: 20,
@@ -211,7 +206,6 @@ const styles = StyleSheet.create({
   facts: { flexShrink: 1 },
   part: { gap: 8, padding: 14 },
   partHead: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  partTitle: { fontSize: 14, fontWeight: '700' },
   text: { fontSize: 15, lineHeight: 24 },
   foot: { flexDirection: 'row', gap: 10 },
   inside: { flex: 4, paddingHorizontal: 8 },

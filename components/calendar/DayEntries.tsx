@@ -23,9 +23,7 @@ export function DayEntries({ day, entries, load }: Props) {
     <Card style={styles.card}>
       <View style={styles.head}>
         <View style={styles.words}>
-          <ThemedText role="heading" style={styles.title}>
-            {formatSelectedDateText(day)}
-          </ThemedText>
+          <ThemedText type="heading">{formatSelectedDateText(day)}</ThemedText>
           <ThemedText type="hint">{load.data ? `共 ${entries.length} 项安排` : NOTHING_YET}</ThemedText>
         </View>
         <Action title="新增" onPress={() => openScheduleEditor(day)} />
@@ -89,7 +87,6 @@ const styles = StyleSheet.create({
   card: { gap: 8, padding: 14 },
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12 },
   words: { flex: 1, minWidth: 90 },
-  title: { fontSize: 15, fontWeight: '700' },
   action: { paddingVertical: 4 },
   actionText: { fontSize: 13, fontWeight: '600' },
   row: { flexDirection: 'row', alignItems: 'center', marginRight: -12 },

@@ -9,9 +9,7 @@ import { usePalette } from '@/lib/theme/use-theme';
 /** What happens to exams on a day. */
 export const ExamDay = ({ load }: { load: Load<{ events: ExamCalendarEvent[] }> }) => (
   <Card style={styles.card}>
-    <ThemedText role="heading" style={styles.title}>
-      当天考试事件
-    </ThemedText>
+    <ThemedText type="heading">当天考试事件</ThemedText>
     <Loaded load={load}>
       {({ events }) =>
         events.length ? (
@@ -64,7 +62,6 @@ function Event({ event }: { event: ExamCalendarEvent }) {
 
 const styles = StyleSheet.create({
   card: { gap: 8, padding: 14 },
-  title: { fontSize: 15, fontWeight: '700' },
   event: { flexDirection: 'row', gap: 10, paddingVertical: 6 },
   bar: { width: 4, borderRadius: 2 },
   words: { flex: 1, gap: 2 },

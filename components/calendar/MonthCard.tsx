@@ -34,9 +34,7 @@ export function MonthCard({ month, day, today, entries, exams, onDay, onMonth }:
     <Card style={styles.card}>
       <View style={styles.head}>
         <IconButton icon="chevron-back" label="上个月" onPress={() => onMonth(-1)} />
-        <ThemedText role="heading" style={styles.title}>
-          {monthTitle(month)}
-        </ThemedText>
+        <ThemedText type="heading">{monthTitle(month)}</ThemedText>
         <IconButton icon="chevron-forward" label="下个月" onPress={() => onMonth(1)} />
       </View>
       <View style={styles.row}>
@@ -145,7 +143,6 @@ const Legend = ({ color, text }: { color: string; text: string }) => (
 const styles = StyleSheet.create({
   card: { gap: 6, padding: 12 },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  title: { fontSize: 16, fontWeight: '700' },
   row: { flexDirection: 'row' },
   weekday: { flex: 1, textAlign: 'center' },
   grid: { flexDirection: 'row', flexWrap: 'wrap' },

@@ -149,7 +149,7 @@ function Form({ entry, courses, editing: { form: fields, put: change, letGo } }:
           onChangeText={put('title')}
         />
         <View style={styles.field}>
-          <ThemedText style={styles.label}>关联课程</ThemedText>
+          <ThemedText type="label">关联课程</ThemedText>
           {courses.length ? (
             <ChipRow
               filled
@@ -247,7 +247,6 @@ function objectionTo(fields: Entered, hasCourses: boolean, isFree: boolean): [st
 const styles = StyleSheet.create({
   page: { gap: 16, padding: 16 },
   field: { gap: 8 },
-  label: { fontSize: 14, fontWeight: '600' },
   card: { gap: 14, padding: 14 },
   row: { flexDirection: 'row', gap: 12 },
   half: { flex: 1 },

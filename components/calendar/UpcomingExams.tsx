@@ -18,9 +18,7 @@ export function UpcomingExams({ title, events }: Props) {
     series.change((list) => list.map((one) => (one.id === id ? { ...one, is_followed } : one)));
   return (
     <Card style={styles.card}>
-      <ThemedText role="heading" style={styles.title}>
-        {title}
-      </ThemedText>
+      <ThemedText type="heading">{title}</ThemedText>
       <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.row}>
         {events.map((event) => (
           <Exam
@@ -93,7 +91,6 @@ function Exam({ event, isFollowed, show }: ExamProps) {
 
 const styles = StyleSheet.create({
   card: { gap: 10, padding: 14 },
-  title: { fontSize: 15, fontWeight: '700' },
   row: { gap: 10 },
   exam: { width: 160, gap: 2, borderRadius: 12, padding: 12 },
   top: { height: 34, flexDirection: 'row', justifyContent: 'space-between' },

@@ -29,7 +29,7 @@ export function ContributionHeatmap({ heatmap }: { heatmap: ChangelogHeatmap | u
         style={styles.head}
       >
         <View style={styles.words}>
-          <ThemedText style={styles.title}>功能更新热力图</ThemedText>
+          <ThemedText type="heading">功能更新热力图</ThemedText>
           <ThemedText type="hint">
             {window} 共 {total} 项更新 · 活跃 {active} 天
           </ThemedText>
@@ -113,7 +113,6 @@ const styles = StyleSheet.create({
   card: { gap: 12, padding: 14 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   words: { flex: 1 },
-  title: { fontSize: 15, fontWeight: '700' },
   figures: {
     flexDirection: 'row',
     borderWidth: StyleSheet.hairlineWidth,

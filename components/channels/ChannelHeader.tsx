@@ -51,7 +51,7 @@ export function ChannelHeader({ channel, children }: Props) {
   return (
     <Card style={styles.card}>
       <View style={styles.head}>
-        <ThemedText role="heading" numberOfLines={2} style={styles.title}>
+        <ThemedText type="title" numberOfLines={2} style={styles.title}>
           {title || '频道'}
         </ThemedText>
         <Button small kind="soft" title="分享" label="分享频道" busy={sharing.busy} onPress={sharing.run} />
@@ -111,7 +111,7 @@ function Creator({ channel }: { channel: Channel }) {
 const styles = StyleSheet.create({
   card: { gap: 10, margin: 16, marginBottom: 10, padding: 16 },
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: 8 },
-  title: { flex: 1, fontSize: 20, lineHeight: 28, fontWeight: '700' },
+  title: { flex: 1 },
   about: { fontSize: 14, lineHeight: 21 },
   fact: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   factText: { flex: 1, fontSize: 12, lineHeight: 18 },

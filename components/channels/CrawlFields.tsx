@@ -38,7 +38,7 @@ export function CrawlFields({
   const put = (change: (rows: SourceRow[]) => SourceRow[]) => onChange({ sources: change(latest().sources) });
   return (
     <>
-      <ThemedText style={styles.label}>{words.title}</ThemedText>
+      <ThemedText type="label">{words.title}</ThemedText>
       {words.hint ? <ThemedText type="hint">{words.hint}</ThemedText> : null}
       {sources.map((row) => (
         <Source
@@ -67,7 +67,7 @@ export function CrawlFields({
         ))}
         {more}
       </View>
-      <ThemedText style={styles.label}>成期模式</ThemedText>
+      <ThemedText type="label">成期模式</ThemedText>
       <ChipRow
         wrap
         options={[
@@ -84,7 +84,7 @@ export function CrawlFields({
         value={window}
         onChangeText={(window) => onChange({ window })}
       />
-      <ThemedText style={styles.label}>更新策略</ThemedText>
+      <ThemedText type="label">更新策略</ThemedText>
       <ChipRow
         wrap
         options={[
@@ -186,7 +186,9 @@ function Source({ row: { kind, url }, noFeed, isThere, onChange, onRemove }: Sou
   return (
     <Card style={styles.source}>
       <View style={styles.sourceLine}>
-        <ThemedText style={styles.sourceLabel}>{label}</ThemedText>
+        <ThemedText type="label" style={styles.sourceLabel}>
+          {label}
+        </ThemedText>
         <View style={styles.sourceField}>
           <TextField
             bare
@@ -209,10 +211,9 @@ function Source({ row: { kind, url }, noFeed, isThere, onChange, onRemove }: Sou
 }
 
 const styles = StyleSheet.create({
-  label: { fontSize: 14, fontWeight: '600' },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   source: { gap: 8, padding: 12 },
   sourceLine: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  sourceLabel: { width: 52, fontSize: 14, fontWeight: '600' },
+  sourceLabel: { width: 52 },
   sourceField: { flex: 1 },
 });

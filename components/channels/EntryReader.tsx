@@ -56,9 +56,7 @@ function Head({ title, parts }: { title: string; parts: EntryBodyParts }) {
     isSkipped || openOutside(officialUrl, { title: '无法打开', message: '链接无效或被拦截' });
   return (
     <View style={styles.head}>
-      <ThemedText role="heading" style={styles.title}>
-        {title}
-      </ThemedText>
+      <ThemedText type="title">{title}</ThemedText>
       {officialUrl ? (
         <Tap role="link" onPress={open} style={[styles.official, { backgroundColor: softBackground }]}>
           <Icon name="open-outline" size={14} color={accentText} />
@@ -84,7 +82,6 @@ function Head({ title, parts }: { title: string; parts: EntryBodyParts }) {
 const styles = StyleSheet.create({
   page: { padding: 16, paddingBottom: 96 },
   head: { gap: 12, paddingBottom: 8 },
-  title: { fontSize: 22, lineHeight: 31, fontWeight: '700' },
   official: {
     maxWidth: '100%',
     alignSelf: 'flex-start',

@@ -59,9 +59,7 @@ function Head({ episode }: { episode: ChannelEpisode }) {
         {format ? <Pill label={formatFormatLabel(format)} {...quiet} /> : null}
         {batch.seq_no ? <Pill label={`第 ${batch.seq_no} 期`} {...quiet} /> : null}
       </View>
-      <ThemedText role="heading" style={styles.title}>
-        {episodeTitle(batch)}
-      </ThemedText>
+      <ThemedText type="title">{episodeTitle(batch)}</ThemedText>
       <View style={styles.date}>
         <Icon name="calendar-outline" size={14} color={mutedIcon} />
         <ThemedText type="hint">{episodeDate(batch)}</ThemedText>
@@ -123,9 +121,7 @@ function Entries({ episode: { batch, entries }, channelId }: { episode: ChannelE
   return (
     <>
       <View style={styles.section}>
-        <ThemedText role="heading" style={styles.sectionTitle}>
-          {isMaterial ? '本期资料' : '本期内容'}
-        </ThemedText>
+        <ThemedText type="heading">{isMaterial ? '本期资料' : '本期内容'}</ThemedText>
         <ThemedText type="hint">
           共 {entries.length} {isMaterial ? '份' : '条'}
         </ThemedText>
@@ -145,12 +141,10 @@ function Entries({ episode: { batch, entries }, channelId }: { episode: ChannelE
 const styles = StyleSheet.create({
   page: { gap: 10, padding: 16, paddingBottom: 32 },
   badges: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
-  title: { fontSize: 22, lineHeight: 31, fontWeight: '700' },
   date: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   note: { fontSize: 14, lineHeight: 22 },
   actions: { flexDirection: 'row', gap: 10, marginTop: 4 },
   publish: { flex: 1 },
   section: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center', marginTop: 10 },
-  sectionTitle: { fontSize: 16, fontWeight: '600' },
   empty: { paddingVertical: 32, textAlign: 'center' },
 });

@@ -62,7 +62,7 @@ function NewChannel({ kind: asked }: { kind: Kind }) {
       <ScrollView keyboardShouldPersistTaps="handled">
         <Fields busy={creating.busy} style={styles.page}>
           <WhyChannels />
-          <ThemedText style={styles.label}>你想要创建什么类型的频道？</ThemedText>
+          <ThemedText type="label">你想要创建什么类型的频道？</ThemedText>
           <View role="radiogroup" style={styles.kinds}>
             <KindCard kind="column" active={kind === 'column'} onPress={() => change({ kind: 'column' })} />
             <KindCard kind="feed" active={kind === 'feed'} onPress={() => change({ kind: 'feed' })} />
@@ -78,7 +78,7 @@ function NewChannel({ kind: asked }: { kind: Kind }) {
           />
           <Card style={styles.robot}>
             <View style={styles.robotWords}>
-              <ThemedText style={styles.label}>{ROBOT[kind].title}</ThemedText>
+              <ThemedText type="label">{ROBOT[kind].title}</ThemedText>
               <ThemedText type="hint">{ROBOT[kind].hint}</ThemedText>
             </View>
             <Toggle
@@ -124,7 +124,7 @@ function Templates({ onPick }: { onPick: (template: FeedTemplate) => void }) {
   if (!data?.templates.length) return null;
   return (
     <>
-      <ThemedText style={styles.label}>主题模板</ThemedText>
+      <ThemedText type="label">主题模板</ThemedText>
       <ThemedText type="hint">一键填入主题与推荐源，可按需再改</ThemedText>
       <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.templates}>
         {data.templates.map((template) => (
@@ -143,7 +143,6 @@ function Templates({ onPick }: { onPick: (template: FeedTemplate) => void }) {
 
 const styles = StyleSheet.create({
   page: { gap: 14, padding: 16, paddingBottom: 56 },
-  label: { fontSize: 14, fontWeight: '600' },
   kinds: { flexDirection: 'row', gap: 10 },
   robot: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 },
   robotWords: { flex: 1, gap: 4 },

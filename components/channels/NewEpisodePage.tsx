@@ -101,9 +101,7 @@ function NewEpisode({ channelId }: { channelId: number }) {
             value={cover}
             onChangeText={(cover) => put({ cover })}
           />
-          <ThemedText role="heading" style={styles.label}>
-            本期资料（多选）
-          </ThemedText>
+          <ThemedText type="heading">本期资料（多选）</ThemedText>
           <ThemedText type="hint">
             从资料库中点选即可。同一期可混合闪卡、PDF 等，读者在课程时间线中逐条进入学习页。
           </ThemedText>
@@ -225,9 +223,7 @@ function Generation({ channelId }: { channelId: number }) {
   });
   return (
     <View style={[styles.generation, { borderColor: border }]}>
-      <ThemedText role="heading" style={styles.label}>
-        AI 生成下一期
-      </ThemedText>
+      <ThemedText type="heading">AI 生成下一期</ThemedText>
       <ThemedText type="hint">让 AI 基于抓取池条目自动组合一期。可写一句话提示风格或重点。</ThemedText>
       <TextField
         bare
@@ -260,7 +256,6 @@ function Generation({ channelId }: { channelId: number }) {
 
 const styles = StyleSheet.create({
   page: { gap: 12, padding: 16, paddingBottom: 40 },
-  label: { fontSize: 15, fontWeight: '600' },
   row: { flexDirection: 'row', gap: 10 },
   half: { flex: 1 },
   generation: { gap: 10, marginTop: 12, paddingTop: 16, borderTopWidth: StyleSheet.hairlineWidth },

@@ -126,7 +126,9 @@ function Settings({ joinId, sessionId, title, avatarUrl, isCompanion }: ChatSett
         </Card>
 
         <Card style={styles.card}>
-          <ThemedText style={styles.heading}>智能体介绍</ThemedText>
+          <ThemedText type="heading" style={styles.heading}>
+            智能体介绍
+          </ThemedText>
           <Loaded load={joined} waiting={<ThemedText type="hint">加载中...</ThemedText>}>
             {() => (
               <ThemedText type="hint">
@@ -159,7 +161,9 @@ function Settings({ joinId, sessionId, title, avatarUrl, isCompanion }: ChatSett
         {isAwaited(joined) ? null : (
           <Card style={styles.card}>
             <View style={styles.line}>
-              <ThemedText style={styles.heading}>可用工具</ThemedText>
+              <ThemedText type="heading" style={styles.heading}>
+                可用工具
+              </ThemedText>
               <ThemedText type="hint">
                 {catalog.data && joined.data
                   ? `${enabled.length}/${tools.length}`
@@ -194,7 +198,9 @@ function Settings({ joinId, sessionId, title, avatarUrl, isCompanion }: ChatSett
         {areToolsDue ? null : (
           <Card style={styles.card}>
             <View style={styles.line}>
-              <ThemedText style={styles.heading}>可用插件</ThemedText>
+              <ThemedText type="heading" style={styles.heading}>
+                可用插件
+              </ThemedText>
               <ThemedText type="hint">{usable.length || ''}</ThemedText>
             </View>
             {usable.length ? (
@@ -325,7 +331,7 @@ const styles = StyleSheet.create({
   name: { flex: 1, fontSize: 17, fontWeight: '700' },
   copied: { flex: 1 },
   copy: { fontSize: 13 },
-  heading: { flex: 1, fontSize: 15, fontWeight: '600' },
+  heading: { flex: 1 },
   model: { fontSize: 13 },
   note: { paddingHorizontal: 16, paddingBottom: 12 },
 });

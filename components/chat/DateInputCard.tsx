@@ -64,7 +64,7 @@ export function DateInputCard({ card, onSubmit }: Props) {
     return (
       <View style={frame}>
         <View style={[styles.head, { backgroundColor: `${primary}10` }]}>
-          <ThemedText style={styles.title}>
+          <ThemedText type="heading">
             {zodiac?.icon ?? '✨'} {zodiac?.name ?? '生辰信息'}
           </ThemedText>
           <Text style={styles.done}>已收集完成，AI 正在分析...</Text>
@@ -79,7 +79,7 @@ export function DateInputCard({ card, onSubmit }: Props) {
   return (
     <View style={frame}>
       <View style={[styles.head, { backgroundColor: `${primary}10` }]}>
-        <ThemedText style={styles.title}>✨ {textIn(card, 'title') || '请输入您的生辰信息'}</ThemedText>
+        <ThemedText type="heading">✨ {textIn(card, 'title') || '请输入您的生辰信息'}</ThemedText>
         <ThemedText type="hint">{textIn(card, 'subtitle') || 'AI 将为您解析命盘与运势'}</ThemedText>
       </View>
       <View style={styles.body}>
@@ -107,14 +107,14 @@ export function DateInputCard({ card, onSubmit }: Props) {
             </ThemedText>
           ) : null}
         </View>
-        <ThemedText style={styles.label}>出生时辰</ThemedText>
+        <ThemedText type="label">出生时辰</ThemedText>
         <ChipRow
           filled
           options={HOURS.map((value) => ({ value, label: value }))}
           value={hour}
           onChange={(hour) => put({ hour })}
         />
-        <ThemedText style={styles.label}>性别</ThemedText>
+        <ThemedText type="label">性别</ThemedText>
         <View role="radiogroup" style={styles.row}>
           {(Object.keys(GENDERS) as Gender[]).map((key) => {
             const { sign, name, color, fill } = GENDERS[key];
@@ -155,11 +155,9 @@ export function DateInputCard({ card, onSubmit }: Props) {
 const styles = StyleSheet.create({
   card: { overflow: 'hidden', borderWidth: 1, borderRadius: 14 },
   head: { gap: 4, padding: 14 },
-  title: { fontSize: 16, fontWeight: '700' },
   done: { fontSize: 13, color: '#4caf50' },
   body: { gap: 10, padding: 14 },
   zodiac: { overflow: 'hidden', borderRadius: 10, paddingHorizontal: 10, fontSize: 13, lineHeight: 44 },
-  label: { fontSize: 14, fontWeight: '600' },
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: 10 },
   fill: { flex: 1 },
   gender: {

@@ -11,7 +11,7 @@ export function HomeWelcome({ disabled, onPress }: Props) {
   const { softBackground, accentText } = usePalette();
   return (
     <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-      <ThemedText role="heading" style={styles.greeting}>
+      <ThemedText type="title" style={styles.greeting}>
         Hi，要我帮你做些什么？
       </ThemedText>
       {HOME_QUICK_PROMPTS.map((prompt) => (
@@ -30,7 +30,7 @@ export function HomeWelcome({ disabled, onPress }: Props) {
 
 const styles = StyleSheet.create({
   page: { gap: 12, paddingHorizontal: 20, paddingTop: 48, paddingBottom: 20 },
-  greeting: { marginBottom: 12, fontSize: 22, fontWeight: '700' },
+  greeting: { marginBottom: 12 },
   prompt: { minHeight: 48, borderRadius: 24, justifyContent: 'center', paddingHorizontal: 20 },
   words: { fontSize: 15 },
 });

@@ -13,9 +13,7 @@ export function ClozeSummary({ round }: { round: ClozeRound }) {
   return (
     <Card style={styles.card}>
       <ThemedText style={styles.emoji}>{emoji}</ThemedText>
-      <ThemedText role="heading" style={styles.title}>
-        {title}
-      </ThemedText>
+      <ThemedText type="title">{title}</ThemedText>
       <ThemedText style={[styles.score, { color: STUDY_META.cloze.color }]}>{score}%</ThemedText>
       <ThemedText type="hint" style={styles.counts}>
         答对 {right} 题，答错 {wrong} 题
@@ -27,7 +25,6 @@ export function ClozeSummary({ round }: { round: ClozeRound }) {
 const styles = StyleSheet.create({
   card: { alignItems: 'center', gap: 10, padding: 32 },
   emoji: { fontSize: 52, lineHeight: 66 },
-  title: { fontSize: 22, fontWeight: '700' },
   score: { fontSize: 44, lineHeight: 54, fontWeight: '800' },
   counts: { fontSize: 15 },
 });

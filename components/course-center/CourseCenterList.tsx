@@ -52,9 +52,7 @@ export function CourseCenterList({ own, courses, category, onCategory, market, f
       head: (
         <View style={styles.head}>
           <View style={styles.heading}>
-            <ThemedText role="heading" style={styles.title}>
-              我的课程
-            </ThemedText>
+            <ThemedText type="heading">我的课程</ThemedText>
             <Tap onPress={openOwnCourses}>
               <ThemedText type="link" style={styles.all}>
                 {isKnown ? `全部 ${shown.length} 门 ›` : '全部 ›'}
@@ -77,9 +75,7 @@ export function CourseCenterList({ own, courses, category, onCategory, market, f
       row: (course) => <MarketCourseRow course={course} />,
       head: (
         <View style={styles.head}>
-          <ThemedText role="heading" style={styles.title}>
-            {hasMany ? '为你推荐' : '发现课程'}
-          </ThemedText>
+          <ThemedText type="heading">{hasMany ? '为你推荐' : '发现课程'}</ThemedText>
           {hasMany ? (
             <ThemedText type="hint">课程较多时仅展示少量推荐，完整浏览请前往发现页</ThemedText>
           ) : null}
@@ -161,7 +157,6 @@ const styles = StyleSheet.create({
   list: { paddingBottom: 28 },
   head: { gap: 10, paddingHorizontal: 16, paddingTop: 8, paddingBottom: 12 },
   heading: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  title: { fontSize: 18, fontWeight: '700' },
   all: { fontSize: 13 },
   waiting: { paddingHorizontal: 16 },
   foot: { gap: 10, paddingHorizontal: 16 },

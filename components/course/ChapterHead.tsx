@@ -33,7 +33,7 @@ export function ChapterHead({ chapter, isOpen, isPreview, isGuide, isEditing, on
         delayLongPress={400}
         style={styles.head}
       >
-        <ThemedText numberOfLines={1} style={styles.title}>
+        <ThemedText type="heading" numberOfLines={1}>
           {chapter.title}
         </ThemedText>
         {isPreview ? null : (
@@ -68,7 +68,6 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
   },
   end: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  title: { fontSize: 16, fontWeight: '700' },
   counts: { fontSize: 12, lineHeight: 17 },
   bar: { height: 3, borderRadius: 2, overflow: 'hidden' },
   filled: { height: 3, borderRadius: 2, opacity: 0.6 },

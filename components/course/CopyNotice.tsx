@@ -11,9 +11,7 @@ export function CopyNotice({ onLeave, onClose }: Props) {
     <CenterCard visible label="Fork 学习副本" onClose={onClose}>
       <View style={styles.head}>
         <Icon name="git-branch-outline" size={28} color={primary} />
-        <ThemedText role="heading" style={styles.title}>
-          Fork 学习副本
-        </ThemedText>
+        <ThemedText type="heading">Fork 学习副本</ThemedText>
       </View>
       <ThemedText style={styles.text}>
         这是你加入课程时得到的个人副本，和作者自己的课程分开保存，学习进度只属于你。
@@ -31,7 +29,6 @@ export function CopyNotice({ onLeave, onClose }: Props) {
 
 const styles = StyleSheet.create({
   head: { alignItems: 'center', gap: 8 },
-  title: { fontSize: 17, fontWeight: '700' },
   text: { fontSize: 15, lineHeight: 23 },
   buttons: { marginTop: 4, flexDirection: 'row', gap: 12 },
   button: { flex: 1, paddingHorizontal: 8 },

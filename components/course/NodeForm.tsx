@@ -72,7 +72,7 @@ export function NodeForm({ courseId, node, parent_id, onSaved, onClose, ...first
           onChangeText={(description) => put({ description })}
         />
         <View style={styles.types}>
-          <ThemedText style={styles.label}>类型</ThemedText>
+          <ThemedText type="label">类型</ThemedText>
           <ChipRow
             wrap
             options={NODE_CHOICES}
@@ -88,7 +88,6 @@ export function NodeForm({ courseId, node, parent_id, onSaved, onClose, ...first
 const styles = StyleSheet.create({
   form: { gap: 14, paddingHorizontal: 20, paddingVertical: 8 },
   types: { gap: 8 },
-  label: { fontSize: 14, fontWeight: '600' },
   buttons: { flexDirection: 'row', gap: 12 },
   button: { flex: 1 },
 });

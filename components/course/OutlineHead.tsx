@@ -35,9 +35,7 @@ export function OutlineHead({ course, isTimeline, isPreview, isWaiting, target }
     <View style={styles.section}>
       <View style={styles.row}>
         <View style={styles.words}>
-          <ThemedText role="heading" style={styles.title}>
-            {isPreview ? words.preview : words.title}
-          </ThemedText>
+          <ThemedText type="heading">{isPreview ? words.preview : words.title}</ThemedText>
           <ThemedText type="hint">{isPreview ? words.previewHint : words.hint}</ThemedText>
         </View>
         {target ? (
@@ -63,6 +61,5 @@ const styles = StyleSheet.create({
   section: { gap: 6, marginTop: 6, paddingHorizontal: 4 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flex: 1, gap: 2 },
-  title: { fontSize: 17, fontWeight: '700' },
   target: { minHeight: 19 },
 });

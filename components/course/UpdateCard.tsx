@@ -28,7 +28,7 @@ export function UpdateCard({ course, batch, entries, firstLocked, isLast }: Prop
             </ThemedText>
           </View>
           {batch.title ? (
-            <ThemedText numberOfLines={2} style={styles.title}>
+            <ThemedText type="heading" numberOfLines={2}>
               {batch.title}
             </ThemedText>
           ) : null}
@@ -88,7 +88,6 @@ const styles = StyleSheet.create({
   when: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   dot: { width: 8, height: 8, borderRadius: 4 },
   time: { fontSize: 12 },
-  title: { fontSize: 16, fontWeight: '700' },
   note: { fontSize: 14, lineHeight: 21 },
   gap: { height: 12 },
   line: { width: 2, height: 12, marginLeft: 17 },

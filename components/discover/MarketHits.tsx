@@ -33,7 +33,7 @@ export function MarketHits({ hits: { courses, banks }, keyword }: { hits: Hits; 
       sections={sections}
       keyExtractor={({ item }) => keyOf(item)}
       renderSectionHeader={({ section }) => (
-        <ThemedText role="heading" style={styles.title}>
+        <ThemedText type="heading" style={styles.title}>
           {section.title}
         </ThemedText>
       )}
@@ -59,5 +59,5 @@ export function MarketHits({ hits: { courses, banks }, keyword }: { hits: Hits; 
 
 const styles = StyleSheet.create({
   list: { padding: 16 },
-  title: { fontSize: 16, fontWeight: '700', marginBottom: 10 },
+  title: { marginBottom: 10 },
 });

@@ -17,7 +17,9 @@ export function AiActions({ content, title }: { content: ContentItem; title: str
   return (
     <View style={styles.section}>
       <Tap aria-expanded={isOpen} onPress={() => setOpen(!isOpen)} style={styles.head}>
-        <ThemedText style={styles.title}>AI 生成功能</ThemedText>
+        <ThemedText type="heading" style={styles.title}>
+          AI 生成功能
+        </ThemedText>
         <ThemedText type="hint">{isOpen ? '收起' : '展开'}</ThemedText>
         <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color={mutedIcon} />
       </Tap>
@@ -46,7 +48,9 @@ function RunningHere({ ids }: { ids: string[] }) {
   if (!running?.length) return null;
   return (
     <View>
-      <ThemedText style={styles.title}>生成任务进行中</ThemedText>
+      <ThemedText type="heading" style={styles.title}>
+        生成任务进行中
+      </ThemedText>
       {running.map(({ task_id, title, progress_text }, place) => (
         <View
           key={task_id}
@@ -73,7 +77,7 @@ function RunningHere({ ids }: { ids: string[] }) {
 const styles = StyleSheet.create({
   section: { gap: 12 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 4 },
-  title: { flex: 1, fontSize: 15, fontWeight: '600' },
+  title: { flex: 1 },
   task: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10 },
   mark: { width: 38, height: 38, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   words: { flex: 1 },

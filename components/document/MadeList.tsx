@@ -18,9 +18,7 @@ export function MadeList({ load }: { load: Load<ContentItem[]> }) {
   return (
     <View style={styles.section}>
       <View style={styles.head}>
-        <ThemedText role="heading" style={styles.title}>
-          生成内容列表
-        </ThemedText>
+        <ThemedText type="heading">生成内容列表</ThemedText>
         {items?.length ? <SortButton sort={sort} onSort={setSort} /> : null}
       </View>
       <Loaded load={{ ...load, data: items }} empty={{ icon: 'layers-outline', title: '暂无处理记录' }}>
@@ -95,7 +93,6 @@ const styles = StyleSheet.create({
   },
   chips: { paddingHorizontal: 16 },
   list: { marginHorizontal: 16 },
-  title: { fontSize: 16, fontWeight: '600' },
   sort: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   sortText: { fontSize: 13 },
   hint: { fontSize: 12 },

@@ -9,9 +9,7 @@ export function RelatedCourses({ courses }: { courses: Course[] }) {
   if (!courses.length) return null;
   return (
     <View style={styles.section}>
-      <ThemedText role="heading" style={styles.title}>
-        由此资料生成的课程
-      </ThemedText>
+      <ThemedText type="heading">由此资料生成的课程</ThemedText>
       <Card>
         {courses.map(({ id, title, icon, node_count, created_at }, place) => (
           <ListRow
@@ -47,7 +45,6 @@ function CourseMark({ icon }: { icon?: string }) {
 
 const styles = StyleSheet.create({
   section: { marginHorizontal: 16, gap: 10 },
-  title: { fontSize: 16, fontWeight: '600' },
   mark: {
     width: 38,
     height: 38,

@@ -49,9 +49,7 @@ export function SourceDocument({ id, nodeId, title: given, url, thumbnailUrl }: 
           {hasFailed ? null : <MadeList load={{ ...made, data: isMadeDue ? undefined : made.data }} />}
           {!isMadeDue && (pages.length || isWaiting) ? (
             <View style={styles.pages}>
-              <ThemedText role="heading" style={styles.title}>
-                页面预览
-              </ThemedText>
+              <ThemedText type="heading">页面预览</ThemedText>
               {isWaiting ? (
                 <Spinner />
               ) : (
@@ -74,5 +72,4 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'space-between',
   },
-  title: { fontSize: 16, fontWeight: '600' },
 });

@@ -81,7 +81,7 @@ export function FeedbackForm({ draft, source, onWish, onSent, brief }: Props) {
   return (
     <ScrollView keyboardShouldPersistTaps="handled">
       <Fields busy={sending.busy} style={styles.page}>
-        <ThemedText style={styles.label}>问题类型</ThemedText>
+        <ThemedText type="label">问题类型</ThemedText>
         <ChipRow
           wrap
           options={brief ? BRIEF_CATEGORIES : FEEDBACK_CATEGORIES}
@@ -134,7 +134,6 @@ export function FeedbackForm({ draft, source, onWish, onSent, brief }: Props) {
 
 const styles = StyleSheet.create({
   page: { gap: 12, padding: 16 },
-  label: { fontSize: 14, fontWeight: '600' },
   lines: { minHeight: 130 },
   hint: { textAlign: 'center' },
 });

@@ -144,7 +144,7 @@ function GenerateForm({
         </View>
         {actionKey === 'flashcard' ? (
           <View style={styles.field}>
-            <ThemedText style={styles.label}>卡片类型</ThemedText>
+            <ThemedText type="label">卡片类型</ThemedText>
             <ChipRow options={CARD_TYPES} value={cardType} onChange={setCardType} inset={20} />
           </View>
         ) : null}
@@ -174,7 +174,6 @@ const styles = StyleSheet.create({
   source: { flexDirection: 'row', alignItems: 'center', gap: 8, padding: 12, borderRadius: 10 },
   sourceText: { flex: 1, fontSize: 14 },
   field: { gap: 8 },
-  label: { fontSize: 14, fontWeight: '600' },
   small: { fontSize: 12 },
   buttons: { flexDirection: 'row', gap: 12, paddingHorizontal: 20, paddingTop: 12 },
   cancel: { flex: 1 },

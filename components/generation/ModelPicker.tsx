@@ -41,7 +41,7 @@ export function ModelPicker({ isQuiz, value, onChange }: Props) {
 
   return (
     <View style={styles.field}>
-      <ThemedText style={styles.label}>生成模型</ThemedText>
+      <ThemedText type="label">生成模型</ThemedText>
       <ThemedText type="hint" style={styles.small}>
         默认使用服务端配置；展开后可选具体模型（仅含{isQuiz ? '练习题' : '记忆卡'}生成已支持的供应方）。
       </ThemedText>
@@ -109,7 +109,6 @@ function ModelRow({ label, caption, picked, onPress }: Row & { picked: boolean; 
 
 const styles = StyleSheet.create({
   field: { gap: 8 },
-  label: { fontSize: 14, fontWeight: '600' },
   small: { fontSize: 12 },
   selector: {
     height: 44,

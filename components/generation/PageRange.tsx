@@ -18,7 +18,7 @@ export function PageRangeFields({ typed, onChange, pageCount }: FieldsProps) {
   return (
     <View style={styles.field}>
       <View style={styles.head}>
-        <ThemedText style={styles.label}>页码范围</ThemedText>
+        <ThemedText type="label">页码范围</ThemedText>
         {pageCount ? <ThemedText type="hint">共 {pageCount} 页</ThemedText> : null}
       </View>
       <View style={styles.range}>
@@ -87,7 +87,6 @@ export function PagePreview({ range, pageImages }: { range: PageRange; pageImage
 const styles = StyleSheet.create({
   field: { gap: 8 },
   head: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
-  label: { fontSize: 14, fontWeight: '600' },
   range: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   page: { flex: 1, minWidth: 0, textAlign: 'center' },
   preview: { gap: 10, padding: 12, borderWidth: 1, borderRadius: 12 },

@@ -34,7 +34,7 @@ export function RunningTasksPanel({ style, showViewAll = true }: Props) {
         style={styles.head}
       >
         <Icon name="hourglass-outline" size={18} color={primary} />
-        <ThemedText style={styles.title}>后台生成中</ThemedText>
+        <ThemedText type="label">后台生成中</ThemedText>
         <View style={[styles.count, { backgroundColor: primary }]}>
           <Text style={styles.number}>{running.length}</Text>
         </View>
@@ -134,7 +134,6 @@ function CourseProgress({ task }: { task: GenerateTask }) {
 
 const styles = StyleSheet.create({
   head: { minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 14 },
-  title: { fontSize: 14, fontWeight: '600' },
   count: {
     minWidth: 20,
     height: 20,

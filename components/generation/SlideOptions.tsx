@@ -29,7 +29,7 @@ export function SlideOptions({ choices, onChange, characters }: Props) {
       <View style={styles.field}>
         <View style={styles.count}>
           <View style={styles.words}>
-            <ThemedText style={styles.label}>页数</ThemedText>
+            <ThemedText type="label">页数</ThemedText>
             <ThemedText style={styles.number}>
               {count} 页（{SLIDE_PAGE_COUNT_MIN}～{SLIDE_PAGE_COUNT_MAX}，推荐 {slideCountFor(characters)}）
             </ThemedText>
@@ -53,7 +53,7 @@ export function SlideOptions({ choices, onChange, characters }: Props) {
       </View>
       <FreeLayout isOn={freestyle} onPress={() => change({ freestyle: !freestyle })} />
       <View style={styles.field}>
-        <ThemedText style={styles.label}>主题风格</ThemedText>
+        <ThemedText type="label">主题风格</ThemedText>
         <View role="radiogroup" aria-label="主题风格" style={styles.themes}>
           {SLIDE_THEME_OPTIONS.map(({ key, label }) => (
             <ThemeCard
@@ -79,7 +79,7 @@ export function SlideOptions({ choices, onChange, characters }: Props) {
 }
 
 function FreeLayout({ isOn, onPress }: { isOn: boolean; onPress: () => void }) {
-  const { border, text, mutedIcon } = usePalette();
+  const { border, mutedIcon } = usePalette();
   return (
     <Tap
       role="switch"
@@ -90,7 +90,9 @@ function FreeLayout({ isOn, onPress }: { isOn: boolean; onPress: () => void }) {
     >
       <View style={styles.freeHead}>
         <Icon name="sparkles-outline" size={18} color={PURPLE} />
-        <Text style={[styles.label, styles.words, { color: isOn ? PURPLE : text }]}>自由排版（实验）</Text>
+        <ThemedText type="label" style={[styles.words, isOn && { color: PURPLE }]}>
+          自由排版（实验）
+        </ThemedText>
         <Text style={styles.badge}>{isOn ? '已开启' : '点击开启'}</Text>
       </View>
       <Text style={[styles.small, { color: isOn ? '#64748b' : mutedIcon }]}>
@@ -128,7 +130,6 @@ function ThemeCard({ theme, label, picked, onPress }: ThemeProps) {
 
 const styles = StyleSheet.create({
   field: { gap: 8 },
-  label: { fontSize: 14, fontWeight: '600' },
   small: { fontSize: 12, lineHeight: 18 },
   count: { flexDirection: 'row', alignItems: 'center' },
   words: { flex: 1 },

@@ -84,7 +84,7 @@ function Joining<Of extends Item>({
           {(list) =>
             list.length ? (
               <>
-                <ThemedText style={styles.heading}>{mineTitle}</ThemedText>
+                <ThemedText type="heading">{mineTitle}</ThemedText>
                 {list.map((item) => (
                   <Card key={item.id} style={styles.card}>
                     {renderMine(item, (fields) => changeMine(item, fields))}
@@ -96,7 +96,7 @@ function Joining<Of extends Item>({
         </Loaded>
         {isAwaited(mine) ? null : (
           <>
-            <ThemedText style={styles.heading}>{foundTitle}</ThemedText>
+            <ThemedText type="heading">{foundTitle}</ThemedText>
             <ChipRow
               filled
               inset={16}
@@ -159,7 +159,6 @@ export const JoinHead = ({ icon, title, tag, text, lines }: HeadProps) => (
 
 const styles = StyleSheet.create({
   page: { gap: 12, padding: 16, paddingBottom: 28 },
-  heading: { fontSize: 16, fontWeight: '700' },
   card: { gap: 12, padding: 14 },
   none: { padding: 16, textAlign: 'center' },
   head: { flexDirection: 'row', gap: 12 },

@@ -34,7 +34,7 @@ function Head({ article }: { article: HelpArticle }) {
       <ThemedText type="hint">
         {icon} {category_icon} {category_name} · {view_count ?? 0} 次阅读
       </ThemedText>
-      <ThemedText style={styles.title}>{title}</ThemedText>
+      <ThemedText type="title">{title}</ThemedText>
       {summary ? <ThemedText type="hint">{summary}</ThemedText> : null}
       <View style={styles.tags}>
         {tags?.map((tag) => (
@@ -48,6 +48,5 @@ function Head({ article }: { article: HelpArticle }) {
 const styles = StyleSheet.create({
   page: { padding: 16 },
   head: { gap: 8, paddingBottom: 12 },
-  title: { fontSize: 22, lineHeight: 30, fontWeight: '700' },
   tags: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
 });

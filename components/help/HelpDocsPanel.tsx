@@ -56,7 +56,7 @@ type ArticlesProps = {
 const Articles = ({ title, hint, articles, none = '没有找到相关文章' }: ArticlesProps) => (
   <>
     <View>
-      <ThemedText style={styles.heading}>{title}</ThemedText>
+      <ThemedText type="heading">{title}</ThemedText>
       {hint ? <ThemedText type="hint">{hint}</ThemedText> : null}
     </View>
     {!articles ? (
@@ -80,7 +80,7 @@ function Categories({ nodes }: { nodes: HelpCategoryNode[] }) {
   const [leaf, openLeaf] = useState('');
   return nodes.length ? (
     <>
-      <ThemedText style={styles.heading}>分类浏览</ThemedText>
+      <ThemedText type="heading">分类浏览</ThemedText>
       <Card>
         <CategoryTreeRows nodes={nodes} leaf={leaf} openLeaf={openLeaf} />
       </Card>
@@ -147,7 +147,6 @@ const styles = StyleSheet.create({
   panel: { flex: 1 },
   search: { paddingHorizontal: 16, paddingTop: 12 },
   page: { gap: 12, padding: 16 },
-  heading: { fontSize: 16, fontWeight: '700' },
   icon: { fontSize: 20, lineHeight: 28 },
   waiting: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   none: { padding: 14 },

@@ -33,7 +33,7 @@ export function HelpHome() {
         contentContainerStyle={styles.page}
         onContentSizeChange={() => assistant.messages.length > 1 && scroll.current?.scrollToEnd()}
       >
-        <ThemedText style={styles.heading}>核心能力一览</ThemedText>
+        <ThemedText type="heading">核心能力一览</ThemedText>
         <Loaded load={home}>
           {({ categories_tree }) => (
             <View style={styles.categories}>
@@ -60,7 +60,7 @@ export function HelpHome() {
 const Asking = ({ assistant }: { assistant: Assistant }) => (
   <>
     <View>
-      <ThemedText style={styles.heading}>AI 助手</ThemedText>
+      <ThemedText type="heading">AI 助手</ThemedText>
       <ThemedText type="hint">基于帮助文档为你解答（回答仅供参考）</ThemedText>
     </View>
     <View style={styles.questions}>
@@ -111,7 +111,6 @@ function CategoryCard({ category, place }: { category: HelpCategoryNode; place: 
 
 const styles = StyleSheet.create({
   page: { gap: 12, padding: 16 },
-  heading: { fontSize: 16, fontWeight: '700' },
   categories: { gap: 10 },
   category: { gap: 6, borderRadius: 14, padding: 14 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 10 },

@@ -6,9 +6,7 @@ type Props = { title: string; link?: string; onPress?: () => void };
 /** Heads a part of the home tab, with the way to all of it. */
 export const SectionHead = ({ title, link, onPress }: Props) => (
   <View style={styles.head}>
-    <ThemedText role="heading" style={styles.title}>
-      {title}
-    </ThemedText>
+    <ThemedText type="heading">{title}</ThemedText>
     {link ? (
       <Tap onPress={onPress}>
         <ThemedText type="hint">{link}</ThemedText>
@@ -25,5 +23,4 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     paddingHorizontal: 16,
   },
-  title: { fontSize: 16, fontWeight: '700' },
 });

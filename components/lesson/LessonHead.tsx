@@ -29,7 +29,7 @@ export function LessonHead({ node, course, stepCount, isRead, onChanged }: Props
   const look = { color: accentText, fill: softBackground };
   return (
     <View style={styles.head}>
-      <ThemedText role="heading" numberOfLines={2} style={styles.title}>
+      <ThemedText type="title" numberOfLines={2}>
         {node.title}
       </ThemedText>
       <View style={styles.tags}>
@@ -84,7 +84,6 @@ function PagesTag({ pages, node, course }: PagesProps) {
 
 const styles = StyleSheet.create({
   head: { gap: 10 },
-  title: { fontSize: 22, lineHeight: 30, fontWeight: '700' },
   tags: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 12 },
   page: { paddingHorizontal: 20, paddingTop: 8 },
 });

@@ -38,7 +38,9 @@ export function NodeAiCard({ node, onMade }: Props) {
             style={styles.switch}
           >
             <Icon name="sparkles" size={18} color={primary} />
-            <ThemedText style={styles.title}>AI 生成助手</ThemedText>
+            <ThemedText type="heading" style={styles.title}>
+              AI 生成助手
+            </ThemedText>
             <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={18} color={mutedIcon} />
           </Tap>
           <Tap
@@ -94,7 +96,7 @@ const styles = StyleSheet.create({
   card: { paddingHorizontal: 14 },
   head: { justifyContent: 'center' },
   switch: { minHeight: 52, flexDirection: 'row', alignItems: 'center', gap: 8 },
-  title: { flex: 1, fontSize: 15, fontWeight: '600' },
+  title: { flex: 1 },
   // Beside the chevron, and yet no part of what it opens.
   help: { position: 'absolute', right: 28, flexDirection: 'row', alignItems: 'center', gap: 3 },
   helpText: { fontSize: 13 },

@@ -26,9 +26,7 @@ export function PathHead({ node, steps, kinds, kind, onKind, onChanged }: Props)
   return (
     <View style={styles.section}>
       <View style={styles.row}>
-        <ThemedText role="heading" style={styles.title}>
-          学习路径
-        </ThemedText>
+        <ThemedText type="heading">学习路径</ThemedText>
         {steps.length ? <Pill label={`${steps.length} 步`} color={accentText} fill={softBackground} /> : null}
         {done ? (
           <ThemedText type="hint">
@@ -61,6 +59,5 @@ export function PathHead({ node, steps, kinds, kind, onKind, onChanged }: Props)
 const styles = StyleSheet.create({
   section: { gap: 12, marginTop: 4 },
   row: { minHeight: 34, flexDirection: 'row', alignItems: 'center', gap: 8 },
-  title: { fontSize: 17, fontWeight: '700' },
   sort: { marginLeft: 'auto' },
 });

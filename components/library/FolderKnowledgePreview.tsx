@@ -60,9 +60,7 @@ export function FolderKnowledgePreview({
           <HintBanner icon={hintIconName} text={hintText} />
           {rows.length || contentsSectionAction ? (
             <View style={styles.section}>
-              <ThemedText role="heading" style={styles.heading}>
-                目录
-              </ThemedText>
+              <ThemedText type="heading">目录</ThemedText>
               {contentsSectionAction ? (
                 <Button
                   small
@@ -110,5 +108,4 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
   },
   actions: { gap: 10, marginTop: 12 },
-  heading: { fontSize: 16, fontWeight: '700' },
 });

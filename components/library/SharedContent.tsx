@@ -30,11 +30,7 @@ export function SharedContent(preview: SharedContentPreview) {
   );
 }
 
-const Title = ({ content }: SharedContentPreview) => (
-  <ThemedText role="heading" type="title">
-    {content.title}
-  </ThemedText>
-);
+const Title = ({ content }: SharedContentPreview) => <ThemedText type="title">{content.title}</ThemedText>;
 
 /** Its text may be long, and is the page. */
 function DocumentReadOnly(preview: SharedContentPreview) {
@@ -57,9 +53,7 @@ function DocumentReadOnly(preview: SharedContentPreview) {
           <LinkBox icon="open-outline" title={original_filename ?? '打开文件'} url={file_url} />
           {attachments.length ? (
             <>
-              <ThemedText role="heading" style={styles.heading}>
-                附件
-              </ThemedText>
+              <ThemedText type="heading">附件</ThemedText>
               <Card>
                 {attachments.map(({ title, url }, place) => (
                   <ListRow
@@ -188,7 +182,6 @@ const styles = StyleSheet.create({
   page: { padding: 16 },
   parts: { gap: 12 },
   head: { marginBottom: 12 },
-  heading: { fontSize: 15, fontWeight: '700' },
   text: { fontSize: 15, lineHeight: 24 },
   front: { fontSize: 15, lineHeight: 22, fontWeight: '700' },
   box: { padding: 14, gap: 10 },

@@ -28,7 +28,7 @@ function Head({ article }: { article: NewsArticle }) {
   return (
     <View style={styles.head}>
       {cover_url ? <Image source={{ uri: cover_url }} style={styles.cover} /> : null}
-      <ThemedText style={styles.title}>{title}</ThemedText>
+      <ThemedText type="title">{title}</ThemedText>
       <View style={styles.row}>
         {category ? <Pill label={category} color="#92400e" fill="#fef3c7" /> : null}
         <ThemedText type="hint">
@@ -44,6 +44,5 @@ const styles = StyleSheet.create({
   page: { padding: 16 },
   head: { gap: 10, paddingBottom: 12 },
   cover: { width: '100%', aspectRatio: 7 / 3, borderRadius: 12 },
-  title: { fontSize: 22, lineHeight: 30, fontWeight: '700' },
   row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
 });

@@ -29,9 +29,7 @@ export function TipCard({ title, message, ctaLabel = '立即体验', onPressTarg
           ]}
         />
       ) : null}
-      <ThemedText role="heading" style={styles.title}>
-        {title}
-      </ThemedText>
+      <ThemedText type="heading">{title}</ThemedText>
       <ThemedText type="hint">{message}</ThemedText>
       <View style={styles.answers}>
         <Tap onPress={onDismiss}>
@@ -63,7 +61,6 @@ const styles = StyleSheet.create({
     borderLeftColor: 'transparent',
     borderRightColor: 'transparent',
   },
-  title: { fontSize: 16, fontWeight: '700' },
   answers: {
     flexDirection: 'row',
     alignItems: 'center',

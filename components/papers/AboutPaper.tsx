@@ -8,9 +8,7 @@ type Props = { draft: PaperDraft; onChange: (changes: Partial<PaperDraft>) => vo
 export function AboutPaper({ draft, onChange }: Props) {
   return (
     <Card style={styles.card}>
-      <ThemedText role="heading" style={styles.heading}>
-        基本信息
-      </ThemedText>
+      <ThemedText type="heading">基本信息</ThemedText>
       <TextField
         label="试卷标题"
         placeholder="请输入标题"
@@ -53,7 +51,6 @@ export function AboutPaper({ draft, onChange }: Props) {
 
 const styles = StyleSheet.create({
   card: { gap: 14, padding: 16 },
-  heading: { fontSize: 16, fontWeight: '700' },
   pair: { flexDirection: 'row', gap: 12 },
   half: { flex: 1 },
 });

@@ -76,9 +76,7 @@ export function ComposeForm({ bankId }: { bankId: number }) {
               <View style={styles.head}>
                 <AboutPaper draft={draft} onChange={change} />
                 <Card style={styles.card}>
-                  <ThemedText role="heading" style={styles.heading}>
-                    组卷方式
-                  </ThemedText>
+                  <ThemedText type="heading">组卷方式</ThemedText>
                   <Segments options={MODES} value={draft.mode} onChange={(mode) => change({ mode })} />
                   {isByHand ? (
                     <ChosenSum count={draft.chosen.length} />
@@ -99,5 +97,4 @@ const styles = StyleSheet.create({
   page: { gap: 10, padding: 16 },
   head: { gap: 12 },
   card: { gap: 14, padding: 16 },
-  heading: { fontSize: 16, fontWeight: '700' },
 });

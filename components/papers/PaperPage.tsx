@@ -77,7 +77,7 @@ export function PaperPage({ paper, onDrawn }: Props) {
                 />
               </View>
             </Card>
-            <ThemedText role="heading" style={styles.heading}>
+            <ThemedText type="heading" style={styles.heading}>
               题目列表
             </ThemedText>
           </>
@@ -117,7 +117,7 @@ const styles = StyleSheet.create({
   card: { gap: 8, padding: 16 },
   title: { fontSize: 18, lineHeight: 25, fontWeight: '700' },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginTop: 6 },
-  heading: { fontSize: 16, fontWeight: '700', marginTop: 18, marginBottom: 10 },
+  heading: { marginTop: 18, marginBottom: 10 },
   question: { gap: 6, padding: 14, marginBottom: 10 },
   stem: { fontSize: 15, lineHeight: 23 },
 });

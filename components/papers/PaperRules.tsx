@@ -26,14 +26,14 @@ export function PaperRules({ rules, onChange }: Props) {
     <>
       {rules.map(({ key, question_type = '', difficulty = '', ...rule }) => (
         <View key={key} style={[styles.rule, { borderColor: border }]}>
-          <ThemedText style={styles.label}>题型</ThemedText>
+          <ThemedText type="label">题型</ThemedText>
           <ChipRow
             wrap
             options={TYPES}
             value={question_type}
             onChange={(question_type) => change(key, { question_type })}
           />
-          <ThemedText style={styles.label}>难度</ThemedText>
+          <ThemedText type="label">难度</ThemedText>
           <ChipRow
             wrap
             options={LEVELS}
@@ -82,7 +82,6 @@ export function PaperRules({ rules, onChange }: Props) {
 
 const styles = StyleSheet.create({
   rule: { gap: 10, borderWidth: 1, borderRadius: 12, padding: 12 },
-  label: { fontSize: 13, fontWeight: '600' },
   pair: { flexDirection: 'row', gap: 12 },
   half: { flex: 1 },
   remove: { alignSelf: 'flex-start', paddingVertical: 6 },

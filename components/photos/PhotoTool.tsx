@@ -43,7 +43,9 @@ export function PhotoTool({ kind }: { kind: PhotoToolKind }) {
       <ScrollView contentContainerStyle={styles.page}>
         <View style={styles.row}>
           <Icon name="swap-horizontal-outline" size={16} color={mutedIcon} />
-          <ThemedText style={styles.label}>图片预览</ThemedText>
+          <ThemedText type="heading" style={styles.label}>
+            图片预览
+          </ThemedText>
           <ThemedText type="hint">{words.hint}</ThemedText>
         </View>
         <ScrollView
@@ -205,7 +207,9 @@ function Backgrounds({ chosen, onChoose }: { chosen: Background; onChoose: (one:
   const { primary, border } = usePalette();
   return (
     <Card style={styles.card}>
-      <ThemedText style={styles.label}>证件照底色</ThemedText>
+      <ThemedText type="heading" style={styles.label}>
+        证件照底色
+      </ThemedText>
       <ThemedText type="hint">所选颜色写入提示词；横向预览区第二张为成片衬色。</ThemedText>
       <View role="radiogroup" style={styles.colors}>
         {ID_PHOTO_BACKGROUNDS.map((one) => {
@@ -247,7 +251,7 @@ const PREVIEW = { width: '100%', maxWidth: 420, alignSelf: 'center' } as const;
 const styles = StyleSheet.create({
   page: { gap: 12, padding: 14 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  label: { flex: 1, fontSize: 15, fontWeight: '700' },
+  label: { flex: 1 },
   tag: { ...PREVIEW, height: 28, flexDirection: 'row', alignItems: 'center', gap: 6 },
   frame: {
     ...PREVIEW,

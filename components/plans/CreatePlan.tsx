@@ -82,7 +82,9 @@ function Form({ courseId, courseTitle }: Props) {
         <Fields busy={creating.busy} style={styles.page}>
           {courseTitle ? (
             <View style={styles.row}>
-              <ThemedText style={styles.label}>关联课程</ThemedText>
+              <ThemedText type="label" style={styles.label}>
+                关联课程
+              </ThemedText>
               <Pill icon="book-outline" label={courseTitle} color={accentText} fill={softBackground} />
             </View>
           ) : null}
@@ -93,7 +95,9 @@ function Form({ courseId, courseTitle }: Props) {
             value={title}
             onChangeText={(title) => put({ title })}
           />
-          <ThemedText style={styles.label}>学习目标</ThemedText>
+          <ThemedText type="label" style={styles.label}>
+            学习目标
+          </ThemedText>
           <ThemedText type="hint">
             根据学习轮次，我们会调整计划强度。如果是第一轮的话，可能只需要打基础快速过。
           </ThemedText>
@@ -107,7 +111,9 @@ function Form({ courseId, courseTitle }: Props) {
               />
             ))}
           </View>
-          <ThemedText style={styles.label}>计划时长</ThemedText>
+          <ThemedText type="label" style={styles.label}>
+            计划时长
+          </ThemedText>
           <ChipRow
             wrap
             options={PLAN_LENGTH_OPTIONS}
@@ -167,7 +173,7 @@ function Mastery({ option: { percent, icon, text, hint }, isPicked, onPress }: M
 const styles = StyleSheet.create({
   page: { gap: 14, padding: 16 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  label: { flexShrink: 0, fontSize: 14, fontWeight: '600' },
+  label: { flexShrink: 0 },
   options: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   option: {
     flexGrow: 1,

@@ -30,12 +30,12 @@ export function PlanMarket() {
                     onPress={openStudyPlanBoard}
                   />
                 </Card>
-                <ThemedText style={styles.title}>公开模板</ThemedText>
+                <ThemedText type="heading">公开模板</ThemedText>
                 <ThemedText type="hint">
                   下方为可套用的学习计划模板；点卡片预览并按起始日应用到日历草稿。想自己用 AI
                   或与在学课程制定，请点上方返回 Hub。
                 </ThemedText>
-                <ThemedText style={styles.title}>模板列表</ThemedText>
+                <ThemedText type="heading">模板列表</ThemedText>
               </View>
             }
           />
@@ -48,5 +48,4 @@ export function PlanMarket() {
 const styles = StyleSheet.create({
   page: { gap: 12, padding: 16 },
   head: { gap: 8 },
-  title: { fontSize: 16, fontWeight: '700' },
 });

@@ -118,14 +118,14 @@ function Weeks({ detail: { plan, weeks }, reload }: WeeksProps) {
   const done = percent(doneOf(tasks), tasks.length);
   return (
     <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.page}>
-      <ThemedText style={styles.title}>{plan.title}</ThemedText>
+      <ThemedText type="title">{plan.title}</ThemedText>
       <View style={styles.row}>
         <Pill {...planViewVisual(plan)} />
         <ThemedText type="hint">{weekLine(plan, weeks, now)}</ThemedText>
       </View>
       {plan.goal?.trim() ? <ThemedText type="hint">{plan.goal.trim()}</ThemedText> : null}
       <Card style={styles.card}>
-        <ThemedText style={styles.heading}>总体规划</ThemedText>
+        <ThemedText type="heading">总体规划</ThemedText>
         <ThemedText type="hint">{planSpanText(plan)}</ThemedText>
         {tasks.length ? (
           <>
@@ -142,7 +142,7 @@ function Weeks({ detail: { plan, weeks }, reload }: WeeksProps) {
         <Card style={[styles.card, styles.row]}>
           <Spinner />
           <View style={styles.words}>
-            <ThemedText style={styles.heading}>AI 正在后台生成计划</ThemedText>
+            <ThemedText type="heading">AI 正在后台生成计划</ThemedText>
             <ThemedText type="hint">可以离开本页，生成完成后阶段和任务会自动出现，通常 10–30 秒</ThemedText>
           </View>
         </Card>
@@ -150,7 +150,7 @@ function Weeks({ detail: { plan, weeks }, reload }: WeeksProps) {
       {week ? (
         <>
           <View>
-            <ThemedText style={styles.heading}>按周查看</ThemedText>
+            <ThemedText type="heading">按周查看</ThemedText>
             <ThemedText type="hint">点选一周，下方仅展示该周阶段与任务</ThemedText>
           </View>
           <WeekGrid weeks={weeks} place={place} current={current} onPick={pick} />
@@ -171,10 +171,8 @@ function Weeks({ detail: { plan, weeks }, reload }: WeeksProps) {
 
 const styles = StyleSheet.create({
   page: { gap: 12, padding: 16 },
-  title: { fontSize: 20, lineHeight: 28, fontWeight: '700' },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   card: { gap: 8, padding: 14 },
-  heading: { fontSize: 15, fontWeight: '700' },
   track: { height: 8, borderRadius: 4, overflow: 'hidden' },
   fill: { height: 8, borderRadius: 4 },
   words: { flex: 1 },

@@ -72,7 +72,7 @@ export function PlanWeek({ week, isCurrent, fallbackCourseId }: WeekProps) {
   return (
     <Card style={styles.card}>
       <View>
-        <ThemedText style={styles.heading}>第 {week_no} 周</ThemedText>
+        <ThemedText type="heading">第 {week_no} 周</ThemedText>
         <ThemedText type="hint">
           {[
             `本周累计学习：${minutes ? minutesText(minutes) : '暂无预估时长'}`,
@@ -86,7 +86,7 @@ export function PlanWeek({ week, isCurrent, fallbackCourseId }: WeekProps) {
       </View>
       {phases.map(({ id, title, description, status }) => (
         <View key={id}>
-          <ThemedText style={styles.phase}>{title}</ThemedText>
+          <ThemedText type="label">{title}</ThemedText>
           {description?.trim() ? <ThemedText type="hint">{description.trim()}</ThemedText> : null}
           <ThemedText type="hint">阶段标记 · {itemStatusZh(status)}</ThemedText>
         </View>
@@ -167,8 +167,6 @@ const styles = StyleSheet.create({
   weekName: { fontSize: 13, fontWeight: '700' },
   small: { fontSize: 12, lineHeight: 17, textAlign: 'center' },
   card: { gap: 12, padding: 14 },
-  heading: { fontSize: 16, fontWeight: '700' },
-  phase: { fontSize: 14, fontWeight: '600' },
   day: { borderTopWidth: StyleSheet.hairlineWidth },
   dayHead: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 6 },
   dayName: { flex: 1, fontSize: 14, fontWeight: '600' },

@@ -105,7 +105,7 @@ function PlanCard({ plan, onRemoved }: { plan: StudyPlanSummary; onRemoved: () =
         style={styles.main}
       >
         <View style={styles.head}>
-          <ThemedText numberOfLines={2} style={styles.title}>
+          <ThemedText type="heading" numberOfLines={2} style={styles.title}>
             {name}
           </ThemedText>
           <Pill {...look} style={styles.status} />
@@ -177,7 +177,9 @@ function FromCourse() {
   const courses = useLoad(courseApi.listCourses, { limit: 40, include_public: false });
   return (
     <View style={styles.courses}>
-      <ThemedText style={styles.title}>从我的课程选择制定</ThemedText>
+      <ThemedText type="heading" style={styles.title}>
+        从我的课程选择制定
+      </ThemedText>
       <ThemedText type="hint">选一门课程，助手能读它的章节与进度，按真实学习体量安排周任务</ThemedText>
       <Loaded load={courses}>
         {(list) =>
@@ -234,7 +236,7 @@ const styles = StyleSheet.create({
   },
   main: { flex: 1, gap: 8, padding: 14, paddingRight: 4 },
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: 8 },
-  title: { flexShrink: 1, fontSize: 16, lineHeight: 23, fontWeight: '700' },
+  title: { flexShrink: 1 },
   status: { flexShrink: 0 },
   courses: { gap: 10, paddingTop: 12 },
   strip: { marginHorizontal: -16 },

@@ -16,7 +16,7 @@ export function TemplateCard({ template, inDays }: { template: ScheduleTemplate;
   return (
     <Card>
       <Tap label={title} onPress={() => openPath('/plan-market/[id]', { id })} style={styles.card}>
-        <ThemedText numberOfLines={2} style={styles.title}>
+        <ThemedText type="heading" numberOfLines={2}>
           {title.trim() || '学习计划'}
         </ThemedText>
         <View style={styles.row}>
@@ -50,6 +50,5 @@ export function TemplateCard({ template, inDays }: { template: ScheduleTemplate;
 
 const styles = StyleSheet.create({
   card: { gap: 8, padding: 14 },
-  title: { fontSize: 16, lineHeight: 23, fontWeight: '700' },
   row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
 });

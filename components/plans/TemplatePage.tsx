@@ -72,7 +72,7 @@ export function TemplatePage({ id }: { id: number }) {
                 </Card>
               ) : null}
               <View>
-                <ThemedText style={styles.heading}>按步骤通读</ThemedText>
+                <ThemedText type="heading">按步骤通读</ThemedText>
                 <ThemedText type="hint">共 {steps.length} 步，按学习顺序展开</ThemedText>
               </View>
               {steps.map((step, place) => (
@@ -101,7 +101,7 @@ function Step({ step: { title, subtitle, body, facts, courseId, tasks }, place }
           </ThemedText>
         ))}
       </View>
-      <ThemedText style={styles.heading}>{title}</ThemedText>
+      <ThemedText type="heading">{title}</ThemedText>
       {subtitle ? <ThemedText type="hint">{subtitle}</ThemedText> : null}
       {body ? <FoldableText text={body} lines={6} style={styles.text} /> : null}
       {tasks.map((task) => (
@@ -123,6 +123,5 @@ const styles = StyleSheet.create({
   card: { gap: 8, padding: 14 },
   title: { fontSize: 19, lineHeight: 27, fontWeight: '700' },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
-  heading: { fontSize: 16, lineHeight: 23, fontWeight: '700' },
   text: { fontSize: 14, lineHeight: 22 },
 });

@@ -53,7 +53,7 @@ export function AiQuestionsDialog({ bankId, visible, onClose, onGenerated }: Pro
           onChange={(count) => put({ count })}
         />
         <View style={styles.field}>
-          <ThemedText style={styles.label}>难度</ThemedText>
+          <ThemedText type="label">难度</ThemedText>
           <ChipRow
             wrap
             options={DIFFICULTY_OPTIONS}
@@ -75,7 +75,6 @@ const LONGEST_TOPIC = 100;
 const styles = StyleSheet.create({
   form: { gap: 14 },
   field: { gap: 8 },
-  label: { fontSize: 14, fontWeight: '600' },
   buttons: { flexDirection: 'row', gap: 12 },
   button: { flex: 1 },
 });

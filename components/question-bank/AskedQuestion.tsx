@@ -26,7 +26,7 @@ export function AskedQuestion({ payload }: Props) {
       <Card>
         <Tap aria-expanded={isOpen} onPress={() => setOpen(!isOpen)} style={styles.head}>
           <View style={styles.words}>
-            <ThemedText style={styles.title}>题目与解析</ThemedText>
+            <ThemedText type="heading">题目与解析</ThemedText>
             {isOpen ? null : (
               <ThemedText type="hint" numberOfLines={2}>
                 {beginning.filter(Boolean).join(' · ')}
@@ -45,7 +45,7 @@ export function AskedQuestion({ payload }: Props) {
 function Question({ payload: { item } }: Props) {
   return (
     <>
-      <ThemedText style={styles.subtitle}>原题</ThemedText>
+      <ThemedText type="label">原题</ThemedText>
       <Card style={styles.card}>
         {item.category_label ? <ThemedText type="hint">{item.category_label}</ThemedText> : null}
         <ThemedText selectable style={styles.text}>
@@ -69,7 +69,7 @@ function Solution({ payload: { item, selectedLabel, correctAnswer, isCorrect } }
   const verdict = isCorrect === undefined ? '' : isCorrect ? '（正确）' : '（错误）';
   return (
     <>
-      <ThemedText style={styles.subtitle}>参考答案与解析</ThemedText>
+      <ThemedText type="label">参考答案与解析</ThemedText>
       <Card style={styles.card}>
         <ThemedText type="hint">参考答案</ThemedText>
         <ThemedText selectable style={styles.text}>
@@ -111,8 +111,6 @@ const styles = StyleSheet.create({
   section: { gap: 10 },
   head: { minHeight: 48, padding: 14, flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flex: 1, gap: 4 },
-  title: { fontSize: 16, fontWeight: '600' },
-  subtitle: { fontSize: 14, fontWeight: '600' },
   card: { padding: 14, gap: 8 },
   text: { fontSize: 15, lineHeight: 23 },
   option: { gap: 8 },

@@ -73,9 +73,7 @@ function Heading({ count }: { count: number }) {
   const { accentText } = usePalette();
   return (
     <View style={styles.heading}>
-      <ThemedText role="heading" style={styles.title}>
-        我的题库
-      </ThemedText>
+      <ThemedText type="heading">我的题库</ThemedText>
       <ThemedText type="hint" style={styles.count}>
         {count || ''}
       </ThemedText>
@@ -159,7 +157,6 @@ const styles = StyleSheet.create({
   page: { gap: 10, padding: 16 },
   head: { gap: 12 },
   heading: { marginTop: 8, flexDirection: 'row', alignItems: 'baseline', gap: 6 },
-  title: { fontSize: 17, fontWeight: '700' },
   count: { flex: 1 },
   link: { flexDirection: 'row', alignItems: 'center', gap: 2 },
   linkText: { fontSize: 13 },

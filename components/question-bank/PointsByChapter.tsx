@@ -86,7 +86,7 @@ function Ungrouped({ knowledge_points: points, no_knowledge_point_count: unmarke
   if (!points.length && !unmarked) return null;
   return (
     <Card style={styles.ungrouped}>
-      <ThemedText style={styles.cardTitle}>未分组题目</ThemedText>
+      <ThemedText type="heading">未分组题目</ThemedText>
       <ThemedText type="hint">
         共 {points.length} 个考点{unmarkedText(unmarked)}
       </ThemedText>
@@ -103,5 +103,4 @@ const styles = StyleSheet.create({
   hint: { fontSize: 12, lineHeight: 18, color: ON_CHAPTER.hint },
   plate: { borderRadius: 10, padding: 6, backgroundColor: 'rgba(255, 255, 255, 0.8)' },
   ungrouped: { marginTop: 12, padding: 16, gap: 8 },
-  cardTitle: { fontSize: 16, fontWeight: '700' },
 });

@@ -23,9 +23,7 @@ export function PracticeBar({ title, bank, live }: Props) {
   return (
     <View style={styles.bar}>
       <View style={styles.words}>
-        <ThemedText role="heading" style={styles.title}>
-          {title}
-        </ThemedText>
+        <ThemedText type="heading">{title}</ThemedText>
         <ThemedText type="hint">
           {live
             ? `上次刷到 ${(last_question_index ?? 0) + 1}/${total_count || '?'}`
@@ -40,5 +38,4 @@ export function PracticeBar({ title, bank, live }: Props) {
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 20 },
   words: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', gap: 8 },
-  title: { fontSize: 16, fontWeight: '700' },
 });

@@ -53,7 +53,7 @@ export function QuestionPictures({ pictures, most, disabled, check = precheckUpl
   });
   return (
     <View style={styles.section}>
-      <ThemedText style={styles.label}>题目配图（最多 {most} 张，可选）</ThemedText>
+      <ThemedText type="label">题目配图（最多 {most} 张，可选）</ThemedText>
       <View style={styles.row}>
         {pictures.map((picture, place) => (
           <View key={picture.uri}>
@@ -90,7 +90,6 @@ export function QuestionPictures({ pictures, most, disabled, check = precheckUpl
 
 const styles = StyleSheet.create({
   section: { gap: 10 },
-  label: { fontSize: 14, fontWeight: '600' },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: 14 },
   picture: { width: 72, height: 72, borderWidth: 1, borderRadius: 10 },
   add: { borderStyle: 'dashed', alignItems: 'center', justifyContent: 'center' },

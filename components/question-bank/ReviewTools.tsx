@@ -43,7 +43,7 @@ export function ReviewTools({ bankId, counts, onExport }: Props) {
   return (
     <View style={styles.section}>
       <Tap aria-expanded={isOpen} onPress={() => setOpen(!isOpen)} style={styles.heading}>
-        <ThemedText style={styles.title}>刷题复习</ThemedText>
+        <ThemedText type="label">刷题复习</ThemedText>
         <Icon name={isOpen ? 'chevron-down' : 'chevron-forward'} size={16} color={mutedIcon} />
       </Tap>
       {isOpen ? (
@@ -87,7 +87,6 @@ function ToolButton({
 const styles = StyleSheet.create({
   section: { gap: 12 },
   heading: { flexDirection: 'row', alignItems: 'center', gap: 4, alignSelf: 'flex-start' },
-  title: { fontSize: 14, fontWeight: '600' },
   tools: { flexDirection: 'row' },
   tool: { flex: 1, alignItems: 'center', gap: 6 },
   backdrop: { width: 44, height: 44, borderRadius: 14, alignItems: 'center', justifyContent: 'center' },

@@ -52,15 +52,13 @@ export function RecitePreview({ load, isChanging, onStart }: Props) {
             <ScrollView contentContainerStyle={styles.page}>
               <Card style={styles.hero}>
                 <ThemedText style={styles.dice}>🎲</ThemedText>
-                <ThemedText role="heading" style={styles.title}>
-                  准备抽查
-                </ThemedText>
+                <ThemedText type="title">准备抽查</ThemedText>
                 <ThemedText type="hint">
                   从最近复习过的闪卡中随机出题；标题含「单词/词汇」等分组会在统计里算作单词。本轮结束后会同步学习记录到账号；联网失败时的本地示例题不会上报。
                 </ThemedText>
               </Card>
               <Card style={styles.card}>
-                <ThemedText style={styles.label}>本组题量</ThemedText>
+                <ThemedText type="heading">本组题量</ThemedText>
                 <View style={styles.row}>
                   <Figure label="闪卡" value={flashcards} color={accentText} />
                   <Figure label="单词" value={words} color={accentText} />
@@ -78,7 +76,7 @@ export function RecitePreview({ load, isChanging, onStart }: Props) {
                 </ThemedText>
               )}
               <Card style={styles.card}>
-                <ThemedText style={styles.label}>怎么复习</ThemedText>
+                <ThemedText type="heading">怎么复习</ThemedText>
                 {STEPS.map(({ icon, text }) => (
                   <View key={icon} style={styles.step}>
                     <Icon name={icon} size={18} color={accentText} />
@@ -109,7 +107,7 @@ function SizeCard({ wanted, count, most, onChange }: SizeProps) {
   const { all, n } = wanted;
   return (
     <Card style={styles.card}>
-      <ThemedText style={styles.label}>本轮复习</ThemedText>
+      <ThemedText type="heading">本轮复习</ThemedText>
       <ThemedText type="hint">
         {all
           ? `将随机复习本题池中的全部 ${most} 张（默认，可在下方改为指定张数）`
@@ -150,9 +148,7 @@ const styles = StyleSheet.create({
   page: { gap: 12, padding: 16 },
   hero: { alignItems: 'center', gap: 8, padding: 20 },
   dice: { fontSize: 40, lineHeight: 52 },
-  title: { fontSize: 20, fontWeight: '700' },
   card: { gap: 10, padding: 16 },
-  label: { fontSize: 15, fontWeight: '700' },
   row: { flexDirection: 'row' },
   step: { flexDirection: 'row', gap: 10 },
   stepText: { flex: 1 },

@@ -32,9 +32,7 @@ export function ReciteResults({ rated, sessions, onAgain }: Props) {
             size={72}
             color={left.length ? AMBER : primary}
           />
-          <ThemedText role="heading" style={styles.title}>
-            本轮完成
-          </ThemedText>
+          <ThemedText type="title">本轮完成</ThemedText>
           <ThemedText>
             记住了 {tally(rated, 'good')} · 一般 {tally(rated, 'ok')} · 记不清 {tally(rated, 'forgot')}
             {skipped ? ` · 跳过 ${skipped}` : ''}
@@ -69,7 +67,6 @@ export function ReciteResults({ rated, sessions, onAgain }: Props) {
 
 const styles = StyleSheet.create({
   page: { alignItems: 'center', gap: 12, padding: 24, paddingTop: 56 },
-  title: { fontSize: 22, fontWeight: '700' },
   center: { textAlign: 'center' },
   warning: { color: '#b45309' },
   button: { alignSelf: 'stretch' },

@@ -62,7 +62,7 @@ export function NewRequest({ categories, first, visible, onClose }: Props) {
           value={description}
           onChangeText={(description) => put({ description })}
         />
-        <ThemedText style={styles.label}>分类</ThemedText>
+        <ThemedText type="label">分类</ThemedText>
         <ChipRow
           filled
           inset={20}
@@ -77,5 +77,4 @@ export function NewRequest({ categories, first, visible, onClose }: Props) {
 
 const styles = StyleSheet.create({
   form: { gap: 12, paddingHorizontal: 20 },
-  label: { fontSize: 14, fontWeight: '600' },
 });

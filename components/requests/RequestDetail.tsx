@@ -58,7 +58,7 @@ export function RequestDetail({ id }: { id: number }) {
                 <View style={styles.top}>
                   <Request request={request} isAuthor={isAuthor} />
                   <Support request={request} change={(votes) => change(() => votes)} />
-                  <ThemedText role="heading" style={styles.heading}>
+                  <ThemedText type="heading" style={styles.heading}>
                     讨论 {typeof request.comment_count === 'number' ? `(${request.comment_count})` : ''}
                   </ThemedText>
                 </View>
@@ -182,5 +182,5 @@ const styles = StyleSheet.create({
     lineHeight: 20,
     fontWeight: '600',
   },
-  heading: { marginTop: 8, fontSize: 15, fontWeight: '700' },
+  heading: { marginTop: 8 },
 });

@@ -78,7 +78,7 @@ function Questions({ review, bankId, header, questions, paths, reload, change }:
       stickySectionHeadersEnabled={false}
       renderSectionHeader={({ section: { title } }) =>
         title ? (
-          <ThemedText role="heading" style={styles.chapter}>
+          <ThemedText type="heading" style={styles.chapter}>
             {title}
           </ThemedText>
         ) : null
@@ -118,5 +118,5 @@ const styles = StyleSheet.create({
   head: { gap: 12, marginBottom: 12 },
   summary: { flexDirection: 'row', alignItems: 'center', gap: 10, padding: 14 },
   count: { fontSize: 15, fontWeight: '600' },
-  chapter: { fontSize: 15, fontWeight: '700', marginTop: 2, marginBottom: 10 },
+  chapter: { marginTop: 2, marginBottom: 10 },
 });

@@ -54,21 +54,27 @@ export function SlidesEditor({ contentId, nodeId, title }: Props) {
         {({ content_format }) =>
           deck && slide ? (
             <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-              <ThemedText style={styles.label}>全局主题</ThemedText>
+              <ThemedText type="label" style={styles.label}>
+                全局主题
+              </ThemedText>
               <ChipRow
                 inset={16}
                 options={SLIDE_THEME_OPTIONS.map(({ key, label }) => ({ value: key, label }))}
                 value={deck.theme}
                 onChange={(theme) => keep({ ...deck, theme })}
               />
-              <ThemedText style={styles.label}>幻灯片 ({deck.slides.length})</ThemedText>
+              <ThemedText type="label" style={styles.label}>
+                幻灯片 ({deck.slides.length})
+              </ThemedText>
               <ChipRow
                 inset={16}
                 options={deck.slides.map((_, place) => ({ value: place, label: String(place + 1) }))}
                 value={index}
                 onChange={setIndex}
               />
-              <ThemedText style={styles.label}>版式</ThemedText>
+              <ThemedText type="label" style={styles.label}>
+                版式
+              </ThemedText>
               <ChipRow<Slide['layout']>
                 wrap
                 options={SLIDE_LAYOUT_OPTIONS.map(({ key, label }) => ({ value: key, label }))}
@@ -95,6 +101,6 @@ export function SlidesEditor({ contentId, nodeId, title }: Props) {
 
 const styles = StyleSheet.create({
   page: { padding: 16, gap: 10, paddingBottom: 24 },
-  label: { fontSize: 14, fontWeight: '600', marginTop: 6 },
+  label: { marginTop: 6 },
   fields: { gap: 16, marginTop: 6 },
 });

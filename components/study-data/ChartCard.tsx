@@ -11,7 +11,7 @@ export function ChartCard({ title, subtitle, children }: Props) {
   return (
     <Card style={[styles.card, { borderColor: border }]}>
       <View style={styles.head}>
-        <ThemedText style={styles.title}>{title}</ThemedText>
+        <ThemedText type="heading">{title}</ThemedText>
         <ThemedText type="hint" style={styles.subtitle}>
           {subtitle}
         </ThemedText>
@@ -30,6 +30,5 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     gap: 4,
   },
-  title: { fontSize: 16, fontWeight: '700' },
   subtitle: { fontSize: 12, fontWeight: '600' },
 });

@@ -34,7 +34,7 @@ export function OverviewCard({ figures, today, schedule, kind, onKind }: Props) 
     <Card style={styles.card}>
       <View style={styles.head}>
         <View>
-          <ThemedText style={styles.heading}>学习概览</ThemedText>
+          <ThemedText type="heading">学习概览</ThemedText>
           <ThemedText type="hint">{HINTS[kind]}</ThemedText>
         </View>
         <Segments options={RANGES} value={kind} onChange={onKind} style={styles.ranges} />
@@ -106,7 +106,6 @@ function Goal({ minutes }: { minutes: number }) {
 const styles = StyleSheet.create({
   card: { gap: 12, padding: 16 },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  heading: { fontSize: 16, fontWeight: '700' },
   ranges: { width: 150 },
   figures: { flexDirection: 'row', gap: 8 },
   figure: {

@@ -39,7 +39,7 @@ export function ReviewTiles({ overview }: { overview: StudyOverview }) {
     <Card style={styles.card}>
       <View style={styles.head}>
         <Icon name="albums-outline" size={16} color="#d97706" />
-        <ThemedText style={styles.heading}>快捷复习入口</ThemedText>
+        <ThemedText type="heading">快捷复习入口</ThemedText>
       </View>
       <View style={styles.tiles}>
         <Tile
@@ -128,7 +128,6 @@ function Tile({ label, icon, accent, count, onPress }: TileProps) {
 const styles = StyleSheet.create({
   card: { padding: 14, gap: 12 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  heading: { fontSize: 15, fontWeight: '700' },
   tiles: { flexDirection: 'row' },
   tile: { flex: 1, alignItems: 'center', gap: 6 },
   icon: {

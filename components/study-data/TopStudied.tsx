@@ -10,7 +10,9 @@ export function TopStudied({ top }: { top: ReturnType<typeof figuresOf>['top'] }
   return (
     <Card style={styles.card}>
       <View style={styles.row}>
-        <ThemedText style={styles.heading}>学习次数 Top {top.length}</ThemedText>
+        <ThemedText type="heading" style={styles.heading}>
+          学习次数 Top {top.length}
+        </ThemedText>
         <ThemedText type="hint">所选范围内</ThemedText>
       </View>
       {top.map(({ title, tag, count }, place) => (
@@ -30,6 +32,6 @@ export function TopStudied({ top }: { top: ReturnType<typeof figuresOf>['top'] }
 const styles = StyleSheet.create({
   card: { gap: 10, padding: 16 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  heading: { flex: 1, fontSize: 16, fontWeight: '700' },
+  heading: { flex: 1 },
   title: { flex: 1, fontSize: 14 },
 });

@@ -31,9 +31,7 @@ export function ReviewOverview({
   return (
     <View style={styles.head}>
       <Card style={styles.overview}>
-        <ThemedText role="heading" style={styles.heading}>
-          总览
-        </ThemedText>
+        <ThemedText type="heading">总览</ThemedText>
         <View style={styles.figures}>
           <Figure label={all} value={total} color={color} />
           <Figure label={parted} value={parts} color={text} />
@@ -45,7 +43,7 @@ export function ReviewOverview({
         <ThemedText style={styles.words}>{advice}</ThemedText>
       </View>
       <Button {...openFullest} />
-      <ThemedText role="heading" style={[styles.heading, styles.choose]}>
+      <ThemedText type="heading" style={styles.choose}>
         {choose}
       </ThemedText>
     </View>
@@ -55,7 +53,6 @@ export function ReviewOverview({
 const styles = StyleSheet.create({
   head: { gap: 12 },
   overview: { gap: 14, padding: 16 },
-  heading: { fontSize: 16, fontWeight: '700' },
   figures: { flexDirection: 'row' },
   advice: { flexDirection: 'row', alignItems: 'center', gap: 8, borderRadius: 12, padding: 12 },
   words: { flex: 1, fontSize: 14, lineHeight: 21 },

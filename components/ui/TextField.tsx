@@ -72,7 +72,7 @@ export function TextField({
     );
   return (
     <View style={styles.field}>
-      <ThemedText style={styles.label}>{label}</ThemedText>
+      <ThemedText type="label">{label}</ThemedText>
       {hint ? <ThemedText type="hint">{hint}</ThemedText> : null}
       {field}
       {count}
@@ -82,7 +82,6 @@ export function TextField({
 
 const styles = StyleSheet.create({
   field: { gap: 8 },
-  label: { fontSize: 14, fontWeight: '600' },
   count: { marginTop: -2, textAlign: 'right' },
   input: { minHeight: 44, borderWidth: 1, borderRadius: 10, paddingHorizontal: 12, fontSize: 15 },
   lines: { minHeight: 84, paddingVertical: 10, lineHeight: 21, textAlignVertical: 'top' },

@@ -10,17 +10,24 @@ export function ThemedView({ style, ...rest }: ViewProps) {
 /** Keeps the room of a line that is still to come. */
 export const NOTHING_YET = '\u3000';
 
-type Props = TextProps & { type?: 'title' | 'link' | 'hint' };
+type Props = TextProps & { type?: keyof typeof styles };
 
-/** Text in a colour of the scheme in force; `hint` is the quieter one. */
+/** Text in a colour of the scheme in force. Its `type` says what it is, and with that how large. */
 export function ThemedText({ type, style, ...rest }: Props) {
   const { text, accentText, mutedIcon } = usePalette();
   const color = type === 'link' ? accentText : type === 'hint' ? mutedIcon : text;
-  return <Text style={[{ color }, type && styles[type], style]} {...rest} />;
+  const role = type === 'title' || type === 'heading' ? 'heading' : undefined;
+  return <Text role={role} style={[{ color }, type && styles[type], style]} {...rest} />;
 }
 
 const styles = StyleSheet.create({
-  title: { fontSize: 22, fontWeight: '700' },
+  /** What the whole page is about. */
+  title: { fontSize: 22, lineHeight: 30, fontWeight: '700' },
+  /** Heads a part of a page, or a card. */
+  heading: { fontSize: 16, lineHeight: 23, fontWeight: '700' },
+  /** Stands over a field, or a few lines. */
+  label: { fontSize: 14, fontWeight: '600' },
   link: { fontSize: 15 },
+  /** The quieter one. */
   hint: { fontSize: 13, lineHeight: 19 },
 });

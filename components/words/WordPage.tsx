@@ -46,9 +46,7 @@ function Word({ card, speak }: { card: WordbookCard; speak: () => void }) {
       ) : null}
       {explanation?.trim() ? (
         <Card style={styles.example}>
-          <ThemedText role="heading" style={styles.label}>
-            例句
-          </ThemedText>
+          <ThemedText type="heading">例句</ThemedText>
           <ThemedText style={styles.sentence}>{explanation.trim()}</ThemedText>
         </Card>
       ) : null}
@@ -64,6 +62,5 @@ const styles = StyleSheet.create({
   meaning: { fontSize: 18, lineHeight: 27, textAlign: 'center' },
   notYet: { color: '#e11d48', fontSize: 13 },
   example: { gap: 8, padding: 16 },
-  label: { fontSize: 14, fontWeight: '700' },
   sentence: { fontSize: 16, lineHeight: 25 },
 });

@@ -37,7 +37,7 @@ export function WordbookPage({ place }: { place: WordPlace }) {
                 style={styles.half}
               />
             </View>
-            <ThemedText role="heading" style={styles.heading}>
+            <ThemedText type="heading" style={styles.heading}>
               单元
             </ThemedText>
             <ThemedText type="hint">点击下方单元进入该单元词汇列表</ThemedText>
@@ -77,5 +77,5 @@ const styles = StyleSheet.create({
   center: { textAlign: 'center' },
   row: { flexDirection: 'row', gap: 10 },
   half: { flex: 1 },
-  heading: { marginTop: 6, fontSize: 16, fontWeight: '700' },
+  heading: { marginTop: 6 },
 });

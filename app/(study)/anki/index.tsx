@@ -46,7 +46,7 @@ export default function FlashcardChaptersScreen() {
           {() => (
             <ScrollView contentContainerStyle={styles.page}>
               <Card style={styles.head}>
-                <ThemedText style={styles.title}>选择章节开始闪卡学习</ThemedText>
+                <ThemedText type="heading">选择章节开始闪卡学习</ThemedText>
                 <ThemedText type="hint">
                   共 {groups.length} 个分组 · {cardCount} 张卡片
                 </ThemedText>
@@ -76,5 +76,4 @@ const styles = StyleSheet.create({
   page: { gap: 12, padding: 16 },
   missing: { paddingTop: 16 },
   head: { gap: 4, padding: 16 },
-  title: { fontSize: 16, fontWeight: '700' },
 });

@@ -33,9 +33,7 @@ function Questions({ title, text }: { title: string; text: string | null | undef
   const questions = parseQuestionStudyContent(text);
   return (
     <ScrollView contentContainerStyle={styles.page}>
-      <ThemedText role="heading" style={styles.title}>
-        {title}
-      </ThemedText>
+      <ThemedText type="title">{title}</ThemedText>
       <View style={styles.facts}>
         <Pill label="核心问题导览" color="#15803d" fill="#f0fdf4" />
         {questions.length ? <ThemedText type="hint">{questions.length} 个问题</ThemedText> : null}
@@ -54,6 +52,5 @@ function Questions({ title, text }: { title: string; text: string | null | undef
 
 const styles = StyleSheet.create({
   page: { gap: 12, padding: 16 },
-  title: { fontSize: 22, lineHeight: 30, fontWeight: '700' },
   facts: { flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 4 },
 });
