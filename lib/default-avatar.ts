@@ -1,4 +1,4 @@
-import { store } from './platform/store';
+import { storage } from './platform/storage';
 
 const KEY = 'default_avatar_gender';
 
@@ -6,11 +6,11 @@ const KEY = 'default_avatar_gender';
 export type DefaultAvatarGender = 'female' | 'male';
 
 export const getDefaultAvatarGender = (): Promise<DefaultAvatarGender> =>
-  store.getItem(KEY).then(
+  storage.getItem(KEY).then(
     (kept) => (kept === 'male' ? 'male' : 'female'),
     () => 'female',
   );
-export const setDefaultAvatarGender = (gender: DefaultAvatarGender) => store.setItem(KEY, gender);
+export const setDefaultAvatarGender = (gender: DefaultAvatarGender) => storage.setItem(KEY, gender);
 
 export const getDefaultAvatarSource = (gender: DefaultAvatarGender) =>
   gender === 'male'

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { logger } from './logger';
-import { store } from './platform/store';
+import { storage } from './platform/storage';
 import { createStore, useStore } from './store';
 
 const KEY = 'hidden_content_ids_v1';
@@ -37,7 +37,7 @@ export function preloadHiddenContent() {
 
 async function readKept() {
   try {
-    const kept: unknown = JSON.parse((await store.getItem(KEY)) || '[]');
+    const kept: unknown = JSON.parse((await storage.getItem(KEY)) || '[]');
     if (Array.isArray(kept)) hidden.set(new Set(kept.filter((key) => typeof key === 'string')));
   } catch (error) {
     logger.warn('[hidden-content] 读取失败', error);
@@ -47,7 +47,7 @@ async function readKept() {
 async function change(next: (keys: string[]) => string[]) {
   await preloadHiddenContent();
   hidden.set(new Set(next([...hidden.get()])));
-  await store
+  await storage
     .setItem(KEY, JSON.stringify([...hidden.get()]))
     .catch((error) => logger.warn('[hidden-content] 写入失败', error));
 }

@@ -30,6 +30,13 @@ export function startAt(screen: Href) {
 /** From wherever the learner is by then, leaving what lies over the tabs. From another tab, the way back leads there. */
 export const openTab = (tab: Href) => (router.canDismiss() ? router.dismissTo(tab) : router.navigate(tab));
 
+/** The tools that a learner can add. */
+export const openTools = () => openTab({ pathname: '/(tabs)/explore', params: { tab: 'tool' } });
+
+/** Where things are made, at one of its ways. */
+export const openCreation = (activeTab: string) =>
+  openTab({ pathname: '/(tabs)/ai-create', params: { activeTab } });
+
 /** Leaves the pages of the sign-in: for the screen beneath that asked for it, else for home. */
 export const leaveSignIn = (returns: boolean) =>
   returns && router.canGoBack() ? router.back() : startAt(HOME);

@@ -1,10 +1,10 @@
-import { store } from './platform/store';
+import { storage } from './platform/storage';
 
 export const ONBOARDED_KEY = 'onboardingCompleted';
 
 export const hasCompletedOnboarding = () =>
-  store.getItem(ONBOARDED_KEY).then(
+  storage.getItem(ONBOARDED_KEY).then(
     (kept) => kept === 'true',
     () => false,
   );
-export const completeOnboarding = () => store.setItem(ONBOARDED_KEY, 'true');
+export const completeOnboarding = () => storage.setItem(ONBOARDED_KEY, 'true');

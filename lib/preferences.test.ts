@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { store } from './platform/store';
+import { storage } from './platform/storage';
 import { clearKept } from './preferences';
 
 test('clearing signs nobody out, and drops nothing that is still to be sent', async () => {
   const stays = ['secure.refresh_token', 'user_info', 'quorvel_device_id', 'study_report_v1:7:1'];
-  for (const key of [...stays, 'home_kept', 'feedback_draft_general']) await store.setItem(key, 'x');
+  for (const key of [...stays, 'home_kept', 'feedback_draft_general']) await storage.setItem(key, 'x');
   await clearKept();
-  expect((await store.getAllKeys()).filter((key) => key !== 'hidden_content_ids_v1').sort()).toEqual(
+  expect((await storage.getAllKeys()).filter((key) => key !== 'hidden_content_ids_v1').sort()).toEqual(
     stays.sort(),
   );
 });

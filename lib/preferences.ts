@@ -1,5 +1,5 @@
 import { clearAllHidden } from './hidden-content';
-import { store } from './platform/store';
+import { storage } from './platform/storage';
 import { KEPT_ROUNDS } from './practice/kept-rounds';
 import { KEPT_REPORTS } from './study/kept-reports';
 
@@ -11,12 +11,12 @@ const STAYS = ['access_token', 'refresh_token', 'user_info', 'user_preferences',
 const UNSENT = [KEPT_ROUNDS, KEPT_REPORTS];
 
 /** The first steps are shown once more. */
-export const showToursAgain = () => store.multiRemove(TOURS);
+export const showToursAgain = () => storage.multiRemove(TOURS);
 
 export async function clearKept() {
-  const keys = await store.getAllKeys();
+  const keys = await storage.getAllKeys();
   const stays = (key: string) =>
     STAYS.some((one) => key.endsWith(one)) || UNSENT.some((prefix) => key.startsWith(prefix));
-  await store.multiRemove(keys.filter((key) => !stays(key)));
+  await storage.multiRemove(keys.filter((key) => !stays(key)));
   await clearAllHidden();
 }

@@ -1,6 +1,6 @@
 import { logger } from './logger';
 import { forgetWithPerson, type UserInfo } from './person';
-import { store } from './platform/store';
+import { storage } from './platform/storage';
 
 const KEY = 'profile_cache_v1';
 
@@ -13,10 +13,10 @@ let reading: Promise<CachedProfile | null> | undefined;
 /** What the profile tab last showed, so that the next start draws it at once. */
 export const getCachedProfileSync = () => memory;
 
-/** The store is read once; whoever asks meanwhile waits for that one read. */
+/** The storage is read once; whoever asks meanwhile waits for that one read. */
 export async function loadCachedProfile() {
   if (hydrated) return memory;
-  reading ??= store
+  reading ??= storage
     .getItem(KEY)
     .then(safeParse)
     .catch((error) => {
@@ -32,7 +32,7 @@ export async function loadCachedProfile() {
 export async function saveCachedProfile({ user }: { user: UserInfo | null }) {
   memory = { userId: user?.id ?? null, user, updatedAt: Date.now() };
   hydrated = true;
-  await store
+  await storage
     .setItem(KEY, JSON.stringify(memory))
     .catch((error) => logger.warn('[profile-cache] 写入失败', error));
 }
@@ -40,7 +40,7 @@ export async function saveCachedProfile({ user }: { user: UserInfo | null }) {
 export async function clearCachedProfile() {
   memory = null;
   hydrated = true;
-  await store.removeItem(KEY).catch((error) => logger.warn('[profile-cache] 清除失败', error));
+  await storage.removeItem(KEY).catch((error) => logger.warn('[profile-cache] 清除失败', error));
 }
 forgetWithPerson(clearCachedProfile);
 

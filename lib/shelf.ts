@@ -1,6 +1,6 @@
 import { logger } from './logger';
 import { claim } from './platform/claim';
-import { store } from './platform/store';
+import { storage } from './platform/storage';
 
 export type Shelf<Kept extends { name: string }> = ReturnType<typeof openShelf<Kept>>;
 
@@ -24,7 +24,7 @@ export function openShelf<Kept extends { name: string }>(prefix: string) {
   }
   async function read(name: string): Promise<Kept | null> {
     try {
-      return JSON.parse((await store.getItem(prefix + name)) ?? 'null');
+      return JSON.parse((await storage.getItem(prefix + name)) ?? 'null');
     } catch {
       return null;
     }
@@ -34,7 +34,7 @@ export function openShelf<Kept extends { name: string }>(prefix: string) {
     letGo,
     /** What an earlier run of the app or a closed tab has left, in the order of its names. */
     async takeLeft() {
-      const keys = (await store.getAllKeys()).filter((key) => key.startsWith(prefix));
+      const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(prefix));
       const names = keys.map((key) => key.slice(prefix.length)).filter((name) => !inHand.has(name));
       const left: Kept[] = [];
       for (const name of names.sort()) {
@@ -44,7 +44,7 @@ export function openShelf<Kept extends { name: string }>(prefix: string) {
       }
       return left;
     },
-    write: (kept: Kept) => quietly(store.setItem(prefix + kept.name, JSON.stringify(kept))),
-    remove: (name: string) => quietly(store.removeItem(prefix + name)),
+    write: (kept: Kept) => quietly(storage.setItem(prefix + kept.name, JSON.stringify(kept))),
+    remove: (name: string) => quietly(storage.removeItem(prefix + name)),
   };
 }

@@ -1,4 +1,4 @@
-import { store } from './platform/store';
+import { storage } from './platform/storage';
 
 type Once = {
   /** Where the device notes that it was shown. */
@@ -15,11 +15,11 @@ export function showOnce({ key, after, isAsked, appear }: Once) {
   let hasLeft = false;
   let timer: ReturnType<typeof setTimeout>;
   async function decide() {
-    if (!isAsked && (await store.getItem(key))) return;
+    if (!isAsked && (await storage.getItem(key))) return;
     if (!hasLeft) timer = setTimeout(show, after);
   }
   function show() {
-    store.setItem(key, '1').catch(() => {});
+    storage.setItem(key, '1').catch(() => {});
     appear();
   }
   decide().catch(() => {});

@@ -1,18 +1,15 @@
-import type { TextStyle } from 'react-native';
 import { StyleSheet } from 'react-native';
 import { Tap, ThemedText } from '@/components/ui';
 import type { Course } from '@/lib/api/courses';
 import { openPath } from '@/lib/navigation';
 
-type Props = { course: Course; style?: TextStyle };
-
 /** Who wrote a course, which leads to what else they have made public; nothing where nobody is known. */
-export function CourseAuthor({ course, style }: Props) {
+export function CourseAuthor({ course }: { course: Course }) {
   const { author_name, author_avatar, user_id } = course;
   const id = course.author_user_id ?? user_id;
   if (!author_name && !id) return null;
   const name = (
-    <ThemedText type={id ? 'link' : 'hint'} numberOfLines={1} style={[styles.name, style]}>
+    <ThemedText type={id ? 'link' : 'hint'} numberOfLines={1} style={styles.name}>
       {author_name || '用户'}
     </ThemedText>
   );

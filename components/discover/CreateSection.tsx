@@ -1,11 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { Card, EmptyState, type IconName, ListRow, ThemedText } from '@/components/ui';
 import type { DiscoverKind } from '@/lib/discover/categories';
-import { openPath, openTab } from '@/lib/navigation';
+import { openCreation, openPath } from '@/lib/navigation';
 import { QuickImport } from './QuickImport';
 
 type Way = { emoji: string; title: string; hint: string; open: () => void };
-const create = (activeTab: string) => () => openTab({ pathname: '/(tabs)/ai-create', params: { activeTab } });
 
 const CHANNEL: Way = {
   emoji: '📡',
@@ -23,13 +22,13 @@ const BANK: Way = {
   emoji: '📝',
   title: '创建题库',
   hint: '上传资料让 AI 自动出题，沉淀你的题库',
-  open: create('upload'),
+  open: () => openCreation('upload'),
 };
 const PDF: Way = {
   emoji: '📄',
   title: '上传 PDF 生成课程',
   hint: '支持 PDF、Word 等文档格式',
-  open: create('course'),
+  open: () => openCreation('course'),
 };
 
 type Nothing = { icon: IconName; text: string; label: string; ways: Way[]; hasImport?: boolean };

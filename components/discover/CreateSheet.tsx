@@ -1,12 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { BottomSheet, Icon, type IconName, ListRow } from '@/components/ui';
 import { IS_ANDROID_TEMP } from '@/lib/build';
-import { openPath, openTab } from '@/lib/navigation';
+import { openCreation, openPath } from '@/lib/navigation';
 import { HomePreviewTheme } from '@/lib/theme/colors';
 import { useTint } from '@/lib/theme/use-theme';
 
 type Way = { icon: IconName; title: string; hint: string; open: () => void };
-const create = (activeTab: string) => () => openTab({ pathname: '/(tabs)/ai-create', params: { activeTab } });
 
 const WAYS: Way[] = [
   { icon: 'radio-outline', title: '频道', hint: '按主题追更的内容订阅', open: () => openPath('/channels') },
@@ -14,8 +13,18 @@ const WAYS: Way[] = [
 ];
 if (!IS_ANDROID_TEMP)
   WAYS.unshift(
-    { icon: 'library-outline', title: '课程', hint: '上传资料，AI 生成结构化课程', open: create('course') },
-    { icon: 'checkbox-outline', title: '题库', hint: '上传资料，AI 生成练习题', open: create('upload') },
+    {
+      icon: 'library-outline',
+      title: '课程',
+      hint: '上传资料，AI 生成结构化课程',
+      open: () => openCreation('course'),
+    },
+    {
+      icon: 'checkbox-outline',
+      title: '题库',
+      hint: '上传资料，AI 生成练习题',
+      open: () => openCreation('upload'),
+    },
   );
 
 /** What a learner can make themselves. */

@@ -6,10 +6,10 @@ import { getInstalledApps, type InstalledApp } from '@/lib/api/apps';
 import { ADD_TILE_VISUAL, getBuiltinAppVisual, getInstalledAppBadge } from '@/lib/apps/looks';
 import { isOffered, openApp } from '@/lib/apps/open-app';
 import { isAwaited, useLoad } from '@/lib/load';
-import { openTab } from '@/lib/navigation';
+import { openTools } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { readAtOnce } from '@/lib/platform/read-at-once';
-import { store } from '@/lib/platform/store';
+import { storage } from '@/lib/platform/storage';
 import { useColorScheme, usePalette } from '@/lib/theme/use-theme';
 import { SectionHead } from './SectionHead';
 
@@ -23,8 +23,6 @@ const LINE = 87;
 /** With the one that adds others. */
 const linesOf = (count: number) => Math.ceil((count + 1) / 5);
 
-const openTools = () => openTab({ pathname: '/(tabs)/explore', params: { tab: 'tool' } });
-
 /** The mini-apps that the learner uses, and the way to others. `isTold`: the page says already that loading failed. */
 export function WidgetGrid({ isTold }: { isTold: boolean }) {
   const person = usePerson();
@@ -35,7 +33,7 @@ export function WidgetGrid({ isTold }: { isTold: boolean }) {
   const isWaiting = person && isAwaited({ data: apps, error });
   const count = shown && Math.min(shown.length, MOST_APPS);
   useEffect(() => {
-    if (count !== undefined) store.setItem(KEPT_COUNT, String(count)).catch(() => {});
+    if (count !== undefined) storage.setItem(KEPT_COUNT, String(count)).catch(() => {});
   }, [count]);
   return (
     <>

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { BottomSheet, Card, Icon, type IconName, ListRow, Tap, ThemedText } from '@/components/ui';
 import type { StudyOverview } from '@/lib/api/study-records';
-import { openPath, openTab } from '@/lib/navigation';
+import { openPath, openTools } from '@/lib/navigation';
 import { useColorScheme } from '@/lib/theme/use-theme';
 import { useCloseOnBlur } from '@/lib/use-close-on-blur';
 
@@ -68,11 +68,7 @@ export function ReviewTiles({ overview }: { overview: StudyOverview }) {
           icon="journal-outline"
           accent="blue"
           count={countOf('notes')}
-          onPress={() =>
-            banks.length
-              ? setPicking(true)
-              : openTab({ pathname: '/(tabs)/explore', params: { tab: 'tool' } })
-          }
+          onPress={() => (banks.length ? setPicking(true) : openTools())}
         />
         <Tile
           label="最近学习"

@@ -15,7 +15,7 @@ import { readAccount } from '@/lib/account';
 import { type StudyOverview, studyRecordApi } from '@/lib/api/study-records';
 import { formatDateKeyLocal } from '@/lib/days';
 import { useLoad } from '@/lib/load';
-import { openLanding, openPath, openTab } from '@/lib/navigation';
+import { openLanding, openPath, openTools } from '@/lib/navigation';
 import { useIsGuest, usePerson } from '@/lib/person';
 import { figuresOf, firstCountedDay, type RangeKind, twoWeeksOf } from '@/lib/study/statistics';
 import { useNow } from '@/lib/use-now';
@@ -24,8 +24,6 @@ import { HourDistribution } from './HourDistribution';
 import { OverviewCard } from './OverviewCard';
 import { ReviewTiles } from './ReviewTiles';
 import { TopStudied } from './TopStudied';
-
-const openTools = () => openTab({ pathname: '/(tabs)/explore', params: { tab: 'tool' } });
 
 /** How much was studied, and what waits to be reviewed. */
 export function StudyDataPage() {

@@ -1,11 +1,11 @@
-import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
-type Props = { count: number; color?: string; style?: StyleProp<ViewStyle> };
+type Props = { count: number; color?: string };
 
 /** How much there is that the learner hasn't seen. */
-export const CountBadge = ({ count, color = '#ef4444', style }: Props) =>
+export const CountBadge = ({ count, color = '#ef4444' }: Props) =>
   count > 0 ? (
-    <View style={[styles.badge, { backgroundColor: color }, style]}>
+    <View style={[styles.badge, { backgroundColor: color }]}>
       <Text style={styles.count}>{count > 99 ? '99+' : count}</Text>
     </View>
   ) : null;

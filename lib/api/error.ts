@@ -14,9 +14,10 @@ export class ApiError extends Error {
 export const statusOf = (error: unknown) => (error instanceof ApiError ? error.status : 0);
 /** The server understood and said no: asking again would change nothing. */
 export const isRefusal = (error: unknown) => [400, 403, 404, 409, 413, 422].includes(statusOf(error));
+/** The server failed at this one thing; what else is to be sent may well arrive. */
+export const isAboutThis = (error: unknown) => statusOf(error) >= 400 && statusOf(error) !== 401;
 
 export const SIGN_IN_AGAIN = '登录后可使用完整功能哦';
-export const TIMED_OUT = '请求超时，请检查网络连接';
 export const LOST_CONNECTION = '网络请求失败，请检查域名/HTTPS/证书';
 
 type Refusal = { status: number; text: string };

@@ -2,7 +2,7 @@ import { randomUUID } from 'expo-crypto';
 import { setPerson, type UserInfo } from '@/lib/person';
 import { whenChangedElsewhere } from '@/lib/platform/other-tabs';
 import { secureStore } from '@/lib/platform/secure-store';
-import { store } from '@/lib/platform/store';
+import { storage } from '@/lib/platform/storage';
 import { USER_INFO_KEY } from '@/lib/sign-in/kept';
 import { createQuorvelHttp, type RequestErrorListener } from './http';
 import { API_BASE_URL } from './roots';
@@ -27,7 +27,7 @@ export const onRequestError = (listener: RequestErrorListener) => {
 /** The app's one client, and the sign-in that it keeps. */
 export const http = createQuorvelHttp({
   apiBaseUrl: API_BASE_URL,
-  storage: store,
+  storage,
   secureStorage: secureStore,
   fetchImpl: (...call) => fetch(...call),
   newId,

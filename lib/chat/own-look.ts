@@ -1,7 +1,7 @@
 import { loadable } from '@/lib/api/loadable';
 import { extensionOf, fileNameOf } from '@/lib/file-names';
 import { addressOfOwnFile, deleteOwnFile, keepOwnFile } from '@/lib/platform/own-files';
-import { store } from '@/lib/platform/store';
+import { storage } from '@/lib/platform/storage';
 
 /** By what an assistant is known on this device. */
 export type AssistantRef = {
@@ -16,24 +16,24 @@ const FOLDER = 'assistant-avatars';
 /** The keys name files, too. */
 const sanitised = (text: string) => text.replace(/[^\w-]/g, '_');
 
-function keyFor(store: string, { joinId, isCompanion, sessionId, title }: AssistantRef) {
-  if (isCompanion) return `${store}_companion`;
-  if (String(joinId ?? '')) return `${store}_join_${sanitised(String(joinId))}`;
-  if (sessionId) return `${store}_session_${sanitised(sessionId)}`;
-  return title ? `${store}_title_${sanitised(title)}` : `${store}_default`;
+function keyFor(kind: string, { joinId, isCompanion, sessionId, title }: AssistantRef) {
+  if (isCompanion) return `${kind}_companion`;
+  if (String(joinId ?? '')) return `${kind}_join_${sanitised(String(joinId))}`;
+  if (sessionId) return `${kind}_session_${sanitised(sessionId)}`;
+  return title ? `${kind}_title_${sanitised(title)}` : `${kind}_default`;
 }
 export const getAssistantRemarkStorageKey = (ref: AssistantRef) => keyFor('assistant_remark', ref);
 export const getAssistantAvatarStorageKey = (ref: AssistantRef) =>
   keyFor('assistant_avatar', { ...ref, sessionId: undefined });
 
-const read = (key: string) => store.getItem(key).catch(() => null);
+const read = (key: string) => storage.getItem(key).catch(() => null);
 
 /** The nickname that the learner has given an assistant. */
 export const getAssistantRemark = (ref: AssistantRef) => read(getAssistantRemarkStorageKey(ref));
 export const clearAssistantRemark = (ref: AssistantRef) =>
-  store.removeItem(getAssistantRemarkStorageKey(ref));
+  storage.removeItem(getAssistantRemarkStorageKey(ref));
 export const saveAssistantRemark = (ref: AssistantRef, text: string) =>
-  text.trim() ? store.setItem(getAssistantRemarkStorageKey(ref), text.trim()) : clearAssistantRemark(ref);
+  text.trim() ? storage.setItem(getAssistantRemarkStorageKey(ref), text.trim()) : clearAssistantRemark(ref);
 
 /** The name of the picture's file, and after a "?" when it came: pictures are remembered by their address. */
 const readPicture = async (ref: AssistantRef) =>
@@ -59,14 +59,14 @@ export async function saveAssistantAvatar(
   const [before] = (await readPicture(ref)) ?? [];
   await keepOwnFile(FOLDER, name, source);
   if (before && before !== name) deleteOwnFile(FOLDER, before);
-  await store.setItem(key, `${name}?${Date.now()}`);
+  await storage.setItem(key, `${name}?${Date.now()}`);
   return getAssistantAvatar(ref);
 }
 
 export async function clearAssistantAvatar(ref: AssistantRef) {
   const [name] = (await readPicture(ref)) ?? [];
   if (name) deleteOwnFile(FOLDER, name);
-  await store.removeItem(getAssistantAvatarStorageKey(ref));
+  await storage.removeItem(getAssistantAvatarStorageKey(ref));
 }
 
 /** How assistants look to this learner: nickname and picture, where they have given any. */

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { logger } from '@/lib/logger';
 import { usePerson } from '@/lib/person';
-import { store } from '@/lib/platform/store';
+import { storage } from '@/lib/platform/storage';
 import { firstCharacters } from '@/lib/text';
 import { useUnsaved } from '@/lib/use-unsaved';
 
@@ -27,7 +27,7 @@ const keyOf = (scope: string) => `feedback_draft_${scope}`;
 
 async function read<Fields>(scope: string): Promise<Kept<Fields>[]> {
   try {
-    const kept = JSON.parse((await store.getItem(keyOf(scope))) ?? '[]');
+    const kept = JSON.parse((await storage.getItem(keyOf(scope))) ?? '[]');
     return Array.isArray(kept) ? kept : [];
   } catch {
     return [];
@@ -40,8 +40,8 @@ function change<Fields>(scope: string, by: (drafts: Kept<Fields>[]) => Kept<Fiel
   last = last
     .then(async () => {
       const drafts = by(await read<Fields>(scope)).slice(0, MOST_KEPT);
-      if (drafts.length) await store.setItem(keyOf(scope), JSON.stringify(drafts));
-      else await store.removeItem(keyOf(scope));
+      if (drafts.length) await storage.setItem(keyOf(scope), JSON.stringify(drafts));
+      else await storage.removeItem(keyOf(scope));
     })
     .catch((error: unknown) => logger.warn('[feedback] 草稿保存失败', error));
   return last;
@@ -49,7 +49,7 @@ function change<Fields>(scope: string, by: (drafts: Kept<Fields>[]) => Kept<Fiel
 
 /** What a guest began belongs to whoever signs in next. */
 export async function claimDrafts(owner: number | null) {
-  const keys = owner ? await store.getAllKeys().catch(() => []) : [];
+  const keys = owner ? await storage.getAllKeys().catch(() => []) : [];
   for (const key of keys.filter((one) => one.startsWith(keyOf(''))))
     change(key.slice(keyOf('').length), (drafts) =>
       drafts.map((one) => ({ ...one, owner: one.owner ?? owner })),

@@ -1,6 +1,6 @@
 import type { Course } from '@/lib/api/courses';
 import { forgetWithPerson } from '@/lib/person';
-import { store } from '@/lib/platform/store';
+import { storage } from '@/lib/platform/storage';
 import { createStore, useStore } from '@/lib/store';
 
 const KEY = 'home_course_gen_ack_v1';
@@ -23,14 +23,14 @@ function change(make: (before: CourseGenAckMap) => CourseGenAckMap) {
       const before = await read();
       const after = make(before);
       seen.set(after);
-      if (after !== before) await store.setItem(KEY, JSON.stringify(after));
+      if (after !== before) await storage.setItem(KEY, JSON.stringify(after));
     })
     .catch(() => {});
   return last;
 }
 async function read(): Promise<CourseGenAckMap> {
   try {
-    return JSON.parse((await store.getItem(KEY)) ?? '{}') ?? {};
+    return JSON.parse((await storage.getItem(KEY)) ?? '{}') ?? {};
   } catch {
     return {};
   }

@@ -1,6 +1,6 @@
 import { openPath } from '@/lib/navigation';
 import { confirm } from '@/lib/platform/dialog';
-import { store } from '@/lib/platform/store';
+import { storage } from '@/lib/platform/storage';
 import { idOf } from '@/lib/route-params';
 
 export const GUIDE_TITLE = 'Quorvel 快速上手指南';
@@ -14,7 +14,7 @@ const FOLDER = {
   message: '已为你准备好新手指南文件夹，3 分钟掌握所有核心功能。',
 };
 
-const keptIn = (key: string) => store.getItem(key).catch(() => null);
+const keptIn = (key: string) => storage.getItem(key).catch(() => null);
 
 /** Offers the guide that waits for a new learner, once. */
 export async function offerGuide(openFolder: (id: number) => void, hasLeft: () => boolean) {
@@ -24,7 +24,7 @@ export async function offerGuide(openFolder: (id: number) => void, hasLeft: () =
   if (!kept || hasLeft()) return;
   const id = idOf(kept);
   const wanted = id && (await confirm(GUIDE_TITLE, guide.message, { yes: '立即查看', no: '稍后再看' }));
-  await store.removeItem(guide.key).catch(() => {});
+  await storage.removeItem(guide.key).catch(() => {});
   if (!id || !wanted) return;
   if (guide === COURSE) openPath('/course/[id]', { id });
   else openFolder(id);

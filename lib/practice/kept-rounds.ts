@@ -4,7 +4,7 @@ import type {
   PracticeProgressUpdate,
   PracticeSessionStart,
 } from '@/lib/api/practice-sessions';
-import { store } from '@/lib/platform/store';
+import { storage } from '@/lib/platform/storage';
 import { openShelf } from '@/lib/shelf';
 import type { Drafts } from './round';
 
@@ -25,7 +25,7 @@ export const KEPT_ROUNDS = 'practice_round_v1:';
 
 /** The banks in which a learner has left something on this device. */
 export async function banksWithKeptRounds(userId: number) {
-  const [own, keys] = [`${KEPT_ROUNDS}${userId}:`, await store.getAllKeys()];
+  const [own, keys] = [`${KEPT_ROUNDS}${userId}:`, await storage.getAllKeys()];
   const banks = keys.filter((key) => key.startsWith(own)).map((key) => Number(key.split(':')[2]));
   return [...new Set(banks)];
 }

@@ -1,4 +1,4 @@
-import { ApiError, isRefusal, statusOf } from '@/lib/api/error';
+import { ApiError, isAboutThis, isRefusal, statusOf } from '@/lib/api/error';
 import {
   type PracticeAnswerCommit,
   type PracticeEnd,
@@ -96,7 +96,7 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
           logger.error('[QuestionPractice] 同步失败', error);
           if (isRefusal(error) && due !== round.name) settle(round, due);
           else if (isRefusal(error) && !shown.has(round.name)) drop(round.name);
-          else if (statusOf(error) >= 400 && statusOf(error) !== 401) passed.add(due);
+          else if (isAboutThis(error)) passed.add(due);
           else throw error;
         }
       }

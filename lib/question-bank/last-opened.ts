@@ -1,4 +1,4 @@
-import { store } from '@/lib/platform/store';
+import { storage } from '@/lib/platform/storage';
 
 const KEY = 'qb_last_opened_v1';
 
@@ -7,7 +7,7 @@ export type QuestionBankOpenedMap = Record<string, number>;
 
 async function read(): Promise<QuestionBankOpenedMap | null> {
   try {
-    const opened = JSON.parse((await store.getItem(KEY)) ?? '{}');
+    const opened = JSON.parse((await storage.getItem(KEY)) ?? '{}');
     return typeof opened === 'object' && !Array.isArray(opened) ? opened : null;
   } catch {
     return null;
@@ -20,7 +20,7 @@ export const loadQuestionBankOpenedMap = async () => (await read()) ?? {};
 export async function recordQuestionBankOpened(bankId: string) {
   const id = bankId.trim();
   const opened = id && (await read());
-  if (opened) await store.setItem(KEY, JSON.stringify({ ...opened, [id]: Date.now() })).catch(() => {});
+  if (opened) await storage.setItem(KEY, JSON.stringify({ ...opened, [id]: Date.now() })).catch(() => {});
 }
 
 /** The bank opened last; of two opened at once, the first of the list. */

@@ -1,5 +1,5 @@
 import { loadable } from '@/lib/api/loadable';
-import { store } from '@/lib/platform/store';
+import { storage } from '@/lib/platform/storage';
 
 const KEY = 'quorvel.random_recite.session_pref';
 const USUAL = 20;
@@ -11,7 +11,7 @@ export type RoundSize = { all: boolean; n: number };
 export const keptSize = loadable('size of a round', async (_: object): Promise<RoundSize> => {
   const usual = { all: true, n: USUAL };
   try {
-    const { all, n } = JSON.parse((await store.getItem(KEY)) || '{}') ?? {};
+    const { all, n } = JSON.parse((await storage.getItem(KEY)) || '{}') ?? {};
     return all !== true && typeof n === 'number' && n >= 1
       ? { all: false, n: Math.min(MOST, Math.floor(n)) }
       : usual;
@@ -21,7 +21,7 @@ export const keptSize = loadable('size of a round', async (_: object): Promise<R
 });
 
 export const keepSize = ({ all, n }: RoundSize) =>
-  store.setItem(KEY, JSON.stringify(all ? { all } : { all, n })).catch(() => {});
+  storage.setItem(KEY, JSON.stringify(all ? { all } : { all, n })).catch(() => {});
 
 /** Within what the deck has. */
 export const fitted = ({ all, n }: RoundSize, count: number) =>

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { authApi } from '@/lib/api/account';
 import { consumeAuthNotice } from '@/lib/api/session';
 import { wordsOf } from '@/lib/error-words';
-import { store } from '@/lib/platform/store';
+import { storage } from '@/lib/platform/storage';
 import { tracker } from '@/lib/tracking/tracker';
 import { useCountdown } from '@/lib/use-countdown';
 import type { LoginResponse } from './kept';
@@ -97,7 +97,7 @@ async function greet({ is_new_user, default_guide_course_id }: LoginResponse) {
   tracker.flush();
   // The library later offers the new account's guide course once.
   if (is_new_user && default_guide_course_id)
-    await store
+    await storage
       .setItem('pending_onboarding_guide_course_id', String(default_guide_course_id))
       .catch(() => {});
 }

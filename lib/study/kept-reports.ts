@@ -1,4 +1,4 @@
-import { ApiError, isRefusal, SIGN_IN_AGAIN, statusOf } from '@/lib/api/error';
+import { ApiError, isAboutThis, isRefusal, SIGN_IN_AGAIN } from '@/lib/api/error';
 import { getCurrentUserId } from '@/lib/api/session';
 import { type StudySessionReport, type StudySessionResult, studyRecordApi } from '@/lib/api/study-records';
 import { wordbookApi } from '@/lib/api/wordbooks';
@@ -46,8 +46,7 @@ async function sendLeft(learnerId: number) {
   try {
     for (const kept of left)
       await send(learnerId, kept).catch((error) => {
-        // What the server stumbles over must not hold up the rest.
-        if (statusOf(error) < 400 || statusOf(error) === 401) throw error;
+        if (!isAboutThis(error)) throw error;
       });
   } finally {
     for (const { name } of left) shelf.letGo(name);

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { logger } from '@/lib/logger';
 import { readAtOnce } from '@/lib/platform/read-at-once';
-import { store } from '@/lib/platform/store';
+import { storage } from '@/lib/platform/storage';
 
 export const PREFS_KEY = 'user_preferences';
 
@@ -34,7 +34,7 @@ function preferencesOf(kept: string | null): AppPreferences {
   return { nightMode: nightMode === true, largeFont: largeFont === true };
 }
 
-/** The first drawing already has the learner's colours where the store answers at once. */
+/** The first drawing already has the learner's colours where the storage answers at once. */
 function firstShown() {
   const kept = readAtOnce(PREFS_KEY);
   return { ...preferencesOf(kept ?? null), hydrated: kept !== undefined };
@@ -47,7 +47,7 @@ export function AppPreferencesProvider({ children }: { children: ReactNode }) {
   const { hydrated } = shown;
   useEffect(() => {
     if (hydrated) return;
-    const read = store.getItem(PREFS_KEY).catch((error) => {
+    const read = storage.getItem(PREFS_KEY).catch((error) => {
       logger.warn('[prefs] load failed', error);
       return null;
     });
@@ -60,7 +60,7 @@ export function AppPreferencesProvider({ children }: { children: ReactNode }) {
   const change = (part: Partial<AppPreferences>) => {
     latest.current = { ...latest.current, ...part };
     show((before) => ({ ...before, ...part }));
-    store.setItem(PREFS_KEY, JSON.stringify(latest.current)).catch(() => {});
+    storage.setItem(PREFS_KEY, JSON.stringify(latest.current)).catch(() => {});
   };
 
   return (

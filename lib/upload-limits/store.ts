@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { libraryApi } from '@/lib/api/library';
 import { cache } from '@/lib/load';
 import { forgetWithPerson } from '@/lib/person';
-import { store } from '@/lib/platform/store';
+import { storage } from '@/lib/platform/storage';
 import {
   type FileCategory,
   formatUploadLimitBytes,
@@ -27,7 +27,7 @@ cache.setQueryDefaults(queryKey, {
     const reply = await libraryApi.getUploadLimitsConfig();
     if (!isConfig(reply)) throw new Error('no upload limits in the answer');
     // Aborted: somebody else has signed in meanwhile.
-    if (!signal.aborted) store.setItem(KEPT_KEY, JSON.stringify(reply)).catch(() => {});
+    if (!signal.aborted) storage.setItem(KEPT_KEY, JSON.stringify(reply)).catch(() => {});
     return reply;
   },
 });
@@ -40,7 +40,7 @@ export const useUploadLimits = () => useQuery<UploadLimitsConfig>({ queryKey }).
 
 /** Last time's limits hold until the server has been asked. */
 export async function hydrateUploadLimitsFromStorage() {
-  const kept = await store
+  const kept = await storage
     .getItem(KEPT_KEY)
     .then((text) => JSON.parse(text ?? 'null'))
     .catch(() => null);
@@ -55,7 +55,7 @@ export async function refreshUploadLimits({ force = false } = {}) {
 
 // Another person may have another tier.
 forgetWithPerson(() => {
-  store.removeItem(KEPT_KEY).catch(() => {});
+  storage.removeItem(KEPT_KEY).catch(() => {});
   refreshUploadLimits({ force: true });
 });
 

@@ -1,7 +1,7 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
-/** The device's plain store of texts. Tokens belong in `secure-store`. */
-export const store = {
+/** The device's own storage of plain texts. Tokens belong in `secure-store`. */
+export const storage = {
   getItem: (key: string) => AsyncStorage.getItem(key),
   setItem: (key: string, value: string) => AsyncStorage.setItem(key, value),
   removeItem: (key: string) => AsyncStorage.removeItem(key),

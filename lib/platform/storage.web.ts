@@ -1,6 +1,6 @@
-import type { store as phoneStore } from './store';
+import type { storage as phoneStorage } from './storage';
 
-export const store: typeof phoneStore = {
+export const storage: typeof phoneStorage = {
   getItem: async (key) => localStorage.getItem(key),
   setItem: async (key, value) => localStorage.setItem(key, value),
   removeItem: async (key) => localStorage.removeItem(key),
