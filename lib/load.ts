@@ -35,8 +35,8 @@ type Options = {
   /** What was asked for before stays until the new answer is there. */
   keep?: boolean;
   /**
-   * Once for each page that opens: nothing older will do, as in a form, which would save it, and coming back changes
-   * nothing.
+   * Asks once for each page that opens, and shows nothing from before. For forms: they would save what is old, and
+   * must not change when the learner comes back to them.
    */
   fresh?: boolean;
 };
@@ -47,7 +47,7 @@ type Asked<Params> = undefined extends Params
   : [params: Params | Nothing, options?: Options];
 
 const isNothing = (params: unknown): params is Nothing => params !== undefined && !params;
-/** What a call leaves out of its address makes no difference here either. */
+/** Empty parameters aren't sent, so they don't make another key either. */
 const keyOf = ({ loads }: { loads: string }, params: unknown) => [
   loads,
   typeof params === 'object' || params === undefined
@@ -87,7 +87,7 @@ export function useLoad<Params, Answer>(
     if (cache.getQueryData(queryKey) === undefined) await refetch();
     else cache.setQueryData<Answer>(queryKey, (data) => data && change(data));
   };
-  // What is read of a query draws the screen anew when it changes.
+  // The query redraws the screen only for fields that were read of it: these are read only where they are needed.
   const isOld = fresh && !query.isPlaceholderData && query.dataUpdatedAt < openedAt;
   const isMissing = isNothing(params) || isWithdrawn(error) || isOld;
   return { data: isMissing ? undefined : data, error, reload, change };
@@ -116,14 +116,14 @@ export function useReloadWhile({ reload }: Load<unknown>, isMaking: boolean) {
 export const isAwaited = ({ data, error }: Pick<Load<unknown>, 'data' | 'error'>) =>
   data === undefined && !error;
 
-/** Shows once those beside it have come too, or have failed: without them it does all the same. */
+/** Holds a load back until the others beside it have come too, or have failed. */
 export const beside = <T>(load: Load<T>, ...others: Load<unknown>[]): Load<T> => ({
   ...load,
   data: !others.some(isAwaited) ? load.data : undefined,
   reload: () => Promise.all([load, ...others].map(({ reload }) => reload())),
 });
 
-/** Asks for what a screen will show before it stands, over what is kept of an earlier time. */
+/** Asks for what a screen is about to show. Until the answer comes, it shows `kept`, from an earlier time. */
 export function loadAhead<Params, Answer>(load: Loadable<Params, Answer>, params: Params, kept?: Answer) {
   const queryKey = keyOf(load, params);
   // Whatever came meanwhile is newer.
@@ -157,7 +157,7 @@ export async function changeLoaded<Answer>(
 /** Asks anew for all that the screen in front shows, whichever part of it has asked. */
 export const reloadScreen = () => cache.refetchQueries({ type: 'active' });
 
-/** A list that is left begins with its first rows the next time. */
+/** Keeps only the first page of a list when its screen closes, so that it opens quickly the next time. */
 function useFirstPageNext(queryKey: unknown[]) {
   const key = JSON.stringify(queryKey);
   useEffect(
@@ -211,7 +211,7 @@ type Slice = { limit?: number; offset?: number };
 type Rows<Row> = Row[] | { items: Row[]; total?: number };
 const rowsIn = <Row>(answer: Rows<Row>) => (Array.isArray(answer) ? answer : answer.items);
 
-/** Coming back would ask for every page again: a long list is asked for anew once something of it has changed. */
+/** Coming back to a long list would ask for every page again, so that is done only after something has changed. */
 const whenShort = ({ state }: { state: { data?: { pages: unknown[] }; isInvalidated: boolean } }) =>
   state.isInvalidated || (state.data?.pages.length ?? 0) < 2;
 
@@ -222,7 +222,7 @@ function usePagesOf<Row>(query: UseInfiniteQueryResult<InfiniteData<Rows<Row>>>)
   const rows = data?.pages.flatMap(rowsIn);
   return {
     data: isWithdrawn(error) ? undefined : rows,
-    // Where the server doesn't count them, each page tells only of itself.
+    // Some servers give only the length of the page.
     total: last && 'total' in last ? Math.max(last.total ?? 0, rows?.length ?? 0) : undefined,
     error,
     reload: refetch,

@@ -48,7 +48,7 @@ export function BiliCourseSheet({ visible, onClose }: Props) {
       const created = `「${course}」伴学课程已创建`;
       if (!navigation.isFocused()) return toast(created);
       const made = `${created}（共 ${node_count ?? 0} 个节点），可前往查看`;
-      // The answer is waited for elsewhere: the link is free for the next.
+      // Not awaited: the next link can be pasted while this question is open.
       confirm('导入成功', made, { yes: '去看看', no: '知道了' }).then((goes) => {
         if (goes && course_id) openPath('/course/[id]', { id: course_id });
       });

@@ -48,7 +48,7 @@ export function AppStorePanel() {
         const categories = [...new Set(apps.flatMap(({ category }) => category || []))];
         // A category may have gone since it was chosen.
         const category = categories.includes(picked) ? picked : WHOLE;
-        // What the learner has isn't offered once more.
+        // Until the learner's own apps are known, none are offered: they might have them.
         const isKnown = isGuest || installed.data;
         const others = apps.filter(
           (app) =>
@@ -241,7 +241,7 @@ const styles = StyleSheet.create({
   fifth: { width: '20%' },
   sixth: { width: '16.66%' },
   cell: { alignItems: 'center', gap: 5 },
-  // On a small phone a sixth of the row is less.
+  // On a small phone a sixth of the row is less than 48.
   tile: {
     width: '92%',
     maxWidth: 48,

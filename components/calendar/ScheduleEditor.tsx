@@ -103,13 +103,13 @@ function Form({ entry, courses, editing: { form: fields, put: change, letGo } }:
   const finish = () => {
     letGo();
     reloadSchedules();
-    // An answer that comes late closes nothing but this page.
+    // By then the learner may have opened another page, which stays open.
     if (navigation.isFocused()) leaveFor(CALENDAR);
   };
 
   const saving = useBusy(
     async () => {
-      // What a plan has put there may belong to no course.
+      // Entries that come from a plan may have no course.
       const isFree = Boolean(entry && !entry.course_id);
       const reason = objectionTo({ ...fields, course_id }, courses.length > 0, isFree);
       if (reason) return alert(...reason);

@@ -66,12 +66,12 @@ function Episodes({ channel, reload }: { channel: Channel; reload: () => Promise
   const reloadAll = () => Promise.all([reload(), pages.reload()]);
   const refreshControl = usePullToRefresh(reloadAll);
   const filterable = useChannelFilters(id);
-  // What narrows a channel may be kept for its subscribers.
+  // A channel may offer its filters to subscribers only.
   const following = useFollowing(channel, () =>
     Promise.all([reloadAll(), filterable.counted.reload(), filterable.schema.reload()]),
   );
   const canFetch = is_owner && isFeed(channel) && sources.length > 0;
-  // The episodes stand below what narrows them, and come with it.
+  // The episodes stand below the filters: both show at the same time, so that nothing jumps.
   const { data, error } = beside(pages, filterable.counted, filterable.schema);
   const shown = inEpisodeOrder(data ?? []);
   return (
@@ -149,7 +149,7 @@ function Foot({
   );
 }
 
-/** The button changes once the channel says so. */
+/** Subscribes, or ends that. It stays busy until the channel is loaded anew. */
 function useFollowing(channel: Channel, reload: () => Promise<unknown>) {
   const { id, title, is_subscribed } = channel;
   return useBusy(

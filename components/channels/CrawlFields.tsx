@@ -12,9 +12,9 @@ import type { FormProps } from './use-channel-form';
 type Words = {
   title: string;
   hint?: string;
-  /** Of the mode that makes cards. */
+  /** Explains the mode "digest". */
   digest: string;
-  /** After a search that found no feed. */
+  /** Told when no feed was found at an address. */
   noFeed: string;
 };
 
@@ -151,7 +151,7 @@ type SourceProps = {
   onRemove: () => void;
 };
 
-/** One place that the feed reads. A feed found for it goes to this row, wherever it stands by then. */
+/** One address that the channel reads. */
 function Source({ row: { kind, url }, noFeed, isThere, onChange, onRemove }: SourceProps) {
   const { label, placeholder, isAddress, hasFeeds } = SOURCE_KINDS[kind];
   const { mutedIcon } = usePalette();

@@ -203,7 +203,7 @@ function Chat({ route, stored }: ChatProps) {
         onChoose={(next) => {
           draft.moveTo(`${next.id} ${contextType}`);
           goTo({
-            // What begins in the home chat stays in its history, whoever goes on with it.
+            // A chat that was begun at home stays in the history of home, whichever assistant goes on with it.
             ...newChatWith(next, userId, isHome ? 'home' : undefined),
             contextType,
             autoPrompt: draft.text,

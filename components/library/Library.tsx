@@ -44,7 +44,7 @@ export function Library(opening: { tab: string; kind: string }) {
   const library = useLibrary(folderId, atRoot ? shown.kind : null);
   const folder = useLoad(studyApi.getFolder, folderId !== null && { folder_id: folderId });
   const opened = folder.data;
-  // A folder that is gone would only seem to be empty.
+  // The contents of a deleted folder are an empty list: only the folder's own call fails.
   const list = folderId
     ? {
         data: opened && library.data,
@@ -59,7 +59,7 @@ export function Library(opening: { tab: string; kind: string }) {
   const openFolder = (id: number, name: string) => {
     const params = { folderId: String(id), folderTitle: name };
     if (folderId) {
-      // From whatever depth, the way back leads to the whole list.
+      // From a folder within a folder, too, one step back leads to the whole list.
       router.setParams(params);
       show(EVERYTHING);
     } else steps.on({ pathname: '/files', params: { ...params, selectMode } });

@@ -245,7 +245,7 @@ function Backgrounds({ chosen, onChoose }: { chosen: Background; onChoose: (one:
   );
 }
 
-/** In a wide window the buttons stay in sight below it. */
+/** Limited in width, and so in height: in a wide window the buttons below stay in sight. */
 const PREVIEW = { width: '100%', maxWidth: 420, alignSelf: 'center' } as const;
 
 const styles = StyleSheet.create({

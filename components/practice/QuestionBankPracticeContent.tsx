@@ -57,7 +57,7 @@ export function QuestionBankPracticeContent({ input, userId, onCompleted }: Prop
     <Scheme dark={themeMode === 'day' ? scheme === 'dark' : themeMode === 'night'}>
       <PracticeLookProvider themeMode={themeMode} fontSizeLevel={fontSizeLevel}>
         <PracticePage
-          // What lies open over the page closes when the summary comes or goes.
+          // With a new key, open sheets close when the summary comes or goes.
           key={practice.pendingSettlementElapsedSec === null ? 'questions' : 'summary'}
           practice={practice}
           input={input}
@@ -93,7 +93,7 @@ function PracticePage({ practice, input, onCompleted }: PageProps) {
     if (success) onCompleted();
     else if (waits) setOpened(null);
     else {
-      // A page opens only once nothing lies over this one.
+      // The sign-in can't open while something lies over this page.
       if (!(await isLoggedIn())) setOpened(null);
       if (await signedInFirst('提交失败', '登录后才能提交，答题记录已存在本机。'))
         alert('提交失败', '网络异常或服务暂不可用，请稍后重试。');
@@ -151,7 +151,7 @@ type ContentProps = {
 function Content({ practice, input, onOpenListening, ...bar }: ContentProps) {
   if (practice.loading)
     return (
-      // The gestures come along with the questions: later they would take a tap that is under way.
+      // The gestures are loaded together with the questions: added later, they would swallow a tap.
       <Column style={styles.page}>
         <PracticeSwipeContainer practice={practice}>
           <Waiting />
@@ -190,7 +190,7 @@ const Waiting = () => (
 
 function Failed({ error, onRetry }: { error: Error; onRetry: () => void }) {
   const isGuest = useIsGuest();
-  // The bank can be there for somebody who is signed in.
+  // To a guest, a private bank looks like one that doesn't exist.
   const isClosed = isGuest && error instanceof ApiError && error.status === 404;
   return (
     <View style={styles.notice}>

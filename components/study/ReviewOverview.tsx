@@ -3,7 +3,7 @@ import { Button, Card, Figure, Icon, type IconName, ThemedText } from '@/compone
 import { usePalette } from '@/lib/theme/use-theme';
 
 type Props = {
-  /** Of how many there are, in how many things they lie, and of what nobody counts yet. */
+  /** Stand under the three figures: how many there are, in how many banks or decks, and one that isn't counted yet. */
   captions: readonly [all: string, parted: string, uncounted: string];
   total: number;
   parts: number;

@@ -67,7 +67,7 @@ export function LongText({
   const ended = useRef<string>(null);
   function see(now: Partial<typeof seen.current>) {
     const { window, content, scrolled } = Object.assign(seen.current, now);
-    // What is lower than the text was measured before that had come.
+    // The page is still lower than its text: it was measured before the text was drawn.
     if (!window || content < sum(rooms) || scrolled + window < content - NEAR_END) return;
     if (!onEnd || ended.current === text) return;
     ended.current = text;

@@ -16,20 +16,20 @@ type OverlayProps = {
   label?: string;
   /** The colour that dims the screen beneath. */
   veil?: string;
-  /** Whatever lies open has asked for it, and stays beneath. */
+  /** It was opened from another overlay, which stays open beneath it. */
   isAsked?: boolean;
-  /** A press beside it leaves it open. */
+  /** A press on the veil doesn't close it. */
   stays?: boolean;
   children: ReactNode;
 };
 
-/** Whether a field in it can have the keyboard, which Android gives to nothing that is still on its way. */
+/** Whether a field may take the focus. On Android the keyboard stays away from a field that takes it too early. */
 export const StandsContext = createContext(true);
 const STANDS_AT_ONCE = Platform.OS !== 'android';
-/** Until Android has turned to what it has just shown. */
+/** How long Android takes, in milliseconds, to give the focus to a new window. */
 const TURNING = 100;
 
-/** Counts openings: what was chosen in one is gone in the next, also while the last is still on its way out. */
+/** Counts openings. As a `key` it makes each one start afresh, even while the last is still fading out. */
 function useOpening(visible: boolean) {
   const [seen, see] = useState({ visible, opening: 0 });
   if (visible !== seen.visible) see({ visible, opening: seen.opening + Number(visible) });
@@ -54,7 +54,7 @@ export function Overlay({
   const [standing, stand] = useState(0);
   // The second of two quick presses was meant for what opened this.
   const isNew = !useStayed(DOUBLE_PRESS, useOpening(visible));
-  // What stands outside the learner's preferences is drawn as the phone itself wants it.
+  // Overlays outside the provider of the learner's preferences keep the phone's own size.
   const fontScale = useContext(AppPreferencesContext)?.fontScale ?? 1;
   return (
     <Modal
@@ -190,9 +190,9 @@ export function CenterCard({ title, label = title, color, children, ...overlay }
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   veil: StyleSheet.absoluteFill,
-  // It has the browser's focus while nothing in it has, and a ring would frame the whole window.
+  // Browsers focus the dialog itself first, and would draw a ring around the whole window.
   content: { flex: 1, justifyContent: 'flex-end', pointerEvents: 'box-none', outlineWidth: 0 },
-  // Nothing in it can be pressed just after it has come, or again on its way out.
+  // Takes the presses just after it has opened, and while it fades out.
   cover: { ...StyleSheet.absoluteFill, pointerEvents: 'auto' },
   sheet: {
     width: '100%',

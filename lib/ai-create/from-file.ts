@@ -22,23 +22,23 @@ type Way = { tab: UploadTab; progress: string };
 /** Files on their way to becoming something, by the tab that each was picked on. */
 export const underWay = createStore<readonly Way[]>([]);
 
-/** A document that is there, and waits for what exactly is to be made of it. */
+/** An uploaded document, for which the learner is asked what to make of it. */
 export type Prepared = {
   tab: UploadTab;
   content: ContentItem;
   name: string;
-  /** What was chosen before, where that hasn't begun. */
+  /** What was chosen in a try that failed. */
   given?: GenerateOptions;
   isStarting?: boolean;
   /** The phone's file that was uploaded for it. */
   file?: LocalFile;
-  /** The same document may be picked again. */
+  /** Tells it from the same document picked a second time. */
   number: number;
 };
 let count = 0;
 export const prepared = createStore<readonly Prepared[]>([]);
 
-/** What was uploaded and then left at that. The same file, brought again, takes its place. */
+/** Uploaded documents of which nothing was made. The same file, picked again, replaces the first upload. */
 let givenUp: Prepared[] = [];
 export function giveUp(document: Prepared) {
   prepared.set(prepared.get().filter((other) => other !== document));
@@ -122,7 +122,7 @@ const uploadAndGenerate = (tab: UploadTab, file: LocalFile) =>
     alert('无法读取', content.unreadable);
   });
 
-/** Without the pictures of its pages, pages can still be asked for by their numbers. */
+/** Adds the pictures of the pages. Without them, pages can still be chosen by number. */
 const withPages = (content: ContentItem) =>
   studyApi.getContent({ content_id: content.id }).catch(() => content);
 
@@ -130,8 +130,8 @@ const removeFolder = (folder_id: number) =>
   studyApi.deleteFolder({ folder_id, permanent: true }).catch(() => {});
 
 /**
- * Puts an uploaded file into the library, in a folder of its own, which goes again where that fails. One that was
- * brought before is replaced where it lies.
+ * Puts an uploaded file into the library, in a new folder that is removed when this fails. A file that was uploaded
+ * before is replaced where it lies.
  */
 async function keep(
   filename: string,
@@ -174,8 +174,8 @@ export const makeFromMyFile = (tab: UploadTab, content_id: number, title: string
   });
 
 /**
- * A course begins at once, and cards and questions once the learner has said what they are to be like. A document of
- * which nothing has begun is asked about, so that nobody has to bring it again.
+ * Begins a course at once. For cards and questions, and where a course can't begin, the learner is asked for options
+ * first.
  */
 async function make(document: Omit<Prepared, 'number'>, next: Steps['next']) {
   const { tab, content, name, given } = document;
@@ -187,7 +187,7 @@ async function make(document: Omit<Prepared, 'number'>, next: Steps['next']) {
   prepared.set([...prepared.get(), { ...document, number: ++count }]);
 }
 
-/** Begins what was chosen for a document, which is asked about again where that fails. */
+/** Begins what was chosen for a document. Where that fails, the learner is asked again. */
 export async function makePrepared(
   document: Prepared,
   given: GenerateOptions,

@@ -171,7 +171,7 @@ function failedUpload(error: Error): AttachmentUploadResult {
 }
 
 export const agentApi = {
-  /** Puts a file where the server's work can read it, at `cos_url`. Here a failure is an answer, too. */
+  /** Uploads a file to `cos_url`, where the server can read it. A failure is answered, not thrown. */
   uploadAttachment: (file: LocalFile, onProgress?: Progress) =>
     toStorage(file, onProgress).catch(failedUpload),
   uploadChatFile: (...sent: Parameters<typeof sendChatFile>) => sendChatFile(...sent).catch(failedUpload),

@@ -111,7 +111,7 @@ export type ChannelFilterOption = { value: string; label: string; item_count?: n
 export type ChannelFilterDimension = {
   key: string;
   label: string;
-  /** Of "tag" and of multiple ones, several can be chosen. */
+  /** Several can be chosen where this is "tag", or `multiple` is set. */
   type?: string;
   multiple?: boolean;
   options?: ChannelFilterOption[];

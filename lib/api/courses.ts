@@ -13,7 +13,7 @@ export type Course = {
   category?: string | null;
   /** "beginner", "intermediate", "advanced", or a word of its own. */
   difficulty?: string | null;
-  /** "onboarding_guide" leads newcomers; "flashcard_deck" and "vocabulary" are no courses to the eye. */
+  /** "onboarding_guide" is the newcomers' course; "flashcard_deck" and "vocabulary" aren't listed among courses. */
   course_type?: string | null;
   status?: 'draft' | 'published' | 'archived' | 'fork_copy' | null;
   is_public?: boolean;
@@ -75,7 +75,7 @@ export type CourseNode = {
   course_id: number;
   /** null or 0 at the top. */
   parent_id?: number | null;
-  /** Dotted; whatever lies inside begins with it. */
+  /** As "1.4.2": the paths of what lies inside begin with it. */
   path?: string | null;
   level?: number;
   sort_order?: number;
@@ -89,7 +89,7 @@ export type CourseNode = {
   text_content?: string | null;
   source_type?: string | null;
   external_url?: string | null;
-  /** JSON text, or what it says. */
+  /** As JSON text, or parsed. */
   source_reference?: string | CourseNodeSourceReference | null;
   audio_fetch_status?: string | null;
   transcribe_status?: string | null;
@@ -238,7 +238,7 @@ export const startLearningNode = worked(
   'startLearningNode',
   guestsGet(null, call('POST /learning/nodes/{node_id}/start', named)<unknown>),
 );
-/** Of a lesson that gives nothing to learn, its learner says that they are done. */
+/** For a lesson without contents, which learners mark as done themselves. */
 export const finishLearningNode = call(
   'POST /learning/nodes/{node_id}/finish',
   learnersOnly('请先登录后再学习'),

@@ -58,7 +58,7 @@ export type StudyFolder = {
 type FolderFilter = {
   parent_id?: number;
   sub_type?: string;
-  /** Those of every level. */
+  /** Also folders within folders. */
   all?: boolean;
 };
 type NewFolder = { title: string } & Partial<
@@ -84,7 +84,7 @@ export type SharedFolderPreview = {
   preview_unlocked_count?: number | null;
 };
 
-/** A taste of one content; which lists it holds goes by its kind. */
+/** A preview of one content. Its `kind` says which of the lists are filled. */
 export type SharedContentPreview = {
   kind: 'document' | 'flashcard' | 'cloze' | 'quiz' | 'video' | 'media' | 'other';
   content: Partial<ContentItem>;

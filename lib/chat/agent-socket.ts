@@ -82,7 +82,7 @@ export class AgentWebSocket {
       };
       socket.onmessage = ({ data }) => this.receive(String(data));
       socket.onerror = (error) => {
-        // A screen that is left at once complains of its own closing.
+        // Closing a socket that is still connecting counts as an error, too.
         if (this.closed) return;
         logger.error('[AgentWS] 错误:', this.withoutToken(error));
         this.emit('error', error);

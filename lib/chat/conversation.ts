@@ -59,7 +59,7 @@ export function openConversation({
   read,
 }: Opening) {
   const messages = createStore(first);
-  /** A reply is under way; the connection isn't there yet, or won't come back by itself. */
+  /** `isLoading` while a reply comes; `hasGivenUp` once the connection won't come back by itself. */
   const stage = createStore({ isLoading: false, isConnecting: true, hasGivenUp: false });
   const madeFiles = createStore(
     first.flatMap(({ role, attachments = [] }): GeneratedMediaFile[] =>
@@ -72,16 +72,16 @@ export function openConversation({
   const log = openEventLog();
   if (first.length) log.note('history', `已有 ${first.length} 条消息`);
   for (const { filename } of initialFiles) log.note('initial_file', filename);
-  /** The row that the reply is written into, called after its turn. After a drop it waits for the rest. */
+  /** The message into which the reply is written. Its id is that of its turn. */
   let replyId: string | null = null;
   let turn: string | undefined;
-  /** What was begun on this page. */
+  /** The turns that were begun on this page, not on another device. */
   const own = new Set<string>();
   /** Replies that never came, because their question didn't arrive. */
   const lost = new Set<string>();
-  /** Told once what was said has surely arrived. */
+  /** Called once the server surely has the last message. */
   let hasArrived = () => {};
-  /** The last of those questions, to be sent again. */
+  /** The last question that didn't arrive, which the learner can send again. */
   const unsent = createStore<{ text: string; files: ChatAttachment[] } | null>(null);
 
   const be = (next: Partial<ReturnType<typeof stage.get>>) => stage.set({ ...stage.get(), ...next });
@@ -107,7 +107,7 @@ export function openConversation({
     unsent.set({ text, files });
   }
 
-  /** What never arrived stays below what the server has. */
+  /** Shows the server's messages, and below them those that never reached it. */
   function showStored(rows: ChatMessage[]) {
     const left = messages.get().filter(({ id }, at, all) => lost.has(id) || lost.has(all[at + 1]?.id ?? ''));
     messages.set([...rows, ...left]);
@@ -118,10 +118,10 @@ export function openConversation({
     if (rows && !replyId) showStored(rows);
   }
 
-  /** How the last turn stands, for whoever comes back to it. */
+  /** After a reconnection the server tells how the last turn stands. */
   async function resume({ answer = '', is_running = false, turn: asked = localId() }: Payload) {
     if (replyId && asked !== replyId) {
-      // Another turn has followed: whether this one arrived is written in the conversation.
+      // The server tells of another turn than ours. Whether ours arrived shows in the stored messages.
       const waiting = replyId;
       const rows = await read().catch(() => []);
       if (replyId !== waiting) return;
@@ -144,7 +144,7 @@ export function openConversation({
     else end();
   }
 
-  /** Whoever comes back is told of cards that may stand there already. */
+  /** After a reconnection the server sends cards again that may be shown already. */
   const isCard = ({ chatCard, pluginCard }: ChatMessage, id: number | undefined) =>
     id !== undefined && Number((chatCard ?? pluginCard)?._dbId) === id;
   const events: Record<string, (payload: Payload) => void> = {
@@ -181,14 +181,14 @@ export function openConversation({
       (error) => logger.warn('[AgentChat] 续期失败', error),
     );
 
-  // A lost connection isn't the end of a reply: what the socket itself complains of is left to its coming back.
+  // The socket's own errors are passed over: it reconnects by itself, and the reply may still go on.
   socket
     .on('event', (name: string, payload: Payload = {}) => {
       const { message, content, token, answer, tool, reason } = payload;
       log.note(name, message || content || token || answer || tool || reason);
       const isHere = !payload.turn || payload.turn === turn;
       if (isHere || name === 'resume') events[name]?.(payload);
-      // Whatever was asked elsewhere, or before this page opened, is shown once it is whole.
+      // A question from another device, or from before this page opened: shown once its answer is complete.
       if (name === 'run_end' && payload.turn && !own.has(payload.turn)) readAnew();
     })
     .on('connected', () => {
@@ -237,8 +237,7 @@ export function openConversation({
       .sendChat({ message, ...about, turn, attachments, mode: chatMode || undefined })
       .then(arrived)
       .catch(({ message: reason }: Error) => {
-        // Late news of a turn that has ended, or that another has followed; or it will be known whether the message
-        // arrived once the connection is back.
+        // Another turn has begun; or there is no connection, and `resume` will tell whether this one arrived.
         if (replyId !== reply.id || !socket.isConnected) return;
         fail(reason);
         tracker.trackError('agent_chat', reason.slice(0, 200), { join_id: joinId, session_id: sessionId });
@@ -257,12 +256,12 @@ export function openConversation({
     isWaiting: () => replyId !== null,
     sendTurn,
     change,
-    /** Answers how to end it. */
+    /** Connects, and answers a function that disconnects. */
     start() {
       renewToken().then(() => socket.connect());
       return () => socket.close();
     },
-    /** For when the phone is at hand again, or in the net. */
+    /** Tries again when the app comes to the front, or the network is back. */
     wake() {
       if (!socket.hasGivenUp) return;
       be({ hasGivenUp: false });

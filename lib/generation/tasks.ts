@@ -15,9 +15,9 @@ const ACTIVE = { status: 'pending,running', limit: 50 };
 
 export const isActive = ({ status }: GenerateTask) => status === 'pending' || status === 'running';
 
-/** One person's tasks. With the next person all of it is new, and answers to the last one find it gone. */
+/** What is known of one person's tasks. Another person gets a new one, so that late answers change nothing there. */
 const newWatch = () => ({
-  /** Leave only when their end has been read. */
+  /** Stay here until their end was read. */
   running: new Set<string>(),
   /** How tasks ended: an older answer may still call them running. */
   ended: new Map<string, GenerateTask>(),
@@ -37,7 +37,7 @@ const currentPollMs = () =>
     (AppState.currentState === 'active' ? FOREGROUND_MS : BACKGROUND_MS) * 2 ** watch.failures,
     LONGEST_MS,
   );
-/** After how long a server that didn't answer is asked again; null while it answers. */
+/** The pause before the next try, while the server doesn't answer; else null. */
 const retryMs = createStore<number | null>(null);
 
 type Listener = (task: GenerateTask) => void;
@@ -81,7 +81,7 @@ async function askAfter(task_id: string) {
     if (error instanceof ApiError && error.status === 404) return null;
     throw error;
   });
-  // Somebody else has told of it meanwhile, or it is no longer this person's.
+  // Another answer has told of its end meanwhile, or somebody else has signed in.
   if (!watch.running.has(task_id)) return;
   if (task && isActive(task)) return take([task]);
   watch.running.delete(task_id);

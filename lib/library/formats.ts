@@ -30,15 +30,15 @@ export type Format = {
   /** Cards, questions and courses are made from it. */
   isSource?: boolean;
   viewer: Viewer;
-  /** Where a lesson begins with it. */
+  /** What opens it from a lesson, where that isn't `viewer`. */
   lessonViewer?: Viewer;
-  /** A lesson counts a round of it; whatever else it gives is done once it was opened. */
+  /** In a lesson it is done after a round of practice; anything else is done once it was opened. */
   isPractised?: boolean;
-  /** What others see of it in a shared folder, where that isn't its text. */
+  /** The kind of preview that a shared folder gives of it, where that isn't its text. */
   trial?: SharedContentPreview['kind'];
-  /** Heads a content without a title, where the label is too short for that. */
+  /** What a content without a title is called, where the label is too short for that. */
   title?: string;
-  /** Its own words and colours among the things made from a document. */
+  /** How it is shown in the list of things made from a document. */
   made?: { label: string; color: string; glyph?: IconName };
 };
 

@@ -31,7 +31,7 @@ import {
 } from './round';
 
 const MOVE_ON_AFTER = { answer: 350, reading: 400 };
-/** How near the learner comes to questions that were not read yet. */
+/** Questions are loaded when the learner is this near to them. */
 const READ_AHEAD = 20;
 
 export type PracticeState = Round & {
@@ -130,7 +130,7 @@ export function createPractice(input: PracticeInput, userId?: number) {
     readNear();
   }
 
-  /** The learner may have gone elsewhere by then: the rules are asked when the time has come. */
+  /** Decides only after the pause: the learner may have moved on by then. */
   function moveOn(after: 'answer' | 'reading') {
     const from = state.get().currentIndex;
     clearTimeout(moving);
@@ -140,7 +140,7 @@ export function createPractice(input: PracticeInput, userId?: number) {
     }, MOVE_ON_AFTER[after]);
   }
 
-  /** What isn't handed in yet stays on the device. */
+  /** Keeps an answer that isn't final on the device. */
   function draft(round: Round) {
     update(withSignOfLife(round, now()));
     delivery.saveDrafts();
@@ -161,7 +161,7 @@ export function createPractice(input: PracticeInput, userId?: number) {
       update({ roundBadge: 'current_submitted', lastSettledDurationSec: durationSeconds });
       return { success: true, completed: true, durationSeconds, waits: false };
     }
-    // An exam that is over is handed in all the same, and so is what its learner has left.
+    // It couldn't be sent. When time is up or the learner has left, it will be sent later; else they can go on.
     const waits = state.get().timeIsOver || hasLeft;
     if (!waits) delivery.takeBackHandIn();
     const soFar = elapsedSeconds(state.get(), now());
@@ -203,7 +203,7 @@ export function createPractice(input: PracticeInput, userId?: number) {
       clearTimeout(moving);
       for (const stop of stops) stop?.();
       stops = [];
-      // Who hands in and goes has handed in.
+      // Leaving doesn't stop a hand-in that is under way.
       if (handingIn) handingIn.then(delivery.exit);
       else delivery.exit();
     },

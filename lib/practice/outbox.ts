@@ -102,7 +102,7 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
       }
       state.set({ ...state.get(), failing: passed.size > 0 });
     } catch (error) {
-      // Who is asked to sign in again isn't told of a bad connection.
+      // After a 401 the learner is asked to sign in, and needn't be told of a bad connection as well.
       state.set({ ...state.get(), failing: statusOf(error) !== 401 });
       throw error;
     } finally {
@@ -120,7 +120,7 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
   /** Done once everything that was here has gone out; fails when the server can't be reached. */
   async function deliver(): Promise<void> {
     if (running) {
-      // What is on its way may fail for having set out before the connection came back.
+      // This delivery may have begun without a connection: when it fails, another is tried below.
       const arrived = await running.then(
         () => true,
         () => false,
@@ -134,7 +134,7 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
   return {
     state,
     deliver,
-    /** Takes over what lies on the device and is in nobody's hands. */
+    /** Takes over what is left on the device, unless another tab has it. */
     async enter() {
       visitors++;
       collecting ??= collect();
@@ -159,7 +159,7 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
       const name = left && !shown.has(left.name) ? left.name : `${Date.now()}-${Math.random()}`;
       shown.add(name);
       if (name === left?.name) return name;
-      // The round before this one shows no more, and its drafts with it.
+      // Nobody can open the earlier round again: its drafts can go.
       const { group_id, practice_mode } = start;
       for (const { name, start } of sessionId ? [] : state.get().rounds)
         if (start.group_id === group_id && start.practice_mode === practice_mode && !shown.has(name))
@@ -176,12 +176,12 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
         drafts: { ...drafts, [answer.question_index]: undefined },
       })),
     saveDrafts: (name: string, drafts: Drafts) => change(name, () => ({ drafts })),
-    /** The end of a round stands, unless it is opened again. */
+    /** Late progress doesn't undo the end of a round; only `opensAgain` does. */
     saveProgress: (name: string, progress: KeptRound['progress'], opensAgain = false) =>
       change(name, ({ progress: before }) =>
         before && 'is_completed' in before && !opensAgain ? {} : { progress },
       ),
-    /** What can't be handed in now waits with the rest. */
+    /** Hands in a round. It fails where that can't be done now, and is then sent later. */
     async finish(name: string, end: PracticeEnd) {
       change(name, () => ({ progress: end }));
       await deliver();
@@ -189,7 +189,7 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
       if (!session) throw new Error('The server has not taken the end of the round');
       return session;
     },
-    /** Nobody will add to the round; answers that still wait go out all the same. */
+    /** The screen of the round has closed. What wasn't sent yet still will be. */
     leave(name: string) {
       shown.delete(name);
       const left = roundOf(name);

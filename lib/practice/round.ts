@@ -19,15 +19,15 @@ export type PracticeMode = 'normal' | 'memorize' | 'listen';
 /** By place: undefined until it is read, null where the bank has it no longer. */
 export type RoundItems = (QuestionBankItem | null | undefined)[];
 
-/** What was typed or ticked and has no verdict yet, by place; `revealed` once it was held against the reference. */
+/** What was typed or ticked and isn't judged yet, by place; `revealed` once the learner saw the reference answer. */
 export type Drafts = Record<number, { text: string; revealed?: boolean } | undefined>;
 
-/** A round as the learner has it before them. The functions below give the round that follows; none changes one. */
+/** A round as the learner sees it. The functions below never change one: they answer the next. */
 export type Round = {
   items: RoundItems;
   /** The places of questions that the learner doesn't want to see, or that are gone. */
   leftOut: number[];
-  /** How many of the places are the round's own: what has come into the bank since it was handed in isn't. */
+  /** How many questions belong to the round. Those that the bank got after it was handed in stand behind them. */
   ownCount: number;
   roundBadge: RoundBadge;
   /** What a round took that is handed in, in seconds. */
@@ -41,10 +41,10 @@ export type Round = {
    */
   selectedAnswers: Record<number, string | undefined>;
   questionResults: Record<number, Verdict | undefined>;
-  /** Where typed text was held against the reference answer. */
+  /** Typed answers to which the learner has seen the reference answer. */
   revealed: Record<number, boolean | undefined>;
   clock: StudyClock;
-  /** What the round had taken when the question shown began to wait for an answer, in milliseconds. */
+  /** How long the round had lasted when the question shown was opened, in milliseconds. */
   askedAfter: number;
   /** 0 without a time limit. */
   examSeconds: number;
@@ -72,13 +72,13 @@ export const emptyRound: Round = {
   timeIsOver: false,
 };
 
-/** The time by which a round is measured: that of an exam runs on, whatever its learner does. */
+/** The clock of a round. Only an exam's goes on while the learner is away. */
 export const roundTime = ({ examSeconds }: Pick<Round, 'examSeconds'>) =>
   examSeconds ? Date.now() : studyTime();
 const longestPause = ({ examSeconds }: Round) => (examSeconds ? Number.POSITIVE_INFINITY : undefined);
 const takenBy = (round: Round, now: number) => timeTaken(round.clock, now, longestPause(round));
 
-/** The learner has done something. */
+/** Notes that the learner is there: long pauses don't count as study. */
 export const withSignOfLife = (round: Round, now: number): Round => ({
   ...round,
   clock: goOnWith(round.clock, now, longestPause(round)),
@@ -143,7 +143,7 @@ export function revealReference(round: Round): Round {
   return { ...keepAnswer(round, text), revealed: { ...round.revealed, [round.currentIndex]: true } };
 }
 
-/** Typed text waits for its reference answer until the round is handed in, where nothing may tell before. */
+/** In an exam, learners see the reference answer and judge their text only after handing in. */
 const isToBeJudgedLate = (round: Round) =>
   round.hidesVerdicts &&
   round.explainReviewMode &&
@@ -202,7 +202,7 @@ export function withKept(round: Round, { answers, drafts }: Kept): Round {
   const revealed: Round['revealed'] = {};
   for (const { question_index: place, selected_answer, self_assessed_correct } of answers) {
     const item = round.items[place];
-    // Far from where the learner goes on, it shows once the server has it.
+    // This question isn't loaded yet. Its answer comes with it, from the server.
     if (!item) continue;
     selectedAnswers[place] = selected_answer;
     questionResults[place] = judgeAnswer(item, selected_answer, self_assessed_correct);
@@ -218,7 +218,7 @@ export function withKept(round: Round, { answers, drafts }: Kept): Round {
 
 type Practising = Round & { autoNextEnabled: boolean; practiceMode: PracticeMode };
 
-/** The place that follows `from` by itself, once that question was answered or has been read aloud. */
+/** Where practice moves on to without a press, after the question at `from` was answered or read aloud. */
 export function nextByItself(round: Practising, from: number, after: 'answer' | 'reading') {
   const { currentIndex, autoNextEnabled, practiceMode } = round;
   const mark = markAt(round, from);
@@ -243,7 +243,7 @@ export function restart({ items, leftOut: before, ownCount, ...round }: Round, n
   };
 }
 
-/** How long the round took whose summary shows; null while there is none to show. */
+/** The seconds that the summary shows; null while questions are shown. */
 export const settlementShown = ({ lastSettledDurationSec, explainReviewMode }: Round) =>
   explainReviewMode ? null : lastSettledDurationSec;
 

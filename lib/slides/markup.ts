@@ -69,10 +69,10 @@ const BANNED_RULES: [RegExp, string][] = [
   [/url\(\s*(['"]\s*)?javascript:[^)]*\)?/gi, 'url(#)'],
   [/<\/\s*style[^>]*>?/gi, ''],
 ];
-/** No honest rules hide one of these within another this often. */
+/** What is left after a removal can form a banned word again. Whoever nests them deeper than this means harm. */
 const MOST_ROUNDS = 20;
 
-/** One closing brace too many would end the block around them. What stands between quotes is text. */
+/** Drops closing braces that close nothing: they would end the block around these rules. Quoted ones are text. */
 function withoutStrayEnds(css: string) {
   let depth = 0;
   return css.replace(/"[^"\n]*"|'[^'\n]*'|[{}]/g, (found) => {

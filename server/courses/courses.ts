@@ -42,7 +42,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
   const openers: Opener[] = [];
   const isGiven: Opener = (user, node_id) => openers.some((opens) => opens(user, node_id));
 
-  /** Those who have joined read every node, others the free ones, and those that something else leads them to. */
+  /** Who has joined can open every node. Others can open the free ones, and those that a channel gives them. */
   function seenNode(user: User | null, id: number) {
     const node = courseNodes.get(id) ?? gone('节点不存在');
     const course = courses.get(node.course_id) ?? gone('节点不存在');
@@ -52,7 +52,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     return free.includes(id) ? { node, course } : refuse(403, '加入课程后可学习这一节');
   }
 
-  // Whoever follows a course reads what it gives to learn, and what it was made from, wherever they come across it.
+  // Who follows a course can also open its contents, and the document that it was made from, outside of it.
   contents.opens((user, { id: content_id }) => {
     if (user && courses.count({ user_id: user.id, source_content_id: content_id })) return true;
     const node_id = [...nodeItems.countBy('node_id', { content_id }).keys()];
@@ -79,7 +79,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     const chapters = courseNodes.countBy('course_id', { ...directory, parent_id: null });
     const nodes = courseNodes.countBy('course_id', { course_id });
     const completed = courseNodes.countBy('course_id', { course_id, is_completed: true });
-    // A copy is one of those of its original.
+    // A copy tells how many learners its original has.
     const sources = [...course_id, ...originals.map(({ id }) => id)];
     const copies = courses.countBy('forked_from_id', { forked_from_id: sources });
     const last = courseNodes.where({ id: list.flatMap(({ last_node_id }) => last_node_id ?? []) });
@@ -116,13 +116,13 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     });
   }
 
-  /** Takes nodes out with all that is in them; a text that another copy still gives to read stays. */
+  /** Removes nodes with all that is in them, but not texts that other copies of the course still use. */
   function clear(nodes: CourseNode[]) {
     const node_id = nodes.map(({ id }) => id);
     const given = nodeItems.where({ node_id }).flatMap(({ content_id }) => content_id ?? []);
     for (const table of [nodeItems, nodeTexts, bankLinks]) table.removeWhere({ node_id });
     courseNodes.removeWhere({ id: node_id });
-    // What stands in a library has no node, and outlives the course.
+    // Contents without a `node_id` belong to a library, and stay.
     const elsewhere = nodeItems.countBy('content_id', { content_id: given });
     contents.remove(
       store.contents.where({ id: given }).filter(({ id, node_id }) => node_id && !elsewhere.has(id)),

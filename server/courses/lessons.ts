@@ -103,8 +103,8 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     });
 
   /**
-   * Once everything that it gives to learn is done. Of one that gives nothing its learner says so. A chapter isn't
-   * learnt, only its lessons are.
+   * A lesson is learnt once all its contents are done; one without contents, once its learner says so. Chapters never
+   * are.
    */
   function isLearnt({ id: node_id, node_type, is_completed }: CourseNode) {
     if (!isLesson({ node_type })) return false;
@@ -214,7 +214,7 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     start(node: CourseNode, { user_id }: Course, user: User) {
       if (user_id === user.id && !node.is_started) noteStudied(node, false);
     },
-    /** For one that gives nothing to learn here, as a video that plays elsewhere. */
+    /** Marks a lesson as done that has no contents here, such as a video on another site. */
     finish(node: CourseNode) {
       if (!isLesson(node) || nodeItems.first({ node_id: node.id })) refuse(409, '请先完成这一节的学习内容');
       if (!node.is_completed) noteStudied(node, true);
@@ -223,7 +223,7 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     study: (user: User, item_id: number, progress: Parameters<typeof study>[1]) =>
       together(() => {
         const item = nodeItems.get(item_id) ?? gone('学习内容不存在或已删除');
-        // Nothing is kept for somebody who only looks around.
+        // Progress is kept only in the learner's own copy of a course.
         if (courses.seenNode(user, item.node_id).course.user_id === user.id) study(item, progress);
       }),
     /** The same for a content that was studied from a lesson. */

@@ -21,7 +21,7 @@ import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
 import type { Content } from './records';
 
-/** What a content keeps in tables of its own goes with it when it is copied or removed. */
+/** Records in other tables that are copied and removed together with their content. */
 type Belongings = { copy: (from: Content, to: Content) => void; remove: (content_id: number[]) => void };
 /** A way by which somebody else's content can be read. */
 type Way = (user: User | null, content: Content) => boolean;
@@ -60,7 +60,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     return content;
   }
 
-  /** What long work began with, as it is now; it may have been deleted meanwhile. */
+  /** The present state of a content with which long work began. It may have been deleted meanwhile. */
   function current({ id }: Content) {
     const content = contents.get(id);
     return content && !content.deleted_at ? content : gone('原资料已被删除，没有保存生成的内容');
@@ -77,7 +77,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     return reader.read(file);
   }
 
-  /** Pictures of the pages of a PDF; what is too much to read is still there, to be named, moved and taken home. */
+  /** Pictures of the pages of a PDF; none of one that is too large to be read. */
   async function picturesOf(file: string | null, origin: string) {
     if (!file?.endsWith('.pdf')) return [];
     const { pages } = await reader.read(file).catch(noneIfTooMuch);
@@ -142,7 +142,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
       const content = id && contents.get(id);
       return Boolean(content && isOpen(user, content));
     },
-    /** Those of a list that are. */
+    /** Of these contents, those that the person can read. */
     open: (user: User, id: number[]) => contents.where({ id }).filter((content) => isOpen(user, content)),
     /** One's own, or one that somebody lets them read. */
     seen(user: User | null, id: number) {

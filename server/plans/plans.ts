@@ -62,7 +62,7 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
     const phases = grouped(planPhases.where({ plan_id }), ({ week_no }) => week_no);
     const all = planTasks.where({ plan_id });
     const tasks = grouped(all, ({ week_no }) => week_no);
-    // What was deleted since leads nowhere.
+    // Courses and lessons that were deleted meanwhile get no link.
     const idsOf = (found: { id: number }[]) => new Set(found.map(({ id }) => id));
     const nodes = idsOf(courseNodes.where({ id: all.flatMap(({ node_id }) => node_id ?? []) }));
     const known = idsOf(courses.where({ id: all.flatMap(({ course_id }) => course_id ?? []) }));
@@ -148,7 +148,7 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
         const weeks = Math.max(...tasks.map(({ week_no }) => week_no));
         const end = dayAfter(start, 7 * weeks - 1);
         if (end < start) refuse(422, '日期太远了，请换一个起始日');
-        /** Workdays come first in a week, wherever it begins. */
+        /** The first tasks of a week fall on workdays, whichever day it begins with. */
         function dayOf(week_no: number, day_no: number) {
           const week = Array.from({ length: 7 }, (_, place) => dayAfter(start, 7 * (week_no - 1) + place));
           const inOrder = [...week.filter((day) => !isWeekend(day)), ...week.filter(isWeekend)];

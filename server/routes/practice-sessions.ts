@@ -22,7 +22,7 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
     return round?.user_id === user.id && round.bank_id === bank_id ? round : gone('练习记录不存在');
   }
 
-  /** The time of an exam runs on, whoever sits before it: only its answers tell how long it was studied. */
+  /** An exam's clock runs on while nobody is there, so the time studied is that spent on its answers. */
   const answeringSeconds = ({ id: round_id }: Round) =>
     Math.round(
       store.answers
@@ -30,7 +30,7 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
         .reduce((sum, { time_spent_ms }) => sum + Math.min(time_spent_ms, LONGEST_PAUSE), 0) / 1000,
     );
 
-  /** What a learner has done since; one late message takes nothing back. */
+  /** How far a round is now. A late message never shortens its time. */
   function progress(round: Round, body: Sent) {
     const duration_seconds = Math.max(round.duration_seconds, body.count('duration_seconds') ?? 0);
     return {
@@ -48,7 +48,7 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
     if (last) store.lastVerdicts.change(last.id, verdict);
     else store.lastVerdicts.add(verdict);
   }
-  /** Those of an exam that was silent until now. */
+  /** Notes all verdicts of an exam, which tells them only once it is handed in. */
   function noteVerdicts(user: User, { id: round_id }: Round) {
     const given = store.answers.where({ round_id });
     const items = new Map(
@@ -60,7 +60,7 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
     }
   }
 
-  /** A chapter goes on with what has come into it since. */
+  /** Counts questions that were added to a chapter since the round began. */
   function grown(round: Round): Round {
     if (round.practice_mode !== 'chapter') return round;
     const chapter = { group_id: round.group_id ?? undefined };
@@ -148,7 +148,7 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
     ({ user, params, body }) => {
       const round = own(user, params.bank_id, params.session_id);
       const is_completed = body.flag('is_completed') ?? true;
-      // A round that was begun anew elsewhere is over, but may still be handed in here.
+      // A round also ends when the next one begins, as on another device. It can still be handed in after that.
       if (round.is_completed || (round.finished_at && !is_completed)) return shown(round);
       const total_count = body.count('total_count') ?? round.total_count;
       const end = { ...progress(round, body), total_count, is_completed, finished_at: now() };
@@ -172,7 +172,7 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
       );
       const firstOver = rounds.findIndex(({ finished_at }) => finished_at);
       const open = firstOver < 0 ? rounds : rounds.slice(0, firstOver);
-      // A look at one question begins a round too, and takes the place of none that has answers.
+      // Opening a question begins a round, too: one with answers comes before an empty one.
       const answered = store.answers.countBy('round_id', { round_id: open.map(({ id }) => id) });
       const round = open.find(({ id }) => answered.get(id)) ?? open[0];
       return resumed(round && grown(round));

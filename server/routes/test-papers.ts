@@ -125,7 +125,7 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
     if (paper.compose_mode !== 'rules') refuse(409, '只有规则组卷的试卷可以重新抽题');
     const items = drawItems(allOf(banks.seen(user, paper.bank_id)), paper.rules);
     return store.together(() => {
-      // Answers to the questions before don't belong to these, and stay only in the list of what was practised.
+      // The earlier rounds had other questions: they stay in the history, but no longer belong to this paper.
       const practice_mode = `exam_${paper.id}`;
       for (const { id, finished_at, updated_at } of store.rounds.where({ user_id: user.id, practice_mode }))
         store.rounds.change(id, {
@@ -139,7 +139,7 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
   route('GET /question-banks/papers/{paper_id}/export')<FileAnswer>(
     async ({ user, params, query, origin }) => {
       const { title, description, items, bank_id } = own(user, params.paper_id);
-      // Whatever doesn't ask for the teacher's copy gets no answers.
+      // Only the teacher's copy has the answers.
       const forTeachers = query.choice('mode', ['student', 'teacher']) === 'teacher';
       const kept = store.bankItems.where({ id: items.map((item) => item.question_bank_item_id) });
       const drafts = draftsOf(store, { id: bank_id }, kept);
