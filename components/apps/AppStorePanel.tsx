@@ -6,7 +6,6 @@ import {
   ChipRow,
   Icon,
   Loaded,
-  Pill,
   Settled,
   Tap,
   ThemedText,
@@ -27,6 +26,7 @@ import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 import { AppIcon } from './AppIcon';
+import { AppLink } from './AppLink';
 
 const WHOLE = '__all__';
 const FOLDED = 5;
@@ -184,7 +184,7 @@ function FoldCell({ isOpen, onPress }: { isOpen: boolean; onPress: () => void })
 type MarketRowProps = { app: MarketApp; isFirst: boolean; isLast: boolean };
 
 function MarketRow({ app, isFirst, isLast }: MarketRowProps) {
-  const { primary, accentText, softBackground, cardBackground, border } = usePalette();
+  const { cardBackground, border } = usePalette();
   const adding = useBusy(
     async () => {
       if (!(await signedInFirst('需要登录', '登录后可把应用添加到我的应用。'))) return;
@@ -202,20 +202,7 @@ function MarketRow({ app, isFirst, isLast }: MarketRowProps) {
         isLast && styles.last,
       ]}
     >
-      <Tap label={app.title} onPress={() => openApp(app, 'page')} style={styles.app}>
-        <View style={[styles.marketTile, { backgroundColor: `${primary}15` }]}>
-          <AppIcon app={app} inMarket size={22} pictureSize={40} color={accentText} />
-        </View>
-        <View style={styles.words}>
-          <View style={styles.titleLine}>
-            <ThemedText numberOfLines={1} style={styles.title}>
-              {app.title}
-            </ThemedText>
-            {app.category ? <Pill label={app.category} color={accentText} fill={softBackground} /> : null}
-          </View>
-          <ThemedText type="hint">{app.description || '暂无描述'}</ThemedText>
-        </View>
-      </Tap>
+      <AppLink app={app} inMarket otherwise="暂无描述" />
       <Button
         small
         kind="soft"
@@ -260,10 +247,5 @@ const styles = StyleSheet.create({
   },
   first: { borderTopWidth: 0, borderTopLeftRadius: 14, borderTopRightRadius: 14 },
   last: { borderBottomLeftRadius: 14, borderBottomRightRadius: 14 },
-  app: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },
-  marketTile: { width: 44, height: 44, borderRadius: 14, alignItems: 'center', justifyContent: 'center' },
-  words: { flex: 1, gap: 2 },
-  titleLine: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  title: { flexShrink: 1, fontSize: 14, fontWeight: '700' },
   none: { padding: 16, textAlign: 'center' },
 });

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { Card, Icon, Tap, ThemedText } from '@/components/ui';
+import { Card, Icon, PlaceBadge, Tap, ThemedText } from '@/components/ui';
 import type { MarkedCard } from '@/lib/flashcards/marked-cards';
 import { usePalette } from '@/lib/theme/use-theme';
 import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
@@ -25,9 +25,7 @@ export function MarkedCardRow({ card, place, stars, onOpen }: Props) {
   return (
     <Card style={styles.row}>
       <Tap label={label} onPress={onOpen} style={styles.main}>
-        <View style={[styles.badge, { backgroundColor: softBackground }]}>
-          <ThemedText style={[styles.place, { color: accentText }]}>{place + 1}</ThemedText>
-        </View>
+        <PlaceBadge place={place + 1} color={accentText} fill={softBackground} />
         <View style={styles.words}>
           <ThemedText numberOfLines={2} style={styles.front}>
             {card.front}
@@ -54,15 +52,6 @@ export function MarkedCardRow({ card, place, stars, onOpen }: Props) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
   main: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 },
-  badge: {
-    minWidth: 30,
-    height: 30,
-    borderRadius: 15,
-    paddingHorizontal: 6,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  place: { fontSize: 13, fontWeight: '700' },
   words: { flex: 1, gap: 4 },
   front: { fontSize: 15, lineHeight: 22 },
   deaf: { pointerEvents: 'none' },

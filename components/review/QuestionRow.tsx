@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { Card, Icon, Tap, ThemedText } from '@/components/ui';
+import { Card, Icon, PlaceBadge, Tap, ThemedText } from '@/components/ui';
 import { openPath } from '@/lib/navigation';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { questionMeta } from '@/lib/practice/questions';
@@ -37,9 +37,7 @@ export function QuestionRow({ review, question, place, chapter, hasSettled, onSt
           onPress={open}
           style={[styles.main, !hasStar && styles.withoutStar]}
         >
-          <View style={[styles.badge, { backgroundColor: fill }]}>
-            <ThemedText style={[styles.place, { color }]}>{place}</ThemedText>
-          </View>
+          <PlaceBadge place={place} color={color} fill={fill} />
           <View style={styles.words}>
             <ThemedText numberOfLines={3} style={styles.stem}>
               {stem}
@@ -88,15 +86,6 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row' },
   main: { flex: 1, flexDirection: 'row', gap: 10, paddingLeft: 14, paddingVertical: 12 },
   withoutStar: { paddingRight: 14 },
-  badge: {
-    minWidth: 26,
-    height: 26,
-    borderRadius: 13,
-    paddingHorizontal: 5,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  place: { fontSize: 13, fontWeight: '700' },
   words: { flex: 1, gap: 4 },
   stem: { fontSize: 15, lineHeight: 22 },
   deaf: { pointerEvents: 'none' },

@@ -23,6 +23,7 @@ export { NumberField } from './NumberField';
 export { Arriving, BottomSheet, CenterCard, Overlay } from './overlays';
 export { Picture } from './Picture';
 export { Pill } from './Pill';
+export { PlaceBadge } from './PlaceBadge';
 export { usePullToRefresh } from './pull-to-refresh';
 export { RemoveButton } from './RemoveButton';
 export { Scheme } from './Scheme';

@@ -1,15 +1,9 @@
+import type { ItemFilter } from '@/lib/api/question-banks';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import type { Store, User } from '../store';
 import type { Bank, Item } from './records';
 
-export type Filters = {
-  group_id?: number;
-  question_type?: string;
-  difficulty?: string;
-  keyword?: string;
-  knowledge_point_id?: number;
-  tag?: string;
-};
+export type Filters = Omit<ItemFilter, 'offset' | 'limit'>;
 
 /** The questions of a bank that a list, a round or a download asks for, in the bank's order or at random. */
 export function findItems(
