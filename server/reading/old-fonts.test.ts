@@ -11,6 +11,10 @@ test('an old font says for its characters what the document leaves out, and noth
   expect(written('CMMI7', '\x0b')).toBe('α');
   const bar = Object.assign(Array<string>(128), { 106: '|', 0: '−' });
   expect(written('CMSY10', '|−', bar)).toBe('|−');
+  // The code of what has no name is taken for a sign, which no font for formulas holds.
+  const guessed = Object.assign(Array<string>(128), { 54: '6', 55: '7', 96: '`' });
+  expect([written('CMSY10', '7', guessed), written('CMMI10', '`7', guessed)]).toEqual(['↦', 'ℓ7']);
+  expect(written('MSAM10', 'x6', guessed)).toBe('⌞⩽');
   expect(written('CMTT10', 'a{b}')).toBe('a{b}');
   expect(written('SimSun', 'j{')).toBe('j{');
 });

@@ -5,6 +5,7 @@ import type { Canvas, SKRSContext2D } from '@napi-rs/canvas';
 import { getDocument, type PDFDocumentProxy, type PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import type { Bookmark } from './bookmarks';
 import { lowered, ordinary, raised } from './characters';
+import { composed, overlaid, withWholeBrackets } from './composed';
 import { textOf } from './layout';
 import type { Line } from './line';
 import { type Told, untoldBy } from './old-fonts';
@@ -73,6 +74,8 @@ async function bookmarksOf(pdf: PDFDocumentProxy) {
 
 const BOLD = /bold|black|heavy|simhei|heiti|fzht/i;
 const TEX_TYPEWRITER = /tt\d*\b/i;
+/** An accent is drawn over its letter, by more of its height than letters come close to each other. */
+const OVERLAP = 0.15;
 /** A comment may be mostly in another font, as Chinese is. */
 const COMMENT = /^\s*(?:[#%;*]|\/[/*]|--)/;
 const MOST_FONTS = 500;
@@ -96,7 +99,8 @@ async function learnFonts(page: PDFPageProxy, used: string[], fonts: Map<string,
 
 function written(text: string, { isReadable, untold }: Font) {
   if (!isReadable) return '';
-  return untold.size ? Array.from(text, (sign) => untold.get(sign) ?? sign).join('') : text;
+  const signs = untold.size ? Array.from(text, (sign) => untold.get(sign) ?? sign).join('') : text;
+  return withWholeBrackets(signs);
 }
 
 async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string, Font>) {
@@ -104,8 +108,8 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
   const { items, styles } = await page.getTextContent();
   await learnFonts(page, Object.keys(styles), fonts);
   page.cleanup();
-  /** `lost`: how many characters can't be read. */
-  const lines: (Line & { code: number; lost: number })[] = [];
+  /** `end`: where its last sign ends; `lost`: how many characters can't be read. */
+  const lines: (Line & { end: number; code: number; lost: number })[] = [];
   let ended = true;
   for (const item of items) {
     if (!('str' in item)) continue;
@@ -125,7 +129,10 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
       if (text.trim() && !/[\p{L}\p{N}]/u.test(line.text)) line.size = Math.round(item.height * 10) / 10;
       const isSmall = item.height < 0.85 * line.size;
       const up = isSmall ? (y - line.y) / line.size : 0;
-      line.text += up > 0.15 ? raised(text, line.text) : up < -0.1 ? lowered(text) : text;
+      const words = up > 0.15 ? raised(text, line.text) : up < -0.1 ? lowered(text) : text;
+      const isOver = text.trim() && left < line.end - OVERLAP * item.height;
+      line.text = isOver ? overlaid(line.text, words) : line.text + words;
+      if (text.trim()) line.end = right;
       line.code += code;
       line.lost += lost;
       line.right = Math.max(line.right, right);
@@ -133,14 +140,14 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
     } else if (text.trim() || lost) {
       const size = Math.round(item.height * 10) / 10;
       const begun = COMMENT.test(text) ? Number.POSITIVE_INFINITY : code;
-      lines.push({ text, left, right, y, size, isBold: boldHere, code: code && begun, lost });
+      lines.push({ text, left, right, end: right, y, size, isBold: boldHere, code: code && begun, lost });
     }
     ended = item.hasEOL;
   }
-  return lines.map(({ code, lost, ...line }) => {
+  return lines.map(({ end, code, lost, ...line }) => {
     // Before a line, a sign that no font tells is the mark of an item.
     const signs = line.text.replace(/^\s*\p{Cc}(?=\s*[^\s\p{Cc}])/u, '•');
-    const words = ordinary(signs)
+    const words = composed(ordinary(signs))
       .replace(/\p{Cc}/gu, '')
       .trim();
     const text = lost < words.length ? words : '';
