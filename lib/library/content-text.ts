@@ -3,7 +3,9 @@ import type { ContentItem } from '@/lib/api/library';
 import { loadable } from '@/lib/api/loadable';
 import { studyApi } from '@/lib/api/study';
 import { useLoad } from '@/lib/load';
+import { readsAsMarkdown } from './formats';
 import { unwrapped } from './unwrapped';
+import { withoutTags } from './without-tags';
 
 /**
  * Some texts are stored on one line, with their line breaks and tabs written out as `\n` and `\t`. What such a
@@ -22,9 +24,11 @@ const readContent = loadable(
   'text of a content',
   async (place: Place, signal: AbortSignal): Promise<ContentText> => {
     const content = await studyApi.getContent(place);
-    const { text_content, file_url } = content;
+    const { text_content, file_url, content_format } = content;
+    const written = !text_content && file_url ? await (await fetchAddress(file_url, signal)).text() : null;
     const text =
-      text_content || (file_url ? unwrapped(await (await fetchAddress(file_url, signal)).text()) : null);
+      text_content ||
+      (written && unwrapped(readsAsMarkdown(content_format) ? withoutTags(written) : written));
     return { content, text: text && normalizeTextContent(text) };
   },
 );

@@ -27,7 +27,6 @@ import { openFiles } from '../files';
 import { openHelpers } from '../helpers/helpers';
 import { openStore } from '../store';
 import { decoded } from './decoded';
-import { withoutTags } from './html';
 import { openReader } from './reader';
 
 const data = mkdtempSync(join(tmpdir(), 'quorvel-'));
@@ -197,12 +196,6 @@ test('what was read in an older way is read anew, once', async () => {
   store.readings.add({ file, pages: [], unreadable: null, way: 0 });
   for (const _ of [1, 2]) expect((await reader.read(file)).pages).toEqual(['act\t行动']);
   expect(store.readings.count({ file })).toBe(1);
-});
-
-test('a Markdown text loses the tags that it holds for its looks, and no other signs', () => {
-  const text =
-    '<h1 align="center">集合</h1>\n<div>\n\n若 a<b 且 c>d，用<br>`<div>`。<!-- 旧：`a` > b\n-->\n```\n<!-- p -->\n```\n<!-- 完';
-  expect(withoutTags(text)).toBe('# 集合\n\n\n若 a<b 且 c>d，用`<div>`。\n```\n<!-- p -->\n```\n<!-- 完');
 });
 
 test('older Chinese texts are understood', () => {

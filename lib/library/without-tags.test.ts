@@ -1,0 +1,8 @@
+import { expect, test } from 'vitest';
+import { withoutTags } from './without-tags';
+
+test('a Markdown text loses the tags that it holds for its looks, and no other signs', () => {
+  const text =
+    '<h1 align="center">集合</h1>\n<div>\n\n若 a<b 且 c>d，用<br>`<div>`。<!-- 旧：`a` > b\n-->\n```\n<!-- p -->\n```\n<!-- 完';
+  expect(withoutTags(text)).toBe('# 集合\n\n\n若 a<b 且 c>d，用`<div>`。\n```\n<!-- p -->\n```\n<!-- 完');
+});
