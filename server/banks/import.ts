@@ -67,7 +67,7 @@ function rowsOf(name: string, bytes: Buffer): Row[] {
   if (name.toLowerCase().endsWith('.csv')) return readCsv(decoded(bytes));
   try {
     if (isPackedTooTight(bytes)) refuse(413, '表格内容太多，请分成几份导入');
-    return readWorkbook(bytes, MOST_ROWS + 2)[0] ?? [];
+    return readWorkbook(bytes, MOST_ROWS + 2)[0]?.rows ?? [];
   } catch (error) {
     if (error instanceof Refusal) throw error;
     return [];

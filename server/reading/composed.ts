@@ -30,13 +30,13 @@ export function overlaid(before: string, text: string) {
 const PAIRS: [RegExp, string][] = [
   [/\/\s?∈/g, '∉'],
   [/∼\s?=/g, '≅'],
-  [/↦\s?−*→/g, '↦'],
-  [/←−*→/g, '↔'],
-  [/−+→/g, '→'],
-  [/←−+/g, '←'],
-  [/⇐=*⇒/g, '⇔'],
-  [/=+⇒/g, '⇒'],
-  [/⇐=+/g, '⇐'],
+  [/↦\s?−{0,9}→/g, '↦'],
+  [/←−{0,9}→/g, '↔'],
+  [/−{1,9}→/g, '→'],
+  [/←−{1,9}/g, '←'],
+  [/⇐={0,9}⇒/g, '⇔'],
+  [/={1,9}⇒/g, '⇒'],
+  [/⇐={1,9}/g, '⇐'],
 ];
 /** The stroke through a sign comes before it: "̸=" is "≠". */
 const STRUCK = /(\s?)\u0338(\s?)([^\s\p{L}\p{N}])/gu;

@@ -8,7 +8,7 @@ import { readCardsAsText } from './card-package';
 import { withoutContents } from './contents';
 import { readCsv } from './csv';
 import { decoded } from './decoded';
-import { textOfHtml } from './html';
+import { textOfPage } from './html';
 import { readOffice } from './office';
 import { textOfOpml } from './opml';
 import { drawPdfPage, readPdf } from './pdf';
@@ -48,8 +48,8 @@ const READERS: Record<string, Read> = {
   '.pptx': readOffice,
   '.rtf': (file) => [textOfRtf(readFileSync(file, 'latin1'))],
   '.apkg': (file) => (isPackedTooTight(readFileSync(file)) ? refuse(400, TOO_MUCH) : readCardsAsText(file)),
-  '.html': marked(textOfHtml),
-  '.htm': marked(textOfHtml),
+  '.html': marked(textOfPage),
+  '.htm': marked(textOfPage),
   '.opml': marked(textOfOpml),
   '.md': readMarkdown,
   '.markdown': readMarkdown,

@@ -2,9 +2,9 @@ import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
 import { DomUtils, parseDocument } from 'htmlparser2';
 import { lowered, raised } from './characters';
 
-type Node = ReturnType<typeof parseDocument>['children'][number];
+export type Node = ReturnType<typeof parseDocument>['children'][number];
 type Element = ReturnType<typeof DomUtils.getElementsByTagName>[number];
-const isElement = (node: Node): node is Element => 'attribs' in node;
+export const isElement = (node: Node): node is Element => 'attribs' in node;
 
 const END = '</m:oMath>';
 
@@ -25,7 +25,7 @@ function withoutFormulas(pieces: string[]) {
   const told = others.toReversed().map((piece) => {
     const begin = piece.search(/<m:oMath[ >]/);
     const formula = parseDocument(piece.slice(begin), { xmlMode: true });
-    return `${piece.slice(0, begin)}<w:r><w:t xml:space="preserve">${escaped(inLine(formula.children))}</w:t></w:r>`;
+    return `${piece.slice(0, begin)}<w:r><w:t xml:space="preserve">${escaped(formulaIn(formula.children))}</w:t></w:r>`;
   });
   return [...told, last].join('').replace(/<\/?m:oMathPara[^<>]*>/g, '');
 }
@@ -41,7 +41,7 @@ const moved = (text: string, signs: string, mark: string) =>
   signs === text ? text && mark + closed(text) : signs;
 
 /** A formula as it is typed in a line: "(a+b)/2", "x²", "√(x+1)", "∑_(i=1)^n i". */
-function inLine(nodes: Node[]): string {
+export function formulaIn(nodes: Node[]): string {
   return nodes.map(textOf).join('');
 }
 
@@ -50,7 +50,7 @@ function textOf(node: Node): string {
   if (!isElement(node)) return DomUtils.textContent(node).replaceAll('\u200b', '');
   const { name, children } = node;
   const all = (part: string) =>
-    children.flatMap((child) => (isElement(child) && child.name === part ? inLine(child.children) : []));
+    children.flatMap((child) => (isElement(child) && child.name === part ? formulaIn(child.children) : []));
   const part = (name: string) => all(name).join('');
   /** A sign that stands among the formula's settings. */
   const sign = (name: string, usual: string) => {
@@ -82,6 +82,6 @@ function textOf(node: Node): string {
     case 'm:eqArr':
       return all('m:e').join('; ');
     default:
-      return inLine(children);
+      return formulaIn(children);
   }
 }

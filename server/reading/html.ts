@@ -1,7 +1,9 @@
 import { Parser } from 'htmlparser2';
 import { asWritten, FENCE, lowered, raised } from './characters';
+import { markOfMerged, withMerged } from './merged-cells';
 import { inFences } from './program';
 import { textOfTable } from './table';
+import { isAround, isStep } from './web-page';
 
 const UNREAD = ['script', 'style', 'head', 'template'];
 const BREAKS = /^(p|div|br|li|tr|h[1-6]|ul|ol|dt|dd|table|section|article|blockquote|pre)$/;
@@ -10,33 +12,53 @@ const CELL = /^t[dh]$/;
 const TABLE = '\f';
 /** What a heading's link to itself says, and those to a footnote and back. */
 const ANCHOR = /^(?:[¶§#↑↩]|\[\d+\])$/;
+/** Fewer characters are no page. */
+const LEAST_TEXT = 80;
 /** To a place in the same page or in its neighbour. */
 const WITHIN = /^[^:#]*#/;
 const TO_NEIGHBOUR = /^[^:#?]+\.x?html?$/i;
 
-/** With its mark in Markdown. `leads` and `tells`: whether it has links within the page, and words beside them. */
-type Line = { mark: string; text: string; leads?: boolean; tells?: boolean };
+/**
+ * With its mark in Markdown. `leads` and `tells`: whether it has links within the page, and words beside them;
+ * `isAround`: it stands around the text, as the way to the next page does.
+ */
+type Line = { mark: string; text: string; leads?: boolean; tells?: boolean; isAround?: boolean };
 
-/** The words of a page, a line for each paragraph, with headings, lists and code marked as in Markdown. */
-export const textOfHtml = (html: string) => written(html, textOfLine);
+/** The words of a text, a line for each paragraph, with headings, lists and code marked as in Markdown. */
+export const textOfHtml = (html: string) => written(linesOf(html), textOfLine);
+
+/** The same of a page from the web, without what stands around its text, unless that is nearly all. */
+export function textOfPage(html: string) {
+  const lines = linesOf(html);
+  const within = written(
+    lines.filter((line) => !line.isAround),
+    textOfLine,
+  );
+  return within.length < LEAST_TEXT ? written(lines, textOfLine) : within;
+}
 
 /** The same where Markdown would be shown as it stands: lists alone are marked. */
 export const wordsOfHtml = (html: string) =>
-  written(html, (line) =>
+  written(linesOf(html), (line) =>
     line.mark === FENCE ? line.text : line.mark.startsWith('#') ? line.text.trim() : textOfLine(line),
   );
 
-function written(html: string, writtenLine: (line: Line) => string | string[]) {
+function linesOf(html: string) {
   const lines: Line[] = [];
   let line: Line = { mark: '', text: '' };
-  let [unread, tables, cells, isLink] = [0, 0, 0, false];
+  let [unread, tables, cells, link] = [0, 0, 0, ''];
   let height: 'sup' | 'sub' | undefined;
   let code: string | undefined;
   /** How far each list is that stands open; null for one without numbers. */
   const lists: (number | null)[] = [];
+  /** How many elements stand open, and at which of them what stands around the text begins. */
+  let [depth, around] = [0, 0];
 
+  function put(done: Line) {
+    lines.push(around ? { ...done, isAround: true } : done);
+  }
   function end() {
-    lines.push(line);
+    put(line);
     line = { mark: '', text: '' };
   }
   /** What begins right after the mark of an item is its text. */
@@ -50,20 +72,25 @@ function written(html: string, writtenLine: (line: Line) => string | string[]) {
     return place ? `${place}. ` : '- ';
   };
   const parser = new Parser({
-    onopentag(name, { href = '' }) {
+    onopentag(name, attributes) {
+      depth++;
       if (code !== undefined) {
         if (name === 'br') code += '\n';
         return;
       }
+      if (!around && isAround(name, attributes)) {
+        if (!cells) begin();
+        around = depth;
+      }
       if (UNREAD.includes(name)) unread++;
-      if (name === 'a') isLink = WITHIN.test(href) || (!tables && TO_NEIGHBOUR.test(href));
+      if (name === 'a') link = attributes.href ?? '';
       if (name === 'sup' || name === 'sub') height = name;
       if (BREAKS.test(name) && cells) line.text += '\v';
       else if (/^h[1-6]$/.test(name)) begin(`${'#'.repeat(Number(name[1]))} `);
       else if (name === 'li') begin(markOfItem());
       else if (BREAKS.test(name)) begin();
-      if (name === 'table' && !tables++) lines.push({ mark: TABLE, text: '' });
-      if (CELL.test(name)) cells++;
+      if (name === 'table' && !tables++) put({ mark: TABLE, text: '' });
+      if (CELL.test(name) && !cells++) line.text += markOfMerged(attributes);
       if (name === 'ol' || name === 'ul') lists.push(name === 'ol' ? 1 : null);
       if (name === 'pre') code = '';
     },
@@ -74,42 +101,56 @@ function written(html: string, writtenLine: (line: Line) => string | string[]) {
         return;
       }
       const text = words.replace(/\s+/g, ' ');
+      const isWithin = WITHIN.test(link) || (!tables && TO_NEIGHBOUR.test(link));
       if (height === 'sup') line.text += raised(text, line.text);
       else if (height === 'sub') line.text += lowered(text);
-      else if (!isLink || !ANCHOR.test(text)) line.text += text;
-      if (isLink) line.leads = true;
-      else line.tells ||= /\p{L}/u.test(text);
+      else if (!isWithin || !ANCHOR.test(text)) line.text += text;
+      const leads = isStep(text);
+      if (isWithin || (link && leads)) line.leads = true;
+      else line.tells ||= !leads && /\p{L}/u.test(text);
     },
     onclosetag(name) {
-      if (code !== undefined) {
-        if (name !== 'pre') return;
-        const text = code.replace(/^\n/, '').trimEnd();
-        // A program stands between two tables rather than in a cell.
-        const around = tables ? [{ mark: TABLE, text: '' }] : [];
-        if (tables && text) end();
-        if (text) lines.push(...around, { mark: FENCE, text }, ...around);
-        code = undefined;
+      close(name);
+      if (depth === around) {
+        if (!cells) begin();
+        around = 0;
       }
-      if (UNREAD.includes(name)) unread--;
-      if (name === 'a') isLink = false;
-      if (name === height) height = undefined;
-      if (name === 'ol' || name === 'ul') lists.pop();
-      if (CELL.test(name)) {
-        cells--;
-        line.text += cells ? ' ' : '\t';
-      } else if (BREAKS.test(name) && cells) line.text += '\v';
-      else if (BREAKS.test(name)) end();
-      if (name === 'table' && !--tables) lines.push({ mark: TABLE, text: '' });
+      depth--;
     },
   });
+  function close(name: string) {
+    if (code !== undefined) {
+      if (name !== 'pre') return;
+      const text = code.replace(/^\n/, '').trimEnd();
+      // A program stands between two tables rather than in a cell.
+      const edge = tables ? [{ mark: TABLE, text: '' }] : [];
+      if (tables && text) end();
+      if (text) for (const one of [...edge, { mark: FENCE, text }, ...edge]) put(one);
+      code = undefined;
+    }
+    if (UNREAD.includes(name)) unread--;
+    if (name === 'a') link = '';
+    if (name === height) height = undefined;
+    if (name === 'ol' || name === 'ul') lists.pop();
+    if (CELL.test(name)) {
+      cells--;
+      line.text += cells ? ' ' : '\t';
+    } else if (BREAKS.test(name) && cells) line.text += '\v';
+    else if (BREAKS.test(name)) end();
+    if (name === 'table' && !--tables) put({ mark: TABLE, text: '' });
+  }
   parser.end(html);
   end();
+  return lines;
+}
+
+function written(lines: Line[], writtenLine: (line: Line) => string | string[]) {
   const parts = lines
     .flatMap((one) => (one.mark === TABLE ? TABLE : writtenLine(one)))
     .join('\n')
     .split(TABLE);
   const told = parts.map((part, order) =>
-    order % 2 ? textOfTable(part.split('\n').map((row) => row.split('\t'))) : part.trim(),
+    order % 2 ? textOfTable(withMerged(part.split('\n').map((row) => row.split('\t')))) : part.trim(),
   );
   return told.filter(Boolean).join('\n');
 }

@@ -1,7 +1,5 @@
 import { readFileSync } from 'node:fs';
 import { find, read } from 'cfb';
-import { strFromU8, unzipSync } from 'fflate';
-import { DomUtils, parseDocument } from 'htmlparser2';
 import mammoth from 'mammoth';
 import { refuse } from '../refusal';
 import { withoutContents } from './contents';
@@ -13,7 +11,8 @@ import { readOldWorkbook } from './old-sheets';
 import { CODE_STYLE, TYPEWRITER } from './program';
 import { BROKEN, LOCKED, saveAs, TOO_MUCH, UNKNOWN } from './reasons';
 import { textOfRtf } from './rtf';
-import { type Row, readWorkbook } from './sheets';
+import { readWorkbook, type Sheet } from './sheets';
+import { readSlides } from './slides';
 import { textOfTable } from './table';
 import { foldersIn, isPackedTooTight } from './unpacked';
 
@@ -39,8 +38,8 @@ function readPacked(bytes: Buffer) {
   if (isPackedTooTight(bytes)) refuse(400, TOO_MUCH);
   const folders = foldersIn(bytes);
   if (folders.has('word')) return readDocx(bytes);
-  if (folders.has('xl')) return readWorkbook(bytes, MOST_ROWS).map(textOfSheet);
-  return folders.has('ppt') ? readPptx(bytes) : refuse(400, UNKNOWN);
+  if (folders.has('xl')) return pagesOf(readWorkbook(bytes, MOST_ROWS));
+  return folders.has('ppt') ? readSlides(bytes) : refuse(400, UNKNOWN);
 }
 
 /** The office files of old hold streams with names, and so do those of today that have a password. */
@@ -53,15 +52,24 @@ function readOld(bytes: Buffer) {
   if (streamOf('EncryptedPackage')) refuse(400, LOCKED);
   if (streamOf('WordDocument')) return [textOfOldDocument(streamOf)];
   const book = streamOf('Workbook');
-  if (book) return readOldWorkbook(book, MOST_ROWS).map(textOfSheet);
+  if (book) return pagesOf(readOldWorkbook(book, MOST_ROWS));
   return refuse(
     400,
     streamOf('PowerPoint Document') ? saveAs('.pptx') : streamOf('Book') ? saveAs('.xlsx') : UNKNOWN,
   );
 }
 
-/** One page for each sheet. */
-const textOfSheet = (rows: Row[]) => textOfTable(rows.map(({ cells }) => cells));
+/** As programs name a sheet until somebody does. */
+const UNNAMED = /^(?:sheet|工作表|表格?)\s?\d*$/i;
+
+/** One page for each sheet, below its name where there are several. */
+function pagesOf(sheets: Sheet[]) {
+  const areSeveral = sheets.filter(({ rows }) => rows.length).length > 1;
+  return sheets.map(({ name, rows }) => {
+    const text = textOfTable(rows.map(({ cells }) => cells));
+    return areSeveral && text && !UNNAMED.test(name) ? `# ${name}\n${text}` : text;
+  });
+}
 
 /** A part of a Word document. */
 type Part = { type: string; children?: Part[]; styleName?: string | null; font?: string | null };
@@ -82,31 +90,4 @@ async function readDocx(bytes: Buffer) {
     styleMap: ["p[style-name='Code'] => pre:separator('\\n')"],
   });
   return [withoutContents(textOfHtml(value))];
-}
-
-/** One page for each slide, in the order in which they are shown. */
-function readPptx(bytes: Buffer) {
-  const parts = unzipSync(bytes, {
-    filter: ({ name }) => /^ppt\/(_rels\/|slides\/)?[^/]+$/.test(name),
-  });
-  const elementsOf = (part: string, tag: string) => {
-    const xml = parseDocument(strFromU8(parts[part] ?? new Uint8Array()), { xmlMode: true });
-    return DomUtils.getElementsByTagName(tag, xml);
-  };
-  const links = elementsOf('ppt/_rels/presentation.xml.rels', 'Relationship');
-  const targets = new Map(links.map(({ attribs }) => [attribs.Id, attribs.Target]));
-  return elementsOf('ppt/presentation.xml', 'p:sldId').map(({ attribs }) =>
-    elementsOf(`ppt/${targets.get(attribs['r:id'])}`, 'p:sp')
-      .flatMap(linesOfShape)
-      .join('\n'),
-  );
-}
-
-type Element = ReturnType<typeof DomUtils.getElementsByTagName>[number];
-
-function linesOfShape(shape: Element) {
-  const [place] = DomUtils.getElementsByTagName('p:ph', shape);
-  const isTitle = /^(ctrT|t)itle$/.test(place?.attribs.type ?? '');
-  const lines = DomUtils.getElementsByTagName('a:p', shape).map((line) => DomUtils.textContent(line).trim());
-  return lines.filter(Boolean).map((line) => (isTitle ? `# ${line}` : line));
 }

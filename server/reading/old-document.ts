@@ -1,12 +1,12 @@
 import { refuse } from '../refusal';
-import { asWritten } from './characters';
+import { asWritten, lowered, raised } from './characters';
 import { withoutContents } from './contents';
 import { CODE_STYLE, type Written, withPrograms } from './program';
 import { LOCKED } from './reasons';
 import { headingMark, textOfTable } from './table';
 
 /** Where a document's first stream tells what, and which of its flags are which. */
-const AT = { flags: 0x0a, length: 0x4c, styles: 0xa2, looks: 0x0102, pieces: 0x01a2 };
+const AT = { flags: 0x0a, length: 0x4c, styles: 0xa2, heights: 0xfa, looks: 0x0102, pieces: 0x01a2 };
 const IS_LOCKED = 0x0100;
 const HAS_SECOND_TABLE = 0x0200;
 const PAGE = 512;
@@ -15,12 +15,16 @@ const IN_TABLE = Buffer.from([0x16, 0x24, 1]);
 const ENDS_ROW = Buffer.from([0x17, 0x24, 1]);
 /** This comes before the number of its list, which is 0 where it left it. */
 const IN_LIST = Buffer.from([0x0b, 0x46]);
+/** How characters say that they are raised, 1, or lowered, 2. */
+const HEIGHT = Buffer.from([0x48, 0x2a]);
 const CELL_END = '\x07';
 const ENDS = `\r\f${CELL_END}`;
 const [FIELD, RESULT, FIELD_END] = ['\x13', '\x14', '\x15'] as const;
 const SIGNS: Record<string, string> = { '\t': '\t', '\v': '\n', '\x1e': '-' };
 
 type Look = { mark: string; isCode: boolean; isInTable: boolean; endsRow: boolean };
+/** Characters that are raised or lowered, by their places in the first stream. */
+type Moved = { from: number; to: number; isRaised: boolean };
 type Paragraph = { text: string; look?: Look };
 
 /** The text of a Word document of 1997 to 2003, with its headings and tables. */
@@ -34,7 +38,8 @@ export function textOfOldDocument(streamOf: (name: string) => Buffer | undefined
     return tables.subarray(start, start + document.readUInt32LE(at + 4));
   };
   const looks = looksIn(document, partAt(AT.looks), stylesIn(partAt(AT.styles)));
-  return written(paragraphsIn(document, partAt(AT.pieces), looks));
+  const moved = movedIn(document, partAt(AT.heights));
+  return written(paragraphsIn(document, partAt(AT.pieces), looks, moved));
 }
 
 /** The names of the styles, each after its length and what it begins with, which is as long in all. */
@@ -50,13 +55,52 @@ function stylesIn(list: Buffer) {
   return names;
 }
 
-/** By the place in the first stream at which each paragraph ends. The first nine styles are those of headings. */
-function looksIn(document: Buffer, list: Buffer, styles: string[]) {
-  const looks = new Map<number, Look>();
+/** The pages that tell the looks of characters, or of paragraphs. */
+function* pagesOf(document: Buffer, list: Buffer) {
   const count = Math.floor((list.length - 4) / 8);
   for (let order = 0; order < count; order++) {
     const start = list.readUInt32LE(4 * (count + 1 + order)) * PAGE;
-    const page = document.subarray(start, start + PAGE);
+    yield document.subarray(start, start + PAGE);
+  }
+}
+
+function movedIn(document: Buffer, list: Buffer) {
+  const moved: Moved[] = [];
+  for (const page of pagesOf(document, list)) {
+    const runs = page[PAGE - 1] ?? 0;
+    for (let one = 0; one < runs; one++) {
+      const at = 2 * (page[4 * (runs + 1) + one] ?? 0);
+      const look = page.subarray(at + 1, at + 1 + (page[at] ?? 0));
+      const height = at && look.includes(HEIGHT) ? look[look.indexOf(HEIGHT) + 2] : 0;
+      const [from, to] = [page.readUInt32LE(4 * one), page.readUInt32LE(4 * one + 4)];
+      if (height) moved.push({ from, to, isRaised: height === 1 });
+    }
+  }
+  return moved;
+}
+
+/** Text in which what is moved has its own signs, each in its place. */
+function withMoved(text: string, start: number, size: number, moved: Moved[]) {
+  const parts: string[] = [];
+  let done = 0;
+  for (const { from, to, isRaised } of moved) {
+    const [first = 0, end = 0] = [from, to].map((at) => Math.max(done, (at - start) / size));
+    const words = text.slice(first, end);
+    if (!words) continue;
+    const signs = isRaised ? raised(words, text.slice(Math.max(0, first - 8), first)) : lowered(words);
+    parts.push(
+      text.slice(done, first),
+      signs.length > words.length ? words : signs.padEnd(words.length, '\0'),
+    );
+    done = first + words.length;
+  }
+  return parts.join('') + text.slice(done);
+}
+
+/** By the place in the first stream at which each paragraph ends. The first nine styles are those of headings. */
+function looksIn(document: Buffer, list: Buffer, styles: string[]) {
+  const looks = new Map<number, Look>();
+  for (const page of pagesOf(document, list)) {
     const paragraphs = page[PAGE - 1] ?? 0;
     for (let one = 0; one < paragraphs; one++) {
       const at = 2 * (page[4 * (paragraphs + 1) + 13 * one] ?? 0);
@@ -80,7 +124,7 @@ function isListed(look: Buffer) {
 }
 
 /** The text lies in pieces, which a list puts in order: some with one byte for a character, others with two. */
-function paragraphsIn(document: Buffer, list: Buffer, looks: Map<number, Look>) {
+function paragraphsIn(document: Buffer, list: Buffer, looks: Map<number, Look>, moved: Moved[]) {
   let at = 0;
   while (list[at] === 1) at += 3 + list.readUInt16LE(at + 1);
   const pieces = list.subarray(at + 5, at + 5 + list.readUInt32LE(at + 1));
@@ -96,7 +140,8 @@ function paragraphsIn(document: Buffer, list: Buffer, looks: Map<number, Look>) 
     const size = isNarrow ? 1 : 2;
     const start = isNarrow ? (place & 0x3fffffff) / 2 : place;
     const bytes = document.subarray(start, start + size * Math.max(0, Math.min(to, length) - from));
-    const text = new TextDecoder(isNarrow ? 'windows-1252' : 'utf-16le').decode(bytes);
+    const decoded = new TextDecoder(isNarrow ? 'windows-1252' : 'utf-16le').decode(bytes);
+    const text = withMoved(decoded, start, size, moved);
     let done = 0;
     for (const { 0: mark, index } of text.matchAll(/\p{Cc}/gu)) {
       if (!ENDS.includes(mark)) continue;

@@ -1,6 +1,6 @@
 import { refuse } from '../refusal';
 import { LOCKED } from './reasons';
-import { MOST_COLUMNS, type Row, repeatDown, saysSomething, write } from './sheets';
+import { MOST_COLUMNS, type Row, repeatDown, type Sheet, saysSomething, write } from './sheets';
 import { plain, type Shown, shownAs } from './shown-numbers';
 
 /** The kinds of records that a workbook is made of, as far as they are read. */
@@ -35,8 +35,8 @@ function* recordsFrom(book: Buffer, start: number): Generator<Rec> {
 }
 
 /** The sheets of a workbook of 1997 to 2003, each as far as `most` rows. */
-export function readOldWorkbook(book: Buffer, most: number): Row[][] {
-  const sheets: number[] = [];
+export function readOldWorkbook(book: Buffer, most: number): Sheet[] {
+  const sheets: { name: string; start: number }[] = [];
   const formats = new Map<number, string>();
   const looks: Shown[] = [];
   const texts: Buffer[] = [];
@@ -45,7 +45,8 @@ export function readOldWorkbook(book: Buffer, most: number): Row[][] {
   for (const { kind, data } of recordsFrom(book, 0)) {
     if (kind === KIND.end) break;
     if (kind === KIND.locked) refuse(400, LOCKED);
-    if (kind === KIND.sheet && data[5] === 0) sheets.push(data.readUInt32LE(0));
+    if (kind === KIND.sheet && data[5] === 0)
+      sheets.push({ name: nameIn(data.subarray(6)), start: data.readUInt32LE(0) });
     if (kind === KIND.epoch) isFrom1904 = data[0] === 1;
     if (kind === KIND.format) formats.set(data.readUInt16LE(0), textAt([data.subarray(2)]));
     if (kind === KIND.style) {
@@ -57,7 +58,10 @@ export function readOldWorkbook(book: Buffer, most: number): Row[][] {
     if (!goesOn) before = kind;
   }
   const words = wordsIn(texts);
-  return sheets.map((start) => rowsFrom(recordsFrom(book, start), { words, looks, most }));
+  return sheets.map(({ name, start }) => ({
+    name,
+    rows: rowsFrom(recordsFrom(book, start), { words, looks, most }),
+  }));
 }
 
 /** Reads what goes on from one record to the next. */
@@ -111,6 +115,11 @@ function textFrom(reader: ReturnType<typeof readerOf>) {
   reader.skip(4 * looks + spelling);
   return text;
 }
+/** Names are short: one byte says how long. */
+const nameIn = (data: Buffer) => {
+  const reader = readerOf([data]);
+  return reader.characters(reader.number(1), reader.number(1));
+};
 const textAt = (records: Buffer[]) => textFrom(readerOf(records));
 
 /** Texts lie apart from the cells that show them. */

@@ -85,12 +85,18 @@ async function xlsx() {
   book.addWorksheet('第二张').addRow(['x']);
   return Buffer.from(await book.xlsx.writeBuffer());
 }
+/** A formula, which older programs show in another way, and a table. */
+const FRAMES = `<A><mc:Choice><p:sp><a:p><m:oMath><m:sSup><m:e>x</m:e><m:sup>2</m:sup></m:sSup></m:oMath></a:p></p:sp></mc:Choice>
+  <mc:Fallback><p:sp><a:p><a:r><a:t>x2</a:t></a:r></a:p></p:sp></mc:Fallback></A>
+  <p:graphicFrame><a:tbl><a:tr><a:tc><a:p><a:r><a:t>10</a:t></a:r><a:r><a:rPr baseline="30000"/><a:t>9</a:t></a:r></a:p></a:tc>
+  <a:tc><a:p><a:r><a:t>乙</a:t></a:r></a:p></a:tc></a:tr></a:tbl></p:graphicFrame>`;
 function pptx() {
   const slide = (
     title: string,
     text: string,
   ) => `<p:sld><p:sp><p:ph type="title"/><a:p><a:r><a:t>${title}</a:t></a:r></a:p></p:sp>
-    <p:sp><a:p><a:r><a:t>${text}</a:t></a:r><a:r><a:t>！</a:t></a:r></a:p></p:sp></p:sld>`;
+    <p:sp><a:p><a:r><a:t>${text}</a:t></a:r><a:r><a:t>！</a:t></a:r></a:p></p:sp>
+    <p:sp><p:ph type="sldNum"/><a:p><a:fld><a:t>1</a:t></a:fld></a:p></p:sp>${FRAMES}</p:sld>`;
   const parts = {
     'ppt/presentation.xml': '<p:sldIdLst><p:sldId r:id="r2"/><p:sldId r:id="r1"/></p:sldIdLst>',
     'ppt/_rels/presentation.xml.rels':
@@ -115,11 +121,21 @@ test(
     expect(await read('a.docx', await docx())).toEqual([
       '# 第一章\na < b 成立。\n(√(a<x²))/2\n甲\t乙\n```\nif a:\n  b\n```',
     ]);
-    expect(await read('a.xlsx', await xlsx())).toEqual(['abandon\t放弃\t2026/3/1\n总数\t2', 'x']);
-    expect(await read('a.pptx', pptx())).toEqual(['# 先讲\n二！', '# 后来\n一！']);
+    expect(await read('a.xlsx', await xlsx())).toEqual([
+      '# 词汇\nabandon\t放弃\t2026/3/1\n总数\t2',
+      '# 第二张\nx',
+    ]);
+    expect(await read('a.pptx', pptx())).toEqual(['# 先讲\n二！\nx²\n10⁹\t乙', '# 后来\n一！\nx²\n10⁹\t乙']);
     const page = `<ul><li><a href="#t">题</a></ul><h2>题<a href="#t">¶</a></h2><script>x</script>
       <ul><li><p>一</p><li>x<sup>2</sup></ul><table><td><pre>\nif a:\n  b</pre></table><p># 不是标题`;
     expect(await read('a.html', page)).toEqual(['## 题\n- 一\n- x²\n```\nif a:\n  b\n```\n`# 不是标题`']);
+    const framed = `<div class="navheader"><a href="https://a.cn/1.html">上一页</a>：绪论</div><h1>力</h1>
+      <p><a href="https://a.cn/1.html">上一页</a> | <a href="https://a.cn/3.html">下一篇：功</a></p><ul><li>next<li>home</ul>
+      <table><tr><th>类<th>力<th>单位</tr><tr><td rowspan="2">场力<td>重力<td>牛</tr><tr><td>磁力<td>N</tr></table>
+      <p>${SENTENCE.repeat(2)}</p><footer>© 2026</footer>`;
+    expect(await read('a.html', framed)).toEqual([
+      `# 力\n- next\n- home\n场力的力是重力。场力的单位是牛。\n场力的力是磁力。场力的单位是N。\n${SENTENCE.repeat(2)}`,
+    ]);
     const note = '没有结尾的名字\n\n\u00a0 \u00a0 # apt install\n```\n    # b\n```';
     expect(await read('笔记', note)).toEqual([note.replace(/#\sapt install/, '`$&`')]);
   },
@@ -127,7 +143,7 @@ test(
 );
 
 const RTF = String.raw`{\rtf1\ansi\ansicpg936{\fonttbl{\f0 \'cb\'ce;}{\f1\fmodern Courier New;}}\uc2\pard\s1 \'d0\'cc\u32602\'b7\'a3\par
-\pard\ls1 a\{b{\*\generator z}\par\trowd\pard\intbl x\cell y\cell\row\pard{\f1   # z}\par}`;
+\pard\ls1 a\{b{\*\generator z}{\super 2}\par\trowd\pard\intbl x\cell y\cell\row\pard{\f1   # z}\par}`;
 const OPML = `<opml><body><outline text="刑法"><outline text="主刑"><outline text="管制" _note="限制自由"/></outline>
   <outline text="&lt;b&gt;附加刑&lt;/b&gt;"/></outline></body></opml>`;
 
@@ -145,7 +161,7 @@ test(
     expect(await read('a.doc', await docx())).toContain('甲\t乙');
     expect(await read('a.xls', '<table><tr><td>甲<td>乙</table>')).toBe('甲\t乙');
     for (const name of ['a.rtf', 'a.doc'])
-      expect(await read(name, RTF)).toBe('# 刑罚\n- a{b\nx\ty\n```\n  # z\n```');
+      expect(await read(name, RTF)).toBe('# 刑罚\n- a{b²\nx\ty\n```\n  # z\n```');
     expect(await read('a.opml', OPML)).toBe('# 刑法\n- 附加刑\n## 主刑\n- 管制：限制自由');
   },
   PATIENCE,

@@ -1,4 +1,4 @@
-import { asWritten } from './characters';
+import { asWritten, lowered, raised } from './characters';
 import { withoutContents } from './contents';
 import { CODE_STYLE, TYPEWRITER, type Written, withPrograms } from './program';
 import { headingMark, textOfTable } from './table';
@@ -28,7 +28,7 @@ const CODE_PAGES: Record<string, string> = { 932: 'shift_jis', 936: 'gb18030', 9
 /** In the lists of styles and fonts, each begins with its number and ends in its name. */
 const NAMED = /\{\\([sf])(\d+)(?:\\[a-z]+-?\d* ?)*([^\\{};]+);\}/g;
 
-type Group = { isUnread: boolean; substitutes: number; isTyped: boolean };
+type Group = { isUnread: boolean; substitutes: number; isTyped: boolean; height?: 'sup' | 'sub' };
 
 /** The text of an RTF document, with its headings and tables. */
 export function textOfRtf(rtf: string) {
@@ -59,8 +59,9 @@ export function textOfRtf(rtf: string) {
     const before = bytes.length ? new TextDecoder(codePage).decode(new Uint8Array(bytes)) : '';
     bytes = [];
     if (group.isUnread) return;
-    line += before + text;
-    if (group.isTyped) typed += before.length + text.length;
+    const words = before + text;
+    line += group.height === 'sup' ? raised(words, line) : group.height === 'sub' ? lowered(words) : words;
+    if (group.isTyped) typed += words.length;
   }
   function endLine() {
     if (isInTable) {
@@ -93,6 +94,16 @@ export function textOfRtf(rtf: string) {
     },
     plain() {
       group.isTyped = false;
+      group.height = undefined;
+    },
+    super() {
+      group.height = 'sup';
+    },
+    sub() {
+      group.height = 'sub';
+    },
+    nosupersub() {
+      group.height = undefined;
     },
     f(value) {
       group.isTyped = codeFonts.has(value);

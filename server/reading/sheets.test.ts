@@ -3,7 +3,8 @@ import { expect, test } from 'vitest';
 import { readCsv } from './csv';
 import { readWorkbook } from './sheets';
 
-const WORDS = '<si><t>章</t></si><si><r><t>动能</t></r><r><t>定理</t></r><rPh><t>どう</t></rPh></si>';
+const WORDS =
+  '<si><t>章</t></si><si><r><t>动能</t></r><r><t>定理 E</t></r><r><rPr><vertAlign val="superscript"/></rPr><t>2+</t></r><rPh><t>どう</t></rPh></si>';
 const STYLES = `<numFmts><numFmt numFmtId="164" formatCode="yyyy&quot;年&quot;m&quot;月&quot;"/>
     <numFmt numFmtId="165" formatCode="#,##0.0&quot;元&quot;;[Red]-0"/>
     <numFmt numFmtId="166" formatCode="上午/下午h:mm"/></numFmts>
@@ -23,7 +24,8 @@ const workbook = (named = (xml: string) => xml) =>
   zipSync(
     Object.fromEntries(
       Object.entries({
-        'xl/workbook.xml': '<workbook><sheets><sheet r:id="r2"/><sheet r:id="r1"/></sheets></workbook>',
+        'xl/workbook.xml':
+          '<workbook><sheets><sheet name="公式" r:id="r2"/><sheet r:id="r1"/></sheets></workbook>',
         'xl/_rels/workbook.xml.rels':
           '<Rels><Relationship Id="r1" Target="/xl/worksheets/a.xml"/><Relationship Id="r2" Target="worksheets/b.xml"/></Rels>',
         'xl/sharedStrings.xml': `<sst>${WORDS}</sst>`,
@@ -38,20 +40,22 @@ test.each([
   ['plain names', undefined],
   ['names with a prefix', (xml: string) => xml.replace(/<(\/?)(\w)/g, '<$1x:$2')],
 ])('a workbook with %s shows its cells as the learner sees them', (_, named) => {
-  expect(readWorkbook(workbook(named), 10)).toEqual([
-    [
-      { number: 2, cells: ['章', '', '动能定理'] },
+  const [sheet, empty] = readWorkbook(workbook(named), 10);
+  expect(sheet).toEqual({
+    name: '公式',
+    rows: [
+      { number: 2, cells: ['章', '', '动能定理 E²⁺'] },
       { number: 3, cells: ['章', '', '0.3', 'TRUE'] },
       { number: 4, cells: ['章', '2026/3/1', '2026年3月', '2026/3/1 12:00'] },
       { number: 6, cells: ['15%', '7.00%', '1,234.0元'] },
       { number: 7, cells: ['10月1日', '1/2', '3.00E+08', '9:00:30', '下午6:00'] },
       { number: 8, cells: ['末', '果'] },
     ],
-    [],
-  ]);
-  expect(readWorkbook(workbook(named), 2)[0]).toHaveLength(2);
+  });
+  expect(empty?.rows).toEqual([]);
+  expect(readWorkbook(workbook(named), 2)[0]?.rows).toHaveLength(2);
   const from1904 = workbook((xml) => xml.replace('<workbook>', '<workbook><workbookPr date1904="1"/>'));
-  expect(readWorkbook(from1904, 3)[0]?.at(-1)?.cells[1]).toBe('2030/3/2');
+  expect(readWorkbook(from1904, 3)[0]?.rows.at(-1)?.cells[1]).toBe('2030/3/2');
 });
 
 test('a text of rows keeps commas, quotes and line ends within a cell', () => {

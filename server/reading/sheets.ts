@@ -1,9 +1,11 @@
 import { unzipSync } from 'fflate';
 import { Parser } from 'htmlparser2';
+import { lowered, raised } from './characters';
 import { plain, type Shown, shownAs } from './shown-numbers';
 
 /** A row that says something, with its number in the sheet, from 1. */
 export type Row = { number: number; cells: string[] };
+export type Sheet = { name: string; rows: Row[] };
 type Attributes = Record<string, string>;
 type Reading = {
   open: (name: string, attributes: Attributes) => void;
@@ -43,37 +45,43 @@ function readXml(xml: Uint8Array | undefined, { open, close, isDone }: Reading) 
 }
 
 /** The sheets of a workbook in their order, each as far as `most` rows. */
-export function readWorkbook(bytes: Uint8Array, most: number): Row[][] {
+export function readWorkbook(bytes: Uint8Array, most: number): Sheet[] {
   const parts = unzipSync(bytes, { filter: ({ name }) => /^xl\/(_rels\/|worksheets\/)?[^/]+$/.test(name) });
   const targets = new Map<string, string>();
   readXml(parts['xl/_rels/workbook.xml.rels'], {
     open: (_, { Id = '', Target = '' }) => targets.set(Id, Target.replace(/^(\/xl\/)?/, 'xl/')),
   });
-  const sheets: string[] = [];
+  const sheets: { name: string; part: string }[] = [];
   let isFrom1904 = false;
   readXml(parts['xl/workbook.xml'], {
-    open(name, { id = '', date1904 = '' }) {
-      if (name === 'sheet') sheets.push(targets.get(id) ?? '');
-      if (name === 'workbookPr') isFrom1904 = date1904 === '1' || date1904 === 'true';
+    open(tag, { id = '', name = '', date1904 = '' }) {
+      if (tag === 'sheet') sheets.push({ name, part: targets.get(id) ?? '' });
+      if (tag === 'workbookPr') isFrom1904 = date1904 === '1' || date1904 === 'true';
     },
   });
   const words = wordsIn(parts['xl/sharedStrings.xml']);
   const formats = formatsIn(parts['xl/styles.xml'], isFrom1904);
-  return sheets.map((sheet) => rowsIn(parts[sheet], { words, formats, most }));
+  return sheets.map(({ name, part }) => ({ name, rows: rowsIn(parts[part], { words, formats, most }) }));
 }
 
 /** Texts lie apart from the cells that show them, each with the parts that look different. */
 function wordsIn(xml: Uint8Array | undefined) {
   const words: string[] = [];
   let isSpelling = false;
+  let height = '';
   readXml(xml, {
-    open(name) {
+    open(name, { val = '' }) {
       if (name === 'si') words.push('');
+      if (name === 'r') height = '';
+      if (name === 'vertAlign') height = val;
       if (name === 'rPh') isSpelling = true;
     },
     close(name, text) {
       if (name === 'rPh') isSpelling = false;
-      if (name === 't' && !isSpelling) words[words.length - 1] += text;
+      if (name !== 't' || isSpelling) return;
+      const before = words.pop() ?? '';
+      const isRaised = height === 'superscript';
+      words.push(before + (isRaised ? raised(text, before) : height === 'subscript' ? lowered(text) : text));
     },
   });
   return words;

@@ -41,6 +41,11 @@ test.each([
     'France: Capital: Paris, People: 68 million.',
   ],
   [
+    'below notes, with rows that only a number begins',
+    'Flowers|||\nmeasured|by hand||\nWidth|Length|Kind|Leaf\n3.5|1.4|iris|long\n2|1|rose|oval',
+    'Flowers\nmeasured\tby hand\nWidth 3.5: Length: 1.4, Kind: iris, Leaf: long.\nWidth 2: Length: 1, Kind: rose, Leaf: oval.',
+  ],
+  [
     'that answers yes or no',
     '细胞|细胞壁|能否光合作用|形状\n植物细胞|有|能|方\n动物细胞|无|不能|圆',
     '植物细胞有细胞壁。植物细胞能光合作用。植物细胞的形状是方。\n动物细胞没有细胞壁。动物细胞不能光合作用。动物细胞的形状是圆。',

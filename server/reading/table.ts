@@ -21,7 +21,8 @@ export function textOfTable(table: string[][], isHeaded = false): string {
   const rows = turned(withoutNumbers(filled.map((row) => row.map(onOneLine))));
   const widths = rows.map((row) => row.filter(Boolean).length);
   const width = widths.reduce((most, one) => Math.max(most, one), 0);
-  const top = widths.findIndex((one) => one > 1);
+  // Notes may stand above, and the corner be empty.
+  const top = widths.findIndex((one) => one > 1 && one >= width - 1);
   const [heading = [], ...others] = rows.slice(top);
   const isList = width === 2 && TELLING.test(heading[1] ?? '');
   if (!isHeaded && !(width > 2 ? names(heading, others) : isList)) return rows.map(asItStands).join('\n');
@@ -101,8 +102,10 @@ function answered(subject: string, name: string, words: string) {
 }
 
 /** A cell that no other row has makes a sentence of its own; of what several share, a row tells all together. */
-function sentencesOf([subject = '', ...values]: string[], [, ...headings]: string[], rows: string[][]) {
+function sentencesOf([first = '', ...values]: string[], [corner, ...headings]: string[], rows: string[][]) {
   const isChinese = CHINESE.test(headings.join(''));
+  // A number alone says nothing of what it counts.
+  const subject = !isChinese && corner && /^[\d.,]+$/.test(first) ? `${corner} ${first}` : first;
   const [colon, is, comma, stop] = isChinese ? ['：', '为', '，', '。'] : [': ', ': ', ', ', '.'];
   const told = values.flatMap((value, column) => {
     // A sentence within a cell would stand apart from its subject.
