@@ -5,13 +5,27 @@ const HEADING = /^[ \t]*<h([1-6])(?=[\s>])/gim;
 /** "a < b" is none, nor is "a<b and c>d". */
 const TAG = /<\/?[a-z][a-z\d]*(?:\s+[\w:-]+\s*=\s*(?:"[^"<>]*"|'[^'<>]*'|[^\s"'<>]+))*\s*\/?>/gi;
 
-/** A text in Markdown without the tags that some hold for their looks. Code keeps its own. */
+const PICTURE = /!\[[^[\]]{0,300}\]\([^()\s]{0,2000}\)/g;
+/** The address alone goes, and with it what only leads to a place in the same text: "[⬆](#top)". */
+const LINK = /\[([^[\]]{0,300})\]\((#?)[^()]{0,2000}\)/g;
+
+const LINKED_CODE = /\[(`[^`\n]{1,300}`)\]\([^()\s]{0,2000}\)/g;
+
+const withoutLinks = (text: string) =>
+  text
+    .replace(PICTURE, '')
+    .replace(LINK, (_, words, isWithin) => (isWithin && !/[\p{L}\p{N}]/u.test(words) ? '' : words));
+
+/** A text in Markdown without the tags that some hold for their looks, and its links as words. Code keeps its own. */
 export const withoutTags = (markdown: string) =>
   markdown
+    .replace(LINKED_CODE, '$1')
     .split(CODE)
     .map((part, place) =>
       place % 2
         ? part.replace(COMMENT, '')
-        : part.replace(HEADING, (tag, rank) => `${'#'.repeat(Number(rank))} ${tag}`).replace(TAG, ''),
+        : withoutLinks(
+            part.replace(HEADING, (tag, rank) => `${'#'.repeat(Number(rank))} ${tag}`).replace(TAG, ''),
+          ),
     )
     .join('');

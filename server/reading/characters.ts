@@ -11,7 +11,7 @@ const SIMPLIFIED: Record<string, string> = { '⼾': '户', '⾭': '青' };
 
 /** Text with the ordinary characters in place of those that only look like them. */
 export const ordinary = (text: string) =>
-  text.replace(/[\u2e80-\u2fdf\uf900-\ufaff\ufb00-\ufb06]/g, (character) => {
+  text.replace(/[\u2e80-\u2fdf\uf900-\ufaff\ufb00-\ufb06\u{1d400}-\u{1d7ff}]/gu, (character) => {
     const radical = RADICALS[character.charCodeAt(0) - FIRST_RADICAL] ?? '·';
     return radical === '·' ? (SIMPLIFIED[character] ?? character.normalize('NFKC')) : radical;
   });

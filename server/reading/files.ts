@@ -38,6 +38,15 @@ const paragraphsOf = (text: string) => [withoutContents(withoutPrompts(unwrapped
 const readText: Read = (file) => paragraphsOf(plainText(file));
 const readMarkdown: Read = (file) => paragraphsOf(withoutTags(plainText(file)));
 
+/** The number and the time of each line that is spoken. */
+const SPOKEN_AT = /^(?:\d+\r?\n)?[\d:.,]+ --> .*$/gm;
+const textOfSubtitles = (text: string) =>
+  text
+    .replace(/^WEBVTT.*/, '')
+    .replace(SPOKEN_AT, '')
+    .replace(/\s*\n\s*/g, '\n')
+    .trim();
+
 const READERS: Record<string, Read> = {
   '.pdf': readPdf,
   '.doc': readOffice,
@@ -51,6 +60,8 @@ const READERS: Record<string, Read> = {
   '.html': marked(textOfPage),
   '.htm': marked(textOfPage),
   '.opml': marked(textOfOpml),
+  '.srt': marked(textOfSubtitles),
+  '.vtt': marked(textOfSubtitles),
   '.md': readMarkdown,
   '.markdown': readMarkdown,
   '.csv': marked((text) => textOfTable(readCsv(text).map(({ cells }) => cells))),

@@ -136,6 +136,9 @@ test(
     expect(await read('a.html', framed)).toEqual([
       `# 力\n- next\n- home\n场力的力是重力。场力的单位是牛。\n场力的力是磁力。场力的单位是N。\n${SENTENCE.repeat(2)}`,
     ]);
+    const spoken =
+      '1\r\n00:00:03,273 --> 00:00:04,416\r\n力是物体间的作用\r\n\r\n2\r\n00:00:05,000 --> 00:00:06,000\r\n单位是牛\r\n';
+    expect(await read('a.srt', spoken)).toEqual(['力是物体间的作用\n单位是牛']);
     const note = '没有结尾的名字\n\n\u00a0 \u00a0 # apt install\n```\n    # b\n```';
     expect(await read('笔记', note)).toEqual([note.replace(/#\sapt install/, '`$&`')]);
   },
