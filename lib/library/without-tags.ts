@@ -11,6 +11,9 @@ const LINK = /\[([^[\]]{0,300})\]\((#?)[^()]{0,2000}\)/g;
 
 const LINKED_CODE = /\[(`[^`\n]{1,300}`)\]\([^()\s]{0,2000}\)/g;
 
+/** What tags leave behind. */
+const EMPTY_LINES = /\n(?:[^\S\n]*\n){2,}/g;
+
 const withoutLinks = (text: string) =>
   text
     .replace(PICTURE, '')
@@ -25,7 +28,11 @@ export const withoutTags = (markdown: string) =>
       place % 2
         ? part.replace(COMMENT, '')
         : withoutLinks(
-            part.replace(HEADING, (tag, rank) => `${'#'.repeat(Number(rank))} ${tag}`).replace(TAG, ''),
+            part
+              .replace(HEADING, (tag, rank) => `${'#'.repeat(Number(rank))} ${tag}`)
+              .replace(TAG, '')
+              .replace(EMPTY_LINES, '\n\n')
+              .replaceAll('&nbsp;', ' '),
           ),
     )
     .join('');

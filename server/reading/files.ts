@@ -44,8 +44,9 @@ const textOfSubtitles = (text: string) =>
   text
     .replace(/^WEBVTT.*/, '')
     .replace(SPOKEN_AT, '')
-    .replace(/\s*\n\s*/g, '\n')
-    .trim();
+    .split('\n')
+    .flatMap((line) => line.trim() || [])
+    .join('\n');
 
 const READERS: Record<string, Read> = {
   '.pdf': readPdf,
