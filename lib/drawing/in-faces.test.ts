@@ -7,4 +7,8 @@ test('each piece has a face for its characters; a rare one leaves a sign, and ot
     { text: '〓野', face: '野〓' },
     { text: 'a', face: 'a' },
   ]);
+  expect(inFaces('x\u0304y\u0304', ['xy', 'x\u0304'], has)).toEqual([
+    { text: 'x\u0304', face: 'x\u0304' },
+    { text: 'y', face: 'xy' },
+  ]);
 });

@@ -1,5 +1,9 @@
 const MISSING = '〓';
 
+/** With the accents over it: another face would set them beside it. */
+const LETTER = /\P{M}\p{M}*|\p{M}/gu;
+const ACCENT = /\p{M}/u;
+
 type Piece<Face> = { text: string; face: Face };
 
 /**
@@ -13,12 +17,18 @@ export function inFaces<Face extends object | string>(
   has: (face: Face, text: string) => boolean,
 ) {
   const [first] = faces;
-  if (first && has(first, text)) return [{ text, face: first }];
+  const isAccented = ACCENT.test(text);
+  if (first && !isAccented && has(first, text)) return [{ text, face: first }];
   const pieces: Piece<Face>[] = [];
-  const faceFor = (character: string) => faces.find((face) => has(face, character));
-  for (const written of text) {
-    const isMissing = /\p{Script=Han}/u.test(written) && !faceFor(written);
-    const character = isMissing ? MISSING : written;
+  // The first, the Chinese one, has accents and sets them beside their letters.
+  const others = isAccented ? [...faces.slice(1), ...faces] : faces;
+  const faceFor = (character: string) =>
+    (ACCENT.test(character) ? others : faces).find((face) => has(face, character));
+  for (const written of text.match(LETTER) ?? []) {
+    const [bare = ''] = written;
+    const known = faceFor(written) ? written : bare;
+    const isMissing = /\p{Script=Han}/u.test(known) && !faceFor(known);
+    const character = isMissing ? MISSING : known;
     const face = faceFor(character);
     const last = pieces.at(-1);
     if (last && last.face === face) last.text += character;

@@ -1,3 +1,5 @@
+import { raisedDigits } from '@/lib/practice/raised';
+
 /** Code, and comments, which may hold some; one without an end is none. */
 const CODE = /(```[\s\S]*?```|`[^`\n]*`|<!--[\s\S]*?(?:-->|$))/;
 const COMMENT = /^<!--[\s\S]*-->$/;
@@ -5,6 +7,7 @@ const HEADING = /^[ \t]*<h([1-6])(?=[\s>])/gim;
 /** "a < b" is none, nor is "a<b and c>d". */
 const TAG = /<\/?[a-z][a-z\d]*(?:\s+[\w:-]+\s*=\s*(?:"[^"<>]*"|'[^'<>]*'|[^\s"'<>]+))*\s*\/?>/gi;
 
+const RAISED = /<(sup|sub)>([^<>]{1,20})<\/\1>/gi;
 const PICTURE = /!\[[^[\]]{0,300}\]\([^()\s]{0,2000}\)/g;
 /** The address alone goes, and with it what only leads to a place in the same text: "[⬆](#top)". */
 const LINK = /\[([^[\]]{0,300})\]\((#?)[^()]{0,2000}\)/g;
@@ -30,6 +33,7 @@ export const withoutTags = (markdown: string) =>
         : withoutLinks(
             part
               .replace(HEADING, (tag, rank) => `${'#'.repeat(Number(rank))} ${tag}`)
+              .replace(RAISED, (_, to, words) => raisedDigits(words, to.toLowerCase()) ?? words)
               .replace(TAG, '')
               .replace(EMPTY_LINES, '\n\n')
               .replaceAll('&nbsp;', ' '),

@@ -58,7 +58,9 @@ const partsOf = (known: Known): Part[] =>
 
 const coverLine = (parts: Part[]) => {
   const titles = parts.flatMap(({ title }) => title || []);
-  return titles.length > 1 ? firstCharacters(titles.join(' · '), 40) : undefined;
+  // A formula that is cut says something else.
+  const whole = titles.filter((_, place) => titles.slice(0, place + 1).join(' · ').length <= 40);
+  return whole.length > 1 ? whole.join(' · ') : undefined;
 };
 
 /** So many parts, where the text has the points for it: long ones are halved, and short ones put together. */
