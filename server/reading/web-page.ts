@@ -10,6 +10,6 @@ export const isAround = (name: string, { class: looks = '', id = '', role = '' }
 
 /** The way to the pages beside: "上一页", "下一篇：勾股定理", "Next:". */
 const STEP =
-  /^[\s<>«»‹›←→|[\]【】·]*(?:(?:上|下|前|后)一?[页章节篇课讲](?:\s*[:：].{0,60})?|返回(?:顶部|目录|首页|上[一]?[级页层])?|回到?(?:顶部|首页)|首页|目录|(?:next|prev(?:ious)?|up|home|contents|index)(?:\s*:)?)?[\s<>«»‹›←→|[\]【】·]*$/i;
+  /^[\s<>«»‹›←→|[\]【】·]*(?:(?:[上下前后]一[页章节篇课讲]|[上下][页章篇])(?:\s*[:：].{0,60})?|返回(?:顶部|目录|首页|上[一]?[级页层])?|回到?(?:顶部|首页)|首页|目录|(?:next|prev(?:ious)?|up|home|contents|index)(?:\s*:)?)?[\s<>«»‹›←→|[\]【】·]*$/i;
 const LONGEST_STEP = 100;
-export const isStep = (text: string) => text.length < LONGEST_STEP && STEP.test(text);
+export const isStep = (text: string) => text.trim() !== '' && text.length < LONGEST_STEP && STEP.test(text);
