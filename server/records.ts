@@ -75,6 +75,13 @@ function collectionOf<T extends Stored, Given extends keyof T = never>(
     const value: unknown = defaults[field as keyof T];
     return typeof value === 'function' ? null : (value ?? null);
   };
+  /** By what records are sorted. */
+  function placeOf(field: string) {
+    const usual = bindable(usualOf(field));
+    if (usual === null) return columnOf(field);
+    const written = typeof usual === 'string' ? `'${usual.replaceAll("'", "''")}'` : usual;
+    return `ifnull(${columnOf(field)}, ${written})`;
+  }
   function complete(record: Record<string, unknown>) {
     for (const [field, value] of usual) record[field] ??= typeof value === 'function' ? value() : value;
     return record as T;
@@ -88,8 +95,8 @@ function collectionOf<T extends Stored, Given extends keyof T = never>(
   function test(fields: Fields<T>, { by = 'id', since, until, letters }: Slice<T> = {}) {
     const given = Object.entries(fields).filter(([, value]) => value !== undefined);
     const bounds = [
-      { term: `${columnOf(by)} >= ?`, value: since },
-      { term: `${columnOf(by)} <= ?`, value: until },
+      { term: `${placeOf(by)} >= ?`, value: since },
+      { term: `${placeOf(by)} <= ?`, value: until },
       { term: 'record LIKE ?', value: letters ? patternOf(letters) : undefined },
     ].filter(({ value }) => value !== undefined);
     const terms = given.map(([field, value]) => {
@@ -122,7 +129,7 @@ function collectionOf<T extends Stored, Given extends keyof T = never>(
         .map(read)
         .sort((one, other) => (newest ? other.id - one.id : one.id - other.id));
     const way = newest ? 'DESC' : 'ASC';
-    const ordered = by === 'id' ? `id ${way}` : `${columnOf(by)} ${way}, id ${way}`;
+    const ordered = by === 'id' ? `id ${way}` : `${placeOf(by)} ${way}, id ${way}`;
     const order = atRandom ? 'random()' : ordered;
     return prepared(`${select} ORDER BY ${order} LIMIT ? OFFSET ?`)
       .all(...values, limit, offset)
