@@ -31,3 +31,10 @@ test('a record that is older than a field and its index has what the field usual
     [1, 2],
   ]);
 });
+
+test('a title that was cut within an emoji ends nothing', () => {
+  const titles = openRecords(':memory:').collection<Stored & { title: string }>('titles');
+  titles.add({ title: '词\ud83d' });
+  expect(titles.pick({}, ['title'])).toEqual([{ id: 1, title: expect.stringMatching(/^词�+$/) }]);
+  expect(titles.countBy('title', {}).size).toBe(1);
+});
