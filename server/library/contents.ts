@@ -124,8 +124,15 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
   const shown = (content: Content, origin: string) =>
     itemOf(content, origin, contents.count({ source_content_id: content.id, deleted_at: null }));
 
-  const isOpen = (user: User | null, content: Content) =>
-    content.user_id === user?.id ? !content.deleted_at : ways.some((way) => way(user, content));
+  /** Only somebody else's has to be read whole. */
+  function isOpen(
+    user: User | null,
+    { id, user_id, deleted_at }: Pick<Content, 'id' | 'user_id' | 'deleted_at'>,
+  ) {
+    if (user_id === user?.id) return !deleted_at;
+    const content = contents.get(id);
+    return content !== undefined && ways.some((way) => way(user, content));
+  }
 
   return {
     /** Names another table whose records belong to contents. */
@@ -142,8 +149,12 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
       const content = id && contents.get(id);
       return Boolean(content && isOpen(user, content));
     },
-    /** Of these contents, those that the person can read. */
-    open: (user: User, id: number[]) => contents.where({ id }).filter((content) => isOpen(user, content)),
+    /** The titles of those among these contents that the person can read. */
+    open: (user: User, id: number[]) =>
+      contents
+        .pick({ id }, ['title', 'user_id', 'deleted_at'])
+        .filter((content) => isOpen(user, content))
+        .sort((one, other) => one.id - other.id),
     /** One's own, or one that somebody lets them read. */
     seen(user: User | null, id: number) {
       const content = contents.get(id);

@@ -25,7 +25,11 @@ export function openOverview(store: Store, { study, schedules, banks }: Services
   function counted(user: User, since: string, ahead: number) {
     const at = (time: string) => new Date(Date.parse(time) + ahead * 60_000).toISOString();
     const from = new Date(Date.parse(since) - DAY).toISOString();
-    const sessions = studySessions.where({ user_id: user.id }, { by: 'started_at', since: from });
+    const sessions = studySessions.pick(
+      { user_id: user.id },
+      ['started_at', 'duration_seconds', 'session_type', 'course_id'],
+      { by: 'started_at', since: from },
+    );
     const practised = rounds
       .where({ user_id: user.id }, { by: 'updated_at', since: from })
       .filter(isPractice);
