@@ -21,16 +21,16 @@ export function findItems(
   if (!keyword && !knowledge_point_id && !tag)
     return { items: store.bankItems.where(fields, slice), total: store.bankItems.count(fields) };
 
-  const items = store.bankItems
-    .where(fields, { letters: keyword, atRandom: slice.atRandom })
+  const found = store.bankItems
+    .pick(fields, ['question', 'tags', 'knowledge_point_ids'], { letters: keyword })
     .filter(
       (item) =>
         (!tag || item.tags.includes(tag)) &&
         (!knowledge_point_id || item.knowledge_point_ids.includes(knowledge_point_id)) &&
         stripHtmlForPreview(item.question).includes(keyword ?? ''),
-    );
-  const { offset = 0, limit = items.length } = slice;
-  return { items: items.slice(offset, offset + limit), total: items.length };
+    )
+    .map(({ id }) => id);
+  return { items: store.bankItems.where({ id: found }, slice), total: found.length };
 }
 
 function chapterAndBelow(store: Store, bank_id: number, group_id: number) {
