@@ -118,7 +118,12 @@ export const bankCollections = ({ collection }: Records) => ({
   bankGuests: collection<BankGuest>('bank_guests', ['user_id', 'bank_id'], 'bank_id'),
   bankGroups: collection<Group>('question_bank_groups', 'bank_id'),
   knowledgePoints: collection<KnowledgePoint>('knowledge_points', 'bank_id'),
-  bankItems: collection<Item>('question_bank_items', ['bank_id', 'group_id']).with({
+  bankItems: collection<Item>('question_bank_items', [
+    'bank_id',
+    'group_id',
+    'question_type',
+    'knowledge_point_ids',
+  ]).with({
     group_id: null,
     question_image_url: null,
     options: () => [],
@@ -151,10 +156,10 @@ export const bankCollections = ({ collection }: Records) => ({
     updated_at: now,
     finished_at: null,
   }),
-  answers: collection<Answer>('practice_answers', ['round_id', 'item_id']),
+  answers: collection<Answer>('practice_answers', ['round_id', 'item_id', 'is_correct']),
   lastVerdicts: collection<LastVerdict>(
     'last_verdicts',
-    ['user_id', 'bank_id'],
+    ['user_id', 'bank_id', 'group_id', 'is_correct'],
     ['user_id', 'is_correct', 'bank_id'],
     ['item_id', 'user_id'],
     'bank_id',

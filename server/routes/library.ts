@@ -124,7 +124,8 @@ function contentRoutes(context: Context) {
     page({ user_id: user.id, source_type: ['pdf', 'upload'] }, { query, origin }),
   );
   route('GET /users/me/storage')<{ used_bytes: number; file_count: number }>(({ user }) => {
-    const sizes = store.contents.where({ user_id: user.id }).map(({ file_size }) => file_size ?? 0);
+    const files = store.contents.pick({ user_id: user.id }, ['file_size']);
+    const sizes = files.map(({ file_size }) => file_size ?? 0);
     return {
       used_bytes: sizes.reduce((sum, size) => sum + size, 0),
       file_count: sizes.filter(Boolean).length,

@@ -7,7 +7,6 @@ import type {
 } from '@/lib/api/question-banks';
 import type { QuizRoutingMeta } from '@/lib/api/study-items';
 import { grouped } from '@/lib/grouped';
-import type { Item } from '../banks/records';
 import type { Context } from '../context';
 
 export function questionBankRoutes({ route, store, banks }: Context) {
@@ -40,15 +39,16 @@ export function questionBankRoutes({ route, store, banks }: Context) {
     ({ user, params }) => {
       const { id: bank_id } = banks.seen(user, params.bank_id);
       const titles = new Map(store.knowledgePoints.where({ bank_id }).map(({ id, title }) => [id, title]));
-      const inside = grouped(store.bankItems.where({ bank_id }), ({ group_id }) => group_id);
+      const asked = store.bankItems.pick({ bank_id }, ['group_id', 'knowledge_point_ids']);
+      const inside = grouped(asked, ({ group_id }) => group_id);
       const itemsOf = (chapter: number | null) => inside.get(chapter) ?? [];
-      const pointsOf = (list: Item[]) => {
-        const asked = grouped(
+      const pointsOf = (list: typeof asked) => {
+        const counted = grouped(
           list.flatMap((item) => item.knowledge_point_ids),
           (id) => id,
         );
         return {
-          knowledge_points: [...asked]
+          knowledge_points: [...counted]
             .map(([id, { length }]) => ({ id, title: titles.get(id) ?? '', question_count: length }))
             .sort((one, other) => one.id - other.id),
           no_knowledge_point_count: list.filter((item) => !item.knowledge_point_ids.length).length,
