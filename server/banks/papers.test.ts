@@ -225,6 +225,35 @@ test('the template can be imported as it is, from a spreadsheet or as CSV', asyn
   expect(await importing('题.csv', '甲,乙\n1,2')).toEqual(unreadable);
 });
 
+test('a search finds questions by what they show', async () => {
+  const { ask, user } = await signIn();
+  const shown = ['<p>案<b>例</b>一</p>', '案例 100%', 'a_b &lt; 1', '<img src="b.png">图', '无关'];
+  const questions = shown.map((question) => ({
+    question_type: 'essay',
+    difficulty: 'easy',
+    question,
+    answer: '案例',
+  }));
+  const { id } = banks.add({ user_id: user.id, title: '题库' }, questions);
+  const FOUND = {
+    案例: [0, 1],
+    例: [0, 1],
+    '0%': [1],
+    _: [2],
+    '< 1': [2],
+    b: [2],
+    B: [],
+    '<': [2],
+    例图: [],
+  };
+  for (const [keyword, places] of Object.entries(FOUND)) {
+    const path = `GET /question-banks/${id}/items?keyword=${encodeURIComponent(keyword)}`;
+    const { body } = await ask<{ items: QuestionBankItem[]; total: number }>(path);
+    const found = body.items.map(({ question }) => shown.indexOf(question));
+    expect([keyword, found, body.total]).toEqual([keyword, places, places.length]);
+  }
+});
+
 test('a paper that is drawn anew is sat from its first question', async () => {
   const { ask, user } = await signIn();
   const bank = banks.add(
