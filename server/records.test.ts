@@ -24,6 +24,9 @@ test('a record that is older than a field and its index has what the field usual
   expect(decks.get(1)).toEqual({ id: 1, title: '旧', size: 0, tags: [], is_pinned: false, parent: null });
   expect(decks.where({ is_pinned: false }).map(({ title }) => title)).toEqual(['旧']);
   expect(decks.count({ size: [0, 5], parent: null })).toBe(2);
+  expect(decks.pick({ title: '旧' }, ['size', 'tags', 'parent'])).toEqual([
+    { id: 1, size: 0, tags: [], parent: null },
+  ]);
   decks.add({ title: '少', size: -1, is_pinned: true });
   expect(decks.where({}, { by: 'size' }).map(({ title }) => title)).toEqual(['少', '旧', '新']);
   expect([...decks.countBy('is_pinned', {})]).toEqual([
