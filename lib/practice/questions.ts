@@ -5,7 +5,7 @@ import type { QuestionBankItem, QuestionOption } from '@/lib/api/question-banks'
 export type Question = Partial<Pick<QuestionBankItem, 'question_type' | 'difficulty' | 'options' | 'answer'>>;
 export type Verdict = 'correct' | 'wrong';
 
-const RIGHT_OR_WRONG = [
+export const RIGHT_OR_WRONG = [
   { label: 'A', text: '正确' },
   { label: 'B', text: '错误' },
 ];

@@ -28,7 +28,7 @@ afterAll(() => {
   rmSync(folder, { recursive: true });
 });
 
-const BOOK = Array.from({ length: 3000 }, (_, place) => `第${place}种细胞膜主要由脂质和蛋白质组成。`).join(
+const BOOK = Array.from({ length: 20_000 }, (_, place) => `第${place}种细胞膜主要由脂质和蛋白质组成。`).join(
   '\n',
 );
 

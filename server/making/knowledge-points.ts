@@ -1,7 +1,7 @@
 import { clip, firstCharacters } from '@/lib/text';
 import { refuse } from '../refusal';
 import { inCommon, type Known, pairsIn, sentencesOn, untold } from './known';
-import { fitting, listsOf, pointsOf, readIfPossible } from './points';
+import { fitting, itemsIn, pointsOf, readIfPossible } from './points';
 import { allIn, type Branch, contentsOf, nameOf, sectionsOf, telling } from './study/sections';
 
 /** What stands on one card of a picture. */
@@ -89,7 +89,7 @@ function pointsIn(part: Branch, most = MOST_POINTS): Point[] {
   if (!known) return [];
   // What a line leads to belongs to that line, and not to the whole.
   const [section] = known.sections;
-  const listed = section ? listsOf(section).flatMap(({ lead, items }) => (lead ? [] : items)) : [];
+  const listed = section ? itemsIn(section) : [];
   const told = fitting(pointsOf(known.sections, known, most));
   const meanings = told.filter(({ text, meaning }) => meaning && !listed.includes(text));
   const shown =

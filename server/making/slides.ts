@@ -2,10 +2,11 @@ import type { Slide, SlidesDeck } from '@/lib/api/library';
 import { LONGEST_SLIDE_TEXT } from '@/lib/slides/limits';
 import { firstCharacters } from '@/lib/text';
 import { freeSlide } from './free-slides';
-import { fitting, itemsIn, type Known, type Point, pointsOf, read } from './points';
-import { asQuestion } from './spoken';
+import { openQuestion } from './open-questions';
+import { fitting, itemsIn, type Line, linesOf, type Point, pointsOf, read } from './points';
+import { withGap } from './question-makers';
 import { allIn, contentsOf, nameOf } from './study/sections';
-import { inPlace } from './study/study';
+import type { Study } from './study/study';
 
 /** Points under one heading. */
 type Part = { title: string; points: Point[] };
@@ -37,15 +38,15 @@ export function deckOf(title: string, parts: Part[], inner: Draft[], { theme, fr
   const slides: Draft[] = [
     { layout: 'cover', title, subtitle: coverLine(parts) },
     ...inner,
-    { layout: 'summary', title: '小结', bullets: linesOf(joined(parts).points.slice(0, MOST_BULLETS)) },
+    { layout: 'summary', title: '小结', bullets: bulletsOf(joined(parts).points.slice(0, MOST_BULLETS)) },
   ];
   const drawn = freestyle ? slides.map((slide, place) => freeSlide(slide, place, theme)) : slides;
   return { version: 1, theme, slides: drawn.map((slide, place) => ({ id: `s${place + 1}`, ...slide })) };
 }
 
-const linesOf = (points: Point[]) => points.map(({ text }) => text.replace(/。$/, ''));
+const bulletsOf = (points: Point[]) => points.map(({ text }) => text.replace(/。$/, ''));
 
-const partsOf = (known: Known): Part[] =>
+const partsOf = (known: Study): Part[] =>
   contentsOf(known.sections).flatMap((branch) => {
     const sections = allIn(branch).map(({ section }) => section);
     const told = fitting(pointsOf(sections, known, POINTS_A_PART));
@@ -97,19 +98,21 @@ export function slideOf({ title, points }: Part, place: number): Draft {
   const heading = title || points.find(({ term }) => term)?.term || '要点';
   if (points.length === 1 && first) return { layout: 'quote', quote: first.text, cite: title || undefined };
   const shown = points.slice(0, MOST_BULLETS);
-  const lines = linesOf(shown);
+  const lines = bulletsOf(shown);
   if (shown.length < 4 || place % 2 === 0) return { layout: 'bullets', title: heading, bullets: lines };
   const half = Math.ceil(lines.length / 2);
   return { layout: 'two-column', title: heading, left: lines.slice(0, half), right: lines.slice(half) };
 }
 
 /** What the text says around the points of each part: a sentence that no slide shows belongs to the one before it. */
-function sentencesAround(parts: Part[], { told }: Known) {
+function sentencesAround(parts: Part[], { sections }: Study) {
   const placeOf = new Map(parts.flatMap(({ points }, place) => points.map(({ text }) => [text, place])));
   const around = parts.map((): string[] => []);
-  for (const sentences of told.values()) {
-    let place = sentences.flatMap(({ text }) => placeOf.get(text) ?? [])[0];
-    for (const { text } of sentences) {
+  const allIn = ({ text, below }: Line): string[] => [text, ...below.flatMap(allIn)];
+  for (const section of sections) {
+    const sentences = linesOf(section).flatMap(allIn);
+    let place = sentences.flatMap((text) => placeOf.get(text) ?? [])[0];
+    for (const text of sentences) {
       place = placeOf.get(text) ?? place;
       if (place !== undefined) around[place]?.push(text);
     }
@@ -126,17 +129,11 @@ function withNotes(slide: Draft, sentences: string[]): Draft {
   return { ...slide, notes: firstCharacters(notes, LONGEST_SLIDE_TEXT / 2) };
 }
 
-/** What a short text leaves room for: each of its sentences is asked for its terms in turn. */
-function questionsOn(known: Known, count: number): Draft[] {
-  const { facts } = inPlace(known);
-  const most = Math.max(0, ...facts.map(({ terms }) => terms.length));
-  return Array.from({ length: most }, (_, turn) => turn)
-    .flatMap((turn) =>
-      facts.flatMap((fact): Draft[] => {
-        const term = fact.terms[turn];
-        const quote = term && asQuestion(fact, term);
-        return quote ? [{ layout: 'quote', quote, cite: '想一想', notes: fact.text }] : [];
-      }),
-    )
+/** What a short text leaves room for. */
+const questionsOn = ({ facts }: Study, count: number): Draft[] =>
+  facts
+    .flatMap((fact): Draft[] => {
+      const quote = openQuestion(fact)?.question ?? (fact.answer && withGap(fact));
+      return quote ? [{ layout: 'quote', quote, cite: '想一想', notes: fact.text }] : [];
+    })
     .slice(0, Math.max(0, count));
-}

@@ -40,7 +40,7 @@ test('an outline keeps every part that tells something, lists and all, in three 
     '## 第2节 细胞器',
     '## 第3节 细胞核',
   ]);
-  expect(outline).toContain('- **核膜**是双层膜');
+  expect(outline).toContain('- **核糖体**是合成蛋白质的场所。');
   const law = '# 法\n## 甲\n### 乙\n#### 效力\n有下列情形之一的，权利消灭：\n- 放弃权利；\n- 超过期限。';
   expect(makeOutline('法', [law], 1)).toContain(
     '  - 有下列情形之一的，权利消灭：\n    - 放弃权利；\n    - 超过期限。',
@@ -59,9 +59,7 @@ test('the rows of a table and the items of a list stay together, where they stan
     '拘役：期限是一个月以上六个月以下；执行方式是公安机关就近执行',
   ];
   expect(makeMindmap('刑罚', [table], 1, 3)).toBe(['# 刑罚', ...rows.map((row) => `## ${row}`)].join('\n'));
-  expect(makeOutline('刑罚', [table], 1)).toBe(
-    ['# 刑罚', '', '## 概述', ...rows.map((row) => `- ${row}`)].join('\n'),
-  );
+  expect(makeOutline('刑罚', [table], 1)).toBe(['# 刑罚', ...rows.map((row) => `- ${row}`)].join('\n'));
   const law = `# 法\n## 饲养动物损害责任\n有下列情形之一的，可以减轻责任：
 - 损害是因被侵权人故意造成的；\n- 损害是因被侵权人重大过失造成的。\n\n动物园的动物造成他人损害的，适用过错推定原则。`;
   const map = makeMindmap('法', [law], 1, 3).split('\n');
@@ -87,7 +85,8 @@ test('a mind map has all that notes and plans list, and mistakes only with what 
 test('a mind map has what a part says itself beside the parts below it', () => {
   const text = CHAPTER.replace('### 一、细胞膜的成分', '细胞膜是细胞的边界。\n\n### 一、细胞膜的成分');
   const lines = makeMindmap('细胞', [text], 1, 3).split('\n');
-  expect(lines.filter((line) => /^## /.test(line))).toHaveLength(4);
+  const parts = lines.filter((line) => /^## /.test(line));
+  expect(parts.slice(-3)).toEqual(['## 细胞膜', '## 细胞器', '## 细胞核']);
   const part = lines.slice(lines.indexOf('## 细胞膜') + 1, lines.indexOf('## 细胞器'));
   expect(part.slice(0, 3)).toEqual([
     '### 细胞膜是细胞的边界',

@@ -1,114 +1,109 @@
-import { fitting, itemsIn, type Known, type Point, paragraphsOf, pointsOf, read } from './points';
-import { isName } from './study/naming';
+import { MOST_LEVELS } from '@/lib/mindmap/tree';
+import { type Line, linesOf, pointsOf, read } from './points';
 import type { Section } from './study/section';
-import { allIn, type Branch, contentsOf, nameOf, within } from './study/sections';
-import { NUMBER } from './study/terms';
+import { allIn, type Branch, contentsOf, nameOf } from './study/sections';
+import type { Study } from './study/study';
 
 const TERMS_TO_KNOW = 8;
 /** The app draws headings of three levels. */
 const LEVELS = 3;
 
-/** A long section has more to say than a short one. */
-const roomFor = (section: Section, { told }: Known) =>
-  Math.min(Math.max(FEWEST, Math.ceil((told.get(section)?.length ?? 0) / 2)), MOST);
-const FEWEST = 4;
-const MOST = 10;
-
 const headed = (level: number, title: string) => `${'#'.repeat(level)} ${title}`;
-const titled = ({ title, section }: Branch, pages: string[]) =>
-  `${title || '概述'}${pages.length > 1 ? `（第 ${section.page} 页）` : ''}`;
-
-/** What the text explains or names again and again. Those that a longer one holds are left out. */
-function mainTerms({ facts }: Known) {
-  const terms = facts
-    .flatMap((fact) => fact.terms)
-    .filter(
-      ({ tag, text, isExplained, times = 0 }) => isExplained || (tag !== NUMBER && times > 1 && isName(text)),
-    );
-  const weights = new Map(terms.map(({ text, weight }) => [text, weight]));
-  const sorted = [...weights].sort(([, one], [, other]) => other - one).map(([text]) => text);
-  return sorted
-    .slice(0, 2 * TERMS_TO_KNOW)
-    .filter((text, _, all) => !all.some((other) => other !== text && other.includes(text)))
-    .slice(0, TERMS_TO_KNOW);
+/** A stretch that no heading names goes by its page, and on a single one by nothing. */
+function headingOf({ title, section }: Branch, level: number, pages: string[]) {
+  const page = pages.length > 1 ? `第 ${section.page} 页` : '';
+  if (section.isOpening) return page ? ['', headed(level, page)] : [];
+  return ['', headed(level, `${title || '概述'}${page && `（${page}）`}`)];
 }
+const termsOf = ({ facts }: Study) => new Map(facts.map(({ text, definition }) => [text, definition?.name]));
 
 /** What a document is about, part by part, in its own weightiest sentences. */
 export function makeSummary(title: string, pages: string[], firstPage: number) {
   const known = read(pages, firstPage);
-  const terms = mainTerms(known);
+  const terms = [...termsOf(known).values()].flatMap((term) => term ?? []).slice(0, TERMS_TO_KNOW);
   const parts = contentsOf(known.sections).flatMap((branch) => {
     const sections = allIn(branch).map(({ section }) => section);
     const most = Math.min(2 + sections.length, 5);
     const points = pointsOf(sections, known, most).map(({ text }) => text);
-    // Notes may say nothing but in their lists.
-    const told = points.length ? points : sections.flatMap(itemsIn).slice(0, most);
-    return told.length ? ['', headed(2, titled(branch, pages)), ...told.map((text) => `- ${text}`)] : [];
+    // Notes may say nothing in whole sentences.
+    const told = points.length
+      ? points
+      : sections
+          .flatMap(linesOf)
+          .map(({ text }) => text)
+          .slice(0, most);
+    return told.length ? [...headingOf(branch, 2, pages), ...told.map((text) => `- ${text}`)] : [];
   });
   return [headed(1, title), ...(terms.length ? ['', `**关键词**：${terms.join('、')}`] : []), ...parts].join(
     '\n',
   );
 }
 
-/** The sections of a document one below the other, with what to know of each. */
+/** A book says more than anybody reads in an outline, or sees on a map. */
+const MOST_LINES = 1000;
+const countIn = (lines: Line[]): number => lines.reduce((sum, { below }) => sum + 1 + countIn(below), 0);
+const isBook = ({ sections }: Study) =>
+  sections.reduce((sum, section) => sum + countIn(linesOf(section)), 0) > MOST_LINES;
+const POINTS_OF_BOOK = 3;
+
+/** All that a document says, in its own order, with its sections one below the other; of a book what matters most. */
 export function makeOutline(title: string, pages: string[], firstPage: number) {
   const known = read(pages, firstPage);
-  const item = (text: string, depth: number) => `${'  '.repeat(depth)}- ${text}`;
-  const linesOf = (branch: Branch, level: number): string[] => {
+  const terms = termsOf(known);
+  const isLong = isBook(known);
+  const saidIn = (section: Section): Line[] =>
+    isLong
+      ? pointsOf([section], known, POINTS_OF_BOOK).map(({ text }) => ({ text, below: [] }))
+      : linesOf(section);
+  const listed = ({ text, below }: Line, depth: number): string[] => {
+    const term = terms.get(text);
+    return [
+      `${'  '.repeat(depth)}- ${term ? text.replace(term, `**${term}**`) : text}`,
+      ...below.flatMap((line) => listed(line, depth + 1)),
+    ];
+  };
+  const told = (branch: Branch, level: number): string[] => {
     // What lies deeper than headings go stands in a list.
     const depth = Math.max(0, level - LEVELS);
-    const told = [
-      ...paragraphsOf(branch.section, known, roomFor(branch.section, known)).flatMap(
-        ({ points, lead, items }) => [
-          ...points.map(({ term, text }) => item(term ? text.replace(term, `**${term}**`) : text, depth)),
-          ...(lead ? [item(lead, depth)] : []),
-          ...items.map((one) => item(one, depth + (lead ? 1 : 0))),
-        ],
-      ),
-      ...branch.below.flatMap((below) => linesOf(below, level + 1)),
+    const lines = [
+      ...saidIn(branch.section).flatMap((line) => listed(line, depth)),
+      ...branch.below.flatMap((below) => told(below, level + 1)),
     ];
     const heading = depth
-      ? [item(`**${branch.title}**`, depth - 1)]
-      : ['', headed(level, titled(branch, pages))];
-    return told.length ? [...heading, ...told] : [];
+      ? [`${'  '.repeat(depth - 1)}- **${branch.title}**`]
+      : headingOf(branch, level, pages);
+    return lines.length ? [...heading, ...lines] : [];
   };
-  return [headed(1, title), ...contentsOf(known.sections).flatMap((branch) => linesOf(branch, 2))].join('\n');
+  return [headed(1, title), ...contentsOf(known.sections).flatMap((branch) => told(branch, 2))].join('\n');
 }
 
-/** One root with a branch for each section, and below that what it speaks of, `depth` levels in all. */
+/** Whoever asks for fewer levels wants to see how a document is built, and not all that it says. */
+const WHOLE = 3;
+
+/** The sections of a document as branches with all that they say; of a book, or for fewer levels, only the sections. */
 export function makeMindmap(title: string, pages: string[], firstPage: number, depth: number) {
   const known = read(pages, firstPage);
-  const pointLines = ({ section, below }: Branch, level: number, above = ''): string[] => {
-    if (level > depth) return [];
-    const pointLine = ({ topic, text, meaning }: Point) => {
-      if (!topic || !meaning || level === depth) return [headed(level + 1, text.replace(/[。.]$/, ''))];
-      // What the branch is called needn't be said again.
-      return topic === above
-        ? [headed(level + 1, meaning)]
-        : [headed(level + 1, topic), headed(level + 2, meaning)];
-    };
-    const told = paragraphsOf(section, known, below.length ? 2 : roomFor(section, known));
-    return told.flatMap(({ points, lead, items }) => {
-      const isAll = told.length === 1 && !points.length && /[：:]$/.test(lead);
-      const caption = isAll ? '' : lead.replace(/[：:]$/, '');
-      return [
-        ...fitting(points).flatMap(pointLine),
-        ...(caption ? [headed(level + 1, caption)] : []),
-        ...items.map((one) => headed(level + (caption ? 2 : 1), one.replace(/[。；;]$/, ''))),
-      ];
-    });
-  };
-  const linesOf = (branch: Branch, level: number): string[] => {
-    if (level > depth || !(branch.section.text || branch.below.length)) return [];
-    const told = [
-      ...pointLines(branch, level + 1, nameOf(branch.title)),
-      ...branch.below.flatMap((one) => linesOf(one, level + 1)),
+  const isWhole = depth >= WHOLE && !isBook(known);
+  const node = (text: string, level: number) =>
+    headed(Math.min(level, MOST_LEVELS), text.replace(/[。.；;：:]$/, ''));
+  const said = ({ text, below }: Line, level: number): string[] => [
+    node(text, level),
+    ...below.flatMap((line) => said(line, level + 1)),
+  ];
+  const told = ({ title, section, below }: Branch, level: number): string[] => {
+    // What has no heading lies on the root itself.
+    const name = isWhole && section.isOpening ? '' : title;
+    const inner = level + Number(!!name);
+    const lines = [
+      ...(isWhole ? linesOf(section).flatMap((line) => said(line, inner)) : []),
+      ...(isWhole || level <= depth ? below.flatMap((branch) => told(branch, inner)) : []),
     ];
-    return told.length || level === depth ? [headed(level + 1, nameOf(branch.title) || '概述'), ...told] : [];
+    const isEmpty = !lines.length && (isWhole || !section.text);
+    return isEmpty ? [] : [...(name ? [node(nameOf(name), level)] : []), ...lines];
   };
-  const branches = within(contentsOf(known.sections));
+  const branches = contentsOf(known.sections);
   const [only] = branches;
-  const lines =
-    only && branches.length === 1 ? pointLines(only, 1) : branches.flatMap((branch) => linesOf(branch, 1));
-  return [headed(1, title), ...lines].join('\n');
+  // One heading over everything names the whole.
+  const shown = only && branches.length === 1 ? [{ ...only, title: '' }] : branches;
+  return [headed(1, title), ...shown.flatMap((branch) => told(branch, 2))].join('\n');
 }

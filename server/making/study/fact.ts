@@ -1,15 +1,30 @@
-import type { Noun } from './nouns';
-import type { Statement } from './statements';
-import type { Row, Term } from './terms';
+import type { Definition } from './definitions';
+import type { Change } from './opposites';
+import type { Section } from './section';
 
-/** A sentence with what is known about it. */
-export type Fact = Omit<Statement, 'words'> & {
-  /** The school subject that it belongs to, where the text is of several. */
-  area: string;
-  nouns: Noun[];
-  /** What it can be asked for, the best first. */
-  terms: Term[];
-  rows: Row[];
-  /** The places between its words. */
-  joints: Set<number>;
+/** A sentence that is true wherever it is read, with what it can be asked for. */
+export type Fact = Told & {
+  section: Section;
+  /** Where it stands among the others. */
+  place: number;
 };
+export type Told = {
+  text: string;
+  /** Words that nothing else in the text could stand for, and others of their kind that would be wrong there. */
+  answer?: { text: string; at: number; rivals: string[] };
+  /** Asks for the answer as one says it; without it, there is only a gap in its place. */
+  question?: string;
+  definition?: Definition & { others: Definition[] };
+  /** The list that it stands in: only there is what could be taken for it. */
+  list?: unknown;
+  /** What a line announces, or a section says, one by one. */
+  items?: string[];
+  /** A word that makes the whole wrong once its opposite stands there. */
+  opposite?: Change;
+};
+
+/** A definition is asked for its name, among those that stand beside it. */
+export const asked = (definition: Definition, at: number, others: Definition[]) => ({
+  definition: { ...definition, others },
+  answer: { text: definition.name, at, rivals: others.map(({ name }) => name) },
+});

@@ -1,17 +1,29 @@
 const DIGITS = '零一二三四五六七八九';
 const WRITTEN = /^[一二三四五六七八九十百千]+/;
 const UNITS =
-  '年|个?世纪|个月|月|日|天|小时|分钟|秒|周岁|岁|%|‰|℃|倍|元|万元|亿元|千米|公里|米|厘米|毫米|平方千米|平方米|千克|公斤|克|吨|升|毫升|牛|伏|安|瓦|焦|赫兹|欧姆?';
+  '年|个?世纪|个月|月|日|天|小时|分钟|秒|周岁|岁|%|‰|℃|倍|元|万元|亿元|千米|公里|米|厘米|毫米|平方千米|平方米|千克|公斤|克|吨|升|毫升|字节|位|牛|伏|安|瓦|焦|赫兹|欧姆?';
 const SYMBOLS =
   '(?:[kcmμn]?m|[mk]?g|m?s|min|h|k?N|k?J|k?W|[mk]?V|m?A|k?Ω|[kM]?Hz|k?Pa|K|°C|mol|m?L|eV)(?:/[a-z]+[²³]?)?(?![a-z])';
 /** "1972年", "95%", "9.8 m/s²", "三年", "十八周岁"; no part of a range, a formula or a longer date. */
 const NUMBER = new RegExp(
-  `(?<![\\d.\\-–—～~×/第=＝^+(（一二三四五六七八九十百千几数月])(?:公元前)?(?:\\d+年\\d+月(?:\\d+日)?|\\d+(?:,\\d{3})*(?:\\.\\d+)?\\s?(?:${UNITS}|${SYMBOLS})|(?<=\\b(?:[Ii]n|[Ss]ince|[Ff]rom|[Bb]y) )\\d{4}\\b|[一二三四五六七八九十百千]+(?:年|个月|日|天|小时|分钟|周岁|岁|倍))(?![\\d\\-–—～~×/^²³]|[月日]|[a-zA-Z]|[级代多来])`,
+  `(?<![\\d.\\-–—～~×/第=＝^+(（一二三四五六七八九十百千几数月])(?!\\d{4}s)(?:公元前)?(?:\\d+年\\d+月(?:\\d+日)?|\\d+(?:,\\d{3})*(?:\\.\\d+)?\\s?(?:${UNITS}|${SYMBOLS})|(?<=\\b(?:[Ii]n|[Ss]ince|[Ff]rom|[Bb]y) )\\d{4}\\b|[一二三四五六七八九十百千]+(?:年|个月|日|天|小时|分钟|周岁|岁|倍))(?![\\d\\-–—～~×/^²³]|[月日]|[a-zA-Z]|[级代多来])`,
   'g',
 );
 
-export const numbersIn = (sentence: string) => [...sentence.matchAll(NUMBER)].map(([number]) => number);
-export const isNumber = (term: string) => /^(?:公元前)?[\d一二三四五六七八九十百千]/.test(term);
+/** Whoever is under twelve is under fourteen as well: more than one number would be right. */
+const BOUND_BEFORE = /(?:[不未已]满|超过|多于|少于|[高低大小]于|至少|最多|不足|不[超低高少多][过于])$/;
+const BOUND_AFTER = /^(?:以[上下]|左右|之[前后间])/;
+
+/** The first number of a sentence that can be only this one. */
+export function numberIn(sentence: string) {
+  for (const { 0: text, index: at } of sentence.matchAll(NUMBER))
+    if (
+      !BOUND_BEFORE.test(sentence.slice(0, at)) &&
+      !BOUND_AFTER.test(sentence.slice(at + text.length)) &&
+      sentence.split(text).length === 2
+    )
+      return { text, at };
+}
 
 /** What may follow a number of this unit; a month has no day 40. */
 const HIGHEST: Record<string, number> = { 世纪: 21, 月: 12, 日: 30, '%': 100, 小时: 24, 周岁: 100, 岁: 100 };

@@ -4,12 +4,12 @@ import { rarityOf, wordsOf } from './words';
 const FAMILIES =
   '赵钱孙李周吴郑王冯陈褚卫蒋沈韩杨朱秦许何吕张孔曹严华金魏陶姜谢邹窦章苏潘葛范彭鲁韦马方任袁柳史唐薛贺汤罗毕安常齐康伍余元顾孟黄穆萧尹姚邵汪毛戴宋庞熊纪舒屈项祝董梁杜阮季贾路江童颜郭梅林徐邱骆高夏蔡田樊胡霍万卢莫房丁邓洪包诸左石崔吉程裴陆荣段侯班仲宁甘武刘白欧司阎隋汉';
 const DOUBLE_FAMILIES = /^(?:诸葛|欧阳|司马|司徒|上官|皇甫|长孙|公孙|令狐|慕容|东方|夏侯)/;
-export const TITLED = /[宗祖帝王]$/;
+const TITLED = /[宗祖帝王]$/;
 /** "司法权" is no Mr 司. */
 const isWord = (text: string) => text.length > 1 && rarityOf(text) < 7.8;
 const NO_PERSON = /联军$|^.[金银铜铁锡]$|^白话|^唐宋|[诗词]$|[一二三四五六七八九十]$/;
 /** Marks names that no dictionary knows, once the text has told that they are people. */
-export const PERSON = 'nrt';
+const PERSON = 'nrt';
 
 export const isPerson = ({ text, tag }: { text: string; tag: string }) =>
   tag === PERSON ||

@@ -3,8 +3,6 @@ export type Section = {
   title: string;
   /** The document doesn't call it so: these are its first words. */
   isOpening?: boolean;
-  /** It is a part of notes without a heading of its own. */
-  isNoted?: boolean;
   /** It lists what many get wrong, each with what is right. */
   isMistaken?: boolean;
   level: number;

@@ -1,8 +1,5 @@
 import { isFence } from '@/lib/markdown';
 import { firstCharacters } from '@/lib/text';
-import { withoutAsides } from './asides';
-import { asList, withMarks } from './notes';
-import { withParts } from './parts';
 import type { Section } from './section';
 import { ITEM } from './sentences';
 import { rowIn, withTables } from './tables';
@@ -45,8 +42,8 @@ const OF_NOTES = /\s*(?:复习|笔记|整理|梳理|提纲)+$/;
 export function subjectOf(section: Section, sections: Section[]): string | undefined {
   const title = nameOf(section.title);
   // "辛亥革命复习", but not "间隔复习", which the text speaks of
-  const isSaid = sections.some(({ text }) => text.includes(title));
-  const name = isSaid ? title : title.replace(OF_NOTES, '') || title;
+  const isOfNotes = OF_NOTES.test(title) && !sections.some(({ text }) => text.includes(title));
+  const name = (isOfNotes && title.replace(OF_NOTES, '')) || title;
   if (section.isOpening || PLACE.test(name)) return;
   if (!ASPECT_ALONE.test(name)) return name;
   const above = sections.slice(0, sections.indexOf(section)).findLast(({ level }) => level < section.level);
@@ -113,8 +110,7 @@ export function sectionsOf(pages: string[], firstPage = 1): Section[] {
   const sections: Section[] = [];
   const above: Heading[] = [];
   let isCode = false;
-  const marked = pages.map(withMarks);
-  for (const [place, text] of marked.entries()) {
+  for (const [place, text] of pages.entries()) {
     const page = firstPage + place;
     for (const raw of text.split('\n')) {
       if (isFence(raw)) isCode = !isCode;
@@ -134,7 +130,7 @@ export function sectionsOf(pages: string[], firstPage = 1): Section[] {
       }
     }
   }
-  if (sections.filter(({ title }) => title).length < 2) return stretchesOf(marked, firstPage);
+  if (sections.filter(({ title }) => title).length < 2) return stretchesOf(pages, firstPage);
   return withoutPreface(sections).map((section) => ({
     ...section,
     text: section.text.replace(/\n{3,}/g, '\n\n').trim(),
@@ -195,31 +191,21 @@ function openingOf(item: string) {
 export function telling(sections: Section[]) {
   let level = Number.POSITIVE_INFINITY;
   let mistaken = Number.POSITIVE_INFINITY;
-  // Around questions such lines are titles and instructions.
-  const isNoted = !sections.some(({ text }) => holdsQuestions(text));
-  return sections
-    .filter((section) => {
-      if (section.level > level) return false;
-      const isTelling = !isExercise(section.title);
-      level = isTelling ? Number.POSITIVE_INFINITY : section.level;
-      return isTelling;
-    })
-    .flatMap((section) => {
-      if (section.level <= mistaken)
-        mistaken = MISTAKES.test(section.title) ? section.level : Number.POSITIVE_INFINITY;
-      const isMistaken = mistaken < Number.POSITIVE_INFINITY;
-      const text = withoutAsides(withTables(withoutQuestions(section.text)));
-      return withParts({ ...section, text, isMistaken });
-    })
-    .map((section) => (isNoted ? { ...section, text: asList(section.text) } : section));
+  return sections.flatMap((section) => {
+    if (section.level > level) return [];
+    level = isExercise(section.title) ? section.level : Number.POSITIVE_INFINITY;
+    if (level < Number.POSITIVE_INFINITY) return [];
+    if (section.level <= mistaken)
+      mistaken = MISTAKES.test(section.title) ? section.level : Number.POSITIVE_INFINITY;
+    const isMistaken = mistaken < Number.POSITIVE_INFINITY;
+    return { ...section, text: withTables(withoutQuestions(section.text)), isMistaken };
+  });
 }
 
 const OPTION = /^[A-H]\s?[.．、]/;
 const QUESTION_BEGINS = /^(?:$|\d+[.．、]|[（(]\d+[)）])/;
 /** A question has hardly more lines before its options. */
 const LONGEST_QUESTION = 10;
-
-export const holdsQuestions = (text: string) => /^A\s?[.．、].*\s+B\s?[.．、]/m.test(text);
 
 /** A question with its options tells nothing, and most of the options are wrong. */
 function withoutQuestions(text: string) {
@@ -255,18 +241,11 @@ export function treeOf(sections: Section[]): Branch[] {
  * The main parts of a document. One heading over everything names the whole, and only what is said below it before
  * the next heading makes a part of its own.
  */
-export const contentsOf = (sections: Section[]): Branch[] => within(treeOf(sections));
-
-/** The same for any branches. */
-export function within(tree: Branch[]): Branch[] {
+export function contentsOf(sections: Section[]): Branch[] {
+  const tree = treeOf(sections);
   const [only] = tree;
   if (!only || tree.length > 1 || !only.below.length) return tree;
-  const [noted, headed] = [true, false].map((is) =>
-    only.below.filter(({ section }) => !!section.isNoted === is),
-  );
-  // The parts of its own notes stay with it where others follow.
-  const own = { ...only, title: '', below: headed?.length ? (noted ?? []) : [] };
-  return [...(only.section.text || own.below.length ? [own] : []), ...(headed?.length ? headed : only.below)];
+  return [...(only.section.text ? [{ ...only, title: '', below: [] }] : []), ...only.below];
 }
 
 /** The section of at most this level that holds another, or is it. */

@@ -1,91 +1,59 @@
-import { grouped } from '@/lib/grouped';
-import { isOneOfList, withOneAnswer } from './answers';
 import type { Fact } from './fact';
-import { isName } from './naming';
-import { nounsIn } from './nouns';
-import { isOfSchool } from './parts';
-import { type Rivals, rivalsIn } from './rivals';
+import { announcedBy, itemsOf, rowsIn } from './lists';
+import { statedBy, withOthers } from './prose';
 import type { Section } from './section';
-import { sectionsOf, telling } from './sections';
-import { statementsIn } from './statements';
-import { isClear, rowsIn, type Term, termsIn } from './terms';
-import { wordsOf } from './words';
+import { asksForPoints, sectionsOf, subjectOf, telling } from './sections';
+import { allIn, listsIn, passagesOf, sentencesOf } from './sentences';
+import { isGuiding } from './statements';
+import { cellsIn } from './tables';
 
 /** A text as somebody knows it who has studied it. */
-export type Study = Rivals & {
+export type Study = {
   /** All but the exercises. */
   sections: Section[];
-  sentences: Fact[];
-  /** Those of them that are true by themselves. */
   facts: Fact[];
+  /** It tells its reader what to do, and little that is to be learnt. */
+  isGuide: boolean;
 };
+
+/** Why nothing can be made of a text, as "能出题". */
+export const whyNothing = ({ isGuide }: Study, wish: string) =>
+  isGuide
+    ? `这份资料主要在教人怎么操作，没有${wish}的定义或表格`
+    : `资料里的完整句子太少，没有${wish}的定义、数据或表格`;
+
+/** A guide speaks to its reader in so many of its sentences, and what it says holds for what they are doing. */
+const GUIDING = { least: 3, share: 0.05 };
 
 export function study(pages: string[], firstPage = 1): Study {
   const sections = telling(sectionsOf(pages, firstPage));
-  const statements = statementsIn(sections);
-  const known = nounsIn(sections, statements);
-  const areas = areasOf(sections);
-  const named = statements.map(({ words: _, ...statement }, place): Fact => {
-    const { nouns = [], joints = new Set<number>() } = known[place] ?? {};
-    const { text, section } = statement;
-    const area = areas.get(section) ?? '';
-    return { ...statement, area, nouns, joints, terms: termsIn(statement, nouns), rows: rowsIn(text, nouns) };
-  });
-  const sentences = withOneAnswer(named);
-  const rivals = new Map(
-    [...grouped(sentences, ({ area }) => area)].map(([area, own]) => [area, rivalsIn(own)]),
-  );
-  return {
-    sections,
-    sentences,
-    facts: sentences.filter(({ standsAlone }) => standsAlone),
-    rivalsOf: (fact, term, most) => rivals.get(fact.area)?.rivalsOf(fact, term, most) ?? [],
-    isKin: (one, other) => [...rivals.values()].some(({ isKin }) => isKin(one, other)),
-  };
-}
-
-/** Notes of a whole day name the subject above each part; nothing of one stands beside another's. */
-function areasOf(sections: Section[]) {
-  let within: Section | undefined;
-  return new Map(
-    sections.map((section) => {
-      if (isOfSchool(section.title)) within = section;
-      else if (within && section.level <= within.level) within = undefined;
-      return [section, within?.title ?? ''];
-    }),
-  );
-}
-
-/** Half a page of notes. */
-const SHORT = 600;
-const FEW = 3;
-
-/** The same where a text is short: then its sentences can be asked for what they begin with, and a few for whatever they name. */
-export function inPlace(known: Study): Study {
-  const length = known.sections.reduce((sum, { text }) => sum + text.length, 0);
-  if (length > SHORT) return known;
-  const whole = known.sentences.filter(({ text }) => /[。.]$/.test(text));
-  const facts = known.facts.length ? known.facts : whole;
-  return { ...known, facts: facts.map((fact) => withSomeTerm(fact, known.sentences.length > FEW)) };
-}
-
-function withSomeTerm(fact: Fact, isOnlySubject: boolean): Fact {
-  const { text, definition, nouns } = fact;
-  if (fact.terms.length || definition) return fact;
-  const named = [...nouns.filter(({ isPhrase }) => !isPhrase), ...unknownIn(fact)].filter(
-    (noun) =>
-      isName(noun.text) &&
-      isClear(text, noun) &&
-      !isOneOfList(fact, noun) &&
-      text.split(noun.text).length === 2 &&
-      !(isOnlySubject && (noun.at || /^[的、和与：]/.test(text.slice(noun.text.length)))),
-  );
-  return { ...fact, terms: named.toSorted((one, other) => other.weight - one.weight) };
-}
-
-/** What no dictionary knows is a name where something is said of it: "软流层在上地幔的上部". */
-function unknownIn({ text }: Fact): Term[] {
-  const [opening, next] = wordsOf(text);
-  const isSubject = opening?.tag === 'x' && opening.word.length < 5 && /^[vp]/.test(next?.tag ?? '');
-  return isSubject ? [{ text: opening.word, at: 0, tag: 'n', weight: 0 }] : [];
+  const read = sections
+    .filter(({ isMistaken }) => !isMistaken)
+    .map((section) => ({ section, passages: passagesOf(section.text) }));
+  const sentences = read
+    .flatMap(({ passages }) => passages.flatMap(allIn))
+    .flatMap(({ text }) => sentencesOf(text));
+  const guiding = sentences.filter(isGuiding).length;
+  const isGuide = guiding >= GUIDING.least && guiding > GUIDING.share * sentences.length;
+  const seen = new Set<string>();
+  const isNew = (about: string) => !seen.has(about) && !!seen.add(about);
+  const facts = read
+    .flatMap(({ section, passages }) => {
+      const lists = listsIn(passages);
+      const subject = subjectOf(section, sections) ?? '';
+      const listed = [
+        ...lists.flatMap(({ items }) => rowsIn(items, subject)),
+        ...passages.flatMap(allIn).flatMap(announcedBy),
+        // "细胞膜的功能" above nothing but a list
+        ...(asksForPoints(section.title) ? itemsOf(subject, passages) : []),
+      ];
+      const told = [
+        ...cellsIn(passages),
+        ...(isGuide ? [] : listed),
+        ...lists.flatMap((list) => list.items.flatMap((passage) => statedBy(passage, list, isGuide))),
+      ];
+      return told.map((fact) => ({ ...fact, section }));
+    })
+    .filter(({ text, definition }) => isNew(definition?.name ?? text));
+  return { sections, isGuide, facts: withOthers(facts).map((fact, place) => ({ ...fact, place })) };
 }

@@ -1,5 +1,7 @@
+import { grouped } from '@/lib/grouped';
 import { textOfTable } from '../../reading/table';
-import { ITEM, sentencesOf } from './sentences';
+import type { Told } from './fact';
+import { allIn, ITEM, type Passage, sentencesOf } from './sentences';
 
 const ROW = /^\|.*\|$/;
 const RULE = /^\|[\s:|-]+\|$/;
@@ -59,4 +61,33 @@ export function rowIn(item: string) {
       .replace(/。$/, ''),
   );
   return `${subject}：${said.join('；')}`;
+}
+
+/** Two of a kind are too few to choose from. */
+const LEAST = 3;
+/** "管制的期限是三个月以上二年以下。" */
+const CELL = /^([^，：的]{1,20}的([^，：的]{1,12}?))(?:主要)?[是为：]([^：]+?)。?$/;
+
+/** What the rows of a table tell in the same words of several things. */
+export function cellsIn(passages: Passage[]): Told[] {
+  const cells = passages
+    .flatMap(allIn)
+    .filter(({ isItem }) => isItem)
+    .flatMap(({ text }) => sentencesOf(text))
+    .flatMap((text) => {
+      const [, asked = '', aspect = '', value = ''] = CELL.exec(text) ?? [];
+      // "疟疾的病原体是疟原虫" gives itself away.
+      return value && ![...asked].some((letter) => value.includes(letter))
+        ? { text, asked, aspect, value }
+        : [];
+    });
+  return [...grouped(cells, ({ aspect }) => aspect).values()].flatMap((column) => {
+    const values = [...new Set(column.map(({ value }) => value))];
+    if (values.length < LEAST) return [];
+    return column.map(({ text, asked, value }) => ({
+      text,
+      question: `${asked}是？`,
+      answer: { text: value, at: text.lastIndexOf(value), rivals: values.filter((other) => other !== value) },
+    }));
+  });
 }
