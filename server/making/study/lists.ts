@@ -77,7 +77,7 @@ const ANNOUNCES = /[两二三四五六七八九十][大个种类项条点步方]
 
 /** Such a line with what stands below it. */
 export function announcedBy(passage: Passage): Told[] {
-  const [, lead = ''] = /^(.+)[：:]$/.exec(leadOf(passage)) ?? [];
+  const [, lead = ''] = /^(.+?)[：:]?$/.exec(leadOf(passage)) ?? [];
   return ANNOUNCES.test(lead) && !/[它其：]/.test(lead) && isWhole(`${lead.replace(/下列|以下|如下/, '')}。`)
     ? itemsOf(lead, passage.below)
     : [];

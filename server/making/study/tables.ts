@@ -68,6 +68,12 @@ const LEAST = 3;
 /** "管制的期限是三个月以上二年以下。" */
 const CELL = /^([^，：的]{1,20}的([^，：的]{1,12}?))(?:主要)?[是为：]([^：]+?)。?$/;
 
+/** "n. 症状" */
+const WORD_CLASS = /^(?:n|v[ti]?|adj|adv|prep|conj|pron)\.\s*/;
+/** "疟疾的病原体是疟原虫": who reads the question reads the answer. */
+const isGivenAway = (asked: string, value: string) =>
+  [...value].filter((letter) => asked.includes(letter)).length > 0.15 * value.length;
+
 /** What the rows of a table tell in the same words of several things. */
 export function cellsIn(passages: Passage[]): Told[] {
   const cells = passages
@@ -76,10 +82,8 @@ export function cellsIn(passages: Passage[]): Told[] {
     .flatMap(({ text }) => sentencesOf(text))
     .flatMap((text) => {
       const [, asked = '', aspect = '', value = ''] = CELL.exec(text) ?? [];
-      // "疟疾的病原体是疟原虫" gives itself away.
-      return value && ![...asked].some((letter) => value.includes(letter))
-        ? { text, asked, aspect, value }
-        : [];
+      const said = value.replace(WORD_CLASS, '');
+      return said && !isGivenAway(asked, said) ? { text, asked, aspect, value: said } : [];
     });
   return [...grouped(cells, ({ aspect }) => aspect).values()].flatMap((column) => {
     const values = [...new Set(column.map(({ value }) => value))];
