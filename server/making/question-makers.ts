@@ -27,7 +27,7 @@ export const withGap = ({ text, answer }: Fact) =>
   answer ? replaced(text, answer.at, answer.text, GAP) : text;
 
 function choiceOf(question: string, right: string, wrong: string[]) {
-  const options = labelled(shuffled([right, ...wrong.slice(0, LABELS.length - 1)]));
+  const options = labelled(shuffled([right, ...[...new Set(wrong)].slice(0, LABELS.length - 1)]));
   return {
     question: htmlOf(question),
     options,

@@ -14,18 +14,19 @@ const SAID_IN_ENGLISH =
 
 /** "The best way is …", "This is the most …" name nothing that is known elsewhere. */
 const VAGUE =
-  /\b(?:this|that|it|he|she|there|here|what|who|which|way|thing|problem|solution|reason|result|example|best|most|largest|only|same|very|user|first|second|third|last|next|one|an?|the|case)\b|(\b\w+) \1\b/i;
+  /\b(?:this|that|it|he|she|there|here|what|who|which|way|thing|problem|solution|reason|result|example|best|most|largest|only|same|very|user|difficult|easy|efficient|simple|great|good|powerful|popular|useful|important|older|newer|brand-new|slight|every|each|all|resulting|first|second|third|last|next|one|an?|the|case)\b|(\b\w+) \1\b/i;
 
 /** They tell what something is good for, how it began or how good it is, and not what it is. */
 const RELATION =
-  /(?:标准|原料|来源|热源|关键|基础|前提|核心|重[点头]|根本|结果|原因|表现|保证|标志|依据|目的|动力|途径|条件|开端|部分|例子|产物|代表|之一)$/;
+  /(?:标准|原料|来源|热源|关键|基础|前提|核心|重[点头]|根本|结果|原因|表现|保证|标志|依据|目的|动力|途径|条件|开端|部分|例子|产物|代表|概念|之一)$/;
 const JUDGES = /^最|应当|必须|不得|不能|只能|可以|不负|需要|最[佳好重]|很好|效果|重要|\d年/;
 
 export function definitionIn(sentence: string): Definition | undefined {
   if (isEnglish(sentence)) {
     const [, name = '', meaning = ''] = SAID_IN_ENGLISH.exec(sentence) ?? [];
     const [, kind = ''] = meaning.split(' ');
-    return kind && !VAGUE.test(name) && !VAGUE.test(kind) ? { name, meaning } : undefined;
+    const isClear = !VAGUE.test(name) && !VAGUE.test(kind) && !/, (?:so|but|because|which)\b/.test(meaning);
+    return kind && isClear ? { name, meaning } : undefined;
   }
   const [, called = '', given = ''] = CALLED.exec(sentence) ?? [];
   if (given && isName(given) && isKind(called)) return { name: given, meaning: called };
@@ -40,7 +41,7 @@ export function definitionIn(sentence: string): Definition | undefined {
 const LEAST_TOLD = 4;
 /** "希望与他人订立合同的意思表示": a thing, told by more than the names of others. */
 function isKind(words: string) {
-  const [, told = '', kind = ''] = /^(.+)的([^的，；是]{1,12})$/.exec(words) ?? [];
+  const [, told = '', kind = ''] = /^([^：]+)的([^的，；：是]{1,12})$/.exec(words) ?? [];
   return (
     !!kind &&
     !RELATION.test(kind) &&

@@ -24,7 +24,10 @@ export type Told = {
 };
 
 /** A definition is asked for its name, among those that stand beside it. */
-export const asked = (definition: Definition, at: number, others: Definition[]) => ({
-  definition: { ...definition, others },
-  answer: { text: definition.name, at, rivals: others.map(({ name }) => name) },
-});
+export function asked(definition: Definition, at: number, beside: Definition[]) {
+  const others = [...new Map(beside.map((other) => [other.name, other])).values()];
+  return {
+    definition: { ...definition, others },
+    answer: { text: definition.name, at, rivals: others.map(({ name }) => name) },
+  };
+}

@@ -12,7 +12,7 @@ const LEAST = 3;
 const TRANSLATED =
   /^([A-Za-z][a-z '’.-]*?[a-z])(?:\s+(?:n|v[ti]?|adj|adv|prep|conj|pron)\.)?[\s：:,，]+([\p{Script=Han}…][\p{Script=Han}…；;，、（） ]*)$|^(\p{Script=Han}{1,12})[\s：:,，]+([A-Za-z][A-Za-z '’-]+)$/u;
 /** "结构性失业：技能和岗位不匹配", "机会成本 = 为了得到一样东西而放弃的最大价值" */
-const LABELLED = /^([^，。：=“”]{2,14}?)(?:： ?| ?[=＝] ?)([^：=＝×÷+/ ][^：=＝×÷+/]{3,59}?)。?$/;
+const LABELLED = /^([^，。：=“”]{2,14}?)(?:： ?| ?[=＝] ?)([^：=＝×÷+/ ][^：=＝×÷+/]{3,59}?)[。；]?$/;
 /** "数学：把求导的题打乱", "周六：重做错题", "注意：…" */
 const ADVICE = /^(?:把|用|先|再|按|每|只看)|见\s?\d/;
 const NO_LABEL = /^第|例|注意?$|口诀|记法|提示|陷阱|误区/;
@@ -55,9 +55,10 @@ export function rowsIn(list: Passage[], subject?: string): Told[] {
 
 const isTerm = (name: string) =>
   name.length >= LEAST &&
+  !isEnglish(name) &&
   isName(name) &&
   wordsOf(name).some(({ word }) => rarityOf(word) >= RARE) &&
-  !wordsOf(name).some(({ tag }) => tag === 'm');
+  !wordsOf(name).some(({ tag }) => /^(?:m|nt)$/.test(tag));
 
 /** Words of both languages may stand in front. */
 const inTwo = (rows: Definition[]) =>

@@ -11,8 +11,9 @@ const NUMBER = new RegExp(
 );
 
 /** Whoever is under twelve is under fourteen as well: more than one number would be right. */
-const BOUND_BEFORE = /(?:[不未已]满|超过|多于|少于|[高低大小]于|至少|最多|不足|不[超低高少多][过于])$/;
-const BOUND_AFTER = /^(?:以[上下]|左右|之[前后间])/;
+const BOUND_BEFORE =
+  /(?:[不未已]满|超过|多于|少于|[高低大小]于|至少|最多|不足|不[超低高少多][过于]|年\s?的?\s?)$/;
+const BOUND_AFTER = /^(?:以[上下]|左右|之[前后间]|\s?的?\s?\d+\s?月)/;
 
 /** The first number of a sentence that can be only this one. */
 export function numberIn(sentence: string) {

@@ -4,7 +4,7 @@ import { isEnglish, type Word, wordsOf } from './words';
 /** What points to something else, speaks to the reader, or is only supposed. */
 const ELSEWHERE = new RegExp(
   [
-    '\\p{Script=Han} \\p{Script=Han}|[?？＿…!！]|_{2,}|[（(][\\s　]*[）)]|[：:]$',
+    '\\p{Script=Han}(?: \\p{Script=Han}|\\.)|[?？＿…!！]|_{2,}|[（(][\\s　]*[）)]|[：:]$',
     '[您你咱]|(?<!自)我(?!国)|这(?!就?[是叫称])|那(?!么)|(?<!应)该|此(?!外)|本(?=[法章节书课文条例款次])|两者|二者|[前后](?:者|一种)|前款|[上前]述|[上下]面|前面|后面|[下如]列|以下(?=[几两三四])|[如见][图表]|[图表]\\s?\\d',
     '另有规定|假设|假如|假定|比如|例如|譬如|(?:^|，)建议|不妨|注意|记得|别忘|陷阱|误以为|答题|考试|考[点查]|得分|老师',
     '\\b(?:you|your|we|our|us|I|my|this|these|those|figure|table|following|above|below|let|suppose|please|see)\\b',
@@ -13,7 +13,7 @@ const ELSEWHERE = new RegExp(
 );
 /** What stands before says of what; "也" and "还" say that there is more. */
 const GOES_ON =
-  /^(?:其|第|如(?!果)|例题|[【(（]?(?:例|解|答|分析|思路)[题\d]*[】)）：: ]|另|同时|同样|因此|所以|于是|但|不过|然而|而|否则|反之|此外|一般|通常|主要|最后|最终|然后|接着|首先|其次|再|先|后来|当时|整个|[前后两三四五六七八九十][两二三四五六种个条项]|大会|会议|条约|双方|作者|文章|实验|结果|多数|少数|有的|有些|有时|一些|许多)|^[^，]*(?:也|还(?!原)|却|仍|又|(?<![原规法细准通])则|[它她]|(?<!其)他(?!人))/;
+  /^(?:其|第|如(?!果)|例题|材料(?!力学|科学)|[【(（]?(?:例|解|答|分析|思路)[题\d]*[】)）：: ]|另|同时|同样|因此|所以|于是|但|不过|然而|而|否则|反之|此外|一般|通常|主要|最后|最终|然后|接着|首先|其次|再|先|后来|当时|整个|[前后两三四五六七八九十][两二三四五六种个条项]|大会|会议|条约|双方|作者|文章|实验|结果|多数|少数|有的|有些|有时|一些|许多)|^[^，]*(?:也|还(?!原)|却|仍|又|(?<![原规法细准通])则|[它她]|(?<!其)他(?!人))/;
 const GOES_ON_IN_ENGLISH =
   /^(?:This|That|These|Those|It|Its|He|His|She|Her|They|Their|Such|But|And|So|Or|Also|Another|Other|Others|Some|Both|Instead|Here|There|Then|Thus|If|Once|First|Second|Finally|However|Therefore|One|To|For example|Since|Whether|When|While|Although|Though|As|Because)\b/;
 const LEAST = 9;
@@ -62,5 +62,9 @@ function namesSubject(words: Word[]) {
 
 /** "您可以…", "--help", "/etc/": somebody is told what to do, with a program or without. */
 const GUIDING =
-  /[您你]|\byou(?:r|rself)?\b|\\(?:begin|usepackage|documentclass)|(?:^|\s)--?[a-z]{2}|⟨|(?:^|\s)\/\w+\/|\w\.(?:tex|sty|conf|sh|deb|txt|html?)\b/i;
-export const isGuiding = (sentence: string) => GUIDING.test(sentence);
+  /[您你]|\byou(?:r|rself)?\b|\\(?:begin|usepackage|documentclass)|(?:^|\s)--?[a-z]{2}|[⟨〈]|(?:^|\s)\/\w+\/|\w\.(?:tex|sty|conf|sh|deb|txt|html?)\b/i;
+/** A textbook asks its reader, too: "你知道吗？" */
+export const isGuiding = (sentence: string) => GUIDING.test(sentence) && !/[？?]$/.test(sentence);
+
+/** "\\section{…}", "push()", "true|false", "show_answer" */
+export const isOfProgram = (sentence: string) => /[{}|〉⟩]|\\[a-z]{3}|\w_\w|\w\(\)/.test(sentence);

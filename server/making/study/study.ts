@@ -4,7 +4,7 @@ import { statedBy, withOthers } from './prose';
 import type { Section } from './section';
 import { asksForPoints, sectionsOf, subjectOf, telling } from './sections';
 import { allIn, listsIn, passagesOf, sentencesOf } from './sentences';
-import { isGuiding } from './statements';
+import { isGuiding, isOfProgram } from './statements';
 import { cellsIn } from './tables';
 
 /** A text as somebody knows it who has studied it. */
@@ -23,7 +23,9 @@ export const whyNothing = ({ isGuide }: Study, wish: string) =>
     : `资料里的完整句子太少，没有${wish}的定义、数据或表格`;
 
 /** A guide speaks to its reader in so many of its sentences, and what it says holds for what they are doing. */
-const GUIDING = { least: 3, share: 0.05 };
+const GUIDING = { least: 3, share: 0.02 };
+/** Where so many are of a program's own words, all is about how to use it. */
+const OF_PROGRAM = 0.15;
 
 export function study(pages: string[], firstPage = 1): Study {
   const sections = telling(sectionsOf(pages, firstPage));
@@ -34,7 +36,9 @@ export function study(pages: string[], firstPage = 1): Study {
     .flatMap(({ passages }) => passages.flatMap(allIn))
     .flatMap(({ text }) => sentencesOf(text));
   const guiding = sentences.filter(isGuiding).length;
-  const isGuide = guiding >= GUIDING.least && guiding > GUIDING.share * sentences.length;
+  const isGuide =
+    guiding >= Math.max(GUIDING.least, GUIDING.share * sentences.length) ||
+    sentences.filter(isOfProgram).length > OF_PROGRAM * sentences.length;
   const seen = new Set<string>();
   const isNew = (about: string) => !seen.has(about) && !!seen.add(about);
   const facts = read
