@@ -1,7 +1,7 @@
 import type { DeckChapter } from '../library/drafts';
 import { refuse } from '../refusal';
 import { openQuestion } from './open-questions';
-import { withGap } from './question-makers';
+import { gapQuestion } from './question-makers';
 import type { Fact } from './study/fact';
 import type { Section } from './study/section';
 import { partOf } from './study/sections';
@@ -13,7 +13,7 @@ type Card = Sides & { section: Section };
 
 /** What cards of each type say in front and behind. */
 const SIDES: Record<string, (fact: Fact) => Sides | undefined> = {
-  keypoint: (fact) => (fact.answer ? withAnswer(fact, fact.question ?? withGap(fact)) : answered(fact)),
+  keypoint: (fact) => (fact.answer ? withAnswer(fact, fact.question ?? gapQuestion(fact)) : answered(fact)),
   definition: ({ definition }) => definition && { front: definition.name, back: definition.meaning },
   qa: (fact) => answered(fact) ?? (fact.question ? withAnswer(fact, fact.question) : undefined),
 };

@@ -1,7 +1,7 @@
 import type { ClozeDraft } from '../library/drafts';
 import { refuse } from '../refusal';
 import { CITED } from './cited';
-import { canBeTyped, withGap } from './question-makers';
+import { canBeTyped, eitherIn, withGap } from './question-makers';
 import { study, whyNothing } from './study/study';
 import { isEnglish } from './study/words';
 import { type Maker, turnsIn } from './turns';
@@ -22,7 +22,7 @@ const gaps: Maker<ClozeDraft> = (fact) =>
           cloze_text: withGap(fact),
           original_text: fact.text,
           answers: [fact.answer.text],
-          hint: hintFor(fact.answer.text),
+          hint: eitherIn(fact) || hintFor(fact.answer.text),
           explanation: `${CITED}“${fact.text}”`,
         },
         about: [fact],
@@ -30,7 +30,8 @@ const gaps: Maker<ClozeDraft> = (fact) =>
     : undefined;
 
 function hintFor(answer: string) {
-  if (/^(?:公元前)?[\d一二三四五六七八九十百千]/.test(answer)) return '填数字，带上单位';
+  if (/^(?:公元前)?\d|^[一二三四五六七八九十百千]+(?:年|个|日|天|小时|分钟|周岁|岁|倍)/.test(answer))
+    return '填数字，带上单位';
   const [first] = answer;
   return isEnglish(answer)
     ? `${answer.length} 个字母，以 ${first} 开头`

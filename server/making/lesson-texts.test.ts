@@ -19,7 +19,8 @@ test('what stands in the gaps makes the sentence whole again, and is judged righ
     const filled = answers.reduce((text, answer) => text.replace('＿＿＿＿', answer), cloze_text);
     expect(filled).toBe(original_text);
     expect(isRightAnswer(answers.join(','), answers)).toBe(true);
-    for (const answer of answers) expect(hint).not.toContain(answer);
+    // Only beside its opposite is an answer named.
+    for (const answer of answers) expect(hint.includes(answer)).toBe(hint.includes('”或“'));
   }
 });
 

@@ -25,6 +25,10 @@ const replaced = (text: string, at: number, right: string, wrong: string) =>
 /** A sentence with a gap in the place of what it is asked for. */
 export const withGap = ({ text, answer }: Fact) =>
   answer ? replaced(text, answer.at, answer.text, GAP) : text;
+/** Where a word or its opposite can stand, both are named. */
+export const eitherIn = ({ opposite, answer }: Fact) =>
+  opposite && answer?.at === opposite.at ? `填“${[opposite.right, opposite.wrong].sort().join('”或“')}”` : '';
+export const gapQuestion = (fact: Fact) => withGap(fact) + (eitherIn(fact) && `（${eitherIn(fact)}）`);
 
 function choiceOf(question: string, right: string, wrong: string[]) {
   const options = labelled(shuffled([right, ...[...new Set(wrong)].slice(0, LABELS.length - 1)]));
@@ -116,7 +120,11 @@ export const canBeTyped = ({ answer }: Fact) => !!answer && lengthOf(answer.text
 const fillBlank: Maker<Made> = (fact) =>
   fact.answer && canBeTyped(fact)
     ? {
-        made: { question: htmlOf(withGap(fact)), answer: htmlOf(fact.answer.text), explanation: cited(fact) },
+        made: {
+          question: htmlOf(gapQuestion(fact)),
+          answer: htmlOf(fact.answer.text),
+          explanation: cited(fact),
+        },
         about: [fact],
       }
     : undefined;

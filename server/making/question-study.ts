@@ -1,5 +1,6 @@
 import { refuse } from '../refusal';
 import { openQuestion } from './open-questions';
+import { gapQuestion } from './question-makers';
 import { subjectOf } from './study/sections';
 import { type Study, study, whyNothing } from './study/study';
 import { type Maker, turnsIn } from './turns';
@@ -20,7 +21,8 @@ const guidingIn =
   ({ sections }: Study): Maker<Guiding> =>
   (fact) => {
     const asked =
-      openQuestion(fact) ?? (fact.question ? { question: fact.question, points: [fact.text] } : undefined);
+      openQuestion(fact) ??
+      (fact.answer ? { question: fact.question ?? gapQuestion(fact), points: [fact.text] } : undefined);
     if (!asked) return;
     const subject = subjectOf(fact.section, sections);
     const hint = subject ? `可以回看“${subject}”这一部分。` : '';

@@ -14,7 +14,7 @@ const SAID_IN_ENGLISH =
 
 /** "The best way is …", "This is the most …" name nothing that is known elsewhere. */
 const VAGUE =
-  /\b(?:this|that|it|he|she|there|here|what|who|which|way|thing|problem|solution|reason|result|example|best|most|largest|only|same|very|user|difficult|easy|efficient|simple|great|good|powerful|popular|useful|important|older|newer|brand-new|slight|every|each|all|resulting|first|second|third|last|next|one|an?|the|case)\b|(\b\w+) \1\b/i;
+  /\b(?:this|that|it|he|she|there|here|what|who|which|way|thing|problem|solution|reason|result|example|best|most|largest|only|same|very|user|difficult|easy|efficient|simple|great|good|powerful|popular|useful|important|older|newer|brand-new|slight|main|well|every|each|all|resulting|first|second|third|last|next|one|an?|the|case)\b|(\b\w+) \1\b/i;
 
 /** They tell what something is good for, how it began or how good it is, and not what it is. */
 const RELATION =

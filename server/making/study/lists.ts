@@ -16,13 +16,15 @@ const LABELLED = /^([^，。：=“”]{2,14}?)(?:： ?| ?[=＝] ?)([^：=＝×�
 /** "数学：把求导的题打乱", "周六：重做错题", "注意：…" */
 const ADVICE = /^(?:把|用|先|再|按|每|只看)|见\s?\d/;
 const NO_LABEL = /^第|例|注意?$|口诀|记法|提示|陷阱|误区/;
+/** More than a row says. */
+const LONGEST = 100;
 /** A word that only those use who learn the subject. */
 const RARE = 7.4;
 
 /** What the lines of a list say, each of its own: of a word, of a term, or of a side of the subject that heads them. */
 export function rowsIn(list: Passage[], subject?: string): Told[] {
   const translated = list.flatMap(({ text }) => {
-    const [, word, said, chinese, english] = TRANSLATED.exec(text) ?? [];
+    const [, word, said, chinese, english] = (text.length <= LONGEST && TRANSLATED.exec(text)) || [];
     return word && said
       ? { name: word, meaning: said }
       : chinese && english
@@ -30,7 +32,8 @@ export function rowsIn(list: Passage[], subject?: string): Told[] {
         : [];
   });
   const labelled = list.flatMap(({ text, below }) => {
-    const [, name = '', meaning = ''] = (!below.length && LABELLED.exec(text)) || [];
+    const [, name = '', meaning = ''] =
+      (!below.length && text.length <= LONGEST && LABELLED.exec(text)) || [];
     return name && !NO_LABEL.test(name) ? { name, meaning } : [];
   });
   const isAdvice = ({ name, meaning }: Definition) =>

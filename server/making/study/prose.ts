@@ -31,23 +31,17 @@ export function statedBy(
     if (isLed) return [];
     if (isGuide) return { text: sentence };
     const opposite = oppositeIn(sentence);
+    const told = { text: sentence, opposite };
     const called =
       CALLED.exec(sentence)?.[1] ?? (strong.length === 1 ? emphasisedIn(sentence, strong[0]) : undefined);
+    if (called) return { ...told, answer: { text: called, at: sentence.lastIndexOf(called), rivals: [] } };
     const number = numberIn(sentence);
-    if (called)
-      return {
-        text: sentence,
-        opposite,
-        answer: { text: called, at: sentence.lastIndexOf(called), rivals: [] },
-      };
-    if (!number) return { text: sentence, opposite };
-    const rivals = numbersLike(number.text).filter((other) => !sentence.includes(other));
-    return {
-      text: sentence,
-      opposite,
-      question: number.at ? undefined : whenOf(sentence),
-      answer: { ...number, rivals },
-    };
+    if (number) {
+      const rivals = numbersLike(number.text).filter((other) => !sentence.includes(other));
+      return { ...told, question: number.at ? undefined : whenOf(sentence), answer: { ...number, rivals } };
+    }
+    const { right = '', wrong = '', at = 0 } = opposite ?? {};
+    return opposite ? { ...told, answer: { text: right, at, rivals: [wrong] } } : told;
   });
 }
 

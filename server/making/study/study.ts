@@ -25,7 +25,7 @@ export const whyNothing = ({ isGuide }: Study, wish: string) =>
 /** A guide speaks to its reader in so many of its sentences, and what it says holds for what they are doing. */
 const GUIDING = { least: 3, share: 0.02 };
 /** Where so many are of a program's own words, all is about how to use it. */
-const OF_PROGRAM = 0.15;
+const OF_PROGRAM = 0.08;
 
 export function study(pages: string[], firstPage = 1): Study {
   const sections = telling(sectionsOf(pages, firstPage));
