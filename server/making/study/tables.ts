@@ -70,9 +70,11 @@ const CELL = /^([^，：的]{1,20}的([^，：的]{1,12}?))(?:主要)?[是为：
 
 /** "n. 症状" */
 const WORD_CLASS = /^(?:n|v[ti]?|adj|adv|prep|conj|pron)\.\s*/;
-/** "疟疾的病原体是疟原虫": who reads the question reads the answer. */
-const isGivenAway = (asked: string, value: string) =>
-  [...value].filter((letter) => asked.includes(letter)).length > 0.15 * value.length;
+/** "疟疾的病原体是疟原虫": who reads the question reads the answer, unless all of its column hold the same letters. */
+const isGivenAway = (asked: string, value: string, column: string[]) =>
+  [...value].filter((letter) => asked.includes(letter) && !column.every((other) => other.includes(letter)))
+    .length >
+  0.15 * value.length;
 
 /** What the rows of a table tell in the same words of several things. */
 export function cellsIn(passages: Passage[]): Told[] {
@@ -83,15 +85,21 @@ export function cellsIn(passages: Passage[]): Told[] {
     .flatMap((text) => {
       const [, asked = '', aspect = '', value = ''] = CELL.exec(text) ?? [];
       const said = value.replace(WORD_CLASS, '');
-      return said && !isGivenAway(asked, said) ? { text, asked, aspect, value: said } : [];
+      return said ? { text, asked, aspect, value: said } : [];
     });
   return [...grouped(cells, ({ aspect }) => aspect).values()].flatMap((column) => {
     const values = [...new Set(column.map(({ value }) => value))];
     if (values.length < LEAST) return [];
-    return column.map(({ text, asked, value }) => ({
-      text,
-      question: `${asked}是？`,
-      answer: { text: value, at: text.lastIndexOf(value), rivals: values.filter((other) => other !== value) },
-    }));
+    return column
+      .filter(({ asked, value }) => !isGivenAway(asked, value, values))
+      .map(({ text, asked, value }) => ({
+        text,
+        question: `${asked}是？`,
+        answer: {
+          text: value,
+          at: text.lastIndexOf(value),
+          rivals: values.filter((other) => other !== value),
+        },
+      }));
   });
 }
