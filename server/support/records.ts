@@ -27,7 +27,7 @@ export type HelpArticle = Stored & {
   /** Markdown. */
   content: string;
   tags: string[];
-  /** What learners call what it is about, beside the tags. */
+  /** Questions that it answers, as learners ask them. */
   words: string[];
   is_featured: boolean;
   view_count: number;

@@ -98,8 +98,8 @@ test.each([
 });
 
 test.each([
-  ['课程学到一半退出了还能接着学吗', /^## 学习进度/],
-  ['卡片怎么复习', /^## 三种学习方式/],
+  ['课程进度在哪看', /^## 学习进度/],
+  ['录音能转成文字吗', /^## 自己的录音/],
   ['上传失败了怎么办', /^## 上传失败了/],
 ])('%s is answered by the section that was meant', (question, told) => {
   const { article } = answering(store.helpArticles.where({}), question);
@@ -113,7 +113,7 @@ test('a second question stands by itself unless it leads on', async () => {
     return eventsOf(body).at(-1).full_answer;
   };
   expect(await ask('那闪卡呢？')).toContain('导出、保存或打印');
-  expect(await ask('明天会下雨吗')).toContain('还没有答案');
+  expect(await ask('明天会下雨吗')).toContain('没有找到');
 });
 
 test('a report is kept for whoever sent it, and acknowledged', async () => {

@@ -34,20 +34,18 @@ const MOST_CLOSE = 3;
 export function answering(context: Services): Skill {
   const subjects = openSubjects(context);
   async function answer({ message, before, user, model }: Turn) {
-    const { article, isWhole } = answeredBy(context.store.helpArticles.where({}), message);
+    const { article } = answeredBy(context.store.helpArticles.where({}), message);
     const help =
       article &&
       ABOUT_THE_APP.test(message) &&
       `${findAnswer(article, message)}\n\n更多内容见帮助文章《${article.title}》。`;
-    // Every word of it is about the app.
-    if (help && isWhole) return help;
+    if (help) return help;
     const known = [
       ...(await knownTo(context, user, [message, ...before.toReversed()].join('\n'))),
       ...(await taughtTo(context, user)),
     ];
     const { found, close, isEmpty } = await context.helpers.ask(user.id, 'answersTo', message, known, before);
     if (found.length) return (MANNERS[model.provider] ?? thorough)(found);
-    if (help) return help;
     if (isEmpty) return '想问哪个知识点？说出它的名字，或者把题目原文发给我。';
     const asked = clip(message, 40, '…');
     const subject = subjects.of({ user, message, before: [] });

@@ -1,0 +1,70 @@
+/** Each sort of question, with some of the ways in which learners ask it. */
+export type Examples = Map<string, string[]>;
+/** What a question may be, the likeliest first; all of them add up to 1. */
+export type Likely = { sort: string; surety: number }[];
+/** What a text has in it, and how much each tells. */
+export type Features = Map<string, number>;
+
+const ROUNDS = 15;
+const FIRST_STEP = 0.5;
+const SLOWER = 0.1;
+const LENGTH = 3;
+
+function addTo(sums: Float64Array, others: Float64Array, times: number) {
+  for (let place = 0; place < sums.length; place++)
+    sums[place] = (sums[place] ?? 0) + times * (others[place] ?? 0);
+}
+
+/** Learns from examples what tells of which sort, by logistic regression, and judges other texts by it. */
+export function learnt(examples: Examples, featuresOf: (text: string) => Features) {
+  const sorts = [...examples.keys()];
+  const texts = [...examples.values()].flatMap((texts, right) =>
+    texts.map((text, place) => ({ right, place, features: featuresOf(text) })),
+  );
+  const times = new Map<string, number>();
+  for (const { features } of texts)
+    for (const feature of features.keys()) times.set(feature, (times.get(feature) ?? 0) + 1);
+  /** For each feature, how much it speaks for each sort. */
+  const weights = new Map([...times.keys()].map((feature) => [feature, new Float64Array(sorts.length)]));
+
+  /** What is in every other text tells little, and a long text as much as a short one. */
+  function tellingOf(features: Features) {
+    const much = [...features].map(
+      ([feature, much]) =>
+        [feature, much * Math.log((texts.length + 1) / (times.get(feature) ?? 1))] as const,
+    );
+    const length = Math.hypot(...much.map(([, much]) => much));
+    return much.flatMap(([feature, much]) => {
+      const known = weights.get(feature);
+      return known ? [{ known, much: (LENGTH * much) / length }] : [];
+    });
+  }
+  function judge(features: ReturnType<typeof tellingOf>) {
+    const scores = new Float64Array(sorts.length);
+    for (const { known, much } of features) addTo(scores, known, much);
+    const most = Math.max(...scores);
+    const powers = scores.map((score) => Math.exp(score - most));
+    const all = powers.reduce((sum, power) => sum + power, 0);
+    return powers.map((power) => power / all);
+  }
+
+  // One of each sort in turn, so that none is learnt last.
+  const lessons = texts
+    .sort((one, other) => one.place - other.place)
+    .map(({ right, features }) => ({ right, features: tellingOf(features) }));
+  for (let round = 0; round < ROUNDS; round++) {
+    const step = FIRST_STEP / (1 + SLOWER * round);
+    for (const { right, features } of lessons) {
+      const wrong = judge(features);
+      wrong[right] = (wrong[right] ?? 0) - 1;
+      for (const { known, much } of features) addTo(known, wrong, -step * much);
+    }
+  }
+
+  return (text: string): Likely => {
+    const sureties = judge(tellingOf(featuresOf(text)));
+    return sorts
+      .map((sort, place) => ({ sort, surety: sureties[place] ?? 0 }))
+      .sort((one, other) => other.surety - one.surety);
+  };
+}
