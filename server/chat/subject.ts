@@ -14,7 +14,7 @@ export type Subject = { name: string; words: string[] };
 
 /** What assistants are asked for, whatever it is about. */
 const WISHES =
-  /请问|类似|方面|错题|考前|有?关于?|帮忙?|再|找|请|给我|给出|建议|方案|草案|制[定订]|安排|排[课进到成]|计划|规划|日程|日历|写入|确认|改[成到为]?|换[成到个]?|再来|网?课程?|学习|学会(?!计)|学完|复习|备[考战]|准备|考试|通过|掌握|搞定|拿下|冲刺|目标|推荐|公开|资[料源]|题库|题目|真题|闪卡|卡片|记忆卡|脑图|思维导图|基础|入门|考点|练习|方法|内容|新手|怎[么样]|什么|哪[里些个]?|为什么|一?[下些点]儿?|[一几两]?[门份套个条张本][课题]?|[一几两][道组]|今[天晚]|明[天晚]|后天|下个?周|这周|本周|早[上晨]|上午|中午|下午|晚上?|周[一二三四五六日末]|星期.|工作日|从?现在|开始|每[天周日次晚]|有没有|还有|别的|更多|想要?|我们?|你们?|自己|时间|分钟|小时|[吗呢吧啊了的「」《》]/g;
+  /请问|类似|方面|错题|考前|有?关于?|帮忙?|再|找|请|给我|给出|建议|方案|草案|制[定订]|安排|排[课进到成]|排一?[排下]|计划|规划|日程|日历|写入|确认|改[成到为]?|换[成到个]?|再来|网?课程?|学习|学会(?!计)|学完|复习|备[考战]|准备|考试|通过|掌握|搞定|拿下|冲刺|目标|推荐|公开|资[料源]|题库|题目|真题|闪卡|卡片|记忆卡|脑图|思维导图|基础|入门|考点|练习|方法|内容|新手|怎[么样]|什么|哪[里些个]?|为什么|一?[下些点]儿?|[一几两]?[门份套个条张本][课题]?|[一几两][道组]|今[天晚]|明[天晚]|后天|下个?周|这周|本周|早[上晨]|上午|中午|下午|晚上?|周[一二三四五六日末]|星期.|工作日|从?现在|开始|每[天周日次晚]|有没有|还有|别的|更多|想要?|我们?|你们?|自己|时间|分钟|小时|[吗呢吧啊了的「」《》]/g;
 const TIMES =
   /\d{4}-\d\d-\d\d|(?:[\d.]+|[零一二两三四五六七八九十半]+)\s*个?半?(?:年|月|周|天|日|号|点半?|小时|钟头|分钟|星期)[之以]?[内后前]?/g;
 /** What the app itself puts into an input says nothing of what the learner wants. */
@@ -128,9 +128,6 @@ const isCalled = (said: string, name: string) =>
       (verb) => verb + name,
     ),
   ].some((phrase) => said.includes(phrase));
-
-/** Whether it is an exam or a field that many learn for. */
-export const isCommon = ({ words }: Subject) => SUBJECTS.some((one) => words.includes(one));
 
 /** Whether something is about a subject, by whatever name of the same exam. */
 export function isAbout({ words }: Subject, about: string) {

@@ -1,7 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { sum } from '@/lib/sum';
 import { type Fact, factsOf, isOfExercise } from './facts';
-import type { Known } from './known';
+import { type Known, standsIn } from './known';
 import { type Question, questionAfter, readQuestion, type Term, WHEN } from './question';
 import { isPerson, peopleIn } from './study/people';
 import { wordsOf } from './study/words';
@@ -27,7 +27,7 @@ const MOST_CLOSE = 3;
 
 /** The sentences that answer a question, which may lead on from those `before`. */
 export function answersTo(asked: string, known: Known[], before: string[] = []): Answers {
-  const question = questionAfter(asked, before);
+  const question = questionAfter(ONLY_MORE.test(asked) ? (before.at(-1) ?? '') : asked, before);
   if (!question.terms.length) return { found: [], close: [], isEmpty: true };
   const isOfWords = ASKS_FOR_WORDS.test([...before, asked].join('\n'));
   const facts = known
@@ -50,7 +50,10 @@ export function answersTo(asked: string, known: Known[], before: string[] = []):
 /** A word to be learnt is no answer to what its example speaks of. */
 const IN_LATIN = /^[a-z][a-z' -]+$/i;
 const ASKS_FOR_WORDS = /[a-z]|英|翻译|单词/i;
-const MORE = /举.{0,2}例|详细|具体|展开|继续|还有/;
+/** It names nothing by itself. */
+const ONLY_MORE =
+  /^.{0,7}(?:[没看]不?懂|不明白|换个说法|再讲一遍|详细|具体|展开|举.{0,2}例子?).{0,3}$|^为什么.{0,2}$/;
+const MORE = /举.{0,2}例|详细|具体|展开|继续|还有|[没看]不?懂|不明白|换个说法|再讲一遍|^为什么.{0,2}$/;
 
 const MOST_OF_TITLE = 0.7;
 /** "怎么复习才记得牢" is what a whole document is about, and no sentence of it answers. */
@@ -184,25 +187,6 @@ function isMeant({ about, said, near }: Fact, { kind, terms, subjects }: Questio
   );
 }
 
-const AROUND = 6;
-const MOST_PLACES = 20;
-
-/** Whether a text has it as a word: "多数学校" says nothing of 数学. */
-function standsIn(text: string, word: string) {
-  let place = text.indexOf(word);
-  for (let turn = 0; place >= 0 && turn < MOST_PLACES; turn++) {
-    const end = place + word.length;
-    let at = Math.max(0, place - AROUND);
-    for (const found of wordsOf(text.slice(at, end + AROUND))) {
-      const start = text.indexOf(found.word, at);
-      at = start + found.word.length;
-      if (start === place || (at === end && word.length > 1)) return true;
-    }
-    place = text.indexOf(word, place + 1);
-  }
-  return false;
-}
-
 /** What counts beside the words: the closer a fact is about what was asked, the better it answers. */
 function closeness(fact: Fact, { subjects, sort, terms }: Question) {
   const { title, about, said, near, isAsked, item } = fact;
@@ -275,7 +259,11 @@ function closest({ kind, terms, subjects }: Question, known: Known[]) {
     const named = terms.filter(({ word }) => word.length > 1 && told.includes(word));
     const share = weightOf(named) / weightOf(terms);
     const isClose = share > (kind === 'any' && named.length > 1 ? HALF : ENOUGH);
-    return { title, share: isClose && hasAll(told) ? share : 0 };
+    // Short words are soon said by the way: one has to stand in the title.
+    const isAbout = named.some(
+      ({ word }) => word.length > 3 || `${title} ${within}`.toLowerCase().includes(word),
+    );
+    return { title, share: isClose && isAbout && hasAll(told) ? share : 0 };
   });
   // What names it in one word is surely about it: "具体劳动".
   const whole = titled.filter(({ title, text }) =>

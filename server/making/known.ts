@@ -1,4 +1,5 @@
 import { inquiry, type Telling } from './inquiry';
+import { wordsOf } from './study/words';
 
 /** Something of the learner's that a question may be about. */
 export type Known = {
@@ -33,6 +34,8 @@ export function sentencesOn(asked: string, known: Known[], leastShare = LEAST) {
     if (!ASKS_WHAT.test(asked)) return;
     return sentence.startsWith(subject) ? 3 : heading.endsWith(subject) ? 2 : undefined;
   }
+  /** What is short is soon part of another word: 民法 of 人民法院. */
+  const isMeant = (text: string) => !text.includes(subject) || subject.length > 2 || standsIn(text, subject);
   const found = known
     .filter(({ title, text }) => touches(`${title}\n${text}`))
     .flatMap(({ title, text }) =>
@@ -47,7 +50,7 @@ export function sentencesOn(asked: string, known: Known[], leastShare = LEAST) {
           return { title, sentence, share: definition(heading, sentence) ?? shareIn(texts) };
         }),
     )
-    .filter(({ share }) => share >= least)
+    .filter(({ title, sentence, share }) => share >= least && isMeant(`${title} ${sentence}`))
     .sort((one, other) => other.share - one.share);
   return [...new Map(found.map((one) => [one.sentence, one])).values()];
 }
@@ -95,3 +98,22 @@ export function pairsIn(text?: string | null) {
 
 export const inCommon = (sentence: string, pairs: Set<string>) =>
   [...pairsIn(sentence)].filter((pair) => pairs.has(pair)).length;
+
+const AROUND = 6;
+const MOST_PLACES = 20;
+
+/** Whether a text has it as a word: "多数学校" says nothing of 数学. */
+export function standsIn(text: string, word: string) {
+  let place = text.indexOf(word);
+  for (let turn = 0; place >= 0 && turn < MOST_PLACES; turn++) {
+    const end = place + word.length;
+    let at = Math.max(0, place - AROUND);
+    for (const found of wordsOf(text.slice(at, end + AROUND))) {
+      const start = text.indexOf(found.word, at);
+      at = start + found.word.length;
+      if (start === place || (at === end && word.length > 1)) return true;
+    }
+    place = text.indexOf(word, place + 1);
+  }
+  return false;
+}

@@ -49,10 +49,16 @@ export function converse(articles: HelpArticle[], body: Sent, manner: Manner) {
   const history = body
     .parts('history', MOST_SAID)
     .map((turn) => ({ role: turn.text('role'), content: turn.text('content') }));
-  return speak(answerTo(articles, question, history, manner));
+  return speak(answerTo(articles, question, manner, history));
 }
 
-function answerTo(articles: HelpArticle[], question: string, history: Turn[], manner: Manner) {
+/** The words of the article that surely answers, else the titles of those that may. */
+export function answerTo(
+  articles: HelpArticle[],
+  question: string,
+  manner = helpManner,
+  history: Turn[] = [],
+) {
   const said = question.trim().replace(REJECTS, '');
   if (!said) return `抱歉，没有答到点子上。${manner.otherwise}`;
   const talk = TALK.find(([way]) => way.test(said));

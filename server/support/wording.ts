@@ -29,7 +29,7 @@ const [NAME, PAIR, LETTER] = [1, 0.6, 0.4];
 
 /** What a question has in it that others of its sort may have as well. */
 export function featuresOf(text: string): Features {
-  const letters = [...text.slice(0, LONGEST).toLowerCase().replace(ODD, '')];
+  const letters = [...`^${text.slice(0, LONGEST).toLowerCase().replace(ODD, '')}$`];
   return new Map([
     ...letters.map((letter) => [letter, LETTER] as const),
     ...letters.slice(1).map((letter, place) => [`${letters[place]}${letter}`, PAIR] as const),

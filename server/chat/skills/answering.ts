@@ -1,10 +1,12 @@
 import { clip } from '@/lib/text';
 import { knownTo, taughtTo } from '../../generation/known';
 import type { Answer } from '../../making/answers';
-import { answering as answeredBy, findAnswer } from '../../support/search';
+import { answerTo as helpOn } from '../../support/assistant';
+import { answering as answeredBy } from '../../support/search';
 import type { Services } from '../services';
-import { openSubjects } from '../subject';
 import type { Skill, Turn } from '../turn';
+import { wishOf } from '../wishes';
+import { withoutAnswer } from './talking';
 
 /** How each provider puts what was found. */
 const MANNERS: Record<string, (found: Answer[]) => string> = {
@@ -24,22 +26,14 @@ const thorough = (found: Answer[]) =>
     '\n\n',
   );
 
-/** Asks how something is done in the app, and not what it is. */
-const ABOUT_THE_APP =
-  /^(?!.*(?:什么是|是什么|为什么|是谁|多少)).*(?:怎么|如何|哪(?!些)|能|可以|[会要有还了].*吗|太|想|帮|要|了$|不.$)/s;
-
-const MOST_CLOSE = 3;
-
 /** Answers from the learner's own material and courses, else from the help centre, and says so where there is neither. */
 export function answering(context: Services): Skill {
-  const subjects = openSubjects(context);
-  async function answer({ message, before, user, model }: Turn) {
-    const { article } = answeredBy(context.store.helpArticles.where({}), message);
-    const help =
-      article &&
-      ABOUT_THE_APP.test(message) &&
-      `${findAnswer(article, message)}\n\n更多内容见帮助文章《${article.title}》。`;
-    if (help) return help;
+  async function answer(turn: Turn) {
+    const { message, before, user, model } = turn;
+    const wish = wishOf(turn);
+    const articles = context.store.helpArticles.where({});
+    const isOfApp = wish !== 'question' && wish !== 'advice' && !!answeredBy(articles, message).article;
+    if (wish === 'app' || isOfApp) return helpOn(articles, message);
     const known = [
       ...(await knownTo(context, user, [message, ...before.toReversed()].join('\n'))),
       ...(await taughtTo(context, user)),
@@ -48,25 +42,13 @@ export function answering(context: Services): Skill {
     if (found.length) return (MANNERS[model.provider] ?? thorough)(found);
     if (isEmpty) return '想问哪个知识点？说出它的名字，或者把题目原文发给我。';
     const asked = clip(message, 40, '…');
-    const subject = subjects.of({ user, message, before: [] });
-    const titles = close.length
-      ? close
-      : subject
-        ? subjects.ownOn(user, subject).map(({ title }) => title)
-        : [];
-    if (titles.length)
+    if (close.length && (!wish || wish === 'question' || wish === 'advice'))
       return [
-        `没有找到一句话就能回答“${asked}”的内容。有关的有：`,
-        titles
-          .slice(0, MOST_CLOSE)
-          .map((title) => `- 《${title}》`)
-          .join('\n'),
+        '没有找到能直接回答的一句话。讲到它的有：',
+        close.map((title) => `- 《${title}》`).join('\n'),
         '可以打开看看，或者换个说法再问。',
       ].join('\n\n');
-    return [
-      `你的资料里没有找到能回答“${asked}”的内容。`,
-      '- 把讲义或笔记放进资料库，我就能照着它回答\n- 也可以把题目原文或一段文字直接发给我',
-    ].join('\n\n');
+    return withoutAnswer(wish, asked);
   }
   return { tool: 'search_material', fits: () => true, reply: async (turn) => [{ say: await answer(turn) }] };
 }

@@ -3,6 +3,7 @@ import { DAY } from '../../clock';
 import { eventsOf, SERIES, type Series } from '../../exams/series';
 import { today } from '../../schedules/schedules';
 import { asksFor, type Skill, type Turn } from '../turn';
+import { wishOf } from '../wishes';
 import { dayInWords } from './planning';
 
 /** What learners call each exam. */
@@ -24,8 +25,6 @@ const STEPS: [asked: RegExp, kind: string][] = [
   [/面试|复试/, 'interview'],
 ];
 const EXAM = 'written_exam';
-const WHEN =
-  /(什么时候|几号|几月|哪[天月]).{0,4}(考|开始|报名|出|打印|面试|复试|查)|(考试|报名|出分|复试).{0,2}(时间|日期)|(考|报名|复试|面试|成绩).{0,4}(在|是)?(几号|几月|哪天|什么时候)|报名.{0,2}了[吗没]|[想要么]报|还[有剩].{0,3}(天|多久|月)|倒计时/;
 
 /** The exam that was named last. */
 const seriesIn = ({ before, message }: Turn) =>
@@ -44,7 +43,7 @@ export function comingOf(series: Series, kind = EXAM) {
 
 /** When an exam that many learn for comes next. */
 export const examDates: Skill = {
-  fits: (turn) => WHEN.test(asksFor(turn)) && !!seriesIn(turn),
+  fits: (turn) => wishOf(turn) === 'examDate' && !!seriesIn(turn),
   reply(turn) {
     const series = seriesIn(turn);
     const stepIn = (said: string) => STEPS.find(([asked]) => asked.test(said))?.[1];

@@ -3,25 +3,24 @@ import { clip } from '@/lib/text';
 import { preparingFor } from '../../home/newcomers';
 import { cardOf, type PublicThing, type Shown } from '../public-cards';
 import type { Services } from '../services';
-import { isAbout, isCommon, openSubjects, type Subject } from '../subject';
+import { isAbout, openSubjects, type Subject } from '../subject';
 import { asksFor, type Part, type Skill, type Turn } from '../turn';
+import { wishOf } from '../wishes';
 
 /** What learners call each kind of material; a mind map is only ever their own. */
 const CALLED = { course: /课/, bank: /题/, flashcard: /卡/, mindmap: /图/ };
-const MATERIAL = '(?:资料|资源|东西|课程?|题库?|真题|卡片?|脑图|思维导图)';
-const LOOKS_FOR = new RegExp(
-  `(?:找|推荐|有|来[点些份套个几]|[想要][刷做练背看学找]).{0,12}(?<!错)${MATERIAL}(?:推荐)?[吧吗呢。！？!?]*$|${MATERIAL}(?:推荐|有没有|有吗)|(?:找|有|推荐).{1,12}的[吗呢吧。！？!?]*$`,
-);
 /** After something was looked for. */
 const MORE = /^(还有|更多|再来|换一?[批个些]|别的).{0,6}$/;
-const BEGINS =
-  /从哪|(怎么|如何|怎样)(开始|准备|入手|复习|学|备考)|先[看学]什么|^我?(?:想|要|在|准备|正在)(?:要|开始)?(?:学|考|备考|准备|复习)/;
-/** Of the assistant whose chats are for finding material: everything else names what is looked for. */
-const ASKS = /什么是|是什么|怎么|为什么|如何|多少|谁/;
 const MOST_OWN = 5;
 const ONLY_OTHERS = '没有正好是这一种的，有关的有这些：';
 const FOUND = '找到这些，点开就能学：';
 const KINDS: PublicThing['kind'][] = ['folder', 'bank', 'flashcard', 'course'];
+
+/** To the assistant whose chats are for finding material, a subject alone names what is looked for. */
+const looksFor = (turn: Turn) => {
+  const wish = wishOf(turn);
+  return wish === 'find' || (turn.context === 'resource_finder' && (!wish || wish === 'begin'));
+};
 
 /** Finds courses and other material, public and the learner's own. */
 export function finding(context: Services): Skill[] {
@@ -50,7 +49,9 @@ export function finding(context: Services): Skill[] {
   /** Of the kinds that were asked for; where there is none, whatever else there is on the subject. */
   function material(turn: Turn) {
     const subject = subjects.of(turn);
-    const asks = asksFor(turn);
+    // "那题呢" names another kind than what was asked for before.
+    const isKind = Object.values(CALLED).some((called) => called.test(turn.message));
+    const asks = isKind ? turn.message : asksFor(turn);
     const isWanted = (kind: keyof typeof CALLED) => CALLED[kind].test(asks);
     const wanted = KINDS.filter((kind) => kind !== 'folder' && isWanted(kind));
     const maps = store.contents.where(
@@ -86,14 +87,6 @@ export function finding(context: Services): Skill[] {
     const subject = subjects.of({ user, message, before: [] });
     return { subject, own: subject ? subjects.ownOn(user, subject).slice(0, MOST_OWN) : [] };
   }
-  function canBegin(turn: Turn) {
-    if (!BEGINS.test(turn.message)) return false;
-    const { subject, own } = ownFor(turn);
-    return (
-      own.length > 1 ||
-      (!!subject && isCommon(subject) && KINDS.some((kind) => publicOn(turn, subject, kind).length))
-    );
-  }
   function beginning(turn: Turn): Part[] {
     const { subject, own } = ownFor(turn);
     if (own.length < 2) return material(turn);
@@ -107,19 +100,16 @@ export function finding(context: Services): Skill[] {
   }
 
   return [
-    { tool: 'search_material', fits: canBegin, reply: beginning },
+    {
+      tool: 'search_material',
+      fits: (turn) => wishOf(turn) === 'begin' && !!ownFor(turn).subject,
+      reply: beginning,
+    },
     {
       tool: 'recommend_resources',
-      fits: (turn) =>
-        MORE.test(turn.message) && (turn.context === 'resource_finder' || LOOKS_FOR.test(asksFor(turn))),
+      fits: (turn) => MORE.test(turn.message) && looksFor(turn),
       reply: more,
     },
-    {
-      tool: 'recommend_resources',
-      fits: (turn) =>
-        [turn.message, asksFor(turn)].some((said) => LOOKS_FOR.test(said)) ||
-        (turn.context === 'resource_finder' && !ASKS.test(turn.message)),
-      reply: material,
-    },
+    { tool: 'recommend_resources', fits: looksFor, reply: material },
   ];
 }

@@ -1,5 +1,6 @@
 import { isLesson } from '@/lib/courses/outline';
 import { isGuideCourse } from '@/lib/courses/types';
+import { grouped } from '@/lib/grouped';
 import { FORMATS, formatOf } from '@/lib/library/formats';
 import { sum } from '@/lib/sum';
 import { SERIES } from '../../exams/series';
@@ -8,19 +9,21 @@ import type { User } from '../../store';
 import type { Services } from '../services';
 import { isAbout, openSubjects } from '../subject';
 import { asksFor, type Skill, type Turn } from '../turn';
+import { wishOf } from '../wishes';
 import { comingOf } from './exam-dates';
 import { dayInWords } from './planning';
 
-/** Of how much there is of the learner's own, or how far it is; not of how something is done. */
-const HOW_MUCH = /[几多哪]|有没有|什么|怎么样|如何$|进度|有.{1,12}吗|[了完]吗|没有$/;
-const OWN =
-  /我(?!国|们)|这门|还(?:[有剩差]\S{0,2}[几多]|差哪)|到(?:哪|第)|完成(?:多少|了吗)|进度|错(?!误)|笔记|没有?掌握|不[懂会熟]|没[背学做练完]|[学做背练][了过]|[下第]\S?节|学完|[今昨]天|最近|这周/;
-const HOW_TO = /怎么(?!样)|如何(?!$)|在哪(?!个)|哪里|哪儿|为什么|能|可以|帮我|给我|我[想要该]|推荐|考考?我/;
 const WEEK = 7;
 const MINUTES_AHEAD = 8 * 60;
 const MOST_LISTED = 8;
-/** What is longer was pasted, and asks of something else. */
-const LONGEST = 40;
+const KINDS = { question_bank: '刷题', flashcard: '闪卡', quiz: '测验', cloze: '填空' };
+/** How a learner names the days that they look back on, with how many days ago these began and ended. */
+const BACK: [said: RegExp, name: string, first: number, last: number][] = [
+  [/前天/, '前天', 2, 2],
+  [/昨/, '昨天', 1, 1],
+  [/今天|今日|刚/, '今天', 0, 0],
+];
+const LATELY = [/./, '最近七天', WEEK - 1, 0] as const;
 
 /** One of theirs, and how it stands. */
 type Row = { title: string; about?: string; count?: number; told: string };
@@ -28,7 +31,7 @@ type Thing = {
   named: RegExp;
   rows?: (user: User) => Row[];
   /** With how much there is of it in all the rows. */
-  told: (sum: number, user: User) => string;
+  told: (sum: number, user: User, message: string) => string;
   none?: string;
 };
 
@@ -55,9 +58,33 @@ export function ownWork(context: Services): Skill {
       }));
   }
 
+  function lookBack(user: User, message: string) {
+    const [, name, first, last] = BACK.find(([said]) => said.test(message)) ?? LATELY;
+    const [from, to] = [dayAfter(today(), -first), dayAfter(today(), -last)];
+    const done = countsOf(user).studied.filter(({ day }) => day >= from && day <= to);
+    const lines = [...grouped(done, ({ type, title }) => `${KINDS[type]}${title ? `《${title}》` : ''}`)].map(
+      ([what, parts]) =>
+        `- ${what}：${Math.max(1, Math.round(sum(parts.map(({ seconds }) => seconds)) / 60))} 分钟`,
+    );
+    return lines.length ? `${name}学了这些：\n\n${lines.join('\n')}` : `${name}没有学习记录。`;
+  }
+
+  const lately: Omit<Thing, 'named'> = { told: (_, user, message) => lookBack(user, message) };
+  const follows: Thing = {
+    named: /关注/,
+    rows(user) {
+      const followed = store.examFollows.where({ user_id: user.id }).map(({ series_id }) => series_id);
+      return SERIES.filter(({ id }) => followed.includes(id)).map((series) => {
+        const day = comingOf(series)?.start_date;
+        return { title: series.name, told: day ? `预计 ${dayInWords(day)} 考` : '日期待公布' };
+      });
+    },
+    told: (all) => `你关注了 ${all} 场考试，报名和出分的日子在「学习日历」里：`,
+    none: '你还没有关注考试。在「学习日历」的「推荐考试」里点星标，就能看到每一步的日子。',
+  };
   const things: Thing[] = [
     {
-      named: /错(?!误)/,
+      named: /错(?!误)|弱|最差/,
       rows: (user) => inBanks(user, 'wrong'),
       told: (all) => `你现在有 ${all} 道错题，在「数据与复习 → 错题本」里可以重做：`,
       none: '你现在没有错题。',
@@ -69,23 +96,16 @@ export function ownWork(context: Services): Skill {
       none: '你还没有写过题目笔记。',
     },
     {
-      named: /收藏/,
+      named: /收藏|标星/,
       told: (_, user) => `你收藏了 ${countsOf(user).favorites} 项，都在「数据与复习 → 收藏夹」里。`,
     },
+    follows,
     {
-      named: /关注/,
-      rows(user) {
-        const followed = store.examFollows.where({ user_id: user.id }).map(({ series_id }) => series_id);
-        return SERIES.filter(({ id }) => followed.includes(id)).map((series) => {
-          const day = comingOf(series)?.start_date;
-          return { title: series.name, told: day ? `预计 ${dayInWords(day)} 考` : '日期待公布' };
-        });
-      },
-      told: (all) => `你关注了 ${all} 场考试，报名和出分的日子在「学习日历」里：`,
-      none: '你还没有关注考试。在「学习日历」的「推荐考试」里点星标，就能看到每一步的日子。',
+      named: /(?:[学做背练干看]|复习)(?:[了的过]|的是)*.{0,2}(?:什么|啥|哪些|东西|内容)|回顾|学过/,
+      ...lately,
     },
     {
-      named: /计划|任务|(?:复习|做)到/,
+      named: /计划|任务|复习到/,
       rows: (user) =>
         store.plans.where({ user_id: user.id }, { newest: true }).map((plan) => {
           const tasks = plans.detail(plan).weeks?.flatMap(({ tasks = [] }) => tasks) ?? [];
@@ -107,7 +127,7 @@ export function ownWork(context: Services): Skill {
       none: '你还没有闪卡。',
     },
     {
-      named: /课|学[到完]|在学|进度|[小一几少]节/,
+      named: /课|[学看]到|学完|在学|进度|接着|继续|[小一几少]节/,
       rows: (user) =>
         store.courses
           .where({ user_id: user.id }, { by: 'last_activity_at', newest: true })
@@ -124,7 +144,8 @@ export function ownWork(context: Services): Skill {
       none: '你还没有课程。说出科目或考试，我来找公开的。',
     },
     {
-      named: /学习?[了得]?(?:多久|多长|几(?!节)|多少(?!节)|怎么样|最[多久])|学习情况|时长/,
+      named:
+        /学习?[了得]?(?:多久|多长|几(?!节)|多少(?!节)|怎么样|最[多久]|够)|学习.{0,2}(?:情况|时间|数据)|时长|坚持|连续|目标|达标|努力|表现/,
       told(_, user) {
         const { studied } = countsOf(user);
         const minutesOn = (...days: string[]) =>
@@ -165,23 +186,30 @@ export function ownWork(context: Services): Skill {
   ];
   /** "那课程呢" asks of the courses what was asked before. */
   function thingIn(turn: Turn) {
-    const asks = asksFor(turn);
-    if (asks.length > LONGEST || !HOW_MUCH.test(asks) || !OWN.test(asks) || HOW_TO.test(asks)) return;
-    return [turn.message, asks].flatMap((said) => things.find(({ named }) => named.test(said)) ?? [])[0];
+    const wish = wishOf(turn);
+    // Of no exam that was named: those that they follow.
+    if (wish === 'examDate') return follows;
+    if (wish !== 'own') return;
+    const named = [turn.message, asksFor(turn)].flatMap(
+      (said) => things.find(({ named }) => named.test(said)) ?? [],
+    );
+    return named[0] ?? lately;
   }
-  function tell({ rows, told, none = '' }: Thing, { user, message }: Turn) {
-    if (!rows) return told(0, user);
+  function tell({ rows, told, none = '' }: Omit<Thing, 'named'>, { user, message }: Turn) {
+    if (!rows) return told(0, user, message);
     const all = rows(user);
     if (!all.length) return none;
     const subject = subjects.of({ user, message, before: [] });
     const isNamed = ({ title, about }: Row) =>
       subject?.words.some((word) => isAbout({ name: word, words: [word] }, `${title} ${about}`));
     const named = all.filter(isNamed);
+    // "我有没有高数的资料"
+    if (subject && !named.length && /有/.test(message.slice(0, message.toLowerCase().indexOf(subject.name))))
+      return `没有名字里带“${subject.name}”的。要我找公开的，就说“找${subject.name}的资料”。`;
     const shown = named.length ? named : all;
     const lines = shown.slice(0, MOST_LISTED).map(({ title, told }) => `- 《${title}》：${told}`);
     return [
-      ...(subject && !named.length && /有/.test(message) ? [`没有名字里带“${subject.name}”的。`] : []),
-      told(sum(shown.map(({ count = 1 }) => count)), user),
+      told(sum(shown.map(({ count = 1 }) => count)), user, message),
       lines.join('\n'),
       ...(shown.length > MOST_LISTED
         ? [`另外 ${shown.length - MOST_LISTED} 项在「我的 → 学习内容管理」里。`]

@@ -1,7 +1,8 @@
 import { DAY } from '../../clock';
 import { dayAfter, today } from '../../schedules/schedules';
 
-const WEEKS_A_MONTH = 4;
+const A_WEEK = 7;
+const A_MONTH = 4 * A_WEEK;
 /** About half a year: more is hard to read through in a reply. */
 const MOST_WEEKS = 26;
 
@@ -27,7 +28,13 @@ function minutesIn(said: string) {
   if (!hours) return numberIn(minutes);
   return 60 * numberIn(hours) + (half || more ? 30 : 0) + (rest ? numberIn(rest) : 0);
 }
-const WEEKS = new RegExp(`(?<![周第上下])${NUMBER}\\s*(个?周|个?星期|个月)(?![之以]?后)`, 'g');
+/** How long it lasts. */
+const LENGTH = new RegExp(`(?<![周第上下学])${NUMBER}\\s*(天|个?周|个?星期|个月)(?![之以]?后)`, 'g');
+/** "一天学半小时" */
+const DAILY = /[1一]天(?=.{0,8}(?:分钟|小时))/g;
+/** "今晚有两个小时" is for one evening, "从今晚开始" or "每晚" for more. */
+const ONE_DAY = /(?:今|明|后)[天晚早]|(?:周|星期)[一二三四五六日天]|\d[日号]/;
+const GOES_ON = /每|从|开始|起(?!床)|[一1]天/;
 /** "推迟三天", "提前一周". */
 const SHIFTS = new RegExp(`(推迟|提前)\\s*${NUMBER}\\s*个?(天|周|星期)`, 'g');
 const lengthOf = (count: string, unit: string) => numberIn(count) * (unit === '天' ? 1 : 7);
@@ -63,8 +70,9 @@ const DAYS: [RegExp, (...parts: string[]) => string][] = [
       return new Date(Date.UTC(year, month, Number(day) || 1)).toISOString().slice(0, 'YYYY-MM-DD'.length);
     },
   ],
+  [/(?<!下个?)周末(?!.{0,2}[不别休])/g, () => weekdayAfter(today(), '六')],
   [/元旦/g, () => `${Number(today().slice(0, 4)) + 1}-01-01`],
-  [/(今|明|大后|后)天/g, (which) => dayAfter(today(), ['今', '明', '后', '大后'].indexOf(which))],
+  [/(今|明|大后|后)[天晚早]/g, (which) => dayAfter(today(), ['今', '明', '后', '大后'].indexOf(which))],
   [
     new RegExp(`${NUMBER}\\s*个?(天|周|星期)[之以]?后`, 'g'),
     (count, unit) => dayAfter(today(), lengthOf(count, unit)),
@@ -90,7 +98,7 @@ const daysIn = (said: string) =>
 /** The day that a text names last. */
 export const dayIn = (text: string) => daysIn(text.normalize('NFKC')).at(-1)?.day;
 
-const weeksUntil = (day: string) => Math.ceil((Date.parse(day) - Date.parse(today())) / (7 * DAY));
+const daysUntil = (day: string) => (Date.parse(day) - Date.parse(today())) / DAY;
 
 /** When a plan is to begin, how long it lasts and how much there is time for, as far as it was said. */
 export function wishesIn(text: string) {
@@ -108,16 +116,21 @@ export function wishesIn(text: string) {
     0,
   );
   const start = dayAfter(day >= today() ? day : dayAfter(today(), 1), shift);
-  const [, count = isExam ? `${weeksUntil(named)}` : '一', unit] =
-    last(said.replace(SHIFTS, '').matchAll(WEEKS)) ?? [];
+  function lasts() {
+    const [, count, unit = ''] = last(said.replace(SHIFTS, '').replace(DAILY, '每天').matchAll(LENGTH)) ?? [];
+    if (count) return numberIn(count) * (unit === '天' ? 1 : unit === '个月' ? A_MONTH : A_WEEK);
+    if (isExam) return daysUntil(named) - 1;
+    if (!day || GOES_ON.test(said)) return A_WEEK;
+    return /周末/.test(said) ? 2 : ONE_DAY.test(said) ? 1 : A_WEEK;
+  }
+  const days = Math.max(1, Math.round(lasts()));
   return {
     start: [start, today()].sort().at(-1) ?? start,
     clock: clockIn(said),
     minutes: Math.round(Math.min(240, Math.max(10, minutesIn(said)))),
-    weeks: Math.min(
-      MOST_WEEKS,
-      Math.max(1, Math.round(numberIn(count) * (unit === '个月' ? WEEKS_A_MONTH : 1))),
-    ),
+    /** Where it is no number of weeks. */
+    days: days % A_WEEK ? days : undefined,
+    weeks: Math.min(MOST_WEEKS, Math.ceil(days / A_WEEK)),
     onlyWorkdays: /工作日|周末.{0,2}(不|别|休)|(不要?|别)[排学]?周末|[一每]周学?[五5]天/.test(said),
   };
 }

@@ -1,26 +1,23 @@
 import { grouped } from '@/lib/grouped';
 import type { Course } from '../../courses/records';
 import { type Lesson, lessonsAhead, makePlan, WORKDAYS } from '../../making/plan';
-import { dayAfter, isWeekend } from '../../schedules/schedules';
+import { dayAfter, isWeekend, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import { cardOf, type PublicThing } from '../public-cards';
 import type { Services } from '../services';
-import { isAbout, openSubjects, ownWords } from '../subject';
-import { asksFor, type Part, type Skill, type Turn, wholeOf } from '../turn';
+import { isAbout, openSubjects } from '../subject';
+import { type Part, type Skill, type Turn, wholeOf } from '../turn';
+import { wishOf } from '../wishes';
 import { wishesIn } from './plan-wishes';
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
-const PLANS =
-  /计划(?!经济)|排课|日程|安排|排一?下?.{0,8}(学习|复习|课)|[每一]天.{0,8}(分钟|小时)|每[天晚周].{0,6}[点学背练]|开始日期|(天|周|月|星期|年)[之以]?内?(考?过|通过|考[上完]|学[完会]|拿下|搞定|准备|备考|复习)/;
 /** To what was proposed before. */
 const AGREES = /^(好的?|可以|行|嗯)?[，,。！!\s]*(确认|就这样|没问题|[写加放][入进到]日历)/;
 /** Of what was proposed before. */
 const CHANGES =
   /^学|[改换]成|改[到为]|再来|调整|推迟|提前|缩短|延长|工作日|周末|(?:从.{0,10}|[后周月天])(?:开始|起)|[\d零一二两三四五六七八九十半]\s*(个?月|周|个?星期|天|分钟|个?半?小时|(?<!一)点)|的吧?$/;
-/** What the app does, what something is, or what is to go: no wish for a plan. */
+/** Asks for something, and changes nothing. */
 const ASKS = /删|取消|几|多[久长大少]|什么|怎么|如何|哪|谁/;
-const ASKS_WHETHER = /吗[？?\s]*$/;
-const WANTS = /(帮我|给我|请(?!问)|我想|我要).{0,12}(排(?![序除名球])|制[定订]|计划|规划)/;
 /** Says only that it doesn't fit. */
 const TOO =
   /周[一二三四五六日天].{0,2}[休不]|换个?(?:科目|别的)|太(紧|满|多|累|赶|难|松|少|长|短|快|慢)|(紧凑|轻松|宽松|快|慢|多|少|紧|松)一?[点些]/;
@@ -54,7 +51,7 @@ function workdayAfter(start: string, days: number) {
 
 /** How many lessons there is time for, beside the review that ends the week. */
 const lessonsAWeek = (days: number, minutes: number) =>
-  days * Math.max(1, Math.floor(minutes / SHORTEST_LESSON)) - 1;
+  Math.max(1, days * Math.max(1, Math.floor(minutes / SHORTEST_LESSON)) - 1);
 
 type Wish = ReturnType<typeof wishesIn> & { user: User; title: string; lessons: Lesson[] };
 
@@ -62,14 +59,23 @@ const OFFERS = '你的资料库里还没有这方面的内容，可以先领取�
 const HAS_NONE =
   '你的资料库和公开的资源里都还没有这方面的内容，这里只排好了时间和步骤。把教材放进资料库，就能按章节来排。';
 const WEEK = 7;
-const daysOf = ({ onlyWorkdays }: Pick<Wish, 'onlyWorkdays'>) => (onlyWorkdays ? WORKDAYS : WEEK);
+/** In each week. */
+const daysOf = ({ onlyWorkdays, days = WEEK }: Pick<Wish, 'onlyWorkdays' | 'days'>) =>
+  Math.min(days, onlyWorkdays ? WORKDAYS : WEEK);
 
 /** Spreads a course over the next weeks, and proposes them for the calendar. */
 export function planning(context: Services): Skill {
-  const { store, lessons, schedules, catalogue } = context;
+  const { store, lessons, schedules, catalogue, overview } = context;
   const subjects = openSubjects(context);
   /** What there is to learn of what was named; without any name, the course that was last at hand. */
   function subjectOf(turn: Turn) {
+    if (/错题/.test(turn.message)) {
+      const wrong = overview.of(turn.user, today(), today(), 0).banks.filter((bank) => bank.wrong);
+      const lessons = wrong.map(
+        (bank): Lesson => ({ id: null, title: `${bank.title} · ${bank.wrong} 道错题`, course_id: null }),
+      );
+      if (lessons.length) return { title: '错题', lessons, isNamed: true, offered: [] };
+    }
     const own = store.courses.where({ user_id: turn.user.id }, { by: 'last_activity_at', newest: true });
     const subject = subjects.of(turn);
     if (!subject) return { ...inCourse(turn.user, own[0]), isNamed: false, offered: [] };
@@ -105,18 +111,22 @@ export function planning(context: Services): Skill {
   }
 
   /** The weeks as entries for the calendar. What falls on one day shares its time. */
-  function entriesOf({ user, title, lessons, weeks, start, clock, minutes, onlyWorkdays }: Wish) {
-    const days = daysOf({ onlyWorkdays });
+  function entriesOf({ user, title, lessons, weeks, days, start, clock, minutes, onlyWorkdays }: Wish) {
     const dayOf = (place: number, day_no: number) =>
       onlyWorkdays ? workdayAfter(start, 5 * place + day_no - 1) : dayAfter(start, 7 * place + day_no - 1);
-    const tasks = makePlan({ title, weeks, mastery: MASTERY, lessons, days }).flatMap((week, place) =>
-      week.tasks.map((task) => ({ ...task, date: dayOf(place, task.day_no) })),
-    );
-    return [...grouped(tasks, ({ date }) => date)].flatMap(([date, ofDay]) => {
+    const tasks = makePlan({
+      title,
+      weeks,
+      mastery: MASTERY,
+      lessons,
+      days: daysOf({ onlyWorkdays, days }),
+    }).flatMap((week, place) => week.tasks.map((task) => ({ ...task, date: dayOf(place, task.day_no) })));
+    const inTime = days && !onlyWorkdays ? tasks.filter(({ date }) => date < dayAfter(start, days)) : tasks;
+    return [...grouped(inTime, ({ date }) => date)].flatMap(([date, ofDay]) => {
       const each = Math.floor(minutes / ofDay.length);
       const first = clock ?? freeTime(user, date, minutes);
       return ofDay.map(({ title, course_id, node_id }, place) => ({
-        title,
+        title: days && days < WEEK ? title.replace('本周', '') : title,
         date,
         course_id,
         node_id,
@@ -138,7 +148,7 @@ export function planning(context: Services): Skill {
       return [{ say: '想怎么改？比如“换成法考”“每天 30 分钟”“改成 8 周”或者“周末不学”，我就重新排一份。' }];
     const said = wholeOf(turn);
     const wishes = wishesIn(said);
-    const { start, minutes, weeks } = wishes;
+    const { start, minutes, weeks, days: few } = wishes;
     const subject = subjectOf(turn);
     const fitting = subject.lessons.slice(0, weeks * lessonsAWeek(daysOf(wishes), minutes));
     const left = subject.lessons.length - fitting.length;
@@ -148,14 +158,16 @@ export function planning(context: Services): Skill {
       .slice(0, MOST_SHOWN)
       .map(({ date, title }) => `- **${dayInWords(date)}**：${title}`);
     const proposal = [
-      `这是「${subject.title}」${weeks} 周的安排，每天 ${minutes} 分钟：`,
+      `这是「${subject.title}」${few ? `${few} 天` : `${weeks} 周`}的安排，每天 ${minutes} 分钟：`,
       lines.join('\n'),
       ...(entries.length > MOST_SHOWN
         ? [`后面还有 ${entries.length - MOST_SHOWN} 项，排到${dayInWords(final?.date ?? start)}。`]
         : []),
       ...(subject.isNamed ? [] : ['你没有说要学什么，这里先按最近在学的来排。想学别的，告诉我科目或考试。']),
       ...(subject.lessons.length ? [] : [subject.offered.length ? OFFERS : HAS_NONE]),
-      ...(left ? [`还有 ${left} 项内容排不进来，多几周或者每天多学一会儿就放得下。`] : []),
+      ...(left
+        ? [`还有 ${left} 项内容排不进来，多${few ? '几天' : '几周'}或者每天多学一会儿就放得下。`]
+        : []),
       `想换开始日期或时长，直接告诉我。合适的话，按「加入日历」把这 ${entries.length} 项都写进去：`,
       ...(status === 'confirmed' ? ['（先前写进日历的安排还在那里，不要的可以在日历里删掉。）'] : []),
     ].join('\n\n');
@@ -179,14 +191,10 @@ export function planning(context: Services): Skill {
     tool: 'plan_study',
     fits: (turn) => {
       const { context, proposed, message } = turn;
-      if (AGREES.test(message) && proposed) return true;
-      if (WANTS.test(message)) return true;
-      if (ASKS.test(ownWords(message))) return false;
-      if (TOO.test(message)) return !!proposed;
-      if (proposed && CHANGES.test(message)) return true;
-      const asks = ownWords(asksFor(turn));
-      if (ASKS.test(asks) || ASKS_WHETHER.test(asks)) return false;
-      return PLANS.test(asks) || CONTEXTS.includes(context);
+      if (proposed && (AGREES.test(message) || TOO.test(message))) return true;
+      if (proposed && CHANGES.test(message) && !ASKS.test(message)) return true;
+      const wish = wishOf(turn);
+      return wish === 'plan' || (CONTEXTS.includes(context) && (!wish || wish === 'begin'));
     },
     reply,
   };

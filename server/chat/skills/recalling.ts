@@ -2,18 +2,10 @@ import { clip } from '@/lib/text';
 import { dayAfter, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import type { Services } from '../services';
-import { asksFor, type Skill, type Turn } from '../turn';
+import type { Skill, Turn } from '../turn';
+import { type Wish, wishOf } from '../wishes';
 import { dayIn } from './plan-wishes';
 import { dayInWords } from './planning';
-
-const ASKED_BEFORE = /我(?:(?:刚才|刚刚|之前|上次|前面).{0,6}(?:问|说)|[问说]过)/;
-const ASKS = /几|多少|有没有|什么|哪些|[吗嘛]/;
-
-/** What is planned, and what waits to be gone over. */
-const PLANNED =
-  /(今天|今日|明天|后天|周末|元旦|下个?月|[这本下]个?周|周[一二三四五六日天]|星期.|\d[日号]).{0,6}(任务|安排|日程|计划|要做|[学做]什么|干(?:什么|嘛)|有课|有空)/;
-const TO_DO =
-  /^开始学习|(今天|今日|现在).{0,6}(复习|学|练|背|做)(什么|啥|哪)|(什么|哪些).{0,4}((要|该|需要|得)(复习|学|练)|没复习)|该先?(复习|学|练)(什么|啥|哪)/;
 
 type Days = [first: string, last: string];
 /** The day or the week that is asked about. */
@@ -57,16 +49,17 @@ export function recalling({ overview, schedules }: Services): Skill {
         : '没有等着复习的错题和闪卡，可以接着学新的。',
     ].join('\n\n');
   }
-  const isPlanned = (asks: string) => (PLANNED.test(asks) && ASKS.test(asks)) || TO_DO.test(asks);
-  function told(turn: Turn) {
-    const { user, message, before } = turn;
-    if (TO_DO.test(message)) return toDo(user);
-    if (isPlanned(asksFor(turn))) return plannedOn(user, daysIn(message));
-    const last = before.at(-1);
-    return last ? `你刚才说的是：“${clip(last, 200, '…')}”` : '这是我们这次对话的第一句。';
-  }
+  const replies: Partial<Record<Wish, (turn: Turn) => string>> = {
+    todo: ({ user }) => toDo(user),
+    planned: ({ user, message }) => plannedOn(user, daysIn(message)),
+    said({ before }) {
+      const last = before.at(-1);
+      return last ? `你刚才说的是：“${clip(last, 200, '…')}”` : '这是我们这次对话的第一句。';
+    },
+  };
+  const replyTo = (turn: Turn) => replies[wishOf(turn) ?? 'question'];
   return {
-    fits: (turn) => ASKED_BEFORE.test(turn.message) || isPlanned(asksFor(turn)),
-    reply: (turn) => [{ say: told(turn) }],
+    fits: (turn) => !!replyTo(turn),
+    reply: (turn) => [{ say: replyTo(turn)?.(turn) ?? '' }],
   };
 }

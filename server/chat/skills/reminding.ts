@@ -1,21 +1,24 @@
 import { today } from '../../schedules/schedules';
 import type { Skill, Turn } from '../turn';
+import { wishOf } from '../wishes';
 import { dayIn, wishesIn } from './plan-wishes';
 import { clockAt, dayInWords } from './planning';
 
 /** What says when, and that it is to be noted down. */
 const AROUND =
-  /\d{4}-\d\d-\d\d|(?:\d{4}年)?\d{1,2}月\d{1,2}[日号]|(?:今|明|大后|后)[天晚]|下?个?(?:周|星期)[一二三四五六日天]|(?:早上|上午|中午|下午|晚上|晚|早)?\s*[\d零一二两三四五六七八九十]+\s*(?:点半?|[:：]\d\d)|提醒我?|叫我|记得|帮我|请|安排|加[到进]日历|写[到进]日历|一下|我要?|[，。！!,\s的]/g;
+  /\d{4}-\d\d-\d\d|(?:\d{4}年)?\d{1,2}月\d{1,2}[日号]|(?:今|明|大后|后)[天晚早]|下?个?(?:周|星期)[一二三四五六日天]|(?:早上|上午|中午|下午|晚上|晚|早)?\s*[\d零一二两三四五六七八九十]+\s*(?:点半?|[:：]\d\d)|提醒我?|叫我|记得|记一?下|帮我|请|安排|加[到进]日历|写[到进]日历|一下|我要?|[，。！!,\s的]/g;
 const AGAIN = /每|从.*[起始]|改|换|推迟|提前|计划|[周月]内/;
 const MINUTES = 45;
 const LONGEST = 40;
 
 const titleIn = (message: string) => message.replace(AROUND, '').slice(0, LONGEST);
-const isOnce = ({ message }: Turn) =>
-  dayIn(message) !== undefined &&
-  !AGAIN.test(message) &&
-  wishesIn(message).clock !== undefined &&
-  titleIn(message) !== '';
+/** Whatever names a day and an hour may also ask what there is then, or change a plan. */
+const isOnce = (turn: Turn) =>
+  wishOf(turn) === 'remind' &&
+  dayIn(turn.message) !== undefined &&
+  !AGAIN.test(turn.message) &&
+  wishesIn(turn.message).clock !== undefined &&
+  titleIn(turn.message) !== '';
 
 /** One thing at one time, for the calendar: "明天下午3点提醒我背单词". */
 export const reminding: Skill = {

@@ -1,38 +1,48 @@
 import type { Skill } from '../turn';
+import { type Wish, wishOf } from '../wishes';
+
+const CAN_DO = [
+  '- **弄懂知识点**：从你的资料、闪卡和题目解析里找答案，并注明出处',
+  '- **找资料**：说出科目或考试，我来找公开的课程、题库和闪卡',
+  '- **排计划**：说出想学什么、多久、每天几分钟，确认后写进日历',
+  '- **看进度**：问我“今天该学什么”“我有几道错题”“昨天学了什么”',
+].join('\n');
 
 /** What is said around the questions, and needs no search. */
-const TALK: [said: RegExp, answer: string][] = [
-  [
-    /^(你好|您好|hi|hello|在吗|嗨|早上好|晚上好)[\s。！!？?~]*$/i,
-    '你好！想弄懂哪个知识点、要排计划，还是找资料？直接告诉我。',
-  ],
-  [/^(谢谢|多谢|感谢|thanks?|thank you)(你|您|啦|了)?[\s。！!~]*$/i, '不客气，随时再来问我。'],
-  [
-    /^(好的?|嗯+|行|ok|知道了|明白了?|懂了|收到|可以|算了|没事|不用|不要)(?:了)?[，,]?(?:不要|不用)?(?:了)?[吧啊呀啦]?[\s。！!~]*$/i,
-    '好，想接着问就直接说。',
-  ],
-  [
-    /不想学|学不[进下]去|[好太很](?:紧张|焦虑|烦|累)(?:了|啊)?[。！]?$|压力.{0,2}大/,
-    '先歇一会儿也没关系。缓过来以后，问我“今天该学什么”，从里面挑最小的一件做。',
-  ],
-  [/^再见|^拜拜|^晚安/, '再见，学习顺利！'],
-  [
-    /^你(是|叫什么|能干|能做|会做|会干|会什么|能帮|可以做|可以帮|有什么用|有什么功能)/,
-    '我能帮你做这些：\n\n- **弄懂知识点**：从你的资料、闪卡和题目解析里找答案，并注明出处\n- **找资料**：说出科目或考试，我来找公开的课程、题库和闪卡\n- **排计划**：说出想学什么、多久、每天几分钟，确认后写进日历',
-  ],
-  [
-    /^(帮我)?答疑[。！]?$|(看看|看下|讲讲|分析).{0,4}(错在|哪里?错|哪错|这道?题)|(有|这)道题.{0,6}(不会|不懂)/,
+const ANSWERS: Partial<Record<Wish, string>> = {
+  greet: '你好！想弄懂哪个知识点、要排计划，还是找资料？直接告诉我。',
+  thanks: '不客气，随时再来问我。',
+  bye: '再见，学习顺利！',
+  okay: '好，想接着问就直接说。',
+  rejects: `抱歉，没有答到点子上。换个说法告诉我想要什么，我能做这些：\n\n${CAN_DO}`,
+  down: '先歇一会儿也没关系。缓过来以后，问我“今天该学什么”，从里面挑最小的一件做。',
+  abilities: `我能帮你做这些：\n\n${CAN_DO}`,
+  explain:
     '好的。把题目原文、你的答案和正确答案发给我，再说说哪一步不明白。在题库里练习时，点题目下方的 AI 讲解更快。',
-  ],
-];
+};
+/** What is longer was pasted. */
 const LONGEST = 40;
+
+const answerTo = (turn: Parameters<Skill['fits']>[0]) => ANSWERS[wishOf(turn) ?? 'question'];
 
 export const talking: Skill = {
   isTalk: true,
-  fits: ({ message, files }) =>
-    !files.length && message.length <= LONGEST && TALK.some(([said]) => said.test(message.trim())),
-  reply: ({ message }) =>
-    TALK.filter(([said]) => said.test(message.trim()))
-      .slice(0, 1)
-      .map(([, say]) => ({ say })),
+  fits: (turn) => !turn.files.length && turn.message.length <= LONGEST && !!answerTo(turn),
+  reply: (turn) => [{ say: answerTo(turn) ?? '' }],
 };
+
+/** Where neither the learner's material nor the help centre has an answer: what can be done about such a wish. */
+export function withoutAnswer(wish: Wish | undefined, asked: string) {
+  if (wish === 'other') return `这个我帮不上忙。学习上的事可以找我：\n\n${CAN_DO}`;
+  if (wish === 'advice')
+    return [
+      `你的资料里没有讲到“${asked}”。我能做的是：`,
+      '- 排一份计划：告诉我考什么、还有多久、每天能学几分钟\n- 列出该复习的：问我“今天该复习什么”',
+    ].join('\n\n');
+  if (wish === 'question')
+    return [
+      `你的资料里没有找到能回答“${asked}”的内容。`,
+      '- 把讲义或笔记放进资料库，我就能照着它回答\n- 也可以把题目原文或一段文字直接发给我',
+    ].join('\n\n');
+  return `没有找到能回答“${asked}”的内容，也可能是我没听懂。我能做这些：\n\n${CAN_DO}`;
+}

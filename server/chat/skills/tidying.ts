@@ -1,11 +1,12 @@
 import type { Services } from '../services';
+import { openSubjects } from '../subject';
 import type { Skill, Turn } from '../turn';
-
-const REMOVES =
-  /^(?!.*(?:怎么|如何|哪里|能.*吗|(?:计划|课程|安排|日程)(?:$|.{0,3}删))).*(?:删[除掉了]|移除|清理)/s;
+import { wishOf } from '../wishes';
 
 /** Takes material out of the library, once the learner has said yes. */
-export function tidying({ store }: Services): Skill {
+export function tidying(context: Services): Skill {
+  const { store } = context;
+  const subjects = openSubjects(context);
   function reply({ user, message }: Turn) {
     const own = store.contents.where({ user_id: user.id, deleted_at: null }, { newest: true });
     const named = own.find(({ title }) => title.length > 1 && message.includes(title));
@@ -22,8 +23,10 @@ export function tidying({ store }: Services): Skill {
           },
         },
       ];
-    const titles = own.slice(0, 5).map(({ title }) => `- ${title}`);
-    return [{ say: ['想删除哪一份？告诉我完整的名字。最近的有：', titles.join('\n')].join('\n\n') }];
+    const subject = subjects.of({ user, message, before: [] });
+    const meant = subject ? subjects.ownOn(user, subject) : [];
+    const titles = (meant.length ? meant : own).slice(0, 5).map(({ title }) => `- ${title}`);
+    return [{ say: ['想删除哪一份？告诉我完整的名字，比如：', titles.join('\n')].join('\n\n') }];
   }
-  return { tool: 'remove_material', fits: ({ message }) => REMOVES.test(message), reply };
+  return { tool: 'remove_material', fits: (turn) => wishOf(turn) === 'remove', reply };
 }

@@ -1,0 +1,47 @@
+import { EXAM_NAMES, SUBJECT_WORDS } from '../discover/categories';
+import { learnt } from '../likeness';
+import { featuresOf } from '../support/wording';
+import { SAID } from './said';
+import { ownWords } from './subject';
+import { asksFor, type Turn } from './turn';
+
+/** What a learner may want of an assistant. */
+export type Wish = keyof typeof SAID;
+
+/** What is less sure is taken for none of them. */
+const SURE = 0.45;
+const SUBJECTS = new RegExp(
+  [
+    '[《「“].+?[》」”]',
+    ...[...EXAM_NAMES.flat(), ...SUBJECT_WORDS].sort((one, other) => other.length - one.length),
+  ].join('|'),
+  'gi',
+);
+const NUMBERS = /\d+|[一二两三四五六七八九十半]+(?=个?[天周月年点分小星])/g;
+/** "两周学完刑法" wants the same as "三周学完民法". */
+const featuresIn = (message: string) => featuresOf(message.replace(SUBJECTS, '某科').replace(NUMBERS, '几'));
+
+/** "不是这个，我要的是计划" */
+const REJECTED = /^不[是对][^，,]{0,6}[，,]\s*/;
+
+let judge: ReturnType<typeof learnt> | undefined;
+
+function wishIn(message: string) {
+  judge ??= learnt(
+    new Map(Object.entries(SAID).map(([wish, said]) => [wish, said.trim().split(/\s+/)])),
+    featuresIn,
+  );
+  const [first] = judge(ownWords(message).replace(REJECTED, ''));
+  return first && first.surety >= SURE ? (first.sort as Wish) : undefined;
+}
+
+/** After these, a name alone says what they are to be about: "总结一下" – "刑法总则". */
+const NEED_A_NAME: (Wish | undefined)[] = ['sumUp', 'remove', 'find'];
+const NAME = /^[^，。？?！!吗呢吧]{2,20}$/;
+
+/** What a turn surely wants, which may only go on with what was wanted before: "那刑法的呢". */
+export function wishOf(turn: Pick<Turn, 'message' | 'before'>): Wish | undefined {
+  const wish = wishIn(asksFor(turn));
+  const before = wish ? undefined : wishIn(turn.before.at(-1) ?? '');
+  return NEED_A_NAME.includes(before) && NAME.test(turn.message) ? before : wish;
+}
