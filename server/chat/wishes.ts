@@ -42,6 +42,6 @@ const NAME = /^[^，。？?！!吗呢吧]{2,20}$/;
 /** What a turn surely wants, which may only go on with what was wanted before: "那刑法的呢". */
 export function wishOf(turn: Pick<Turn, 'message' | 'before'>): Wish | undefined {
   const wish = wishIn(asksFor(turn));
-  const before = wish ? undefined : wishIn(turn.before.at(-1) ?? '');
+  const before = wish && wish !== 'question' ? undefined : wishIn(turn.before.at(-1) ?? '');
   return NEED_A_NAME.includes(before) && NAME.test(turn.message) ? before : wish;
 }

@@ -27,7 +27,9 @@ const MOST_CLOSE = 3;
 
 /** The sentences that answer a question, which may lead on from those `before`. */
 export function answersTo(asked: string, known: Known[], before: string[] = []): Answers {
-  const question = questionAfter(ONLY_MORE.test(asked) ? (before.at(-1) ?? '') : asked, before);
+  const last = before.findLast((said) => !ONLY_ASKS.test(said) && !ONLY_MORE.test(said)) ?? '';
+  const subject = ONLY_ASKS.test(asked) ? readQuestion(last).subjects.join('') : '';
+  const question = questionAfter(ONLY_MORE.test(asked) ? last : subject + asked, before);
   if (!question.terms.length) return { found: [], close: [], isEmpty: true };
   const isOfWords = ASKS_FOR_WORDS.test([...before, asked].join('\n'));
   const facts = known
@@ -35,8 +37,11 @@ export function answersTo(asked: string, known: Known[], before: string[] = []):
     .filter((fact) => touches(question, fact) && (isOfWords || !IN_LATIN.test(fact.about)));
   const whole = known.find(({ title }) => isAllOf(title, question));
   if (whole) return { found: [], close: [whole.title], isEmpty: false };
-  const listed = question.kind === 'list' ? listUnder(question, facts) : [];
-  const told = question.kind === 'difference' ? differences(question, facts) : bestOf(question, facts);
+  const asksHow = HOW.test(asked);
+  const listed = question.kind === 'list' || asksHow ? listUnder(question, facts) : [];
+  // A sentence that only speaks of it tells nobody how to do it.
+  const fitting = asksHow ? facts.filter(({ about, item }) => item || HOW.test(about)) : facts;
+  const told = question.kind === 'difference' ? differences(question, facts) : bestOf(question, fitting);
   const found = listed.length ? listed : told;
   // "举个例子" wants more than what was just said.
   if (found.length && before.length && MORE.test(asked))
@@ -44,16 +49,23 @@ export function answersTo(asked: string, known: Known[], before: string[] = []):
   // What it is, is as near as most texts come to "意识的本质".
   const plainly = asked.replace(/的(?:本质|实质)/, '');
   if (!found.length && plainly !== asked) return answersTo(plainly, known, before);
-  return { found, close: found.length ? [] : closest(question, known), isEmpty: false };
+  return {
+    found,
+    close: found.length ? [] : closest(question, known, asksHow ? ENOUGH : HALF),
+    isEmpty: false,
+  };
 }
 
 /** A word to be learnt is no answer to what its example speaks of. */
 const IN_LATIN = /^[a-z][a-z' -]+$/i;
 const ASKS_FOR_WORDS = /[a-z]|英|翻译|单词/i;
+const HOW = /(?:怎么|如何|怎样)(?:去|来)?[做写画弄]|步骤/;
 /** It names nothing by itself. */
 const ONLY_MORE =
-  /^.{0,7}(?:[没看]不?懂|不明白|换个说法|再讲一遍|详细|具体|展开|举.{0,2}例子?).{0,3}$|^为什么.{0,2}$/;
-const MORE = /举.{0,2}例|详细|具体|展开|继续|还有|[没看]不?懂|不明白|换个说法|再讲一遍|^为什么.{0,2}$/;
+  /^.{0,7}(?:[没看]不?懂|[不没]明白|换个说法|再讲一遍|详细|具体|展开|举.{0,2}例子?).{0,3}$|^为什么.{0,2}$/;
+/** "怎么处罚", after somebody was named. */
+const ONLY_ASKS = /^(?:怎么|如何|多久|几|谁|什么时候|有[几哪]).{0,4}$/;
+const MORE = /举.{0,2}例|详细|具体|展开|继续|还有|[没看]不?懂|[不没]明白|换个说法|再讲一遍|^为什么.{0,2}$/;
 
 const MOST_OF_TITLE = 0.7;
 /** "怎么复习才记得牢" is what a whole document is about, and no sentence of it answers. */
@@ -250,7 +262,7 @@ function differences(question: Question, facts: Fact[]) {
 }
 
 /** The documents that speak of most that was asked, and of each thing that was to be compared. */
-function closest({ kind, terms, subjects }: Question, known: Known[]) {
+function closest({ kind, terms, subjects }: Question, known: Known[], least: number) {
   const titled = known.filter(({ title }) => title);
   const hasAll = (text: string) =>
     kind !== 'difference' || subjects.every((subject) => standsIn(text, subject.toLowerCase()));
@@ -258,7 +270,7 @@ function closest({ kind, terms, subjects }: Question, known: Known[]) {
     const told = `${title} ${within} ${text}`.toLowerCase();
     const named = terms.filter(({ word }) => word.length > 1 && told.includes(word));
     const share = weightOf(named) / weightOf(terms);
-    const isClose = share > (kind === 'any' && named.length > 1 ? HALF : ENOUGH);
+    const isClose = share > (kind === 'any' && named.length > 1 ? least : ENOUGH);
     // Short words are soon said by the way: one has to stand in the title.
     const isAbout = named.some(
       ({ word }) => word.length > 3 || `${title} ${within}`.toLowerCase().includes(word),

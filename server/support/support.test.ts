@@ -114,6 +114,7 @@ test('a second question stands by itself unless it leads on', async () => {
   };
   expect(await ask('那闪卡呢？')).toContain('导出、保存或打印');
   expect(await ask('明天会下雨吗')).toContain('没有找到');
+  expect(await ask('不是这个，我问的是怎么换头像')).toContain('《头像、昵称、手机号和账号》');
 });
 
 test('a report is kept for whoever sent it, and acknowledged', async () => {

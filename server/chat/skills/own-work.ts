@@ -69,7 +69,6 @@ export function ownWork(context: Services): Skill {
     return lines.length ? `${name}学了这些：\n\n${lines.join('\n')}` : `${name}没有学习记录。`;
   }
 
-  const lately: Omit<Thing, 'named'> = { told: (_, user, message) => lookBack(user, message) };
   const follows: Thing = {
     named: /关注/,
     rows(user) {
@@ -102,7 +101,7 @@ export function ownWork(context: Services): Skill {
     follows,
     {
       named: /(?:[学做背练干看]|复习)(?:[了的过]|的是)*.{0,2}(?:什么|啥|哪些|东西|内容)|回顾|学过/,
-      ...lately,
+      told: (_, user, message) => lookBack(user, message),
     },
     {
       named: /计划|任务|复习到/,
@@ -116,7 +115,7 @@ export function ownWork(context: Services): Skill {
       none: '你还没有学习计划。告诉我想学什么、学多久，我来排一份。',
     },
     {
-      named: /卡(?!住)|没有?掌握/,
+      named: /卡(?!住)|没有?掌握|词/,
       rows(user) {
         const decks = inLibrary(user).filter(({ told }) => told === FORMATS.flashcard.label);
         const cards = store.flashcards.countBy('content_id', { content_id: decks.map(({ id }) => id) });
@@ -193,9 +192,9 @@ export function ownWork(context: Services): Skill {
     const named = [turn.message, asksFor(turn)].flatMap(
       (said) => things.find(({ named }) => named.test(said)) ?? [],
     );
-    return named[0] ?? lately;
+    return named[0];
   }
-  function tell({ rows, told, none = '' }: Omit<Thing, 'named'>, { user, message }: Turn) {
+  function tell({ rows, told, none = '' }: Thing, { user, message }: Turn) {
     if (!rows) return told(0, user, message);
     const all = rows(user);
     if (!all.length) return none;

@@ -1,4 +1,4 @@
-import type { Skill } from '../turn';
+import type { Skill, Turn } from '../turn';
 import { type Wish, wishOf } from '../wishes';
 
 const CAN_DO = [
@@ -20,14 +20,18 @@ const ANSWERS: Partial<Record<Wish, string>> = {
   explain:
     '好的。把题目原文、你的答案和正确答案发给我，再说说哪一步不明白。在题库里练习时，点题目下方的 AI 讲解更快。',
 };
-/** What is longer was pasted. */
+/** What is longer was pasted, and so was what comes after "这道题：". */
 const LONGEST = 40;
+const HOLDS_MORE = /[:：]\s*\S/;
 
-const answerTo = (turn: Parameters<Skill['fits']>[0]) => ANSWERS[wishOf(turn) ?? 'question'];
+const answerTo = (turn: Turn) => ANSWERS[wishOf(turn) ?? 'question'];
 
 export const talking: Skill = {
   isTalk: true,
-  fits: (turn) => !turn.files.length && turn.message.length <= LONGEST && !!answerTo(turn),
+  fits: (turn) => {
+    const { files, message } = turn;
+    return !files.length && message.length <= LONGEST && !HOLDS_MORE.test(message) && !!answerTo(turn);
+  },
   reply: (turn) => [{ say: answerTo(turn) ?? '' }],
 };
 
@@ -39,7 +43,7 @@ export function withoutAnswer(wish: Wish | undefined, asked: string) {
       `你的资料里没有讲到“${asked}”。我能做的是：`,
       '- 排一份计划：告诉我考什么、还有多久、每天能学几分钟\n- 列出该复习的：问我“今天该复习什么”',
     ].join('\n\n');
-  if (wish === 'question')
+  if (wish === 'question' || wish === 'explain')
     return [
       `你的资料里没有找到能回答“${asked}”的内容。`,
       '- 把讲义或笔记放进资料库，我就能照着它回答\n- 也可以把题目原文或一段文字直接发给我',
