@@ -100,7 +100,8 @@ export function ownWork(context: Services): Skill {
     },
     follows,
     {
-      named: /(?:[学做背练干看]|复习)(?:[了的过]|的是)*.{0,2}(?:什么|啥|哪些|东西|内容)|回顾|学过/,
+      named:
+        /(?:[学做背练干看]|复习)(?:[了的过]|的是)*.{0,2}(?:什么|啥|哪些|东西|内容)|回顾|学过|(?:昨|前)[天晚].*[题卡课]/,
       told: (_, user, message) => lookBack(user, message),
     },
     {
@@ -195,12 +196,21 @@ export function ownWork(context: Services): Skill {
     return named[0];
   }
   function tell({ rows, told, none = '' }: Thing, { user, message }: Turn) {
-    if (!rows) return told(0, user, message);
-    const all = rows(user);
-    if (!all.length) return none;
     const subject = subjects.of({ user, message, before: [] });
     const isNamed = ({ title, about }: Row) =>
       subject?.words.some((word) => isAbout({ name: word, words: [word] }, `${title} ${about}`));
+    if (!rows) {
+      // "我马原学得怎么样了" asks of all that there is on it.
+      const all = things.flatMap(({ rows }) =>
+        rows === inLibrary ? [] : (rows?.(user).filter(isNamed) ?? []),
+      );
+      const lines = all.map(({ title, told }) => `- 《${title}》：${told}`);
+      return lines.length
+        ? [`和“${subject?.name}”有关的：`, lines.slice(0, MOST_LISTED).join('\n')].join('\n\n')
+        : told(0, user, message);
+    }
+    const all = rows(user);
+    if (!all.length) return none;
     const named = all.filter(isNamed);
     // "我有没有高数的资料"
     if (subject && !named.length && /有/.test(message.slice(0, message.toLowerCase().indexOf(subject.name))))

@@ -41,9 +41,16 @@ const lengthOf = (count: string, unit: string) => numberIn(count) * (unit === '�
 
 /** "晚上八点", "7 点半"; "有一点难" is no time. */
 const CLOCK = new RegExp(`(早上?|上午|中午|下午|晚上?|(?=\\d))\\s*${NUMBER}\\s*点(半)?`, 'g');
+/** When each part of the day begins for whoever names no hour; of an evening it depends on what else there is. */
+const PARTS: [named: RegExp, minute: number][] = [
+  [/[明后今]早|早上|早晨/, 7.5 * 60],
+  [/上午/, 9 * 60],
+  [/中午/, 12.5 * 60],
+  [/下午/, 14 * 60],
+];
 function clockIn(said: string) {
   const [, part = '', hour, half] = last(said.matchAll(CLOCK)) ?? [];
-  if (!hour) return;
+  if (!hour) return PARTS.find(([named]) => named.test(said))?.[1];
   const named = numberIn(hour) % 24;
   return 60 * (named < 12 && /[下晚]/.test(part) ? named + 12 : named) + (half ? 30 : 0);
 }
