@@ -43,10 +43,13 @@ export function findArticles(articles: HelpArticle[], words: string) {
   return [...new Set([...(article ? [article] : []), ...close, ...holding])];
 }
 
+/** A title that names more only lists what its sections are about. */
+const MOST_IN_TITLE = 2;
+
 /** The section whose heading alone names most of what was asked, beside what the title names; else the whole article. */
 export function findAnswer({ title, content }: HelpArticle, question: string) {
   const inTitle = namesIn(title);
-  const asked = [...namesIn(question)].filter((name) => !inTitle.has(name));
+  const asked = [...namesIn(question)].filter((name) => inTitle.size > MOST_IN_TITLE || !inTitle.has(name));
   const [best, next] = content
     .split(/\n(?=## )/)
     .filter((section) => section.startsWith('## '))

@@ -63,7 +63,7 @@ export function finding(context: Services): Skill[] {
     const more = data ? [{ card: 'mindmap_card', data }] : [];
     const exact = wanted.flatMap((kind) => publicOn(turn, subject, kind).slice(0, 2));
     if (exact.length || (map && isWanted('mindmap'))) return told(turn, exact, FOUND, more);
-    const others = KINDS.flatMap((kind) => publicOn(turn, subject, kind).slice(0, 1)).slice(0, 3);
+    const others = KINDS.flatMap((kind) => publicOn(turn, subject, kind).slice(0, 1));
     if (!wanted.length) return told(turn, others, FOUND, more);
     const formats: string[] = wanted.map((kind) => (kind === 'bank' ? 'quiz' : kind));
     const own = (subject ? subjects.ownOn(turn.user, subject) : [])
@@ -73,10 +73,10 @@ export function finding(context: Services): Skill[] {
     return told(turn, others, first, more);
   }
 
-  /** What comes after the first of each kind. */
+  /** What there is beside what was shown first. */
   function more(turn: Turn) {
     const subject = subjects.of(turn);
-    const others = KINDS.flatMap((kind) => publicOn(turn, subject, kind).slice(kind === 'course' ? 0 : 1));
+    const others = KINDS.flatMap((kind) => publicOn(turn, subject, kind).slice(1));
     if (!others.length && subject)
       return [{ say: `和“${clip(subject.name, 20, '…')}”有关的公开资源就是这些了。` }];
     return told(turn, others.slice(0, 3), '还有这些：');

@@ -27,6 +27,7 @@ const LATELY = [/./, '最近七天', WEEK - 1, 0] as const;
 
 /** One of theirs, and how it stands. */
 type Row = { title: string; about?: string; count?: number; told: string };
+const lineOf = ({ title, told }: Row) => `- 《${title}》：${told}`;
 type Thing = {
   named: RegExp;
   rows?: (user: User) => Row[];
@@ -204,7 +205,7 @@ export function ownWork(context: Services): Skill {
       const all = things.flatMap(({ rows }) =>
         rows === inLibrary ? [] : (rows?.(user).filter(isNamed) ?? []),
       );
-      const lines = all.map(({ title, told }) => `- 《${title}》：${told}`);
+      const lines = all.map(lineOf);
       return lines.length
         ? [`和“${subject?.name}”有关的：`, lines.slice(0, MOST_LISTED).join('\n')].join('\n\n')
         : told(0, user, message);
@@ -216,7 +217,7 @@ export function ownWork(context: Services): Skill {
     if (subject && !named.length && /有/.test(message.slice(0, message.toLowerCase().indexOf(subject.name))))
       return `没有名字里带“${subject.name}”的。要我找公开的，就说“找${subject.name}的资料”。`;
     const shown = named.length ? named : all;
-    const lines = shown.slice(0, MOST_LISTED).map(({ title, told }) => `- 《${title}》：${told}`);
+    const lines = shown.slice(0, MOST_LISTED).map(lineOf);
     return [
       told(sum(shown.map(({ count = 1 }) => count)), user, message),
       lines.join('\n'),

@@ -191,8 +191,8 @@ export function planning(context: Services): Skill {
     tool: 'plan_study',
     fits: (turn) => {
       const { context, proposed, message } = turn;
-      if (proposed && (AGREES.test(message) || TOO.test(message))) return true;
-      if (proposed && CHANGES.test(message) && !ASKS.test(message)) return true;
+      if (proposed && AGREES.test(message)) return true;
+      if (proposed && !ASKS.test(message) && (TOO.test(message) || CHANGES.test(message))) return true;
       const wish = wishOf(turn);
       return wish === 'plan' || (CONTEXTS.includes(context) && (!wish || wish === 'begin'));
     },
