@@ -9,6 +9,7 @@ import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { readQuestionHtml } from '@/lib/practice/question-html';
 import { splitLabels } from '@/lib/practice/questions';
 import { typedHtml } from './banks/html';
+import { wishOf } from './chat/wishes';
 import { answersTo } from './making/answers';
 import { makeExplanation } from './making/explanation';
 import { makeSummary } from './making/study-texts';
@@ -72,6 +73,7 @@ const readers: [string, (text: string) => unknown][] = [
   ['an outline', (text) => textOfOpml(`<opml><outline text="${text}"/></opml>`)],
   ['a document', (text) => unlessRefused(() => makeSummary('', [text], 1))],
   ['a question to the help', (text) => findArticles([article as never], text)],
+  ['a wish', (text) => wishOf({ message: text, before: [text] })],
   [
     'a question to explain',
     (text) =>

@@ -10,6 +10,8 @@ export type Wish = keyof typeof SAID;
 
 /** What is less sure is taken for none of them. */
 const SURE = 0.45;
+/** What is longer was pasted, and says at its beginning what for. */
+const LONGEST = 300;
 const SUBJECTS = new RegExp(
   [
     '[《「“].+?[》」”]',
@@ -31,7 +33,7 @@ function wishIn(message: string) {
     new Map(Object.entries(SAID).map(([wish, said]) => [wish, said.trim().split(/\s+/)])),
     featuresIn,
   );
-  const [first] = judge(ownWords(message).replace(REJECTED, ''));
+  const [first] = judge(ownWords(message).slice(0, LONGEST).replace(REJECTED, ''));
   return first && first.surety >= SURE ? (first.sort as Wish) : undefined;
 }
 

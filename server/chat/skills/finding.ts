@@ -16,10 +16,11 @@ const ONLY_OTHERS = '没有正好是这一种的，有关的有这些：';
 const FOUND = '找到这些，点开就能学：';
 const KINDS: PublicThing['kind'][] = ['folder', 'bank', 'flashcard', 'course'];
 
+const FINDER = 'resource_finder';
 /** To the assistant whose chats are for finding material, a subject alone names what is looked for. */
 const looksFor = (turn: Turn) => {
   const wish = wishOf(turn);
-  return wish === 'find' || (turn.context === 'resource_finder' && (!wish || wish === 'begin'));
+  return wish === 'find' || (turn.context === FINDER && (!wish || wish === 'begin'));
 };
 
 /** Finds courses and other material, public and the learner's own. */
@@ -102,7 +103,7 @@ export function finding(context: Services): Skill[] {
   return [
     {
       tool: 'search_material',
-      fits: (turn) => wishOf(turn) === 'begin' && !!ownFor(turn).subject,
+      fits: (turn) => turn.context !== FINDER && wishOf(turn) === 'begin' && !!ownFor(turn).subject,
       reply: beginning,
     },
     {

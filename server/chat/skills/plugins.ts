@@ -25,7 +25,7 @@ const TOOLS = {
     reason: '选一份资料，说好要多少，生成后就能练。',
   },
 };
-const OF_PAPER = /扫|拍.*[题卷书页笔讲作]|[题卷书页笔讲作].*拍/;
+const OF_PAPER = /扫|拍.{0,12}[题卷书页笔讲作]|[题卷书页笔讲作].{0,12}拍/;
 
 function toolFor(turn: Turn) {
   const wish = wishOf(turn);
