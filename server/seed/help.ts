@@ -23,11 +23,12 @@ const categories: Record<string, Category> = {
 
 const folder = new URL('help/', import.meta.url);
 
-export function seedHelp({ store: { helpCategories, helpArticles } }: Context) {
+/** Articles and categories that are there already keep their numbers. */
+export function seedHelp({ store: { helpCategories, helpArticles } }: Pick<Context, 'store'>) {
   const ids = new Map<string, number>();
   function add(level: Record<string, Category>, parent_id: number | null) {
     for (const [slug, { inside = {}, ...category }] of Object.entries(level)) {
-      const { id } = helpCategories.add({ slug, parent_id, ...category });
+      const { id } = helpCategories.first({ slug }) ?? helpCategories.add({ slug, parent_id, ...category });
       ids.set(slug, id);
       add(inside, id);
     }
@@ -48,7 +49,7 @@ export function seedHelp({ store: { helpCategories, helpArticles } }: Context) {
     } = fields;
     const category_id = ids.get(category);
     if (!category_id) throw new Error(`${file} names no category`);
-    helpArticles.add({
+    const article = {
       slug,
       category_id,
       icon,
@@ -58,8 +59,10 @@ export function seedHelp({ store: { helpCategories, helpArticles } }: Context) {
       tags: tags.split(', '),
       words: words.split(', ').filter(Boolean),
       is_featured: featured === 'yes',
-      view_count: 0,
       updated_at: daysAgo(2 + 5 * place),
-    });
+    };
+    const before = helpArticles.first({ slug });
+    if (before) helpArticles.change(before.id, article);
+    else helpArticles.add({ ...article, view_count: 0 });
   }
 }

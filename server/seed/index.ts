@@ -23,7 +23,8 @@ import { seedWordbook } from './wordbook';
 const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   people: seedPeople,
   library: seedLibrary,
-  help: seedHelp,
+  // It was “help” before its articles knew what learners ask: where these are kept, they are written anew.
+  helpArticles: seedHelp,
   releases: seedReleases,
   banks: seedBanks,
   guide: seedGuide,
