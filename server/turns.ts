@@ -33,9 +33,17 @@ export function openTurns(most: number, mostForOne: number) {
   return {
     /** How much of somebody's waits. */
     waitingOf: (person: Person) => waiting.get(person)?.length ?? 0,
-    async inTurn<Result>(person: Person, work: () => Promise<Result>) {
-      await new Promise<void>((begin) => {
+    /** Fails once the signal tells that nobody waits for it any more. */
+    async inTurn<Result>(person: Person, work: () => Promise<Result>, signal?: AbortSignal) {
+      signal?.throwIfAborted();
+      await new Promise<void>((begin, fail) => {
         waiting.set(person, [...(waiting.get(person) ?? []), begin]);
+        signal?.addEventListener('abort', () => {
+          const left = waiting.get(person)?.filter((one) => one !== begin);
+          if (left?.length) waiting.set(person, left);
+          else waiting.delete(person);
+          fail(signal.reason);
+        });
         beginNext();
       });
       try {

@@ -76,7 +76,7 @@ function GenerateForm({
   const characters = charactersOf(range, useNodeTextSource ? nodeTextCharCount : 0);
   const [title, setTitle] = useState(given?.title ?? '');
   const [cardType, setCardType] = useState(given?.card_type ?? 'keypoint');
-  const [llm, setLlm] = useState(given?.llm ?? null);
+  const [llm, setLlm] = useState(given?.llm);
   const [slides, setSlides] = useState<SlideChoices>({
     count: given?.slide_count ?? slideCountFor(characters),
     theme: given?.slide_theme ?? 'minimal-light',

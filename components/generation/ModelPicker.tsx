@@ -7,7 +7,7 @@ import type { GenerateOptions } from '@/lib/generation/options';
 import { useLoad } from '@/lib/load';
 import { usePalette } from '@/lib/theme/use-theme';
 
-type Model = NonNullable<GenerateOptions['llm']> | null;
+type Model = GenerateOptions['llm'];
 type Props = { isQuiz: boolean; value: Model; onChange: (model: Model) => void };
 type Row = { model: Model; label: string; caption: string };
 

@@ -156,7 +156,11 @@ export function openConversation({
       end();
     },
     resume,
-    error: ({ message }) => end(`错误: ${message || '未知错误'}`),
+    error({ message }) {
+      const reason = `错误: ${message || '未知错误'}`;
+      const before = messages.get().find(({ id }) => id === replyId)?.content;
+      end(before ? `${before}\n\n${reason}` : reason);
+    },
     plugin_suggest(payload) {
       if (!messages.get().some((row) => isCard(row, payload._db_id)))
         append(newMessage('assistant', { pluginCard: pluginFromEvent(payload) }));

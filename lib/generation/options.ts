@@ -12,7 +12,7 @@ export type GenerateOptions = {
   card_type: string;
   /** As typed, and empty for the usual name. */
   title: string;
-  /** Null is the server's own choice. */
+  /** Null is the server's own choice, for whoever has taken that. */
   llm?: { provider: string; model_id: string } | null;
   slide_count?: number;
   slide_theme?: string;

@@ -124,11 +124,12 @@ export function openTasks({ tasks, notifications, together }: Store, stepSeconds
 
   return {
     own,
-    start(user: User, begin: Begin, work: Work): StartedTask {
-      if (turns.waitingOf(user.id) === MOST_WAITING)
-        refuse(429, '已有很多内容在排队生成，请等它们完成后再试');
+    /** What is made by a model waits only for others that are made by it. */
+    start(user: User, begin: Begin, work: Work, model = ''): StartedTask {
+      const line = `${user.id} ${model}`;
+      if (turns.waitingOf(line) === MOST_WAITING) refuse(429, '已有很多内容在排队生成，请等它们完成后再试');
       const task = tasks.add({ ...begin, user_id: user.id, task_id: randomUUID() });
-      turns.inTurn(user.id, () => run(task, work)).catch(console.error);
+      turns.inTurn(line, () => run(task, work)).catch(console.error);
       return { task_id: task.task_id };
     },
     cancel(user: User, task_id: string) {

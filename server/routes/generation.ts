@@ -52,7 +52,7 @@ export function generationRoutes(context: Context) {
         await tell('正在整理结果...');
         return keep;
       };
-      return tasks.start(user, { task_type, title, params: toldOf(body) }, work);
+      return tasks.start(user, { task_type, title, params: toldOf(body) }, work, models.lineOf(model));
     };
 
   route('POST /study/generate/study-outline/async')<StartedTask>(start('study_outline'));

@@ -122,15 +122,17 @@ export function mediaLinkRoutes(context: Context) {
         add: (made) => ({ content: contents.add(place, { source_type: 'ai_generate', ...made }) }),
       };
       const guide = `${title} - 问题导览`;
+      const model = models.chosen(user);
       const asked = tasks.start(
         user,
         { ...begin, title: guide, task_type: 'question_study' },
         async (tell, signal) => {
           const read = await source.read({});
           await tell(`正在生成${nounOf(taskTypeOf('question_study'))}...`);
-          const make = making(user, models.chosen(user), { tell, signal });
+          const make = making(user, model, { tell, signal });
           return question_study({ make, source, title: guide, ...read }, {});
         },
+        models.lineOf(model),
       );
       return {
         success: true,
