@@ -18,3 +18,19 @@ test('however much two people want, a third is served at once, and a fourth befo
   await settled();
   expect(begun.slice(4)).toEqual(['d1']);
 });
+
+test('whoever gives up while they wait leaves their place to others', async () => {
+  const { inTurn } = openTurns(2, 1);
+  const [giveUp, held] = [new AbortController(), new AbortController()];
+  const running = inTurn(
+    'a',
+    () => new Promise<void>((end) => held.signal.addEventListener('abort', () => end())),
+  );
+  const given = inTurn('a', async () => 'never', giveUp.signal);
+  const last = inTurn('a', async () => 'done');
+  giveUp.abort(new Error('no more'));
+  await expect(given).rejects.toThrow('no more');
+  held.abort();
+  await running;
+  expect(await last).toBe('done');
+});

@@ -125,14 +125,13 @@ export function openModels({ users }: Store, settings?: ModelSettings) {
     isModel,
     /**
      * Whom a learner asks: whoever they choose now, with null the usual one. Without a choice it is the usual one as
-     * well, unless they last chose one that sends nothing.
+     * well, unless they last chose that nothing is sent.
      */
-    chosen(user: User, provider?: string | null) {
-      const last = provider === undefined && named(users.get(user.id)?.model);
-      if (last && !isModel(last)) return last;
-      if (provider === undefined) return usual;
+    chosen({ id }: User, provider?: string | null) {
+      const last = named(users.get(id)?.model);
+      if (provider === undefined) return last && !isModel(last) ? BY_RULE : usual;
       const model = provider ? (named(provider) ?? refuse(422, NOT_THERE)) : usual;
-      users.change(user.id, { model: provider });
+      if (model !== last) users.change(id, { model: provider });
       return model;
     },
     /** Those of one model wait for each other, and for nothing else. */
