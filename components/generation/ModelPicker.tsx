@@ -37,7 +37,8 @@ export function ModelPicker({ isQuiz, value, onChange }: Props) {
       caption: provider === model_id ? '' : `${provider} · ${model_id}`,
     })),
   ];
-  const chosen = value && rows.find(({ model }) => idOf(model) === idOf(value));
+  const shown = value === undefined ? models.data?.find(({ is_chosen }) => is_chosen) : value;
+  const chosen = shown && rows.find(({ model }) => idOf(model) === idOf(shown));
 
   return (
     <View style={styles.field}>
@@ -52,7 +53,7 @@ export function ModelPicker({ isQuiz, value, onChange }: Props) {
           style={[styles.selector, { borderColor: border, backgroundColor: pageBackground }]}
         >
           <ThemedText numberOfLines={1} style={styles.words}>
-            {value ? (chosen?.label ?? idOf(value)) : '系统默认（服务端配置）'}
+            {shown ? (chosen?.label ?? idOf(shown)) : '系统默认（服务端配置）'}
           </ThemedText>
           <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={18} color={mutedIcon} />
         </Tap>
@@ -73,7 +74,7 @@ export function ModelPicker({ isQuiz, value, onChange }: Props) {
             <ModelRow
               key={idOf(row.model)}
               {...row}
-              picked={idOf(row.model) === idOf(value)}
+              picked={idOf(row.model) === idOf(shown)}
               onPress={() => {
                 onChange(row.model);
                 setOpen(false);

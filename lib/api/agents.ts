@@ -44,6 +44,8 @@ export type LlmModelOption = {
   model_id: string;
   display_name: string;
   is_default?: boolean;
+  /** The learner has chosen it before, and it holds until they choose another. */
+  is_chosen?: boolean;
 };
 /** A tool that assistants can use; on, unless it says otherwise. */
 export type ToolCatalogEntry = { key: string; label?: string; group?: string; default_enabled?: boolean };

@@ -24,7 +24,7 @@ const sizeText = (size = 0) =>
   size < 1024 ** 2 ? `${Math.ceil(size / 1024)} KB` : `${(size / 1024 ** 2).toFixed(1)} MB`;
 
 /** Reads what learners send along, and writes files for them. */
-export function files(context: Services): Skill[] {
+export function files(context: Services): [reading: Skill, writing: Skill] {
   const { helpers } = context;
   const readSent = sentFiles(context);
 
