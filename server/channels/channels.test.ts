@@ -225,6 +225,6 @@ test('the next episode is put together from what the owner has, else from what t
   await addText(owner, '语文笔记', '咏物诗借事物写志向。');
   const [written] = (await generate('咏物诗'))?.entries ?? [];
   expect(written?.title).toBe('咏物诗');
-  const reason = '你的资料里还没有讲到「古诗词鉴赏」，先把讲它的资料放进资料库';
+  const reason = '你的资料里还没有专门讲「古诗词鉴赏」的内容，先把讲它的资料放进资料库';
   expect(await lastOf('古诗词鉴赏')).toEqual({ type: 'error', error: reason });
 });

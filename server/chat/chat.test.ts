@@ -303,7 +303,8 @@ test.each([
   ['生成文件：间隔复习', '间隔复习'],
   ['把提取练习生成文件', '提取练习'],
   ['生成一份关于遗忘曲线的文档', '遗忘曲线'],
-  ['把上面的整理成文件', '什么是交错练习'],
+  ['把上面的整理成文件', '交错练习'],
+  ['帮我写一份交错练习的笔记', '交错练习'],
 ])('%s makes a file on %s, and none on what no text tells of', async (message, topic) => {
   const chat = await openChat(await signIn(), 'files');
   for (const said of ['什么是交错练习', '生成文件：高数公式', message]) {

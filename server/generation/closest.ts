@@ -1,5 +1,5 @@
 import { setImmediate as breath } from 'node:timers/promises';
-import { inquiry } from '../making/inquiry';
+import { readQuestion } from '../making/question';
 import type { Store } from '../store';
 
 const MOST_WORDS = 6;
@@ -8,10 +8,6 @@ const AT_ONCE = 100;
 const IN_TITLE = 2;
 
 type Named = { id: number; title: string };
-
-/** What names the topic, in pieces of two characters: a text may say them apart. */
-const wordsIn = (topic: string) =>
-  (inquiry(topic).subject.match(/[a-z\d]{2,}|\p{Script=Han}{2}/gu) ?? []).slice(0, MOST_WORDS);
 
 /** How many of these words the kept texts of documents say. */
 export const inTexts =
@@ -34,7 +30,9 @@ export async function closestTo<Thing extends Named>(
   most: number,
   saidIn: (some: Thing[], words: string[]) => (thing: Thing) => number = () => () => 0,
 ) {
-  const words = wordsIn(topic);
+  const words = readQuestion(topic)
+    .terms.map(({ word }) => word)
+    .slice(0, MOST_WORDS);
   if (things.length <= most || !words.length) return things.slice(0, most);
   const found: { thing: Thing; share: number }[] = [];
   for (let place = 0; place < things.length; place += AT_ONCE) {

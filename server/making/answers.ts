@@ -19,6 +19,8 @@ export type Answers = {
 const ENOUGH = 0.75;
 /** What speaks of several things of a question may tell more. */
 const HALF = 0.5;
+/** What speaks of little of a question may still help a language model. */
+const SOME = 0.3;
 /** So much worse than the best is something else. */
 const BESIDE = 0.03;
 const MOST = 2;
@@ -54,6 +56,19 @@ export function answersTo(asked: string, known: Known[], before: string[] = []):
     close: found.length ? [] : closest(question, known, asksHow ? ENOUGH : HALF),
     isEmpty: false,
   };
+}
+
+/** What speaks most of a question, for whoever sees by themselves what is beside the point. */
+export function sentencesOn(asked: string, known: Known[]): Answer[] {
+  const question = readQuestion(asked);
+  if (!question.terms.length) return [];
+  const found = known
+    .flatMap(factsOf)
+    .filter((fact) => touches(question, fact))
+    .map((fact) => ({ title: fact.title, sentence: fact.said, share: shareIn(fact, question) }))
+    .filter(({ share }) => share >= SOME)
+    .sort((one, other) => other.share - one.share);
+  return [...new Map(found.map(({ title, sentence }) => [sentence, { title, sentence }])).values()];
 }
 
 /** A word to be learnt is no answer to what its example speaks of. */

@@ -54,5 +54,5 @@ test('a picture shows the steps that a text lists, and both of what is compared'
 
 test('what no text tells of is refused with the reason', () => {
   for (const prompt of ['牛顿第一定律', '水循环：蒸发、输送、降水、径流、下渗、蒸腾、凝结'])
-    expect(() => pictureOf(prompt, [NOTES])).toThrow('你的资料里还没有讲到');
+    expect(() => pictureOf(prompt, [NOTES])).toThrow('你的资料里还没有专门讲');
 });

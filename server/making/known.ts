@@ -1,4 +1,4 @@
-import { inquiry, type Telling } from './inquiry';
+import { namesIn } from './question';
 import { wordsOf } from './study/words';
 
 /** Something of the learner's that a question may be about. */
@@ -12,48 +12,16 @@ export type Known = {
 };
 export type Asked = { question: string; answer: string; why: string };
 
-/** What speaks of less of a question is about something else; of a long one, so many letters are enough. */
-const LEAST = 0.6;
-const ENOUGH = 12;
-/** How surely a sentence is about what its heading and its document name. */
-const UNDER_HEADING = 0.6;
-const IN_DOCUMENT = 0.4;
+/** What stands between the names of several topics. */
+const BETWEEN = /[\s,，;；、]+/;
 
-export const tellsOf = (topic: string, text: string) =>
-  text.includes(topic) || inquiry(topic).shareIn([[text, 1]]) >= LEAST;
-
-const ASKS_WHAT = /什么是|是什么|什么叫|指什么|定义|含义|解释/;
-
-/** What the learner's own texts say of something, the closest first, each once. */
-export function sentencesOn(asked: string, known: Known[], leastShare = LEAST) {
-  const { isEmpty, letters, subject, touches, shareIn } = inquiry(asked);
-  if (isEmpty) return [];
-  const least = Math.min(leastShare, ENOUGH / letters);
-  /** "要约是…" tells what it is, and what stands under 要约 better than whatever else speaks of it. */
-  function definition(heading: string, sentence: string) {
-    if (!ASKS_WHAT.test(asked)) return;
-    return sentence.startsWith(subject) ? 3 : heading.endsWith(subject) ? 2 : undefined;
-  }
-  /** What is short is soon part of another word: 民法 of 人民法院. */
-  const isMeant = (text: string) => !text.includes(subject) || subject.length > 2 || standsIn(text, subject);
-  const found = known
-    .filter(({ title, text }) => touches(`${title}\n${text}`))
-    .flatMap(({ title, text }) =>
-      sentencesIn(text)
-        .filter(({ heading, sentence }) => touches(`${heading}\n${sentence}`))
-        .map(({ heading, sentence }) => {
-          const texts: Telling[] = [
-            [sentence, 1],
-            [heading, UNDER_HEADING],
-            [title, IN_DOCUMENT],
-          ];
-          return { title, sentence, share: definition(heading, sentence) ?? shareIn(texts) };
-        }),
-    )
-    .filter(({ title, sentence, share }) => share >= least && isMeant(`${title} ${sentence}`))
-    .sort((one, other) => other.share - one.share);
-  return [...new Map(found.map((one) => [one.sentence, one])).values()];
+/** Tells whether texts name a topic, or one of several: every word of it, however they are put together. */
+export function tellerOf(topic: string) {
+  const topics = topic.split(BETWEEN).map(namesIn);
+  return (text: string) =>
+    topics.some((names) => names.length > 0 && names.every((name) => standsIn(text.toLowerCase(), name)));
 }
+export const tellsOf = (topic: string, text: string) => tellerOf(topic)(text);
 
 const ITEM = /^\s*(?:[-*+•]|\d+[.、)）])\s+/;
 /** "## 诉讼时效", or a short line without any stop. */
@@ -88,16 +56,7 @@ export function sentencesIn(text: string) {
 }
 
 /** Why nothing is made of a topic that none of the learner's texts tells of. */
-export const untold = (topic: string) => `你的资料里还没有讲到「${topic}」，先把讲它的资料放进资料库`;
-
-/** The neighbouring letters of a text, two by two. */
-export function pairsIn(text?: string | null) {
-  const letters = [...(text ?? '')];
-  return new Set(letters.slice(1).map((letter, place) => letters[place] + letter));
-}
-
-export const inCommon = (sentence: string, pairs: Set<string>) =>
-  [...pairsIn(sentence)].filter((pair) => pairs.has(pair)).length;
+export const untold = (topic: string) => `你的资料里还没有专门讲「${topic}」的内容，先把讲它的资料放进资料库`;
 
 const AROUND = 6;
 const MOST_PLACES = 20;

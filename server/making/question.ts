@@ -170,6 +170,12 @@ function joined(words: { word: string; tag: string }[]) {
   return whole;
 }
 
+/** The words of a topic that stand for something, each of which its texts have to say. */
+export const namesIn = (topic: string) =>
+  joined(wordsOf(topic))
+    .filter(({ word, tag }) => /[\p{L}\p{N}]/u.test(word) && !/^[upcrye]/.test(tag))
+    .map(({ word }) => word.toLowerCase());
+
 const BOTH = /它们|他们|二者|两者|这两[个种者]|这些/;
 const POINTS_BACK = /^(?:那么?(?!.{0,2}$)|这个?)|它|上面的?|刚才的?/g;
 

@@ -6,8 +6,8 @@ import { addQuestions, chapterPaths, DIFFICULTY_KEYS, shownItem, TYPE_KEYS } fro
 import type { Bank } from '../banks/records';
 import type { Context } from '../context';
 import { knownTo } from '../generation/known';
-import { isMade } from '../making/cited';
-import { sentencesOn, untold } from '../making/known';
+import { type Known, untold } from '../making/known';
+import { isAllOf } from '../making/topic';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 import type { User } from '../store';
@@ -21,27 +21,24 @@ const MOST_TOLD = 30;
 const LONGEST_WAIT = 110_000;
 
 /** The questions of a bank, as lists and rounds ask for them, and new ones on a topic. */
-export function questionRoutes({ route, store, banks, contents, models, making }: Context) {
-  /** What the bank's explanations say about a topic; those of generated questions only repeat others. */
-  const knownAbout = (bank: Bank, topic: string) =>
-    findItems(store, bank, {})
-      .items.filter(
-        ({ question, explanation, tags }) =>
-          !isMade(explanation) && [question, explanation, ...tags].some((text) => text.includes(topic)),
-      )
-      .map(({ explanation }) => stripHtmlForPreview(explanation))
-      .join('\n');
-
-  /** The document that the bank was made from, else its own explanations, else whatever the learner has on a topic. */
+export function questionRoutes({ route, store, banks, contents, models, making, helpers }: Context) {
+  /** What tells of a topic in the document that the bank was made from, else in whatever the learner has. */
   async function materialOn(topic: string, user: User, bank: Bank) {
-    const tells = (text: string) => sentencesOn(topic, [{ title: '', text }]).length > 0;
-    const source = await sourceOf(bank);
-    if (tells(source)) return { text: source, onlyOnTopic: true };
-    const explained = knownAbout(bank, topic);
-    if (explained) return { text: explained, onlyOnTopic: false };
-    const others = (await knownTo({ store, contents }, user, topic)).filter(({ text }) => tells(text));
-    const text = others.map((known) => known.text).join('\n\n');
-    return text ? { text, onlyOnTopic: true } : refuse(404, untold(topic));
+    return (
+      (await textsOn(topic, user, [{ title: '', text: await sourceOf(bank) }])) ??
+      (await textsOn(topic, user, await knownTo({ store, contents }, user, topic))) ??
+      refuse(404, untold(topic))
+    );
+  }
+  async function textsOn(topic: string, user: User, known: Known[]) {
+    const told = await helpers.ask(user.id, 'toldOf', topic, known);
+    if (!told.length) return;
+    const whole = known.filter(({ title, asked }) => !asked && isAllOf(topic, title));
+    const texts = (whole.length ? whole : known).flatMap(({ title, text, asked }) => {
+      const sentences = told.flatMap((one) => (one.title === title ? one.sentence : []));
+      return asked ? sentences : sentences.length ? text : [];
+    });
+    return { text: texts.join('\n\n'), onlyOnTopic: !whole.length };
   }
 
   /** What the document says that the bank was made from. */

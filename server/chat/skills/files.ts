@@ -1,25 +1,13 @@
 import { clip } from '@/lib/text';
-import { knownTo } from '../../generation/known';
+import { linesOn } from '../../generation/known';
 import { untold } from '../../making/known';
+import { topicIn } from '../../making/topic';
 import { sentFiles } from '../sent-files';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 
-const WANTS_FILE = /^(?!.*(怎么|如何|为什么)).*(生成|导出|做|写|整理).{0,16}(文件|文档|讲义|提纲)/s;
-/** How a file's topic is named; the first that fits. */
-const TOPICS = [
-  /[「《“](.+?)[」》”]/,
-  /关于(.+?)的/,
-  /把(.+?)(?:生成|导出|做成|写成|整理)/,
-  /(?:文件|文档)(?:[\s，,：:]|内容是|主题是)+(.+?)[。！!]?$/,
-  /(?:生成|导出|做|写|整理)(?:一?[个份])?(.+?)的?(?:文件|文档|讲义|提纲)/,
-];
-const MOST_LINES = 12;
-/** These only point at what was said before. */
-const POINTS_BACK = /^([个份成]|上面|以上|前面|刚才|[这那它])/;
-const topicIn = (message: string) =>
-  TOPICS.flatMap((way) => way.exec(message)?.[1]?.trim() || []).find((topic) => !POINTS_BACK.test(topic));
-
+const WANTS_FILE =
+  /^(?!.*(怎么|如何|为什么)).*(生成|导出|做|写|整理)(.{0,16}(文件|文档|讲义|提纲)|.{0,3}[份篇].{0,16}笔记)/s;
 const sizeText = (size = 0) =>
   size < 1024 ** 2 ? `${Math.ceil(size / 1024)} KB` : `${(size / 1024 ** 2).toFixed(1)} MB`;
 
@@ -54,14 +42,12 @@ export function files(context: Services): [reading: Skill, writing: Skill] {
   }
 
   async function write(turn: Turn) {
-    const before = turn.before.findLast((said) => !WANTS_FILE.test(said));
-    const topic = topicIn(turn.message) ?? clip(before ?? '', 20, '');
+    // "把上面的整理成文件" only points at what was said before.
+    const before = turn.before.findLast((said) => !WANTS_FILE.test(said)) ?? '';
+    const topic = topicIn(turn.message) || topicIn(before);
     if (!topic) return [{ say: '想把什么整理成文件？告诉我主题，比如“生成一份关于诉讼时效的文件”。' }];
-    const found = (
-      await helpers.ask(turn.user.id, 'sentencesOn', topic, await knownTo(context, turn.user, topic))
-    ).slice(0, MOST_LINES);
-    if (!found.length) return [{ say: `${untold(topic)}，我就能照着它整理成文件。` }];
-    const lines = found.map(({ sentence, title }) => `${sentence}（《${title}》）`);
+    const lines = await linesOn(context, turn.user, topic);
+    if (!lines.length) return [{ say: `${untold(topic)}，我就能照着它整理成文件。` }];
     const isDeck = turn.mode === 'slides';
     const content = isDeck
       ? [`# ${topic}`, ...lines.map((line, place) => `## 第 ${place + 1} 页\n\n${line}`)].join('\n\n')
