@@ -2,23 +2,32 @@ import { grouped } from '@/lib/grouped';
 import { sum } from '@/lib/sum';
 import { type Fact, factsOf, isOfExercise } from './facts';
 import { type Known, standsIn } from './known';
-import { type Question, questionAfter, readQuestion, type Term, WHEN } from './question';
+import {
+  HOW,
+  inFull,
+  leadsOn,
+  namesIn,
+  type Question,
+  readQuestion,
+  saysMore,
+  type Term,
+  WHEN,
+} from './question';
 import { isPerson, peopleIn } from './study/people';
 import { wordsOf } from './study/words';
+import { toldOf, topicIn } from './topic';
 
 export type Answer = { title: string; sentence: string };
 export type Answers = {
   found: Answer[];
-  /** The titles of what may tell more, where nothing answers the question. */
-  close: string[];
+  /** What tells of it, where nothing answers the question. */
+  close: Answer[];
   /** It names nothing that could be looked for. */
   isEmpty: boolean;
 };
 
 /** What speaks of less of a question doesn't answer it. */
 const ENOUGH = 0.75;
-/** What speaks of several things of a question may tell more. */
-const HALF = 0.5;
 /** What speaks of little of a question may still help a language model. */
 const SOME = 0.3;
 /** So much worse than the best is something else. */
@@ -26,36 +35,88 @@ const BESIDE = 0.03;
 const MOST = 2;
 const MOST_LISTED = 8;
 const MOST_CLOSE = 3;
+/** So much of a conversation tells what a message leads on from. */
+const MOST_BEFORE = 4;
 
 /** The sentences that answer a question, which may lead on from those `before`. */
 export function answersTo(asked: string, known: Known[], before: string[] = []): Answers {
-  const last = before.findLast((said) => !ONLY_ASKS.test(said) && !ONLY_MORE.test(said)) ?? '';
-  const subject = ONLY_ASKS.test(asked) ? readQuestion(last).subjects.join('') : '';
-  const question = questionAfter(ONLY_MORE.test(asked) ? last : subject + asked, before);
-  if (!question.terms.length) return { found: [], close: [], isEmpty: true };
   const isOfWords = ASKS_FOR_WORDS.test([...before, asked].join('\n'));
-  const facts = known
-    .flatMap(factsOf)
-    .filter((fact) => touches(question, fact) && (isOfWords || !IN_LATIN.test(fact.about)));
-  const whole = known.find(({ title }) => isAllOf(title, question));
-  if (whole) return { found: [], close: [whole.title], isEmpty: false };
-  const asksHow = HOW.test(asked);
-  const listed = question.kind === 'list' || asksHow ? listUnder(question, facts) : [];
-  // A sentence that only speaks of it tells nobody how to do it.
-  const fitting = asksHow ? facts.filter(({ about, item }) => item || HOW.test(about)) : facts;
-  const told = question.kind === 'difference' ? differences(question, facts) : bestOf(question, fitting);
-  const found = listed.length ? listed : told;
+  const facts = known.flatMap(factsOf).filter(({ about }) => isOfWords || !IN_LATIN.test(about));
+  /** What was asked and answered so far, in full. */
+  const told: string[] = [];
+  function waysOf(message: string) {
+    const ways = leadsOn(message) ? [...inFull(message, told), message] : [message, ...inFull(message, told)];
+    return [...new Set([...ways, ...ways.flatMap(inBookWords)])];
+  }
+  function answered(message: string) {
+    const ways = waysOf(message);
+    const beside = readQuestion(told.at(-1) ?? '').terms;
+    for (const way of ways) {
+      const found = answerTo({ ...readQuestion(way), beside }, known, facts);
+      if (found.length) {
+        told.push(way);
+        return found;
+      }
+    }
+    // What was asked in vain may still be led on from.
+    told.push(...ways.filter((way) => readQuestion(way).kind !== 'any').slice(0, 1));
+    return [];
+  }
+  for (const message of before.slice(-MOST_BEFORE)) answered(message);
+  const found = answered(asked);
   // "举个例子" wants more than what was just said.
-  if (found.length && before.length && MORE.test(asked))
-    return { found: [], close: [...new Set(found.map(({ title }) => title))], isEmpty: false };
-  // What it is, is as near as most texts come to "意识的本质".
-  const plainly = asked.replace(/的(?:本质|实质)/, '');
-  if (!found.length && plainly !== asked) return answersTo(plainly, known, before);
-  return {
-    found,
-    close: found.length ? [] : closest(question, known, asksHow ? ENOUGH : HALF),
-    isEmpty: false,
-  };
+  if (found.length && !saysMore(asked)) return { found, close: [], isEmpty: false };
+  const questions = waysOf(asked).map(readQuestion);
+  for (const { kind, subjects } of questions) {
+    const topic = kind === 'difference' ? subjects.join('、') : topicIn(subjects.join(''));
+    const close = toldOf(topic, known).filter(
+      ({ sentence }) => !found.some((one) => one.sentence === sentence),
+    );
+    if (close.length) return { found: [], close: close.slice(0, MOST_CLOSE), isEmpty: false };
+  }
+  return { found, close: [], isEmpty: questions.every(({ terms }) => !terms.length) };
+}
+
+/** What textbooks say instead, in one way or the other. */
+const BOOK_WORDS: [said: RegExp, ...written: [string, string?]][] = [
+  [/作文/, '写作'],
+  [/总分/, '满分'],
+  [/喝醉了?酒?|喝多了/, '醉酒'],
+  [/打人/, '犯罪'],
+  [/[要会]不[要会]坐牢|要?坐牢|算犯罪|犯法/, '负刑事责任', '处罚'],
+  [/减刑|判刑/, '处罚'],
+  [/不(?:容易|会)?忘/, '记得牢'],
+  [/的(?:本质|实质)/, ''],
+];
+const inBookWords = (asked: string) =>
+  [1, 2].map((way) =>
+    BOOK_WORDS.reduce(
+      (text, [said, first, other = first]) => text.replace(said, way === 1 ? first : other),
+      asked,
+    ),
+  );
+
+function answerTo(question: Question, known: Known[], all: Fact[]): Answer[] {
+  if (!question.terms.length) return [];
+  const whole = known.find(({ title }) => isAllOf(title, question));
+  const main = whole ? mainOf(whole) : [];
+  if (main.length) return main;
+  const facts = all.filter((fact) => touches(question, fact));
+  if (question.kind === 'difference') return differences(question, facts);
+  const listed = question.kind === 'list' || question.asksHow ? listUnder(question, facts) : [];
+  // A sentence that only speaks of it tells nobody how to do it.
+  const isFitting = ({ about, item }: Fact) => !question.asksHow || item || HOW.test(about);
+  return listed.length ? listed : bestOf(question, facts.filter(isFitting));
+}
+
+/** What a text says first under each of its headings, or else lists. */
+function mainOf(known: Known) {
+  const facts = factsOf(known);
+  const lists = facts.filter(({ item }) => item);
+  const first = facts.filter(({ heading }, place) => heading !== facts[place - 1]?.heading);
+  return (first.length > 2 ? first : lists)
+    .slice(0, MOST_LISTED)
+    .map(({ title, said, item }) => ({ title, sentence: item ?? said }));
 }
 
 /** What speaks most of a question, for whoever sees by themselves what is beside the point. */
@@ -74,24 +135,15 @@ export function sentencesOn(asked: string, known: Known[]): Answer[] {
 /** A word to be learnt is no answer to what its example speaks of. */
 const IN_LATIN = /^[a-z][a-z' -]+$/i;
 const ASKS_FOR_WORDS = /[a-z]|英|翻译|单词/i;
-const HOW = /(?:怎么|如何|怎样)(?:去|来)?[做写画弄]|步骤/;
-/** It names nothing by itself. */
-const ONLY_MORE =
-  /^.{0,7}(?:[没看]不?懂|[不没]明白|换个说法|再讲一遍|详细|具体|展开|举.{0,2}例子?).{0,3}$|^为什么.{0,2}$/;
-/** "怎么处罚" or "单位呢", after something was named. */
-const ONLY_ASKS =
-  /^(?:(?:怎么|如何|多久|几|谁|什么时候|有[几哪]).{0,4}|那?(?:公式|单位|条件|特点|意义|作用|原因|定义|后果)(?:呢|是什么|有哪些))[？?]?$/;
-const MORE = /举.{0,2}例|详细|具体|展开|继续|还有|[没看]不?懂|[不没]明白|换个说法|再讲一遍|^为什么.{0,2}$/;
 
-const MOST_OF_TITLE = 0.7;
-/** "怎么复习才记得牢" is what a whole document is about, and no sentence of it answers. */
-function isAllOf(title: string, { kind, subjects }: Question) {
-  const asked = subjects.join('');
+const MOST_OF_TITLE = 0.6;
+/** "几岁开始负刑事责任" is what a whole document is about, and no sentence of it answers. */
+function isAllOf(title: string, { said }: Question) {
+  const names = namesIn(title);
   return (
-    kind === 'any' &&
-    asked.length > 4 &&
-    title.includes(asked) &&
-    asked.length >= MOST_OF_TITLE * title.length
+    names.length > 1 &&
+    title.length >= MOST_OF_TITLE * said.length &&
+    names.every((name) => said.includes(name))
   );
 }
 
@@ -133,6 +185,8 @@ function bestOf(question: Question, facts: Fact[]): Answer[] {
   const found = facts
     .map((fact) => ({ fact, share: shareIn(fact, question) }))
     .filter(({ fact, share }) => share >= ENOUGH && holds(fact, question) && isMeant(fact, question))
+    // A made-up case tells what something is, and little else.
+    .filter(({ fact }) => question.kind !== 'any' || !isOfExercise(fact))
     .map(({ fact, share }) => ({ fact, share: share + closeness(fact, question) }))
     .sort((one, other) => other.share - one.share);
   // A single word is soon said by the way.
@@ -216,21 +270,22 @@ function isMeant({ about, said, near }: Fact, { kind, terms, subjects }: Questio
 }
 
 /** What counts beside the words: the closer a fact is about what was asked, the better it answers. */
-function closeness(fact: Fact, { subjects, sort, terms }: Question) {
-  const { title, about, said, near, isAsked, item } = fact;
+function closeness(fact: Fact, { subjects, sort, terms, beside = [] }: Question) {
+  const { title, about, said, near, far, isAsked, item } = fact;
   const asked = subjects.join('');
   const named = isAsked ? readQuestion(about).subjects.join('') : about;
-  const ofSort = sort && `${about}${said}${near}`.includes(sort) ? 0.1 : 0;
+  const isBeside = beside.some(({ word }) => partsOf(word).some((part) => far.includes(part)));
+  const besides = (sort && `${about}${said}${near}`.includes(sort) ? 0.1 : 0) + (isBeside ? 0.1 : 0);
   // A whole lesson on it tells it best.
-  if (title === asked) return 0.3 + ofSort;
-  if (asked === named) return 0.25 + ofSort;
+  if (title === asked) return 0.3 + besides;
+  if (asked === named) return 0.25 + besides;
   const length = isAsked && named ? 0.1 * Math.min(1, asked.length / named.length) : 0.05;
   const isNamed = asked.length > 1 && (about + said).includes(asked);
   const isFirst = subjects.some((subject) => subject.length > 1 && (item ?? said).startsWith(subject));
   const isOfMain = terms.some(({ word, weight }) => 2 * weight > weightOf(terms) && about.includes(word));
   return (
     length +
-    ofSort +
+    besides +
     (isNamed ? 0.1 : 0) +
     (isFirst ? 0.05 : 0) +
     (isOfMain ? 0.1 : 0) -
@@ -239,14 +294,15 @@ function closeness(fact: Fact, { subjects, sort, terms }: Question) {
 }
 
 /** The list under the heading that names what was asked for. */
-function listUnder({ terms }: Question, facts: Fact[]): Answer[] {
+function listUnder({ terms, said }: Question, facts: Fact[]): Answer[] {
   const lists = grouped(
     facts.filter(({ item }) => item),
     ({ title, heading }) => `${heading}\n${title}`,
   );
   const isNamed = ({ heading, far }: Fact) =>
-    terms.some(({ word }) => heading.toLowerCase().includes(word)) &&
-    terms.every(({ word }) => `${heading} ${far}`.toLowerCase().includes(word));
+    (heading.length > 3 && said.includes(heading)) ||
+    (terms.some(({ word }) => heading.toLowerCase().includes(word)) &&
+      terms.every(({ word }) => `${heading} ${far}`.toLowerCase().includes(word)));
   const [items = []] = [...lists.values()]
     .filter((list) => list.length > 1 && list.slice(0, 1).some(isNamed))
     .sort(([one], [other]) => (one?.heading.length ?? 0) - (other?.heading.length ?? 0));
@@ -275,31 +331,4 @@ function differences(question: Question, facts: Fact[]) {
   });
   const told = new Map(each.flat().map((answer) => [answer.sentence, answer]));
   return each.every(({ length }) => length) ? [...told.values()] : [];
-}
-
-/** The documents that speak of most that was asked, and of each thing that was to be compared. */
-function closest({ kind, terms, subjects }: Question, known: Known[], least: number) {
-  const titled = known.filter(({ title }) => title);
-  const hasAll = (text: string) =>
-    kind !== 'difference' || subjects.every((subject) => standsIn(text, subject.toLowerCase()));
-  const shares = titled.map(({ title, text, within }) => {
-    const told = `${title} ${within} ${text}`.toLowerCase();
-    const named = terms.filter(({ word }) => word.length > 1 && told.includes(word));
-    const share = weightOf(named) / weightOf(terms);
-    const isClose = share > (kind === 'any' && named.length > 1 ? least : ENOUGH);
-    // Short words are soon said by the way: one has to stand in the title.
-    const isAbout = named.some(
-      ({ word }) => word.length > 3 || `${title} ${within}`.toLowerCase().includes(word),
-    );
-    return { title, share: isClose && isAbout && hasAll(told) ? share : 0 };
-  });
-  // What names it in one word is surely about it: "具体劳动".
-  const whole = titled.filter(({ title, text }) =>
-    subjects.every((subject) => `${title} ${text}`.includes(subject)),
-  );
-  const isWhole = ({ title }: { title: string }) => !whole.length || whole.some((one) => one.title === title);
-  const found = shares
-    .filter((one) => one.share && isWhole(one))
-    .sort((one, other) => other.share - one.share);
-  return [...new Set(found.map(({ title }) => title))].slice(0, MOST_CLOSE);
 }

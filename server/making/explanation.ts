@@ -36,10 +36,10 @@ export function makeExplanation(
   ].join('\n\n');
 }
 
-const untoldOf = (close: string[]) =>
+const untoldOf = (close: Answer[]) =>
   [
     '你的资料里没有能回答这道题的内容',
-    ...(close.length ? [`说到它的有${close.map((title) => `《${title}》`).join('')}`] : []),
+    ...(close.length ? [`说到它的有${[...new Set(close.map(({ title }) => `《${title}》`))].join('')}`] : []),
     '把答案或解析和题目一起粘贴进来，就能对照着讲',
   ].join('，');
 const cited = ({ sentence, title }: Answer) => `${sentence}（《${title}》）`;

@@ -3,15 +3,20 @@ import { rarityOf, wordsOf } from './study/words';
 /** Something that a question names, and how much it turns on it. */
 export type Term = { word: string; weight: number };
 export type Question = {
+  said: string;
   /** "fact" asks for one thing, as a time or a place; "any" may only name a topic. */
   kind: 'difference' | 'list' | 'who' | 'what' | 'fact' | 'any';
   /** What an answer has to hold. */
   needs?: RegExp;
   /** "最长多少年": there may be several, of which one is the most. */
   isOfMost: boolean;
+  /** Wants to know how something is done. */
+  asksHow: boolean;
   /** Of what sort the answer is: "哪个朝代". */
   sort: string;
   terms: Term[];
+  /** What was asked about before, beside which it is likelier meant. */
+  beside?: Term[];
   /** What it names, as it stands in the question, one for each thing. */
   subjects: string[];
 };
@@ -43,7 +48,7 @@ const KINDS: [kind: Question['kind'], asks: RegExp, needs?: RegExp][] = [
   ['fact', /有?(?:什么|啥|哪些)(?:好处|坏处|作用|意义|影响|用处?)/g, EFFECT],
   [
     'list',
-    /(?:有|是|包括|分为|分)?(?:哪[几些两三四五六七八九]+[个种类对项条点步本]?|几[种类对项条步档])(?:(?<=条)件|条件|特征|特点|要素|步骤)?/g,
+    /(?:有|是|包括|分为|分)?(?:哪[几些两三四五六七八九]+[个种类对项条点步本]?|几[种类对项条步档])(?:(?<=条)件|条件|特征|特点|要素|步骤)?|(?:要?满足)?(?:什么|啥)(?:条件|特征|特点|要素|步骤)/g,
     /、/,
   ],
   // "三大规律是什么" asks for all three.
@@ -75,6 +80,7 @@ const KINDS: [kind: Question['kind'], asks: RegExp, needs?: RegExp][] = [
     /什么(?:是|叫做?)|(?:是|指的?是?)(?:什么(?:意思|东西)?|啥)|什么意思|的?(?:定义|含义|意思|概念)(?:是什么)?$|何谓|^(?:解释|介绍)(?:一下)?/g,
   ],
 ];
+export const HOW = /(?:怎么|如何|怎样)(?:去|来)?(?:[做写画弄]|安排)|步骤/;
 const SORT = /(?:哪[个种一些]|什么)(?!是|意思|叫|时候)(\p{Script=Han}{2,3})$/u;
 
 /** What else questions are made of. */
@@ -111,8 +117,10 @@ export function readQuestion(asked: string): Question {
   // "发展的实质是什么" asks for no definition.
   const isPart = kind === 'what' && subjects.some((subject) => /.的./.test(subject) || AMOUNT.test(subject));
   return {
+    said,
     kind: isPart ? 'any' : kind,
     needs,
+    asksHow: HOW.test(said),
     isOfMost: /最[多少长短高低大小]/.test(said),
     sort: SORT.exec(said)?.[1] ?? '',
     terms: termsOf(parts, kind === 'what'),
@@ -173,31 +181,38 @@ function joined(words: { word: string; tag: string }[]) {
 /** The words of a topic that stand for something, each of which its texts have to say. */
 export const namesIn = (topic: string) =>
   joined(wordsOf(topic))
-    .filter(({ word, tag }) => /[\p{L}\p{N}]/u.test(word) && !/^[upcrye]/.test(tag))
+    .filter(({ word, tag }) => /[\p{L}\p{N}]/u.test(word) && !/^[upcryefd]/.test(tag))
     .map(({ word }) => word.toLowerCase());
 
-const BOTH = /它们|他们|二者|两者|这两[个种者]|这些/;
-const POINTS_BACK = /^(?:那么?(?!.{0,2}$)|这个?)|它|上面的?|刚才的?/g;
+/** It names nothing by itself. */
+const ONLY_MORE =
+  /^.{0,7}(?:[没看]不?懂|[不没]明白|换个说法|再讲一遍|详细|具体|展开|举.{0,2}例子?).{0,3}$|^为什么.{0,2}$/;
+export const saysMore = (message: string) => ONLY_MORE.test(message);
+/** "怎么处罚" or "单位呢", after something was named. */
+const ONLY_ASKS =
+  /^(?:(?:怎么|如何|多久|几|谁|什么时候|有[几哪]).{0,5}|那?(?:公式|单位|条件|特点|意义|作用|原因|定义|后果)(?:呢|是什么|有哪些|怎么.{0,3}))[？?]?$/;
+const BOTH = /它们|他们|二者|两者|[这那]?两[个种者]|这些/;
+const POINTS_BACK = /^(?:那么?|这个?)|它|上面的?|刚才的?/g;
+const ANOTHER = /呢[？?]?$/;
+const ORDINAL = /第[一二三四五六七八九十\d]+/;
+export const leadsOn = (message: string) =>
+  [ONLY_MORE, ONLY_ASKS, BOTH, /它|^这/, ANOTHER].some((way) => way.test(message));
 
-/** What a message asks after those before it: "那拘役呢？", "它们有什么区别". */
-export function questionAfter(message: string, before: string[]): Question {
-  const read = (said: string) => readQuestion(said.replace(BOTH, ' ').replace(POINTS_BACK, ' '));
-  const asked = read(message);
-  const earlier = before
-    .toReversed()
-    .map(read)
-    .filter(({ terms }) => terms.length);
-  const [last] = earlier;
-  if (!last) return asked;
+/** What a message may ask in full after those before it, the likeliest first: "那拘役呢？", "它们有什么区别". */
+export function inFull(message: string, before: string[]): string[] {
+  const last = before.at(-1);
+  if (!last) return [];
+  if (saysMore(message)) return [last];
+  const { subjects } = readQuestion(last);
   if (BOTH.test(message)) {
-    const meant = last.subjects.length > 1 ? [last] : earlier.slice(0, 2).toReversed();
-    const terms = [...meant.flatMap((one) => one.terms), ...asked.terms];
-    return { ...asked, terms, subjects: meant.flatMap(({ subjects }) => subjects) };
+    const both = before.slice(-2).flatMap((said) => readQuestion(said).subjects[0] ?? []);
+    return [message.replace(BOTH, (subjects.length > 1 ? subjects : both).join('和'))];
   }
-  const { kind, needs } = asked;
-  if (!asked.terms.length && !asked.subjects.length) return kind === 'any' ? last : { ...last, kind, needs };
-  if (/它|^这/.test(message))
-    return { ...asked, terms: [...last.terms, ...asked.terms], subjects: last.subjects };
-  const leadsOn = kind === 'any' && /^那|呢[？?]?$/.test(message);
-  return leadsOn ? { ...asked, kind: last.kind, needs: last.needs } : asked;
+  const own = message.replace(POINTS_BACK, '');
+  const [subject = ''] = subjects;
+  const name = readQuestion(own).subjects.join('');
+  if (!ANOTHER.test(message) || ONLY_ASKS.test(message) || !name) return [subject + own];
+  // "阅读呢" after "四级听力占多少" is "四级阅读占多少".
+  if (ORDINAL.test(name)) return [last.replace(ORDINAL, name)];
+  return [subject.slice(0, -name.length) + name, name].map((other) => last.replace(subject, other));
 }

@@ -1,6 +1,7 @@
 import { clip } from '@/lib/text';
 import { knownTo, taughtTo } from '../../generation/known';
 import type { Answer } from '../../making/answers';
+import { saysMore } from '../../making/question';
 import { answerTo as helpOn } from '../../support/assistant';
 import { answering as answeredBy } from '../../support/search';
 import type { Services } from '../services';
@@ -8,6 +9,8 @@ import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { withoutAnswer } from './talking';
 
+const listOf = (found: Answer[]) =>
+  found.map(({ sentence, title }) => `- ${sentence}（《${title}》）`).join('\n');
 /** How each provider puts what was found. */
 const MANNERS: Record<string, (found: Answer[]) => string> = {
   brief: ([best]) => `${best?.sentence}（《${best?.title}》）`,
@@ -21,10 +24,7 @@ const MANNERS: Record<string, (found: Answer[]) => string> = {
       '最后合上资料，用自己的话讲一遍，讲不出来的那一步就是要补的。',
     ].join('\n\n'),
 };
-const thorough = (found: Answer[]) =>
-  ['你的资料里这样说：', found.map(({ sentence, title }) => `- ${sentence}（《${title}》）`).join('\n')].join(
-    '\n\n',
-  );
+const thorough = (found: Answer[]) => ['你的资料里这样说：', listOf(found)].join('\n\n');
 
 /** Answers from the learner's own material and courses, else from the help centre, and says so where there is neither. */
 export function answering(context: Services): Skill {
@@ -44,9 +44,10 @@ export function answering(context: Services): Skill {
     const asked = clip(message, 40, '…');
     if (close.length && (!wish || wish === 'question' || wish === 'advice'))
       return [
-        '没有找到能直接回答的一句话。讲到它的有：',
-        close.map((title) => `- 《${title}》`).join('\n'),
-        '可以打开看看，或者换个说法再问。',
+        before.length && saysMore(message)
+          ? '你的资料里还说到：'
+          : '没有找到能直接回答的一句话。讲到它的有：',
+        listOf(close),
       ].join('\n\n');
     return withoutAnswer(wish, asked);
   }
