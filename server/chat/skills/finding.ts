@@ -1,6 +1,8 @@
 import { linkTo } from '@/lib/screens';
 import { clip } from '@/lib/text';
+import { knownTo } from '../../generation/known';
 import { preparingFor } from '../../home/newcomers';
+import { tellsOf } from '../../making/known';
 import { cardOf, type PublicThing, type Shown } from '../public-cards';
 import type { Services } from '../services';
 import { isAbout, openSubjects, type Subject } from '../subject';
@@ -47,8 +49,25 @@ export function finding(context: Services): Skill[] {
     const shown = found.map((thing) => thing.show(turn.user, ''));
     return [{ say: [first, shown.map(line).join('\n')].join('\n\n') }, ...shown.map(cardOf), ...more];
   }
+  /** Their own question banks and decks that speak of a subject. */
+  async function ownPractice(
+    { user }: Turn,
+    { name }: Subject,
+    isWanted: (kind: 'bank' | 'flashcard') => boolean,
+  ) {
+    const known = await knownTo(context, user, name);
+    const telling = known.filter(({ title, within, text, asked = [] }) =>
+      tellsOf(name, [title, within, text, ...asked.flatMap(Object.values)].join('\n')),
+    );
+    const [decks, banks] = [
+      store.contents.where({ user_id: user.id, content_format: 'flashcard', deleted_at: null }),
+      store.banks.where({ user_id: user.id }),
+    ];
+    const wanted = [...(isWanted('bank') ? banks : []), ...(isWanted('flashcard') ? decks : [])];
+    return telling.filter(({ title }) => wanted.some((one) => one.title === title)).map(({ title }) => title);
+  }
   /** Of the kinds that were asked for; where there is none, whatever else there is on the subject. */
-  function material(turn: Turn) {
+  async function material(turn: Turn) {
     const subject = subjects.of(turn);
     // "那题呢" names another kind than what was asked for before.
     const isKind = Object.values(CALLED).some((called) => called.test(turn.message));
@@ -66,12 +85,10 @@ export function finding(context: Services): Skill[] {
     if (exact.length || (map && isWanted('mindmap'))) return told(turn, exact, FOUND, more);
     const others = KINDS.flatMap((kind) => publicOn(turn, subject, kind).slice(0, 1));
     if (!wanted.length) return told(turn, others, FOUND, more);
-    const formats: string[] = wanted.map((kind) => (kind === 'bank' ? 'quiz' : kind));
-    const own = (subject ? subjects.ownOn(turn.user, subject) : [])
-      .filter(({ content_format }) => formats.includes(content_format))
-      .map(({ title }) => `《${title}》`);
-    const first = own.length ? `你的资料库里就有${own.join('')}。别人公开的有：` : ONLY_OTHERS;
-    return told(turn, others, first, more);
+    const own = (subject ? await ownPractice(turn, subject, isWanted) : []).map((title) => `《${title}》`);
+    if (!own.length) return told(turn, others, ONLY_OTHERS, more);
+    const first = `你的资料库里就有${own.join('')}。`;
+    return others.length ? told(turn, others, `${first}别人公开的有：`, more) : [{ say: first }];
   }
 
   /** What there is beside what was shown first. */
@@ -88,9 +105,18 @@ export function finding(context: Services): Skill[] {
     const subject = subjects.of({ user, message, before: [] });
     return { subject, own: subject ? subjects.ownOn(user, subject).slice(0, MOST_OWN) : [] };
   }
-  function beginning(turn: Turn): Part[] {
-    const { subject, own } = ownFor(turn);
-    if (own.length < 2) return material(turn);
+  /** What they have before them, also where they only ask what comes first of it. */
+  function begunIn(turn: Turn) {
+    const last = turn.before.at(-1) ?? '';
+    const asksFirst = wishOf(turn) === 'todo' && wishOf({ message: last, before: [] }) === 'begin';
+    return asksFirst ? last : wishOf(turn) === 'begin' ? turn.message : '';
+  }
+  function beginning(turn: Turn) {
+    const message = begunIn(turn);
+    const { subject, own } = ownFor({ ...turn, message });
+    if (own.length < 2) return material({ ...turn, message });
+    if (message !== turn.message)
+      return [{ say: `先看《${own[0]?.title}》，看完接着《${own[1]?.title}》。` }];
     const lines = own.map(({ title }, place) => `${place + 1}. 《${title}》`);
     const say = [
       `你的资料库里已经有“${subject?.name}”的内容，可以按这个顺序来：`,
@@ -103,7 +129,7 @@ export function finding(context: Services): Skill[] {
   return [
     {
       tool: 'search_material',
-      fits: (turn) => turn.context !== FINDER && wishOf(turn) === 'begin' && !!ownFor(turn).subject,
+      fits: (turn) => turn.context !== FINDER && !!ownFor({ ...turn, message: begunIn(turn) }).subject,
       reply: beginning,
     },
     {
