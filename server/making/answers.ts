@@ -67,8 +67,13 @@ export function answersTo(asked: string, known: Known[], before: string[] = []):
   // "举个例子" wants more than what was just said.
   if (found.length && !saysMore(asked)) return { found, close: [], isEmpty: false };
   const questions = waysOf(asked).map(readQuestion);
-  for (const { kind, subjects } of questions) {
-    const topic = kind === 'difference' ? subjects.join('、') : topicIn(subjects.join(''));
+  const topics = questions.map(({ kind, subjects }) =>
+    kind === 'difference' ? subjects.join('、') : topicIn(subjects.join('')),
+  );
+  const names = questions.flatMap(({ terms }) =>
+    terms.flatMap(({ word }) => (word.length > SHORT ? word : [])),
+  );
+  for (const topic of [...topics, ...names]) {
     const close = toldOf(topic, known).filter(
       ({ sentence }) => !found.some((one) => one.sentence === sentence),
     );
@@ -76,6 +81,8 @@ export function answersTo(asked: string, known: Known[], before: string[] = []):
   }
   return { found, close: [], isEmpty: questions.every(({ terms }) => !terms.length) };
 }
+/** Shorter names are soon said by the way. */
+const SHORT = 3;
 
 /** What textbooks say instead, in one way or the other. */
 const BOOK_WORDS: [said: RegExp, ...written: [string, string?]][] = [
@@ -83,6 +90,7 @@ const BOOK_WORDS: [said: RegExp, ...written: [string, string?]][] = [
   [/总分/, '满分'],
   [/喝醉了?酒?|喝多了/, '醉酒'],
   [/打人/, '犯罪'],
+  [/偷(?:东西|钱|窃)/, '盗窃'],
   [/[要会]不[要会]坐牢|要?坐牢|算犯罪|犯法/, '负刑事责任', '处罚'],
   [/减刑|判刑/, '处罚'],
   [/不(?:容易|会)?忘/, '记得牢'],

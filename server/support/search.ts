@@ -1,3 +1,4 @@
+import { sum } from '@/lib/sum';
 import { learnt } from '../likeness';
 import { OTHER_QUESTIONS } from './other-questions';
 import type { HelpArticle } from './records';
@@ -43,20 +44,22 @@ export function findArticles(articles: HelpArticle[], words: string) {
   return [...new Set([...(article ? [article] : []), ...close, ...holding])];
 }
 
-/** A title that names more only lists what its sections are about. */
-const MOST_IN_TITLE = 2;
+/** A title that names more only lists what its parts are about. */
+const MOST_IN_TITLE = 3;
+/** How much more a heading tells of its part than the words below it. */
+const IN_HEADING = 2;
 
-/** The section whose heading alone names most of what was asked, beside what the title names; else the whole article. */
+/** The part that names most of what was asked, beside what the title names; else the whole article. */
 export function findAnswer({ title, content }: HelpArticle, question: string) {
   const inTitle = namesIn(title);
   const asked = [...namesIn(question)].filter((name) => inTitle.size > MOST_IN_TITLE || !inTitle.has(name));
-  const [best, next] = content
-    .split(/\n(?=## )/)
-    .filter((section) => section.startsWith('## '))
-    .map((section) => {
-      const named = namesIn(section.slice(0, section.indexOf('\n')));
-      return { section, count: asked.filter((name) => named.has(name)).length };
-    })
-    .sort((one, other) => other.count - one.count);
-  return best && best.count > (next?.count ?? 0) ? best.section.trim() : content;
+  const parts = content.split(/\n(?=## )/).map((part) => {
+    const [heading = ''] = /^## .+/.exec(part) ?? [];
+    const [named, told] = [namesIn(heading), namesIn(part)];
+    return { part, surety: (name: string) => (named.has(name) ? IN_HEADING : Number(told.has(name))) };
+  });
+  const [best, next] = parts
+    .map(({ part, surety }) => ({ part, share: sum(asked.map(surety)) }))
+    .sort((one, other) => other.share - one.share);
+  return best && best.share >= IN_HEADING && best.share > (next?.share ?? 0) ? best.part.trim() : content;
 }
