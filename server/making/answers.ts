@@ -15,7 +15,7 @@ import {
 } from './question';
 import { isPerson, peopleIn } from './study/people';
 import { wordsOf } from './study/words';
-import { toldOf, topicIn } from './topic';
+import { eachOnce, toldOf, topicIn } from './topic';
 
 export type Answer = { title: string; sentence: string };
 export type Answers = {
@@ -106,7 +106,7 @@ const inBookWords = (asked: string) =>
 
 function answerTo(question: Question, known: Known[], all: Fact[]): Answer[] {
   if (!question.terms.length) return [];
-  const whole = known.find(({ title }) => isAllOf(title, question));
+  const whole = known.find(({ title }) => answersAll(title, question));
   const main = whole ? mainOf(whole) : [];
   if (main.length) return main;
   const facts = all.filter((fact) => touches(question, fact));
@@ -137,7 +137,7 @@ export function sentencesOn(asked: string, known: Known[]): Answer[] {
     .map((fact) => ({ title: fact.title, sentence: fact.said, share: shareIn(fact, question) }))
     .filter(({ share }) => share >= SOME)
     .sort((one, other) => other.share - one.share);
-  return [...new Map(found.map(({ title, sentence }) => [sentence, { title, sentence }])).values()];
+  return eachOnce(found);
 }
 
 /** A word to be learnt is no answer to what its example speaks of. */
@@ -146,7 +146,7 @@ const ASKS_FOR_WORDS = /[a-z]|英|翻译|单词/i;
 
 const MOST_OF_TITLE = 0.6;
 /** "几岁开始负刑事责任" is what a whole document is about, and no sentence of it answers. */
-function isAllOf(title: string, { said }: Question) {
+function answersAll(title: string, { said }: Question) {
   const names = namesIn(title);
   return (
     names.length > 1 &&
@@ -205,11 +205,7 @@ function bestOf(question: Question, facts: Fact[]): Answer[] {
     title,
     sentence: (question.kind === 'what' && item) || said,
   }));
-  // Several texts may say the same.
-  return [...new Map(answers.map((answer) => [answer.sentence, answer])).values()].slice(
-    0,
-    isWide ? MOST : 1,
-  );
+  return eachOnce(answers).slice(0, isWide ? MOST : 1);
 }
 
 const OFFICE = /法院|检察院|国务院|委员会|代表大会|机关|政府|总统|主席/;
@@ -337,6 +333,5 @@ function differences(question: Question, facts: Fact[]) {
     const inFull = definitionOf(first.slice(0, Math.max(0, first.length - subject.length)) + subject);
     return inFull.length ? inFull : definitionOf(subject);
   });
-  const told = new Map(each.flat().map((answer) => [answer.sentence, answer]));
-  return each.every(({ length }) => length) ? [...told.values()] : [];
+  return each.every(({ length }) => length) ? eachOnce(each.flat()) : [];
 }

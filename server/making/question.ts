@@ -210,7 +210,7 @@ export function inFull(message: string, before: string[]): string[] {
   }
   const own = message.replace(POINTS_BACK, '');
   const [subject = ''] = subjects;
-  const name = readQuestion(own).subjects.join('');
+  const name = own.replace(ANOTHER, '');
   if (!ANOTHER.test(message) || ONLY_ASKS.test(message) || !name) return [subject + own];
   // "阅读呢" after "四级听力占多少" is "四级阅读占多少".
   if (ORDINAL.test(name)) return [last.replace(ORDINAL, name)];

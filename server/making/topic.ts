@@ -28,6 +28,11 @@ export function topicIn(wish: string) {
     .join('');
 }
 
+/** Several texts may say the same. */
+export const eachOnce = (answers: Answer[]): Answer[] => [
+  ...new Map(answers.map(({ title, sentence }) => [sentence, { title, sentence }])).values(),
+];
+
 /** "唯物辩证法：特征、规律和范畴" is all about the first, and "行为能力与诉讼时效" isn't. */
 export const isAllOf = (topic: string, title = '') =>
   title.startsWith(topic) && !/^[与和、]/.test(title.slice(topic.length)) && tellerOf(topic)(title);
@@ -57,5 +62,5 @@ export function toldOf(topic: string, known: Known[]): Answer[] {
     .sort((one, other) => one.distance - other.distance || Number(other.isAbout) - Number(one.isAbout));
   const isTold = told.some(({ isAbout }) => isAbout);
   const close = told.filter(({ distance }) => isTold && (distance < FAR || told[0]?.distance === FAR));
-  return [...new Map(close.map(({ title, sentence }) => [sentence, { title, sentence }])).values()];
+  return eachOnce(close);
 }

@@ -107,9 +107,10 @@ export function finding(context: Services): Skill[] {
   }
   /** What they have before them, also where they only ask what comes first of it. */
   function begunIn(turn: Turn) {
-    const last = turn.before.at(-1) ?? '';
-    const asksFirst = wishOf(turn) === 'todo' && wishOf({ message: last, before: [] }) === 'begin';
-    return asksFirst ? last : wishOf(turn) === 'begin' ? turn.message : '';
+    const [wish, last = ''] = [wishOf(turn), turn.before.at(-1)];
+    const isNamed = wish === 'begin' && !!ownFor(turn).subject;
+    if (isNamed || (wish !== 'begin' && wish !== 'todo')) return isNamed ? turn.message : '';
+    return wishOf({ message: last, before: [] }) === 'begin' ? last : '';
   }
   function beginning(turn: Turn) {
     const message = begunIn(turn);
