@@ -127,5 +127,6 @@ function ofSentences(title: string, known: Known[]): Picture | undefined {
     .filter(({ sentence }) => WHOLE_SENTENCE.test(sentence))
     .slice(0, MOST_SENTENCES);
   const points = told.map((one) => ({ heading: '', words: quoted(one) }));
-  return told.length > 1 ? pictureFrom(title, points, told) : undefined;
+  if (told.length === 1) refuse(404, `资料里讲到「${clip(title, 20, '…')}」的只有一句话，画不成一张图`);
+  return told.length ? pictureFrom(title, points, told) : undefined;
 }

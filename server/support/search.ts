@@ -46,8 +46,8 @@ export function findArticles(articles: HelpArticle[], words: string) {
 
 /** A title that names more only lists what its parts are about. */
 const MOST_IN_TITLE = 3;
-/** How much more a heading tells of its part than the words below it. */
-const IN_HEADING = 2;
+/** Words below a heading tell less of a part than the heading, and never alone. */
+const BELOW = 0.2;
 
 /** The part that names most of what was asked, beside what the title names; else the whole article. */
 export function findAnswer({ title, content }: HelpArticle, question: string) {
@@ -56,10 +56,10 @@ export function findAnswer({ title, content }: HelpArticle, question: string) {
   const parts = content.split(/\n(?=## )/).map((part) => {
     const [heading = ''] = /^## .+/.exec(part) ?? [];
     const [named, told] = [namesIn(heading), namesIn(part)];
-    return { part, surety: (name: string) => (named.has(name) ? IN_HEADING : Number(told.has(name))) };
+    return { part, surety: (name: string) => (named.has(name) ? 1 : told.has(name) ? BELOW : 0) };
   });
   const [best, next] = parts
     .map(({ part, surety }) => ({ part, share: sum(asked.map(surety)) }))
     .sort((one, other) => other.share - one.share);
-  return best && best.share >= IN_HEADING && best.share > (next?.share ?? 0) ? best.part.trim() : content;
+  return best && best.share >= 1 && best.share > (next?.share ?? 0) ? best.part.trim() : content;
 }

@@ -1,7 +1,6 @@
 import { clip } from '@/lib/text';
 import { knownTo, taughtTo } from '../../generation/known';
 import type { Answer } from '../../making/answers';
-import { saysMore } from '../../making/question';
 import { answerTo as helpOn } from '../../support/assistant';
 import { answering as answeredBy } from '../../support/search';
 import type { Services } from '../services';
@@ -43,12 +42,7 @@ export function answering(context: Services): Skill {
     if (isEmpty) return '想问哪个知识点？说出它的名字，或者把题目原文发给我。';
     const asked = clip(message, 40, '…');
     if (close.length && (!wish || wish === 'question' || wish === 'advice'))
-      return [
-        before.length && saysMore(message)
-          ? '你的资料里还说到：'
-          : '没有找到能直接回答的一句话。讲到它的有：',
-        listOf(close),
-      ].join('\n\n');
+      return ['你的资料里和它有关的是：', listOf(close)].join('\n\n');
     return withoutAnswer(wish, asked);
   }
   return { tool: 'search_material', fits: () => true, reply: async (turn) => [{ say: await answer(turn) }] };

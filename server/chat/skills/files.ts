@@ -8,6 +8,9 @@ import type { Skill, Turn } from '../turn';
 
 const WANTS_FILE =
   /^(?!.*(怎么|如何|为什么)).*(生成|导出|做|写|整理)(.{0,16}(文件|文档|讲义|提纲)|.{0,3}[份篇].{0,16}笔记)/s;
+/** So many messages may be meant by “上面的”. */
+const MOST_BEFORE = 4;
+
 const sizeText = (size = 0) =>
   size < 1024 ** 2 ? `${Math.ceil(size / 1024)} KB` : `${(size / 1024 ** 2).toFixed(1)} MB`;
 
@@ -42,13 +45,24 @@ export function files(context: Services): [reading: Skill, writing: Skill] {
   }
 
   async function write(turn: Turn) {
+    const named = topicIn(turn.message);
     // "把上面的整理成文件" only points at what was said before.
-    const before = turn.before.findLast((said) => !WANTS_FILE.test(said)) ?? '';
-    const topic = topicIn(turn.message) || topicIn(before);
-    if (!topic) return [{ say: '想把什么整理成文件？告诉我主题，比如“生成一份关于诉讼时效的文件”。' }];
-    const lines = await linesOn(context, turn.user, topic);
-    if (!lines.length) return [{ say: `${untold(topic)}，我就能照着它整理成文件。` }];
-    const isDeck = turn.mode === 'slides';
+    const before = turn.before.filter((said) => !WANTS_FILE.test(said)).slice(-MOST_BEFORE);
+    const topics = (named ? [named] : before.toReversed().map(topicIn)).filter(Boolean);
+    for (const topic of topics) {
+      const lines = await linesOn(context, turn.user, topic);
+      if (lines.length) return fileOn(topic, lines, turn.mode === 'slides');
+    }
+    const [topic] = topics;
+    return [
+      {
+        say: topic
+          ? `${untold(topic)}，我就能照着它整理成文件。`
+          : '想把什么整理成文件？告诉我主题，比如“生成一份关于诉讼时效的文件”。',
+      },
+    ];
+  }
+  function fileOn(topic: string, lines: string[], isDeck: boolean) {
     const content = isDeck
       ? [`# ${topic}`, ...lines.map((line, place) => `## 第 ${place + 1} 页\n\n${line}`)].join('\n\n')
       : [`# ${topic}`, ...lines.map((line) => `- ${line}`)].join('\n\n');

@@ -13,6 +13,7 @@ import { wishOf } from '../wishes';
 const CALLED = { course: /课/, bank: /题/, flashcard: /卡/, mindmap: /图/ };
 /** After something was looked for. */
 const MORE = /^(还有|更多|再来|换一?[批个些]|别的).{0,6}$/;
+const ASKS_FIRST = /先|从哪/;
 const MOST_OWN = 5;
 const ONLY_OTHERS = '没有正好是这一种的，有关的有这些：';
 const FOUND = '找到这些，点开就能学：';
@@ -109,8 +110,9 @@ export function finding(context: Services): Skill[] {
   function begunIn(turn: Turn) {
     const [wish, last = ''] = [wishOf(turn), turn.before.at(-1)];
     const isNamed = wish === 'begin' && !!ownFor(turn).subject;
-    if (isNamed || (wish !== 'begin' && wish !== 'todo')) return isNamed ? turn.message : '';
-    return wishOf({ message: last, before: [] }) === 'begin' ? last : '';
+    if (isNamed) return turn.message;
+    if (wish && wish !== 'begin' && wish !== 'todo') return '';
+    return ASKS_FIRST.test(turn.message) && wishOf({ message: last, before: [] }) === 'begin' ? last : '';
   }
   function beginning(turn: Turn) {
     const message = begunIn(turn);
