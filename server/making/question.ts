@@ -196,7 +196,7 @@ const ONLY_MORE =
 export const saysMore = (message: string) => ONLY_MORE.test(message);
 /** "怎么处罚" or "单位呢", after something was named. */
 const ONLY_ASKS =
-  /^(?:(?:怎么|如何|多久|几|谁|什么时候|有[几哪]).{0,5}|那?(?:公式|单位|条件|特点|意义|作用|原因|定义|后果|最[长短多少高低])(?:呢|是什么|有哪些|怎么.{0,3}))[？?]?$/;
+  /^(?:(?:怎么|如何|多久|几|谁|什么时候|有[几哪]).{0,5}|那?(?:公式|单位|条件|特点|意义|作用|原因|定义|后果)(?:呢|是什么|有哪些|怎么.{0,3}))[？?]?$/;
 const BOTH = /它们|他们|二者|两者|[这那]?两[个种者]|这些/;
 const POINTS_BACK = /^(?:那么?|这个?)|它|上面的?|刚才的?/g;
 const ANOTHER = /呢[？?]?$/;
@@ -220,5 +220,6 @@ export function inFull(message: string, before: string[]): string[] {
   if (!ANOTHER.test(message) || ONLY_ASKS.test(message) || !name) return [subject + own];
   // "阅读呢" after "四级听力占多少" is "四级阅读占多少".
   if (ORDINAL.test(name)) return [last.replace(ORDINAL, name)];
+  if (/^最/.test(name)) return [last.replace(subject, subject + name)];
   return [subject.slice(0, -name.length) + name, name].map((other) => last.replace(subject, other));
 }
