@@ -108,26 +108,11 @@ function wordsIn(part: string, names: string): string[] {
   return rest.length > 1 && rest.length <= LONGEST_NAME && !NO_NAME.test(rest) ? [rest] : [];
 }
 
-/** Whether a message clearly calls something by this name: "注会的计划", "备考注会". */
+const BEFORE_NAMES = '(?:考|过|学习?|复习|备考|准备|通过|拿下|关于|找)';
+const AFTER_NAMES = '(?:的?(?:学习|复习)?计划|的?(?:规划|资料|题库)|的[课题]|课程|闪卡|考试)';
+/** Whether a message clearly calls something by this name, of letters alone: "注会的计划", "备考注会". */
 const isCalled = (said: string, name: string) =>
-  [
-    ...[
-      '计划',
-      '规划',
-      '的计划',
-      '的规划',
-      '的学习计划',
-      '学习计划',
-      '复习计划',
-      '的复习计划',
-      '备考计划',
-      '考试',
-    ].map((end) => name + end),
-    ...['资料', '的资料', '课程', '的课', '的题', '题库', '的题库', '闪卡'].map((end) => name + end),
-    ...['考', '过', '学', '学习', '复习', '备考', '准备', '通过', '拿下', '关于', '找'].map(
-      (verb) => verb + name,
-    ),
-  ].some((phrase) => said.includes(phrase));
+  new RegExp(`${BEFORE_NAMES}${name}|${name}${AFTER_NAMES}`).test(said);
 
 /** Whether something is about a subject, by whatever name of the same exam. */
 export function isAbout({ words }: Subject, about: string) {

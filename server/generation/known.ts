@@ -54,7 +54,7 @@ export async function knownTo(
     known.push({
       title,
       within: within(folder_id),
-      text: cards.map(toldByCard).join('\n'),
+      text: '',
       asked: cards.map(({ front, back, explanation }) => ({
         question: front,
         answer: back,
@@ -74,7 +74,7 @@ export async function knownTo(
       isAll = items.length < AT_ONCE;
       await breath();
     }
-    known.push({ title, within: category_name, text: asked.map(({ why }) => why).join('\n'), asked });
+    known.push({ title, within: category_name, text: '', asked });
   }
   return known;
 }
@@ -117,12 +117,6 @@ async function readAll(contents: Contents, list: Content[], within?: Within) {
     await breath();
   }
   return read;
-}
-
-/** "什么是死锁？" with its answer tells what it is. */
-function toldByCard({ front, back }: { front: string; back: string }) {
-  const name = /^什么是“?(.+?)”?[？?]?$/.exec(front.trim())?.[1] ?? front.trim();
-  return `${name}${/[？?：:]$/.test(name) ? '' : '：'}${back}`.replace(/(?<![。！？\n])$/, '。');
 }
 
 /** A question with the words of its right answer in place of their letters. */

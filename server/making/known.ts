@@ -4,10 +4,11 @@ import { wordsOf } from './study/words';
 /** Something of the learner's that a question may be about. */
 export type Known = {
   title: string;
+  /** None where it consists of cards or questions. */
   text: string;
   /** The folder or the subject that it belongs to. */
   within?: string;
-  /** What its cards or its questions ask, which say more than its text. */
+  /** What its cards or its questions ask. */
   asked?: Asked[];
 };
 export type Asked = { question: string; answer: string; why: string };

@@ -3,6 +3,7 @@ import { clip } from '@/lib/text';
 import { knownTo } from '../../generation/known';
 import { preparingFor } from '../../home/newcomers';
 import { tellsOf } from '../../making/known';
+import type { User } from '../../store';
 import { cardOf, type PublicThing, type Shown } from '../public-cards';
 import type { Services } from '../services';
 import { isAbout, openSubjects, type Subject } from '../subject';
@@ -51,21 +52,18 @@ export function finding(context: Services): Skill[] {
     return [{ say: [first, shown.map(line).join('\n')].join('\n\n') }, ...shown.map(cardOf), ...more];
   }
   /** Their own question banks and decks that speak of a subject. */
-  async function ownPractice(
-    { user }: Turn,
-    { name }: Subject,
-    isWanted: (kind: 'bank' | 'flashcard') => boolean,
-  ) {
-    const known = await knownTo(context, user, name);
-    const telling = known.filter(({ title, within, text, asked = [] }) =>
-      tellsOf(name, [title, within, text, ...asked.flatMap(Object.values)].join('\n')),
+  async function ownPractice(user: User, name: string, isWanted: (kind: 'bank' | 'flashcard') => boolean) {
+    const user_id = user.id;
+    const decks = { user_id, content_format: 'flashcard', deleted_at: null };
+    const wanted = [
+      ...(isWanted('bank') ? store.banks.where({ user_id }) : []),
+      ...(isWanted('flashcard') ? store.contents.where(decks) : []),
+    ].map(({ title }) => title);
+    return (await knownTo(context, user, name)).flatMap(({ title, within, asked = [] }) =>
+      wanted.includes(title) && tellsOf(name, [title, within, ...asked.flatMap(Object.values)].join('\n'))
+        ? `《${title}》`
+        : [],
     );
-    const [decks, banks] = [
-      store.contents.where({ user_id: user.id, content_format: 'flashcard', deleted_at: null }),
-      store.banks.where({ user_id: user.id }),
-    ];
-    const wanted = [...(isWanted('bank') ? banks : []), ...(isWanted('flashcard') ? decks : [])];
-    return telling.filter(({ title }) => wanted.some((one) => one.title === title)).map(({ title }) => title);
   }
   /** Of the kinds that were asked for; where there is none, whatever else there is on the subject. */
   async function material(turn: Turn) {
@@ -86,7 +84,7 @@ export function finding(context: Services): Skill[] {
     if (exact.length || (map && isWanted('mindmap'))) return told(turn, exact, FOUND, more);
     const others = KINDS.flatMap((kind) => publicOn(turn, subject, kind).slice(0, 1));
     if (!wanted.length) return told(turn, others, FOUND, more);
-    const own = (subject ? await ownPractice(turn, subject, isWanted) : []).map((title) => `《${title}》`);
+    const own = subject ? await ownPractice(turn.user, subject.name, isWanted) : [];
     if (!own.length) return told(turn, others, ONLY_OTHERS, more);
     const first = `你的资料库里就有${own.join('')}。`;
     return others.length ? told(turn, others, `${first}别人公开的有：`, more) : [{ say: first }];
