@@ -26,6 +26,7 @@ test.each([
   '1949    中华人民共和国成立    北京    开国大典\n1978    十一届三中全会召开    北京    改革开放\n1997    香港回归祖国的怀抱    香港    一国两制',
   '1840年 鸦片战争爆发，中国开始沦为半殖民地半封建社会\n1842年 中英签订《南京条约》，割让香港岛给英国\n1851年 洪秀全在广西金田村发动起义，建号太平天国\n1856年 英法联军发动第二次鸦片战争，攻占广州',
   'look forward to doing something 期待做某事\nmake up one’s mind to do something 下定决心做某事\nget along well with neighbours 与邻居相处融洽\npay attention to what others say 注意别人说的话',
+  'absorb /əbˈzɔːb/ vt. 吸收；吸引…的注意\nabstract /ˈæbstrækt/ adj. 抽象的 n. 摘要\nabundant /əˈbʌndənt/ adj. 丰富的；充裕的\naccelerate /əkˈseləreɪt/ v. 加速；促进',
   '线粒体：有氧呼吸的主要场所，为细胞生命活动提供能量\n叶绿体：绿色植物进行光合作用的场所，含有叶绿素\n核糖体：合成蛋白质的场所，附着在内质网上或游离\n内质网：蛋白质的合成与加工以及脂质合成的车间',
   `${'光合作用在叶绿体中进行，它把光能变成化学能，储存在有机物里。\n'.repeat(5)}`,
   `\`\`\`\n${'const cell = membrane + nucleus + cytoplasm;\n'.repeat(5)}\`\`\``,

@@ -15,7 +15,7 @@ const ITEM = /^(?:[-*+•]|\d+(?:\.\d+)*[.、)）](?!\d)|[（(]\d+[)）]|[①-�
 /** What Markdown gives a line of its own, and the rows of a table without lines. */
 const APART = /^(?:#{1,6}\s|[|<>]|```|~~~|[-=*_]{3}|\[[^\]]+\]:)|\S(?:\t| {3,})\S/;
 /** How dates, verses, words with what they mean and rows of a table begin; a line that was broken begins anywhere. */
-const OWN = /^(?:[A-Z\d]|\p{Script=Han}{1,8}(?:：| \S+ )|[a-z][ -~]*\p{Script=Han}[^a-z]*$)/u;
+const OWN = /^(?:[A-Z\d]|[a-z-]+ ?[[/]|\p{Script=Han}{1,8}(?:：| \S+ )|[a-z][ -~]*\p{Script=Han}[^a-z]*$)/u;
 const LEAST_OWN = 3;
 /** At the end of a line, these keep it apart in Markdown. */
 const BREAK = '  ';

@@ -1,7 +1,7 @@
 import type { DeckChapter } from '../library/drafts';
 import { refuse } from '../refusal';
+import { withGap } from './gaps';
 import { openQuestion } from './open-questions';
-import { gapQuestion } from './question-makers';
 import type { Fact } from './study/fact';
 import type { Section } from './study/section';
 import { partOf } from './study/sections';
@@ -13,8 +13,9 @@ type Card = Sides & { section: Section };
 
 /** What cards of each type say in front and behind. */
 const SIDES: Record<string, (fact: Fact) => Sides | undefined> = {
-  keypoint: (fact) => (fact.answer ? withAnswer(fact, fact.question ?? gapQuestion(fact)) : answered(fact)),
-  definition: ({ definition }) => definition && { front: definition.name, back: definition.meaning },
+  keypoint: (fact) => answered(fact) ?? withAnswer(fact, fact.question ?? withGap(fact)),
+  definition: ({ definition }) =>
+    definition?.isSure ? { front: definition.name, back: definition.meaning } : undefined,
   qa: (fact) => answered(fact) ?? (fact.question ? withAnswer(fact, fact.question) : undefined),
 };
 
@@ -28,8 +29,7 @@ function answered(fact: Fact): Sides | undefined {
 
 /** Cards on what a document says for sure, in groups where it has sections. */
 export function makeCards(pages: string[], { card_type = 'keypoint', count = 15 }): DeckChapter[] {
-  const known = study(pages);
-  const { facts, sections } = known;
+  const { facts, sections } = study(pages);
   const next = turnsIn(facts);
   const sidesOf = (Object.hasOwn(SIDES, card_type) && SIDES[card_type]) || SIDES.keypoint;
   const maker: Maker<Card> = (fact) => {
@@ -39,12 +39,7 @@ export function makeCards(pages: string[], { card_type = 'keypoint', count = 15 
   const cards: Card[] = [];
   for (let card = next(maker); card && cards.length < count; card = next(maker)) cards.push(card);
   if (cards.length) return chaptersOf(cards, sections);
-  return refuse(
-    400,
-    card_type === 'definition' && facts.some(({ answer }) => answer)
-      ? '资料里没有给概念下定义的句子，换一种卡片试试'
-      : whyNothing(known, '能做成卡片'),
-  );
+  return refuse(400, whyNothing(pages, `做不出有把握的${card_type === 'definition' ? '概念卡' : '卡片'}`));
 }
 
 /** In the order of the document, in its smallest parts that still have some cards each. */

@@ -9,7 +9,8 @@ import { makeQuestionStudy } from './question-study';
 import { makeSlides } from './slides';
 
 const CHAPTER = readFileSync(new URL('cell.md', import.meta.url), 'utf8');
-const GUIDE = '点开资料，您就能看到按钮。您可以在设置里改名字。您可以随时退出登录。';
+const MANUAL = '安装是指把软件包放进系统的过程。单击按钮就能打开菜单。配置写在 /etc/hosts 里。';
+const ENGLISH = 'Blood pressure is the force that blood exerts on the walls of the arteries.';
 const HEADINGS = '# 目录\n## 第一章\n## 第二章';
 
 test('what stands in the gaps makes the sentence whole again, and is judged right', () => {
@@ -19,8 +20,7 @@ test('what stands in the gaps makes the sentence whole again, and is judged righ
     const filled = answers.reduce((text, answer) => text.replace('＿＿＿＿', answer), cloze_text);
     expect(filled).toBe(original_text);
     expect(isRightAnswer(answers.join(','), answers)).toBe(true);
-    // Only beside its opposite is an answer named.
-    for (const answer of answers) expect(hint.includes(answer)).toBe(hint.includes('”或“'));
+    for (const answer of answers) expect(hint).not.toContain(answer);
   }
 });
 
@@ -58,8 +58,8 @@ test('markup in a text stays text on a slide of its own layout', () => {
 
 test('a text that says nothing is refused with the reason', () => {
   for (const make of [makeCloze, makeQuestionStudy]) {
-    expect(() => make([HEADINGS], 5)).toThrow('完整句子');
-    expect(() => make([GUIDE], 5)).toThrow('教人怎么操作');
+    for (const text of [HEADINGS, MANUAL]) expect(() => make([text], 5)).toThrow('这份资料');
+    expect(() => make([ENGLISH], 5)).toThrow('英文的句子');
   }
   const wish = { slide_count: 8, theme: '', freestyle: false };
   expect(() => makeSlides('空', [HEADINGS], 1, wish)).toThrow('完整句子');

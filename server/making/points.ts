@@ -6,15 +6,15 @@ import { type Study, study } from './study/study';
 import { rowIn } from './study/tables';
 
 /** A sentence or an item as it stands in a text, with what it leads to below it. */
-export type Line = { text: string; below: Line[] };
+export type Line = { text: string; number?: string; below: Line[] };
 
 /** All that a section says, in its own order. */
 export const linesOf = (section: Section): Line[] => passagesOf(section.text).flatMap(linesIn);
 
 function linesIn(passage: Passage): Line[] {
-  const { text, isItem } = passage;
+  const { text, number, isItem } = passage;
   const lines = (isItem ? [rowIn(text) ?? text] : sentencesOf(text)).map(
-    (said): Line => ({ text: said, below: [] }),
+    (said, place): Line => ({ text: said, number: place ? undefined : number, below: [] }),
   );
   const items = passage.below.flatMap(linesIn);
   const last = lines.at(-1);

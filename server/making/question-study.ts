@@ -1,6 +1,6 @@
 import { refuse } from '../refusal';
+import { withGap } from './gaps';
 import { openQuestion } from './open-questions';
-import { gapQuestion } from './question-makers';
 import { subjectOf } from './study/sections';
 import { type Study, study, whyNothing } from './study/study';
 import { type Maker, turnsIn } from './turns';
@@ -14,7 +14,7 @@ export function makeQuestionStudy(pages: string[], count = 6) {
   const guiding = guidingIn(known);
   const questions: Guiding[] = [];
   for (let made = next(guiding); made && questions.length < count; made = next(guiding)) questions.push(made);
-  return questions.length ? { questions } : refuse(400, whyNothing(known, '能提问'));
+  return questions.length ? { questions } : refuse(400, whyNothing(pages, '提不出有把握的问题'));
 }
 
 const guidingIn =
@@ -22,7 +22,7 @@ const guidingIn =
   (fact) => {
     const asked =
       openQuestion(fact) ??
-      (fact.answer ? { question: fact.question ?? gapQuestion(fact), points: [fact.text] } : undefined);
+      (fact.answer ? { question: fact.question ?? withGap(fact), points: [fact.text] } : undefined);
     if (!asked) return;
     const subject = subjectOf(fact.section, sections);
     const hint = subject ? `可以回看“${subject}”这一部分。` : '';

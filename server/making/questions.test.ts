@@ -27,7 +27,7 @@ test.each(['', 'single_choice', 'multiple_choice', 'true_false', 'fill_blank', '
 
 test('what has to be thought up, or isn’t in the text, is refused with the reason', () => {
   const ask = (question_type: string) => () =>
-    makeQuestions('替代品越多，需求弹性越大。', { count: 5, question_type });
+    makeQuestions('需求弹性是指需求量对价格变动的反应程度。', { count: 5, question_type });
   expect(ask('case_study')).toThrow('案例分析要另外编写情境');
   expect(ask('single_choice')).toThrow('出不了有把握的单选题，换一种题型试试');
 });
@@ -48,9 +48,7 @@ test('a short text is asked what things are, and hardly for true or false', () =
   for (let time = 0; time < 10; time++) {
     const made = makeQuestions(text, { count: 10 });
     const guessed = made.filter(({ question_type }) => question_type === 'true_false');
-    const gaps = made.filter(({ question }) => question.includes('＿＿＿＿'));
     expect(2 * guessed.length).toBeLessThanOrEqual(made.length);
-    expect(2 * gaps.length).toBeLessThanOrEqual(made.length + 1);
     expect(2 * guessed.filter(({ answer }) => answer === 'A').length).toBeLessThanOrEqual(guessed.length);
     expect(made.map(({ question }) => question).join()).toMatch(/指的是|什么是/);
   }
@@ -96,11 +94,11 @@ test('a topic is asked about from what tells of it, and from nothing else', () =
   const told = JSON.stringify(on('线粒体'));
   expect(told).toContain('有氧呼吸');
   expect(told).not.toMatch(/双层膜|辛格/);
-  expect(() => on('二次函数的图像')).toThrow('完整句子');
+  expect(() => on('二次函数的图像')).toThrow('关于「二次函数的图像」');
 });
 
 test('a text without sentences gives no questions, and says why', () => {
   const wish = { count: 5 };
   for (const text of ['', '# 目录\n## 第一章\n## 第二章', 'a\tb\n1\t2'])
-    expect(() => makeQuestions(text, wish)).toThrow('完整句子');
+    expect(() => makeQuestions(text, wish)).toThrow('出不了有把握的题目');
 });

@@ -2,9 +2,9 @@ import type { Slide, SlidesDeck } from '@/lib/api/library';
 import { LONGEST_SLIDE_TEXT } from '@/lib/slides/limits';
 import { firstCharacters } from '@/lib/text';
 import { freeSlide } from './free-slides';
+import { withGap } from './gaps';
 import { openQuestion } from './open-questions';
 import { fitting, itemsIn, type Line, linesOf, type Point, pointsOf, read } from './points';
-import { withGap } from './question-makers';
 import { allIn, contentsOf, nameOf } from './study/sections';
 import type { Study } from './study/study';
 

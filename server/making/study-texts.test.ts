@@ -32,7 +32,7 @@ test.each([
 test('an outline keeps every part that tells something, lists and all, in three levels', () => {
   const outline = makeOutline('细胞', [CHAPTER], 1);
   expect(headings(outline)).toEqual([
-    '# 细胞',
+    '# 第三章 细胞的基本结构',
     '## 概述',
     '## 第1节 细胞膜',
     '### 一、细胞膜的成分',
@@ -79,7 +79,7 @@ test('a mind map has all that notes and plans list, and mistakes only with what 
   const text = `## 革命\n${cause}\n\n${effect}\n## 安排\n${plan}\n${rest}\n## 常见的误会\n${mistake}`;
   const map = makeMindmap('笔记', [text], 1, 3);
   for (const line of lines) expect(map).toContain(`### ${line.replace(/。$/, '')}`);
-  expect(() => makeCards([`## 误会\n${mistake}`], {})).toThrow('完整句子');
+  expect(() => makeCards([`## 误会\n${mistake}`], {})).toThrow('卡片');
 });
 
 test('a mind map has what a part says itself beside the parts below it', () => {
@@ -147,12 +147,13 @@ test('what a heading names comes without its whole number', () => {
 
 test('cards ask for terms, also from a list of words', () => {
   const cards = makeCards([CHAPTER], { count: 12, card_type: 'definition' }).flatMap((group) => group.cards);
-  expect(cards).toContainEqual({ front: '线粒体', back: '细胞进行有氧呼吸的主要场所' });
+  expect(cards).toContainEqual({ front: '细胞骨架', back: '由蛋白质纤维组成的网架结构' });
   expect(new Set(cards.map(({ front }) => front)).size).toBe(cards.length);
   const words = makeCards(['长城\tthe Great Wall\n京剧\tPeking Opera\n剪纸\tpaper cutting'], { count: 3 });
-  expect(words.flatMap((group) => group.cards).map(({ back }) => back)).toContain(
-    '长城\n\n长城：the Great Wall',
-  );
+  expect(words.flatMap((group) => group.cards)).toContainEqual({
+    front: '“长城”用英语怎么说？',
+    back: 'the Great Wall',
+  });
 });
 
 test('where a text says nothing, nothing is made, and the reason is told', () => {
@@ -160,6 +161,6 @@ test('where a text says nothing, nothing is made, and the reason is told', () =>
   expect(() => makeSummary('空', headingsAlone, 1)).toThrow('完整句子');
   expect(() => makeOutline('空', headingsAlone, 1)).toThrow('完整句子');
   expect(() => makeMindmap('空', headingsAlone, 1, 3)).toThrow('完整句子');
-  expect(() => makeCards(headingsAlone, {})).toThrow('完整句子');
+  expect(() => makeCards(headingsAlone, {})).toThrow('卡片');
   expect(() => makeCourse(headingsAlone, LIMITS)).toThrow('没有可以学习的内容');
 });

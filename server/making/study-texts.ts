@@ -1,7 +1,7 @@
 import { MOST_LEVELS } from '@/lib/mindmap/tree';
 import { type Line, linesOf, pointsOf, read } from './points';
 import type { Section } from './study/section';
-import { allIn, type Branch, contentsOf, nameOf } from './study/sections';
+import { allIn, type Branch, contentsOf, nameOf, titleOver } from './study/sections';
 import type { Study } from './study/study';
 
 const TERMS_TO_KNOW = 8;
@@ -34,9 +34,11 @@ export function makeSummary(title: string, pages: string[], firstPage: number) {
           .slice(0, most);
     return told.length ? [...headingOf(branch, 2, pages), ...told.map((text) => `- ${text}`)] : [];
   });
-  return [headed(1, title), ...(terms.length ? ['', `**关键词**：${terms.join('、')}`] : []), ...parts].join(
-    '\n',
-  );
+  return [
+    headed(1, titleOver(known.sections, title)),
+    ...(terms.length ? ['', `**关键词**：${terms.join('、')}`] : []),
+    ...parts,
+  ].join('\n');
 }
 
 /** A book says more than anybody reads in an outline, or sees on a map. */
@@ -55,10 +57,10 @@ export function makeOutline(title: string, pages: string[], firstPage: number) {
     isLong
       ? pointsOf([section], known, POINTS_OF_BOOK).map(({ text }) => ({ text, below: [] }))
       : linesOf(section);
-  const listed = ({ text, below }: Line, depth: number): string[] => {
+  const listed = ({ text, number = '', below }: Line, depth: number): string[] => {
     const term = terms.get(text);
     return [
-      `${'  '.repeat(depth)}- ${term ? text.replace(term, `**${term}**`) : text}`,
+      `${'  '.repeat(depth)}- ${number}${term ? text.replace(term, `**${term}**`) : text}`,
       ...below.flatMap((line) => listed(line, depth + 1)),
     ];
   };
@@ -74,7 +76,10 @@ export function makeOutline(title: string, pages: string[], firstPage: number) {
       : headingOf(branch, level, pages);
     return lines.length ? [...heading, ...lines] : [];
   };
-  return [headed(1, title), ...contentsOf(known.sections).flatMap((branch) => told(branch, 2))].join('\n');
+  return [
+    headed(1, titleOver(known.sections, title)),
+    ...contentsOf(known.sections).flatMap((branch) => told(branch, 2)),
+  ].join('\n');
 }
 
 /** Whoever asks for fewer levels wants to see how a document is built, and not all that it says. */
@@ -86,8 +91,8 @@ export function makeMindmap(title: string, pages: string[], firstPage: number, d
   const isWhole = depth >= WHOLE && !isBook(known);
   const node = (text: string, level: number) =>
     headed(Math.min(level, MOST_LEVELS), text.replace(/[。.；;：:]$/, ''));
-  const said = ({ text, below }: Line, level: number): string[] => [
-    node(text, level),
+  const said = ({ text, number = '', below }: Line, level: number): string[] => [
+    node(number + text, level),
     ...below.flatMap((line) => said(line, level + 1)),
   ];
   const told = ({ title, section, below }: Branch, level: number): string[] => {
@@ -105,5 +110,7 @@ export function makeMindmap(title: string, pages: string[], firstPage: number, d
   const [only] = branches;
   // One heading over everything names the whole.
   const shown = only && branches.length === 1 ? [{ ...only, title: '' }] : branches;
-  return [headed(1, title), ...shown.flatMap((branch) => told(branch, 2))].join('\n');
+  return [headed(1, titleOver(known.sections, title)), ...shown.flatMap((branch) => told(branch, 2))].join(
+    '\n',
+  );
 }

@@ -1,20 +1,19 @@
 import { isEnglish, rarityOf, wordsOf } from './words';
 
-/** What a text says that something is: "要约是希望与他人订立合同的意思表示。" */
-export type Definition = { name: string; meaning: string };
+/** What a text says that something is. */
+export type Definition = {
+  name: string;
+  meaning: string;
+  /** "要约是指…": it answers what that is. "反馈调节是很普遍的调节机制" says which thing is meant, and no more. */
+  isSure: boolean;
+};
 
 /** "所谓要约，是指…", "要约是…" */
 const SAID =
   /^(?:所谓)?“?([\p{L}\d·-]{1,14}?)”?(?:（[^（）]{1,30}）)?，?(是指|指的是|是(?!由))([^。]{6,})。?$/u;
 /** "引起过敏反应的抗原物质叫作过敏原。", "人们把…叫作…" */
 const CALLED =
-  /^(?:(?:人们|通常|一般)?把)?([^：；]{6,}?)，?(?:叫[做作]?|称为|称作|称之为)“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
-const SAID_IN_ENGLISH =
-  /^(?:(?:An?|The) )?([\w-]+(?: [\w-]+){0,2}) is ((?:an?|the) (?:[^\s;:]+ ){3,}[^;:]+?)\.$/;
-
-/** "The best way is …", "This is the most …" name nothing that is known elsewhere. */
-const VAGUE =
-  /\b(?:this|that|it|he|she|there|here|what|who|which|way|thing|problem|solution|reason|result|example|best|most|largest|only|same|very|user|difficult|easy|efficient|simple|great|good|powerful|popular|useful|important|older|newer|brand-new|slight|main|well|every|each|all|resulting|first|second|third|last|next|one|an?|the|case)\b|(\b\w+) \1\b/i;
+  /^(?:(?:人们|通常|一般)?把)?([^，：；]{6,}?)(?:叫[做作]?|称为|称作|称之为)“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
 
 /** They tell what something is good for, how it began or how good it is, and not what it is. */
 const RELATION =
@@ -22,19 +21,13 @@ const RELATION =
 const JUDGES = /^最|应当|必须|不得|不能|只能|可以|不负|需要|最[佳好重]|很好|效果|重要|\d年/;
 
 export function definitionIn(sentence: string): Definition | undefined {
-  if (isEnglish(sentence)) {
-    const [, name = '', meaning = ''] = SAID_IN_ENGLISH.exec(sentence) ?? [];
-    const [, kind = ''] = meaning.split(' ');
-    const isClear = !VAGUE.test(name) && !VAGUE.test(kind) && !/, (?:so|but|because|which)\b/.test(meaning);
-    return kind && isClear ? { name, meaning } : undefined;
-  }
   const [, called = '', given = ''] = CALLED.exec(sentence) ?? [];
-  if (given && isName(given) && isKind(called)) return { name: given, meaning: called };
+  if (given && isName(given) && isKind(called)) return { name: given, meaning: called, isSure: true };
   const { name = '', said = '', isSure } = explainedIn(sentence) ?? {};
-  if (isSure) return { name, meaning: said };
+  if (isSure) return { name, meaning: said, isSure };
   // "免疫器官是免疫细胞生成的场所，骨髓是其中之一": what a clause ends with a thing, tells by itself what it is.
   const meaning = /^[^，]*的[^，的]*(?=，(?![并且而以使从]))/.exec(said)?.[0] ?? said;
-  return isKind(meaning) ? { name, meaning } : undefined;
+  return isKind(meaning) ? { name, meaning, isSure: false } : undefined;
 }
 
 /** "法国的首都" tells where it is. */

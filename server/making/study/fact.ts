@@ -1,5 +1,4 @@
 import type { Definition } from './definitions';
-import type { Change } from './opposites';
 import type { Section } from './section';
 
 /** A sentence that is true wherever it is read, with what it can be asked for. */
@@ -19,8 +18,6 @@ export type Told = {
   list?: unknown;
   /** What a line announces, or a section says, one by one. */
   items?: string[];
-  /** A word that makes the whole wrong once its opposite stands there. */
-  opposite?: Change;
 };
 
 /** A definition is asked for its name, among those that stand beside it. */

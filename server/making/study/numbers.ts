@@ -1,68 +1,49 @@
 const DIGITS = '零一二三四五六七八九';
-const WRITTEN = /^[一二三四五六七八九十百千]+/;
-const UNITS =
-  '年|个?世纪|个月|月|日|天|小时|分钟|秒|周岁|岁|%|‰|℃|倍|元|万元|亿元|千米|公里|米|厘米|毫米|平方千米|平方米|千克|公斤|克|吨|升|毫升|字节|位|牛|伏|安|瓦|焦|赫兹|欧姆?';
-const SYMBOLS =
-  '(?:[kcmμn]?m|[mk]?g|m?s|min|h|k?N|k?J|k?W|[mk]?V|m?A|k?Ω|[kM]?Hz|k?Pa|K|°C|mol|m?L|eV)(?:/[a-z]+[²³]?)?(?![a-z])';
-/** "1972年", "95%", "9.8 m/s²", "三年", "十八周岁"; no part of a range, a formula or a longer date. */
-const NUMBER = new RegExp(
-  `(?<![\\d.\\-–—～~×/第=＝^+(（一二三四五六七八九十百千几数月])(?!\\d{4}s)(?:公元前)?(?:\\d+年\\d+月(?:\\d+日)?|\\d+(?:,\\d{3})*(?:\\.\\d+)?\\s?(?:${UNITS}|${SYMBOLS})|(?<=\\b(?:[Ii]n|[Ss]ince|[Ff]rom|[Bb]y) )\\d{4}\\b|[一二三四五六七八九十百千]+(?:年|个月|日|天|小时|分钟|周岁|岁|倍))(?![\\d\\-–—～~×/^²³]|[月日]|[a-zA-Z]|[级代多来])`,
-  'g',
+const AMOUNT = '\\d+|[一二三四五六七八九十百]+';
+
+/** "1972年，…": nothing else tells a year so surely. */
+export const DATE = /^((?:公元前)?\s?\d{1,4}\s?年(?:\s?\d+\s?月)?(?:\s?\d+\s?日)?)，/;
+/** "诉讼时效期间为三年。": a number that is the whole of what is said, and neither a bound nor a range. */
+const SAID_ALONE = new RegExp(
+  `(?<=[^约]为\\s?)(?:${AMOUNT})\\s?(?:年|个月|日|天|小时|分钟|秒|周岁|岁|%|℃|倍|元|千米|公里|米|厘米|毫米|千克|克|吨|升|毫升|字节|位)(?=[，。])`,
 );
 
-/** Whoever is under twelve is under fourteen as well: more than one number would be right. */
-const BOUND_BEFORE =
-  /(?:[不未已]满|超过|多于|少于|[高低大小]于|至少|最多|不足|不[超低高少多][过于]|年\s?的?\s?)$/;
-const BOUND_AFTER = /^(?:以[上下]|左右|之[前后间]|\s?的?\s?\d+\s?月)/;
-
-/** The first number of a sentence that can be only this one. */
+/** The number that a sentence is there to tell. */
 export function numberIn(sentence: string) {
-  for (const { 0: text, index: at } of sentence.matchAll(NUMBER))
-    if (
-      !BOUND_BEFORE.test(sentence.slice(0, at)) &&
-      !BOUND_AFTER.test(sentence.slice(at + text.length)) &&
-      sentence.split(text).length === 2
-    )
-      return { text, at };
+  const text = DATE.exec(sentence)?.[1] ?? SAID_ALONE.exec(sentence)?.[0];
+  return text && sentence.split(text).length === 2 ? { text, at: sentence.indexOf(text) } : undefined;
 }
 
 /** What may follow a number of this unit; a month has no day 40. */
-const HIGHEST: Record<string, number> = { 世纪: 21, 月: 12, 日: 30, '%': 100, 小时: 24, 周岁: 100, 岁: 100 };
+const HIGHEST: Record<string, number> = { '%': 100, 小时: 24, 周岁: 100, 岁: 100 };
 
-/** Other numbers that could stand in the place of one, with its unit and its exactness. */
+/** Other numbers that could stand in the place of one, with its unit. */
 export function numbersLike(number: string) {
   const [, era = '', digits = '', unit = ''] =
-    /^(公元前)?([\d.,]+|[一二三四五六七八九十百千]+)(.*)$/.exec(number) ?? [];
-  const isWritten = WRITTEN.test(digits);
-  const value = isWritten ? amountOf(digits) : Number(digits.replaceAll(',', ''));
-  const decimals = /\.(\d+)$/.exec(digits)?.[1]?.length ?? 0;
-  const isDate = /^\s*(?:年|$)/.test(unit) && value > 100;
-  const highest = isDate ? new Date().getFullYear() : (!isWritten && HIGHEST[unit.trim()]) || Infinity;
-  // "12,104 km"
-  const grouped = (text: string) =>
-    digits.includes(',') ? text.replace(/\B(?=(?:\d{3})+(?!\d))/g, ',') : text;
-  return stepsAround(value, decimals, isDate ? 7 : 0)
-    .filter((other) => other > 0 && other !== value && (other <= highest || value > highest))
-    .map((other) => `${era}${isWritten ? written(other) : grouped(other.toFixed(decimals))}${unit}`);
+    new RegExp(`^(公元前)?\\s?(${AMOUNT})(.*)$`).exec(number) ?? [];
+  const isWritten = DIGITS.includes(digits[0] ?? '') || digits.startsWith('十');
+  const value = isWritten ? amountOf(digits) : Number(digits);
+  const isDate = /^\s*年/.test(unit) && value > 100;
+  const highest = isDate ? new Date().getFullYear() : (HIGHEST[unit.trim()] ?? (isWritten ? 999 : Infinity));
+  return [1, -1, 2, -2, 3, -3, 4, 5]
+    .map((steps) => value + steps * (isDate ? 7 : stepFor(value)))
+    .filter((other) => other > 0 && other !== value && other <= highest)
+    .map((other) => `${era}${isWritten ? written(other) : other}${unit}`);
 }
 
-function stepsAround(value: number, decimals: number, given: number) {
-  const step = given || Math.max(10 ** -decimals, roundStep(value / (decimals ? 50 : 5)));
-  return [1, -1, 2, -2, 3, -3, 4, 5].map((steps) => +(value + steps * step).toFixed(decimals));
+/** 1, 2, 5, 10, 20, 50 and so on, about a fifth. */
+function stepFor(value: number) {
+  const power = 10 ** Math.floor(Math.log10(value / 5));
+  const [step = 1] = [5, 2, 1].filter((one) => one * power <= value / 5);
+  return Math.max(1, step * power);
 }
 
-/** 1, 2, 5, 10, 20, 50 and so on. */
-function roundStep(value: number) {
-  const power = 10 ** Math.floor(Math.log10(value));
-  const [step = 1] = [5, 2, 1].filter((one) => one * power <= value);
-  return step * power;
-}
-
+/** Up to 999, as laws write them. */
 function amountOf(digits: string) {
   let value = 0;
   let digit = 0;
   for (const letter of digits) {
-    const unit = { 十: 10, 百: 100, 千: 1000 }[letter];
+    const unit = { 十: 10, 百: 100 }[letter];
     if (unit) value += (digit || 1) * unit;
     digit = unit ? 0 : DIGITS.indexOf(letter);
   }
@@ -70,15 +51,9 @@ function amountOf(digits: string) {
 }
 
 function written(value: number): string {
-  for (const [unit, name] of [
-    [1000, '千'],
-    [100, '百'],
-    [10, '十'],
-  ] as const) {
-    if (value < unit) continue;
-    const rest = value % unit;
-    const tail = rest && (rest < unit / 10 ? `零${written(rest)}` : written(rest).replace(/^十/, '一十'));
-    return `${unit === 10 && value < 20 ? '' : DIGITS[Math.floor(value / unit)]}${name}${tail || ''}`;
-  }
-  return DIGITS[value] ?? '';
+  if (value < 10) return DIGITS[value] ?? '';
+  const [unit, name] = value < 100 ? [10, '十'] : [100, '百'];
+  const rest = value % unit;
+  const tail = rest && (rest < unit / 10 ? `零${written(rest)}` : written(rest).replace(/^十/, '一十'));
+  return `${value < 20 ? '' : DIGITS[Math.floor(value / unit)]}${name}${tail || ''}`;
 }

@@ -1,47 +1,38 @@
 import { grouped } from '@/lib/grouped';
 import { definitionIn } from './definitions';
 import { asked, type Told } from './fact';
-import { numberIn, numbersLike } from './numbers';
-import { oppositeIn } from './opposites';
-import { type List, type Passage, sentencesOf } from './sentences';
-import { DATE, isStory, isWhole } from './statements';
+import { DATE, numberIn, numbersLike } from './numbers';
+import { isHeadline, type List, type Passage, sentencesOf } from './sentences';
+import { isStory, isWhole } from './statements';
 import { rowIn } from './tables';
 import { isEnglish } from './words';
 
-/** Also among what is to be done, these tell what something is. */
-const SURELY = /是指|指的是|是一[种类个]| is an? /;
 /** "…，史称西汉。", "…，被称为“动力车间”。" */
-const CALLED = /(?:叫[做作]|[统史俗合简]称为?|称为|称作|称之为|誉为)“?([\p{L}\d·]{2,12})”?。$/u;
+const CALLED = /(?:叫[做作]?|[统史俗合简]称为?|称为|称作|称之为|誉为)“?([\p{L}\d·]{2,12})”?。$/u;
 
 /** What a paragraph or an item states, wherever it is read. */
-export function statedBy(
-  { text, isItem, strong }: Passage,
-  { items, isLed }: List,
-  isGuide: boolean,
-): Told[] {
+export function statedBy({ text, isItem, strong }: Passage, { items, lead }: List): Told[] {
   const list = isItem ? items : undefined;
   // What follows "中止：…" is said of that, and a story of somebody holds for them alone.
   if ((isItem && /^[^，。]{1,14}：/.test(text)) || rowIn(text) || isStory(text)) return [];
   const sentences = sentencesOf(isItem ? text.replace(/(?<=\p{Script=Han})$/u, '。') : text);
+  // Nothing is asked of English prose, which begins with what it is about.
+  if (isEnglish(text))
+    return sentences.slice(0, 1).flatMap((first) => (/[.]$/.test(first) ? { text: first } : []));
   return sentences.filter(isWhole).flatMap((sentence) => {
-    const definition = isGuide && !SURELY.test(sentence) ? undefined : definitionIn(sentence);
+    const definition = definitionIn(sentence);
     if (definition)
       return { text: sentence, list, ...asked(definition, sentence.indexOf(definition.name), []) };
     // "有下列情形之一的，…": its items are nothing without that line.
-    if (isLed) return [];
-    if (isGuide) return { text: sentence };
-    const opposite = oppositeIn(sentence);
-    const told = { text: sentence, opposite };
+    if (lead && !isHeadline(lead)) return [];
+    const told = { text: sentence };
     const called =
       CALLED.exec(sentence)?.[1] ?? (strong.length === 1 ? emphasisedIn(sentence, strong[0]) : undefined);
     if (called) return { ...told, answer: { text: called, at: sentence.lastIndexOf(called), rivals: [] } };
     const number = numberIn(sentence);
-    if (number) {
-      const rivals = numbersLike(number.text).filter((other) => !sentence.includes(other));
-      return { ...told, question: number.at ? undefined : whenOf(sentence), answer: { ...number, rivals } };
-    }
-    const { right = '', wrong = '', at = 0 } = opposite ?? {};
-    return opposite ? { ...told, answer: { text: right, at, rivals: [wrong] } } : told;
+    if (!number) return told;
+    const rivals = numbersLike(number.text).filter((other) => !sentence.includes(other));
+    return { ...told, question: whenOf(sentence), answer: { ...number, rivals } };
   });
 }
 
@@ -53,10 +44,10 @@ const emphasisedIn = (sentence: string, words = '') =>
 
 /** "1972年，辛格和尼科尔森提出了流动镶嵌模型。" */
 function whenOf(sentence: string) {
-  const [date = ''] = DATE.exec(sentence) ?? [];
-  const unit = date.replace(/，?\s*$/, '').at(-1);
-  const when = unit === '日' ? '哪一天' : unit === '月' ? '哪年哪月' : '哪一年';
-  return date ? `${when}，${sentence.slice(date.length).replace(/。$/, '')}？` : undefined;
+  const [date = '', when] = DATE.exec(sentence) ?? [];
+  const unit = when?.at(-1);
+  const asked = unit === '日' ? '哪一天' : unit === '月' ? '哪年哪月' : '哪一年';
+  return date ? `${asked}，${sentence.slice(date.length).replace(/。$/, '')}？` : undefined;
 }
 
 /** So many definitions before and after one may be meant in its place. */
@@ -73,13 +64,13 @@ export function withOthers<Fact extends Told>(facts: Fact[]): Fact[] {
     const { definition, answer } = fact;
     if (!definition || !answer || !group.length) return fact;
     const around = group.slice(Math.max(0, place - AROUND), place + AROUND + 1);
-    const others = around.flatMap((other) =>
-      other.definition &&
-      other !== fact &&
-      isEnglish(other.text) === isEnglish(fact.text) &&
-      !other.definition.meaning.endsWith(definition.name) &&
-      !definition.meaning.endsWith(other.definition.name)
-        ? other.definition
+    const others = around.flatMap(({ definition: other }) =>
+      other &&
+      !other.meaning.endsWith(definition.name) &&
+      !definition.meaning.endsWith(other.name) &&
+      !other.name.includes(definition.name) &&
+      !definition.name.includes(other.name)
+        ? other
         : [],
     );
     return { ...fact, ...asked(definition, answer.at, others) };

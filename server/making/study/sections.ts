@@ -31,7 +31,7 @@ const PLACE =
 
 /** What headings tell of their subject: "功能", "历史意义". */
 const ASPECT =
-  '(?:功能|作用|特点|特征|特性|成分|组成|结构|意义|影响|原因|条件|要件|措施|过程|分类|类型|区别|关系|原则|性质|方法|步骤|职能|阶段|缺陷|弊端|背景|途径|创立|建立|兴起|形成|演变|改革|变法|交流|交往|衰亡|灭亡)';
+  '(?:功能|作用|特点|特征|特性|成分|组成|结构|意义|影响|[原成起]因|条件|要件|措施|过程|分类|类型|区别|关系|原则|性质|方法|步骤|职能|阶段|缺陷|弊端|背景|途径|创立|建立|兴起|形成|演变|改革|变法|交流|交往|衰亡|灭亡)';
 export const asksForPoints = (name: string) => new RegExp(`${ASPECT}$`).test(name);
 const ASPECT_ALONE = new RegExp(
   `^(?:(?:历史|主要|基本|重要|根本|直接|深远|法律|构成|适用)?(?:${ASPECT}|概念|定义|含义|内容|经过|结果|地位|效力|表现|评价)[与和及、]?)+$`,
@@ -92,11 +92,16 @@ function headingOf(line: string): Heading | undefined {
   const numbering = NUMBERINGS.findIndex((form) => form.test(title)) + 1;
   const isHeading =
     marks ||
+    // As over a poem.
+    /^《[^《》]+》$/.test(title) ||
     (numbering && title.length <= LONGEST_UNMARKED && !STATEMENT.test(title)) ||
     // "练习与应用" is none by its looks in many a book, and yet what follows are questions.
     (title.length <= LONGEST_EXERCISE && isExercise(title));
-  return isHeading && title ? { marks, numbering, title } : undefined;
+  return isHeading && !SAYS_NOTHING.test(title) ? { marks, numbering, title } : undefined;
 }
+
+/** "hh h h", as a page of music is read, and "%" */
+const SAYS_NOTHING = /^(?![A-Z]$)(?:([A-Za-zª])\1*(?:[\s.]+|$))+$|^[^\p{L}\d]+$/u;
 
 /** Above 0 where the first stands below the second. */
 function compareRanks(one: Rank, other: Rank) {
@@ -164,9 +169,10 @@ function stretchesOf(pages: string[], firstPage: number): Section[] {
       const heading = headingOf(line)?.title ?? (!parts.length && TITLE.test(line) ? line : undefined);
       const goesOn =
         last && last.text.length + line.length < STRETCH && (last.page === page || last.text.length < SCRAP);
+      const level = parts.some(({ isOpening }) => !isOpening) ? 2 : 1;
       if (heading) parts.push({ title: heading, level: 1, page, text: '' });
       else if (line && goesOn) last.text += `${last.text && (isApart ? '\n\n' : '\n')}${line}`;
-      else if (line) parts.push({ title: openingOf(line), isOpening: true, level: 1, page, text: line });
+      else if (line) parts.push({ title: openingOf(line), isOpening: true, level, page, text: line });
       isApart = !line;
     }
   }
@@ -181,7 +187,7 @@ function openingOf(item: string) {
   if (row) return `${row.split('：', 1)[0]}等`;
   // "细胞膜是…": what is explained first gives the name.
   const subject = /^(.{2,12}?)(?:是|指|包括|分为)/.exec(line)?.[1];
-  const words = subject ?? (line.split(/[。；，：:;,.!?！？]/, 1)[0]?.trim() || line);
+  const words = subject ?? (line.split(/[。；，;,.!?！？]/, 1)[0]?.trim() || line);
   const most = /\p{Script=Han}/u.test(words) ? 20 : 50;
   const opening = firstCharacters(words, most);
   return opening === words ? words : `${opening}…`;
@@ -235,6 +241,12 @@ export function treeOf(sections: Section[]): Branch[] {
     path.push(branch);
   }
   return roots;
+}
+
+/** What everything stands under: the document's own heading, or else the title that it was given. */
+export function titleOver(sections: Section[], given: string) {
+  const [only, ...others] = treeOf(sections);
+  return (only && !others.length && !only.section.isOpening && only.title) || given;
 }
 
 /**

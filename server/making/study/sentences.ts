@@ -3,6 +3,8 @@ import { isFence } from '@/lib/markdown';
 /** A paragraph or an item of a list, without its mark, and what is listed below it. */
 export type Passage = {
   text: string;
+  /** "第十条 " */
+  number?: string;
   isItem: boolean;
   below: Passage[];
   /** Words that its author has written in bold. */
@@ -11,11 +13,11 @@ export type Passage = {
 
 export const allIn = (passage: Passage): Passage[] => [passage, ...passage.below.flatMap(allIn)];
 
-/** Passages that stand beside each other; `isLed` where a line leads to them. */
-export type List = { items: Passage[]; isLed: boolean };
-export const listsIn = (items: Passage[], isLed = false): List[] => [
-  { items, isLed },
-  ...items.flatMap((item) => (item.below.length ? listsIn(item.below, !!leadOf(item)) : [])),
+/** Passages that stand beside each other, with the line that leads to them. */
+export type List = { items: Passage[]; lead: string };
+export const listsIn = (items: Passage[], lead = ''): List[] => [
+  { items, lead },
+  ...items.flatMap((item) => (item.below.length ? listsIn(item.below, leadOf(item)) : [])),
 ];
 
 export const ITEM = /^(?:[-*+•●▪·]\s+|\d+[.、)）]\s*(?!\d)|[（(][\d一二三四五六七八九十]+[)）]\s*|[①-⑳]\s*)/;
@@ -24,11 +26,14 @@ const ENDED = /[。！？.!?；;：:”"）)]$/;
 /** Lines of a page are as long as this before they go on in the next. */
 const WRAPPED = 18;
 
+/** "会计等式", and none of the lines of a list or a poem, which stand above others like them. */
+export const isHeadline = (line = '') => /^[^。，；：、,.;:?？!！|=＝]{2,16}$/.test(line.trim());
+
 /** On a page a Chinese character is as wide as two letters. */
 const widthOf = (line: string) => (line.length + count(line, /[^\0-ÿ]/g)) / 2;
 
 /** "寒流：…", "北海道渔场 日本暖流", "take part in 参加" */
-const IN_NOTES = /^[^，。：]{1,12}：|\p{Script=Han} +\p{Script=Han}|^[a-z][ -~’]* \p{Script=Han}[^A-Za-z]*$/u;
+const IN_NOTES = /^[^，。：]{1,12}：|\p{Script=Han} +\p{Script=Han}|^[a-z][^\p{Script=Han}]* \p{Script=Han}/u;
 
 /** Whether lines end where the page did: a good part of them are as long as any, and end in the middle. */
 function isWrapped(all: string[]) {
@@ -42,6 +47,8 @@ function isWrapped(all: string[]) {
 
 const STRONG = /\*\*([^*：:]{2,20})\*\*/g;
 const depthOf = (line: string) => line.length - line.trimStart().length;
+/** Further out than any other line. */
+const HEADLINE = -2;
 
 export function passagesOf(text: string): Passage[] {
   const passages: Passage[] = [];
@@ -51,8 +58,9 @@ export function passagesOf(text: string): Passage[] {
   const isOfPage = isWrapped(lines);
   let isCode = false;
   let goesOn = false;
-  for (const raw of lines) {
+  for (const [place, raw] of lines.entries()) {
     const said = raw.trim();
+    if (!said && open[0]?.depth === HEADLINE) open.length = 0;
     const isEdge = isFence(said);
     if (isEdge) isCode = !isCode;
     const isItem = ITEM.test(said);
@@ -60,10 +68,12 @@ export function passagesOf(text: string): Passage[] {
     const last = open.at(-1)?.passage;
     if (line && goesOn && last && !isItem) last.text += joint(last.text, line) + line;
     else if (line) {
-      const depth = isItem ? depthOf(raw) : -1;
-      while ((open.at(-1)?.depth ?? -2) >= depth) open.pop();
+      const [before = '', next = ''] = [lines[place - 1], lines[place + 1]];
+      const heads = !isOfPage && !before.trim() && isHeadline(line) && next.trim() && !isHeadline(next);
+      const depth = isItem ? depthOf(raw) : heads ? HEADLINE : -1;
+      while (open.length && (open.at(-1)?.depth ?? 0) >= depth) open.pop();
       const strong = [...said.matchAll(STRONG)].map(([, words = '']) => words);
-      const passage = { text: line, isItem, below: [], strong };
+      const passage = { text: line, number: ARTICLE.exec(said)?.[0], isItem, below: [], strong };
       (open.at(-1)?.passage.below ?? passages).push(passage);
       open.push({ passage, depth });
     }
@@ -83,13 +93,13 @@ export function leadOf({ text, isItem, below }: Passage) {
 }
 
 /** "第十条　建立劳动关系，应当订立书面劳动合同。" */
-const ARTICLE = /^\**第[\d一二三四五六七八九十百千零]+条(?:之[一二三四五六七八九十]+)?\**[ 　]+/gm;
-export const withoutNumbers = (text: string) => text.replace(ARTICLE, '');
+const ARTICLE = /^\**第[\d一二三四五六七八九十百千零]+条(?:之[一二三四五六七八九十]+)?\**[ 　]+/;
 /** "正当防卫（第二十条）" */
 const REFERENCE = /（(?:参见|见)?第[\d一二三四五六七八九十百千零]+[条章节页][^（）]{0,20}）/g;
 
 const plain = (line: string) =>
-  withoutNumbers(line)
+  line
+    .replace(ARTICLE, '')
     .replace(REFERENCE, '')
     .replace(/!\[[^[\]]*\]\([^()]*\)/g, '')
     .replace(/\[([^[\]]*)\]\([^()]*\)/g, '$1')
@@ -101,7 +111,7 @@ const plain = (line: string) =>
     .trim();
 
 const SENTENCE =
-  /[^。！？!?]*?(?:(?<!\b(?:Dr|Mr|Mrs|Ms|St|Prof|No|Fig|vs|[A-Z]))\.(?=\s+[A-Z“"])|\.(?=\s+(?:The|An?|It|In|This|These|They|When|If|But|He|She|We)\b)|[。！？!?]+[”’」』）)]*|$)/g;
+  /[^。！？!?]*?(?:(?<!\b(?:Dr|Mr|Mrs|Ms|St|Prof|No|Fig|vs|[A-Z]))\.(?=\s+[A-Z“"])|\.(?=\s+(?:The|An?|It|In|This|These|They|When|If|But|He|She|We)\b)|[。！？!?]+[”’」』）)]*(?:（(?![\d一二三四五六七八九十]+）)[^（）]*）)?|$)/g;
 const count = (text: string, characters: RegExp) => text.match(characters)?.length ?? 0;
 const isOpen = (text: string) => count(text, /[“《（(]/g) > count(text, /[”》）)]/g);
 

@@ -1,26 +1,21 @@
 import { explainedIn } from './definitions';
-import { isEnglish, type Word, wordsOf } from './words';
+import { DATE } from './numbers';
+import { type Word, wordsOf } from './words';
 
 /** What points to something else, speaks to the reader, or is only supposed. */
 const ELSEWHERE = new RegExp(
   [
     '\\p{Script=Han}(?: \\p{Script=Han}|\\.)|[?？＿…!！]|_{2,}|[（(][\\s　]*[）)]|[：:]$',
-    '[您你咱]|(?<!自)我(?!国)|这(?!就?[是叫称])|那(?!么)|(?<!应)该|此(?!外)|本(?=[法章节书课文条例款次])|两者|二者|[前后](?:者|一种)|前款|[上前]述|[上下]面|前面|后面|[下如]列|以下(?=[几两三四])|[如见][图表]|[图表]\\s?\\d',
+    '[您你咱]|(?<!自)我(?!国)|这(?!就?[是叫称])|那(?!么)|此(?!外)|本(?=[法章节书课文条例款次])|两者|二者|[前后](?:者|一种)|前款|[上前]述|[上下]面|前面|后面|[下如]列|以下(?=[几两三四])|[如见][图表]|[图表]\\s?\\d',
     '另有规定|假设|假如|假定|比如|例如|譬如|(?:^|，)建议|不妨|注意|记得|别忘|陷阱|误以为|答题|考试|考[点查]|得分|老师',
-    '\\b(?:you|your|we|our|us|I|my|this|these|those|figure|table|following|above|below|let|suppose|please|see)\\b',
   ].join('|'),
   'iu',
 );
 /** What stands before says of what; "也" and "还" say that there is more. */
 const GOES_ON =
   /^(?:其|第|期限|如(?!果)|例题|材料(?!力学|科学)|[【(（]?(?:例|解|答|分析|思路)[题\d]*[】)）：: ]|另|同时|同样|因此|所以|于是|但|不过|然而|而|否则|反之|此外|一般|通常|主要|最后|最终|然后|接着|首先|其次|再|先|后来|当时|整个|[前后两三四五六七八九十][两二三四五六种个条项]|大会|会议|条约|双方|作者|文章|实验|结果|多数|少数|有的|有些|有时|一些|许多)|^[^，]*(?:也|还(?!原)|却|仍|又|(?<![原规法细准通])则|[它她]|(?<!其)他(?!人))/;
-const GOES_ON_IN_ENGLISH =
-  /^(?:This|That|These|Those|It|Its|He|His|She|Her|They|Their|Such|But|And|So|Or|Also|Another|Other|Others|Some|Both|Instead|Here|There|Then|Thus|If|Once|First|Second|Finally|However|Therefore|One|To|For example|Since|Whether|When|While|Although|Though|As|Because)\b/;
 const LEAST = 9;
 const MOST = 90;
-const MOST_IN_ENGLISH = 200;
-
-export const DATE = /^(?:公元前)?\s?\d{1,4}\s?年(?:\s?\d+\s?月)?(?:\s?\d+\s?日)?，?\s?/;
 
 const isNominal = ({ tag, word }: Word) =>
   /^(?:n|l$|j|eng|x$|i$|b$|vn|an|s$|g$)/.test(tag) && /[\p{L}“《]/u.test(word);
@@ -30,15 +25,15 @@ const isSomebody = ({ word, tag }: Word) =>
 export const isStory = (paragraph: string) =>
   /[？?]/.test(paragraph) || (/[甲乙丙丁某小老阿]/.test(paragraph) && wordsOf(paragraph).some(isSomebody));
 
+/** "在债务人不履行债务时，可以留置该动产": unless the thing was named in the same sentence, it stands elsewhere. */
+const pointsBack = (sentence: string) =>
+  [...sentence.matchAll(/(?<!应)该(..)/g)].some(
+    ({ 1: thing = '', index }) => !sentence.slice(0, index).includes(thing),
+  );
+
 /** Whether a sentence says something by itself, wherever it is read: of a subject that it names. */
 export function isWhole(sentence: string) {
-  if (ELSEWHERE.test(sentence)) return false;
-  if (isEnglish(sentence))
-    return (
-      /^[A-Z].*[\w)]\.$/.test(sentence) &&
-      sentence.length <= MOST_IN_ENGLISH &&
-      !GOES_ON_IN_ENGLISH.test(sentence)
-    );
+  if (ELSEWHERE.test(sentence) || pointsBack(sentence)) return false;
   if (!/^[\p{L}\d“《].*。$/u.test(sentence) || sentence.length < LEAST || sentence.length > MOST)
     return false;
   if (GOES_ON.test(sentence)) return false;
@@ -60,11 +55,8 @@ function namesSubject(words: Word[]) {
   return (comma > 0 || of > 0) && !!subject && isNominal(subject);
 }
 
-/** "您可以…", "--help", "/etc/": somebody is told what to do, with a program or without. */
-const GUIDING =
-  /[您你]|\byou(?:r|rself)?\b|\\(?:begin|usepackage|documentclass)|(?:^|\s)--?[a-z]{2}|[⟨〈]|(?:^|\s)\/\w+\/|\w\.(?:tex|sty|conf|sh|deb|txt|html?)\b/i;
-/** A textbook asks its reader, too: "你知道吗？" */
-export const isGuiding = (sentence: string) => GUIDING.test(sentence) && !/[？?]$/.test(sentence);
-
-/** "\\section{…}", "push()", "true|false", "show_answer" */
-export const isOfProgram = (sentence: string) => /[{}|〉⟩]|\\[a-z]{3}|\w_\w|\w\(\)/.test(sentence);
+/** "/etc/", "--help", "\\section{…}", "push()", "单击按钮": it tells how a program is used. */
+export const isOfManual = (sentence: string) =>
+  /[{}|〉⟩]|\\[a-z]{3}|\w_\w|\w\(\)|(?:^|[^\w])\/\w+\/|\w\.(?:tex|sty|conf|sh|deb|txt|html?)\b|(?:^|\s)--?[a-z]{2}|点[击开]|[单双]击|按钮|菜单|选项卡|对话框|命令|文件夹|安装|软件包|配置/.test(
+    sentence,
+  );

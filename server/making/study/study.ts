@@ -1,31 +1,29 @@
-import type { Fact } from './fact';
+import type { Fact, Told } from './fact';
 import { announcedBy, itemsOf, rowsIn } from './lists';
 import { statedBy, withOthers } from './prose';
 import type { Section } from './section';
 import { asksForPoints, sectionsOf, subjectOf, telling } from './sections';
-import { allIn, listsIn, passagesOf, sentencesOf } from './sentences';
-import { isGuiding, isOfProgram } from './statements';
+import { allIn, isHeadline, listsIn, passagesOf, sentencesOf } from './sentences';
+import { isOfManual } from './statements';
 import { cellsIn } from './tables';
+import { isEnglish } from './words';
 
 /** A text as somebody knows it who has studied it. */
 export type Study = {
   /** All but the exercises. */
   sections: Section[];
   facts: Fact[];
-  /** It tells its reader what to do, and little that is to be learnt. */
-  isGuide: boolean;
 };
 
-/** Why nothing can be made of a text, as "能出题". */
-export const whyNothing = ({ isGuide }: Study, wish: string) =>
-  isGuide
-    ? `这份资料主要在教人怎么操作，没有${wish}的定义或表格`
-    : `资料里的完整句子太少，没有${wish}的定义、数据或表格`;
+/** Why nothing is made of a text, as "出不了有把握的题目", and what of. */
+export function whyNothing(pages: string[], what: string) {
+  const lines = pages.flatMap((page) => page.split('\n'));
+  const reason = 2 * lines.filter(isEnglish).length > lines.filter((line) => line.trim()).length;
+  return `${reason ? '英文的句子' : '这份资料'}${what}。带释义的单词表、表格，和给概念下定义的中文讲义都可以`;
+}
 
-/** A guide speaks to its reader in so many of its sentences, and what it says holds for what they are doing. */
-const GUIDING = { least: 3, share: 0.02 };
-/** Where so many are of a program's own words, all is about how to use it. */
-const OF_PROGRAM = 0.08;
+/** Where so many sentences tell how a program is used, it is what all is about. */
+const OF_MANUAL = 0.08;
 
 export function study(pages: string[], firstPage = 1): Study {
   const sections = telling(sectionsOf(pages, firstPage));
@@ -35,29 +33,36 @@ export function study(pages: string[], firstPage = 1): Study {
   const sentences = read
     .flatMap(({ passages }) => passages.flatMap(allIn))
     .flatMap(({ text }) => sentencesOf(text));
-  const guiding = sentences.filter(isGuiding).length;
-  const isGuide =
-    guiding >= Math.max(GUIDING.least, GUIDING.share * sentences.length) ||
-    sentences.filter(isOfProgram).length > OF_PROGRAM * sentences.length;
+  const isManual = sentences.filter(isOfManual).length > OF_MANUAL * sentences.length;
   const seen = new Set<string>();
   const isNew = (about: string) => !seen.has(about) && !!seen.add(about);
   const facts = read
     .flatMap(({ section, passages }) => {
       const lists = listsIn(passages);
       const subject = subjectOf(section, sections) ?? '';
-      const listed = [
-        ...lists.flatMap(({ items }) => rowsIn(items, subject)),
+      const told = [
+        ...cellsIn(passages),
+        ...lists.flatMap(({ items, lead }) => rowsIn(items, lead ? isHeadline(lead) && lead : subject)),
         ...passages.flatMap(allIn).flatMap(announcedBy),
         // "细胞膜的功能" above nothing but a list
         ...(asksForPoints(section.title) ? itemsOf(subject, passages) : []),
-      ];
-      const told = [
-        ...cellsIn(passages),
-        ...(isGuide ? [] : listed),
-        ...lists.flatMap((list) => list.items.flatMap((passage) => statedBy(passage, list, isGuide))),
+        ...lists.flatMap((list) => list.items.flatMap((passage) => statedBy(passage, list))),
       ];
       return told.map((fact) => ({ ...fact, section }));
     })
     .filter(({ text, definition }) => isNew(definition?.name ?? text));
-  return { sections, isGuide, facts: withOthers(facts).map((fact, place) => ({ ...fact, place })) };
+  return {
+    sections,
+    facts: withOthers(facts).map((fact, place) => ({
+      // What is said of a program holds for what its reader is doing.
+      ...(isManual ? { text: fact.text, section: fact.section } : withoutHelp(fact)),
+      place,
+    })),
+  };
+}
+
+/** "…叫做惯性，牛顿第一定律也叫做惯性定律": what is named again, or in part, is no longer asked for. */
+function withoutHelp<Fact extends Told>({ answer, ...fact }: Fact) {
+  const isTold = answer && fact.text.split(answer.text.slice(0, 2)).length > 2;
+  return isTold ? fact : { ...fact, answer };
 }

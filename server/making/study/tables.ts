@@ -68,6 +68,15 @@ const LEAST = 3;
 /** "管制的期限是三个月以上二年以下。" */
 const CELL = /^([^，：的]{1,20}的([^，：的]{1,12}?))(?:主要)?[是为：]([^：]+?)。?$/;
 
+const partsOf = (said: string) => said.split(/[、；;，,。]+/).filter(Boolean);
+/** Whether two of a kind have nothing in common: either of "唐诗、宋词" and "宋词、元曲" could be right. */
+export const areApart = (one: string, other: string) =>
+  !partsOf(one).some((part) =>
+    partsOf(other).some((told) => told === part || isWithin(told, part) || isWithin(part, told)),
+  );
+/** "三角肌下缘" is, and "5" in "15" is not. */
+const isWithin = (part: string, whole: string) => /\p{Script=Han}{2}/u.test(part) && whole.includes(part);
+
 /** "n. 症状" */
 const WORD_CLASS = /^(?:n|v[ti]?|adj|adv|prep|conj|pron)\.\s*/;
 /** "疟疾的病原体是疟原虫": who reads the question reads the answer, unless all of its column hold the same letters. */
@@ -98,7 +107,7 @@ export function cellsIn(passages: Passage[]): Told[] {
         answer: {
           text: value,
           at: text.lastIndexOf(value),
-          rivals: values.filter((other) => other !== value),
+          rivals: values.filter((other) => areApart(other, value)),
         },
       }));
   });

@@ -1,0 +1,31 @@
+import type { Fact } from './study/fact';
+import { isEnglish, wordsOf } from './study/words';
+
+const GAP = '＿＿＿＿';
+const gapAt = (text: string, at: number, { length }: string) =>
+  text.slice(0, at) + GAP + text.slice(at + length);
+
+/** A sentence with a gap in the place of what it is asked for. */
+export const withGap = ({ text, answer }: Fact) => (answer ? gapAt(text, answer.at, answer.text) : text);
+
+/** What is written in one way only: a word without its quotes, a number without its unit. "三年" is also "3年". */
+const TYPED =
+  /^(《|公元前)?(\d+(?:\.\d+)?(?=\D+$)|(?![一二三四五六七八九十百千])\p{Script=Han}{2,10}(?=》?$)|[A-Za-z][A-Za-z' -]{1,30}$)/u;
+
+/** The gap for somebody who types, and what else could stand there but for the hint. */
+export function typedGap(fact: Fact) {
+  const { text, answer } = fact;
+  const [, before = '', word] = TYPED.exec(answer?.text ?? '') ?? [];
+  // "考试成绩", but no "打破贵族的特权", which can be said in other words
+  const isSaid = !!fact.question && wordsOf(word ?? '').some(({ tag }) => /^(?:v|a|d|p|f)$/.test(tag));
+  if (!answer || !word || isSaid) return;
+  const [first] = word;
+  const length = isEnglish(word)
+    ? `${word.replace(/[^a-z]/gi, '').length} 个字母，以 ${first} 开头`
+    : `${word.length} 个字，以“${first}”开头`;
+  return {
+    text: gapAt(text, answer.at + before.length, word),
+    answer: word,
+    hint: /^\d/.test(word) ? '填数字' : length,
+  };
+}
