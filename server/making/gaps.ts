@@ -10,15 +10,15 @@ export const withGap = ({ text, answer }: Fact) => (answer ? gapAt(text, answer.
 
 /** What is written in one way only: a word without its quotes, a number without its unit. "三年" is also "3年". */
 const TYPED =
-  /^(《|公元前)?(\d+(?:\.\d+)?(?=\D+$)|(?![一二三四五六七八九十百千])\p{Script=Han}{2,10}(?=》?$)|[A-Za-z][A-Za-z' -]{1,30}$)/u;
+  /^(《|公元前)?(\d+(?:\.\d+)?(?=\D{1,4}$)(?!型)|(?![一二三四五六七八九十百千])[^\P{Script=Han}的]{2,10}(?=》?$)|[A-Za-z][A-Za-z' -]{1,30}$)/u;
 
 /** The gap for somebody who types, and what else could stand there but for the hint. */
 export function typedGap(fact: Fact) {
   const { text, answer } = fact;
   const [, before = '', word] = TYPED.exec(answer?.text ?? '') ?? [];
-  // "考试成绩", but no "打破贵族的特权", which can be said in other words
-  const isSaid = !!fact.question && wordsOf(word ?? '').some(({ tag }) => /^(?:v|a|d|p|f)$/.test(tag));
-  if (!answer || !word || isSaid) return;
+  // Of a table "考试成绩", but no "打破贵族特权" or "手机磁吸保护套", which can be said in other words.
+  const isSaid = word && (word.length > 4 || wordsOf(word).some(({ tag }) => /^[vadpf]$/.test(tag)));
+  if (!answer || !word || (fact.question && isSaid)) return;
   const [first] = word;
   const length = isEnglish(word)
     ? `${word.replace(/[^a-z]/gi, '').length} 个字母，以 ${first} 开头`

@@ -33,7 +33,8 @@ function choiceOf(question: string, right: string, wrong: string[]) {
 const singleChoice: Maker<Made> = (fact) => {
   const { answer, definition, question } = fact;
   const asked: ReturnType<typeof choiceOf>[] = [];
-  if (definition?.isSure && definition.others.length >= LEAST_RIVALS) {
+  // Where the name is given away, so is what it means.
+  if (answer && definition?.isSure && definition.others.length >= LEAST_RIVALS) {
     const { name, meaning, others } = definition;
     const wrong = shuffled(others.map((other) => other.meaning));
     asked.push(

@@ -121,7 +121,7 @@ function sentencesOf([first = '', ...values]: string[], [corner, ...headings]: s
       own:
         own ??
         (isOwn
-          ? `${subject}${name.includes('的') ? '' : '的'}${name}${/[是能可]否/.test(name) ? '：' : linkTo(words)}${words}`
+          ? `${subject}${name.includes('的') ? '：' : '的'}${name}${/[是能可]否/.test(name) ? '：' : linkTo(words)}${words}`
           : undefined),
       said: name + is + words,
     };

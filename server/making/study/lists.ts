@@ -11,34 +11,37 @@ const LEAST = 3;
 
 /** "souvenir [ˌsuːvəˈnɪə] n. 纪念品", "长城：the Great Wall" */
 const TRANSLATED =
-  /^([A-Za-z][a-z '’.-]*?[a-z])(?:\s*[[/][^\]/]{2,30}[\]/])?(?:[\s/&]*(?:n|v[ti]?|a|ad|adj|adv|prep|conj|pron)\.)*[\s：:,，]+([\p{Script=Han}…][\p{Script=Han}…；;，、（） ]*)$|^(\p{Script=Han}{1,12})[\s：:,，]+([A-Za-z][A-Za-z '’-]+)$/u;
+  /^(?:\d+ )?([A-Za-z][a-z '’.-]*?[a-z])(?:\s*[[/][^\]/]{2,30}[\]/])?(?:[\s/&]*(?:n|v[ti]?|a|ad|adj|adv|prep|conj|pron)\.)*[\s：:,，]+([\p{Script=Han}…][\p{Script=Han}…；;，、（） ]*)$|^(\p{Script=Han}{1,12})[\s：:,，]+([A-Za-z][A-Za-z '’-]+)$/u;
 /** "结构性失业：技能和岗位不匹配", "机会成本 = 为了得到一样东西而放弃的最大价值" */
-const LABELLED = /^([^，。：=“”]{2,14}?) ?[：=＝] ?([^：=＝×÷+/ ][^：=＝×÷+/]{3,59}?)[。；]?$/;
+const LABELLED = /^([^，。：=“”]{2,14}?) ?[：=＝] ?([^：=＝×÷+/ ][^：=＝×÷+/]{3,89}?)[。；]?$/;
 /** "数学：把求导的题打乱", "周六：重做错题", "注意：…" */
 const ADVICE = /^(?:把|用|先|再|按|每|只看)|见\s?\d|[您你]/;
 const NO_LABEL = /^第|例|注意?$|口诀|记法|提示|陷阱|误区/;
+const GLOSSARY = /(?:名词(?:解释)?|术语)$/;
 /** More than a row says. */
 const LONGEST = 100;
 
 /** What the lines of a list say, each of its own: of a word, or of one of those that its heading names. */
-export function rowsIn(list: Passage[], subject: string | false): Told[] {
+export function rowsIn(list: Passage[], subject: string): Told[] {
   const translated = list.flatMap(({ text }) => {
     const [, word, said, chinese, english] = (text.length <= LONGEST && TRANSLATED.exec(text)) || [];
     const [name, meaning] = word ? [word, said] : [chinese, english];
     return name && meaning ? { name, meaning, isSure: true } : [];
   });
   if (2 * translated.length > list.length) return inTwo(translated).flatMap(defined);
+  const isGlossary = !!subject && GLOSSARY.test(subject);
   const labelled = list.flatMap(({ text, below }) => {
     const [, name = '', meaning = ''] =
       (!below.length && text.length <= LONGEST && LABELLED.exec(text)) || [];
-    const isAdvice = ADVICE.test(meaning) || wordsOf(name).some(({ tag }) => tag === 't');
+    const isAdvice = !isGlossary && (ADVICE.test(meaning) || wordsOf(name).some(({ tag }) => tag === 't'));
     // Nobody takes a cause for an effect.
     return name && !NO_LABEL.test(name) && !ASPECT.test(name) && !isAdvice ? { name, meaning } : [];
   });
   if (!subject || labelled.length < Math.max(LEAST, list.length)) return [];
+  if (isGlossary) return defined(labelled.map((row) => ({ ...row, isSure: true })));
   return labelled.map(({ name, meaning }) => {
     const text = `${subject}——${name}：${meaning}`;
-    const rivals = labelled.flatMap((other) => (areApart(other.meaning, meaning) ? other.meaning : []));
+    const rivals = labelled.flatMap((other) => (other.meaning === meaning ? [] : other.meaning));
     const answer = { text: meaning, at: text.length - meaning.length, rivals };
     return { text, question: `关于“${subject}”，“${name}”一项说的是？`, answer };
   });

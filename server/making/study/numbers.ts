@@ -10,6 +10,8 @@ const SAID_ALONE = new RegExp(
 
 /** The number that a sentence is there to tell. */
 export function numberIn(sentence: string) {
+  // "1965年，他提出的信号量是一种有效的工具" tells of today, and "1773年，他做了一个实验" not of which.
+  if (/^[^，]*年[^，]*，(?:[^，]*是|.*一(?:[个项次种些]|系列))/.test(sentence)) return;
   const text = DATE.exec(sentence)?.[1] ?? SAID_ALONE.exec(sentence)?.[0];
   return text && sentence.split(text).length === 2 ? { text, at: sentence.indexOf(text) } : undefined;
 }
@@ -25,8 +27,8 @@ export function numbersLike(number: string) {
   const value = isWritten ? amountOf(digits) : Number(digits);
   const isDate = /^\s*年/.test(unit) && value > 100;
   const highest = isDate ? new Date().getFullYear() : (HIGHEST[unit.trim()] ?? (isWritten ? 999 : Infinity));
-  return [1, -1, 2, -2, 3, -3, 4, 5]
-    .map((steps) => value + steps * (isDate ? 7 : stepFor(value)))
+  return [1, -1, 2, -2, 3]
+    .map((steps) => value + steps * (isDate ? 3 : stepFor(value)))
     .filter((other) => other > 0 && other !== value && other <= highest)
     .map((other) => `${era}${isWritten ? written(other) : other}${unit}`);
 }

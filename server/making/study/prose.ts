@@ -21,13 +21,12 @@ export function statedBy({ text, isItem, strong }: Passage, { items, lead }: Lis
     return sentences.slice(0, 1).flatMap((first) => (/[.]$/.test(first) ? { text: first } : []));
   return sentences.filter(isWhole).flatMap((sentence) => {
     const definition = definitionIn(sentence);
+    // "有下列情形之一的，…": its items are nothing without that line.
+    if (lead && !isHeadline(lead) && !definition?.isSure) return [];
     if (definition)
       return { text: sentence, list, ...asked(definition, sentence.indexOf(definition.name), []) };
-    // "有下列情形之一的，…": its items are nothing without that line.
-    if (lead && !isHeadline(lead)) return [];
     const told = { text: sentence };
-    const called =
-      CALLED.exec(sentence)?.[1] ?? (strong.length === 1 ? emphasisedIn(sentence, strong[0]) : undefined);
+    const called = CALLED.exec(sentence)?.[1] ?? emphasisedIn(sentence, text, strong);
     if (called) return { ...told, answer: { text: called, at: sentence.lastIndexOf(called), rivals: [] } };
     const number = numberIn(sentence);
     if (!number) return told;
@@ -37,8 +36,8 @@ export function statedBy({ text, isItem, strong }: Passage, { items, lead }: Lis
 }
 
 /** What begins a sentence may have something else said of it; what stands in it is what is to be kept in mind. */
-const emphasisedIn = (sentence: string, words = '') =>
-  /^\p{Script=Han}/u.test(words) && sentence.split(words).length === 2 && !sentence.startsWith(words)
+const emphasisedIn = (sentence: string, text: string, [words = '', other]: string[]) =>
+  /^\p{Script=Han}/u.test(words) && !other && text.split(words).length === 2 && sentence.indexOf(words) > 0
     ? words
     : undefined;
 
@@ -64,8 +63,12 @@ export function withOthers<Fact extends Told>(facts: Fact[]): Fact[] {
     const { definition, answer } = fact;
     if (!definition || !answer || !group.length) return fact;
     const around = group.slice(Math.max(0, place - AROUND), place + AROUND + 1);
+    // "两位数以上的通货膨胀" can only be a "通货膨胀".
+    const kind = definition.name.slice(-2);
+    const isTold = definition.meaning.includes(kind);
     const others = around.flatMap(({ definition: other }) =>
-      other &&
+      other?.isSure === definition.isSure &&
+      (!isTold || other.name.endsWith(kind)) &&
       !other.meaning.endsWith(definition.name) &&
       !definition.meaning.endsWith(other.name) &&
       !other.name.includes(definition.name) &&

@@ -19,7 +19,7 @@ const FORMS = [
 const NUMBERINGS = FORMS.map((form) => new RegExp(`^(?:${form})`));
 
 const NUMBER = new RegExp(
-  `^(?:${FORMS.join('|')}|\\d+[.、]|\\d{1,2}(?=\\s+\\D)|(?:考点|知识点|第)${COUNT}步?(?=[：:\\s]))[\\s:：]*`,
+  `^(?:${FORMS.join('|')}|\\d+[.．、]|\\d{1,2}(?=\\s+\\D)|(?:考点|知识点|第)${COUNT}步?(?=[：:\\s]))[\\s:：]*`,
 );
 
 /** A heading without its number: "细胞膜的功能". */

@@ -13,14 +13,15 @@ const ELSEWHERE = new RegExp(
 );
 /** What stands before says of what; "也" and "还" say that there is more. */
 const GOES_ON =
-  /^(?:其|第|期限|如(?!果)|例题|材料(?!力学|科学)|[【(（]?(?:例|解|答|分析|思路)[题\d]*[】)）：: ]|另|同时|同样|因此|所以|于是|但|不过|然而|而|否则|反之|此外|一般|通常|主要|最后|最终|然后|接着|首先|其次|再|先|后来|当时|整个|[前后两三四五六七八九十][两二三四五六种个条项]|大会|会议|条约|双方|作者|文章|实验|结果|多数|少数|有的|有些|有时|一些|许多)|^[^，]*(?:也|还(?!原)|却|仍|又|(?<![原规法细准通])则|[它她]|(?<!其)他(?!人))/;
+  /^(?:其|第|期限|如(?!果)|例题|材料(?!力学|科学)|[【(（]?(?:例|解|答|分析|思路)[题\d]*[】)）：: ]|另|同时|同样|因此|所以|于是|但|不过|然而|而|否则|反之|此外|一般|通常|主要|最后|最终|然后|接着|首先|其次|再|先[把将用由]|后来|当时|整个|[前后两三四五六七八九十][两二三四五六种个条项]|大会|会议|条约|双方|作者|文章|实验|结果|多数|少数|有的|有些|有时|一些|许多)|^[^，]*(?:也|还(?!原)|却|仍|又|(?<![原规法细准通])则|[它她]|(?<!其)他(?!人))/;
 const LEAST = 9;
 const MOST = 90;
 
 const isNominal = ({ tag, word }: Word) =>
   /^(?:n|l$|j|eng|x$|i$|b$|vn|an|s$|g$)/.test(tag) && /[\p{L}“《]/u.test(word);
 const isSomebody = ({ word, tag }: Word) =>
-  /^(?:[甲乙丙丁]|.?某|某.)$/.test(word) || (/^[小老阿]\p{Script=Han}$/u.test(word) && /^(?:nr|x)/.test(tag));
+  /^(?:[甲乙丙丁]|.?某|某[^种些个项类物事时])$/.test(word) ||
+  (/^[小老阿]\p{Script=Han}$/u.test(word) && /^(?:nr|x)/.test(tag));
 /** "甲向乙发出要约", "小林进店要买", and what answers a question */
 export const isStory = (paragraph: string) =>
   /[？?]/.test(paragraph) || (/[甲乙丙丁某小老阿]/.test(paragraph) && wordsOf(paragraph).some(isSomebody));
@@ -57,6 +58,6 @@ function namesSubject(words: Word[]) {
 
 /** "/etc/", "--help", "\\section{…}", "push()", "单击按钮": it tells how a program is used. */
 export const isOfManual = (sentence: string) =>
-  /[{}|〉⟩]|\\[a-z]{3}|\w_\w|\w\(\)|(?:^|[^\w])\/\w+\/|\w\.(?:tex|sty|conf|sh|deb|txt|html?)\b|(?:^|\s)--?[a-z]{2}|点[击开]|[单双]击|按钮|菜单|选项卡|对话框|命令|文件夹|安装|软件包|配置/.test(
+  /[{}〉⟩]|\w\|\w|\\[a-z]{3}|\w_\w|\w\(\)|(?:^|[^\w])\/\w+\/|\w\.(?:tex|sty|conf|sh|deb|txt|html?)\b|(?:^|\s)--?[a-z]{2}|点[击开]|[单双]击|按钮|菜单|选项卡|对话框|命令|文件夹|安装|软件包|配置/.test(
     sentence,
   );

@@ -2,7 +2,7 @@ import type { Fact, Told } from './fact';
 import { announcedBy, itemsOf, rowsIn } from './lists';
 import { statedBy, withOthers } from './prose';
 import type { Section } from './section';
-import { asksForPoints, sectionsOf, subjectOf, telling } from './sections';
+import { asksForPoints, nameOf, sectionsOf, subjectOf, telling } from './sections';
 import { allIn, isHeadline, listsIn, passagesOf, sentencesOf } from './sentences';
 import { isOfManual } from './statements';
 import { cellsIn } from './tables';
@@ -42,7 +42,9 @@ export function study(pages: string[], firstPage = 1): Study {
       const subject = subjectOf(section, sections) ?? '';
       const told = [
         ...cellsIn(passages),
-        ...lists.flatMap(({ items, lead }) => rowsIn(items, lead ? isHeadline(lead) && lead : subject)),
+        ...lists.flatMap(({ items, lead }) =>
+          rowsIn(items, isHeadline(lead) ? nameOf(lead.replace(/[【】]/g, '')) : subject),
+        ),
         ...passages.flatMap(allIn).flatMap(announcedBy),
         // "细胞膜的功能" above nothing but a list
         ...(asksForPoints(section.title) ? itemsOf(subject, passages) : []),
@@ -61,8 +63,10 @@ export function study(pages: string[], firstPage = 1): Study {
   };
 }
 
-/** "…叫做惯性，牛顿第一定律也叫做惯性定律": what is named again, or in part, is no longer asked for. */
+/** "…叫做惯性，牛顿第一定律也叫做惯性定律", "杜甫与李白合称李杜": what the rest names is no longer asked for. */
 function withoutHelp<Fact extends Told>({ answer, ...fact }: Fact) {
-  const isTold = answer && fact.text.split(answer.text.slice(0, 2)).length > 2;
+  const { text = '', at = 0 } = answer ?? {};
+  const rest = fact.text.slice(0, at) + fact.text.slice(at + text.length);
+  const isTold = rest.includes(text.slice(0, 2)) || [...text].every((letter) => rest.includes(letter));
   return isTold ? fact : { ...fact, answer };
 }

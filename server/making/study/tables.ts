@@ -2,12 +2,17 @@ import { grouped } from '@/lib/grouped';
 import { textOfTable } from '../../reading/table';
 import type { Told } from './fact';
 import { allIn, ITEM, type Passage, sentencesOf } from './sentences';
+import { wordsOf } from './words';
 
 const ROW = /^\|.*\|$/;
 const RULE = /^\|[\s:|-]+\|$/;
 
+/** "熔点 | 沸点" above "---|---": Markdown can do without the outer lines. */
+const OPEN_RULE = /^:?-{2,}:?\s*\|/m;
+
 /** Tables as lists of what their rows say. */
-export function withTables(text: string) {
+export function withTables(given: string) {
+  const text = OPEN_RULE.test(given) ? given.replace(/^[^|\n]+\|.*[^|\n]$/gm, '|$&|') : given;
   if (!/^\|/m.test(text)) return withRows(text);
   const lines: string[] = [];
   let rows: string[][] = [];
@@ -54,6 +59,9 @@ export function rowIn(item: string) {
     [];
   const told = sentencesOf(item);
   if (!subject || told.length < 2 || !told.every((one) => one.startsWith(subject))) return;
+  // "所有权是…。所有权有…。" tells nothing of "所".
+  const words = wordsOf(item.slice(0, 2 * subject.length + 1)).map(({ word }) => word);
+  if (!words.some((_, place) => words.slice(0, place + 1).join('') === subject)) return;
   const said = told.map((one) =>
     one
       .slice(subject.length)
@@ -66,7 +74,7 @@ export function rowIn(item: string) {
 /** Two of a kind are too few to choose from. */
 const LEAST = 3;
 /** "管制的期限是三个月以上二年以下。" */
-const CELL = /^([^，：的]{1,20}的([^，：的]{1,12}?))(?:主要)?[是为：]([^：]+?)。?$/;
+const CELL = /^((?!\d)[^，：的]{1,20}的([^，：的]{1,12}?))(?:主要)?[是为：]([^：]+?)。?$/;
 
 const partsOf = (said: string) => said.split(/[、；;，,。]+/).filter(Boolean);
 /** Whether two of a kind have nothing in common: either of "唐诗、宋词" and "宋词、元曲" could be right. */
@@ -77,6 +85,7 @@ export const areApart = (one: string, other: string) =>
 /** "三角肌下缘" is, and "5" in "15" is not. */
 const isWithin = (part: string, whole: string) => /\p{Script=Han}{2}/u.test(part) && whole.includes(part);
 
+const NO_VALUE = /^(?:佚名|不详|未知|无|略|同上)$/;
 /** "n. 症状" */
 const WORD_CLASS = /^(?:n|v[ti]?|adj|adv|prep|conj|pron)\.\s*/;
 /** "疟疾的病原体是疟原虫": who reads the question reads the answer, unless all of its column hold the same letters. */
@@ -98,9 +107,11 @@ export function cellsIn(passages: Passage[]): Told[] {
     });
   return [...grouped(cells, ({ aspect }) => aspect).values()].flatMap((column) => {
     const values = [...new Set(column.map(({ value }) => value))];
-    if (values.length < LEAST) return [];
+    // "英国的发明" in several rows: the table is not about what stands in front.
+    const areNamed = new Set(column.map(({ asked }) => asked)).size === column.length;
+    if (values.length < LEAST || !areNamed) return [];
     return column
-      .filter(({ asked, value }) => !isGivenAway(asked, value, values))
+      .filter(({ asked, value }) => !NO_VALUE.test(value) && !isGivenAway(asked, value, values))
       .map(({ text, asked, value }) => ({
         text,
         question: `${asked}是？`,
