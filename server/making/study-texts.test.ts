@@ -82,6 +82,28 @@ test('a mind map has all that notes and plans list, and mistakes only with what 
   expect(() => makeCards([`## 误会\n${mistake}`], {})).toThrow('卡片');
 });
 
+test('a mind map keeps the heading over all, the numbers of articles, and the short line over others', () => {
+  const law = `第二章 合同的订立\n\n${'第七条 当事人订立合同，应当具有相应的能力。\n'.repeat(60)}`;
+  const map = makeMindmap('law', [law], 1, 3).split('\n');
+  expect(map[0]).toBe('# 第二章 合同的订立');
+  expect(new Set(map.slice(1))).toEqual(new Set(['## 第七条 当事人订立合同，应当具有相应的能力']));
+  const notes = '期末笔记\n\n会计等式\n资产=负债+权益，恒等！！（必考）\n收入-费用=利润，每期算';
+  expect(makeMindmap('', [notes], 1, 3).split('\n').slice(1)).toEqual([
+    '## 会计等式',
+    '### 资产=负债+权益，恒等！！（必考）',
+    '### 收入-费用=利润，每期算',
+  ]);
+});
+
+test('a poem goes by its title', () => {
+  const poems = ['登高', '春望'].map((name) => `《${name}》\n作者：杜甫\n国破山河在，城春草木深。\n%`);
+  const { chapters } = makeCourse([poems.join('\n')], LIMITS);
+  expect(chapters.flatMap(({ lessons }) => lessons.map(({ title }) => title))).toEqual([
+    '《登高》',
+    '《春望》',
+  ]);
+});
+
 test('a mind map has what a part says itself beside the parts below it', () => {
   const text = CHAPTER.replace('### 一、细胞膜的成分', '细胞膜是细胞的边界。\n\n### 一、细胞膜的成分');
   const lines = makeMindmap('细胞', [text], 1, 3).split('\n');

@@ -20,9 +20,23 @@ export type Told = {
   items?: string[];
 };
 
+/** "预付年金" is a "年金", too. */
+const areKindred = (one: Definition, other: Definition) =>
+  other.name.includes(one.name) || one.meaning.endsWith(other.name);
+
 /** A definition is asked for its name, among those that stand beside it. */
 export function asked(definition: Definition, at: number, beside: Definition[]) {
-  const others = [...new Map(beside.map((other) => [other.name, other])).values()];
+  // "两位数以上的通货膨胀" can only be a "通货膨胀".
+  const kind = definition.name.slice(-2);
+  const isTold = definition.meaning.includes(kind);
+  const apart = beside.filter(
+    (other) =>
+      other.isSure === definition.isSure &&
+      (!isTold || other.name.endsWith(kind)) &&
+      !areKindred(definition, other) &&
+      !areKindred(other, definition),
+  );
+  const others = [...new Map(apart.map((other) => [other.name, other])).values()];
   return {
     definition: { ...definition, others },
     answer: { text: definition.name, at, rivals: others.map(({ name }) => name) },

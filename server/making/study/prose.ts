@@ -52,7 +52,7 @@ function whenOf(sentence: string) {
 /** So many definitions before and after one may be meant in its place. */
 const AROUND = 4;
 
-/** Puts beside each definition those that stand around it, but none that is a kind of the same. */
+/** Puts beside each definition those that stand around it. */
 export function withOthers<Fact extends Told>(facts: Fact[]): Fact[] {
   const open = facts.filter(({ definition }) => definition && !definition.others.length);
   const places = new Map<Told, { place: number; group: Fact[] }>();
@@ -63,19 +63,7 @@ export function withOthers<Fact extends Told>(facts: Fact[]): Fact[] {
     const { definition, answer } = fact;
     if (!definition || !answer || !group.length) return fact;
     const around = group.slice(Math.max(0, place - AROUND), place + AROUND + 1);
-    // "两位数以上的通货膨胀" can only be a "通货膨胀".
-    const kind = definition.name.slice(-2);
-    const isTold = definition.meaning.includes(kind);
-    const others = around.flatMap(({ definition: other }) =>
-      other?.isSure === definition.isSure &&
-      (!isTold || other.name.endsWith(kind)) &&
-      !other.meaning.endsWith(definition.name) &&
-      !definition.meaning.endsWith(other.name) &&
-      !other.name.includes(definition.name) &&
-      !definition.name.includes(other.name)
-        ? other
-        : [],
-    );
+    const others = around.flatMap(({ definition: other }) => other ?? []);
     return { ...fact, ...asked(definition, answer.at, others) };
   });
 }

@@ -97,11 +97,11 @@ function headingOf(line: string): Heading | undefined {
     (numbering && title.length <= LONGEST_UNMARKED && !STATEMENT.test(title)) ||
     // "练习与应用" is none by its looks in many a book, and yet what follows are questions.
     (title.length <= LONGEST_EXERCISE && isExercise(title));
-  return isHeading && !SAYS_NOTHING.test(title) ? { marks, numbering, title } : undefined;
+  return isHeading && SAYS.test(title) ? { marks, numbering, title } : undefined;
 }
 
-/** "hh h h", as a page of music is read, and "%" */
-const SAYS_NOTHING = /^(?![A-Z]$)(?:([A-Za-zª])\1*(?:[\s.]+|$))+$|^[^\p{L}\d]+$/u;
+/** A word or a number, and not "hh Ph h", as a page of music is read, or "%". */
+const SAYS = /(?![\0-ÿ])\p{L}|^\d[\d.]*$|\d{3}|[A-Za-z][aeiouy]|[AEIOUYaeiouy][a-z]|\b[A-Z]{2,}\b|^[A-Z]$/u;
 
 /** Above 0 where the first stands below the second. */
 function compareRanks(one: Rank, other: Rank) {

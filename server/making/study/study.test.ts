@@ -51,6 +51,18 @@ test.each([
   expect(askedIn(text)).toEqual([]);
 });
 
+test.each([
+  ['whose rows are named alike', '国家 | 发明\n---|---\n英国 | 飞梭\n英国 | 蒸汽机\n美国 | 轧棉机'],
+  ['of examples', '成分 | 举例\n---|---\n生产者 | 小麦\n消费者 | 绵羊\n分解者 | 细菌'],
+])('a table %s isn’t asked for its cells', (_, table) => expect(askedIn(table)).toEqual([]));
+
+test('a glossary tells what things are, and none is offered beside what includes it', () => {
+  const text = '## 名词解释\n年金：等额收付的款项\n普通年金：每期期末收付\n预付年金：每期期初收付';
+  const [whole, ...kinds] = askedIn(text).map(({ definition }) => definition);
+  expect(whole).toMatchObject({ name: '年金', isSure: true, others: [] });
+  expect(kinds.map((kind) => kind?.others.length)).toEqual([1, 1]);
+});
+
 test('what stands side by side in a list or a table is asked for among the others', () => {
   const rivalsIn = (text: string) => askedIn(text).map(({ answer }) => [answer?.text, answer?.rivals]);
   const table = '| 金属 | 熔点 |\n| --- | --- |\n| 铝 | 660 |\n| 铁 | 1535 |\n| 铜 | 1083 |';

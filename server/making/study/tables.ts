@@ -85,6 +85,8 @@ export const areApart = (one: string, other: string) =>
 /** "三角肌下缘" is, and "5" in "15" is not. */
 const isWithin = (part: string, whole: string) => /\p{Script=Han}{2}/u.test(part) && whole.includes(part);
 
+/** Of these there are others, or they say nothing of the subject. */
+const NO_ASPECT = /(?:例[子如]?|举例|备注|说明|序号|编号|页码|考频|其他)$/;
 const NO_VALUE = /^(?:佚名|不详|未知|无|略|同上)$/;
 /** "n. 症状" */
 const WORD_CLASS = /^(?:n|v[ti]?|adj|adv|prep|conj|pron)\.\s*/;
@@ -109,7 +111,7 @@ export function cellsIn(passages: Passage[]): Told[] {
     const values = [...new Set(column.map(({ value }) => value))];
     // "英国的发明" in several rows: the table is not about what stands in front.
     const areNamed = new Set(column.map(({ asked }) => asked)).size === column.length;
-    if (values.length < LEAST || !areNamed) return [];
+    if (values.length < LEAST || !areNamed || NO_ASPECT.test(column[0]?.aspect ?? '')) return [];
     return column
       .filter(({ asked, value }) => !NO_VALUE.test(value) && !isGivenAway(asked, value, values))
       .map(({ text, asked, value }) => ({
