@@ -3,7 +3,7 @@ import { button, expect, test } from './test';
 
 const TEXT = `# 光合作用
 光合作用在叶绿体中进行，叶绿体含有叶绿素和类胡萝卜素。光反应发生在类囊体薄膜上。
-暗反应在叶绿体基质中进行，利用二氧化碳合成葡萄糖。植物通过光合作用释放氧气。`;
+暗反应在叶绿体基质中进行。光合作用是指绿色植物利用光能制造有机物的过程。`;
 
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name });
 
