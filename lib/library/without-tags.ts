@@ -4,8 +4,16 @@ import { raisedDigits } from '@/lib/practice/raised';
 const CODE = /(```[\s\S]*?```|`[^`\n]*`|<!--[\s\S]*?(?:-->|$))/;
 const COMMENT = /^<!--[\s\S]*-->$/;
 const HEADING = /^[ \t]*<h([1-6])(?=[\s>])/gim;
-/** "a < b" is none, nor is "a<b and c>d". */
-const TAG = /<\/?[a-z][a-z\d]*(?:\s+[\w:-]+\s*=\s*(?:"[^"<>]*"|'[^'<>]*'|[^\s"'<>]+))*\s*\/?>/gi;
+/** "a<b and c>d" has none, nor has "List<String>". */
+const TAG = new RegExp(
+  [
+    '</?(?:a|abbr|b|big|blockquote|center|code|d[dlt]|del|details|div|em|fig(?:ure|caption)|font|h[1-6r]|i|img|ins|kbd|li',
+    '|mark|ol|p|picture|pre|s|samp|section|small|source|span|strong|sub|summary|sup|table|t(?:body|d|foot|h|head|r)|u|ul|video)',
+    `(?:\\s+[\\w:-]+\\s*=\\s*(?:"[^"<>]*"|'[^'<>]*'|[^\\s"'<>]+))*\\s*/?>`,
+  ].join(''),
+  'gi',
+);
+const BREAK = /<br\s*\/?>/gi;
 
 const RAISED = /<(sup|sub)>([^<>]{1,20})<\/\1>/gi;
 const PICTURE = /!\[[^[\]]{0,300}\]\([^()\s]{0,2000}\)/g;
@@ -34,6 +42,7 @@ export const withoutTags = (markdown: string) =>
             part
               .replace(HEADING, (tag, rank) => `${'#'.repeat(Number(rank))} ${tag}`)
               .replace(RAISED, (_, to, words) => raisedDigits(words, to.toLowerCase()) ?? words)
+              .replace(BREAK, ' ')
               .replace(TAG, '')
               .replace(EMPTY_LINES, '\n\n')
               .replaceAll('&nbsp;', ' '),
