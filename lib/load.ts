@@ -14,7 +14,15 @@ import { type Loadable, loadable } from './api/loadable';
 import { forgetWithPerson } from './person';
 
 export const cache = new QueryClient({
-  defaultOptions: { queries: { retry: false, networkMode: 'always', refetchOnWindowFocus: false } },
+  defaultOptions: {
+    queries: {
+      retry: false,
+      networkMode: 'always',
+      refetchOnWindowFocus: false,
+      // What failed comes by itself once the connection is back.
+      refetchOnReconnect: ({ state }) => state.status === 'error',
+    },
+  },
 });
 
 // What was loaded for one person is never shown to the next; screens that still stand ask anew.
