@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { authApi } from '@/lib/api/account';
-import { isRefusal } from '@/lib/api/error';
 import { consumeAuthNotice } from '@/lib/api/session';
 import { wordsOf } from '@/lib/error-words';
 import { storage } from '@/lib/platform/storage';
@@ -47,12 +46,6 @@ export function usePhoneSignIn(agreed: boolean) {
     setBusy(null);
   }
 
-  /** The next code is typed from the first box on. */
-  function refuse(reason: string) {
-    setCode('');
-    setError(reason);
-  }
-
   async function signIn(code: string) {
     setBusy('signing in');
     try {
@@ -60,11 +53,9 @@ export function usePhoneSignIn(agreed: boolean) {
       if (reply.success && reply.access_token) {
         await greet(reply);
         setWelcomed(reply.is_new_user ? 'new' : 'known');
-      } else refuse(reply.message || '登录失败');
+      } else setError(reply.message || '登录失败');
     } catch (error) {
-      const words = wordsOf(error, '登录失败，请稍后重试');
-      if (isRefusal(error)) refuse(words);
-      else setError(words);
+      setError(wordsOf(error, '登录失败，请稍后重试'));
     }
     setBusy(null);
   }
