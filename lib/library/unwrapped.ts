@@ -17,6 +17,8 @@ const APART = /^(?:#{1,6}\s|[|<>]|```|~~~|[-=*_]{3}|\[[^\]]+\]:)|\S(?:\t| {3,})\
 /** How dates, verses, words with what they mean and rows of a table begin; a line that was broken begins anywhere. */
 const OWN = /^(?:[A-Z\d]|[a-z-]+ ?[[/]|\p{Script=Han}{1,8}(?:：| \S+ )|[a-z][ -~]*\p{Script=Han}[^a-z]*$)/u;
 const LEAST_OWN = 3;
+/** "GDP：…" above "GNP：…" */
+const LABELLED = /^[^\s，。：]{1,12}：/;
 /** At the end of a line, these keep it apart in Markdown. */
 const BREAK = '  ';
 const LONGEST_WORD = 20;
@@ -60,7 +62,8 @@ function linesOf(text: string) {
     const last = lines.at(-1);
     const isApart = isCode || isEdge || !words || ITEM.test(words) || APART.test(words);
     const isLastOpen = last?.words && !last.isCode && !APART.test(last.words) && !last.line.endsWith(BREAK);
-    const mayGoOn = !isApart && Boolean(isLastOpen);
+    const isListed = LABELLED.test(words) && LABELLED.test(last?.words ?? '');
+    const mayGoOn = !isApart && !isListed && Boolean(isLastOpen);
     lines.push({ line, words, isCode: isCode || isEdge, mayGoOn });
     if (isEdge) isCode = !isCode;
   }

@@ -23,7 +23,7 @@ export const FENCE = '```';
 export const asWritten = (line: string) => (/^#{1,6}\s/.test(line) ? `\`${line}\`` : line);
 
 /** Exponents come after a number, a unit or a name; after a word or a stop stands the number of a footnote. */
-const BEFORE_FOOTNOTE = /(?:[\p{Script=Han}。，、；：？！”’》]|\p{L}{4}[.,;:]?)\s*$/u;
+const BEFORE_FOOTNOTE = /(?:[\p{Script=Han}。，、；：？！”’》]|(?:(?!\p{Script=Han})\p{L}){4}[.,;:]?)\s*$/u;
 
 const [LETTERS, RAISED_LETTERS] = ['abcdefghijklmoprstuvwxyzT', 'ᵃᵇᶜᵈᵉᶠᵍʰⁱʲᵏˡᵐᵒᵖʳˢᵗᵘᵛʷˣʸᶻᵀ'];
 

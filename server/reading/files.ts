@@ -5,6 +5,7 @@ import { unwrapped } from '@/lib/library/unwrapped';
 import { withoutTags } from '@/lib/library/without-tags';
 import { Refusal, refuse } from '../refusal';
 import { readCardsAsText } from './card-package';
+import { asWritten } from './characters';
 import { withoutContents } from './contents';
 import { readCsv } from './csv';
 import { decoded } from './decoded';
@@ -29,13 +30,20 @@ const marked =
 /** So far in, Markdown has no headings: it is a command after its prompt. */
 const PROMPT = /^((?:[^\S\n]{4}|\t)[^\S\n]*)(#{1,6}[^\S\n].*)$/gm;
 const PROGRAM = /(```[\s\S]*?```)/;
-const withoutPrompts = (text: string) =>
+const outsidePrograms = (text: string, change: (part: string) => string) =>
   text
     .split(PROGRAM)
-    .map((part, place) => (place % 2 ? part : part.replace(PROMPT, '$1`$2`')))
+    .map((part, place) => (place % 2 ? part : change(part)))
     .join('');
+const withoutPrompts = (text: string) => outsidePrograms(text, (part) => part.replace(PROMPT, '$1`$2`'));
+
+/** "# sync": beside commands, which follow a prompt of their own, what is in English are remarks, and no headings. */
+const COMMAND = /^# +[a-z][ -~]*$/m;
+const withoutRemarks = (text: string) =>
+  COMMAND.test(text) ? outsidePrograms(text, (part) => part.replace(/^# [ -~]*$/gm, asWritten)) : text;
+
 const paragraphsOf = (text: string) => [withoutContents(withoutPrompts(unwrapped(text)))];
-const readText: Read = (file) => paragraphsOf(plainText(file));
+const readText: Read = (file) => paragraphsOf(withoutRemarks(plainText(file)));
 const readMarkdown: Read = (file) => paragraphsOf(withoutTags(plainText(file)));
 
 /** The number and the time of each line that is spoken. */

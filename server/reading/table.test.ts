@@ -24,6 +24,11 @@ test.each([
     '序号|问题|答案\n1|甲？|乙\n2|丙？|丁',
     '甲？\t乙\n丙？\t丁',
   ],
+  [
+    'of words says with each how it sounds and what kind it is',
+    '单词|音标|词性|释义|例句\nact|/ækt/|v.|行动|We act.\nable||adj.|能|I am able.',
+    'act /ækt/ v.：行动。act的例句：We act。\nable adj.：能。able的例句：I am able。',
+  ],
   ['of two columns has terms and what they mean', '单词|释义\nact|行动', 'act\t行动'],
   [
     'that compares what heads its columns',

@@ -87,6 +87,8 @@ const linkTo = (words: string) =>
       : '是';
 const YES = /^(?:是|能|可以|会|有|√|✓|✔|yes)$/i;
 const NO = /^(?:否|不|不是|不能|不可以|不会|无|没有|×|✗|✘|no)$/i;
+/** Stands before what a word means: "vital /ˈvaɪtl/ adj.：至关重要的". */
+const OF_WORD = /^(?:音标|词性)$/;
 const MEANS = /^(?:释义|意思|含义|定义|中文|中文意思|翻译)$/;
 /** Where something holds, and not what belongs to it: "石蕊：酸性时为红色". */
 const STATE = /^(?:[酸碱中]性|[春夏秋冬][季天]?|[常高低]温|\d+[年月日]?|.*(?:时|条件|溶液|情况)下?中?)$/;
@@ -107,14 +109,18 @@ function sentencesOf([first = '', ...values]: string[], [corner, ...headings]: s
   // A number alone says nothing of what it counts.
   const subject = !isChinese && corner && /^[\d.,]+$/.test(first) ? `${corner} ${first}` : first;
   const [colon, is, comma, stop] = isChinese ? ['：', '为', '，', '。'] : [': ', ': ', ', ', '.'];
+  const isOfWords = headings.some((name) => MEANS.test(name));
+  const marks = values.flatMap((value, column) =>
+    isOfWords && value && OF_WORD.test(headings[column] ?? '') ? ` ${value}` : [],
+  );
   const told = values.flatMap((value, column) => {
     // A sentence within a cell would stand apart from its subject.
     const words = value.replace(/[。.；;]$/, '').replace(/[。；;]\s*/g, comma);
     const name = headings[column] ?? '';
-    if (!words || name === '词性') return [];
+    if (!words || (isOfWords && OF_WORD.test(name))) return [];
     if (!isChinese || !name) return { said: name && !TELLING.test(name) ? name + is + words : words };
     if (STATE.test(name)) return { said: `${name.replace(/时$/, '')}时为${words}` };
-    if (MEANS.test(name)) return { own: `${subject}：${words}`, said: '' };
+    if (MEANS.test(name)) return { own: `${subject}${marks.join('')}：${words}`, said: '' };
     const own = answered(subject, name, words);
     const isOwn = rows.filter((row) => row[column + 1] === value).length === 1;
     return {
