@@ -39,7 +39,7 @@ export function makeCards(pages: string[], { card_type = 'keypoint', count = 15 
   const cards: Card[] = [];
   for (let card = next(maker); card && cards.length < count; card = next(maker)) cards.push(card);
   if (cards.length) return chaptersOf(cards, sections);
-  return refuse(400, whyNothing(pages, `做不出有把握的${card_type === 'definition' ? '概念卡' : '卡片'}`));
+  return refuse(400, whyNothing(pages, card_type === 'definition' ? '做概念卡' : '做卡片'));
 }
 
 /** In the order of the document, in its smallest parts that still have some cards each. */

@@ -10,7 +10,7 @@ export function makeCloze(pages: string[], count = 10) {
   const next = turnsIn(study(pages).facts);
   const items: ClozeDraft[] = [];
   for (let item = next(gaps); item && items.length < count; item = next(gaps)) items.push(item);
-  return items.length ? items : refuse(400, whyNothing(pages, '挖不出有把握的空'));
+  return items.length ? items : refuse(400, whyNothing(pages, '挖空'));
 }
 
 const gaps: Maker<ClozeDraft> = (fact) => {

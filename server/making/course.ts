@@ -104,7 +104,9 @@ function chaptersIn(tree: Branch[], size: number): Branch[] {
 
 function chapterOf(branch: Branch): Chapter {
   const title = hasSections(branch) ? OPENING : branch.title;
-  const stretches = [{ ...branch, title, below: [] }, ...named(branch.below, title)].flatMap(stretchesIn);
+  const stretches = [{ ...branch, title, below: [] }, ...named(branch.below, branch.title || title)].flatMap(
+    stretchesIn,
+  );
   const size = sizeOf(branch);
   return { title: branch.title || OPENING, size, whole: size, stretches };
 }
@@ -133,7 +135,15 @@ function chaptersInTurn(tree: Branch[], pageCount: number, maxLessons: number): 
     const end = Math.min(start + PAGES_A_CHAPTER - 1, pageCount);
     const title = chapters.size > 1 && pageCount > 1 ? `第 ${start}–${end} 页` : '正文';
     const size = entries.reduce((sum, [, branch]) => sum + sizeOf(branch), 0);
-    return { title, size, whole: size, stretches: entries.flatMap(([, branch]) => stretchesIn(branch)) };
+    return {
+      title,
+      size,
+      whole: size,
+      stretches: named(
+        entries.map(([, branch]) => branch),
+        title,
+      ).flatMap(stretchesIn),
+    };
   });
 }
 

@@ -59,7 +59,7 @@ test('markup in a text stays text on a slide of its own layout', () => {
 test('a text that says nothing is refused with the reason', () => {
   for (const make of [makeCloze, makeQuestionStudy]) {
     for (const text of [HEADINGS, MANUAL]) expect(() => make([text], 5)).toThrow('这份资料');
-    expect(() => make([ENGLISH], 5)).toThrow('英文的句子');
+    expect(() => make([ENGLISH], 5)).toThrow('中文很少');
   }
   const wish = { slide_count: 8, theme: '', freestyle: false };
   expect(() => makeSlides('空', [HEADINGS], 1, wish)).toThrow('完整句子');

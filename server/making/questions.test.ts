@@ -100,5 +100,5 @@ test('a topic is asked about from what tells of it, and from nothing else', () =
 test('a text without sentences gives no questions, and says why', () => {
   const wish = { count: 5 };
   for (const text of ['', '# 目录\n## 第一章\n## 第二章', 'a\tb\n1\t2'])
-    expect(() => makeQuestions(text, wish)).toThrow('出不了有把握的题目');
+    expect(() => makeQuestions(text, wish)).toThrow('没找到有把握出题的内容');
 });

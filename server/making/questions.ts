@@ -38,7 +38,7 @@ export function makeQuestions(text: string, wish: QuestionWish) {
   if (topic) refuse(400, `从这份资料里出不了有把握的、关于「${topic}」的题目`);
   if (question_type && questionsOn(facts, { count: 1 }).length)
     refuse(400, `从这份资料里出不了有把握的${questionTypeLabel(question_type)}，换一种题型试试`);
-  return refuse(400, whyNothing([text], '出不了有把握的题目'));
+  return refuse(400, whyNothing([text], '出题'));
 }
 
 function questionsOn(facts: Fact[], { count, question_type, difficulty, topic }: QuestionWish) {

@@ -107,10 +107,8 @@ export function makeMindmap(title: string, pages: string[], firstPage: number, d
     return isEmpty ? [] : [...(name ? [node(nameOf(name), level)] : []), ...lines];
   };
   const branches = contentsOf(known.sections);
-  const [only] = branches;
+  const name = titleOver(known.sections, title);
   // One heading over everything names the whole.
-  const shown = only && branches.length === 1 ? [{ ...only, title: '' }] : branches;
-  return [headed(1, titleOver(known.sections, title)), ...shown.flatMap((branch) => told(branch, 2))].join(
-    '\n',
-  );
+  const shown = branches.map((branch) => (branch.title === name ? { ...branch, title: '' } : branch));
+  return [headed(1, name), ...shown.flatMap((branch) => told(branch, 2))].join('\n');
 }

@@ -10,7 +10,7 @@ export type Definition = {
 
 /** "所谓要约，是指…", "要约是…" */
 const SAID =
-  /^(?:所谓)?“?([\p{L}\d·-]{1,14}?)”?(?:（[^（）]{1,30}）)?，?(是指|指的是|是(?!由))([^。]{6,})。?$/u;
+  /^(?:所谓)?“?([\p{L}\d·-]{1,14}?)”?(?:（[^（）]{1,30}）)?，?(是指|指的是|(?:主要|一般|通常|大多)?是(?!由))([^。]{6,})。?$/u;
 /** "引起过敏反应的抗原物质叫作过敏原。", "人们把…叫作…" */
 const CALLED =
   /^(?:(?:人们|通常|一般)?把)?([^，：；]{6,}?)(?:叫[做作]?|称为|称作|称之为)“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
@@ -58,12 +58,12 @@ const isNominal = (words: string) =>
 export function isName(words: string) {
   if (!isNominal(words) || (words.length < 2 && rarityOf(words) < RARE_LETTER)) return false;
   const tags = isEnglish(words) ? [] : wordsOf(words).map(({ tag }) => tag);
-  return !tags.some((tag) => /^[cruyeq]/.test(tag)) && !/^[pd]/.test(tags.at(-1) ?? '');
+  return !tags.some((tag) => /^[cruyeq]/.test(tag)) && !/^[pdf]/.test(tags.at(-1) ?? '');
 }
 
 /** "自我效能感是指…", "要约是…": what a sentence begins with, where it tells what that is. */
 export function explainedIn(sentence: string) {
   const [, name = '', verb = '', said = ''] = SAID.exec(sentence) ?? [];
-  const isNamed = verb === '是' ? isName(name) : isNominal(name);
-  return name && isNamed ? { name, said, isSure: verb !== '是' } : undefined;
+  const isSure = verb.includes('指');
+  return name && (isSure ? isNominal(name) : isName(name)) ? { name, said, isSure } : undefined;
 }

@@ -14,6 +14,8 @@ export type Told = {
   /** Asks for the answer as one says it; without it, there is only a gap in its place. */
   question?: string;
   definition?: Definition & { others: Definition[] };
+  /** What could be taken for it is still to be looked for around it. */
+  isAlone?: boolean;
   /** The list that it stands in: only there is what could be taken for it. */
   list?: unknown;
   /** What a line announces, or a section says, one by one. */
@@ -24,15 +26,24 @@ export type Told = {
 const areKindred = (one: Definition, other: Definition) =>
   other.name.includes(one.name) || one.meaning.endsWith(other.name);
 
+type Named = Pick<Definition, 'name' | 'meaning'>;
+/** "两位数以上的通货膨胀" can only be a "通货膨胀", and "形成三角洲" only tells of a "三角洲". */
+const tellsItself = ({ name, meaning }: Named, other: Named) =>
+  [...name].some((_, at) => {
+    const pair = name.slice(at, at + 2);
+    return pair.length > 1 && meaning.includes(pair) && !other.name.includes(pair);
+  });
+/** Whether of two things either could be taken for the other. */
+export const areAlike = (one: Named, other: Named) => !tellsItself(one, other) && !tellsItself(other, one);
+
 /** A definition is asked for its name, among those that stand beside it. */
 export function asked(definition: Definition, at: number, beside: Definition[]) {
-  // "两位数以上的通货膨胀" can only be a "通货膨胀".
-  const kind = definition.name.slice(-2);
-  const isTold = definition.meaning.includes(kind);
   const apart = beside.filter(
     (other) =>
       other.isSure === definition.isSure &&
-      (!isTold || other.name.endsWith(kind)) &&
+      // "民主集中制是…原则" and "人大代表是…人员" have nothing in common.
+      (definition.isSure || other.name.at(-1) === definition.name.at(-1)) &&
+      areAlike(definition, other) &&
       !areKindred(definition, other) &&
       !areKindred(other, definition),
   );

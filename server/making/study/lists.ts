@@ -1,6 +1,6 @@
 import { grouped } from '@/lib/grouped';
 import { ASPECT, type Definition } from './definitions';
-import { asked, type Told } from './fact';
+import { areAlike, asked, type Told } from './fact';
 import { leadOf, type Passage } from './sentences';
 import { isWhole } from './statements';
 import { areApart } from './tables';
@@ -10,8 +10,8 @@ import { isEnglish, wordsOf } from './words';
 const LEAST = 3;
 
 /** "souvenir [ˌsuːvəˈnɪə] n. 纪念品", "长城：the Great Wall" */
-const TRANSLATED =
-  /^(?:\d+ )?([A-Za-z][a-z '’.-]*?[a-z])(?:\s*[[/][^\]/]{2,30}[\]/])?(?:[\s/&]*(?:n|v[ti]?|a|ad|adj|adv|prep|conj|pron)\.)*[\s：:,，]+([\p{Script=Han}…][\p{Script=Han}…；;，、（） ]*)$|^(\p{Script=Han}{1,12})[\s：:,，]+([A-Za-z][A-Za-z '’-]+)$/u;
+const IN_TWO =
+  /^(?:\d+ )?([A-Za-z][a-z '’.-]*?[a-z])(?:\s*[[/][^\]/]{2,30}[\]/])?(?:[\s/&]*(?:n|v[ti]?|a|ad|adj|adv|prep|conj|pron)\.)*(?:[\s：:,，=–—-]+|(?<=\.))([\p{Script=Han}…][\p{Script=Han}…；;，、（） ]*)$|^(\p{Script=Han}{1,12})[\s：:,，=–—-]+([A-Za-z][A-Za-z '’-]+)$/u;
 /** "结构性失业：技能和岗位不匹配", "机会成本 = 为了得到一样东西而放弃的最大价值" */
 const LABELLED = /^([^，。：=“”]{2,14}?) ?[：=＝] ?([^：=＝×÷+/ ][^：=＝×÷+/]{3,89}?)[。；]?$/;
 /** "数学：把求导的题打乱", "周六：重做错题", "注意：…" */
@@ -24,11 +24,14 @@ const LONGEST = 100;
 /** What the lines of a list say, each of its own: of a word, or of one of those that its heading names. */
 export function rowsIn(list: Passage[], subject: string): Told[] {
   const translated = list.flatMap(({ text }) => {
-    const [, word, said, chinese, english] = (text.length <= LONGEST && TRANSLATED.exec(text)) || [];
+    // A table may have an example after it.
+    const [row = ''] = text.split('。', 1);
+    const [, word, said, chinese, english] = (row.length <= LONGEST && IN_TWO.exec(row)) || [];
     const [name, meaning] = word ? [word, said] : [chinese, english];
     return name && meaning ? { name, meaning, isSure: true } : [];
   });
-  if (2 * translated.length > list.length) return inTwo(translated).flatMap(defined);
+  if (2 * translated.length > list.length)
+    return inTwo(translated).flatMap((rows) => defined(rows, areOfOwnMeaning));
   const isGlossary = !!subject && GLOSSARY.test(subject);
   const labelled = list.flatMap(({ text, below }) => {
     const [, name = '', meaning = ''] =
@@ -41,7 +44,9 @@ export function rowsIn(list: Passage[], subject: string): Told[] {
   if (isGlossary) return defined(labelled.map((row) => ({ ...row, isSure: true })));
   return labelled.map(({ name, meaning }) => {
     const text = `${subject}——${name}：${meaning}`;
-    const rivals = labelled.flatMap((other) => (other.meaning === meaning ? [] : other.meaning));
+    const rivals = labelled
+      .filter((other) => other.meaning !== meaning && areAlike(other, { name, meaning }))
+      .map((other) => other.meaning);
     const answer = { text: meaning, at: text.length - meaning.length, rivals };
     return { text, question: `关于“${subject}”，“${name}”一项说的是？`, answer };
   });
@@ -51,10 +56,18 @@ export function rowsIn(list: Passage[], subject: string): Told[] {
 const inTwo = (rows: Definition[]) =>
   [...grouped(rows, ({ name }) => isEnglish(name)).values()].filter(({ length }) => length >= LEAST);
 
-/** Of "障碍；屏障" and "障碍；阻碍" either could be meant. */
-const defined = (rows: Definition[]) =>
+/** Any two adjectives may mean the same, as "至关重要的" and "必不可少的" do, and so may words that share a character. */
+const areOfOwnMeaning = (one: string, other: string) =>
+  !(one.endsWith('的') && other.endsWith('的')) &&
+  ![...one].some(
+    (letter) => /[\p{Script=Han}A-Z]/u.test(letter) && letter !== '的' && other.includes(letter),
+  );
+
+const defined = (rows: Definition[], areDifferent = areApart) =>
   rows.map((row) => {
-    const others = rows.filter(({ name, meaning }) => name !== row.name && areApart(meaning, row.meaning));
+    const others = rows.filter(
+      ({ name, meaning }) => name !== row.name && areDifferent(meaning, row.meaning),
+    );
     return { text: `${row.name}：${row.meaning}`, ...asked(row, 0, others) };
   });
 

@@ -2,6 +2,7 @@ import { grouped } from '@/lib/grouped';
 import { definitionIn } from './definitions';
 import { asked, type Told } from './fact';
 import { DATE, numberIn, numbersLike } from './numbers';
+import type { Section } from './section';
 import { isHeadline, type List, type Passage, sentencesOf } from './sentences';
 import { isStory, isWhole } from './statements';
 import { rowIn } from './tables';
@@ -24,7 +25,12 @@ export function statedBy({ text, isItem, strong }: Passage, { items, lead }: Lis
     // "有下列情形之一的，…": its items are nothing without that line.
     if (lead && !isHeadline(lead) && !definition?.isSure) return [];
     if (definition)
-      return { text: sentence, list, ...asked(definition, sentence.indexOf(definition.name), []) };
+      return {
+        text: sentence,
+        isAlone: true,
+        list,
+        ...asked(definition, sentence.indexOf(definition.name), []),
+      };
     const told = { text: sentence };
     const called = CALLED.exec(sentence)?.[1] ?? emphasisedIn(sentence, text, strong);
     if (called) return { ...told, answer: { text: called, at: sentence.lastIndexOf(called), rivals: [] } };
@@ -52,11 +58,14 @@ function whenOf(sentence: string) {
 /** So many definitions before and after one may be meant in its place. */
 const AROUND = 4;
 
-/** Puts beside each definition those that stand around it. */
-export function withOthers<Fact extends Told>(facts: Fact[]): Fact[] {
-  const open = facts.filter(({ definition }) => definition && !definition.others.length);
+/** Puts beside each definition those that stand around it; what only "is" something, has its like in its own section. */
+export function withOthers<Fact extends Told & { section: Section }>(facts: Fact[]): Fact[] {
+  const open = facts.filter(({ definition, isAlone }) => definition && isAlone);
   const places = new Map<Told, { place: number; group: Fact[] }>();
-  for (const group of grouped(open, ({ list }) => list).values())
+  for (const group of grouped(
+    open,
+    ({ list, definition, section }) => list ?? (definition?.isSure || section),
+  ).values())
     for (const [place, fact] of group.entries()) places.set(fact, { place, group });
   return facts.map((fact) => {
     const { place = 0, group = [] } = places.get(fact) ?? {};

@@ -1,7 +1,7 @@
 import { isFence } from '@/lib/markdown';
-import { firstCharacters } from '@/lib/text';
+import { isName } from './definitions';
 import type { Section } from './section';
-import { ITEM } from './sentences';
+import { ITEM, isHeadline, TRANSLATED } from './sentences';
 import { rowIn, withTables } from './tables';
 
 /** What a heading says of its rank: the marks of Markdown, and the kind of its number. 0 where it has none. */
@@ -12,7 +12,7 @@ const COUNT = '[一二三四五六七八九十百零〇\\d]+';
 const FORMS = [
   `第\\s?${COUNT}\\s?[编篇部卷](?![落分])`,
   `第\\s?${COUNT}\\s?(?:章|单元|讲|专题|模块)|专题${COUNT}`,
-  `第\\s?${COUNT}\\s?[节课目](?!课)|\\d{1,2}\\.\\d+\\.?(?![.\\d])`,
+  `第\\s?${COUNT}\\s?[节课目](?!课)|[1-9]\\d?\\.\\d+\\.?(?![.\\d~～%-])`,
   `[一二三四五六七八九十]+、|\\d{1,2}\\.\\d+\\.\\d+\\.?(?![.\\d])`,
   `[（(][一二三四五六七八九十]+[)）]|\\d+(?:\\.\\d+){3,}\\.?`,
 ];
@@ -37,7 +37,7 @@ const ASPECT_ALONE = new RegExp(
   `^(?:(?:历史|主要|基本|重要|根本|直接|深远|法律|构成|适用)?(?:${ASPECT}|概念|定义|含义|内容|经过|结果|地位|效力|表现|评价)[与和及、]?)+$`,
 );
 
-const OF_NOTES = /\s*(?:复习|笔记|整理|梳理|提纲|错题|[+＋])+$/;
+const OF_NOTES = /\s*(?:复习|笔记|整理|梳理|提纲|错题|[+＋]|（[^（）]*(?:\d|课)[^（）]*）)+$/;
 /** What a section is about, where its heading says so: "历史意义" alone is that of the heading above. */
 export function subjectOf(section: Section, sections: Section[]): string | undefined {
   const title = nameOf(section.title);
@@ -84,11 +84,13 @@ function headingOf(line: string): Heading | undefined {
   const [mark = '', { length } = ''] = /^(#{1,6})\s+/.exec(line) ?? [];
   if (line.length > (length ? LONGEST_MARKED : LONGEST_TITLE)) return;
   // Notes often have their headings in bold alone.
-  const marks = length || (/^\*\*[^*。]+\*\*(?:（[^（）]*）)?$/.test(line) ? BOLD : 0);
   const title = line
     .slice(mark.length)
     .replace(/\s+#+$|\*\*|`/g, '')
     .trim();
+  // "本质：血量↓ → 灌注不足" says something, and heads nothing.
+  const isBold = /^\*\*[^*。]+\*\*(?:（[^（）]*）)?$/.test(line) && !/[：:→=＝]./.test(nameOf(title));
+  const marks = length || (isBold ? BOLD : 0);
   const numbering = NUMBERINGS.findIndex((form) => form.test(title)) + 1;
   const isHeading =
     marks ||
@@ -147,12 +149,13 @@ const isNested = (line: string) => /^\s/.test(line) && ITEM.test(line.trim());
 
 /** A title without a mark: the short line that a text begins with. */
 const TITLE = /^(?![-*+•] )(?:[^。，；：、,.;:?？!！|\t　]|(?<=\d)\.(?=\d)){2,40}$/;
+const isTitle = (line: string) => TITLE.test(line) && !TRANSLATED.test(line);
 
 /** What stands before the one heading over everything belongs below it; a line alone is the title of the whole. */
 function withoutPreface(sections: Section[]) {
   const [first, second, ...others] = sections;
   if (!first || !second || first.title) return sections;
-  if (TITLE.test(first.text.trim())) return [second, ...others];
+  if (isTitle(first.text.trim())) return [second, ...others];
   if (others.some(({ level }) => level === 1)) return sections;
   return [{ ...second, text: `${first.text}\n${second.text}` }, ...others];
 }
@@ -166,7 +169,7 @@ function stretchesOf(pages: string[], firstPage: number): Section[] {
     for (const raw of text.split('\n')) {
       const last = parts.at(-1);
       const line = isNested(raw) ? raw.trimEnd() : raw.trim();
-      const heading = headingOf(line)?.title ?? (!parts.length && TITLE.test(line) ? line : undefined);
+      const heading = headingOf(line)?.title ?? (!parts.length && isTitle(line) ? line : undefined);
       const goesOn =
         last && last.text.length + line.length < STRETCH && (last.page === page || last.text.length < SCRAP);
       const level = parts.some(({ isOpening }) => !isOpening) ? 2 : 1;
@@ -186,11 +189,9 @@ function openingOf(item: string) {
   const row = rowIn(line);
   if (row) return `${row.split('：', 1)[0]}等`;
   // "细胞膜是…": what is explained first gives the name.
-  const subject = /^(.{2,12}?)(?:是|指|包括|分为)/.exec(line)?.[1];
-  const words = subject ?? (line.split(/[。；，;,.!?！？]/, 1)[0]?.trim() || line);
-  const most = /\p{Script=Han}/u.test(words) ? 20 : 50;
-  const opening = firstCharacters(words, most);
-  return opening === words ? words : `${opening}…`;
+  const subject = /^(.{2,12}?)(?:是|指|包括|分为)/.exec(line)?.[1] ?? '';
+  if (subject) return isName(subject) ? subject : '';
+  return isHeadline(line) && SAYS.test(line) && !/\s{2}/.test(line) ? line : '';
 }
 
 /** What sections tell. What follows the heading of an exercise, or of mistakes, on a deeper level belongs to it. */

@@ -27,7 +27,10 @@ const ENDED = /[。！？.!?；;：:”"）)]$/;
 const WRAPPED = 18;
 
 /** "会计等式", and none of the lines of a list or a poem, which stand above others like them. */
-export const isHeadline = (line = '') => /^[^。，；：、,.;:?？!！|=＝]{2,16}$/.test(line.trim());
+export const isHeadline = (line = '') =>
+  /^[^。，；：、,.;:?？!！|=＝]{2,16}$/.test(line.trim()) && !TRANSLATED.test(line.trim());
+/** "vital 至关重要的" */
+export const TRANSLATED = /^[a-z][ -~]* \p{Script=Han}/u;
 
 /** On a page a Chinese character is as wide as two letters. */
 const widthOf = (line: string) => (line.length + count(line, /[^\0-ÿ]/g)) / 2;
@@ -45,6 +48,13 @@ function isWrapped(all: string[]) {
   return full.length > 1 && full.length * 4 >= lines.filter((line) => line.trim()).length;
 }
 
+/** Whether lines follow at once, and not only such short ones as in a poem. */
+function isOver(lines: string[], from: number) {
+  const end = lines.findIndex((line, place) => place >= from && !line.trim());
+  return lines.slice(from, end < 0 ? lines.length : end).some((line) => !isHeadline(line));
+}
+
+const LATER = /^[（(]?(?:[2-9]|1\d|[二三四五六七八九十②-⑳])/;
 const STRONG = /\*\*([^*：:]{2,20})\*\*/g;
 const depthOf = (line: string) => line.length - line.trimStart().length;
 /** Further out than any other line. */
@@ -68,10 +78,11 @@ export function passagesOf(text: string): Passage[] {
     const last = open.at(-1)?.passage;
     if (line && goesOn && last && !isItem) last.text += joint(last.text, line) + line;
     else if (line) {
-      const [before = '', next = ''] = [lines[place - 1], lines[place + 1]];
-      const heads = !isOfPage && !before.trim() && isHeadline(line) && next.trim() && !isHeadline(next);
+      const heads = !isOfPage && !lines[place - 1]?.trim() && isHeadline(line) && isOver(lines, place + 1);
       const depth = isItem ? depthOf(raw) : heads ? HEADLINE : -1;
-      while (open.length && (open.at(-1)?.depth ?? 0) >= depth) open.pop();
+      // What follows the first item doesn't lead to the second.
+      const least = isItem && last && !last.isItem && LATER.test(said) ? -1 : depth;
+      while (open.length && (open.at(-1)?.depth ?? 0) >= least) open.pop();
       const strong = [...said.matchAll(STRONG)].map(([, words = '']) => words);
       const passage = { text: line, number: ARTICLE.exec(said)?.[0], isItem, below: [], strong };
       (open.at(-1)?.passage.below ?? passages).push(passage);

@@ -56,6 +56,24 @@ test.each([
   ['of examples', '成分 | 举例\n---|---\n生产者 | 小麦\n消费者 | 绵羊\n分解者 | 细菌'],
 ])('a table %s isn’t asked for its cells', (_, table) => expect(askedIn(table)).toEqual([]));
 
+test.each([
+  [
+    'what has nothing in common',
+    '民主集中制是国家机构的组织和活动原则。\n人大代表是国家权力机关的组成人员。',
+  ],
+  ['what names itself', '## 失业\n摩擦性失业：摩擦造成\n结构性失业：技能不匹配\n周期性失业：经济衰退引起'],
+  ['adjectives, which may mean the same', 'vital 至关重要的\nharsh 严厉的\nindispensable 必不可少的'],
+])('%s is not offered side by side', (_, text) => {
+  const rivals = askedIn(text).map(({ answer }) => answer?.rivals.length);
+  expect(rivals.length).toBeGreaterThan(1);
+  expect(Math.max(...rivals.map((count = 0) => count))).toBeLessThan(2);
+});
+
+test('a long table is to be looked up, and not to be learnt', () => {
+  const rows = Array.from({ length: 30 }, (_, place) => `星${place}甲 | ${place + 7}`);
+  expect(askedIn(`星官 | 星数\n---|---\n${rows.join('\n')}`)).toEqual([]);
+});
+
 test('a glossary tells what things are, and none is offered beside what includes it', () => {
   const text = '## 名词解释\n年金：等额收付的款项\n普通年金：每期期末收付\n预付年金：每期期初收付';
   const [whole, ...kinds] = askedIn(text).map(({ definition }) => definition);

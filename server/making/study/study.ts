@@ -6,7 +6,6 @@ import { asksForPoints, nameOf, sectionsOf, subjectOf, telling } from './section
 import { allIn, isHeadline, listsIn, passagesOf, sentencesOf } from './sentences';
 import { isOfManual } from './statements';
 import { cellsIn } from './tables';
-import { isEnglish } from './words';
 
 /** A text as somebody knows it who has studied it. */
 export type Study = {
@@ -15,11 +14,12 @@ export type Study = {
   facts: Fact[];
 };
 
-/** Why nothing is made of a text, as "出不了有把握的题目", and what of. */
+/** Why a text is of no use "出题", and what is. */
 export function whyNothing(pages: string[], what: string) {
-  const lines = pages.flatMap((page) => page.split('\n'));
-  const reason = 2 * lines.filter(isEnglish).length > lines.filter((line) => line.trim()).length;
-  return `${reason ? '英文的句子' : '这份资料'}${what}。带释义的单词表、表格，和给概念下定义的中文讲义都可以`;
+  const text = pages.join('');
+  const isForeign = 4 * (text.match(/\p{Script=Han}/gu)?.length ?? 0) < (text.match(/\p{L}/gu)?.length ?? 0);
+  const reason = isForeign ? '中文很少，' : '';
+  return `这份资料里${reason}没找到有把握${what}的内容。“……是指……”这样的定义、每行一个的单词和释义都用得上`;
 }
 
 /** Where so many sentences tell how a program is used, it is what all is about. */

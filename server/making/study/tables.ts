@@ -86,7 +86,10 @@ export const areApart = (one: string, other: string) =>
 const isWithin = (part: string, whole: string) => /\p{Script=Han}{2}/u.test(part) && whole.includes(part);
 
 /** Of these there are others, or they say nothing of the subject. */
-const NO_ASPECT = /(?:例[子如]?|举例|备注|说明|序号|编号|页码|考频|其他)$/;
+const NO_ASPECT =
+  /(?:例[子如句]?|举例|备注|说明|[序编代]号|页码|考频|其他|[名译]|拼音|昵称|别称|简称|缩写|英文|日文|链接|网址)$/;
+/** Nobody learns a longer table by heart. */
+const MOST_ROWS = 12;
 const NO_VALUE = /^(?:佚名|不详|未知|无|略|同上)$/;
 /** "n. 症状" */
 const WORD_CLASS = /^(?:n|v[ti]?|adj|adv|prep|conj|pron)\.\s*/;
@@ -98,9 +101,9 @@ const isGivenAway = (asked: string, value: string, column: string[]) =>
 
 /** What the rows of a table tell in the same words of several things. */
 export function cellsIn(passages: Passage[]): Told[] {
-  const cells = passages
-    .flatMap(allIn)
-    .filter(({ isItem }) => isItem)
+  const rows = passages.flatMap(allIn).filter(({ isItem }) => isItem);
+  if (rows.length > MOST_ROWS) return [];
+  const cells = rows
     .flatMap(({ text }) => sentencesOf(text))
     .flatMap((text) => {
       const [, asked = '', aspect = '', value = ''] = CELL.exec(text) ?? [];
