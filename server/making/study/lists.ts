@@ -24,8 +24,8 @@ const LONGEST = 100;
 /** What the lines of a list say, each of its own: of a word, or of one of those that its heading names. */
 export function rowsIn(list: Passage[], subject: string): Told[] {
   const translated = list.flatMap(({ text }) => {
-    // A table may have an example after it.
-    const [row = ''] = text.split('。', 1);
+    // "journal n.：日记。journal的例句是…": a table may have more to say.
+    const row = text.replace(/。(?:[a-z' -]+的.*)?$/i, '');
     const [, word, said, chinese, english] = (row.length <= LONGEST && IN_TWO.exec(row)) || [];
     const [name, meaning] = word ? [word, said] : [chinese, english];
     return name && meaning ? { name, meaning, isSure: true } : [];
@@ -85,7 +85,9 @@ export function announcedBy(passage: Passage): Told[] {
 
 export function itemsOf(text: string, list: Passage[]): Told[] {
   const items = list.map((item) => item.text.replace(/；$/, '。'));
-  const isWholeList = list.every(({ isItem, below }) => isItem && !below.length);
+  const isWholeList = list.every(
+    ({ text: item, isItem, below }) => isItem && !below.length && !/[?？!！]/.test(item),
+  );
   return isWholeList && items.length > 1 && items.length <= MOST_ITEMS
     ? [{ text, question: `${text}：具体有哪些？`, items }]
     : [];
