@@ -34,7 +34,12 @@ const tellsItself = ({ name, meaning }: Named, other: Named) =>
     return pair.length > 1 && meaning.includes(pair) && !other.name.includes(pair);
   });
 /** Whether of two things either could be taken for the other. */
-export const areAlike = (one: Named, other: Named) => !tellsItself(one, other) && !tellsItself(other, one);
+export const areAlike = (one: Named, other: Named) =>
+  !tellsItself(one, other) &&
+  !tellsItself(other, one) &&
+  // "受要约人同意要约的意思表示" can't be the "要约".
+  !one.meaning.includes(other.name) &&
+  !other.meaning.includes(one.name);
 
 /** A definition is asked for its name, among those that stand beside it. */
 export function asked(definition: Definition, at: number, beside: Definition[]) {

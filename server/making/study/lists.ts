@@ -3,7 +3,7 @@ import { ASPECT, type Definition } from './definitions';
 import { areAlike, asked, type Told } from './fact';
 import { leadOf, type Passage } from './sentences';
 import { isWhole } from './statements';
-import { areApart } from './tables';
+import { areApart, isRow } from './tables';
 import { isEnglish, wordsOf } from './words';
 
 /** Fewer of a kind give nothing to choose from. */
@@ -11,7 +11,7 @@ const LEAST = 3;
 
 /** "souvenir [ˌsuːvəˈnɪə] n. 纪念品", "长城：the Great Wall" */
 const IN_TWO =
-  /^(?:\d+ )?([A-Za-z][a-z '’.-]*?[a-z])(?:\s*[[/][^\]/]{2,30}[\]/])?(?:[\s/&]*(?:n|v[ti]?|a|ad|adj|adv|prep|conj|pron)\.)*(?:[\s：:,，=–—-]+|(?<=\.))([\p{Script=Han}…][\p{Script=Han}…；;，、（） ]*)$|^(\p{Script=Han}{1,12})[\s：:,，=–—-]+([A-Za-z][A-Za-z '’-]+)$/u;
+  /^(?:\d+ )?([A-Za-z][a-z '’.-]*?[a-z])(?:\s*[[/][^\]/]{2,30}[\]/])?(?:[\s/&]*(?:n|v[ti]?|a|ad|adj|adv|prep|conj|pron)\.)*(?:[\s：:,，=–—-]+|(?<=\.))([\p{Script=Han}…][\p{Script=Han}…；;，、（） ]*?)(?: [A-Z][^\p{Script=Han}]*)?$|^(\p{Script=Han}{1,12})[\s：:,，=–—-]+([A-Za-z][A-Za-z '’-]+)$/u;
 /** "结构性失业：技能和岗位不匹配", "机会成本 = 为了得到一样东西而放弃的最大价值" */
 const LABELLED = /^([^，。：=“”]{2,14}?) ?[：=＝] ?([^：=＝×÷+/ ][^：=＝×÷+/]{3,89}?)[。；]?$/;
 /** "数学：把求导的题打乱", "周六：重做错题", "注意：…" */
@@ -52,9 +52,11 @@ export function rowsIn(list: Passage[], subject: string): Told[] {
   });
 }
 
-/** Words of both languages may stand in front. */
+/** Words of both languages may stand in front. Links in a list may all say "Wikipedia". */
 const inTwo = (rows: Definition[]) =>
-  [...grouped(rows, ({ name }) => isEnglish(name)).values()].filter(({ length }) => length >= LEAST);
+  [...grouped(rows, ({ name }) => isEnglish(name)).values()].filter(
+    (group) => new Set(group.map(({ meaning }) => meaning)).size >= LEAST,
+  );
 
 /** Any two adjectives may mean the same, as "至关重要的" and "必不可少的" do, and so may words that share a character. */
 const areOfOwnMeaning = (one: string, other: string) =>
@@ -86,7 +88,7 @@ export function announcedBy(passage: Passage): Told[] {
 export function itemsOf(text: string, list: Passage[]): Told[] {
   const items = list.map((item) => item.text.replace(/；$/, '。'));
   const isWholeList = list.every(
-    ({ text: item, isItem, below }) => isItem && !below.length && !/[?？!！]/.test(item),
+    ({ text: item, isItem, below }) => isItem && !below.length && !/[?？!！]/.test(item) && !isRow(item),
   );
   return isWholeList && items.length > 1 && items.length <= MOST_ITEMS
     ? [{ text, question: `${text}：具体有哪些？`, items }]
