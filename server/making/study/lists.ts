@@ -31,7 +31,9 @@ export function rowsIn(list: Passage[], subject: string): Told[] {
     return name && meaning ? { name, meaning, isSure: true } : [];
   });
   if (2 * translated.length > list.length)
-    return inTwo(translated).flatMap((rows) => defined(rows, areOfOwnMeaning));
+    return inTwo(translated).flatMap((rows) =>
+      defined(rows, isEnglish(rows[0]?.name ?? '') ? areOfOwnMeaning : areApart),
+    );
   const isGlossary = !!subject && GLOSSARY.test(subject);
   const labelled = list.flatMap(({ text, below }) => {
     const [, name = '', meaning = ''] =
@@ -58,12 +60,16 @@ const inTwo = (rows: Definition[]) =>
     (group) => new Set(group.map(({ meaning }) => meaning)).size >= LEAST,
   );
 
-/** Any two adjectives may mean the same, as "至关重要的" and "必不可少的" do, and so may words that share a character. */
-const areOfOwnMeaning = (one: string, other: string) =>
-  !(one.endsWith('的') && other.endsWith('的')) &&
-  ![...one].some(
-    (letter) => /[\p{Script=Han}A-Z]/u.test(letter) && letter !== '的' && other.includes(letter),
+/** Two verbs may mean the same, as "引起" and "导致" do, and so may adjectives, and words that share a character. */
+function areOfOwnMeaning(one: string, other: string) {
+  const kind = kindOf(one);
+  return (
+    (kind === 'n' || kind !== kindOf(other)) &&
+    ![...one].some((letter) => /(?!的)\p{Script=Han}/u.test(letter) && other.includes(letter))
   );
+}
+const kindOf = (meaning: string) =>
+  meaning.endsWith('的') ? 'a' : wordsOf(meaning).some(({ tag }) => tag === 'v') ? 'v' : 'n';
 
 const defined = (rows: Definition[], areDifferent = areApart) =>
   rows.map((row) => {

@@ -19,7 +19,13 @@ export function whyNothing(pages: string[], what: string) {
   const text = pages.join('');
   const isForeign = 4 * (text.match(/\p{Script=Han}/gu)?.length ?? 0) < (text.match(/\p{L}/gu)?.length ?? 0);
   const reason = isForeign ? '中文很少，' : '';
-  return `这份资料里${reason}没找到有把握${what}的内容。“……是指……”这样的定义、每行一个的单词和释义都用得上`;
+  return `这份资料里${reason}没找到有把握${what}的内容。“……是指……”这样的定义、每行一个的英语单词和释义都用得上`;
+}
+
+/** "工业革命的影响：", but not "他的影响包括：" */
+function headIn(lead: string) {
+  const head = lead.replace(/[：:]$/, '');
+  return isHeadline(head) && !/(?:有|是|为|括|下)$/.test(head) ? nameOf(head.replace(/[【】]/g, '')) : '';
 }
 
 /** Where so many sentences tell how a program is used, it is what all is about. */
@@ -42,9 +48,7 @@ export function study(pages: string[], firstPage = 1): Study {
       const subject = subjectOf(section, sections) ?? '';
       const told = [
         ...cellsIn(passages),
-        ...lists.flatMap(({ items, lead }) =>
-          rowsIn(items, isHeadline(lead) ? nameOf(lead.replace(/[【】]/g, '')) : subject),
-        ),
+        ...lists.flatMap(({ items, lead }) => rowsIn(items, headIn(lead) || subject)),
         ...passages.flatMap(allIn).flatMap(announcedBy),
         // "细胞膜的功能" above nothing but a list
         ...(asksForPoints(section.title) ? itemsOf(subject, passages) : []),

@@ -117,7 +117,10 @@ export function cellsIn(passages: Passage[]): Told[] {
     const values = [...new Set(column.map(({ value }) => value))];
     // "英国的发明" in several rows: the table is not about what stands in front.
     const areNamed = new Set(column.map(({ asked }) => asked)).size === column.length;
-    if (values.length < LEAST || !areNamed || NO_ASPECT.test(column[0]?.aspect ?? '')) return [];
+    // "乙醇（水）的方法" says only below its heading what is done.
+    const areRemarks = column.every(({ asked }) => asked.includes('）的'));
+    if (values.length < LEAST || !areNamed || areRemarks || NO_ASPECT.test(column[0]?.aspect ?? ''))
+      return [];
     return column
       .filter(({ asked, value }) => !NO_VALUE.test(value) && !isGivenAway(asked, value, values))
       .map(({ text, asked, value }) => ({
