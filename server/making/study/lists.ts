@@ -22,7 +22,9 @@ const GLOSSARY = /(?:名词(?:解释)?|术语)$/;
 const LONGEST = 100;
 
 /** What the lines of a list say, each of its own: of a word, or of one of those that its heading names. */
-export function rowsIn(list: Passage[], subject: string): Told[] {
+export function rowsIn(passages: Passage[], subject: string): Told[] {
+  const items = passages.filter(({ isItem }) => isItem);
+  const list = items.length ? items : passages;
   const translated = list.flatMap(({ text }) => {
     // "journal n.：日记。journal的例句是…": a table may have more to say.
     const row = text.replace(/。(?:[a-z' -]+的.*)?$/i, '');
@@ -91,10 +93,13 @@ export function announcedBy(passage: Passage): Told[] {
     : [];
 }
 
+/** It asks, or says what holds only for its writer: "我校需要…" */
+const OF_WRITER = /[?？!！您你]|我(?!国)/;
+
 export function itemsOf(text: string, list: Passage[]): Told[] {
   const items = list.map((item) => item.text.replace(/；$/, '。'));
   const isWholeList = list.every(
-    ({ text: item, isItem, below }) => isItem && !below.length && !/[?？!！]/.test(item) && !isRow(item),
+    ({ text: item, isItem, below }) => isItem && !below.length && !OF_WRITER.test(item) && !isRow(item),
   );
   return isWholeList && items.length > 1 && items.length <= MOST_ITEMS
     ? [{ text, question: `${text}：具体有哪些？`, items }]
