@@ -29,6 +29,7 @@ test.each([
     '单词|音标|词性|释义|例句\nact|/ækt/|v.|行动|We act.\nable||adj.|能|I am able.',
     'act /ækt/ v.：行动。act的例句：We act。\nable adj.：能。able的例句：I am able。',
   ],
+  ['of concepts defines them', '概念|解释\n矿物|指天然形成的固体。', '矿物是指天然形成的固体。'],
   ['of two columns has terms and what they mean', '单词|释义\nact|行动', 'act\t行动'],
   [
     'that compares what heads its columns',

@@ -26,7 +26,8 @@ export function textOfTable(table: string[][], isHeaded = false): string {
   const [heading = [], ...others] = rows.slice(top);
   const isList = width === 2 && TELLING.test(heading[1] ?? '');
   if (!isHeaded && !(width > 2 ? names(heading, others) : isList)) return rows.map(asItStands).join('\n');
-  const told = others.map((row) => (isList ? asItStands(row) : sentencesOf(row, heading, others)));
+  const asTold = GLOSSARY.test(heading.join('\t')) ? defined : asItStands;
+  const told = others.map((row) => (isList ? asTold(row) : sentencesOf(row, heading, others)));
   return [...rows.slice(0, top).map(asItStands), ...told].join('\n');
 }
 
@@ -35,6 +36,10 @@ const onOneLine = (cell: string) =>
     .replace(/(^|[\n\v])(?:#+|-) /g, '$1')
     .replace(/\s+/g, ' ')
     .trim();
+/** "概念" and "解释" head what its rows tell in whole sentences. */
+const GLOSSARY = /(?:概念|术语|名词)\t(?:解释|释义|含义|意思|定义)$/;
+const defined = ([name = '', meaning = '']: string[]) =>
+  name && meaning ? `${name}是指${meaning.replace(/^是?指|。$/g, '')}。` : name + meaning;
 const asItStands = (row: string[]) => row.filter(Boolean).join('\t');
 
 /** What a comparison tells of things that stand side by side: "颜色", "气味". */
