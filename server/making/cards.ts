@@ -29,8 +29,8 @@ function answered(fact: Fact): Sides | undefined {
 
 /** Cards on what a document says for sure, in groups where it has sections. */
 export function makeCards(pages: string[], { card_type = 'keypoint', count = 15 }): DeckChapter[] {
-  const { facts, sections } = study(pages);
-  const next = turnsIn(facts);
+  const known = study(pages);
+  const next = turnsIn(known.facts);
   const sidesOf = (Object.hasOwn(SIDES, card_type) && SIDES[card_type]) || SIDES.keypoint;
   const maker: Maker<Card> = (fact) => {
     const sides = sidesOf?.(fact);
@@ -38,8 +38,8 @@ export function makeCards(pages: string[], { card_type = 'keypoint', count = 15 
   };
   const cards: Card[] = [];
   for (let card = next(maker); card && cards.length < count; card = next(maker)) cards.push(card);
-  if (cards.length) return chaptersOf(cards, sections);
-  return refuse(400, whyNothing(pages, card_type === 'definition' ? '做概念卡' : '做卡片'));
+  if (cards.length) return chaptersOf(cards, known.sections);
+  return refuse(400, whyNothing(known, card_type === 'definition' ? '做概念卡' : '做卡片'));
 }
 
 /** In the order of the document, in its smallest parts that still have some cards each. */

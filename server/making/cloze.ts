@@ -7,10 +7,11 @@ import { type Maker, turnsIn } from './turns';
 
 /** Sentences of a text with a gap where nothing else could stand. */
 export function makeCloze(pages: string[], count = 10) {
-  const next = turnsIn(study(pages).facts);
+  const known = study(pages);
+  const next = turnsIn(known.facts);
   const items: ClozeDraft[] = [];
   for (let item = next(gaps); item && items.length < count; item = next(gaps)) items.push(item);
-  return items.length ? items : refuse(400, whyNothing(pages, '挖空'));
+  return items.length ? items : refuse(400, whyNothing(known, '挖空'));
 }
 
 const gaps: Maker<ClozeDraft> = (fact) => {

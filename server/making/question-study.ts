@@ -14,7 +14,7 @@ export function makeQuestionStudy(pages: string[], count = 6) {
   const guiding = guidingIn(known);
   const questions: Guiding[] = [];
   for (let made = next(guiding); made && questions.length < count; made = next(guiding)) questions.push(made);
-  return questions.length ? { questions } : refuse(400, whyNothing(pages, '提问'));
+  return questions.length ? { questions } : refuse(400, whyNothing(known, '提问'));
 }
 
 const guidingIn =

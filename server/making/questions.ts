@@ -31,14 +31,15 @@ export function makeQuestions(text: string, wish: QuestionWish) {
   const { question_type = '', topic = '' } = wish;
   if (question_type && !Object.hasOwn(QUESTION_MAKERS, question_type))
     refuse(400, `${questionTypeLabel(question_type)}要另外编写情境，从资料的文字里出不了，换一种题型试试`);
-  const { facts } = study([text]);
+  const known = study([text]);
+  const { facts } = known;
   const isOn = ({ text, section }: Fact) => tellsOf(topic, `${section.title}\n${text}`);
   const made = questionsOn(wish.onlyOnTopic ? facts.filter(isOn) : facts, wish);
   if (made.length) return made;
   if (topic) refuse(400, `从这份资料里出不了有把握的、关于「${topic}」的题目`);
   if (question_type && questionsOn(facts, { count: 1 }).length)
     refuse(400, `从这份资料里出不了有把握的${questionTypeLabel(question_type)}，换一种题型试试`);
-  return refuse(400, whyNothing([text], '出题'));
+  return refuse(400, whyNothing(known, '出题'));
 }
 
 function questionsOn(facts: Fact[], { count, question_type, difficulty, topic }: QuestionWish) {

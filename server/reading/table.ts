@@ -93,8 +93,8 @@ const linkTo = (words: string) =>
 const YES = /^(?:是|能|可以|会|有|√|✓|✔|yes)$/i;
 const NO = /^(?:否|不|不是|不能|不可以|不会|无|没有|×|✗|✘|no)$/i;
 /** Stands before what a word means: "vital /ˈvaɪtl/ adj.：至关重要的". */
-const OF_WORD = /^(?:音标|词性)$/;
-const MEANS = /^(?:释义|意思|含义|定义|中文|中文意思|翻译)$/;
+const OF_WORD = /^(?:音标|词性|phonetics?|pos|part of speech)$/i;
+const MEANS = /^(?:(?:中文|汉语|词)?(?:释义|意思|含义|定义|翻译|义)|中文|meaning|translation|chinese)$/i;
 /** Where something holds, and not what belongs to it: "石蕊：酸性时为红色". */
 const STATE = /^(?:[酸碱中]性|[春夏秋冬][季天]?|[常高低]温|\d+[年月日]?|.*(?:时|条件|溶液|情况)下?中?)$/;
 
@@ -110,11 +110,11 @@ function answered(subject: string, name: string, words: string) {
 
 /** A cell that no other row has makes a sentence of its own; of what several share, a row tells all together. */
 function sentencesOf([first = '', ...values]: string[], [corner, ...headings]: string[], rows: string[][]) {
-  const isChinese = CHINESE.test(headings.join(''));
+  const isOfWords = headings.some((name, column) => MEANS.test(name) && CHINESE.test(values[column] ?? ''));
+  const isChinese = isOfWords || CHINESE.test(headings.join(''));
   // A number alone says nothing of what it counts.
   const subject = !isChinese && corner && /^[\d.,]+$/.test(first) ? `${corner} ${first}` : first;
   const [colon, is, comma, stop] = isChinese ? ['：', '为', '，', '。'] : [': ', ': ', ', ', '.'];
-  const isOfWords = headings.some((name) => MEANS.test(name));
   const marks = values.flatMap((value, column) =>
     isOfWords && value && OF_WORD.test(headings[column] ?? '') ? ` ${value}` : [],
   );

@@ -10,7 +10,7 @@ export type Definition = {
 
 /** "所谓要约，是指…", "要约是…" */
 const SAID =
-  /^(?:所谓)?“?([\p{L}\d·-]{1,14}?)”?(?:（[^（）]{1,30}）)?，?(是指|指的是|(?:主要|一般|通常|大多)?是(?!由))([^。]{6,})。?$/u;
+  /^(?:所谓)?“?([\p{L}\d·-]{1,14}?)”?(?:（[^（）]{1,30}）)?，?(是指|指的是|(?:主要|一般|通常|大多)?是(?![由否]))([^。]{6,})。?$/u;
 /** "引起过敏反应的抗原物质叫作过敏原。", "人们把…叫作…" */
 const CALLED =
   /^(?:(?:人们|通常|一般)?把)?([^，：；]{6,}?)(?:叫[做作]?|称为|称作|称之为)“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
@@ -18,7 +18,7 @@ const CALLED =
 /** They tell what something is good for, how it began or how good it is, and not what it is. */
 const RELATION =
   /(?:标准|原料|来源|热源|关键|基础|前提|核心|重[点头]|根本|结果|原因|表现|保证|标志|依据|目的|动力|途径|条件|开端|部分|例子|案例|成果|基石|产物|代表|概念|之一)$/;
-const JUDGES = /^最|应当|必须|不得|不能|只能|可以|不负|需要|最[佳好重]|很好|效果|重要|\d年/;
+const JUDGES = /^最|^按|应当|必须|不得|不能|只能|可以|不负|需要|最[佳好重]|很好|简单|效果|重要|\d年/;
 
 export function definitionIn(sentence: string): Definition | undefined {
   const [, called = '', given = ''] = CALLED.exec(sentence) ?? [];
@@ -51,8 +51,9 @@ export const ASPECT =
 /** Single letters name a thing only where hardly anything else does: "栈", "酶". */
 const RARE_LETTER = 8;
 const isNominal = (words: string) =>
-  !/^(?:[这那它他她其该此本每各某第]|以[上下]|一[个种类])|[的是在了]|[时后前中总都也还就只才]$/.test(words) &&
-  !ASPECT.test(words);
+  !/^(?:[这那它他她其该此本每各某第]|以[上下]|一[个种类])|[的是在了]|[时后前中总都也还就只才]$|部分$/.test(
+    words,
+  ) && !ASPECT.test(words);
 
 /** Whether words name a thing, wherever they are read. */
 export function isName(words: string) {

@@ -30,7 +30,7 @@ export function rowsIn(passages: Passage[], subject: string): Told[] {
     const row = text.replace(/。(?:[a-z' -]+的.*)?$/i, '');
     const [, word, said, chinese, english] = (row.length <= LONGEST && IN_TWO.exec(row)) || [];
     const [name, meaning] = word ? [word, said] : [chinese, english];
-    return name && meaning ? { name, meaning, isSure: true } : [];
+    return name && meaning && !/\w\.\w/.test(name) ? { name, meaning, isSure: true } : [];
   });
   if (2 * translated.length > list.length)
     return inTwo(translated).flatMap((rows) =>

@@ -1,5 +1,5 @@
 import { grouped } from '@/lib/grouped';
-import { definitionIn } from './definitions';
+import { definitionIn, isName } from './definitions';
 import { asked, type Told } from './fact';
 import { DATE, numberIn, numbersLike } from './numbers';
 import type { Section } from './section';
@@ -33,7 +33,8 @@ export function statedBy({ text, isItem, strong }: Passage, { items, lead }: Lis
       };
     const told = { text: sentence };
     const called = CALLED.exec(sentence)?.[1] ?? emphasisedIn(sentence, text, strong);
-    if (called) return { ...told, answer: { text: called, at: sentence.lastIndexOf(called), rivals: [] } };
+    if (called && isName(called))
+      return { ...told, answer: { text: called, at: sentence.lastIndexOf(called), rivals: [] } };
     const number = numberIn(sentence);
     if (!number) return told;
     const rivals = numbersLike(number.text).filter((other) => !sentence.includes(other));

@@ -59,6 +59,6 @@ function namesSubject(words: Word[]) {
 
 /** "/etc/", "--help", "\\section{…}", "push()", "单击按钮": it tells how a program is used. */
 export const isOfManual = (sentence: string) =>
-  /[{}〉⟩]|=[A-Z.]+\(|\w\|\w|\\[a-z]{3}|\w_\w|\w\(\)|(?:^|[^\w])\/\w+\/|\w\.(?:tex|sty|conf|sh|deb|txt|html?)\b|(?:^|\s)--?[a-z]{2}|点[击开]|[单双]击|按钮|菜单|选项卡|对话框|命令|文件夹|安装|软件包|配置/.test(
+  /[{}〉⟩]|=[A-Z.]+\(|[a-z]{2}[A-Z][a-z]|\w\|\w|\\[a-z]{3}|\w_\w|\w\(\)|(?:^|[^\w])\/\w+\/|\w\.(?:tex|sty|conf|sh|deb|txt|html?)\b|(?:^|\s)--?[a-z]{2}|点[击开]|[单双]击|按钮|菜单|选项卡|对话框|命令|文件夹|安装|软件包|配置/.test(
     sentence,
   );

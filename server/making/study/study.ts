@@ -12,14 +12,19 @@ export type Study = {
   /** All but the exercises. */
   sections: Section[];
   facts: Fact[];
+  /** Most of it tells how a program is used. */
+  isManual: boolean;
 };
 
 /** Why a text is of no use "出题", and what is. */
-export function whyNothing(pages: string[], what: string) {
-  const text = pages.join('');
+export function whyNothing({ sections, isManual }: Study, what: string) {
+  const text = sections.map((section) => section.text).join('');
   const isForeign = 4 * (text.match(/\p{Script=Han}/gu)?.length ?? 0) < (text.match(/\p{L}/gu)?.length ?? 0);
   const reason = isForeign ? '中文很少，' : '';
-  return `这份资料里${reason}没找到有把握${what}的内容。“……是指……”这样的定义、每行一个的英语单词和释义都用得上`;
+  const rest = isManual
+    ? '讲操作或代码的资料多半用不上'
+    : '“……是指……”这样的定义、每行一个的英语单词和释义都用得上';
+  return `这份资料里${reason}没找到有把握${what}的内容。${rest}`;
 }
 
 /** "工业革命的影响：", but not "他的影响包括：" */
@@ -59,6 +64,7 @@ export function study(pages: string[], firstPage = 1): Study {
     .filter(({ text, definition }) => isNew(definition?.name ?? text));
   return {
     sections,
+    isManual,
     facts: withOthers(facts).map((fact, place) => ({
       // What is said of a program holds for what its reader is doing.
       ...(isManual ? { text: fact.text, section: fact.section } : withoutHelp(fact)),
