@@ -37,7 +37,7 @@ const ASPECT_ALONE = new RegExp(
   `^(?:(?:历史|主要|基本|重要|根本|直接|深远|法律|构成|适用)?(?:${ASPECT}|概念|定义|含义|内容|经过|结果|地位|效力|表现|评价)[与和及、]?)+$`,
 );
 
-const OF_NOTES = /\s*(?:复习|笔记|整理|梳理|提纲|错题|[+＋]|（[^（）]*(?:\d|课)[^（）]*）)+$/;
+const OF_NOTES = /\s*(?:复习|笔记|整理|梳理|提纲|错题|一览表?|汇总|[+＋]|（[^（）]*(?:\d|课)[^（）]*）)+$/;
 /** What a section is about, where its heading says so: "历史意义" alone is that of the heading above. */
 export function subjectOf(section: Section, sections: Section[]): string | undefined {
   const title = nameOf(section.title);

@@ -52,8 +52,10 @@ export function study(pages: string[], firstPage = 1): Study {
       const lists = listsIn(passages);
       const subject = subjectOf(section, sections) ?? '';
       const told = [
-        ...cellsIn(passages),
-        ...lists.flatMap(({ items, lead }) => rowsIn(items, headIn(lead) || subject)),
+        ...lists.flatMap(({ items, lead }) => {
+          const head = headIn(lead) || subject;
+          return [...cellsIn(items, head), ...rowsIn(items, head)];
+        }),
         ...passages.flatMap(allIn).flatMap(announcedBy),
         // "细胞膜的功能" above nothing but a list
         ...(asksForPoints(section.title) ? itemsOf(subject, passages) : []),

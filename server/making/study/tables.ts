@@ -1,7 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { textOfTable } from '../../reading/table';
 import type { Told } from './fact';
-import { allIn, ITEM, type Passage, sentencesOf } from './sentences';
+import { ITEM, type Passage, sentencesOf } from './sentences';
 import { wordsOf } from './words';
 
 const ROW = /^\|.*\|$/;
@@ -90,7 +90,7 @@ const isWithin = (part: string, whole: string) => /\p{Script=Han}{2}/u.test(part
 
 /** Of these there are others, or they say nothing of the subject. */
 const NO_ASPECT =
-  /(?:例[子如句]?|举例|备注|说明|介绍|描述|分布|[序编代]号|页码|考频|其他|[名译]|拼音|昵称|别称|简称|缩写|英文|日文|链接|网址)$/;
+  /(?:例[子如句]?|举例|备注|说明|介绍|描述|[序编代]号|页码|考频|其他|[名译]|拼音|昵称|别称|简称|缩写|英文|日文|链接|网址)$/;
 /** Nobody learns a longer table by heart. */
 const MOST_ROWS = 12;
 const NO_VALUE = /^(?:佚名|不详|未知|无|略|同上)$/;
@@ -102,9 +102,12 @@ const isGivenAway = (asked: string, value: string, column: string[]) =>
     .length >
   0.15 * value.length;
 
-/** What the rows of a table tell in the same words of several things. */
-export function cellsIn(passages: Passage[]): Told[] {
-  const rows = passages.flatMap(allIn).filter(({ isItem }) => isItem);
+/**
+ * What the rows of a table tell in the same words of several things. "英国的开始时间" and "氧气的现象" say only with the
+ * heading above them what is meant.
+ */
+export function cellsIn(passages: Passage[], head: string): Told[] {
+  const rows = passages.filter(({ isItem }) => isItem);
   if (rows.length > MOST_ROWS) return [];
   const cells = rows
     .flatMap(({ text }) => sentencesOf(text))
@@ -117,20 +120,17 @@ export function cellsIn(passages: Passage[]): Told[] {
     const values = [...new Set(column.map(({ value }) => value))];
     // "英国的发明" in several rows: the table is not about what stands in front.
     const areNamed = new Set(column.map(({ asked }) => asked)).size === column.length;
-    // "乙醇（水）的方法" says only below its heading what is done.
-    const areRemarks = column.every(({ asked }) => asked.includes('）的'));
-    if (values.length < LEAST || !areNamed || areRemarks || NO_ASPECT.test(column[0]?.aspect ?? ''))
-      return [];
+    if (values.length < LEAST || !areNamed || NO_ASPECT.test(column[0]?.aspect ?? '')) return [];
     return column
-      .filter(({ asked, value }) => !NO_VALUE.test(value) && !isGivenAway(asked, value, values))
-      .map(({ text, asked, value }) => ({
-        text,
-        question: `${asked}是？`,
-        answer: {
-          text: value,
-          at: text.lastIndexOf(value),
-          rivals: values.filter((other) => areApart(other, value)),
-        },
-      }));
+      .filter(({ asked, value }) => !NO_VALUE.test(value) && !isGivenAway(head + asked, value, values))
+      .map(({ text, asked, value }) => {
+        const told = head ? `${head}——${text}` : text;
+        const rivals = values.filter((other) => areApart(other, value));
+        return {
+          text: told,
+          question: head ? `关于“${head}”，${asked}是？` : `${asked}是？`,
+          answer: { text: value, at: told.lastIndexOf(value), rivals },
+        };
+      });
   });
 }
