@@ -40,9 +40,10 @@ export function rowsIn(passages: Passage[], subject: string): Told[] {
   const labelled = list.flatMap(({ text, below }) => {
     const [, name = '', meaning = ''] =
       (!below.length && text.length <= LONGEST && LABELLED.exec(text)) || [];
-    const isAdvice = !isGlossary && (ADVICE.test(meaning) || wordsOf(name).some(({ tag }) => tag === 't'));
+    const isAdvice = ADVICE.test(meaning) || wordsOf(name).some(({ tag }) => tag === 't');
     // Nobody takes a cause for an effect.
-    return name && !NO_LABEL.test(name) && !ASPECT.test(name) && !isAdvice ? { name, meaning } : [];
+    const isOther = NO_LABEL.test(name) || ASPECT.test(name) || isAdvice;
+    return name && (isGlossary || !isOther) ? { name, meaning } : [];
   });
   if (!subject || labelled.length < Math.max(LEAST, list.length)) return [];
   if (isGlossary) return defined(labelled.map((row) => ({ ...row, isSure: true })));

@@ -9,7 +9,7 @@ import { rowIn } from './tables';
 import { isEnglish } from './words';
 
 /** "…，史称西汉。", "…，被称为“动力车间”。" */
-const CALLED = /(?:叫[做作]?|[统史俗合简]称为?|称为|称作|称之为|誉为)“?([\p{L}\d·]{2,12})”?。$/u;
+const CALLED = /(?:叫[做作]?|[统史俗合简]称为?|(?<!名)称(?:为|作|之为)|誉为)“?([\p{L}\d·]{2,12})”?。$/u;
 
 /** What a paragraph or an item states, wherever it is read. */
 export function statedBy({ text, isItem, strong }: Passage, { items, lead }: List): Told[] {
