@@ -1,30 +1,33 @@
 import { refuse } from '../refusal';
-import { withGap } from './gaps';
 import { openQuestion } from './open-questions';
+import type { Fact } from './study/fact';
 import { subjectOf } from './study/sections';
-import { type Study, study, whyNothing } from './study/study';
-import { type Maker, turnsIn } from './turns';
+import { study, whyNothing } from './study/study';
 
 type Guiding = { question: string; hint: string; key_points: string[] };
 
-/** The questions that a text answers, each with a hint and what belongs in the answer. */
+/** The questions that a text answers, in its order: what each part says, and where it has few, what something is. */
 export function makeQuestionStudy(pages: string[], count = 6) {
   const known = study(pages);
-  const next = turnsIn(known.facts);
-  const guiding = guidingIn(known);
-  const questions: Guiding[] = [];
-  for (let made = next(guiding); made && questions.length < count; made = next(guiding)) questions.push(made);
-  return questions.length ? { questions } : refuse(400, whyNothing(known, '提问'));
+  const parts = known.facts.filter(({ isPart }) => isPart);
+  const chosen = parts.filter((_, place) => isOneOf(count, place, parts.length));
+  const others = known.facts.filter(({ isPart }) => !isPart);
+  const questions = [...chosen, ...others].flatMap((fact): Guiding[] => {
+    const { question, text } = fact;
+    const asked = openQuestion(fact) ?? (question ? { question, points: [text] } : undefined);
+    return asked
+      ? [{ question: asked.question, hint: hintFor(fact, known.sections), key_points: asked.points }]
+      : [];
+  });
+  return questions.length ? { questions: questions.slice(0, count) } : refuse(400, whyNothing(known, '提问'));
 }
 
-const guidingIn =
-  ({ sections }: Study): Maker<Guiding> =>
-  (fact) => {
-    const asked =
-      openQuestion(fact) ??
-      (fact.answer ? { question: fact.question ?? withGap(fact), points: [fact.text] } : undefined);
-    if (!asked) return;
-    const subject = subjectOf(fact.section, sections);
-    const hint = subject ? `可以回看“${subject}”这一部分。` : '';
-    return { made: { question: asked.question, hint, key_points: asked.points }, about: [fact] };
-  };
+/** So many places of a row, all over it. */
+const isOneOf = (count: number, place: number, length: number) =>
+  Math.floor(((place + 1) * count) / length) > Math.floor((place * count) / length);
+
+function hintFor({ isPart, items = [], section }: Fact, sections: Fact['section'][]) {
+  if (isPart) return `一共有 ${items.length} 点。`;
+  const subject = subjectOf(section, sections);
+  return subject ? `可以回看“${subject}”这一部分。` : '';
+}

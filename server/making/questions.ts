@@ -24,7 +24,7 @@ export const MIX = ['single_choice', 'true_false', 'single_choice', 'multiple_ch
 /** Where the text gives none of the type whose turn it is; else the quiz is shorter. */
 const INSTEAD = ['single_choice', 'multiple_choice', 'fill_blank', 'open_ended'];
 /** So many of a quiz may be of a kind that is easily guessed, or that only repeats the text. */
-const MOST: Record<string, number> = { true_false: 1 / 3, fill_blank: 1 / 2 };
+const MOST: Record<string, number> = { true_false: 1 / 3, fill_blank: 1 / 2, open_ended: 1 / 3 };
 
 /** Questions that the text alone answers for sure; fewer than wished for where it doesn't tell more. */
 export function makeQuestions(text: string, wish: QuestionWish) {

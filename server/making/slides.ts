@@ -4,7 +4,7 @@ import { firstCharacters } from '@/lib/text';
 import { freeSlide } from './free-slides';
 import { withGap } from './gaps';
 import { openQuestion } from './open-questions';
-import { fitting, itemsIn, type Line, linesOf, type Point, pointsOf, read } from './points';
+import { fitting, type Line, linesOf, type Point, pointsOf, read } from './points';
 import { allIn, contentsOf, nameOf } from './study/sections';
 import type { Study } from './study/study';
 
@@ -50,8 +50,8 @@ const partsOf = (known: Study): Part[] =>
   contentsOf(known.sections).flatMap((branch) => {
     const sections = allIn(branch).map(({ section }) => section);
     const told = fitting(pointsOf(sections, known, POINTS_A_PART));
-    const listed = sections.flatMap(itemsIn).map((text) => ({ text }));
-    const points: Point[] = told.length ? told : listed;
+    const said = sections.flatMap(linesOf).map(({ text }) => ({ text }));
+    const points: Point[] = told.length ? told : said;
     // Its first words are no name for a part that has none.
     const title = branch.section.isOpening ? '' : nameOf(branch.title);
     return points.length ? { title, points } : [];
@@ -132,6 +132,7 @@ function withNotes(slide: Draft, sentences: string[]): Draft {
 /** What a short text leaves room for. */
 const questionsOn = ({ facts }: Study, count: number): Draft[] =>
   facts
+    .filter(({ isPart }) => !isPart)
     .flatMap((fact): Draft[] => {
       const quote = openQuestion(fact)?.question ?? (fact.answer && withGap(fact));
       return quote ? [{ layout: 'quote', quote, cite: '想一想', notes: fact.text }] : [];

@@ -10,7 +10,8 @@ export function turnsIn(facts: Fact[]) {
   const ranked = shuffled(facts).map((fact) => {
     const turn = turns.get(fact.section) ?? 0;
     turns.set(fact.section, turn + 1);
-    return { fact, rank: fact.definition || fact.question ? 0 : 1, turn };
+    const isClear = fact.definition || fact.question;
+    return { fact, rank: fact.isPart ? 2 : isClear ? 0 : 1, turn };
   });
   let left = ranked
     .sort((one, other) => one.rank - other.rank || one.turn - other.turn)

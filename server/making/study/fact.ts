@@ -20,6 +20,8 @@ export type Told = {
   list?: unknown;
   /** What a line announces, or a section says, one by one. */
   items?: string[];
+  /** It is asked for a whole part of the text. */
+  isPart?: boolean;
 };
 
 /** "预付年金" is a "年金", too. */

@@ -97,7 +97,7 @@ export function announcedBy(passage: Passage): Told[] {
 /** It asks, or says what holds only for its writer: "我校需要…" */
 const OF_WRITER = /[?？!！您你]|我(?!国)/;
 
-export function itemsOf(text: string, list: Passage[]): Told[] {
+function itemsOf(text: string, list: Passage[]): Told[] {
   const items = list.map((item) => item.text.replace(/；$/, '。'));
   const isWholeList = list.every(
     ({ text: item, isItem, below }) => isItem && !below.length && !OF_WRITER.test(item) && !isRow(item),

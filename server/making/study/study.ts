@@ -1,11 +1,11 @@
 import type { Fact, Told } from './fact';
-import { announcedBy, itemsOf, rowsIn } from './lists';
+import { announcedBy, rowsIn } from './lists';
 import { statedBy, withOthers } from './prose';
 import type { Section } from './section';
 import { asksForPoints, nameOf, sectionsOf, subjectOf, telling } from './sections';
-import { allIn, isHeadline, listsIn, passagesOf, sentencesOf } from './sentences';
+import { allIn, isHeadline, listsIn, type Passage, passagesOf, sentencesOf } from './sentences';
 import { isOfManual } from './statements';
-import { cellsIn } from './tables';
+import { cellsIn, rowIn } from './tables';
 
 /** A text as somebody knows it who has studied it. */
 export type Study = {
@@ -33,6 +33,28 @@ function headIn(lead: string) {
   return isHeadline(head) && !/(?:有|是|为|括|下)$/.test(head) ? nameOf(head.replace(/[【】]/g, '')) : '';
 }
 
+/** Whoever has to name more at once learns none. */
+const MOST_POINTS = 8;
+
+/** It asks, or tells its reader what to do and when. */
+const OF_READER = /[?？!！您你咱]|我(?!国)|^(?:周|星期|[今明后]天)/;
+
+/** All that a part says of its subject. */
+function saidOn(subject: string, passages: Passage[]): Told[] {
+  const items = passages
+    .flatMap(allIn)
+    .flatMap(({ text, isItem }) => (isItem ? (rowIn(text) ?? text) : sentencesOf(text)));
+  if (
+    !subject ||
+    items.length < 2 ||
+    items.length > MOST_POINTS ||
+    items.some((item) => OF_READER.test(item))
+  )
+    return [];
+  const question = asksForPoints(subject) ? `简述${subject}。` : `“${subject}”讲了哪些要点？`;
+  return [{ text: subject, question, items, isPart: true }];
+}
+
 /** Where so many sentences tell how a program is used, it is what all is about. */
 const OF_MANUAL = 0.08;
 
@@ -51,15 +73,16 @@ export function study(pages: string[], firstPage = 1): Study {
     .flatMap(({ section, passages }) => {
       const lists = listsIn(passages);
       const subject = subjectOf(section, sections) ?? '';
+      const rows = lists.flatMap(({ items, lead }) => {
+        const head = headIn(lead) || subject;
+        return [...cellsIn(items, head), ...rowsIn(items, head)];
+      });
       const told = [
-        ...lists.flatMap(({ items, lead }) => {
-          const head = headIn(lead) || subject;
-          return [...cellsIn(items, head), ...rowsIn(items, head)];
-        }),
+        ...rows,
         ...passages.flatMap(allIn).flatMap(announcedBy),
-        // "细胞膜的功能" above nothing but a list
-        ...(asksForPoints(section.title) ? itemsOf(subject, passages) : []),
         ...lists.flatMap((list) => list.items.flatMap((passage) => statedBy(passage, list))),
+        // What is asked one by one isn't asked as a whole.
+        ...(rows.length ? [] : saidOn(subject, passages)),
       ];
       return told.map((fact) => ({ ...fact, section }));
     })
