@@ -74,6 +74,7 @@ test.each([
   ['如何导入学习资料？', 'import-materials'],
   ['怎么改手机号', 'account'],
   ['换头像在哪里', 'account'],
+  ['怎么做闪卡', 'cards-and-questions'],
   ['怎么联系客服', 'contact'],
   ['背单词在哪里', 'words'],
   ['希望增加听题功能', 'practice-modes'],
