@@ -185,6 +185,7 @@ test.each([
   ['明天会下雨吗', '帮不上忙'],
   ['受力分析怎么做', '先画重力'],
   ['我有没有高数的资料', '没有名字里带“高数”的'],
+  ['老是记不住怎么办', '（《怎样复习才记得牢》）'],
 ])('%s is answered to the point', async (message, told) => {
   const chat = await openChat(await signIn('13700000001'), `asked ${message}`);
   chat.say(message);
@@ -200,9 +201,12 @@ test.each([
   ['法考三个月计划', '太多了', '想怎么改'],
   ['什么是动能', '怎么算', '½mv²'],
   ['我想考教资', '不是这个，我要的是计划', '这是「教资」1 周的安排'],
+  ['什么是动能', '换个话题，讲讲受力分析', '先画重力'],
+  ['四级怎么复习｜翻译占多少分', '帮我排个计划', '这是「四级」1 周的安排'],
+  ['我在准备法考｜什么是自首', '我问的第一个问题是什么', '“我在准备法考”'],
 ])('after “%s”, “%s” is understood', async (first, second, told) => {
   const chat = await openChat(await signIn('13700000001'), `after ${first}`);
-  for (const said of [first, second]) {
+  for (const said of [...first.split('｜'), second]) {
     const before = chat.frames.length;
     chat.say(said);
     await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before);

@@ -2,8 +2,7 @@ import { EXAM_NAMES, SUBJECT_WORDS } from '../discover/categories';
 import { learnt } from '../likeness';
 import { featuresOf } from '../support/wording';
 import { SAID } from './said';
-import { ownWords } from './subject';
-import { asksFor, type Turn } from './turn';
+import { asksFor, ownWords, type Turn } from './turn';
 
 /** What a learner may want of an assistant. */
 export type Wish = keyof typeof SAID;
@@ -23,9 +22,6 @@ const NUMBERS = /\d+|[一二两三四五六七八九十半]+(?=个?[天周月年
 /** "两周学完刑法" wants the same as "三周学完民法". */
 const featuresIn = (message: string) => featuresOf(message.replace(SUBJECTS, '某科').replace(NUMBERS, '几'));
 
-/** "不是这个，我要的是计划" */
-const REJECTED = /^不[是对][^，,]{0,6}[，,]\s*/;
-
 let judge: ReturnType<typeof learnt> | undefined;
 
 function wishIn(message: string) {
@@ -33,7 +29,7 @@ function wishIn(message: string) {
     new Map(Object.entries(SAID).map(([wish, said]) => [wish, said.trim().split(/\s+/)])),
     featuresIn,
   );
-  const [first] = judge(ownWords(message).slice(0, LONGEST).replace(REJECTED, ''));
+  const [first] = judge(ownWords(message).slice(0, LONGEST));
   return first && first.surety >= SURE ? (first.sort as Wish) : undefined;
 }
 

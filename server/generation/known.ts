@@ -47,13 +47,14 @@ export async function knownTo(
     MOST_READ,
   );
   const folders = new Map(store.folders.where({ user_id }).map(({ id, title }) => [id, title]));
-  const within = (folder_id: number | null) => folders.get(folder_id ?? 0);
+  const within = ({ folder_id }: Pick<Content, 'folder_id'>) => folders.get(folder_id ?? 0);
   const known: Known[] = await readAll(contents, wholeOf(store, documents), within);
-  for (const { id, title, folder_id } of wholeOf(store, decks)) {
+  for (const deck of wholeOf(store, decks)) {
+    const { id, title } = deck;
     const cards = store.flashcards.where({ content_id: id });
     known.push({
       title,
-      within: within(folder_id),
+      within: within(deck),
       text: '',
       asked: cards.map(({ front, back, explanation }) => ({
         question: front,
@@ -97,23 +98,32 @@ export function taughtTo({ store, contents }: { store: Store; contents: Contents
     .where({ user_id }, { newest: true })
     .filter((course) => !isGuideCourse(course));
   const course_id = courses.slice(0, MOST_READ).map(({ id }) => id);
-  const node_id = store.courseNodes.where({ course_id }, { limit: MOST_LESSONS }).map(({ id }) => id);
-  const texts = store.nodeItems.where({ node_id, item_type: 'text' });
+  const nodes = store.courseNodes.where({ course_id }, { limit: MOST_LESSONS });
+  const texts = store.nodeItems.where({ node_id: nodes.map(({ id }) => id), item_type: 'text' });
   const id = texts.flatMap(({ content_id }) => content_id ?? []);
-  return readAll(contents, store.contents.where({ id, deleted_at: null }));
+  /** The chapter of a lesson. */
+  const within = (content: Content) => {
+    const text = texts.find(({ content_id }) => content_id === content.id);
+    const lesson = nodes.find(({ id }) => id === text?.node_id);
+    return nodes.find(({ id }) => id === lesson?.parent_id)?.title;
+  };
+  return readAll(contents, store.contents.where({ id, deleted_at: null }), within);
 }
 
 /** In the order of the list. */
 const wholeOf = ({ contents }: Store, list: { id: number }[]) =>
   list.flatMap(({ id }) => contents.get(id) ?? []);
 
-type Within = (folder_id: number | null) => string | undefined;
-async function readAll(contents: Contents, list: Content[], within?: Within) {
+async function readAll(
+  contents: Contents,
+  list: Content[],
+  within: (content: Content) => string | undefined,
+) {
   const read = [];
   for (const content of list) {
     const pages = await contents.wordsOf(content).catch(() => []);
     const text = firstCharacters(pages.join('\n'), LONGEST_READ);
-    read.push({ title: content.title, within: within?.(content.folder_id), text });
+    read.push({ title: content.title, within: within(content), text });
     await breath();
   }
   return read;

@@ -13,6 +13,11 @@ const LAW = `# 行为能力与诉讼时效
 - **中断**：提出履行请求、提起诉讼等。从中断时起重新计算。
 ## 常见的误会
 - 刑法没有诉讼时效。它叫追诉时效。
+## 缓刑
+适用于同时符合两个条件的人：
+1. 有悔罪表现
+2. 没有再犯罪的危险
+## 刑期
 管制的期限是三个月以上二年以下。拘役的期限是一个月以上六个月以下。多数学校不讲这些。`;
 const known: Known[] = [
   { title: '民法总则', text: LAW },
@@ -37,6 +42,10 @@ const known: Known[] = [
 
 test.each([
   ['什么是动能', 'Eₖ = ½mv²'],
+  ['动能怎么算', 'Eₖ = ½mv²'],
+  ['什么是缓刑', '两个条件的人：（1）有悔罪表现（2）没有再犯罪的危险'],
+  ['讲讲诉讼时效', '一般为三年'],
+  ['什么是诉讼时效中断', '提出履行请求'],
   ['联合国总部在哪', '纽约'],
   ['都江堰是谁修的', '李冰'],
   ['无民事行为能力人是几岁以下', '不满八周岁'],
@@ -61,6 +70,8 @@ test('a message may lean on those before it', () => {
     answersTo(said.at(-1) ?? '', known, said.slice(0, -1)).found.map(({ sentence }) => sentence);
   expect(last('管制是多久', '那拘役呢？')).toEqual(['拘役的期限是一个月以上六个月以下。']);
   expect(last('什么是动能', '什么是动能定理', '它们有什么区别')).toHaveLength(2);
+  expect(last('管制和动能有什么区别', '那拘役呢')).toEqual(['拘役的期限是一个月以上六个月以下。']);
+  expect(last('管制是多久', '举个例子')).toEqual([]);
 });
 
 const explained = (context_text: string, user_question = '') =>
@@ -91,6 +102,14 @@ test('a question without its answer is looked up by its stem, and one without a 
   );
   expect(explained(`管制的期限是（　）${options}\n答案：B`)).toContain(
     '管制的期限是三个月以上二年以下。（《',
+  );
+});
+
+test('what was wrong with an option is looked up, too', () => {
+  const notes = [{ title: '马原', text: '- 物质的唯一特性是客观实在性。运动是物质的根本属性。' }];
+  const context_text = '物质的唯一特性是（ ）A.运动 B.客观实在性';
+  expect(makeExplanation({ source: 'ai_tab', context_text, user_question: '为什么不选A' }, notes)).toMatch(
+    /”\n\n运动是物质的根本属性。$/,
   );
 });
 

@@ -5,8 +5,10 @@ import { type Known, standsIn } from './known';
 import {
   HOW,
   inFull,
+  inWriting,
   leadsOn,
   namesIn,
+  namesNothing,
   type Question,
   readQuestion,
   saysMore,
@@ -15,13 +17,13 @@ import {
 } from './question';
 import { isPerson, peopleIn } from './study/people';
 import { wordsOf } from './study/words';
-import { eachOnce, toldOf, topicIn } from './topic';
+import { eachOnce, isAllOf, toldOf } from './topic';
 
 export type Answer = { title: string; sentence: string };
 export type Answers = {
   found: Answer[];
-  /** What tells of it, where nothing answers the question. */
-  close: Answer[];
+  /** The titles of what tells of it, where nothing answers the question. */
+  close: string[];
   /** It names nothing that could be looked for. */
   isEmpty: boolean;
 };
@@ -39,13 +41,18 @@ const MOST_CLOSE = 3;
 const MOST_BEFORE = 4;
 
 /** The sentences that answer a question, which may lead on from those `before`. */
-export function answersTo(asked: string, known: Known[], before: string[] = []): Answers {
+export function answersTo(message: string, known: Known[], earlier: string[] = []): Answers {
+  const [asked = '', ...before] = [message, ...earlier].map(inWriting);
   const isOfWords = ASKS_FOR_WORDS.test([...before, asked].join('\n'));
-  const facts = known.flatMap(factsOf).filter(({ about }) => isOfWords || !IN_LATIN.test(about));
+  const all = known.flatMap(factsOf).filter(({ about }) => isOfWords || !IN_LATIN.test(about));
+  const facts = all.filter(({ isExample }) => !isExample);
   /** What was asked and answered so far, in full. */
   const told: string[] = [];
+  let latest: Answer[] = [];
   function waysOf(message: string) {
-    const ways = leadsOn(message) ? [...inFull(message, told), message] : [message, ...inFull(message, told)];
+    const full = inFull(message, told);
+    const isLed = leadsOn(message) || !readQuestion(message).terms.length;
+    const ways = namesNothing(message) ? full : isLed ? [...full, message] : [message, ...full];
     return [...new Set([...ways, ...ways.flatMap(inBookWords)])];
   }
   function answered(message: string) {
@@ -55,6 +62,7 @@ export function answersTo(asked: string, known: Known[], before: string[] = []):
       const found = answerTo({ ...readQuestion(way), beside }, known, facts);
       if (found.length) {
         told.push(way);
+        latest = found;
         return found;
       }
     }
@@ -63,26 +71,32 @@ export function answersTo(asked: string, known: Known[], before: string[] = []):
     return [];
   }
   for (const message of before.slice(-MOST_BEFORE)) answered(message);
+  if (saysMore(asked)) return { found: more(), close: [], isEmpty: !told.length };
   const found = answered(asked);
-  // "举个例子" wants more than what was just said.
-  if (found.length && !saysMore(asked)) return { found, close: [], isEmpty: false };
-  const questions = waysOf(asked).map(readQuestion);
-  const topics = questions.map(({ kind, subjects }) =>
-    kind === 'difference' ? subjects.join('、') : topicIn(subjects.join('')),
-  );
-  const names = questions.flatMap(({ terms }) =>
-    terms.flatMap(({ word }) => (word.length > SHORT ? word : [])),
-  );
-  for (const topic of [...topics, ...names]) {
-    const close = toldOf(topic, known).filter(
-      ({ sentence }) => !found.some((one) => one.sentence === sentence),
-    );
-    if (close.length) return { found: [], close: close.slice(0, MOST_CLOSE), isEmpty: false };
+  if (found.length) return { found, close: [], isEmpty: false };
+  const [question = readQuestion(asked)] = waysOf(asked).map(readQuestion);
+  const close = toldOf(question.subjects.join(''), known).map(({ title }) => title);
+  return {
+    found,
+    close: [...new Set(close)].slice(0, MOST_CLOSE),
+    isEmpty: !question.terms.length || namesNothing(asked),
+  };
+
+  /** What wasn't said yet of what was asked last: examples, where these are wanted. */
+  function more() {
+    const own = readQuestion(asked);
+    const isForExamples = /例/.test(asked);
+    // "量变质变，举个例子"
+    if (isForExamples && own.terms.length) told.push(asked);
+    const question = readQuestion(told.at(-1) ?? '');
+    if (!question.terms.length) return [];
+    const examples = all.filter((fact) => isOfExercise(fact) && shareIn(fact, question) >= ENOUGH);
+    const rest = isForExamples ? answersIn(examples) : toldOf(question.subjects.join(''), known);
+    return rest
+      .filter(({ sentence }) => !latest.some((one) => one.sentence.includes(sentence)))
+      .slice(0, MOST_CLOSE);
   }
-  return { found, close: [], isEmpty: questions.every(({ terms }) => !terms.length) };
 }
-/** Shorter names are soon said by the way. */
-const SHORT = 3;
 
 /** What textbooks say instead, in one way or the other. */
 const BOOK_WORDS: [said: RegExp, ...written: [string, string?]][] = [
@@ -111,9 +125,16 @@ function answerTo(question: Question, known: Known[], all: Fact[]): Answer[] {
   if (main.length) return main;
   const facts = all.filter((fact) => touches(question, fact));
   if (question.kind === 'difference') return differences(question, facts);
-  const listed = question.kind === 'list' || question.asksHow ? listUnder(question, facts) : [];
+  if (question.kind === 'what') {
+    const defined = bestOf(question, facts);
+    const told = defined.length ? defined : question.subjects.flatMap((subject) => saidOf(subject, all));
+    // "实践检验真理" is no name.
+    if (told.length || question.subjects[0] !== question.said || question.terms.length < 2) return told;
+    return bestOf({ ...question, kind: 'any' }, facts);
+  }
+  const listed = question.kind === 'list' || question.asksHow ? listUnder(question, all) : [];
   // A sentence that only speaks of it tells nobody how to do it.
-  const isFitting = ({ about, item }: Fact) => !question.asksHow || item || HOW.test(about);
+  const isFitting = ({ about, item, list }: Fact) => !question.asksHow || item || list || HOW.test(about);
   return listed.length ? listed : bestOf(question, facts.filter(isFitting));
 }
 
@@ -121,10 +142,37 @@ function answerTo(question: Question, known: Known[], all: Fact[]): Answer[] {
 function mainOf(known: Known) {
   const facts = factsOf(known);
   const lists = facts.filter(({ item }) => item);
-  const first = facts.filter(({ heading }, place) => heading !== facts[place - 1]?.heading);
-  return (first.length > 2 ? first : lists)
-    .slice(0, MOST_LISTED)
-    .map(({ title, said, item }) => ({ title, sentence: item ?? said }));
+  const parts = [...grouped(facts, ({ heading }) => heading)].filter(([heading]) => heading !== known.title);
+  const first = parts.flatMap(([, part]) => part.find(({ list }) => list) ?? part.slice(0, 1));
+  return answersIn(first.length > 2 ? first : lists);
+}
+/** Each line once, and not what another says as well. */
+function answersIn(facts: Fact[]) {
+  const all = eachOnce(
+    facts.map(({ title, said, item, list = '' }) => ({ title, sentence: item ?? said + list })),
+  );
+  const shown = all.slice(0, 2 * MOST_LISTED);
+  return shown
+    .filter((one) => !shown.some((other) => other !== one && other.sentence.includes(one.sentence)))
+    .slice(0, MOST_LISTED);
+}
+
+/** "量变质变规律" is what "量变质变" means, and "动能定理" isn't "动能". */
+const isCalled = (name: string, subject: string) =>
+  name.startsWith(subject) && /^(?:规律|定律|原理|法|的..)?$/.test(name.slice(subject.length));
+
+/** All that the text or the section of this name says, else what begins with the name. */
+function saidOf(subject: string, facts: Fact[]): Answer[] {
+  const ways: ((fact: Fact) => boolean)[] = [
+    ({ heading, title }) => isAllOf(subject, heading || title),
+    ({ about }) => isCalled(plain(about), subject),
+    // "剩余价值率" is something else than "剩余价值".
+    ({ said }) => said.startsWith(subject) && !/^[率力量性化者]/.test(said.slice(subject.length)),
+  ];
+  const [first = []] = ways.map((way) => facts.filter(way)).filter(({ length }) => length);
+  return answersIn(
+    first.filter(({ title, heading }) => title === first[0]?.title && heading === first[0].heading),
+  );
 }
 
 /** What speaks most of a question, for whoever sees by themselves what is beside the point. */
@@ -201,11 +249,7 @@ function bestOf(question: Question, facts: Fact[]): Answer[] {
   const isWide = question.isOfMost || (question.kind === 'any' && question.terms.length > 1);
   const [first] = found;
   const alike = found.filter(({ share }) => first && share >= first.share - BESIDE);
-  const answers = alike.map(({ fact: { title, said, item } }) => ({
-    title,
-    sentence: (question.kind === 'what' && item) || said,
-  }));
-  return eachOnce(answers).slice(0, isWide ? MOST : 1);
+  return answersIn(alike.map(({ fact }) => fact)).slice(0, isWide ? MOST : 1);
 }
 
 const OFFICE = /法院|检察院|国务院|委员会|代表大会|机关|政府|总统|主席/;
@@ -214,7 +258,7 @@ const ARTICLE =
 
 /** Whether a fact has in it what was asked for. */
 function holds(fact: Fact, { kind, needs, terms, subjects }: Question) {
-  const { about, said, isAsked } = fact;
+  const { about, said, isAsked, list = '' } = fact;
   if (kind === 'what') return subjects.some((subject) => defines(fact, subject));
   if (kind === 'who')
     return (
@@ -228,7 +272,7 @@ function holds(fact: Fact, { kind, needs, terms, subjects }: Question) {
   // "中断：提出履行请求…" tells when it is.
   return (
     !needs ||
-    needs.test(said.replace(ARTICLE, '')) ||
+    needs.test((said + list).replace(ARTICLE, '')) ||
     (needs === WHEN && terms.some(({ word }) => word === about))
   );
 }
@@ -236,24 +280,28 @@ function holds(fact: Fact, { kind, needs, terms, subjects }: Question) {
 const escaped = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
 const plain = (text: string) => text.replace(/[“”「」《》？?\s]|什么是|是什么|的(?:定义|含义|概念)/g, '');
 
-/** "动能是…", "把…叫做动能", a card on 动能, or what stands first under that heading. */
-function defines({ title, about, said, heading, isAsked }: Fact, subject: string) {
+/** "动能是…", "把…叫做动能", or a card on 动能. */
+function defines({ about, said, near, far, isAsked, item = said }: Fact, subject: string) {
+  const name = plain(about);
   // What goes on after "中断：…" tells more of it, and not what it is.
-  const isFirst = isAsked || about === heading || said.startsWith(about);
-  const names = [heading || title, ...(isFirst ? [about, heading + about] : [])];
-  if (names.some((name) => plain(name) === subject)) return true;
+  if (name && (isAsked || item.startsWith(about))) {
+    if (name === subject) return true;
+    // "中止", where "犯罪" is spoken of.
+    const rest = subject.endsWith(name) && name.length > 1 && subject.slice(0, -name.length);
+    if (rest && (near + far).includes(rest)) return true;
+  }
   // "番茄工作法一轮是多久？" tells what it is, too.
   if (isAsked && subject.length > 3 && plain(about).startsWith(subject)) return true;
-  const name = escaped(subject);
+  const word = escaped(subject);
   const ways = [
     // "是绝对的" says how it is, and not what.
-    `(?:^|。)(?:所谓)?“?${name}”?(?:（[^）]*）)?(?!是[^。，；]{1,6}的[。，])(?:就是|是|指|即|：|，是|让|用来|用于|表示)`,
-    `^${name}(?![\u4e00-\u9fff])[^，。]{0,20}，表示`,
-    `(?:叫做?|称为|称作|属于|，是)“?${name}”?(?:[。，；（]|$)`,
-    ...(/^[a-z]/i.test(subject) ? [`是 ?${name}(?=[，。])`] : []),
+    `(?:^|。)(?:所谓)?“?${word}”?(?:（[^）]*）)?(?!是[^。，；]{1,6}的[。，])(?:就是|是|指|即|，是|让|用来|用于|表示)`,
+    `^${word}(?![\u4e00-\u9fff])[^，。]{0,20}，表示`,
+    `(?:叫做?|称为|称作|(?<!不)属于|，是)“?${word}”?(?:[。，；（]|$)`,
+    ...(/^[a-z]/i.test(subject) ? [`是 ?${word}(?=[，。])`] : []),
   ];
-  if (ways.some((way) => new RegExp(way, 'i').test(said))) return true;
-  const asks = `${name}[是叫为]?[（(＿]|^${name} ?的(?:核心|本质|实质|中文名称|全称)`;
+  if (ways.some((way) => new RegExp(way, 'i').test(item))) return true;
+  const asks = `${word}[是叫为]?[（(＿]|^${word} ?的(?:核心|本质|实质|中文名称|全称)`;
   return isAsked && new RegExp(asks, 'i').test(about);
 }
 
@@ -280,15 +328,14 @@ function closeness(fact: Fact, { subjects, sort, terms, beside = [] }: Question)
   const named = isAsked ? readQuestion(about).subjects.join('') : about;
   const isBeside = beside.some(({ word }) => partsOf(word).some((part) => far.includes(part)));
   const besides = (sort && `${about}${said}${near}`.includes(sort) ? 0.1 : 0) + (isBeside ? 0.1 : 0);
+  const ratio = isAsked && named ? 0.1 * Math.min(1, asked.length / named.length) : 0.05;
   // A whole lesson on it tells it best.
-  if (title === asked) return 0.3 + besides;
-  if (asked === named) return 0.25 + besides;
-  const length = isAsked && named ? 0.1 * Math.min(1, asked.length / named.length) : 0.05;
+  const name = title === asked ? 0.4 : asked === named ? 0.25 : ratio;
   const isNamed = asked.length > 1 && (about + said).includes(asked);
   const isFirst = subjects.some((subject) => subject.length > 1 && (item ?? said).startsWith(subject));
   const isOfMain = terms.some(({ word, weight }) => 2 * weight > weightOf(terms) && about.includes(word));
   return (
-    length +
+    name +
     besides +
     (isNamed ? 0.1 : 0) +
     (isFirst ? 0.05 : 0) +
@@ -313,7 +360,7 @@ function listUnder({ terms, said }: Question, facts: Fact[]): Answer[] {
   return items.slice(0, MOST_LISTED).map(({ title, item = '' }) => ({ title, sentence: item }));
 }
 
-const COMPARES = /区别|区分|不同|怎么分|前者|后者|而不是/;
+const COMPARES = /区别|区分|不同|比一比|相比|怎么分|前者|后者|而不是/;
 
 /** What tells them apart, else what each of them is. */
 function differences(question: Question, facts: Fact[]) {

@@ -36,10 +36,10 @@ export function makeExplanation(
   ].join('\n\n');
 }
 
-const untoldOf = (close: Answer[]) =>
+const untoldOf = (close: string[]) =>
   [
     '你的资料里没有能回答这道题的内容',
-    ...(close.length ? [`说到它的有${[...new Set(close.map(({ title }) => `《${title}》`))].join('')}`] : []),
+    ...(close.length ? [`说到它的有${close.map((title) => `《${title}》`).join('')}`] : []),
     '把答案或解析和题目一起粘贴进来，就能对照着讲',
   ].join('，');
 const cited = ({ sentence, title }: Answer) => `${sentence}（《${title}》）`;
@@ -170,7 +170,7 @@ function toldOf({ label, text }: Option, told: string) {
 }
 
 /** The option that a learner asks about, by its letter or its words. */
-function optionIn(asked: string, { options }: Question) {
+function optionIn(asked: string, { options }: Pick<Question, 'options'>) {
   const [, letter] = /(?<![A-Za-z])([A-H])(?![A-Za-z])/.exec(asked) ?? [];
   const named = options
     .filter(({ text }) => text && asked.includes(text.trim()))
@@ -181,8 +181,11 @@ function optionIn(asked: string, { options }: Question) {
 /** Whole sentences that answer what the learner doesn't understand; where there are none, the right answer and why. */
 function answerTo(asked: string, question: Question | undefined, text: string, known: Known[]) {
   const told = question ? stripHtml(question.explanation) : text;
-  const option = question && optionIn(asked, question);
-  const why = option && toldOf(option, told);
+  const posed = question ?? optionsIn(text);
+  const option = optionIn(asked, posed);
+  const elsewhere = option && !question ? answersTo(`${posed.question} ${option.text}`, known).found : [];
+  const why =
+    option && toldOf(option, question ? told : elsewhere.map(({ sentence }) => sentence).join('\n'));
   if (why) return why;
   const [here] = option ? [] : answersTo(asked, [{ title: '', text: told }]).found;
   if (here) return here.sentence;

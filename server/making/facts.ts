@@ -14,6 +14,10 @@ export type Fact = {
   isAsked: boolean;
   /** One of a list, with all that it says. */
   item?: string;
+  /** What it leads to. */
+  list?: string;
+  /** It tells of somebody in a case that is made up. */
+  isExample?: boolean;
 };
 
 const SHORTEST = 3;
@@ -23,10 +27,13 @@ const LONGEST_NEAR = 300;
 /** Where a law is named and nothing told of it. */
 const CITATION = /^(?:依据：)?(?:《[^》]+》)?第[\d一二三四五六七八九十百千]+条(?:第.款)?(?:[。；]|$)/;
 /** It tells what many get wrong, leads on to what follows or back, or says where to press. */
-const NO_STATEMENT =
-  /^点开|资料库里|「我的|^(?:认为|误以为|以为|陷阱|例[：如])|[：:]$|^(?:它们?|这|那|此|其中|所以|再看|下面|可以这样)/;
+const NO_STATEMENT = /^点开|资料库里|「我的|^(?:认为|误以为|以为|陷阱)|[：:]$/;
+const POINTS_BACK = /^(?:它们?|这|那|此|其中|所以|再看|下面|可以这样)/;
 /** Somebody in a case that is made up. */
-const EXAMPLE = /(?<!\p{L})[甲乙丙](?![级等型醇烷苯])|的[甲乙丙]/u;
+const EXAMPLE = /^例[：如]|(?<!\p{L})[甲乙丙](?![级等型醇烷苯])|的[甲乙丙]/u;
+const LEADS = /[：:]$/;
+const MOST_LED = 20;
+const MOST_BACK = 2;
 /** Under such a heading, each begins with what many get wrong. */
 const MISTAKES = /误会|误区|错误|陷阱|误解/;
 const LEAD = /^([^，。；：:？]{1,24}?)(?:（[^）]*）)?[：:\t\u3000]/;
@@ -38,22 +45,54 @@ export function factsOf({ title, text, within = '', asked }: Known): Fact[] {
       const said = toldBy(one);
       return said ? { title, about: one.question, said, heading: '', near: '', far, isAsked: true } : [];
     });
-  return sentencesIn(text).flatMap(({ heading: above, line, isItem, sentence }): Fact[] => {
+  const all = sentencesIn(text);
+  return all.flatMap(({ heading: above, line, isItem, sentence }, place): Fact[] => {
     if (sentence.length < SHORTEST) return [];
     // The list of a short text stands under its title.
     const heading = (above.replace(/^#+ */, '') || (isItem ? title : '')).slice(0, LONGEST_NEAR);
-    const near = `${heading}\n${line.slice(0, LONGEST_NEAR)}`;
-    const place = { title, heading, near, far, isAsked: false };
+    const near = `${heading === title ? '' : heading}\n${line.slice(0, LONGEST_NEAR)}`;
+    const fact = { title, heading, near, far, isAsked: false };
+    const list = LEADS.test(sentence) ? listAfter(all, place) : '';
+    if (list) return [{ ...fact, about: heading, said: standing(all, place), list }];
     const whole = isItem && line.trim().startsWith(sentence) ? line.trim() : undefined;
     if (isItem && MISTAKES.test(heading))
-      return whole ? [{ ...place, about: '', said: `「${heading}」之一：${whole}` }] : [];
-    if (NO_STATEMENT.test(sentence) || EXAMPLE.test(sentence) || !sentence.replace(CITATION, '')) return [];
+      return whole ? [{ ...fact, about: '', said: `「${heading}」之一：${whole}` }] : [];
+    if ([NO_STATEMENT, POINTS_BACK].some((no) => no.test(sentence)) || !sentence.replace(CITATION, ''))
+      return [];
     const lead = LEAD.exec(line)?.[1];
     // What is no sentence by itself says something only under its heading.
     const isPart = isItem && !lead && heading && !/[。！？]$/.test(sentence);
     const said = isPart ? `${heading}：${sentence}` : sentence;
-    return [{ ...place, about: lead ?? heading, said, item: whole }];
+    return [
+      {
+        ...fact,
+        about: lead ?? heading,
+        said,
+        item: whole,
+        isExample: EXAMPLE.test(sentence) || lead === '例',
+      },
+    ];
   });
+}
+
+type Sentences = ReturnType<typeof sentencesIn>;
+
+/** What a sentence leads to. */
+function listAfter(all: Sentences, place: number) {
+  const next = all.slice(place + 1, place + 1 + MOST_LED);
+  const end = next.findIndex(({ isItem, heading }) => !isItem || heading !== all[place]?.heading);
+  const lines = next.slice(0, end < 0 ? MOST_LED : end).map(({ line }) => line.trim());
+  return [...new Set(lines)].map((line, number) => `（${number + 1}）${line}`).join('');
+}
+
+/** A sentence with those of its line that it points back to. */
+function standing(all: Sentences, place: number) {
+  const near = all
+    .slice(Math.max(0, place - MOST_BACK), place + 1)
+    .filter(({ line }) => line === all[place]?.line)
+    .map(({ sentence }) => sentence);
+  const first = near.findLastIndex((sentence) => !POINTS_BACK.test(sentence));
+  return near.slice(Math.max(0, first)).join('');
 }
 
 const BLANK = /[（(]\s*[）)]|[＿_]{2,}/;

@@ -81,7 +81,7 @@ const KINDS: [kind: Question['kind'], asks: RegExp, needs?: RegExp][] = [
   ],
   [
     'what',
-    /什么(?:是|叫做?)|(?:是|指的?是?)(?:什么(?:意思|东西)?|啥)|什么意思|的?(?:定义|含义|意思|概念)(?:是什么)?$|何谓|^(?:解释|介绍)(?:一下)?/g,
+    /什么(?:是|叫做?)|(?:是|指的?是?)(?:什么(?:意思|东西)?|啥)|什么意思|的?(?:定义|含义|意思|概念)(?:是什么)?$|何谓|^(?:[给帮]我|请)?(?:解释|介绍|讲讲|说说|[讲说](?=一?下))(?:一?下)?/g,
   ],
 ];
 export const HOW = /(?:怎么|如何|怎样)(?:去|来)?(?:[做写画弄]|安排)|步骤/;
@@ -93,10 +93,10 @@ const ASKING = new RegExp(
     '下列|^以下|关于|说法|正确的?(?!率)|错误的?|规定的?|选项|选择|判断|计算',
     '请问|麻烦|帮我|给我|告诉我|我想(?:知道|问|了解)|讲讲|说说|[讲说]?一下|介绍|解释|总结',
     '再?(?:详细|具体|仔细)(?:一?[点些]|(?=[说讲 ]|$))|展开|举个?例子?|继续|还有(?:吗|呢)?',
-    '怎么[样办做算写记背考]?|怎样|如何|什么|哪个|哪种|哪里|可不可以|能不能|是不是|有没有|应?该|再?说一遍',
+    '怎么(?:[样办]|[做算写记背考](?= |$))?|怎样|如何|什么|哪个|哪种|哪里|可不可以|能不能|是不是|有没有|应?该|再?说一遍',
     '[要得]?(?:满足|符合|具备|需要)(?= |$)',
     '最[多少长短高低](?=[\\s能可要是]|$)|最好|有用|情形|情况|种类|(?:的|有什么|有|什么)关系(?= |$)|公式(?= |$)',
-    '[吗呢吧啊呀]|[^a-z\\d\\u4e00-\\u9fff]+',
+    '[吗呢吧啊呀呗]|[^a-z\\d\\u4e00-\\u9fff]+',
   ].join('|'),
   'gi',
 );
@@ -105,13 +105,12 @@ const LEAST_WEIGHT = 2;
 /** "三个月以上二年以下" */
 const AMOUNT = /^[\d一二两三四五六七八九十].*以[上下内]$/;
 
+export const inWriting = (said: string) => said.replace(/啥/g, '什么').replace(/咋/g, '怎么');
+
 export function readQuestion(asked: string): Question {
-  const said = asked
-    .slice(0, LONGEST)
+  const said = inWriting(asked.slice(0, LONGEST))
     .trim()
     .replace(/[？?。！!\s]{1,9}$/, '')
-    .replace(/啥/g, '什么')
-    .replace(/咋/g, '怎么')
     .replace('优缺点', '优点 缺点')
     .replace(/(分[算能才]?)(?:过线?|及格)$/, '$1 通过');
   const [kind, way, needs] = KINDS.find(([, way]) => said.search(way) >= 0) ?? ['any', /$^/g];
@@ -121,15 +120,17 @@ export function readQuestion(asked: string): Question {
     .map((part) => part.replace(/^[的是在]|[的是在]$|(?<=[a-z\d])用$/gi, ''))
     .filter(Boolean);
   // "发展的实质是什么" asks for no definition.
-  const isPart = kind === 'what' && subjects.some((subject) => /.的./.test(subject) || AMOUNT.test(subject));
+  const isPart = subjects.some((subject) => /.的./.test(subject) || AMOUNT.test(subject));
+  const isName = kind === 'any' && subjects[0] === said;
+  const isTopic = !isPart && (kind === 'what' || isName);
   return {
     said,
-    kind: isPart ? 'any' : kind,
+    kind: isTopic ? 'what' : kind === 'what' ? 'any' : kind,
     needs,
     asksHow: HOW.test(said),
     isOfMost: /最[多少长短高低大小]/.test(said),
     sort: SORT.exec(said)?.[1] ?? '',
-    terms: termsOf(parts, kind === 'what'),
+    terms: termsOf(parts, isTopic),
     subjects,
   };
 }
@@ -192,24 +193,28 @@ export const namesIn = (topic: string) =>
 
 /** It names nothing by itself. */
 const ONLY_MORE =
-  /^.{0,7}(?:[没看]不?懂|[不没]明白|换个说法|再讲一遍|详细|具体|展开|举.{0,2}例子?).{0,3}$|^为什么.{0,2}$/;
+  /^.{0,7}(?:[没看]不?懂|[不没]明白|换个说法|再讲一遍|详细|具体|展开|举.{0,2}例子?)(?!怎么).{0,3}$|^还有(?:别的|其他|更多).{0,4}$/;
+/** Whatever it is about has to have been said before. */
+const ONLY_ASPECT =
+  /^(?:那|具体)?(?:怎么|如何)?(?:公式|单位|条件|特点|意义|作用|原因|定义|后果|处罚|算|办|做|用)(?:呢|是什么|有哪些|怎么.{0,3})?[？?]?$/;
+export const namesNothing = (message: string) => ONLY_ASPECT.test(message);
 export const saysMore = (message: string) => ONLY_MORE.test(message);
 /** "怎么处罚" or "单位呢", after something was named. */
 const ONLY_ASKS =
   /^(?:(?:怎么|如何|多久|几|谁|什么时候|有[几哪]).{0,5}|那?(?:公式|单位|条件|特点|意义|作用|原因|定义|后果)(?:呢|是什么|有哪些|怎么.{0,3}))[？?]?$/;
 const BOTH = /它们|他们|二者|两者|[这那]?两[个种者]|这些/;
-const POINTS_BACK = /^(?:那么?|这个?)|它|上面的?|刚才的?/g;
+const POINTS_BACK = /^(?:那么?|这个?|具体)|它|上面的?|刚才的?/g;
 const ANOTHER = /呢[？?]?$/;
 const ORDINAL = /第[一二三四五六七八九十\d]+/;
 export const leadsOn = (message: string) =>
-  [ONLY_MORE, ONLY_ASKS, BOTH, /它|^这/, ANOTHER].some((way) => way.test(message));
+  [ONLY_MORE, ONLY_ASKS, BOTH, /它|^[这和跟与]/, ANOTHER].some((way) => way.test(message));
 
 /** What a message may ask in full after those before it, the likeliest first: "那拘役呢？", "它们有什么区别". */
 export function inFull(message: string, before: string[]): string[] {
   const last = before.at(-1);
   if (!last) return [];
   if (saysMore(message)) return [last];
-  const { subjects } = readQuestion(last);
+  const { kind, subjects } = readQuestion(last);
   if (BOTH.test(message)) {
     const both = before.slice(-2).flatMap((said) => readQuestion(said).subjects[0] ?? []);
     return [message.replace(BOTH, (subjects.length > 1 ? subjects : both).join('和'))];
@@ -218,6 +223,7 @@ export function inFull(message: string, before: string[]): string[] {
   const [subject = ''] = subjects;
   const name = own.replace(ANOTHER, '');
   if (!ANOTHER.test(message) || ONLY_ASKS.test(message) || !name) return [subject + own];
+  if (kind === 'difference') return [name];
   // "阅读呢" after "四级听力占多少" is "四级阅读占多少".
   if (ORDINAL.test(name)) return [last.replace(ORDINAL, name)];
   if (/^最/.test(name)) return [last.replace(subject, subject + name)];

@@ -48,7 +48,8 @@ export function toldOf(topic: string, known: Known[]): Answer[] {
   const tells = tellerOf(topic);
   const found = known.flatMap((one) => {
     const whole = [one.title, one.within].find((title) => isAllOf(topic, title)) ?? '';
-    return factsOf(one).map((fact) => {
+    const facts = factsOf(one).filter(({ list, isExample }) => !list && !isExample);
+    return facts.map((fact) => {
       const { title, far, near, heading, about, said } = fact;
       const distance = [said, `${near}\n${about}\n${said}`, whole, `${far}\n${near}\n${about}`].findIndex(
         tells,

@@ -1,8 +1,11 @@
 import { clip } from '@/lib/text';
 import { knownTo, taughtTo } from '../../generation/known';
 import type { Answer } from '../../making/answers';
+import type { Known } from '../../making/known';
+import { saysMore } from '../../making/question';
 import { answerTo as helpOn } from '../../support/assistant';
 import { answering as answeredBy } from '../../support/search';
+import { namesIn } from '../../support/wording';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
@@ -25,6 +28,16 @@ const MANNERS: Record<string, (found: Answer[]) => string> = {
 };
 const thorough = (found: Answer[]) => ['你的资料里这样说：', listOf(found)].join('\n\n');
 
+const ASKS_HOW = /怎么|怎样|如何|咋/;
+/** "老是记不住怎么办" asks for what is told in 《怎样复习才记得牢》. */
+function guideTo(message: string, known: Known[]) {
+  const names = [...namesIn(message)];
+  const tells = (title: string) => ASKS_HOW.test(title) && names.every((name) => namesIn(title).has(name));
+  return names.length && ASKS_HOW.test(message)
+    ? known.find(({ title, asked }) => !asked && tells(title))?.title
+    : undefined;
+}
+
 /** Answers from the learner's own material and courses, else from the help centre, and says so where there is neither. */
 export function answering(context: Services): Skill {
   async function answer(turn: Turn) {
@@ -37,13 +50,15 @@ export function answering(context: Services): Skill {
       ...(await knownTo(context, user, [message, ...before.toReversed()].join('\n'))),
       ...(await taughtTo(context, user)),
     ];
-    const { found, close, isEmpty } = await context.helpers.ask(user.id, 'answersTo', message, known, before);
+    const asked = (wish === 'advice' && guideTo(message, known)) || message;
+    const { found, close, isEmpty } = await context.helpers.ask(user.id, 'answersTo', asked, known, before);
     if (found.length) return (MANNERS[model.provider] ?? thorough)(found);
+    if (saysMore(message) && !isEmpty)
+      return '你的资料里没有更多讲它的内容了。换个知识点接着问，或者把讲它的资料放进资料库。';
     if (isEmpty) return '想问哪个知识点？说出它的名字，或者把题目原文发给我。';
-    const asked = clip(message, 40, '…');
     if (close.length && (!wish || wish === 'question' || wish === 'advice'))
-      return ['你的资料里和它有关的是：', listOf(close)].join('\n\n');
-    return withoutAnswer(wish, asked);
+      return `你的资料里没有直接的答案。讲到它的有${close.map((title) => `《${title}》`).join('')}，可以打开看看。`;
+    return withoutAnswer(wish, clip(message, 40, '…'));
   }
   return { tool: 'search_material', fits: () => true, reply: async (turn) => [{ say: await answer(turn) }] };
 }

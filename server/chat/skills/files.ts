@@ -31,7 +31,7 @@ export function files(context: Services): [reading: Skill, writing: Skill] {
           `**${file.filename}**（${sizeText(file.size)}）`,
           first
             ? `开头写的是：“${clip(first.trim(), 80, '…')}”`
-            : `${unreadable ?? '这里面没有我能读出的文字'}。`,
+            : `${unreadable ?? '这里面没有我能读出的文字'}。把里面的文字直接发给我，我就能回答。`,
           found
             .slice(0, 3)
             .map(({ sentence }) => `- ${sentence}`)

@@ -7,6 +7,10 @@ import { type Wish, wishOf } from '../wishes';
 import { dayIn } from './plan-wishes';
 import { dayInWords } from './planning';
 
+const LONGEST_SAID = 200;
+const ASKS_FIRST = /第一|头一|最[先早初开]|一开始/;
+const ASKS_ALL = /聊|都|哪些/;
+
 type Days = [first: string, last: string];
 /** The day or the week that is asked about. */
 function daysIn(message: string): Days {
@@ -52,9 +56,13 @@ export function recalling({ overview, schedules }: Services): Skill {
   const replies: Partial<Record<Wish, (turn: Turn) => string>> = {
     todo: ({ user }) => toDo(user),
     planned: ({ user, message }) => plannedOn(user, daysIn(message)),
-    said({ before }) {
-      const last = before.at(-1);
-      return last ? `你刚才说的是：“${clip(last, 200, '…')}”` : '这是我们这次对话的第一句。';
+    said({ before, message }) {
+      const all = before.map((said) => `“${clip(said, LONGEST_SAID, '…')}”`);
+      if (!all.length) return '这是我们这次对话的第一句。';
+      if (ASKS_FIRST.test(message)) return `最近这段对话里，你最先说的是：${all[0]}`;
+      if (ASKS_ALL.test(message))
+        return `最近这段对话里，你说过：\n\n${all.map((said) => `- ${said}`).join('\n')}`;
+      return `你刚才说的是：${all.at(-1)}`;
     },
   };
   const replyTo = (turn: Turn) => replies[wishOf(turn) ?? 'question'];
