@@ -204,8 +204,8 @@ test('nothing behind the server is read, whichever way an address leads there', 
 test('the next episode is put together from what the owner has, else from what their texts say', async () => {
   const owner = await signIn();
   const channel = await open(owner, { topic_prompt: '摩擦力' });
-  const lastOf = async (user_note: string | null): Promise<EpisodeGenerateEvent> => {
-    const { body } = await owner.ask<string>(`POST /channels/${channel.id}/episodes/generate`, { user_note });
+  const lastOf = async (user_note: string | null, id = channel.id): Promise<EpisodeGenerateEvent> => {
+    const { body } = await owner.ask<string>(`POST /channels/${id}/episodes/generate`, { user_note });
     return body
       .split('\n\n')
       .flatMap((line) => (line ? [JSON.parse(line.slice(6))] : []))
@@ -227,4 +227,6 @@ test('the next episode is put together from what the owner has, else from what t
   expect(written?.title).toBe('咏物诗');
   const reason = '你的资料里还没有专门讲「古诗词鉴赏」的内容，先把讲它的资料放进资料库';
   expect(await lastOf('古诗词鉴赏')).toEqual({ type: 'error', error: reason });
+  const chemistry = await open(owner, { title: '化学小课' });
+  expect((await lastOf(null, chemistry.id)).error).toContain('「化学」');
 });

@@ -1,6 +1,8 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { EpisodeGenerateEvent } from '@/lib/api/channels';
+import { formatOf } from '@/lib/library/formats';
 import { clip } from '@/lib/text';
+import { SUBJECTS } from '../discover/categories';
 import { linesOn } from '../generation/known';
 import type { Helpers } from '../helpers/helpers';
 import type { Contents } from '../library/contents';
@@ -32,13 +34,20 @@ export function openNextEpisode({ store, helpers, contents, episodes, feeds, ste
     const used = new Set(store.entries.where({ episode_id: out }).map(({ content_id }) => content_id));
     const folders = new Map(store.folders.where({ user_id: user.id }).map(({ id, title }) => [id, title]));
     const tells = topic ? tellerOf(topic) : () => true;
-    return store.contents
-      .where({ user_id: user.id, node_id: null, deleted_at: null }, { newest: true })
-      .filter(({ id }) => !used.has(id))
-      .filter(({ title, description, folder_id }) =>
-        tells([title, description, folders.get(folder_id ?? 0)].join('\n')),
-      )
-      .slice(0, MOST);
+    return (
+      store.contents
+        .where({ user_id: user.id, node_id: null, deleted_at: null }, { newest: true })
+        .filter(({ id }) => !used.has(id))
+        // Of what was made for the owner, cards and questions are for others, too.
+        .filter(
+          ({ source_type, content_format }) =>
+            source_type !== 'ai_generate' || formatOf(content_format).isPractised,
+        )
+        .filter(({ title, description, folder_id }) =>
+          tells([title, description, folders.get(folder_id ?? 0)].join('\n')),
+        )
+        .slice(0, MOST)
+    );
   }
 
   async function write(user: User, topic: string) {
@@ -60,7 +69,8 @@ export function openNextEpisode({ store, helpers, contents, episodes, feeds, ste
       await pause(stepSeconds * 1000);
       return { type: 'progress', text };
     };
-    const topic = clip(topicIn(note) || channel.topic_prompt, 40, '');
+    const subject = SUBJECTS.find((name) => channel.title.toLowerCase().includes(name)) ?? '';
+    const topic = clip(topicIn(note) || channel.topic_prompt || subject, 40, '');
     try {
       yield await step(
         channel.kind === 'feed'

@@ -1,4 +1,4 @@
-import { EXAM_NAMES, SUBJECT_WORDS } from '../discover/categories';
+import { EXAM_NAMES, SUBJECTS } from '../discover/categories';
 import { leadsOn, readQuestion } from '../making/question';
 import type { User } from '../store';
 import type { Services } from './services';
@@ -23,7 +23,6 @@ const MOST_TITLES = 200;
 const SHORTEST_TITLE = 4;
 /** To what was asked about before. */
 const POINTS_BACK = /[这那]方面|[这那]个知识点|相关/;
-const SUBJECTS = [...SUBJECT_WORDS, ...EXAM_NAMES.flat()];
 
 /** Finds what a message is about among what the learner has and what is public. */
 export function openSubjects({ store, catalogue }: Services) {

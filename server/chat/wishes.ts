@@ -1,4 +1,4 @@
-import { EXAM_NAMES, SUBJECT_WORDS } from '../discover/categories';
+import { SUBJECTS } from '../discover/categories';
 import { learnt } from '../likeness';
 import { featuresOf } from '../support/wording';
 import { SAID } from './said';
@@ -11,16 +11,10 @@ export type Wish = keyof typeof SAID;
 const SURE = 0.45;
 /** What is longer was pasted, and says at its beginning what for. */
 const LONGEST = 300;
-const SUBJECTS = new RegExp(
-  [
-    '[《「“].+?[》」”]',
-    ...[...EXAM_NAMES.flat(), ...SUBJECT_WORDS].sort((one, other) => other.length - one.length),
-  ].join('|'),
-  'gi',
-);
+const SUBJECT = new RegExp(['[《「“].+?[》」”]', ...SUBJECTS].join('|'), 'gi');
 const NUMBERS = /\d+|[一二两三四五六七八九十半]+(?=个?[天周月年点分小星])/g;
 /** "两周学完刑法" wants the same as "三周学完民法". */
-const featuresIn = (message: string) => featuresOf(message.replace(SUBJECTS, '某科').replace(NUMBERS, '几'));
+const featuresIn = (message: string) => featuresOf(message.replace(SUBJECT, '某科').replace(NUMBERS, '几'));
 
 let judge: ReturnType<typeof learnt> | undefined;
 

@@ -39,11 +39,6 @@ export const wordsOf = (key: string) =>
   CATEGORIES.flatMap((category) => [category, ...(category.children ?? [])]).find((one) => one.key === key)
     ?.words;
 
-/** The words that tell what something public is about. */
-export const SUBJECT_WORDS = CATEGORIES.flatMap(({ words, children = [] }) =>
-  [words, ...children.map((child) => child.words)].flatMap(({ source }) => source.split('|')),
-);
-
 /** What learners call the same exam. */
 export const EXAM_NAMES = [
   ['软考', '软件设计师'],
@@ -56,3 +51,11 @@ export const EXAM_NAMES = [
   ['考研', '研究生'],
   ['会计', '注会', '初会', '中会', 'cpa'],
 ];
+
+/** What subjects and exams are called, the longest names first. */
+export const SUBJECTS = [
+  ...EXAM_NAMES.flat(),
+  ...CATEGORIES.flatMap(({ words, children = [] }) =>
+    [words, ...children.map((child) => child.words)].flatMap(({ source }) => source.split('|')),
+  ),
+].sort((one, other) => other.length - one.length);
