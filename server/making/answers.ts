@@ -7,12 +7,12 @@ import {
   inFull,
   inWriting,
   leadsOn,
-  namesIn,
   namesNothing,
   type Question,
   readQuestion,
   saysMore,
   type Term,
+  termsOf,
   WHEN,
 } from './question';
 import { isPerson, peopleIn } from './study/people';
@@ -57,7 +57,7 @@ export function answersTo(message: string, known: Known[], earlier: string[] = [
   }
   function answered(message: string) {
     const ways = waysOf(message);
-    const beside = readQuestion(told.at(-1) ?? '').terms;
+    const beside = latest[0]?.title;
     for (const way of ways) {
       const found = answerTo({ ...readQuestion(way), beside }, known, facts);
       if (found.length) {
@@ -74,12 +74,12 @@ export function answersTo(message: string, known: Known[], earlier: string[] = [
   if (saysMore(asked)) return { found: more(), close: [], isEmpty: !told.length };
   const found = answered(asked);
   if (found.length) return { found, close: [], isEmpty: false };
-  const [question = readQuestion(asked)] = waysOf(asked).map(readQuestion);
-  const close = toldOf(question.subjects.join(''), known).map(({ title }) => title);
+  const [question] = waysOf(asked).map(readQuestion);
+  const close = toldOf(question?.subjects.join('') ?? '', known).map(({ title }) => title);
   return {
     found,
     close: [...new Set(close)].slice(0, MOST_CLOSE),
-    isEmpty: !question.terms.length || namesNothing(asked),
+    isEmpty: !question?.terms.length,
   };
 
   /** What wasn't said yet of what was asked last: examples, where these are wanted. */
@@ -107,6 +107,8 @@ const BOOK_WORDS: [said: RegExp, ...written: [string, string?]][] = [
   [/偷(?:东西|钱|窃)/, '盗窃'],
   [/[要会]不[要会]坐牢|要?坐牢|算犯罪|犯法/, '负刑事责任', '处罚'],
   [/减刑|判刑/, '处罚'],
+  [/要?负责(?!任)/, '负责', '负刑事责任'],
+  [/番茄(?:钟|时钟)/, '番茄工作法'],
   [/不(?:容易|会)?忘/, '记得牢'],
   [/的(?:本质|实质)/, ''],
 ];
@@ -123,11 +125,10 @@ function answerTo(question: Question, known: Known[], all: Fact[]): Answer[] {
   const whole = known.find(({ title }) => answersAll(title, question));
   const main = whole ? mainOf(whole) : [];
   if (main.length) return main;
+  if (question.kind === 'difference') return differences(question, all);
   const facts = all.filter((fact) => touches(question, fact));
-  if (question.kind === 'difference') return differences(question, facts);
   if (question.kind === 'what') {
-    const defined = bestOf(question, facts);
-    const told = defined.length ? defined : question.subjects.flatMap((subject) => saidOf(subject, all));
+    const told = question.subjects.flatMap((subject) => meaningOf(subject, question, all));
     // "实践检验真理" is no name.
     if (told.length || question.subjects[0] !== question.said || question.terms.length < 2) return told;
     return bestOf({ ...question, kind: 'any' }, facts);
@@ -146,12 +147,14 @@ function mainOf(known: Known) {
   const first = parts.flatMap(([, part]) => part.find(({ list }) => list) ?? part.slice(0, 1));
   return answersIn(first.length > 2 ? first : lists);
 }
+/** A sentence that names what was asked for, and otherwise the line that does. */
+const shownOf = ({ said, item, list = '' }: Fact, subjects: string[]) =>
+  item && (item.startsWith(said) || !subjects.some((subject) => said.includes(subject))) ? item : said + list;
+
 /** Each line once, and not what another says as well. */
-function answersIn(facts: Fact[]) {
-  const all = eachOnce(
-    facts.map(({ title, said, item, list = '' }) => ({ title, sentence: item ?? said + list })),
-  );
-  const shown = all.slice(0, 2 * MOST_LISTED);
+function answersIn(facts: Fact[], subjects: string[] = []) {
+  const all = facts.map((fact) => ({ title: fact.title, sentence: shownOf(fact, subjects) }));
+  const shown = eachOnce(all).slice(0, 2 * MOST_LISTED);
   return shown
     .filter((one) => !shown.some((other) => other !== one && other.sentence.includes(one.sentence)))
     .slice(0, MOST_LISTED);
@@ -161,18 +164,31 @@ function answersIn(facts: Fact[]) {
 const isCalled = (name: string, subject: string) =>
   name.startsWith(subject) && /^(?:规律|定律|原理|法|的..)?$/.test(name.slice(subject.length));
 
+/** What something is, as far as that is told, and otherwise what is said of it. */
+function meaningOf(subject: string, question: Question, all: Fact[]) {
+  const asked = { ...question, kind: 'what' as const, terms: termsOf([subject], true), subjects: [subject] };
+  const defined = bestOf(
+    asked,
+    all.filter((fact) => touches(asked, fact)),
+  );
+  return defined.length ? defined : saidOf(subject, all);
+}
+
 /** All that the text or the section of this name says, else what begins with the name. */
 function saidOf(subject: string, facts: Fact[]): Answer[] {
-  const ways: ((fact: Fact) => boolean)[] = [
-    ({ heading, title }) => isAllOf(subject, heading || title),
-    ({ about }) => isCalled(plain(about), subject),
-    // "剩余价值率" is something else than "剩余价值".
+  const named = [
+    facts.filter(({ heading, title }) => isAllOf(subject, heading || title)),
+    facts.filter(({ about }) => isCalled(plain(about), subject)),
+  ].find(({ length }) => length);
+  // "剩余价值率" is something else than "剩余价值".
+  const begun = facts.filter(
     ({ said }) => said.startsWith(subject) && !/^[率力量性化者]/.test(said.slice(subject.length)),
-  ];
-  const [first = []] = ways.map((way) => facts.filter(way)).filter(({ length }) => length);
-  return answersIn(
-    first.filter(({ title, heading }) => title === first[0]?.title && heading === first[0].heading),
   );
+  const [first, ...more] = named ?? begun;
+  // What is said of one part of it alone doesn't tell what it is.
+  if (!first || (!named && !more.length && first.said.startsWith(`${subject}的`))) return [];
+  const isNear = ({ title, heading }: Fact) => title === first.title && heading === first.heading;
+  return answersIn([first, ...more.filter(isNear)], [subject]);
 }
 
 /** What speaks most of a question, for whoever sees by themselves what is beside the point. */
@@ -194,12 +210,14 @@ const ASKS_FOR_WORDS = /[a-z]|英|翻译|单词/i;
 
 const MOST_OF_TITLE = 0.6;
 /** "几岁开始负刑事责任" is what a whole document is about, and no sentence of it answers. */
-function answersAll(title: string, { said }: Question) {
-  const names = namesIn(title);
+function answersAll(title: string, { said, kind, needs }: Question) {
+  const { terms, ...asked } = readQuestion(title);
   return (
-    names.length > 1 &&
+    terms.length > 1 &&
+    asked.kind === kind &&
+    asked.needs === needs &&
     title.length >= MOST_OF_TITLE * said.length &&
-    names.every((name) => said.includes(name))
+    weightOf(terms.filter(({ word }) => said.includes(word))) >= ENOUGH * weightOf(terms)
   );
 }
 
@@ -249,7 +267,10 @@ function bestOf(question: Question, facts: Fact[]): Answer[] {
   const isWide = question.isOfMost || (question.kind === 'any' && question.terms.length > 1);
   const [first] = found;
   const alike = found.filter(({ share }) => first && share >= first.share - BESIDE);
-  return answersIn(alike.map(({ fact }) => fact)).slice(0, isWide ? MOST : 1);
+  return answersIn(
+    alike.map(({ fact }) => fact),
+    question.subjects,
+  ).slice(0, isWide ? MOST : 1);
 }
 
 const OFFICE = /法院|检察院|国务院|委员会|代表大会|机关|政府|总统|主席/;
@@ -322,12 +343,11 @@ function isMeant({ about, said, near }: Fact, { kind, terms, subjects }: Questio
 }
 
 /** What counts beside the words: the closer a fact is about what was asked, the better it answers. */
-function closeness(fact: Fact, { subjects, sort, terms, beside = [] }: Question) {
-  const { title, about, said, near, far, isAsked, item } = fact;
+function closeness(fact: Fact, { subjects, sort, terms, beside }: Question) {
+  const { title, about, said, near, isAsked, item } = fact;
   const asked = subjects.join('');
   const named = isAsked ? readQuestion(about).subjects.join('') : about;
-  const isBeside = beside.some(({ word }) => partsOf(word).some((part) => far.includes(part)));
-  const besides = (sort && `${about}${said}${near}`.includes(sort) ? 0.1 : 0) + (isBeside ? 0.1 : 0);
+  const besides = (sort && `${about}${said}${near}`.includes(sort) ? 0.1 : 0) + (title === beside ? 0.1 : 0);
   const ratio = isAsked && named ? 0.1 * Math.min(1, asked.length / named.length) : 0.05;
   // A whole lesson on it tells it best.
   const name = title === asked ? 0.4 : asked === named ? 0.25 : ratio;
@@ -357,28 +377,29 @@ function listUnder({ terms, said }: Question, facts: Fact[]): Answer[] {
   const [items = []] = [...lists.values()]
     .filter((list) => list.length > 1 && list.slice(0, 1).some(isNamed))
     .sort(([one], [other]) => (one?.heading.length ?? 0) - (other?.heading.length ?? 0));
-  return items.slice(0, MOST_LISTED).map(({ title, item = '' }) => ({ title, sentence: item }));
+  return answersIn(items);
 }
 
 const COMPARES = /区别|区分|不同|比一比|相比|怎么分|前者|后者|而不是/;
 
 /** What tells them apart, else what each of them is. */
-function differences(question: Question, facts: Fact[]) {
+function differences(question: Question, all: Fact[]) {
   const { subjects } = question;
   const tellsOfEach = (said: string) =>
     subjects.every((one) =>
       new RegExp(`${escaped(one)}[^，。；]{0,6}(?:是|为|先|应当|可以)`, 'i').test(said),
     );
-  const comparing = facts.filter(({ about, said }) => COMPARES.test(about + said) || tellsOfEach(said));
+  const comparing = all.filter(({ about, said }) => COMPARES.test(about + said) || tellsOfEach(said));
   const [together] = bestOf({ ...question, kind: 'any' }, comparing);
   if (together) return [together];
-  const definitionOf = (subject: string) =>
-    bestOf({ ...question, kind: 'what', terms: readQuestion(subject).terms, subjects: [subject] }, facts);
   const [first = ''] = subjects;
   const each = subjects.map((subject) => {
     // "诉讼时效中断和中止" speaks of 诉讼时效中止.
-    const inFull = definitionOf(first.slice(0, Math.max(0, first.length - subject.length)) + subject);
-    return inFull.length ? inFull : definitionOf(subject);
+    const inFull = first.slice(0, Math.max(0, first.length - subject.length)) + subject;
+    const [told = []] = [inFull, subject]
+      .map((name) => meaningOf(name, question, all))
+      .filter(({ length }) => length);
+    return told;
   });
   return each.every(({ length }) => length) ? eachOnce(each.flat()) : [];
 }

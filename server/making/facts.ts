@@ -54,9 +54,9 @@ export function factsOf({ title, text, within = '', asked }: Known): Fact[] {
     const fact = { title, heading, near, far, isAsked: false };
     const list = LEADS.test(sentence) ? listAfter(all, place) : '';
     if (list) return [{ ...fact, about: heading, said: standing(all, place), list }];
-    const whole = isItem && line.trim().startsWith(sentence) ? line.trim() : undefined;
-    if (isItem && MISTAKES.test(heading))
-      return whole ? [{ ...fact, about: '', said: `「${heading}」之一：${whole}` }] : [];
+    const item = isItem ? line.trim() : undefined;
+    if (item && MISTAKES.test(heading))
+      return item.startsWith(sentence) ? [{ ...fact, about: '', said: `「${heading}」之一：${item}` }] : [];
     if ([NO_STATEMENT, POINTS_BACK].some((no) => no.test(sentence)) || !sentence.replace(CITATION, ''))
       return [];
     const lead = LEAD.exec(line)?.[1];
@@ -68,7 +68,7 @@ export function factsOf({ title, text, within = '', asked }: Known): Fact[] {
         ...fact,
         about: lead ?? heading,
         said,
-        item: whole,
+        item,
         isExample: EXAMPLE.test(sentence) || lead === '例',
       },
     ];

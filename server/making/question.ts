@@ -15,8 +15,8 @@ export type Question = {
   /** Of what sort the answer is: "哪个朝代". */
   sort: string;
   terms: Term[];
-  /** What was asked about before, beside which it is likelier meant. */
-  beside?: Term[];
+  /** What the answer before was from, where the next one likelier is. */
+  beside?: string;
   /** What it names, as it stands in the question, one for each thing. */
   subjects: string[];
 };
@@ -50,6 +50,7 @@ const KINDS: [kind: Question['kind'], asks: RegExp, needs?: RegExp][] = [
   ['fact', /怎么办$/g, /应当|应该|可以|先/],
   ['fact', /怎[么样](?:练习?|学习?|复习|提高|准备)$/g, /练|每[天周]|复习/],
   ['fact', /有?(?:什么|啥|哪些)(?:好处|坏处|作用|意义|影响|用处?)/g, EFFECT],
+  ['fact', /的?(?:有|是)?(?:什么|哪些)特[征点]$/g, /特[征点性]|属性|具有/],
   [
     'list',
     /(?:有|是|包括|分为|分)?(?:哪[几些两三四五六七八九]+[个种类对项条点步本]?|几[种类对项条步档])(?:(?<=条)件|条件|特征|特点|要素|步骤)?|(?:包括|分为)什么|(?:要?满足)?什么(?:条件|特征|特点|要素|步骤)/g,
@@ -96,7 +97,7 @@ const ASKING = new RegExp(
     '怎么(?:[样办]|[做算写记背考](?= |$))?|怎样|如何|什么|哪个|哪种|哪里|可不可以|能不能|是不是|有没有|应?该|再?说一遍',
     '[要得]?(?:满足|符合|具备|需要)(?= |$)',
     '最[多少长短高低](?=[\\s能可要是]|$)|最好|有用|情形|情况|种类|(?:的|有什么|有|什么)关系(?= |$)|公式(?= |$)',
-    '[吗呢吧啊呀呗]|[^a-z\\d\\u4e00-\\u9fff]+',
+    '它们?|他们|[二两]者|[吗呢吧啊呀呗]|[^a-z\\d\\u4e00-\\u9fff]+',
   ].join('|'),
   'gi',
 );
@@ -135,7 +136,7 @@ export function readQuestion(asked: string): Question {
   };
 }
 
-function termsOf(parts: string[], isDefinition: boolean): Term[] {
+export function termsOf(parts: string[], isDefinition: boolean): Term[] {
   const all = parts.flatMap(termsIn);
   // Numbers alone stand everywhere.
   const named = all.some(({ word }) => /\D/.test(word)) ? all : [];
@@ -193,11 +194,11 @@ export const namesIn = (topic: string) =>
 
 /** It names nothing by itself. */
 const ONLY_MORE =
-  /^.{0,7}(?:[没看]不?懂|[不没]明白|换个说法|再讲一遍|详细|具体|展开|举.{0,2}例子?)(?!怎么).{0,3}$|^还有(?:别的|其他|更多).{0,4}$/;
+  /^.{0,7}(?:[没看]不?懂|[不没]明白|换个说法|再讲一遍|详细|具体|展开|简单|举.{0,2}例子?)(?!怎么).{0,3}$|^还有(?:别的|其他|更多).{0,4}$/;
 /** Whatever it is about has to have been said before. */
 const ONLY_ASPECT =
   /^(?:那|具体)?(?:怎么|如何)?(?:公式|单位|条件|特点|意义|作用|原因|定义|后果|处罚|算|办|做|用)(?:呢|是什么|有哪些|怎么.{0,3})?[？?]?$/;
-export const namesNothing = (message: string) => ONLY_ASPECT.test(message);
+export const namesNothing = (message: string) => ONLY_ASPECT.test(message) || /^[和跟与]/.test(message);
 export const saysMore = (message: string) => ONLY_MORE.test(message);
 /** "怎么处罚" or "单位呢", after something was named. */
 const ONLY_ASKS =
@@ -207,7 +208,7 @@ const POINTS_BACK = /^(?:那么?|这个?|具体)|它|上面的?|刚才的?/g;
 const ANOTHER = /呢[？?]?$/;
 const ORDINAL = /第[一二三四五六七八九十\d]+/;
 export const leadsOn = (message: string) =>
-  [ONLY_MORE, ONLY_ASKS, BOTH, /它|^[这和跟与]/, ANOTHER].some((way) => way.test(message));
+  [ONLY_MORE, ONLY_ASKS, BOTH, /它|^这/, ANOTHER].some((way) => way.test(message));
 
 /** What a message may ask in full after those before it, the likeliest first: "那拘役呢？", "它们有什么区别". */
 export function inFull(message: string, before: string[]): string[] {
@@ -217,7 +218,7 @@ export function inFull(message: string, before: string[]): string[] {
   const { kind, subjects } = readQuestion(last);
   if (BOTH.test(message)) {
     const both = before.slice(-2).flatMap((said) => readQuestion(said).subjects[0] ?? []);
-    return [message.replace(BOTH, (subjects.length > 1 ? subjects : both).join('和'))];
+    return [message.replace(BOTH, (kind === 'difference' ? subjects : both).join('和'))];
   }
   const own = message.replace(POINTS_BACK, '');
   const [subject = ''] = subjects;
