@@ -101,12 +101,12 @@ export function answersTo(message: string, known: Known[], earlier: string[] = [
 /** What textbooks say instead, in one way or the other. */
 const BOOK_WORDS: [said: RegExp, ...written: [string, string?]][] = [
   [/作文/, '写作'],
-  [/总分/, '满分'],
+  [/总分|总共(?=多少分)/, '满分'],
   [/喝醉了?酒?|喝多了/, '醉酒'],
   [/打人/, '犯罪'],
   [/偷(?:东西|钱|窃)/, '盗窃'],
   [/[要会]不[要会]坐牢|要?坐牢|算犯罪|犯法/, '负刑事责任', '处罚'],
-  [/减刑|判刑/, '处罚'],
+  [/减刑|判刑|(?<=怎么)判/, '处罚'],
   [/要?负责(?!任)/, '负责', '负刑事责任'],
   [/番茄(?:钟|时钟)/, '番茄工作法'],
   [/不(?:容易|会)?忘/, '记得牢'],
@@ -308,22 +308,21 @@ function defines({ about, said, near, far, isAsked, item = said }: Fact, subject
   if (name && (isAsked || item.startsWith(about))) {
     if (name === subject) return true;
     // "中止", where "犯罪" is spoken of.
-    const rest = subject.endsWith(name) && name.length > 1 && subject.slice(0, -name.length);
+    const rest =
+      subject.endsWith(name) && name.length > 1 && subject.slice(0, -name.length).replace(/的$/, '');
     if (rest && (near + far).includes(rest)) return true;
   }
   // "番茄工作法一轮是多久？" tells what it is, too.
   if (isAsked && subject.length > 3 && plain(about).startsWith(subject)) return true;
+  // "违背他的意愿？是过失；"
+  if (!isAsked && item.includes('？')) return false;
   const word = escaped(subject);
   const ways = [
     // "是绝对的" says how it is, and not what.
     `(?:^|。)(?:所谓)?“?${word}”?(?:（[^）]*）)?(?!是[^。，；]{1,6}的[。，])(?:就是|是|指|即|，是|让|用来|用于|表示)`,
-    `^${word}(?![\u4e00-\u9fff])[^，。]{0,20}，表示`,
     `(?:叫做?|称为|称作|(?<!不)属于|，是)“?${word}”?(?:[。，；（]|$)`,
-    ...(/^[a-z]/i.test(subject) ? [`是 ?${word}(?=[，。])`] : []),
   ];
-  if (ways.some((way) => new RegExp(way, 'i').test(item))) return true;
-  const asks = `${word}[是叫为]?[（(＿]|^${word} ?的(?:核心|本质|实质|中文名称|全称)`;
-  return isAsked && new RegExp(asks, 'i').test(about);
+  return ways.some((way) => new RegExp(way, 'i').test(item));
 }
 
 /** Whether it is about the very words. One alone is soon said by the way, unless it is nearly all that was asked. */
@@ -343,20 +342,19 @@ function isMeant({ about, said, near }: Fact, { kind, terms, subjects }: Questio
 }
 
 /** What counts beside the words: the closer a fact is about what was asked, the better it answers. */
-function closeness(fact: Fact, { subjects, sort, terms, beside }: Question) {
-  const { title, about, said, near, isAsked, item } = fact;
+function closeness(fact: Fact, { subjects, terms, beside }: Question) {
+  const { title, about, said, isAsked, item = said } = fact;
   const asked = subjects.join('');
   const named = isAsked ? readQuestion(about).subjects.join('') : about;
-  const besides = (sort && `${about}${said}${near}`.includes(sort) ? 0.1 : 0) + (title === beside ? 0.1 : 0);
   const ratio = isAsked && named ? 0.1 * Math.min(1, asked.length / named.length) : 0.05;
   // A whole lesson on it tells it best.
   const name = title === asked ? 0.4 : asked === named ? 0.25 : ratio;
   const isNamed = asked.length > 1 && (about + said).includes(asked);
-  const isFirst = subjects.some((subject) => subject.length > 1 && (item ?? said).startsWith(subject));
+  const isFirst = subjects.some((subject) => subject.length > 1 && item.startsWith(subject));
   const isOfMain = terms.some(({ word, weight }) => 2 * weight > weightOf(terms) && about.includes(word));
   return (
     name +
-    besides +
+    (title === beside ? 0.1 : 0) +
     (isNamed ? 0.1 : 0) +
     (isFirst ? 0.05 : 0) +
     (isOfMain ? 0.1 : 0) -
@@ -392,13 +390,11 @@ function differences(question: Question, all: Fact[]) {
   const comparing = all.filter(({ about, said }) => COMPARES.test(about + said) || tellsOfEach(said));
   const [together] = bestOf({ ...question, kind: 'any' }, comparing);
   if (together) return [together];
-  const [first = ''] = subjects;
+  let { beside } = question;
   const each = subjects.map((subject) => {
-    // "诉讼时效中断和中止" speaks of 诉讼时效中止.
-    const inFull = first.slice(0, Math.max(0, first.length - subject.length)) + subject;
-    const [told = []] = [inFull, subject]
-      .map((name) => meaningOf(name, question, all))
-      .filter(({ length }) => length);
+    const told = meaningOf(subject, { ...question, beside }, all);
+    // "诉讼时效中断和中止" speaks of 中止 in the same text.
+    beside = told[0]?.title;
     return told;
   });
   return each.every(({ length }) => length) ? eachOnce(each.flat()) : [];

@@ -27,13 +27,11 @@ const LONGEST_NEAR = 300;
 /** Where a law is named and nothing told of it. */
 const CITATION = /^(?:依据：)?(?:《[^》]+》)?第[\d一二三四五六七八九十百千]+条(?:第.款)?(?:[。；]|$)/;
 /** It tells what many get wrong, leads on to what follows or back, or says where to press. */
-const NO_STATEMENT = /^点开|资料库里|「我的|^(?:认为|误以为|以为|陷阱)|[：:]$/;
-const POINTS_BACK = /^(?:它们?|这|那|此|其中|所以|再看|下面|可以这样)/;
+const NO_STATEMENT =
+  /^点开|资料库里|「我的|^(?:认为|误以为|以为|陷阱)|[：:]$|^(?:它们?|这|那|此|其中|所以|再看|下面|可以这样)/;
 /** Somebody in a case that is made up. */
 const EXAMPLE = /^例[：如]|(?<!\p{L})[甲乙丙](?![级等型醇烷苯])|的[甲乙丙]/u;
-const LEADS = /[：:]$/;
 const MOST_LED = 20;
-const MOST_BACK = 2;
 /** Under such a heading, each begins with what many get wrong. */
 const MISTAKES = /误会|误区|错误|陷阱|误解/;
 const LEAD = /^([^，。；：:？]{1,24}?)(?:（[^）]*）)?[：:\t\u3000]/;
@@ -52,26 +50,19 @@ export function factsOf({ title, text, within = '', asked }: Known): Fact[] {
     const heading = (above.replace(/^#+ */, '') || (isItem ? title : '')).slice(0, LONGEST_NEAR);
     const near = `${heading === title ? '' : heading}\n${line.slice(0, LONGEST_NEAR)}`;
     const fact = { title, heading, near, far, isAsked: false };
-    const list = LEADS.test(sentence) ? listAfter(all, place) : '';
-    if (list) return [{ ...fact, about: heading, said: standing(all, place), list }];
+    const list = /[：:]$/.test(sentence) ? listAfter(all, place) : '';
+    const lead = line.length < LONGEST_NEAR ? line.trim().replace(/^所以/, '') : sentence;
+    if (list) return [{ ...fact, about: heading, said: lead, list }];
     const item = isItem ? line.trim() : undefined;
     if (item && MISTAKES.test(heading))
       return item.startsWith(sentence) ? [{ ...fact, about: '', said: `「${heading}」之一：${item}` }] : [];
-    if ([NO_STATEMENT, POINTS_BACK].some((no) => no.test(sentence)) || !sentence.replace(CITATION, ''))
-      return [];
-    const lead = LEAD.exec(line)?.[1];
+    if (NO_STATEMENT.test(sentence) || !sentence.replace(CITATION, '')) return [];
+    const label = LEAD.exec(line)?.[1];
     // What is no sentence by itself says something only under its heading.
-    const isPart = isItem && !lead && heading && !/[。！？]$/.test(sentence);
+    const isPart = isItem && !label && heading && !/[。！？]$/.test(sentence);
     const said = isPart ? `${heading}：${sentence}` : sentence;
-    return [
-      {
-        ...fact,
-        about: lead ?? heading,
-        said,
-        item,
-        isExample: EXAMPLE.test(sentence) || lead === '例',
-      },
-    ];
+    const isExample = EXAMPLE.test(sentence) || label === '例';
+    return [{ ...fact, about: label ?? heading, said, item, isExample }];
   });
 }
 
@@ -83,16 +74,6 @@ function listAfter(all: Sentences, place: number) {
   const end = next.findIndex(({ isItem, heading }) => !isItem || heading !== all[place]?.heading);
   const lines = next.slice(0, end < 0 ? MOST_LED : end).map(({ line }) => line.trim());
   return [...new Set(lines)].map((line, number) => `（${number + 1}）${line}`).join('');
-}
-
-/** A sentence with those of its line that it points back to. */
-function standing(all: Sentences, place: number) {
-  const near = all
-    .slice(Math.max(0, place - MOST_BACK), place + 1)
-    .filter(({ line }) => line === all[place]?.line)
-    .map(({ sentence }) => sentence);
-  const first = near.findLastIndex((sentence) => !POINTS_BACK.test(sentence));
-  return near.slice(Math.max(0, first)).join('');
 }
 
 const BLANK = /[（(]\s*[）)]|[＿_]{2,}/;

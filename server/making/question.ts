@@ -12,8 +12,6 @@ export type Question = {
   isOfMost: boolean;
   /** Wants to know how something is done. */
   asksHow: boolean;
-  /** Of what sort the answer is: "哪个朝代". */
-  sort: string;
   terms: Term[];
   /** What the answer before was from, where the next one likelier is. */
   beside?: string;
@@ -82,11 +80,10 @@ const KINDS: [kind: Question['kind'], asks: RegExp, needs?: RegExp][] = [
   ],
   [
     'what',
-    /什么(?:是|叫做?)|(?:是|指的?是?)(?:什么(?:意思|东西)?|啥)|什么意思|的?(?:定义|含义|意思|概念)(?:是什么)?$|何谓|^(?:[给帮]我|请)?(?:解释|介绍|讲讲|说说|[讲说](?=一?下))(?:一?下)?/g,
+    /什么(?:是|叫做?)|(?:是|指的?是?)(?:什么(?:意思|东西)?|啥)|什么意思|的?(?:定义|含义|意思|概念)(?:是什么)?$|何谓|^(?:[给帮]我|请|再)?(?:解释|介绍|讲讲|说说|[讲说](?=一?下))(?:一?下)?/g,
   ],
 ];
 export const HOW = /(?:怎么|如何|怎样)(?:去|来)?(?:[做写画弄]|安排)|步骤/;
-const SORT = /(?:哪[个种一些]|什么)(?!是|意思|叫|时候)(\p{Script=Han}{2,3})$/u;
 
 /** What else questions are made of. */
 const ASKING = new RegExp(
@@ -112,7 +109,6 @@ export function readQuestion(asked: string): Question {
   const said = inWriting(asked.slice(0, LONGEST))
     .trim()
     .replace(/[？?。！!\s]{1,9}$/, '')
-    .replace('优缺点', '优点 缺点')
     .replace(/(分[算能才]?)(?:过线?|及格)$/, '$1 通过');
   const [kind, way, needs] = KINDS.find(([, way]) => said.search(way) >= 0) ?? ['any', /$^/g];
   const parts = said.replace(way, ' ').replace(ASKING, ' ').split(' ').filter(Boolean);
@@ -130,16 +126,13 @@ export function readQuestion(asked: string): Question {
     needs,
     asksHow: HOW.test(said),
     isOfMost: /最[多少长短高低大小]/.test(said),
-    sort: SORT.exec(said)?.[1] ?? '',
     terms: termsOf(parts, isTopic),
     subjects,
   };
 }
 
 export function termsOf(parts: string[], isDefinition: boolean): Term[] {
-  const all = parts.flatMap(termsIn);
-  // Numbers alone stand everywhere.
-  const named = all.some(({ word }) => /\D/.test(word)) ? all : [];
+  const named = parts.flatMap(termsIn);
   const [only = ''] = parts;
   if (AMOUNT.test(only)) return [{ word: only, weight: LEAST_WEIGHT }];
   // "什么是功"
@@ -216,9 +209,10 @@ export function inFull(message: string, before: string[]): string[] {
   if (!last) return [];
   if (saysMore(message)) return [last];
   const { kind, subjects } = readQuestion(last);
-  if (BOTH.test(message)) {
+  const asked = readQuestion(message);
+  if (BOTH.test(message) || (asked.kind === 'difference' && !asked.subjects.length)) {
     const both = before.slice(-2).flatMap((said) => readQuestion(said).subjects[0] ?? []);
-    return [message.replace(BOTH, (kind === 'difference' ? subjects : both).join('和'))];
+    return [(kind === 'difference' ? subjects : both).join('和') + message.replace(BOTH, '')];
   }
   const own = message.replace(POINTS_BACK, '');
   const [subject = ''] = subjects;

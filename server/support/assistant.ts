@@ -1,4 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import { withoutOpening } from '../chat/turn';
+import { type Wish, wishOf } from '../chat/wishes';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 import type { HelpArticle } from './records';
@@ -29,19 +31,15 @@ export const feedbackManner: Manner = {
 };
 
 const LEADS_ON = /^(那|然后|继续|还有|展开|详细|具体|再|它|这(?![个种]?软件)|为什么[？?]?$|举个例子)/;
-/** What was answered wasn't what was asked for, which may come after this. */
-const REJECTS =
-  /^(?:不是(?:这个|这样|的|$)|不对|答非所问|没用|没解决|还是不[行会]|我[问说]的(?:不是这个|是))[了啊吧，,。！!\s]*/;
-const TALK: [said: RegExp, answer: string][] = [
-  [
-    /^(你好|您好|hi|hello|在吗|嗨|哈喽|早上好|晚上好|你是谁|你叫什么(名字)?)[\s啊呀。！!？?~]*$/i,
-    '你好，我是翎学助手。想知道翎学怎么用，直接问我就好。',
-  ],
-  [
-    /^(谢谢|多谢|感谢|好的?|嗯+|ok|知道了|明白了?|懂了|再见|拜拜)[你您啦了哈]?[\s。！!~]*$/i,
-    '不客气，还有不清楚的随时问我。',
-  ],
-];
+const HELLO = '你好，我是翎学助手。想知道翎学怎么用，直接问我就好。';
+const WELCOME = '不客气，还有不清楚的随时问我。';
+const TALK: Partial<Record<Wish, string>> = {
+  greet: HELLO,
+  abilities: HELLO,
+  thanks: WELCOME,
+  okay: WELCOME,
+  bye: WELCOME,
+};
 
 /** Answers with the help articles' own words, piece by piece. */
 export function converse(articles: HelpArticle[], body: Sent, manner: Manner) {
@@ -59,16 +57,17 @@ export function answerTo(
   manner = helpManner,
   history: Turn[] = [],
 ) {
-  const said = question.trim().replace(REJECTS, '');
-  if (!said) return `抱歉，没有答到点子上。${manner.otherwise}`;
-  const talk = TALK.find(([way]) => way.test(said));
-  if (talk) return talk[1];
+  const said = withoutOpening(question.trim());
   // "那手机上呢？" only makes sense together with what was asked before.
   const before = history.findLast(({ role }) => role === 'user')?.content ?? '';
   const asked = LEADS_ON.test(said) ? `${before} ${said}` : said;
   const { article, close } = answering(articles, asked);
   if (article)
     return `${manner.before}${findAnswer(article, asked)}\n\n${manner.after}《${article.title}》。`;
+  const wish = wishOf({ message: said, before: [] });
+  if (wish === 'rejects') return `抱歉，没有答到点子上。${manner.otherwise}`;
+  const talk = wish && TALK[wish];
+  if (talk) return talk;
   if (!close.length) return manner.unknown + manner.otherwise;
   return [manner.close, close.map(({ title }) => `- 《${title}》`).join('\n'), manner.otherwise].join('\n\n');
 }

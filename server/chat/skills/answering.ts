@@ -33,9 +33,7 @@ const ASKS_HOW = /怎么|怎样|如何|咋/;
 function guideTo(message: string, known: Known[]) {
   const names = [...namesIn(message)];
   const tells = (title: string) => ASKS_HOW.test(title) && names.every((name) => namesIn(title).has(name));
-  return names.length && ASKS_HOW.test(message)
-    ? known.find(({ title, asked }) => !asked && tells(title))?.title
-    : undefined;
+  return names.length ? known.find(({ title, asked }) => !asked && tells(title))?.title : undefined;
 }
 
 /** Answers from the learner's own material and courses, else from the help centre, and says so where there is neither. */

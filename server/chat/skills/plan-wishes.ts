@@ -29,7 +29,7 @@ function minutesIn(said: string) {
   return 60 * numberIn(hours) + (half || more ? 30 : 0) + (rest ? numberIn(rest) : 0);
 }
 /** How long it lasts. */
-const LENGTH = new RegExp(`(?<![周第上下学])${NUMBER}\\s*(天|个?周|个?星期|个月)(?![之以]?后)`, 'g');
+const LENGTH = new RegExp(`(?<![周第上学])${NUMBER}\\s*(天|个?周|个?星期|个月)(?![之以]?后)`, 'g');
 /** "一天学半小时" */
 const DAILY = /[1一]天(?=.{0,8}(?:分钟|小时))/g;
 /** "今晚有两个小时" is for one evening, "从今晚开始" or "每晚" for more. */
