@@ -46,8 +46,8 @@ export function findArticles(articles: HelpArticle[], words: string) {
 
 /** A title that names more only lists what its parts are about. */
 const MOST_IN_TITLE = 3;
-/** How much of a part its heading tells, a word that no other part has, and any other. */
-const [HEADING, ONLY, BELOW] = [1, 0.7, 0.2];
+/** Words below a heading tell less of a part than the heading, and never alone. */
+const BELOW = 0.2;
 
 /** The part that names most of what was asked, beside what the title names; else the whole article. */
 export function findAnswer({ title, content }: HelpArticle, question: string) {
@@ -55,15 +55,11 @@ export function findAnswer({ title, content }: HelpArticle, question: string) {
   const asked = [...namesIn(question)].filter((name) => inTitle.size > MOST_IN_TITLE || !inTitle.has(name));
   const parts = content.split(/\n(?=## )/).map((part) => {
     const [heading = ''] = /^## .+/.exec(part) ?? [];
-    return { part, named: namesIn(heading), told: namesIn(part) };
+    const [named, told] = [namesIn(heading), namesIn(part)];
+    return { part, surety: (name: string) => (named.has(name) ? 1 : told.has(name) ? BELOW : 0) };
   });
-  function suretyOf(name: string, { named, told }: (typeof parts)[number]) {
-    if (named.has(name)) return HEADING;
-    if (!told.has(name)) return 0;
-    return parts.filter((other) => other.told.has(name)).length > 1 ? BELOW : ONLY;
-  }
   const [best, next] = parts
-    .map((one) => ({ part: one.part, share: sum(asked.map((name) => suretyOf(name, one))) }))
+    .map(({ part, surety }) => ({ part, share: sum(asked.map(surety)) }))
     .sort((one, other) => other.share - one.share);
-  return best && best.share >= ONLY && best.share > (next?.share ?? 0) ? best.part.trim() : content;
+  return best && best.share >= 1 && best.share > (next?.share ?? 0) ? best.part.trim() : content;
 }
