@@ -41,11 +41,10 @@ export function openSubjects({ store, catalogue }: Services) {
     const titles = titlesOf(user);
     const about = catalogue.find('', '').map((thing) => thing.about);
     const names = [...titles, ...about, ...SUBJECTS].join('\n').toLowerCase().replace(WISHES, ' ');
-    const isAsked = (place: number) =>
-      wishOf({ message: before[place] ?? '', before: before.slice(0, place) }) === 'question';
-    const [asked = [], wanted = []] = [true, false].map((is) =>
-      before.filter((_, place) => isAsked(place) === is).reverse(),
-    );
+    const isAsked = (message: string, place: number) =>
+      wishOf({ message, before: before.slice(0, place) }) === 'question';
+    const wanted = before.filter((said, place) => !isAsked(said, place)).reverse();
+    const asked = before.filter((said, place) => isAsked(said, place) && !leadsOn(said)).reverse();
     for (const [place, said] of [message, ...wanted, ...asked].entries()) {
       const own = ownWords(said).slice(0, LONGEST);
       const [title] = titles
@@ -56,7 +55,7 @@ export function openSubjects({ store, catalogue }: Services) {
       if (subject) return subject;
     }
     // "有没有这方面的题"
-    const meant = POINTS_BACK.test(message) ? asked.find((said) => !leadsOn(said)) : undefined;
+    const meant = POINTS_BACK.test(message) ? asked[0] : undefined;
     const [name] = readQuestion(meant ?? '').subjects;
     return name ? { name, words: [name] } : undefined;
   }

@@ -306,7 +306,8 @@ function defines({ about, said, near, far, isAsked, item = said }: Fact, subject
   const name = plain(about);
   // What goes on after "中断：…" tells more of it, and not what it is.
   if (name && (isAsked || item.startsWith(about))) {
-    if (name === subject) return true;
+    // "动量守恒条件" is 动量守恒的条件.
+    if (name.replace('的', '') === subject.replace('的', '')) return true;
     // "中止", where "犯罪" is spoken of.
     const rest =
       subject.endsWith(name) && name.length > 1 && subject.slice(0, -name.length).replace(/的$/, '');
