@@ -223,19 +223,11 @@ function answersAll(title: string, { said, kind, needs }: Question) {
 
 function touches({ terms }: Question, { about, said, near }: Fact) {
   const text = (about + said + near).toLowerCase();
-  return terms.some(({ word }) => partsOf(word).some((part) => text.includes(part)));
-}
-
-/** "诉讼时效" may stand there as "诉讼" and "时效"; "不满十二" stays whole. */
-function partsOf(word: string) {
-  if (word.length < 4 || /^[无非未不已]/.test(word)) return [word];
-  const half = Math.ceil(word.length / 2);
-  return [word.slice(0, half), word.slice(half)];
+  return terms.some(({ word }) => text.includes(word));
 }
 
 /** How surely each place tells what a sentence is about. */
 const [SAID, ABOUT, NEAR, FAR] = [1, 0.95, 0.75, 0.65];
-const IN_PARTS = 0.9;
 
 const weightOf = (terms: Term[]) => sum(terms.map(({ weight }) => weight));
 
@@ -248,11 +240,7 @@ function shareIn({ said, about, near, far }: Fact, { terms }: Question) {
     { text: far.toLowerCase(), surety: FAR },
   ];
   const suretyOf = (word: string) => places.find(({ text }) => text.includes(word))?.surety ?? 0;
-  const shares = terms.map(({ word, weight }) => {
-    const parts = partsOf(word);
-    return weight * Math.max(suretyOf(word), (IN_PARTS * sum(parts.map(suretyOf))) / parts.length);
-  });
-  return sum(shares) / weightOf(terms);
+  return sum(terms.map(({ word, weight }) => weight * suretyOf(word))) / weightOf(terms);
 }
 
 function bestOf(question: Question, facts: Fact[]): Answer[] {
@@ -273,7 +261,7 @@ function bestOf(question: Question, facts: Fact[]): Answer[] {
   ).slice(0, isWide ? MOST : 1);
 }
 
-const OFFICE = /法院|检察院|国务院|委员会|代表大会|机关|政府|总统|主席/;
+const OFFICE = /[由经].{0,8}(?:法院|检察院|国务院|委员会|代表大会|机关|政府|总统|主席)/;
 const ARTICLE =
   /第[^，。]{1,5}[条款章节]|^「.*?」之一|[第头][一二三四五六七八九十\d]+|一(?=[些定般样套遍种份])/g;
 
