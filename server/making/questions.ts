@@ -36,7 +36,7 @@ export function makeQuestions(text: string, wish: QuestionWish) {
   const isOn = ({ text, section }: Fact) => tellsOf(topic, `${section.title}\n${text}`);
   const made = questionsOn(wish.onlyOnTopic ? facts.filter(isOn) : facts, wish);
   if (made.length) return made;
-  if (topic) refuse(400, `从这份资料里出不了有把握的、关于「${topic}」的题目`);
+  if (topic) refuse(400, `关于「${topic}」，资料里没有能出有把握题目的内容`);
   if (question_type && questionsOn(facts, { count: 1 }).length)
     refuse(400, `从这份资料里出不了有把握的${questionTypeLabel(question_type)}，换一种题型试试`);
   return refuse(400, whyNothing(known, '出题'));
