@@ -29,7 +29,7 @@ function wishIn(message: string) {
 
 /** After these, a name alone says what they are to be about: "总结一下" – "刑法总则". */
 const NEED_A_NAME: (Wish | undefined)[] = ['sumUp', 'remove', 'find'];
-const NAME = /^[^，。？?！!吗呢吧]{2,20}$/;
+const NAME = /^(?!.*(?:什么|怎|如何|谁|哪|几|多少))[^，。？?！!吗呢吧]{2,20}$/;
 
 /** What a turn surely wants, which may only go on with what was wanted before: "那刑法的呢". */
 export function wishOf(turn: Pick<Turn, 'message' | 'before'>): Wish | undefined {

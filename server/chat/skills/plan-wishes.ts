@@ -54,6 +54,16 @@ function clockIn(said: string) {
   const named = numberIn(hour) % 24;
   return 60 * (named < 12 && /[下晚]/.test(part) ? named + 12 : named) + (half ? 30 : 0);
 }
+/** "晚上八点到九点半" */
+const UNTIL = new RegExp(`(?<=点半?)\\s*[到至~-]\\s*[早中上下午晚]*${NUMBER}\\s*点(半)?`);
+const HALF_A_DAY = 12 * 60;
+function timeIn(said: string) {
+  const clock = clockIn(said.replace(UNTIL, ''));
+  const [, hour, half] = UNTIL.exec(said) ?? [];
+  if (!hour || clock === undefined) return { clock, minutes: minutesIn(said) };
+  const minutes = 60 * numberIn(hour) + (half ? 30 : 0) - clock;
+  return { clock, minutes: minutes > 0 ? minutes : minutes + HALF_A_DAY };
+}
 
 const weekdayAfter = (start: string, name: string) => {
   const days = (digitIn(name) - new Date(`${start}T00:00:00Z`).getUTCDay() + 7) % 7;
@@ -131,13 +141,17 @@ export function wishesIn(text: string) {
     return /周末/.test(said) ? 2 : ONE_DAY.test(said) ? 1 : A_WEEK;
   }
   const days = Math.max(1, Math.round(lasts()));
+  const { clock, minutes } = timeIn(said);
   return {
     start: [start, today()].sort().at(-1) ?? start,
-    clock: clockIn(said),
-    minutes: Math.round(Math.min(240, Math.max(10, minutesIn(said)))),
+    clock,
+    minutes: Math.round(Math.min(240, Math.max(10, minutes))),
     /** Where it is no number of weeks. */
     days: days % A_WEEK ? days : undefined,
     weeks: Math.min(MOST_WEEKS, Math.ceil(days / A_WEEK)),
-    onlyWorkdays: /工作日|周末.{0,2}(不|别|休)|(不要?|别)[排学]?周末|[一每]周学?[五5]天/.test(said),
+    onlyWorkdays:
+      /工作日|(?:周|星期)一[到至](?:周|星期)?五|周末.{0,2}(不|别|休)|(不要?|别)[排学]?周末|[一每]周学?[五5]天/.test(
+        said,
+      ),
   };
 }
