@@ -13,7 +13,7 @@ const BULLET = /^[•●▪·◆■]\s*/;
 const ITEM = /^(?:[•●▪·◆■]|\d+[.、)）](?!\d)|[（(]\d+[)）]|[①-⑳]|[一二三四五六七八九十]+、|[A-H][.、．])/;
 const PAGE_NUMBER = /^[-–—\s]*\d+(\s*\/\s*\d+)?[-–—\s]*$/;
 /** A heading is larger than the text by this, and than the one below it. */
-const LARGER = 1.05;
+const LARGER = 1.08;
 const DEEPEST = 6;
 const MOST_INDENT = 40;
 const LONGEST_HEADING = 60;

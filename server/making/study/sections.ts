@@ -32,7 +32,6 @@ const PLACE =
 /** What headings tell of their subject: "功能", "历史意义". */
 const ASPECT =
   '(?:功能|作用|特点|特征|特性|成分|组成|结构|意义|影响|[原成起]因|条件|要件|措施|过程|分类|类型|区别|关系|原则|性质|方法|步骤|职能|阶段|缺陷|弊端|背景|途径|创立|建立|兴起|形成|演变|改革|变法|交流|交往|衰亡|灭亡)';
-export const asksForPoints = (name: string) => new RegExp(`${ASPECT}$`).test(name);
 const ASPECT_ALONE = new RegExp(
   `^(?:(?:历史|主要|基本|重要|根本|直接|深远|法律|构成|适用)?(?:${ASPECT}|概念|定义|含义|内容|经过|结果|地位|效力|表现|评价)[与和及、]?)+$`,
 );
@@ -115,6 +114,7 @@ function compareRanks(one: Rank, other: Rank) {
 /** The sections of a document; `firstPage` is the number of the first page given. */
 export function sectionsOf(pages: string[], firstPage = 1): Section[] {
   const sections: Section[] = [];
+  const unmarked = new Set<Section>();
   const above: Heading[] = [];
   let isCode = false;
   for (const [place, text] of pages.entries()) {
@@ -130,7 +130,9 @@ export function sectionsOf(pages: string[], firstPage = 1): Section[] {
       if (heading) {
         while (above.length && compareRanks(heading, above[above.length - 1] as Heading) <= 0) above.pop();
         above.push(heading);
-        sections.push({ title: heading.title, level: above.length, page, text: '' });
+        const section = { title: heading.title, level: above.length, page, text: '' };
+        sections.push(section);
+        if (!heading.marks) unmarked.add(section);
       } else if (line || sections.length) {
         if (!sections.length) sections.push({ title: '', level: 1, page, text: '' });
         (sections[sections.length - 1] as Section).text += `${line}\n`;
@@ -138,10 +140,33 @@ export function sectionsOf(pages: string[], firstPage = 1): Section[] {
     }
   }
   if (sections.filter(({ title }) => title).length < 2) return stretchesOf(pages, firstPage);
-  return withoutPreface(sections).map((section) => ({
+  return withoutPreface(withLists(sections, unmarked)).map((section) => ({
     ...section,
     text: section.text.replace(/\n{3,}/g, '\n\n').trim(),
   }));
+}
+
+/** So many lines with numbers and nothing between them are a list: "5.4 2019年11月24日". */
+const LEAST_LINES = 3;
+function withLists(sections: Section[], unmarked: Set<Section>) {
+  const kept: Section[] = [];
+  for (let place = 0; place < sections.length; place++) {
+    const section = sections[place] as Section;
+    const isLine = (other?: Section, next?: Section) =>
+      !!other &&
+      unmarked.has(other) &&
+      !other.text.trim() &&
+      other.level === section.level &&
+      (next?.level ?? 0) <= other.level;
+    let end = place;
+    while (isLine(sections[end], sections[end + 1])) end++;
+    const last = kept.at(-1);
+    if (last && end - place >= LEAST_LINES) {
+      for (; place < end; place++) last.text += `${sections[place]?.title}\n`;
+      place--;
+    } else kept.push(section);
+  }
+  return kept;
 }
 
 /** An item that may stand below another. */

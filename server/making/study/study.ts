@@ -2,7 +2,7 @@ import type { Fact, Told } from './fact';
 import { announcedBy, rowsIn } from './lists';
 import { statedBy, withOthers } from './prose';
 import type { Section } from './section';
-import { asksForPoints, nameOf, sectionsOf, subjectOf, telling } from './sections';
+import { nameOf, sectionsOf, subjectOf, telling } from './sections';
 import { allIn, isHeadline, listsIn, type Passage, passagesOf, sentencesOf } from './sentences';
 import { isOfManual } from './statements';
 import { cellsIn, rowIn } from './tables';
@@ -20,11 +20,8 @@ export type Study = {
 export function whyNothing({ sections, isManual }: Study, what: string) {
   const text = sections.map((section) => section.text).join('');
   const isForeign = 4 * (text.match(/\p{Script=Han}/gu)?.length ?? 0) < (text.match(/\p{L}/gu)?.length ?? 0);
-  const reason = isForeign ? '中文很少，' : '';
-  const rest = isManual
-    ? '讲操作或代码的资料多半用不上'
-    : '“……是指……”这样的定义、每行一个的英语单词和释义都用得上';
-  return `这份资料里${reason}没找到有把握${what}的内容。${rest}`;
+  const reason = isForeign ? '中文很少，' : isManual ? '操作和代码较多，' : '';
+  return `这份资料里${reason}没找到有把握${what}的内容。最有把握的是概念的定义、小表格和单词表`;
 }
 
 /** "工业革命的影响：", but not "他的影响包括：" */
@@ -39,19 +36,24 @@ const MOST_POINTS = 8;
 /** It asks, or tells its reader what to do and when. */
 const OF_READER = /[?？!！您你咱]|我(?!国)|^(?:周|星期|[今明后]天)/;
 
-/** All that a part says of its subject. */
-function saidOn(subject: string, passages: Passage[]): Told[] {
+/** All that a part says of its subject, where its heading names one, within what the heading above it names. */
+function saidOn(section: Section, sections: Section[], passages: Passage[]): Told[] {
+  const subject = subjectOf(section, sections) ?? '';
+  const above = sections.slice(0, sections.indexOf(section)).findLast(({ level }) => level < section.level);
+  const whole = (above && subjectOf(above, sections)) ?? '';
   const items = passages
     .flatMap(allIn)
     .flatMap(({ text, isItem }) => (isItem ? (rowIn(text) ?? text) : sentencesOf(text)));
   if (
-    !subject ||
+    !isHeadline(subject) ||
+    !/\p{Script=Han}{2}/u.test(subject) ||
     items.length < 2 ||
     items.length > MOST_POINTS ||
     items.some((item) => OF_READER.test(item))
   )
     return [];
-  const question = asksForPoints(subject) ? `简述${subject}。` : `“${subject}”讲了哪些要点？`;
+  const isPlain = !isHeadline(whole) || subject.includes(whole);
+  const question = `${isPlain ? '' : `“${whole}”的`}“${subject}”讲了哪些要点？`;
   return [{ text: subject, question, items, isPart: true }];
 }
 
@@ -82,7 +84,7 @@ export function study(pages: string[], firstPage = 1): Study {
         ...passages.flatMap(allIn).flatMap(announcedBy),
         ...lists.flatMap((list) => list.items.flatMap((passage) => statedBy(passage, list))),
         // What is asked one by one isn't asked as a whole.
-        ...(rows.length ? [] : saidOn(subject, passages)),
+        ...(rows.length ? [] : saidOn(section, sections, passages)),
       ];
       return told.map((fact) => ({ ...fact, section }));
     })
