@@ -5,7 +5,7 @@ import type { Canvas, SKRSContext2D } from '@napi-rs/canvas';
 import { getDocument, type PDFDocumentProxy, type PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import type { Bookmark } from './bookmarks';
 import { lowered, ordinary, raised } from './characters';
-import { composed, overlaid, withWholeBrackets } from './composed';
+import { composed, filled, overlaid, withWholeBrackets } from './composed';
 import { textOf } from './layout';
 import type { Line } from './line';
 import { type Told, untoldBy } from './old-fonts';
@@ -131,10 +131,11 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
       const up = isSmall ? (y - line.y) / line.size : 0;
       const words = up > 0.15 ? raised(text, line.text) : up < -0.1 ? lowered(text) : text;
       const isOver = text.trim() && left < line.end - OVERLAP * item.height;
-      line.text = isOver ? overlaid(line.text, words) : line.text + words;
+      line.text = isOver ? (filled(line.text, words) ?? overlaid(line.text, words)) : line.text + words;
       if (text.trim()) line.end = right;
       line.code += code;
       line.lost += lost;
+      line.left = Math.min(line.left, left);
       line.right = Math.max(line.right, right);
       line.isBold &&= boldHere || !text.trim();
     } else if (text.trim() || lost) {
