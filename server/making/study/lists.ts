@@ -45,7 +45,7 @@ export function rowsIn(passages: Passage[], subject: string): Told[] {
     const isOther = NO_LABEL.test(name) || ASPECT.test(name) || isAdvice;
     return name && (isGlossary || !isOther) ? { name, meaning } : [];
   });
-  if (!subject || labelled.length < Math.max(LEAST, list.length)) return [];
+  if (!/\p{Script=Han}/u.test(subject) || labelled.length < Math.max(LEAST, list.length)) return [];
   if (isGlossary) return defined(labelled.map((row) => ({ ...row, isSure: true })));
   return labelled.map(({ name, meaning }) => {
     const text = `${subject}——${name}：${meaning}`;

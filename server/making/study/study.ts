@@ -40,7 +40,7 @@ const OF_READER = /[?？!！您你咱]|我(?!国)|^(?:周|星期|[今明后]天)
 function saidOn(section: Section, sections: Section[], passages: Passage[]): Told[] {
   const subject = subjectOf(section, sections) ?? '';
   const above = sections.slice(0, sections.indexOf(section)).findLast(({ level }) => level < section.level);
-  const whole = (above && subjectOf(above, sections)) ?? '';
+  const whole = nameOf((above && subjectOf(above, sections)) ?? '');
   const items = passages
     .flatMap(allIn)
     .flatMap(({ text, isItem }) => (isItem ? (rowIn(text) ?? text) : sentencesOf(text)));
