@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Icon, Spinner, Tap, ThemedText, useScreenSize } from '@/components/ui';
 import { getAgentLlmModels } from '@/lib/api/agents';
@@ -23,7 +23,12 @@ const readModels = loadable('models for learners', async () =>
 export function ModelPicker({ isQuiz, value, onChange }: Props) {
   const { border, mutedIcon, pageBackground } = usePalette();
   const { height } = useScreenSize();
-  const models = useLoad(readModels);
+  const models = useLoad(readModels, undefined, { fresh: true });
+  const before = models.data?.find(({ is_chosen }) => is_chosen);
+  // What shows is what is sent, whatever is chosen elsewhere meanwhile.
+  useEffect(() => {
+    if (value === undefined && before) onChange(before);
+  });
   const [isOpen, setOpen] = useState(false);
   const rows: Row[] = [
     {
@@ -37,8 +42,7 @@ export function ModelPicker({ isQuiz, value, onChange }: Props) {
       caption: provider === model_id ? '' : `${provider} · ${model_id}`,
     })),
   ];
-  const shown = value === undefined ? models.data?.find(({ is_chosen }) => is_chosen) : value;
-  const chosen = shown && rows.find(({ model }) => idOf(model) === idOf(shown));
+  const chosen = value && rows.find(({ model }) => idOf(model) === idOf(value));
 
   return (
     <View style={styles.field}>
@@ -53,7 +57,7 @@ export function ModelPicker({ isQuiz, value, onChange }: Props) {
           style={[styles.selector, { borderColor: border, backgroundColor: pageBackground }]}
         >
           <ThemedText numberOfLines={1} style={styles.words}>
-            {shown ? (chosen?.label ?? idOf(shown)) : '系统默认（服务端配置）'}
+            {value ? (chosen?.label ?? idOf(value)) : '系统默认（服务端配置）'}
           </ThemedText>
           <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={18} color={mutedIcon} />
         </Tap>
@@ -74,7 +78,7 @@ export function ModelPicker({ isQuiz, value, onChange }: Props) {
             <ModelRow
               key={idOf(row.model)}
               {...row}
-              picked={idOf(row.model) === idOf(shown)}
+              picked={idOf(row.model) === idOf(value)}
               onPress={() => {
                 onChange(row.model);
                 setOpen(false);

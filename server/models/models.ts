@@ -40,7 +40,7 @@ const IN_TASK = { silence: 2 * MINUTE, answer: 10 * MINUTE };
 const LONGEST_REASON = 300;
 const CUT = '…\n\n（回答太长，模型没有写完）';
 
-const TOO_LONG = '模型读不了这么长的内容，请只选其中一部分，或新开一个对话';
+const TOO_LONG = '模型读不了这么长的内容，请只用其中一部分';
 const LOCKED = '模型服务不接受这台服务器的密钥，请联系管理员';
 const NOT_THERE = '没有这个模型，请重新选择';
 const BUSY = '模型正忙，请稍后重试';

@@ -40,10 +40,8 @@ function fitted(example: unknown, value: unknown): unknown {
     const text = wordsIn(value);
     return value === undefined || text === example ? undefined : text;
   }
-  if (Array.isArray(example)) {
-    const list = value ?? [];
-    return Array.isArray(list) ? list.flatMap((one) => fitted(example[0], one) ?? []) : undefined;
-  }
+  // One alone may stand without its list.
+  if (Array.isArray(example)) return [value ?? []].flat().flatMap((one) => fitted(example[0], one) ?? []);
   const names = Object.keys(Object(example));
   const given = typeof value === 'string' ? { [names[0] ?? '']: value } : Object(value);
   const fields = names.map((name) => [name, fitted(Object(example)[name], given[name])]);
