@@ -14,7 +14,7 @@ export type Known = {
 export type Asked = { question: string; answer: string; why: string };
 
 /** What stands between the names of several topics. */
-const BETWEEN = /[\s,，;；、]+/;
+const BETWEEN = /[,，;；、]+/;
 
 /** Tells whether texts name a topic, or one of several: every word of it, however they are put together. */
 export function tellerOf(topic: string) {

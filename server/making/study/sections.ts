@@ -27,7 +27,7 @@ export const nameOf = (title: string) => title.replace(NUMBER, '') || title;
 
 /** Headings that only tell a section's place in the book. */
 const PLACE =
-  /^(?:本[章节课]|课堂|章末|单元)?(?:小结|总结|引言|导[言语入]|前言|概述|绪论|简介|内容提要|introduction|summary|conclusion)$/i;
+  /^(?:历史|总览|(?:本[章节课]|课堂|章末|单元)?(?:小结|总结|引言|导[言语入]|前言|概述|绪论|简介|内容提要|introduction|summary|conclusion))$/i;
 
 /** What headings tell of their subject: "功能", "历史意义". */
 const ASPECT =
@@ -56,6 +56,7 @@ const TELLS_NOTHING = new RegExp(
     '(?:[练复]?习|试|[小例真考]|思考|自测|检测|选择|判断|填空|简答|论述|计算|应用)题\\s*[\\d.]*$',
     '^(.)一\\1$|(?:自测|参考答案|参考文献|思考[与·]讨论|问题探讨)\\s*[\\d.]*$',
     '^(?:课后|课堂|随堂|本章|本节|单元|章末|综合|概念|达标|巩固|拓展|实践|小组|常见|命题|答题)*(?:练习|作业|检测|测试|测验|小测|活动|讨论|问题|思考|探究|陷阱)(?:[与和·].{1,4})?\\s*[\\d.]*$',
+    '^(?:外部链接|相关链接|参见|参考资料|来源|作者|译者|维护人|版权|许可|(?:背景和)?[感致鸣]谢)$',
     '(?:exercises?|references|questions)$',
   ].join('|'),
   'i',
@@ -114,7 +115,8 @@ function compareRanks(one: Rank, other: Rank) {
 /** The sections of a document; `firstPage` is the number of the first page given. */
 export function sectionsOf(pages: string[], firstPage = 1): Section[] {
   const sections: Section[] = [];
-  const unmarked = new Set<Section>();
+  /** With how many of them make a list. */
+  const unmarked = new Map<Section, number>();
   const above: Heading[] = [];
   let isCode = false;
   for (const [place, text] of pages.entries()) {
@@ -132,7 +134,7 @@ export function sectionsOf(pages: string[], firstPage = 1): Section[] {
         above.push(heading);
         const section = { title: heading.title, level: above.length, page, text: '' };
         sections.push(section);
-        if (!heading.marks) unmarked.add(section);
+        if (!heading.marks || heading.marks === BOLD) unmarked.set(section, heading.marks ? 1 : LEAST_LINES);
       } else if (line || sections.length) {
         if (!sections.length) sections.push({ title: '', level: 1, page, text: '' });
         (sections[sections.length - 1] as Section).text += `${line}\n`;
@@ -146,9 +148,12 @@ export function sectionsOf(pages: string[], firstPage = 1): Section[] {
   }));
 }
 
-/** So many lines with numbers and nothing between them are a list: "5.4 2019年11月24日". */
+/**
+ * Of lines with numbers and nothing between them, so many are a list: "5.4 2019年11月24日". A line in bold is one by
+ * itself.
+ */
 const LEAST_LINES = 3;
-function withLists(sections: Section[], unmarked: Set<Section>) {
+function withLists(sections: Section[], unmarked: Map<Section, number>) {
   const kept: Section[] = [];
   for (let place = 0; place < sections.length; place++) {
     const section = sections[place] as Section;
@@ -161,7 +166,7 @@ function withLists(sections: Section[], unmarked: Set<Section>) {
     let end = place;
     while (isLine(sections[end], sections[end + 1])) end++;
     const last = kept.at(-1);
-    if (last && end - place >= LEAST_LINES) {
+    if (last && end - place >= (unmarked.get(section) ?? Number.POSITIVE_INFINITY)) {
       for (; place < end; place++) last.text += `${sections[place]?.title}\n`;
       place--;
     } else kept.push(section);

@@ -17,16 +17,16 @@ export type Study = {
 };
 
 /** Why a text is of no use "出题", and what is. */
-export function whyNothing({ sections, isManual }: Study, what: string) {
+export function whyNothing({ sections }: Study, what: string) {
   const text = sections.map((section) => section.text).join('');
   const isForeign = 4 * (text.match(/\p{Script=Han}/gu)?.length ?? 0) < (text.match(/\p{L}/gu)?.length ?? 0);
-  const reason = isForeign ? '中文很少，' : isManual ? '操作和代码较多，' : '';
+  const reason = isForeign ? '中文很少，' : '';
   return `这份资料里${reason}没找到有把握${what}的内容。最有把握的是概念的定义、小表格和单词表`;
 }
 
 /** "工业革命的影响：", but not "他的影响包括：" */
 function headIn(lead: string) {
-  const head = lead.replace(/[：:]$/, '');
+  const head = lead.replace(/（[^（）]*）|[：:]$/g, '');
   return isHeadline(head) && !/(?:有|是|为|括|下)$/.test(head) ? nameOf(head.replace(/[【】]/g, '')) : '';
 }
 
@@ -34,27 +34,34 @@ function headIn(lead: string) {
 const MOST_POINTS = 8;
 
 /** It asks, or tells its reader what to do and when. */
-const OF_READER = /[?？!！您你咱]|我(?!国)|^(?:周|星期|[今明后]天)/;
+const OF_READER = /[?？您你咱]|我(?!国)|^(?:周|星期|[今明后]天)/;
 
-/** All that a part says of its subject, where its heading names one, within what the heading above it names. */
-function saidOn(section: Section, sections: Section[], passages: Passage[]): Told[] {
-  const subject = subjectOf(section, sections) ?? '';
-  const above = sections.slice(0, sections.indexOf(section)).findLast(({ level }) => level < section.level);
-  const whole = nameOf((above && subjectOf(above, sections)) ?? '');
+/** All that is said below a heading. */
+function saidOn(subject: string, whole: string, passages: Passage[]): Told[] {
   const items = passages
     .flatMap(allIn)
-    .flatMap(({ text, isItem }) => (isItem ? (rowIn(text) ?? text) : sentencesOf(text)));
-  if (
-    !isHeadline(subject) ||
-    !/\p{Script=Han}{2}/u.test(subject) ||
-    items.length < 2 ||
-    items.length > MOST_POINTS ||
-    items.some((item) => OF_READER.test(item))
-  )
-    return [];
+    .flatMap(({ text, isItem }) => (isItem ? (rowIn(text) ?? text) : sentencesOf(text)))
+    .filter((item) => !OF_READER.test(item));
+  const isNamed = isHeadline(subject) && /\p{Script=Han}{2}/u.test(subject);
+  if (!isNamed || items.length < 2 || items.length > MOST_POINTS) return [];
   const isPlain = !isHeadline(whole) || subject.includes(whole);
   const question = `${isPlain ? '' : `“${whole}”的`}“${subject}”讲了哪些要点？`;
   return [{ text: subject, question, items, isPart: true }];
+}
+
+/** The same of a whole section, or of each line that heads others in notes: "串联". */
+function partsIn(section: Section, sections: Section[], passages: Passage[]): Told[] {
+  const place = sections.indexOf(section);
+  const heads = passages.filter(({ text, below }) => below.length > 1 && headIn(text));
+  if (heads.length) return heads.flatMap(({ text, below }) => saidOn(headIn(text), '', below));
+  // What stands before the first part of a chapter only leads to it.
+  if ((sections[place + 1]?.level ?? 0) > section.level) return [];
+  const above = sections.slice(0, place).findLast(({ level }) => level < section.level);
+  return saidOn(
+    subjectOf(section, sections) ?? '',
+    nameOf((above && subjectOf(above, sections)) ?? ''),
+    passages,
+  );
 }
 
 /** Where so many sentences tell how a program is used, it is what all is about. */
@@ -84,7 +91,7 @@ export function study(pages: string[], firstPage = 1): Study {
         ...passages.flatMap(allIn).flatMap(announcedBy),
         ...lists.flatMap((list) => list.items.flatMap((passage) => statedBy(passage, list))),
         // What is asked one by one isn't asked as a whole.
-        ...(rows.length ? [] : saidOn(section, sections, passages)),
+        ...(rows.length ? [] : partsIn(section, sections, passages)),
       ];
       return told.map((fact) => ({ ...fact, section }));
     })
