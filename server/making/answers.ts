@@ -1,7 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { sum } from '@/lib/sum';
 import { type Fact, factsOf, isOfExercise } from './facts';
-import { type Known, standsIn } from './known';
+import { type Answer, type Known, standsIn } from './known';
 import {
   HOW,
   inFull,
@@ -19,7 +19,6 @@ import { isPerson, peopleIn } from './study/people';
 import { wordsOf } from './study/words';
 import { eachOnce, isAllOf, toldOf } from './topic';
 
-export type Answer = { title: string; sentence: string };
 export type Answers = {
   found: Answer[];
   /** The titles of what tells of it, where nothing answers the question. */

@@ -3,8 +3,8 @@ import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { stripHtml } from '@/lib/practice/question-text';
 import { normalizeAnswer, splitLabels } from '@/lib/practice/questions';
 import { refuse } from '../refusal';
-import { type Answer, answersTo } from './answers';
-import type { Known } from './known';
+import { answersTo } from './answers';
+import type { Answer, Known } from './known';
 
 type Question = Pick<
   NonNullable<QaExplainRequest['question_bank_context']>,

@@ -1,7 +1,7 @@
 import { clip, firstCharacters } from '@/lib/text';
 import { refuse } from '../refusal';
-import { type Answer, answersTo } from './answers';
-import { type Known, tellerOf, untold } from './known';
+import { answersTo } from './answers';
+import { type Answer, type Known, tellerOf, untold } from './known';
 import { fitting, itemsIn, pointsOf, readIfPossible } from './points';
 import { allIn, type Branch, contentsOf, nameOf, sectionsOf, telling } from './study/sections';
 import { toldOf, topicIn } from './topic';

@@ -11,6 +11,8 @@ export type Known = {
   /** What its cards or its questions ask. */
   asked?: Asked[];
 };
+/** What one of their texts says. */
+export type Answer = { title: string; sentence: string };
 export type Asked = { question: string; answer: string; why: string };
 
 /** What stands between the names of several topics. */

@@ -1,6 +1,5 @@
-import type { Answer } from './answers';
 import { factsOf, isOfExercise } from './facts';
-import { type Known, tellerOf } from './known';
+import { type Answer, type Known, tellerOf } from './known';
 import { wordsOf } from './study/words';
 
 /** What asks for something to be made or told, and says how it is to be. */

@@ -1,7 +1,6 @@
 import { clip } from '@/lib/text';
 import { knownTo, taughtTo } from '../../generation/known';
-import type { Answer } from '../../making/answers';
-import type { Known } from '../../making/known';
+import type { Answer, Known } from '../../making/known';
 import { saysMore } from '../../making/question';
 import { answerTo as helpOn } from '../../support/assistant';
 import { answering as answeredBy } from '../../support/search';
