@@ -42,7 +42,9 @@ function saidOn(subject: string, whole: string, passages: Passage[]): Told[] {
     .flatMap(allIn)
     .flatMap(({ text, isItem }) => (isItem ? (rowIn(text) ?? text) : sentencesOf(text)))
     .filter((item) => !OF_READER.test(item));
-  const isNamed = isHeadline(subject) && /\p{Script=Han}{2}/u.test(subject);
+  // "文件名 描述" heads a table.
+  const isNamed =
+    isHeadline(subject) && /^(?!.*\p{Script=Han}\s+\p{Script=Han}).*\p{Script=Han}{2}/u.test(subject);
   if (!isNamed || items.length < 2 || items.length > MOST_POINTS) return [];
   const isPlain = !isHeadline(whole) || subject.includes(whole);
   const question = `${isPlain ? '' : `“${whole}”的`}“${subject}”讲了哪些要点？`;
