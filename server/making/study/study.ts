@@ -40,12 +40,17 @@ const OF_READER = /[?？您你咱]|我(?!国)|^(?:周|星期|[今明后]天)/;
 function saidOn(subject: string, whole: string, passages: Passage[]): Told[] {
   const items = passages
     .flatMap(allIn)
-    .flatMap(({ text, isItem }) => (isItem ? (rowIn(text) ?? text) : sentencesOf(text)))
-    .filter((item) => !OF_READER.test(item));
+    .flatMap(({ text, isItem }) => (isItem ? (rowIn(text) ?? text) : sentencesOf(text)));
   // "文件名 描述" heads a table.
   const isNamed =
     isHeadline(subject) && /^(?!.*\p{Script=Han}\s+\p{Script=Han}).*\p{Script=Han}{2}/u.test(subject);
-  if (!isNamed || items.length < 2 || items.length > MOST_POINTS) return [];
+  if (
+    !isNamed ||
+    items.length < 2 ||
+    items.length > MOST_POINTS ||
+    items.some((item) => OF_READER.test(item))
+  )
+    return [];
   const isPlain = !isHeadline(whole) || subject.includes(whole);
   const question = `${isPlain ? '' : `“${whole}”的`}“${subject}”讲了哪些要点？`;
   return [{ text: subject, question, items, isPart: true }];
