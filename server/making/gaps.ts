@@ -1,7 +1,7 @@
 import type { Fact } from './study/fact';
 import { isEnglish, wordsOf } from './study/words';
 
-const GAP = '＿＿＿＿';
+export const GAP = '＿＿＿＿';
 const gapAt = (text: string, at: number, { length }: string) =>
   text.slice(0, at) + GAP + text.slice(at + length);
 

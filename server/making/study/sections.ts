@@ -37,6 +37,10 @@ const ASPECT_ALONE = new RegExp(
 );
 
 const OF_NOTES = /\s*(?:复习|笔记|整理|梳理|提纲|错题|一览表?|汇总|[+＋]|（[^（）]*(?:\d|课)[^（）]*）)+$/;
+/** The section whose part it is. */
+export const aboveOf = (section: Section, sections: Section[]) =>
+  sections.slice(0, sections.indexOf(section)).findLast(({ level }) => level < section.level);
+
 /** What a section is about, where its heading says so: "历史意义" alone is that of the heading above. */
 export function subjectOf(section: Section, sections: Section[]): string | undefined {
   const title = nameOf(section.title);
@@ -45,7 +49,7 @@ export function subjectOf(section: Section, sections: Section[]): string | undef
   const name = (isOfNotes && title.replace(OF_NOTES, '')) || title;
   if (section.isOpening || PLACE.test(name)) return;
   if (!ASPECT_ALONE.test(name)) return name;
-  const above = sections.slice(0, sections.indexOf(section)).findLast(({ level }) => level < section.level);
+  const above = aboveOf(section, sections);
   const whole = above && subjectOf(above, sections);
   return whole && `${whole}的${name}`;
 }

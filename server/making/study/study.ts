@@ -2,7 +2,7 @@ import type { Fact, Told } from './fact';
 import { announcedBy, rowsIn } from './lists';
 import { statedBy, withOthers } from './prose';
 import type { Section } from './section';
-import { nameOf, sectionsOf, subjectOf, telling } from './sections';
+import { aboveOf, nameOf, sectionsOf, subjectOf, telling } from './sections';
 import { allIn, isHeadline, listsIn, type Passage, passagesOf, sentencesOf } from './sentences';
 import { isOfManual } from './statements';
 import { cellsIn, rowIn } from './tables';
@@ -12,8 +12,6 @@ export type Study = {
   /** All but the exercises. */
   sections: Section[];
   facts: Fact[];
-  /** Most of it tells how a program is used. */
-  isManual: boolean;
 };
 
 /** Why a text is of no use "出题", and what is. */
@@ -58,12 +56,11 @@ function saidOn(subject: string, whole: string, passages: Passage[]): Told[] {
 
 /** The same of a whole section, or of each line that heads others in notes: "串联". */
 function partsIn(section: Section, sections: Section[], passages: Passage[]): Told[] {
-  const place = sections.indexOf(section);
   const heads = passages.filter(({ text, below }) => below.length > 1 && headIn(text));
   if (heads.length) return heads.flatMap(({ text, below }) => saidOn(headIn(text), '', below));
   // What stands before the first part of a chapter only leads to it.
-  if ((sections[place + 1]?.level ?? 0) > section.level) return [];
-  const above = sections.slice(0, place).findLast(({ level }) => level < section.level);
+  if ((sections[sections.indexOf(section) + 1]?.level ?? 0) > section.level) return [];
+  const above = aboveOf(section, sections);
   return saidOn(
     subjectOf(section, sections) ?? '',
     nameOf((above && subjectOf(above, sections)) ?? ''),
@@ -105,7 +102,6 @@ export function study(pages: string[], firstPage = 1): Study {
     .filter(({ text, definition }) => isNew(definition?.name ?? text));
   return {
     sections,
-    isManual,
     facts: withOthers(facts).map((fact, place) => ({
       // What is said of a program holds for what its reader is doing.
       ...(isManual ? { text: fact.text, section: fact.section } : withoutHelp(fact)),
