@@ -27,6 +27,10 @@ const LINE = 5000;
 /** A longer line takes seconds to lay out; it goes on in the next part, after a sentence if it can. */
 const PIECES_OF_LINE = new RegExp(`.{1,${LINE}}(?:[。！？；.!?;\\s]|$)|.{1,${LINE}}`, 'gsu');
 
+/** The lines of a text, the longest of them in pieces. */
+export const linesIn = (text: string) =>
+  text.split('\n').flatMap((line) => (line.length > LINE ? (line.match(PIECES_OF_LINE) ?? []) : line));
+
 /**
  * Cuts a long text at the ends of its lines, so that it can be drawn part by part. Each part ends in a line with
  * words, and in Markdown no code is cut.
@@ -35,10 +39,7 @@ export function inParts(text: string, isMarkdown: boolean) {
   const parts: string[] = [];
   let part: string[] = [];
   let [length, isCode] = [0, false];
-  const lines = text
-    .split('\n')
-    .flatMap((line) => (line.length > LINE ? (line.match(PIECES_OF_LINE) ?? []) : line));
-  for (const line of lines) {
+  for (const line of linesIn(text)) {
     part.push(line);
     // A short line takes up as much of the window as twenty characters.
     length += Math.max(line.length, 20);

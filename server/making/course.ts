@@ -1,40 +1,44 @@
 import { grouped } from '@/lib/grouped';
-import { inParts } from '@/lib/markdown';
 import { refuse } from '../refusal';
+import { LONG, lastPagesOf, lessonSections } from './lesson-sections';
 import type { Section } from './study/section';
-import { allIn, type Branch, sectionsOf, treeOf } from './study/sections';
+import { allIn, type Branch, treeOf } from './study/sections';
 import { lengthOf } from './study/sentences';
 
 export type LessonDraft = { title: string; text: string; pages: { start: number; end: number } };
 export type ChapterDraft = { title: string; lessons: LessonDraft[] };
 type Limits = { maxChapters: number; maxLessons: number };
 
-/** How long it is to read, and how long with all that stands below its heading. */
-type Sized = { title: string; size: number; whole: number };
+/** How long it is to read, and how long with all that stands below its heading, which is of this level. */
+type Sized = { title: string; size: number; whole: number; level: number };
 /** What becomes a lesson. */
 type Stretch = Sized & { parts: Branch[] };
 type Chapter = Sized & { stretches: Stretch[] };
 
 const PAGES_A_CHAPTER = 8;
-/** Where lessons would be longer than this, the sections within have their own. */
-const LONG = 3000;
+/** Nobody opens a lesson for less. */
+const SHORT = 120;
+/** What is no chapter of its own, as a title page. */
+const SCRAP = 40;
+/** One in so many. */
+const CHAPTERS_AMONG = 4;
+/** A heading over more than this part of a document names the whole. */
+const WHOLE = 0.8;
+const LONGEST_TITLE = 30;
 const OPENING = '导读';
-const CONTENTS = /^(?:目\s*[录次]|[图表]\S{0,2}目录|(?:table of )?contents|list of (?:tables|figures))$/i;
 
 /** A course on all that a document says: a chapter for each of its own, with a lesson for each section. */
 export function makeCourse(pages: string[], { maxChapters, maxLessons }: Limits) {
-  const sections = sectionsOf(pages).flatMap((section) => cut(section, pages));
-  const tree = withoutContents(treeOf(sections)).filter(sizeOf);
-  if (!tree.length) refuse(400, '资料里没有可以学习的内容');
+  const sections = lessonSections(pages);
+  const tree = treeOf(sections).flatMap(withoutGap);
   const size = tree.reduce((sum, branch) => sum + sizeOf(branch), 0);
+  if (!size) refuse(400, '资料里没有可以学习的内容');
   const scrap = size / (maxChapters * maxLessons);
-  const hasChapters = tree.some(hasSections);
+  const hasChapters = tree.some(hasSections) && makeChapters(tree);
   const chapters = hasChapters
-    ? chaptersIn(tree, size).map(chapterOf)
+    ? chaptersIn(tree, size, maxLessons).map(chapterOf)
     : chaptersInTurn(tree, pages.length, maxLessons);
-  const lastPages = new Map(
-    sections.map((section, place) => [section, lastPage(sections[place + 1], pages)]),
-  );
+  const lastPages = lastPagesOf(sections, pages);
 
   const drafts = withinLimits(chapters, scrap, maxChapters, maxLessons);
   return {
@@ -42,7 +46,9 @@ export function makeCourse(pages: string[], { maxChapters, maxLessons }: Limits)
     source: hasChapters ? 'text_heading' : 'text_fallback',
     chapters: numbered(
       drafts.map(({ title, lessons }): ChapterDraft => {
-        const told = lessons.map((lesson) => lessonOf(lesson, titleOf(lesson, scrap), lastPages));
+        const told = lessons.map((lesson) =>
+          lessonOf(lesson, titleOf(lesson, Math.max(SHORT, scrap)), title, lastPages),
+        );
         return { title, lessons: numbered(told) };
       }),
     ),
@@ -50,79 +56,63 @@ export function makeCourse(pages: string[], { maxChapters, maxLessons }: Limits)
 }
 
 /** In some books the chapters stand below the list of contents. */
-const withoutContents = (tree: Branch[]): Branch[] =>
-  tree.flatMap((branch) => {
-    const below = withoutContents(branch.below);
-    return CONTENTS.test(branch.title) ? below : { ...branch, below };
-  });
-
-/** Where a section ends that comes before this one, which may begin at the top of its page. */
-function lastPage(next: Section | undefined, pages: string[]) {
-  if (!next) return pages.length;
-  const [line = ''] = (pages[next.page - 1] ?? '').trimStart().split('\n', 1);
-  const isAtTop = (next.title && line.includes(next.title)) || next.text.startsWith(line);
-  return isAtTop ? next.page - 1 : next.page;
+function withoutGap(branch: Branch): Branch[] {
+  const below = branch.below.flatMap(withoutGap);
+  return branch.title || !below.length ? [{ ...branch, below }] : [{ ...branch, below: [] }, ...below];
 }
 
 const sizeOf = (branch: Branch) =>
   allIn(branch).reduce((sum, { section }) => sum + lengthOf(section.text), 0);
 const hasSections = ({ below }: Branch) => below.some(({ title }) => title);
 
-/** A section that is far too long for one lesson goes on in others without a heading, below it. */
-function cut(section: Section, pages: string[]): Section[] {
-  const count = Math.round(lengthOf(section.text) / LONG);
-  if (count < 2) return [section];
-  const pieces: string[] = [];
-  for (const part of inParts(section.text, true)) {
-    const last = pieces.at(-1);
-    if (last && last.length < section.text.length / count) pieces[pieces.length - 1] = `${last}\n${part}`;
-    else pieces.push(part);
-  }
-  let { page } = section;
-  let from = 0;
-  return pieces.map((text, order) => {
-    if (!order) return { ...section, text };
-    const [line = ''] = text.trimStart().split('\n', 1);
-    for (let place = page; place <= pages.length; place++) {
-      const at = pages[place - 1]?.indexOf(line, place === page ? from : 0) ?? -1;
-      if (at < 0) continue;
-      [page, from] = [place, at];
-      break;
-    }
-    return { ...section, title: '', level: section.level + 1, page, text };
-  });
+/** Where hardly any would hold several lessons, they are lessons themselves. */
+function makeChapters(branches: Branch[]) {
+  const weighty = branches.filter((branch) => sizeOf(branch) >= SHORT);
+  return branches.filter(({ below }) => below.length).length * CHAPTERS_AMONG >= Math.max(1, weighty.length);
 }
 
-/** A heading over most of the document names the whole, unless what stands below it makes no chapters. */
-function chaptersIn(tree: Branch[], size: number): Branch[] {
+/** A heading over the whole document, or over too much for a chapter, leaves that to those below it. */
+function chaptersIn(tree: Branch[], size: number, maxLessons: number): Branch[] {
+  const first = tree.find(sizeOf);
   return tree.flatMap((branch) => {
+    const part = sizeOf(branch) / size;
     const isBook =
-      sizeOf(branch) > size / 2 && branch.below.some((one) => one.below.length && sizeOf(one) > LONG);
-    return isBook ? chaptersIn([{ ...branch, below: [] }, ...branch.below].filter(sizeOf), size) : branch;
+      part > 1 / 2 &&
+      branch.below.some((one) => one.below.length && sizeOf(one) > LONG) &&
+      makeChapters(branch.below) &&
+      ((branch === first && part > WHOLE) || stretchesIn(branch).length > maxLessons);
+    return isBook ? chaptersIn([{ ...branch, below: [] }, ...branch.below], size, maxLessons) : branch;
   });
 }
 
 function chapterOf(branch: Branch): Chapter {
-  const title = hasSections(branch) ? OPENING : branch.title;
-  const stretches = [{ ...branch, title, below: [] }, ...named(branch.below, branch.title || title)].flatMap(
-    stretchesIn,
-  );
-  const size = sizeOf(branch);
-  return { title: branch.title || OPENING, size, whole: size, stretches };
+  const { title, section, below } = branch;
+  const size = lengthOf(section.text);
+  const opening = { title: OPENING, size, whole: size, level: section.level, parts: [branch] };
+  const whole = sizeOf(branch);
+  return {
+    title: title || OPENING,
+    size: whole,
+    whole,
+    level: section.level,
+    stretches: hasSections(branch)
+      ? [opening, ...named(below, title).flatMap(stretchesIn)]
+      : stretchesIn(branch),
+  };
 }
 
 /** What goes on without a heading goes by the one above it. */
 const named = (branches: Branch[], title: string) =>
   branches.map((branch) => ({ ...branch, title: branch.title || title }));
 
-function stretchesIn({ title, section, below }: Branch): Stretch[] {
-  const parts = allIn({ title, section, below });
-  const whole = parts.reduce((sum, part) => sum + lengthOf(part.section.text), 0);
-  if (whole <= LONG || !below.length)
-    return whole ? [{ title: title || OPENING, size: whole, whole, parts }] : [];
-  const size = lengthOf(section.text);
-  const opening = size ? [{ title, size, whole, parts: parts.slice(0, 1) }] : [];
-  return [...opening, ...named(below, title).flatMap(stretchesIn)];
+function stretchesIn(branch: Branch): Stretch[] {
+  const { section, below } = branch;
+  const { level } = section;
+  const title = branch.title || OPENING;
+  const whole = sizeOf(branch);
+  if (whole <= LONG || !below.length) return [{ title, size: whole, whole, level, parts: allIn(branch) }];
+  const opening = { title, size: lengthOf(section.text), whole, level, parts: [branch] };
+  return [opening, ...named(below, title).flatMap(stretchesIn)];
 }
 
 /** Without chapters of its own a document is cut into stretches of pages, and a single page after so many sections. */
@@ -134,16 +124,9 @@ function chaptersInTurn(tree: Branch[], pageCount: number, maxLessons: number): 
     const start = place * PAGES_A_CHAPTER + 1;
     const end = Math.min(start + PAGES_A_CHAPTER - 1, pageCount);
     const title = chapters.size > 1 && pageCount > 1 ? `第 ${start}–${end} 页` : '正文';
-    const size = entries.reduce((sum, [, branch]) => sum + sizeOf(branch), 0);
-    return {
-      title,
-      size,
-      whole: size,
-      stretches: named(
-        entries.map(([, branch]) => branch),
-        title,
-      ).flatMap(stretchesIn),
-    };
+    const branches = entries.map(([, branch]) => branch);
+    const size = branches.reduce((sum, branch) => sum + sizeOf(branch), 0);
+    return { title, size, whole: size, level: 1, stretches: named(branches, title).flatMap(stretchesIn) };
   });
 }
 
@@ -151,11 +134,12 @@ function chaptersInTurn(tree: Branch[], pageCount: number, maxLessons: number): 
  * Chapters with their lessons; one of too many lessons goes on in the next. As long as there are too many, neighbours
  * are joined up to a greater length, chapters sooner than lessons: short ones make room for long ones.
  */
-function withinLimits(chapters: Chapter[], scrap: number, maxChapters: number, maxLessons: number) {
+function withinLimits(chapters: Chapter[], least: number, maxChapters: number, maxLessons: number) {
+  const [scrap, short] = [Math.max(SCRAP, least), Math.max(SHORT, least)];
   for (let times = 1; ; times *= 1.1) {
-    const drafts = together(chapters, scrap, scrap * times ** 3).flatMap((chapter) => {
+    const drafts = inGroups(chapters, scrap, least * times ** 3).flatMap((chapter) => {
       const stretches = chapter.flatMap((one) => one.stretches);
-      const lessons = together(stretches, scrap, scrap * times);
+      const lessons = inGroups(stretches, short, least * times);
       const count = Math.ceil(lessons.length / maxLessons);
       const parts = grouped(lessons.entries(), ([place]) => Math.floor((place * count) / lessons.length));
       const title = titleOf(chapter, scrap);
@@ -165,31 +149,77 @@ function withinLimits(chapters: Chapter[], scrap: number, maxChapters: number, m
   }
 }
 
-/** Neighbours in groups: a scrap goes with the next, and so does what fits into the room with it. */
-function together<Part extends { size: number }>(parts: Part[], scrap: number, room: number) {
-  const groups: Part[][] = [];
-  let size = 0;
+/**
+ * Neighbours in groups: what fits into the room goes together. A scrap goes with the next, or with the one before where
+ * the next stands above it, and a heading alone with what follows.
+ */
+function inGroups<Part extends Sized>(parts: Part[], scrap: number, room: number): Part[][] {
+  const groups: { parts: Part[]; size: number }[] = [];
+  const join = (to: { parts: Part[]; size: number }, more: Part[], size: number) => {
+    for (const part of more) to.parts.push(part);
+    to.size += size;
+  };
+  const settle = () => {
+    const [before, last] = groups.slice(-2);
+    if (!before || !last || last.size >= scrap) return;
+    groups.pop();
+    join(before, last.parts, last.size);
+  };
+  let waiting: Part[] = [];
   for (const part of parts) {
-    const goesOn = groups.length && (size < scrap || size + part.size <= room);
-    if (goesOn) groups.at(-1)?.push(part);
-    else groups.push([part]);
-    size = part.size + (goesOn ? size : 0);
+    waiting.push(part);
+    if (!part.size) continue;
+    const last = groups.at(-1);
+    const isAbove = groups.length > 1 && (waiting[0]?.level ?? 0) < (last?.parts[0]?.level ?? 0);
+    if (last && (last.size + part.size <= room || (last.size < scrap && !isAbove)))
+      join(last, waiting, part.size);
+    else {
+      settle();
+      groups.push({ parts: waiting, size: part.size });
+    }
+    waiting = [];
   }
-  return groups;
+  settle();
+  const last = groups.at(-1);
+  if (last) join(last, waiting, 0);
+  return groups.map((group) => group.parts);
 }
 
-/** A group goes by its first part, unless that is a scrap that nothing else belongs to. */
-const titleOf = (group: Sized[], scrap: number) =>
-  (group.find(({ whole }) => whole >= scrap) ?? group[0])?.title ?? '';
+/** A group goes by its parts, or by the first that is no scrap where their names would be too long. */
+function titleOf(group: Sized[], scrap: number) {
+  const parts = group.filter(({ size, title }) => size >= SCRAP && title !== OPENING);
+  const all = [...new Set(parts.map(({ title }) => title))].join('、');
+  const main = group.find(({ whole }) => whole >= scrap) ?? group[0];
+  const isOver = main && main.whole > main.size;
+  return (isOver || all.length > LONGEST_TITLE ? main?.title : all) || OPENING;
+}
 
-function lessonOf(lesson: Stretch[], title: string, lastPages: Map<Section, number>): LessonDraft {
-  const sections = lesson.flatMap(({ parts }) => parts);
-  const top = sections.slice(1).reduce((least, { section }) => Math.min(least, section.level), Infinity);
-  const text = sections.flatMap(({ section, title: own }, place) => {
-    const isNamed = section.title && (place || own !== title);
-    return [isNamed ? `${section.level > top ? '###' : '##'} ${section.title}` : '', section.text];
+function lessonOf(
+  lesson: Stretch[],
+  title: string,
+  chapter: string,
+  lastPages: Map<Section, number>,
+): LessonDraft {
+  const parts = lesson.flatMap((stretch) => stretch.parts);
+  /** The deepest level until here. */
+  let deepest = 0;
+  const shown = parts.map((part) => {
+    const { section } = part;
+    const isTold = section.level > deepest && (section.title === title || section.title === chapter);
+    deepest = section.text ? Number.POSITIVE_INFINITY : Math.max(deepest, section.level);
+    return { section, isAlone: !sizeOf(part), isNamed: !section.isOpening && !isTold };
   });
-  const [first, last] = [sections[0]?.section, sections.at(-1)?.section];
+  const top = shown.reduce(
+    (least, { section, isAlone, isNamed }) => (isNamed && !isAlone ? Math.min(least, section.level) : least),
+    Number.POSITIVE_INFINITY,
+  );
+  const text = shown.flatMap(({ section, isAlone, isNamed }) => {
+    const heading = isAlone
+      ? `**${section.title}**`
+      : `${section.level > top ? '###' : '##'} ${section.title}`;
+    return [section.title && isNamed ? heading : '', section.text];
+  });
+  const [first, last] = [parts[0]?.section, parts.at(-1)?.section];
   const start = first?.page ?? 1;
   const end = Math.max(start, (last && lastPages.get(last)) ?? start);
   return { title, text: text.filter(Boolean).join('\n\n'), pages: { start, end } };

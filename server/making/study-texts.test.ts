@@ -95,12 +95,13 @@ test('a mind map keeps the heading over all, the numbers of articles, and the sh
   ]);
 });
 
-test('a poem goes by its title', () => {
-  const poems = ['登高', '春望'].map((name) => `《${name}》\n作者：杜甫\n国破山河在，城春草木深。\n%`);
-  const { chapters } = makeCourse([poems.join('\n')], LIMITS);
+test('poems go by their titles, short ones two by two', () => {
+  const poem = (name: string, lines: number) =>
+    `《${name}》\n作者：杜甫\n${'国破山河在，城春草木深。\n'.repeat(lines)}%`;
+  const { chapters } = makeCourse([[poem('登高', 5), poem('春望', 5), poem('北征', 70)].join('\n')], LIMITS);
   expect(chapters.flatMap(({ lessons }) => lessons.map(({ title }) => title))).toEqual([
-    '《登高》',
-    '《春望》',
+    '《登高》、《春望》',
+    '《北征》',
   ]);
 });
 
@@ -117,12 +118,73 @@ test('a mind map has what a part says itself beside the parts below it', () => {
   ]);
 });
 
-test('a course has the one heading over everything as its chapter, and no lesson without text', () => {
-  const { chapters } = makeCourse([`${CHAPTER}\n## 空白的一节\n## 结语\n细胞是一个整体。`], LIMITS);
-  expect(chapters.map(({ title, lessons }) => [title, ...lessons.map((lesson) => lesson.title)])).toEqual([
-    ['第三章 细胞的基本结构', '导读', '第1节 细胞膜', '第2节 细胞器', '第3节 细胞核', '结语'],
+const titlesIn = ({ chapters }: ReturnType<typeof makeCourse>) =>
+  chapters.map(({ title, lessons }) => [title, ...lessons.map((lesson) => lesson.title)]);
+const said = (sentences: number) => '细胞是生命活动的基本单位。\n'.repeat(sentences);
+
+test('a course has the one heading over everything as its chapter, and no lesson of a line or none', () => {
+  const course = makeCourse([`${CHAPTER}\n## 空白的一节\n## 结语\n细胞是一个整体。`], LIMITS);
+  expect(titlesIn(course)).toEqual([
+    ['第三章 细胞的基本结构', '第1节 细胞膜', '第2节 细胞器', '第3节 细胞核'],
   ]);
-  expect(chapters[0]?.lessons[1]?.text).toContain('## 一、细胞膜的成分\n\n化学分析表明');
+  const [first, , last] = course.chapters[0]?.lessons ?? [];
+  expect(first?.text).toContain('## 一、细胞膜的成分\n\n化学分析表明');
+  expect(last?.text).toMatch(/\*\*空白的一节\*\*\n\n## 结语\n\n细胞是一个整体。$/);
+});
+
+test('a course keeps the headings over pictures and over others, but not those of its own titles', () => {
+  const text = `# 手册\n## 1 编辑\n### 1.1 谱号\n${said(20)}### 1.2 按键\n### 1.3 音符\n### 1.4 节奏\n${said(20)}
+## 2 发布\n### 2.1 渠道\n#### 2.1.1 测试版\n${said(150)}#### 2.1.2 稳定版\n${said(150)}`;
+  const course = makeCourse([text], LIMITS);
+  expect(titlesIn(course)).toEqual([
+    ['1 编辑', '1.1 谱号', '1.4 节奏'],
+    ['2 发布', '2.1 渠道', '2.1.2 稳定版'],
+  ]);
+  const lessons = course.chapters.flatMap((chapter) => chapter.lessons);
+  expect(lessons.map((lesson) => lesson.text.split('细胞', 1)[0])).toEqual([
+    '**手册**\n\n',
+    '**1.2 按键**\n\n**1.3 音符**\n\n## 1.4 节奏\n\n',
+    '## 2.1.1 测试版\n\n',
+    '',
+  ]);
+});
+
+test('what stands over each page with its number, or goes on in the next line, heads nothing', () => {
+  const pages = [
+    '###### 第2节 选项 1\n好。\n# 第 1 节 命令\n文。',
+    '###### 第 1 节 命令 2\n文。\n# 第2节 选项\n###### 宽高可能不同，保存在甲和\n乙中。',
+    '# 索引\n甲\n###### 索引 3\n乙\n###### 例 1\n丙\n###### 例 2\n丁',
+  ];
+  expect(sectionsOf(pages).map(({ title, text }) => `${title}：${text}`)).toEqual([
+    '：好。',
+    '第 1 节 命令：文。\n文。',
+    '第2节 选项：宽高可能不同，保存在甲和\n乙中。',
+    '索引：甲\n乙',
+    '例 1：丙',
+    '例 2：丁',
+  ]);
+});
+
+test('a program and a table that are too long for a lesson go on as such in the next', () => {
+  const program = `\`\`\`js\n${Array.from({ length: 900 }, (_, line) => `step(${line});`).join('\n')}\n\`\`\``;
+  const head = '| 星 | 名 |\n|---|---|';
+  const rows = Array.from({ length: 500 }, (_, row) => `| ${row} | 北斗七星 |`).join('\n');
+  const { chapters } = makeCourse([`# 程序\n${program}\n# 星表\n${head}\n${rows}`], LIMITS);
+  const lessons = chapters.flatMap((chapter) => chapter.lessons).map(({ text }) => text);
+  const [programs, tables] = [/^```js\n(?:step.*\n)+```$/, /^\| 星 \| 名 \|\n\|---\|---\|(?:\n\| \d+ .*)+$/];
+  expect(lessons.length).toBeGreaterThan(3);
+  for (const lesson of lessons) expect(lesson).toMatch(lesson.startsWith('`') ? programs : tables);
+  expect(lessons.join('\n').match(/^step|^\| \d/gm)).toHaveLength(1400);
+});
+
+test('without headings lessons go by their first words, and no program is taken for some', () => {
+  const paragraph = (name: string) =>
+    `${name}由许多部分组成，它们各有各的功能。${'细胞很小。'.repeat(40)}\n\n`;
+  const code = '```sh\n# install it\nmake\n\n# run it\nmake run\n```\n';
+  const text = ['线粒体', '叶绿体'].map((name) => paragraph(name).repeat(11)).join(code);
+  expect(titlesIn(makeCourse([text], LIMITS))).toEqual([
+    ['正文', '线粒体由许多部分组成，它们各有各的功能…', '叶绿体由许多部分组成，它们各有各的功能…'],
+  ]);
 });
 
 test.each([

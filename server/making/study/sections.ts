@@ -116,23 +116,39 @@ function compareRanks(one: Rank, other: Rank) {
   return Number(!one.marks) - Number(!other.marks);
 }
 
+const MARKED = /^#{1,6} (.{1,120})$/gm;
+const WITH_PAGE = /^(?:(.*\D)(\d+)|(\d+)\s+(.+))$/;
+const compact = (title: string) => title.replace(/\s/g, '');
+
+/** Whether a heading only stands over a page, with its number: "第 2 节 选项 5", where another is "第2节选项". */
+function headsPage(title: string, page: number, titles: Set<string>) {
+  const [, before, number, first, after] = WITH_PAGE.exec(title) ?? [];
+  const words = before ?? after ?? '';
+  const isOfPage = page > 1 && Number(number ?? first) === page;
+  return (isOfPage || NUMBERINGS.some((form) => form.test(words))) && titles.has(compact(words));
+}
+
 /** The sections of a document; `firstPage` is the number of the first page given. */
 export function sectionsOf(pages: string[], firstPage = 1): Section[] {
   const sections: Section[] = [];
   /** With how many of them make a list. */
   const unmarked = new Map<Section, number>();
   const above: Heading[] = [];
+  const titles = new Set(
+    pages.flatMap((text) => [...text.matchAll(MARKED)].map(([, title = '']) => compact(title))),
+  );
   let isCode = false;
   for (const [place, text] of pages.entries()) {
     const page = firstPage + place;
     for (const raw of text.split('\n')) {
       if (isFence(raw)) isCode = !isCode;
       // How far in a line stands means something in a program, and in a list.
-      const line = isCode || isNested(raw) ? raw.trimEnd() : raw.trim();
+      const line = isCode || isNested(raw) ? raw.trimEnd() : raw.trim().replace(GOES_ON, '');
       if (OF_CONTENTS.test(line)) continue;
       const heading = isCode ? undefined : headingOf(line);
       // What is open already doesn't begin again: it only heads the next page.
       if (heading && above.some(({ title }) => title === heading.title)) continue;
+      if (heading?.marks && headsPage(heading.title, page, titles)) continue;
       if (heading) {
         while (above.length && compareRanks(heading, above[above.length - 1] as Heading) <= 0) above.pop();
         above.push(heading);
@@ -178,6 +194,9 @@ function withLists(sections: Section[], unmarked: Map<Section, number>) {
   return kept;
 }
 
+/** Of a page whose every line looks like a heading, one that goes on in the next: "###### 宽高可能略有差异，保存在 a 和" */
+const GOES_ON = /^#{6} (?=.{1,120}$)(?=.*\p{Script=Han})(?=.*[，、；的和与及]$|.*（[^（）]*$)/u;
+
 /** An item that may stand below another. */
 const isNested = (line: string) => /^\s/.test(line) && ITEM.test(line.trim());
 
@@ -197,15 +216,19 @@ function withoutPreface(sections: Section[]) {
 /** A document that names no sections is cut where its pages or paragraphs end. */
 function stretchesOf(pages: string[], firstPage: number): Section[] {
   const parts: Section[] = [];
+  let isCode = false;
   for (const [place, text] of pages.entries()) {
     const page = firstPage + place;
     let isApart = false;
     for (const raw of text.split('\n')) {
       const last = parts.at(-1);
-      const line = isNested(raw) ? raw.trimEnd() : raw.trim();
-      const heading = headingOf(line)?.title ?? (!parts.length && isTitle(line) ? line : undefined);
-      const goesOn =
+      const line = isCode || isNested(raw) ? raw.trimEnd() : raw.trim().replace(GOES_ON, '');
+      const named = headingOf(line)?.title ?? (!parts.length && isTitle(line) ? line : undefined);
+      const heading = isCode || isFence(line) ? undefined : named;
+      const fits =
         last && last.text.length + line.length < STRETCH && (last.page === page || last.text.length < SCRAP);
+      const goesOn = last && (isCode || fits);
+      if (isFence(line)) isCode = !isCode;
       const level = parts.some(({ isOpening }) => !isOpening) ? 2 : 1;
       if (heading) parts.push({ title: heading, level: 1, page, text: '' });
       else if (line && goesOn) last.text += `${last.text && (isApart ? '\n\n' : '\n')}${line}`;
