@@ -18,7 +18,8 @@ async function courseNamed({ ask }: Pick<Account, 'ask'>, title: string, query =
 
 /** A course of somebody's own: one chapter with two lessons. */
 async function ownCourse(account: Account) {
-  const body = '# 总纲\n## 国体\n中国是工人阶级领导的国家。\n## 政体\n人民行使权力的机关是人民代表大会。';
+  const [state, government] = ['中国是工人阶级领导的国家。', '人民行使权力的机关是人民代表大会。'];
+  const body = `# 总纲\n## 国体\n${state.repeat(10)}\n## 政体\n${government.repeat(10)}`;
   const { file_url } = (await account.upload('宪法.md', { body })) as unknown as { file_url: string };
   const source = { source_file_url: file_url, source_file_name: '宪法.md' };
   await account.ask('POST /learning/course-workflow/create/async', source);

@@ -1,6 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { refuse } from '../refusal';
 import { LONG, lastPagesOf, lessonSections } from './lesson-sections';
+import { inGroups, inTurns, type Sized } from './neighbours';
 import type { Section } from './study/section';
 import { allIn, type Branch, treeOf } from './study/sections';
 import { lengthOf } from './study/sentences';
@@ -9,15 +10,15 @@ export type LessonDraft = { title: string; text: string; pages: { start: number;
 export type ChapterDraft = { title: string; lessons: LessonDraft[] };
 type Limits = { maxChapters: number; maxLessons: number };
 
-/** How long it is to read, and how long with all that stands below its heading, which is of this level. */
-type Sized = { title: string; size: number; whole: number; level: number };
+/** With how long it is together with all that stands below its heading. */
+type Named = Sized & { title: string; whole: number };
 /** What becomes a lesson. */
-type Stretch = Sized & { parts: Branch[] };
-type Chapter = Sized & { stretches: Stretch[] };
+type Stretch = Named & { parts: Branch[] };
+type Chapter = Named & { stretches: Stretch[] };
 
 const PAGES_A_CHAPTER = 8;
-/** Nobody opens a lesson for less. */
-const SHORT = 120;
+/** Nobody opens a lesson for less: it is three lines on a phone. */
+const SHORT = 80;
 /** What is no chapter of its own, as a title page. */
 const SCRAP = 40;
 /** One in so many. */
@@ -26,6 +27,8 @@ const CHAPTERS_AMONG = 4;
 const WHOLE = 0.8;
 const LONGEST_TITLE = 30;
 const OPENING = '导读';
+/** "5.8.5 " */
+const PLACE = /^[\dA-Z]{1,3}(?:\.\d+)+/;
 
 /** A course on all that a document says: a chapter for each of its own, with a lesson for each section. */
 export function makeCourse(pages: string[], { maxChapters, maxLessons }: Limits) {
@@ -51,6 +54,10 @@ export function makeCourse(pages: string[], { maxChapters, maxLessons }: Limits)
         );
         return { title, lessons: numbered(told) };
       }),
+      ({ lessons }) => {
+        const [from, to] = [lessons[0], lessons.at(-1)].map((lesson) => PLACE.exec(lesson?.title ?? '')?.[0]);
+        return from && to && from !== to ? `${from}–${to}` : '';
+      },
     ),
   };
 }
@@ -140,55 +147,18 @@ function withinLimits(chapters: Chapter[], least: number, maxChapters: number, m
     const drafts = inGroups(chapters, scrap, least * times ** 3).flatMap((chapter) => {
       const stretches = chapter.flatMap((one) => one.stretches);
       const lessons = inGroups(stretches, short, least * times);
-      const count = Math.ceil(lessons.length / maxLessons);
-      const parts = grouped(lessons.entries(), ([place]) => Math.floor((place * count) / lessons.length));
       const title = titleOf(chapter, scrap);
-      return [...parts.values()].map((part) => ({ title, lessons: part.map(([, lesson]) => lesson) }));
+      return inTurns(lessons, maxLessons).map((part) => ({ title, lessons: part }));
     });
     if (drafts.length <= maxChapters) return drafts;
   }
 }
 
-/**
- * Neighbours in groups: what fits into the room goes together. A scrap goes with the next, or with the one before where
- * the next stands above it, and a heading alone with what follows.
- */
-function inGroups<Part extends Sized>(parts: Part[], scrap: number, room: number): Part[][] {
-  const groups: { parts: Part[]; size: number }[] = [];
-  const join = (to: { parts: Part[]; size: number }, more: Part[], size: number) => {
-    for (const part of more) to.parts.push(part);
-    to.size += size;
-  };
-  const settle = () => {
-    const [before, last] = groups.slice(-2);
-    if (!before || !last || last.size >= scrap) return;
-    groups.pop();
-    join(before, last.parts, last.size);
-  };
-  let waiting: Part[] = [];
-  for (const part of parts) {
-    waiting.push(part);
-    if (!part.size) continue;
-    const last = groups.at(-1);
-    const isAbove = groups.length > 1 && (waiting[0]?.level ?? 0) < (last?.parts[0]?.level ?? 0);
-    if (last && (last.size + part.size <= room || (last.size < scrap && !isAbove)))
-      join(last, waiting, part.size);
-    else {
-      settle();
-      groups.push({ parts: waiting, size: part.size });
-    }
-    waiting = [];
-  }
-  settle();
-  const last = groups.at(-1);
-  if (last) join(last, waiting, 0);
-  return groups.map((group) => group.parts);
-}
-
 /** A group goes by its parts, or by the first that is no scrap where their names would be too long. */
-function titleOf(group: Sized[], scrap: number) {
-  const parts = group.filter(({ size, title }) => size >= SCRAP && title !== OPENING);
-  const all = [...new Set(parts.map(({ title }) => title))].join('、');
+function titleOf(group: Named[], scrap: number) {
+  const parts = group.filter(({ size, title }) => size && title !== OPENING);
+  const weighty = parts.filter(({ size }) => size >= SCRAP);
+  const all = [...new Set((weighty.length ? weighty : parts).map(({ title }) => title))].join('、');
   const main = group.find(({ whole }) => whole >= scrap) ?? group[0];
   const isOver = main && main.whole > main.size;
   return (isOver || all.length > LONGEST_TITLE ? main?.title : all) || OPENING;
@@ -206,7 +176,8 @@ function lessonOf(
   const shown = parts.map((part) => {
     const { section } = part;
     const isTold = section.level > deepest && (section.title === title || section.title === chapter);
-    deepest = section.text ? Number.POSITIVE_INFINITY : Math.max(deepest, section.level);
+    if (section.text) deepest = Number.POSITIVE_INFINITY;
+    else if (section.title) deepest = Math.max(deepest, section.level);
     return { section, isAlone: !sizeOf(part), isNamed: !section.isOpening && !isTold };
   });
   const top = shown.reduce(
@@ -225,9 +196,10 @@ function lessonOf(
   return { title, text: text.filter(Boolean).join('\n\n'), pages: { start, end } };
 }
 
-/** Those of the same name are told apart. */
-const numbered = <Draft extends { title: string }>(drafts: Draft[]) =>
+/** Those of the same name are told apart by what they hold, or else by numbers. */
+const numbered = <Draft extends { title: string }>(drafts: Draft[], held = (_: Draft) => '') =>
   drafts.map((draft) => {
     const alike = drafts.filter(({ title }) => title === draft.title);
-    return alike.length > 1 ? { ...draft, title: `${draft.title}（${alike.indexOf(draft) + 1}）` } : draft;
+    const mark = alike.every(held) ? held(draft) : alike.indexOf(draft) + 1;
+    return alike.length > 1 ? { ...draft, title: `${draft.title}（${mark}）` } : draft;
   });

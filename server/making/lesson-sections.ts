@@ -6,7 +6,9 @@ import { lengthOf } from './study/sentences';
 /** Where lessons would be longer than this, the sections within have their own. */
 export const LONG = 2400;
 const CONTENTS = /^(?:目\s*[录次]|[图表]\S{0,2}目录|(?:table of )?contents|list of (?:tables|figures))$/i;
-const PROSE = /^(?!.*(?:\. ?){4}).{60,}[.!?]$|^(?!.*(?:[.…] ?){4}).{30,}[。！？]$/;
+const PAGE_NUMBER = /^[ivxl]+$/;
+/** Longer than any entry, or a sentence. */
+const PROSE = /^(?!.*(?:[.…] ?){4})(?:.{120}|.{60,}[.!?]$|.{30,}[。！？]$)/;
 
 /** All that a document says, without its list of contents, in sections of which none is too long for a lesson. */
 export function lessonSections(pages: string[]) {
@@ -42,8 +44,9 @@ function withoutEntries(sections: Section[]) {
   });
 }
 
-/** Of a list of contents only what is said below its entries is left. */
+/** Of a list of contents only what is said below its entries is left, and the number of a page names nothing. */
 function withoutContents(section: Section): Section {
+  if (PAGE_NUMBER.test(section.title)) return { ...section, title: '' };
   if (!CONTENTS.test(section.title)) return section;
   const lines = section.text.split('\n');
   const end = lines.findIndex((line) => PROSE.test(line));
