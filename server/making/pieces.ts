@@ -3,7 +3,8 @@ import { ITEM } from './study/sentences';
 
 const ROW = /^\s*\|/;
 const RULE = /^\s*\|[\s:|-]+$/;
-const ENDED = /^$|[。！？.!?”"）)]$/;
+/** A shorter line names what follows. */
+const ENDED = /.{20}[。！？.!?”"）)]$/;
 
 /** How much longer a piece may grow for a better place to end: between paragraphs, then between items or rows. */
 const FOR_PARAGRAPH = 1;
@@ -17,7 +18,7 @@ export function inPieces(text: string, count: number) {
   const room = text.length / count;
   const pieces: { begin: string; text: string }[] = [];
   let piece: string[] = [];
-  let [length, left, begin, fence, last] = [0, text.length, '', '', ''];
+  let [length, left, begin, fence, last, said] = [0, text.length, '', '', '', ''];
   let head: string[] = [];
 
   /** How long a piece has to be to end before this line. */
@@ -26,7 +27,7 @@ export function inPieces(text: string, count: number) {
     if (fence) return last.trim() ? FOR_LINE : FOR_ITEM;
     if (ROW.test(line) && ROW.test(last)) return RULE.test(line) ? Number.POSITIVE_INFINITY : FOR_ITEM;
     if (ITEM.test(line.trim())) return FOR_ITEM;
-    return ENDED.test(last.trim()) ? FOR_PARAGRAPH : FOR_LINE;
+    return ENDED.test(said) ? FOR_PARAGRAPH : last.trim() ? FOR_LINE : FOR_ITEM;
   }
   function end() {
     pieces.push({ begin, text: [...piece, ...(fence ? ['```'] : [])].join('\n') });
@@ -46,6 +47,7 @@ export function inPieces(text: string, count: number) {
     length += line.length + 1;
     left -= line.length + 1;
     last = line;
+    said = line.trim() || said;
   }
   if (begin) end();
   return pieces;

@@ -177,6 +177,16 @@ test('a program and a table that are too long for a lesson go on as such in the 
   expect(lessons.join('\n').match(/^step|^\| \d/gm)).toHaveLength(1400);
 });
 
+test('where a long text is cut, no name is left behind by what is said of it', () => {
+  const entries = Array.from(
+    { length: 90 },
+    (_, place) => `词条${place}。\n\n${'细胞是生命活动的单位。'.repeat(8)}\n\n`,
+  );
+  const { chapters } = makeCourse([`# 词典\n${entries.join('')}# 后记\n完。`], LIMITS);
+  const lessons = chapters.flatMap((chapter) => chapter.lessons);
+  expect(lessons.map(({ text }) => text.slice(0, 2))).toEqual(['词条', '词条', '词条', '词条']);
+});
+
 test('without headings lessons go by their first words, and no program is taken for some', () => {
   const paragraph = (name: string) =>
     `${name}由许多部分组成，它们各有各的功能。${'细胞很小。'.repeat(40)}\n\n`;
