@@ -9,7 +9,7 @@ import { makeQuestionStudy } from './question-study';
 import { makeSlides } from './slides';
 
 const CHAPTER = readFileSync(new URL('cell.md', import.meta.url), 'utf8');
-const MANUAL = '安装是指把软件包放进系统的过程。单击按钮就能打开菜单。配置写在 /etc/hosts 里。';
+const MANUAL = '单击按钮就能打开菜单。配置写在 /etc/hosts 里。安装完成后，进程会自动启动。';
 const ENGLISH = 'Blood pressure is the force that blood exerts on the walls of the arteries.';
 const HEADINGS = '# 目录\n## 第一章\n## 第二章';
 
@@ -58,7 +58,8 @@ test('markup in a text stays text on a slide of its own layout', () => {
 
 test('a text that says nothing is refused with the reason', () => {
   for (const make of [makeCloze, makeQuestionStudy]) {
-    for (const text of [HEADINGS, MANUAL]) expect(() => make([text], 5)).toThrow('这份资料');
+    expect(() => make([HEADINGS], 5)).toThrow('这份资料');
+    expect(() => make([MANUAL], 5)).toThrow('讲的多是怎么操作');
     expect(() => make([ENGLISH], 5)).toThrow('中文很少');
   }
   const wish = { slide_count: 8, theme: '', freestyle: false };

@@ -1,6 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { ASPECT, type Definition } from './definitions';
 import { areAlike, asked, type Told } from './fact';
+import { isGlossary, termsIn } from './glossary';
 import { leadOf, type Passage } from './sentences';
 import { isWhole } from './statements';
 import { areApart, isRow } from './tables';
@@ -17,7 +18,6 @@ const LABELLED = /^([^，。：=“”]{2,14}?) ?[：=＝] ?([^：=＝×÷+/ ][^
 /** "数学：把求导的题打乱", "周六：重做错题", "注意：…" */
 const ADVICE = /^(?:把|用|先|再|按|每|只看)|见\s?\d|[您你]/;
 const NO_LABEL = /^第|例|注意?$|口诀|记法|提示|陷阱|误区/;
-const GLOSSARY = /(?:名词(?:解释)?|术语)$/;
 /** More than a row says. */
 const LONGEST = 100;
 
@@ -36,17 +36,16 @@ export function rowsIn(passages: Passage[], subject: string): Told[] {
     return inTwo(translated).flatMap((rows) =>
       defined(rows, isEnglish(rows[0]?.name ?? '') ? areOfOwnMeaning : areApart),
     );
-  const isGlossary = !!subject && GLOSSARY.test(subject);
+  if (isGlossary(subject)) return termsIn(list.map(({ text }) => text));
   const labelled = list.flatMap(({ text, below }) => {
     const [, name = '', meaning = ''] =
       (!below.length && text.length <= LONGEST && LABELLED.exec(text)) || [];
     const isAdvice = ADVICE.test(meaning) || wordsOf(name).some(({ tag }) => tag === 't');
     // Nobody takes a cause for an effect.
     const isOther = NO_LABEL.test(name) || ASPECT.test(name) || isAdvice;
-    return name && (isGlossary || !isOther) ? { name, meaning } : [];
+    return name && !isOther ? { name, meaning } : [];
   });
   if (!/\p{Script=Han}/u.test(subject) || labelled.length < Math.max(LEAST, list.length)) return [];
-  if (isGlossary) return defined(labelled.map((row) => ({ ...row, isSure: true })));
   return labelled.map(({ name, meaning }) => {
     const text = `${subject}——${name}：${meaning}`;
     const rivals = labelled

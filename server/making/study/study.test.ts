@@ -81,6 +81,27 @@ test('a glossary tells what things are, and none is offered beside what includes
   expect(kinds.map((kind) => kind?.others.length)).toEqual([1, 1]);
 });
 
+test('a glossary below headings is asked for in either language, and only where a term is explained', () => {
+  const parts = {
+    应付账款: '应付账款是赊购商品欠下的款项。期末列入负债。',
+    ABI: 'Application Binary Interface',
+    资产: 'An asset is something you own.',
+    Account: 'An account keeps track of what you own.',
+    Ledger: 'See Account.',
+    分录: '记录一笔业务的借贷双方。',
+    凭证: '凭证是记账的依据。',
+  };
+  const text = Object.entries(parts).map(([term, meaning]) => `## ${term}\n${meaning}`);
+  const names = askedIn(`# 会计术语表\n${text.join('\n')}`).map(({ definition }) => definition?.name);
+  expect(names.sort()).toEqual(['ABI', 'Account', '分录', '凭证', '应付账款'].sort());
+});
+
+test('of a manual only what its words mean is asked', () => {
+  const text =
+    '单击按钮就能打开菜单。配置写在 /etc/hosts 里。端口号是指程序在网络上的编号。\n1972年，菜单出现了。';
+  expect(askedIn(text).map(({ answer }) => answer?.text)).toEqual(['端口号']);
+});
+
 test('what stands side by side in a list or a table is asked for among the others', () => {
   const rivalsIn = (text: string) => askedIn(text).map(({ answer }) => [answer?.text, answer?.rivals]);
   const table = '| 金属 | 熔点 |\n| --- | --- |\n| 铝 | 660 |\n| 铁 | 1535 |\n| 铜 | 1083 |';

@@ -1,4 +1,5 @@
 import type { Fact, Told } from './fact';
+import { isGlossary, termsOf } from './glossary';
 import { announcedBy, rowsIn } from './lists';
 import { statedBy, withOthers } from './prose';
 import type { Section } from './section';
@@ -12,14 +13,20 @@ export type Study = {
   /** All but the exercises. */
   sections: Section[];
   facts: Fact[];
+  /** It tells how a program is used. */
+  isManual: boolean;
 };
 
+/** Programs and addresses are in English everywhere. */
+const NO_WORDS = /```[^`]*```|\S*[:/@\\_=]\S*/g;
+
 /** Why a text is of no use "出题", and what is. */
-export function whyNothing({ sections }: Study, what: string) {
-  const text = sections.map((section) => section.text).join('');
-  const isForeign = 4 * (text.match(/\p{Script=Han}/gu)?.length ?? 0) < (text.match(/\p{L}/gu)?.length ?? 0);
-  const reason = isForeign ? '中文很少，' : '';
-  return `这份资料里${reason}没找到有把握${what}的内容。最有把握的是概念的定义、小表格和单词表`;
+export function whyNothing({ sections, isManual }: Study, what: string) {
+  const text = sections.map((section) => section.text.replace(NO_WORDS, '')).join('');
+  const isForeign =
+    (text.match(/\p{Script=Han}/gu)?.length ?? 0) < (text.match(/[A-Za-zÀ-ɏ]{2,}/g)?.length ?? 0);
+  const reason = isForeign ? '里中文很少，' : isManual ? '讲的多是怎么操作，' : '里';
+  return `这份资料${reason}没找到有把握${what}的内容。最有把握的是概念的定义、小表格和单词表`;
 }
 
 /** "工业革命的影响：", but not "他的影响包括：" */
@@ -80,12 +87,16 @@ export function study(pages: string[], firstPage = 1): Study {
     .flatMap(({ passages }) => passages.flatMap(allIn))
     .flatMap(({ text }) => sentencesOf(text));
   const isManual = sentences.filter(isOfManual).length > OF_MANUAL * sentences.length;
+  const terms = termsOf(sections);
   const seen = new Set<string>();
   const isNew = (about: string) => !seen.has(about) && !!seen.add(about);
   const facts = read
-    .flatMap(({ section, passages }) => {
+    .flatMap(({ section, passages }): (Told & { section: Section })[] => {
+      const term = terms.get(section);
+      if (term) return [{ ...term, section }];
       const lists = listsIn(passages);
-      const subject = subjectOf(section, sections) ?? '';
+      const glossary = section.isOpening ? (aboveOf(section, sections)?.title ?? '') : '';
+      const subject = subjectOf(section, sections) ?? (isGlossary(glossary) ? glossary : '');
       const rows = lists.flatMap(({ items, lead }) => {
         const head = headIn(lead) || subject;
         return [...cellsIn(items, head), ...rowsIn(items, head)];
@@ -102,9 +113,12 @@ export function study(pages: string[], firstPage = 1): Study {
     .filter(({ text, definition }) => isNew(definition?.name ?? text));
   return {
     sections,
+    isManual,
     facts: withOthers(facts).map((fact, place) => ({
-      // What is said of a program holds for what its reader is doing.
-      ...(isManual ? { text: fact.text, section: fact.section } : withoutHelp(fact)),
+      // What is said of a program holds for what its reader is doing, but for what its words mean.
+      ...(isManual && !(fact.isAlone && fact.definition?.isSure)
+        ? { text: fact.text, section: fact.section }
+        : withoutHelp(fact)),
       place,
     })),
   };
