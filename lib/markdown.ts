@@ -6,6 +6,23 @@ export type Run = { kind: 'plain' | 'bold' | 'italic' | 'code'; text: string; at
 /** Where a program begins or ends. */
 export const isFence = (line = '') => line.trimStart().startsWith('```');
 
+/** Stands before and after what heads the lines below it without a rank. */
+export const BOLD = '**';
+/** What is longer, has a stop or only counts heads nothing. */
+const HEAD = /^(?!\d+$|#+\s)[^*。\n]{1,56}$/;
+/** The terms that share an explanation, as its heading. */
+export const headOf = (terms: string[]) =>
+  HEAD.exec(
+    terms
+      .map((term) =>
+        term
+          .trim()
+          .replace(/[:：]$/, '')
+          .trimEnd(),
+      )
+      .join(' / '),
+  )?.[0];
+
 /** Each line is a block of its own, but for those between two fences. What it doesn't know stays as written. */
 export function parseMarkdown(source: string): Block[] {
   const lines = source.split('\n');

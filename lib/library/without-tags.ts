@@ -1,3 +1,4 @@
+import { BOLD, headOf } from '@/lib/markdown';
 import { raisedDigits } from '@/lib/practice/raised';
 
 /** Code, and comments, which may hold some; one without an end is none. */
@@ -13,6 +14,8 @@ const TAG = new RegExp(
   ].join(''),
   'gi',
 );
+/** Terms that share an explanation, which follows. */
+const TERMS = /(?:<dt(?:\s[^<>]{0,300})?>(?:(?!<\/?d[dt])[\s\S]){1,300}<\/dt>\s{0,300}){1,9}(?=<dd[\s>])/gi;
 const BREAK = /<br\s*\/?>/gi;
 
 const RAISED = /<(sup|sub)>([^<>]{1,20})<\/\1>/gi;
@@ -24,6 +27,12 @@ const LINKED_CODE = /\[(`[^`\n]{1,300}`)\]\([^()\s]{0,2000}\)/g;
 
 /** What tags leave behind. */
 const EMPTY_LINES = /\n(?:[^\S\n]*\n){2,}/g;
+
+function headed(terms: string) {
+  const words = terms.split(/<\/dt>/i).flatMap((term) => term.replace(TAG, '').trim() || []);
+  const head = headOf(words);
+  return head ? `\n\n${BOLD}${head}${BOLD}\n` : `\n\n${words.join('\n')}\n`;
+}
 
 const withoutLinks = (text: string) =>
   text
@@ -43,6 +52,7 @@ export const withoutTags = (markdown: string) =>
               .replace(HEADING, (tag, rank) => `${'#'.repeat(Number(rank))} ${tag}`)
               .replace(RAISED, (_, to, words) => raisedDigits(words, to.toLowerCase()) ?? words)
               .replace(BREAK, ' ')
+              .replace(TERMS, headed)
               .replace(TAG, '')
               .replace(EMPTY_LINES, '\n\n')
               .replaceAll('&nbsp;', ' '),

@@ -1,4 +1,5 @@
 import { Parser } from 'htmlparser2';
+import { BOLD, headOf } from '@/lib/markdown';
 import { asWritten, FENCE, lowered, raised } from './characters';
 import { markOfMerged, withMerged } from './merged-cells';
 import { inFences } from './program';
@@ -20,9 +21,16 @@ const TO_NEIGHBOUR = /^[^:#?]+\.x?html?$/i;
 
 /**
  * With its mark in Markdown. `leads` and `tells`: whether it has links within the page, and words beside them;
- * `isAround`: it stands around the text, as the way to the next page does.
+ * `isAround`: it stands around the text, as the way to the next page does; `isTerm`: an explanation may follow.
  */
-type Line = { mark: string; text: string; leads?: boolean; tells?: boolean; isAround?: boolean };
+type Line = {
+  mark: string;
+  text: string;
+  leads?: boolean;
+  tells?: boolean;
+  isAround?: boolean;
+  isTerm?: boolean;
+};
 
 /** The words of a text, a line for each paragraph, with headings, lists and code marked as in Markdown. */
 export const textOfHtml = (html: string) => written(linesOf(html), textOfLine);
@@ -40,7 +48,7 @@ export function textOfPage(html: string) {
 /** The same where Markdown would be shown as it stands: lists alone are marked. */
 export const wordsOfHtml = (html: string) =>
   written(linesOf(html), (line) =>
-    line.mark === FENCE ? line.text : line.mark.startsWith('#') ? line.text.trim() : textOfLine(line),
+    line.mark === FENCE ? line.text : /^[#*]/.test(line.mark) ? line.text.trim() : textOfLine(line),
   );
 
 function linesOf(html: string) {
@@ -58,13 +66,20 @@ function linesOf(html: string) {
     lines.push(around ? { ...done, isAround: true } : done);
   }
   function end() {
-    put(line);
+    if (line.text.trim()) put(line);
     line = { mark: '', text: '' };
   }
   /** What begins right after the mark of an item is its text. */
   function begin(mark?: string) {
     if (line.text.trim()) end();
     line.mark = mark ?? line.mark;
+  }
+  /** The terms before an explanation become its heading, together. */
+  function explain() {
+    const terms = lines.splice(lines.findLastIndex(({ isTerm, mark }) => !isTerm || mark) + 1);
+    const text = headOf(terms.map((term) => term.text));
+    if (terms[0] && text) lines.push({ ...terms[0], mark: BOLD, text });
+    else for (const term of terms) lines.push({ ...term, isTerm: false });
   }
   const markOfItem = () => {
     const place = lists.pop() ?? null;
@@ -89,6 +104,9 @@ function linesOf(html: string) {
       else if (/^h[1-6]$/.test(name)) begin(`${'#'.repeat(Number(name[1]))} `);
       else if (name === 'li') begin(markOfItem());
       else if (BREAKS.test(name)) begin();
+      // "Translator:" before a name is no term.
+      if (name === 'dt' && !cells) line.isTerm = !attributes.class?.startsWith('field-');
+      if (name === 'dd' && !cells) explain();
       if (name === 'table' && !tables++) put({ mark: TABLE, text: '' });
       if (CELL.test(name) && !cells++) line.text += markOfMerged(attributes);
       if (name === 'ol' || name === 'ul') lists.push(name === 'ol' ? 1 : null);
@@ -164,5 +182,6 @@ function textOfLine({ mark, text, leads, tells }: Line) {
     .join('\t');
   // What only leads to places in its page is the list of contents.
   if (!words.trim() || (leads && !tells && !mark.startsWith('#'))) return [];
+  if (mark === BOLD) return BOLD + words + BOLD;
   return mark ? mark + words : asWritten(words);
 }
