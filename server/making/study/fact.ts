@@ -1,5 +1,6 @@
 import type { Definition } from './definitions';
 import type { Section } from './section';
+import { isEnglish } from './words';
 
 /** A sentence that is true wherever it is read, with what it can be asked for. */
 export type Fact = Told & {
@@ -28,13 +29,18 @@ export type Told = {
 const areKindred = (one: Definition, other: Definition) =>
   other.name.includes(one.name) || one.meaning.endsWith(other.name);
 
+/** What gives a name away where it stands again: "惯" and "性" side by side, or any of its longer words. */
+const partsOf = (name: string) =>
+  isEnglish(name)
+    ? (name.toLowerCase().match(/[a-z]{3,}/g) ?? [])
+    : [...name].map((_, at) => name.slice(at, at + 2)).filter((pair) => pair.length > 1);
+export const givesAway = (text: string, name: string, besides = '') =>
+  partsOf(name).some((part) => text.toLowerCase().includes(part) && !besides.toLowerCase().includes(part));
+
 type Named = Pick<Definition, 'name' | 'meaning'>;
 /** "两位数以上的通货膨胀" can only be a "通货膨胀", and "形成三角洲" only tells of a "三角洲". */
-const tellsItself = ({ name, meaning }: Named, other: Named) =>
-  [...name].some((_, at) => {
-    const pair = name.slice(at, at + 2);
-    return pair.length > 1 && meaning.includes(pair) && !other.name.includes(pair);
-  });
+const tellsItself = ({ name, meaning }: Named, other: Named) => givesAway(meaning, name, other.name);
+
 /** Whether of two things either could be taken for the other. */
 export const areAlike = (one: Named, other: Named) =>
   !tellsItself(one, other) &&

@@ -1,4 +1,4 @@
-import type { Fact, Told } from './fact';
+import { type Fact, givesAway, type Told } from './fact';
 import { isGlossary, termsOf } from './glossary';
 import { announcedBy, rowsIn } from './lists';
 import { statedBy, withOthers } from './prose';
@@ -7,6 +7,7 @@ import { aboveOf, nameOf, sectionsOf, subjectOf, telling } from './sections';
 import { allIn, isHeadline, listsIn, type Passage, passagesOf, sentencesOf } from './sentences';
 import { isOfManual } from './statements';
 import { cellsIn, rowIn } from './tables';
+import { isEnglish } from './words';
 
 /** A text as somebody knows it who has studied it. */
 export type Study = {
@@ -128,6 +129,8 @@ export function study(pages: string[], firstPage = 1): Study {
 function withoutHelp<Fact extends Told>({ answer, ...fact }: Fact) {
   const { text = '', at = 0 } = answer ?? {};
   const rest = fact.text.slice(0, at) + fact.text.slice(at + text.length);
-  const isTold = rest.includes(text.slice(0, 2)) || [...text].every((letter) => rest.includes(letter));
+  const isTold = isEnglish(text)
+    ? givesAway(rest, text)
+    : rest.includes(text.slice(0, 2)) || [...text].every((letter) => rest.includes(letter));
   return isTold ? fact : { ...fact, answer };
 }
