@@ -120,7 +120,7 @@ const fillBlank: Maker<Made> = (fact) => {
   );
 };
 
-const openEnded: Maker<Made> = (fact) => {
+export const openEnded: Maker<Made> = (fact) => {
   const asked = openQuestion(fact);
   return (
     asked && {

@@ -3,7 +3,7 @@ import { shuffled } from '@/lib/shuffled';
 import type { QuestionDraft } from '../banks/records';
 import { refuse } from '../refusal';
 import { tellsOf } from './known';
-import { QUESTION_MAKERS, trueOrFalse } from './question-makers';
+import { openEnded, QUESTION_MAKERS, trueOrFalse } from './question-makers';
 import type { Fact } from './study/fact';
 import { study, whyNothing } from './study/study';
 import { turnsIn } from './turns';
@@ -45,8 +45,7 @@ export function makeQuestions(text: string, wish: QuestionWish) {
 function questionsOn(facts: Fact[], { count, question_type, difficulty, topic }: QuestionWish) {
   const next = turnsIn(facts);
   const drafts: QuestionDraft[] = [];
-  function draftOf(type: string): QuestionDraft | undefined {
-    const maker = type === 'true_false' ? trueOrFalse(isRightNext(drafts)) : QUESTION_MAKERS[type];
+  function draftOf(type: string, maker = makerOf(type, drafts)): QuestionDraft | undefined {
     const made = maker && next(maker);
     return (
       made && {
@@ -73,12 +72,21 @@ function questionsOn(facts: Fact[], { count, question_type, difficulty, topic }:
     // Where hardly anything else can be asked, half are statements; where nothing can, all.
     const guessed = timesOf('true_false');
     const mayGuess = 2 * guessed < size - 1 || guessed === size - 1;
-    const draft = firstOf(types, draftOf) ?? (mayGuess ? draftOf('true_false') : undefined);
+    const draft =
+      firstOf(types, (type) => draftOf(type)) ??
+      (mayGuess ? draftOf('true_false') : undefined) ??
+      draftOf('open_ended', askedAlone);
     if (!draft) break;
     drafts.push(draft);
   }
   return last ? [...shuffled(drafts), last] : drafts;
 }
+
+const makerOf = (type: string, drafts: QuestionDraft[]) =>
+  type === 'true_false' ? trueOrFalse(isRightNext(drafts)) : QUESTION_MAKERS[type];
+
+/** Notes may say little that could be asked in another way, but each line for itself. */
+const askedAlone: typeof openEnded = (fact, left) => (fact.isPart ? undefined : openEnded(fact, left));
 
 /** At most half of the statements are right as they stand. */
 function isRightNext(drafts: QuestionDraft[]) {

@@ -1,7 +1,8 @@
 import { grouped } from '@/lib/grouped';
-import { ASPECT, type Definition } from './definitions';
-import { areAlike, asked, type Told } from './fact';
+import type { Definition } from './definitions';
+import { asked, type Told } from './fact';
 import { isGlossary, termsIn } from './glossary';
+import { labelledIn } from './labels';
 import { leadOf, type Passage } from './sentences';
 import { isWhole } from './statements';
 import { areApart, isRow } from './tables';
@@ -13,11 +14,6 @@ const LEAST = 3;
 /** "souvenir [ˌsuːvəˈnɪə] n. 纪念品", "长城：the Great Wall" */
 const IN_TWO =
   /^(?:\d+ )?([A-Za-z][a-z '’.-]*?[a-z])(?:\s*[[/][^\]/]{2,30}[\]/])?(?:[\s/&]*(?:n|v[ti]?|a|ad|adj|adv|prep|conj|pron)\.)*(?:[\s：:,，=–—-]+|(?<=\.))([\p{Script=Han}…][\p{Script=Han}…；;，、（） ]*?)(?: [A-Z][^\p{Script=Han}]*)?$|^(\p{Script=Han}{1,12})[\s：:,，=–—-]+([A-Za-z][A-Za-z '’-]+)$/u;
-/** "结构性失业：技能和岗位不匹配", "机会成本 = 为了得到一样东西而放弃的最大价值" */
-const LABELLED = /^([^，。：=“”]{2,14}?) ?[：=＝] ?([^：=＝×÷+/ ][^：=＝×÷+/]{3,89}?)[。；]?$/;
-/** "数学：把求导的题打乱", "周六：重做错题", "注意：…" */
-const ADVICE = /^(?:把|用|先|再|按|每|只看)|见\s?\d|[您你]/;
-const NO_LABEL = /^第|例|注意?$|口诀|记法|提示|陷阱|误区/;
 /** More than a row says. */
 const LONGEST = 100;
 
@@ -37,23 +33,7 @@ export function rowsIn(passages: Passage[], subject: string): Told[] {
       defined(rows, isEnglish(rows[0]?.name ?? '') ? areOfOwnMeaning : areApart),
     );
   if (isGlossary(subject)) return termsIn(list.map(({ text }) => text));
-  const labelled = list.flatMap(({ text, below }) => {
-    const [, name = '', meaning = ''] =
-      (!below.length && text.length <= LONGEST && LABELLED.exec(text)) || [];
-    const isAdvice = ADVICE.test(meaning) || wordsOf(name).some(({ tag }) => tag === 't');
-    // Nobody takes a cause for an effect.
-    const isOther = NO_LABEL.test(name) || ASPECT.test(name) || isAdvice;
-    return name && !isOther ? { name, meaning } : [];
-  });
-  if (!/\p{Script=Han}/u.test(subject) || labelled.length < Math.max(LEAST, list.length)) return [];
-  return labelled.map(({ name, meaning }) => {
-    const text = `${subject}——${name}：${meaning}`;
-    const rivals = labelled
-      .filter((other) => other.meaning !== meaning && areAlike(other, { name, meaning }))
-      .map((other) => other.meaning);
-    const answer = { text: meaning, at: text.length - meaning.length, rivals };
-    return { text, question: `关于“${subject}”，“${name}”一项说的是？`, answer };
-  });
+  return labelledIn(list, subject);
 }
 
 /** Words of both languages may stand in front. Links in a list may all say "Wikipedia". */

@@ -78,8 +78,11 @@ export function passagesOf(text: string): Passage[] {
     const last = open.at(-1)?.passage;
     if (line && goesOn && last && !isItem) last.text += joint(last.text, line) + line;
     else if (line) {
-      const heads = !isOfPage && !lines[place - 1]?.trim() && isHeadline(line) && isOver(lines, place + 1);
-      const depth = isItem ? depthOf(raw) : heads ? HEADLINE : -1;
+      const isApart = !isOfPage && !lines[place - 1]?.trim() && isHeadline(line);
+      // "1、利尿剂" heads the lines below it, unless the next is an item, too.
+      const heads =
+        isApart && isOver(lines, place + 1) && !(isItem && ITEM.test(lines[place + 1]?.trim() ?? ''));
+      const depth = heads ? HEADLINE : isItem ? depthOf(raw) : -1;
       // What follows the first item doesn't lead to the second.
       const least = isItem && last && !last.isItem && LATER.test(said) ? -1 : depth;
       while (open.length && (open.at(-1)?.depth ?? 0) >= least) open.pop();

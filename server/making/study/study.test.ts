@@ -109,7 +109,7 @@ test('what stands side by side in a list or a table is asked for among the other
   const notes = '## 失业\n摩擦性失业：找工作需要时间\n结构性失业：技能和岗位不匹配\n周期性失业：经济衰退引起';
   expect(rivalsIn(notes)).toContainEqual(['技能和岗位不匹配', ['找工作需要时间', '经济衰退引起']]);
   const sides = '## 共同犯罪\n- **主犯：** 起主要作用\n- **从犯：** 起次要作用\n- **胁从犯：** 被胁迫参加';
-  expect(askedIn(sides)[0]?.question).toBe('关于“共同犯罪”，“主犯”一项说的是？');
+  expect(askedIn(sides)[0]?.question).toBe('关于“共同犯罪”，主犯的要点是？');
   const plan = '## 安排\n- 周六：把错题重做一遍\n- 周日：用半小时写提纲\n- 周一：按时起床';
   expect(askedIn(plan)).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import { type Fact, givesAway, type Told } from './fact';
 import { isGlossary, termsOf } from './glossary';
+import { labelledIn } from './labels';
 import { announcedBy, rowsIn } from './lists';
 import { statedBy, withOthers } from './prose';
 import type { Section } from './section';
@@ -54,7 +55,9 @@ function saidOn(subject: string, whole: string, passages: Passage[]): Told[] {
     !isNamed ||
     items.length < 2 ||
     items.length > MOST_POINTS ||
-    items.some((item) => OF_READER.test(item))
+    items.some((item) => OF_READER.test(item)) ||
+    // What is asked one by one isn't asked as a whole.
+    2 * labelledIn(passages, subject).length >= items.length
   )
     return [];
   const isPlain = !isHeadline(whole) || subject.includes(whole);
@@ -106,8 +109,7 @@ export function study(pages: string[], firstPage = 1): Study {
         ...rows,
         ...passages.flatMap(allIn).flatMap(announcedBy),
         ...lists.flatMap((list) => list.items.flatMap((passage) => statedBy(passage, list))),
-        // What is asked one by one isn't asked as a whole.
-        ...(rows.length ? [] : partsIn(section, sections, passages)),
+        ...(rows.some(({ items }) => !items) ? [] : partsIn(section, sections, passages)),
       ];
       return told.map((fact) => ({ ...fact, section }));
     })
