@@ -1,3 +1,4 @@
+import { grouped } from '@/lib/grouped';
 import { ASPECT } from './definitions';
 import { areAlike, type Told } from './fact';
 import type { Passage } from './sentences';
@@ -6,9 +7,9 @@ import { wordsOf } from './words';
 /** "结构性失业：技能和岗位不匹配", "机会成本 = 为了得到一样东西而放弃的最大价值" */
 const LABELLED = /^([^，。：=“”]{2,14}?) ?[：:=＝] ?([^：=＝×÷+/ ][^：=＝×÷+/]{3,89}?)[。；]?$/;
 /** "数学：把求导的题打乱", "周六：重做错题", "注意：…" */
-const ADVICE = /^(?:把|用|先|再|按|每|只看)|见\s?\d|[您你?？]/;
+const ADVICE = /^(?:把|用|先|再|按|每|只看)|见\s?\d|[您你?？]|^[同与].{0,8}(?:上|相同|一样)$|[，,]\s?[求证]/;
 const NO_LABEL =
-  /^第|^[图表]\s?\d|例|注意?$|口诀|记法|提示|陷阱|误区|问题|作[者业]|译者?|日期|时间|地[点址]|版本|来源|链接|电话|邮箱|老师|活动|摘要|关键[词字]|[曰说道]$/;
+  /^第|^[若记设求解]\s?[A-Za-z]|[A-Za-z]\(|^证明|^[图表]\s?\d|例|注意?$|口诀|记法|提示|陷阱|误区|问题|作[者业]|译者?|日期|时间|地[点址]|版本|来源|链接|电话|邮箱|老师|活动|摘要|关键[词字]|[曰说道]$/;
 /** More than a row says. */
 const LONGEST = 100;
 /** Fewer of a kind give nothing to choose from. */
@@ -28,7 +29,10 @@ function partsOf({ text, below }: Passage): Labelled[] {
 /** What lines say of what stands in front of them: of several in a list others could be taken for each. */
 export function labelledIn(list: Passage[], subject: string): Told[] {
   if (!/\p{Script=Han}/u.test(subject)) return [];
-  const labelled = list.flatMap(partsOf);
+  const labelled = [...grouped(list.flatMap(partsOf), ({ name }) => name)].map(([name, alike]) => ({
+    name,
+    meaning: alike.map(({ meaning }) => meaning).join('；'),
+  }));
   // Nobody takes a cause for an effect.
   const areAlone =
     labelled.length < Math.max(LEAST, list.length) || labelled.some(({ name }) => ASPECT.test(name));

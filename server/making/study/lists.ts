@@ -13,7 +13,7 @@ const LEAST = 3;
 
 /** "souvenir [ˌsuːvəˈnɪə] n. 纪念品", "长城：the Great Wall" */
 const IN_TWO =
-  /^(?:\d+ )?([A-Za-z][a-z '’.-]*?[a-z])(?:\s*[[/][^\]/]{2,30}[\]/])?(?:[\s/&]*(?:n|v[ti]?|a|ad|adj|adv|prep|conj|pron)\.)*(?:[\s：:,，=–—-]+|(?<=\.))([\p{Script=Han}…][\p{Script=Han}…；;，、（） ]*?)(?: [A-Z][^\p{Script=Han}]*)?$|^(\p{Script=Han}{1,12})[\s：:,，=–—-]+([A-Za-z][A-Za-z '’-]+)$/u;
+  /^(?:\d+ )?([A-Za-z][a-z '’.-]*?[a-z])(?:\s*[[/][^\]/]{2,30}[\]/])?(?:[\s/&]*(?:n|v[ti]?|a|ad|adj|adv|prep|conj|pron)\.)*(?:[\s：:,，=–—-]+|(?<=\.))([\p{Script=Han}…][\p{Script=Han}…；;，、（） ]*?)(?: [A-Z]\S* [^\p{Script=Han}]*)?$|^(\p{Script=Han}{1,12})[\s：:,，=–—-]+([A-Za-z][A-Za-z '’-]+)$/u;
 /** More than a row says. */
 const LONGEST = 100;
 

@@ -40,8 +40,12 @@ function headIn(lead: string) {
 /** Whoever has to name more at once learns none. */
 const MOST_POINTS = 8;
 
-/** It asks, or tells its reader what to do and when. */
-const OF_READER = /[?？您你咱]|我(?!国)|^(?:周|星期|[今明后]天)/;
+/** So much fits on a card. */
+const LONGEST = 300;
+
+/** It asks, tells its reader what to do and when, leads elsewhere, or speaks of the document itself. */
+const NO_POINT =
+  /[?？您你咱]|我(?!国)|^(?:周|星期|[今明后]天)|[：:]$|\w\.\w+\/|^[图表]\s?[\dA-Z]|[见阅](?:第|图|表|附录)|[下如]图|^这是|本(?:文|书|手册|文档|教程|指南)(?!字|化|法)/;
 
 /** All that is said below a heading. */
 function saidOn(subject: string, whole: string, passages: Passage[]): Told[] {
@@ -55,7 +59,8 @@ function saidOn(subject: string, whole: string, passages: Passage[]): Told[] {
     !isNamed ||
     items.length < 2 ||
     items.length > MOST_POINTS ||
-    items.some((item) => OF_READER.test(item)) ||
+    items.join('').length > LONGEST ||
+    items.some((item) => NO_POINT.test(item) || isEnglish(item)) ||
     // What is asked one by one isn't asked as a whole.
     2 * labelledIn(passages, subject).length >= items.length
   )
