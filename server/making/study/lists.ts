@@ -74,7 +74,7 @@ export function announcedBy(passage: Passage): Told[] {
 }
 
 /** It asks, or says what holds only for its writer: "我校需要…" */
-const OF_WRITER = /[?？!！您你]|我(?!国)/;
+const OF_WRITER = /[?？!！您你]|我(?!国)|^[^\p{Script=Han}]+$/u;
 
 function itemsOf(text: string, list: Passage[]): Told[] {
   const items = list.map((item) => item.text.replace(/；$/, '。'));

@@ -48,10 +48,11 @@ function isWrapped(all: string[]) {
   return full.length > 1 && full.length * 4 >= lines.filter((line) => line.trim()).length;
 }
 
-/** Whether lines follow at once, and not only such short ones as in a poem. */
-function isOver(lines: string[], from: number) {
+/** Whether lines follow at once, and not only such short ones as in a poem. Below an item stands no other beside it. */
+function isOver(lines: string[], from: number, isItem: boolean) {
   const end = lines.findIndex((line, place) => place >= from && !line.trim());
-  return lines.slice(from, end < 0 ? lines.length : end).some((line) => !isHeadline(line));
+  const below = lines.slice(from, end < 0 ? lines.length : end);
+  return below.some((line) => !isHeadline(line)) && !(isItem && below.some((line) => ITEM.test(line.trim())));
 }
 
 const LATER = /^[（(]?(?:[2-9]|1\d|[二三四五六七八九十②-⑳])/;
@@ -78,10 +79,9 @@ export function passagesOf(text: string): Passage[] {
     const last = open.at(-1)?.passage;
     if (line && goesOn && last && !isItem) last.text += joint(last.text, line) + line;
     else if (line) {
-      const isApart = !isOfPage && !lines[place - 1]?.trim() && isHeadline(line);
-      // "1、利尿剂" heads the lines below it, unless the next is an item, too.
+      // "1、利尿剂" may head the lines below it, too.
       const heads =
-        isApart && isOver(lines, place + 1) && !(isItem && ITEM.test(lines[place + 1]?.trim() ?? ''));
+        !isOfPage && !lines[place - 1]?.trim() && isHeadline(line) && isOver(lines, place + 1, isItem);
       const depth = heads ? HEADLINE : isItem ? depthOf(raw) : -1;
       // What follows the first item doesn't lead to the second.
       const least = isItem && last && !last.isItem && LATER.test(said) ? -1 : depth;

@@ -45,7 +45,7 @@ const LONGEST = 300;
 
 /** It asks, tells its reader what to do and when, leads elsewhere, or speaks of the document itself. */
 const NO_POINT =
-  /[?？您你咱]|我(?!国)|^(?:周|星期|[今明后]天)|[：:]$|\w\.\w+\/|^[图表]\s?[\dA-Z]|[见阅](?:第|图|表|附录)|[下如]图|^这是|本(?:文|书|手册|文档|教程|指南)(?!字|化|法)/;
+  /[?？您你咱]|我(?!国)|^(?:周|星期|[今明后]天)|[：:]$|\w\.\w+\/|^[图表]\s?[\dA-Z]|[见阅](?:第|图|表|附录)|[下如]图|^(?:这是|以下是|举个例|\d+\.\d)|本(?:文|书|手册|文档|教程|指南)(?!字|化|法)/;
 
 /** All that is said below a heading. */
 function saidOn(subject: string, whole: string, passages: Passage[]): Told[] {
@@ -60,7 +60,7 @@ function saidOn(subject: string, whole: string, passages: Passage[]): Told[] {
     items.length < 2 ||
     items.length > MOST_POINTS ||
     items.join('').length > LONGEST ||
-    items.some((item) => NO_POINT.test(item) || isEnglish(item)) ||
+    items.some((item) => NO_POINT.test(item) || !/\p{Script=Han}/u.test(item)) ||
     // What is asked one by one isn't asked as a whole.
     2 * labelledIn(passages, subject).length >= items.length
   )
