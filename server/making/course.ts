@@ -5,6 +5,7 @@ import { inGroups, inTurns, type Sized } from './neighbours';
 import type { Section } from './study/section';
 import { allIn, type Branch, treeOf } from './study/sections';
 import { lengthOf } from './study/sentences';
+import { withTables } from './study/tables';
 
 export type LessonDraft = { title: string; text: string; pages: { start: number; end: number } };
 export type ChapterDraft = { title: string; lessons: LessonDraft[] };
@@ -188,7 +189,8 @@ function lessonOf(
     const heading = isAlone
       ? `**${section.title}**`
       : `${section.level > top ? '###' : '##'} ${section.title}`;
-    return [section.title && isNamed ? heading : '', section.text];
+    // Lessons are read on a phone, where a table has no room.
+    return [section.title && isNamed ? heading : '', withTables(section.text)];
   });
   const [first, last] = [parts[0]?.section, parts.at(-1)?.section];
   const start = first?.page ?? 1;

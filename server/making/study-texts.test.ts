@@ -165,16 +165,16 @@ test('what stands over each page with its number, or goes on in the next line, h
   ]);
 });
 
-test('a program and a table that are too long for a lesson go on as such in the next', () => {
+test('a program and a table that are too long for a lesson go on in the next, the table as a list', () => {
   const program = `\`\`\`js\n${Array.from({ length: 900 }, (_, line) => `step(${line});`).join('\n')}\n\`\`\``;
   const head = '| 星 | 名 |\n|---|---|';
   const rows = Array.from({ length: 500 }, (_, row) => `| ${row} | 北斗七星 |`).join('\n');
   const { chapters } = makeCourse([`# 程序\n${program}\n# 星表\n${head}\n${rows}`], LIMITS);
   const lessons = chapters.flatMap((chapter) => chapter.lessons).map(({ text }) => text);
-  const [programs, tables] = [/^```js\n(?:step.*\n)+```$/, /^\| 星 \| 名 \|\n\|---\|---\|(?:\n\| \d+ .*)+$/];
+  const [programs, tables] = [/^```js\n(?:step.*\n)+```$/, /^(?:- \d+：名为北斗七星。\n?)+$/];
   expect(lessons.length).toBeGreaterThan(3);
   for (const lesson of lessons) expect(lesson).toMatch(lesson.startsWith('`') ? programs : tables);
-  expect(lessons.join('\n').match(/^step|^\| \d/gm)).toHaveLength(1400);
+  expect(lessons.join('\n').match(/^step|^- \d/gm)).toHaveLength(1400);
 });
 
 test('where a long text is cut, no name is left behind by what is said of it', () => {

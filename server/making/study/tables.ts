@@ -1,4 +1,5 @@
 import { grouped } from '@/lib/grouped';
+import { isFence } from '@/lib/markdown';
 import { textOfTable } from '../../reading/table';
 import type { Told } from './fact';
 import { ITEM, type Passage, sentencesOf } from './sentences';
@@ -16,9 +17,11 @@ export function withTables(given: string) {
   if (!/^\|/m.test(text)) return withRows(text);
   const lines: string[] = [];
   let rows: string[][] = [];
+  let isCode = false;
   for (const line of [...text.split('\n'), '']) {
-    if (RULE.test(line.trim())) continue;
-    if (ROW.test(line.trim())) {
+    if (isFence(line)) isCode = !isCode;
+    if (!isCode && RULE.test(line.trim())) continue;
+    if (!isCode && ROW.test(line.trim())) {
       rows.push(
         line
           .trim()
