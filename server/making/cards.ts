@@ -19,8 +19,9 @@ const SIDES: Record<string, (fact: Fact) => Sides | undefined> = {
   qa: (fact) => answered(fact) ?? (fact.question ? withAnswer(fact, fact.question) : undefined),
 };
 
-const withAnswer = ({ answer, text }: Fact, front: string) =>
-  answer && { front, back: `${answer.text}\n\n${text}` };
+/** Who fills a gap wants to read the whole sentence. */
+const withAnswer = ({ answer, text, question }: Fact, front: string) =>
+  answer && { front, back: question ? answer.text : `${answer.text}\n\n${text}` };
 
 function answered(fact: Fact): Sides | undefined {
   const asked = openQuestion(fact);

@@ -110,6 +110,6 @@ test('notes that state nothing are asked for part by part, and a plan is not', (
   ];
   const points = ['大于 1 富有弹性 降价增收', '小于 1 缺乏弹性 谷贱伤农'];
   expect(makeQuestionStudy(notes).questions).toEqual([
-    { question: '“弹性”讲了哪些要点？', hint: '一共有 2 点。', key_points: points },
+    { question: '简述“弹性”的要点。', hint: '一共有 2 点。', key_points: points },
   ]);
 });

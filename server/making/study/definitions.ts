@@ -8,9 +8,9 @@ export type Definition = {
   isSure: boolean;
 };
 
-/** "所谓要约，是指…", "要约是…" */
+/** "所谓要约，是指…", "要约是…", "概念 存货是指…" */
 const SAID =
-  /^(?:所谓)?“?([\p{L}\d·-]{1,14}?)”?(?:（[^（）]{1,30}）)?，?(是指|指的是|(?:主要|一般|通常|大多)?是(?![由否]))([^。]{6,})。?$/u;
+  /^(?:所谓|(?:概念|定义|含义)\s+)?“?([\p{L}\d·-]{1,14}?)”?(?:（[^（）]{1,30}）)?，?(是指|指的是|(?:主要|一般|通常|大多)?是(?![由否]))([^。]{6,})。?$/u;
 /** "引起过敏反应的抗原物质叫作过敏原。", "人们把…叫作…" */
 const CALLED =
   /^(?:(?:人们|通常|一般)?把)?([^，：；]{6,}?)(?:叫[做作]?|(?<!名)称(?:为|作|之为))“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
@@ -66,5 +66,7 @@ export function isName(words: string) {
 export function explainedIn(sentence: string) {
   const [, name = '', verb = '', said = ''] = SAID.exec(sentence) ?? [];
   const isSure = verb.includes('指');
-  return name && (isSure ? isNominal(name) : isName(name)) ? { name, said, isSure } : undefined;
+  // "需求的价格弹性"
+  const whole = name.replace(/(?<=\p{Script=Han}{2})的(?=\p{Script=Han}{2})/u, '');
+  return name && (isSure ? isNominal(whole) : isName(name)) ? { name, said, isSure } : undefined;
 }

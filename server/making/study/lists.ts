@@ -13,7 +13,10 @@ const LEAST = 3;
 
 /** "souvenir [ˌsuːvəˈnɪə] n. 纪念品", "长城：the Great Wall" */
 const IN_TWO =
-  /^(?:\d+ )?([A-Za-z][a-z '’.-]*?[a-z])(?:\s*[[/][^\]/]{2,30}[\]/])?(?:[\s/&]*(?:n|v[ti]?|a|ad|adj|adv|prep|conj|pron)\.)*(?:[\s：:,，=–—-]+|(?<=\.))([\p{Script=Han}…][\p{Script=Han}…；;，、（） ]*?)(?: [A-Z]\S* [^\p{Script=Han}]*)?$|^(\p{Script=Han}{1,12})[\s：:,，=–—-]+([A-Za-z][A-Za-z '’-]+)$/u;
+  /^(?:\d+ )?([A-Za-z][a-z '’.-]*?[a-z])(?:\s*[[/][^\]/]{2,30}[\]/])?(?:[\s/&]*(?:n|v[ti]?|a|ad|adj|adv|prep|conj|pron)\.)*(?:[\s：:,，=–—-]+|(?<=\.))([\p{Script=Han}…][\p{Script=Han}…；;，、（） ]*?)(?: [A-Za-z]\S* [^\p{Script=Han}]*)?$|^(\p{Script=Han}{1,12})[\s：:,，=–—-]+([A-Za-z][A-Za-z '’-]+)$/u;
+/** "hesitate v. 犹豫 hesitate to do": its kind tells a word, whatever stands below and beside it. */
+const WORD =
+  /^([A-Za-z][A-Za-z '-]*?)\s*(?:[[/][^\]/]{2,30}[\]/])?\s*(?:\b(?:n|v[ti]?|a|ad|adj|adv|prep|conj|pron)\b\.?[\s/&]*)+([\p{Script=Han}…][\p{Script=Han}…；;，、（）]*)/u;
 /** More than a row says. */
 const LONGEST = 100;
 
@@ -32,6 +35,11 @@ export function rowsIn(passages: Passage[], subject: string): Told[] {
     return inTwo(translated).flatMap((rows) =>
       defined(rows, isEnglish(rows[0]?.name ?? '') ? areOfOwnMeaning : areApart),
     );
+  const words = list.flatMap(({ text }) => {
+    const [, name = '', meaning = ''] = WORD.exec(text) ?? [];
+    return name ? { name, meaning, isSure: true } : [];
+  });
+  if (words.length >= LEAST) return defined(words, areOfOwnMeaning);
   if (isGlossary(subject)) return termsIn(list.map(({ text }) => text));
   return labelledIn(list, subject);
 }

@@ -11,12 +11,16 @@ import { isEnglish } from './words';
 /** "…，史称西汉。", "…，被称为“动力车间”。" */
 const CALLED = /(?:叫[做作]?|[统史俗合简]称为?|(?<!名)称(?:为|作|之为)|誉为)“?([\p{L}\d·]{2,12})”?。$/u;
 
+/** Who takes notes leaves out the last stop. */
+const EXPLAINS = /是指|叫[做作]|称为/;
+
 /** What a paragraph or an item states, wherever it is read. */
 export function statedBy({ text, isItem, strong }: Passage, { items, lead }: List): Told[] {
   const list = isItem ? items : undefined;
   // What follows "中止：…" is said of that, and a story of somebody holds for them alone.
   if ((isItem && /^[^，。]{1,14}：/.test(text)) || rowIn(text) || isStory(text)) return [];
-  const sentences = sentencesOf(isItem ? text.replace(/(?<=\p{Script=Han})$/u, '。') : text);
+  const isOpen = isItem || EXPLAINS.test(text);
+  const sentences = sentencesOf(isOpen ? text.replace(/(?<=\p{Script=Han})$/u, '。') : text);
   // Nothing is asked of English prose, which begins with what it is about.
   if (isEnglish(text))
     return sentences.slice(0, 1).flatMap((first) => (/[.]$/.test(first) ? { text: first } : []));

@@ -32,6 +32,10 @@ const PLACE =
 /** What headings tell of their subject: "功能", "历史意义". */
 const ASPECT =
   '(?:功能|作用|特点|特征|特性|成分|组成|结构|意义|影响|[原成起]因|条件|要件|措施|过程|分类|类型|区别|关系|原则|性质|方法|步骤|职能|阶段|缺陷|弊端|背景|途径|创立|建立|兴起|形成|演变|改革|变法|交流|交往|衰亡|灭亡)';
+/** A heading that says what its section tells: "新航路开辟的影响". */
+export const TELLS = new RegExp(
+  `(?:${ASPECT}|内容|经过|结果|地位|效力|表现|评价|危害|[优缺]点|任务|要求|规则|策略|机制)$`,
+);
 const ASPECT_ALONE = new RegExp(
   `^(?:(?:历史|主要|基本|重要|根本|直接|深远|法律|构成|适用)?(?:${ASPECT}|概念|定义|含义|内容|经过|结果|地位|效力|表现|评价)[与和及、]?)+$`,
 );
@@ -61,12 +65,12 @@ const TELLS_NOTHING = new RegExp(
     '^(.)一\\1$|(?:自测|参考答案|参考文献|思考[与·]讨论|问题探讨)\\s*[\\d.]*$',
     '^(?:课后|课堂|随堂|本章|本节|单元|章末|综合|概念|达标|巩固|拓展|实践|小组|常见|命题|答题)*(?:练习|作业|检测|测试|测验|小测|活动|讨论|问题|思考|探究|陷阱)(?:[与和·].{1,4})?\\s*[\\d.]*$',
     '^(?:.{0,6}链接|参见|see also|参考(?:资料)?|来源|作者|译者|维护人|版权|许可|(?:背景和)?[感致鸣]谢)$',
-    '(?:exercises?|references|questions)$',
+    '(?:exercises?|references|bibliography|questions)$',
   ].join('|'),
   'i',
 );
 const MISTAKES = /(?:错误|误区|误解|误会|谣言)\s*[\d.]*$/;
-const isExercise = (title: string) => TELLS_NOTHING.test(nameOf(title));
+const isExercise = (title: string) => TELLS_NOTHING.test(nameOf(title.replace(/[【】]/g, '')));
 const LONGEST_EXERCISE = 10;
 /** Deeper than any mark. */
 const BOLD = 7;
@@ -98,8 +102,8 @@ function headingOf(line: string): Heading | undefined {
   const numbering = NUMBERINGS.findIndex((form) => form.test(title)) + 1;
   const isHeading =
     marks ||
-    // As over a poem.
-    /^《[^《》]+》$/.test(title) ||
+    // As over a poem, or a part of a handout.
+    /^(?:《[^《》]+》|【[^【】]{2,10}】)$/.test(title) ||
     (numbering && title.length <= LONGEST_UNMARKED && !STATEMENT.test(title)) ||
     // "练习与应用" is none by its looks in many a book, and yet what follows are questions.
     (title.length <= LONGEST_EXERCISE && isExercise(title));
@@ -129,7 +133,8 @@ function headsPage(title: string, page: number, titles: Set<string>) {
 }
 
 /** The sections of a document; `firstPage` is the number of the first page given. */
-export function sectionsOf(pages: string[], firstPage = 1): Section[] {
+export function sectionsOf(written: string[], firstPage = 1): Section[] {
+  const pages = written.map(withBranches);
   const sections: Section[] = [];
   /** With how many of them make a list. */
   const unmarked = new Map<Section, number>();
@@ -199,6 +204,18 @@ const GOES_ON = /^#{6} (?=.{1,120}$)(?=.*\p{Script=Han})(?=.*[，、；的和与
 
 /** An item that may stand below another. */
 const isNested = (line: string) => /^\s/.test(line) && ITEM.test(line.trim());
+/** "│  ├─ 错觉": the branches of a map in signs are items, too. */
+const BRANCH = /^([\s│┃|]*)[├└┣┗][─━-]*\s*/;
+function withBranches(text: string) {
+  let isCode = false;
+  return text
+    .split('\n')
+    .map((line) => {
+      if (isFence(line)) isCode = !isCode;
+      return isCode ? line : line.replace(BRANCH, (_, before) => `${' '.repeat(before.length)}- `);
+    })
+    .join('\n');
+}
 
 /** A title without a mark: the short line that a text begins with. */
 const TITLE = /^(?![-*+•] )(?:[^。，；：、,.;:?？!！|\t　]|(?<=\d)\.(?=\d)){2,40}$/;

@@ -20,7 +20,8 @@ export const listsIn = (items: Passage[], lead = ''): List[] => [
   ...items.flatMap((item) => (item.below.length ? listsIn(item.below, leadOf(item)) : [])),
 ];
 
-export const ITEM = /^(?:[-*+•●▪·]\s+|\d+[.、)）]\s*(?!\d)|[（(][\d一二三四五六七八九十]+[)）]\s*|[①-⑳]\s*)/;
+export const ITEM =
+  /^(?:[-*+•●▪·]\s+|\d+[.．、)）]\s*(?!\d)|[（(][\d一二三四五六七八九十]+[)）]\s*|[①-⑳]\s*)/;
 const UNREAD = /^(?:[-=*_]{3,}|\|.*|\$\$.*)$/;
 const ENDED = /[。！？.!?；;：:”"）)]$/;
 /** Lines of a page are as long as this before they go on in the next. */
@@ -115,6 +116,7 @@ const plain = (line: string) =>
   line
     .replace(ARTICLE, '')
     .replace(REFERENCE, '')
+    .replace(/(?<=[\p{Script=Han}）)])．/gu, '。')
     .replace(/!\[[^[\]]*\]\([^()]*\)/g, '')
     .replace(/\[([^[\]]*)\]\([^()]*\)/g, '$1')
     .replace(/^>(?!\d)\s*/, '')

@@ -69,6 +69,52 @@ test.each([
   expect(Math.max(...rivals.map((count = 0) => count))).toBeLessThan(2);
 });
 
+test.each([
+  [
+    'a label',
+    '## ACEI\n副作用：干咳、高血钾\n还没搞懂：为什么干咳？',
+    { '关于“ACEI”，简述“副作用”。': '干咳、高血钾' },
+  ],
+  [
+    'an aspect of the line above',
+    '## 西周\n- 分封制\n- 目的：巩固统治',
+    { '简述“分封制”的目的。': '巩固统治' },
+  ],
+  [
+    'pairs with any sign, and no remarks',
+    '## 发热（必考）\n稽留热 → 伤寒！！\n间歇热 → 疟疾\n弛张热  败血症',
+    { '关于“发热”，与“稽留热”对应的是？': '伤寒', '关于“发热”，与“弛张热”对应的是？': '败血症' },
+  ],
+  [
+    'years',
+    '近代史 背！！\n1842 《南京条约》 割香港岛\n1894 甲午战争\n1921.7 中共一大\n    8月 会议',
+    { '《南京条约》是哪一年？': '1842年', '中共一大是哪一年？': '1921年' },
+  ],
+  [
+    'a map in signs',
+    '心理学\n├─ 感觉\n│  └─ 适应：暗适应慢，明适应快\n└─ 知觉\n   └─ 特性：选择性、整体性',
+    { '关于“感觉”，简述“适应”。': '暗适应慢，明适应快' },
+  ],
+  ['a plan', '## 安排\n周六：重做错题\n数学 每天刷题\n我的问题：字丑', {}],
+])('of notes %s is asked for', (_, text, expected) => {
+  const asked = askedIn(text).map(({ question = '', answer, items }) => [
+    question,
+    answer?.text ?? items?.join(),
+  ]);
+  if (Object.keys(expected).length) expect(Object.fromEntries(asked)).toMatchObject(expected);
+  else expect(asked).toEqual([]);
+});
+
+test('words are known by their kind, whatever stands between them', () => {
+  const text =
+    'abandon v. 放弃，抛弃\nThey had to abandon the car.\nhesitate v. 犹豫  hesitate to do\nrigid adj 僵硬的 反 flexible';
+  expect(askedIn(text).map(({ definition }) => [definition?.name, definition?.meaning])).toEqual([
+    ['abandon', '放弃，抛弃'],
+    ['hesitate', '犹豫'],
+    ['rigid', '僵硬的'],
+  ]);
+});
+
 test('a long table is to be looked up, and not to be learnt', () => {
   const rows = Array.from({ length: 30 }, (_, place) => `星${place}甲 | ${place + 7}`);
   expect(askedIn(`星官 | 星数\n---|---\n${rows.join('\n')}`)).toEqual([]);
@@ -109,7 +155,7 @@ test('what stands side by side in a list or a table is asked for among the other
   const notes = '## 失业\n摩擦性失业：找工作需要时间\n结构性失业：技能和岗位不匹配\n周期性失业：经济衰退引起';
   expect(rivalsIn(notes)).toContainEqual(['技能和岗位不匹配', ['找工作需要时间', '经济衰退引起']]);
   const sides = '## 共同犯罪\n- **主犯：** 起主要作用\n- **从犯：** 起次要作用\n- **胁从犯：** 被胁迫参加';
-  expect(askedIn(sides)[0]?.question).toBe('关于“共同犯罪”，主犯的要点是？');
+  expect(askedIn(sides)[0]?.question).toBe('关于“共同犯罪”，与“主犯”对应的是？');
   const plan = '## 安排\n- 周六：把错题重做一遍\n- 周日：用半小时写提纲\n- 周一：按时起床';
   expect(askedIn(plan)).toEqual([]);
 });

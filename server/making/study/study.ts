@@ -1,10 +1,10 @@
 import { type Fact, givesAway, type Told } from './fact';
 import { isGlossary, termsOf } from './glossary';
-import { labelledIn } from './labels';
+import { labelledIn, withoutRemarks } from './labels';
 import { announcedBy, rowsIn } from './lists';
 import { statedBy, withOthers } from './prose';
 import type { Section } from './section';
-import { aboveOf, nameOf, sectionsOf, subjectOf, telling } from './sections';
+import { aboveOf, nameOf, sectionsOf, subjectOf, TELLS, telling } from './sections';
 import { allIn, isHeadline, listsIn, type Passage, passagesOf, sentencesOf } from './sentences';
 import { isOfManual } from './statements';
 import { cellsIn, rowIn } from './tables';
@@ -43,12 +43,16 @@ const MOST_POINTS = 8;
 /** So much fits on a card. */
 const LONGEST = 300;
 
+/** A line of notes, and no sentence of a book. */
+const LONGEST_NOTE = 25;
+
 /** It asks, tells its reader what to do and when, leads elsewhere, or speaks of the document itself. */
 const NO_POINT =
   /[?？您你咱]|我(?!国)|^(?:周|星期|[今明后]天)|[：:]$|\w\.\w+\/|^[图表]\s?[\dA-Z]|[见阅](?:第|图|表|附录)|[下如]图|^(?:这是|以下是|举个例|\d+\.\d)|本(?:文|书|手册|文档|教程|指南)(?!字|化|法)/;
 
 /** All that is said below a heading. */
-function saidOn(subject: string, whole: string, passages: Passage[]): Told[] {
+function saidOn(title: string, whole: string, passages: Passage[]): Told[] {
+  const subject = withoutRemarks(title);
   const items = passages
     .flatMap(allIn)
     .flatMap(({ text, isItem }) => (isItem ? (rowIn(text) ?? text) : sentencesOf(text)));
@@ -62,11 +66,15 @@ function saidOn(subject: string, whole: string, passages: Passage[]): Told[] {
     items.join('').length > LONGEST ||
     items.some((item) => NO_POINT.test(item) || !/\p{Script=Han}/u.test(item)) ||
     // What is asked one by one isn't asked as a whole.
-    2 * labelledIn(passages, subject).length >= items.length
+    labelledIn(passages, subject).length
   )
     return [];
   const isPlain = !isHeadline(whole) || subject.includes(whole);
-  const question = `${isPlain ? '' : `“${whole}”的`}“${subject}”讲了哪些要点？`;
+  // What several lines say is known by its heading only where that tells what to name.
+  const isTold =
+    TELLS.test(subject) || passages.every(({ text, isItem }) => isItem || text.length <= LONGEST_NOTE);
+  if (!isTold) return [];
+  const question = `简述${isPlain ? '' : `“${whole}”的`}“${subject}”${TELLS.test(subject) ? '' : '的要点'}。`;
   return [{ text: subject, question, items, isPart: true }];
 }
 
@@ -86,16 +94,21 @@ function partsIn(section: Section, sections: Section[], passages: Passage[]): To
 
 /** Where so many sentences tell how a program is used, it is what all is about. */
 const OF_MANUAL = 0.08;
+/** Who takes notes, of a program too, hardly writes whole sentences. */
+const OF_NOTES = 0.15;
+const LONGEST_NOTES = 300;
 
 export function study(pages: string[], firstPage = 1): Study {
   const sections = telling(sectionsOf(pages, firstPage));
   const read = sections
     .filter(({ isMistaken }) => !isMistaken)
     .map((section) => ({ section, passages: passagesOf(section.text) }));
-  const sentences = read
-    .flatMap(({ passages }) => passages.flatMap(allIn))
-    .flatMap(({ text }) => sentencesOf(text));
-  const isManual = sentences.filter(isOfManual).length > OF_MANUAL * sentences.length;
+  const said = read.flatMap(({ passages }) => passages.flatMap(allIn));
+  const sentences = said.flatMap(({ text }) => sentencesOf(text));
+  const areNotes =
+    said.length < LONGEST_NOTES &&
+    sentences.filter((one) => one.endsWith('。')).length < OF_NOTES * said.length;
+  const isManual = !areNotes && sentences.filter(isOfManual).length > OF_MANUAL * sentences.length;
   const terms = termsOf(sections);
   const seen = new Set<string>();
   const isNew = (about: string) => !seen.has(about) && !!seen.add(about);
