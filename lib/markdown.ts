@@ -6,6 +6,14 @@ export type Run = { kind: 'plain' | 'bold' | 'italic' | 'code'; text: string; at
 /** Where a program begins or ends. */
 export const isFence = (line = '') => line.trimStart().startsWith('```');
 
+const PROGRAM = /(```[\s\S]*?```)/;
+/** Changes what stands around the programs in a text. */
+export const outsidePrograms = (text: string, change: (part: string) => string) =>
+  text
+    .split(PROGRAM)
+    .map((part, place) => (place % 2 ? part : change(part)))
+    .join('');
+
 /** Stands before and after what heads the lines below it without a rank. */
 export const BOLD = '**';
 /** What is longer, has a stop or only counts heads nothing. */

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { resolveMiniProgramRoute } from '@/lib/launchers/mini-apps';
 import { normalizeTextContent } from '@/lib/library/content-text';
+import { markdownText } from '@/lib/library/markdown-text';
 import { unwrapped } from '@/lib/library/unwrapped';
-import { withoutTags } from '@/lib/library/without-tags';
 import { parseInline, parseMarkdown } from '@/lib/markdown';
 import { parseMarkdownHeadingsToMindmapTree, saysMoreThanItsMap } from '@/lib/mindmap/tree';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
@@ -66,7 +66,7 @@ const readers: [string, (text: string) => unknown][] = [
   ['a path', resolveMiniProgramRoute],
   ['an imported question', typedHtml],
   ['a page', textOfHtml],
-  ['a text with tags', withoutTags],
+  ['a text in Markdown', markdownText],
   ['a sheet', readCsv],
   ['an RTF text', textOfRtf],
   ['a text in lines', (text) => withoutContents(unwrapped(text))],

@@ -4,8 +4,8 @@ import { loadable } from '@/lib/api/loadable';
 import { studyApi } from '@/lib/api/study';
 import { useLoad } from '@/lib/load';
 import { readsAsMarkdown } from './formats';
+import { markdownText } from './markdown-text';
 import { unwrapped } from './unwrapped';
-import { withoutTags } from './without-tags';
 
 /**
  * Some texts are stored on one line, with their line breaks and tabs written out as `\n` and `\t`. What such a
@@ -26,9 +26,8 @@ const readContent = loadable(
     const content = await studyApi.getContent(place);
     const { text_content, file_url, content_format } = content;
     const written = !text_content && file_url ? await (await fetchAddress(file_url, signal)).text() : null;
-    const text =
-      text_content ||
-      (written && unwrapped(readsAsMarkdown(content_format) ? withoutTags(written) : written));
+    const read = readsAsMarkdown(content_format) ? markdownText : unwrapped;
+    const text = text_content || (written && read(written));
     return { content, text: text && normalizeTextContent(text) };
   },
 );

@@ -21,7 +21,15 @@ test('lines that were broken at a width are paragraphs again', () => {
   ]);
 });
 
+test('a line that stops within a sentence goes on, whatever its width', () => {
+  const lines = '普通巫妖死亡后通常要花几个月甚至几年才能复苏，\n而他只要几分钟。\n细胞是生命的基本单位。';
+  expect(unwrapped(lines)).toBe(lines.replace('，\n', '，'));
+  const prose = 'Membranes control which substances go into the cell\nand out. This is called transport.\n';
+  expect(unwrapped(`${prose}## Next\n`.repeat(4)).split('\n')[0]).toBe(prose.trim().replace('\n', ' '));
+});
+
 test.each([
+  '白日依山尽，\n黄河入海流。\n欲穷千里目，\n更上一层楼。',
   'act\t行动\nrun\t跑步\nsee\t看见',
   '1949    中华人民共和国成立    北京    开国大典\n1978    十一届三中全会召开    北京    改革开放\n1997    香港回归祖国的怀抱    香港    一国两制',
   '1840年 鸦片战争爆发，中国开始沦为半殖民地半封建社会\n1842年 中英签订《南京条约》，割让香港岛给英国\n1851年 洪秀全在广西金田村发动起义，建号太平天国\n1856年 英法联军发动第二次鸦片战争，攻占广州',

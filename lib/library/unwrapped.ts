@@ -13,7 +13,7 @@ const WIDE_SIGNS = /[\u2e80-\u9fff\uf900-\ufaff\uff00-\uff60\p{Script=Han}]/gu;
 const [LEAST, MOST] = [40, 130];
 const ITEM = /^(?:[-*+•]|\d+(?:\.\d+)*[.、)）](?!\d)|[（(]\d+[)）]|[①-⑳]|[A-H][.、．])\s*/;
 /** What Markdown gives a line of its own, a heading in bold, and the rows of a table without lines. */
-const APART = /^(?:#{1,6}\s|[|<>]|```|~~~|[-=*_]{3}|\*\*[^*]+\*\*$|\[[^\]]+\]:)|\S(?:\t| {3,})\S/;
+const APART = /^(?:`?#{1,6}\s|[|<>]|```|~~~|[-=*_]{3}|\*\*[^*]+\*\*$|\[[^\]]+\]:)|\S(?:\t|[ \u00a0]{3,})\S/;
 /** How dates, verses, words with what they mean and rows of a table begin; a line that was broken begins anywhere. */
 const OWN = /^(?:[A-Z\d]|[a-z-]+ ?[[/]|\p{Script=Han}{1,8}(?:：| \S+ )|[a-z][ -~]*\p{Script=Han}[^a-z]*$)/u;
 const LEAST_OWN = 3;
@@ -23,6 +23,13 @@ const LABELLED = /^[^\s，。：]{1,12}：/;
 const BREAK = '  ';
 const LONGEST_WORD = 20;
 const ENDS = /[。！？；：.!?:;]$/;
+
+/** What no sentence ends in. */
+const OPEN = /[，、]$/;
+const SMALL_WORD =
+  '\\s(?:an?|the|and|or|of|to|in|on|at|by|as|is|are|be|for|with|from|that|which|its?|can|will|not)';
+const OPEN_WORD = new RegExp(`(?:,|${SMALL_WORD})$`, 'i');
+const PROSE = new RegExp(`${SMALL_WORD}\\s.*[a-z\\d\`)\\]]$`);
 
 /** Chinese characters take two places. */
 const widthOf = (text: string) => text.length + (text.match(WIDE_SIGNS)?.length ?? 0);
@@ -34,7 +41,6 @@ type Line = { line: string; words: string; isCode: boolean; mayGoOn: boolean };
 export function unwrapped(text: string) {
   const lines = linesOf(text);
   const edge = edgeOf(lines);
-  if (!edge) return text;
   const written: string[] = [];
   /** How far in the paragraph goes on. */
   let indent = 0;
@@ -43,7 +49,8 @@ export function unwrapped(text: string) {
     const last = lines[place - 1]?.line.trimEnd() ?? '';
     // Where a text was changed later, some lines are shorter.
     const least = ENDS.test(last) ? edge : edge * 0.8;
-    if (mayGoOn && isIn <= indent && isFull(last, words, least)) {
+    const isJoined = isOpen(last, words) || (edge && (isFull(last, words, least) || isSmall(last, words)));
+    if (mayGoOn && isIn <= indent && isJoined) {
       written[written.length - 1] += between(last, words) + words;
       continue;
     }
@@ -85,16 +92,29 @@ function keepApart(lines: Line[]) {
   }
 }
 
-/** The width at which most lines end that another follows; 0 where they end as they like. */
+/** The width at which most lines end that another follows, however long some others are; 0 where they end as they like. */
 function edgeOf(lines: Line[]) {
   const followed = lines.flatMap(({ words, mayGoOn }, place) =>
     mayGoOn ? { line: lines[place - 1]?.line.trimEnd() ?? '', next: words } : [],
   );
   const widths = followed.map(({ line }) => widthOf(line)).sort((one, other) => one - other);
-  const edge = widths[Math.floor(widths.length * 0.95)] ?? 0;
-  const full = followed.filter(({ line, next }) => !ENDS.test(line) && isFull(line, next, edge));
-  return edge >= LEAST && edge <= MOST && full.length > followed.length / 3 ? edge : 0;
+  const edges = [0.95, 0.9, 0.8].map((share) => widths[Math.floor(widths.length * share)] ?? 0);
+  const isEdge = (edge: number) =>
+    edge >= LEAST &&
+    edge <= MOST &&
+    followed.filter(({ line, next }) => isOpen(line, next) || (!ENDS.test(line) && isFull(line, next, edge)))
+      .length >
+      followed.length / 3;
+  return edges.find(isEdge) ?? 0;
 }
+
+/** Whether a line stops within a sentence. Those of a poem are shorter. */
+const isOpen = (line: string, next: string) =>
+  widthOf(line) >= LEAST && (OPEN.test(line) || (/^[a-z]/.test(next) && OPEN_WORD.test(line)));
+
+/** In a text that was broken, the next line begins in small letters for no other reason. */
+const isSmall = (line: string, next: string) =>
+  widthOf(line) >= LEAST && /^[a-z]/.test(next) && PROSE.test(line.slice(-MOST));
 
 /** Whether the next word would have been too long for this line. */
 function isFull(line: string, next: string, edge: number) {

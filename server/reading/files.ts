@@ -1,8 +1,9 @@
 import { isUtf8 } from 'node:buffer';
 import { readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import { extname } from 'node:path';
+import { markdownText } from '@/lib/library/markdown-text';
 import { unwrapped } from '@/lib/library/unwrapped';
-import { withoutTags } from '@/lib/library/without-tags';
+import { outsidePrograms } from '@/lib/markdown';
 import { Refusal, refuse } from '../refusal';
 import { readCardsAsText } from './card-package';
 import { asWritten } from './characters';
@@ -29,12 +30,6 @@ const marked =
 
 /** So far in, Markdown has no headings: it is a command after its prompt. */
 const PROMPT = /^((?:[^\S\n]{4}|\t)[^\S\n]*)(#{1,6}[^\S\n].*)$/gm;
-const PROGRAM = /(```[\s\S]*?```)/;
-const outsidePrograms = (text: string, change: (part: string) => string) =>
-  text
-    .split(PROGRAM)
-    .map((part, place) => (place % 2 ? part : change(part)))
-    .join('');
 const withoutPrompts = (text: string) => outsidePrograms(text, (part) => part.replace(PROMPT, '$1`$2`'));
 
 /** "# sync": beside commands, which follow a prompt of their own, what is in English are remarks, and no headings. */
@@ -42,9 +37,9 @@ const COMMAND = /^# +[a-z][ -~]*$/m;
 const withoutRemarks = (text: string) =>
   COMMAND.test(text) ? outsidePrograms(text, (part) => part.replace(/^# [ -~]*$/gm, asWritten)) : text;
 
-const paragraphsOf = (text: string) => [withoutContents(withoutPrompts(unwrapped(text)))];
-const readText: Read = (file) => paragraphsOf(withoutRemarks(plainText(file)));
-const readMarkdown: Read = (file) => paragraphsOf(withoutTags(plainText(file)));
+const sectionsOf = (paragraphs: string) => [withoutContents(withoutPrompts(paragraphs))];
+const readText: Read = (file) => sectionsOf(unwrapped(withoutRemarks(plainText(file))));
+const readMarkdown: Read = (file) => sectionsOf(markdownText(plainText(file)));
 
 /** The number and the time of each line that is spoken. */
 const SPOKEN_AT = /^(?:\d+\r?\n)?[\d:.,]+ --> .*$/gm;
