@@ -14,4 +14,9 @@ test('a list of contents goes, and what it leads to are headings; a list alone s
     '\n',
   );
   expect(withoutContents(key)).toBe(key);
+  // A space that doesn't break is one as well; what has a date tells of a version.
+  const history = ['1.0 2019年11月 初版', '1.1 2020年3月 修订'];
+  expect(withoutContents([...history, ...list, text.replace('1. 细', '1.\u00a0细')].join('\n'))).toMatch(
+    /^1\.0 .*\n1\.1 .*\n# 1\.\u00a0细胞\n甲。/,
+  );
 });

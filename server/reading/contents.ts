@@ -8,8 +8,8 @@ const MARK = /^(?:#{1,6}|-) /;
 const NUMBER =
   /^(?:第\s?[\d一二三四五六七八九十百]+\s?[编篇章节]|(?:Chapter|Appendix|Part)\s[\dA-Z]+(?=[.:\s])|((?:\d+|[A-Z](?=\.))(?:\.\d+)*)(?=[.、\s\p{Script=Han}]))[.、:]?\s*/u;
 const HEADING = new RegExp(`^#|${NUMBER.source}`, 'u');
-/** Its heading may stand in another file. */
-const OF_SECTION = /^(?:\d+|[A-Z])\.\d+[^。；;]{0,80}$/;
+/** Its heading may stand in another file. With a date it tells of a version. */
+const OF_SECTION = /^(?:\d+|[A-Z])\.\d+(?!.*\d{4}[-/.年]\d)[^。；;]{0,80}$/;
 
 /** "1. A" is no heading, though an explanation begins with it as well. */
 const ANSWER = /^(?:[A-H]+|[对错])$/;
@@ -18,7 +18,7 @@ const PAGE = /\t\s*\d+$/;
 /** What a heading and the entry that leads to it have in common: all of it, or the words without their number. */
 function namesOf(line: string) {
   if (line.length > LONGEST) return [];
-  const title = line.trim().replace(MARK, '').replace(PAGE, '');
+  const title = line.trim().replace(MARK, '').replace(PAGE, '').replace(/\s+/g, ' ');
   const words = title.replace(NUMBER, '').replace(/[^\p{L}\p{N}]/gu, '');
   return words && !ANSWER.test(words) ? [title, words] : [];
 }

@@ -18,3 +18,36 @@ test('terms head their explanations, where a heading can be made of them', () =>
   expect(textOfPage(list).split('\n')).toEqual(['**借 / 贷**', '记账符号。', ...lines, '甲 乙\t丙']);
   expect(wordsOfHtml('<dl><dt>借<dd>记账符号。</dl>')).toBe('借\n记账符号。');
 });
+
+const TEXT = '细胞是生命活动的基本单位。'.repeat(10);
+const links = (count: number) =>
+  Array.from(
+    { length: count },
+    (_, place) => `<li><a href="b.html#${place}">细胞的分裂 ${place}</a></li>`,
+  ).join('');
+
+test.each([
+  ['a side before the text', '<aside><p>索引</aside><h1>一</h1>', '# 一'],
+  ['a side within the text', '<h1>一</h1><aside>又叫胞。</aside>', '# 一\n又叫胞。'],
+  ['buttons', '<button>展开</button>甲', '甲'],
+  [
+    'the way on',
+    '<p>Next: <a href="b.html">B</a>, Up: <a href="a.html">A</a> [<a href="i.html#i">Index</a>]</p>',
+    '',
+  ],
+  ['a link that only leads elsewhere', '<p><a href="https://a.cn">下载全书</a></p><h1>一</h1>', '# 一'],
+  ['a list of contents', `<h1>一</h1><h2>目录</h2><ul>${links(3)}</ul><h2>二</h2>`, '# 一\n## 二'],
+  ['a list that is called so', '<ul class="toc"><li>- 甲细胞<li>• 乙细胞</ul>', '- 甲细胞\n- 乙细胞'],
+  ['a word that is called so', '<p>按<a id="main menu">主菜单</a>。', '按主菜单。'],
+  ['a picture’s name', '<h2>箭头</h2><p>一条直线。<p><img src="a.png"><p>箭头</p>', '## 箭头\n一条直线。'],
+])('a page is read without what stands around its text: %s', (_, html, text) => {
+  expect(textOfPage(`${html}<p>${TEXT}<p><a href="https://a.cn">合格</a>`)).toBe(
+    [text, TEXT].filter(Boolean).join('\n'),
+  );
+});
+
+test('a page of links alone is read with them', () => {
+  expect(textOfPage(`<nav>首页</nav><h1>索引</h1><ul>${links(30)}</ul>`)).toMatch(
+    /^# 索引\n- 细胞的分裂 0\n/,
+  );
+});

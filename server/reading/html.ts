@@ -4,31 +4,32 @@ import { asWritten, FENCE, lowered, raised } from './characters';
 import { markOfMerged, withMerged } from './merged-cells';
 import { inFences } from './program';
 import { textOfTable } from './table';
-import { isAround, isStep } from './web-page';
+import { type Around, aroundOf, isStep, withoutFrame } from './web-page';
 
-const UNREAD = ['script', 'style', 'head', 'template'];
+const UNREAD = ['script', 'style', 'head', 'template', 'noscript', 'button', 'select'];
 const BREAKS = /^(p|div|br|li|tr|h[1-6]|ul|ol|dt|dd|table|section|article|blockquote|pre)$/;
 const CELL = /^t[dh]$/;
 /** Stands where a table begins and where it ends. */
 const TABLE = '\f';
 /** What a heading's link to itself says, and those to a footnote and back. */
 const ANCHOR = /^(?:[¶§#↑↩]|\[\d+\])$/;
-/** Fewer characters are no page. */
-const LEAST_TEXT = 80;
+/** Fewer characters are no page; nor are those beside so many times as many in links. */
+const [LEAST_TEXT, MOST_LINKS] = [80, 10];
 /** To a place in the same page or in its neighbour. */
 const WITHIN = /^[^:#]*#/;
 const TO_NEIGHBOUR = /^[^:#?]+\.x?html?$/i;
 
 /**
- * With its mark in Markdown. `leads` and `tells`: whether it has links within the page, and words beside them;
- * `isAround`: it stands around the text, as the way to the next page does; `isTerm`: an explanation may follow.
+ * With its mark in Markdown. `leads`, `tells` and `says`: whether it has links within the page, words beside them, and
+ * words in no link at all; `around`: it stands around the text; `isTerm`: an explanation may follow.
  */
-type Line = {
+export type Line = {
   mark: string;
   text: string;
   leads?: boolean;
   tells?: boolean;
-  isAround?: boolean;
+  says?: boolean;
+  around?: Around;
   isTerm?: boolean;
 };
 
@@ -38,11 +39,11 @@ export const textOfHtml = (html: string) => written(linesOf(html), textOfLine);
 /** The same of a page from the web, without what stands around its text, unless that is nearly all. */
 export function textOfPage(html: string) {
   const lines = linesOf(html);
-  const within = written(
-    lines.filter((line) => !line.isAround),
-    textOfLine,
-  );
-  return within.length < LEAST_TEXT ? written(lines, textOfLine) : within;
+  const text = written(withoutFrame(lines), textOfLine);
+  const links = lines.flatMap((line) => (line.around === 'frame' ? [] : { ...line, leads: false }));
+  const withLinks = written(links, textOfLine);
+  if (withLinks.length > MOST_LINKS * text.length) return withLinks;
+  return text.length < LEAST_TEXT ? written(lines, textOfLine) : text;
 }
 
 /** The same where Markdown would be shown as it stands: lists alone are marked. */
@@ -59,11 +60,15 @@ function linesOf(html: string) {
   let code: string | undefined;
   /** How far each list is that stands open; null for one without numbers. */
   const lists: (number | null)[] = [];
-  /** How many elements stand open, and at which of them what stands around the text begins. */
-  let [depth, around] = [0, 0];
+  /** How many elements stand open. */
+  let depth = 0;
+  /** What stands around the text: at which element and line it begins, and whether it has links. */
+  let frame: { depth: number; line: number; around: Around; leads?: boolean } | undefined;
+  let hasBegun = false;
 
   function put(done: Line) {
-    lines.push(around ? { ...done, isAround: true } : done);
+    hasBegun ||= !frame && !!done.tells;
+    lines.push(frame ? { ...done, around: frame.around } : done);
   }
   function end() {
     if (line.text.trim()) put(line);
@@ -93,12 +98,14 @@ function linesOf(html: string) {
         if (name === 'br') code += '\n';
         return;
       }
-      if (!around && isAround(name, attributes)) {
+      const around = frame ? undefined : aroundOf(name, attributes, hasBegun);
+      if (around) {
         if (!cells) begin();
-        around = depth;
+        frame = { depth, line: lines.length, around };
       }
       if (UNREAD.includes(name)) unread++;
       if (name === 'a') link = attributes.href ?? '';
+      if (link && frame) frame.leads = true;
       if (name === 'sup' || name === 'sub') height = name;
       if (BREAKS.test(name) && cells) line.text += '\v';
       else if (/^h[1-6]$/.test(name)) begin(`${'#'.repeat(Number(name[1]))} `);
@@ -126,12 +133,16 @@ function linesOf(html: string) {
       const leads = isStep(text);
       if (isWithin || (link && leads)) line.leads = true;
       else line.tells ||= !leads && /\p{L}/u.test(text);
+      line.says ||= !link && !leads && /\p{L}/u.test(text);
     },
     onclosetag(name) {
       close(name);
-      if (depth === around) {
+      if (depth === frame?.depth) {
         if (!cells) begin();
-        around = 0;
+        // A list that leads nowhere is none of contents.
+        if (frame.around === 'contents' && !frame.leads && lines.length > frame.line + 1)
+          for (const one of lines.slice(frame.line)) one.around = undefined;
+        frame = undefined;
       }
       depth--;
     },
@@ -183,5 +194,6 @@ function textOfLine({ mark, text, leads, tells }: Line) {
   // What only leads to places in its page is the list of contents.
   if (!words.trim() || (leads && !tells && !mark.startsWith('#'))) return [];
   if (mark === BOLD) return BOLD + words + BOLD;
-  return mark ? mark + words : asWritten(words);
+  // Some lists have their marks written out, too.
+  return mark ? mark + (mark === '- ' ? words.replace(/^[-–•·]\s+/, '') : words) : asWritten(words);
 }

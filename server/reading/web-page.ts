@@ -1,15 +1,62 @@
+import type { Line } from './html';
+
 /** What web pages call the parts around their text. A "sidebar" may be a part of it, set apart. */
-const AROUND =
-  /(?:^|\s)(?:(?:doc|site|page|top)?-?nav(?:bar|igation|header|footer|[-_](?:bar|table|header|footer))?|breadcrumbs?|pagination|pager|toc\d?|tocframe|(?:site|page)?-?footer)(?:\s|$)/i;
+const FRAME =
+  /(?:^|\s)(?:(?:doc|site|page|top)?-?nav(?:bar|igation|header|footer|[-_](?:bar|table|header|footer|panel))?|breadcrumbs?|pagination|pager|tocframe|(?:site|page)?-?footer|related(?:-?(?:topics|links|pages|posts|articles))?)(?:\s|$)/i;
+/** Its list of contents, or its index. */
+const CONTENTS = /(?:^|\s)(?:(?:section|mini|short)?-?toc\d?|menu|index-[a-z]{2})(?:\s|$)/i;
 const ROLES = ['navigation', 'contentinfo', 'search'];
 
-export const isAround = (name: string, { class: looks = '', id = '', role = '' }: Record<string, string>) =>
-  ['nav', 'footer'].includes(name) ||
-  ROLES.includes(role) ||
-  (!/^(?:html|body)$/.test(name) && [looks, id].some((one) => AROUND.test(one)));
+/** `frame` is no part of the text; `contents` leads to its parts, if it has links. */
+export type Around = 'frame' | 'contents';
+
+export function aroundOf(
+  name: string,
+  { class: looks = '', id = '', role = '' }: Record<string, string>,
+  hasBegun: boolean,
+): Around | undefined {
+  if (['nav', 'footer'].includes(name) || ROLES.includes(role)) return 'frame';
+  if (name === 'aside' && !hasBegun) return 'frame';
+  if (/^(?:html|body|a|span|b|i|em|strong|code)$/.test(name)) return;
+  if (FRAME.test(looks) || FRAME.test(id)) return 'frame';
+  return CONTENTS.test(looks) || CONTENTS.test(id) ? 'contents' : undefined;
+}
 
 /** The way to the pages beside: "上一页", "下一篇：勾股定理", "Next:". */
 const STEP =
-  /^[\s<>«»‹›←→|[\]【】·]*(?:(?:[上下前后]一[页章节篇课讲]|[上下][页章篇])(?:\s*[:：].{0,60})?|返回(?:顶部|目录|首页|上[一]?[级页层])?|回到?(?:顶部|首页)|首页|目录|(?:next|prev(?:ious)?|up|home|contents|index)(?:\s*:)?)?[\s<>«»‹›←→|[\]【】·]*$/i;
+  /^[\s<>«»‹›←→|[\]【】·,]*(?:(?:[上下前后]一[页章节篇课讲]|[上下][页章篇])(?:\s*[:：].{0,60})?|返回(?:顶部|目录|首页|上[一]?[级页层])?|回到?(?:顶部|首页)|首页|目录|(?:next|prev(?:ious)?|up|home|contents|index)(?:\s*:)?)?[\s<>«»‹›←→|[\]【】·,]*$/i;
 const LONGEST_STEP = 100;
 export const isStep = (text: string) => text.trim() !== '' && text.length < LONGEST_STEP && STEP.test(text);
+
+const rankOf = ({ mark }: Line) => (mark.startsWith('#') ? mark.length : 0);
+
+/**
+ * The lines of a page without those around its text: at its edges also links to elsewhere, and the headings over
+ * nothing but links. What only repeats its heading is the name of a picture.
+ */
+export function withoutFrame(lines: Line[]) {
+  const isText = ({ mark, says, around }: Line) => !around && (says || /^[^#]/.test(mark));
+  const [first, last] = [
+    lines.findIndex((line) => isText(line) || rankOf(line)),
+    lines.findLastIndex(isText),
+  ];
+  const title = lines.findIndex((line) => !line.around && rankOf(line));
+  const left: Line[] = [];
+  /** The rank of the heading that comes next, or none where a text does; and whether links went before it. */
+  let [next, isLeading] = [0, false];
+  for (let place = lines.length - 1; place >= 0; place--) {
+    const line = lines[place] as Line;
+    const rank = rankOf(line);
+    const isLink = !rank && ((line.leads && !line.tells) || place < first || place > last);
+    const isOverLinks = isLeading && rank > 0 && next <= rank && place !== title;
+    isLeading = Boolean(line.around) || isLink;
+    if (isLeading || isOverLinks) continue;
+    left.push(line);
+    next = rank || Number.POSITIVE_INFINITY;
+  }
+  let heading = '';
+  return left.reverse().filter((line) => {
+    if (rankOf(line)) heading = line.text.trim();
+    return line.mark || line.text.trim() !== heading;
+  });
+}
