@@ -16,7 +16,11 @@ test('a list of contents goes, and what it leads to are headings; a list alone s
   expect(withoutContents(key)).toBe(key);
   // A space that doesn't break is one as well; what has a date tells of a version.
   const history = ['1.0 2019年11月 初版', '1.1 2020年3月 修订'];
-  expect(withoutContents([...history, ...list, text.replace('1. 细', '1.\u00a0细')].join('\n'))).toMatch(
-    /^1\.0 .*\n1\.1 .*\n# 1\.\u00a0细胞\n甲。/,
-  );
+  const chapter = ['1.1. 膜', '1.2. 核', '1.3. 液', '1.4. 壁'];
+  const body = chapter.flatMap((title) => [title.replace(' ', '\u00a0'), '甲。', '乙。']);
+  expect(
+    withoutContents([...history, ...chapter, ...body].join('\n'))
+      .split('\n')
+      .slice(0, 4),
+  ).toEqual([...history, '## 1.1.\u00a0膜', '甲。']);
 });
