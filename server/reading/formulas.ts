@@ -1,4 +1,4 @@
-import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
+import { strFromU8, strToU8, type Unzipped } from 'fflate';
 import { DomUtils, parseDocument } from 'htmlparser2';
 import { lowered, raised } from './characters';
 
@@ -8,15 +8,11 @@ export const isElement = (node: Node): node is Element => 'attribs' in node;
 
 const END = '</m:oMath>';
 
-/** A Word document whose formulas are words in their lines: what reads it knows no others. */
-export function withFormulas(bytes: Buffer) {
-  const parts = unzipSync(bytes, { filter: ({ name }) => /\.(?:xml|rels)$/.test(name) });
-  const withSome = Object.entries(parts).filter(([, part]) =>
-    Buffer.from(part.buffer, part.byteOffset, part.length).includes(END),
-  );
-  if (!withSome.length) return bytes;
-  for (const [name, part] of withSome) parts[name] = strToU8(withoutFormulas(strFromU8(part).split(END)));
-  return Buffer.from(zipSync(parts, { level: 0 }));
+/** Makes the formulas in the parts of a Word document words in their lines: what reads it knows no others. */
+export function writeFormulas(parts: Unzipped) {
+  for (const [name, part] of Object.entries(parts))
+    if (Buffer.from(part.buffer, part.byteOffset, part.length).includes(END))
+      parts[name] = strToU8(withoutFormulas(strFromU8(part).split(END)));
 }
 
 /** Each piece but the last ends in a formula. */
@@ -25,12 +21,14 @@ function withoutFormulas(pieces: string[]) {
   const told = others.toReversed().map((piece) => {
     const begin = piece.search(/<m:oMath[ >]/);
     const formula = parseDocument(piece.slice(begin), { xmlMode: true });
-    return `${piece.slice(0, begin)}<w:r><w:t xml:space="preserve">${escaped(formulaIn(formula.children))}</w:t></w:r>`;
+    return `${piece.slice(0, begin)}${runOf(formulaIn(formula.children))}`;
   });
   return [...told, last].join('').replace(/<\/?m:oMathPara[^<>]*>/g, '');
 }
 
-const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+/** Words of a paragraph. */
+export const runOf = (text: string) =>
+  `<w:r><w:t xml:space="preserve">${text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')}</w:t></w:r>`;
 
 /** What needs no brackets beside a sign. */
 const SINGLE = /^(?:\p{L}|[\d.]+)$/u;

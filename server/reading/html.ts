@@ -56,7 +56,8 @@ function linesOf(html: string) {
   const lines: Line[] = [];
   let line: Line = { mark: '', text: '' };
   let [unread, tables, cells, link] = [0, 0, 0, ''];
-  let height: 'sup' | 'sub' | undefined;
+  /** Since where words stand higher or lower. */
+  let height: { name: string; line: Line; at: number } | undefined;
   let code: string | undefined;
   /** How far each list is that stands open; null for one without numbers. */
   const lists: (number | null)[] = [];
@@ -106,7 +107,7 @@ function linesOf(html: string) {
       if (UNREAD.includes(name)) unread++;
       if (name === 'a') link = attributes.href ?? '';
       if (link && frame) frame.leads = true;
-      if (name === 'sup' || name === 'sub') height = name;
+      if (name === 'sup' || name === 'sub') height = { name, line, at: line.text.length };
       if (BREAKS.test(name) && cells) line.text += '\v';
       else if (/^h[1-6]$/.test(name)) begin(`${'#'.repeat(Number(name[1]))} `);
       else if (name === 'li') begin(markOfItem());
@@ -127,9 +128,7 @@ function linesOf(html: string) {
       }
       const text = words.replace(/\s+/g, ' ');
       const isWithin = WITHIN.test(link) || (!tables && TO_NEIGHBOUR.test(link));
-      if (height === 'sup') line.text += raised(text, line.text);
-      else if (height === 'sub') line.text += lowered(text);
-      else if (!isWithin || !ANCHOR.test(text)) line.text += text;
+      if (!isWithin || !ANCHOR.test(text)) line.text += text;
       const leads = isStep(text);
       if (isWithin || (link && leads)) line.leads = true;
       else line.tells ||= !leads && /\p{L}/u.test(text);
@@ -159,7 +158,12 @@ function linesOf(html: string) {
     }
     if (UNREAD.includes(name)) unread--;
     if (name === 'a') link = '';
-    if (name === height) height = undefined;
+    if (name === height?.name) {
+      const [before, moved] = [line.text.slice(0, height.at), line.text.slice(height.at)];
+      if (line === height.line)
+        line.text = before + (name === 'sup' ? raised(moved, before) : lowered(moved));
+      height = undefined;
+    }
     if (name === 'ol' || name === 'ul') lists.pop();
     if (CELL.test(name)) {
       cells--;

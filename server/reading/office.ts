@@ -1,11 +1,13 @@
 import { readFileSync } from 'node:fs';
 import { find, read } from 'cfb';
+import { unzipSync, zipSync } from 'fflate';
 import mammoth from 'mammoth';
 import { refuse } from '../refusal';
 import { withoutContents } from './contents';
 import { decoded } from './decoded';
-import { withFormulas } from './formulas';
+import { writeFormulas } from './formulas';
 import { textOfHtml } from './html';
+import { writeNumbers } from './numbers-of-lists';
 import { textOfOldDocument } from './old-document';
 import { readOldWorkbook } from './old-sheets';
 import { CODE_STYLE, TYPEWRITER } from './program';
@@ -83,11 +85,17 @@ const isProgram = ({ styleName, children = [] }: Part) =>
   (children.length > 0 && children.every(({ font }) => TYPEWRITER.test(font ?? '')));
 
 async function readDocx(bytes: Buffer) {
-  const document = { buffer: withFormulas(bytes) };
-  const { value } = await mammoth.convertToHtml(document, {
-    convertImage: mammoth.images.imgElement(async () => ({ src: '' })),
-    transformDocument: withPrograms,
-    styleMap: ["p[style-name='Code'] => pre:separator('\\n')"],
-  });
+  const parts = unzipSync(bytes, { filter: ({ name }) => /\.(?:xml|rels)$/.test(name) });
+  writeFormulas(parts);
+  writeNumbers(parts);
+  const document = Buffer.from(zipSync(parts, { level: 0 }));
+  const { value } = await mammoth.convertToHtml(
+    { buffer: document },
+    {
+      convertImage: mammoth.images.imgElement(async () => ({ src: '' })),
+      transformDocument: withPrograms,
+      styleMap: ["p[style-name='Code'] => pre:separator('\\n')"],
+    },
+  );
   return [withoutContents(textOfHtml(value))];
 }
