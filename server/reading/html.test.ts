@@ -51,3 +51,10 @@ test('a page of links alone is read with them', () => {
     /^# 索引\n- 细胞的分裂 0\n/,
   );
 });
+
+test('lines in bold are headings, but no captions, sentences or verses', () => {
+  const heads =
+    '<p><b>与水反应</b></p>生成盐酸。<p><strong>与碱</strong>反应</p><p><b>图 3.1 装置</b><p>甲<p><b>不能混用。</b><p>乙';
+  expect(textOfPage(heads)).toBe('**与水反应**\n生成盐酸。\n与碱反应\n图 3.1 装置\n甲\n不能混用。\n乙');
+  expect(textOfPage('<b>床前明月光<br>疑是地上霜<br>举头望明月')).toBe('床前明月光\n疑是地上霜\n举头望明月');
+});

@@ -2,11 +2,12 @@ import { Parser } from 'htmlparser2';
 import { BOLD, headOf } from '@/lib/markdown';
 import { asWritten, FENCE, lowered, raised } from './characters';
 import { markOfMerged, withMerged } from './merged-cells';
-import { inFences } from './program';
+import { inFences, runsOf } from './program';
 import { textOfTable } from './table';
 import { type Around, aroundOf, isStep, withoutFrame } from './web-page';
 
 const UNREAD = ['script', 'style', 'head', 'template', 'noscript', 'button', 'select'];
+const STRONG = ['b', 'strong'];
 const BREAKS = /^(p|div|br|li|tr|h[1-6]|ul|ol|dt|dd|table|section|article|blockquote|pre)$/;
 const CELL = /^t[dh]$/;
 /** Stands where a table begins and where it ends. */
@@ -21,7 +22,8 @@ const TO_NEIGHBOUR = /^[^:#?]+\.x?html?$/i;
 
 /**
  * With its mark in Markdown. `leads`, `tells` and `says`: whether it has links within the page, words beside them, and
- * words in no link at all; `around`: it stands around the text; `isTerm`: an explanation may follow.
+ * words in no link at all; `around`: it stands around the text; `isTerm`: an explanation may follow;
+ * `isPlain`: not all is bold.
  */
 export type Line = {
   mark: string;
@@ -31,6 +33,7 @@ export type Line = {
   says?: boolean;
   around?: Around;
   isTerm?: boolean;
+  isPlain?: boolean;
 };
 
 /** The words of a text, a line for each paragraph, with headings, lists and code marked as in Markdown. */
@@ -55,7 +58,7 @@ export const wordsOfHtml = (html: string) =>
 function linesOf(html: string) {
   const lines: Line[] = [];
   let line: Line = { mark: '', text: '' };
-  let [unread, tables, cells, link] = [0, 0, 0, ''];
+  let [unread, tables, cells, bold, link] = [0, 0, 0, 0, ''];
   /** Since where words stand higher or lower. */
   let height: { name: string; line: Line; at: number } | undefined;
   let code: string | undefined;
@@ -72,6 +75,7 @@ function linesOf(html: string) {
     lines.push(frame ? { ...done, around: frame.around } : done);
   }
   function end() {
+    line.isPlain ||= tables > 0;
     if (line.text.trim()) put(line);
     line = { mark: '', text: '' };
   }
@@ -105,6 +109,7 @@ function linesOf(html: string) {
         frame = { depth, line: lines.length, around };
       }
       if (UNREAD.includes(name)) unread++;
+      if (STRONG.includes(name)) bold++;
       if (name === 'a') link = attributes.href ?? '';
       if (link && frame) frame.leads = true;
       if (name === 'sup' || name === 'sub') height = { name, line, at: line.text.length };
@@ -122,6 +127,7 @@ function linesOf(html: string) {
     },
     ontext(words) {
       if (unread) return;
+      line.isPlain ||= !bold && words.trim() !== '';
       if (code !== undefined) {
         code += words.replaceAll(TABLE, '\n');
         return;
@@ -157,6 +163,7 @@ function linesOf(html: string) {
       code = undefined;
     }
     if (UNREAD.includes(name)) unread--;
+    if (STRONG.includes(name)) bold--;
     if (name === 'a') link = '';
     if (name === height?.name) {
       const [before, moved] = [line.text.slice(0, height.at), line.text.slice(height.at)];
@@ -174,7 +181,24 @@ function linesOf(html: string) {
   }
   parser.end(html);
   end();
-  return lines;
+  return withHeads(lines);
+}
+
+/** More lines in bold, one after the other, are a text. */
+const MOST_HEADS = 2;
+/** Names a picture, a table or an example, or is a formula. */
+const CAPTION = /^[图表例]\s?[A-Z\d]|^\p{L}+\s[A-Z\d]+[.-]\d|=/u;
+
+/** Many texts have their headings in bold alone. */
+function withHeads(lines: Line[]) {
+  const isBold = ({ mark, isPlain, isTerm }: Line) => !mark && !isPlain && isTerm === undefined;
+  return runsOf(lines, isBold).flatMap(([areBold, run]) =>
+    areBold && run.length <= MOST_HEADS
+      ? run.map((line) =>
+          headOf([line.text]) && !CAPTION.test(line.text.trim()) ? { ...line, mark: BOLD } : line,
+        )
+      : run,
+  );
 }
 
 function written(lines: Line[], writtenLine: (line: Line) => string | string[]) {
