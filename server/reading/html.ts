@@ -9,6 +9,8 @@ import { type Around, aroundOf, isStep, withoutFrame } from './web-page';
 const UNREAD = ['script', 'style', 'head', 'template', 'noscript', 'button', 'select'];
 const STRONG = ['b', 'strong'];
 const BREAKS = /^(p|div|br|li|tr|h[1-6]|ul|ol|dt|dd|table|section|article|blockquote|pre)$/;
+/** A list within lists is set in, but not without end. */
+const MOST_DEEP = 6;
 const CELL = /^t[dh]$/;
 /** Stands where a table begins and where it ends. */
 const TABLE = '\f';
@@ -94,7 +96,7 @@ function linesOf(html: string) {
   const markOfItem = () => {
     const place = lists.pop() ?? null;
     lists.push(place && place + 1);
-    return place ? `${place}. ` : '- ';
+    return '  '.repeat(Math.max(0, Math.min(lists.length, MOST_DEEP) - 1)) + (place ? `${place}. ` : '- ');
   };
   const parser = new Parser({
     onopentag(name, attributes) {
@@ -223,5 +225,5 @@ function textOfLine({ mark, text, leads, tells }: Line) {
   if (!words.trim() || (leads && !tells && !mark.startsWith('#'))) return [];
   if (mark === BOLD) return BOLD + words + BOLD;
   // Some lists have their marks written out, too.
-  return mark ? mark + (mark === '- ' ? words.replace(/^[-–•·]\s+/, '') : words) : asWritten(words);
+  return mark ? mark + (mark.endsWith('- ') ? words.replace(/^[-–•·]\s+/, '') : words) : asWritten(words);
 }

@@ -1,3 +1,4 @@
+import { FENCE } from './characters';
 import type { Line } from './html';
 
 /** What web pages call the parts around their text. A "sidebar" may be a part of it, set apart. */
@@ -28,6 +29,7 @@ const STEP =
 const LONGEST_STEP = 100;
 export const isStep = (text: string) => text.trim() !== '' && text.length < LONGEST_STEP && STEP.test(text);
 
+const ITEM = /^ *(?:-|\d+\.) /;
 const rankOf = ({ mark }: Line) => (mark.startsWith('#') ? mark.length : 0);
 
 /**
@@ -35,11 +37,10 @@ const rankOf = ({ mark }: Line) => (mark.startsWith('#') ? mark.length : 0);
  * nothing but links. What only repeats its heading is the name of a picture.
  */
 export function withoutFrame(lines: Line[]) {
-  const isText = ({ mark, says, around }: Line) => !around && (says || /^[^#]/.test(mark));
-  const [first, last] = [
-    lines.findIndex((line) => isText(line) || rankOf(line)),
-    lines.findLastIndex(isText),
-  ];
+  const isText = ({ mark, says, around }: Line) =>
+    !around && (says || mark === FENCE) && !mark.startsWith('#');
+  const first = lines.findIndex((line) => isText(line) && !ITEM.test(line.mark));
+  const last = lines.findLastIndex((line) => isText(line) || (!line.around && ITEM.test(line.mark)));
   const title = lines.findIndex((line) => !line.around && rankOf(line));
   const left: Line[] = [];
   /** The rank of the heading that comes next, or none where a text does; and whether links went before it. */
@@ -47,9 +48,10 @@ export function withoutFrame(lines: Line[]) {
   for (let place = lines.length - 1; place >= 0; place--) {
     const line = lines[place] as Line;
     const rank = rankOf(line);
-    const isLink = !rank && ((line.leads && !line.tells) || place < first || place > last);
+    const isOutside = place < first || place > last;
+    const isLink = !rank && (line.tells ? isOutside && !line.says : line.leads);
     const isOverLinks = isLeading && rank > 0 && next <= rank && place !== title;
-    isLeading = Boolean(line.around) || isLink;
+    isLeading = Boolean(line.around || isLink);
     if (isLeading || isOverLinks) continue;
     left.push(line);
     next = rank || Number.POSITIVE_INFINITY;
