@@ -22,3 +22,11 @@ test('lines are joined before their links and tags go, which made them full', ()
     'Cells are the smallest units of life, and [each](https://a.cn/cells) of them\nVirchow saw came from another cell that had been there before it, which was\nnot what most of the others thought when he began to give his lectures about\nthem in Berlin.';
   expect(markdownText(text)).not.toContain('\n');
 });
+
+test('terms head their explanations, and lines that are ended on purpose stay apart', () => {
+  const text =
+    '借\n: 记账符号。\n\n贷\n\n:   也是。\n:   两者相等。\n\n第一行，从这里开始写，一直写到这一行写满为止，\\\n第二行。';
+  expect(markdownText(text)).toBe(
+    '**借**\n记账符号。\n\n**贷**\n也是。\n两者相等。\n\n第一行，从这里开始写，一直写到这一行写满为止，\n第二行。',
+  );
+});

@@ -1,4 +1,4 @@
-import { outsidePrograms } from '@/lib/markdown';
+import { BOLD, headOf, outsidePrograms } from '@/lib/markdown';
 import { unwrapped } from './unwrapped';
 import { withoutTags } from './without-tags';
 
@@ -54,6 +54,24 @@ function withNotes(text: string) {
   );
 }
 
+/** "术语" above ":   解释". */
+const TERM = /^(?![ \t:])(.{1,100})\n(?:[^\S\n]*\n)? {0,3}:[^\S\n]+(?=\S)/gm;
+const MORE = /^ {0,3}:[^\S\n]+(?=\S)/gm;
+
+/** Terms head their explanations. */
+const withTerms = (text: string) =>
+  outsidePrograms(text, (part) =>
+    part
+      .replace(TERM, (_, term) => `${headOf([term]) ? BOLD + headOf([term]) + BOLD : term}\n`)
+      .replace(MORE, ''),
+  );
+
+/** A backslash that only ends its line. */
+const withoutBreaks = (text: string) => outsidePrograms(text, (part) => part.replace(/(?<!\\)\\$/gm, ''));
+
 /** What a text in Markdown says, with a line for each paragraph. */
-export const markdownText = (text: string) =>
-  withoutTags(withoutAddresses(unwrapped(withNotes(withTitle(text.replaceAll('\r\n', '\n'))))));
+export function markdownText(text: string) {
+  const marked = withTerms(withNotes(withTitle(text.replaceAll('\r\n', '\n'))));
+  // Links and tags make lines full, and go last.
+  return withoutTags(withoutAddresses(withoutBreaks(unwrapped(marked))));
+}

@@ -20,7 +20,7 @@ const LEAST_OWN = 3;
 /** "GDP：…" above "GNP：…" */
 const LABELLED = /^[^\s，。：]{1,12}：/;
 /** At the end of a line, these keep it apart in Markdown. */
-const BREAK = '  ';
+const BREAK = /(?: {2}|(?<!\\)\\)$/;
 const LONGEST_WORD = 20;
 const ENDS = /[。！？；：.!?:;]$/;
 
@@ -68,7 +68,7 @@ function linesOf(text: string) {
     const isEdge = isFence(words);
     const last = lines.at(-1);
     const isApart = isCode || isEdge || !words || ITEM.test(words) || APART.test(words);
-    const isLastOpen = last?.words && !last.isCode && !APART.test(last.words) && !last.line.endsWith(BREAK);
+    const isLastOpen = last?.words && !last.isCode && !APART.test(last.words) && !BREAK.test(last.line);
     const isListed = LABELLED.test(words) && LABELLED.test(last?.words ?? '');
     const mayGoOn = !isApart && !isListed && Boolean(isLastOpen);
     lines.push({ line, words, isCode: isCode || isEdge, mayGoOn });

@@ -84,6 +84,15 @@ const isProgram = ({ styleName, children = [] }: Part) =>
   CODE_STYLE.test(styleName ?? '') ||
   (children.length > 0 && children.every(({ font }) => TYPEWRITER.test(font ?? '')));
 
+/** What paragraphs are by the names that office programs give their styles. */
+const STYLES = [
+  "p[style-name='Code'] => pre:separator('\\n')",
+  ...['Definition Term', 'List Heading'].map((name) => `p[style-name='${name}'] => dl > dt:fresh`),
+  ...['Definition', 'List Contents'].map((name) => `p[style-name='${name}'] => dl > dd:fresh`),
+  // Lists of contents, and of pictures.
+  ...['toc ', 'Contents ', 'table of '].map((name) => `p[style-name^='${name}'] => !`),
+];
+
 async function readDocx(bytes: Buffer) {
   const parts = unzipSync(bytes, { filter: ({ name }) => /\.(?:xml|rels)$/.test(name) });
   writeFormulas(parts);
@@ -94,7 +103,7 @@ async function readDocx(bytes: Buffer) {
     {
       convertImage: mammoth.images.imgElement(async () => ({ src: '' })),
       transformDocument: withPrograms,
-      styleMap: ["p[style-name='Code'] => pre:separator('\\n')"],
+      styleMap: STYLES,
     },
   );
   return [withoutContents(textOfHtml(value))];

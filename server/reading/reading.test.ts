@@ -68,13 +68,21 @@ async function docx() {
   const children = [
     new Paragraph({ text: '第一章', heading: HeadingLevel.HEADING_1 }),
     new Paragraph('a < b 成立。'),
+    new Paragraph({ text: '目录 3', style: 'TOC1' }),
+    new Paragraph({ text: '借', style: 'Term' }),
+    new Paragraph({ text: '记账符号。', style: 'Meaning' }),
     new Paragraph({ children: [new Formula({ children: [fraction] })] }),
     new Table({ rows: [new TableRow({ children: [cell('甲'), cell('乙')] })] }),
     ...['if a:', '  b'].map(
       (text) => new Paragraph({ children: [new TextRun({ text, font: 'Courier New' })] }),
     ),
   ];
-  return Packer.toBuffer(new Document({ sections: [{ children }] }));
+  const paragraphStyles = [
+    { id: 'TOC1', name: 'toc 1' },
+    { id: 'Term', name: 'Definition Term' },
+    { id: 'Meaning', name: 'Definition' },
+  ];
+  return Packer.toBuffer(new Document({ styles: { paragraphStyles }, sections: [{ children }] }));
 }
 async function xlsx() {
   const book = new exceljs.Workbook();
@@ -119,7 +127,7 @@ test(
       '# 第二页',
     ]);
     expect(await read('a.docx', await docx())).toEqual([
-      '# 第一章\na < b 成立。\n(√(a<x²))/2\n甲\t乙\n```\nif a:\n  b\n```',
+      '# 第一章\na < b 成立。\n**借**\n记账符号。\n(√(a<x²))/2\n甲\t乙\n```\nif a:\n  b\n```',
     ]);
     expect(await read('a.xlsx', await xlsx())).toEqual([
       '# 词汇\nabandon\t放弃\t2026/3/1\n总数\t2',
