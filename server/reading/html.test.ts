@@ -30,6 +30,7 @@ test.each([
   ['a side before the text', '<aside><p>索引</aside><h1>一</h1>', '# 一'],
   ['a side within the text', '<h1>一</h1><aside>又叫胞。</aside>', '# 一\n又叫胞。'],
   ['buttons', '<button>展开</button>甲', '甲'],
+  ['how it is spoken', '<ruby>拼<rp>(</rp><rt>pīn</rt><rp>)</rp></ruby>音', '拼音'],
   [
     'the way on',
     '<p>Next: <a href="b.html">B</a>, Up: <a href="a.html">A</a> [<a href="i.html#i">Index</a>]</p>',

@@ -6,7 +6,7 @@ import { inFences, runsOf } from './program';
 import { textOfTable } from './table';
 import { type Around, aroundOf, isStep, withoutFrame } from './web-page';
 
-const UNREAD = ['script', 'style', 'head', 'template', 'noscript', 'button', 'select'];
+const UNREAD = ['script', 'style', 'head', 'template', 'noscript', 'button', 'select', 'rt', 'rp'];
 const STRONG = ['b', 'strong'];
 const BREAKS = /^(p|div|br|li|tr|h[1-6]|ul|ol|dt|dd|table|section|article|blockquote|pre)$/;
 /** A list within lists is set in, but not without end. */

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { find, read } from 'cfb';
-import { unzipSync, zipSync } from 'fflate';
+import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
 import mammoth from 'mammoth';
 import { refuse } from '../refusal';
 import { withoutContents } from './contents';
@@ -84,6 +84,9 @@ const isProgram = ({ styleName, children = [] }: Part) =>
   CODE_STYLE.test(styleName ?? '') ||
   (children.length > 0 && children.every(({ font }) => TYPEWRITER.test(font ?? '')));
 
+/** Around words that would be passed over with them: those below a phonetic guide, of a field, of another direction. */
+const WRAPPING = /<w:(rt|rubyPr)>[\s\S]*?<\/w:\1>|<\/?w:(?:ruby|rubyBase|fldSimple|bdo|dir)(?:\s[^<>]*)?>/g;
+
 /** What paragraphs are by the names that office programs give their styles. */
 const STYLES = [
   "p[style-name='Code'] => pre:separator('\\n')",
@@ -95,6 +98,8 @@ const STYLES = [
 
 async function readDocx(bytes: Buffer) {
   const parts = unzipSync(bytes, { filter: ({ name }) => /\.(?:xml|rels)$/.test(name) });
+  for (const [name, part] of Object.entries(parts))
+    if (name.startsWith('word/')) parts[name] = strToU8(strFromU8(part).replace(WRAPPING, ''));
   writeFormulas(parts);
   writeNumbers(parts);
   const document = Buffer.from(zipSync(parts, { level: 0 }));

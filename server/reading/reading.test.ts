@@ -14,6 +14,7 @@ import {
   MathSuperScript,
   Packer,
   Paragraph,
+  SimpleField,
   Table,
   TableCell,
   TableRow,
@@ -69,6 +70,7 @@ async function docx() {
     new Paragraph({ text: '第一章', heading: HeadingLevel.HEADING_1 }),
     new Paragraph('a < b 成立。'),
     new Paragraph({ text: '目录 3', style: 'TOC1' }),
+    new Paragraph({ children: [new TextRun('图 '), new SimpleField('SEQ 图', '1')] }),
     new Paragraph({ text: '借', style: 'Term' }),
     new Paragraph({ text: '记账符号。', style: 'Meaning' }),
     new Paragraph({ children: [new Formula({ children: [fraction] })] }),
@@ -127,7 +129,7 @@ test(
       '# 第二页',
     ]);
     expect(await read('a.docx', await docx())).toEqual([
-      '# 第一章\na < b 成立。\n**借**\n记账符号。\n(√(a<x²))/2\n甲\t乙\n```\nif a:\n  b\n```',
+      '# 第一章\na < b 成立。\n图 1\n**借**\n记账符号。\n(√(a<x²))/2\n甲\t乙\n```\nif a:\n  b\n```',
     ]);
     expect(await read('a.xlsx', await xlsx())).toEqual([
       '# 词汇\nabandon\t放弃\t2026/3/1\n总数\t2',
