@@ -188,8 +188,8 @@ function linesOf(html: string) {
 
 /** More lines in bold, one after the other, are a text. */
 const MOST_HEADS = 2;
-/** Names a picture, a table or an example, or is a formula. */
-const CAPTION = /^[图表例]\s?[A-Z\d]|^\p{L}+\s[A-Z\d]+[.-]\d|=/u;
+/** Names a picture, a table or an example, or is a formula or a command. */
+const CAPTION = /^[图表例]\s?[A-Z\d]|^\p{L}+\s[A-Z\d]+[.-]\d|[=<>{};]|\("/u;
 
 /** Many texts have their headings in bold alone. */
 function withHeads(lines: Line[]) {
