@@ -84,6 +84,41 @@ test('a list of contents is no text; lines at one height are kept where there is
   expect(textOf(captions)).toEqual(['图 1', '图 2', '图 3', '图 4']);
 });
 
+/** Lines of cells, each with its left edge, as "50 甲 | 120 乙". */
+const setCells = (top: number, rows: string[], isBold = false): Line[] =>
+  rows.map((row, order) => {
+    const cells = row.split(' | ').map((cell): [string, number] => {
+      const [left = '', ...text] = cell.split(' ');
+      return [text.join(' '), Number(left)];
+    });
+    const parts = cells.flatMap(([text, left]) => set(top - order * LEADING, [text], { left, isBold }));
+    const [first, last] = [parts[0], parts.at(-1)];
+    if (!first || !last) throw new Error(row);
+    const text = parts.map((part) => part.text).join(' ');
+    return { ...first, text, right: last.right, parts: parts.length > 1 ? parts : undefined };
+  });
+
+test('a table is told row by row, whole cells each; what only stands side by side is no table', () => {
+  const table = [
+    ...setCells(700, ['60 细胞器 | 150 分布 | 250 功能'], true),
+    // The first cells stand in the middle of their rows.
+    ...setCells(677, ['50 线粒体 | 120 动植物']),
+    ...setCells(685, ['200 有氧呼吸的场', '200 所。']),
+    ...setCells(640, ['50 叶绿体 | 120 植物 | 200 光合作用的场所。']),
+    ...set(620, ['由表可见，功能不同。']),
+  ];
+  const options = ['1. 甲是', '2. 乙是', '3. 丙是'].flatMap((stem, order) => [
+    ...set(700 - order * 45, [stem]),
+    ...setCells(685 - order * 45, ['50 A. 一 | 150 B. 二', '50 C. 三 | 150 D. 四']),
+  ]);
+  const matrix = setCells(700, ['50 1 | 90 0 | 130 0', '50 0 | 90 1 | 130 0', '50 0 | 90 0 | 130 1']);
+  expect(textOf([table, options, matrix])).toEqual([
+    '线粒体的分布是动植物。线粒体的功能是有氧呼吸的场所。\n叶绿体的分布是植物。叶绿体的功能是光合作用的场所。\n由表可见，功能不同。',
+    ['1. 甲是', '2. 乙是', '3. 丙是'].map((stem) => `${stem}\nA. 一 B. 二\nC. 三 D. 四`).join('\n'),
+    '1 0 0 0 1 0 0 0 1',
+  ]);
+});
+
 test('a program keeps its lines and how far in they stand', () => {
   const code = set(680, ['# 求和', 'for i in a:', '  s += i']).map((line) => ({ ...line, isCode: true }));
   const page = [

@@ -1,9 +1,10 @@
 import { grouped } from '@/lib/grouped';
-import { between } from '@/lib/library/unwrapped';
 import { type Bookmark, withBookmarks } from './bookmarks';
 import { asWritten } from './characters';
 import type { Line } from './line';
 import { usual, withoutFrame } from './page-frame';
+import { withTables } from './page-tables';
+import { joined } from './paragraph';
 import { inFences, runsOf } from './program';
 
 /** With the edges of its column, and how far it stands below the line before it there. */
@@ -25,7 +26,7 @@ const LONGEST_HEADING = 60;
 export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
   const bodySize = usual(pages.flat().map(({ size, text }) => [size, text.length]));
   const columns = withoutFrame(pages, bodySize).map((page, place) =>
-    columnsOf(withBookmarks(page, bookmarks[place] ?? [])),
+    columnsOf(withTables(withBookmarks(page, bookmarks[place] ?? []))),
   );
   const place = placer(columns.flat());
   const placed = columns.map((page) => page.flatMap(place));
@@ -39,8 +40,8 @@ export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
   );
   const marked = bookmarks.flat().reduce((deepest, { level }) => Math.max(deepest, level), 0);
   const sizes = headingSizes(paragraphs.flat(), bodySize);
-  const rankOf = ({ text, size, isBold, isCode, level }: Line) => {
-    if (level || isCode || !canHead(text)) return level;
+  const rankOf = ({ text, size, isBold, isCode, isTable, level }: Line) => {
+    if (level || isCode || isTable || !canHead(text)) return level;
     if (size > bodySize * LARGER) return marked + sizes.filter((larger) => larger >= size).length;
     return isBold && !isBoldUsual ? marked + sizes.length + 1 : undefined;
   };
@@ -83,10 +84,18 @@ function columnsOf(page: Line[]) {
 /** Columns with the same left edge have the same right one, which is where some of their lines end. */
 function placer(columns: Line[][]) {
   const leftOf = (column: Line[]) =>
-    Math.round(column.reduce((least, { left }) => Math.min(least, left), Number.POSITIVE_INFINITY));
+    Math.round(
+      column.reduce(
+        (least, { left, isTable }) => (isTable ? least : Math.min(least, left)),
+        Number.POSITIVE_INFINITY,
+      ),
+    );
   const rightFrom = new Map(
     [...grouped(columns, leftOf)].map(([leftEdge, alike]) => {
-      const ends = alike.flat().toSorted((one, other) => other.right - one.right);
+      const ends = alike
+        .flat()
+        .filter(({ isTable }) => !isTable)
+        .sort((one, other) => other.right - one.right);
       const some = Math.ceil(ends.length / 20);
       const shared = ends.find(
         ({ right, size }, order) => right - (ends[order + some]?.right ?? 0) < size / 2,
@@ -132,6 +141,8 @@ function goesOn(last: Placed, line: Placed, leading: number) {
   return (
     last.text &&
     line.text &&
+    !last.isTable &&
+    !line.isTable &&
     isFull &&
     (isAtEdge || isUnderLast) &&
     !isApart &&
@@ -158,6 +169,3 @@ function asCode(lines: Line[]) {
 
 const canHead = (text: string) =>
   text.length <= LONGEST_HEADING && !/[。；，]$/.test(text) && !BULLET.test(text);
-
-const joined = (before: string, after: string) =>
-  /[a-z]-$/.test(before) ? before.slice(0, -1) + after : before + between(before, after) + after;

@@ -11,4 +11,8 @@ export type Line = {
   isCode?: boolean;
   /** A bookmark leads to it: 1 for a chapter. */
   level?: number;
+  /** What stands apart on it, as the cells of a table do. */
+  parts?: Line[];
+  /** A whole table, told in lines of its own. */
+  isTable?: boolean;
 };

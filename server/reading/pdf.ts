@@ -79,6 +79,10 @@ const OVERLAP = 0.15;
 /** A comment may be mostly in another font, as Chinese is. */
 const COMMENT = /^\s*(?:[#%;*]|\/[/*]|--)/;
 const MOST_FONTS = 500;
+/** So much of a line's height between two words and they may stand in two cells. */
+const APART = 0.85;
+/** Stands between them, and in no text: it is no character. */
+const EDGE = '\ufdd0';
 
 /** `untold`: what stands in a text for characters that the PDF doesn't tell. */
 type Font = { name: string; isReadable: boolean; untold: Map<string, string> };
@@ -109,7 +113,7 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
   await learnFonts(page, Object.keys(styles), fonts);
   page.cleanup();
   /** `end`: where its last sign ends; `lost`: how many characters can't be read. */
-  const lines: (Line & { end: number; code: number; lost: number })[] = [];
+  const lines: (Line & { end: number; code: number; lost: number; edges: [number, number][] })[] = [];
   let ended = true;
   for (const item of items) {
     if (!('str' in item)) continue;
@@ -130,28 +134,55 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
       const isSmall = item.height < 0.85 * line.size;
       const up = isSmall ? (y - line.y) / line.size : 0;
       const words = up > 0.15 ? raised(text, line.text) : up < -0.1 ? lowered(text) : text;
+      if (text.trim() && left > line.end + APART * line.size) {
+        line.edges.push([line.end, left]);
+        line.text += EDGE;
+      }
       const isOver = text.trim() && left < line.end - OVERLAP * item.height;
       line.text = isOver ? (filled(line.text, words) ?? overlaid(line.text, words)) : line.text + words;
-      if (text.trim()) line.end = right;
+      if (text.trim()) [line.end, line.right] = [right, Math.max(line.right, right)];
       line.code += code;
       line.lost += lost;
       line.left = Math.min(line.left, left);
-      line.right = Math.max(line.right, right);
       line.isBold &&= boldHere || !text.trim();
     } else if (text.trim() || lost) {
       const size = Math.round(item.height * 10) / 10;
       const begun = COMMENT.test(text) ? Number.POSITIVE_INFINITY : code;
-      lines.push({ text, left, right, end: right, y, size, isBold: boldHere, code: code && begun, lost });
+      lines.push({
+        text,
+        left,
+        right,
+        end: right,
+        y,
+        size,
+        isBold: boldHere,
+        code: code && begun,
+        lost,
+        edges: [],
+      });
     }
     ended = item.hasEOL;
   }
-  return lines.map(({ end, code, lost, ...line }) => {
+  return lines.map(({ end, code, lost, edges, ...line }): Line => {
     // Before a line, a sign that no font tells is the mark of an item.
     const signs = line.text.replace(/^\s*\p{Cc}(?=\s*[^\s\p{Cc}])/u, '•');
-    const words = composed(ordinary(signs))
-      .replace(/\p{Cc}/gu, '')
-      .trim();
+    const words = asRead(signs.replaceAll(EDGE, ''));
     const text = lost < words.length ? words : '';
-    return { ...line, text, isCode: code > text.length / 2 };
+    const read = { ...line, text, isCode: code > text.length / 2 };
+    if (!text || !edges.length) return read;
+    const lefts = [line.left, ...edges.map(([, left]) => left)];
+    const rights = [...edges.map(([right]) => right), end];
+    const parts = signs.split(EDGE).map((part, place) => ({
+      ...read,
+      text: asRead(part),
+      left: lefts[place] ?? line.left,
+      right: rights[place] ?? end,
+    }));
+    return { ...read, parts };
   });
 }
+
+const asRead = (signs: string) =>
+  composed(ordinary(signs))
+    .replace(/\p{Cc}/gu, '')
+    .trim();

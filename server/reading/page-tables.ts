@@ -1,0 +1,223 @@
+import type { Line } from './line';
+import { usual } from './page-frame';
+import { joined } from './paragraph';
+import { textOfTable } from './table';
+
+type Cell = { lines: Line[]; left: number; right: number };
+/** `from` and `to`: its first line on the page, and the one after its last. */
+type Row = { cells: Cell[]; top: number; bottom: number; from: number; to: number };
+
+/** Fewer rows may stand side by side by chance. */
+const ENOUGH = 3;
+/** Rows of a table are no further apart than this, in heights of their lines. */
+const FURTHEST = 4;
+/** What is set at one edge differs by less, in points. */
+const NEAR = 1.5;
+const MARK = /^(?:[^\p{L}\p{N}]|o|\d+[.、)）]|[(（]\d+[)）])$/u;
+const OPTION = /^(?:[A-H][.、．)）]|[①-⑳]|[(（]?\d+[.)）、]\s)/;
+const WORD = /\p{Script=Han}|\p{L}{2}/u;
+const EQUATION = /^[(（][\d.]+[)）]$/;
+/** A line of prose in a narrow column has more characters. */
+const PROSE = 12;
+
+/** A page on which each table is one line, told as those of other files are. What may be something else stays as it is. */
+export function withTables(page: Line[]) {
+  const lines: Line[] = [];
+  let read = 0;
+  for (const run of runsOfRows(rowsOf(page))) {
+    const { rows, text: table } = sureTable(run) ?? { rows: [] };
+    const [first, last] = [rows[0], rows.at(-1)];
+    if (!table || !first || !last || first.from < read) continue;
+    const cells = rows.flatMap((row) => row.cells);
+    lines.push(...page.slice(read, first.from), {
+      text: table,
+      left: Math.min(...cells.map(({ left }) => left)),
+      right: Math.max(...cells.map(({ right }) => right)),
+      y: first.top,
+      size: cells[0]?.lines[0]?.size ?? 0,
+      isBold: false,
+      isTable: true,
+    });
+    read = last.to;
+  }
+  return [...lines, ...page.slice(read)];
+}
+
+/** What stands side by side, in the order in which it was written: each cell with all of its lines. */
+function rowsOf(page: Line[]) {
+  const rows: Row[] = [];
+  for (const [order, line] of page.entries())
+    for (const part of partsOf(line)) {
+      const row = rows.at(-1);
+      const cell = row?.cells.at(-1);
+      if (row && cell && row.cells.length > 1 && continues(row, cell, part)) {
+        cell.lines.push(part);
+        cell.left = Math.min(cell.left, part.left);
+        cell.right = Math.max(cell.right, part.right);
+      } else if (row && cell && isBeside(row, cell, part)) {
+        if (row.cells.length === 1) takeFirstCell(rows, part);
+        rows.at(-1)?.cells.push({ lines: [part], left: part.left, right: part.right });
+      } else {
+        const cells = [{ lines: [part], left: part.left, right: part.right }];
+        rows.push({ cells, top: part.y, bottom: part.y, from: order, to: order + 1 });
+        continue;
+      }
+      row.top = Math.max(row.top, part.y);
+      row.bottom = Math.min(row.bottom, part.y);
+      row.to = order + 1;
+    }
+  return rows;
+}
+
+/** The mark of an item is no cell, and neither is the number of an equation. */
+function partsOf(line: Line) {
+  const { parts = [], level } = line;
+  const isItem = parts.length === 2 && MARK.test(parts[0]?.text ?? '');
+  return level || isItem || parts.length < 2 || EQUATION.test(parts.at(-1)?.text ?? '') ? [line] : parts;
+}
+
+/** The next cell begins on the right, and no lower; one that is too full may run into it. */
+function isBeside({ bottom }: Row, cell: Cell, part: Line) {
+  const isRaised = part.y > (cell.lines.at(-1)?.y ?? 0) + NEAR;
+  return part.y > bottom - NEAR && part.left > (isRaised ? cell.left + 2 * part.size : cell.right - NEAR);
+}
+
+/** The next line of a cell stands below the one before, at the same edge or middle. */
+function continues({ cells }: Row, { lines, left, right }: Cell, part: Line) {
+  const [before, above = part] = [lines.at(-2), lines.at(-1)];
+  const furthest = before ? 1.15 * (before.y - above.y) : 2.4 * part.size;
+  const edge = cells.at(-2)?.left ?? 0;
+  const isAligned =
+    Math.abs(part.left - left) < 0.6 * part.size ||
+    Math.abs(part.left + part.right - left - right) < part.size;
+  return isAligned && part.left > edge + part.size && part.y < above.y && above.y - part.y < furthest;
+}
+
+/** Lines above the last one belong to its cell where the next cell begins as high as they, or has them around its middle. */
+function takeFirstCell(rows: Row[], next: Line) {
+  const row = rows.at(-1);
+  const [cell] = row?.cells ?? [];
+  if (!row || !cell) return;
+  const depth = next.y - row.bottom;
+  for (let above = rows.at(-2); above?.cells.length === 1; above = rows.at(-2)) {
+    const [{ lines = [], left = 0, right = 0 } = {}] = above.cells;
+    const isBeside =
+      above.top < next.y + NEAR || (row.top < next.y - NEAR && above.top - next.y < depth + NEAR);
+    if (!isBeside || right > next.left || above.bottom < row.top) return;
+    cell.lines.unshift(...lines);
+    cell.left = Math.min(cell.left, left);
+    cell.right = Math.max(cell.right, right);
+    row.top = above.top;
+    row.from = above.from;
+    rows.splice(-2, 1);
+  }
+}
+
+/** Rows of several cells that follow each other closely, in letters of one size. */
+function runsOfRows(rows: Row[]) {
+  const runs: Row[][] = [];
+  let last: Row | undefined;
+  for (const row of rows) {
+    const size = sizeOf(row);
+    const isNext =
+      last &&
+      last.bottom > row.top &&
+      last.bottom - row.top < FURTHEST * size &&
+      Math.abs(sizeOf(last) - size) < size / 8;
+    const isRow = row.cells.length > 1 && !row.cells.every(({ lines }) => OPTION.test(lines[0]?.text ?? ''));
+    if (isRow && isNext) runs.at(-1)?.push(row);
+    else if (isRow) runs.push([row]);
+    last = isRow ? row : undefined;
+  }
+  return runs.filter(({ length }) => length >= ENOUGH);
+}
+const sizeOf = ({ cells }: Row) => cells[0]?.lines[0]?.size ?? 0;
+
+/** A line of text may stand above or below a table, with a gap in it. */
+function sureTable(run: Row[]) {
+  for (const rows of [run, run.slice(1), run.slice(0, -1), run.slice(1, -1)]) {
+    const widths = rows.map(({ cells }) => cells.length);
+    // A sign that can't be read leaves a gap as well.
+    for (const width of new Set([Math.max(...widths), usual(widths.map((one) => [one, 1]))])) {
+      const text = rows.length < ENOUGH ? undefined : tableOf(rows, width);
+      if (text) return { rows, text };
+    }
+  }
+}
+
+function tableOf(rows: Row[], width: number) {
+  const whole = rows.filter(({ cells }) => cells.length === width);
+  if (whole.length < 2 || 4 * rows.filter(({ cells }) => cells.length > width).length > rows.length) return;
+  const columns = Array.from({ length: width }, (_, place) =>
+    whole.flatMap(({ cells }) => cells[place] ?? []),
+  );
+  const edges = columns.map((cells) => Math.min(...cells.map(({ left }) => left)));
+  const isSure = columns.every((cells, place) => isColumn(cells, edges[place + 1]));
+  if (!isSure) return;
+  const ends = columns.map((cells) => Math.max(...cells.map(({ right }) => right)));
+  const runsOver = ({ cells }: Row) =>
+    cells.length === width && cells.some(({ right }, place) => right > (edges[place + 1] ?? right) + NEAR);
+  if ([rows[0], rows.at(-1)].some((row) => row && runsOver(row))) return;
+  const table = rows.map(({ cells }, order) => {
+    const row = columns.map(() => '');
+    let isWhole = true;
+    for (const [number, cell] of cells.entries()) {
+      const place = cells.length === width ? number : columnAt(cell, edges);
+      const next = edges[place + 1] ?? Number.POSITIVE_INFINITY;
+      isWhole &&= !order || (!row[place] && cell.right < next + NEAR);
+      row[place] = [row[place], textOf(cell, ends[place] ?? next)].filter(Boolean).join(' ');
+    }
+    // Of cells that run into each other nobody knows what they tell: they stand as they are.
+    return isWhole ? row : ['', ...row];
+  });
+  if (!isTold(table) || rows.every(isCode)) return;
+  const isHeaded = isBold(rows[0]) && !isBold(rows[1]);
+  return textOfTable(table, isHeaded);
+}
+
+/** In its middle, or, where a cell goes over several columns, the first of them. */
+function columnAt({ left, right, lines }: Cell, edges: number[]) {
+  const size = lines[0]?.size ?? 0;
+  const [first, middle] = [left + size, (left + right) / 2].map((at) =>
+    edges.findLastIndex((edge) => edge < at),
+  );
+  return Math.max(Math.min(first ?? 0, middle ?? 0), 0);
+}
+
+/** Cells of a column begin before any of the next, and half of them share an edge or their middle. */
+function isColumn(cells: Cell[], next = Number.POSITIVE_INFINITY) {
+  const right = Math.max(...cells.map((cell) => cell.right));
+  const isShared = [
+    (cell: Cell) => cell.left,
+    (cell: Cell) => cell.right,
+    (cell: Cell) => (cell.left + cell.right) / 2,
+  ].some((edge) => {
+    const sorted = cells.map(edge).sort((one, other) => one - other);
+    const half = Math.floor(cells.length / 2);
+    return sorted.some((at, place) => (sorted[place + half] ?? Number.POSITIVE_INFINITY) - at < NEAR);
+  });
+  const isProse = ({ lines, right: end }: Cell) =>
+    lines.length === 1 && (lines[0]?.text.length ?? 0) > PROSE && right - end < 2 * NEAR;
+  return (
+    isShared && cells.every(({ left }) => left < next) && 2 * cells.filter(isProse).length <= cells.length
+  );
+}
+
+/** Words stand in its first row, or in each cell of a column; a matrix has none, and a list of contents counts pages. */
+function isTold(table: string[][]) {
+  const columns = (table[0] ?? []).map((_, place) => table.map((row) => row[place] ?? ''));
+  const pages = (columns.at(-1) ?? []).map(Number);
+  const isContents = pages.every((page, place) => page >= (pages[place - 1] ?? 1));
+  return !isContents && [table[0] ?? [], ...columns].some((cells) => cells.every((cell) => WORD.test(cell)));
+}
+
+const isCode = ({ cells }: Row) => cells.every(({ lines }) => lines.every((line) => line.isCode));
+const isBold = (row?: Row) => row?.cells.every(({ lines }) => lines.every((line) => line.isBold));
+
+/** A line that ends early ends a paragraph. */
+const textOf = ({ lines }: Cell, edge: number) =>
+  lines.reduce((text, line, place) => {
+    const above = lines[place - 1];
+    if (!above) return line.text;
+    return above.right + 3 * line.size > edge ? joined(text, line.text) : `${text}\n${line.text}`;
+  }, '');
