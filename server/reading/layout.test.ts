@@ -71,6 +71,25 @@ test('bookmarks are the headings of their pages, and what looks like one stands 
   ]);
 });
 
+test('a heading may take two lines; what is set larger or bold is none if it is a text, a caption or a sign', () => {
+  const notes = ['一二三四五六七八九十', '一二三四五。', '甲是天干。'];
+  const page = [
+    ...set(760, ['甲乙丙丁戊己'], { size: 16, left: 50 }),
+    ...set(745, ['庚辛'], { size: 16, left: 82 }),
+    ...set(700, [...notes, ...notes]),
+    ...set(600, ['一二三四五六七八', '一二三四。', '乙'], { size: 12 }),
+    ...set(500, ['图 1.2 膜', 'x', '练习'], { isBold: true }),
+  ];
+  expect(textOf([page])).toEqual([
+    [
+      '# 甲乙丙丁戊己庚辛',
+      ...Array(2).fill(['一二三四五六七八九十一二三四五。', '甲是天干。']).flat(),
+      ...['一二三四五六七八一二三四。', '乙'],
+      ...['图 1.2 膜', 'x', '## 练习'],
+    ].join('\n'),
+  ]);
+});
+
 test('a list of contents is no text; lines at one height are kept where there is nothing else', () => {
   const entries = [
     '第一章 甲 . . . . . 1',

@@ -10,40 +10,49 @@ import { inFences, runsOf } from './program';
 /** With the edges of its column, and how far it stands below the line before it there. */
 type Placed = Line & { leftEdge: number; rightEdge: number; gap: number };
 
-const BULLET = /^[•●▪·◆■]\s*/;
-const ITEM = /^(?:[•●▪·◆■]|\d+[.、)）](?!\d)|[（(]\d+[)）]|[①-⑳]|[一二三四五六七八九十]+、|[A-H][.、．])/;
+const BULLET = /^(?:[•●▪·◆■◦‣▸►➢➤❖◇○❑]|–(?=\s))\s*/;
+const ITEM =
+  /^(?:[•●▪·◆■◦‣▸►➢➤❖◇○❑]|–\s|\d+[.、)）](?!\d)|[（(]\d+[)）]|[①-⑳]|[一二三四五六七八九十]+、|[A-H][.、．])/;
 const PAGE_NUMBER = /^[-–—\s]*\d+(\s*\/\s*\d+)?[-–—\s]*$/;
 /** A heading is larger than the text by this, and than the one below it. */
 const LARGER = 1.08;
 const DEEPEST = 6;
 const MOST_INDENT = 40;
 const LONGEST_HEADING = 60;
+/** What ends so goes on below, or is told as a whole. */
+const SENTENCE = /[。；，]$|.{20}(?:[:：]|[a-z)]\.)$/;
+/** "图 2.1 细胞膜", "Figure 3: …" */
+const CAPTION = /^(?:图|表|fig(?:ure|\.)|table|listing)\s*[\dA-Z]+(?:[.\-–]\d+)*(?:[:.：\s]|$)/i;
 
 /**
  * The text of each page, a line for each paragraph, with headings and lists marked as in Markdown. Bookmarks are the
  * headings of a document that has them, and what else looks like one stands below them.
  */
 export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
-  const bodySize = usual(pages.flat().map(({ size, text }) => [size, text.length]));
+  // Programs may be longer than the text around them.
+  const bodySize = usual(
+    pages.flat().map(({ size, text, isCode }) => [size, text.length / (isCode ? 9 : 1)]),
+  );
   const columns = withoutFrame(pages, bodySize).map((page, place) =>
     columnsOf(withTables(withBookmarks(page, bookmarks[place] ?? []))),
   );
   const place = placer(columns.flat());
   const placed = columns.map((page) => page.flatMap(place));
   const leading = usual(placed.flat().map(({ gap }) => [gap, gap && 1])) / bodySize;
-  const isUsual = (is: (line: Line) => unknown) =>
-    usual(pages.flat().map((line) => [is(line) ? 1 : 0, line.text.length])) === 1;
-  const isBoldUsual = isUsual(({ isBold }) => isBold);
-  const isCodeUsual = isUsual(({ isCode }) => isCode);
+  const length = lengthOf(pages.flat());
+  const isBoldUsual = 2 * lengthOf(pages.flat().filter(({ isBold }) => isBold)) > length;
+  // A text that was typed as a whole is no program; a manual may be one for the most part.
+  const isCodeUsual = lengthOf(pages.flat().filter(({ isCode }) => isCode)) > 0.9 * length;
   const paragraphs = placed.map((lines) =>
-    paragraphsOf(lines, leading).filter(({ text }) => text.replace(BULLET, '')),
+    paragraphsOf(lines, leading, bodySize).filter(({ text }) => text.replace(BULLET, '')),
   );
   const marked = bookmarks.flat().reduce((deepest, { level }) => Math.max(deepest, level), 0);
   const sizes = headingSizes(paragraphs.flat(), bodySize);
+  const ranks = sizes.filter((size, place) => (sizes[place - 1] ?? Number.POSITIVE_INFINITY) > size * LARGER);
   const rankOf = ({ text, size, isBold, isCode, isTable, level }: Line) => {
     if (level || isCode || isTable || !canHead(text)) return level;
-    if (size > bodySize * LARGER) return marked + sizes.filter((larger) => larger >= size).length;
-    return isBold && !isBoldUsual ? marked + sizes.length + 1 : undefined;
+    if (sizes.includes(size)) return marked + ranks.filter((larger) => larger >= size).length;
+    return isBold && !isBoldUsual ? marked + ranks.length + 1 : undefined;
   };
   const write = (paragraph: Line) => {
     const rank = rankOf(paragraph);
@@ -57,13 +66,17 @@ export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
   );
 }
 
-/** The sizes in which headings are set, the largest first; what differs by less is of the same rank. */
+const lengthOf = (lines: Line[]) => lines.reduce((length, { text }) => length + text.length, 0);
+
+/** The sizes in which headings are set, the largest first, and hardly anything else: a text may have several of its own. */
 function headingSizes(paragraphs: Line[], bodySize: number) {
   const larger = paragraphs.filter(
-    ({ text, size, level }) => !level && size > bodySize * LARGER && canHead(text),
+    ({ size, level, isTable }) => !level && !isTable && size > bodySize * LARGER,
   );
-  const sizes = [...new Set(larger.map(({ size }) => size))].sort((one, other) => other - one);
-  return sizes.filter((size, place) => (sizes[place - 1] ?? Number.POSITIVE_INFINITY) > size * LARGER);
+  return [...grouped(larger, ({ size }) => size)]
+    .filter(([, alike]) => 3 * lengthOf(alike.filter(({ text }) => canHead(text))) > 2 * lengthOf(alike))
+    .map(([size]) => size)
+    .sort((one, other) => other - one);
 }
 
 /** Lines that stand below each other; one above the last, or beside it, begins the next column. */
@@ -113,12 +126,12 @@ function placer(columns: Line[][]) {
   };
 }
 
-function paragraphsOf(lines: Placed[], leading: number) {
+function paragraphsOf(lines: Placed[], leading: number, bodySize: number) {
   const paragraphs: Line[] = [];
   let last: Placed | undefined;
   for (const line of lines) {
     const paragraph = paragraphs.at(-1);
-    if (paragraph && last && goesOn(last, line, leading)) {
+    if (paragraph && last && (goesOn(last, line, leading) || headsOn(last, line, leading, bodySize))) {
       paragraph.text = joined(paragraph.text, line.text);
       paragraph.isCode = false;
     } else paragraphs.push({ ...line });
@@ -132,24 +145,32 @@ function goesOn(last: Placed, line: Placed, leading: number) {
   const isFull = last.right + beginningOf(line) > last.rightEdge;
   const isAtEdge = line.left < line.leftEdge + line.size / 2;
   const isUnderLast = line.left < last.left + 1 || ITEM.test(last.text);
-  const isApart =
-    line.size !== last.size ||
-    line.isBold !== last.isBold ||
-    line.level !== last.level ||
-    line.gap > line.size * leading * 1.3;
   const isCode = last.isCode && line.isCode;
   return (
     last.text &&
     line.text &&
-    !last.isTable &&
-    !line.isTable &&
     isFull &&
     (isAtEdge || isUnderLast) &&
-    !isApart &&
+    !isApart(last, line, leading) &&
     !isCode &&
     !ITEM.test(line.text)
   );
 }
+
+/** A heading in the middle of its column may take two lines as well. */
+function headsOn(last: Placed, line: Placed, leading: number, bodySize: number) {
+  const isCentred = Math.abs(last.left + last.right - line.left - line.right) < line.size / 2;
+  const isFull = last.right - last.left + beginningOf(line) > 0.9 * (last.rightEdge - last.leftEdge);
+  return line.size > bodySize * LARGER && isCentred && isFull && !isApart(last, line, leading);
+}
+
+const isApart = (last: Placed, line: Placed, leading: number) =>
+  last.isTable ||
+  line.isTable ||
+  line.size !== last.size ||
+  line.isBold !== last.isBold ||
+  line.level !== last.level ||
+  line.gap > line.size * leading * 1.3;
 
 /** How much room a line's first word would have taken on the line above; Chinese breaks nearly anywhere. */
 function beginningOf({ text, left, right, size }: Line) {
@@ -168,4 +189,8 @@ function asCode(lines: Line[]) {
 }
 
 const canHead = (text: string) =>
-  text.length <= LONGEST_HEADING && !/[。；，]$/.test(text) && !BULLET.test(text);
+  text.length <= LONGEST_HEADING * (/\p{Script=Han}/u.test(text) ? 1 : 1.5) &&
+  !SENTENCE.test(text) &&
+  !BULLET.test(text) &&
+  !CAPTION.test(text) &&
+  /\p{Script=Han}|\p{L}{2}/u.test(text);

@@ -78,11 +78,18 @@ const TEX_TYPEWRITER = /tt\d*\b/i;
 const OVERLAP = 0.15;
 /** A comment may be mostly in another font, as Chinese is. */
 const COMMENT = /^\s*(?:[#%;*]|\/[/*]|--)/;
+const NUMBER = /^\d{1,4}\s*$/;
+/** What stands before an item has no size of its own: "•", "1.". */
+const MARK = /^(?:[^\p{L}\p{N}]*|\s*(?:\d+[.、)）]|[(（]\d+[)）])\s*)$/u;
+/** Their letters are no letters. */
+const ORNAMENTS = /dingbat|wingding|webding/i;
 const MOST_FONTS = 500;
 /** So much of a line's height between two words and they may stand in two cells. */
 const APART = 0.85;
 /** Stands between them, and in no text: it is no character. */
 const EDGE = '\ufdd0';
+/** Before a line, a sign that no font tells is the mark of an item, and so is a letter that stands apart. */
+const HIDDEN_MARK = /^\s*(?:[\p{Cc}\p{Co}](?=\s*[^\s\p{Cc}])|o(?=\s*\ufdd0))/u;
 
 /** `untold`: what stands in a text for characters that the PDF doesn't tell. */
 type Font = { name: string; isReadable: boolean; untold: Map<string, string> };
@@ -112,25 +119,34 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
   const { items, styles } = await page.getTextContent();
   await learnFonts(page, Object.keys(styles), fonts);
   page.cleanup();
-  /** `end`: where its last sign ends; `lost`: how many characters can't be read. */
-  const lines: (Line & { end: number; code: number; lost: number; edges: [number, number][] })[] = [];
+  /** `end`: where its last sign ends; `bold`: above 0 for a bold one; `lost`: how many characters can't be read. */
+  const lines: (Line & {
+    end: number;
+    bold: number;
+    code: number;
+    lost: number;
+    edges: [number, number][];
+  })[] = [];
   let ended = true;
   for (const item of items) {
     if (!('str' in item)) continue;
     const font = fonts.get(item.fontName);
-    const text = font ? written(item.str, font) : item.str;
+    const sign = font ? written(item.str, font) : item.str;
+    const isMark = ended && sign.trim().length === 1 && ORNAMENTS.test(font?.name ?? '');
+    const text = isMark ? '•' : sign;
     const lost = font?.isReadable === false ? item.str.trim().length : 0;
     const [, , , , left = 0, y = 0] = item.transform as number[];
     const right = left + item.width;
-    const boldHere = BOLD.test(font?.name ?? '');
+    const bold = weightOf(text, BOLD.test(font?.name ?? ''));
     const isTyped = TYPEWRITER.test(font?.name ?? '') || TEX_TYPEWRITER.test(font?.name ?? '');
     const code = isTyped ? text.trim().length : 0;
     const line = lines.at(-1);
-    if (line && !ended && Math.abs(line.y - y) < line.size / 2) {
-      // A footnote begins with its raised number.
-      if (/^\d{1,3}\s*$/.test(line.text) && item.height > 1.2 * line.size) line.text = '';
+    if (line && !ended && Math.abs(line.y - y) < line.size / 2 && left > line.left - line.size) {
+      // A footnote begins with its raised number, and a line of a program may with its own.
+      if (NUMBER.test(line.text) && item.height > 1.2 * line.size)
+        [line.text, line.left, line.end] = ['', left, left];
       // The mark of an item may be larger than its words.
-      if (text.trim() && !/[\p{L}\p{N}]/u.test(line.text)) line.size = Math.round(item.height * 10) / 10;
+      if (text.trim() && MARK.test(line.text)) line.size = Math.round(item.height * 10) / 10;
       const isSmall = item.height < 0.85 * line.size;
       const up = isSmall ? (y - line.y) / line.size : 0;
       const words = up > 0.15 ? raised(text, line.text) : up < -0.1 ? lowered(text) : text;
@@ -144,7 +160,7 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
       line.code += code;
       line.lost += lost;
       line.left = Math.min(line.left, left);
-      line.isBold &&= boldHere || !text.trim();
+      line.bold += bold;
     } else if (text.trim() || lost) {
       const size = Math.round(item.height * 10) / 10;
       const begun = COMMENT.test(text) ? Number.POSITIVE_INFINITY : code;
@@ -155,7 +171,8 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
         end: right,
         y,
         size,
-        isBold: boldHere,
+        isBold: false,
+        bold,
         code: code && begun,
         lost,
         edges: [],
@@ -163,12 +180,15 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
     }
     ended = item.hasEOL;
   }
-  return lines.map(({ end, code, lost, edges, ...line }): Line => {
-    // Before a line, a sign that no font tells is the mark of an item.
-    const signs = line.text.replace(/^\s*\p{Cc}(?=\s*[^\s\p{Cc}])/u, '•');
+  const isOfEmptyLine = ({ text, size }: Line, place: number) =>
+    NUMBER.test(text) &&
+    [lines[place - 1], lines[place + 1]].some((next) => next && next.code > 0 && next.size > 1.2 * size);
+  const told = lines.filter((line, place) => !isOfEmptyLine(line, place));
+  return told.map(({ end, bold, code, lost, edges, ...line }): Line => {
+    const signs = line.text.replace(HIDDEN_MARK, '•');
     const words = asRead(signs.replaceAll(EDGE, ''));
     const text = lost < words.length ? words : '';
-    const read = { ...line, text, isCode: code > text.length / 2 };
+    const read = { ...line, text, isBold: bold > 0, isCode: code > text.length / 2 };
     if (!text || !edges.length) return read;
     const lefts = [line.left, ...edges.map(([, left]) => left)];
     const rights = [...edges.map(([right]) => right), end];
@@ -180,6 +200,14 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
     }));
     return { ...read, parts };
   });
+}
+
+/** How far the letters of a text make its line a bold one. Numbers and names in a Chinese heading may have another font. */
+function weightOf(text: string, isBold: boolean) {
+  const letters = text.match(/[\p{L}\p{N}]/gu)?.length ?? 0;
+  const chinese = text.match(/\p{Script=Han}/gu)?.length ?? 0;
+  if (isBold) return letters && 0.5 + 10 * chinese;
+  return chinese ? Number.NEGATIVE_INFINITY : -letters;
 }
 
 const asRead = (signs: string) =>

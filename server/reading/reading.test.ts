@@ -55,6 +55,9 @@ async function pdf() {
     .text('2', x, y, { lineBreak: false })
     .fontSize(7)
     .text('31', x + 7, y, { lineBreak: false });
+  const item = { lineBreak: false, baseline: 'alphabetic' } as const;
+  paper.font('ZapfDingbats', 11).text('l', x, y + 30, item);
+  paper.font(FONT).text('各要素', x + 20, y + 30, item);
   paper.addPage().fontSize(11).text('第二页');
   paper.outline.addItem('第二页');
   paper.end();
@@ -125,7 +128,7 @@ test(
     const read = async (name: string, bytes: Buffer | string) =>
       (await reader.read(files.keep(name, bytes))).pages;
     expect(await read('a.pdf', await pdf())).toEqual([
-      `## 第一章 联系\n${SENTENCE.repeat(2)}\n短句。\n2 的幂：\n2³¹`,
+      `## 第一章 联系\n${SENTENCE.repeat(2)}\n短句。\n2 的幂：\n2³¹\n- 各要素`,
       '# 第二页',
     ]);
     expect(await read('a.docx', await docx())).toEqual([
