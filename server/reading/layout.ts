@@ -167,7 +167,7 @@ function headsOn(last: Placed, line: Placed, leading: number, bodySize: number) 
 const isApart = (last: Placed, line: Placed, leading: number) =>
   last.isTable ||
   line.isTable ||
-  line.size !== last.size ||
+  Math.max(line.size, last.size) > LARGER * Math.min(line.size, last.size) ||
   line.isBold !== last.isBold ||
   line.level !== last.level ||
   line.gap > line.size * leading * 1.3;
