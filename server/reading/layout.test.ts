@@ -138,6 +138,17 @@ test('a table is told row by row, whole cells each; what only stands side by sid
   ]);
 });
 
+test('a table that goes on with the next page keeps its heading', () => {
+  const heading = '50 刑种 | 150 期限 | 250 机关';
+  const first = setCells(700, [heading, '50 管制 | 150 两年 | 250 社区', '50 拘役 | 150 半年 | 250 公安']);
+  const second = setCells(700, ['50 徒刑 | 150 十年 | 250 监狱']);
+  expect(textOf([first, second, setCells(640, [heading, '50 死刑 | 150 无 | 250 法院'])])).toEqual([
+    '管制的期限是两年。管制的机关是社区。\n拘役的期限是半年。拘役的机关是公安。',
+    '徒刑的期限是十年。徒刑的机关是监狱。',
+    '死刑没有期限。死刑的机关是法院。',
+  ]);
+});
+
 test('a program keeps its lines and how far in they stand', () => {
   const code = set(680, ['# 求和', 'for i in a:', '  s += i']).map((line) => ({ ...line, isCode: true }));
   const page = [

@@ -33,9 +33,10 @@ export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
   const bodySize = usual(
     pages.flat().map(({ size, text, isCode }) => [size, text.length / (isCode ? 9 : 1)]),
   );
-  const columns = withoutFrame(pages, bodySize).map((page, place) =>
-    columnsOf(withTables(withBookmarks(page, bookmarks[place] ?? []))),
+  const headed = withoutFrame(pages, bodySize).map((page, place) =>
+    withBookmarks(page, bookmarks[place] ?? []),
   );
+  const columns = withTables(headed).map(columnsOf);
   const place = placer(columns.flat());
   const placed = columns.map((page) => page.flatMap(place));
   const leading = usual(placed.flat().map(({ gap }) => [gap, gap && 1])) / bodySize;

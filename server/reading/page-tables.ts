@@ -20,28 +20,50 @@ const EQUATION = /^[(（][\d.]+[)）]$/;
 /** A line of prose in a narrow column has more characters. */
 const PROSE = 12;
 
-/** A page on which each table is one line, told as those of other files are. What may be something else stays as it is. */
-export function withTables(page: Line[]) {
-  const lines: Line[] = [];
-  let read = 0;
-  for (const run of runsOfRows(rowsOf(page))) {
-    const { rows, text: table } = sureTable(run) ?? { rows: [] };
-    const [first, last] = [rows[0], rows.at(-1)];
-    if (!table || !first || !last || first.from < read) continue;
-    const cells = rows.flatMap((row) => row.cells);
-    lines.push(...page.slice(read, first.from), {
-      text: table,
-      left: Math.min(...cells.map(({ left }) => left)),
-      right: Math.max(...cells.map(({ right }) => right)),
-      y: first.top,
-      size: cells[0]?.lines[0]?.size ?? 0,
-      isBold: false,
-      isTable: true,
-    });
-    read = last.to;
-  }
-  return [...lines, ...page.slice(read)];
+/** Pages on which each table is one line, told as those of other files are. What may be something else stays as it is. */
+export function withTables(pages: Line[][]) {
+  /** Names the columns of a table that the last page ended with. */
+  let heading: Row | undefined;
+  return pages.map((page) => {
+    const lines: Line[] = [];
+    let read = 0;
+    let next: Row | undefined;
+    for (const run of runsOfRows(rowsOf(page))) {
+      const { rows, text, names } = (heading && goingOn(run, heading)) ?? sureTable(run) ?? { rows: [] };
+      const [first, last] = [rows[0], rows.at(-1)];
+      if (!text || !first || !last || first.from < read) continue;
+      const cells = rows.flatMap((row) => row.cells);
+      lines.push(...page.slice(read, first.from), {
+        text,
+        left: Math.min(...cells.map(({ left }) => left)),
+        right: Math.max(...cells.map(({ right }) => right)),
+        y: first.top,
+        size: sizeOf(first),
+        isBold: false,
+        isTable: true,
+      });
+      read = last.to;
+      // A number may stand below.
+      next = read + 1 >= page.length ? names : undefined;
+    }
+    heading = next;
+    return [...lines, ...page.slice(read)];
+  });
 }
+
+/** What a page begins with may belong to the table before it, whose heading it lacks or repeats. */
+function goingOn(run: Row[], heading: Row) {
+  const [first] = run;
+  if (!first || first.from > 1) return;
+  const rows = wordsOf(first) === wordsOf(heading) ? run.slice(1) : run;
+  const text = tableOf([heading, ...rows], heading.cells.length, true);
+  return text ? { rows: run, text, names: heading } : undefined;
+}
+const wordsOf = ({ cells }: Row) =>
+  cells
+    .slice(0, 2)
+    .map(({ lines }) => lines[0]?.text)
+    .join('\t');
 
 /** What stands side by side, in the order in which it was written: each cell with all of its lines. */
 function rowsOf(page: Line[]) {
@@ -129,7 +151,7 @@ function runsOfRows(rows: Row[]) {
     else if (isRow) runs.push([row]);
     last = isRow ? row : undefined;
   }
-  return runs.filter(({ length }) => length >= ENOUGH);
+  return runs;
 }
 const sizeOf = ({ cells }: Row) => cells[0]?.lines[0]?.size ?? 0;
 
@@ -140,12 +162,13 @@ function sureTable(run: Row[]) {
     // A sign that can't be read leaves a gap as well.
     for (const width of new Set([Math.max(...widths), usual(widths.map((one) => [one, 1]))])) {
       const text = rows.length < ENOUGH ? undefined : tableOf(rows, width);
-      if (text) return { rows, text };
+      // Where no heading tells the columns, rows stand as they are, with tabs.
+      if (text) return { rows, text, names: /^[^\n]*\t/.test(text) ? undefined : rows[0] };
     }
   }
 }
 
-function tableOf(rows: Row[], width: number) {
+function tableOf(rows: Row[], width: number, isHeaded = isBold(rows[0]) && !isBold(rows[1])) {
   const whole = rows.filter(({ cells }) => cells.length === width);
   if (whole.length < 2 || 4 * rows.filter(({ cells }) => cells.length > width).length > rows.length) return;
   const columns = Array.from({ length: width }, (_, place) =>
@@ -171,7 +194,6 @@ function tableOf(rows: Row[], width: number) {
     return isWhole ? row : ['', ...row];
   });
   if (!isTold(table) || rows.every(isCode)) return;
-  const isHeaded = isBold(rows[0]) && !isBold(rows[1]);
   return textOfTable(table, isHeaded);
 }
 
