@@ -128,17 +128,19 @@ function placer(columns: Line[][]) {
 }
 
 function paragraphsOf(lines: Placed[], leading: number, bodySize: number) {
-  const paragraphs: Line[] = [];
-  let last: Placed | undefined;
+  const paragraphs: Placed[][] = [];
   for (const line of lines) {
     const paragraph = paragraphs.at(-1);
-    if (paragraph && last && (goesOn(last, line, leading) || headsOn(last, line, leading, bodySize))) {
-      paragraph.text = joined(paragraph.text, line.text);
-      paragraph.isCode = false;
-    } else paragraphs.push({ ...line });
-    last = line;
+    const last = paragraph?.at(-1);
+    if (last && (goesOn(last, line, leading) || headsOn(last, line, leading, bodySize)))
+      paragraph?.push(line);
+    else paragraphs.push([line]);
   }
-  return paragraphs;
+  return paragraphs.flatMap((paragraph): Line[] => {
+    const [first, ...others] = paragraph;
+    if (!first || !others.length) return paragraph;
+    return [{ ...first, text: joined(paragraph.map(({ text }) => text)), isCode: false }];
+  });
 }
 
 /** A line that runs to the right edge goes on in the next, unless that stands apart or begins something. */

@@ -1,7 +1,11 @@
 import type { Line } from './line';
 import { usual } from './page-frame';
-import { joined } from './paragraph';
+import { beforeNext } from './paragraph';
 import { textOfTable } from './table';
+
+const least = (numbers: number[]) =>
+  numbers.reduce((one, other) => Math.min(one, other), Number.POSITIVE_INFINITY);
+const most = (numbers: number[]) => numbers.reduce((one, other) => Math.max(one, other), 0);
 
 type Cell = { lines: Line[]; left: number; right: number };
 /** `from` and `to`: its first line on the page, and the one after its last. */
@@ -9,6 +13,7 @@ type Row = { cells: Cell[]; top: number; bottom: number; from: number; to: numbe
 
 /** Fewer rows may stand side by side by chance. */
 const ENOUGH = 3;
+const MOST_COLUMNS = 40;
 /** Rows of a table are no further apart than this, in heights of their lines. */
 const FURTHEST = 4;
 /** What is set at one edge differs by less, in points. */
@@ -35,8 +40,8 @@ export function withTables(pages: Line[][]) {
       const cells = rows.flatMap((row) => row.cells);
       lines.push(...page.slice(read, first.from), {
         text,
-        left: Math.min(...cells.map(({ left }) => left)),
-        right: Math.max(...cells.map(({ right }) => right)),
+        left: least(cells.map(({ left }) => left)),
+        right: most(cells.map(({ right }) => right)),
         y: first.top,
         size: sizeOf(first),
         isBold: false,
@@ -120,19 +125,22 @@ function takeFirstCell(rows: Row[], next: Line) {
   const row = rows.at(-1);
   const [cell] = row?.cells ?? [];
   if (!row || !cell) return;
-  const depth = next.y - row.bottom;
-  for (let above = rows.at(-2); above?.cells.length === 1; above = rows.at(-2)) {
-    const [{ lines = [], left = 0, right = 0 } = {}] = above.cells;
-    const isBeside =
-      above.top < next.y + NEAR || (row.top < next.y - NEAR && above.top - next.y < depth + NEAR);
-    if (!isBeside || right > next.left || above.bottom < row.top) return;
-    cell.lines.unshift(...lines);
-    cell.left = Math.min(cell.left, left);
-    cell.right = Math.max(cell.right, right);
-    row.top = above.top;
-    row.from = above.from;
-    rows.splice(-2, 1);
+  const { top, bottom } = row;
+  const belongs = ({ cells: [one, ...others], top: y, bottom: end }: Row) =>
+    (y < next.y + NEAR || (top < next.y - NEAR && y - next.y < next.y - bottom + NEAR)) &&
+    one &&
+    !others.length &&
+    one.right <= next.left &&
+    end >= row.top;
+  let from = rows.length - 1;
+  for (let above = rows[from - 1]; above && belongs(above); above = rows[from - 1]) {
+    from--;
+    [row.top, row.from] = [above.top, above.from];
   }
+  const taken = rows.splice(from, rows.length - 1 - from).flatMap(({ cells }) => cells);
+  cell.lines = [...taken.flatMap(({ lines }) => lines), ...cell.lines];
+  cell.left = least([cell.left, ...taken.map(({ left }) => left)]);
+  cell.right = most([cell.right, ...taken.map(({ right }) => right)]);
 }
 
 /** Rows of several cells that follow each other closely, in letters of one size. */
@@ -160,7 +168,7 @@ function sureTable(run: Row[]) {
   for (const rows of [run, run.slice(1), run.slice(0, -1), run.slice(1, -1)]) {
     const widths = rows.map(({ cells }) => cells.length);
     // A sign that can't be read leaves a gap as well.
-    for (const width of new Set([Math.max(...widths), usual(widths.map((one) => [one, 1]))])) {
+    for (const width of new Set([most(widths), usual(widths.map((one) => [one, 1]))])) {
       const text = rows.length < ENOUGH ? undefined : tableOf(rows, width);
       // Where no heading tells the columns, rows stand as they are, with tabs.
       if (text) return { rows, text, names: /^[^\n]*\t/.test(text) ? undefined : rows[0] };
@@ -170,14 +178,19 @@ function sureTable(run: Row[]) {
 
 function tableOf(rows: Row[], width: number, isHeaded = isBold(rows[0]) && !isBold(rows[1])) {
   const whole = rows.filter(({ cells }) => cells.length === width);
-  if (whole.length < 2 || 4 * rows.filter(({ cells }) => cells.length > width).length > rows.length) return;
+  if (
+    width > MOST_COLUMNS ||
+    whole.length < 2 ||
+    4 * rows.filter(({ cells }) => cells.length > width).length > rows.length
+  )
+    return;
   const columns = Array.from({ length: width }, (_, place) =>
     whole.flatMap(({ cells }) => cells[place] ?? []),
   );
-  const edges = columns.map((cells) => Math.min(...cells.map(({ left }) => left)));
+  const edges = columns.map((cells) => least(cells.map(({ left }) => left)));
   const isSure = columns.every((cells, place) => isColumn(cells, edges[place + 1]));
   if (!isSure) return;
-  const ends = columns.map((cells) => Math.max(...cells.map(({ right }) => right)));
+  const ends = columns.map((cells) => most(cells.map(({ right }) => right)));
   const runsOver = ({ cells }: Row) =>
     cells.length === width && cells.some(({ right }, place) => right > (edges[place + 1] ?? right) + NEAR);
   if ([rows[0], rows.at(-1)].some((row) => row && runsOver(row))) return;
@@ -208,7 +221,7 @@ function columnAt({ left, right, lines }: Cell, edges: number[]) {
 
 /** Cells of a column begin before any of the next, and half of them share an edge or their middle. */
 function isColumn(cells: Cell[], next = Number.POSITIVE_INFINITY) {
-  const right = Math.max(...cells.map((cell) => cell.right));
+  const right = most(cells.map((cell) => cell.right));
   const isShared = [
     (cell: Cell) => cell.left,
     (cell: Cell) => cell.right,
@@ -238,8 +251,10 @@ const isBold = (row?: Row) => row?.cells.every(({ lines }) => lines.every((line)
 
 /** A line that ends early ends a paragraph. */
 const textOf = ({ lines }: Cell, edge: number) =>
-  lines.reduce((text, line, place) => {
-    const above = lines[place - 1];
-    if (!above) return line.text;
-    return above.right + 3 * line.size > edge ? joined(text, line.text) : `${text}\n${line.text}`;
-  }, '');
+  lines
+    .map(({ text, right, size }, place) => {
+      const next = lines[place + 1];
+      if (!next) return text;
+      return right + 3 * size > edge ? beforeNext(text, next.text) : `${text}\n`;
+    })
+    .join('');

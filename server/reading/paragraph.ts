@@ -1,5 +1,10 @@
 import { between } from '@/lib/library/unwrapped';
 
-/** Two lines of a paragraph as one. */
-export const joined = (before: string, after: string) =>
-  /[a-z]-$/.test(before) ? before.slice(0, -1) + after : before + between(before, after) + after;
+/** A line as it stands before the next one of its paragraph. */
+export const beforeNext = (line: string, next: string) =>
+  /[a-z]-$/.test(line) ? line.slice(0, -1) : line + between(line, next);
+
+export const joined = (lines: string[]) =>
+  lines
+    .map((line, place) => (place + 1 < lines.length ? beforeNext(line, lines[place + 1] ?? '') : line))
+    .join('');

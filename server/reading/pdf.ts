@@ -92,7 +92,13 @@ const EDGE = '\ufdd0';
 const HIDDEN_MARK = /^\s*(?:[\p{Cc}\p{Co}](?=\s*[^\s\p{Cc}])|o(?=\s*\ufdd0))/u;
 
 /** `untold`: what stands in a text for characters that the PDF doesn't tell. */
-type Font = { name: string; isReadable: boolean; untold: Map<string, string> };
+type Font = {
+  isBold: boolean;
+  isTyped: boolean;
+  isOrnamental: boolean;
+  isReadable: boolean;
+  untold: Map<string, string>;
+};
 type DrawnFont = { name?: string; composite?: boolean; missingFile?: boolean; toUnicode?: Told };
 
 /** Fonts tell about themselves only when a page is made ready to be drawn, which takes longer than its text. */
@@ -104,7 +110,13 @@ async function learnFonts(page: PDFPageProxy, used: string[], fonts: Map<string,
     const { name = '', composite, missingFile, toUnicode = {} } = drawn;
     // Of many characters without a map, only the places in the font are known.
     const isReadable = !composite || Boolean(missingFile) || '_map' in toUnicode;
-    fonts.set(font, { name, isReadable, untold: untoldBy(name, toUnicode) });
+    fonts.set(font, {
+      isBold: BOLD.test(name),
+      isTyped: TYPEWRITER.test(name) || TEX_TYPEWRITER.test(name),
+      isOrnamental: ORNAMENTS.test(name),
+      isReadable,
+      untold: untoldBy(name, toUnicode),
+    });
   }
 }
 
@@ -132,14 +144,13 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
     if (!('str' in item)) continue;
     const font = fonts.get(item.fontName);
     const sign = font ? written(item.str, font) : item.str;
-    const isMark = ended && sign.trim().length === 1 && ORNAMENTS.test(font?.name ?? '');
+    const isMark = ended && font?.isOrnamental && sign.trim().length === 1;
     const text = isMark ? '•' : sign;
     const lost = font?.isReadable === false ? item.str.trim().length : 0;
     const [, , , , left = 0, y = 0] = item.transform as number[];
     const right = left + item.width;
-    const bold = weightOf(text, BOLD.test(font?.name ?? ''));
-    const isTyped = TYPEWRITER.test(font?.name ?? '') || TEX_TYPEWRITER.test(font?.name ?? '');
-    const code = isTyped ? text.trim().length : 0;
+    const bold = weightOf(text, Boolean(font?.isBold));
+    const code = font?.isTyped ? text.trim().length : 0;
     const line = lines.at(-1);
     if (line && !ended && Math.abs(line.y - y) < line.size / 2 && left > line.left - line.size) {
       // A footnote begins with its raised number, and a line of a program may with its own.
@@ -204,11 +215,13 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
 
 /** How far the letters of a text make its line a bold one. Numbers and names in a Chinese heading may have another font. */
 function weightOf(text: string, isBold: boolean) {
-  const letters = text.match(/[\p{L}\p{N}]/gu)?.length ?? 0;
-  const chinese = text.match(/\p{Script=Han}/gu)?.length ?? 0;
-  if (isBold) return letters && 0.5 + 10 * chinese;
-  return chinese ? Number.NEGATIVE_INFINITY : -letters;
+  const isChinese = CHINESE.test(text);
+  if (isBold) return isChinese ? 10 * text.length : Number(LETTER.test(text)) / 2;
+  if (isChinese) return Number.NEGATIVE_INFINITY;
+  return LETTER.test(text) ? -text.length : 0;
 }
+const CHINESE = /\p{Script=Han}/u;
+const LETTER = /[\p{L}\p{N}]/u;
 
 const asRead = (signs: string) =>
   composed(ordinary(signs))
