@@ -6,8 +6,8 @@ export type Bookmark = { title: string; level: number; y: number };
 /** What stands before the words of a heading or of its bookmark: "第一章", "Chapter 1", "CHAPTER ONE", "A.1". */
 const NUMBER =
   /^(?:(?:chapter|appendix|part|section)[a-z]{0,11}|附录|第)?(?:[a-z]?\d+|[a-z]|[ivxlc]+|[一二三四五六七八九十百]+)?(?:章|节|编|篇|部分|讲)?$/;
-/** "前 言", or a line's end; "第一章 绪论" keeps its own. */
-const WITHIN_WORDS = /(?<=\p{Script=Han}) (?=\p{Script=Han})(?<!^第\S+ )/gu;
+/** "前 言", or a line's end; "第一章 绪论" and "第 2 节 安装" keep their own. */
+const WITHIN_WORDS = /(?<=\p{Script=Han}) (?=\p{Script=Han})(?<!^第(?:\S+| ?\d+ \S) )/gu;
 /** A number may have a line of its own, and a long heading two. */
 const MOST_LINES = 3;
 

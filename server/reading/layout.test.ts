@@ -56,7 +56,7 @@ test('a paragraph goes on in the next column; headings, items and what stands ap
 
 test('bookmarks are the headings of their pages, and what looks like one stands below them', () => {
   const page = [
-    ...set(700, ['第一章']),
+    ...set(700, ['第 1 章']),
     ...set(680, ['联系与', '发展'], { size: 16 }),
     ...set(640, ['联系是普遍的。']),
     ...set(620, ['注意'], { size: 12 }),
@@ -67,7 +67,7 @@ test('bookmarks are the headings of their pages, and what looks like one stands 
     { title: '习题', level: 2, y: 610 },
   ];
   expect(textOf([page], [bookmarks])).toEqual([
-    '# 第一章 联系与发展\n联系是普遍的。\n### 注意\n## 习题\n发展是上升的。',
+    '# 第 1 章 联系与发展\n联系是普遍的。\n### 注意\n## 习题\n发展是上升的。',
   ]);
 });
 

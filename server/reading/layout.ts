@@ -13,7 +13,7 @@ type Placed = Line & { leftEdge: number; rightEdge: number; gap: number };
 const BULLET = /^(?:[•●▪·◆■◦‣▸►➢➤❖◇○❑]|–(?=\s))\s*/;
 const ITEM =
   /^(?:[•●▪·◆■◦‣▸►➢➤❖◇○❑]|–\s|\d+[.、)）](?!\d)|[（(]\d+[)）]|[①-⑳]|[一二三四五六七八九十]+、|[A-H][.、．])/;
-const PAGE_NUMBER = /^[-–—\s]*\d+(\s*\/\s*\d+)?[-–—\s]*$/;
+const PAGE_NUMBER = /^[-–—\s]*(?:\d+(\s*\/\s*\d+)?|[ivxl]+)[-–—\s]*$/;
 /** A heading is larger than the text by this, and than the one below it. */
 const LARGER = 1.08;
 const DEEPEST = 6;
