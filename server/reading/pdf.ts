@@ -88,6 +88,8 @@ const MOST_FONTS = 500;
 const APART = 0.85;
 /** Stands between them, and in no text: it is no character. */
 const EDGE = '\ufdd0';
+/** They may be drawn before the words that they stand around. */
+const QUOTES = /^[“”‘’\s\ufdd0]+$/;
 /** Before a line, a sign that no font tells is the mark of an item, and so is a letter that stands apart. */
 const HIDDEN_MARK = /^\s*(?:[\p{Cc}\p{Co}](?=\s*[^\s\p{Cc}])|o(?=\s*\ufdd0))/u;
 
@@ -152,7 +154,8 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
     const bold = weightOf(text, Boolean(font?.isBold));
     const code = font?.isTyped ? text.trim().length : 0;
     const line = lines.at(-1);
-    if (line && !ended && Math.abs(line.y - y) < line.size / 2 && left > line.left - line.size) {
+    const isOfLine = line && !ended && Math.abs(line.y - y) < line.size / 2;
+    if (isOfLine && (left > line.left - line.size || QUOTES.test(line.text))) {
       // A footnote begins with its raised number, and a line of a program may with its own.
       if (NUMBER.test(line.text) && item.height > 1.2 * line.size)
         [line.text, line.left, line.end] = ['', left, left];
@@ -166,7 +169,9 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
         line.text += EDGE;
       }
       const isOver = text.trim() && left < line.end - OVERLAP * item.height;
-      line.text = isOver ? (filled(line.text, words) ?? overlaid(line.text, words)) : line.text + words;
+      const whole = isOver ? filled(line.text.replaceAll(EDGE, ''), words) : undefined;
+      if (whole) line.edges = [];
+      line.text = whole ?? (isOver ? overlaid(line.text, words) : line.text + words);
       if (text.trim()) [line.end, line.right] = [right, Math.max(line.right, right)];
       line.code += code;
       line.lost += lost;

@@ -13,8 +13,8 @@ export const isGlossary = (title: string) => GLOSSARY.test(title);
 const TERM = /^([^，。：:=＝]{1,40}?) ?(?:[：:=＝]| [-–—](?= )) ?(.{2,})$/u;
 /** "See Account", "这两种…" and "ES: acento" explain nothing, and "要激活它，先…" tells how something is done. */
 const UNEXPLAINED =
-  /^(?:(?:see|this|these|it|in|on|if|when|to|for)\b|参见|见|同|另见|这|要|当|在|如果|请|\p{Lu}{1,3}:|https?:)|[:：]$|\]\[/iu;
-const STATEMENT = /[，,]|有助于|可以|\b(?:is|are|was|were|has|have|can|may|must|will|does)\b/i;
+  /^(?:(?:see|this|these|it|in|on|if|when|to|for)\b|参[看见阅]|见|同|另见|这|要|当|在|如果|请|\p{Lu}{1,3}:|https?:)|[:：]$|\]\[/iu;
+const STATEMENT = /, |有助于|\b(?:is|are|was|were|has|have|can|may|must|will|does)\b/i;
 /** So much is learnt of a term, unless its first sentence says more. */
 const [ENOUGH, MOST] = [60, 250];
 
