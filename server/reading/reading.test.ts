@@ -58,6 +58,9 @@ async function pdf() {
   const item = { lineBreak: false, baseline: 'alphabetic' } as const;
   paper.font('ZapfDingbats', 11).text('l', x, y + 30, item);
   paper.font(FONT).text('各要素', x + 20, y + 30, item);
+  // Some programs draw the quotes of a line before its words.
+  paper.text('“', x + 44, y + 60, item).text('”', x + 85, y + 60, item);
+  paper.text('人们叫做 胡佛村 。', x, y + 60, item);
   paper.addPage().fontSize(11).text('第二页');
   paper.outline.addItem('第二页');
   paper.end();
@@ -128,7 +131,7 @@ test(
     const read = async (name: string, bytes: Buffer | string) =>
       (await reader.read(files.keep(name, bytes))).pages;
     expect(await read('a.pdf', await pdf())).toEqual([
-      `## 第一章 联系\n${SENTENCE.repeat(2)}\n短句。\n2 的幂：\n2³¹\n- 各要素`,
+      `## 第一章 联系\n${SENTENCE.repeat(2)}\n短句。\n2 的幂：\n2³¹\n- 各要素\n人们叫做“胡佛村”。`,
       '# 第二页',
     ]);
     expect(await read('a.docx', await docx())).toEqual([
