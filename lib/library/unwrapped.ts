@@ -92,6 +92,9 @@ function keepApart(lines: Line[]) {
   }
 }
 
+/** In notes a long line may stand above another by chance. */
+const RARE = 0.1;
+
 /** The width at which most lines end that another follows, however long some others are; 0 where they end as they like. */
 function edgeOf(lines: Line[]) {
   const followed = lines.flatMap(({ words, mayGoOn }, place) =>
@@ -103,8 +106,7 @@ function edgeOf(lines: Line[]) {
     edge >= LEAST &&
     edge <= MOST &&
     followed.filter(({ line, next }) => isOpen(line, next) || (!ENDS.test(line) && isFull(line, next, edge)))
-      .length >
-      followed.length / 3;
+      .length > Math.max(followed.length / 3, lines.filter(({ words }) => words).length * RARE);
   return edges.find(isEdge) ?? 0;
 }
 

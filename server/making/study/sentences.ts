@@ -33,6 +33,15 @@ export const isHeadline = (line = '') =>
 /** "vital 至关重要的" */
 export const TRANSLATED = /^[a-z][ -~]* \p{Script=Han}/u;
 
+/** What learners write to themselves: "必考！！", "（老师划的）", "★" */
+const REMARK =
+  /[（(][^（）()]{0,8}(?:[必常会要][考背]|考过|重点|老师|没[背懂看]|待补|背熟)[^（）()]{0,5}[）)]|[★☆※]|[必常]考|必背|重点$|[!！]+(?=\s|$)/g;
+export const withoutRemarks = (line: string) =>
+  line
+    .replace(REMARK, ' ')
+    .replace(/[!！]+/g, '。')
+    .replace(/\s{2,}$|^\s+|\s$/g, '');
+
 /** On a page a Chinese character is as wide as two letters. */
 const widthOf = (line: string) => (line.length + count(line, /[^\0-ÿ]/g)) / 2;
 
@@ -49,11 +58,19 @@ function isWrapped(all: string[]) {
   return full.length > 1 && full.length * 4 >= lines.filter((line) => line.trim()).length;
 }
 
+/** "吗啡→纳洛酮", "普利类 干咳": of several such lines none heads the others. */
+const IN_PAIRS = /\S\s*[→—]|\p{Script=Han}\s+\S/u;
+
 /** Whether lines follow at once, and not only such short ones as in a poem. Below an item stands no other beside it. */
 function isOver(lines: string[], from: number, isItem: boolean) {
   const end = lines.findIndex((line, place) => place >= from && !line.trim());
   const below = lines.slice(from, end < 0 ? lines.length : end);
-  return below.some((line) => !isHeadline(line)) && !(isItem && below.some((line) => ITEM.test(line.trim())));
+  const [first = ''] = below;
+  if (!isItem && IN_PAIRS.test(lines[from - 1]?.trim() ?? '') && IN_PAIRS.test(first)) return false;
+  return (
+    below.some((line) => !isHeadline(line) || IN_PAIRS.test(line)) &&
+    !(isItem && below.some((line) => ITEM.test(line.trim())))
+  );
 }
 
 const LATER = /^[（(]?(?:[2-9]|1\d|[二三四五六七八九十②-⑳])/;
@@ -80,9 +97,10 @@ export function passagesOf(text: string): Passage[] {
     const last = open.at(-1)?.passage;
     if (line && goesOn && last && !isItem) last.text += joint(last.text, line) + line;
     else if (line) {
-      // "1、利尿剂" may head the lines below it, too.
-      const heads =
-        !isOfPage && !lines[place - 1]?.trim() && isHeadline(line) && isOver(lines, place + 1, isItem);
+      // "1、利尿剂" may head the lines below it, too, and "解救：" does so anywhere.
+      const title = withoutRemarks(line).replace(/[：:]$/, '');
+      const isApart = !lines[place - 1]?.trim() || (!isItem && /[：:]$/.test(line));
+      const heads = !isOfPage && isApart && isHeadline(title) && isOver(lines, place + 1, isItem);
       const depth = heads ? HEADLINE : isItem ? depthOf(raw) : -1;
       // What follows the first item doesn't lead to the second.
       const least = isItem && last && !last.isItem && LATER.test(said) ? -1 : depth;

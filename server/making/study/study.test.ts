@@ -73,7 +73,7 @@ test.each([
   [
     'a label',
     '## ACEI\n副作用：干咳、高血钾\n还没搞懂：为什么干咳？',
-    { '关于“ACEI”，简述“副作用”。': '干咳、高血钾' },
+    { '简述“ACEI”的副作用。': '干咳、高血钾' },
   ],
   [
     'an aspect of the line above',
@@ -95,6 +95,16 @@ test.each([
     '心理学\n├─ 感觉\n│  └─ 适应：暗适应慢，明适应快\n└─ 知觉\n   └─ 特性：选择性、整体性',
     { '关于“感觉”，简述“适应”。': '暗适应慢，明适应快' },
   ],
+  [
+    'two labels in a line, with their brackets',
+    '函证方式 必背\n积极式（常用）：都回函；消极式：不同意才回函\n条件：有不法侵害（没有明显超过限度）',
+    { '关于“函证方式”，简述“积极式（常用）”。': '都回函', '关于“函证方式”，简述“消极式”。': '不同意才回函' },
+  ],
+  [
+    'a question with its answer',
+    '问：艾宾浩斯曲线说明什么？\n答：遗忘先快后慢\nQ: What is a star?\nA: A sphere of gas.',
+    { '艾宾浩斯曲线说明什么？': '遗忘先快后慢', 'What is a star?': 'A sphere of gas.' },
+  ],
   ['a plan', '## 安排\n周六：重做错题\n数学 每天刷题\n我的问题：字丑', {}],
 ])('of notes %s is asked for', (_, text, expected) => {
   const asked = askedIn(text).map(({ question = '', answer, items }) => [
@@ -103,6 +113,18 @@ test.each([
   ]);
   if (Object.keys(expected).length) expect(Object.fromEntries(asked)).toMatchObject(expected);
   else expect(asked).toEqual([]);
+});
+
+test('nothing is offered beside what is the same, or part of it', () => {
+  const text =
+    '## 病原体\n麻疹：病毒\n流感：病毒\n结核：细菌\n霍乱：细菌\n鹅口疮：真菌，即白色念珠菌\n体癣：真菌';
+  const rivals = Object.fromEntries(
+    askedIn(text).map(({ text: said, answer }) => [said.slice(5, 7), answer?.rivals]),
+  );
+  expect(rivals).toMatchObject({
+    麻疹: ['细菌', '细菌', '真菌，即白色念珠菌', '真菌'],
+    体癣: ['病毒', '病毒', '细菌', '细菌'],
+  });
 });
 
 test('words are known by their kind, whatever stands between them', () => {

@@ -1,11 +1,19 @@
 import { type Fact, givesAway, type Told } from './fact';
 import { isGlossary, termsOf } from './glossary';
-import { labelledIn, withoutRemarks } from './labels';
+import { labelledIn } from './labels';
 import { announcedBy, rowsIn } from './lists';
 import { statedBy, withOthers } from './prose';
 import type { Section } from './section';
 import { aboveOf, nameOf, sectionsOf, subjectOf, TELLS, telling } from './sections';
-import { allIn, isHeadline, listsIn, type Passage, passagesOf, sentencesOf } from './sentences';
+import {
+  allIn,
+  isHeadline,
+  listsIn,
+  type Passage,
+  passagesOf,
+  sentencesOf,
+  withoutRemarks,
+} from './sentences';
 import { isOfManual } from './statements';
 import { cellsIn, rowIn } from './tables';
 import { isEnglish } from './words';
@@ -33,8 +41,10 @@ export function whyNothing({ sections, isManual }: Study, what: string) {
 
 /** "工业革命的影响：", but not "他的影响包括：" */
 function headIn(lead: string) {
-  const head = lead.replace(/（[^（）]*）|[：:]$/g, '');
-  return isHeadline(head) && !/(?:有|是|为|括|下)$/.test(head) ? nameOf(head.replace(/[【】]/g, '')) : '';
+  const head = withoutRemarks(lead).replace(/（[^（）]*）|[：:]$/g, '');
+  return isHeadline(head) && !/(?:有|是|为|括|下|如|注意|其中)$/.test(head)
+    ? nameOf(head.replace(/[【】]/g, ''))
+    : '';
 }
 
 /** Whoever has to name more at once learns none. */
