@@ -18,7 +18,8 @@ const CALLED =
 /** They tell what something is good for, how it began or how good it is, and not what it is. */
 const RELATION =
   /(?:标准|原料|来源|热源|关键|基础|前提|核心|重[点头]|根本|结果|原因|表现|保证|标志|依据|目的|动力|途径|条件|开端|部分|例子|案例|成果|基石|产物|代表|概念|之一)$/;
-const JUDGES = /^最|^按|应当|必须|不得|不能|只能|可以|不负|需要|最[佳好重]|完美|很好|简单|效果|重要|\d年/;
+const JUDGES =
+  /^最|^关于|^按|应当|必须|不得|不能|只能|可以|不负|需要|最[佳好重]|完美|很好|简单|效果|重要|\d年/;
 
 export function definitionIn(sentence: string): Definition | undefined {
   const [, called = '', given = ''] = CALLED.exec(sentence) ?? [];
@@ -51,7 +52,7 @@ export const ASPECT =
 /** Single letters name a thing only where hardly anything else does: "栈", "酶". */
 const RARE_LETTER = 8;
 const isNominal = (words: string) =>
-  !/^(?:[这那它他她其该此本每各某第]|以[上下]|一[个种类])|[的是在了]|[时后前中总都也还就只才]$|部分$/.test(
+  !/^(?:[这那它他她其该此本每各某第]|以[上下]|一[个种类]|可能$|也许$)|[的是在了]|[时后前中总都也还就只才]$|部分$|基本上$/.test(
     words,
   ) && !ASPECT.test(words);
 

@@ -1,7 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { ASPECT } from './definitions';
 import { areAlike, givesAway, type Told } from './fact';
-import { type NoteLine, runsIn } from './note-lines';
+import { type NoteLine, runsIn, type Trust } from './note-lines';
 import { numbersLike } from './numbers';
 import { isHeadline, type Passage, withoutRemarks } from './sentences';
 import { areApart } from './tables';
@@ -24,9 +24,11 @@ const subjectIn = (title: string) =>
     .join(' ');
 
 /** What lines say of what stands in front of them: of several in a run others could be taken for each. */
-export function labelledIn(list: Passage[], title: string): Told[] {
+export function labelledIn(list: Passage[], title: string, trust: Trust): Told[] {
+  // What holds for an example holds for nothing else.
+  if (/示例|例[子题]/.test(title)) return [];
   const subject = subjectIn(title);
-  return runsIn(list).flatMap((run) =>
+  return runsIn(list, trust).flatMap((run) =>
     [...grouped(run, ({ name, kind, place }) => (kind === 'date' ? place : name)).values()].flatMap((alike) =>
       toldBy(alike, run, list, subject),
     ),

@@ -3,6 +3,7 @@ import type { Definition } from './definitions';
 import { asked, type Told } from './fact';
 import { isGlossary, termsIn } from './glossary';
 import { labelledIn } from './labels';
+import type { Trust } from './note-lines';
 import { leadOf, type Passage } from './sentences';
 import { isWhole } from './statements';
 import { areApart, isRow } from './tables';
@@ -21,7 +22,7 @@ const WORD =
 const LONGEST = 100;
 
 /** What the lines of a list say, each of its own: of a word, or of one of those that its heading names. */
-export function rowsIn(passages: Passage[], subject: string): Told[] {
+export function rowsIn(passages: Passage[], subject: string, trust: Trust): Told[] {
   const items = passages.filter(({ isItem }) => isItem);
   const list = items.length ? items : passages;
   const translated = list.flatMap(({ text }) => {
@@ -41,7 +42,7 @@ export function rowsIn(passages: Passage[], subject: string): Told[] {
   });
   if (words.length >= LEAST) return defined(words, areOfOwnMeaning);
   if (isGlossary(subject)) return termsIn(list.map(({ text }) => text));
-  return labelledIn(list, subject);
+  return labelledIn(list, subject, trust);
 }
 
 /** Words of both languages may stand in front. Links in a list may all say "Wikipedia". */

@@ -57,8 +57,9 @@ function namesSubject(words: Word[]) {
   return (comma > 0 || of > 0) && !!subject && isNominal(subject);
 }
 
+/** An address leads elsewhere, and says nothing of what stands around it. */
+const ADDRESS = /https?:\S+|\S+@\S+/g;
 /** "/etc/", "--help", "\\section{…}", "push()", "单击按钮": it tells how a program is used. */
-export const isOfManual = (sentence: string) =>
-  /[{}〉⟩]|=[A-Z.]+\(|[a-z]{2}[A-Z][a-z]|\w\|\w|\\[a-z]{3}|\w_\w|\w\(\)|(?:^|[^\w])\/\w+\/|\w\.(?:tex|sty|conf|sh|deb|txt|html?)\b|(?:^|\s)--?[a-z]{2}|点[击开]|[单双]击|按钮|菜单|选项卡|对话框|命令|文件夹|安装|软件包|配置/.test(
-    sentence,
-  );
+const OF_MANUAL =
+  /[{}〉⟩]|=[A-Z.]+\(|\w\|\w|\\[a-z]{3}|\w_\w|\w\(\)|(?:^|[^\w])\/\w+\/|\w\.(?:tex|sty|conf|sh|deb|txt|html?)\b|(?:^|\s)--?[a-z]{2}|点[击开]|[单双]击|按钮|菜单|选项卡|对话框|命令|文件夹|安装|软件包/;
+export const isOfManual = (sentence: string) => OF_MANUAL.test(sentence.replace(ADDRESS, ''));

@@ -127,6 +127,19 @@ test('nothing is offered beside what is the same, or part of it', () => {
   });
 });
 
+test('what is said of a label in each of several parts, or in an example, is not asked', () => {
+  const parts = ['第一幕', '第二幕'].map((part) => `## ${part}\n悬念点：${part}的困惑\n反转：${part}的真相`);
+  expect(askedIn(`${parts.join('\n')}\n## 示例\n人物：韩立`).map(({ question }) => question)).toEqual([
+    '关于“第一幕”，简述“悬念点”。',
+    '关于“第一幕”，简述“反转”。',
+    '关于“第二幕”，简述“悬念点”。',
+    '关于“第二幕”，简述“反转”。',
+  ]);
+  expect(
+    askedIn('## 一幕\n悬念点：困惑\n## 结局\n反转：重逢\n## 一幕\n悬念点：真相').map(({ items }) => items),
+  ).toEqual([['重逢']]);
+});
+
 test('words are known by their kind, whatever stands between them', () => {
   const text =
     'abandon v. 放弃，抛弃\nThey had to abandon the car.\nhesitate v. 犹豫  hesitate to do\nrigid adj 僵硬的 反 flexible';

@@ -1,5 +1,7 @@
+import { grouped } from '@/lib/grouped';
 import { type Fact, givesAway, type Told } from './fact';
 import { isGlossary, termsOf } from './glossary';
+import { kindOf } from './kind';
 import { labelledIn } from './labels';
 import { announcedBy, rowsIn } from './lists';
 import { statedBy, withOthers } from './prose';
@@ -42,7 +44,7 @@ export function whyNothing({ sections, isManual }: Study, what: string) {
 /** "工业革命的影响：", but not "他的影响包括：" */
 function headIn(lead: string) {
   const head = withoutRemarks(lead).replace(/（[^（）]*）|[：:]$/g, '');
-  return isHeadline(head) && !/(?:有|是|为|括|下|如|注意|其中)$/.test(head)
+  return isHeadline(head) && !/(?:有|是|为|括|下|如|于|注意|其中)$/.test(head)
     ? nameOf(head.replace(/[【】]/g, ''))
     : '';
 }
@@ -76,7 +78,7 @@ function saidOn(title: string, whole: string, passages: Passage[]): Told[] {
     items.join('').length > LONGEST ||
     items.some((item) => NO_POINT.test(item) || !/\p{Script=Han}/u.test(item)) ||
     // What is asked one by one isn't asked as a whole.
-    labelledIn(passages, subject).length
+    labelledIn(passages, subject, 'notes').length
   )
     return [];
   const isPlain = !isHeadline(whole) || subject.includes(whole);
@@ -102,23 +104,12 @@ function partsIn(section: Section, sections: Section[], passages: Passage[]): To
   );
 }
 
-/** Where so many sentences tell how a program is used, it is what all is about. */
-const OF_MANUAL = 0.08;
-/** Who takes notes, of a program too, hardly writes whole sentences. */
-const OF_NOTES = 0.15;
-const LONGEST_NOTES = 300;
-
 export function study(pages: string[], firstPage = 1): Study {
   const sections = telling(sectionsOf(pages, firstPage));
   const read = sections
     .filter(({ isMistaken }) => !isMistaken)
     .map((section) => ({ section, passages: passagesOf(section.text) }));
-  const said = read.flatMap(({ passages }) => passages.flatMap(allIn));
-  const sentences = said.flatMap(({ text }) => sentencesOf(text));
-  const areNotes =
-    said.length < LONGEST_NOTES &&
-    sentences.filter((one) => one.endsWith('。')).length < OF_NOTES * said.length;
-  const isManual = !areNotes && sentences.filter(isOfManual).length > OF_MANUAL * sentences.length;
+  const { trust, isManual } = kindOf(read.flatMap(({ passages }) => passages.flatMap(allIn)));
   const terms = termsOf(sections);
   const seen = new Set<string>();
   const isNew = (about: string) => !seen.has(about) && !!seen.add(about);
@@ -131,7 +122,7 @@ export function study(pages: string[], firstPage = 1): Study {
       const subject = subjectOf(section, sections) ?? (isGlossary(glossary) ? glossary : '');
       const rows = lists.flatMap(({ items, lead }) => {
         const head = headIn(lead) || subject;
-        return [...cellsIn(items, head), ...rowsIn(items, head)];
+        return [...cellsIn(items, head), ...rowsIn(items, head, trust)];
       });
       const told = [
         ...rows,
@@ -142,14 +133,17 @@ export function study(pages: string[], firstPage = 1): Study {
       return told.map((fact) => ({ ...fact, section }));
     })
     .filter(({ text, definition }) => isNew(definition?.name ?? text));
+  const asked = grouped(facts, ({ question }) => question);
+  const isSure = ({ text, question, definition, isAlone }: Told) =>
+    // What is said of a program holds for what its reader is doing, but for what its words mean.
+    (isManual ? isAlone && definition?.isSure : trust !== 'book' || !isOfManual(text)) &&
+    // "悬念点" is said something else of in each of several parts.
+    (!question || asked.get(question)?.length === 1);
   return {
     sections,
     isManual,
     facts: withOthers(facts).map((fact, place) => ({
-      // What is said of a program holds for what its reader is doing, but for what its words mean.
-      ...(isManual && !(fact.isAlone && fact.definition?.isSure)
-        ? { text: fact.text, section: fact.section }
-        : withoutHelp(fact)),
+      ...(isSure(fact) ? withoutHelp(fact) : { text: fact.text, section: fact.section }),
       place,
     })),
   };

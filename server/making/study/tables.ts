@@ -93,7 +93,7 @@ const isWithin = (part: string, whole: string) => /\p{Script=Han}{2}/u.test(part
 
 /** Of these there are others, or they say nothing of the subject. */
 const NO_ASPECT =
-  /(?:例[子如句]?|举例|备注|说明|介绍|描述|应用|[序编代]号|页码|考频|其他|[名译]|拼音|昵称|别称|简称|缩写|英文|日文|链接|网址)$/;
+  /(?:例[子如句]?|举例|备注|说明|介绍|描述|应用|[序编代]号|页码|考频|其他|[名译]|拼音|昵称|别称|简称|缩写|英文|日文|链接|[网地]址|大小|流行度|[总合]计|费用|主页|维护人员?|\d\s?年)$/;
 /** Nobody learns a longer table by heart. */
 const MOST_ROWS = 12;
 const NO_VALUE = /^(?:佚名|不详|未知|无|略|同上)$/;
