@@ -1,4 +1,3 @@
-import { isName } from './definitions';
 import type { Passage } from './sentences';
 import { withoutRemarks } from './sentences';
 import { isEnglish, wordsOf } from './words';
@@ -38,7 +37,7 @@ const TO_ONESELF =
 const ADVICE =
   /^(?:把|用|先|再|按|每|只看).*(?:题|背|练|刷|复习|做|记)|^[同与].{0,8}(?:上|相同|一样)$|[，,]\s?[求证]/;
 const NO_LABEL =
-  /^第.{1,3}[章节讲课步天周题页]|^[若记设求解]\s?[A-Za-z]|[A-Za-z]\(|^证明|^[图表]\s?\d|^例|示例|例[子如句题]|举例|注意?$|口诀|记法|提示|陷阱|误区|^(?:问题|时间|地[点址]|活动|说明|编号|版本|来源|链接|答案|摘要|备注)\d*$|作者|译者?$|日期|电话|邮箱|老师|关键[词字]|[曰说道]$|^[A-Za-z]$|^\p{Script=Han}{1,3}[一二三四五六七八九十\d]+$/u;
+  /^第.{1,3}[章节讲课步天周题页]|^[若记设求解]\s?[A-Za-z]|[A-Za-z]\(|^证明|^[图表]\s?\d|^例|示例|例[子如句题]|举例|注意?$|口诀|记法|提示|陷阱|误区|^(?:问题|时间|地[点址]|活动|说明|编号|版本|来源|链接|答案|摘要|备注)\d*$|作者|译者?$|日期|电话|邮箱|老师|关键[词字]|[曰说道]$|^\d+的|^[A-Za-z]$|^\p{Script=Han}{1,3}[一二三四五六七八九十\d]+$/u;
 const LONGEST = 160;
 /** Fewer may look alike by chance. */
 const LEAST = 3;
@@ -75,7 +74,10 @@ const partsOf = (text: string) => (LABEL.test(text) ? text.split(NEXT_LABEL) : [
  * or a manual only where all of a list is written so.
  */
 export type Trust = 'notes' | 'handout' | 'book';
-const isThing = ({ name }: NoteLine) => isName(name) && !wordsOf(name).some(({ tag }) => tag === 'v');
+const isThing = ({ name }: NoteLine) => {
+  const tags = wordsOf(name).map(({ tag }) => tag);
+  return !tags.includes('v') && /^(?:n|[jlisx]$|eng|vn|an)/.test(tags.at(-1) ?? '');
+};
 
 /** What the lines of a list say for sure, in runs of lines of a kind. */
 export function runsIn(list: Passage[], trust: Trust): NoteLine[][] {

@@ -14,6 +14,12 @@ const CALLED = /(?:叫[做作]?|[统史俗合简]称为?|(?<!名)称(?:为|作|�
 /** Who takes notes leaves out the last stop. */
 const EXPLAINS = /是指|叫[做作]|称为/;
 
+/** "动机是指…的意愿，这种意愿取决于…": what is explained is told before that. */
+const REST = /^([^，。]{1,30}，?(?:是指|指的是)[^。]{6,}?)，[^，。]*(?:这[种个些]|它|其)[^。]*。$/;
+const LONGEST = 300;
+const withoutRest = (sentence: string) =>
+  sentence.length > LONGEST ? sentence : sentence.replace(REST, '$1。');
+
 /** What a paragraph or an item states, wherever it is read. */
 export function statedBy({ text, isItem, strong }: Passage, { items, lead }: List): Told[] {
   const list = isItem ? items : undefined;
@@ -24,26 +30,29 @@ export function statedBy({ text, isItem, strong }: Passage, { items, lead }: Lis
   // Nothing is asked of English prose, which begins with what it is about.
   if (isEnglish(text))
     return sentences.slice(0, 1).flatMap((first) => (/[.]$/.test(first) ? { text: first } : []));
-  return sentences.filter(isWhole).flatMap((sentence) => {
-    const definition = definitionIn(sentence);
-    // "有下列情形之一的，…": its items are nothing without that line.
-    if (lead && !isHeadline(lead) && !definition?.isSure) return [];
-    if (definition)
-      return {
-        text: sentence,
-        isAlone: true,
-        list,
-        ...asked(definition, sentence.indexOf(definition.name), []),
-      };
-    const told = { text: sentence };
-    const called = CALLED.exec(sentence)?.[1] ?? emphasisedIn(sentence, text, strong);
-    if (called && isName(called))
-      return { ...told, answer: { text: called, at: sentence.lastIndexOf(called), rivals: [] } };
-    const number = numberIn(sentence);
-    if (!number) return told;
-    const rivals = numbersLike(number.text).filter((other) => !sentence.includes(other));
-    return { ...told, question: whenOf(sentence), answer: { ...number, rivals } };
-  });
+  return sentences
+    .map(withoutRest)
+    .filter(isWhole)
+    .flatMap((sentence) => {
+      const definition = definitionIn(sentence);
+      // "有下列情形之一的，…": its items are nothing without that line.
+      if (lead && !isHeadline(lead) && !definition?.isSure) return [];
+      if (definition)
+        return {
+          text: sentence,
+          isAlone: true,
+          list,
+          ...asked(definition, sentence.indexOf(definition.name), []),
+        };
+      const told = { text: sentence };
+      const called = CALLED.exec(sentence)?.[1] ?? emphasisedIn(sentence, text, strong);
+      if (called && isName(called))
+        return { ...told, answer: { text: called, at: sentence.lastIndexOf(called), rivals: [] } };
+      const number = numberIn(sentence);
+      if (!number) return told;
+      const rivals = numbersLike(number.text).filter((other) => !sentence.includes(other));
+      return { ...told, question: whenOf(sentence), answer: { ...number, rivals } };
+    });
 }
 
 /** What begins a sentence may have something else said of it; what stands in it is what is to be kept in mind. */
