@@ -41,9 +41,21 @@ const PIECES = [
   '-',
   ' ',
 ];
-const TEXTS = [...PIECES, '\t', '\n', ' \n', '1', '中', '中 ', '。'].map(
-  (piece) => `a${piece.repeat(200_000 / piece.length)}!`,
-);
+const TEXTS = [
+  ...PIECES,
+  '\t',
+  '\n',
+  ' \n',
+  '1',
+  '中',
+  '中 ',
+  '。',
+  '★ ',
+  '中：',
+  '，中：',
+  '问：',
+  '——',
+].map((piece) => `a${piece.repeat(200_000 / piece.length)}!`);
 const article = { title: '怎么导入资料', summary: '', tags: [], words: [], content: '资料怎么导入' };
 
 /** Some texts give nothing to make something from. */

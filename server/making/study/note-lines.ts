@@ -67,7 +67,8 @@ function lineIn(text: string, place: number): NoteLine[] {
 }
 
 /** A line that begins with a label may hold others. */
-const partsOf = (text: string) => (LABEL.test(text) ? text.split(NEXT_LABEL) : [text]);
+const partsOf = (text: string) =>
+  text.length < 10 * LONGEST && LABEL.test(text) ? text.split(NEXT_LABEL) : [text];
 
 /**
  * How far what stands in front of a colon is a label: always in notes, where it names a thing in a handout, and in a book

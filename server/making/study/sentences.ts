@@ -40,7 +40,7 @@ export const withoutRemarks = (line: string) =>
   line
     .replace(REMARK, ' ')
     .replace(/[!！]+/g, '。')
-    .replace(/\s{2,}$|^\s+|\s$/g, '');
+    .trim();
 
 /** On a page a Chinese character is as wide as two letters. */
 const widthOf = (line: string) => (line.length + count(line, /[^\0-ÿ]/g)) / 2;

@@ -58,7 +58,7 @@ function namesSubject(words: Word[]) {
 }
 
 /** An address leads elsewhere, and says nothing of what stands around it. */
-const ADDRESS = /https?:\S+|\S+@\S+/g;
+const ADDRESS = /https?:\S+|[\w.+-]{1,64}@[\w.-]+/g;
 /** "/etc/", "--help", "\\section{…}", "push()", "单击按钮": it tells how a program is used. */
 const OF_MANUAL =
   /[{}〉⟩]|=[A-Z.]+\(|\w\|\w|\\[a-z]{3}|\w_\w|\w\(\)|(?:^|[^\w])\/\w+\/|\w\.(?:tex|sty|conf|sh|deb|txt|html?)\b|(?:^|\s)--?[a-z]{2}|点[击开]|[单双]击|按钮|菜单|选项卡|对话框|命令|文件夹|安装|软件包/;

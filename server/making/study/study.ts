@@ -30,7 +30,7 @@ export type Study = {
 };
 
 /** Programs and addresses are in English everywhere. */
-const NO_WORDS = /```[^`]*```|\S*[:/@\\_=]\S*/g;
+const NO_WORDS = /```[^`]*```|[:/@\\_=][!-~]+/g;
 
 /** Why a text is of no use "出题", and what is. */
 export function whyNothing({ sections, isManual }: Study, what: string) {
