@@ -11,7 +11,7 @@ import { ownWork } from './skills/own-work';
 import { planning } from './skills/planning';
 import { plugins } from './skills/plugins';
 import { recalling } from './skills/recalling';
-import { reminding } from './skills/reminding';
+import { rearranging, reminding } from './skills/reminding';
 import { summing } from './skills/summing';
 import { talking } from './skills/talking';
 import { tidying } from './skills/tidying';
@@ -26,7 +26,8 @@ export function openChat(services: Services) {
   const [reading, writing] = files(services);
   const skills = [
     reading,
-    reminding,
+    rearranging,
+    reminding(store),
     // What is said to a plan that was proposed comes before what it would mean by itself: "太多了".
     planning(services),
     ofFiles,

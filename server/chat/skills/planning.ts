@@ -32,7 +32,7 @@ const WEEKDAYS = '日一二三四五六';
 /** When learners have time of an evening. */
 const STARTS = ['19:30', '20:30', '21:30', '18:30', '12:30'];
 
-const minuteOf = (clock: string) => Number(clock.slice(0, 2)) * 60 + Number(clock.slice(3));
+export const minuteOf = (clock: string) => Number(clock.slice(0, 2)) * 60 + Number(clock.slice(3));
 const LAST_MINUTE = 24 * 60 - 1;
 export const clockAt = (minute: number) =>
   [Math.floor(Math.min(minute, LAST_MINUTE) / 60), Math.min(minute, LAST_MINUTE) % 60]

@@ -1,11 +1,12 @@
+import { groupSchedulesByDate } from '@/lib/calendar/month';
 import { clip } from '@/lib/text';
 import { dayAfter, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 import { type Wish, wishOf } from '../wishes';
-import { dayIn } from './plan-wishes';
 import { dayInWords } from './planning';
+import { dayIn, noDayIn, thereIsNo } from './times';
 
 const LONGEST_SAID = 200;
 const ASKS_FIRST = /第一|头一|最[先早初开]|一开始/;
@@ -27,8 +28,9 @@ export function recalling({ overview, schedules }: Services): Skill {
   function plannedOn(user: User, [first, last]: Days) {
     const isOne = first === last;
     const name = first === today() && isOne ? '今天' : [...new Set([first, last])].map(dayInWords).join('到');
-    const lines = schedules
-      .between(user, first, last)
+    const entries = groupSchedulesByDate(schedules.between(user, first, last));
+    const lines = [...entries.values()]
+      .flat()
       .map(({ title, scheduled_date, start_time }) =>
         [
           '-',
@@ -55,7 +57,10 @@ export function recalling({ overview, schedules }: Services): Skill {
   }
   const replies: Partial<Record<Wish, (turn: Turn) => string>> = {
     todo: ({ user }) => toDo(user),
-    planned: ({ user, message }) => plannedOn(user, daysIn(message)),
+    planned({ user, message }) {
+      const noDay = noDayIn(message);
+      return noDay ? thereIsNo(noDay) : plannedOn(user, daysIn(message));
+    },
     said({ before, message }) {
       const all = before.map((said) => `“${clip(said, LONGEST_SAID, '…')}”`);
       if (!all.length) return '这是我们这次对话的第一句。';

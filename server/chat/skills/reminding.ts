@@ -1,43 +1,159 @@
 import { today } from '../../schedules/schedules';
+import { sent } from '../../sent';
+import type { Store } from '../../store';
+import { standsInCalendar } from '../decisions';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
-import { dayIn, wishesIn } from './plan-wishes';
-import { clockAt, dayInWords } from './planning';
+import { type Occasion, occasionsIn } from './occasions';
+import { clockAt, dayInWords, minuteOf } from './planning';
+import { BETWEEN_TIMES, noDayIn, type Time, thereIsNo, timesIn } from './times';
 
-/** What says when, and that it is to be noted down. */
-const AROUND =
-  /\d{4}-\d\d-\d\d|(?:\d+|[一二两三四五六七八九十半]+)\s*(?:分钟|个?半?小时)|(?<=[点半])\s*[到至]\s*(?=[\d早中上下晚一二三四五六七八九十])|(?:\d{4}年)?\d{1,2}月\d{1,2}[日号]|(?:今|明|大后|后)[天晚早]|下?个?(?:周|星期)[一二三四五六日天]|(?:早上|上午|中午|下午|晚上|晚|早)?\s*[\d零一二两三四五六七八九十]+\s*(?:点半?|[:：]\d\d)|提醒我?|[叫喊]我|记得|记一?下|帮我|请|安排|加[到进]日历|写[到进]日历|一下|我要?|[，。！!,\s的]/g;
+/** What is longer was pasted. */
+const LONGEST = 100;
+const LONGEST_TITLE = 40;
+const MOST_SHOWN = 7;
+
+/** Asks for a reminder, whatever else is said. */
+const REMINDS = /提醒|[叫喊](?:一?下)?我(?!们)|闹钟/;
+/** Wants to know something, or a whole plan. */
+const ASKS = /怎么|如何|咋|什么|几[点号天]|哪|为什么|计划|[周月天]内/;
+const ASKING =
+  /(?:请(?=[提帮叫喊记在])|麻烦你?|帮忙|[帮给]我(?=[提记定设加叫喊])|到时候?|能不能|可不可以|记得|记住|记着|记一?下|别忘了?|不要忘了?|提前(?=提醒)|提醒(?:一?下)?(?:我(?![妈爸家的]))?(?:一?下)?|[叫喊](?:一?下)?我|[定设加]一?个?(?:闹钟|提醒)|[加写放记][到进入]日历)+/g;
+const BEFORE_TITLES =
+  /^(?:[\s，,。.！!：:；;、的]|好的?(?=[，,\s])|请(?![假教客])|帮我|安排|你?(?:可以|能)|我?要(?!约)|我(?=[想得有]))+/;
+const AFTER_TITLES = /[\s，,。.！!？?：:；;、的吧哦啊呢吗]+$/;
+const IS_LINK = /^(?:从|起|开始|的?时候|之?前|左右|准时)$/;
 const AGREES = /^(?:好的?|行|嗯|可以)[，。！,\s]+/;
-const AGAIN = /每|从.*[起始]|改|换|推迟|提前|计划|[周月]内/;
-/** Where no hour is named. */
-const EVENING = 19.5 * 60;
-const LONGEST = 40;
 
-const titleIn = (message: string) => message.replace(AGREES, '').replace(AROUND, '').slice(0, LONGEST);
-/** Whatever names a day may also ask what there is then, or change a plan. */
-const isOnce = (turn: Turn) =>
-  wishOf(turn) === 'remind' &&
-  dayIn(turn.message) !== undefined &&
-  !AGAIN.test(turn.message) &&
-  titleIn(turn.message) !== '';
+/** What is left of a message without what says when, and that it is to be noted down. */
+function titleIn(message: string, times: Time[]) {
+  const parts = [...times, undefined].map((time, place) =>
+    message.slice(times[place - 1]?.end ?? 0, time?.index),
+  );
+  return parts
+    .flatMap((part) => part.replace(AGREES, '').split(ASKING))
+    .map((part) => part.replace(BEFORE_TITLES, '').replace(AFTER_TITLES, ''))
+    .filter((part) => !BETWEEN_TIMES.test(part) && !IS_LINK.test(part))
+    .join('')
+    .slice(0, LONGEST_TITLE);
+}
 
-/** One thing at one time, for the calendar: "明天下午3点提醒我背单词". */
-export const reminding: Skill = {
-  tool: 'plan_study',
-  fits: isOnce,
-  reply({ message }) {
-    const { clock = EVENING, minutes } = wishesIn(message);
-    const date = dayIn(message) ?? today();
-    const [title, timeStart, timeEnd] = [titleIn(message), clockAt(clock), clockAt(clock + minutes)];
-    const entry = { title, date, course_id: null, node_id: null, minutes, timeStart, timeEnd };
+/** "取消明天的背单词", "把明天的背单词改到10点". */
+const TAKES_BACK = /取消|删|去掉|撤[销掉]|(?:不用|不要|别)再?(?:提醒|叫我)/;
+const MOVES = /(?:改|挪|移|换|调整?|推迟|推|提前|延后)[到至成为]/;
+const IN_CALENDAR = /提醒|闹钟|日程|安排|任务|日历/;
+/** What of a plan is changed rather than an entry: "把开始时间改到8点". */
+const OF_PLANS = /时间|日期|开始|每|从|计划/;
+const ONLY_MOVES = /^(?:还是|那就?|不[，,]|把?时间|[，,\s])*(?:改|挪|换|推迟|提前)[到至成为]?/;
+
+/** What already stands in the calendar is for the learner to change. */
+export const rearranging: Skill = {
+  fits(turn) {
+    const { message, files } = turn;
+    if (files.length || message.length > LONGEST || ASKS.test(message)) return false;
+    const times = timesIn(message);
+    const isOfDay = times.some(({ day = '' }) => day >= today());
+    if (TAKES_BACK.test(message)) return IN_CALENDAR.test(message) || (isOfDay && wishOf(turn) !== 'remove');
+    const { index = 0 } = MOVES.exec(message) ?? {};
+    const thing = titleIn(
+      message.slice(0, index),
+      times.filter(({ end }) => end <= index),
+    ).replace(/^把/, '');
+    const isNamed = /^把|^(?:请|帮我)把/.test(message) || times.some(({ day, end }) => day && end < index);
+    return !!thing && isNamed && !OF_PLANS.test(thing) && times.some((time) => time.index >= index);
+  },
+  reply: () => [
+    { say: '日历里的安排我不能替你改。打开「学习日历」，按住那一项，就能修改时间或删除。' },
+    {
+      open: {
+        title: '学习日历',
+        description: '看每天的安排，加一项、改一项',
+        icon: '📅',
+        miniprogram_path: '/builtin/calendar',
+      },
+      reason: '点开就能改。',
+    },
+  ],
+};
+
+/** The reminder that was offered last and isn't decided yet. */
+function offeredIn({ proposed }: Turn) {
+  if (proposed?.status !== 'pending') return;
+  const [entry, ...more] = sent(proposed.card_data).parts('entries');
+  const title = entry?.text('title');
+  if (!entry || more.length || !title || title !== proposed.card_data.eventTitle) return;
+  const clock = minuteOf(entry.text('timeStart') ?? '');
+  return { title, date: entry.text('date') ?? today(), clock, minutes: entry.count('minutes') ?? 0 };
+}
+
+const yearIn = (date: string) =>
+  date.slice(0, 4) === today().slice(0, 4) ? '' : `${Number(date.slice(0, 4))}年`;
+const whenInWords = ({ date, clock }: Occasion) => `${yearIn(date)}${dayInWords(date)} ${clockAt(clock)}`;
+
+/** One thing at its time, for the calendar: "明天下午3点和5点提醒我喝水", "每周一早上8点叫我背单词". */
+export function reminding(store: Store): Skill {
+  /** What was offered is only moved: "改到4点". */
+  const movedIn = (turn: Turn) => (ONLY_MOVES.test(turn.message) ? offeredIn(turn) : undefined);
+
+  function fits(turn: Turn) {
+    const { message, files } = turn;
+    if (files.length || message.length > LONGEST || ASKS.test(message)) return false;
+    const times = timesIn(message).filter(({ minutes }) => !minutes);
+    if (!times.length) return false;
+    if (movedIn(turn))
+      return titleIn(message.replace(ONLY_MOVES, ''), timesIn(message.replace(ONLY_MOVES, ''))) === '';
+    return REMINDS.test(message) || (wishOf(turn) === 'remind' && titleIn(message, times) !== '');
+  }
+
+  function reply(turn: Turn) {
+    const { message, user } = turn;
+    const noDay = noDayIn(message);
+    if (noDay) return [{ say: thereIsNo(noDay) }];
+    const moved = movedIn(turn);
+    const { used, occasions, over, isRepeated } = occasionsIn(message, moved);
+    const title = moved?.title ?? (titleIn(message, used) || '提醒');
+    const [past] = over;
+    if (past && !occasions.length)
+      return [{ say: `${whenInWords(past)} 已经过去了。想改到什么时候？比如“明天下午3点提醒我${title}”。` }];
+    const entries = occasions.map(({ date, clock, minutes }) => ({
+      title,
+      date,
+      course_id: null,
+      node_id: null,
+      minutes,
+      timeStart: clockAt(clock),
+      timeEnd: clockAt(clock + minutes),
+    }));
+    const added = entries.filter((entry) => !standsInCalendar(store, user.id, entry));
+    const [first, final] = [added[0], added.at(-1)];
+    if (!first || !final)
+      return [{ say: `日历里已经有${occasions.slice(0, 1).map(whenInWords)} 的「${title}」了，不用再加。` }];
+    const isOne = added.length === 1;
+    const lines = occasions.slice(0, MOST_SHOWN).map((one) => `- ${whenInWords(one)}`);
+    const rest = occasions.length - lines.length;
+    const known = entries.length - added.length;
+    const days = [...new Set([first.date, final.date])].map((date) => `${yearIn(date)}${dayInWords(date)}`);
     return [
       {
-        say: `${dayInWords(date)} ${timeStart}，${title}。按「加入日历」写进去。翎学不会响铃，当天打开日历就能看到。`,
+        say: [
+          isOne && !known
+            ? `${occasions.slice(0, 1).map(whenInWords)}，${title}。`
+            : `${title}，${isRepeated ? '先排四周，' : ''}共 ${occasions.length} 次：\n\n${lines.join('\n')}\n\n${rest ? `后面还有 ${rest} 次。` : ''}`,
+          known ? `其中 ${known} 次日历里已经有了，不会重复加。` : '',
+          '按「加入日历」写进去。翎学不会响铃，当天打开日历就能看到。',
+        ].join(''),
       },
       {
         card: 'calendar',
-        data: { eventTitle: title, dateLabel: dayInWords(date), timeStart, timeEnd, entries: [entry] },
+        data: {
+          eventTitle: isOne ? title : `${title} · ${added.length} 次`,
+          dateLabel: days.join(' – '),
+          timeStart: first.timeStart,
+          timeEnd: first.date === final.date ? final.timeEnd : first.timeEnd,
+          entries: added,
+        },
       },
     ];
-  },
-};
+  }
+  return { tool: 'plan_study', fits, reply };
+}

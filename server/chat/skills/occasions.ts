@@ -1,0 +1,102 @@
+import { inChina } from '../../china-time';
+import { now } from '../../clock';
+import { dayAfter, today } from '../../schedules/schedules';
+import { A_DAY, BETWEEN_TIMES, type Time, timesIn, weekdayOf } from './times';
+
+/** What is to be done at one time. */
+export type Occasion = { date: string; clock: number; minutes: number };
+
+/** Where no hour is named. */
+const EVENING = 19.5 * 60;
+const USUAL_MINUTES = 45;
+const HALF_A_DAY = A_DAY / 2;
+/** What comes again is put into so many days. */
+export const DAYS_AHEAD = 28;
+const MOST = 200;
+const LEADS_TO_END = /^\s*[到至~～—-]\s*$/;
+
+/** Days and hours that go together: "明天和后天下午3点", "明天3点，后天5点" are one and two of them. */
+type Group = { days: Time[]; clocks: { time: Time; minutes?: number }[] };
+
+function grouped(said: string, times: Time[]) {
+  const groups: Group[] = [{ days: [], clocks: [] }];
+  const used: Time[] = [];
+  for (const time of times) {
+    const { end = time.index } = used.at(-1) ?? {};
+    const between = said.slice(end, time.index);
+    const isLinked = used.length > 0 && BETWEEN_TIMES.test(between);
+    let group = groups.at(-1) ?? { days: [], clocks: [] };
+    const isKnown =
+      (time.day !== undefined && group.days.length > 0) ||
+      (time.clock !== undefined && group.clocks.length > 0) ||
+      (time.day === undefined && time.clock === undefined && !!time.part && group.clocks.length > 0);
+    // "今晚十点复习明天的课": the second day says what is to be done.
+    if (isKnown && !isLinked) continue;
+    used.push(time);
+    if (time.day !== undefined && group.days.length && group.clocks.length) {
+      group = { days: [], clocks: [] };
+      groups.push(group);
+    }
+    if (time.day !== undefined) group.days.push(time);
+    const last = group.clocks.at(-1);
+    if (time.clock === undefined) continue;
+    if (last && LEADS_TO_END.test(between))
+      last.minutes = (time.clock - (last.time.clock ?? 0) + A_DAY) % A_DAY;
+    else group.clocks.push({ time });
+  }
+  return { groups, used };
+}
+
+/**
+ * When something is to be done, as far as it isn't over, and the words that say so. Where only the hour or only the day
+ * is named, the other is that of `before`.
+ */
+export function occasionsIn(said: string, before?: Occasion) {
+  const { groups, used } = grouped(said, timesIn(said));
+  const { day: thisDay, clock: thisClock } = inChina(now());
+  const [hours = 0, rest = 0] = thisClock.split(':').map(Number);
+  const thisMinute = 60 * hours + rest;
+  const minutes = used.find((time) => time.minutes)?.minutes ?? before?.minutes ?? USUAL_MINUTES;
+  const part = used.findLast((time) => time.part)?.part;
+  const every = used.flatMap((time) => (time.every ? [time.every] : []));
+  const isOver = ({ date, clock }: Occasion) => date < thisDay || (date === thisDay && clock < thisMinute);
+  const at = (day: string, clock: number, minutes: number): Occasion => ({
+    date: dayAfter(day, Math.floor(clock / A_DAY)),
+    clock: clock % A_DAY,
+    minutes,
+  });
+
+  function on({ day, again }: Time, clock: Group['clocks'][number] | undefined) {
+    const lasts = clock?.minutes ?? minutes;
+    const named = clock?.time.clock;
+    const first = at(day || today(), named ?? part?.usual ?? before?.clock ?? EVENING, lasts);
+    if (!isOver(first)) return first;
+    // Whoever says "8点" in the afternoon means the evening.
+    const later = at(first.date, first.clock + HALF_A_DAY, lasts);
+    if (clock?.time.isOpen && first.clock < HALF_A_DAY && !isOver(later)) return later;
+    // Later today, where only the day was named.
+    if (named === undefined && day === thisDay) return at(day, Math.min(60 * (hours + 1), A_DAY - 30), lasts);
+    return again ? { ...first, date: dayAfter(first.date, again) } : first;
+  }
+  const dayUnsaid: Time = { index: 0, end: 0, day: before?.date ?? today(), again: before ? undefined : 1 };
+  const all = groups.flatMap(({ days, clocks }) =>
+    (days.length ? days : [dayUnsaid]).flatMap((day) =>
+      (clocks.length ? clocks : [undefined]).flatMap((clock) => {
+        const first = on(day, clock);
+        if (!every.length) return [first];
+        return Array.from({ length: DAYS_AHEAD }, (_, days) => dayAfter(first.date, days))
+          .filter((date) => every.every((weekdays) => weekdays.includes(weekdayOf(date))))
+          .map((date) => ({ ...first, date }));
+      }),
+    ),
+  );
+  const occasions = all
+    .slice(0, MOST)
+    .sort((one, other) => one.date.localeCompare(other.date) || one.clock - other.clock);
+  return {
+    used,
+    occasions: occasions.filter((one) => !isOver(one)),
+    over: occasions.filter(isOver),
+    isRepeated: every.length > 0,
+  };
+}

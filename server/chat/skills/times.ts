@@ -1,0 +1,250 @@
+import { inChina } from '../../china-time';
+import { now } from '../../clock';
+import { dayAfter, today } from '../../schedules/schedules';
+
+/** One word, or a few, that say when: "明天", "下午3点", "半小时后", "每周一". */
+export type Time = {
+  index: number;
+  end: number;
+  /** Empty where there is no such day: "2月30日". */
+  day?: string;
+  /** After so many days it comes again, for whoever names a time that is over: "周三", said on a Wednesday evening. */
+  again?: number;
+  /** On these days of the week; Sunday is 0. */
+  every?: number[];
+  part?: Part;
+  /** In minutes since the day began; what comes after midnight is counted on: "晚上十二点" is 24 hours. */
+  clock?: number;
+  /** Names no part of the day, and may as well be twelve hours later. */
+  isOpen?: boolean;
+  /** How many minutes it takes. */
+  minutes?: number;
+};
+type Read = Omit<Time, 'index' | 'end'> & { hour?: string; minute?: number };
+
+/** Whatever stands between two times that belong together. */
+export const BETWEEN_TIMES = /^(?:[\s,，、/~～—-]|和|跟|及|还有|再|[到至])*$/;
+const HOUR = 60;
+export const A_DAY = 24 * HOUR;
+
+const DIGITS = '零一二三四五六七八九';
+const digitIn = (text = '') => DIGITS.indexOf(text.replace('两', '二') || '零');
+/** "40", "1.5", "半", "两", "三十", "一百二十". */
+export const NUMBER = '(\\d{1,4}(?:\\.\\d)?|[半零一两二三四五六七八九十百]{1,6})';
+export function numberIn(text: string) {
+  if (text === '半') return 0.5;
+  const [, hundreds, tens, ten, ones] = /^(?:(.)百)?零?(?:(.?)(十))?(.?)$/.exec(text) ?? [];
+  return Number(text) || 100 * digitIn(hundreds) + (ten ? 10 * (digitIn(tens) || 1) : 0) + digitIn(ones);
+}
+
+/**
+ * What the parts of a day are called, the hour from which on theirs are counted ("晚上1点" comes after midnight), and
+ * the minute for whoever names none. Of an evening that depends on what else there is.
+ */
+const PARTS = [
+  { called: '凌晨', from: 0, usual: 1 * HOUR },
+  { called: '大?清早|清晨|早晨|早上|一早|早', from: 1, usual: 7.5 * HOUR },
+  { called: '上午', from: 1, usual: 9 * HOUR },
+  { called: '中午|正午', from: 11, usual: 12.5 * HOUR },
+  { called: '下午|午后', from: 12, usual: 14 * HOUR },
+  { called: '傍晚', from: 16, usual: 18 * HOUR },
+  { called: '晚上|晚间|晚', from: 17 },
+  { called: '半夜|深夜|夜里|午夜', from: 20, usual: 23 * HOUR },
+];
+export type Part = (typeof PARTS)[number];
+const partIn = (text = '') =>
+  text ? PARTS.find(({ called }) => new RegExp(`^(?:${called})`).test(text)) : undefined;
+/** "后晚" names a day, "三天后晚上" another. */
+const AFTER_TOMORROW = '(?<![以之天周期拜月])后(?=[早晚])';
+const PART = `(?<!(?:[昨今明每]|${AFTER_TOMORROW})(?=[早晚]))(${PARTS.map(({ called }) => called).join('|')})`;
+/** Without any part of the day, few mean the time before six. */
+const USUAL_FROM = 6;
+
+const WEEK = '(?:周|星期|礼拜)';
+const WEEKDAY = '([一二三四五六]|[日天](?![程历天气]))';
+const WEEKDAYS = '日一二三四五六';
+const weekdayIn = (name: string) => WEEKDAYS.indexOf(name.replace('天', '日'));
+export const weekdayOf = (day: string) => new Date(`${day}T00:00:00Z`).getUTCDay();
+/** The first such day from this one on. */
+const weekdayFrom = (start: string, weekday: number) => dayAfter(start, (weekday - weekdayOf(start) + 7) % 7);
+/** In the week that is so many weeks away; weeks begin on Monday. */
+const inWeek = (weeks: number, name: string) =>
+  dayAfter(today(), 7 * weeks - ((weekdayOf(today()) + 6) % 7) + ((weekdayIn(name) + 6) % 7));
+
+/** Empty where a month has no such day. */
+function dateOf(year: number, month: number, day: number) {
+  const date = new Date(Date.UTC(year, month - 1, day));
+  return date.getUTCMonth() === month - 1 && date.getUTCDate() === day && year > 1000
+    ? date.toISOString().slice(0, 'YYYY-MM-DD'.length)
+    : '';
+}
+/** The day of a month that is so many months away. */
+function inMonth(months: number, day: number) {
+  const [year = 0, month = 0] = today().split('-').map(Number);
+  const all = year * 12 + month - 1 + months;
+  return dateOf(Math.floor(all / 12), (all % 12) + 1, day);
+}
+const lastOfMonth = (months: number) => dayAfter(inMonth(months + 1, 1), -1);
+/** The first that there is and that isn't over. */
+const coming = (days: string[]) => days.find((day) => day && day >= today()) ?? '';
+
+function ahead(minutes: number): Read {
+  const { day, clock } = inChina(new Date(Date.parse(now()) + minutes * 60_000).toISOString());
+  const [hours = 0, rest = 0] = clock.split(':').map(Number);
+  return { day, clock: hours * HOUR + rest };
+}
+
+/** "半小时", "一个半小时", "两小时半", "1 小时 30 分钟", "40 分钟", "一刻钟". */
+const LASTS = `(?:${NUMBER} ?个?(半)? ?(?:小时|钟头|h)(半)?(?: ?${NUMBER} ?分钟?)?|${NUMBER} ?分(?:钟|(?=[之以]?后))|([一三])刻钟)`;
+const lengthIn = ([hours, half, more, rest, minutes, quarters]: string[]) =>
+  HOUR * numberIn(hours || '零') +
+  (half || more ? 30 : 0) +
+  numberIn(rest || minutes || '零') +
+  15 * numberIn(quarters || '零');
+
+const DAYS_AWAY = ['大前', '前', '昨', '今', '明', '后', '大后'];
+const EVERY_DAY = [0, 1, 2, 3, 4, 5, 6];
+const WORKDAYS = [1, 2, 3, 4, 5];
+const DATE = '(\\d{1,2}|[一二三四五六七八九十]{1,3})';
+
+/** "有一点难" and "晚一点" name no time, "明天一点" and "一点半" do. */
+const NOT_A_BIT = '(?!(?<![天日号上午晨间里夜]|[昨今明后][早晚]|周.)一点(?![半整钟一三]))';
+/** After the hour; "8点20道题" is eight. */
+const MINUTE =
+  '([0-5]\\d|[二三四五]?十[一二三四五六七八九]?|零[一二三四五六七八九])(?! ?分钟|[\\d一二三四五六七八九道个题页张套篇])';
+
+/**
+ * How each way to say a time reads. Where several fit, the one that begins first counts, then the longest: "大后天" is
+ * no "后天".
+ */
+const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
+  [
+    '(?<!\\d)(\\d{4})[-/.](\\d{1,2})[-/.](\\d{1,2})(?!\\d)',
+    (...parts) => {
+      const [year = 0, month = 0, day = 0] = parts.map(Number);
+      return { day: dateOf(year, month, day) };
+    },
+  ],
+  [
+    `(?:(\\d{4})年|(今年|明年))?(?<!\\d)${DATE}月份?${DATE}[日号]`,
+    (year, named, month = '', day = '') => {
+      const thisYear = Number(today().slice(0, 4));
+      const dateIn = (year: number) => dateOf(year, numberIn(month), numberIn(day));
+      if (year || named) return { day: dateIn(year ? Number(year) : thisYear + Number(named === '明年')) };
+      // February 29 comes every four years.
+      return { day: coming([0, 1, 2, 3, 4].map((years) => dateIn(thisYear + years))) };
+    },
+  ],
+  [
+    `(这个?|本|下个?)月${DATE}[日号]`,
+    (which = '', day = '') => ({ day: inMonth(/下/.test(which) ? 1 : 0, numberIn(day)) }),
+  ],
+  ['下个?月(?![底末])', () => ({ day: inMonth(1, 1) })],
+  ['(这个?|本|下个?)?月[底末]', (which = '') => ({ day: lastOfMonth(/下/.test(which) ? 1 : 0) })],
+  [
+    `(?<![\\d月第一二三四五六七八九十])${DATE}(?:号(?![线楼店门院车教考选题卷])|日(?![计内打游冲速均常]))`,
+    (day = '') => ({ day: coming([0, 1, 2].map((months) => inMonth(months, numberIn(day)))) }),
+  ],
+  ['元旦', () => ({ day: coming([inMonth(0, 1), dateOf(Number(today().slice(0, 4)) + 1, 1, 1)]) })],
+  [
+    `(大前|大后|[前昨今明]|(?<![以之最])后(?=天)|${AFTER_TOMORROW})(?:[天日儿]|(早上?|晚上?))`,
+    (which = '', part) => ({
+      day: dayAfter(today(), DAYS_AWAY.indexOf(which) - DAYS_AWAY.indexOf('今')),
+      part: partIn(part),
+    }),
+  ],
+  [
+    `${NUMBER} ?个?(天|周|星期|礼拜|月)[之以]?后`,
+    (count = '', unit = '') => {
+      const days = numberIn(count) * (unit === '天' ? 1 : unit === '月' ? 30 : 7);
+      return { day: dayAfter(today(), Math.round(Math.min(days, 10_000))) };
+    },
+  ],
+  [
+    // "一周一次" names no Monday, "周一周三" both days.
+    `(?<![每上下这本个到至\\d两半]|(?<![周期拜])[一二三四五六七八九十])${WEEK}${WEEKDAY}`,
+    (name = '') => ({ day: weekdayFrom(today(), weekdayIn(name)), again: 7 }),
+  ],
+  [
+    `(上|这|本|下下|下)个?${WEEK}${WEEKDAY}`,
+    (which = '', name = '') => ({
+      day: inWeek({ 上: -1, 下: 1, 下下: 2 }[which] ?? 0, name),
+    }),
+  ],
+  [`下个?${WEEK}`, () => ({ day: inWeek(1, '一') })],
+  [`(下个?)?${WEEK}末`, (next) => ({ day: next ? inWeek(1, '六') : weekdayFrom(today(), 6) })],
+  ['每[天日]|天天|每(早上?|晚上?)', (part) => ({ every: EVERY_DAY, part: partIn(part) })],
+  [`每?个?${WEEK}一[到至]${WEEK}?五|每?个?工作日`, () => ({ every: WORKDAYS })],
+  [`每个?${WEEK}末`, () => ({ every: [6, 0] })],
+  [
+    `每个?${WEEK}((?:[、和,，]?${WEEK}?[一二三四五六日天]){1,7})(?![次起])`,
+    (names = '') => ({ every: [...names.replace(/[^一二三四五六日天]/g, '')].map(weekdayIn) }),
+  ],
+  [`再?过${LASTS}(?:[之以]?后)?`, (...parts) => ahead(lengthIn(parts))],
+  [`${LASTS}[之以]?后`, (...parts) => ahead(lengthIn(parts))],
+  [LASTS, (...parts) => ({ minutes: lengthIn(parts) })],
+  [
+    `${PART}?的? ?(?<![\\d:])([01]?\\d|2[0-4]):([0-5]\\d)(?!\\d)`,
+    (part, hour, minute) => ({ part: partIn(part), hour, minute: Number(minute) }),
+  ],
+  [
+    `(?:${PART}的? ?|(?<![\\d.第零一两二三四五六七八九十]))${NOT_A_BIT}([01]?\\d|2[0-4]|二十[一二三四]?|十[一二三四五六七八九]?|[零一二两三四五六七八九])(?:点钟?|时(?![间候]))(?:(半)|([一三])刻|整|${MINUTE}(?:分(?!钟))?|(\\d|[一二三四五六七八九])分(?!钟))?`,
+    (part, hour = '', half, quarters = '', minutes = '', few = '') => ({
+      part: partIn(part),
+      hour,
+      minute: half ? 30 : 15 * numberIn(quarters || '零') + numberIn(minutes || few || '零'),
+    }),
+  ],
+  // "早点" and "晚了" name none.
+  [`(?!早(?![上晨])|晚(?![上间]))${PART}`, (part) => ({ part: partIn(part) })],
+];
+const PATTERNS = WAYS.map(([said, read]) => [new RegExp(said, 'g'), read] as const);
+
+/** The minute that an hour of twelve means, from some hour on. */
+function clockOf(hour: string, minute: number, from: number | undefined) {
+  const named = /^\d/.test(hour) ? Number(hour) : numberIn(hour);
+  const isExact = named > 12 || (from === undefined && (named === 0 || /^0\d/.test(hour)));
+  const first = from ?? USUAL_FROM;
+  return HOUR * (isExact ? named : first + ((((named - first) % 12) + 12) % 12)) + minute;
+}
+
+/** As it is read; each character stays in its place. */
+const plain = (text: string) =>
+  text.replace(/[０-９：]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0));
+
+/** All that a text says of when, in its order. */
+export function timesIn(text: string): Time[] {
+  const said = plain(text);
+  const all = PATTERNS.flatMap(([pattern, read]) =>
+    [...said.matchAll(pattern)].map((found) => ({
+      index: found.index,
+      end: found.index + found[0].length,
+      read: () => read(...found.slice(1).map((part) => part ?? '')),
+    })),
+  ).sort((one, other) => one.index - other.index || other.end - one.end);
+  const times: Time[] = [];
+  let part: Part | undefined;
+  for (const { index, end, read } of all) {
+    const last = times.at(-1);
+    if (last && index < last.end) continue;
+    const { hour, minute = 0, ...time } = read();
+    // "下午3点和5点" are both in the afternoon, "明早8点，后天3点" aren't both in the morning.
+    part = time.part ?? (time.day === undefined ? part : undefined);
+    const isNext = last?.clock !== undefined && BETWEEN_TIMES.test(said.slice(last.end, index));
+    const from = time.part?.from ?? (isNext ? Math.floor((last.clock ?? 0) / HOUR) : part?.from);
+    const clock = hour === undefined ? time.clock : clockOf(hour, minute, from);
+    const isOpen = hour !== undefined && from === undefined && !/^0/.test(hour);
+    times.push({ ...time, index, end, clock, isOpen });
+  }
+  return times;
+}
+
+/** The day that a text names last; empty where there is no such day. */
+export const dayIn = (text: string) => timesIn(text).findLast(({ day }) => day !== undefined)?.day;
+
+/** "2月30日" */
+export function noDayIn(text: string) {
+  const wrong = timesIn(text).find(({ day }) => day === '');
+  return wrong && text.slice(wrong.index, wrong.end);
+}
+export const thereIsNo = (day: string) => `没有“${day}”这一天，请核对一下日期再告诉我。`;
