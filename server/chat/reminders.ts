@@ -1,3 +1,4 @@
+import { groupSchedulesByDate } from '@/lib/calendar/month';
 import type { Suggestions } from '../home/suggestions';
 import { type Schedules, today } from '../schedules/schedules';
 import type { Store, User } from '../store';
@@ -15,7 +16,8 @@ export function openReminders(
 ) {
   function due(user: User): Draft[] {
     const day = today();
-    const open = schedules.between(user, day, day).filter(({ status }) => status !== 'completed');
+    const entries = groupSchedulesByDate(schedules.between(user, day, day)).get(day) ?? [];
+    const open = entries.filter(({ status }) => status !== 'completed');
     const titles = open.slice(0, 3).map(({ title, start_time }) => `${start_time ?? ''}「${title}」`);
     const more = open.length > 3 ? `等 ${open.length} 项` : '';
     return [

@@ -2,6 +2,12 @@ import type { ChatAttachment } from '@/lib/api/agents';
 import { pathOf } from '../files';
 import type { User } from '../store';
 import type { Services } from './services';
+import type { Turn } from './turn';
+
+const MOST_FILES = 3;
+/** What was sent stays known for as long as it is among the last. */
+export const lastSent = ({ talk, files }: Pick<Turn, 'talk' | 'files'>) =>
+  [...talk.flatMap((said) => (said.role === 'user' ? said.files : [])), ...files].slice(-MOST_FILES);
 
 /** Reads what somebody has sent in a chat, and nobody else's. */
 export const sentFiles =

@@ -5,6 +5,7 @@ import { saysMore } from '../../making/question';
 import { answerTo as helpOn } from '../../support/assistant';
 import { answering as answeredBy } from '../../support/search';
 import { namesIn } from '../../support/wording';
+import { lastSent, sentFiles } from '../sent-files';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
@@ -37,6 +38,14 @@ function guideTo(message: string, known: Known[]) {
 
 /** Answers from the learner's own material and courses, else from the help centre, and says so where there is neither. */
 export function answering(context: Services): Skill {
+  const read = sentFiles(context);
+  const inSent = (turn: Turn) =>
+    Promise.all(
+      (turn.may('read_files') ? lastSent(turn) : []).map(async (file) => {
+        const { pages = [] } = (await read(turn.user, file)) ?? {};
+        return { title: file.filename, text: pages.join('\n') };
+      }),
+    );
   async function answer(turn: Turn) {
     const { message, before, user, model } = turn;
     const wish = wishOf(turn);
@@ -44,6 +53,7 @@ export function answering(context: Services): Skill {
     const isOfApp = wish !== 'question' && wish !== 'advice' && !!answeredBy(articles, message).article;
     if (wish === 'app' || isOfApp) return helpOn(articles, message);
     const known = [
+      ...(await inSent(turn)),
       ...(await knownTo(context, user, [message, ...before.toReversed()].join('\n'))),
       ...(await taughtTo(context, user)),
     ];

@@ -54,7 +54,8 @@ export function wishesIn(text: string) {
     .replace(/(?<![\d零一二三四五六七八九十])[1一]年(?![级\d])/g, '12个月');
   const times = timesIn(said);
   const { day: named = '', index = 0, end = 0 } = times.findLast((time) => beginsIn(said, time)) ?? {};
-  const isExam = /^[要就]?考/.test(said.slice(end)) || /考试?[在是]?$/.test(said.slice(0, index));
+  const isExam =
+    !!named && (/^[要就]?考/.test(said.slice(end)) || /考试?[在是]?$/.test(said.slice(0, index)));
   const day = isExam ? '' : named;
   const shift = [...said.slice(index).matchAll(SHIFTS)].reduce(
     (sum, [, way, count = '', unit = '']) => sum + (way === '推迟' ? 1 : -1) * lengthOf(count, unit),

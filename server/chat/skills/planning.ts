@@ -3,12 +3,14 @@ import type { Course } from '../../courses/records';
 import { type Lesson, lessonsAhead, makePlan, WORKDAYS } from '../../making/plan';
 import { dayAfter, isWeekend, today } from '../../schedules/schedules';
 import type { User } from '../../store';
+import { standsInCalendar } from '../decisions';
 import { cardOf, type PublicThing } from '../public-cards';
 import type { Services } from '../services';
 import { isAbout, openSubjects } from '../subject';
 import { type Part, type Skill, type Turn, wholeOf } from '../turn';
 import { wishOf } from '../wishes';
 import { wishesIn } from './plan-wishes';
+import { noDayIn, thereIsNo } from './times';
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
 /** To what was proposed before. */
@@ -146,13 +148,27 @@ export function planning(context: Services): Skill {
       ];
     if (turn.proposed && TOO.test(turn.message) && !CHANGES.test(turn.message))
       return [{ say: '想怎么改？比如“换成法考”“每天 30 分钟”“改成 8 周”或者“周末不学”，我就重新排一份。' }];
+    const noDay = noDayIn(turn.message);
+    if (noDay) return [{ say: thereIsNo(noDay) }];
     const said = wholeOf(turn);
     const wishes = wishesIn(said);
     const { start, minutes, weeks, days: few } = wishes;
     const subject = subjectOf(turn);
     const fitting = subject.lessons.slice(0, weeks * lessonsAWeek(daysOf(wishes), minutes));
     const left = subject.lessons.length - fitting.length;
-    const entries = entriesOf({ ...subject, ...wishes, lessons: fitting, user: turn.user });
+    const all = entriesOf({ ...subject, ...wishes, lessons: fitting, user: turn.user });
+    // Where no hour was named, what stands there already keeps its own.
+    const entries = all.filter(
+      ({ timeStart, ...entry }) =>
+        !standsInCalendar(store, turn.user.id, wishes.clock === undefined ? entry : { ...entry, timeStart }),
+    );
+    const known = all.length - entries.length;
+    if (known && !entries.length)
+      return [
+        {
+          say: `「${subject.title}」的这 ${known} 项安排日历里已经有了，不用再加。想换时间、时长或科目，直接告诉我。`,
+        },
+      ];
     const [first, final] = [entries[0], entries.at(-1)];
     const lines = entries
       .slice(0, MOST_SHOWN)
@@ -163,6 +179,7 @@ export function planning(context: Services): Skill {
       ...(entries.length > MOST_SHOWN
         ? [`后面还有 ${entries.length - MOST_SHOWN} 项，排到${dayInWords(final?.date ?? start)}。`]
         : []),
+      ...(known ? [`另有 ${known} 项日历里已经有了，不会重复加。`] : []),
       ...(subject.isNamed ? [] : ['你没有说要学什么，这里先按最近在学的来排。想学别的，告诉我科目或考试。']),
       ...(subject.lessons.length ? [] : [subject.offered.length ? OFFERS : HAS_NONE]),
       ...(left
