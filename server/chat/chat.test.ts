@@ -101,6 +101,27 @@ test('a plan proposes its days for the calendar, which are written once', async 
   expect(cards[0]).toMatchObject({ card_type: 'calendar', status: 'confirmed' });
 });
 
+test('what stands in the calendar isn’t offered again, and a day is told in the order of its hours', async () => {
+  const person = await signIn();
+  const ask = async (message: string, session: string) => {
+    const chat = await openChat(person, session);
+    chat.say(message);
+    const { payload } = await chat.event('run_end');
+    const card = chat.frames.find(({ event }) => event === 'chat_card')?.payload;
+    if (card) await person.ask(`PATCH /chat/cards/${card._db_id}/status`, { status: 'confirmed' });
+    return { answer: payload.answer, card };
+  };
+  const plan = '从 2099-03-02 起安排课程「法考」2 周的学习，每天 60 分钟';
+  expect((await ask(plan, 'first')).card).toBeDefined();
+  expect(await ask(plan, 'second')).toEqual({
+    answer: expect.stringContaining('日历里已经有了'),
+    card: undefined,
+  });
+  await ask('2099年5月4日20:00提醒我跑步', 'third');
+  await ask('2099年5月4日早上8点提醒我吃早饭', 'fourth');
+  expect((await ask('2099年5月4日有什么安排', 'fifth')).answer).toMatch(/08:00 吃早饭\n- 20:00 跑步/);
+});
+
 test('a plan is made anew when something of it is to change', async () => {
   const chat = await openChat(await signIn(), 'schedule_2');
   for (const [message, label, from, to] of [
@@ -261,6 +282,30 @@ test('a file that was sent along is read, and nobody else’s', async () => {
   };
   expect(await read(person)).toContain('“第一行很重要”');
   expect(await read(other)).not.toContain('第一行很重要');
+});
+
+test('a file that was sent answers later questions, too', async () => {
+  const person = await signIn();
+  const form = new FormData();
+  form.append(
+    'file',
+    new File(['呼吸作用是细胞分解有机物、释放能量的过程。'], '笔记.txt', { type: 'text/plain' }),
+  );
+  const { body } = await person.ask<{ cos_url: string }>('POST /agent/attachments/upload', form);
+  const chat = await openChat(person, 'notes');
+  const attachments = [{ filename: '笔记.txt', size: 60, ...body }];
+  for (const [message, more] of [
+    ['看看这个', { attachments }],
+    ['呼吸作用是什么？', {}],
+    ['这份笔记说了什么', {}],
+  ] as const) {
+    const before = chat.frames.length;
+    chat.say(message, more);
+    const end = await chat.until(
+      (frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before,
+    );
+    expect(end.payload.answer, message).toContain('释放能量的过程');
+  }
 });
 
 test('who isn’t signed in is sent away, and what isn’t a turn is refused', async () => {

@@ -4,6 +4,8 @@ import type { User } from '../store';
 import type { Services } from './services';
 import type { Turn } from './turn';
 
+/** "这份笔记说了什么" */
+export const POINTS_AT = /[这那][份个篇些]|它|文件|附件|[上里]面/;
 const MOST_FILES = 3;
 /** What was sent stays known for as long as it is among the last. */
 export const lastSent = ({ talk, files }: Pick<Turn, 'talk' | 'files'>) =>

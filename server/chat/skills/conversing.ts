@@ -3,7 +3,7 @@ import { knownTo } from '../../generation/known';
 import type { Message } from '../../models/models';
 import { PORTION } from '../../models/portions';
 import type { User } from '../../store';
-import { lastSent, sentFiles } from '../sent-files';
+import { lastSent, POINTS_AT, sentFiles } from '../sent-files';
 import type { Services } from '../services';
 import { asksFor, type Skill, type Turn } from '../turn';
 
@@ -15,7 +15,6 @@ const MOST_SENTENCES = 20;
 const LONGEST_SAID = 2000;
 
 /** What is said with a file, or points at one that was sent, is for whoever reads that. */
-const POINTS_AT = /[这那][份个篇些]|它|文件|附件|[上里]面/;
 const isOfFiles = (turn: Turn) =>
   turn.files.length > 0 ||
   (turn.talk.some((said) => said.role === 'user' && said.files.length) &&

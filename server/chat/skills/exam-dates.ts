@@ -4,7 +4,7 @@ import { eventsOf, SERIES, type Series } from '../../exams/series';
 import { today } from '../../schedules/schedules';
 import { asksFor, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
-import { dayInWords } from './planning';
+import { dayInWords } from './in-words';
 
 /** What learners call each exam. */
 const CALLED: Record<string, RegExp> = {

@@ -11,7 +11,7 @@ import { isAbout, openSubjects } from '../subject';
 import { asksFor, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { comingOf } from './exam-dates';
-import { dayInWords } from './planning';
+import { dayInWords } from './in-words';
 
 const WEEK = 7;
 const MINUTES_AHEAD = 8 * 60;

@@ -9,7 +9,9 @@ import type { Services } from '../services';
 import { isAbout, openSubjects } from '../subject';
 import { type Part, type Skill, type Turn, wholeOf } from '../turn';
 import { wishOf } from '../wishes';
+import { clockAt, dayInWords, minuteOf } from './in-words';
 import { wishesIn } from './plan-wishes';
+import { isOfOne } from './reminding';
 import { noDayIn, thereIsNo } from './times';
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
@@ -30,20 +32,8 @@ const SHORTEST_LESSON = 20;
 const MOST_OFFERED = 2;
 /** In words; the card has them all. */
 const MOST_SHOWN = 14;
-const WEEKDAYS = '日一二三四五六';
 /** When learners have time of an evening. */
 const STARTS = ['19:30', '20:30', '21:30', '18:30', '12:30'];
-
-export const minuteOf = (clock: string) => Number(clock.slice(0, 2)) * 60 + Number(clock.slice(3));
-const LAST_MINUTE = 24 * 60 - 1;
-export const clockAt = (minute: number) =>
-  [Math.floor(Math.min(minute, LAST_MINUTE) / 60), Math.min(minute, LAST_MINUTE) % 60]
-    .map((part) => String(part).padStart(2, '0'))
-    .join(':');
-export function dayInWords(day: string) {
-  const date = new Date(`${day}T00:00:00Z`);
-  return `${date.getUTCMonth() + 1}月${date.getUTCDate()}日 周${WEEKDAYS[date.getUTCDay()]}`;
-}
 
 function workdayAfter(start: string, days: number) {
   let day = start;
@@ -139,7 +129,9 @@ export function planning(context: Services): Skill {
     });
   }
 
-  function reply(turn: Turn): Part[] {
+  function reply(given: Turn): Part[] {
+    // "明天下午3点提醒我喝水" tells nothing of a plan.
+    const turn = { ...given, before: given.before.filter((said) => !isOfOne(said)) };
     const { status } = turn.proposed ?? {};
     if (turn.proposed && isAgreed(turn.message) && status !== 'dismissed')
       return [

@@ -5,7 +5,7 @@ import type { User } from '../../store';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 import { type Wish, wishOf } from '../wishes';
-import { dayInWords } from './planning';
+import { dayInWords } from './in-words';
 import { dayIn, noDayIn, thereIsNo } from './times';
 
 const LONGEST_SAID = 200;

@@ -4,8 +4,8 @@ import type { Store } from '../../store';
 import { standsInCalendar } from '../decisions';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
+import { clockAt, dayInWords, minuteOf } from './in-words';
 import { type Occasion, occasionsIn } from './occasions';
-import { clockAt, dayInWords, minuteOf } from './planning';
 import { BETWEEN_TIMES, noDayIn, type Time, thereIsNo, timesIn } from './times';
 
 /** What is longer was pasted. */
@@ -44,24 +44,54 @@ const MOVES = /(?:改|挪|移|换|调整?|推迟|推|提前|延后)[到至成为
 const IN_CALENDAR = /提醒|闹钟|日程|安排|任务|日历/;
 /** What of a plan is changed rather than an entry: "把开始时间改到8点". */
 const OF_PLANS = /时间|日期|开始|每|从|计划/;
-const ONLY_MOVES = /^(?:还是|那就?|不[，,]|把?时间|[，,\s])*(?:改|挪|换|推迟|提前)[到至成为]?/;
+const ONLY_MOVES = /^(?:还是|那就?|不[，,]|把?时间|[，,\s])*(?:改|挪|换|推迟|提前|延后)[到至成为]?/;
+const LENGTH_OF_DAYS = /^(?:[\d一两二三四五六七]个?(?:天|周|星期))?$/;
+
+type Asked = Pick<Turn, 'message' | 'before'>;
+const isShort = ({ message }: Asked) => message.length <= LONGEST && !ASKS.test(message);
+
+function isOfEntry(turn: Asked) {
+  const { message } = turn;
+  const times = timesIn(message);
+  const isOfDay = times.some(({ day = '' }) => day >= today());
+  if (TAKES_BACK.test(message)) return IN_CALENDAR.test(message) || (isOfDay && wishOf(turn) !== 'remove');
+  const { index = 0 } = MOVES.exec(message) ?? {};
+  const before = times.filter(({ end }) => end <= index);
+  const thing = titleIn(message.slice(0, index), before).replace(/^把/, '');
+  const isNamed = /^(?:请|帮我)?把/.test(message) || before.some(({ day }) => day);
+  return !!thing && isNamed && !OF_PLANS.test(thing) && times.length > before.length;
+}
+const isToRemind = ({ message }: Asked) =>
+  REMINDS.test(message) && timesIn(message).some(({ minutes }) => !minutes);
+
+/** Whether a message is about one entry of the calendar, and tells nothing of a plan. */
+export function isOfOne(message: string) {
+  const asked = { message, before: [] };
+  return isShort(asked) && (isToRemind(asked) || isOfEntry(asked));
+}
+
+/** The reminder that was offered last, when the message only moves it: "改到4点", "推迟一天". */
+function movedIn({ proposed, message }: Turn) {
+  const rest = message.replace(ONLY_MOVES, '');
+  if (!proposed || rest === message || !LENGTH_OF_DAYS.test(titleIn(rest, timesIn(rest)))) return;
+  const [entry, ...more] = sent(proposed.card_data).parts('entries');
+  const title = entry?.text('title');
+  if (!entry || more.length || !title || title !== proposed.card_data.eventTitle) return;
+  const clock = minuteOf(entry.text('timeStart') ?? '');
+  const minutes = entry.count('minutes');
+  return {
+    title,
+    date: entry.text('date') ?? today(),
+    clock,
+    minutes: minutes ?? 0,
+    status: proposed.status,
+  };
+}
 
 /** What already stands in the calendar is for the learner to change. */
 export const rearranging: Skill = {
-  fits(turn) {
-    const { message, files } = turn;
-    if (files.length || message.length > LONGEST || ASKS.test(message)) return false;
-    const times = timesIn(message);
-    const isOfDay = times.some(({ day = '' }) => day >= today());
-    if (TAKES_BACK.test(message)) return IN_CALENDAR.test(message) || (isOfDay && wishOf(turn) !== 'remove');
-    const { index = 0 } = MOVES.exec(message) ?? {};
-    const thing = titleIn(
-      message.slice(0, index),
-      times.filter(({ end }) => end <= index),
-    ).replace(/^把/, '');
-    const isNamed = /^把|^(?:请|帮我)把/.test(message) || times.some(({ day, end }) => day && end < index);
-    return !!thing && isNamed && !OF_PLANS.test(thing) && times.some((time) => time.index >= index);
-  },
+  fits: (turn) =>
+    !turn.files.length && isShort(turn) && (isOfEntry(turn) || movedIn(turn)?.status === 'confirmed'),
   reply: () => [
     { say: '日历里的安排我不能替你改。打开「学习日历」，按住那一项，就能修改时间或删除。' },
     {
@@ -76,33 +106,17 @@ export const rearranging: Skill = {
   ],
 };
 
-/** The reminder that was offered last and isn't decided yet. */
-function offeredIn({ proposed }: Turn) {
-  if (proposed?.status !== 'pending') return;
-  const [entry, ...more] = sent(proposed.card_data).parts('entries');
-  const title = entry?.text('title');
-  if (!entry || more.length || !title || title !== proposed.card_data.eventTitle) return;
-  const clock = minuteOf(entry.text('timeStart') ?? '');
-  return { title, date: entry.text('date') ?? today(), clock, minutes: entry.count('minutes') ?? 0 };
-}
-
 const yearIn = (date: string) =>
   date.slice(0, 4) === today().slice(0, 4) ? '' : `${Number(date.slice(0, 4))}年`;
 const whenInWords = ({ date, clock }: Occasion) => `${yearIn(date)}${dayInWords(date)} ${clockAt(clock)}`;
 
 /** One thing at its time, for the calendar: "明天下午3点和5点提醒我喝水", "每周一早上8点叫我背单词". */
 export function reminding(store: Store): Skill {
-  /** What was offered is only moved: "改到4点". */
-  const movedIn = (turn: Turn) => (ONLY_MOVES.test(turn.message) ? offeredIn(turn) : undefined);
-
   function fits(turn: Turn) {
-    const { message, files } = turn;
-    if (files.length || message.length > LONGEST || ASKS.test(message)) return false;
-    const times = timesIn(message).filter(({ minutes }) => !minutes);
-    if (!times.length) return false;
-    if (movedIn(turn))
-      return titleIn(message.replace(ONLY_MOVES, ''), timesIn(message.replace(ONLY_MOVES, ''))) === '';
-    return REMINDS.test(message) || (wishOf(turn) === 'remind' && titleIn(message, times) !== '');
+    if (turn.files.length || !isShort(turn)) return false;
+    if (movedIn(turn) || isToRemind(turn)) return true;
+    const times = timesIn(turn.message).filter(({ minutes }) => !minutes);
+    return times.length > 0 && wishOf(turn) === 'remind' && titleIn(turn.message, times) !== '';
   }
 
   function reply(turn: Turn) {
@@ -110,6 +124,8 @@ export function reminding(store: Store): Skill {
     const noDay = noDayIn(message);
     if (noDay) return [{ say: thereIsNo(noDay) }];
     const moved = movedIn(turn);
+    if (moved && timesIn(message).every(({ minutes }) => minutes))
+      return [{ say: `想把「${moved.title}」改到什么时候？比如“改到明天下午4点”。` }];
     const { used, occasions, over, isRepeated } = occasionsIn(message, moved);
     const title = moved?.title ?? (titleIn(message, used) || '提醒');
     const [past] = over;

@@ -2,6 +2,8 @@ import { knownTo, linesOn } from '../../generation/known';
 import { untold } from '../../making/known';
 import { isAllOf, topicIn } from '../../making/topic';
 import { Refusal } from '../../refusal';
+import type { User } from '../../store';
+import { lastSent, POINTS_AT, sentFiles } from '../sent-files';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
@@ -9,19 +11,33 @@ import { wishOf } from '../wishes';
 /** Sums up one of the learner's documents, or what they all say on a topic. */
 export function summing(context: Services): Skill {
   const { helpers } = context;
-  async function reply({ user, message }: Turn) {
+  const read = sentFiles(context);
+  /** "总结一下", after a file was sent. */
+  async function ofSent(turn: Turn) {
+    const file = turn.may('read_files') ? lastSent(turn).at(-1) : undefined;
+    const { pages = [] } = (file && (await read(turn.user, file))) ?? {};
+    return file && pages.join('').trim() ? summaryOf(turn.user, file.filename, pages.join('\n')) : undefined;
+  }
+  /** None where there is too little to sum up. */
+  async function summaryOf(user: User, title: string, text: string) {
+    try {
+      return [{ say: await helpers.ask(user.id, 'makeSummary', title, [text], 1) }];
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+    }
+  }
+  async function reply(turn: Turn) {
+    const { user, message } = turn;
     const topic = topicIn(message);
+    const ofFile = !topic || POINTS_AT.test(message) ? await ofSent(turn) : undefined;
+    if (ofFile) return ofFile;
     if (!topic) return [{ say: '想总结哪份资料或哪个知识点？告诉我它的名字。' }];
     const known = await knownTo(context, user, topic);
     const named = known.find(
       ({ title, text, asked }) => text && !asked && (message.includes(title) || isAllOf(topic, title)),
     );
-    if (named)
-      try {
-        return [{ say: await helpers.ask(user.id, 'makeSummary', named.title, [named.text], 1) }];
-      } catch (error) {
-        if (!(error instanceof Refusal)) throw error;
-      }
+    const ofNamed = named && (await summaryOf(user, named.title, named.text));
+    if (ofNamed) return ofNamed;
     const lines = await linesOn(context, user, topic);
     if (!lines.length) return [{ say: `${untold(topic)}，我就能照着它总结。` }];
     const list = lines.map((line) => `- ${line}`).join('\n');

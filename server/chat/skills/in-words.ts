@@ -1,0 +1,15 @@
+const WEEKDAYS = '日一二三四五六';
+const LAST_MINUTE = 24 * 60 - 1;
+
+/** "12月25日 周五" */
+export function dayInWords(day: string) {
+  const date = new Date(`${day}T00:00:00Z`);
+  return `${date.getUTCMonth() + 1}月${date.getUTCDate()}日 周${WEEKDAYS[date.getUTCDay()]}`;
+}
+
+/** "15:30", from the minutes since the day began; what is later ends with the day. */
+export const clockAt = (minute: number) =>
+  [Math.floor(Math.min(minute, LAST_MINUTE) / 60), Math.min(minute, LAST_MINUTE) % 60]
+    .map((part) => String(part).padStart(2, '0'))
+    .join(':');
+export const minuteOf = (clock: string) => Number(clock.slice(0, 2)) * 60 + Number(clock.slice(3));
