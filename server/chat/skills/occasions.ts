@@ -18,33 +18,41 @@ const LEADS_TO_END = /^\s*[到至~～—-]\s*$/;
 /** Days and hours that go together: "明天和后天下午3点", "明天3点，后天5点" are one and two of them. */
 type Group = { days: Time[]; clocks: { time: Time; minutes?: number }[] };
 
+/** "八点提醒我": what stands before it is the time, whatever else is named. */
+const CALLS = /^[\s，,]*(?:记得|请)?(?:提醒|[叫喊])/;
+
 function grouped(said: string, times: Time[]) {
+  const runs: Time[][] = [];
+  for (const time of times) {
+    const run = runs.at(-1);
+    if (run && BETWEEN_TIMES.test(said.slice(run.at(-1)?.end, time.index))) run.push(time);
+    else runs.push([time]);
+  }
+  const isCalled = (run: Time[]) => CALLS.test(said.slice(run.at(-1)?.end));
   const groups: Group[] = [{ days: [], clocks: [] }];
   const used: Time[] = [];
-  for (const time of times) {
-    const { end = time.index } = used.at(-1) ?? {};
-    const between = said.slice(end, time.index);
-    const isLinked = used.length > 0 && BETWEEN_TIMES.test(between);
-    let group = groups.at(-1) ?? { days: [], clocks: [] };
-    const isKnown =
-      (time.day !== undefined && group.days.length > 0) ||
-      (time.clock !== undefined && group.clocks.length > 0) ||
-      (time.day === undefined && time.clock === undefined && !!time.part && group.clocks.length > 0);
+  for (const run of [...runs.filter(isCalled), ...runs.filter((run) => !isCalled(run))]) {
     // "今晚十点复习明天的课": the second day says what is to be done.
-    if (isKnown && !isLinked) continue;
-    used.push(time);
-    if (time.day !== undefined && group.days.length && group.clocks.length) {
-      group = { days: [], clocks: [] };
-      groups.push(group);
+    const knowsDay = used.some(({ day }) => day !== undefined);
+    const knowsClock = used.some(({ clock }) => clock !== undefined);
+    for (const [place, time] of run.entries()) {
+      const { day, clock, part } = time;
+      if ((day !== undefined && knowsDay) || ((clock !== undefined || part) && knowsClock)) continue;
+      used.push(time);
+      let group = groups.at(-1) ?? { days: [], clocks: [] };
+      if (day !== undefined && group.days.length && group.clocks.length) {
+        group = { days: [], clocks: [] };
+        groups.push(group);
+      }
+      if (day !== undefined) group.days.push(time);
+      const last = group.clocks.at(-1);
+      if (clock === undefined) continue;
+      if (last && LEADS_TO_END.test(said.slice(run[place - 1]?.end, time.index)))
+        last.minutes = (clock - (last.time.clock ?? 0) + A_DAY) % A_DAY;
+      else group.clocks.push({ time });
     }
-    if (time.day !== undefined) group.days.push(time);
-    const last = group.clocks.at(-1);
-    if (time.clock === undefined) continue;
-    if (last && LEADS_TO_END.test(between))
-      last.minutes = (time.clock - (last.time.clock ?? 0) + A_DAY) % A_DAY;
-    else group.clocks.push({ time });
   }
-  return { groups, used };
+  return { groups, used: used.sort((one, other) => one.index - other.index) };
 }
 
 /**

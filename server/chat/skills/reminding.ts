@@ -1,3 +1,4 @@
+import { firstCharacters } from '@/lib/text';
 import { today } from '../../schedules/schedules';
 import { sent } from '../../sent';
 import type { Store } from '../../store';
@@ -6,7 +7,7 @@ import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { clockAt, dayInWords, minuteOf } from './in-words';
 import { type Occasion, occasionsIn } from './occasions';
-import { BETWEEN_TIMES, noDayIn, type Time, thereIsNo, timesIn } from './times';
+import { BETWEEN_TIMES, noDayIn, saysWhen, type Time, thereIsNo, timesIn } from './times';
 
 /** What is longer was pasted. */
 const LONGEST = 100;
@@ -30,16 +31,19 @@ function titleIn(message: string, times: Time[]) {
   const parts = [...times, undefined].map((time, place) =>
     message.slice(times[place - 1]?.end ?? 0, time?.index),
   );
-  return parts
+  const title = parts
     .flatMap((part) => part.replace(AGREES, '').split(ASKING))
-    .map((part) => part.replace(BEFORE_TITLES, '').replace(AFTER_TITLES, ''))
-    .filter((part) => !BETWEEN_TIMES.test(part) && !IS_LINK.test(part))
+    .map((part) => ({ part, name: part.replace(BEFORE_TITLES, '').replace(AFTER_TITLES, '') }))
+    .filter(({ name }) => !BETWEEN_TIMES.test(name) && !IS_LINK.test(name))
+    .map(({ part, name }) => (/[，,]\s*$/.test(part) ? `${name}，` : name))
     .join('')
-    .slice(0, LONGEST_TITLE);
+    .replace(/，$/, '');
+  return firstCharacters(title, LONGEST_TITLE);
 }
 
 /** "取消明天的背单词", "把明天的背单词改到10点". */
-const TAKES_BACK = /取消|删|去掉|撤[销掉]|(?:不用|不要|别)再?(?:提醒|叫我)/;
+const TAKES_BACK = /取消|删|去掉|撤[销掉]/;
+const NEEDS_NONE = /(?:不用|不要|别)再?(?:提醒|叫我)/;
 const MOVES = /(?:改|挪|移|换|调整?|推迟|推|提前|延后)[到至成为]/;
 const IN_CALENDAR = /提醒|闹钟|日程|安排|任务|日历/;
 /** What of a plan is changed rather than an entry: "把开始时间改到8点". */
@@ -55,14 +59,22 @@ function isOfEntry(turn: Asked) {
   const times = timesIn(message);
   const isOfDay = times.some(({ day = '' }) => day >= today());
   if (TAKES_BACK.test(message)) return IN_CALENDAR.test(message) || (isOfDay && wishOf(turn) !== 'remove');
+  if (NEEDS_NONE.test(message)) return isOfDay;
   const { index = 0 } = MOVES.exec(message) ?? {};
   const before = times.filter(({ end }) => end <= index);
   const thing = titleIn(message.slice(0, index), before).replace(/^把/, '');
   const isNamed = /^(?:请|帮我)?把/.test(message) || before.some(({ day }) => day);
   return !!thing && isNamed && !OF_PLANS.test(thing) && times.length > before.length;
 }
-const isToRemind = ({ message }: Asked) =>
-  REMINDS.test(message) && timesIn(message).some(({ minutes }) => !minutes);
+function isToRemind({ message }: Asked) {
+  const times = timesIn(message).filter(saysWhen);
+  // "能不能每天提醒我" only asks whether that can be done.
+  return (
+    REMINDS.test(message) &&
+    times.length > 0 &&
+    (!times.every(({ every }) => every) || !!titleIn(message, times))
+  );
+}
 
 /** Whether a message is about one entry of the calendar, and tells nothing of a plan. */
 export function isOfOne(message: string) {
@@ -115,7 +127,7 @@ export function reminding(store: Store): Skill {
   function fits(turn: Turn) {
     if (turn.files.length || !isShort(turn)) return false;
     if (movedIn(turn) || isToRemind(turn)) return true;
-    const times = timesIn(turn.message).filter(({ minutes }) => !minutes);
+    const times = timesIn(turn.message).filter(saysWhen);
     return times.length > 0 && wishOf(turn) === 'remind' && titleIn(turn.message, times) !== '';
   }
 
@@ -124,7 +136,7 @@ export function reminding(store: Store): Skill {
     const noDay = noDayIn(message);
     if (noDay) return [{ say: thereIsNo(noDay) }];
     const moved = movedIn(turn);
-    if (moved && timesIn(message).every(({ minutes }) => minutes))
+    if (moved && !timesIn(message).some(saysWhen))
       return [{ say: `想把「${moved.title}」改到什么时候？比如“改到明天下午4点”。` }];
     const { used, occasions, over, isRepeated } = occasionsIn(message, moved);
     const title = moved?.title ?? (titleIn(message, used) || '提醒');

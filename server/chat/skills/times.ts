@@ -182,6 +182,8 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   ],
   [`再?过${LASTS}(?:[之以]?后)?`, (...parts) => ahead(lengthIn(parts))],
   [`${LASTS}[之以]?后`, (...parts) => ahead(lengthIn(parts))],
+  // Nothing rings, so it stands at its own time.
+  [`提前${LASTS}`, () => ({})],
   [LASTS, (...parts) => ({ minutes: lengthIn(parts) })],
   [
     `${PART}?的? ?(?<![\\d:])([01]?\\d|2[0-4]):([0-5]\\d)(?!\\d)`,
@@ -238,6 +240,10 @@ export function timesIn(text: string): Time[] {
   }
   return times;
 }
+
+/** Whether it names a time of its own, and not only how long. */
+export const saysWhen = ({ day, clock, every, part }: Time) =>
+  day !== undefined || clock !== undefined || !!every || !!part;
 
 /** The day that a text names last; empty where there is no such day. */
 export const dayIn = (text: string) => timesIn(text).findLast(({ day }) => day !== undefined)?.day;
