@@ -40,3 +40,40 @@ test.each([
   `${'光合作用在叶绿体中进行，它把光能变成化学能，储存在有机物里。\n'.repeat(5)}`,
   `\`\`\`\n${'const cell = membrane + nucleus + cytoplasm;\n'.repeat(5)}\`\`\``,
 ])('lines that end as their writer likes stay', (text) => expect(unwrapped(text)).toBe(text));
+
+test('a printed text goes on over its pages and its parted words', () => {
+  const page = (number: number) => `          Healing is a well-known  art  of  those  who  recol-
+          lect the potions, and it  was  written  by  a  well-
+          known  wizard  who  lived  in  some  far-off  place,
+          where  others  came  to  learn  from  him  until  he
+
+
+          Guide 3.6                                 March 2020
+
+
+
+          A Guide                                        ${number}
+
+
+          died in year ${number}.`;
+  const whole =
+    'Healing is a well-known art of those who recollect the potions, and it was written by a well-known wizard who lived in some far-off place, where others came to learn from him until he died in year';
+  const text = [1, 2, 3, 4].map(page).join('\n\n');
+  expect(
+    unwrapped(text)
+      .split(/\n+/)
+      .map((line) => line.trim()),
+  ).toEqual([1, 2, 3, 4].map((number) => `${whole} ${number}.`));
+});
+
+test('a paragraph that is narrower than the others is one, too', () => {
+  const wide =
+    'The three rows furthest away from a player are called the promotion zone, apart from\nthe rows which lie behind them and where nobody is ever promoted when a piece moves.\n\n';
+  const narrow =
+    'Each player has twenty pieces, and the player who makes the first move is\nreferred to as black. All pieces have the same colour and differ only in:\nPointing away from a player are his.';
+  expect(
+    unwrapped(wide.repeat(5) + narrow)
+      .split('\n')
+      .at(-1),
+  ).toBe(narrow.replaceAll('\n', ' '));
+});

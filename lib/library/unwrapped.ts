@@ -1,4 +1,5 @@
 import { isFence } from '@/lib/markdown';
+import { withoutRunningHeads } from './running-heads';
 
 const CHINESE = '[\\p{Script=Han}\\u3000-\\u303f\\uff00-\\uffef]';
 /** What was broken at a hyphen or a slash goes on without a space, and so does Chinese. */
@@ -38,9 +39,12 @@ const indentOf = (line: string) => widthOf(/^\s*/.exec(line)?.[0].replaceAll('\t
 type Line = { line: string; words: string; isCode: boolean; mayGoOn: boolean };
 
 /** A text whose lines were broken at a width, with a line for each paragraph. */
-export function unwrapped(text: string) {
+export function unwrapped(printed: string) {
+  const text = withoutRunningHeads(printed);
   const lines = linesOf(text);
   const edge = edgeOf(lines);
+  const edges = edge ? edgesOf(lines, edge) : [];
+  const join = joiner(text);
   const written: string[] = [];
   /** How far in the paragraph goes on. */
   let indent = 0;
@@ -48,23 +52,61 @@ export function unwrapped(text: string) {
     const isIn = indentOf(line);
     const last = lines[place - 1]?.line.trimEnd() ?? '';
     // Where a text was changed later, some lines are shorter.
-    const least = ENDS.test(last) ? edge : edge * 0.8;
+    const own = edges[place] ?? edge;
+    const least = ENDS.test(last) ? own : edge * 0.8;
     const isJoined = isOpen(last, words) || (edge && (isFull(last, words, least) || isSmall(last, words)));
     if (mayGoOn && isIn <= indent && isJoined) {
-      written[written.length - 1] += between(last, words) + words;
+      written.push(join(written.pop() ?? '', words));
       continue;
     }
-    written.push(line);
+    written.push(line.includes(words) ? line : line.slice(0, line.indexOf(words.charAt(0))) + words);
     indent = isIn + (ITEM.exec(words)?.[0].length ?? 0);
   }
   return written.join('\n');
 }
 
+const PARTED = /\b[a-z]{1,40}-\r?\n[^\S\n]*[a-z]{1,40}/g;
+/** Where a word was parted at the end of its line, the mark goes, unless the word has it elsewhere, too. */
+function joiner(text: string) {
+  const whole = text.toLowerCase().replace(PARTED, ' ');
+  const known = new Set(whole.length < text.length ? whole.match(/[a-z]+(?:-[a-z]+)*/g) : []);
+  return (line: string, next: string) => {
+    const [, first = ''] = /([A-Za-z]{1,40})-$/.exec(line.slice(-50)) ?? [];
+    const [rest = ''] = /^[a-z]{1,40}/.exec(next) ?? [];
+    const [one, other] = [first.toLowerCase(), rest];
+    if (!one || !other) {
+      const end = line.trimEnd();
+      return end + (end === line ? between(line, next) : ' ') + next;
+    }
+    const isCompound =
+      known.has(`${one}-${other}`) || (!known.has(one + other) && known.has(one) && known.has(other));
+    return (isCompound ? line : line.slice(0, -1)) + next;
+  };
+}
+
+/** Words set so wide that their line is full. */
+const SPACED = /^(?:\S+ {1,3}){3,}\S+$/;
+const MOST_SPACED = 0.5;
+
+/** The length to which the lines of a text were spaced out; 0 where they weren't. */
+function spacedTo(lines: string[]) {
+  const lengths = lines.flatMap((line) =>
+    /\S {2,3}\S/.test(line) && SPACED.test(line.trim()) ? line.trimEnd().length : [],
+  );
+  const counts = new Map<number, number>();
+  for (const length of lengths) counts.set(length, (counts.get(length) ?? 0) + 1);
+  const [length = 0, count = 0] = [...counts].reduce((most, one) => (one[1] > most[1] ? one : most), [0, 0]);
+  return count >= MANY && count > lengths.length * MOST_SPACED ? length : 0;
+}
+
 function linesOf(text: string) {
   const lines: Line[] = [];
   let isCode = false;
-  for (const line of text.split(/\r?\n/)) {
-    const words = line.trim();
+  const all = text.split(/\r?\n/);
+  const spaced = spacedTo(all);
+  for (const line of all) {
+    const isSpaced = spaced && line.trimEnd().length === spaced && SPACED.test(line.trim());
+    const words = isSpaced ? line.trim().replace(/ +/g, ' ') : line.trim();
     const isEdge = isFence(words);
     const last = lines.at(-1);
     const isApart = isCode || isEdge || !words || ITEM.test(words) || APART.test(words);
@@ -92,8 +134,23 @@ function keepApart(lines: Line[]) {
   }
 }
 
-/** In notes a long line may stand above another by chance. */
-const RARE = 0.1;
+/** In notes a long line may stand above another by chance, but not so many. */
+const [RARE, MANY] = [0.1, 12];
+
+/** A paragraph that was changed later may be narrower than the others. */
+const NARROW = 0.8;
+function edgesOf(lines: Line[], edge: number) {
+  const edges: number[] = [];
+  for (let place = 0; place < lines.length; place++) {
+    const begin = place;
+    while (lines[place + 1]?.mayGoOn) place++;
+    const widths = lines.slice(begin, place).map(({ line }) => widthOf(line.trimEnd()));
+    const widest = widths.reduce((most, one) => Math.max(most, one), 0);
+    const isNarrow = widths.length > 1 && widest < edge && widths.every((width) => width >= edge * NARROW);
+    for (let one = begin; one <= place; one++) edges[one] = isNarrow ? widest : edge;
+  }
+  return edges;
+}
 
 /** The width at which most lines end that another follows, however long some others are; 0 where they end as they like. */
 function edgeOf(lines: Line[]) {
@@ -106,7 +163,8 @@ function edgeOf(lines: Line[]) {
     edge >= LEAST &&
     edge <= MOST &&
     followed.filter(({ line, next }) => isOpen(line, next) || (!ENDS.test(line) && isFull(line, next, edge)))
-      .length > Math.max(followed.length / 3, lines.filter(({ words }) => words).length * RARE);
+      .length >
+      Math.max(followed.length / 3, Math.min(lines.filter(({ words }) => words).length * RARE, MANY));
   return edges.find(isEdge) ?? 0;
 }
 
