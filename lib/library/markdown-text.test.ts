@@ -14,7 +14,7 @@ test('what a text is called stands above it, and its footnotes are a list', () =
   expect(markdownText(`---\r\ntitle: "生物"\r\ntags:\r\n  - 高一\r\n---\r\n${text}`)).toBe(
     '# 生物\n\n细胞与[^a]。\n\n- 生命的单位。',
   );
-  expect(markdownText('---\n第一节\n---\n')).toBe('---\n第一节\n---\n');
+  expect(markdownText('---\n第一节\n---\n')).toBe('# 第一节\n');
 });
 
 test('lines are joined before their links and tags go, which made them full', () => {

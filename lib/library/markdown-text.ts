@@ -1,4 +1,5 @@
 import { BOLD, headOf, outsidePrograms } from '@/lib/markdown';
+import { withMarkedTitles } from './underlined';
 import { unwrapped } from './unwrapped';
 import { withoutTags } from './without-tags';
 
@@ -71,7 +72,7 @@ const withoutBreaks = (text: string) => outsidePrograms(text, (part) => part.rep
 
 /** What a text in Markdown says, with a line for each paragraph. */
 export function markdownText(text: string) {
-  const marked = withTerms(withNotes(withTitle(text.replaceAll('\r\n', '\n'))));
+  const marked = withTerms(withNotes(withMarkedTitles(withTitle(text.replaceAll('\r\n', '\n')))));
   // Links and tags make lines full, and go last.
   return withoutTags(withoutAddresses(withoutBreaks(unwrapped(marked))));
 }

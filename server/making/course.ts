@@ -2,6 +2,7 @@ import { grouped } from '@/lib/grouped';
 import { refuse } from '../refusal';
 import { LONG, lastPagesOf, lessonSections } from './lesson-sections';
 import { inGroups, inTurns, type Sized } from './neighbours';
+import { OTHERS } from './study/headlines';
 import type { Section } from './study/section';
 import { allIn, type Branch, treeOf } from './study/sections';
 import { lengthOf } from './study/sentences';
@@ -157,7 +158,9 @@ function withinLimits(chapters: Chapter[], least: number, maxChapters: number, m
 
 /** A group goes by its parts, or by the first that is no scrap where their names would be too long. */
 function titleOf(group: Named[], scrap: number) {
-  const parts = group.filter(({ size, title }) => size && title !== OPENING);
+  const told = group.filter(({ size, title }) => size && title !== OPENING);
+  const named = told.filter(({ title }) => title !== OTHERS);
+  const parts = named.length ? named : told;
   const weighty = parts.filter(({ size }) => size >= SCRAP);
   const all = [...new Set((weighty.length ? weighty : parts).map(({ title }) => title))].join('、');
   const main = group.find(({ whole }) => whole >= scrap) ?? group[0];

@@ -2,6 +2,7 @@ import { isUtf8 } from 'node:buffer';
 import { readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import { extname } from 'node:path';
 import { markdownText } from '@/lib/library/markdown-text';
+import { withMarkedTitles } from '@/lib/library/underlined';
 import { unwrapped } from '@/lib/library/unwrapped';
 import { outsidePrograms } from '@/lib/markdown';
 import { Refusal, refuse } from '../refusal';
@@ -38,7 +39,7 @@ const withoutRemarks = (text: string) =>
   COMMAND.test(text) ? outsidePrograms(text, (part) => part.replace(/^# [ -~]*$/gm, asWritten)) : text;
 
 const sectionsOf = (paragraphs: string) => [withoutContents(withoutPrompts(paragraphs))];
-const readText: Read = (file) => sectionsOf(unwrapped(withoutRemarks(plainText(file))));
+const readText: Read = (file) => sectionsOf(unwrapped(withMarkedTitles(withoutRemarks(plainText(file)))));
 const readMarkdown: Read = (file) => sectionsOf(markdownText(plainText(file)));
 
 /** The number and the time of each line that is spoken. */

@@ -1,7 +1,8 @@
 import { isFence } from '@/lib/markdown';
 import { isName } from './definitions';
+import { isTitle, OTHERS, withHeadlines } from './headlines';
 import type { Section } from './section';
-import { ITEM, isHeadline, TRANSLATED } from './sentences';
+import { ITEM, isHeadline } from './sentences';
 import { rowIn, withTables } from './tables';
 
 /** What a heading says of its rank: the marks of Markdown, and the kind of its number. 0 where it has none. */
@@ -19,7 +20,7 @@ const FORMS = [
 const NUMBERINGS = FORMS.map((form) => new RegExp(`^(?:${form})`));
 
 const NUMBER = new RegExp(
-  `^(?:${FORMS.join('|')}|\\d+[.．、]|\\d{1,2}(?=\\s+\\D)|(?:考点|知识点|第)${COUNT}步?(?=[：:\\s]))[\\s:：]*`,
+  `^(?:${FORMS.join('|')}|\\d+[.．、]|(?:\\d{1,2}|[一二三四五六七八九十]{1,2})(?=\\s+\\D)|(?:考点|知识点|第)${COUNT}步?(?=[：:\\s]))[\\s:：]*`,
 );
 
 /** A heading without its number: "细胞膜的功能". */
@@ -40,7 +41,8 @@ const ASPECT_ALONE = new RegExp(
   `^(?:(?:历史|主要|基本|重要|根本|直接|深远|法律|构成|适用)?(?:${ASPECT}|概念|定义|含义|内容|经过|结果|地位|效力|表现|评价)[与和及、]?)+$`,
 );
 
-const OF_NOTES = /\s*(?:复习|笔记|整理|梳理|提纲|错题|一览表?|汇总|[+＋]|（[^（）]*(?:\d|课)[^（）]*）)+$/;
+const OF_NOTES =
+  /\s*(?:复习|期[中末]|考前|笔记|整理|梳理|提纲|错题|一览表?|汇总|[+＋]|（[^（）]*(?:\d|课)[^（）]*）)+$/;
 /** The section whose part it is. */
 export const aboveOf = (section: Section, sections: Section[]) =>
   sections.slice(0, sections.indexOf(section)).findLast(({ level }) => level < section.level);
@@ -52,9 +54,10 @@ export function subjectOf(section: Section, sections: Section[]): string | undef
   const isOfNotes = OF_NOTES.test(title) && !sections.some(({ text }) => text.includes(title));
   const name = (isOfNotes && title.replace(OF_NOTES, '')) || title;
   if (section.isOpening || PLACE.test(name)) return;
-  if (!ASPECT_ALONE.test(name)) return name;
+  if (!ASPECT_ALONE.test(name) && name !== OTHERS) return name;
   const above = aboveOf(section, sections);
   const whole = above && subjectOf(above, sections);
+  if (name === OTHERS) return whole;
   return whole && `${whole}的${name}`;
 }
 
@@ -64,7 +67,7 @@ const TELLS_NOTHING = new RegExp(
     '(?:[练复]?习|试|[小例真考]|思考|自测|检测|选择|判断|填空|简答|论述|计算|应用)题\\s*[\\d.]*$',
     '^(.)一\\1$|(?:自测|参考答案|参考文献|思考[与·]讨论|问题探讨)\\s*[\\d.]*$',
     '^(?:课后|课堂|随堂|本章|本节|单元|章末|综合|概念|达标|巩固|拓展|实践|小组|常见|命题|答题)*(?:练习|作业|检测|测试|测验|小测|活动|讨论|问题|思考|探究|陷阱)(?:[与和·].{1,4})?\\s*[\\d.]*$',
-    '^(?:.{0,6}链接|参见|see also|参考(?:资料)?|来源|作者|译者|维护人|版权|许可|(?:背景和)?[感致鸣]谢)$',
+    '^(?:.{0,6}链接|跋|参见|see also|参考(?:资料)?|来源|作者|译者|维护人|版权|许可|(?:背景和)?[感致鸣]谢)$',
     '(?:exercises?|references|bibliography|questions)$',
   ].join('|'),
   'i',
@@ -166,7 +169,10 @@ export function sectionsOf(written: string[], firstPage = 1): Section[] {
       }
     }
   }
-  if (sections.filter(({ title }) => title).length < 2) return stretchesOf(pages, firstPage);
+  const titled = sections.filter(({ title }) => title);
+  const headed = titled.filter(({ title }) => !isExercise(title)).length < 2 && withHeadlines(pages);
+  if (headed) return sectionsOf(headed, firstPage);
+  if (titled.length < 2) return stretchesOf(pages, firstPage);
   return withoutPreface(withLists(sections, unmarked)).map((section) => ({
     ...section,
     text: section.text.replace(/\n{3,}/g, '\n\n').trim(),
@@ -216,10 +222,6 @@ function withBranches(text: string) {
     })
     .join('\n');
 }
-
-/** A title without a mark: the short line that a text begins with. */
-const TITLE = /^(?![-*+•] )(?:[^。，；：、,.;:?？!！|\t　]|(?<=\d)\.(?=\d)){2,40}$/;
-const isTitle = (line: string) => TITLE.test(line) && !TRANSLATED.test(line);
 
 /** What stands before the one heading over everything belongs below it; a line alone is the title of the whole. */
 function withoutPreface(sections: Section[]) {

@@ -100,7 +100,9 @@ export function passagesOf(text: string): Passage[] {
       // "1、利尿剂" may head the lines below it, too, and "解救：" does so anywhere.
       const title = withoutRemarks(line).replace(/[：:]$/, '');
       const isApart = !lines[place - 1]?.trim() || (!isItem && /[：:]$/.test(line));
-      const heads = !isOfPage && isApart && isHeadline(title) && isOver(lines, place + 1, isItem);
+      // The first line has its heading above, unless it is one.
+      const isRow = !place && IN_PAIRS.test(title);
+      const heads = !isOfPage && isApart && !isRow && isHeadline(title) && isOver(lines, place + 1, isItem);
       const depth = heads ? HEADLINE : isItem ? depthOf(raw) : -1;
       // What follows the first item doesn't lead to the second.
       const least = isItem && last && !last.isItem && LATER.test(said) ? -1 : depth;

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import { withHeadlines } from './headlines';
+import { sectionsOf, subjectOf } from './sections';
+
+const titlesOf = (text: string) => sectionsOf([text]).map(({ title }) => title);
+
+test('short lines above what they are about head a text that marks no headings', () => {
+  const prose = '混沌初开，乾坤始奠，气之轻清上浮者为天，气之重浊下凝者为地。';
+  expect(titlesOf(`幼学琼林\n\n天文\n\n${prose}\n${prose}\n\n地舆\n\n${prose}\n${prose}`)).toEqual([
+    '幼学琼林',
+    '天文',
+    '地舆',
+  ]);
+});
+
+const NOTES = `药二 冲刺笔记（老师划的）
+
+★体温
+低热37.3~38.0 高热39.1~41.0
+稽留热 体温持续39-40℃
+
+解救（必考！！）
+吗啡→纳洛酮
+有机磷→阿托品
+
+口诀：他汀晚上吃
+
+糖尿病：
+二甲双胍 2型肥胖首选
+阿卡波糖 与第一口饭同嚼`;
+
+test('in notes a heading ends with its lines, and what follows is about the whole', () => {
+  const sections = sectionsOf([NOTES]);
+  expect(sections.map((section) => [section.title, subjectOf(section, sections)])).toEqual([
+    ['药二 冲刺笔记', '药二 冲刺'],
+    ['体温', '体温'],
+    ['解救', '解救'],
+    ['其他', '药二 冲刺'],
+    ['糖尿病', '糖尿病'],
+  ]);
+});
+
+test.each([
+  ['a poem', '床前明月光\n疑是地上霜\n\n举头望明月\n低头思故乡\n\n白日依山尽\n黄河入海流'],
+  [
+    'words with what they mean',
+    '諦める　放弃\n預ける　寄存\n\n慌てる　慌张\n祈る　祈祷\n\n疑う　怀疑\n断る　拒绝',
+  ],
+  [
+    'rows',
+    '普利类 干咳 换沙坦\n地平类 踝部水肿\n\n阿卡波糖 与第一口饭同嚼\n胰岛素 冷藏\n\n螺内酯 高钾\n呋塞米 低钾',
+  ],
+  [
+    'what leads on',
+    '但是有两个例外：\n甲能这样做，乙不能。\n\n然后还要注意：\n甲和乙都不能这样做。\n丙。丁。',
+  ],
+])('%s has no headings', (_, text) => expect(withHeadlines([text])).toBeUndefined());
