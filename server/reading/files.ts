@@ -7,6 +7,7 @@ import { unwrapped } from '@/lib/library/unwrapped';
 import { outsidePrograms } from '@/lib/markdown';
 import { Refusal, refuse } from '../refusal';
 import { readCardsAsText } from './card-package';
+import { withChapters } from './chapters';
 import { asWritten } from './characters';
 import { withoutContents } from './contents';
 import { readCsv } from './csv';
@@ -39,7 +40,8 @@ const withoutRemarks = (text: string) =>
   COMMAND.test(text) ? outsidePrograms(text, (part) => part.replace(/^# [ -~]*$/gm, asWritten)) : text;
 
 const sectionsOf = (paragraphs: string) => [withoutContents(withoutPrompts(paragraphs))];
-const readText: Read = (file) => sectionsOf(unwrapped(withMarkedTitles(withoutRemarks(plainText(file)))));
+const readText: Read = (file) =>
+  sectionsOf(unwrapped(withChapters(withMarkedTitles(withoutRemarks(plainText(file))))));
 const readMarkdown: Read = (file) => sectionsOf(markdownText(plainText(file)));
 
 /** The number and the time of each line that is spoken. */

@@ -83,6 +83,8 @@ const LONGEST_MARKED = 120;
 /** Without a mark, a line that begins with a number is a heading only if it makes no statement. */
 const LONGEST_UNMARKED = 40;
 const STATEMENT = /[。；;？?！!：:]|，.*，|\.$/;
+/** "第一讲第一节：" */
+const COUNTED = new RegExp(`^(?:第\\s?${COUNT}\\s?[编篇部卷章讲节课]\\s?)+[：:]`);
 /** "第1节 细胞膜 …… 3" */
 const OF_CONTENTS = /(?:[.…·]\s?){3}\d+$|^目\s*录$/;
 /** About as much as one reads at a stretch, and what is too little for a page to stand alone. */
@@ -91,7 +93,26 @@ const SCRAP = 30;
 
 type Heading = Rank & { title: string };
 
-function headingOf(line: string): Heading | undefined {
+/** "9.9 ": what heads a section has the one before or after it somewhere, too, or begins to count. */
+const PLACE_IN_TEXT = /^(?:#{1,6}\s+|\*\*)?((?:\d{1,3}\.)+)(\d{1,3})(?![\d.]*\d)/;
+function placesIn(pages: string[]) {
+  const places = new Set<string>();
+  for (const line of pages.flatMap((text) => text.split('\n'))) {
+    const [, above, last] = PLACE_IN_TEXT.exec(line.trim()) ?? [];
+    if (above) places.add(above + Number(last));
+  }
+  return places;
+}
+function isInTurn(title: string, places: Set<string>) {
+  const [, above, number] = PLACE_IN_TEXT.exec(title) ?? [];
+  const last = Number(number);
+  return !above || last < 2 || [last - 1, last + 1].some((one) => places.has(above + one));
+}
+
+/** "** End of the guide **" */
+const END = /^(?:the end|end of .*|[（(]?(?:全文)?完[）)]?)$/i;
+
+function headingOf(line: string, places: Set<string>): Heading | undefined {
   const [mark = '', { length } = ''] = /^(#{1,6})\s+/.exec(line) ?? [];
   if (line.length > (length ? LONGEST_MARKED : LONGEST_TITLE)) return;
   // Notes often have their headings in bold alone.
@@ -100,17 +121,21 @@ function headingOf(line: string): Heading | undefined {
     .replace(/\s+#+$|\*\*|`/g, '')
     .trim();
   // "本质：血量↓ → 灌注不足" says something, and heads nothing.
-  const isBold = /^\*\*[^*。]+\*\*(?:（[^（）]*）)?$/.test(line) && !/[：:→=＝]./.test(nameOf(title));
+  const isBold =
+    /^\*\*(?!\s)[^*。]+(?<!\s)\*\*(?:（[^（）]*）)?$/.test(line) && !/[：:→=＝]./.test(nameOf(title));
   const marks = length || (isBold ? BOLD : 0);
   const numbering = NUMBERINGS.findIndex((form) => form.test(title)) + 1;
   const isHeading =
     marks ||
     // As over a poem, or a part of a handout.
     /^(?:《[^《》]+》|【[^【】]{2,10}】)$/.test(title) ||
-    (numbering && title.length <= LONGEST_UNMARKED && !STATEMENT.test(title)) ||
+    (numbering &&
+      title.length <= LONGEST_UNMARKED &&
+      !STATEMENT.test(title.replace(COUNTED, '')) &&
+      isInTurn(title, places)) ||
     // "练习与应用" is none by its looks in many a book, and yet what follows are questions.
     (title.length <= LONGEST_EXERCISE && isExercise(title));
-  return isHeading && SAYS.test(title) ? { marks, numbering, title } : undefined;
+  return isHeading && SAYS.test(title) && !END.test(title) ? { marks, numbering, title } : undefined;
 }
 
 /** A word or a number, and not "hh Ph h", as a page of music is read, or "%". */
@@ -142,6 +167,7 @@ export function sectionsOf(written: string[], firstPage = 1): Section[] {
   /** With how many of them make a list. */
   const unmarked = new Map<Section, number>();
   const above: Heading[] = [];
+  const places = placesIn(pages);
   const titles = new Set(
     pages.flatMap((text) => [...text.matchAll(MARKED)].map(([, title = '']) => compact(title))),
   );
@@ -153,7 +179,7 @@ export function sectionsOf(written: string[], firstPage = 1): Section[] {
       // How far in a line stands means something in a program, and in a list.
       const line = isCode || isNested(raw) ? raw.trimEnd() : raw.trim().replace(GOES_ON, '');
       if (OF_CONTENTS.test(line)) continue;
-      const heading = isCode ? undefined : headingOf(line);
+      const heading = isCode ? undefined : headingOf(line, places);
       // What is open already doesn't begin again: it only heads the next page.
       if (heading && above.some(({ title }) => title === heading.title)) continue;
       if (heading?.marks && headsPage(heading.title, page, titles)) continue;
@@ -235,6 +261,7 @@ function withoutPreface(sections: Section[]) {
 /** A document that names no sections is cut where its pages or paragraphs end. */
 function stretchesOf(pages: string[], firstPage: number): Section[] {
   const parts: Section[] = [];
+  const places = placesIn(pages);
   let isCode = false;
   for (const [place, text] of pages.entries()) {
     const page = firstPage + place;
@@ -242,7 +269,7 @@ function stretchesOf(pages: string[], firstPage: number): Section[] {
     for (const raw of text.split('\n')) {
       const last = parts.at(-1);
       const line = isCode || isNested(raw) ? raw.trimEnd() : raw.trim().replace(GOES_ON, '');
-      const named = headingOf(line)?.title ?? (!parts.length && isTitle(line) ? line : undefined);
+      const named = headingOf(line, places)?.title ?? (!parts.length && isTitle(line) ? line : undefined);
       const heading = isCode || isFence(line) ? undefined : named;
       const fits =
         last && last.text.length + line.length < STRETCH && (last.page === page || last.text.length < SCRAP);

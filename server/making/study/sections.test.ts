@@ -55,3 +55,9 @@ test.each([
     '但是有两个例外：\n甲能这样做，乙不能。\n\n然后还要注意：\n甲和乙都不能这样做。\n丙。丁。',
   ],
 ])('%s has no headings', (_, text) => expect(withHeadlines([text])).toBeUndefined());
+
+test('a number heads a section only among others that count', () => {
+  const text =
+    '9.1 小数\n甲。\n9.2 分数\n乙。\n8.9 显示为 8.900\n丙。\n第一讲第一节：移动光标\n丁。\n** End of the guide **\n戊。';
+  expect(titlesOf(text)).toEqual(['9.1 小数', '9.2 分数', '第一讲第一节：移动光标']);
+});
