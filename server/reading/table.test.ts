@@ -42,6 +42,11 @@ test.each([
     '冬季风的源地是西伯利亚。冬季风的温度是寒冷。\n夏季风的源地是太平洋。夏季风的温度是温暖。',
   ],
   [
+    'that compares what only a number tells apart',
+    '|IPv4|IPv6\n地址长度|32位|128位\n广播|有|没有',
+    'IPv4的地址长度是32位。IPv4有广播。\nIPv6的地址长度是128位。IPv6没有广播。',
+  ],
+  [
     'in English',
     'Country|Capital|People\nFrance|Paris|68 million',
     'France: Capital: Paris, People: 68 million.',
@@ -61,6 +66,25 @@ test.each([
     '指示剂|酸性|碱性\n石蕊|红色|蓝色\n酚酞|无色|红色',
     '石蕊：酸性时为红色，碱性时为蓝色。\n酚酞：酸性时为无色，碱性时为红色。',
   ],
+  [
+    'that tells in Chinese what stands below other letters',
+    '病|CT|MRI\n硬膜下血肿|新月形|高信号\n脑梗死|低密度|异常',
+    '硬膜下血肿：CT：新月形，MRI：高信号。\n脑梗死：CT：低密度，MRI：异常。',
+  ],
+  [
+    'of many codes tells each row at once',
+    '区域|年|月|日|时|周|纪元\n英语|Y|M|D|H|A|G\n德语|J||T|||',
+    '英语，年为Y，月为M，日为D，时为H，周为A，纪元为G。\n德语，年为J，日为T。',
+  ],
+  [
+    'whose first row is like the others has no heading',
+    '甲液|5mL|红\n乙液|20mL|蓝\n丙液|12mL|绿',
+    '甲液\t5mL\t红\n乙液\t20mL\t蓝\n丙液\t12mL\t绿',
+  ],
 ])('a table %s', (_, table, text) => {
   expect(textOfTable(rowsOf(table))).toBe(text);
+});
+
+test('a table of two columns with a heading says of what its cells tell', () => {
+  expect(textOfTable(rowsOf('病|CT\n硬膜下血肿|新月形。'), true)).toBe('硬膜下血肿的CT是新月形。');
 });

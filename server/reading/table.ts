@@ -27,7 +27,8 @@ export function textOfTable(table: string[][], isHeaded = false): string {
   const isList = width === 2 && TELLING.test(heading[1] ?? '');
   if (!isHeaded && !(width > 2 ? names(heading, others) : isList)) return rows.map(asItStands).join('\n');
   const asTold = GLOSSARY.test(heading.join('\t')) ? defined : asItStands;
-  const told = others.map((row) => (isList ? asTold(row) : sentencesOf(row, heading, others)));
+  const isInOne = heading.length > WIDE && isOfCodes(others);
+  const told = others.map((row) => (isList ? asTold(row) : sentencesOf(row, heading, others, isInOne)));
   return [...rows.slice(0, top).map(asItStands), ...told].join('\n');
 }
 
@@ -48,7 +49,8 @@ const ASPECT =
 const COMPARES = /^(?:比较|对比|方面|角度|维度|区别|不同)/;
 /** It says only that the rows are alike in kind, as an empty corner does. */
 const ANY = /^(?:项目|内容|指标|要素|类别)?$/;
-const lastLetter = (cell: string) => cell.replace(/[（(].*/, '').at(-1);
+/** Of "IPv4" and "IPv6" the same. */
+const lastLetter = (cell: string) => cell.replace(/\d*(?:[（(].*)?$/, '').at(-1);
 
 /** Rows become columns where the things compared head the columns: "高倍镜" and "低倍镜", with what each row tells of them. */
 function turned(rows: string[][]) {
@@ -74,9 +76,24 @@ function withoutNumbers(rows: string[][]) {
   return isCounted && rows.some((row) => row.length > 2) ? rows.map((row) => row.slice(1)) : rows;
 }
 
+/** "120mL" is like "80mL". */
+const shapeOf = (cell: string) => cell.replace(/\d+(?:\.\d+)?/g, '0').replace(/\p{Script=Han}+/gu, '字');
+/** Whether the first row has a number of the kind that each of the others has, and no year. */
+const isLikeOthers = (name: string, cells: string[]) =>
+  /\d/.test(name) &&
+  !/^\d{4}/.test(name) &&
+  cells.length > 1 &&
+  cells.every((cell) => shapeOf(cell) === shapeOf(name));
+
 /** Headings are words, and stand once in their column. */
 const names = (heading: string[], rows: string[][]) =>
   heading.filter(Boolean).length > 2 &&
+  !heading.some((name, column) =>
+    isLikeOthers(
+      name,
+      rows.map((row) => row[column] ?? ''),
+    ),
+  ) &&
   heading.every(
     (name, column) => !/^[\d.,%:/ -]+$/.test(name) && !rows.some((row) => name && row[column] === name),
   );
@@ -108,13 +125,30 @@ function answered(subject: string, name: string, words: string) {
   return subject + (isYes ? what : what.startsWith('有') ? `没${what}` : `不${what}`);
 }
 
+const lettersIn = (text: string, letters: RegExp) => text.match(letters)?.length ?? 0;
+const isMostlyChinese = (text: string) => lettersIn(text, /\p{Script=Han}/gu) > lettersIn(text, /[A-Za-z]/g);
+
+/** Rows of so many numbers or codes are told in one sentence each. */
+const WIDE = 6;
+const isOfCodes = (rows: string[][]) => {
+  const cells = rows.flatMap((row) => row.slice(1).filter(Boolean));
+  return cells.filter((cell) => !/\p{Script=Han}|[A-Za-z]{3}/u.test(cell)).length > cells.length / 2;
+};
+
 /** A cell that no other row has makes a sentence of its own; of what several share, a row tells all together. */
-function sentencesOf([first = '', ...values]: string[], [corner, ...headings]: string[], rows: string[][]) {
+function sentencesOf(
+  [first = '', ...values]: string[],
+  [corner, ...headings]: string[],
+  rows: string[][],
+  isInOne: boolean,
+) {
   const isOfWords = headings.some((name, column) => MEANS.test(name) && CHINESE.test(values[column] ?? ''));
-  const isChinese = isOfWords || CHINESE.test(headings.join(''));
+  const areMeant = isMostlyChinese(values.join(''));
+  const isChinese = isOfWords || CHINESE.test(headings.join('')) || (areMeant && !headings[1]);
   // A number alone says nothing of what it counts.
   const subject = !isChinese && corner && /^[\d.,]+$/.test(first) ? `${corner} ${first}` : first;
-  const [colon, is, comma, stop] = isChinese ? ['：', '为', '，', '。'] : [': ', ': ', ', ', '.'];
+  const [colon, is, comma, stop] =
+    isChinese || areMeant ? ['：', isChinese ? '为' : '：', '，', '。'] : [': ', ': ', ', ', '.'];
   const marks = values.flatMap((value, column) =>
     isOfWords && value && OF_WORD.test(headings[column] ?? '') ? ` ${value}` : [],
   );
@@ -126,6 +160,7 @@ function sentencesOf([first = '', ...values]: string[], [corner, ...headings]: s
     if (!isChinese || !name) return { said: name && !TELLING.test(name) ? name + is + words : words };
     if (STATE.test(name)) return { said: `${name.replace(/时$/, '')}时为${words}` };
     if (MEANS.test(name)) return { own: `${subject}${marks.join('')}：${words}`, said: '' };
+    if (isInOne) return { said: name + is + words };
     const own = answered(subject, name, words);
     const isOwn = rows.filter((row) => row[column + 1] === value).length === 1;
     return {
@@ -138,6 +173,8 @@ function sentencesOf([first = '', ...values]: string[], [corner, ...headings]: s
     };
   });
   if (!subject || !told.length) return asItStands([subject, ...values]);
+  // With a colon it would be a thing and what it means.
+  if (isInOne && isChinese) return `${subject}，${told.map(({ said }) => said).join(comma)}${stop}`;
   const others = told.flatMap((cell) => ('own' in cell && cell.own ? [] : cell.said));
   return [
     ...told.flatMap((cell) => ('own' in cell && cell.own ? cell.own + stop : [])),

@@ -18,10 +18,12 @@ export function withTables(given: string) {
   const lines: string[] = [];
   let rows: string[][] = [];
   let isCode = false;
-  for (const line of [...text.split('\n'), '']) {
+  const all = [...text.split('\n'), ''];
+  for (const [place, line] of all.entries()) {
     if (isFence(line)) isCode = !isCode;
     if (!isCode && RULE.test(line.trim())) continue;
-    if (!isCode && ROW.test(line.trim())) {
+    // "|AB|=|A||B|" looks like a row, but has no line of dashes below.
+    if (!isCode && ROW.test(line.trim()) && (rows.length || RULE.test(all[place + 1]?.trim() ?? ''))) {
       rows.push(
         line
           .trim()
