@@ -156,16 +156,31 @@ function withinLimits(chapters: Chapter[], least: number, maxChapters: number, m
   }
 }
 
-/** A group goes by its parts, or by the first that is no scrap where their names would be too long. */
+/** A group goes by its parts, or by what stands over them. */
 function titleOf(group: Named[], scrap: number) {
   const told = group.filter(({ size, title }) => size && title !== OPENING);
   const named = told.filter(({ title }) => title !== OTHERS);
   const parts = named.length ? named : told;
   const weighty = parts.filter(({ size }) => size >= SCRAP);
-  const all = [...new Set((weighty.length ? weighty : parts).map(({ title }) => title))].join('、');
+  const names = [...new Set((weighty.length ? weighty : parts).map(({ title }) => title))];
   const main = group.find(({ whole }) => whole >= scrap) ?? group[0];
   const isOver = main && main.whole > main.size;
-  return (isOver || all.length > LONGEST_TITLE ? main?.title : all) || OPENING;
+  const all = names.join('、');
+  if (!isOver && all.length <= LONGEST_TITLE) return all || OPENING;
+  // Chapters are known by where they begin.
+  const isOfLessons = group.some((one) => 'stretches' in one);
+  return (!isOver && !isOfLessons && together(names)) || main?.title || OPENING;
+}
+
+/** As many names as there is room for, if there is for several: "正弦、余弦等". */
+function together([first = '', ...others]: string[]) {
+  let title = first;
+  for (const name of others) {
+    const longer = `${title}、${name}`;
+    if (longer.length >= LONGEST_TITLE) return title === first ? undefined : `${title}等`;
+    title = longer;
+  }
+  return title;
 }
 
 function lessonOf(

@@ -38,6 +38,11 @@ test.each([
   ],
   ['a link that only leads elsewhere', '<p><a href="https://a.cn">下载全书</a></p><h1>一</h1>', '# 一'],
   ['a list of contents', `<h1>一</h1><h2>目录</h2><ul>${links(3)}</ul><h2>二</h2>`, '# 一\n## 二'],
+  [
+    'what counts its lists',
+    '<ol start="3"><li>甲<li>乙</ol><ol type="a"><li>丙<li>丁</ol><ol class="lowerroman"><li>戊<li>己</ol>',
+    '3. 甲\n4. 乙\n- (a) 丙\n- (b) 丁\n- (i) 戊\n- (ii) 己',
+  ],
   ['a list that is called so', '<ul class="toc"><li>- 甲细胞<li>• 乙细胞</ul>', '- 甲细胞\n- 乙细胞'],
   ['a word that is called so', '<p>按<a id="main menu">主菜单</a>。', '按主菜单。'],
   ['a picture’s name', '<h2>箭头</h2><p>一条直线。<p><img src="a.png"><p>箭头</p>', '## 箭头\n一条直线。'],

@@ -38,6 +38,20 @@ export type Line = {
   isPlain?: boolean;
 };
 
+type Numbers = (place: number) => string;
+const ROMAN = ['', 'i', 'ii', 'iii', 'iv', 'v', 'vi', 'vii', 'viii', 'ix'];
+const romanOf = (place: number) => 'x'.repeat(Math.floor(place / 10)) + ROMAN[place % 10];
+const letterOf = (place: number) => String.fromCharCode(96 + place);
+
+/** A list that the text refers to by letters, "见 (d)", has them. */
+function numberedBy({ type = '', start = '', class: name = '' }: Record<string, string>) {
+  const isRoman = /^i$/i.test(type) || name.includes('roman');
+  const isLetter = /^a$/i.test(type) || name.includes('alpha');
+  const [signOf, most] = isRoman ? [romanOf, 39] : isLetter ? [letterOf, 26] : [String, 0];
+  const numbers: Numbers = (place) => (place > 0 && place <= most ? `- (${signOf(place)}) ` : `${place}. `);
+  return { place: /^\d{1,4}$/.test(start) ? Number(start) : 1, numbers };
+}
+
 /** The words of a text, a line for each paragraph, with headings, lists and code marked as in Markdown. */
 export const textOfHtml = (html: string) => written(linesOf(html), textOfLine);
 
@@ -64,8 +78,8 @@ function linesOf(html: string) {
   /** Since where words stand higher or lower. */
   let height: { name: string; line: Line; at: number } | undefined;
   let code: string | undefined;
-  /** How far each list is that stands open; null for one without numbers. */
-  const lists: (number | null)[] = [];
+  /** How far each list is that stands open, and how it counts; null for one without numbers. */
+  const lists: ({ place: number; numbers: Numbers } | null)[] = [];
   /** How many elements stand open. */
   let depth = 0;
   /** What stands around the text: at which element and line it begins, and whether it has links. */
@@ -94,9 +108,9 @@ function linesOf(html: string) {
     else for (const term of terms) lines.push({ ...term, isTerm: false });
   }
   const markOfItem = () => {
-    const place = lists.pop() ?? null;
-    lists.push(place && place + 1);
-    return '  '.repeat(Math.max(0, Math.min(lists.length, MOST_DEEP) - 1)) + (place ? `${place}. ` : '- ');
+    const list = lists.at(-1);
+    const indent = '  '.repeat(Math.max(0, Math.min(lists.length, MOST_DEEP) - 1));
+    return indent + (list ? list.numbers(list.place++) : '- ');
   };
   const parser = new Parser({
     onopentag(name, attributes) {
@@ -124,7 +138,7 @@ function linesOf(html: string) {
       if (name === 'dd' && !cells) explain();
       if (name === 'table' && !tables++) put({ mark: TABLE, text: '' });
       if (CELL.test(name) && !cells++) line.text += markOfMerged(attributes);
-      if (name === 'ol' || name === 'ul') lists.push(name === 'ol' ? 1 : null);
+      if (name === 'ol' || name === 'ul') lists.push(name === 'ol' ? numberedBy(attributes) : null);
       if (name === 'pre') code = '';
     },
     ontext(words) {

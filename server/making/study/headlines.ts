@@ -17,6 +17,7 @@ const COUNTED = /^(?:[一二三四五六七八九十]+|\d{1,2}|案\d+)[\s.、]+(
 /** What may stand before a title, and says nothing: "★", "🎵". */
 const SIGNS = /^(?:\p{So}|\uFE0F|●)+\s*/u;
 const BEGINS = /^[\p{L}\p{N}“《【[（(]/u;
+const LONGEST = 100;
 /** "颜色：", but not "但是有两个例外：", which leads to them. */
 const LONGEST_LABEL = 7;
 /** What learners add to the title of their notes: "（妈妈帮我打的）". */
@@ -32,6 +33,7 @@ const nameIn = (line: string) =>
 
 /** Whether a line by itself could be a heading: it is short, and ends without a stop. */
 function couldHead(line: string) {
+  if (line.length > LONGEST) return false;
   const said = line.trim().replace(SIGNS, '');
   const words = nameIn(line).replace(COUNTED, '');
   return (
@@ -75,11 +77,11 @@ const isProse = (line = '', least = PROSE) =>
  */
 export function withHeadlines(pages: string[]): string[] | undefined {
   const blocks = blocksOf(pages);
-  const first = nameIn(blocks[0]?.lines[0] ?? '').replace(ASIDE, '');
+  const first = nameIn(blocks[0]?.lines[0]?.slice(0, LONGEST) ?? '').replace(ASIDE, '');
   // One heading alone may be marked, and stands over all.
-  const marks = Math.max(
+  const marks = blocks.reduce(
+    (most, { lines: [line = ''] }) => Math.max(most, /^#{1,5}(?= )/.exec(line)?.[0].length ?? 0),
     0,
-    ...blocks.map(({ lines: [line = ''] }) => /^#{1,5}(?= )/.exec(line)?.[0].length ?? 0),
   );
   const hasTitle = !marks && isTitle(first) && !/\S\s{3,}\S/.test(first);
   const below = '#'.repeat((marks || 1) + 1);

@@ -139,7 +139,8 @@ function headingOf(line: string, places: Set<string>): Heading | undefined {
 }
 
 /** A word or a number, and not "hh Ph h", as a page of music is read, or "%". */
-const SAYS = /(?![\0-ÿ])\p{L}|^\d[\d.]*$|\d{3}|[A-Za-z][aeiouy]|[AEIOUYaeiouy][a-z]|\b[A-Z]{2,}\b|^[A-Z]$/u;
+const SAYS =
+  /(?![\0-ÿ])\p{L}|^\d[\d.]*$|\d{3}|[A-Za-z][aeiouy]|[AEIOUYaeiouy][a-z]|\b[A-Z]{2,}\d*\b|^[A-Z]$/u;
 
 /** Above 0 where the first stands below the second. */
 function compareRanks(one: Rank, other: Rank) {

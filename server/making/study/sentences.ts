@@ -21,7 +21,7 @@ export const listsIn = (items: Passage[], lead = ''): List[] => [
 ];
 
 export const ITEM =
-  /^(?:[-*+•●▪·]\s+|\d+[.．、)）]\s*(?!\d)|[（(][\d一二三四五六七八九十]+[)）]\s*|[①-⑳]\s*)/;
+  /^(?:[-*+•●▪·]\s+(?:\((?:[a-z]|[ivx]+)\)\s+)?|\d+[.．、)）]\s*(?!\d)|[（(][\d一二三四五六七八九十]+[)）]\s*|[①-⑳]\s*)/;
 const UNREAD = /^(?:[-=*_]{3,}|\|.*|\$\$.*)$/;
 const ENDED = /[。！？.!?；;：:”"）)]$/;
 /** Lines of a page are as long as this before they go on in the next. */
