@@ -105,6 +105,13 @@ test('poems go by their titles, short ones two by two', () => {
   ]);
 });
 
+test('a lesson of several short parts names as many as fit, and what a number tells apart', () => {
+  const names = ['ATAN', 'ATAN2', 'COSINUS', 'SINUS', 'TANGENS', 'COTANGENS'];
+  const text = names.map((name) => `## ${name}\n${'返回一个数字的函数值。'.repeat(5)}`).join('\n');
+  const { chapters } = makeCourse([text], { maxChapters: 1, maxLessons: 1 });
+  expect(chapters[0]?.lessons.map(({ title }) => title)).toEqual(['ATAN、ATAN2、COSINUS、SINUS等']);
+});
+
 test('a mind map has what a part says itself beside the parts below it', () => {
   const text = CHAPTER.replace('### 一、细胞膜的成分', '细胞膜是细胞的边界。\n\n### 一、细胞膜的成分');
   const lines = makeMindmap('细胞', [text], 1, 3).split('\n');

@@ -16,6 +16,8 @@ const PAIR = /[→—=＝+]|\p{Script=Han}\s+\S|\S\s{2,}\S|\t/u;
 const COUNTED = /^(?:[一二三四五六七八九十]+|\d{1,2}|案\d+)[\s.、]+(?=\S)/;
 /** What may stand before a title, and says nothing: "★", "🎵". */
 const SIGNS = /^(?:\p{So}|\uFE0F|●)+\s*/u;
+/** "总览 SYNOPSIS" says the same twice. */
+const TWICE = /(?<=\p{Script=Han}) [A-Z][A-Z ]{3,}$/u;
 const BEGINS = /^[\p{L}\p{N}“《【[（(]/u;
 const LONGEST = 100;
 /** "颜色：", but not "但是有两个例外：", which leads to them. */
@@ -35,7 +37,7 @@ const nameIn = (line: string) =>
 function couldHead(line: string) {
   if (line.length > LONGEST) return false;
   const said = line.trim().replace(SIGNS, '');
-  const words = nameIn(line).replace(COUNTED, '');
+  const words = nameIn(line).replace(COUNTED, '').replace(TWICE, '');
   return (
     BEGINS.test(said) &&
     !/。$/.test(said) &&

@@ -13,6 +13,13 @@ test('short lines above what they are about head a text that marks no headings',
   ]);
 });
 
+test('a heading in two languages is one', () => {
+  const prose = '       这个文档说明文件系统的层次，以及每个目录的用途和内容。';
+  expect(
+    titlesOf(`文件层次\n\n名称 NAME\n${prose}\n\n${prose}\n\n总览 SYNOPSIS\n${prose}\n${prose}`),
+  ).toEqual(['文件层次', '名称 NAME', '总览 SYNOPSIS']);
+});
+
 const NOTES = `药二 冲刺笔记（老师划的）
 
 ★体温
