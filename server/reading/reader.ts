@@ -12,7 +12,7 @@ import { BROKEN } from './reasons';
 const PAGE_WIDTH = 1100;
 const THUMBNAIL_WIDTH = 480;
 /** Raised when files are read in a better way, so that each is read anew. */
-const WAY = 6;
+const WAY = 7;
 
 export type Reader = ReturnType<typeof openReader>;
 
