@@ -3,7 +3,7 @@ import { withoutRunningHeads } from './running-heads';
 
 const CHINESE = '[\\p{Script=Han}\\u3000-\\u303f\\uff00-\\uffef]';
 /** What was broken at a hyphen or a slash goes on without a space, and so does Chinese. */
-const CLOSE = new RegExp(`(?:[-/]|${CHINESE})\n|\n${CHINESE}`, 'u');
+const CLOSE = new RegExp(`(?:[-\u2011/]|${CHINESE})\n|\n${CHINESE}`, 'u');
 
 /** What stands between a line and the next, in which it goes on. */
 export const between = (line: string, next: string) =>

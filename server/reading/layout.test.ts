@@ -54,6 +54,49 @@ test('a paragraph goes on in the next column; headings, items and what stands ap
   ]);
 });
 
+test('a paragraph goes on over the page, before the footnotes and past a caption, and ends in bold', () => {
+  const first = [
+    ...set(700, ['一二三四五六七八九十一二三', '一二三四五六七八九十一二三']),
+    ...set(600, ['甲是天干。'], { size: 8 }),
+  ];
+  const second = [
+    ...set(700, ['图 1 天干'], { left: 80 }),
+    ...set(660, ['子丑寅卯辰巳午未申酉戌亥子']),
+    ...set(645, ['操作。'], { isBold: true }),
+    ...set(600, ['一二三四五六七八九十一二三', '一二三四。']),
+  ];
+  expect(textOf([first, second])).toEqual([
+    '一二三四五六七八九十一二三一二三四五六七八九十一二三子丑寅卯辰巳午未申酉戌亥子操作。\n甲是天干。',
+    '图 1 天干\n一二三四五六七八九十一二三一二三四。',
+  ]);
+});
+
+test('long lines of programs hide no edge, and the entries of an index stand alone', () => {
+  const text = ['一二三四五六七八九十', '一二三四。'];
+  const code = set(600, Array(30).fill('  print(1 + 2 + 3 + 4)')).map((line, order) => ({
+    ...line,
+    right: line.right + (order % 7) * SIZE,
+    isCode: true,
+  }));
+  expect(textOf([[...set(700, text), ...code]])[0]).toMatch(/^一二三四五六七八九十一二三四。\n/);
+  expect(textOf([set(700, ['balance, 16, 18', 'caption, 21–22'])])).toEqual([
+    'balance, 16, 18\ncaption, 21–22',
+  ]);
+});
+
+test('a hyphen at the end of a line stays where it belongs to its word', () => {
+  const lines = [
+    'the first mail-',
+    'order kits and elec-',
+    'tronics. A mail-order by Jan-',
+    'Inge: electronics.',
+  ];
+  const full = set(700, lines).map((line) => ({ ...line, right: 300 }));
+  expect(textOf([full])).toEqual([
+    'the first mail-order kits and electronics. A mail-order by Jan-Inge: electronics.',
+  ]);
+});
+
 test('bookmarks are the headings of their pages, and what looks like one stands below them', () => {
   const page = [
     ...set(700, ['第 1 章']),
@@ -165,8 +208,9 @@ test('what only looks like a character becomes it, and what is raised stays so u
   expect(ordinary('叶⻩素、延⻓、⽣物、⼀ﬁeld、⼾、𝑎𝜋')).toBe('叶黄素、延长、生物、一field、户、aπ');
   const signs = [raised('31', '2'), raised('−3', '10'), raised('−𝑥', 'e'), lowered('2')];
   signs.push(raised('2+', '氧化成Zn'), raised('2', '单位是m'));
+  signs.push(raised('[4-6]', '可以修改'), raised('[2]', '如“张三'));
   expect([...signs, raised('3', '见附录。'), raised('th', '5')]).toEqual([
     ...['³¹', '⁻³', '⁻ˣ', '₂', '²⁺', '²'],
-    ...['', 'th'],
+    ...['', '[2]', '', 'th'],
   ]);
 });

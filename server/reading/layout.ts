@@ -1,6 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { type Bookmark, withBookmarks } from './bookmarks';
 import { asWritten } from './characters';
+import { HYPHEN, withHyphens } from './hyphens';
 import type { Line } from './line';
 import { usual, withoutFrame } from './page-frame';
 import { withTables } from './page-tables';
@@ -21,6 +22,14 @@ const MOST_INDENT = 40;
 const LONGEST_HEADING = 60;
 /** What ends so goes on below, or is told as a whole. */
 const SENTENCE = /[。；，]$|.{20}(?:[:：]|[a-z)]\.)$/;
+/** To the lines of a program, as no address does that breaks after "http:". */
+const LEADS = /(?<!https?)[:：]$/;
+/** "balance, 16, 18–21" */
+const OF_INDEX = /^[^,]+(?:, ?\d+(?:[–-]\d+)?)+$/;
+const WITH_PAGE = /\s\d{1,4}$/;
+/** A line of a paragraph has more room, in heights of its letters. */
+const SHORTEST = 12;
+const ENDED = /[。！？；：.!?;:][”’"')）」』]*$/;
 /** "图 2.1 细胞膜", "Figure 3: …" */
 const CAPTION = /^(?:图|表|fig(?:ure|\.)|table|listing)\s*[\dA-Z]+(?:[.\-–]\d+)*(?:[:.：\s]|$)/i;
 
@@ -33,13 +42,14 @@ export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
   const bodySize = usual(
     pages.flat().map(({ size, text, isCode }) => [size, text.length / (isCode ? 9 : 1)]),
   );
-  const headed = withoutFrame(pages, bodySize).map((page, place) =>
+  const headed = withoutFrame(withHyphens(pages), bodySize).map((page, place) =>
     withBookmarks(page, bookmarks[place] ?? []),
   );
   const columns = withTables(headed).map(columnsOf);
   const place = placer(columns.flat());
-  const placed = columns.map((page) => page.flatMap(place));
-  const leading = usual(placed.flat().map(({ gap }) => [gap, gap && 1])) / bodySize;
+  const set = columns.map((page) => page.flatMap(place));
+  const leading = usual(set.flat().map(({ gap, isCode }) => [gap, gap && (isCode ? 0.1 : 1)])) / bodySize;
+  const placed = overPages(set, leading, bodySize);
   const length = lengthOf(pages.flat());
   const isBoldUsual = 2 * lengthOf(pages.flat().filter(({ isBold }) => isBold)) > length;
   // A text that was typed as a whole is no program; a manual may be one for the most part.
@@ -63,7 +73,8 @@ export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
   return paragraphs.map((page) =>
     runsOf(page, ({ isCode, level }) => Boolean(isCode && !level && !isCodeUsual))
       .map(([isCode, run]) => (isCode ? asCode(run) : run.map(write).join('\n')))
-      .join('\n'),
+      .join('\n')
+      .replaceAll(HYPHEN, '-'),
   );
 }
 
@@ -95,7 +106,10 @@ function columnsOf(page: Line[]) {
   return columns;
 }
 
-/** Columns with the same left edge have the same right one, which is where some of their lines end. */
+/**
+ * Columns with the same left edge have the same right one, which is where some of their lines end; those of programs
+ * and tables end anywhere.
+ */
 function placer(columns: Line[][]) {
   const leftOf = (column: Line[]) =>
     Math.round(
@@ -107,8 +121,7 @@ function placer(columns: Line[][]) {
   const rightFrom = new Map(
     [...grouped(columns, leftOf)].map(([leftEdge, alike]) => {
       const ends = alike
-        .flat()
-        .filter(({ isTable }) => !isTable)
+        .flatMap((column) => column.filter(({ isTable, isCode }) => !isTable && !isCode))
         .sort((one, other) => other.right - one.right);
       const some = Math.ceil(ends.length / 20);
       const shared = ends.find(
@@ -144,18 +157,19 @@ function paragraphsOf(lines: Placed[], leading: number, bodySize: number) {
 }
 
 /** A line that runs to the right edge goes on in the next, unless that stands apart or begins something. */
-function goesOn(last: Placed, line: Placed, leading: number) {
+function goesOn(last: Placed, line: Placed, leading: number): boolean {
   const isFull = last.right + beginningOf(line) > last.rightEdge;
   const isAtEdge = line.left < line.leftEdge + line.size / 2;
   const isUnderLast = line.left < last.left + 1 || ITEM.test(last.text);
-  const isCode = last.isCode && line.isCode;
+  const isCode = line.isCode && (last.isCode || LEADS.test(last.text));
   return (
-    last.text &&
-    line.text &&
+    last.text !== '' &&
+    line.text !== '' &&
     isFull &&
     (isAtEdge || isUnderLast) &&
     !isApart(last, line, leading) &&
     !isCode &&
+    !line.isNote &&
     !ITEM.test(line.text)
   );
 }
@@ -167,11 +181,47 @@ function headsOn(last: Placed, line: Placed, leading: number, bodySize: number) 
   return line.size > bodySize * LARGER && isCentred && isFull && !isApart(last, line, leading);
 }
 
+/** The end of a paragraph that goes on with the next page, put where the rest of it is: before footnotes and the like. */
+function overPages(pages: Placed[][], leading: number, bodySize: number) {
+  /** Tables, footnotes and captions may stand between. */
+  const isBody = (page: Placed[]) => {
+    let isCaption = false;
+    return page.map((line, order) => {
+      const last = page[order - 1];
+      isCaption = CAPTION.test(line.text) || (isCaption && !!last && goesOn(last, line, leading));
+      // "图 6 展示了…" begins a text, which no caption would go on as over the page.
+      const isText = !isCaption || (order === page.length - 1 && isOpen(line) && !CAPTION.test(line.text));
+      return !line.isTable && isText && LARGER * line.size > bodySize;
+    });
+  };
+  const whole = pages.map((page) => [...page]);
+  for (let place = pages.length - 2; place >= 0; place--) {
+    const [page = [], next = []] = [whole[place], whole[place + 1]];
+    const [end, from] = [isBody(page).lastIndexOf(true), isBody(next).indexOf(true)];
+    const [last, first] = [page[end], next[from]];
+    const line = first && { ...first, gap: 0 };
+    if (!last || !line || !isOpen(last) || WITH_PAGE.test(line.text) || !goesOn(last, line, leading))
+      continue;
+    let to = from + 1;
+    while (to < next.length && goesOn(next[to - 1] as Placed, next[to] as Placed, leading)) to++;
+    const [, ...others] = next.splice(from, to - from);
+    page.splice(end + 1, 0, line, ...others);
+  }
+  return whole;
+}
+
+const isOpen = ({ text, left, right, size }: Line) => !ENDED.test(text) && right - left > SHORTEST * size;
+
+/** The last words of a paragraph may be bold. */
+const isBoldApart = (last: Placed, line: Placed) =>
+  line.isBold !== last.isBold && (last.isBold || ENDED.test(last.text) || !/[.。!！)）]$/.test(line.text));
+
 const isApart = (last: Placed, line: Placed, leading: number) =>
   last.isTable ||
   line.isTable ||
+  (OF_INDEX.test(last.text) && OF_INDEX.test(line.text)) ||
   Math.max(line.size, last.size) > LARGER * Math.min(line.size, last.size) ||
-  line.isBold !== last.isBold ||
+  isBoldApart(last, line) ||
   line.level !== last.level ||
   line.gap > line.size * leading * 1.3;
 
