@@ -25,8 +25,10 @@ export const asWritten = (line: string) => (/^#{1,6}\s/.test(line) ? `\`${line}\
 /** Exponents come after a number, a unit or a name; after a word or a stop stands the number of a footnote. */
 const BEFORE_FOOTNOTE = /(?:[\p{Script=Han}。，、；：？！”’》]|(?:(?!\p{Script=Han})\p{L}){4}[.,;:]?)\s*$/u;
 
-/** "[1]", "[注 2]" */
-const MARK_OF_NOTE = /^[[【〔](?:注|note)? ?\d+[\]】〕]$/i;
+/** "[1]", "[注 2]", "[4-6]" */
+const MARK_OF_NOTE = /^[[【〔](?:注|note)? ?\d+(?:[-–,， ]{1,2}\d+)*[\]】〕]$/i;
+/** What stands in quotes is shown as it is: "如“张三[2]提出”". */
+const IN_QUOTES = /“[^”]*$/;
 
 const [LETTERS, RAISED_LETTERS] = ['abcdefghijklmoprstuvwxyzT', 'ᵃᵇᶜᵈᵉᶠᵍʰⁱʲᵏˡᵐᵒᵖʳˢᵗᵘᵛʷˣʸᶻᵀ'];
 
@@ -36,7 +38,7 @@ const raisedSign = (sign: string) => raisedDigits(sign, 'sup') ?? RAISED_LETTERS
 export function raised(text: string, before: string) {
   const words = text.trim().normalize('NFKC').replaceAll('−', '-');
   const signs = Array.from(words, raisedSign);
-  if (MARK_OF_NOTE.test(words)) return '';
+  if (MARK_OF_NOTE.test(words)) return IN_QUOTES.test(before) ? words : '';
   if (!words || /^[a-z]{2,}$/i.test(words) || signs.includes(undefined)) return text;
   return /\d|^[a-z]$/.test(text) && BEFORE_FOOTNOTE.test(before.slice(-8)) ? '' : signs.join('');
 }

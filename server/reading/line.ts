@@ -9,6 +9,8 @@ export type Line = {
   isBold: boolean;
   /** Set as on a typewriter. */
   isCode?: boolean;
+  /** Begins a footnote, whose mark is left out. */
+  isNote?: boolean;
   /** A bookmark leads to it: 1 for a chapter. */
   level?: number;
   /** What stands apart on it, as the cells of a table do. */

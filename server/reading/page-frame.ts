@@ -26,7 +26,7 @@ function withoutHeads(pages: Line[][], bodySize: number) {
     const [top = 0, second = top] = heights;
     const [bottom = 0, last = bottom] = heights.toReversed();
     const isHead = ({ text, size, isBold }: Line, height: number) => {
-      if (pages.length < ENOUGH || size > bodySize) return false;
+      if (pages.length < ENOUGH || size > (hasPage(text) ? 1.2 : 1) * bodySize) return false;
       // A slide's title may be no larger than its text, and below a text stand footnotes too.
       const mayHead = size < bodySize || !isBold || hasPage(text);
       return (

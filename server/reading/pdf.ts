@@ -76,9 +76,11 @@ const BOLD = /bold|black|heavy|simhei|heiti|fzht/i;
 const TEX_TYPEWRITER = /tt\d*\b/i;
 /** An accent is drawn over its letter, by more of its height than letters come close to each other. */
 const OVERLAP = 0.15;
-/** A comment may be mostly in another font, as Chinese is. */
+/** A comment may be mostly in another font, as Chinese is. What begins in that is no program, whatever commands it names. */
 const COMMENT = /^\s*(?:[#%;*]|\/[/*]|--)/;
 const NUMBER = /^\d{1,4}\s*$/;
+/** What a footnote begins with, raised and smaller than its words. */
+const OF_NOTE = /^(?:\d{1,4}|[*∗†‡§¶])\s*$/;
 /** What stands before an item has no size of its own: "•", "1.". */
 const MARK = /^(?:[^\p{L}\p{N}]*|\s*(?:\d+[.、)）]|[(（]\d+[)）])\s*)$/u;
 /** Their letters are no letters. */
@@ -154,11 +156,13 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
     const bold = weightOf(text, Boolean(font?.isBold));
     const code = font?.isTyped ? text.trim().length : 0;
     const line = lines.at(-1);
-    const isOfLine = line && !ended && Math.abs(line.y - y) < line.size / 2;
+    const isAfterMark = line && item.height > 1.2 * line.size && OF_NOTE.test(line.text);
+    const isNote = isAfterMark && line.y > y + 1 && left > line.end - 1 && left < line.end + item.height;
+    const isOfLine = line && !ended && Math.abs(line.y - y) < (isNote ? item.height : line.size) / 2;
     if (isOfLine && (left > line.left - line.size || QUOTES.test(line.text))) {
-      // A footnote begins with its raised number, and a line of a program may with its own.
-      if (NUMBER.test(line.text) && item.height > 1.2 * line.size)
-        [line.text, line.left, line.end] = ['', left, left];
+      // A line of a program may begin with a small number, too.
+      if (isAfterMark) [line.text, line.left, line.end] = ['', left, left];
+      if (isNote) [line.y, line.isNote] = [y, true];
       // The mark of an item may be larger than its words.
       if (text.trim() && MARK.test(line.text)) line.size = Math.round(item.height * 10) / 10;
       const isSmall = item.height < 0.85 * line.size;
@@ -189,7 +193,7 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
         size,
         isBold: false,
         bold,
-        code: code && begun,
+        code: code ? begun : CHINESE.test(text) ? Number.NEGATIVE_INFINITY : 0,
         lost,
         edges: [],
       });
