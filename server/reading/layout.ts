@@ -48,7 +48,10 @@ export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
   const columns = withTables(headed).map(columnsOf);
   const place = placer(columns.flat());
   const set = columns.map((page) => page.flatMap(place));
-  const leading = usual(set.flat().map(({ gap, isCode }) => [gap, gap && (isCode ? 0.1 : 1)])) / bodySize;
+  // Lines of programs and notes, closer to each other, may be the most.
+  const isText = ({ size, isCode }: Line) => size === bodySize && !isCode;
+  const leading =
+    usual(set.flat().map((line) => [line.gap, line.gap && (isText(line) ? 1 : 0.001)])) / bodySize;
   const placed = overPages(set, leading, bodySize);
   const length = lengthOf(pages.flat());
   const isBoldUsual = 2 * lengthOf(pages.flat().filter(({ isBold }) => isBold)) > length;
@@ -225,9 +228,12 @@ const isApart = (last: Placed, line: Placed, leading: number) =>
   line.level !== last.level ||
   line.gap > line.size * leading * 1.3;
 
-/** How much room a line's first word would have taken on the line above; Chinese breaks nearly anywhere. */
+/**
+ * How much room a line's first word would have taken on the line above. Chinese breaks nearly anywhere, but some programs
+ * keep "锐。1853" together.
+ */
 function beginningOf({ text, left, right, size }: Line) {
-  const word = /^[\w'’(-]+/.exec(text)?.[0] ?? '';
+  const word = /^(?:[\w'’(-]+|\p{Script=Han}[，。、；：！？”’）》]+\w+)/u.exec(text)?.[0] ?? '';
   return Math.max(2 * size, ((right - left) * (word.length + 2)) / text.length);
 }
 

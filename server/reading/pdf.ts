@@ -232,7 +232,11 @@ function weightOf(text: string, isBold: boolean) {
 const CHINESE = /\p{Script=Han}/u;
 const LETTER = /[\p{L}\p{N}]/u;
 
+/** Where the mark of a footnote was, or room for punctuation: "规则》 （以下", "宏包 。" */
+const WITHIN_CHINESE = /(?<=[\p{Script=Han}，。、；：！？”’）》]) (?=[，。、；：！？”’）》（《“])/gu;
+
 const asRead = (signs: string) =>
   composed(ordinary(signs))
     .replace(/\p{Cc}/gu, '')
+    .replace(WITHIN_CHINESE, '')
     .trim();
