@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { composed, filled, overlaid } from './composed';
+import { composed, overlaid } from './composed';
 
 test('signs that are set of two are one', () => {
   const signs = [
@@ -15,6 +15,4 @@ test('signs that are set of two are one', () => {
   expect(overlaid('Mart´', 'ınez')).toBe('Martínez');
   expect(overlaid('c', '¸a')).toBe('ça');
   expect(overlaid('1', '2')).toBe('12');
-  expect(filled('当年“ ”', '人们叫做 胡佛村 。')).toBe('当年人们叫做“胡佛村”。');
-  expect(filled('caf´', 'e')).toBeUndefined();
 });

@@ -26,14 +26,6 @@ export function overlaid(before: string, text: string) {
   return before.slice(0, -1) + joined + text.slice(1);
 }
 
-/** Quotes of another font may be drawn before the words that leave room for them: "“ ”" and "叫做 胡佛村 。" */
-export function filled(before: string, text: string) {
-  const [drawn = ''] = /[“”‘’\s]+$/.exec(before) ?? [];
-  const quotes = [...drawn.replace(/\s/g, '')];
-  if (!quotes.length || text.split(' ').length <= quotes.length) return;
-  return before.slice(0, before.length - drawn.length) + text.replaceAll(' ', () => quotes.shift() ?? ' ');
-}
-
 /** Signs that are set of two or more, which a space may have come between. */
 const PAIRS: [RegExp, string][] = [
   [/\/\s?∈/g, '∉'],

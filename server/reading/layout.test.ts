@@ -177,7 +177,7 @@ test('a table is told row by row, whole cells each; what only stands side by sid
   expect(textOf([table, options, matrix])).toEqual([
     '线粒体的分布是动植物。线粒体的功能是有氧呼吸的场所。\n叶绿体的分布是植物。叶绿体的功能是光合作用的场所。\n由表可见，功能不同。',
     ['1. 甲是', '2. 乙是', '3. 丙是'].map((stem) => `${stem}\nA. 一 B. 二\nC. 三 D. 四`).join('\n'),
-    '1 0 0 0 1 0 0 0 1',
+    '1 0 0\n0 1 0\n0 0 1',
   ]);
 });
 

@@ -24,8 +24,8 @@ const LONGEST_HEADING = 60;
 const SENTENCE = /[。；，]$|.{20}(?:[:：]|[a-z)]\.)$/;
 /** To the lines of a program, as no address does that breaks after "http:". */
 const LEADS = /(?<!https?)[:：]$/;
-/** "balance, 16, 18–21" */
-const OF_INDEX = /^[^,]+(?:, ?\d+(?:[–-]\d+)?)+$/;
+/** "balance, 16, 18–21", "页码 · 145" */
+const OF_INDEX = /^[^,]+(?:, ?\d+(?:[–-]\d+)?)+$| · \d+$/;
 const WITH_PAGE = /\s\d{1,4}$/;
 /** A line of a paragraph has more room, in heights of its letters. */
 const SHORTEST = 12;
@@ -50,8 +50,7 @@ export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
   const set = columns.map((page) => page.flatMap(place));
   // Lines of programs and notes, closer to each other, may be the most.
   const isText = ({ size, isCode }: Line) => size === bodySize && !isCode;
-  const leading =
-    usual(set.flat().map((line) => [line.gap, line.gap && (isText(line) ? 1 : 0.001)])) / bodySize;
+  const leading = leadingOf(set.flat().map((line) => [line.gap, isText(line) ? 1 : 0.001])) / bodySize;
   const placed = overPages(set, leading, bodySize);
   const length = lengthOf(pages.flat());
   const isBoldUsual = 2 * lengthOf(pages.flat().filter(({ isBold }) => isBold)) > length;
@@ -79,6 +78,14 @@ export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
       .join('\n')
       .replaceAll(HYPHEN, '-'),
   );
+}
+
+/** The least distance that is no rare one: where paragraphs have a line or two, those between them are the most. */
+function leadingOf(gaps: [number, number][]) {
+  const weights = new Map<number, number>();
+  for (const [gap, weight] of gaps) if (gap > 0) weights.set(gap, (weights.get(gap) ?? 0) + weight);
+  const most = Math.max(...weights.values());
+  return Math.min(...[...weights].flatMap(([gap, weight]) => (weight > most / 5 ? gap : [])));
 }
 
 const lengthOf = (lines: Line[]) => lines.reduce((length, { text }) => length + text.length, 0);
@@ -130,7 +137,7 @@ function placer(columns: Line[][]) {
       const shared = ends.find(
         ({ right, size }, order) => right - (ends[order + some]?.right ?? 0) < size / 2,
       );
-      return [leftEdge, (shared ?? ends[0])?.right ?? 0];
+      return [leftEdge, Math.max((shared ?? ends[0])?.right ?? 0, ends[some]?.right ?? 0)];
     }),
   );
   return (column: Line[]) => {
@@ -161,7 +168,9 @@ function paragraphsOf(lines: Placed[], leading: number, bodySize: number) {
 
 /** A line that runs to the right edge goes on in the next, unless that stands apart or begins something. */
 function goesOn(last: Placed, line: Placed, leading: number): boolean {
-  const isFull = last.right + beginningOf(line) > last.rightEdge;
+  // In Chinese, what stops within a sentence, and just before the edge, goes on.
+  const least = ENDED.test(last.text) || !/^\p{Script=Han}/u.test(line.text) ? 0 : 3 * line.size;
+  const isFull = last.right + Math.max(beginningOf(line), least) > last.rightEdge;
   const isAtEdge = line.left < line.leftEdge + line.size / 2;
   const isUnderLast = line.left < last.left + 1 || ITEM.test(last.text);
   const isCode = line.isCode && (last.isCode || LEADS.test(last.text));
@@ -228,13 +237,16 @@ const isApart = (last: Placed, line: Placed, leading: number) =>
   line.level !== last.level ||
   line.gap > line.size * leading * 1.3;
 
-/**
- * How much room a line's first word would have taken on the line above. Chinese breaks nearly anywhere, but some programs
- * keep "锐。1853" together.
- */
-function beginningOf({ text, left, right, size }: Line) {
-  const word = /^(?:[\w'’(-]+|\p{Script=Han}[，。、；：！？”’）》]+\w+)/u.exec(text)?.[0] ?? '';
-  return Math.max(2 * size, ((right - left) * (word.length + 2)) / text.length);
+/** What no program breaks: a word, or a character with the punctuation around it, as in "志》、《永" and "锐。1853". */
+const BEGINNING =
+  /^[（《“‘「【([]{0,3}(?:[\x21-\x7e’]{1,20}|.)(?:[，。、；：！？”’）》」】…—]{1,4}(?:[（《“‘「【]{1,3}.|\w{1,9})?)?/u;
+const WIDE = /[\u2e80-\uffff]/g;
+
+/** How much room a line's beginning would have taken on the line above, or a little more. */
+function beginningOf({ text, size }: Line) {
+  const [beginning = ''] = BEGINNING.exec(text) ?? [];
+  const wide = beginning.match(WIDE)?.length ?? 0;
+  return Math.max(2, 1 + wide + (beginning.length - wide) * 0.5) * size;
 }
 
 /** Lines of a program between two fences, each as far in as it was set. */

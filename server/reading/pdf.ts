@@ -5,7 +5,8 @@ import type { Canvas, SKRSContext2D } from '@napi-rs/canvas';
 import { getDocument, type PDFDocumentProxy, type PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import type { Bookmark } from './bookmarks';
 import { lowered, ordinary, raised } from './characters';
-import { composed, filled, overlaid, withWholeBrackets } from './composed';
+import { composed, withWholeBrackets } from './composed';
+import { type DrawnLine, draw, EDGE } from './drawn-line';
 import { textOf } from './layout';
 import type { Line } from './line';
 import { type Told, untoldBy } from './old-fonts';
@@ -74,8 +75,6 @@ async function bookmarksOf(pdf: PDFDocumentProxy) {
 
 const BOLD = /bold|black|heavy|simhei|heiti|fzht/i;
 const TEX_TYPEWRITER = /tt\d*\b/i;
-/** An accent is drawn over its letter, by more of its height than letters come close to each other. */
-const OVERLAP = 0.15;
 /** A comment may be mostly in another font, as Chinese is. What begins in that is no program, whatever commands it names. */
 const COMMENT = /^\s*(?:[#%;*]|\/[/*]|--)/;
 const NUMBER = /^\d{1,4}\s*$/;
@@ -86,12 +85,8 @@ const MARK = /^(?:[^\p{L}\p{N}]*|\s*(?:\d+[.、)）]|[(（]\d+[)）])\s*)$/u;
 /** Their letters are no letters. */
 const ORNAMENTS = /dingbat|wingding|webding/i;
 const MOST_FONTS = 500;
-/** So much of a line's height between two words and they may stand in two cells. */
-const APART = 0.85;
-/** Stands between them, and in no text: it is no character. */
-const EDGE = '\ufdd0';
-/** They may be drawn before the words that they stand around. */
-const QUOTES = /^[“”‘’\s\ufdd0]+$/;
+/** They may be drawn before the words that they stand around or between. */
+const SIGNS = /^[“”‘’—–…·\s\ufdd0]+$/;
 /** Before a line, a sign that no font tells is the mark of an item, and so is a letter that stands apart. */
 const HIDDEN_MARK = /^\s*(?:[\p{Cc}\p{Co}](?=\s*[^\s\p{Cc}])|o(?=\s*\ufdd0))/u;
 
@@ -135,14 +130,13 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
   const { items, styles } = await page.getTextContent();
   await learnFonts(page, Object.keys(styles), fonts);
   page.cleanup();
-  /** `end`: where its last sign ends; `bold`: above 0 for a bold one; `lost`: how many characters can't be read. */
-  const lines: (Line & {
-    end: number;
-    bold: number;
-    code: number;
-    lost: number;
-    edges: [number, number][];
-  })[] = [];
+  /** `bold`: above 0 for a bold one; `lost`: how many characters can't be read. */
+  const lines: (Line &
+    DrawnLine & {
+      bold: number;
+      code: number;
+      lost: number;
+    })[] = [];
   let ended = true;
   for (const item of items) {
     if (!('str' in item)) continue;
@@ -159,7 +153,7 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
     const isAfterMark = line && item.height > 1.2 * line.size && OF_NOTE.test(line.text);
     const isNote = isAfterMark && line.y > y + 1 && left > line.end - 1 && left < line.end + item.height;
     const isOfLine = line && !ended && Math.abs(line.y - y) < (isNote ? item.height : line.size) / 2;
-    if (isOfLine && (left > line.left - line.size || QUOTES.test(line.text))) {
+    if (isOfLine && (left > line.left - line.size || SIGNS.test(line.text))) {
       // A line of a program may begin with a small number, too.
       if (isAfterMark) [line.text, line.left, line.end] = ['', left, left];
       if (isNote) [line.y, line.isNote] = [y, true];
@@ -168,15 +162,9 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
       const isSmall = item.height < 0.85 * line.size;
       const up = isSmall ? (y - line.y) / line.size : 0;
       const words = up > 0.15 ? raised(text, line.text) : up < -0.1 ? lowered(text) : text;
-      if (text.trim() && left > line.end + APART * line.size) {
-        line.edges.push([line.end, left]);
-        line.text += EDGE;
-      }
-      const isOver = text.trim() && left < line.end - OVERLAP * item.height;
-      const whole = isOver ? filled(line.text.replaceAll(EDGE, ''), words) : undefined;
-      if (whole) line.edges = [];
-      line.text = whole ?? (isOver ? overlaid(line.text, words) : line.text + words);
-      if (text.trim()) [line.end, line.right] = [right, Math.max(line.right, right)];
+      draw(line, { text: words, left, right }, line.size);
+      // The mark of a footnote takes room as well.
+      if (text.trim() && !words) line.end = right;
       line.code += code;
       line.lost += lost;
       line.left = Math.min(line.left, left);
@@ -196,6 +184,7 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
         code: code ? begun : CHINESE.test(text) ? Number.NEGATIVE_INFINITY : 0,
         lost,
         edges: [],
+        pieces: [{ text, left, right, from: 0, edge: 0 }],
       });
     }
     ended = item.hasEOL;
@@ -204,7 +193,7 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
     NUMBER.test(text) &&
     [lines[place - 1], lines[place + 1]].some((next) => next && next.code > 0 && next.size > 1.2 * size);
   const told = lines.filter((line, place) => !isOfEmptyLine(line, place));
-  return told.map(({ end, bold, code, lost, edges, ...line }): Line => {
+  return told.map(({ end, bold, code, lost, edges, pieces, ...line }): Line => {
     const signs = line.text.replace(HIDDEN_MARK, '•');
     const words = asRead(signs.replaceAll(EDGE, ''));
     const text = lost < words.length ? words : '';
