@@ -11,9 +11,9 @@ import { inFences, runsOf } from './program';
 /** With the edges of its column, and how far it stands below the line before it there. */
 type Placed = Line & { leftEdge: number; rightEdge: number; gap: number };
 
-const BULLET = /^(?:[•●▪·◆■◦‣▸►➢➤❖◇○❑]|–(?=\s))\s*/;
+const BULLET = /^(?:[•●▪·◆■◦‣▸►➢➤❖◇○❑]|[–∗](?=\s))\s*/;
 const ITEM =
-  /^(?:[•●▪·◆■◦‣▸►➢➤❖◇○❑]|–\s|\d+[.、)）](?!\d)|[（(]\d+[)）]|[①-⑳]|[一二三四五六七八九十]+、|[A-H][.、．])/;
+  /^(?:[•●▪·◆■◦‣▸►➢➤❖◇❑]|○(?![一二三四五六七八九○]{0,3}[年～）])|[–∗]\s|\d+[.、)）](?!\d)|[（(]\d+[)）]|[①-⑳]|[一二三四五六七八九十]+、|[A-H][.、．])/;
 const PAGE_NUMBER = /^[-–—\s]*(?:\d+(\s*\/\s*\d+)?|[ivxl]+)[-–—\s]*$/;
 /** A heading is larger than the text by this, and than the one below it. */
 const LARGER = 1.08;
@@ -24,8 +24,8 @@ const LONGEST_HEADING = 60;
 const SENTENCE = /[。；，]$|.{20}(?:[:：]|[a-z)]\.)$/;
 /** To the lines of a program, as no address does that breaks after "http:". */
 const LEADS = /(?<!https?)[:：]$/;
-/** "balance, 16, 18–21", "页码 · 145" */
-const OF_INDEX = /^[^,]+(?:, ?\d+(?:[–-]\d+)?)+$| · \d+$/;
+/** "balance, 16, 18–21", "页码 · 145", "资源 18" */
+const OF_INDEX = /^[^,]+(?:, ?\d+(?:[–-]\d+)?)+$|[^,\d] \d{1,3}$/;
 const WITH_PAGE = /\s\d{1,4}$/;
 /** A line of a paragraph has more room, in heights of its letters. */
 const SHORTEST = 12;
@@ -130,9 +130,9 @@ function placer(columns: Line[][]) {
     );
   const rightFrom = new Map(
     [...grouped(columns, leftOf)].map(([leftEdge, alike]) => {
-      const ends = alike
-        .flatMap((column) => column.filter(({ isTable, isCode }) => !isTable && !isCode))
-        .sort((one, other) => other.right - one.right);
+      const lines = alike.flat().filter(({ isTable }) => !isTable);
+      const texts = lines.filter(({ isCode }) => !isCode);
+      const ends = (texts.length ? texts : lines).sort((one, other) => other.right - one.right);
       const some = Math.ceil(ends.length / 20);
       const shared = ends.find(
         ({ right, size }, order) => right - (ends[order + some]?.right ?? 0) < size / 2,
@@ -169,7 +169,7 @@ function paragraphsOf(lines: Placed[], leading: number, bodySize: number) {
 /** A line that runs to the right edge goes on in the next, unless that stands apart or begins something. */
 function goesOn(last: Placed, line: Placed, leading: number): boolean {
   // In Chinese, what stops within a sentence, and just before the edge, goes on.
-  const least = ENDED.test(last.text) || !/^\p{Script=Han}/u.test(line.text) ? 0 : 3 * line.size;
+  const least = ENDED.test(last.text) || !/^\p{Script=Han}/u.test(line.text) ? 0 : 4 * line.size;
   const isFull = last.right + Math.max(beginningOf(line), least) > last.rightEdge;
   const isAtEdge = line.left < line.leftEdge + line.size / 2;
   const isUnderLast = line.left < last.left + 1 || ITEM.test(last.text);
@@ -237,9 +237,13 @@ const isApart = (last: Placed, line: Placed, leading: number) =>
   line.level !== last.level ||
   line.gap > line.size * leading * 1.3;
 
-/** What no program breaks: a word, or a character with the punctuation around it, as in "志》、《永" and "锐。1853". */
-const BEGINNING =
-  /^[（《“‘「【([]{0,3}(?:[\x21-\x7e’]{1,20}|.)(?:[，。、；：！？”’）》」】…—]{1,4}(?:[（《“‘「【]{1,3}.|\w{1,9})?)?/u;
+/** What no program breaks: a word, or a character with the punctuation around it, as in "志》、《永" and "A、D、E，". */
+const [OPENING, CLOSING] = ['[（《“‘「【(]', '[，。、；：！？”’）》」】…—]'];
+const BEGINNING = new RegExp(
+  `^${OPENING}{0,3}(?:[\\x21-\\x7e’]{1,20}|.)` +
+    `(?:${CLOSING}{0,4}${OPENING}{1,3}(?:\\w{1,9}|.)|${CLOSING}{1,4} ?\\w{1,9}){0,8}${CLOSING}{0,4}`,
+  'u',
+);
 const WIDE = /[\u2e80-\uffff]/g;
 
 /** How much room a line's beginning would have taken on the line above, or a little more. */

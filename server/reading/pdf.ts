@@ -10,6 +10,7 @@ import { type DrawnLine, draw, EDGE } from './drawn-line';
 import { textOf } from './layout';
 import type { Line } from './line';
 import { type Told, untoldBy } from './old-fonts';
+import { usual } from './page-frame';
 import { TYPEWRITER } from './program';
 
 type CanvasFactory = {
@@ -130,12 +131,13 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
   const { items, styles } = await page.getTextContent();
   await learnFonts(page, Object.keys(styles), fonts);
   page.cleanup();
-  /** `bold`: above 0 for a bold one; `lost`: how many characters can't be read. */
+  /** `sizes`: of how many characters each; `bold`: above 0 for a bold one; `lost`: how many characters can't be read. */
   const lines: (Line &
     DrawnLine & {
       bold: number;
       code: number;
       lost: number;
+      sizes: [number, number][];
     })[] = [];
   let ended = true;
   for (const item of items) {
@@ -165,6 +167,7 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
       draw(line, { text: words, left, right }, line.size);
       // The mark of a footnote takes room as well.
       if (text.trim() && !words) line.end = right;
+      line.sizes.push([Math.round(item.height * 10) / 10, words.trim().length]);
       line.code += code;
       line.lost += lost;
       line.left = Math.min(line.left, left);
@@ -184,6 +187,7 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
         code: code ? begun : CHINESE.test(text) ? Number.NEGATIVE_INFINITY : 0,
         lost,
         edges: [],
+        sizes: [[size, text.trim().length]],
         pieces: [{ text, left, right, from: 0, edge: 0 }],
       });
     }
@@ -193,11 +197,11 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
     NUMBER.test(text) &&
     [lines[place - 1], lines[place + 1]].some((next) => next && next.code > 0 && next.size > 1.2 * size);
   const told = lines.filter((line, place) => !isOfEmptyLine(line, place));
-  return told.map(({ end, bold, code, lost, edges, pieces, ...line }): Line => {
+  return told.map(({ end, bold, code, lost, edges, pieces, sizes, ...line }): Line => {
     const signs = line.text.replace(HIDDEN_MARK, '•');
     const words = asRead(signs.replaceAll(EDGE, ''));
     const text = lost < words.length ? words : '';
-    const read = { ...line, text, isBold: bold > 0, isCode: code > text.length / 2 };
+    const read = { ...line, size: usual(sizes), text, isBold: bold > 0, isCode: code > text.length / 2 };
     if (!text || !edges.length) return read;
     const lefts = [line.left, ...edges.map(([, left]) => left)];
     const rights = [...edges.map(([right]) => right), end];
@@ -222,10 +226,12 @@ const CHINESE = /\p{Script=Han}/u;
 const LETTER = /[\p{L}\p{N}]/u;
 
 /** Where the mark of a footnote was, or room for punctuation: "规则》 （以下", "宏包 。" */
+const QUOTED = /“ ?([^\s“”][^“”]{0,200}?) ?”/g;
 const WITHIN_CHINESE = /(?<=[\p{Script=Han}，。、；：！？”’）》]) (?=[，。、；：！？”’）》（《“])/gu;
 
 const asRead = (signs: string) =>
   composed(ordinary(signs))
     .replace(/\p{Cc}/gu, '')
     .replace(WITHIN_CHINESE, '')
+    .replace(QUOTED, '“$1”')
     .trim();
