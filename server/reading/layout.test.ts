@@ -57,7 +57,7 @@ test('a paragraph goes on in the next column; headings, items and what stands ap
 test('a paragraph goes on over the page, before the footnotes and past a caption, and ends in bold', () => {
   const first = [
     ...set(700, ['一二三四五六七八九十一二三', '一二三四五六七八九十一二三']),
-    ...set(600, ['甲是天干。'], { size: 8 }),
+    ...set(600, ['1甲是天干。', '2乙也是。'], { size: 8 }),
   ];
   const second = [
     ...set(700, ['图 1 天干'], { left: 80 }),
@@ -66,7 +66,7 @@ test('a paragraph goes on over the page, before the footnotes and past a caption
     ...set(600, ['一二三四五六七八九十一二三', '一二三四。']),
   ];
   expect(textOf([first, second])).toEqual([
-    '一二三四五六七八九十一二三一二三四五六七八九十一二三子丑寅卯辰巳午未申酉戌亥子操作。\n甲是天干。',
+    '一二三四五六七八九十一二三一二三四五六七八九十一二三子丑寅卯辰巳午未申酉戌亥子操作。\n甲是天干。\n乙也是。',
     '图 1 天干\n一二三四五六七八九十一二三一二三四。',
   ]);
 });

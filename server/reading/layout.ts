@@ -1,6 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { type Bookmark, withBookmarks } from './bookmarks';
 import { asWritten } from './characters';
+import { withFootnotes } from './footnotes';
 import { HYPHEN, withHyphens } from './hyphens';
 import type { Line } from './line';
 import { usual, withoutFrame } from './page-frame';
@@ -42,9 +43,8 @@ export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
   const bodySize = usual(
     pages.flat().map(({ size, text, isCode }) => [size, text.length / (isCode ? 9 : 1)]),
   );
-  const headed = withoutFrame(withHyphens(pages), bodySize).map((page, place) =>
-    withBookmarks(page, bookmarks[place] ?? []),
-  );
+  const read = withFootnotes(withoutFrame(withHyphens(pages), bodySize), bodySize);
+  const headed = read.map((page, place) => withBookmarks(page, bookmarks[place] ?? []));
   const columns = withTables(headed).map(columnsOf);
   const place = placer(columns.flat());
   const set = columns.map((page) => page.flatMap(place));
