@@ -154,7 +154,10 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
     const line = lines.at(-1);
     const isAfterMark = line && item.height > 1.2 * line.size && OF_NOTE.test(line.text);
     const isNote = isAfterMark && line.y > y + 1 && left > line.end - 1 && left < line.end + item.height;
-    const isOfLine = line && !ended && Math.abs(line.y - y) < (isNote ? item.height : line.size) / 2;
+    // Slanted letters are told as a line of their own, though they go on where the last ones end.
+    const isNext = line && Math.abs(line.y - y) < 1 && Math.abs(left - line.end) < line.size / 4;
+    const isOfLine =
+      line && (isNext || !ended) && Math.abs(line.y - y) < (isNote ? item.height : line.size) / 2;
     if (isOfLine && (left > line.left - line.size || SIGNS.test(line.text))) {
       // A line of a program may begin with a small number, too.
       if (isAfterMark) [line.text, line.left, line.end] = ['', left, left];

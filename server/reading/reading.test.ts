@@ -61,6 +61,8 @@ async function pdf() {
   // Some programs draw the quotes of a line before its words.
   paper.text('“', x + 44, y + 60, item).text('”', x + 85, y + 60, item);
   paper.text('人们叫做 胡佛村 。', x, y + 60, item);
+  // Slanted letters are no line of their own.
+  paper.text('又称', x, y + 120, item).text('Sirius', x + 23, y + 120, { ...item, oblique: true });
   paper
     .fontSize(5)
     .text('1', x, y + 87, item)
@@ -136,7 +138,7 @@ test(
     const read = async (name: string, bytes: Buffer | string) =>
       (await reader.read(files.keep(name, bytes))).pages;
     expect(await read('a.pdf', await pdf())).toEqual([
-      `## 第一章 联系\n${SENTENCE.repeat(2)}\n短句。\n2 的幂：\n2³¹\n- 各要素\n人们叫做“胡佛村”。\n见附录。`,
+      `## 第一章 联系\n${SENTENCE.repeat(2)}\n短句。\n2 的幂：\n2³¹\n- 各要素\n人们叫做“胡佛村”。\n又称Sirius\n见附录。`,
       '# 第二页',
     ]);
     expect(await read('a.docx', await docx())).toEqual([
