@@ -19,6 +19,8 @@ const OVERLAP = 0.15;
 const APART = 0.85;
 /** Stands between them, and in no text: it is no character. */
 export const EDGE = '\ufdd0';
+/** What has more is no line of text. */
+const MOST_PIECES = 3000;
 /** No line has more signs that its font lacks. */
 const MOST_AHEAD = 100;
 const WIDE = /[\u2e80-\uffff]/;
@@ -26,7 +28,7 @@ const WIDE = /[\u2e80-\uffff]/;
 /** The next piece of a line. What was drawn before it and stands on its right, or where it leaves room, goes there. */
 export function draw(line: DrawnLine, piece: Piece, size: number) {
   if (!piece.text.trim()) line.text += piece.text;
-  else if (piece.left > line.end - OVERLAP * size) put(line, piece, size);
+  else if (piece.left > line.end - OVERLAP * size || line.pieces.length > MOST_PIECES) put(line, piece, size);
   else {
     // Some programs make letters bold by drawing them twice.
     const isAgain = ({ text, left }: Piece) =>

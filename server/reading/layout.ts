@@ -206,20 +206,33 @@ function overPages(pages: Placed[][], leading: number, bodySize: number) {
       return !line.isTable && isText && LARGER * line.size > bodySize;
     });
   };
-  const whole = pages.map((page) => [...page]);
-  for (let place = pages.length - 2; place >= 0; place--) {
-    const [page = [], next = []] = [whole[place], whole[place + 1]];
-    const [end, from] = [isBody(page).lastIndexOf(true), isBody(next).indexOf(true)];
-    const [last, first] = [page[end], next[from]];
-    const line = first && { ...first, gap: 0 };
-    if (!last || !line || !isOpen(last) || WITH_PAGE.test(line.text) || !goesOn(last, line, leading))
-      continue;
-    let to = from + 1;
-    while (to < next.length && goesOn(next[to - 1] as Placed, next[to] as Placed, leading)) to++;
-    const [, ...others] = next.splice(from, to - from);
-    page.splice(end + 1, 0, line, ...others);
+  /** What ends a page, with its lines on the next ones. */
+  type Open = { page: number; at: number; last: Placed; rest: Placed[] };
+  const told: Placed[][] = [];
+  const opened: Open[] = [];
+  let open: Open | undefined;
+  for (const [number, page] of pages.entries()) {
+    const body = isBody(page);
+    const [from, end] = [body.indexOf(true), body.lastIndexOf(true)];
+    const first = page[from] && { ...page[from], gap: 0 };
+    let to = from;
+    if (first && open && !WITH_PAGE.test(first.text) && goesOn(open.last, first, leading)) {
+      to++;
+      while (to < page.length && goesOn(page[to - 1] as Placed, page[to] as Placed, leading)) to++;
+      for (const line of [first, ...page.slice(from + 1, to)]) open.rest.push(line);
+    }
+    told.push(page.filter((_, place) => place < from || place >= to));
+    const last = page[end];
+    if (!last || !isOpen(last)) open = undefined;
+    else if (open && to > end && to > from) open.last = last;
+    else {
+      open = { page: number, at: end + 1 - (to - from), last, rest: [] };
+      opened.push(open);
+    }
   }
-  return whole;
+  for (const { page, at, rest } of opened)
+    told[page] = [...(told[page] ?? []).slice(0, at), ...rest, ...(told[page] ?? []).slice(at)];
+  return told;
 }
 
 const isOpen = ({ text, left, right, size }: Line) => !ENDED.test(text) && right - left > SHORTEST * size;
