@@ -228,8 +228,9 @@ function weightOf(text: string, isBold: boolean) {
 const CHINESE = /\p{Script=Han}/u;
 const LETTER = /[\p{L}\p{N}]/u;
 
-/** Where the mark of a footnote was, or room for punctuation: "规则》 （以下", "宏包 。" */
+/** A sign of another font leaves room beside it: "“ cpu.shares”". */
 const QUOTED = /“ ?([^\s“”][^“”]{0,200}?) ?”/g;
+/** Where the mark of a footnote was, or room for punctuation: "规则》 （以下", "宏包 。" */
 const WITHIN_CHINESE = /(?<=[\p{Script=Han}，。、；：！？”’）》]) (?=[，。、；：！？”’）》（《“])/gu;
 
 const asRead = (signs: string) =>
