@@ -5,6 +5,7 @@ import { feedbackApi } from '@/lib/api/feedback';
 import { CONTACT_WECHAT_ID, IS_ANDROID_TEMP } from '@/lib/build';
 import { FEEDBACK_CATEGORIES } from '@/lib/feedback/categories';
 import { type Draft, isEnough, MOST_DESCRIBED, useDraft } from '@/lib/feedback/draft';
+import { submitFeedback } from '@/lib/feedback/submit';
 import type { StudyFeedbackSource } from '@/lib/launchers/study-help';
 import { reloadShown } from '@/lib/load';
 import { device } from '@/lib/platform/device';
@@ -56,7 +57,7 @@ export function FeedbackForm({ draft, source, onWish, onSent, brief }: Props) {
   const navigation = useNavigation();
   const sending = useBusy(
     async () => {
-      await feedbackApi.submit({
+      const isSent = await submitFeedback({
         category,
         content: content.trim(),
         contact: isReport ? '' : contact.trim(),
@@ -64,6 +65,7 @@ export function FeedbackForm({ draft, source, onWish, onSent, brief }: Props) {
         app_version: device.app_version,
         source,
       });
+      if (!isSent) return;
       draft.letGo(content, brief ? { content: '' } : { content: '', contact: '' });
       // A reload would bring back what has been sent.
       router.setParams({ draft: undefined });

@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { BottomSheet, Button, Icon, Tap, TextField, ThemedText } from '@/components/ui';
-import { type FeedbackSubmission, feedbackApi } from '@/lib/api/feedback';
+import type { FeedbackSubmission } from '@/lib/api/feedback';
 import { CONTACT_WECHAT_ID } from '@/lib/build';
+import { submitFeedback } from '@/lib/feedback/submit';
 import { markHidden, type ReportTarget, targetKey } from '@/lib/hidden-content';
 import { logger } from '@/lib/logger';
 import { alert, alertError } from '@/lib/platform/dialog';
@@ -44,7 +45,14 @@ export function ReportSheet({ visible, onClose, ...report }: Props) {
   }
   return (
     <BottomSheet visible={visible} title="举报内容" onClose={() => sending || close()}>
-      <ReportForm {...report} filled={filled} sending={sending} setSending={setSending} onClose={close} />
+      <ReportForm
+        {...report}
+        filled={filled}
+        sending={sending}
+        setSending={setSending}
+        onClose={close}
+        onPause={onClose}
+      />
     </BottomSheet>
   );
 }
@@ -53,9 +61,11 @@ type FormProps = Omit<Props, 'visible'> & {
   filled: ReturnType<typeof useForm<typeof BLANK>>;
   sending: boolean;
   setSending: (sending: boolean) => void;
+  /** Closes it for the sign-in, after which it goes on as it was filled in. */
+  onPause: () => void;
 };
 
-function ReportForm({ filled, sending, setSending, onClose, ...report }: FormProps) {
+function ReportForm({ filled, sending, setSending, onClose, onPause, ...report }: FormProps) {
   const { targetType, targetId, onReported, showSuccessAlert = true } = report;
   const { form, put } = filled;
   const { note, hide } = form;
@@ -65,7 +75,10 @@ function ReportForm({ filled, sending, setSending, onClose, ...report }: FormPro
     if (!reason) return;
     setSending(true);
     try {
-      await feedbackApi.submit(reportOf(report, reason, note));
+      if (!(await submitFeedback(reportOf(report, reason, note)))) {
+        setSending(false);
+        return onPause();
+      }
     } catch (error) {
       logger.error('[ReportButton] 提交举报失败', error);
       setSending(false);

@@ -141,6 +141,9 @@ test('only a refresh that the server refuses ends the sign-in', async () => {
 
   const refused = { status: 401, body: { detail: '已在别处登录' } };
   answer = (call) => (isRefresh(call) ? refused : { status: call.path === '/public' ? 200 : 401 });
+  await expect(http.request('/public', { method: 'POST' })).rejects.toThrow('已在别处登录');
+  expect(sent.every(({ path }) => path !== '/public')).toBe(true);
+  signIn(STALE);
   await http.request('/public');
   expect(sent.at(-1)?.token).toBeNull();
   expect([await http.getAccessToken(), await http.getUserInfo()]).toEqual([null, null]);

@@ -52,7 +52,10 @@ export function createQuorvelHttp(config: Config) {
 
     async function ask(signal: AbortSignal) {
       let used: string | null | undefined;
+      const isTheirs = name && shouldPreRefreshToken(endpoint) && (await signIn.getAccessToken());
       const answer = await tokens.withToken(async (token) => {
+        // Their sign-in has just ended. Guests may send some things too, but this isn't a guest's.
+        if (isTheirs && !token) return { status: 401, ok: false, text: '' };
         const isFirst = used === undefined;
         used = token;
         const headers = { ...bearer(token), ...(name && { 'Idempotency-Key': name }), ...options.headers };
