@@ -1,4 +1,5 @@
 import { replaceEqualDeep } from '@tanstack/react-query';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { createStore, useStore } from './store';
 
 /** The signed-in learner, as the server gives it. */
@@ -42,5 +43,21 @@ export function setPerson(next: UserInfo | null, reason?: string) {
 export const usePerson = () => useStore(person);
 export const useIsGuest = () => usePerson() === null;
 export const isSignInEnded = () => endedSignIn.get() !== null;
+/** Whose it is what is written now: also theirs whose sign-in has ended meanwhile. */
+export function useWriter() {
+  const person = usePerson();
+  const ended = useEndedSignIn();
+  return (person ?? ended?.user)?.id;
+}
+/** Empties what a page holds itself once somebody else, or nobody, has taken its writer's place, as from another tab. */
+export function useForgetting(forget: () => void) {
+  const writer = useWriter();
+  const before = useRef(writer);
+  const empty = useEffectEvent(forget);
+  useEffect(() => {
+    if (before.current && before.current !== writer) empty();
+    before.current = writer;
+  }, [writer]);
+}
 /** For a screen that keeps what its learner has begun, and leads to signing in again by `openSignIn`. */
 export const useEndedSignIn = () => useStore(endedSignIn);

@@ -2,7 +2,7 @@ import type { Href } from 'expo-router';
 import { NavigationRouteContext } from 'expo-router/react-navigation';
 import { use, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { HOME, leaveFor } from './navigation';
-import { forgetWithPerson, useEndedSignIn, usePerson } from './person';
+import { forgetWithPerson, useWriter } from './person';
 import { confirm } from './platform/dialog';
 import { openVisit } from './platform/visit';
 import { isSent } from './sending';
@@ -23,9 +23,7 @@ forgetWithPerson((staying) => {
  * and is shown to nobody else. The `name` says what it is.
  */
 export function useUnsaved<Thing>(name: string) {
-  const person = usePerson();
-  const ended = useEndedSignIn();
-  const owner = (person ?? ended?.user)?.id;
+  const owner = useWriter();
   const page = use(NavigationRouteContext);
   const place = `${page?.key} ${name}`;
   const visited = () => openVisit<Kept<Thing> | null>(`unsaved ${name}`, page);

@@ -40,3 +40,22 @@ test('what was brought along stands first, until it has been changed', async () 
   await shown('第三题没有解析', '第三题');
   await shown('第四题', '第四题');
 });
+
+test('what somebody has written stays for them while they sign in again, and leaves the page with them', async () => {
+  setPerson({ id: 1 });
+  const { result } = open();
+  await act(async () => result.current.put({ content: '甲写的' }));
+  const shown: string[] = [];
+  for (const change of [
+    () => setPerson(null, '登录已过期'),
+    () => setPerson({ id: 1 }),
+    () => setPerson(null, '登录已过期'),
+    () => setPerson({ id: 2 }),
+    () => setPerson(null),
+    () => setPerson({ id: 1 }),
+  ]) {
+    await act(async () => change());
+    shown.push(result.current.fields.content);
+  }
+  expect(shown).toEqual(['甲写的', '甲写的', '甲写的', '', '', '甲写的']);
+});

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { logger } from '@/lib/logger';
-import { usePerson } from '@/lib/person';
+import { useForgetting, useWriter } from '@/lib/person';
 import { storage } from '@/lib/platform/storage';
 import { firstCharacters } from '@/lib/text';
 import { useUnsaved } from '@/lib/use-unsaved';
@@ -65,7 +65,7 @@ const forms = new Set<{ name: string; show: (fields: Written) => void }>();
  * Each draft is kept by whose it is and by what it began with. `fixed` are the fields that begin anew each time.
  */
 export function useDraft<Fields extends Written>(scope: string, first: Fields, fixed?: Partial<Fields>) {
-  const owner = usePerson()?.id ?? null;
+  const owner = useWriter() ?? null;
   const [brought] = useState(() => firstCharacters(first.content, MOST_DESCRIBED));
   const name = `${scope} ${brought}`;
   // Another page may keep another text in the same place: a reload brings this page's own.
@@ -100,6 +100,10 @@ export function useDraft<Fields extends Written>(scope: string, first: Fields, f
     const { owner: _, brought: __, ...found } = kept;
     const content = found.content || brought;
     show({ ...latest.current, ...(found as unknown as Fields), content, ...fixed });
+  });
+  useForgetting(() => {
+    isTouched.current = false;
+    show({ ...first, content: brought });
   });
   useEffect(() => {
     claimDrafts(owner)

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { AssistantMessage, assistantAt, HelpAssistantAgent } from '@/lib/api/assistant';
 import { helpApi } from '@/lib/api/help';
 import { useLoad } from '@/lib/load';
+import { useForgetting } from '@/lib/person';
 
 type Ask = ReturnType<typeof assistantAt>;
 
@@ -17,6 +18,12 @@ export function useAssistant(ask: Ask, name: string, greeting: string) {
   const [session_id] = useState(() => `${name}-${Date.now()}-${Math.random().toString(36).slice(2, 9)}`);
   const stop = useRef(() => {});
   useEffect(() => () => stop.current(), []);
+  useForgetting(() => {
+    stop.current();
+    setMessages([]);
+    type('');
+    setAnswering(false);
+  });
 
   const first: AssistantMessage = { role: 'assistant', content: agent?.welcome_message || greeting };
   // Once something was said, the greeting stays as it was.
