@@ -104,8 +104,9 @@ function Chat({ route, stored }: ChatProps) {
   function send() {
     Keyboard.dismiss();
     if (draft.progress) return alert('正在上传', '文件上传完成后再发送');
-    if (!conversation.sendTurn(draft.text, draft.files, draft.forgetSent)) return;
-    draft.letGo();
+    const turn = conversation.sendTurn(draft.text, draft.files, draft.forgetSent);
+    if (!turn) return;
+    draft.letGo(sessionId, turn);
     list.current?.scrollToFoot();
   }
   const openSettings = () =>

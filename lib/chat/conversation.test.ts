@@ -59,7 +59,7 @@ async function open(messages = [newMessage('assistant', { content: '欢迎' })],
 
 test('a reply is put together from its pieces, and the end has the last word', async () => {
   const { sendTurn, said, stage } = await open();
-  expect(sendTurn(' 你好 ')).toBe(true);
+  sendTurn(' 你好 ');
   const { last } = FakeSocket;
   expect(last.sent[0]).toMatchObject({
     method: 'chat',

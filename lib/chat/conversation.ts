@@ -206,13 +206,13 @@ export function openConversation({
       renewToken();
     });
 
-  /** Says something, with files that are there already. Answers whether it went out; `arrived` is told later. */
+  /** Says something, with files that are there already. Answers its turn once it went out; `arrived` is told later. */
   function sendTurn(text: string, files: ChatAttachment[] = [], arrived = () => {}) {
     const message = text.trim();
-    if (!message && !files.length) return false;
+    if (!message && !files.length) return null;
     if (!socket.isConnected) {
       alert('未连接', '正在连接中，请稍候...');
-      return false;
+      return null;
     }
     log.clear();
     log.note('send', message);
@@ -246,7 +246,7 @@ export function openConversation({
         fail(reason);
         tracker.trackError('agent_chat', reason.slice(0, 200), { join_id: joinId, session_id: sessionId });
       });
-    return true;
+    return reply.id;
   }
 
   return {

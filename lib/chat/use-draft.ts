@@ -1,7 +1,8 @@
 import { useNavigation } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { agentApi, type ChatAttachment } from '@/lib/api/agents';
+import { getSessionMessages } from '@/lib/api/chat';
 import { getCurrentUserId } from '@/lib/api/session';
 import { forgetWithPerson } from '@/lib/person';
 import { alertError } from '@/lib/platform/dialog';
@@ -12,11 +13,14 @@ import { useUnsaved } from '@/lib/use-unsaved';
 import type { EventLog } from './event-log';
 
 export type Draft = { text: string; files: ChatAttachment[] };
+/** What has been sent is kept until the server surely has it; `sent` names the conversation and the turn. */
+type Kept = Draft & { sent?: { session: string; turn: string } };
+const BLANK: Draft = { text: '', files: [] };
 const isBlank = ({ text, files }: Draft) => !text && !files.length;
 export type UploadProgress = { filename: string; loaded: number; total: number };
 
-/** What was typed to each assistant and not sent, for whoever comes back to it. */
-const left = new Map<string, Draft>();
+/** What was typed to each assistant and didn't arrive, for whoever comes back to it. */
+const left = new Map<string, Kept>();
 forgetWithPerson(() => left.clear());
 
 /**
@@ -25,22 +29,22 @@ forgetWithPerson(() => left.clear());
  */
 export function useDraft(assistant: string, brought: Draft, log: EventLog) {
   const navigation = useNavigation();
-  const unsaved = useUnsaved<Draft>('chat');
-  const [draft, setDraft] = useState({
-    ...(isBlank(brought) ? (left.get(assistant) ?? brought) : brought),
-    ...unsaved.changed,
-  });
+  const unsaved = useUnsaved<Kept>('chat');
+  const [found] = useState(
+    (): Kept => unsaved.changed ?? ((isBlank(brought) && left.get(assistant)) || brought),
+  );
+  const [draft, setDraft] = useState<Draft>(found.sent ? BLANK : found);
   const latest = useRef(draft);
   const [progress, setProgress] = useState<UploadProgress | null>(null);
   const isShown = useRef(true);
   useEffect(() => {
     isShown.current = true;
     // After a reload nothing is left in memory.
-    if (!left.has(assistant)) left.set(assistant, latest.current);
+    if (!left.has(assistant)) left.set(assistant, found);
     return () => {
       isShown.current = false;
     };
-  }, [assistant]);
+  }, [assistant, found]);
 
   function put(changed: Partial<Draft>) {
     latest.current = { ...latest.current, ...changed };
@@ -49,13 +53,29 @@ export function useDraft(assistant: string, brought: Draft, log: EventLog) {
     left.set(assistant, latest.current);
   }
   /** It is on its way: it shows no more, and is kept until it has arrived. */
-  function letGo() {
-    latest.current = { text: '', files: [] };
-    setDraft(latest.current);
+  function letGo(session: string, turn: string) {
+    const onItsWay = { ...latest.current, sent: { session, turn } };
+    unsaved.keep(onItsWay);
+    left.set(assistant, onItsWay);
+    latest.current = BLANK;
+    setDraft(BLANK);
   }
   function forgetSent() {
     if (isBlank(latest.current)) put({});
   }
+  // Its page was left before anybody knew whether it would arrive.
+  const settle = useEffectEvent((hasArrived: boolean) => {
+    if (hasArrived) forgetSent();
+    else if (isBlank(latest.current)) put({ text: found.text, files: found.files });
+  });
+  useEffect(() => {
+    const { session, turn = '' } = found.sent ?? {};
+    if (session)
+      getSessionMessages.orThrow({ session }).then(
+        (rows) => settle(rows.some((row) => row.turn === turn)),
+        () => settle(false),
+      );
+  }, [found]);
   async function upload(file: LocalFile) {
     const { name: filename, type } = file;
     const tell = (loaded: number, total: number) =>
@@ -95,7 +115,7 @@ export function useDraft(assistant: string, brought: Draft, log: EventLog) {
     /** Takes it along to another assistant. */
     moveTo(other: string) {
       left.set(other, latest.current);
-      put({ text: '', files: [] });
+      put(BLANK);
     },
     pickImageAttachment: picking(pickPicture, '选择图片失败'),
     pickDocumentAttachment: picking(pickDocumentForAiCreate, '选择文件失败'),
