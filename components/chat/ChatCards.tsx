@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Icon, Tap, ThemedText } from '@/components/ui';
+import { Icon, Settled, Tap, ThemedText } from '@/components/ui';
 import { type ChatCard, firstDayOf, type PluginCard, textIn } from '@/lib/chat/cards';
 import { openPath } from '@/lib/navigation';
 import { MONOSPACE } from '@/lib/theme/faces';
@@ -67,14 +67,14 @@ function Barred({ color, faded, children }: BarredProps) {
 type ChoiceProps = { yes: string; no: string; act: (action: 'confirm' | 'dismiss') => void };
 
 function Choice({ yes, no, act }: ChoiceProps) {
-  const { primary } = usePalette();
+  const { primary, softBackground, mutedIcon } = usePalette();
   return (
     <View style={styles.choice}>
       <Tap onPress={() => act('confirm')} style={[styles.pill, { backgroundColor: primary }]}>
         <Text style={styles.yes}>{yes}</Text>
       </Tap>
-      <Tap onPress={() => act('dismiss')} style={[styles.pill, styles.noPill]}>
-        <Text style={styles.no}>{no}</Text>
+      <Tap onPress={() => act('dismiss')} style={[styles.pill, { backgroundColor: softBackground }]}>
+        <Text style={[styles.no, { color: mutedIcon }]}>{no}</Text>
       </Tap>
     </View>
   );
@@ -89,21 +89,23 @@ export function CalendarCard({ card, onAction }: ActionCardProps) {
   const time = `${textIn(card, 'dateLabel')} · ${textIn(card, 'timeStart')}–${textIn(card, 'timeEnd')}`;
   if (card.confirmed)
     return (
-      <Tap
-        label={`${name}，已加入日历，去看看`}
-        onPress={() => openPath('/calendar', { date: firstDayOf(card) })}
-      >
-        <Barred color={GREEN}>
-          <View style={styles.titleRow}>
-            <View style={styles.words}>
-              <Text style={styles.done}>✅ 已加入日历</Text>
-              <ThemedText style={styles.title}>{name}</ThemedText>
-              <ThemedText type="hint">{time}</ThemedText>
+      <Settled style={null}>
+        <Tap
+          label={`${name}，已加入日历，去看看`}
+          onPress={() => openPath('/calendar', { date: firstDayOf(card) })}
+        >
+          <Barred color={GREEN}>
+            <View style={styles.titleRow}>
+              <View style={styles.words}>
+                <Text style={styles.done}>✅ 已加入日历</Text>
+                <ThemedText style={styles.title}>{name}</ThemedText>
+                <ThemedText type="hint">{time}</ThemedText>
+              </View>
+              <Icon name="chevron-forward" size={20} color={mutedIcon} />
             </View>
-            <Icon name="chevron-forward" size={20} color={mutedIcon} />
-          </View>
-        </Barred>
-      </Tap>
+          </Barred>
+        </Tap>
+      </Settled>
     );
   if (card.dismissed)
     return (
@@ -191,9 +193,8 @@ const styles = StyleSheet.create({
   done: { color: GREEN, fontSize: 13, fontWeight: '600' },
   choice: { flexDirection: 'row', gap: 10, marginTop: 6 },
   pill: { flex: 1, minHeight: 34, borderRadius: 17, alignItems: 'center', justifyContent: 'center' },
-  noPill: { backgroundColor: '#e0e0e0' },
   yes: { color: '#ffffff', fontSize: 13, fontWeight: '600' },
-  no: { color: '#666666', fontSize: 13 },
+  no: { fontSize: 13 },
   generic: { gap: 6, borderRadius: 12, padding: 12 },
   record: { fontSize: 11, lineHeight: 16, fontFamily: MONOSPACE },
 });
