@@ -1,6 +1,7 @@
 import { clearAllHidden } from './hidden-content';
 import { storage } from './platform/storage';
 import { KEPT_ROUNDS } from './practice/kept-rounds';
+import { KEPT_CHOICE } from './start-choice';
 import { KEPT_REPORTS } from './study/kept-reports';
 
 const TOURS = ['home.onboardingTour.v1', 'course.onboardingTour.v1'];
@@ -8,7 +9,7 @@ const TOURS = ['home.onboardingTour.v1', 'course.onboardingTour.v1'];
 const STAYS = ['access_token', 'refresh_token', 'user_info', 'user_preferences', 'quorvel_device_id'];
 
 /** What the server is still to get. */
-const UNSENT = [KEPT_ROUNDS, KEPT_REPORTS];
+const UNSENT = [KEPT_CHOICE, KEPT_ROUNDS, KEPT_REPORTS];
 
 /** The first steps are shown once more. */
 export const showToursAgain = () => storage.multiRemove(TOURS);

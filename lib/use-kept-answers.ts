@@ -5,11 +5,12 @@ import { deliverKeptReports } from '@/lib/study/kept-reports';
 import { logger } from './logger';
 import { usePerson } from './person';
 import { whenIdle } from './platform/idle';
+import { deliverKeptChoice } from './start-choice';
 
 const TRY_AGAIN_AFTER = 30_000;
 
 /**
- * Sends the answers that practice and study have left on this device: at the start, once the connection returns, and now and
+ * Sends what the start, practice and study have left on this device: at the start, once the connection returns, and now and
  * then, for a phone doesn't tell of its connection and a server can be out of reach by itself.
  */
 export function useKeptAnswers() {
@@ -17,7 +18,7 @@ export function useKeptAnswers() {
   useEffect(() => {
     if (!userId) return;
     const deliver = () => {
-      for (const deliverKept of [deliverKeptRounds, deliverKeptReports])
+      for (const deliverKept of [deliverKeptChoice, deliverKeptRounds, deliverKeptReports])
         deliverKept(userId).catch((error) => logger.error('[KeptAnswers] 同步失败', error));
     };
     whenIdle(deliver);

@@ -11,8 +11,10 @@ import { logger } from '@/lib/logger';
 import { LANDING, leaveSignIn } from '@/lib/navigation';
 import { type ExamCategory, isIoniconGlyphName, normalizeOnboardingConfig } from '@/lib/onboarding';
 import { completeOnboarding } from '@/lib/onboarding-flag';
+import { useWriter } from '@/lib/person';
 import { confirm } from '@/lib/platform/dialog';
 import { useTextParam } from '@/lib/route-params';
+import { keepChoice } from '@/lib/start-choice';
 
 export default function OnboardingScreen() {
   const navigation = useNavigation();
@@ -20,6 +22,7 @@ export default function OnboardingScreen() {
   const returns = useTextParam('returns') === '1';
   const reply = useLoad(onboardingApi.getConfig.orThrow, undefined, { once: true });
   const { examCategories } = normalizeOnboardingConfig(reply.data?.config);
+  const learnerId = useWriter();
   const [picked, setPicked] = useState<string | null>(null);
   const [saving, setSaving] = useState(false);
   useEffect(() => logger.debug('[Auth] current page: onboarding'), []);
@@ -30,14 +33,12 @@ export default function OnboardingScreen() {
     try {
       await completeOnboarding();
       const label = examCategories.find(({ value }) => value === picked)?.label ?? picked;
-      await Promise.all([
-        onboardingApi.savePersona({ identity_summary: label }),
-        onboardingApi.saveProfile({
+      if (learnerId)
+        await keepChoice(learnerId, {
           exam_category: picked,
-          onboarding_completed: true,
+          label,
           onboarding_time: new Date().toISOString(),
-        }),
-      ]);
+        });
     } catch (error) {
       logger.error('[onboarding] save failed', error);
     }
