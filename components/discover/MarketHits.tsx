@@ -1,5 +1,8 @@
+import type { ComponentProps } from 'react';
 import { SectionList, StyleSheet, View } from 'react-native';
-import { Button, EmptyState, ThemedText } from '@/components/ui';
+import { AppLink } from '@/components/apps/AppLink';
+import { Button, Card, EmptyState, ThemedText } from '@/components/ui';
+import type { MarketApp } from '@/lib/api/apps';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { structureText } from '@/lib/courses/words';
 import { keyOf } from '@/lib/discover/feed';
@@ -9,12 +12,16 @@ import { openPath } from '@/lib/navigation';
 import { DiscoverCreateSection } from './CreateSection';
 import { MarketCard } from './MarketCard';
 
+type Row = { tool: MarketApp } | ComponentProps<typeof MarketCard>;
+type Section = { title: string; data: Row[] };
+
 const MORE = '到全部公开资料里找';
 
 /** What a search has found, or the ways to make what wasn't there. */
-export function MarketHits({ hits: { courses, banks }, keyword }: { hits: Hits; keyword: string }) {
+export function MarketHits({ hits: { courses, banks, tools }, keyword }: { hits: Hits; keyword: string }) {
   const visible = useVisible();
-  const sections = [
+  const sections: Section[] = [
+    { title: '工具', data: tools.map((tool) => ({ tool })) },
     {
       title: '课程',
       data: visible(courses, 'course').map((course) => ({
@@ -31,13 +38,21 @@ export function MarketHits({ hits: { courses, banks }, keyword }: { hits: Hits; 
   return (
     <SectionList
       sections={sections}
-      keyExtractor={({ item }) => keyOf(item)}
+      keyExtractor={(row) => ('tool' in row ? `tool ${row.tool.id}` : keyOf(row.item))}
       renderSectionHeader={({ section }) => (
         <ThemedText type="heading" style={styles.title}>
           {section.title}
         </ThemedText>
       )}
-      renderItem={({ item }) => <MarketCard {...item} />}
+      renderItem={({ item: row }) =>
+        'tool' in row ? (
+          <Card style={styles.tool}>
+            <AppLink app={row.tool} inMarket otherwise="暂无描述" />
+          </Card>
+        ) : (
+          <MarketCard {...row} />
+        )
+      }
       stickySectionHeadersEnabled={false}
       keyboardShouldPersistTaps="handled"
       ListEmptyComponent={
@@ -60,4 +75,5 @@ export function MarketHits({ hits: { courses, banks }, keyword }: { hits: Hits; 
 const styles = StyleSheet.create({
   list: { padding: 16 },
   title: { marginBottom: 10 },
+  tool: { marginBottom: 10, padding: 12 },
 });

@@ -1,6 +1,6 @@
 import { type DiscoverFeedItem, getDiscoverLearningFeed } from '@/lib/api/discover';
 import { loadable } from '@/lib/api/loadable';
-import { holdsWords } from '@/lib/text';
+import { isFound } from './exam-names';
 
 const PAGE = 80;
 const MOST_PAGES = 200;
@@ -21,5 +21,8 @@ export const allDiscovered = loadable(
 
 export const matchesQuery =
   (query: string) =>
-  ({ title, description, author_name }: DiscoverFeedItem) =>
-    holdsWords([title, description, author_name].join('\n'), query);
+  ({ title, category, category_name, subcategory_name, description, author_name }: DiscoverFeedItem) =>
+    isFound(query, {
+      named: [title, category, category_name, subcategory_name],
+      told: [description, author_name],
+    });

@@ -3,6 +3,7 @@ import { courseApi } from '@/lib/api/courses';
 import { type DiscoverFeedItem, getDiscoverLearningFeed } from '@/lib/api/discover';
 import { cardOf, formatChannelLastUpdate } from './cards';
 import { filterDiscoverSidebarByKind } from './categories';
+import { isFound } from './exam-names';
 import { discoverFeed, onceEach } from './feed';
 
 vi.mock('@/lib/api/courses', () => ({ courseApi: { listCourses: vi.fn() } }));
@@ -91,4 +92,13 @@ test('a page of nothing but the learner’s own courses leads on to the next', a
   const page = await discoverFeed({ kind: 'all', category_key: '__all__', viewer: 7 }, signal);
   expect([page.items.map(({ id }) => id), page.next_cursor]).toEqual([[3], null]);
   expect(onceEach([item('course'), item('bank'), item('course')])).toHaveLength(2);
+});
+
+test.each([
+  ['法考', { named: ['民法典', '法考'], told: [] }, true],
+  ['软考 真题', { named: ['软件设计师'], told: ['历年真题'] }, true],
+  ['考公', { named: ['行测', '公考'], told: [] }, true],
+  ['会计', { named: ['生物'], told: ['实验中会遇到的问题'] }, false],
+])('a search finds an exam by any of its names: %s', (wanted, about, finds) => {
+  expect(isFound(wanted, about)).toBe(finds);
 });

@@ -1,7 +1,9 @@
+import { getMarketApps, type MarketApp } from '@/lib/api/apps';
 import type { Course } from '@/lib/api/courses';
 import { type DiscoverFeedItem, getMarketCourses, getMarketQuestionBanks } from '@/lib/api/discover';
 import { loadable } from '@/lib/api/loadable';
 import type { QuestionBank } from '@/lib/api/question-banks';
+import { isOffered } from '@/lib/apps/open-app';
 import { coursesOfViewer } from './feed';
 
 const MOST = 40;
@@ -15,19 +17,20 @@ export const asBankItem = (bank: QuestionBank): DiscoverFeedItem => ({
 });
 
 type Asked = { type: string; keyword: string; viewer: number | null };
-export type Hits = { courses: Course[]; banks: QuestionBank[] };
+export type Hits = { courses: Course[]; banks: QuestionBank[]; tools: MarketApp[] };
 
-/** What is public under a keyword; "course" and "practice" narrow it down. */
+/** What is public under a keyword, and the tools; "course" and "practice" narrow it down. */
 export const searchMarket = loadable(
   'market search',
   async ({ type, keyword, viewer }: Asked): Promise<Hits> => {
     const wantsCourses = type !== 'practice';
-    const [own, courses, { items: banks }] = await Promise.all([
+    const [own, courses, { items: banks }, tools] = await Promise.all([
       // Without it the viewer's own stand among the rest.
       wantsCourses ? coursesOfViewer(viewer).catch(() => new Set<number>()) : new Set<number>(),
       wantsCourses ? getMarketCourses.orThrow({ limit: MOST, search: keyword }) : [],
       type === 'course' ? { items: [] } : getMarketQuestionBanks.orThrow({ limit: MOST, keyword }),
+      type ? [] : getMarketApps.orThrow({ q: keyword }),
     ]);
-    return { courses: courses.filter(({ id }) => !own.has(id)), banks };
+    return { courses: courses.filter(({ id }) => !own.has(id)), banks, tools: tools.filter(isOffered) };
   },
 );

@@ -111,7 +111,7 @@ const apps: App[] = [
     slug: 'builtin-photo-cutout',
     title: '拍照抠图',
     icon: '✂️',
-    description: '去掉照片的背景',
+    description: '去掉照片的背景，做证件照',
     category: '工具',
     miniprogram_path: '/builtin/photo-cutout',
   },

@@ -1,6 +1,6 @@
 import type { QuestionBank, QuestionBankGroup } from '@/lib/api/question-banks';
+import { isFound } from '@/lib/discover/exam-names';
 import { grouped } from '@/lib/grouped';
-import { holdsWords } from '@/lib/text';
 import { addressOf } from '../files';
 import type { Contents } from '../library/contents';
 import { gone, refuse } from '../refusal';
@@ -134,7 +134,7 @@ export function openBanks(store: Store, contents: Contents) {
       store.banks
         .where({ ...wanted, is_public: true }, { newest: true })
         .filter(({ title, description, category_name, subcategory_name }) =>
-          holdsWords([title, description, category_name, subcategory_name].join('\n'), keyword),
+          isFound(keyword, { named: [title, category_name, subcategory_name], told: [description] }),
         ),
     shown: (bank: Bank, viewer: User | null, origin: string) =>
       listed([bank], viewer, origin)[0] as Shown<QuestionBank>,

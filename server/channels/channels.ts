@@ -1,6 +1,6 @@
 import type { Channel as ChannelItem } from '@/lib/api/channels';
+import { isFound } from '@/lib/discover/exam-names';
 import { grouped } from '@/lib/grouped';
-import { holdsWords } from '@/lib/text';
 import { now } from '../clock';
 import type { Courses } from '../courses/courses';
 import { addressOf } from '../files';
@@ -117,7 +117,7 @@ export function openChannels(store: Store, contents: Contents, courses: Courses)
       channels
         .pick({ is_public: true, is_discoverable: true }, [...FOUND_BY])
         .filter(({ title, description, topic_prompt }) =>
-          holdsWords(`${title}\n${description}\n${topic_prompt}`, keyword),
+          isFound(keyword, { named: [title], told: [description, topic_prompt] }),
         )
         .sort(
           (one, other) =>

@@ -1,4 +1,5 @@
-import { EXAM_NAMES, SUBJECTS } from '../discover/categories';
+import { namesOf } from '@/lib/discover/exam-names';
+import { SUBJECTS } from '../discover/categories';
 import { leadsOn, readQuestion } from '../making/question';
 import type { User } from '../store';
 import type { Services } from './services';
@@ -117,7 +118,5 @@ const isCalled = (said: string, name: string) =>
 /** Whether something is about a subject, by whatever name of the same exam. */
 export function isAbout({ words }: Subject, about: string) {
   const told = about.toLowerCase();
-  return words.every((word) =>
-    [word, ...(EXAM_NAMES.find((names) => names.includes(word)) ?? [])].some((name) => told.includes(name)),
-  );
+  return words.every((word) => namesOf(word).some((name) => told.includes(name)));
 }

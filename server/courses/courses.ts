@@ -1,6 +1,6 @@
 import type { Course as CourseItem } from '@/lib/api/courses';
 import { DIRECTORIES } from '@/lib/courses/outline';
-import { holdsWords } from '@/lib/text';
+import { isFound } from '@/lib/discover/exam-names';
 import { now } from '../clock';
 import { addressOf } from '../files';
 import type { Leftovers } from '../leftovers';
@@ -255,7 +255,9 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     market: (category: string | undefined, keyword = '') =>
       courses
         .where({ is_public: true, status: 'published', forked_from_id: null, category }, { newest: true })
-        .filter(({ title, description }) => holdsWords(`${title}\n${description}`, keyword)),
+        .filter(({ title, category, description }) =>
+          isFound(keyword, { named: [title, category], told: [description] }),
+        ),
 
     listed,
     shown: (course: Course, viewer: User | null, origin: string) =>

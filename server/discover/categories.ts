@@ -1,3 +1,5 @@
+import { EXAM_NAMES } from '@/lib/discover/exam-names';
+
 type Subject = { key: string; label: string; words: RegExp };
 type Category = Subject & { children?: Subject[] };
 
@@ -38,19 +40,6 @@ export const CATEGORIES: Category[] = [
 export const wordsOf = (key: string) =>
   CATEGORIES.flatMap((category) => [category, ...(category.children ?? [])]).find((one) => one.key === key)
     ?.words;
-
-/** What learners call the same exam. */
-export const EXAM_NAMES = [
-  ['软考', '软件设计师'],
-  ['考公', '公考', '公务员', '国考', '省考'],
-  ['教资', '教师资格'],
-  ['法考', '司考', '法律职业资格'],
-  ['四级', 'cet4', 'cet-4'],
-  ['六级', 'cet6', 'cet-6'],
-  ['马原', '马克思主义'],
-  ['考研', '研究生'],
-  ['会计', '注会', '初会', '中会', 'cpa'],
-];
 
 /** What subjects and exams are called, the longest names first. */
 export const SUBJECTS = [
