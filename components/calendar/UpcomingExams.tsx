@@ -1,5 +1,5 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { Card, IconButton, ThemedText } from '@/components/ui';
+import { Card, IconButton, Settled, ThemedText } from '@/components/ui';
 import { type ExamCalendarEvent, examCalendarApi } from '@/lib/api/exam-calendar';
 import { examKindLabel } from '@/lib/calendar/exams';
 import { daysToGo } from '@/lib/calendar/month';
@@ -7,6 +7,7 @@ import { reloadShown, useLoad } from '@/lib/load';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
+import { useNow } from '@/lib/use-now';
 
 type Props = { title: string; events: ExamCalendarEvent[] };
 
@@ -42,6 +43,7 @@ type ExamProps = {
 function Exam({ event, isFollowed, show }: ExamProps) {
   const { series_id, series_icon, series_name, kind, season_label, start_date, is_confirmed } = event;
   const { pageBackground, mutedIcon } = usePalette();
+  const now = useNow();
   const following = useBusy(
     async () => {
       if (!(await signedInFirst('登录后即可关注', '关注的考试会出现在你的日历里。'))) return;
@@ -63,13 +65,15 @@ function Exam({ event, isFollowed, show }: ExamProps) {
       <View style={styles.top}>
         <ThemedText style={styles.icon}>{series_icon}</ThemedText>
         {series_id > 0 && isFollowed !== undefined ? (
-          <IconButton
-            icon={isFollowed ? 'star' : 'star-outline'}
-            label={`${isFollowed ? '取消关注' : '关注'}，${series_name}`}
-            color={isFollowed ? '#f59e0b' : mutedIcon}
-            busy={following.busy}
-            onPress={following.run}
-          />
+          <Settled style={null} shows={isFollowed}>
+            <IconButton
+              icon={isFollowed ? 'star' : 'star-outline'}
+              label={`${isFollowed ? '取消关注' : '关注'}，${series_name}`}
+              color={isFollowed ? '#f59e0b' : mutedIcon}
+              busy={following.busy}
+              onPress={following.run}
+            />
+          </Settled>
         ) : null}
       </View>
       <ThemedText numberOfLines={1} style={styles.name}>
@@ -79,7 +83,7 @@ function Exam({ event, isFollowed, show }: ExamProps) {
         {examKindLabel(kind)} · {season_label}
       </ThemedText>
       <ThemedText type="link" style={styles.days}>
-        {daysToGo(start_date ?? '')}
+        {daysToGo(start_date ?? '', now)}
       </ThemedText>
       <ThemedText type="hint">
         {start_date}

@@ -13,6 +13,7 @@ import {
   sortAllTabRowsWithPinnedKinds,
   timeOptions,
 } from '@/lib/library/rows';
+import { useNow } from '@/lib/use-now';
 import { ACCENT } from './accent';
 import { LibraryRow, ROW_HEIGHT } from './LibraryRow';
 
@@ -50,12 +51,15 @@ export function LibraryList({
   head,
 }: Props) {
   const refreshControl = usePullToRefresh(onReload);
+  const now = useNow();
   const isRecent = shown.view === 'recent';
-  const options = isRecent ? timeOptions(rows) : formatOptions(rows);
+  const options = isRecent ? timeOptions(rows, now) : formatOptions(rows);
   const chosen = isRecent ? shown.time : shown.format;
   const filter = options.some(({ value }) => value === chosen) ? chosen : 'all';
   const tab = ofTab(rows, shown.kind);
-  const lines = isRecent ? recentLines(tab, filter) : sortAllTabRowsWithPinnedKinds(ofFormat(tab, filter));
+  const lines = isRecent
+    ? recentLines(tab, filter, now)
+    : sortAllTabRowsWithPinnedKinds(ofFormat(tab, filter));
   const layout = layoutOf(lines);
   const hasFilter = options.length > 1 && (isRecent || shown.kind === 'all' || shown.kind === 'material');
 

@@ -77,12 +77,12 @@ export function examDots(day: ExamCalendarDay | undefined) {
 }
 
 /** Whole days from today, below 0 for the past. */
-export function diffDays(day: string, now = new Date()) {
+export function diffDays(day: string, now: Date) {
   const date = parseIsoLocal(day);
   return date ? Math.round((date.getTime() - daysAfter(now, 0).getTime()) / 86_400_000) : 0;
 }
-export function daysToGo(day: string) {
-  const days = diffDays(day);
+export function daysToGo(day: string, now: Date) {
+  const days = diffDays(day, now);
   if (!days) return '今天';
   return days > 0 ? `还有 ${days} 天` : `已过 ${-days} 天`;
 }

@@ -50,14 +50,14 @@ it('shows everything by kind, and each kind newest first', () => {
 });
 
 it('shows the newest under their day, once each, and what has no time at the end', () => {
-  expect(named(recentLines(rows(), 'all'))).toEqual([
+  expect(named(recentLines(rows(), 'all', new Date()))).toEqual([
     ...['今天', 'content 7', 'content 6'],
     ...['昨天', 'course 2'],
     ...['3月10日', 'channel 9'],
     ...['3月2日', 'content 5'],
     ...['更早', 'content 8', 'bank 4', 'bank 3'],
   ]);
-  expect(named(recentLines(rows(), 'within_week'))).toEqual(['昨天', 'course 2']);
+  expect(named(recentLines(rows(), 'within_week', new Date()))).toEqual(['昨天', 'course 2']);
 });
 
 it('tells days apart by the calendar', () => {
@@ -70,7 +70,10 @@ it('tells days apart by the calendar', () => {
     [new Date(2024, 11, 31).toISOString(), 'older', '2024年12月31日'],
     ['?', 'older', '更早'],
   ])
-    expect([recentTimeBucketFromIso(time), getDateGroupLabel(time)], time).toEqual([bucket, heading]);
+    expect([recentTimeBucketFromIso(time, new Date()), getDateGroupLabel(time, new Date())], time).toEqual([
+      bucket,
+      heading,
+    ]);
 });
 
 it('counts what each filter would show', () => {
@@ -83,7 +86,7 @@ it('counts what each filter would show', () => {
     'PDF 2',
     '图片 2',
   ]);
-  expect(labels(timeOptions(rows()))).toEqual(['全部时间 7', '今天 2', '一周内 1', '更早 4']);
+  expect(labels(timeOptions(rows(), new Date()))).toEqual(['全部时间 7', '今天 2', '一周内 1', '更早 4']);
 });
 
 it('opens at the part that a screen asks for', () => {

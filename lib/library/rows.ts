@@ -84,30 +84,31 @@ export const RECENT_TIME_LABELS = {
   older: '更早',
 };
 
-export function recentTimeBucketFromIso(time: unknown): keyof typeof RECENT_TIME_LABELS {
-  const days = calendarDiffDays(time);
+export function recentTimeBucketFromIso(time: unknown, now: Date): keyof typeof RECENT_TIME_LABELS {
+  const days = calendarDiffDays(time, now);
   if (days < 1) return 'today';
   if (days < 7) return 'within_week';
   return days < 14 ? 'within_two_weeks' : 'older';
 }
 
-export function getDateGroupLabel(time: unknown) {
-  const days = calendarDiffDays(time);
+export function getDateGroupLabel(time: unknown, now: Date) {
+  const days = calendarDiffDays(time, now);
   if (days === Number.POSITIVE_INFINITY) return RECENT_TIME_LABELS.older;
   if (days === 0) return '今天';
   if (days === 1) return '昨天';
   if (days < 7) return '一周内';
   const date = parseBackendTime(time);
   const year = date.getFullYear();
-  return `${year === new Date().getFullYear() ? '' : `${year}年`}${monthDay(date)}`;
+  return `${year === now.getFullYear() ? '' : `${year}年`}${monthDay(date)}`;
 }
 
 /** What was last at hand, without the folders, each day under its heading. */
-export function recentLines(rows: LibraryRow[], bucket: string): (LibraryRow | string)[] {
+export function recentLines(rows: LibraryRow[], bucket: string, now: Date): (LibraryRow | string)[] {
   const recent = rows.filter(
-    ({ kind, time }) => kind !== 'folder' && (bucket === 'all' || recentTimeBucketFromIso(time) === bucket),
+    ({ kind, time }) =>
+      kind !== 'folder' && (bucket === 'all' || recentTimeBucketFromIso(time, now) === bucket),
   );
-  return [...grouped(recent.sort(newestFirst), ({ time }) => getDateGroupLabel(time))].flat(2);
+  return [...grouped(recent.sort(newestFirst), ({ time }) => getDateGroupLabel(time, now))].flat(2);
 }
 
 export type FilterOption = { value: string; label: string };
@@ -142,11 +143,11 @@ export const formatOptions = (rows: LibraryRow[]) =>
     FORMAT_LABELS,
   );
 
-export const timeOptions = (rows: LibraryRow[]) =>
+export const timeOptions = (rows: LibraryRow[], now: Date) =>
   countedOptions(
     counted(rows)
       .filter(({ kind }) => kind !== 'folder')
-      .map(({ time }) => recentTimeBucketFromIso(time)),
+      .map(({ time }) => recentTimeBucketFromIso(time, now)),
     '全部时间',
     RECENT_TIME_LABELS,
   );
