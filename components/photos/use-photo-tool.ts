@@ -61,12 +61,16 @@ export function usePhotoTool(kind: PhotoToolKind, idPrompt: string) {
     if (learnerId) begin();
   }, [learnerId]);
 
-  async function take(next: LocalFile | null) {
-    if (!next) return;
-    shown.current = next.uri;
-    setPicture(next);
-    if (isAtOnce) making.run(next);
-  }
+  const taking = useBusy(
+    async (get: () => Promise<LocalFile | null>) => {
+      const next = await get();
+      if (!next) return;
+      shown.current = next.uri;
+      setPicture(next);
+      if (isAtOnce) making.run(next);
+    },
+    { failed: '没有选到图片' },
+  );
   const saving = useBusy(
     async () => {
       const place = await savePhoto(await downloadToCache(result, `${saved}-${Date.now()}.png`));
@@ -88,9 +92,9 @@ export function usePhotoTool(kind: PhotoToolKind, idPrompt: string) {
     saving,
     exporting,
     make: () => picture && making.run(picture),
-    pick: async () => take(await pickPicture()),
+    pick: () => taking.run(pickPicture),
     shoot: async () => {
-      if (await mayUseCamera()) take(await takePicture());
+      if (await mayUseCamera()) taking.run(takePicture);
       else alert('权限', '需要访问相机的权限');
     },
   };
