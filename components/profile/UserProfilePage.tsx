@@ -4,6 +4,7 @@ import {
   Card,
   Chip,
   EmptyState,
+  FoldableText,
   ListRow,
   Loaded,
   NOTHING_YET,
@@ -34,7 +35,7 @@ type Props = { id: number; nickname: string; avatar: string };
 
 /** Somebody, with what they have made public. */
 export function UserProfilePage({ id, nickname, avatar }: Props) {
-  const { accentText, softBackground } = usePalette();
+  const { accentText, softBackground, mutedIcon } = usePalette();
   const profile = useLoad(getUserPublicProfile.orThrow, { id });
   const visible = useVisible();
   const made = useLoad(getUserPublicCourses.orThrow, { id });
@@ -82,7 +83,10 @@ export function UserProfilePage({ id, nickname, avatar }: Props) {
                     />
                   ))}
             </View>
-            <ThemedText type="hint">{shown ? shown.user_desc?.trim() || '暂无介绍' : NOTHING_YET}</ThemedText>
+            <FoldableText
+              text={shown ? shown.user_desc?.trim() || '暂无介绍' : NOTHING_YET}
+              style={[styles.about, { color: mutedIcon }]}
+            />
           </View>
         </Card>
         {profile.error && !shown ? (
@@ -145,6 +149,7 @@ export function UserProfilePage({ id, nickname, avatar }: Props) {
 }
 
 const styles = StyleSheet.create({
+  about: { fontSize: 13, lineHeight: 19 },
   page: { gap: 12, padding: 16 },
   person: { flexDirection: 'row', alignItems: 'center', gap: 14, padding: 16 },
   words: { flex: 1, gap: 4, alignItems: 'flex-start' },
