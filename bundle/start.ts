@@ -3,6 +3,8 @@ import { logger } from '@/lib/logger';
 import { ONBOARDED_KEY } from '@/lib/onboarding-flag';
 import { setPerson } from '@/lib/person';
 import { keyOf } from '@/lib/platform/secure-store.web';
+// It has to hear of the browser's way back before the router does.
+import '@/lib/platform/way-back';
 import { TOKEN_KEY, USER_INFO_KEY } from '@/lib/sign-in/kept';
 import { isTokenExpired } from '@/lib/sign-in/token';
 

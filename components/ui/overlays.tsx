@@ -1,5 +1,6 @@
 import { type ComponentProps, createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { Animated, Modal, Platform, StyleSheet, Text, View } from 'react-native';
+import { useClosedByBack } from '@/lib/platform/way-back';
 import { AppPreferencesContext } from '@/lib/theme/preferences';
 import { usePalette } from '@/lib/theme/use-theme';
 import { TurnsBeneath, useTurn } from '@/lib/turns';
@@ -51,6 +52,7 @@ export function Overlay({
 }: OverlayProps) {
   const { isOpen, beneath, hasGone } = useTurn(visible, isAsked);
   const opening = useOpening(isOpen);
+  useClosedByBack(isOpen, onClose);
   const [standing, stand] = useState(0);
   // The second of two quick presses was meant for what opened this.
   const isNew = !useStayed(DOUBLE_PRESS, useOpening(visible));

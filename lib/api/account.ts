@@ -1,4 +1,3 @@
-import { logger } from '@/lib/logger';
 import type { UserInfo } from '@/lib/person';
 import type { LoginResponse } from '@/lib/sign-in/kept';
 import { call, orElse, pick } from './call';
@@ -46,24 +45,12 @@ export const authApi = {
   initWechatMiniprogramBind: call('POST /miniprogram/bind-app/init')<MiniprogramBind>,
 };
 
-/** Onboarding goes on whatever becomes of these. */
-const nonFatal =
-  <Args extends unknown[]>(name: string, ask: (...args: Args) => Promise<unknown>) =>
-  (...args: Args): Promise<void> =>
-    ask(...args).then(
-      () => {},
-      (error: unknown) => logger.warn(`[OnboardingAPI] ${name} failed (non-fatal):`, error),
-    );
-
 type Profile = { exam_category: string; onboarding_completed: true; onboarding_time: string };
 
 export const onboardingApi = {
   getConfig: orElse('getConfig', null, call('GET /onboarding/config')<{ config?: unknown }>),
-  savePersona: nonFatal(
-    'savePersona',
-    call('PUT /agent/persona', soon)<unknown, { identity_summary: string }>,
-  ),
-  saveProfile: nonFatal('saveProfile', call('POST /onboarding/profile', soon)<unknown, Profile>),
+  savePersona: call('PUT /agent/persona', soon)<unknown, { identity_summary: string }>,
+  saveProfile: call('POST /onboarding/profile', soon)<unknown, Profile>,
 };
 
 const notificationPage = record<NotificationPage>({

@@ -15,3 +15,6 @@ export function WayBack({ onBack }: Props) {
   });
   return null;
 }
+
+/** A phone's back key closes what lies over a screen by itself. */
+export const useClosedByBack = (_isOpen: boolean, _close: () => void) => {};
