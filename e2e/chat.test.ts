@@ -1,5 +1,5 @@
 import type { Page, WebSocketRoute } from '@playwright/test';
-import { button, expect, test } from './test';
+import { button, expect, settled, test } from './test';
 
 const message = '消息';
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name });
@@ -45,7 +45,8 @@ test('what an assistant proposes goes into the calendar, or the card says that i
   await add.click();
   await expect(dialog(page, '操作失败')).toContainText('日历暂时写不进去');
   await button(page, '知道了').click();
-  await add.click();
+  // The second press finds the way to the calendar in the button's place.
+  await add.dblclick();
   await expect(page.getByText('✅ 已加入日历')).toBeVisible();
   await expect
     .poll(async () => (await account.ask<unknown[]>('GET /schedules/schedules')).length)
@@ -81,8 +82,10 @@ test('what was typed, and a reply that ended after one had left, are found at th
   await button(page, '返回').click();
   await assistant.click();
   await expect(box).toHaveValue('制定计划，两周');
+  await page.context().setOffline(true);
   await button(page, '发送消息').click();
   await button(page, '返回').click();
+  await page.context().setOffline(false);
   const said = async () => {
     const [last] = await account.ask<{ last_message: string }[]>('GET /chat/sessions');
     return last?.last_message;
@@ -91,6 +94,7 @@ test('what was typed, and a reply that ended after one had left, are found at th
   await assistant.click();
   await expect(page.getByText(/回答$/)).toBeVisible();
   await expect(button(page, '加入日历')).toBeVisible();
+  await expect(box).toHaveValue('');
 });
 
 test('what begins in the home chat is found there again, with whoever it went on', async ({ page }) => {
@@ -104,6 +108,10 @@ test('what begins in the home chat is found there again, with whoever it went on
   await expect(button(page, '加入日历')).toBeVisible({ timeout: 10_000 });
   await page.goBack();
   await button(page, 'AI 学习助手').click();
+  await button(page, '历史对话').click();
+  await settled(page);
+  await page.goBack();
+  await expect(dialog(page, '历史对话')).toBeHidden();
   await button(page, '历史对话').click();
   await dialog(page, '历史对话').getByRole('button', { name: '每天 40 分钟，两周' }).click();
   await expect(button(page, '加入日历')).toBeVisible();

@@ -11,8 +11,8 @@ import { useCalmed } from '@/lib/use-calmed';
 
 type Words = { placeholder: string; hint: string };
 const ALL: Words = {
-  placeholder: '搜索课程、题库、工具…',
-  hint: '输入关键词，同时匹配公开的课程、题库和小工具',
+  placeholder: '搜索课程、题库标题与简介…',
+  hint: '输入关键词，同时匹配学习市场的课程与练习市场的题库',
 };
 const NARROWED: Record<string, Words> = {
   course: {

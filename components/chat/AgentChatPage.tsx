@@ -1,7 +1,7 @@
 import { type Href, router, useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
-import { Icon, IconButton, Loaded, Screen, SignedIn, Tap, ThemedText } from '@/components/ui';
+import { Icon, IconButton, Loaded, Screen, Settled, SignedIn, Tap, ThemedText } from '@/components/ui';
 import { type ChatAttachment, getAgentLlmModels, getJoinedAgents } from '@/lib/api/agents';
 import { setCardStatus } from '@/lib/api/chat';
 import type { PluginCard } from '@/lib/chat/cards';
@@ -178,23 +178,25 @@ function Chat({ route, stored }: ChatProps) {
       {isHome && !messages.length ? (
         <HomeWelcome disabled={stage.isConnecting} onPress={(prompt) => conversation.sendTurn(prompt)} />
       ) : (
-        <ChatMessageList
-          ref={list}
-          messages={visible(messages, 'agent_message')}
-          isConnecting={stage.isConnecting}
-          renderMessage={(message) => (
-            <Message
-              message={message}
-              avatar={avatar}
-              isLoading={stage.isLoading}
-              openPlugin={openPluginCard}
-              decide={decide}
-              openPath={(path) => router.push(path as Href)}
-              openWebPage={(url, name) => openWebPage({ url, name })}
-              openSettings={openSettings}
-            />
-          )}
-        />
+        <Settled>
+          <ChatMessageList
+            ref={list}
+            messages={visible(messages, 'agent_message')}
+            isConnecting={stage.isConnecting}
+            renderMessage={(message) => (
+              <Message
+                message={message}
+                avatar={avatar}
+                isLoading={stage.isLoading}
+                openPlugin={openPluginCard}
+                decide={decide}
+                openPath={(path) => router.push(path as Href)}
+                openWebPage={(url, name) => openWebPage({ url, name })}
+                openSettings={openSettings}
+              />
+            )}
+          />
+        </Settled>
       )}
       <AgentPicker
         visible={opened === 'agents'}
