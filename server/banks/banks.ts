@@ -111,7 +111,6 @@ export function openBanks(store: Store, contents: Contents) {
     find,
     seen,
     item,
-    ownOf,
     own(user: User, id: number) {
       const bank = seen(user, id);
       return bank.user_id === user.id ? bank : refuse(403, '只有题库创建者可以添加题目');

@@ -68,3 +68,17 @@ test('a round that goes on later leaves its minutes where they were, and does wh
   const entries = (await ask<ScheduleEntry[]>('GET /schedules/schedules')).body;
   expect(entries.map(({ status }) => status)).toEqual(['completed', 'overdue']);
 });
+
+test('what was answered, noted and starred in a bank of somebody else counts', async () => {
+  const { ask, user } = await signIn();
+  const other = await signIn();
+  const bank = store.banks.add({ user_id: other.user.id, title: '法考', is_public: true });
+  const place = { user_id: user.id, bank_id: bank.id };
+  store.rounds.add({ ...place, practice_mode: 'chapter', total_count: 1 });
+  const item = { ...place, item_id: 1 };
+  store.lastVerdicts.add({ ...item, group_id: null, is_correct: false });
+  store.itemNotes.add({ ...item, body: '记住', is_public: false, updated_at: bank.created_at });
+  store.itemFavorites.add(item);
+  const { body } = await ask<StudyOverview>('GET /study/overview?since=2026-03-01');
+  expect(body).toMatchObject({ banks: [{ title: '法考', wrong: 1, notes: 1 }], favorites: 1 });
+});

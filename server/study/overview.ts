@@ -68,10 +68,10 @@ export function openOverview(store: Store, { study, schedules, banks }: Services
       const mine = { user_id: user.id };
       const studied = counted(user, since, ahead);
       const due = schedules.between(user, today, today);
-      const own = banks.ownOf(user);
-      const ofOwn = { ...mine, bank_id: own.map(({ id }) => id) };
-      const wrong = lastVerdicts.countBy('bank_id', { ...ofOwn, is_correct: false });
-      const notes = itemNotes.countBy('bank_id', ofOwn);
+      const open = banks.of(user);
+      const inOpen = { ...mine, bank_id: open.map(({ id }) => id) };
+      const wrong = lastVerdicts.countBy('bank_id', { ...inOpen, is_correct: false });
+      const notes = itemNotes.countBy('bank_id', inOpen);
       return {
         studied,
         schedule: {
@@ -80,14 +80,14 @@ export function openOverview(store: Store, { study, schedules, banks }: Services
         },
         has_studied: studied.length > 0 || studiedBy(user) > 0,
         has_courses: courses.count(mine) > 0,
-        banks: own.map(({ id, title }) => ({
+        banks: open.map(({ id, title }) => ({
           id,
           title,
           wrong: wrong.get(id) ?? 0,
           notes: notes.get(id) ?? 0,
         })),
         unknown_cards: study.countUnknown(user),
-        favorites: store.itemFavorites.count(ofOwn) + store.favorites.count(mine),
+        favorites: store.itemFavorites.count(inOpen) + store.favorites.count(mine),
       };
     },
 
