@@ -6,6 +6,9 @@ export function inChina(time: string) {
   return { day, clock: clock.slice(0, 5) };
 }
 
+/** When the day of that time is over in China. */
+export const endOfDay = (time: string) => new Date(`${inChina(time).day}T24:00:00+08:00`).toISOString();
+
 /** The day as people say it; the year only when it is another. */
 export function dayText(time: string) {
   const [year, month, day] = inChina(time).day.split('-').map(Number);

@@ -3,6 +3,7 @@ import { viewerOf } from '@/lib/library/viewer';
 import { linkTo } from '@/lib/screens';
 import { clip } from '@/lib/text';
 import type { Banks } from '../banks/banks';
+import { endOfDay } from '../china-time';
 import { now } from '../clock';
 import type { Lessons } from '../courses/lessons';
 import type { Store, User } from '../store';
@@ -22,9 +23,10 @@ export type Suggestions = ReturnType<typeof openSuggestions>;
 export function openSuggestions(store: Store, lessons: Lessons, banks: Banks) {
   const { suggestions, cardStates, contents, courses, courseNodes, lastVerdicts, together } = store;
 
-  /** Cards whose time has come again, of the deck that has most of them. */
+  /** Cards whose day has come again, of the deck that has most of them. */
   function dueCards({ id: user_id }: User): Draft[] {
-    const due = cardStates.countBy('content_id', { user_id }, { by: 'next_review_at', until: now() });
+    const today = { by: 'next_review_at', until: endOfDay(now()) } as const;
+    const due = cardStates.countBy('content_id', { user_id }, today);
     const [most] = [...due].sort(([, one], [, other]) => other - one);
     const deck = most && contents.get(most[0]);
     if (!deck || deck.deleted_at) return [];

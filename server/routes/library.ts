@@ -95,7 +95,7 @@ const kindIn = (query: Sent) => ({
 });
 
 function contentRoutes(context: Context) {
-  const { route, store, files, folders, contents, flashcards, cloze } = context;
+  const { route, store, files, folders, contents, flashcards, cloze, study } = context;
   type Wanted = Parameters<typeof store.contents.where>[0];
   const page = (fields: Wanted, { query, origin }: { query: Sent; origin: string }) =>
     contents.listed(
@@ -198,7 +198,12 @@ function contentRoutes(context: Context) {
   });
   route('GET /study/contents/{content_id}/flashcards')<FlashcardSet>(({ user, params }) => {
     const content = contents.seen(user, params.content_id);
-    return { content: { id: content.id, title: content.title }, ...flashcards.of(content) };
+    const { cards, ...deck } = flashcards.of(content);
+    return {
+      content: { id: content.id, title: content.title },
+      cards: study.inTurn(user, content.id, cards),
+      ...deck,
+    };
   });
   route('GET /study/contents/{content_id}/cloze')<ClozeSet>(({ user, params }) => {
     const content = contents.seen(user, params.content_id);

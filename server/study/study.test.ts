@@ -1,7 +1,9 @@
 // @vitest-environment node
 
 import { expect, test } from 'vitest';
+import type { FlashcardSet } from '@/lib/api/study-items';
 import type { FlashcardGroupProgress, StudyFavorite, StudySessionResult } from '@/lib/api/study-records';
+import { DAY } from '../clock';
 import { testServer } from '../test';
 
 const { signIn, contents, courses, flashcards, store } = await testServer();
@@ -70,6 +72,30 @@ test('cards are known, unknown or skipped, as the last round has it', async () =
   contents.bin(deck);
   expect([await unknown(), await stars()]).toEqual([[], []]);
   expect((await ask('GET /study/unknown-flashcards/count')).body).toEqual({ count: 0 });
+});
+
+test('a card that is known again before its day comes back no later, and what is due comes first', async () => {
+  const { ask, user } = await signIn();
+  const deck = contents.add(
+    { user_id: user.id, folder_id: null },
+    { title: '卡', content_format: 'flashcard' },
+  );
+  const fronts = ['早就会', '该复习', '没学过'];
+  flashcards.fill(deck, [{ title: null, cards: fronts.map((front) => ({ front, back: '' })) }]);
+  const [long = 0, due = 0] = store.flashcards.where({ content_id: deck.id }).map(({ id }) => id);
+  const know = async (flashcard_id: number, daysAgo: number) => {
+    const { body } = await ask<StudySessionResult>('POST /study/sessions/report', {
+      content_id: deck.id,
+      session_type: 'flashcard',
+      started_at: new Date(Date.now() - daysAgo * DAY).toISOString(),
+      flashcard_records: [{ flashcard_id, result: 'known', card_index: 0 }],
+    });
+    return Math.round((Date.parse(body.flashcard_srs?.[0]?.next_review_at ?? '') - Date.now()) / DAY);
+  };
+  expect([await know(due, 9), await know(due, 8.99999), await know(due, 8.99998)]).toEqual([-7, -7, -7]);
+  expect([await know(long, 9), await know(long, 7), await know(long, 3)]).toEqual([-7, -3, 4]);
+  const { cards } = (await ask<FlashcardSet>(`GET /study/contents/${deck.id}/flashcards`)).body;
+  expect(cards.map(({ front }) => front)).toEqual(['该复习', '没学过', '早就会']);
 });
 
 test('a deck of a lesson is done once each of its cards had its turn', async () => {

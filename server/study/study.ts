@@ -1,7 +1,8 @@
 import type { PoolCard } from '@/lib/api/study-items';
 import type { FlashcardAnswerRecord, FlashcardGroupProgress } from '@/lib/api/study-records';
 import { percent } from '@/lib/percent';
-import { DAY } from '../clock';
+import { endOfDay } from '../china-time';
+import { DAY, now } from '../clock';
 import type { Lessons } from '../courses/lessons';
 import type { Contents } from '../library/contents';
 import type { Store, User } from '../store';
@@ -32,9 +33,12 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
       if (!last_result || last_result === 'skip') return [];
       const before = states.get(flashcard_id);
       const isKnown = last_result === 'known';
-      const streak = isKnown ? (before?.streak ?? 0) + 1 : 0;
+      // Who knows it still on the same evening needn't know it for longer.
+      const early = isKnown && before && before.next_review_at > endOfDay(created_at) ? before : undefined;
+      const streak = early?.streak ?? (isKnown ? (before?.streak ?? 0) + 1 : 0);
       const days = PAUSES[Math.min(streak, PAUSES.length - 1)] ?? 1;
-      const next_review_at = new Date(Date.parse(created_at) + days * DAY).toISOString();
+      const next_review_at =
+        early?.next_review_at ?? new Date(Date.parse(created_at) + days * DAY).toISOString();
       const unknown_at = isKnown ? null : (before?.unknown_at ?? created_at);
       const state = {
         user_id,
@@ -50,6 +54,19 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
       else cardStates.add(state);
       return [{ flashcard_id, next_review_at }];
     });
+  }
+
+  /** The cards of a deck as their turn comes: those to review, then new ones, then those that can wait. */
+  function inTurn<Card extends { id: number }>({ id: user_id }: User, content_id: number, cards: Card[]) {
+    const states = cardStates.where({ user_id, content_id });
+    const reviews = new Map(states.map((state) => [state.flashcard_id, state.next_review_at]));
+    const today = endOfDay(now());
+    function turnOf({ id }: Card) {
+      const review = reviews.get(id);
+      if (!review) return 1;
+      return review <= today ? 0 : 2;
+    }
+    return cards.toSorted((one, other) => turnOf(one) - turnOf(other));
   }
 
   /** How far a round has brought the learner with its content. One of cards may have been of a chapter alone. */
@@ -84,6 +101,7 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
   });
 
   return {
+    inTurn,
     report: (user: User, round: Omit<StudySession, 'id'>, cards: FlashcardAnswerRecord[]) =>
       together(() => {
         const { content_id, node_id, score, is_completed, correct_count, wrong_count } = round;

@@ -78,7 +78,7 @@ export function openWords(store: Store, contents: Contents) {
       const weightOf = ({ id }: Flashcard) => {
         const state = states.get(id);
         if (!state) return NEW;
-        return state.last_result === 'unknown' ? FORGOTTEN : 1 / state.streak;
+        return state.last_result === 'unknown' ? FORGOTTEN : 1 / (state.streak + 1);
       };
       return flashcards
         .where({ content_id })
