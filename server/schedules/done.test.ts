@@ -6,15 +6,36 @@ import { today } from './schedules';
 
 const { signIn, store } = await testServer();
 
+const BANK = 7;
+
 async function planning() {
   const { ask, user } = await signIn();
   const course_id = store.courses.add({ user_id: user.id, title: '电路' }).id;
   const lesson = store.courseNodes.add({ course_id, node_type: 'lesson', title: '电流' });
   return {
     plan: (title: string, more = {}) =>
-      ask('POST /schedules/schedules', { title, scheduled_date: today(), estimated_duration: 30, ...more }),
-    study: (minutes: number) =>
-      ask('POST /study/sessions/report', { session_type: 'flashcard', duration_seconds: 60 * minutes }),
+      ask<ScheduleEntry>('POST /schedules/schedules', {
+        title,
+        scheduled_date: today(),
+        estimated_duration: 30,
+        ...more,
+      }),
+    study: (minutes: number, more: object = { node_id: lesson.id }) =>
+      ask('POST /study/sessions/report', {
+        session_type: 'flashcard',
+        duration_seconds: 60 * minutes,
+        ...more,
+      }),
+    practise: (minutes: number) =>
+      store.rounds.add({
+        user_id: user.id,
+        bank_id: BANK,
+        practice_mode: 'chapter',
+        total_count: 9,
+        duration_seconds: 60 * minutes,
+      }),
+    linkBank: () => store.bankLinks.add({ node_id: lesson.id, bank_id: BANK }),
+    complete: (id: number) => ask(`POST /schedules/schedules/${id}/complete`),
     openCourse: () => ask(`POST /learning/nodes/${lesson.id}/start`),
     finishCourse: () => ask(`POST /learning/nodes/${lesson.id}/finish`),
     course_id,
@@ -26,15 +47,15 @@ async function planning() {
 }
 
 test('the time that was studied goes to one entry after another, and to none that was written later', async () => {
-  const { plan, study, done } = await planning();
-  await plan('晚上', { start_time: '20:00' });
-  await plan('早上', { start_time: '08:00' });
+  const { plan, study, done, course_id } = await planning();
+  await plan('晚上', { start_time: '20:00', course_id });
+  await plan('早上', { start_time: '08:00', course_id });
   await study(40);
   expect(await done()).toEqual(['早上']);
   await study(20);
   expect(await done()).toEqual(['晚上', '早上']);
   await study(30);
-  await plan('后来想到的');
+  await plan('后来想到的', { course_id });
   expect(await done()).toEqual(['晚上', '早上']);
 });
 
@@ -46,4 +67,17 @@ test('finishing a course, not opening it, does what was planned of it before, no
   await finishCourse();
   await plan('之后', { course_id });
   expect(await done()).toEqual(['之前']);
+});
+
+test('studying something else does no entry, and one without a course is done once the learner says so', async () => {
+  const { plan, study, practise, linkBank, complete, done, course_id } = await planning();
+  await plan('电路', { course_id });
+  const paper = (await plan('做一套数学卷')).body;
+  await study(60, {});
+  practise(30);
+  expect(await done()).toEqual([]);
+  linkBank();
+  expect(await done()).toEqual(['电路']);
+  await complete(paper.id);
+  expect(await done()).toEqual(['电路', '做一套数学卷']);
 });

@@ -1,21 +1,26 @@
 import { groupSchedulesByDate } from '@/lib/calendar/month';
 import { isLesson } from '@/lib/courses/outline';
 import { grouped } from '@/lib/grouped';
+import type { Round } from '../banks/records';
 import { inChina } from '../china-time';
+import type { CourseNode } from '../courses/records';
 import type { Store } from '../store';
+import type { StudySession } from '../study/records';
 import { timesOf } from '../study/round-times';
 import type { Schedule } from './records';
 
-/** A stretch of study that ended at that time, and how many seconds of it no entry has taken yet. */
-type Stretch = { at: string; left: number };
+/** A stretch of study that ended at that time, for which courses, and how many seconds no entry has taken yet. */
+type Stretch = { at: string; left: number; courses: (number | null | undefined)[] };
 
-/** Whether what was studied on its day suffices for an entry, which takes as much of it as it needs. */
-function takeTime(day: Stretch[], { scheduled_date, created_at, estimated_duration }: Schedule) {
+/** Whether what was studied of its course on its day suffices for an entry, which takes as much as it needs. */
+function takeTime(day: Stretch[], { scheduled_date, created_at, estimated_duration, course_id }: Schedule) {
+  // Nobody but the learner knows what else it was about.
+  if (!course_id) return false;
   // What was studied before somebody planned it was something else, unless they noted it down on a later day.
   const since = inChina(created_at).day > scheduled_date ? '' : created_at;
   let missing = 60 * estimated_duration;
   for (const stretch of day) {
-    if (stretch.at < since) continue;
+    if (stretch.at < since || !stretch.courses.includes(course_id)) continue;
     const taken = Math.min(stretch.left, missing);
     stretch.left -= taken;
     missing -= taken;
@@ -24,25 +29,55 @@ function takeTime(day: Stretch[], { scheduled_date, created_at, estimated_durati
 }
 
 /** Finds out what learners have done of what they planned. */
-export function openDone({ schedules, courses, courseNodes, studySessions, rounds }: Store) {
-  function studiedSince(user_id: number, day: string) {
+export function openDone(store: Store) {
+  const { schedules, courses, courseNodes, studySessions, rounds } = store;
+
+  /** For which of the courses with these nodes somebody studies with a content or a bank. */
+  function usesIn(nodes: CourseNode[]) {
+    const courseOf = new Map(nodes.map(({ id, course_id }) => [id, course_id]));
+    const node_id = [...courseOf.keys()];
+    const items = store.nodeItems.where({ node_id }).filter(({ content_id }) => content_id);
+    const inContent = grouped(items, ({ content_id }) => content_id);
+    const quizzes = store.banks.where({ content_id: [...inContent.keys()] });
+    const inBank = grouped(
+      [
+        ...store.bankLinks.where({ node_id }),
+        ...quizzes.flatMap(({ id: bank_id, content_id }) =>
+          (inContent.get(content_id) ?? []).map(({ node_id }) => ({ node_id, bank_id })),
+        ),
+      ],
+      ({ bank_id }) => bank_id,
+    );
+    const coursesOf = (uses: { node_id: number }[] = []) => uses.map(({ node_id }) => courseOf.get(node_id));
+    return {
+      ofBank: ({ bank_id }: Round) => coursesOf(inBank.get(bank_id)),
+      ofSession: ({ course_id, node_id, content_id }: StudySession) => [
+        course_id,
+        courseOf.get(node_id ?? 0),
+        ...coursesOf(inContent.get(content_id)),
+      ],
+    };
+  }
+
+  function studiedSince(user_id: number, day: string, nodes: CourseNode[]) {
     const since = new Date(`${day}T00:00:00+08:00`).toISOString();
-    const cards = studySessions
-      .where({ user_id }, { by: 'started_at', since })
-      .map(({ created_at, duration_seconds }): Stretch => ({ at: created_at, left: duration_seconds }));
-    const practice = rounds
-      .where({ user_id }, { by: 'updated_at', since })
-      .flatMap(timesOf)
-      .map(({ at, seconds }): Stretch => ({ at, left: seconds }));
+    const uses = usesIn(nodes);
+    const cards = studySessions.where({ user_id }, { by: 'started_at', since }).map((session): Stretch => {
+      const { created_at, duration_seconds } = session;
+      return { at: created_at, left: duration_seconds, courses: uses.ofSession(session) };
+    });
+    const practice = rounds.where({ user_id }, { by: 'updated_at', since }).flatMap((round) => {
+      const courses = uses.ofBank(round);
+      return timesOf(round).map(({ at, seconds }): Stretch => ({ at, left: seconds, courses }));
+    });
     return grouped([...cards, ...practice], ({ at }) => inChina(at).day);
   }
 
   /** When somebody finished the lessons of their courses, and each course as a whole; null of what isn't. */
-  function finishesOf(user_id: number, course_id: number[]) {
+  function finishesOf(user_id: number, course_id: number[], nodes: CourseNode[]) {
     const lessonAt = new Map<number | null, string | null>();
     const courseAt = new Map<number | null, string | null>();
     const own = courses.where({ user_id, id: course_id });
-    const nodes = courseNodes.where({ course_id: own.map(({ id }) => id) });
     const lessons = grouped(nodes.filter(isLesson), (lesson) => lesson.course_id);
     for (const { id, last_activity_at } of own) {
       const times = (lessons.get(id) ?? []).map((lesson) => {
@@ -67,7 +102,8 @@ export function openDone({ schedules, courses, courseNodes, studySessions, round
 
   /**
    * The ids of somebody's entries that are done. One for a lesson or a course is, once that was finished after the
-   * entry was written; all others share the time that was studied on their day, one after another.
+   * entry was written. Those of one course share the time that was studied for it on their day, one after another; what
+   * belongs to no course is done once the learner says so.
    */
   return (entries: Schedule[]) => {
     const done = new Set<number>();
@@ -77,11 +113,11 @@ export function openDone({ schedules, courses, courseNodes, studySessions, round
     const { user_id } = first;
     // Whatever else stands on those days takes its share of them.
     const all = schedules.where({ user_id }, { by: 'scheduled_date', since });
-    const { lessonAt, courseAt } = finishesOf(user_id, [
-      ...new Set(all.flatMap((one) => one.course_id ?? [])),
-    ]);
+    const course_id = [...new Set(all.flatMap((one) => one.course_id ?? []))];
+    const nodes = courseNodes.where({ course_id });
+    const { lessonAt, courseAt } = finishesOf(user_id, course_id, nodes);
     const firsts = firstOfLessons(user_id, [...new Set(all.flatMap((one) => one.node_id ?? []))]);
-    const studied = studiedSince(user_id, since);
+    const studied = studiedSince(user_id, since, nodes);
 
     /** Undefined where an entry waits for nothing to be finished. */
     function finishOf({ id, node_id, course_id, plan_task_id }: Schedule) {

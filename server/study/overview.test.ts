@@ -58,9 +58,13 @@ test('a round that goes on later leaves its minutes where they were, and does wh
   expect(body.studied.map(({ seconds }) => seconds)).toEqual([25 * 60, 4]);
   expect(body.studied[0]?.day).toBe('2026-03-03');
 
+  const course_id = store.courses.add({ user_id: user.id, title: '课' }).id;
+  const lesson = store.courseNodes.add({ course_id, node_type: 'lesson', title: '节' });
+  store.bankLinks.add({ node_id: lesson.id, bank_id: 1 });
   for (const estimated_duration of [25, 30])
     store.schedules.add({
       user_id: user.id,
+      course_id,
       title: '练习',
       scheduled_date: '2026-03-03',
       estimated_duration,
