@@ -66,16 +66,12 @@ const SEEDS: Seed[] = [
     weeks: ['第一遍：认得', '第二遍：会拼', '第三遍：会用'].map((title) => ({
       title,
       text: '忘掉的词第二天再来一遍，直到连续两天都记得。',
-      tasks: [
-        ['早上背 40 个词', 25],
-        ['晚上默写', 15],
-        ['做一篇阅读', 30],
-      ],
+      tasks: [1, 2, 3, 4, 5, 6, 7].map((day) => [`早上背第 ${40 * day - 39}–${40 * day} 个词，晚上默写`, 40]),
     })),
   },
   {
     title: '两周学会直流电路',
-    description: '从电流、电压到欧姆定律，每天一节，配一组练习。',
+    description: '从电流、电压到欧姆定律，每周两节，配一组练习。',
     category: '高中',
     tags: ['物理', '电学'],
     target_audience: '刚开始学电学的高中生',
@@ -124,7 +120,8 @@ export function seedPlans({ store, plans }: Context) {
           title,
           description: '',
           estimated_duration,
-          day_offset: week * 7 + place * 2,
+          // Spread over the week.
+          day_offset: week * 7 + Math.floor((7 * place) / tasks.length),
         });
     }
   }
