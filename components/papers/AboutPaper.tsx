@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Card, NumberField, TextField, ThemedText } from '@/components/ui';
-import type { PaperDraft } from '@/lib/question-bank/compose';
+import { type PaperDraft, sumOf } from '@/lib/question-bank/compose';
 
 type Props = { draft: PaperDraft; onChange: (changes: Partial<PaperDraft>) => void };
 
@@ -27,14 +27,8 @@ export function AboutPaper({ draft, onChange }: Props) {
           />
         </View>
         <View style={styles.half}>
-          <NumberField
-            label="总分"
-            decimal
-            least={0}
-            most={10_000}
-            value={draft.total}
-            onChange={(total) => onChange({ total })}
-          />
+          <ThemedText type="label">总分</ThemedText>
+          <ThemedText style={styles.total}>{sumOf(draft).points}</ThemedText>
         </View>
       </View>
       <TextField
@@ -52,5 +46,6 @@ export function AboutPaper({ draft, onChange }: Props) {
 const styles = StyleSheet.create({
   card: { gap: 14, padding: 16 },
   pair: { flexDirection: 'row', gap: 12 },
-  half: { flex: 1 },
+  half: { flex: 1, gap: 8 },
+  total: { lineHeight: 44 },
 });

@@ -1,14 +1,16 @@
-import { useState } from 'react';
 import { NumberField, ThemedText } from '@/components/ui';
+import { type PaperDraft, sumOf } from '@/lib/question-bank/compose';
 
-/** How many questions are picked, and about how much they make. */
-export function ChosenSum({ count }: { count: number }) {
-  const [score, setScore] = useState(2);
+type Props = { draft: PaperDraft; onChange: (score: number) => void };
+
+/** How many questions are picked, and how much they make. */
+export function ChosenSum({ draft, onChange }: Props) {
+  const { count, points } = sumOf(draft);
   return (
     <>
-      <NumberField label="每题分值" decimal least={0} value={score} onChange={setScore} />
+      <NumberField label="每题分值" decimal least={0} value={draft.score} onChange={onChange} />
       <ThemedText type="hint">
-        已选 {count} 题 · 约 {Math.round(count * score * 100) / 100} 分
+        已选 {count} 题 · 约 {points} 分
       </ThemedText>
     </>
   );

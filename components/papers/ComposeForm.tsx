@@ -79,9 +79,9 @@ export function ComposeForm({ bankId }: { bankId: number }) {
                   <ThemedText type="heading">组卷方式</ThemedText>
                   <Segments options={MODES} value={draft.mode} onChange={(mode) => change({ mode })} />
                   {isByHand ? (
-                    <ChosenSum count={draft.chosen.length} />
+                    <ChosenSum draft={draft} onChange={(score) => change({ score })} />
                   ) : (
-                    <PaperRules rules={draft.rules} onChange={(rules) => change({ rules })} />
+                    <PaperRules draft={draft} onChange={(rules) => change({ rules })} />
                   )}
                 </Card>
               </View>

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Button, ChipRow, NumberField, Tap, ThemedText } from '@/components/ui';
 import { DIFFICULTIES, QUESTION_TYPES } from '@/lib/practice/questions';
-import { type DraftRule, newRule } from '@/lib/question-bank/compose';
+import { type DraftRule, newRule, type PaperDraft, sumOf } from '@/lib/question-bank/compose';
 import { usePalette } from '@/lib/theme/use-theme';
 
 const ANY = { value: '', label: '不限' };
@@ -13,15 +13,15 @@ const TYPES = [
 ];
 const LEVELS = [ANY, ...Object.entries(DIFFICULTIES).map(([value, label]) => ({ value, label }))];
 
-type Props = { rules: DraftRule[]; onChange: (rules: DraftRule[]) => void };
+type Props = { draft: PaperDraft; onChange: (rules: DraftRule[]) => void };
 
 /** What a paper is drawn by: so many questions of a kind, each for so many points. */
-export function PaperRules({ rules, onChange }: Props) {
+export function PaperRules({ draft, onChange }: Props) {
+  const { rules } = draft;
   const { border, danger } = usePalette();
   const change = (key: number, changes: Partial<DraftRule>) =>
     onChange(rules.map((rule) => (rule.key === key ? { ...rule, ...changes } : rule)));
-  const count = rules.reduce((sum, rule) => sum + rule.count, 0);
-  const points = rules.reduce((sum, rule) => sum + rule.count * rule.score, 0);
+  const { count, points } = sumOf(draft);
   return (
     <>
       {rules.map(({ key, question_type = '', difficulty = '', ...rule }) => (
@@ -74,7 +74,7 @@ export function PaperRules({ rules, onChange }: Props) {
         onPress={() => onChange([...rules, newRule(rules)])}
       />
       <ThemedText type="hint">
-        共 {count} 题 · {Math.round(points * 100) / 100} 分
+        共 {count} 题 · {points} 分
       </ThemedText>
     </>
   );

@@ -16,9 +16,10 @@ export type PaperDraft = {
   title: string;
   description: string;
   duration: number;
-  total: number;
   rules: DraftRule[];
   chosen: number[];
+  /** Of each question that was chosen. */
+  score: number;
 };
 
 export const newDraft = (bankTitle: string): PaperDraft => ({
@@ -26,10 +27,17 @@ export const newDraft = (bankTitle: string): PaperDraft => ({
   title: `${bankTitle} - 试卷`,
   description: '',
   duration: 90,
-  total: 100,
   rules: [newRule()],
   chosen: [],
+  score: 2,
 });
+
+/** How many questions a draft asks for, and what they give together. */
+export function sumOf({ mode, rules, chosen, score }: PaperDraft) {
+  const parts = mode === 'manual' ? [{ count: chosen.length, score }] : rules;
+  const points = parts.reduce((sum, part) => sum + part.count * part.score, 0);
+  return { count: parts.reduce((sum, part) => sum + part.count, 0), points: Math.round(points * 100) / 100 };
+}
 
 /** Why a draft can't be made a paper yet. */
 export function missingIn({ title, mode, chosen }: PaperDraft) {
@@ -44,7 +52,7 @@ export function requestOf(draft: PaperDraft, bank_id: number): ComposePaperReque
     description: draft.description.trim() || undefined,
     bank_id,
     duration_minutes: draft.duration || undefined,
-    total_score: draft.total || undefined,
+    total_score: sumOf(draft).points || undefined,
   };
   if (draft.mode === 'manual')
     return { ...about, mode: 'manual', item_ids: [...draft.chosen].sort((one, other) => one - other) };

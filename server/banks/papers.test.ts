@@ -56,7 +56,7 @@ test('rules draw no question twice, and say when there are too few', async () =>
     body.items?.filter(({ score }) => score === 4).every(({ question }) => question?.difficulty === 'hard'),
   ).toBe(true);
   expect(body).toMatchObject({ question_count: 10, total_score: 30, compose_mode: 'rules' });
-  expect((await compose(rules, { total_score: 100 })).body.total_score).toBe(100);
+  expect((await compose(rules, { total_score: 100 })).body.total_score, 'what its questions give').toBe(30);
   expect(await compose([{ difficulty: 'hard', count: 6, score: 1 }])).toEqual({
     status: 400,
     body: { detail: '符合条件的题目不足：需要 6 道，仅有 5 道' },

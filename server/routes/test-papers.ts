@@ -87,7 +87,6 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
       description: body.text('description'),
       compose_mode: byHand ? 'manual' : 'rules',
       rules,
-      total_score: total_score ?? totalOf(items),
       duration_minutes: body.count('duration_minutes') || null,
     });
     return shown(paper, origin);
