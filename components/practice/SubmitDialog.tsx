@@ -30,7 +30,7 @@ export function SubmitDialog({ practice, onSubmit, ...dialog }: Props) {
       </Text>
       {open ? (
         <Text style={[styles.warning, { backgroundColor: `${themePrimary}12` }]}>
-          尚有 {open} 题未作答，总结将按已做题统计。
+          尚有 {open} 题未作答，总结将按全部题目统计。
         </Text>
       ) : null}
       <Text style={[styles.text, { color: iconColor }]}>
