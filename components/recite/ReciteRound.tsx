@@ -100,40 +100,38 @@ function Side({ card, isTurned, onTurn }: SideProps) {
   const isWord = kind === 'word';
   return (
     <ScrollView contentContainerStyle={styles.page}>
-      <Tap
-        dim={0.9}
-        onPress={onTurn}
-        style={[styles.card, { backgroundColor: cardBackground, borderColor: border }]}
-      >
-        <View style={styles.head}>
-          <Pill label={isWord ? '单词' : '闪卡'} color={accentText} fill={softBackground} />
-          <ThemedText type="hint" numberOfLines={1} style={styles.source}>
-            {sourceTitle}
-          </ThemedText>
-        </View>
-        <View style={styles.words}>
-          {isTurned ? (
-            <>
-              {phonetic ? <ThemedText type="hint">{phonetic}</ThemedText> : null}
-              <ThemedText style={styles.text}>{back}</ThemedText>
-              {example ? <ThemedText style={styles.example}>{example}</ThemedText> : null}
-            </>
-          ) : (
-            <ThemedText
-              style={[
-                styles.text,
-                isWord && styles.word,
-                isWord && front.length > LONGEST_LARGE && styles.longWord,
-              ]}
-            >
-              {front}
+      <Tap dim={0.9} onPress={onTurn} style={styles.side}>
+        <View style={[styles.card, { backgroundColor: cardBackground, borderColor: border }]}>
+          <View style={styles.head}>
+            <Pill label={isWord ? '单词' : '闪卡'} color={accentText} fill={softBackground} />
+            <ThemedText type="hint" numberOfLines={1} style={styles.source}>
+              {sourceTitle}
             </ThemedText>
-          )}
+          </View>
+          <View style={styles.words}>
+            {isTurned ? (
+              <>
+                {phonetic ? <ThemedText type="hint">{phonetic}</ThemedText> : null}
+                <ThemedText style={styles.text}>{back}</ThemedText>
+                {example ? <ThemedText style={styles.example}>{example}</ThemedText> : null}
+              </>
+            ) : (
+              <ThemedText
+                style={[
+                  styles.text,
+                  isWord && styles.word,
+                  isWord && front.length > LONGEST_LARGE && styles.longWord,
+                ]}
+              >
+                {front}
+              </ThemedText>
+            )}
+          </View>
         </View>
+        <ThemedText type="hint" style={styles.tip}>
+          轻点翻面
+        </ThemedText>
       </Tap>
-      <ThemedText type="hint" style={styles.tip}>
-        轻点翻面
-      </ThemedText>
     </ScrollView>
   );
 }
@@ -141,7 +139,8 @@ function Side({ card, isTurned, onTurn }: SideProps) {
 const styles = StyleSheet.create({
   track: { height: 4 },
   bar: { height: 4 },
-  page: { flexGrow: 1, gap: 12, padding: 16 },
+  page: { flexGrow: 1, padding: 16 },
+  side: { flexGrow: 1, gap: 12 },
   card: { flexGrow: 1, minHeight: 280, borderWidth: 1, borderRadius: 18, padding: 16 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   source: { flex: 1 },
