@@ -108,7 +108,7 @@ export type StudyOverview = {
 
 /** One thing that was studied, of either kind. */
 export type StudyTimelineEntry =
-  | { kind: 'study'; data: StudySessionRow }
+  | { kind: 'study'; data: StudySessionRow & { content_title?: string } }
   | { kind: 'question_bank'; data: RecentPracticeSession & { bank_title?: string } };
 
 type Slice = { limit?: number; offset?: number };

@@ -41,11 +41,13 @@ export function summaryOf(entry: StudyTimelineEntry) {
   if (entry.kind === 'study') {
     const { session_type, duration_seconds, total_count, correct_count, wrong_count, skip_count } =
       entry.data;
-    const { score, course_id, is_completed, completed_at, started_at, created_at } = entry.data;
+    const { score, course_id, is_completed, completed_at, started_at, created_at, content_title } =
+      entry.data;
     return {
       key: `study-${entry.data.id}`,
       headline: TYPES[session_type] ?? session_type,
       details: [
+        content_title,
         secondsText(duration_seconds),
         `题${total_count ?? 0}`,
         `对${correct_count ?? 0}错${wrong_count ?? 0}`,

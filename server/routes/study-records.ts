@@ -100,13 +100,18 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
       store,
       entries.flatMap((entry) => ('round' in entry ? entry.round : [])),
     );
-    const titles = new Map(
-      store.banks.where({ id: rounds.map(({ bank_id }) => bank_id) }).map(({ id, title }) => [id, title]),
-    );
+    const titlesOf = (things: { id: number; title: string }[]) =>
+      new Map<number | null, string>(things.map(({ id, title }) => [id, title]));
+    const bankTitles = titlesOf(store.banks.where({ id: rounds.map(({ bank_id }) => bank_id) }));
+    const studied = entries.flatMap((entry) => ('session' in entry && entry.session.content_id) || []);
+    const contentTitles = titlesOf(store.contents.where({ id: studied }));
     const items = entries.map((entry): Shown<StudyTimelineEntry> => {
-      if ('session' in entry) return { kind: 'study', data: shownSession(entry.session) };
+      if ('session' in entry) {
+        const content_title = contentTitles.get(entry.session.content_id);
+        return { kind: 'study', data: { ...shownSession(entry.session), content_title } };
+      }
       const round = rounds.find(({ session_id }) => session_id === entry.round.id) ?? gone('练习记录不存在');
-      return { kind: 'question_bank', data: { ...round, bank_title: titles.get(round.bank_id) } };
+      return { kind: 'question_bank', data: { ...round, bank_title: bankTitles.get(round.bank_id) } };
     });
     return { items, total: overview.studiedBy(user) };
   });
