@@ -1,8 +1,9 @@
 import { Image, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/ui';
 import type { MarketApp } from '@/lib/api/apps';
-import { getBuiltinAppVisual, getInstalledAppIcon } from '@/lib/apps/looks';
+import { type BuiltinAppVisual, getBuiltinAppVisual, getInstalledAppIcon } from '@/lib/apps/looks';
 import { isRemoteImage } from '@/lib/library/formats';
+import { useTint } from '@/lib/theme/use-theme';
 
 type Props = {
   app: Pick<MarketApp, 'slug' | 'miniprogram_path' | 'icon' | 'title'>;
@@ -23,15 +24,19 @@ export function AppIcon({ app, size, pictureSize, color, inMarket }: Props) {
     return (
       <Image source={{ uri: own }} resizeMode="contain" style={{ width: pictureSize, height: pictureSize }} />
     );
-  if (visual)
-    return (
-      <View>
-        <Icon name={visual.icon} size={size} color={visual.iconColor} />
-        {visual.variant === 'calendar' && size >= 28 ? <CalendarLines color={visual.iconColor} /> : null}
-      </View>
-    );
+  if (visual) return <OwnIcon visual={visual} size={size} />;
   if (own && own.length <= 2) return <Text style={{ fontSize: size }}>{own}</Text>;
   return <Icon name={inMarket ? 'cube-outline' : getInstalledAppIcon(app.title)} size={size} color={color} />;
+}
+
+function OwnIcon({ visual, size }: { visual: BuiltinAppVisual; size: number }) {
+  const { color } = useTint({ color: visual.iconColor, fill: visual.backgroundColor });
+  return (
+    <View>
+      <Icon name={visual.icon} size={size} color={color} />
+      {visual.variant === 'calendar' && size >= 28 ? <CalendarLines color={color} /> : null}
+    </View>
+  );
 }
 
 const CalendarLines = ({ color }: { color: string }) => (

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { ChapterProgress, chapterColors } from '@/components/study/ChapterProgress';
+import { ChapterProgress, useChapterColors } from '@/components/study/ChapterProgress';
 import { Icon, Tap } from '@/components/ui';
 import type { FlashcardGroup } from '@/lib/api/study-items';
 import type { FlashcardGroupProgress } from '@/lib/api/study-records';
@@ -14,7 +14,7 @@ type Props = {
 
 /** A chapter of a deck, and how well the learner knows it. */
 export function ChapterRow({ group: { title, card_count }, place, progress, onPress }: Props) {
-  const { fill, arrow } = chapterColors(place);
+  const { fill, color } = useChapterColors(place);
   const { mastered_count = 0, studied_count = 0 } = progress ?? {};
   const note = `已掌握 ${mastered_count} · 已学习 ${studied_count} · 共 ${card_count} 张`;
   return (
@@ -25,7 +25,7 @@ export function ChapterRow({ group: { title, card_count }, place, progress, onPr
         share={card_count && mastered_count / card_count}
         note={note}
       />
-      <Icon name="chevron-forward" size={20} color={arrow} />
+      <Icon name="chevron-forward" size={20} color={color} />
     </Tap>
   );
 }

@@ -10,7 +10,7 @@ import { openTools } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { readAtOnce } from '@/lib/platform/read-at-once';
 import { storage } from '@/lib/platform/storage';
-import { useColorScheme, usePalette } from '@/lib/theme/use-theme';
+import { useColorScheme, usePalette, useTint } from '@/lib/theme/use-theme';
 import { SectionHead } from './SectionHead';
 
 const MOST_APPS = 7;
@@ -55,6 +55,11 @@ export function WidgetGrid({ isTold }: { isTold: boolean }) {
 function AppTile({ app }: { app: InstalledApp }) {
   const { softBackground, border, accentText } = usePalette();
   const visual = getBuiltinAppVisual(app);
+  const { fill } = useTint({
+    color: visual?.iconColor ?? accentText,
+    fill: visual?.backgroundColor ?? softBackground,
+  });
+  const isNight = useColorScheme() === 'dark';
   const badge = getInstalledAppBadge(app);
   return (
     <Tap label={app.title} onPress={() => openApp(app, 'screen')} style={styles.tile}>
@@ -62,8 +67,8 @@ function AppTile({ app }: { app: InstalledApp }) {
         style={[
           styles.icon,
           {
-            backgroundColor: visual?.backgroundColor ?? softBackground,
-            borderColor: visual?.borderColor ?? border,
+            backgroundColor: fill,
+            borderColor: isNight ? border : (visual?.borderColor ?? border),
           },
         ]}
       >

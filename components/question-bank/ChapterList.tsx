@@ -1,6 +1,6 @@
 import type { ComponentProps, ReactElement, ReactNode } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
-import { chapterColors } from '@/components/study/ChapterProgress';
+import { useChapterColors } from '@/components/study/ChapterProgress';
 import { Icon, Tap } from '@/components/ui';
 import { type Chapter, type ChapterRow, useChapterTree } from '@/lib/question-bank/chapter-tree';
 
@@ -54,7 +54,7 @@ type RowProps = {
 
 function Row({ row, onToggle, onOpen, children }: RowProps) {
   const { place, depth, hasChildren, isOpen, isLast } = row;
-  const { fill, arrow } = chapterColors(place);
+  const { fill, color } = useChapterColors(place);
   const onPress = hasChildren ? onToggle : onOpen;
   const leads = depth ? hasChildren && !onOpen : onPress;
   const style = [
@@ -67,7 +67,7 @@ function Row({ row, onToggle, onOpen, children }: RowProps) {
     <>
       {children}
       {leads ? (
-        <Icon name={isOpen ? 'chevron-down' : 'chevron-forward'} size={depth ? 16 : 20} color={arrow} />
+        <Icon name={isOpen ? 'chevron-down' : 'chevron-forward'} size={depth ? 16 : 20} color={color} />
       ) : null}
     </>
   );
@@ -92,7 +92,7 @@ const styles = StyleSheet.create({
     minHeight: 44,
     paddingVertical: 10,
     borderTopWidth: StyleSheet.hairlineWidth,
-    borderColor: 'rgba(17, 24, 28, 0.15)',
+    borderColor: 'rgba(120, 130, 140, 0.3)',
   },
   last: { borderBottomLeftRadius: 16, borderBottomRightRadius: 16 },
 });

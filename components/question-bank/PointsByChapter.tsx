@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { ON_CHAPTER } from '@/components/study/ChapterProgress';
+import { useOnChapter } from '@/components/study/ChapterProgress';
 import { Card, EmptyState, ThemedText } from '@/components/ui';
 import type { KnowledgeDistribution, PointsOfQuestions } from '@/lib/api/question-banks';
 import { chaptersOf, type PointsOfChapter, pointsByChapter } from '@/lib/question-bank/knowledge-points';
@@ -42,13 +42,11 @@ function Summary({ title, points = [], covered = 0, unmarked = 0 }: SummaryProps
       <Heading title={title} count={`${points.length} 个考点`} />
       {points.length || unmarked ? (
         <>
-          <Text style={styles.hint}>
-            共 {points.length} 个考点，覆盖 {covered} 道题{unmarkedText(unmarked)}
-          </Text>
+          <Hint text={`共 ${points.length} 个考点，覆盖 ${covered} 道题${unmarkedText(unmarked)}`} />
           <Plate points={points} />
         </>
       ) : (
-        <Text style={styles.hint}>暂无考点数据</Text>
+        <Hint text="暂无考点数据" />
       )}
     </View>
   );
@@ -60,27 +58,37 @@ function OwnPoints({ chapter }: { chapter: PointsOfChapter }) {
     <View style={styles.words}>
       <Heading small title={title} count={`${knowledge_points.length} 个考点 · ${question_count} 题`} />
       <Plate points={knowledge_points} most={10} />
-      {unmarked ? <Text style={styles.hint}>{unmarked} 题未标注考点</Text> : null}
+      {unmarked ? <Hint text={`${unmarked} 题未标注考点`} /> : null}
     </View>
   );
 }
 
 /** Keeps the tags' colours apart from that of the card. */
-const Plate = (tags: ComponentProps<typeof PointTags>) =>
-  tags.points.length ? (
-    <View style={styles.plate}>
+function Plate(tags: ComponentProps<typeof PointTags>) {
+  const { plate } = useOnChapter();
+  return tags.points.length ? (
+    <View style={[styles.plate, { backgroundColor: plate }]}>
       <PointTags {...tags} />
     </View>
   ) : null;
+}
 
-const Heading = ({ title, count, small }: { title: string; count: string; small?: boolean }) => (
-  <View style={styles.heading}>
-    <Text numberOfLines={1} style={[styles.title, small && styles.small]}>
-      {title}
-    </Text>
-    <Text style={styles.hint}>{count}</Text>
-  </View>
-);
+function Heading({ title, count, small }: { title: string; count: string; small?: boolean }) {
+  const { text } = useOnChapter();
+  return (
+    <View style={styles.heading}>
+      <Text numberOfLines={1} style={[styles.title, small && styles.small, text]}>
+        {title}
+      </Text>
+      <Hint text={count} />
+    </View>
+  );
+}
+
+function Hint({ text }: { text: string }) {
+  const { hint } = useOnChapter();
+  return <Text style={[styles.hint, hint]}>{text}</Text>;
+}
 
 function Ungrouped({ knowledge_points: points, no_knowledge_point_count: unmarked }: PointsOfQuestions) {
   if (!points.length && !unmarked) return null;
@@ -98,9 +106,9 @@ function Ungrouped({ knowledge_points: points, no_knowledge_point_count: unmarke
 const styles = StyleSheet.create({
   words: { flex: 1, gap: 8 },
   heading: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  title: { flex: 1, fontSize: 16, fontWeight: '700', color: ON_CHAPTER.text },
+  title: { flex: 1, fontSize: 16, fontWeight: '700' },
   small: { fontSize: 14, fontWeight: '600' },
-  hint: { fontSize: 12, lineHeight: 18, color: ON_CHAPTER.hint },
-  plate: { borderRadius: 10, padding: 6, backgroundColor: 'rgba(255, 255, 255, 0.8)' },
+  hint: { fontSize: 12, lineHeight: 18 },
+  plate: { borderRadius: 10, padding: 6 },
   ungrouped: { marginTop: 12, padding: 16, gap: 8 },
 });

@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { ChapterProgress, ON_CHAPTER } from '@/components/study/ChapterProgress';
+import { ChapterProgress, useOnChapter } from '@/components/study/ChapterProgress';
 import { ThemedErrorBanner } from '@/components/ui';
 import type { GroupProgress, QuestionBankGroup } from '@/lib/api/question-banks';
 import type { Load } from '@/lib/load';
@@ -17,6 +17,7 @@ type Props = {
 
 /** The chapters of a bank with what the learner has answered of them, each leading to its questions. */
 export function PractisedChapters({ bankId, tree, progress, header }: Props) {
+  const { text, hint } = useOnChapter();
   const chapters = flattenGroups(tree);
   const own = new Map(progress.data?.map((row) => [row.group_id, row]));
   const done = rolledUp(
@@ -56,10 +57,10 @@ export function PractisedChapters({ bankId, tree, progress, header }: Props) {
       }}
       line={(chapter) => (
         <>
-          <Text numberOfLines={1} style={styles.title}>
+          <Text numberOfLines={1} style={[styles.title, text]}>
             {chapter.title}
           </Text>
-          <Text style={styles.count}>{countOf(chapter)}</Text>
+          <Text style={[styles.count, hint]}>{countOf(chapter)}</Text>
         </>
       )}
     />
@@ -69,6 +70,6 @@ export function PractisedChapters({ bankId, tree, progress, header }: Props) {
 const styles = StyleSheet.create({
   // The banner keeps a distance of its own from the edges.
   notice: { marginTop: 12, marginHorizontal: -16, marginBottom: -8 },
-  title: { flex: 1, fontSize: 14, color: ON_CHAPTER.text },
-  count: { fontSize: 13, color: ON_CHAPTER.hint },
+  title: { flex: 1, fontSize: 14 },
+  count: { fontSize: 13 },
 });

@@ -17,6 +17,11 @@ export function DailyMinutes({ days }: { days: Days }) {
     undefined,
   );
   const top = niceCeil(peak?.minutes ?? 0);
+  // In whole minutes, which needn't be quite half way.
+  const marks = [top, Math.round(top / 2), 0].map((minutes) => ({
+    minutes,
+    bottom: (HEIGHT * minutes) / top,
+  }));
   const weeks = [days.slice(0, 7), days.slice(7)];
   const { border } = usePalette();
   return (
@@ -26,9 +31,9 @@ export function DailyMinutes({ days }: { days: Days }) {
     >
       <View style={styles.plot}>
         <View style={styles.scale}>
-          {[short(top), short(Math.round(top / 2)), '0'].map((label) => (
-            <ThemedText key={label} type="hint" numberOfLines={1} style={styles.tick}>
-              {label}
+          {marks.map(({ minutes, bottom }) => (
+            <ThemedText key={minutes} type="hint" numberOfLines={1} style={[styles.tick, { bottom }]}>
+              {minutes ? short(minutes) : '0'}
             </ThemedText>
           ))}
         </View>
@@ -38,7 +43,7 @@ export function DailyMinutes({ days }: { days: Days }) {
               {[week[0], week.at(-1)].map((day) => day && monthDay(day.date, '.')).join('-')}
             </ThemedText>
             <View style={styles.bars}>
-              {[0, HEIGHT / 2, HEIGHT].map((bottom) => (
+              {marks.map(({ bottom }) => (
                 <View key={bottom} style={[styles.line, { bottom, backgroundColor: border }]} />
               ))}
               {week.map((day) => (
@@ -79,14 +84,15 @@ function Bar({ day: { minutes, isFuture, isToday, key }, top }: { day: Days[numb
 
 const styles = StyleSheet.create({
   plot: { flexDirection: 'row' },
-  scale: {
-    width: 44,
-    height: HEIGHT + 12,
-    marginTop: 14,
-    paddingRight: 4,
-    justifyContent: 'space-between',
+  scale: { width: 44, height: HEIGHT + 12, marginTop: 14 },
+  tick: {
+    position: 'absolute',
+    right: 4,
+    fontSize: 10,
+    lineHeight: 12,
+    fontWeight: '600',
+    textAlign: 'right',
   },
-  tick: { fontSize: 10, lineHeight: 12, fontWeight: '600', textAlign: 'right' },
   week: { flex: 1, paddingHorizontal: 2 },
   next: { borderLeftWidth: 1 },
   range: { height: 20, fontSize: 11, lineHeight: 14, fontWeight: '700', textAlign: 'center' },
