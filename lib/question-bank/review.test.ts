@@ -46,7 +46,7 @@ test('a paper is asked for by what was filled in', () => {
   expect(requestOf({ ...draft, duration: 0, rules: [{ ...newRule(), difficulty: 'hard' }] }, 3)).toEqual({
     title: '题库 - 试卷',
     bank_id: 3,
-    total_score: 100,
+    total_score: 10,
     mode: 'rules',
     rules: [{ difficulty: 'hard', count: 5, score: 2 }],
   });
