@@ -1,8 +1,6 @@
 import { button, expect, settled, test } from './test';
 
-test('an entry stands in month and day, can be changed by holding it, is done, and goes', async ({
-  page,
-}) => {
+test('an entry stands in month and day, can be changed by holding it, and goes', async ({ page }) => {
   await page.goto('/calendar');
   await button(page, '新增').click();
   await page.getByRole('textbox', { name: '任务名称' }).fill('早读');
@@ -27,10 +25,6 @@ test('an entry stands in month and day, can be changed by holding it, is done, a
   await page.mouse.down();
   await page.waitForTimeout(800);
   await page.mouse.up();
-  await button(page, '标记为已完成').click();
-  await button(page, '完成了').click();
-  await expect(page.getByText('已完成', { exact: true })).toBeVisible();
-  await button(page, '修改「早读」').click();
   await button(page, '删除任务').click();
   await page.getByRole('dialog', { name: '删除任务' }).getByRole('button', { name: '删除' }).click();
   await expect(page.getByText('共 0 项安排')).toBeVisible();

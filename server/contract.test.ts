@@ -29,6 +29,7 @@ GET /plugins/discover
 GET /plugins/{plugin_id}
 GET /plugins/{plugin_id}/feature-requests
 POST /plugins/{plugin_id}/feature-requests
+POST /schedules/schedules/{schedule_id}/complete
 GET /study-group/groups/{group_id}
 POST /study-group/groups/{group_id}/leave
 GET /study-group/topics/{topic_id}

@@ -19,7 +19,7 @@ import { parseMinute } from '@/lib/calendar/timeline';
 import { parseIsoLocal } from '@/lib/days';
 import { reloadShown, useLoad } from '@/lib/load';
 import { backTo, leaveFor } from '@/lib/navigation';
-import { alert, confirm } from '@/lib/platform/dialog';
+import { alert } from '@/lib/platform/dialog';
 import { HomePreviewTheme } from '@/lib/theme/colors';
 import { useBusy } from '@/lib/use-busy';
 import { useRemoving } from '@/lib/use-removing';
@@ -107,44 +107,27 @@ function Form({ entry, courses, editing: { form: fields, put: change, letGo } }:
     if (navigation.isFocused()) leaveFor(CALENDAR);
   };
 
-  /** False where something has to be changed first. */
-  async function save() {
-    // Entries that come from a plan may have no course.
-    const isFree = Boolean(entry && !entry.course_id);
-    const reason = objectionTo({ ...fields, course_id }, courses.length > 0, isFree);
-    if (reason) {
-      alert(...reason);
-      return false;
-    }
-    const sent = {
-      ...fields,
-      course_id,
-      title: fields.title.trim(),
-      scheduled_date: fields.scheduled_date.trim(),
-      start_time: fields.start_time.trim() || null,
-      end_time: fields.end_time.trim() || null,
-      estimated_duration: Number(fields.estimated_duration),
-      description: fields.description.trim() || null,
-    };
-    if (entry) await scheduleApi.updateSchedule.orThrow({ schedule_id: entry.id, ...sent });
-    else await scheduleApi.createSchedule.orThrow({ ...sent, color: HomePreviewTheme.primary });
-    return true;
-  }
   const saving = useBusy(
     async () => {
-      if (await save()) finish();
-    },
-    { failed: '保存失败' },
-  );
-  const completing = useBusy(
-    async () => {
-      if (!entry || !(await confirm('这项任务完成了？', '标记后不能改回「待学习」。', { yes: '完成了' })))
-        return;
-      if (!(await save())) return;
-      await scheduleApi.completeSchedule.orThrow({ schedule_id: entry.id });
+      // Entries that come from a plan may have no course.
+      const isFree = Boolean(entry && !entry.course_id);
+      const reason = objectionTo({ ...fields, course_id }, courses.length > 0, isFree);
+      if (reason) return alert(...reason);
+      const sent = {
+        ...fields,
+        course_id,
+        title: fields.title.trim(),
+        scheduled_date: fields.scheduled_date.trim(),
+        start_time: fields.start_time.trim() || null,
+        end_time: fields.end_time.trim() || null,
+        estimated_duration: Number(fields.estimated_duration),
+        description: fields.description.trim() || null,
+      };
+      if (entry) await scheduleApi.updateSchedule.orThrow({ schedule_id: entry.id, ...sent });
+      else await scheduleApi.createSchedule.orThrow({ ...sent, color: HomePreviewTheme.primary });
       finish();
     },
-    { failed: '标记失败' },
+    { failed: '保存失败' },
   );
   const removal = {
     title: '删除任务',
@@ -157,7 +140,7 @@ function Form({ entry, courses, editing: { form: fields, put: change, letGo } }:
   const time = [fields.start_time, fields.end_time].find((one) => parseMinute(one) !== null);
   return (
     <ScrollView keyboardShouldPersistTaps="handled">
-      <Fields busy={saving.busy || completing.busy} style={styles.page}>
+      <Fields busy={saving.busy} style={styles.page}>
         <TextField
           label="任务名称"
           placeholder="任务名称"
@@ -232,24 +215,15 @@ function Form({ entry, courses, editing: { form: fields, put: change, letGo } }:
         <Button
           title="保存"
           busy={saving.busy}
-          disabled={deleting.busy || completing.busy || !fields.title.trim()}
+          disabled={deleting.busy || !fields.title.trim()}
           onPress={saving.run}
         />
-        {entry && entry.status !== 'completed' ? (
-          <Button
-            kind="soft"
-            title="标记为已完成"
-            busy={completing.busy}
-            disabled={deleting.busy || saving.busy || !fields.title.trim()}
-            onPress={completing.run}
-          />
-        ) : null}
         {entry ? (
           <Button
             kind="danger"
             title="删除任务"
             busy={deleting.busy}
-            disabled={saving.busy || completing.busy}
+            disabled={saving.busy}
             onPress={deleting.run}
           />
         ) : null}

@@ -85,7 +85,7 @@ export const scheduleApi = {
   completeSchedule: orElse(
     'scheduleApi.completeSchedule',
     null,
-    guestsGet(null, call('POST /schedules/schedules/{schedule_id}/complete', named)<ScheduleEntry>),
+    guestsGet(null, call('POST /schedules/schedules/{schedule_id}/complete', named)<unknown>),
   ),
   deleteSchedule: worked(
     'scheduleApi.deleteSchedule',

@@ -1,7 +1,6 @@
 import type { ScheduleEntry } from '@/lib/api/schedules';
-import { now } from '../clock';
 import type { Context } from '../context';
-import { gone, refuse } from '../refusal';
+import { refuse } from '../refusal';
 import { dayIn, today } from '../schedules/schedules';
 import type { Sent } from '../sent';
 import type { User } from '../store';
@@ -72,10 +71,6 @@ export function scheduleRoutes({ route, store, schedules, courses }: Context) {
     // The lesson belongs to the course that it was planned for.
     const isMoved = fields.course_id && fields.course_id !== before.course_id;
     return one(store.schedules.change(before.id, { ...fields, ...(isMoved && { node_id: null }) }) ?? before);
-  });
-  route('POST /schedules/schedules/{schedule_id}/complete')<ScheduleEntry>(({ user, params }) => {
-    const { id, completed_at } = schedules.own(user, params.schedule_id);
-    return one(store.schedules.change(id, { completed_at: completed_at ?? now() }) ?? gone('日程不存在'));
   });
   route('DELETE /schedules/schedules/{schedule_id}')(({ user, params }) => {
     store.schedules.remove(schedules.own(user, params.schedule_id).id);

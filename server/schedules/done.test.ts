@@ -14,7 +14,7 @@ async function planning() {
   const lesson = store.courseNodes.add({ course_id, node_type: 'lesson', title: '电流' });
   return {
     plan: (title: string, more = {}) =>
-      ask<ScheduleEntry>('POST /schedules/schedules', {
+      ask('POST /schedules/schedules', {
         title,
         scheduled_date: today(),
         estimated_duration: 30,
@@ -35,7 +35,6 @@ async function planning() {
         duration_seconds: 60 * minutes,
       }),
     linkBank: () => store.bankLinks.add({ node_id: lesson.id, bank_id: BANK }),
-    complete: (id: number) => ask(`POST /schedules/schedules/${id}/complete`),
     openCourse: () => ask(`POST /learning/nodes/${lesson.id}/start`),
     finishCourse: () => ask(`POST /learning/nodes/${lesson.id}/finish`),
     course_id,
@@ -69,15 +68,15 @@ test('finishing a course, not opening it, does what was planned of it before, no
   expect(await done()).toEqual(['之前']);
 });
 
-test('studying something else does no entry, and one without a course is done once the learner says so', async () => {
-  const { plan, study, practise, linkBank, complete, done, course_id } = await planning();
+test('studying something else does no entry of a course', async () => {
+  const { plan, study, practise, linkBank, done, course_id } = await planning();
   await plan('电路', { course_id });
-  const paper = (await plan('做一套数学卷')).body;
   await study(60, {});
   practise(30);
   expect(await done()).toEqual([]);
+  await plan('自由安排');
   linkBank();
   expect(await done()).toEqual(['电路']);
-  await complete(paper.id);
-  expect(await done()).toEqual(['电路', '做一套数学卷']);
+  await study(30, {});
+  expect(await done()).toEqual(['电路', '自由安排']);
 });

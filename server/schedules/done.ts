@@ -12,15 +12,13 @@ import type { Schedule } from './records';
 /** A stretch of study that ended at that time, for which courses, and how many seconds no entry has taken yet. */
 type Stretch = { at: string; left: number; courses: (number | null | undefined)[] };
 
-/** Whether what was studied of its course on its day suffices for an entry, which takes as much as it needs. */
+/** Whether what was studied on its day, of its course if it has one, suffices for an entry, which takes as much as it needs. */
 function takeTime(day: Stretch[], { scheduled_date, created_at, estimated_duration, course_id }: Schedule) {
-  // Nobody but the learner knows what else it was about.
-  if (!course_id) return false;
   // What was studied before somebody planned it was something else, unless they noted it down on a later day.
   const since = inChina(created_at).day > scheduled_date ? '' : created_at;
   let missing = 60 * estimated_duration;
   for (const stretch of day) {
-    if (stretch.at < since || !stretch.courses.includes(course_id)) continue;
+    if (stretch.at < since || (course_id && !stretch.courses.includes(course_id))) continue;
     const taken = Math.min(stretch.left, missing);
     stretch.left -= taken;
     missing -= taken;
@@ -102,8 +100,8 @@ export function openDone(store: Store) {
 
   /**
    * The ids of somebody's entries that are done. One for a lesson or a course is, once that was finished after the
-   * entry was written. Those of one course share the time that was studied for it on their day, one after another; what
-   * belongs to no course is done once the learner says so.
+   * entry was written. All others share the time that was studied on their day, one after another: those of a course what
+   * was studied for it.
    */
   return (entries: Schedule[]) => {
     const done = new Set<number>();
