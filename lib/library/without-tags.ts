@@ -1,19 +1,11 @@
 import { BOLD, headOf } from '@/lib/markdown';
 import { raisedDigits } from '@/lib/practice/raised';
+import { TAG } from '@/lib/tags';
 
 /** Code, and comments, which may hold some; one without an end is none. */
 const CODE = /(```[\s\S]*?```|`[^`\n]*`|<!--[\s\S]*?(?:-->|$))/;
 const COMMENT = /^<!--[\s\S]*-->$/;
 const HEADING = /^[ \t]*<h([1-6])(?=[\s>])/gim;
-/** "a<b and c>d" has none, nor has "List<String>". */
-const TAG = new RegExp(
-  [
-    '</?(?:a|abbr|b|big|blockquote|center|code|d[dlt]|del|details|div|em|fig(?:ure|caption)|font|h[1-6r]|i|img|ins|kbd|li',
-    '|mark|ol|p|picture|pre|s|samp|section|small|source|span|strong|sub|summary|sup|table|t(?:body|d|foot|h|head|r)|u|ul|video)',
-    `(?:\\s+[\\w:-]+\\s*=\\s*(?:"[^"<>]*"|'[^'<>]*'|[^\\s"'<>]+))*\\s*/?>`,
-  ].join(''),
-  'gi',
-);
 /** Terms that share an explanation, which follows. */
 const TERMS = /(?:<dt(?:\s[^<>]{0,300})?>(?:(?!<\/?d[dt])[\s\S]){1,300}<\/dt>\s{0,300}){1,9}(?=<dd[\s>])/gi;
 const BREAK = /<br\s*\/?>/gi;

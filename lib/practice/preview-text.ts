@@ -6,11 +6,9 @@ const ENTITIES = [
   ['&quot;', '"'],
 ] as const;
 
-/** As far as each tag that begins has an end: there a pattern for whole tags never searches the rest in vain. */
-export const withWholeTags = (html: string) => html.slice(0, html.lastIndexOf('>') + 1);
-
 function replaceTags(html: string, tags: RegExp, by: string) {
-  const whole = withWholeTags(html);
+  // As far as each tag that begins has an end: there a pattern for whole tags never searches the rest in vain.
+  const whole = html.slice(0, html.lastIndexOf('>') + 1);
   return whole.replace(tags, by) + html.slice(whole.length);
 }
 

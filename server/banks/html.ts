@@ -1,6 +1,4 @@
-import { withWholeTags } from '@/lib/practice/preview-text';
-
-const TAG = /<\/?(p|div|br|img|strong|b|em|i|u|ul|ol|li|span|a|sub|sup)\b[^>]*>/i;
+import { TAG } from '@/lib/tags';
 
 /** Plain text as the HTML of a question. */
 export const htmlOf = (text: string) =>
@@ -12,4 +10,4 @@ export const htmlOf = (text: string) =>
     .replace(/\r?\n/g, '<br>');
 
 /** What somebody typed, which may already be HTML. */
-export const typedHtml = (text: string) => (TAG.test(withWholeTags(text)) ? text.trim() : htmlOf(text));
+export const typedHtml = (text: string) => (text.search(TAG) < 0 ? htmlOf(text) : text.trim());

@@ -197,7 +197,7 @@ test('the template can be imported as it is, from a spreadsheet or as CSV', asyn
 
   const rows = [
     '题型,题干,选项A,选项B,选项C,答案,章节',
-    '多选,"1 < 2, 且……",对,错,都不对,ａc,上篇/第一节',
+    '多选,"若 a<b 且 c>d, 则……",对,错,都不对,ａc,上篇/第一节',
     ',没有题型,,,,A,',
     '单选,答案不在,甲,乙,,D,',
     '判断,地球是圆的,,,,对,',
@@ -212,8 +212,12 @@ test('the template can be imported as it is, from a spreadsheet or as CSV', asyn
   });
   const template = await (await download(`${bank.id}/items/import-template?fmt=csv`)).text();
   expect((await importing('模板.csv', `${template}判断题,,天是蓝的,,,,,,,TRUE\r\n`)).body.count).toBe(1);
-  const { body } = await ask<{ items: QuestionBankItem[] }>(`GET ${path}/items?keyword=且……`);
-  expect(body.items).toMatchObject([{ question: '1 &lt; 2, 且……', answer: 'A,C', category_label: '第一节' }]);
+  const { body } = await ask<{ items: QuestionBankItem[] }>(`GET ${path}/items?keyword=则……`);
+  expect(body.items).toMatchObject([
+    { question: '若 a&lt;b 且 c&gt;d, 则……', answer: 'A,C', category_label: '第一节' },
+  ]);
+  const printed = await (await download(`${bank.id}/items/export?format=txt`)).text();
+  expect(printed).toMatch(/上篇 \/ 第一节\s+\d+\. .*若 a<b 且 c>d[\s\S]*未分组题目\s+\d+\. .*地球/);
 
   // "题型,题干,答案 / 判断,水可以结冰,对" as older programs save it.
   const gbk = Buffer.from('cce2d0cd2ccce2b8c92cb4f0b0b80ac5d0b6cf2ccbaebfc9d2d4bde1b1f92cb6d4', 'hex');
