@@ -10,6 +10,9 @@ type Printed = { title: string; description?: string; questions: PrintedQuestion
 export const printQuestions = (name: string, printed: Printed, format: PrintedFormat, folder: string) =>
   print({ name, parts: partsOf(printed), data: printed, folder }, format);
 
+/** Heads those without a chapter that come after one. */
+const UNGROUPED = '未分组题目';
+
 function partsOf({ title, description, questions }: Printed): Part[] {
   const sectionOf = ({ section, chapter = [] }: PrintedQuestion) => section ?? chapter.join(' / ');
   return [
@@ -18,9 +21,9 @@ function partsOf({ title, description, questions }: Printed): Part[] {
     ...questions.flatMap((question, place): Part[] => {
       const section = sectionOf(question);
       const before = questions[place - 1];
-      const isNew = section && section !== (before && sectionOf(before));
+      const isNew = section !== (before ? sectionOf(before) : '');
       return [
-        ...(isNew ? [{ kind: 'section', text: section } as const] : []),
+        ...(isNew ? [{ kind: 'section', text: section || UNGROUPED } as const] : []),
         ...questionParts(question, place),
       ];
     }),
