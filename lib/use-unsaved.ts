@@ -4,6 +4,7 @@ import { use, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { HOME, leaveFor } from './navigation';
 import { forgetWithPerson, useWriter } from './person';
 import { confirm } from './platform/dialog';
+import { useHeldBack } from './platform/held-back';
 import { openVisit } from './platform/visit';
 import { isSent } from './sending';
 
@@ -81,17 +82,23 @@ type Unsaved = { isChanged: boolean; letGo: () => void };
 /** Asks before changes are left behind for the screen beneath. Answers what the page's ways back do, where that isn't the usual. */
 export function useLeaving(question: string, { isChanged, letGo }: Unsaved, beneath: Href = HOME) {
   const [isLeaving, setLeaving] = useState(false);
+  const isAsking = useRef(false);
   const leave = useEffectEvent(() => leaveFor(beneath));
   // By then nothing holds the page back any more.
   useEffect(() => {
     if (isLeaving) leave();
   }, [isLeaving]);
   async function ask() {
-    if (isSent()) return;
-    if (!(await confirm(question, '修改还没有保存，离开后会丢失。', LEAVE))) return;
+    // A browser's way back can be taken again beneath the question.
+    if (isSent() || isAsking.current) return;
+    isAsking.current = true;
+    const leaves = await confirm(question, '修改还没有保存，离开后会丢失。', LEAVE);
+    isAsking.current = false;
+    if (!leaves) return;
     letGo();
     setLeaving(true);
   }
+  useHeldBack(isChanged, ask);
   return isChanged ? ask : undefined;
 }
 
