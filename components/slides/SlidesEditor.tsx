@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { ChipRow, EmptyState, HeaderButton, Loaded, Screen, ThemedText } from '@/components/ui';
 import type { Slide, SlidesDeck } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
+import { useChangedElsewhere } from '@/lib/library/use-changed-elsewhere';
 import { useLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
 import { choose } from '@/lib/platform/dialog';
@@ -22,6 +23,7 @@ export function SlidesEditor({ contentId, nodeId, title }: Props) {
   const load = useLoad(studyApi.getContent, { content_id: contentId, node_id: nodeId });
   const { changed, keep, letGo } = useUnsaved<SlidesDeck>('slides');
   const leave = useLeaving('离开编辑？', { isChanged: changed !== null, letGo });
+  const elsewhere = useChangedElsewhere(load.data, changed !== null);
   const [index, setIndex] = useState(0);
 
   const stored = parseSlidesDeckJson(load.data?.text_content);
@@ -30,9 +32,11 @@ export function SlidesEditor({ contentId, nodeId, title }: Props) {
 
   const saving = useBusy(
     async () => {
-      if (!deck) return;
+      if (!deck || !(await elsewhere.mayReplace(contentId))) return;
+      const text_content = JSON.stringify(deck);
       await studyApi.updateSlidesDeck({ content_id: contentId, ...deck });
-      await load.change((content) => ({ ...content, text_content: JSON.stringify(deck) }));
+      elsewhere.hasSaved(text_content);
+      await load.change((content) => ({ ...content, text_content }));
       if (!letGo(deck) || !navigation.isFocused()) return;
       await choose({ title: '已保存', choices: [{ label: '确定', value: true }] });
       // A browser's own way back leads past the notice.
