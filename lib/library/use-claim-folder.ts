@@ -1,14 +1,14 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { getCurrentUserId } from '@/lib/api/session';
 import { studyApi } from '@/lib/api/study';
-import { alert, alertError, confirm } from '@/lib/platform/dialog';
+import { alertError, confirm } from '@/lib/platform/dialog';
+import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 
 /** Copies a shared folder into the learner's own library. */
 export function useClaimFolder(token: string) {
   const [claiming, setClaiming] = useState(false);
   async function claim() {
-    if (!(await getCurrentUserId())) return alert('请先登录', '登录后可领取到我的云端目录');
+    if (!(await signedInFirst('请先登录', '登录后可领取到我的云端目录'))) return;
     setClaiming(true);
     let isNew = true;
     try {
