@@ -119,3 +119,13 @@ test('a question about one option isn’t answered by what is said of another, n
   expect(explained(text, '为什么不是可以从轻处罚？')).toMatch(/”\n\n正确答案是 \*\*C\. 应当免除处罚\*\*/);
   expect(() => explained('解方程 x²-5x+6=0')).toThrow('没有能回答这道题的内容');
 });
+
+test('a card on a gap tells its sentence once', () => {
+  const sentence = '对处分决定不服的，申诉期限为三十日。';
+  const asked = [
+    { question: sentence.replace('三十日', '＿＿＿＿'), answer: `三十日\n\n${sentence}`, why: '' },
+  ];
+  expect(answersTo('申诉期限是多久', [{ title: '卡片', text: '', asked }]).found).toEqual([
+    { title: '卡片', sentence },
+  ]);
+});

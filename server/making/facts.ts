@@ -80,6 +80,13 @@ const BLANK = /[（(]\s*[）)]|[＿_]{2,}/;
 const WRONG = /^(?:错误?|×|F|false)$/i;
 const RIGHT = /^(?:正确|对|√|T|true)$/i;
 
+/** The back of a card on a gap says what belongs there, and then the whole sentence. */
+function filled(question: string, answer: string) {
+  const [word = '', ...rest] = answer.split(/\s*\n\s*/);
+  const sentence = question.replace(BLANK, () => word);
+  return rest.join('\n').includes(sentence) ? sentence : question.replace(BLANK, () => answer);
+}
+
 /** A question as the statement that it asks for, with its explanation. */
 function toldBy({ question, answer, why }: Asked) {
   const reason = why.replace(CITATION, '');
@@ -87,7 +94,7 @@ function toldBy({ question, answer, why }: Asked) {
   if (RIGHT.test(answer)) return question + reason;
   const name = question.replace(/^简述|[。.]$/g, '');
   const told = BLANK.test(question)
-    ? question.replace(/^下列/, '').replace(BLANK, () => answer)
+    ? filled(question.replace(/^下列/, ''), answer)
     : `${name}${/[？?：:]$/.test(name) ? '' : '：'}${answer}`;
   return (told.replace(/(?<![。！？])$/, '。') + reason).replace(/\s*\n\s*/g, ' ');
 }
