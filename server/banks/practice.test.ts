@@ -248,6 +248,7 @@ test('a generated quiz and its bank are copied and removed together', async () =
 
   const other = await signIn();
   expect((await other.ask(`GET /study/contents/${quiz.id}/quiz-routing`)).status).toBe(404);
+  expect((await guest(`GET /study/contents/${quiz.id}/quiz-routing`)).status).toBe(401);
   const copy = contents.copy(quiz, { user_id: other.user.id, folder_id: null, source_content_id: null });
   const { bank_id } = (await other.ask<{ bank_id: number }>(`GET /study/contents/${copy.id}/quiz-routing`))
     .body;
