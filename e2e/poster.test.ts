@@ -27,12 +27,16 @@ test('a poster carries a code that leads to the folder', async ({ page, account,
   // A code that can't be had is told, and asked for again the next time.
   await page.route('**/qrcode.png', (route) => route.fulfill({ status: 500, body: 'busy' }), { times: 1 });
   await share(page);
+  const question = page.getByRole('dialog', { name: '分享文件夹' });
+  await expect(question).toContainText('还没有公开');
+  await question.getByRole('button', { name: '分享' }).click();
   await expect(page.getByRole('dialog')).toContainText('分享失败');
   await page.getByRole('button', { name: '知道了' }).click();
 
   const { data, width, height } = await sharedPicture(page);
   expect([width, height]).toEqual([750, 1100]);
   expectTitle(data);
+  await expect(page.getByText('拿到分享海报的人可以打开')).toBeVisible();
   const address = readQr(data, width, height)?.data ?? '';
   expect(address).toContain(`${baseURL}/s/`);
   await page.goto(address);

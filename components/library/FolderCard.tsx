@@ -64,12 +64,10 @@ function OwnBadge() {
   );
 }
 
-const PublicRow = ({ warning, ...toggle }: FolderPublicSwitch) => (
+const PublicRow = ({ warning, status, ...toggle }: FolderPublicSwitch) => (
   <View style={styles.facts}>
     <View style={styles.status}>
-      <ThemedText style={styles.statusText}>
-        {toggle.value ? '已公开，可被发现页「资料」浏览' : '未公开，仅你自己可见'}
-      </ThemedText>
+      <ThemedText style={styles.statusText}>{status}</ThemedText>
       <PublicToggle {...toggle} color="#c7d2fe" knob="#6F8DFF" />
     </View>
     {warning ? <Text style={styles.warning}>{warning}</Text> : null}

@@ -60,7 +60,7 @@ export function OwnFolder({ id }: { id: number }) {
     ]);
 
   return (
-    <Screen title="资料库" right={<ShareFolder folder={folder.data} />}>
+    <Screen title="资料库" right={<ShareFolder folder={folder.data} onShared={folder.reload} />}>
       <Loaded load={folder}>
         {(shown) => (
           <>

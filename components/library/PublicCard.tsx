@@ -9,7 +9,7 @@ type Props = { folder: StudyFolder | undefined; onChange: (folder: StudyFolder) 
 
 /** Puts a folder on the discover plaza, or takes it away from there. */
 export function PublicCard({ folder, onChange }: Props) {
-  const { warning, ...toggle } = usePublicSwitch(folder, onChange);
+  const { warning, status, ...toggle } = usePublicSwitch(folder, onChange);
   return (
     <Card style={styles.card}>
       <View style={styles.words}>

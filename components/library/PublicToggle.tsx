@@ -1,7 +1,7 @@
 import { Spinner, Toggle } from '@/components/ui';
 import type { FolderPublicSwitch } from '@/lib/library/use-public-switch';
 
-type Props = Omit<FolderPublicSwitch, 'warning'> & { color: string; knob?: string };
+type Props = Omit<FolderPublicSwitch, 'warning' | 'status'> & { color: string; knob?: string };
 
 export const PublicToggle = ({ saving, color, knob, ...toggle }: Props) =>
   saving ? (

@@ -48,6 +48,8 @@ export type StudyFolder = {
   icon_bg?: string | null;
   is_pinned?: boolean;
   is_public?: boolean;
+  /** Whoever has a poster of it can open it, public or not. */
+  is_handed_on?: boolean;
   share_token?: string | null;
   fork_count?: number;
   contents_count?: number;

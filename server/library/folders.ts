@@ -69,6 +69,8 @@ export function openFolders({ folders, contents, shareLinks, together }: Store, 
     return link && folders.first({ id: link.target_id, user_id: link.user_id, deleted_at: null });
   }
 
+  const postersOf = ({ id, user_id }: Folder) => ({ user_id, kind: 'folder', target_id: id });
+
   return {
     own(user: User, id: number) {
       const folder = folders.get(id);
@@ -85,12 +87,15 @@ export function openFolders({ folders, contents, shareLinks, together }: Store, 
 
     change: (folder: Folder, fields: Described) => folders.change(folder.id, fields) ?? folder,
 
-    /** Each time a folder becomes public it gets a token of its own, which ends with that. */
+    /** Each time a folder becomes public it gets a token of its own, which ends with that, as do its posters. */
     setPublic(folder: Folder, is_public: boolean) {
       if (is_public && folder.sub_type !== 'normal') refuse(400, '该类型文件夹不支持在学习广场公开');
       if (is_public === folder.is_public) return folder;
       const share_token = is_public ? randomBytes(8).toString('hex') : null;
-      return folders.change(folder.id, { is_public, share_token }) ?? folder;
+      return together(() => {
+        if (!is_public) shareLinks.removeWhere(postersOf(folder));
+        return folders.change(folder.id, { is_public, share_token }) ?? folder;
+      });
     },
 
     /** Everything inside goes the same way: to the recycle bin, or for good. */
@@ -122,12 +127,14 @@ export function openFolders({ folders, contents, shareLinks, together }: Store, 
         copyTree(starters, user, { unpacked: true });
     },
 
-    shown: (folder: Folder) =>
-      itemOf(
+    shown: (folder: Folder) => ({
+      ...itemOf(
         folder,
         contents.count({ folder_id: folder.id, deleted_at: null }),
         folders.count({ parent_id: folder.id, deleted_at: null }),
       ),
+      is_handed_on: shareLinks.count(postersOf(folder)) > 0,
+    }),
     listed(list: Folder[]) {
       const ids = list.map(({ id }) => id);
       const inside = contents.countBy('folder_id', { folder_id: ids, deleted_at: null });

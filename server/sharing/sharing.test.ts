@@ -41,9 +41,14 @@ test('a code leads to a public folder, to one’s own, and to a file that somebo
   const passedOn = (await share(other, 'folder', folder.id)).body.code;
   await owner.ask(visibility, { is_public: false });
   expect((await other.ask(`GET /study/folders/by-share-token/${passedOn}`)).status).toBe(404);
-  await owner.ask(`DELETE /study/folders/${folder.id}`);
+  // Nor does its owner's poster open it from then on.
   expect((await opened(other)).status).toBe(404);
   expect((await other.ask(preview)).status).toBe(404);
+  const { code: anew } = (await share(owner, 'folder', folder.id)).body;
+  expect((await other.ask(`GET /study/folders/by-share-token/${anew}`)).status).toBe(200);
+  await owner.ask(`DELETE /study/folders/${folder.id}`);
+  expect((await opened(other, anew)).status).toBe(404);
+  expect((await other.ask(`GET /study/folders/by-share-token/${anew}`)).status).toBe(404);
   expect((await fetch(`${url}/s/unknown/qrcode.png`)).status).toBe(404);
 
   const form = new FormData();
