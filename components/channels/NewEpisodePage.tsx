@@ -159,6 +159,9 @@ function useSaving(channelId: number, draft: Draft, letGo: () => void) {
       if (status === 'published' && !picked.length)
         return alert('提示', '发布需要至少选择一份资料（可多选：PDF、闪卡、视频等）');
       if (date.trim() && !published_at) return alert('提示', '更新日期请使用 YYYY-MM-DD 格式');
+      // A day that its month doesn't have would come out as one of the next.
+      if (published_at && formatDateKeyLocal(new Date(published_at)) !== date.trim())
+        return alert('提示', `没有 ${date.trim()} 这一天，请检查更新日期`);
       await channelsApi.createEpisode({
         channel_id: channelId,
         status,
