@@ -15,11 +15,15 @@ export type Removal = {
   otherwise?: string;
 };
 
-export const toBin = (what: string, remove: () => Promise<unknown>): Removal => ({
+export const toBin = (
+  what: string,
+  remove: () => Promise<unknown>,
+  publishedIn?: string | null,
+): Removal => ({
   icon: 'trash-outline',
   label: `删除${what}`,
   title: '确认删除',
-  message: `将${what}移入回收站？`,
+  message: `将${what}移入回收站？${publishedIn ? `频道「${publishedIn}」的读者也会看不到它。` : ''}`,
   remove,
   otherwise: '删除失败',
 });

@@ -66,7 +66,7 @@ export function EpisodeCard({ channel, episode }: { channel: Channel; episode: C
         </ThemedText>
       ) : null}
       <ThemedText type="link" style={styles.foot}>
-        {entries.length} 个内容 · 点按查看
+        {entries.length || isDraft(episode) ? `${entries.length} 个内容 · 点按查看` : '内容已被创建者删除'}
       </ThemedText>
     </Tap>
   );

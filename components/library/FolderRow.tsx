@@ -15,6 +15,7 @@ export type FolderContentRow = {
   previewUri: string | null;
   /** False for what opens only once the folder is claimed. */
   unlocked?: boolean;
+  publishedIn?: string | null;
 };
 
 type Child = { id: number; title: string; contents_count?: number };
@@ -44,7 +45,7 @@ type ContentProps = {
 };
 
 export function ContentRow({ row, onOpen, onDelete }: ContentProps) {
-  const { title, description, formatKey, previewUri, unlocked = true } = row;
+  const { title, description, formatKey, previewUri, unlocked = true, publishedIn } = row;
   return (
     <Row
       mark={<HomeSourceMaterialLeadingMark content_format={formatKey} previewUri={previewUri} />}
@@ -53,7 +54,7 @@ export function ContentRow({ row, onOpen, onDelete }: ContentProps) {
       onPress={unlocked ? () => onOpen(row) : undefined}
       end={
         onDelete ? (
-          <RemoveButton {...toBin(`「${title}」`, () => onDelete(row))} title="删除内容" />
+          <RemoveButton {...toBin(`「${title}」`, () => onDelete(row), publishedIn)} title="删除内容" />
         ) : undefined
       }
     />

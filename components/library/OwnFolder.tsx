@@ -131,6 +131,7 @@ const contentRowOf = (content: ContentItem): FolderContentRow => ({
   description: content.description || getSizeLabel(content),
   formatKey: resolvedFormatKey(content),
   previewUri: getContentIconPreviewUri(content),
+  publishedIn: content.published_in,
 });
 
 const styles = StyleSheet.create({

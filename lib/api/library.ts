@@ -33,6 +33,8 @@ export type ContentItem = {
   /** Why nothing can be made of it, in words for the learner. */
   unreadable?: string | null;
   derived_content_count?: number | null;
+  /** The channel in which its owner has published it. */
+  published_in?: string | null;
   /** False where it belongs to somebody else, as what a course gives that the learner has joined. */
   can_edit?: boolean;
 };

@@ -33,7 +33,11 @@ function courseRemoval(course: Course): Removal | null {
 /** Null for what stays, as channels do here, and banks but for those of generated quizzes. */
 export function removalOf({ kind, id, data }: LibraryRow): Removal | null {
   if (kind === 'content')
-    return toBin(`「${getDisplayTitle(data)}」`, () => studyApi.deleteContent({ content_id: id }));
+    return toBin(
+      `「${getDisplayTitle(data)}」`,
+      () => studyApi.deleteContent({ content_id: id }),
+      data.published_in,
+    );
   if (kind === 'folder')
     return toBin(`文件夹「${data.title}」`, () => studyApi.deleteFolder({ folder_id: id }));
   if (kind === 'bank' && data.content_id) {

@@ -48,6 +48,8 @@ test('what came out opens for whoever reads the channel, and for nobody else', a
   const read = ({ ask }: Person, id: number) => ask(`GET /study/contents/${id}`).then(({ status }) => status);
   expect([await read(reader, shown), await read(reader, hidden)]).toEqual([200, 404]);
   expect((await guest(`GET /study/contents/${shown}`)).status).toBe(200);
+  const own = (await owner.ask<ContentItem[]>('GET /study/contents')).body;
+  expect(own.filter(({ published_in }) => published_in)).toMatchObject([{ id: shown, published_in: '物理' }]);
   const episodes = `/channels/${channel.id}/episodes`;
   const listed = await reader.ask<Page<ChannelEpisode>>(`GET ${episodes}?include_drafts=true`);
   expect(listed.body.items).toHaveLength(1);

@@ -40,6 +40,21 @@ export function deletedIn({ contents, entries }: Store, episode_id: number[]) {
   return content_id.length ? entries.where({ episode_id, content_id }) : [];
 }
 
+/** The channel in which each of these contents has come out, by its title. */
+export function publishedIn({ channels, episodes, entries }: Store, content_id: number[]) {
+  const holding = entries.where({ content_id });
+  const out = episodes.where({ id: holding.map(({ episode_id }) => episode_id), status: 'published' });
+  const titles = new Map(
+    channels.where({ id: out.map(({ channel_id }) => channel_id) }).map(({ id, title }) => [id, title]),
+  );
+  const channelOf = new Map(out.map(({ id, channel_id }) => [id, titles.get(channel_id)]));
+  return new Map(
+    holding
+      .filter(({ episode_id }) => channelOf.has(episode_id))
+      .map(({ content_id, episode_id }) => [content_id, channelOf.get(episode_id)]),
+  );
+}
+
 export type Episodes = ReturnType<typeof openEpisodes>;
 
 /** What comes out in channels. */

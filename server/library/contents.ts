@@ -9,6 +9,7 @@ import {
   resolvedFormatKey,
 } from '@/lib/library/formats';
 import { categorizeUploadFile } from '@/lib/upload-limits/rules';
+import { publishedIn } from '../channels/episodes';
 import { dayText } from '../china-time';
 import { now } from '../clock';
 import { type Arrived, addressOf, type Files } from '../files';
@@ -218,7 +219,11 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
       const source_content_id = list.map(({ id }) => id);
       const user_id = list.map((content) => content.user_id);
       const derived = contents.countBy('source_content_id', { source_content_id, user_id, deleted_at: null });
-      return list.map((content) => itemOf(content, origin, derived.get(content.id)));
+      const published = publishedIn(store, source_content_id);
+      return list.map((content) => ({
+        ...itemOf(content, origin, derived.get(content.id)),
+        published_in: published.get(content.id),
+      }));
     },
 
     /** As its viewer shows it. */
