@@ -5,6 +5,7 @@ import { giveUp, makePrepared, type Prepared, prepared } from '@/lib/ai-create/f
 import { startCourse } from '@/lib/generation/from-document';
 import { generate } from '@/lib/generation/generate';
 import type { GenerateOptions } from '@/lib/generation/options';
+import { resolvedFormatKey } from '@/lib/library/formats';
 import { useStore } from '@/lib/store';
 
 const KINDS = {
@@ -28,6 +29,7 @@ export function PreparedSheet() {
       actionKey={kind}
       actionLabel={label}
       pageImages={document?.content.pages_images?.filter(Boolean) ?? []}
+      format={document && resolvedFormatKey(document.content)}
       given={document?.given}
       onClose={() => document && giveUp(document)}
       onConfirm={(options) => document && makePrepared(document, options, () => begin(document, options))}

@@ -5,6 +5,7 @@ import { Icon, Spinner, Tap, ThemedText } from '@/components/ui';
 import type { ContentItem } from '@/lib/api/library';
 import { AI_GRID_ACTIONS, startFromDocument } from '@/lib/generation/from-document';
 import { generateTasksStore, isActive } from '@/lib/generation/tasks';
+import { resolvedFormatKey } from '@/lib/library/formats';
 import { useStore } from '@/lib/store';
 import { usePalette } from '@/lib/theme/use-theme';
 
@@ -27,7 +28,7 @@ export function AiActions({ content, title }: { content: ContentItem; title: str
       {isOpen && !content.unreadable ? (
         <ActionButtons
           rows={AI_GRID_ACTIONS}
-          source={{ pageImages: content.pages_images ?? [] }}
+          source={{ pageImages: content.pages_images ?? [], format: resolvedFormatKey(content) }}
           begin={async (action, options) => {
             const task = await startFromDocument(content, title, action, options);
             if (task) setStarted((before) => [...before, task]);

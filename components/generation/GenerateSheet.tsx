@@ -9,6 +9,7 @@ import {
   slideCountFor,
   slideCountWithin,
 } from '@/lib/generation/options';
+import { formatOf } from '@/lib/library/formats';
 import { alert } from '@/lib/platform/dialog';
 import { usePalette } from '@/lib/theme/use-theme';
 import { tracker } from '@/lib/tracking/tracker';
@@ -27,6 +28,8 @@ const LONGEST_NAME = 60;
 export type SheetSource = {
   /** One for each page of the source; none where it isn't known by pages. */
   pageImages: string[];
+  /** The kind of the document. */
+  format?: string;
   initialPageStart?: number;
   initialPageEnd?: number;
   /** What is made bears the lesson's title, in place of the document's. */
@@ -59,6 +62,7 @@ export function GenerateSheet({ visible, ...form }: Props) {
 function GenerateForm({
   actionKey,
   pageImages,
+  format,
   initialPageStart,
   initialPageEnd,
   isLesson = false,
@@ -87,14 +91,18 @@ function GenerateForm({
 
   const isCourse = actionKey === 'course';
   const isSlides = actionKey === 'slides';
-  const hasPages = !isCourse && !useNodeTextSource;
+  const hasPages =
+    !isCourse && !useNodeTextSource && (pageImages.length > 0 || Boolean(formatOf(format).inPages));
+  const isOfCards = actionKey === 'flashcard';
+  // A package brings cards of its own, which are taken as they are.
+  const isPackage = isOfCards && format === 'apkg';
 
   function confirm() {
-    const refusal = useNodeTextSource ? null : refusalOf(range, pageImages.length);
+    const refusal = hasPages && refusalOf(range, pageImages.length);
     if (refusal) return alert('提示', refusal);
     if (wasTaken.current) return;
     wasTaken.current = true;
-    const pages = useNodeTextSource ? {} : { page_start: range.start, page_end: range.end };
+    const pages = hasPages ? { page_start: range.start, page_end: range.end } : {};
     const looks = isSlides && {
       slide_count: slideCountWithin(slides.count),
       slide_theme: slides.theme,
@@ -107,7 +115,7 @@ function GenerateForm({
       ...(pages.page_start &&
         pages.page_end && { ...pages, page_count: pages.page_end - pages.page_start + 1 }),
       ...(looks && { slide_count: looks.slide_count, slide_theme: looks.slide_theme }),
-      ...(actionKey === 'flashcard' && { card_type: cardType }),
+      ...(isOfCards && { card_type: cardType }),
     });
     onClose();
     onConfirm({ actionKey, ...pages, card_type: cardType, title, ...(!isCourse && { llm }), ...looks });
@@ -142,13 +150,15 @@ function GenerateForm({
             {hasPages && (typed.start || typed.end) ? ' + 页码范围' : ''}
           </ThemedText>
         </View>
-        {actionKey === 'flashcard' ? (
+        {isOfCards && !isPackage ? (
           <View style={styles.field}>
             <ThemedText type="label">卡片类型</ThemedText>
             <ChipRow options={CARD_TYPES} value={cardType} onChange={setCardType} inset={20} />
           </View>
         ) : null}
-        {isCourse ? null : <ModelPicker isQuiz={actionKey === 'quiz'} value={llm} onChange={setLlm} />}
+        {isCourse || isPackage ? null : (
+          <ModelPicker isQuiz={actionKey === 'quiz'} value={llm} onChange={setLlm} />
+        )}
         {hasPages && pageImages.length ? <PagePreview range={range} pageImages={pageImages} /> : null}
       </ScrollView>
       <View style={styles.buttons}>

@@ -39,7 +39,9 @@ export function generate(
   options: GenerateOptions,
 ) {
   const { page_start, page_end } = options;
-  const title = `${name} - ${suffix}${pagesInTitle(options)}`;
+  // Cards may be made from a document that is called so already.
+  const named = name.endsWith(` - ${suffix}`) ? name : `${name} - ${suffix}`;
+  const title = `${named}${pagesInTitle(options)}`;
   const begin = () => CALLS[kind]({ ...source, ...modelOf(options), title, page_start, page_end }, options);
   return startTask({ task_type: kind, title, noun, begin });
 }

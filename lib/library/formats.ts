@@ -25,6 +25,8 @@ export type Format = {
    * other apps open.
    */
   holds?: 'text' | 'markdown' | 'markup' | 'pages' | 'office' | 'picture' | 'video' | 'sound' | 'archive';
+  /** What it says can be taken by pages, slides or sheets. */
+  inPages?: boolean;
   /** Can be sent from the phone into a folder. */
   fromPhone?: boolean;
   /** Cards, questions and courses are made from it. */
@@ -175,6 +177,7 @@ export const FORMATS = {
     endings: ['pdf'],
     mediaTypes: ['application/pdf'],
     holds: 'pages',
+    inPages: true,
     fromPhone: true,
     isSource: true,
     viewer: { path: '/pdf/pdf-preview', takes: 'sourceId' },
@@ -214,6 +217,7 @@ export const FORMATS = {
     endings: ['xlsx', 'xls'],
     mediaTypes: ['application/vnd.ms-excel', `${OFFICE}.spreadsheetml.sheet`],
     holds: 'office',
+    inPages: true,
     fromPhone: true,
     isSource: true,
     viewer: FILE,
@@ -236,6 +240,7 @@ export const FORMATS = {
     endings: ['ppt', 'pptx'],
     mediaTypes: [`${OFFICE}.presentationml.presentation`],
     holds: 'office',
+    inPages: true,
     fromPhone: true,
     isSource: true,
     viewer: FILE,
