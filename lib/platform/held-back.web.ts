@@ -1,6 +1,13 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 
+type Holder = (event: PopStateEvent) => void;
+const holders = new Set<Holder>();
+// Who asks first is told first: the root layout loads this before the router listens.
+window.addEventListener('popstate', (event) => {
+  for (const hold of holders) hold(event);
+});
+
 /** While a page is held, the browser's own ways off it lead back to it, and do what its way back does. */
 export function useHeldBack(isHeld: boolean, onBack: () => void) {
   const navigation = useNavigation();
@@ -17,8 +24,10 @@ export function useHeldBack(isHeld: boolean, onBack: () => void) {
       window.history.go(index - placeInHistory() || 1);
       back();
     }
-    window.addEventListener('popstate', hold, true);
-    return () => window.removeEventListener('popstate', hold, true);
+    holders.add(hold);
+    return () => {
+      holders.delete(hold);
+    };
   }, [isHeld, navigation]);
 }
 
