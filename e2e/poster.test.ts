@@ -87,8 +87,15 @@ test('one’s own question bank is shared after a question, and opens for a frie
   await expect(friend.getByRole('button', { name: '开始练习' })).toBeVisible();
 });
 
+/** One that is shared without a question. */
+async function publicFolder({ ask }: Awaited<ReturnType<typeof signUp>>, title: string) {
+  const { id } = await ask<{ id: number }>('POST /study/folders', { title });
+  await ask(`POST /study/folders/${id}/discover-visibility`, { is_public: true });
+  return id;
+}
+
 test('characters that few people write are drawn as well', async ({ page, account }) => {
-  const { id } = await account.ask<{ id: number }>('POST /study/folders', { title: '國學經典' });
+  const id = await publicFolder(account, '國學經典');
   const faces: string[] = [];
   page.on('request', (request) => {
     const [, face] = /\/fonts\/(\d+\w+\/|NotoSans_\w+)/.exec(request.url()) ?? [];
@@ -98,14 +105,13 @@ test('characters that few people write are drawn as well', async ({ page, accoun
   expectTitle((await sharedPicture(page)).data);
   expect(faces, 'fetched whole').toEqual(['700Bold/']);
 
-  const phonetics = await account.ask<{ id: number }>('POST /study/folders', { title: 'əʊ' });
-  await page.goto(`/folder/${phonetics.id}`);
+  await page.goto(`/folder/${await publicFolder(account, 'əʊ')}`);
   expectTitle((await sharedPicture(page)).data);
   expect(faces.slice(1), 'fetched with the first sign that needs it').toEqual(['NotoSans_700Bold']);
 });
 
 test('without its fonts a poster is the bare code', async ({ page, account, baseURL }) => {
-  const { id } = await account.ask<{ id: number }>('POST /study/folders', { title: '考研政治' });
+  const id = await publicFolder(account, '考研政治');
   await page.route('**/*.ttf', (route) => route.abort());
   await page.goto(`/folder/${id}`);
   const { data, width, height } = await sharedPicture(page);
