@@ -139,3 +139,27 @@ test('a deck becomes a video that plays', async ({ page, account }) => {
     .poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.duration))
     .toBeGreaterThan(8);
 });
+
+test('a change is neither left behind nor saved over another one without a question', async ({
+  page,
+  account,
+}) => {
+  const id = await makeDeck(account);
+  await page.goto(`/slides-viewer?contentId=${id}`);
+  await page.getByRole('button', { name: '编辑' }).click();
+  const title = page.getByLabel('标题', { exact: true });
+  await title.fill('这边改的');
+  await page.goBack();
+  await page.getByRole('dialog', { name: '离开编辑？' }).getByRole('button', { name: '继续编辑' }).click();
+
+  const slides = [{ id: 's1', layout: 'cover', title: '别处改的', subtitle: '' }];
+  await account.ask(`PUT /study/contents/${id}/slides`, { version: 1, slides });
+  const save = page.getByRole('button', { name: '保存', exact: true });
+  const question = page.getByRole('dialog', { name: '内容在别处改过' });
+  await save.click();
+  await question.getByRole('button', { name: '先不保存' }).click();
+  await expect(title).toHaveValue('这边改的');
+  await page.goBack();
+  await page.getByRole('dialog', { name: '离开编辑？' }).getByRole('button', { name: '离开' }).click();
+  await expect(page.frameLocator('iframe').getByRole('heading')).toHaveText('别处改的');
+});
