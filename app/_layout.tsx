@@ -13,7 +13,6 @@ import { ToastHost } from '@/components/ui/ToastHost';
 import { readPerson } from '@/lib/api/session';
 import { front } from '@/lib/front';
 import { cache } from '@/lib/load';
-import '@/lib/platform/held-back';
 import { whenIdle } from '@/lib/platform/idle';
 import { beneathLinks, useKeptStart } from '@/lib/platform/linked-start';
 import { orientation } from '@/lib/platform/orientation';

@@ -1,11 +1,11 @@
-import type { Href } from 'expo-router';
+import { type Href, useNavigation } from 'expo-router';
 import { NavigationRouteContext } from 'expo-router/react-navigation';
 import { use, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { HOME, leaveFor } from './navigation';
 import { forgetWithPerson, useWriter } from './person';
 import { confirm } from './platform/dialog';
-import { useHeldBack } from './platform/held-back';
 import { openVisit } from './platform/visit';
+import { useHeldBack } from './platform/way-back';
 import { isSent } from './sending';
 
 type Kept<Thing> = { thing: Thing; owner: number | undefined };
@@ -81,6 +81,7 @@ type Unsaved = { isChanged: boolean; letGo: () => void };
 
 /** Asks before changes are left behind for the screen beneath. Answers what the page's ways back do, where that isn't the usual. */
 export function useLeaving(question: string, { isChanged, letGo }: Unsaved, beneath: Href = HOME) {
+  const navigation = useNavigation();
   const [isLeaving, setLeaving] = useState(false);
   const isAsking = useRef(false);
   const leave = useEffectEvent(() => leaveFor(beneath));
@@ -98,7 +99,7 @@ export function useLeaving(question: string, { isChanged, letGo }: Unsaved, bene
     letGo();
     setLeaving(true);
   }
-  useHeldBack(isChanged, ask);
+  useHeldBack(isChanged, ask, () => navigation.isFocused());
   return isChanged ? ask : undefined;
 }
 

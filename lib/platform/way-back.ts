@@ -18,3 +18,6 @@ export function WayBack({ onBack }: Props) {
 
 /** A phone's back key closes what lies over a screen by itself. */
 export const useClosedByBack = (_isOpen: boolean, _close: () => void) => {};
+
+/** A phone's ways back go through the `onBack` of its screen. */
+export const useHeldBack = (_isHeld: boolean, _onBack: () => void, _isInFront: () => boolean) => {};
