@@ -22,7 +22,7 @@ export function typedGap(fact: Fact) {
   const [first] = word;
   const length = isEnglish(word)
     ? `${word.replace(/[^a-z]/gi, '').length} 个字母，以 ${first} 开头`
-    : `${word.length} 个字，以“${first}”开头`;
+    : `${word.length} 个字${word.length > 2 ? `，以“${first}”开头` : ''}`;
   return {
     text: gapAt(text, answer.at + before.length, word),
     answer: word,

@@ -1,5 +1,6 @@
 import type { Definition } from './definitions';
 import { asked, type Told } from './fact';
+import { partsOf } from './note-lines';
 import type { Section } from './section';
 import { allIn, nameOf, treeOf } from './sections';
 import { passagesOf, sentencesOf } from './sentences';
@@ -15,6 +16,7 @@ const TERM = /^([^，。：:=＝]{1,40}?) ?(?:[：:=＝]| [-–—](?= )) ?(.{2,
 const UNEXPLAINED =
   /^(?:(?:see|this|these|it|in|on|if|when|to|for)\b|参[看见阅]|见|同|另见|这|要|当|在|如果|请|\p{Lu}{1,3}:|https?:)|[:：]$|\]\[/iu;
 const STATEMENT = /, |有助于|\b(?:is|are|was|were|has|have|can|may|must|will|does)\b/i;
+const REFERS = /^(?:参[看见阅]|见|同|另见)/;
 /** So much is learnt of a term, unless its first sentence says more. */
 const [ENOUGH, MOST] = [60, 250];
 
@@ -29,19 +31,20 @@ function isAbout(name: string, sentence: string) {
 }
 
 /** A term with the first that is said of it. */
-function explained(name: string, text: string, list: unknown): Told[] {
+function explained(name: string, text: string, list: unknown, isSure = false): Told[] {
   const [first = '', second = ''] = sentencesOf(text);
   const goesOn = second && first.length < ENOUGH && !UNEXPLAINED.test(second);
   const meaning = goesOn ? first + (isEnglish(second) ? ' ' : '') + second : first;
-  if (meaning === name || meaning.length > MOST || !isAbout(name, first)) return [];
+  if (meaning === name || meaning.length > MOST || !(isSure || isAbout(name, first))) return [];
   const definition: Definition = { name, meaning, isSure: true };
   return [{ text: `${name}：${meaning}`, isAlone: true, list, ...asked(definition, 0, []) }];
 }
 
 export const termsIn = (lines: string[]) =>
-  lines.flatMap((line) => {
+  lines.flatMap(partsOf).flatMap((line) => {
     const [, name = '', text = ''] = TERM.exec(line) ?? [];
-    return name ? explained(name, text, lines) : [];
+    // What stands before a colon is explained behind it: "恩格尔定律：在一个家庭里…"
+    return name ? explained(name, text, lines, /\p{Script=Han}/u.test(text) && !REFERS.test(text)) : [];
   });
 
 /** Fewer are a page about a glossary. */

@@ -4,10 +4,11 @@ import { asked, type Told } from './fact';
 import { isGlossary, termsIn } from './glossary';
 import { labelledIn } from './labels';
 import type { Trust } from './note-lines';
+import { meanAlike } from './same-meaning';
 import { leadOf, type Passage } from './sentences';
 import { isWhole } from './statements';
 import { areApart, isRow } from './tables';
-import { isEnglish, wordsOf } from './words';
+import { isEnglish } from './words';
 
 /** Fewer of a kind give nothing to choose from. */
 const LEAST = 3;
@@ -51,16 +52,10 @@ const inTwo = (rows: Definition[]) =>
     (group) => new Set(group.map(({ meaning }) => meaning)).size >= LEAST,
   );
 
-/** Two verbs may mean the same, as "引起" and "导致" do, and so may adjectives, and words that share a character. */
-function areOfOwnMeaning(one: string, other: string) {
-  const kind = kindOf(one);
-  return (
-    (kind === 'n' || kind !== kindOf(other)) &&
-    ![...one].some((letter) => /(?!的)\p{Script=Han}/u.test(letter) && other.includes(letter))
-  );
-}
-const kindOf = (meaning: string) =>
-  meaning.endsWith('的') ? 'a' : wordsOf(meaning).some(({ tag }) => tag === 'v') ? 'v' : 'n';
+/** Words that share a character may mean the same, as "发出" and "发放" do, and so may others. */
+const areOfOwnMeaning = (one: string, other: string) =>
+  !meanAlike(one, other) &&
+  ![...one].some((letter) => /(?!的)\p{Script=Han}/u.test(letter) && other.includes(letter));
 
 const defined = (rows: Definition[], areDifferent = areApart) =>
   rows.map((row) => {

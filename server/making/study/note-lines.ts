@@ -16,7 +16,7 @@ export type NoteLine = {
 const NAME = '(?:\\d{0,2}\\p{L}|《)[^，。：:=＝“”（）()、,.[\\]{}]{0,13}?';
 /** "结构性失业：技能和岗位不匹配", "优先级（思科）：…", "“四书”：…", "机会成本 = 放弃的最大价值", but not "x = 标签" */
 const LABEL = new RegExp(
-  `^(“?${NAME}”?(?:[（(][^（）()]{1,20}[）)])?) ?(?:[：:](?!//)|(?<=^\\p{Script=Han}+ ?)[=＝]) ?(.*[\\p{L}\\d].*)$`,
+  `^(“?${NAME}”?(?:[（(][^（）()]{1,20}[）)])?) ?(?:[：:](?!//|(?<=\\d.)\\d)|(?<=^\\p{Script=Han}+ ?)[=＝]) ?(.*[\\p{L}\\d].*)$`,
   'u',
 );
 /** "【五岳】东岳泰山…" */
@@ -27,8 +27,11 @@ const PAIR =
 /** "1901 辛丑条约", "1921.7 中共一大" */
 const DATE = /^(\d{3,4})年?(?:[.．\d月日]*)[\s：:—-]+(?=[\p{Script=Han}《“])(.+)$/u;
 /** Before another label in the same line: "积极式：都回函；消极式：…" */
-const NEXT_LABEL = new RegExp(`(?<=[；;，,\\s])\\s*(?=${NAME}[：:])`, 'u');
-const [ASKED, ANSWERED] = [/^(?:问|Q\d{0,3})\s*[：:.、]\s*/i, /(?:^|\s+)(?:答|A\d{0,3})\s*[：:.、]\s*/i];
+const NEXT_LABEL = new RegExp(`(?<=[；;，,\\s])(?=${NAME.replaceAll('[^', '[^\\s')}[：:](?!\\d))`, 'u');
+const [ASKED, ANSWERED] = [/^(?:问|Q\d{0,3})\s*[：:.、]\s*/i, /(?:^|\s+)(?:答案?|A\d{0,3})\s*[：:]\s*/i];
+/** "为什么工业革命首先发生在英国？" above what answers it. */
+const OPEN_QUESTION =
+  /^(?:为什么|什么是|如何|怎样|怎么|简述|[^，。]{2,20}(?:是什么|有哪些|有什么))[^，。]{0,30}[?？]$/;
 
 /** What learners write to themselves. */
 const TO_ONESELF =
@@ -50,7 +53,7 @@ function lineIn(text: string, place: number): NoteLine[] {
   const label = IN_BRACKETS.exec(said) ?? LABEL.exec(said);
   const [, front = '', sign = '', behind = ''] = label ? [] : (PAIR.exec(said) ?? []);
   const [name, meaning] = label ? [label[1] ?? '', label[2] ?? ''] : [front, behind];
-  if (!name || NO_LABEL.test(name) || ADVICE.test(meaning)) return [];
+  if (!name || NO_LABEL.test(name) || ADVICE.test(meaning) || meaning.startsWith(name)) return [];
   const words = wordsOf(name);
   // "周六" plans, "命令有三个" and "每个单位都有" state something, "的列表" goes on, and "安装 Git" is written so anywhere.
   const isStated =
@@ -66,9 +69,24 @@ function lineIn(text: string, place: number): NoteLine[] {
     : [{ kind: label ? 'label' : 'pair', name: name.replace(/[“”]/g, '').trim(), meaning, place }];
 }
 
-/** A line that begins with a label may hold others. */
-const partsOf = (text: string) =>
-  text.length < 10 * LONGEST && LABEL.test(text) ? text.split(NEXT_LABEL) : [text];
+/** A line that begins with a label may hold others: none begins before the last has said something. */
+export function partsOf(text: string) {
+  if (text.length > 10 * LONGEST || !LABEL.test(text)) return [text];
+  return text.split(NEXT_LABEL).reduce<string[]>((parts, part) => {
+    const last = parts.at(-1);
+    if (last && !LABEL.test(last)) parts[parts.length - 1] = last + part;
+    else parts.push(part);
+    return parts;
+  }, []);
+}
+
+/** A question with its answer, where the line holds one or the other; `asked` is what stands above it. */
+function askedBy({ text, below }: Passage, asked: string): [question: string, answer: string] {
+  const [before = '', answer = ''] = text.replace(ASKED, '').split(ANSWERED);
+  if (ASKED.test(text)) return [before, answer];
+  if (OPEN_QUESTION.test(text)) return [text, below.map((one) => one.text).join('\n')];
+  return asked && (answer || OPEN_QUESTION.test(asked)) ? [asked, answer || text] : ['', ''];
+}
 
 /**
  * How far what stands in front of a colon is a label: always in notes, where it names a thing in a handout, and in a book
@@ -84,14 +102,12 @@ const isThing = ({ name }: NoteLine) => {
 export function runsIn(list: Passage[], trust: Trust): NoteLine[][] {
   const lines: NoteLine[] = [];
   let asked = '';
-  for (const [place, { text, below }] of list.entries()) {
-    const [question = '', answer = ''] = (ASKED.test(text) || asked ? text : '')
-      .replace(ASKED, '')
-      .split(ANSWERED);
-    if (ASKED.test(text)) asked = question;
-    if (asked && answer) lines.push({ kind: 'question', name: asked, meaning: answer, place });
-    if (answer) asked = '';
-    else if (!asked && !below.length) lines.push(...partsOf(text).flatMap((part) => lineIn(part, place)));
+  for (const [place, passage] of list.entries()) {
+    const { text, below } = passage;
+    const [question, answer] = askedBy(passage, asked);
+    if (question && answer) lines.push({ kind: 'question', name: question, meaning: answer, place });
+    else if (!question && !below.length) lines.push(...partsOf(text).flatMap((part) => lineIn(part, place)));
+    asked = answer ? '' : question;
   }
   const runs: NoteLine[][] = [];
   for (const line of lines) {

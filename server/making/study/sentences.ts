@@ -35,11 +35,11 @@ export const TRANSLATED = /^[a-z][ -~]* \p{Script=Han}/u;
 
 /** What learners write to themselves: "必考！！", "（老师划的）", "★" */
 const REMARK =
-  /[（(][^（）()]{0,8}(?:[必常会要][考背]|考过|重点|老师|没[背懂看]|待补|背熟)[^（）()]{0,5}[）)]|[★☆※]|[必常]考|必背|重点$|[!！]+(?=\s|$)/g;
+  /[（(]记[!！]*[）)]|[（(][^（）()]{0,8}(?:[必常会要][考背]|考过|重点|老师|没[背懂看]|待补|背熟)[^（）()]{0,5}[）)]|[★☆※]|[必常]考|必背|重点$|[!！]+(?=\s|$)/g;
 export const withoutRemarks = (line: string) =>
   line
     .replace(REMARK, ' ')
-    .replace(/[!！]+/g, '。')
+    .replace(/(?<=\p{Script=Han})[!！]+(?=\p{Script=Han})/gu, '。')
     .trim();
 
 /** On a page a Chinese character is as wide as two letters. */
@@ -55,7 +55,7 @@ function isWrapped(all: string[]) {
   const full = lines.filter(
     (line) => widthOf(line) >= Math.max(WRAPPED, 0.9 * width) && !ENDED.test(line) && !IN_NOTES.test(line),
   );
-  return full.length > 1 && full.length * 4 >= lines.filter((line) => line.trim()).length;
+  return full.length > 1 && full.length * 2 >= lines.filter((line) => line.trim()).length;
 }
 
 /** "吗啡→纳洛酮", "普利类 干咳": of several such lines none heads the others. */

@@ -62,7 +62,7 @@ test.each([
     '民主集中制是国家机构的组织和活动原则。\n人大代表是国家权力机关的组成人员。',
   ],
   ['what names itself', '## 失业\n摩擦性失业：摩擦造成\n结构性失业：技能不匹配\n周期性失业：经济衰退引起'],
-  ['adjectives, which may mean the same', 'vital 至关重要的\nharsh 严厉的\nindispensable 必不可少的'],
+  ['what means the same', 'vital 至关重要的\ncrucial 关键的\nindispensable 必不可少的'],
 ])('%s is not offered side by side', (_, text) => {
   const rivals = askedIn(text).map(({ answer }) => answer?.rivals.length);
   expect(rivals.length).toBeGreaterThan(1);
@@ -104,6 +104,20 @@ test.each([
     'a question with its answer',
     '问：艾宾浩斯曲线说明什么？\n答：遗忘先快后慢\nQ: What is a star?\nA: A sphere of gas.',
     { '艾宾浩斯曲线说明什么？': '遗忘先快后慢', 'What is a star?': 'A sphere of gas.' },
+  ],
+  [
+    'a written question',
+    '为什么工业革命首先发生在英国？\n政治：君主立宪；资本：殖民掠夺',
+    { '为什么工业革命首先发生在英国？': '政治：君主立宪；资本：殖民掠夺' },
+  ],
+  [
+    'whole labels and hours',
+    '## 变量\nstatic 局部变量：只初始化一次\n开盘竞价 9:15-9:25\n类型：整型 实型 非静态变量：每次初始化',
+    {
+      '关于“变量”，简述“static 局部变量”。': '只初始化一次',
+      '关于“变量”，简述“类型”。': '整型 实型',
+      '关于“变量”，简述“非静态变量”。': '每次初始化',
+    },
   ],
   ['a plan', '## 安排\n周六：重做错题\n数学 每天刷题\n我的问题：字丑', {}],
 ])('of notes %s is asked for', (_, text, expected) => {

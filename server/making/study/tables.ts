@@ -122,7 +122,7 @@ export function cellsIn(passages: Passage[], head: string): Told[] {
       return said ? { text, asked, aspect, value: said } : [];
     });
   return [...grouped(cells, ({ aspect }) => aspect).values()].flatMap((column) => {
-    const values = [...new Set(column.map(({ value }) => value))];
+    const values = [...new Set(column.map(({ value }) => value))].filter((value) => !NO_VALUE.test(value));
     // "英国的发明" in several rows: the table is not about what stands in front.
     const areNamed = new Set(column.map(({ asked }) => asked)).size === column.length;
     if (values.length < LEAST || !areNamed || NO_ASPECT.test(column[0]?.aspect ?? '')) return [];
