@@ -18,7 +18,7 @@ export function textOfTable(table: string[][], isHeaded = false): string {
       .flat()
       .join('\n')
       .replace(/\s*\v\s*/g, '\n');
-  const rows = turned(withoutNumbers(filled.map((row) => row.map(onOneLine))));
+  const rows = turned(withoutNumbers(withoutLetters(filled.map((row) => inOneCell(row.map(onOneLine))))));
   const widths = rows.map((row) => row.filter(Boolean).length);
   const width = widths.reduce((most, one) => Math.max(most, one), 0);
   // Notes may stand above, and the corner be empty.
@@ -30,6 +30,17 @@ export function textOfTable(table: string[][], isHeaded = false): string {
   const isInOne = heading.length > WIDE && isOfCodes(others);
   const told = others.map((row) => (isList ? asTold(row) : sentencesOf(row, heading, others, isInOne)));
   return [...rows.slice(0, top).map(asItStands), ...told].join('\n');
+}
+
+/** One that spans all columns was read for each. */
+const inOneCell = (row: string[]) => (row.length > 2 && new Set(row).size === 1 ? row.slice(0, 1) : row);
+const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ';
+/** The frame of a spreadsheet: letters above, numbers below an empty corner. */
+function withoutLetters(rows: string[][]) {
+  const [top = [], ...others] = rows;
+  const letters = top.filter(Boolean);
+  const isFrame = letters.length > 1 && letters.every((cell, place) => cell === LETTERS[place]);
+  return isFrame ? others.map((row) => (top[0] ? row : row.slice(1))) : rows;
 }
 
 const onOneLine = (cell: string) =>

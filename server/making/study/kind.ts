@@ -9,6 +9,8 @@ const OF_HANDOUT = 0.05;
 const OF_NOTES = 0.15;
 const OF_TIDY_NOTES = 0.9;
 const LONGEST_NOTES = 300;
+/** So long are their lines at most, one with the other. */
+const WIDEST = 44;
 
 /** What kind of text it is, which tells how its lines are to be taken. */
 export function kindOf(said: Passage[]): { trust: Trust; isManual: boolean } {
@@ -16,7 +18,8 @@ export function kindOf(said: Passage[]): { trust: Trust; isManual: boolean } {
   const ofManual = sentences.filter(isOfManual).length / sentences.length;
   const whole = sentences.filter((one) => one.endsWith('。')).length / said.length;
   const isHandout = ofManual < OF_HANDOUT;
-  const areNotes = whole < OF_NOTES || (isHandout && whole < OF_TIDY_NOTES);
+  const width = said.reduce((sum, { text }) => sum + text.length, 0) / said.length;
+  const areNotes = width < WIDEST && (whole < OF_NOTES || (isHandout && whole < OF_TIDY_NOTES));
   const trust = said.length > LONGEST_NOTES ? 'book' : areNotes ? 'notes' : isHandout ? 'handout' : 'book';
   return { trust, isManual: trust !== 'notes' && ofManual > OF_MANUAL };
 }

@@ -16,7 +16,7 @@ export type NoteLine = {
 const NAME = '(?:\\d{0,2}\\p{L}|《)[^，。：:=＝“”（）()、,.[\\]{}]{0,13}?';
 /** "结构性失业：技能和岗位不匹配", "优先级（思科）：…", "“四书”：…", "机会成本 = 放弃的最大价值", but not "x = 标签" */
 const LABEL = new RegExp(
-  `^(“?${NAME}”?(?:[（(][^（）()]{1,20}[）)])?) ?(?:[：:](?!//|(?<=\\d.)\\d)|(?<=^\\p{Script=Han}+ ?)[=＝]) ?(.*[\\p{L}\\d].*)$`,
+  `^(“?${NAME}”?(?:[（(][^（）()]{1,20}[）)])?) ?(?:[：:](?!//|(?<=\\d.)\\d)|(?<=^\\p{Script=Han}+ ?)[=＝](?!\\s?[\\d.]+$)) ?(.*[\\p{L}\\d].*)$`,
   'u',
 );
 /** "【五岳】东岳泰山…" */
@@ -31,7 +31,7 @@ const NEXT_LABEL = new RegExp(`(?<=[；;，,\\s])(?=${NAME.replaceAll('[^', '[^\
 const [ASKED, ANSWERED] = [/^(?:问|Q\d{0,3})\s*[：:.、]\s*/i, /(?:^|\s+)(?:答案?|A\d{0,3})\s*[：:]\s*/i];
 /** "为什么工业革命首先发生在英国？" above what answers it. */
 const OPEN_QUESTION =
-  /^(?:为什么|什么是|如何|怎样|怎么|简述|[^，。]{2,20}(?:是什么|有哪些|有什么))[^，。]{0,30}[?？]$/;
+  /^(?:为什么|什么是|如何|怎样|怎么|简述|[^，。?？]{2,20}(?:是什么|有哪些|有什么))[^，。?？]{0,30}[?？]$/;
 
 /** What learners write to themselves. */
 const TO_ONESELF =
@@ -40,7 +40,7 @@ const TO_ONESELF =
 const ADVICE =
   /^(?:把|用|先|再|按|每|只看).*(?:题|背|练|刷|复习|做|记)|^[同与].{0,8}(?:上|相同|一样)$|[，,]\s?[求证]/;
 const NO_LABEL =
-  /^第.{1,3}[章节讲课步天周题页]|^[若记设求解]\s?[A-Za-z]|[A-Za-z]\(|^证明|^[图表]\s?\d|^例|示例|例[子如句题]|举例|注意?$|口诀|记法|提示|陷阱|误区|^(?:问题|时间|地[点址]|活动|说明|编号|版本|来源|链接|答案|摘要|备注)\d*$|作者|译者?$|日期|电话|邮箱|老师|关键[词字]|[曰说道]$|^\d+的|^[A-Za-z]$|^\p{Script=Han}{1,3}[一二三四五六七八九十\d]+$/u;
+  /^第.{1,3}[章节讲课步天周题页]|^[若记设求解]\s?[A-Za-z]|[A-Za-z]\(|^证明|^[图表]\s?\d|^例|示例|例[子如句题]|举例|注意?$|口诀|记法|提示|陷阱|误区|^(?:问题|时间|地[点址]|活动|说明|编号|版本|来源|链接|答案|摘要|备注)\d*$|作者|译者?$|日期|电话|邮箱|老师|关键[词字]|[曰说道云]$|^\d+的|^[A-Za-z]$|^\p{Script=Han}{1,3}[一二三四五六七八九十\d]+$/u;
 const LONGEST = 160;
 /** Fewer may look alike by chance. */
 const LEAST = 3;
@@ -85,7 +85,8 @@ function askedBy({ text, below }: Passage, asked: string): [question: string, an
   const [before = '', answer = ''] = text.replace(ASKED, '').split(ANSWERED);
   if (ASKED.test(text)) return [before, answer];
   if (OPEN_QUESTION.test(text)) return [text, below.map((one) => one.text).join('\n')];
-  return asked && (answer || OPEN_QUESTION.test(asked)) ? [asked, answer || text] : ['', ''];
+  const isAnswered = answer || (OPEN_QUESTION.test(asked) && !/[?？]$/.test(text));
+  return asked && isAnswered ? [asked, answer || text] : ['', ''];
 }
 
 /**
@@ -95,7 +96,9 @@ function askedBy({ text, below }: Passage, asked: string): [question: string, an
 export type Trust = 'notes' | 'handout' | 'book';
 const isThing = ({ name }: NoteLine) => {
   const tags = wordsOf(name).map(({ tag }) => tag);
-  return !tags.includes('v') && /^(?:n|[jlisx]$|eng|vn|an)/.test(tags.at(-1) ?? '');
+  return (
+    /\p{Script=Han}/u.test(name) && !tags.includes('v') && /^(?:n|[jlisx]$|eng|vn|an)/.test(tags.at(-1) ?? '')
+  );
 };
 
 /** What the lines of a list say for sure, in runs of lines of a kind. */

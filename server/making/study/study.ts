@@ -37,7 +37,7 @@ export function whyNothing({ sections, isManual }: Study, what: string) {
   const text = sections.map((section) => section.text.replace(NO_WORDS, '')).join('');
   const isForeign =
     (text.match(/\p{Script=Han}/gu)?.length ?? 0) < (text.match(/[A-Za-zÀ-ɏ]{2,}/g)?.length ?? 0);
-  const reason = isForeign ? '里中文很少，' : isManual ? '讲的多是怎么操作，' : '里';
+  const reason = isForeign ? '里中文很少，' : isManual ? '讲的多是软件，' : '里';
   return `这份资料${reason}没找到有把握${what}的内容。最有把握的是概念的定义、小表格和单词表`;
 }
 
