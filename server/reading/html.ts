@@ -4,7 +4,7 @@ import { asWritten, FENCE, lowered, raised } from './characters';
 import { markOfMerged, withMerged } from './merged-cells';
 import { inFences, runsOf } from './program';
 import { textOfTable } from './table';
-import { type Around, aroundOf, isStep, withoutFrame } from './web-page';
+import { type Around, aroundOf, isStep, type Line, withoutFrame } from './web-page';
 
 const UNREAD = ['script', 'style', 'head', 'template', 'noscript', 'button', 'select', 'rt', 'rp'];
 const STRONG = ['b', 'strong'];
@@ -21,22 +21,6 @@ const [LEAST_TEXT, MOST_LINKS] = [80, 10];
 /** To a place in the same page or in its neighbour. */
 const WITHIN = /^[^:#]*#/;
 const TO_NEIGHBOUR = /^[^:#?]+\.x?html?$/i;
-
-/**
- * With its mark in Markdown. `leads`, `tells` and `says`: whether it has links within the page, words beside them, and
- * words in no link at all; `around`: it stands around the text; `isTerm`: an explanation may follow;
- * `isPlain`: not all is bold.
- */
-export type Line = {
-  mark: string;
-  text: string;
-  leads?: boolean;
-  tells?: boolean;
-  says?: boolean;
-  around?: Around;
-  isTerm?: boolean;
-  isPlain?: boolean;
-};
 
 type Numbers = (place: number) => string;
 const ROMAN = ['', 'i', 'ii', 'iii', 'iv', 'v', 'vi', 'vii', 'viii', 'ix'];

@@ -1,5 +1,20 @@
 import { FENCE } from './characters';
-import type { Line } from './html';
+
+/**
+ * With its mark in Markdown. `leads`, `tells` and `says`: whether it has links within the page, words beside them, and
+ * words in no link at all; `around`: it stands around the text; `isTerm`: an explanation may follow;
+ * `isPlain`: not all is bold.
+ */
+export type Line = {
+  mark: string;
+  text: string;
+  leads?: boolean;
+  tells?: boolean;
+  says?: boolean;
+  around?: Around;
+  isTerm?: boolean;
+  isPlain?: boolean;
+};
 
 /** What web pages call the parts around their text. A "sidebar" may be a part of it, set apart. */
 const FRAME =
