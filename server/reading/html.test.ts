@@ -39,6 +39,11 @@ test.each([
   ['a link that only leads elsewhere', '<p><a href="https://a.cn">下载全书</a></p><h1>一</h1>', '# 一'],
   ['a list of contents', `<h1>一</h1><h2>目录</h2><ul>${links(3)}</ul><h2>二</h2>`, '# 一\n## 二'],
   [
+    'what a text names by a link alone',
+    '<h1>一</h1><p>要读的文档：</p><p><a href="c.html#c">changes.rst</a></p><p>它列出了改动。</p>',
+    '# 一\n要读的文档：\nchanges.rst\n它列出了改动。',
+  ],
+  [
     'what counts its lists',
     '<ol start="3"><li>甲<li>乙</ol><ol type="a"><li>丙<li>丁</ol><ol class="lowerroman"><li>戊<li>己</ol>',
     '3. 甲\n4. 乙\n- (a) 丙\n- (b) 丁\n- (i) 戊\n- (ii) 己',

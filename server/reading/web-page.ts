@@ -44,8 +44,31 @@ const STEP =
 const LONGEST_STEP = 100;
 export const isStep = (text: string) => text.trim() !== '' && text.length < LONGEST_STEP && STEP.test(text);
 
+/** "Next: Overview, Previous: Top, Up: Top", "↑ Back to Top", and the mark of a footnote. */
+const ELSEWHERE = /^\s*(?:next|prev(?:ious)?|up)\s*:|back to top|^[返转回]至|^\s*\[\d+\]\s*$/i;
+/** Fewer links one below the other are no list of contents. */
+const ENOUGH = 3;
 const ITEM = /^ *(?:-|\d+\.) /;
 const rankOf = ({ mark }: Line) => (mark.startsWith('#') ? mark.length : 0);
+
+/**
+ * What leads on, and what stands among others that lead to places in the page. One alone names what a text speaks of.
+ */
+function entriesIn(lines: Line[]) {
+  const entries = new Set<Line>();
+  let run: Line[] = [];
+  for (const line of [...lines, { mark: '', text: '.' }]) {
+    if (!line.text.trim()) continue;
+    if (isStep(line.text) || (line.leads && ELSEWHERE.test(line.text))) entries.add(line);
+    if (line.leads && !line.tells) {
+      run.push(line);
+      continue;
+    }
+    if (run.length >= ENOUGH) for (const entry of run) entries.add(entry);
+    run = [];
+  }
+  return entries;
+}
 
 /**
  * The lines of a page without those around its text: at its edges also links to elsewhere, and the headings over
@@ -57,6 +80,7 @@ export function withoutFrame(lines: Line[]) {
   const first = lines.findIndex((line) => isText(line) && !ITEM.test(line.mark));
   const last = lines.findLastIndex((line) => isText(line) || (!line.around && ITEM.test(line.mark)));
   const title = lines.findIndex((line) => !line.around && rankOf(line));
+  const listed = entriesIn(lines);
   const left: Line[] = [];
   /** The rank of the heading that comes next, or none where a text does; and whether links went before it. */
   let [next, isLeading] = [0, false];
@@ -64,11 +88,12 @@ export function withoutFrame(lines: Line[]) {
     const line = lines[place] as Line;
     const rank = rankOf(line);
     const isOutside = place < first || place > last;
-    const isLink = !rank && (line.tells ? isOutside && !line.says : line.leads);
+    const isLink =
+      !rank && (line.tells ? isOutside && !line.says : line.leads && (isOutside || listed.has(line)));
     const isOverLinks = isLeading && rank > 0 && next <= rank && place !== title;
     isLeading = Boolean(line.around || isLink);
     if (isLeading || isOverLinks) continue;
-    left.push(line);
+    left.push({ ...line, leads: false });
     next = rank || Number.POSITIVE_INFINITY;
   }
   let heading = '';

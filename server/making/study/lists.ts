@@ -80,12 +80,15 @@ export function announcedBy(passage: Passage): Told[] {
 /** It asks, or says what holds only for its writer: "我校需要…" */
 const OF_WRITER = /[?？!！您你]|我(?!国)|^[^\p{Script=Han}]+$/u;
 
+const ENDED = /[。.；;！!]$/;
 function itemsOf(text: string, list: Passage[]): Told[] {
   const items = list.map((item) => item.text.replace(/；$/, '。'));
   const isWholeList = list.every(
     ({ text: item, isItem, below }) => isItem && !below.length && !OF_WRITER.test(item) && !isRow(item),
   );
-  return isWholeList && items.length > 1 && items.length <= MOST_ITEMS
+  // The last one goes on elsewhere.
+  const isCut = items.slice(0, -1).every((item) => ENDED.test(item)) && !ENDED.test(items.at(-1) ?? '');
+  return isWholeList && !isCut && items.length > 1 && items.length <= MOST_ITEMS
     ? [{ text, question: `${text}：具体有哪些？`, items }]
     : [];
 }

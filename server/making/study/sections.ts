@@ -28,7 +28,7 @@ export const nameOf = (title: string) => title.replace(NUMBER, '') || title;
 
 /** Headings that only tell a section's place in the book. */
 const PLACE =
-  /^(?:历史|总览|(?:本[章节课]|课堂|章末|单元)?(?:小结|总结|引言|导[言语入]|前言|概述|绪论|简介|内容提要|introduction|summary|conclusion))$/i;
+  /^(?:历史|总览|(?:本[章节课]|课堂|章末|单元)?(?:小结|总结|引言|导[言语入]|前言|概述|绪论|简介|内容提要|说明|描述|(?:配置)?选项|更多信息|注意事项|introduction|summary|conclusion))$/i;
 
 /** What headings tell of their subject: "功能", "历史意义". */
 const ASPECT =
