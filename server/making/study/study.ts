@@ -6,7 +6,7 @@ import { labelledIn } from './labels';
 import { announcedBy, rowsIn } from './lists';
 import { statedBy, withOthers } from './prose';
 import type { Section } from './section';
-import { aboveOf, nameOf, sectionsOf, subjectOf, TELLS, telling } from './sections';
+import { aboveOf, isAside, nameOf, sectionsOf, subjectOf, TELLS, telling } from './sections';
 import {
   allIn,
   isHeadline,
@@ -44,7 +44,7 @@ export function whyNothing({ sections, isManual }: Study, what: string) {
 /** "工业革命的影响：", but not "他的影响包括：" */
 function headIn(lead: string) {
   const head = withoutRemarks(lead).replace(/（[^（）]*）|[：:]$/g, '');
-  return isHeadline(head) && !/(?:有|是|为|括|下|如|于|注意|其中)$/.test(head)
+  return isHeadline(head) && !isAside(head) && !/(?:有|是|为|括|下|如|于|注意|其中)$/.test(head)
     ? nameOf(head.replace(/[【】]/g, ''))
     : '';
 }
@@ -60,7 +60,7 @@ const LONGEST_NOTE = 25;
 
 /** It asks, tells its reader what to do and when, leads elsewhere, or speaks of the document itself. */
 const NO_POINT =
-  /[?？您你咱]|我(?!国)|^(?:周|星期|[今明后]天)|[：:]$|\w\.\w+\/|^[图表]\s?[\dA-Z]|[见阅](?:第|图|表|附录)|[下如]图|^(?:这是|以下是|举个例|\d+\.\d)|本(?:文|书|手册|文档|教程|指南)(?!字|化|法)/;
+  /[?？您你咱]|我(?!国)|^(?:周|星期|[今明后]天)|[：:]$|\w\.\w+\/|@|^[图表]\s?[\dA-Z]|[见阅](?:第|图|表|附录)|[下如]图|^(?:这是|以下是|举个例|\d+\.\d)|本(?:文|书|手册|文档|教程|指南)(?!字|化|法)/;
 
 /** All that is said below a heading. */
 function saidOn(title: string, whole: string, passages: Passage[]): Told[] {
