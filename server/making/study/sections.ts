@@ -67,7 +67,7 @@ const TELLS_NOTHING = new RegExp(
     '(?:[练复]?习|试|[小例真考]|思考|自测|检测|选择|判断|填空|简答|论述|计算|应用)题\\s*[\\d.]*$',
     '^(.)一\\1$|(?:自测|参考答案|参考文献|思考[与·]讨论|问题探讨)\\s*[\\d.]*$',
     '^(?:课后|课堂|随堂|本章|本节|单元|章末|综合|概念|达标|巩固|拓展|实践|小组|常见|命题|答题)*(?:练习|作业|检测|测试|测验|小测|活动|讨论|问题|思考|探究|陷阱)(?:[与和·].{1,4})?\\s*[\\d.]*$',
-    '^(?:.{0,6}链接|跋|参见|see also.*|参考(?:资料)?|来源|作者|译者|校[译订对]者?|维护[人者]|版权|许可|(?:背景和)?[感致鸣]谢)$',
+    '^(?:.{0,6}链接|跋|示例|举例|例子|记住|提取要点|推荐(?:优先)?阅读|参见|see also.*|参考(?:资料)?|来源|作者|译者|校[译订对]者?|维护[人者]|版权|许可|(?:背景和)?[感致鸣]谢)$',
     '(?:exercises?|references|bibliography|questions)$',
   ].join('|'),
   'i',
@@ -272,7 +272,9 @@ function stretchesOf(pages: string[], firstPage: number): Section[] {
     for (const raw of text.split('\n')) {
       const last = parts.at(-1);
       const line = isCode || isNested(raw) ? raw.trimEnd() : raw.trim().replace(GOES_ON, '');
-      const named = headingOf(line, places)?.title ?? (!parts.length && isTitle(line) ? line : undefined);
+      const named =
+        headingOf(line, places)?.title ??
+        (!parts.length && isTitle(line) && SAYS.test(line) ? line : undefined);
       const heading = isCode || isFence(line) ? undefined : named;
       const fits =
         last && last.text.length + line.length < STRETCH && (last.page === page || last.text.length < SCRAP);

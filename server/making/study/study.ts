@@ -49,6 +49,9 @@ function headIn(lead: string) {
     : '';
 }
 
+/** What only shows how something is done is nothing to learn by heart. */
+const EXAMPLES = /^(?:示例|举例|例子)[：:]?$/;
+
 /** Whoever has to name more at once learns none. */
 const MOST_POINTS = 8;
 
@@ -121,6 +124,7 @@ export function study(pages: string[], firstPage = 1): Study {
       const glossary = section.isOpening ? (aboveOf(section, sections)?.title ?? '') : '';
       const subject = subjectOf(section, sections) ?? (isGlossary(glossary) ? glossary : '');
       const rows = lists.flatMap(({ items, lead }) => {
+        if (EXAMPLES.test(lead)) return [];
         const head = headIn(lead) || subject;
         return [...cellsIn(items, head), ...rowsIn(items, head, trust)];
       });
