@@ -34,10 +34,14 @@ test('each step opens where it is studied, and finishing it there marks that ste
   await expect(page.getByText('1/7 已完成')).toBeVisible();
 
   await button(page, '习题 · 犯罪构成').click();
-  // The quiz may begin with any kind of question.
+  // The quiz may hold any kind of question, and begin with any.
   await expect(page.getByText('练习中')).toBeVisible();
-  while (!(await page.getByRole('radio').count())) await press(page, '下一题');
-  await page.getByRole('radio').first().click();
+  const [choice, words] = [page.getByRole('radio'), page.getByRole('textbox', { name: '我的作答' })];
+  while (!(await choice.or(words).count())) await press(page, '下一题');
+  if (await words.count()) {
+    await words.fill('为了制止正在进行的不法侵害');
+    await press(page, '提交作答');
+  } else await choice.first().click();
   await press(page, '答题卡');
   await press(page, '查看练习成绩');
   await press(page, '确认提交');
