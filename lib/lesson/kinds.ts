@@ -1,3 +1,4 @@
+import { countsOf } from '@/lib/counts';
 import { formatOf } from '@/lib/library/formats';
 
 /** What a lesson calls the kinds of its steps, in the order in which it offers them. */
@@ -34,11 +35,11 @@ export const ALL_KINDS = '';
 
 /** One choice for all steps, and one for each kind among them. */
 export function kindChoices(steps: OfKind[]) {
-  const counts = new Map<string, number>();
-  for (const kind of steps.map(normalizeItemTypeKey)) counts.set(kind, (counts.get(kind) ?? 0) + 1);
   const place = (kind: string) =>
     ITEM_TYPE_ORDER.includes(kind) ? ITEM_TYPE_ORDER.indexOf(kind) : ITEM_TYPE_ORDER.length;
-  const kinds = [...counts].sort(([a], [b]) => place(a) - place(b) || (a < b ? -1 : 1));
+  const kinds = [...countsOf(steps.map(normalizeItemTypeKey))].sort(
+    ([a], [b]) => place(a) - place(b) || (a < b ? -1 : 1),
+  );
   return [
     { value: ALL_KINDS, label: `全部 · ${steps.length}` },
     ...kinds.map(([value, count]) => ({ value, label: `${kindLabel(value)} · ${count}` })),

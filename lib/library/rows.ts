@@ -2,6 +2,7 @@ import type { Channel } from '@/lib/api/channels';
 import type { Course } from '@/lib/api/courses';
 import type { ContentItem, StudyFolder } from '@/lib/api/library';
 import type { QuestionBank } from '@/lib/api/question-banks';
+import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
 import { calendarDiffDays, monthDay, parseBackendTime } from '@/lib/time';
 import { FORMATS, resolvedFormatKey } from './formats';
@@ -119,8 +120,7 @@ export function countedOptions(
   all: string,
   labels: Record<string, string>,
 ): FilterOption[] {
-  const counts = new Map<string, number>();
-  for (const value of values) counts.set(value, (counts.get(value) ?? 0) + 1);
+  const counts = countsOf(values);
   const known = Object.keys(labels).filter((value) => counts.has(value));
   const others = [...counts.keys()].filter((value) => !(value in labels)).sort();
   return [

@@ -1,3 +1,5 @@
+import { countsOf } from '@/lib/counts';
+
 /** "Guidebook          12", "Postel        [Page 12]": what a printed text had at the edge of each page. */
 const NUMBERED = /^(\S.{0,100}?) {3,}\[?(?:Page )?(\d{1,4})\]?$/;
 /** Fewer that count up are rows of a table. */
@@ -30,11 +32,7 @@ export function withoutRunningHeads(text: string) {
   if (!dropped.size) return text;
   // At the other edge stands the same on every page.
   const beside = [...dropped].flatMap((order) => [order - 1, order + 1].filter((one) => !dropped.has(one)));
-  const counts = new Map<string, number>();
-  for (const order of beside) {
-    const words = written[order]?.words ?? '';
-    counts.set(words, (counts.get(words) ?? 0) + 1);
-  }
+  const counts = countsOf(beside.map((order) => written[order]?.words ?? ''));
   const least = Math.max(ENOUGH, dropped.size / 4);
   for (const [order, { words }] of written.entries())
     if ((counts.get(words) ?? 0) >= least && isApart(order)) dropped.add(order);

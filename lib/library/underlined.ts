@@ -1,3 +1,4 @@
+import { countsOf } from '@/lib/counts';
 import { outsidePrograms } from '@/lib/markdown';
 
 const RULE = /^\s*([=\-*~^"+])\1{2,}\s*$/;
@@ -15,11 +16,7 @@ const closed = (title: string) =>
 /** A text in which titles that are underlined have the marks of Markdown instead. */
 export const withMarkedTitles = (text: string) => {
   const levels: string[] = [];
-  const counts = new Map<string, number>();
-  for (const line of text.split('\n')) {
-    const [, sign = ''] = RULE.exec(line) ?? [];
-    if (sign) counts.set(sign, (counts.get(sign) ?? 0) + 1);
-  }
+  const counts = countsOf(text.split('\n').flatMap((line) => RULE.exec(line)?.[1] ?? []));
   return outsidePrograms(text, (part) => {
     const lines = part.split('\n');
     const written: string[] = [];

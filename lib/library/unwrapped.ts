@@ -1,3 +1,4 @@
+import { countsOf } from '@/lib/counts';
 import { isFence } from '@/lib/markdown';
 import { withoutRunningHeads } from './running-heads';
 
@@ -93,9 +94,10 @@ function spacedTo(lines: string[]) {
   const lengths = lines.flatMap((line) =>
     /\S {2,3}\S/.test(line) && SPACED.test(line.trim()) ? line.trimEnd().length : [],
   );
-  const counts = new Map<number, number>();
-  for (const length of lengths) counts.set(length, (counts.get(length) ?? 0) + 1);
-  const [length = 0, count = 0] = [...counts].reduce((most, one) => (one[1] > most[1] ? one : most), [0, 0]);
+  const [length = 0, count = 0] = [...countsOf(lengths)].reduce(
+    (most, one) => (one[1] > most[1] ? one : most),
+    [0, 0],
+  );
   return count >= MANY && count > lengths.length * MOST_SPACED ? length : 0;
 }
 

@@ -2,6 +2,7 @@ import { Parser } from 'htmlparser2';
 import { BOLD, headOf } from '@/lib/markdown';
 import { asWritten, FENCE, lowered, raised } from './characters';
 import { markOfMerged, withMerged } from './merged-cells';
+import { numberAs } from './number-as';
 import { inFences, runsOf } from './program';
 import { textOfTable } from './table';
 import { type Around, aroundOf, isStep, type Line, withoutFrame } from './web-page';
@@ -23,16 +24,14 @@ const WITHIN = /^[^:#]*#/;
 const TO_NEIGHBOUR = /^[^:#?]+\.x?html?$/i;
 
 type Numbers = (place: number) => string;
-const ROMAN = ['', 'i', 'ii', 'iii', 'iv', 'v', 'vi', 'vii', 'viii', 'ix'];
-const romanOf = (place: number) => 'x'.repeat(Math.floor(place / 10)) + ROMAN[place % 10];
-const letterOf = (place: number) => String.fromCharCode(96 + place);
 
 /** A list that the text refers to by letters, "见 (d)", has them. */
 function numberedBy({ type = '', start = '', class: name = '' }: Record<string, string>) {
   const isRoman = /^i$/i.test(type) || name.includes('roman');
   const isLetter = /^a$/i.test(type) || name.includes('alpha');
-  const [signOf, most] = isRoman ? [romanOf, 39] : isLetter ? [letterOf, 26] : [String, 0];
-  const numbers: Numbers = (place) => (place > 0 && place <= most ? `- (${signOf(place)}) ` : `${place}. `);
+  const [format, most] = isRoman ? ['lowerRoman', 39] : isLetter ? ['lowerLetter', 26] : ['', 0];
+  const numbers: Numbers = (place) =>
+    place > 0 && place <= most ? `- (${numberAs(place, format)}) ` : `${place}. `;
   return { place: /^\d{1,4}$/.test(start) ? Number(start) : 1, numbers };
 }
 

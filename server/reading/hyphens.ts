@@ -1,3 +1,4 @@
+import { countsOf } from '@/lib/counts';
 import type { Line } from './line';
 
 /** Belongs to its word, and stays when the lines that it stands between are joined. */
@@ -12,9 +13,7 @@ const WORDS = /[\p{Script=Latin}\d]+(?:-[\p{Script=Latin}\d]+)*/gu;
  * elsewhere. Of what stands nowhere else, the other words tell whether this text breaks any.
  */
 export function withHyphens(pages: Line[][]) {
-  const counts = new Map<string, number>();
-  for (const { text } of pages.flat())
-    for (const word of text.toLowerCase().match(WORDS) ?? []) counts.set(word, (counts.get(word) ?? 0) + 1);
+  const counts = countsOf(pages.flat().flatMap(({ text }) => text.toLowerCase().match(WORDS) ?? []));
   /** Above 0 where the hyphen is its own. */
   const weights = new Map<Line, number>();
   for (const page of pages)

@@ -1,6 +1,7 @@
 import { strFromU8, strToU8, type Unzipped } from 'fflate';
 import { DomUtils, parseDocument } from 'htmlparser2';
 import { runOf } from './formulas';
+import { numberAs } from './number-as';
 import { CODE_STYLE } from './program';
 
 /** How one level of a list counts: "第%1章", in Chinese, from 1. A legal one has digits alone, a style may belong to it. */
@@ -41,7 +42,7 @@ export function writeNumbers(parts: Unzipped) {
     count[level] = count[level] === undefined ? startOf(level) : count[level] + 1;
     counts.set(list.id, count);
     return text.replace(/%(\d)/g, (_, at) =>
-      written(count[at - 1] ?? 1, isLegal ? '' : list.levels[at - 1]?.format),
+      numberAs(count[at - 1] ?? 1, isLegal ? '' : list.levels[at - 1]?.format),
     );
   }
 
@@ -98,37 +99,4 @@ function stylesIn(styling: string, lists: Map<string, List>) {
     if (list) places.set(id, { list, level: level < 0 ? Number(valueIn('w:ilvl', style) ?? 0) : level });
   }
   return places;
-}
-
-const DIGITS = '零一二三四五六七八九';
-const ROMAN: [number, string][] = [
-  [100, 'C'],
-  [90, 'XC'],
-  [50, 'L'],
-  [40, 'XL'],
-  [10, 'X'],
-  [9, 'IX'],
-  [5, 'V'],
-  [4, 'IV'],
-  [1, 'I'],
-];
-
-function written(count: number, format = ''): string {
-  if (format === 'none') return '';
-  if (/^chinese|^taiwanese|^japanese|^ideographDigital/.test(format) && count < 100) {
-    const [tens, ones] = [Math.floor(count / 10), count % 10];
-    return `${tens > 1 ? DIGITS[tens] : ''}${tens ? '十' : ''}${ones || !tens ? DIGITS[ones] : ''}`;
-  }
-  if (format.startsWith('decimalEnclosedCircle') && count > 0 && count <= 20)
-    return String.fromCodePoint(0x245f + count);
-  if (format.endsWith('Letter') && count > 0) {
-    const letter = String.fromCharCode(65 + ((count - 1) % 26)).repeat(Math.min(Math.ceil(count / 26), 9));
-    return format.startsWith('lower') ? letter.toLowerCase() : letter;
-  }
-  if (format.endsWith('Roman') && count > 0 && count < 200) {
-    const [value, sign] = ROMAN.find(([least]) => least <= count) ?? [count, ''];
-    const roman = sign + (count > value ? written(count - value, 'upperRoman') : '');
-    return format.startsWith('lower') ? roman.toLowerCase() : roman;
-  }
-  return String(count);
 }

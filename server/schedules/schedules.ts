@@ -13,7 +13,9 @@ export const today = () => inChina(now()).day;
 export const dayAfter = (day: string, days: number) =>
   new Date(Date.parse(`${day}T00:00:00Z`) + days * 24 * 3600_000).toISOString().slice(0, day.length);
 
-export const isWeekend = (day: string) => [0, 6].includes(new Date(`${day}T00:00:00Z`).getUTCDay());
+/** Sunday is 0. */
+export const weekdayOf = (day: string) => new Date(`${day}T00:00:00Z`).getUTCDay();
+export const isWeekend = (day: string) => [0, 6].includes(weekdayOf(day));
 
 const EARLIEST = '0000-01-01';
 const LATEST = '9999-12-31';

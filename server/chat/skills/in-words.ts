@@ -1,10 +1,13 @@
-const WEEKDAYS = '日一二三四五六';
+import { weekdayOf } from '../../schedules/schedules';
+
+/** From Sunday on. */
+export const WEEKDAYS = '日一二三四五六';
 const LAST_MINUTE = 24 * 60 - 1;
 
 /** "12月25日 周五" */
 export function dayInWords(day: string) {
-  const date = new Date(`${day}T00:00:00Z`);
-  return `${date.getUTCMonth() + 1}月${date.getUTCDate()}日 周${WEEKDAYS[date.getUTCDay()]}`;
+  const [, month, date] = day.split('-').map(Number);
+  return `${month}月${date}日 周${WEEKDAYS[weekdayOf(day)]}`;
 }
 
 /** "15:30", from the minutes since the day began; what is later ends with the day. */

@@ -1,19 +1,18 @@
 import { inChina } from '../../china-time';
 import { now } from '../../clock';
-import { dayAfter, today } from '../../schedules/schedules';
-import { A_DAY, BETWEEN_TIMES, type Time, timesIn, weekdayOf } from './times';
+import { dayAfter, today, weekdayOf } from '../../schedules/schedules';
+import { minuteOf } from './in-words';
+import { A_DAY, BETWEEN_TIMES, LEADS_TO_END, type Time, timesIn, USUAL_MINUTES } from './times';
 
 /** What is to be done at one time. */
 export type Occasion = { date: string; clock: number; minutes: number };
 
 /** Where no hour is named. */
 const EVENING = 19.5 * 60;
-const USUAL_MINUTES = 45;
 const HALF_A_DAY = A_DAY / 2;
 /** What comes again is put into so many days. */
 export const DAYS_AHEAD = 28;
 const MOST = 200;
-const LEADS_TO_END = /^\s*[到至~～—-]\s*$/;
 
 /** Days and hours that go together: "明天和后天下午3点", "明天3点，后天5点" are one and two of them. */
 type Group = { days: Time[]; clocks: { time: Time; minutes?: number }[] };
@@ -21,7 +20,7 @@ type Group = { days: Time[]; clocks: { time: Time; minutes?: number }[] };
 /** "八点提醒我": what stands before it is the time, whatever else is named. */
 const CALLS = /^[\s，,]*(?:记得|请)?(?:提醒|[叫喊])/;
 
-function grouped(said: string, times: Time[]) {
+function groupsIn(said: string, times: Time[]) {
   const runs: Time[][] = [];
   for (const time of times) {
     const run = runs.at(-1);
@@ -60,10 +59,9 @@ function grouped(said: string, times: Time[]) {
  * is named, the other is that of `before`.
  */
 export function occasionsIn(said: string, before?: Occasion) {
-  const { groups, used } = grouped(said, timesIn(said));
+  const { groups, used } = groupsIn(said, timesIn(said));
   const { day: thisDay, clock: thisClock } = inChina(now());
-  const [hours = 0, rest = 0] = thisClock.split(':').map(Number);
-  const thisMinute = 60 * hours + rest;
+  const thisMinute = minuteOf(thisClock);
   const minutes = used.find((time) => time.minutes)?.minutes ?? before?.minutes ?? USUAL_MINUTES;
   const part = used.findLast((time) => time.part)?.part;
   const every = used.flatMap((time) => (time.every ? [time.every] : []));
@@ -83,7 +81,8 @@ export function occasionsIn(said: string, before?: Occasion) {
     const later = at(first.date, first.clock + HALF_A_DAY, lasts);
     if (clock?.time.isOpen && first.clock < HALF_A_DAY && !isOver(later)) return later;
     // Later today, where only the day was named.
-    if (named === undefined && day === thisDay) return at(day, Math.min(60 * (hours + 1), A_DAY - 30), lasts);
+    if (named === undefined && day === thisDay)
+      return at(day, Math.min(60 * (Math.floor(thisMinute / 60) + 1), A_DAY - 30), lasts);
     return again ? { ...first, date: dayAfter(first.date, again) } : first;
   }
   const dayUnsaid: Time = { index: 0, end: 0, day: before?.date ?? today(), again: before ? undefined : 1 };

@@ -1,6 +1,6 @@
 import { DAY } from '../../clock';
 import { dayAfter, today } from '../../schedules/schedules';
-import { A_DAY, NUMBER, numberIn, type Time, timesIn } from './times';
+import { A_DAY, LEADS_TO_END, NUMBER, numberIn, type Time, timesIn, USUAL_MINUTES } from './times';
 
 const A_WEEK = 7;
 const A_MONTH = 4 * A_WEEK;
@@ -20,8 +20,6 @@ const GOES_ON = /每|从|开始|起(?!床)|[一1]天/;
 const SHIFTS = new RegExp(`(推迟|提前)\\s*${NUMBER}\\s*个?(天|周|星期)`, 'g');
 const lengthOf = (count: string, unit: string) => numberIn(count) * (unit === '天' ? 1 : 7);
 
-const USUAL_MINUTES = 45;
-const LEADS_TO_END = /^\s*[到至~-]\s*$/;
 /** When each day begins, and how long that day lasts: "晚上八点到九点半", "每晚一个半小时". */
 function timeIn(said: string, times: Time[]) {
   const minutes = times.findLast(({ minutes }) => minutes)?.minutes ?? USUAL_MINUTES;

@@ -1,6 +1,6 @@
 import { groupSchedulesByDate } from '@/lib/calendar/month';
 import { clip } from '@/lib/text';
-import { dayAfter, today } from '../../schedules/schedules';
+import { dayAfter, today, weekdayOf } from '../../schedules/schedules';
 import type { User } from '../../store';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
@@ -15,7 +15,7 @@ const ASKS_ALL = /聊|都|哪些/;
 type Days = [first: string, last: string];
 /** The day or the week that is asked about. */
 function daysIn(message: string): Days {
-  const sunday = dayAfter(today(), (7 - new Date(`${today()}T00:00:00Z`).getUTCDay()) % 7);
+  const sunday = dayAfter(today(), (7 - weekdayOf(today())) % 7);
   if (/周末/.test(message)) return [dayAfter(sunday, -1), sunday];
   if (/[这本]个?周(?![一二三四五六日天])/.test(message)) return [today(), sunday];
   if (/下个?周(?![一二三四五六日天])/.test(message)) return [dayAfter(sunday, 1), dayAfter(sunday, 7)];

@@ -1,6 +1,7 @@
 import { inChina } from '../../china-time';
 import { now } from '../../clock';
-import { dayAfter, today } from '../../schedules/schedules';
+import { dayAfter, today, weekdayOf } from '../../schedules/schedules';
+import { minuteOf, WEEKDAYS } from './in-words';
 
 /** One word, or a few, that say when: "明天", "下午3点", "半小时后", "每周一". */
 export type Time = {
@@ -24,6 +25,10 @@ type Read = Omit<Time, 'index' | 'end'> & { hour?: string; minute?: number };
 
 /** Whatever stands between two times that belong together. */
 export const BETWEEN_TIMES = /^(?:[\s,，、/~～—-]|和|跟|及|还有|再|[到至])*$/;
+/** Stands between a beginning and its end. */
+export const LEADS_TO_END = /^\s*[到至~～—-]\s*$/;
+/** How long something takes where nobody says so. */
+export const USUAL_MINUTES = 45;
 const HOUR = 60;
 export const A_DAY = 24 * HOUR;
 
@@ -62,9 +67,7 @@ const USUAL_FROM = 6;
 
 const WEEK = '(?:周|星期|礼拜)';
 const WEEKDAY = '([一二三四五六]|[日天](?![程历天气]))';
-const WEEKDAYS = '日一二三四五六';
 const weekdayIn = (name: string) => WEEKDAYS.indexOf(name.replace('天', '日'));
-export const weekdayOf = (day: string) => new Date(`${day}T00:00:00Z`).getUTCDay();
 /** The first such day from this one on. */
 const weekdayFrom = (start: string, weekday: number) => dayAfter(start, (weekday - weekdayOf(start) + 7) % 7);
 /** In the week that is so many weeks away; weeks begin on Monday. */
@@ -90,8 +93,7 @@ const coming = (days: string[]) => days.find((day) => day && day >= today()) ?? 
 
 function ahead(minutes: number): Read {
   const { day, clock } = inChina(new Date(Date.parse(now()) + minutes * 60_000).toISOString());
-  const [hours = 0, rest = 0] = clock.split(':').map(Number);
-  return { day, clock: hours * HOUR + rest };
+  return { day, clock: minuteOf(clock) };
 }
 
 /** "半小时", "一个半小时", "两小时半", "1 小时 30 分钟", "40 分钟", "一刻钟". */
