@@ -88,6 +88,7 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
       compose_mode: byHand ? 'manual' : 'rules',
       rules,
       duration_minutes: body.count('duration_minutes') || null,
+      hides_answers: true,
     });
     return shown(paper, origin);
   });
