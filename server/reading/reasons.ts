@@ -1,7 +1,6 @@
 /** Why a file can't be read, in words for the learner. */
 export const EMPTY = '文件是空的，请检查后重新上传';
 export const WORDLESS = '文件里没有文字';
-export const SCANNED = '这份 PDF 几乎只有图片，像是扫描件，读不出文字';
 export const LOCKED = '文件有密码，请去掉密码后重新上传';
 export const BROKEN = '文件已损坏或不完整，请重新导出后再上传';
 export const TOO_MUCH = '内容太多，请分成几份再上传';
