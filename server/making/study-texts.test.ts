@@ -252,7 +252,7 @@ test('cards ask for terms, also from a list of words', () => {
   expect(new Set(cards.map(({ front }) => front)).size).toBe(cards.length);
   const words = makeCards(['长城\tthe Great Wall\n京剧\tPeking Opera\n剪纸\tpaper cutting'], { count: 3 });
   expect(words.flatMap((group) => group.cards)).toContainEqual({
-    front: '“长城”用英语怎么说？',
+    front: '长城',
     back: 'the Great Wall',
   });
 });

@@ -3,19 +3,6 @@ const AMOUNT = '\\d+|[一二三四五六七八九十百]+';
 
 /** "1972年，…": nothing else tells a year so surely. */
 export const DATE = /^((?:公元前)?\s?\d{1,4}\s?年(?:\s?\d+\s?月)?(?:\s?\d+\s?日)?)，/;
-/** "诉讼时效期间为三年。": a number that is the whole of what is said, and neither a bound nor a range. */
-const SAID_ALONE = new RegExp(
-  `(?<=[^约]为\\s?)(?:${AMOUNT})\\s?(?:年|个月|日|天|小时|分钟|秒|周岁|岁|%|℃|倍|元|千米|公里|米|厘米|毫米|千克|克|吨|升|毫升|字节|位)(?=[，。])`,
-);
-
-/** The number that a sentence is there to tell. */
-export function numberIn(sentence: string) {
-  // "1965年，他提出的信号量是一种有效的工具" tells of today, and "1773年，他做了一个实验" not of which.
-  if (/^[^，]*年[^，]*，(?:[^，]*是|.*一(?:[个项次种些]|系列))/.test(sentence)) return;
-  const text = DATE.exec(sentence)?.[1] ?? SAID_ALONE.exec(sentence)?.[0];
-  return text && sentence.split(text).length === 2 ? { text, at: sentence.indexOf(text) } : undefined;
-}
-
 /** What may follow a number of this unit; a month has no day 40. */
 const HIGHEST: Record<string, number> = { '%': 100, 小时: 24, 周岁: 100, 岁: 100 };
 
