@@ -12,6 +12,7 @@ import {
   markAt,
   questionState,
   remainingSeconds,
+  scoreOf,
   settlementShown,
   shownPlaces,
 } from './round';
@@ -64,6 +65,7 @@ export function useQuestionPractice(input: PracticeInput, userId?: number) {
     /** Where the round's questions stand in `items`, without those that the learner has hidden. */
     places,
     markAt: (place: number) => markAt(round, place),
+    score: scoreOf(round),
     correctAnswer: normalizeAnswer(currentItem?.answer),
     pendingSettlementElapsedSec: settlementShown(round),
     elapsedSec: elapsedSeconds(round, now),
