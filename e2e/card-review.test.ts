@@ -73,9 +73,6 @@ test('unknown cards are reviewed, and a star given there shows in their list', a
   await expect(page.getByRole('alert')).toContainText('网络请求失败');
   await page.unroute('**/unknown-flashcards?*');
   await press(page, '重试');
-  await press(page, '导出');
-  await expect(page.getByRole('dialog')).toContainText('导出功能即将上线');
-  await press(page, '知道了');
   await press(page, '打开不懂最多的内容');
   await press(page, '开始复习 (2 张)');
   await press(page, '收藏');
