@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Card, EmptyState, Loaded, NOTHING_YET, Pill, Tap, ThemedText } from '@/components/ui';
 import type { ScheduleEntry } from '@/lib/api/schedules';
+import { IS_ANDROID_TEMP } from '@/lib/build';
 import { formatSelectedDateText, formatTimeRange, titleOf } from '@/lib/calendar/month';
 import { changeEntry, openScheduleEditor, pushScheduledLessonTarget } from '@/lib/calendar/targets';
 import { openSchedulePlanner } from '@/lib/launchers/chats';
@@ -27,7 +28,9 @@ export function DayEntries({ day, entries, load }: Props) {
           <ThemedText type="hint">{load.data ? `共 ${entries.length} 项安排` : NOTHING_YET}</ThemedText>
         </View>
         <Action title="新增" onPress={() => openScheduleEditor(day)} />
-        <Action title="AI 帮我排" onPress={() => openSchedulePlanner({ defaultStartDate: day })} />
+        {IS_ANDROID_TEMP ? null : (
+          <Action title="AI 帮我排" onPress={() => openSchedulePlanner({ defaultStartDate: day })} />
+        )}
         <Action title="日程" onPress={() => openPath('/calendar-timeline', { date: day })} />
       </View>
       <Loaded load={load}>

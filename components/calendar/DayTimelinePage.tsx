@@ -15,6 +15,7 @@ import {
   usePullToRefresh,
 } from '@/components/ui';
 import { type ScheduleEntry, scheduleApi } from '@/lib/api/schedules';
+import { IS_ANDROID_TEMP } from '@/lib/build';
 import { formatTimeRange, titleOf } from '@/lib/calendar/month';
 import { changeEntry, openScheduleEditor, pushScheduledLessonTarget } from '@/lib/calendar/targets';
 import {
@@ -75,13 +76,15 @@ function Timeline({ asked }: Props) {
           <ThemedText style={styles.month}>
             {date.getMonth() + 1}月 {date.getFullYear()}
           </ThemedText>
-          <Button
-            small
-            kind="soft"
-            icon="sparkles"
-            title="AI 帮我排"
-            onPress={() => openSchedulePlanner({ defaultStartDate: day })}
-          />
+          {IS_ANDROID_TEMP ? null : (
+            <Button
+              small
+              kind="soft"
+              icon="sparkles"
+              title="AI 帮我排"
+              onPress={() => openSchedulePlanner({ defaultStartDate: day })}
+            />
+          )}
         </View>
         <View style={styles.week}>
           <IconButton icon="chevron-back" label="上一周" onPress={() => turn(-7)} />

@@ -2,6 +2,7 @@ import { useNavigation } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, Card, ChipRow, Fields, ListRow, TextField, ThemedText, Toggle } from '@/components/ui';
 import { createPlatformRequest, getPlatformRequests } from '@/lib/api/requests';
+import { IS_ANDROID_TEMP } from '@/lib/build';
 import { below, type Draft, isEnough, MOST_DESCRIBED, useDraft } from '@/lib/feedback/draft';
 import { reloadShown } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
@@ -142,9 +143,11 @@ function WishForm({ draft, source, open }: FormProps) {
             </ThemedText>
           ) : null}
         </Card>
-        <Card>
-          <ListRow title="打开需求广场 · 看诉求与投票" onPress={() => openPath('/my/content-requests')} />
-        </Card>
+        {IS_ANDROID_TEMP ? null : (
+          <Card>
+            <ListRow title="打开需求广场 · 看诉求与投票" onPress={() => openPath('/my/content-requests')} />
+          </Card>
+        )}
         <ContactField label="联系方式（选填，便于通知你）" draft={draft} />
         <Button
           title="提交需求"
