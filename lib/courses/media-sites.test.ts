@@ -5,7 +5,7 @@ test.each([
   ['看这个 BV1fG4y1R7ke 很清楚', 'video'],
   ['https://www.BiliBili.com/video/av170001', 'video'],
   ['https://b23.tv/abc', 'video'],
-  ['bv1fg4y1r7ke', 'nothing'],
+  ['bv1fg4y1r7ke', 'video'],
   ['https://www.bilibili.com/read/cv1', 'nothing'],
   ['https://www.xiaoyuzhoufm.com/episode/65', 'podcast'],
   ['https://www.xiaoyuzhoufm.com/podcast/65', 'nothing'],

@@ -157,6 +157,7 @@ export function openVideoLessons(store: Store, stepSeconds: number) {
           title,
           source_type: 'bili_video',
           course_type: 'video_companion',
+          status: 'draft',
           ...draft,
           user_id: user.id,
         });

@@ -51,6 +51,7 @@ export const newCourse =
         user,
         {
           title,
+          status: 'draft',
           source_type: source.source_type,
           source_file: source.file,
           source_file_name,
