@@ -17,6 +17,7 @@ export function seedVideoCourse({ store, courses, videoLessons }: Context) {
   const course = videoLessons.addCourse(authorOf(store, '陈书白'), video.title, partsOf(video), {
     description: '跟着视频学会电流、电压、电阻和电功率，每一节都能转成文字再练习。',
     category: '高中物理',
+    status: 'published',
     is_public: true,
     icon: '🔌',
     created_at: daysAgo(20),
