@@ -2,8 +2,11 @@ import { clip, firstCharacters } from '@/lib/text';
 import { refuse } from '../refusal';
 import { answersTo } from './answers';
 import { type Answer, type Known, tellerOf, untold } from './known';
-import { fitting, itemsIn, pointsOf, readIfPossible } from './points';
-import { allIn, type Branch, contentsOf, nameOf, sectionsOf, telling } from './study/sections';
+import { fitting, pointsOf } from './points';
+import type { Line } from './study/lines';
+import { type Part, partsOf } from './study/parts';
+import { sentencesOf } from './study/sentences';
+import { type Study, study } from './study/study';
 import { toldOf, topicIn } from './topic';
 
 /** What stands on one card of a picture. */
@@ -46,21 +49,22 @@ function ofSections(prompt: string, known: Known[]): Picture | undefined {
   const tells = tellerOf(prompt);
   const named = known
     .flatMap(({ title: source, text }) => {
-      // What is wrong would stand on a card of its own.
-      const parts = contentsOf(telling(sectionsOf([text])).filter(({ isMistaken }) => !isMistaken));
-      const within = parts
-        .flatMap(allIn)
-        .map((part) => ({ title: nameOf(part.title), parts: part.below.length > 1 ? part.below : [part] }));
+      const told = study([text]);
+      const within = [...told.headings].map(({ text, below }) => ({ title: text, lines: below }));
       // "唯物辩证法的三大规律" are those of one document.
       const isNamed = (title: string) => tells(title) || (!tells(source) && tells(`${source}\n${title}`));
-      return [{ title: source, parts }, ...within]
+      return [{ title: source, lines: told.lines }, ...within]
         .filter(({ title }) => isNamed(title))
-        .map((found) => ({ ...found, source }));
+        .map((found) => ({ ...found, source, told }));
     })
     .sort((one, other) => one.title.length - other.title.length);
-  for (const { title, parts, source } of named) {
+  for (const { title, lines, source, told } of named) {
+    const parts = partsOf(lines, told).filter(({ heading }) => !heading || !MISTAKES.test(heading.text));
     const [only] = parts;
-    const points = only && parts.length === 1 ? pointsIn(only) : parts.flatMap(firstPointIn);
+    const points =
+      only && parts.length === 1
+        ? pointsIn(only.lines, told)
+        : parts.flatMap((part) => firstPointIn(part, told));
     if (points.length > 1)
       return {
         title: firstCharacters(title, LONGEST_TITLE),
@@ -70,31 +74,24 @@ function ofSections(prompt: string, known: Known[]): Picture | undefined {
   }
 }
 
-/** What a section lists, below what its subject is, or else says, each as a card without a heading. */
-function pointsIn(part: Branch, most = MOST_POINTS): Point[] {
-  const text = allIn(part)
-    .map(({ section }) => section.text)
-    .join('\n\n');
-  const known = readIfPossible([text]);
-  if (!known) return [];
-  // What a line leads to belongs to that line, and not to the whole.
-  const [section] = known.sections;
-  const listed = section ? itemsIn(section) : [];
-  const told = fitting(pointsOf(known.sections, known, most));
+/** What is wrong would stand on a card of its own. */
+const MISTAKES = /(?:错误|误区|误解|误会|谣言)\s*[\d.]*$/;
+
+/** What lines list, below what their subject is, or else say, each as a card without a heading. */
+function pointsIn(lines: Line[], known: Study, most = MOST_POINTS): Point[] {
+  // What an item goes on to say is no item itself.
+  const listed = lines.flatMap((line) => (line.isItem ? (sentencesOf(line.text)[0] ?? []) : []));
+  const told = fitting(pointsOf(lines, known, most));
   const meanings = told.filter(({ text, meaning }) => meaning && !listed.includes(text));
   const shown =
     listed.length > 1 ? [...meanings.map(({ text }) => text), ...listed] : told.map(({ text }) => text);
   return shown.map((words) => ({ heading: '', words }));
 }
 
-function firstPointIn(part: Branch): Point[] {
-  const heading = part.section.isOpening ? '' : nameOf(part.title);
-  return heading
-    ? pointsIn(part, 1)
-        .slice(0, 1)
-        .map(({ words }) => ({ heading, words }))
-    : [];
-}
+const firstPointIn = ({ heading, lines }: Part, known: Study): Point[] =>
+  pointsIn(heading ? lines : [], known, 1)
+    .slice(0, 1)
+    .map(({ words }) => ({ heading: heading?.text ?? '', words }));
 
 const pictureFrom = (title: string, points: Point[], told: Answer[]): Picture => ({
   title: firstCharacters(title, LONGEST_TITLE),

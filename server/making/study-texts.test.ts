@@ -52,14 +52,17 @@ test('an outline keeps every part that tells something, lists and all, in three 
 });
 
 test('the rows of a table and the items of a list stay together, where they stand in the text', () => {
-  const table = `管制的期限是三个月以上二年以下。管制的执行方式是社区矫正。
-拘役的期限是一个月以上六个月以下。拘役的执行方式是公安机关就近执行。`;
-  const rows = [
-    '管制：期限是三个月以上二年以下；执行方式是社区矫正',
-    '拘役：期限是一个月以上六个月以下；执行方式是公安机关就近执行',
-  ];
-  expect(makeMindmap('刑罚', [table], 1, 3)).toBe(['# 刑罚', ...rows.map((row) => `## ${row}`)].join('\n'));
-  expect(makeOutline('刑罚', [table], 1)).toBe(['# 刑罚', ...rows.map((row) => `- ${row}`)].join('\n'));
+  const table = `| 刑罚 | 期限 | 执行方式 |
+|---|---|---|
+| 管制 | 三个月以上二年以下 | 社区矫正 |
+| 拘役 | 一个月以上六个月以下 | 公安机关就近执行 |`;
+  expect(makeMindmap('刑罚', [table], 1, 3).split('\n').slice(0, 4)).toEqual([
+    '# 刑罚',
+    '## 管制',
+    '### 期限：三个月以上二年以下',
+    '### 执行方式：社区矫正',
+  ]);
+  expect(makeOutline('刑罚', [table], 1)).toContain('- 拘役\n  - 期限：一个月以上六个月以下\n  - 执行');
   const law = `# 法\n## 饲养动物损害责任\n有下列情形之一的，可以减轻责任：
 - 损害是因被侵权人故意造成的；\n- 损害是因被侵权人重大过失造成的。\n\n动物园的动物造成他人损害的，适用过错推定原则。`;
   const map = makeMindmap('法', [law], 1, 3).split('\n');

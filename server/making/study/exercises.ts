@@ -1,0 +1,36 @@
+import { nameOf } from './headings';
+
+/** Parts of a book that ask or refer and tell nothing. */
+const TELLS_NOTHING = new RegExp(
+  [
+    '(?:[练复]?习|试|[小例真考]|思考|自测|检测|选择|判断|填空|简答|论述|计算|应用)题\\s*[\\d.]*$',
+    '^(.)一\\1$|(?:自测|参考答案|参考文献|思考[与·]讨论|问题探讨)\\s*[\\d.]*$',
+    '^(?:课后|课堂|随堂|本章|本节|单元|章末|综合|概念|达标|巩固|拓展|实践|小组|常见|命题|答题)*(?:练习|作业|检测|测试|测验|小测|活动|讨论|问题|思考|探究|陷阱)(?:[与和·].{1,4})?\\s*[\\d.]*$',
+    '^(?:.{0,6}链接|跋|示例|举例|例子|记住|提取要点|推荐(?:优先)?阅读|参见|see also.*|参考(?:资料)?|来源|作者|译者|校[译订对]者?|维护[人者]|版权|许可|(?:背景和)?[感致鸣]谢)$',
+    '(?:exercises?|references|bibliography|questions)$',
+  ].join('|'),
+  'i',
+);
+export const isContents = (title: string) =>
+  /^(?:目\s*[录次]|[图表]\S{0,2}目录|(?:table of )?contents|list of (?:tables|figures))$/i.test(title);
+export const isExercise = (title: string) => TELLS_NOTHING.test(nameOf(title.replace(/[【】]/g, '')));
+
+const OPTION = /^[A-H]\s?[.．、]/;
+const QUESTION_BEGINS = /^(?:$|\d+[.．、]|[（(]\d+[)）])/;
+/** A question has hardly more lines before its options. */
+const LONGEST_QUESTION = 10;
+
+/** A question with its options tells nothing, and most of the options are wrong. */
+export function withoutQuestions(text: string) {
+  const left: string[] = [];
+  for (const line of text.split('\n')) {
+    if (!OPTION.test(line)) left.push(line);
+    else if (line.startsWith('A')) {
+      while (left.at(-1) === '') left.pop();
+      const asked = left.slice(-LONGEST_QUESTION);
+      const begins = asked.findLastIndex((one) => QUESTION_BEGINS.test(one));
+      left.length -= begins < 0 ? Math.min(1, asked.length) : asked.length - begins;
+    }
+  }
+  return left.join('\n');
+}

@@ -1,0 +1,68 @@
+import { allOf, type Line, linesOf } from './lines';
+
+const [LONGEST, LONGEST_PLAIN] = [80, 20];
+const STATEMENT = /[，,。；;：:]$|[。；;：].|，.*，/;
+/** "描述", and no line of a program */
+const NAME = /^[\p{Lu}\p{Lo}\d《“（(/][^{}<>=;_]*$/u;
+/** It has lines below it, and makes no statement itself. */
+const couldHead = ({ text, number, hasMark, isHeading, isItem, isTitle, below }: Line) =>
+  below.length > 0 &&
+  !isTitle &&
+  (!isItem || number) &&
+  text.length <= (hasMark ? LONGEST : LONGEST_PLAIN) &&
+  (isHeading || (!STATEMENT.test(text) && NAME.test(text)));
+
+/** Marked headings are all that there are, unless they leave too much without one. */
+const ENOUGH = 0.6;
+function headingsIn(lines: Line[]) {
+  const all = allOf(lines);
+  const heads = all.filter(couldHead);
+  // "1.1 小数"
+  const marked = new Set(
+    heads.filter(({ hasMark, isItem, number }) => hasMark && (!isItem || /^\d+\.\d/.test(number))),
+  );
+  const below = (line: Line): number => (marked.has(line) ? allOf([line]).length : sumOf(line.below));
+  const sumOf = (lines: Line[]): number => lines.reduce((sum, line) => sum + below(line), 0);
+  if (marked.size && sumOf(lines) > ENOUGH * all.length) return marked;
+  const plain = heads.filter(({ isItem }) => !isItem);
+  return new Set(plain.length > 1 ? plain : heads);
+}
+
+/** A heading as it stands in the text: "第1节 细胞膜". */
+export const titleOf = ({ number, text }: Line) => number + text;
+
+export type Document = ReturnType<typeof documentOf>;
+
+/** A document with its own structure. */
+export function documentOf(pages: string[], firstPage = 1, chosen = (lines: Line[]) => lines) {
+  const all = chosen(linesOf(pages.join('\n')));
+  const headings = headingsIn(all);
+  // What everything stands under names the whole.
+  const [only] = all.length === 1 ? all : [];
+  const title = all.find(({ isTitle }) => isTitle) ?? (only && headings.has(only) ? only : undefined);
+  const starts = [0];
+  for (const page of pages) starts.push((starts.at(-1) ?? 0) + page.split('\n').length);
+  return {
+    title: title && titleOf(title),
+    lines: all.flatMap((line) => (line === title ? line.below : line)),
+    headings,
+    hasPages: pages.length > 1,
+    pageOf: ({ at }: Line) => firstPage + starts.findLastIndex((start) => start <= at),
+  };
+}
+
+/** What stands under one heading, or between two without one. */
+export type Part = { heading?: Line; lines: Line[] };
+
+/** Lines as their headings divide them; where there are none, as their pages do. */
+export function partsOf(lines: Line[], { headings, pageOf }: Document) {
+  const parts: Part[] = [];
+  for (const line of lines) {
+    const last = parts.at(-1);
+    const [before] = last?.heading ? [] : (last?.lines ?? []);
+    if (headings.has(line)) parts.push({ heading: line, lines: line.below });
+    else if (before && (headings.size || pageOf(before) === pageOf(line))) last?.lines.push(line);
+    else parts.push({ lines: [line] });
+  }
+  return parts;
+}
