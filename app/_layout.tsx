@@ -1,5 +1,5 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { Stack, usePathname } from 'expo-router';
+import { Redirect, Stack, usePathname } from 'expo-router';
 import { DarkTheme, DefaultTheme, ThemeProvider } from 'expo-router/react-navigation';
 import { StatusBar } from 'expo-status-bar';
 import { useEffect } from 'react';
@@ -12,7 +12,9 @@ import { PressGuard } from '@/components/ui/PressGuard';
 import { ToastHost } from '@/components/ui/ToastHost';
 import { readPerson } from '@/lib/api/session';
 import { front } from '@/lib/front';
+import { isLeftOut, screenAt } from '@/lib/left-out';
 import { cache } from '@/lib/load';
+import { HOME } from '@/lib/navigation';
 import { whenIdle } from '@/lib/platform/idle';
 import { beneathLinks, useKeptStart } from '@/lib/platform/linked-start';
 import { orientation } from '@/lib/platform/orientation';
@@ -61,7 +63,12 @@ function RootLayoutInner() {
     <ThemeProvider value={dark ? DarkTheme : DefaultTheme}>
       <View style={[styles.window, { backgroundColor: dark ? '#000' : '#fff' }]}>
         <Zoom scale={fontScale}>
-          <Stack screenOptions={{ headerShown: false }}>
+          <Stack
+            screenOptions={{ headerShown: false }}
+            screenLayout={({ route, children }) =>
+              isLeftOut(screenAt(route.name)) ? <Redirect href={HOME} /> : children
+            }
+          >
             <Stack.Screen name="index" />
             <Stack.Screen
               name="(tabs)"

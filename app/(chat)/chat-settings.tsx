@@ -1,7 +1,4 @@
-import { Redirect } from 'expo-router';
 import { ChatSettingsPage } from '@/components/chat/ChatSettingsPage';
-import { IS_ANDROID_TEMP } from '@/lib/build';
-import { HOME } from '@/lib/navigation';
 import { useTextParam } from '@/lib/route-params';
 
 export default function ChatSettingsScreen() {
@@ -12,5 +9,5 @@ export default function ChatSettingsScreen() {
     avatarUrl: useTextParam('avatarUrl'),
     isCompanion: useTextParam('isCompanion') === '1',
   };
-  return IS_ANDROID_TEMP ? <Redirect href={HOME} /> : <ChatSettingsPage {...route} />;
+  return <ChatSettingsPage {...route} />;
 }

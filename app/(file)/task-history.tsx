@@ -1,17 +1,13 @@
-import { Redirect } from 'expo-router';
 import { FlatList, StyleSheet } from 'react-native';
 import { TaskCard } from '@/components/generation/TaskCard';
 import { Loaded, Screen, SignedIn, usePullToRefresh } from '@/components/ui';
-import { IS_ANDROID_TEMP } from '@/lib/build';
 import { generateTasksStore } from '@/lib/generation/tasks';
 import { useLoad } from '@/lib/load';
-import { HOME } from '@/lib/navigation';
 import { useStore } from '@/lib/store';
 
 const TITLE = '生成任务历史';
 
 export default function TaskHistoryScreen() {
-  if (IS_ANDROID_TEMP) return <Redirect href={HOME} />;
   return (
     <SignedIn title={TITLE}>
       <TaskHistory />

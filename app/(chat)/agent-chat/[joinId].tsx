@@ -1,9 +1,7 @@
-import { Redirect, router } from 'expo-router';
+import { router } from 'expo-router';
 import { useEffect } from 'react';
 import { AgentChatPage } from '@/components/chat/AgentChatPage';
 import type { ChatAttachment } from '@/lib/api/agents';
-import { IS_ANDROID_TEMP } from '@/lib/build';
-import { HOME } from '@/lib/navigation';
 import { useIntParam, useTextParam } from '@/lib/route-params';
 
 export default function AgentChatScreen() {
@@ -24,9 +22,8 @@ export default function AgentChatScreen() {
   };
   // With a name in its address, a conversation is found again after a reload.
   useEffect(() => {
-    if (!sessionId && !IS_ANDROID_TEMP) router.setParams({ sessionId: `app_${Date.now()}_${joinId ?? 0}` });
+    if (!sessionId) router.setParams({ sessionId: `app_${Date.now()}_${joinId ?? 0}` });
   }, [sessionId, joinId]);
-  if (IS_ANDROID_TEMP) return <Redirect href={HOME} />;
   return sessionId ? <AgentChatPage key={sessionId} {...route} /> : null;
 }
 

@@ -1,13 +1,9 @@
-import { Redirect } from 'expo-router';
 import { RequestDetail } from '@/components/requests/RequestDetail';
 import { Missing, Screen } from '@/components/ui';
-import { IS_ANDROID_TEMP } from '@/lib/build';
-import { HOME } from '@/lib/navigation';
 import { useIdParam } from '@/lib/route-params';
 
 export default function PlatformRequestDetailScreen() {
   const id = useIdParam('id');
-  if (IS_ANDROID_TEMP) return <Redirect href={HOME} />;
   if (id) return <RequestDetail key={id} id={id} />;
   return (
     <Screen title="需求详情">

@@ -1,13 +1,10 @@
-import { Redirect, router } from 'expo-router';
+import { router } from 'expo-router';
 import { ScrollView, StyleSheet } from 'react-native';
 import { AskForm } from '@/components/qa-assistant/AskForm';
 import { NOTE_TITLE } from '@/components/qa-assistant/QaAssistantPage';
 import { Screen } from '@/components/ui';
-import { IS_ANDROID_TEMP } from '@/lib/build';
-import { HOME } from '@/lib/navigation';
 
 export default function QaAssistantAsk() {
-  if (IS_ANDROID_TEMP) return <Redirect href={HOME} />;
   return (
     <Screen title="新建答疑">
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
