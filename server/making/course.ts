@@ -1,24 +1,19 @@
-import { grouped } from '@/lib/grouped';
 import { refuse } from '../refusal';
-import { LONG, lastPagesOf, lessonSections } from './lesson-sections';
-import { inGroups, inTurns, type Sized } from './neighbours';
-import { OTHERS } from './study/headlines';
-import type { Section } from './study/section';
-import { allIn, type Branch, treeOf } from './study/sections';
+import { courseText, endOf, type Section, shownText } from './course-text';
+import { cutsIn, openingOf } from './lesson-cuts';
+import { inGroups, inTurns } from './neighbours';
 import { lengthOf } from './study/sentences';
-import { withTables } from './study/tables';
 
 export type LessonDraft = { title: string; text: string; pages: { start: number; end: number } };
 export type ChapterDraft = { title: string; lessons: LessonDraft[] };
 type Limits = { maxChapters: number; maxLessons: number };
 
-/** With how long it is together with all that stands below its heading. */
-type Named = Sized & { title: string; whole: number };
-/** What becomes a lesson. */
-type Stretch = Named & { parts: Branch[] };
-type Chapter = Named & { stretches: Stretch[] };
+/** What goes by its name, alone or with its neighbours. */
+type Named = Pick<Section, 'title' | 'level' | 'size' | 'whole'>;
+type Chapter = Named & { lessons: Section[] };
 
-const PAGES_A_CHAPTER = 8;
+/** Where lessons would be longer than this, the sections within have their own. */
+const LONG = 2400;
 /** Nobody opens a lesson for less: it is three lines on a phone. */
 const SHORT = 80;
 /** What is no chapter of its own, as a title page. */
@@ -34,26 +29,40 @@ const PLACE = /^[\dA-Z]{1,3}(?:\.\d+)+/;
 
 /** A course on all that a document says: a chapter for each of its own, with a lesson for each section. */
 export function makeCourse(pages: string[], { maxChapters, maxLessons }: Limits) {
-  const sections = lessonSections(pages);
-  const tree = treeOf(sections).flatMap(withoutGap);
-  const size = tree.reduce((sum, branch) => sum + sizeOf(branch), 0);
+  const text = courseText(pages);
+  const { tree, lines, pageOf } = text;
+  const size = tree.reduce((sum, { whole }) => sum + whole, 0);
   if (!size) refuse(400, '资料里没有可以学习的内容');
   const scrap = size / (maxChapters * maxLessons);
-  const hasChapters = tree.some(hasSections) && makeChapters(tree);
+  const hasChapters = tree.some(({ below }) => below.length) && makeChapters(tree);
+  const divide = (section: Section) => stretchesIn(section, lines);
+  const lessonsOf = (chapter: Section) =>
+    chapter.below.length
+      ? [...piecesOf({ ...alone(chapter), title: OPENING }, lines), ...chapter.below.flatMap(divide)]
+      : divide(chapter);
   const chapters = hasChapters
-    ? chaptersIn(tree, size, maxLessons).map(chapterOf)
-    : chaptersInTurn(tree, pages.length, maxLessons);
-  const lastPages = lastPagesOf(sections, pages);
-
+    ? chaptersIn(tree, size, maxLessons).map((chapter) => ({
+        ...chapter,
+        size: chapter.whole,
+        lessons: lessonsOf(chapter),
+      }))
+    : [{ title: '正文', level: 1, size, whole: size, lessons: tree.flatMap(divide) }];
   const drafts = withinLimits(chapters, scrap, maxChapters, maxLessons);
   return {
-    entries: sections.length,
+    entries: text.sections.size,
     source: hasChapters ? 'text_heading' : 'text_fallback',
     chapters: numbered(
       drafts.map(({ title, lessons }): ChapterDraft => {
-        const told = lessons.map((lesson) =>
-          lessonOf(lesson, titleOf(lesson, Math.max(SHORT, scrap)), title, lastPages),
-        );
+        const told = lessons.map((lesson): LessonDraft => {
+          const name = nameOf(lesson, Math.max(SHORT, scrap));
+          const [from, to] = [lesson[0]?.from ?? 0, lesson.at(-1)?.to ?? 0];
+          const last = lines.findLastIndex((line, at) => at < to && line.trim());
+          return {
+            title: name,
+            text: shownText(text, from, to, [name, title]),
+            pages: { start: pageOf({ at: from }), end: pageOf({ at: Math.max(from, last) }) },
+          };
+        });
         return { title, lessons: numbered(told) };
       }),
       ({ lessons }) => {
@@ -64,78 +73,52 @@ export function makeCourse(pages: string[], { maxChapters, maxLessons }: Limits)
   };
 }
 
-/** In some books the chapters stand below the list of contents. */
-function withoutGap(branch: Branch): Branch[] {
-  const below = branch.below.flatMap(withoutGap);
-  return branch.title || !below.length ? [{ ...branch, below }] : [{ ...branch, below: [] }, ...below];
-}
-
-const sizeOf = (branch: Branch) =>
-  allIn(branch).reduce((sum, { section }) => sum + lengthOf(section.text), 0);
-const hasSections = ({ below }: Branch) => below.some(({ title }) => title);
-
 /** Where hardly any would hold several lessons, they are lessons themselves. */
-function makeChapters(branches: Branch[]) {
-  const weighty = branches.filter((branch) => sizeOf(branch) >= SHORT);
-  return branches.filter(({ below }) => below.length).length * CHAPTERS_AMONG >= Math.max(1, weighty.length);
+function makeChapters(sections: Section[]) {
+  const weighty = sections.filter(({ whole }) => whole >= SHORT);
+  return sections.filter(({ below }) => below.length).length * CHAPTERS_AMONG >= Math.max(1, weighty.length);
 }
 
 /** A heading over the whole document, or over too much for a chapter, leaves that to those below it. */
-function chaptersIn(tree: Branch[], size: number, maxLessons: number): Branch[] {
-  const first = tree.find(sizeOf);
-  return tree.flatMap((branch) => {
-    const part = sizeOf(branch) / size;
+function chaptersIn(tree: Section[], size: number, maxLessons: number): Section[] {
+  const first = tree.find(({ whole }) => whole);
+  return tree.flatMap((section) => {
+    const part = section.whole / size;
     const isBook =
       part > 1 / 2 &&
-      branch.below.some((one) => one.below.length && sizeOf(one) > LONG) &&
-      makeChapters(branch.below) &&
-      ((branch === first && part > WHOLE) || stretchesIn(branch).length > maxLessons);
-    return isBook ? chaptersIn([{ ...branch, below: [] }, ...branch.below], size, maxLessons) : branch;
+      section.below.some((one) => one.below.length && one.whole > LONG) &&
+      makeChapters(section.below) &&
+      ((section === first && part > WHOLE) || section.whole > maxLessons * LONG);
+    return isBook ? chaptersIn([alone(section), ...section.below], size, maxLessons) : section;
   });
 }
+/** Without what stands below its heading. */
+const alone = (section: Section): Section => ({ ...section, whole: section.size, below: [] });
 
-function chapterOf(branch: Branch): Chapter {
-  const { title, section, below } = branch;
-  const size = lengthOf(section.text);
-  const opening = { title: OPENING, size, whole: size, level: section.level, parts: [branch] };
-  const whole = sizeOf(branch);
-  return {
-    title: title || OPENING,
-    size: whole,
-    whole,
-    level: section.level,
-    stretches: hasSections(branch)
-      ? [opening, ...named(below, title).flatMap(stretchesIn)]
-      : stretchesIn(branch),
-  };
+/** What becomes a lesson: a section with all below it, unless that is too long. */
+function stretchesIn(section: Section, lines: string[]): Section[] {
+  const { below, whole } = section;
+  if (!below.length) return piecesOf(section, lines);
+  if (whole <= LONG) return [{ ...section, to: endOf(section), size: whole }];
+  return [...piecesOf(section, lines), ...below.flatMap((one) => stretchesIn(one, lines))];
 }
 
-/** What goes on without a heading goes by the one above it. */
-const named = (branches: Branch[], title: string) =>
-  branches.map((branch) => ({ ...branch, title: branch.title || title }));
-
-function stretchesIn(branch: Branch): Stretch[] {
-  const { section, below } = branch;
-  const { level } = section;
-  const title = branch.title || OPENING;
-  const whole = sizeOf(branch);
-  if (whole <= LONG || !below.length) return [{ title, size: whole, whole, level, parts: allIn(branch) }];
-  const opening = { title, size: lengthOf(section.text), whole, level, parts: [branch] };
-  return [opening, ...named(below, title).flatMap(stretchesIn)];
-}
-
-/** Without chapters of its own a document is cut into stretches of pages, and a single page after so many sections. */
-function chaptersInTurn(tree: Branch[], pageCount: number, maxLessons: number): Chapter[] {
-  const chapters = grouped(tree.entries(), ([order, { section }]) =>
-    Math.floor(pageCount > 1 ? (section.page - 1) / PAGES_A_CHAPTER : order / maxLessons),
-  );
-  return [...chapters].map(([place, entries]) => {
-    const start = place * PAGES_A_CHAPTER + 1;
-    const end = Math.min(start + PAGES_A_CHAPTER - 1, pageCount);
-    const title = chapters.size > 1 && pageCount > 1 ? `第 ${start}–${end} 页` : '正文';
-    const branches = entries.map(([, branch]) => branch);
-    const size = branches.reduce((sum, branch) => sum + sizeOf(branch), 0);
-    return { title, size, whole: size, level: 1, stretches: named(branches, title).flatMap(stretchesIn) };
+/** A section that is far too long for one lesson goes on in others. */
+function piecesOf(section: Section, lines: string[]): Section[] {
+  const { from, to, size, level } = section;
+  const said = lines.slice(from, to);
+  const count = Math.ceil(size / LONG - 0.3);
+  const cuts = [0, ...(count > 1 ? cutsIn(said, count) : []), said.length];
+  return cuts.slice(1).map((end, place) => {
+    const part = said.slice(cuts[place], end);
+    return {
+      ...section,
+      title: section.title || openingOf(part),
+      level: level + Number(place > 0),
+      from: from + (cuts[place] ?? 0),
+      to: from + end,
+      size: cuts.length > 2 ? lengthOf(part.join('\n')) : size,
+    };
   });
 }
 
@@ -147,9 +130,12 @@ function withinLimits(chapters: Chapter[], least: number, maxChapters: number, m
   const [scrap, short] = [Math.max(SCRAP, least), Math.max(SHORT, least)];
   for (let times = 1; ; times *= 1.1) {
     const drafts = inGroups(chapters, scrap, least * times ** 3).flatMap((chapter) => {
-      const stretches = chapter.flatMap((one) => one.stretches);
-      const lessons = inGroups(stretches, short, least * times);
-      const title = titleOf(chapter, scrap);
+      const lessons = inGroups(
+        chapter.flatMap((one) => one.lessons),
+        short,
+        least * times,
+      );
+      const title = nameOf(chapter, scrap);
       return inTurns(lessons, maxLessons).map((part) => ({ title, lessons: part }));
     });
     if (drafts.length <= maxChapters) return drafts;
@@ -157,10 +143,8 @@ function withinLimits(chapters: Chapter[], least: number, maxChapters: number, m
 }
 
 /** A group goes by its parts, or by what stands over them. */
-function titleOf(group: Named[], scrap: number) {
-  const told = group.filter(({ size, title }) => size && title !== OPENING);
-  const named = told.filter(({ title }) => title !== OTHERS);
-  const parts = named.length ? named : told;
+function nameOf(group: Named[], scrap: number) {
+  const parts = group.filter(({ size, title }) => size && title && title !== OPENING);
   const weighty = parts.filter(({ size }) => size >= SCRAP);
   const names = [...new Set((weighty.length ? weighty : parts).map(({ title }) => title))];
   const main = group.find(({ whole }) => whole >= scrap) ?? group[0];
@@ -168,7 +152,7 @@ function titleOf(group: Named[], scrap: number) {
   const all = names.join('、');
   if (!isOver && all.length <= LONGEST_TITLE) return all || OPENING;
   // Chapters are known by where they begin.
-  const isOfLessons = group.some((one) => 'stretches' in one);
+  const isOfLessons = group.some((one) => 'lessons' in one);
   return (!isOver && !isOfLessons && together(names)) || main?.title || OPENING;
 }
 
@@ -181,39 +165,6 @@ function together([first = '', ...others]: string[]) {
     title = longer;
   }
   return title;
-}
-
-function lessonOf(
-  lesson: Stretch[],
-  title: string,
-  chapter: string,
-  lastPages: Map<Section, number>,
-): LessonDraft {
-  const parts = lesson.flatMap((stretch) => stretch.parts);
-  /** The deepest level until here. */
-  let deepest = 0;
-  const shown = parts.map((part) => {
-    const { section } = part;
-    const isTold = section.level > deepest && (section.title === title || section.title === chapter);
-    if (section.text) deepest = Number.POSITIVE_INFINITY;
-    else if (section.title) deepest = Math.max(deepest, section.level);
-    return { section, isAlone: !sizeOf(part), isNamed: !section.isOpening && !isTold };
-  });
-  const top = shown.reduce(
-    (least, { section, isAlone, isNamed }) => (isNamed && !isAlone ? Math.min(least, section.level) : least),
-    Number.POSITIVE_INFINITY,
-  );
-  const text = shown.flatMap(({ section, isAlone, isNamed }) => {
-    const heading = isAlone
-      ? `**${section.title}**`
-      : `${section.level > top ? '###' : '##'} ${section.title}`;
-    // Lessons are read on a phone, where a table has no room.
-    return [section.title && isNamed ? heading : '', withTables(section.text)];
-  });
-  const [first, last] = [parts[0]?.section, parts.at(-1)?.section];
-  const start = first?.page ?? 1;
-  const end = Math.max(start, (last && lastPages.get(last)) ?? start);
-  return { title, text: text.filter(Boolean).join('\n\n'), pages: { start, end } };
 }
 
 /** Those of the same name are told apart by what they hold, or else by numbers. */

@@ -33,7 +33,7 @@ export function makeSummary(title: string, pages: string[], firstPage: number) {
     return told.length ? [...headingOf(part, 2, place, known), ...told.map(({ text }) => `- ${text}`)] : [];
   });
   return [
-    headed(1, known.title ?? title),
+    headed(1, known.title ? titleOf(known.title) : title),
     ...(terms.length ? ['', `**关键词**：${terms.join('、')}`] : []),
     ...parts,
   ].join('\n');
@@ -86,7 +86,7 @@ export function makeOutline(title: string, pages: string[], firstPage: number) {
             ? [...(isOpening ? [] : headingOf(part, level, place, known)), ...inner]
             : [];
         });
-  return [headed(1, known.title ?? title), ...told(known.lines, 2)].join('\n');
+  return [headed(1, known.title ? titleOf(known.title) : title), ...told(known.lines, 2)].join('\n');
 }
 
 /** Whoever asks for fewer levels wants to see how a document is built, and not all that it says. */
@@ -104,5 +104,5 @@ export function makeMindmap(title: string, pages: string[], firstPage: number, d
         headed(Math.min(level, MOST_LEVELS), text.replace(/[。.；;：:]$/, '')),
         ...drawn(below, level + 1),
       ]);
-  return [headed(1, known.title ?? title), ...drawn(known.lines, 2)].join('\n');
+  return [headed(1, known.title ? titleOf(known.title) : title), ...drawn(known.lines, 2)].join('\n');
 }

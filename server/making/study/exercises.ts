@@ -12,7 +12,9 @@ const TELLS_NOTHING = new RegExp(
   'i',
 );
 export const isContents = (title: string) =>
-  /^(?:目\s*[录次]|[图表]\S{0,2}目录|(?:table of )?contents|list of (?:tables|figures))$/i.test(title);
+  /^(?:目\s*[录次]|[图表]\S{0,2}(?:目录|清单)|(?:table of )?contents|list of (?:tables|figures))$/i.test(
+    title,
+  );
 export const isExercise = (title: string) => TELLS_NOTHING.test(nameOf(title.replace(/[【】]/g, '')));
 
 const OPTION = /^[A-H]\s?[.．、]/;

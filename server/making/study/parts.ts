@@ -3,14 +3,16 @@ import { allOf, type Line, linesOf } from './lines';
 const [LONGEST, LONGEST_PLAIN] = [80, 20];
 const STATEMENT = /[，,。；;：:]$|[。；;：].|，.*，/;
 /** "描述", and no line of a program */
-const NAME = /^[\p{Lu}\p{Lo}\d《“（(/][^{}<>=;_]*$/u;
+const NAME = /^[\p{Lu}\p{Lo}\d《“（(/][^{}<>=;_\t\u3000]*$/u;
+/** A verse above another, or the words of a list, say no more than the first. */
+const SAYS = /[^\p{Script=Han}]|.{12}/u;
 /** It has lines below it, and makes no statement itself. */
 const couldHead = ({ text, number, hasMark, isHeading, isItem, isTitle, below }: Line) =>
-  below.length > 0 &&
+  (below.length > 0 || isHeading) &&
   !isTitle &&
   (!isItem || number) &&
   text.length <= (hasMark ? LONGEST : LONGEST_PLAIN) &&
-  (isHeading || (!STATEMENT.test(text) && NAME.test(text)));
+  (isHeading || (!STATEMENT.test(text) && NAME.test(text) && below.some((one) => SAYS.test(one.text))));
 
 /** Marked headings are all that there are, unless they leave too much without one. */
 const ENOUGH = 0.6;
@@ -31,6 +33,25 @@ function headingsIn(lines: Line[]) {
 /** A heading as it stands in the text: "第1节 细胞膜". */
 export const titleOf = ({ number, text }: Line) => number + text;
 
+const MARKED = /^#{1,6} (.{1,120})$/gm;
+const compact = (title: string) => title.replace(/\s/g, '');
+/** So ends what goes on in the next line, of a page whose every line looks like a heading. */
+const GOES_ON = /\p{Script=Han}.*[，、；的和与及]$/u;
+/** Without what stands over each page with its number: "第 2 节 选项 5", where another is "第2节选项". */
+export function withoutPageHeads(pages: string[], firstPage = 1) {
+  const titles = new Set(
+    pages.flatMap((page) => [...page.matchAll(MARKED)].map(([, title = '']) => compact(title))),
+  );
+  return pages.map((page, place) =>
+    page.replace(MARKED, (line, title: string) => {
+      const [, first, words = '', last] = /^(?:(\d+)\s+)?(.*?)\s*(\d+)?$/.exec(title) ?? [];
+      const isOfPage = Number(first ?? last) === firstPage + place || /^第.{1,4}[章节]/.test(words);
+      if (isOfPage && (first ?? last) && titles.has(compact(words))) return '';
+      return GOES_ON.test(title) ? title : line;
+    }),
+  );
+}
+
 export type Document = ReturnType<typeof documentOf>;
 
 /** A document with its own structure. */
@@ -43,11 +64,11 @@ export function documentOf(pages: string[], firstPage = 1, chosen = (lines: Line
   const starts = [0];
   for (const page of pages) starts.push((starts.at(-1) ?? 0) + page.split('\n').length);
   return {
-    title: title && titleOf(title),
+    title,
     lines: all.flatMap((line) => (line === title ? line.below : line)),
     headings,
     hasPages: pages.length > 1,
-    pageOf: ({ at }: Line) => firstPage + starts.findLastIndex((start) => start <= at),
+    pageOf: ({ at }: Pick<Line, 'at'>) => firstPage + starts.findLastIndex((start) => start <= at),
   };
 }
 

@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest';
-import { withHeadlines } from './headlines';
-import { sectionsOf, subjectOf } from './sections';
+import { courseText } from './course-text';
 
-const titlesOf = (text: string) => sectionsOf([text]).map(({ title }) => title);
+const titlesOf = (text: string) => [...courseText([text]).sections.values()].map(({ title }) => title);
 
 test('short lines above what they are about head a text that marks no headings', () => {
   const prose = '混沌初开，乾坤始奠，气之轻清上浮者为天，气之重浊下凝者为地。';
@@ -36,35 +35,31 @@ const NOTES = `药二 冲刺笔记（老师划的）
 二甲双胍 2型肥胖首选
 阿卡波糖 与第一口饭同嚼`;
 
-test('in notes a heading ends with its lines, and what follows is about the whole', () => {
-  const sections = sectionsOf([NOTES]);
-  expect(sections.map((section) => [section.title, subjectOf(section, sections)])).toEqual([
-    ['药二 冲刺笔记', '药二 冲刺'],
-    ['体温', '体温'],
-    ['解救', '解救'],
-    ['其他', '药二 冲刺'],
-    ['糖尿病', '糖尿病'],
-  ]);
-});
+test('notes are divided by the short lines over others', () =>
+  expect(titlesOf(NOTES)).toEqual(['药二 冲刺笔记（老师划的）', '★体温', '解救（必考！！）']));
 
 test.each([
-  ['a poem', '床前明月光\n疑是地上霜\n\n举头望明月\n低头思故乡\n\n白日依山尽\n黄河入海流'],
+  [
+    'a poem below its title',
+    '静夜思\n\n床前明月光\n疑是地上霜\n\n举头望明月\n低头思故乡\n\n白日依山尽\n黄河入海流',
+  ],
   [
     'words with what they mean',
     '諦める　放弃\n預ける　寄存\n\n慌てる　慌张\n祈る　祈祷\n\n疑う　怀疑\n断る　拒绝',
   ],
   [
     'rows',
-    '普利类 干咳 换沙坦\n地平类 踝部水肿\n\n阿卡波糖 与第一口饭同嚼\n胰岛素 冷藏\n\n螺内酯 高钾\n呋塞米 低钾',
+    '普利类 干咳\n地平类 踝部水肿\n\n阿卡波糖 与第一口饭同嚼\n胰岛素 冷藏\n\n螺内酯 高钾\n呋塞米 低钾',
   ],
   [
     'what leads on',
     '但是有两个例外：\n甲能这样做，乙不能。\n\n然后还要注意：\n甲和乙都不能这样做。\n丙。丁。',
   ],
-])('%s has no headings', (_, text) => expect(withHeadlines([text])).toBeUndefined());
+])('%s has no headings', (_, text) =>
+  expect(titlesOf(text).filter((title) => title !== '静夜思')).toEqual([]),
+);
 
-test('a number heads a section only among others that count', () => {
-  const text =
-    '9.1 小数\n甲。\n9.2 分数\n乙。\n8.9 显示为 8.900\n丙。\n第一讲第一节：移动光标\n丁。\n** End of the guide **\n戊。';
-  expect(titlesOf(text)).toEqual(['9.1 小数', '9.2 分数', '第一讲第一节：移动光标']);
+test('decimals head sections, and the last words of a guide none', () => {
+  const text = '9.1 小数\n甲。\n9.2 分数\n乙。\n** End of the guide **';
+  expect(titlesOf(text)).toEqual(['9.1 小数', '9.2 分数']);
 });

@@ -1,0 +1,126 @@
+import { isFence, linesIn } from '@/lib/markdown';
+import { isContents } from './study/exercises';
+import type { Line } from './study/lines';
+import { documentOf, withoutPageHeads } from './study/parts';
+import { rowsListed } from './study/rows';
+import { lengthOf } from './study/sentences';
+
+/** What stands under a heading until the next one: the lines from one place to another. */
+export type Section = {
+  title: string;
+  /** How deep its heading stands. */
+  level: number;
+  from: number;
+  to: number;
+  /** How long it is to read, and how long with all that stands below its heading. */
+  size: number;
+  whole: number;
+  below: Section[];
+};
+
+export const endOf = ({ to, below }: Section): number => {
+  const last = below.at(-1);
+  return last ? endOf(last) : to;
+};
+
+/** Longer than any entry of a list of contents, or a sentence. */
+const PROSE = /^(?!.*(?:[.…] ?){4})(?:.{120}|.{60,}[.!?]$|.{30,}[。！？]$)/;
+function leaveOut(lines: string[], from: number, to: number) {
+  const end = lines.findIndex((line, at) => at > from && at < to && PROSE.test(line));
+  lines.fill('', from, end < 0 ? to : end);
+}
+
+const wordsOf = (line = '') => line.replace(/^\s*#+\s+|\s+#+$|\*\*|`/g, '').trim();
+
+export type CourseText = ReturnType<typeof courseText>;
+
+/** All lines of a document, and what it says under each of its headings, as a tree. */
+export function courseText(written: string[]) {
+  // A line that is longer than a lesson goes on in the next.
+  const pages = withoutPageHeads(written).map((page) => rowsListed(linesIn(page).join('\n')));
+  const { title, headings, pageOf } = documentOf(pages);
+  const lines = pages.join('\n').split('\n');
+  const levels = new Map<Line | undefined, number>([[undefined, 0]]);
+  const levelOver = ({ above }: Line): number => levels.get(above) ?? (above ? levelOver(above) : 0);
+  // Short lines below a short line are too little to divide a text by.
+  const all = [...(title ? [title] : []), ...headings]
+    .filter(({ hasMark, above }) => hasMark || !above || above === title)
+    .sort((one, other) => one.at - other.at);
+
+  const tree: Section[] = [];
+  const sections = new Map<number, Section>();
+  const path: Section[] = [];
+  for (const [place, line] of [undefined, ...all].entries()) {
+    const [from, to] = [line?.at ?? 0, all[place]?.at ?? lines.length];
+    if (!line && !to) continue;
+    const level = line ? levelOver(line) + 1 : 1;
+    if (line) levels.set(line, level);
+    const name = line ? wordsOf(lines[from]) : '';
+    if (isContents(name)) leaveOut(lines, from, to);
+    const said = lines.slice(from + Number(!!line), to);
+    const section: Section = {
+      title: name,
+      level,
+      from,
+      to,
+      size: lengthOf(said.join('\n').trim()),
+      whole: 0,
+      below: [],
+    };
+    while ((path.at(-1)?.level ?? 0) >= level) path.pop();
+    (path.at(-1)?.below ?? tree).push(section);
+    path.push(section);
+    if (line) sections.set(from, section);
+    for (const one of path) one.whole += section.size;
+  }
+  let open = '';
+  /** Of each line the program that it goes on with. */
+  const programs = lines.map((line) => {
+    const program = open;
+    if (isFence(line)) open = open ? '' : line;
+    return program;
+  });
+  const told = new Set([...sections.values()].flatMap(({ title, size }) => (size ? title : [])));
+  return { lines, programs, pageOf, sections, told, tree };
+}
+
+const MARKED = /^(#{1,6})\s+(.*)$/;
+/** How far in a line stands means something in a list alone. */
+const SET_IN = /^\s+(?![-*\d])/;
+
+/** Some lines as the app shows them, without the headings that say the same as the titles over them. */
+export function shownText(
+  { lines, programs, sections, told }: CourseText,
+  from: number,
+  to: number,
+  titles: string[],
+) {
+  const shown = programs[from] ? [programs[from]] : [];
+  /** The deepest heading until here, and the highest that is shown. */
+  let [deepest, top] = [0, Number.POSITIVE_INFINITY];
+  for (let at = from; at < to; at++) {
+    const line = lines[at] ?? '';
+    const section = programs[at] ? undefined : sections.get(at);
+    if (!section) {
+      const isProgram = programs[at] || isFence(line);
+      shown.push(isProgram ? line : line.replace(MARKED, '\n**$2**\n').replace(SET_IN, ''));
+      if (line.trim()) deepest = Number.POSITIVE_INFINITY;
+      continue;
+    }
+    const { title, level, size, whole } = section;
+    const isTold = level > deepest && titles.includes(title);
+    deepest = Math.max(deepest, level);
+    if (isTold) continue;
+    // It is of a list of contents.
+    if (!whole && told.has(title)) continue;
+    // It stands over a picture, or what it stands over goes on in other lessons.
+    const isOver = !size && (!whole || endOf(section) > to);
+    if (!isOver) top = Math.min(top, level);
+    shown.push('', isOver ? `**${title}**` : `${level > top ? '###' : '##'} ${title}`, '');
+  }
+  if (programs[to]) shown.push('```');
+  return shown
+    .join('\n')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim();
+}
