@@ -1,4 +1,5 @@
 import { namesIn } from './question';
+import { rowsSaid } from './study/rows';
 import { wordsOf } from './study/words';
 
 /** Something of the learner's that a question may be about. */
@@ -36,7 +37,9 @@ const isHeading = (line: string) =>
 export function sentencesIn(text: string) {
   let heading = '';
   // A question goes with its answer, as the two sides of a card do.
-  const lines = text.replace(/([？?])\n+(?=[^\n#])/g, '$1').split('\n');
+  const lines = rowsSaid(text)
+    .replace(/([？?])\n+(?=[^\n#])/g, '$1')
+    .split('\n');
   return lines.flatMap((line) => {
     if (!line.trim()) return [];
     if (isHeading(line)) {

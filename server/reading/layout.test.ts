@@ -175,20 +175,21 @@ test('a table is told row by row, whole cells each; what only stands side by sid
   ]);
   const matrix = setCells(700, ['50 1 | 90 0 | 130 0', '50 0 | 90 1 | 130 0', '50 0 | 90 0 | 130 1']);
   expect(textOf([table, options, matrix])).toEqual([
-    '线粒体的分布是动植物。线粒体的功能是有氧呼吸的场所。\n叶绿体的分布是植物。叶绿体的功能是光合作用的场所。\n由表可见，功能不同。',
+    '| 细胞器 | 分布 | 功能 |\n| --- | --- | --- |\n| 线粒体 | 动植物 | 有氧呼吸的场所。 |\n| 叶绿体 | 植物 | 光合作用的场所。 |\n由表可见，功能不同。',
     ['1. 甲是', '2. 乙是', '3. 丙是'].map((stem) => `${stem}\nA. 一 B. 二\nC. 三 D. 四`).join('\n'),
     '1 0 0\n0 1 0\n0 0 1',
   ]);
 });
 
+const HEAD = '| 刑种 | 期限 | 机关 |\n| --- | --- | --- |';
 test('a table that goes on with the next page keeps its heading', () => {
   const heading = '50 刑种 | 150 期限 | 250 机关';
   const first = setCells(700, [heading, '50 管制 | 150 两年 | 250 社区', '50 拘役 | 150 半年 | 250 公安']);
   const second = setCells(700, ['50 徒刑 | 150 十年 | 250 监狱']);
   expect(textOf([first, second, setCells(640, [heading, '50 死刑 | 150 无 | 250 法院'])])).toEqual([
-    '管制的期限是两年。管制的机关是社区。\n拘役的期限是半年。拘役的机关是公安。',
-    '徒刑的期限是十年。徒刑的机关是监狱。',
-    '死刑没有期限。死刑的机关是法院。',
+    `${HEAD}\n| 管制 | 两年 | 社区 |\n| 拘役 | 半年 | 公安 |`,
+    `${HEAD}\n| 徒刑 | 十年 | 监狱 |`,
+    `${HEAD}\n| 死刑 | 无 | 法院 |`,
   ]);
 });
 

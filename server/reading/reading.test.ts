@@ -158,7 +158,7 @@ test(
       <table><tr><th>类<th>力<th>单位</tr><tr><td rowspan="2">场力<td>重力<td>牛</tr><tr><td>磁力<td>N</tr></table>
       <p>${SENTENCE.repeat(2)}</p><footer>© 2026</footer>`;
     expect(await read('a.html', framed)).toEqual([
-      `# 力\n- next\n- home\n场力的力是重力。场力的单位是牛。\n场力的力是磁力。场力的单位是N。\n${SENTENCE.repeat(2)}`,
+      `# 力\n- next\n- home\n| 类 | 力 | 单位 |\n| --- | --- | --- |\n| 场力 | 重力 | 牛 |\n| 场力 | 磁力 | N |\n${SENTENCE.repeat(2)}`,
     ]);
     const spoken =
       '1\r\n00:00:03,273 --> 00:00:04,416\r\n力是物体间的作用\r\n\r\n2\r\n00:00:05,000 --> 00:00:06,000\r\n单位是牛\r\n';
@@ -180,10 +180,16 @@ test(
     const read = async (name: string, bytes: Buffer | string) =>
       (await reader.read(files.keep(name, bytes))).pages.join('\n---\n');
     const sample = (name: string) => readFileSync(`server/reading/samples/${name}`);
-    const document = '# 刑罚\n参见 café。\n- 管制\n无期徒刑的机关是监狱 等。';
+    const document =
+      '# 刑罚\n参见 café。\n- 管制\n| 刑种 | 期限 | 机关 |\n| --- | --- | --- |\n| 无期徒刑 |  | 监狱 等 |';
     expect(await read('a.doc', sample('刑罚.doc'))).toBe(document);
     expect(await read('a.xls', sample('成绩.xls'))).toBe(
-      '张三的得分率是15.5%。张三的日期是2026-03-01。张三的通过是TRUE。张三的学号是007。张三的排名是2。\n李四的得分率是1。李四的通过是FALSE。李四的学号是3.1416。李四的排名是é。',
+      [
+        '| 姓名 | 得分率 | 日期 | 通过 | 学号 | 排名 |',
+        '| --- | --- | --- | --- | --- | --- |',
+        '| 张三 | 15.5% | 2026-03-01 | TRUE | 007 | 2 |',
+        '| 李四 | 1 |  | FALSE | 3.1416 | é |',
+      ].join('\n'),
     );
     expect(await read('a.doc', await docx())).toContain('甲\t乙');
     expect(await read('a.xls', '<table><tr><td>甲<td>乙</table>')).toBe('甲\t乙');
@@ -270,7 +276,8 @@ test(
 test('what was read in an older way is read anew, once', async () => {
   const file = files.keep('a.csv', '词,释义\nact,行动');
   store.readings.add({ file, pages: [], unreadable: null, way: 0 });
-  for (const _ of [1, 2]) expect((await reader.read(file)).pages).toEqual(['act\t行动']);
+  for (const _ of [1, 2])
+    expect((await reader.read(file)).pages).toEqual(['| 词 | 释义 |\n| --- | --- |\n| act | 行动 |']);
   expect(store.readings.count({ file })).toBe(1);
 });
 
