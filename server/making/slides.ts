@@ -3,10 +3,10 @@ import { grouped } from '@/lib/grouped';
 import { LONGEST_SLIDE_TEXT } from '@/lib/slides/limits';
 import { firstCharacters } from '@/lib/text';
 import { freeSlide } from './free-slides';
-import { openQuestion } from './open-questions';
 import { fitting, type Point, pointsOf, read, sentencesIn } from './points';
 import { partsOf } from './study/parts';
 import type { Study } from './study/study';
+import { openQuestion } from './wording';
 
 /** Points under one heading. */
 type Part = { title: string; points: Point[] };

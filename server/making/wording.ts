@@ -1,0 +1,100 @@
+import { grouped } from '@/lib/grouped';
+import { ASPECT } from './study/definitions';
+import type { Line } from './study/lines';
+import type { Pair } from './study/pairs';
+import { withoutAsides } from './study/told';
+import { isEnglish } from './study/words';
+
+/** A pair as it can be asked for: the "影响" of "鸦片战争", or "口温" below "正常值". */
+type Parts = {
+  below: string;
+  thing: string;
+  aspect: string;
+  /** What stands between both sides in the text, where they make a sentence: "是指". */
+  link?: string;
+};
+/** With what the text says of other things in the same respect, or near it. */
+export type Asked = Pair & Parts & { beside: Asked[] };
+/** What is asked for: the thing, or what is said of it. */
+export type Side = 'thing' | 'back';
+
+const ASKS = /[?？]$|^(?:简述|试述|论述|什么是|为什么|如何|怎样)/;
+export const isQuestion = ({ front }: Pair) => ASKS.test(front);
+const OF = /^(.+)[的：]([^的：]+)$/;
+
+/** What is said of several things is an aspect of them, where several such are said of one. */
+export function askedOf(pairs: Pair[]): Asked[] {
+  const halves = pairs.map((pair) => (isQuestion(pair) ? undefined : OF.exec(pair.front)) ?? []);
+  const things = grouped(halves, ([, thing]) => thing);
+  const aspects = grouped(halves, ([, , aspect]) => aspect);
+  const isMany = (ones?: unknown[]) => (ones?.length ?? 0) > 1;
+  const all = pairs.map((pair, place): Asked => {
+    const { front, isAspect, isStated } = pair;
+    const link = linkOf(pair);
+    const [, thing = '', aspect = ''] = halves[place] ?? [];
+    const isInTable = isMany(things.get(thing)) && isMany(aspects.get(aspect));
+    if (thing && !/最/.test(front) && (isAspect || isStated || isInTable || ASPECT.test(aspect)))
+      return { ...pair, below: '', thing, aspect, link, beside: [] };
+    const [, below = '', name = front] = (!isQuestion(pair) && /^(.+)：(.+)$/.exec(front)) || [];
+    return { ...pair, below: withoutAsides(below), thing: name, aspect: '', link, beside: [] };
+  });
+  for (const beside of grouped(all, ({ aspect, line }) => aspect || listOver(line)).values())
+    for (const one of beside) one.beside = beside;
+  return all;
+}
+
+const listOver = ({ above }: Line) => (above?.above && !above.above.isTitle ? above.above : above);
+
+function linkOf({ text, name, back, isStated }: Pair) {
+  const from = text.indexOf(name) + name.length;
+  const to = text.indexOf(back, from);
+  const link = text.slice(from, to);
+  const isSentence = link ? /^(?:\p{Script=Han}{1,4}|，)$/u.test(link) : isStated;
+  return from >= name.length && to >= from && isSentence ? link : undefined;
+}
+
+const topicOf = ({ below }: Asked) => below && `【${below}】`;
+const nameOf = ({ thing, aspect }: Asked) => (aspect ? `${thing}的${aspect}` : thing);
+
+/** A pair as a sentence, one side of which may be another, or a gap. */
+export const sentenceOf = (asked: Asked, { thing = asked.thing, back = asked.back } = {}) =>
+  `${topicOf(asked)}${nameOf({ ...asked, thing })}${asked.link ?? (/[?？]$/.test(thing) ? '' : '：')}${back.replace(/\n/g, '；')}`;
+
+/** "1840", "1911年10月10日" */
+const DATE = /^(?:公元)?前?(?:1\d|20)?\d\d(?:年|$|[.—–-]\d)|年代$/;
+const CHOICE = '（　　）';
+/** So long is a value, and what says more is a description. */
+const LONGEST_VALUE = 12;
+
+/** What a choice asks, whose options are things or what is said of them. */
+export function stemOf(asked: Asked, side: Side) {
+  const { back, thing, aspect, link, isDefinition } = asked;
+  const [topic, name] = [topicOf(asked), nameOf(asked)];
+  const said = `“${back.replace(/\n/g, '；')}”`;
+  const isValue = back.length <= LONGEST_VALUE;
+  const isWord = isEnglish(thing) && isDefinition;
+  if (side === 'back') {
+    if (isWord) return `“${thing}”的意思是${CHOICE}。`;
+    if (link !== undefined) return `${sentenceOf(asked, { back: CHOICE })}。`;
+    if (DATE.test(thing)) return `${topic}下列哪一项发生在${thing}？`;
+    if (aspect || /最/.test(name)) return `${topic}${name}是${CHOICE}。`;
+    return `${topic}${isValue ? `与“${name}”对应` : `关于“${name}”，下列说法正确`}的是${CHOICE}。`;
+  }
+  if (isWord) return `下列哪一项的意思是${said}？`;
+  if (DATE.test(thing)) return `${topic}${said}发生在${CHOICE}。`;
+  if (aspect) return `${topic}下列哪一项的${aspect}是${said}？`;
+  if (/最/.test(name) && isValue) return `${topic}${back}是${CHOICE}。`;
+  if (link !== undefined) return `${sentenceOf(asked, { thing: CHOICE })}。`;
+  return `${topic}${isValue ? `与${said}对应的是${CHOICE}。` : `下列哪一项符合${said}？`}`;
+}
+
+/** A pair as one would ask for it in words. */
+export function openQuestion(pair: Pair) {
+  const { front, name, back, isDefinition, isStated } = pair;
+  if (isQuestion(pair)) return front;
+  if (isDefinition) return isEnglish(name) ? `“${name}”是什么意思？` : `什么是${name}？`;
+  if (/^[a-z]{2}/i.test(back) && isEnglish(back) && !isEnglish(front)) return `“${front}”用英语怎么说？`;
+  if (DATE.test(front)) return `${front}发生了什么？`;
+  if (/[的最][^：]{1,12}$/.test(front)) return `${front}是什么？`;
+  return isStated || back.length > LONGEST_VALUE ? `简述“${front}”的要点。` : `与“${front}”对应的是什么？`;
+}
