@@ -2,7 +2,7 @@ import { clip, firstCharacters } from '@/lib/text';
 import { refuse } from '../refusal';
 import { answersTo } from './answers';
 import { type Answer, type Known, tellerOf, untold } from './known';
-import { fitting, pointsOf } from './points';
+import { fitting, pointsOf, sentencesIn } from './points';
 import type { Line } from './study/lines';
 import { type Part, partsOf } from './study/parts';
 import { sentencesOf } from './study/sentences';
@@ -18,8 +18,8 @@ const MOST_SENTENCES = 4;
 const LONGEST_TITLE = 60;
 const LONGEST_HEADING = 40;
 const LONGEST_WORDS = 90;
-/** A heading says nothing of what it heads. */
-const WHOLE_SENTENCE = /[。！？.]$/;
+/** "管制的期限：三个月以上" tells something, and a heading nothing of what it heads. */
+const WHOLE_SENTENCE = /[。！？.]$|：./;
 
 const UNTOLD = '你的资料里还没有讲到';
 
@@ -80,7 +80,9 @@ const MISTAKES = /(?:错误|误区|误解|误会|谣言)\s*[\d.]*$/;
 /** What lines list, below what their subject is, or else say, each as a card without a heading. */
 function pointsIn(lines: Line[], known: Study, most = MOST_POINTS): Point[] {
   // What an item goes on to say is no item itself.
-  const listed = lines.flatMap((line) => (line.isItem ? (sentencesOf(line.text)[0] ?? []) : []));
+  const listed = lines
+    .filter(({ isItem }) => isItem)
+    .flatMap((line) => sentencesOf(sentencesIn([line], known)[0]?.text ?? '')[0] ?? []);
   const told = fitting(pointsOf(lines, known, most));
   const meanings = told.filter(({ text, meaning }) => meaning && !listed.includes(text));
   const shown =

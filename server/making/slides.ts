@@ -119,7 +119,7 @@ function withNotes(slide: Draft, sentences: string[]): Draft {
   const { quote, bullets, left, right } = slide;
   const shown = [quote, bullets, left, right].flat().join('\n');
   if (sentences.every((text) => shown.includes(text.replace(/。$/, '')))) return slide;
-  const notes = sentences.map((text) => text.replace(/(?<![。！？.!?])$/, '。')).join('');
+  const notes = sentences.map((text) => text.replace(/(?<![。！？.!?：])$/, '。')).join('');
   return { ...slide, notes: firstCharacters(notes, LONGEST_SLIDE_TEXT / 2) };
 }
 
