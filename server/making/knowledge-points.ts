@@ -18,8 +18,10 @@ const MOST_SENTENCES = 4;
 const LONGEST_TITLE = 60;
 const LONGEST_HEADING = 40;
 const LONGEST_WORDS = 90;
-/** "管制的期限：三个月以上" tells something, and a heading nothing of what it heads. */
-const WHOLE_SENTENCE = /[。！？.]$|：./;
+/** A heading says nothing of what it heads. */
+const WHOLE_SENTENCE = /[。！？.]$/;
+/** "管制的期限：三个月以上" */
+const LABELLED = /：./;
 
 const UNTOLD = '你的资料里还没有讲到';
 
@@ -108,12 +110,13 @@ function ofParts(title: string, asked: string[], known: Known[]): Picture | unde
   const shown = asked.slice(0, MOST_POINTS);
   if (asked.length > MOST_POINTS) shown[MOST_POINTS - 1] = asked.slice(MOST_POINTS - 1).join('、');
   const points = shown.map((part) => {
-    const found = [`什么是${part}`, part]
+    const all = [`什么是${part}`, part]
       .flatMap((question) => answersTo(question, known).found)
       .concat(toldOf(topicIn(part), known))
-      .find(
-        (one) => WHOLE_SENTENCE.test(one.sentence) && !told.some(({ sentence }) => sentence === one.sentence),
-      );
+      .filter((one) => !told.some(({ sentence }) => sentence === one.sentence));
+    const found =
+      all.find(({ sentence }) => WHOLE_SENTENCE.test(sentence)) ??
+      all.find(({ sentence }) => LABELLED.test(sentence));
     if (found) told.push(found);
     return { heading: clip(part, LONGEST_HEADING, '…'), words: found ? quoted(found) : UNTOLD };
   });
