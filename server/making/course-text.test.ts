@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { courseText } from './course-text';
+import { courseText, shownText } from './course-text';
 
 const titlesOf = (text: string) => [...courseText([text]).sections.values()].map(({ title }) => title);
 
@@ -62,4 +62,9 @@ test.each([
 test('decimals head sections, and the last words of a guide none', () => {
   const text = '9.1 小数\n甲。\n9.2 分数\n乙。\n** End of the guide **';
   expect(titlesOf(text)).toEqual(['9.1 小数', '9.2 分数']);
+});
+
+test('an item that is set in keeps its place below another, and a paragraph begins at the edge', () => {
+  const text = courseText(['- 膜\n  - 磷脂\n   细胞膜很薄。']);
+  expect(shownText(text, 0, 3, [])).toBe('- 膜\n  - 磷脂\n细胞膜很薄。');
 });

@@ -86,7 +86,7 @@ export function courseText(written: string[]) {
 
 const MARKED = /^(#{1,6})\s+(.*)$/;
 /** How far in a line stands means something in a list alone. */
-const SET_IN = /^\s+(?![-*\d])/;
+const SET_IN = /^\s+(?![-*\d\s])/;
 
 /** Some lines as the app shows them, without the headings that say the same as the titles over them. */
 export function shownText(
