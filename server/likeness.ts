@@ -5,10 +5,12 @@ export type Likely = { sort: string; surety: number }[];
 /** What a text has in it, and how much each tells. */
 export type Features = Map<string, number>;
 
-const ROUNDS = 15;
+const ROUNDS = 10;
 const FIRST_STEP = 0.5;
 const SLOWER = 0.1;
 const LENGTH = 3;
+/** In each round a text lacks another part of this many, so that it is known by all that it has, not by one word. */
+const PARTS = 5;
 
 function addTo(sums: Float64Array, others: Float64Array, times: number) {
   for (let place = 0; place < sums.length; place++)
@@ -55,9 +57,10 @@ export function learnt(examples: Examples, featuresOf: (text: string) => Feature
   for (let round = 0; round < ROUNDS; round++) {
     const step = FIRST_STEP / (1 + SLOWER * round);
     for (const { right, features } of lessons) {
-      const wrong = judge(features);
+      const left = features.filter((_, place) => (place + round) % PARTS);
+      const wrong = judge(left);
       wrong[right] = (wrong[right] ?? 0) - 1;
-      for (const { known, much } of features) addTo(known, wrong, -step * much);
+      for (const { known, much } of left) addTo(known, wrong, -step * much);
     }
   }
 

@@ -8,13 +8,19 @@ import { asksFor, ownWords, type Turn } from './turn';
 export type Wish = keyof typeof SAID;
 
 /** What is less sure is taken for none of them. */
-const SURE = 0.45;
+const SURE = 0.5;
 /** What is longer was pasted, and says at its beginning what for. */
 const LONGEST = 300;
 const SUBJECT = new RegExp(['[《「“].+?[》」”]', ...SUBJECTS].join('|'), 'gi');
 const NUMBERS = /\d+|[一二两三四五六七八九十半]+(?=个?[天周月年点分小星])/g;
 /** "两周学完刑法" wants the same as "三周学完民法". */
 const featuresIn = (message: string) => featuresOf(message.replace(SUBJECT, '某科').replace(NUMBERS, '几'));
+
+/** These are said with nothing else: "头发掉得厉害" thanks nobody. */
+const PLEASANTRIES: Wish[] = ['greet', 'thanks', 'okay', 'bye'];
+const HEARD = new Set(PLEASANTRIES.flatMap((wish) => [...SAID[wish]]));
+const isPleasantry = (message: string) =>
+  [...message.toLowerCase()].every((letter) => HEARD.has(letter) || /[^\p{L}\p{N}]/u.test(letter));
 
 let judge: ReturnType<typeof learnt> | undefined;
 
@@ -24,7 +30,8 @@ function wishIn(message: string) {
     featuresIn,
   );
   const [first] = judge(ownWords(message).slice(0, LONGEST));
-  return first && first.surety >= SURE ? (first.sort as Wish) : undefined;
+  const wish = first && first.surety >= SURE ? (first.sort as Wish) : undefined;
+  return wish && PLEASANTRIES.includes(wish) && !isPleasantry(message) ? undefined : wish;
 }
 
 /** After these, a name alone says what they are to be about: "总结一下" – "刑法总则". */

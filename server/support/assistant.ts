@@ -33,12 +33,13 @@ export const feedbackManner: Manner = {
 const LEADS_ON = /^(那|然后|继续|还有|展开|详细|具体|再|它|这(?![个种]?软件)|为什么[？?]?$|举个例子)/;
 const HELLO = '你好，我是翎学助手。想知道翎学怎么用，直接问我就好。';
 const WELCOME = '不客气，还有不清楚的随时问我。';
+const GO_ON = '好的，想知道翎学怎么用，直接问我就好。';
 const TALK: Partial<Record<Wish, string>> = {
   greet: HELLO,
   abilities: HELLO,
   thanks: WELCOME,
-  okay: WELCOME,
-  bye: WELCOME,
+  okay: GO_ON,
+  bye: GO_ON,
 };
 
 /** Answers with the help articles' own words, piece by piece. */
@@ -49,6 +50,8 @@ export function converse(articles: HelpArticle[], body: Sent, manner: Manner) {
     .map((turn) => ({ role: turn.text('role'), content: turn.text('content') }));
   return speak(answerTo(articles, question, manner, history));
 }
+
+const namesOf = (articles: HelpArticle[]) => articles.map(({ title }) => `《${title}》`).join('、');
 
 /** The words of the article that surely answers, else the titles of those that may. */
 export function answerTo(
@@ -62,14 +65,16 @@ export function answerTo(
   const before = history.findLast(({ role }) => role === 'user')?.content ?? '';
   const asked = LEADS_ON.test(said) ? `${before} ${said}` : said;
   const { article, close } = answering(articles, asked);
-  if (article)
-    return `${manner.before}${findAnswer(article, asked)}\n\n${manner.after}《${article.title}》。`;
+  if (article) {
+    const others = close.length ? `不是想问这个？看看${namesOf(close)}。` : '';
+    return `${manner.before}${findAnswer(article, asked)}\n\n${manner.after}${namesOf([article])}。${others}`;
+  }
   const wish = wishOf({ message: said, before: [] });
   if (wish === 'rejects') return `抱歉，没有答到点子上。${manner.otherwise}`;
   const talk = wish && TALK[wish];
   if (talk) return talk;
   if (!close.length) return manner.unknown + manner.otherwise;
-  return [manner.close, close.map(({ title }) => `- 《${title}》`).join('\n'), manner.otherwise].join('\n\n');
+  return [manner.close, close.map((one) => `- ${namesOf([one])}`).join('\n'), manner.otherwise].join('\n\n');
 }
 
 async function* speak(answer: string) {

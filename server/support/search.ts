@@ -1,4 +1,5 @@
 import { sum } from '@/lib/sum';
+import { SAID } from '../chat/said';
 import { learnt } from '../likeness';
 import { OTHER_QUESTIONS } from './other-questions';
 import type { HelpArticle } from './records';
@@ -6,20 +7,27 @@ import { featuresOf, namesIn } from './wording';
 
 /** What is less sure is no answer, and what is hardly likely not even close. */
 const SURE = 0.7;
-const CLOSE = 0.1;
+const CLOSE = 0.07;
 const MOST_CLOSE = 3;
-/** The sort of what no article tells of. */
+/** The sort of what no article tells of: also what an assistant is asked about anything but the app. */
 const NONE = '';
+const OTHERS = [OTHER_QUESTIONS, SAID.question, SAID.other, SAID.down, SAID.rejects].flatMap((said) =>
+  said.trim().split(/\s+/),
+);
 
 type Judge = ReturnType<typeof learnt>;
 let latest: { words: string; judge: Judge } | undefined;
 
-/** Knows questions by those that each article says are asked of it. */
+const SENTENCE = /\n+|(?<=[。；])/;
+/** What an article says tells as much of what it answers as the questions that are asked of it. */
+const examplesOf = ({ title, summary, content, words }: HelpArticle) =>
+  [...words, title, summary, ...content.split(SENTENCE)].filter(Boolean);
+
 function judgeOf(articles: HelpArticle[]): Judge {
-  const words = articles.map((article) => `${article.slug}: ${article.words}`).join('\n');
+  const words = articles.map((article) => `${article.slug}: ${examplesOf(article)}`).join('\n');
   if (latest?.words !== words) {
-    const examples = new Map(articles.map((article) => [article.slug, article.words]));
-    latest = { words, judge: learnt(examples.set(NONE, OTHER_QUESTIONS), featuresOf) };
+    const examples = new Map(articles.map((article) => [article.slug, examplesOf(article)]));
+    latest = { words, judge: learnt(examples.set(NONE, OTHERS), featuresOf) };
   }
   return latest.judge;
 }
