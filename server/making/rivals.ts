@@ -9,23 +9,36 @@ const NUMBER = /(?<![A-Za-z\d.])\d+(?:\.\d+)?(?![.\d])(?:\s?(?:[%℃]|\p{L}{1,2}
 /** Longer values say more than their number. */
 const LONGEST_VALUE = 14;
 /** What stands furthest off in a long list is least alike. */
-const NEAR = 20;
+const NEAR = 30;
 
 /** What somebody could take for one side of a pair, and is surely wrong there; none where there is too little of it. */
 export function rivalsOf(asked: Asked, side: Side): string[] {
   if (isQuestion(asked)) return [];
-  const right = asked[side];
+  const rivals = new Set(othersIn(asked.beside, asked, side));
+  if (rivals.size < LEAST) for (const text of othersIn(asked.all, asked, side)) rivals.add(text);
+  if (rivals.size < LEAST && side === 'back') for (const text of valuesLike(asked.back)) rivals.add(text);
+  return rivals.size < LEAST ? [] : [...rivals].slice(0, LEAST);
+}
+
+const couplesIn = (text: string) => [...text].slice(1).map((_, at) => text.slice(at, at + 2));
+/** "《史记》" is a book as "《西厢记》" is, and what is told of "实践" speaks of "认识" as others do. */
+function isOfSubject(one: Asked, other: Asked) {
+  const words = `${other.thing} ${other.back}`;
+  return (
+    one.thing.at(-1) === other.thing.at(-1) ||
+    couplesIn(`${one.thing} ${one.back}`).some((two) => /^\p{Script=Han}+$/u.test(two) && words.includes(two))
+  );
+}
+
+function othersIn(list: Asked[], asked: Asked, side: Side) {
   const stem = side === 'back' ? `${asked.thing}${asked.aspect}` : asked.back;
-  const place = asked.beside.indexOf(asked);
-  const others = shuffled(asked.beside.slice(Math.max(0, place - NEAR), place + NEAR))
+  const place = list.indexOf(asked);
+  return shuffled(list.slice(Math.max(0, place - NEAR), place + NEAR))
     .filter((other) => other !== asked && wayOf(other) === wayOf(asked) && !isQuestion(other))
-    .filter((other) => areAlike(other[side], right) && !tellsLess(other[side], right, stem))
-    .filter((other) => !mayBeRight(asked, other))
-    .sort((one, other) => likeness(other, asked) - likeness(one, asked));
-  const rivals = [...new Set(others.map((other) => other[side]))];
-  const isFew = rivals.length < LEAST && side === 'back';
-  const found = isFew ? [...new Set([...rivals, ...valuesLike(right)])] : rivals;
-  return found.length < LEAST ? [] : found.slice(0, LEAST);
+    .filter((other) => areAlike(other[side], asked[side]) && !tellsLess(other[side], asked[side], stem))
+    .filter((other) => !mayBeRight(asked, other) && (list === asked.beside || isOfSubject(asked, other)))
+    .sort((one, other) => likeness(other, asked) - likeness(one, asked))
+    .map((other) => other[side]);
 }
 
 /** "是指…", "首选…", or a label with a value */
@@ -46,42 +59,39 @@ const areAlike = (one: string, other: string) =>
   lookOf(one) === lookOf(other) &&
   Math.max(one.length, other.length) <= 2 * Math.min(one.length, other.length) + 6;
 
-const lettersAlike = (one: string, other: string) => {
-  const differs = [...one].findIndex((letter, place) => letter !== other[place]);
-  return Math.min(differs < 0 ? one.length : differs, 3) + 2 * Number(one.at(-1) === other.at(-1));
-};
-const lengthsDiffer = (one: string, other: string) =>
-  Math.abs(one.length - other.length) / Math.max(one.length, other.length);
+const alike = (one: string, other: string) =>
+  Number(one[0] === other[0]) +
+  Number(one.slice(0, 3) === other.slice(0, 3)) +
+  2 * Number(one.at(-1) === other.at(-1)) -
+  (2 * Math.abs(one.length - other.length)) / Math.max(one.length, other.length);
 /** "尼罗河" is more like "亚马孙河" than "青海湖" is, and "n. 影响" more like "n. 文具" than "v. 评估". */
 const likeness = (one: Asked, other: Asked) =>
-  [one.thing, one.back]
-    .map((text, place) => [text, [other.thing, other.back][place] ?? ''] as const)
-    .reduce(
-      (sum, [text, like]) => sum + lettersAlike(text, like) - 2 * lengthsDiffer(text, like),
-      one.line.above === other.line.above ? 2 : 0,
-    );
+  alike(one.thing, other.thing) +
+  alike(one.back, other.back) +
+  2 * Number(one.line.above === other.line.above);
 
 const includeEachOther = (one: string, other: string) => one.includes(other) || other.includes(one);
 const itemsOf = (said: string) => said.split(/[、；;，,。\n]+/).filter(Boolean);
 /** "预付年金" is a "年金", too, and of "唐诗、宋词" and "宋词、元曲" either could be right. */
 const mayBeRight = (one: Asked, other: Asked) =>
   includeEachOther(one.thing, other.thing) ||
-  meanAlike(one.back, other.back) ||
-  itemsOf(one.back).some((item) => itemsOf(other.back).some((told) => includeEachOther(told, item)));
+  itemsOf(one.back).some((item) => itemsOf(other.back).some((told) => includeEachOther(told, item))) ||
+  meanAlike(one.back, other.back);
 
 /** Other numbers with the same words around them: "不少于3个". */
 function valuesLike(value: string) {
   const [number, ...more] = value.match(NUMBER) ?? [];
   if (!number || more.length || value.length > LONGEST_VALUE) return [];
-  return numbersLike(number).map((other) => value.replace(number, other));
+  const others = numbersLike(number).map((other) => value.replace(number, other));
+  // Nobody writes "1ab".
+  return others.filter((other) => !/(?<![\d.])1[a-z√]/i.test(other));
 }
 
 /** "两位数以上的通货膨胀" can only be a "通货膨胀", and the longest river a "河", unless all others are, too. */
 function tellsLess(rival: string, right: string, stem: string) {
-  const couples = [...right].map((_, at) => right.slice(at, at + 2)).filter((two) => two[1]);
   const last = right.at(-1) ?? '';
   return (
-    couples.some((two) => stem.includes(two) && !rival.includes(two)) ||
+    couplesIn(right).some((two) => stem.includes(two) && !rival.includes(two)) ||
     (stem.slice(-2).includes(last) && !rival.endsWith(last))
   );
 }

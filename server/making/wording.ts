@@ -3,7 +3,7 @@ import { ASPECT } from './study/definitions';
 import type { Line } from './study/lines';
 import type { Pair } from './study/pairs';
 import { withoutAsides } from './study/told';
-import { isEnglish } from './study/words';
+import { isEnglish, wordsOf } from './study/words';
 
 /** A pair as it can be asked for: the "影响" of "鸦片战争", or "口温" below "正常值". */
 type Parts = {
@@ -14,7 +14,7 @@ type Parts = {
   link?: string;
 };
 /** With what the text says of other things in the same respect, or near it. */
-export type Asked = Pair & Parts & { beside: Asked[] };
+export type Asked = Pair & Parts & { beside: Asked[]; all: Asked[] };
 /** What is asked for: the thing, or what is said of it. */
 export type Side = 'thing' | 'back';
 
@@ -27,20 +27,36 @@ export function askedOf(pairs: Pair[]): Asked[] {
   const halves = pairs.map((pair) => (isQuestion(pair) ? undefined : OF.exec(pair.front)) ?? []);
   const things = grouped(halves, ([, thing]) => thing);
   const aspects = grouped(halves, ([, , aspect]) => aspect);
+  const fronts = new Set(pairs.map(({ front }) => front));
   const isMany = (ones?: unknown[]) => (ones?.length ?? 0) > 1;
   const all = pairs.map((pair, place): Asked => {
-    const { front, isAspect, isStated } = pair;
+    const { front, isAspect, isStated, isDefinition } = pair;
     const link = linkOf(pair);
     const [, thing = '', aspect = ''] = halves[place] ?? [];
-    const isInTable = isMany(things.get(thing)) && isMany(aspects.get(aspect));
-    if (thing && !/最/.test(front) && (isAspect || isStated || isInTable || ASPECT.test(aspect)))
-      return { ...pair, below: '', thing, aspect, link, beside: [] };
+    const isInTable = (fronts.has(thing) || isMany(things.get(thing))) && isMany(aspects.get(aspect));
+    const isTold = isAspect || (isStated && !isDefinition) || ASPECT.test(aspect);
+    if (isInTable || (isTold && isThing(thing)))
+      return { ...pair, below: '', thing, aspect, link, beside: [], all: [] };
     const [, below = '', name = front] = (!isQuestion(pair) && /^(.+)：(.+)$/.exec(front)) || [];
-    return { ...pair, below: withoutAsides(below), thing: name, aspect: '', link, beside: [] };
+    return {
+      ...pair,
+      below: withoutAsides(below).replace(/[^\p{L}\d）》”"]+$/u, ''),
+      thing: name,
+      aspect: '',
+      link,
+      beside: [],
+      all: [],
+    };
   });
   for (const beside of grouped(all, ({ aspect, line }) => aspect || listOver(line)).values())
-    for (const one of beside) one.beside = beside;
+    for (const one of beside) Object.assign(one, { beside, all });
   return all;
+}
+
+/** "鸦片战争", but neither "区分量变和质变" nor "世界上最长" */
+function isThing(words: string) {
+  const tags = wordsOf(words).map(({ tag }) => tag[0]);
+  return tags.length > 0 && !/最/.test(words) && !tags.includes('p') && (tags.length < 2 || tags[0] !== 'v');
 }
 
 const listOver = ({ above }: Line) => (above?.above && !above.above.isTitle ? above.above : above);
@@ -66,11 +82,13 @@ const CHOICE = '（　　）';
 /** So long is a value, and what says more is a description. */
 const LONGEST_VALUE = 12;
 
+const quoted = (text: string) => (/^["“《][^"”》]+["”》]$/.test(text) ? text : `“${text}”`);
+
 /** What a choice asks, whose options are things or what is said of them. */
 export function stemOf(asked: Asked, side: Side) {
   const { back, thing, aspect, link, isDefinition } = asked;
   const [topic, name] = [topicOf(asked), nameOf(asked)];
-  const said = `“${back.replace(/\n/g, '；')}”`;
+  const said = quoted(back.replace(/\n/g, '；'));
   const isValue = back.length <= LONGEST_VALUE;
   const isWord = isEnglish(thing) && isDefinition;
   if (side === 'back') {
@@ -78,23 +96,26 @@ export function stemOf(asked: Asked, side: Side) {
     if (link !== undefined) return `${sentenceOf(asked, { back: CHOICE })}。`;
     if (DATE.test(thing)) return `${topic}下列哪一项发生在${thing}？`;
     if (aspect || /最/.test(name)) return `${topic}${name}是${CHOICE}。`;
-    return `${topic}${isValue ? `与“${name}”对应` : `关于“${name}”，下列说法正确`}的是${CHOICE}。`;
+    return `${topic}${isValue ? `与${quoted(name)}对应` : `关于${quoted(name)}，下列说法正确`}的是${CHOICE}。`;
   }
   if (isWord) return `下列哪一项的意思是${said}？`;
   if (DATE.test(thing)) return `${topic}${said}发生在${CHOICE}。`;
   if (aspect) return `${topic}下列哪一项的${aspect}是${said}？`;
-  if (/最/.test(name) && isValue) return `${topic}${back}是${CHOICE}。`;
+  if (/最.+的/.test(name) && isValue) return `${topic}${back}是${CHOICE}。`;
   if (link !== undefined) return `${sentenceOf(asked, { thing: CHOICE })}。`;
   return `${topic}${isValue ? `与${said}对应的是${CHOICE}。` : `下列哪一项符合${said}？`}`;
 }
 
 /** A pair as one would ask for it in words. */
 export function openQuestion(pair: Pair) {
-  const { front, name, back, isDefinition, isStated } = pair;
+  const { front, name, back, isAspect, isDefinition, isStated } = pair;
+  const [, , aspect = ''] = OF.exec(front) ?? [];
   if (isQuestion(pair)) return front;
   if (isDefinition) return isEnglish(name) ? `“${name}”是什么意思？` : `什么是${name}？`;
   if (/^[a-z]{2}/i.test(back) && isEnglish(back) && !isEnglish(front)) return `“${front}”用英语怎么说？`;
   if (DATE.test(front)) return `${front}发生了什么？`;
-  if (/[的最][^：]{1,12}$/.test(front)) return `${front}是什么？`;
-  return isStated || back.length > LONGEST_VALUE ? `简述“${front}”的要点。` : `与“${front}”对应的是什么？`;
+  if (isAspect || ASPECT.test(aspect) || (isStated && /[的最]/.test(front))) return `${front}是什么？`;
+  return isStated || back.length > LONGEST_VALUE || /[，、；]/.test(back)
+    ? `简述${quoted(front)}的要点。`
+    : `与${quoted(front)}对应的是什么？`;
 }
