@@ -2,8 +2,8 @@ import { allOf, type Line, linesOf } from './lines';
 
 const [LONGEST, LONGEST_PLAIN] = [80, 20];
 const STATEMENT = /[，,。；;：:]$|[。；;：].|，.*，/;
-/** "描述", and no line of a program */
-const NAME = /^[\p{Lu}\p{Lo}\d《“（(/][^{}<>=;_\t\u3000]*$/u;
+/** "描述", and neither "词  最小的语言单位" nor a line of a program */
+const NAME = /^(?!.*\s{2})[\p{Lu}\p{Lo}\d《“（(/][^{}<>=;_\t\u3000]*$/u;
 /** A verse above another, or the words of a list, say no more than the first. */
 const SAYS = /[^\p{Script=Han}]|.{12}/u;
 /** It has lines below it, and makes no statement itself. */
@@ -12,7 +12,8 @@ const couldHead = ({ text, number, hasMark, isHeading, isItem, isTitle, below }:
   !isTitle &&
   (!isItem || number) &&
   text.length <= (hasMark ? LONGEST : LONGEST_PLAIN) &&
-  (isHeading || (!STATEMENT.test(text) && NAME.test(text) && below.some((one) => SAYS.test(one.text))));
+  (isHeading || (!STATEMENT.test(text) && NAME.test(text))) &&
+  (hasMark || below.some((one) => SAYS.test(one.text)));
 
 /** Marked headings are all that there are, unless they leave too much without one. */
 const ENOUGH = 0.6;
