@@ -38,12 +38,18 @@ async function answerTo({ name, input }: Job): Promise<Answer> {
   }
 }
 
+/** Whoever reads one picture often has another, and the models that read them take a second to open. */
+const UNTIL_NEXT_PICTURE = 60_000;
+let leaving: ReturnType<typeof setTimeout> | undefined;
+
 process.on('message', async (job: Job) => {
+  clearTimeout(leaving);
   const answer = await answerTo(job);
   // The server may have ended meanwhile.
   if (!process.connected) return;
   process.send?.(answer, undefined, undefined, () => {
     // What this job leaves behind would count against the next one.
-    if (process.memoryUsage.rss() > MOST_MEMORY / 2) process.exit();
+    if (process.memoryUsage.rss() > MOST_MEMORY / 2)
+      leaving = setTimeout(process.exit, job.name === 'readPicture' ? UNTIL_NEXT_PICTURE : 0);
   });
 });

@@ -21,10 +21,13 @@ export async function helperCode() {
   return outputFiles[0]?.text ?? '';
 }
 
-/** One process, which does one job at a time. */
+/**
+ * One process, which does one job at a time. It sees by itself that its code is a module: told so, it couldn't start
+ * the threads that read pictures.
+ */
 export function startHelper(code: string, onEnd: () => void) {
   let settle: ((answer: Answer | Ended) => void) | undefined;
-  const child = spawn(process.execPath, ['--max-old-space-size=2048', '--input-type=module', '-'], {
+  const child = spawn(process.execPath, ['--max-old-space-size=2048', '-'], {
     stdio: ['pipe', 'inherit', 'inherit', 'ipc'],
     serialization: 'advanced',
   });
