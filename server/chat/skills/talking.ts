@@ -1,12 +1,8 @@
+import { abilitiesWith } from '../abilities';
 import type { Skill, Turn } from '../turn';
 import { type Wish, wishOf } from '../wishes';
 
-const CAN_DO = [
-  '- **弄懂知识点**：从你的资料、闪卡和题目解析里找答案，并注明出处',
-  '- **找资料**：说出科目或考试，我来找公开的课程、题库和闪卡',
-  '- **排计划**：说出想学什么、多久、每天几分钟，确认后写进日历',
-  '- **看进度**：问我“今天该学什么”“我有几道错题”“昨天学了什么”',
-].join('\n');
+const CAN_DO = abilitiesWith();
 
 /** What is said around the questions, and needs no search. */
 const ANSWERS: Partial<Record<Wish, string>> = {
