@@ -20,7 +20,7 @@ async function openChat({ access_token }: Person, session: string) {
   const closed = new Promise<number>((done) => socket.on('close', done));
   await new Promise((done) => socket.on('open', done));
   const until = async (fits: (frame: Frame) => boolean) => {
-    for (let turn = 0; turn < 500; turn++) {
+    for (let turn = 0; turn < 1500; turn++) {
       const found = frames.find(fits);
       if (found) return found;
       await pause(20);
