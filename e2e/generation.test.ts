@@ -90,7 +90,7 @@ test('results open from their notice, from their document and from the history',
     await expectNews(page, name);
     await news(page).getByRole('button', { name: '立即查看' }).click();
     await expect(page).toHaveURL(viewer);
-    await expect(page.getByText(/细胞|光合|呼吸|叶绿体|类囊体|能量|遗传/).first()).toBeVisible();
+    await expect(page.getByText(/细胞|光合|呼吸|叶绿体|类囊体|能量|遗传|植物/).first()).toBeVisible();
     for (const [place, row] of [
       [document, name],
       ['/task-history', `查看「${name}」`],

@@ -108,11 +108,11 @@ export function shownText(
       continue;
     }
     const { title, level, size, whole } = section;
+    // It heads a list of contents, or is of it.
+    if (!whole && (isContents(title) || told.has(title))) continue;
     const isTold = level > deepest && titles.includes(title);
     deepest = Math.max(deepest, level);
     if (isTold) continue;
-    // It is of a list of contents.
-    if (!whole && told.has(title)) continue;
     // It stands over a picture, or what it stands over goes on in other lessons.
     const isOver = !size && (!whole || endOf(section) > to);
     if (!isOver) top = Math.min(top, level);
