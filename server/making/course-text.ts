@@ -32,7 +32,7 @@ function leaveOut(lines: string[], from: number, to: number) {
 
 const wordsOf = (line = '') => line.replace(/^\s*#+\s+|\s+#+$|\*\*|`/g, '').trim();
 
-export type CourseText = ReturnType<typeof courseText>;
+type CourseText = ReturnType<typeof courseText>;
 
 /** All lines of a document, and what it says under each of its headings, as a tree. */
 export function courseText(written: string[]) {

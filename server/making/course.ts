@@ -142,29 +142,18 @@ function withinLimits(chapters: Chapter[], least: number, maxChapters: number, m
   }
 }
 
-/** A group goes by its parts, or by what stands over them. */
+/** A group goes by what stands over it, by what nearly all of it is, or by its parts: "正弦、余弦等". */
 function nameOf(group: Named[], scrap: number) {
+  const over = group.find(({ whole }) => whole >= scrap) ?? group[0];
+  if (over && over.whole > over.size) return over.title || OPENING;
   const parts = group.filter(({ size, title }) => size && title && title !== OPENING);
   const weighty = parts.filter(({ size }) => size >= SCRAP);
   const names = [...new Set((weighty.length ? weighty : parts).map(({ title }) => title))];
-  const main = group.find(({ whole }) => whole >= scrap) ?? group[0];
-  const isOver = main && main.whole > main.size;
-  const all = names.join('、');
-  if (!isOver && all.length <= LONGEST_TITLE) return all || OPENING;
-  // Chapters are known by where they begin.
-  const isOfLessons = group.some((one) => 'lessons' in one);
-  return (!isOver && !isOfLessons && together(names)) || main?.title || OPENING;
-}
-
-/** As many names as there is room for, if there is for several: "正弦、余弦等". */
-function together([first = '', ...others]: string[]) {
-  let title = first;
-  for (const name of others) {
-    const longer = `${title}、${name}`;
-    if (longer.length >= LONGEST_TITLE) return title === first ? undefined : `${title}等`;
-    title = longer;
-  }
-  return title;
+  const fitting = names.filter((_, place) => names.slice(0, place + 1).join('、').length <= LONGEST_TITLE);
+  if (fitting.length === names.length) return names.join('、') || OPENING;
+  const all = group.reduce((sum, { size }) => sum + size, 0);
+  const main = parts.find(({ size }) => size > WHOLE * all) ?? (fitting.length < 2 ? parts[0] : undefined);
+  return main?.title ?? `${fitting.join('、')}等`;
 }
 
 /** Those of the same name are told apart by what they hold, or else by numbers. */

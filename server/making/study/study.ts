@@ -24,7 +24,15 @@ export function study(pages: string[], firstPage = 1): Study {
     firstPage,
     withoutExercises,
   );
-  return { ...document, pairs: pairsIn(pages) };
+  let pairs: Pair[] | undefined;
+  return {
+    ...document,
+    // They take longest, and not everybody asks.
+    get pairs() {
+      pairs ??= pairsIn(pages);
+      return pairs;
+    },
+  };
 }
 
 /** Programs and addresses are in English everywhere. */
