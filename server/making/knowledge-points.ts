@@ -89,7 +89,7 @@ function pointsIn(lines: Line[], known: Study, most = MOST_POINTS): Point[] {
   const meanings = told.filter(({ text, meaning }) => meaning && !listed.includes(text));
   const shown =
     listed.length > 1 ? [...meanings.map(({ text }) => text), ...listed] : told.map(({ text }) => text);
-  return shown.map((words) => ({ heading: '', words }));
+  return shown.map((words) => ({ heading: '', words: clip(words, LONGEST_WORDS, '…') }));
 }
 
 const firstPointIn = ({ heading, lines }: Part, known: Study): Point[] =>

@@ -21,9 +21,11 @@ const LONGEST_QUOTE = 200;
 export function sentencesOf(line: string): string[] {
   const sentences: string[] = [];
   let open = '';
-  for (const [part] of line.matchAll(SENTENCE)) {
+  for (const { 0: part, index } of line.matchAll(SENTENCE)) {
     open += part;
-    if (!open.trim() || (part && open.length < LONGEST_QUOTE && isOpen(open))) continue;
+    // "（机架不算！），"
+    const goesOn = /[，、；]/.test(line[index + part.length] ?? '') || isOpen(open);
+    if (!open.trim() || (part && open.length < LONGEST_QUOTE && goesOn)) continue;
     sentences.push(open.trim());
     open = '';
   }
