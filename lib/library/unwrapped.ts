@@ -13,7 +13,8 @@ export const between = (line: string, next: string) =>
 const WIDE_SIGNS = /[\u2e80-\u9fff\uf900-\ufaff\uff00-\uff60\p{Script=Han}]/gu;
 /** Below the first a text is a list of words, above the second its lines are paragraphs. */
 const [LEAST, MOST] = [40, 130];
-const ITEM = /^(?:[-*+•]|\d+(?:\.\d+)*[.、)）](?!\d)|[（(]\d+[)）]|[①-⑳]|[A-H][.、．])\s*/;
+const ITEM =
+  /^(?:[-*+•]|\d+(?:\.\d+)*[.、)）](?!\d)|\d+\.\d+\s|[（([【][A-H\d]+[)）\]】]|[①-⑳]|[A-H][.、．])\s*/;
 /** What Markdown gives a line of its own, a heading in bold, and the rows of a table without lines. */
 const APART = /^(?:`?#{1,6}\s|[|<>]|```|~~~|[-=*_]{3}|\*\*[^*]+\*\*$|\[[^\]]+\]:)|\S(?:\t|[ \u00a0]{3,})\S/;
 /** How dates, verses, words with what they mean and rows of a table begin; a line that was broken begins anywhere. */

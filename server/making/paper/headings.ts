@@ -1,0 +1,24 @@
+import { KIND } from './fields';
+
+/** "一、单选题", "A1型题", "抢答题（答对加10分）" */
+const SMALL = new RegExp(
+  [
+    '^[一二三四五六七八九十]{1,3}\\s*[、.．:：]',
+    '^[(（][一二三四五六七八九十]{1,3}[)）]',
+    '^[IVX]{1,4}\\s*[、.．]',
+    '^[A-D]\\d?(?:/[A-D]\\d?)?\\s*型题',
+    `^[【[(（]?(?:[(（]?[一二三四五六七八九十]+[)）]\\s*)?${KIND}题?(?:[】\\])）(（:：]|$)`,
+    '^\\p{Script=Han}{1,8}题\\s*(?:[(（].*)?$',
+  ].join('|'),
+  'u',
+);
+/** "第一章", "Part II" */
+const LARGE =
+  /^(?:第\s*[一二三四五六七八九十\d]{1,3}\s*(?:大题|部分|[章节卷篇]|单元)|(?:Part|Section|Unit)\s+[\dA-Z]+\b)/iu;
+export const HEADING = new RegExp(`${SMALL.source}|${LARGE.source}`, 'iu');
+export const NOTICE = /^(?:注意事项|[答考]\S{1,3}须知|答题要求|填写说明|(?:听力|录音)(?:材料|原文|文字))/;
+/** A small heading leaves the large one above it. */
+export const titlesBelow = (titles: string[], heading: string) => [
+  ...(SMALL.test(heading) ? titles.filter((title) => !SMALL.test(title) && !NOTICE.test(title)) : []),
+  heading,
+];
