@@ -39,9 +39,6 @@ export function makeSummary(title: string, pages: string[], firstPage: number) {
   ].join('\n');
 }
 
-/** A book says more than anybody reads in an outline, or sees on a map. */
-const MOST_LINES = 1000;
-const isBook = (known: Study) => sentencesIn(known.lines, known).length > MOST_LINES;
 const POINTS_OF_BOOK = 3;
 
 /** What a line says, sentence by sentence, the last with what stands below it. Articles keep their numbers. */
@@ -58,7 +55,6 @@ const toldBy = (line: Line) => {
 export function makeOutline(title: string, pages: string[], firstPage: number) {
   const known = read(pages, firstPage);
   const terms = termsOf(known);
-  const isLong = isBook(known);
   const listed = (line: Line, depth: number): string[] => {
     const indent = '  '.repeat(depth);
     if (known.headings.has(line))
@@ -69,7 +65,7 @@ export function makeOutline(title: string, pages: string[], firstPage: number) {
     });
   };
   const saidIn = (lines: Line[], depth: number): string[] => {
-    if (!isLong) return lines.flatMap((line) => listed(line, depth));
+    if (!known.isBook) return lines.flatMap((line) => listed(line, depth));
     const own = lines.filter((line) => !known.headings.has(line));
     return [
       ...pointsOf(own, known, POINTS_OF_BOOK).map(({ text }) => `${'  '.repeat(depth)}- ${text}`),
@@ -82,7 +78,7 @@ export function makeOutline(title: string, pages: string[], firstPage: number) {
       : partsOf(lines, known).flatMap((part, place) => {
           const inner = part.heading ? told(part.lines, level + 1) : saidIn(part.lines, 0);
           const isOpening = level > 2 && !place && !part.heading;
-          return inner.length || (isLong && part.heading)
+          return inner.length || (known.isBook && part.heading)
             ? [...(isOpening ? [] : headingOf(part, level, place, known)), ...inner]
             : [];
         });
@@ -95,7 +91,7 @@ const WHOLE = 3;
 /** The lines of a document as branches, each below the one that leads to it; of a book, or for fewer levels, its headings. */
 export function makeMindmap(title: string, pages: string[], firstPage: number, depth: number) {
   const known = read(pages, firstPage);
-  const isWhole = depth >= WHOLE && !isBook(known);
+  const isWhole = depth >= WHOLE && !known.isBook;
   const drawn = (lines: Line[], level: number): string[] =>
     lines
       .filter((line) => isWhole || (level <= depth + 1 && (!known.headings.size || known.headings.has(line))))

@@ -3,7 +3,7 @@ import { allOf, type Line, linesOf } from './lines';
 const [LONGEST, LONGEST_PLAIN] = [80, 20];
 const STATEMENT = /[，,。；;：:]$|[。；;：].|，.*，/;
 /** "描述", and neither "词  最小的语言单位" nor a line of a program */
-const NAME = /^(?!.*\s{2})[\p{Lu}\p{Lo}\d《“（(/][^{}<>=;_\t\u3000]*$/u;
+const NAME = /^(?!.*(?:\s{2}|[，,。；;：:]))[\p{Lu}\p{Lo}\d《“（(/][^{}<>=;_\t\u3000]*$/u;
 /** A verse above another, or the words of a list, say no more than the first. */
 const SAYS = /[^\p{Script=Han}]|.{12}/u;
 /** It has lines below it, and makes no statement itself. */
