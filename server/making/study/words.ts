@@ -27,6 +27,9 @@ function known(): Dictionary {
 
 export const isEnglish = (text: string) => /[a-z]/i.test(text) && !/\p{Script=Han}/u.test(text);
 
+/** The words of what was typed in passing; what the dictionary lacks stays in single characters. */
+export const typedWordsOf = (said: string): Word[] => known().cutter.tag(said, false);
+
 export const wordsOf = (sentence: string) => known().cutter.tag(sentence, true).flatMap(mended);
 
 const TAKEN_ALONG =

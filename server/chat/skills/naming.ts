@@ -1,0 +1,59 @@
+import { typedWordsOf, type Word } from '../../making/study/words';
+
+const NOT_FAMILY = '(?![妈爸家们哥姐弟妹爷奶])';
+/** To be told: "提醒我一声", "喊我". */
+const CALLS = `提醒(?:我${NOT_FAMILY})?(?:着点|一?[下声])?(?:我${NOT_FAMILY})?|(?<!大)[叫喊催]醒?(?:一?[下声])?我${NOT_FAMILY}(?:一?[下声])?`;
+/** To have it written down: "记一下", "排上", "加到日历里", "设个闹钟", "别让我忘了". */
+const NOTES =
+  '(?:安排|[记写加放存标排定设弄整])(?:[到进入在]?(?:我的?)?日[历程]表?[里中上]?|一?个?的?(?:闹[钟铃]|提醒)|一[下笔]|下来|进去|[上下着住](?![课学班午周个载单]))|的?闹[钟铃]|(?:别|不要)(?:让我|给)?忘[了记]?|日[历程]表?[里中上]';
+const ASKS = new RegExp(`(${CALLS})|(?:${NOTES})`);
+
+const setOf = (words: string) => new Set(words.trim().split(/\s+/));
+/** They only say that something is to be, or stand between it and its time. */
+const LIGHT = setOf(`
+  要 想 想要 得 该 能 可以 需要 应该 打算 记得 忘 忘了 忘记 怕 有 是 说 老 开始 起 前 之前 以前 后 左右 多 那天 当天 时候 到时候 时间 千万
+  请 帮 帮忙 麻烦 拜托 谢谢 辛苦 求 求求 安排 排 啊 哦 噢 哎 诶 哈 行 很 急 顺便 另外 接着 然后 每次 一下 还有
+`);
+/** They lead to something, and are nothing by themselves. */
+const LINKS = setOf('到 至 去 来 在 给 让 把 从 和 跟 再 加 改 换 挪 调 定 放 记 写 成 看着 点 问题 办 改成 换成 推迟 提前 延后');
+const SMALL = /^(?:r|c|e|o|y|u[^g]*|d.*|ad)$/;
+/** "别吃早饭", "早点睡", "还书" */
+const TELLS = /^[不别没早晚按准还再]/;
+const FAMILY = /^[妈爸哥姐弟妹爷奶]/;
+const COUNTS = /^[mq]$/;
+/** A clause that begins so tells why, and not what: "我记性差", "不然又迟到" … */
+const ASIDE = /^[我你他她它咱人]|^(?:不然|否则|因为|要不|省得|免得|毕竟|反正)|[呢]$/;
+/** … but "我要去银行" and "我老忘吃药" tell it, too. */
+const MEANS = /^我们?[老总还就也]*(?:是|会)?(?:[要得有忘]|约了)/;
+
+/** "能不能", "好不好", "可不可以" */
+const ASKS_WHETHER = /(.)不\1(?:以)?/g;
+
+const isSmall = ({ word, tag }: Word, next?: Word) => {
+  if (LIGHT.has(word) || !/[\p{L}\p{N}]/u.test(word)) return true;
+  if (word === '还') return !!next && LIGHT.has(next.word);
+  return SMALL.test(tag) && !TELLS.test(word) && !(tag === 'r' && FAMILY.test(next?.word ?? ''));
+};
+
+/** What a few words call a thing, without those whose kind says nothing of it: "吧大概" is nothing, "要去银行换卡了" is "去银行换卡". */
+function nameOf(text: string) {
+  const words = typedWordsOf(text.replace(ASKS_WHETHER, ' '));
+  let [from, to] = [0, words.length];
+  for (let word = words[from]; word && from < to && isSmall(word, words[from + 1]); word = words[from]) {
+    from++;
+    // "有一场面试"
+    if (word.word === '有') while (from < to - 1 && COUNTS.test(words[from]?.tag ?? '')) from++;
+  }
+  for (let word = words[to - 1]; word && to > from && isSmall(word); word = words[to - 1]) to--;
+  const rest = words.slice(from, to);
+  const isThing = rest.some(({ word, tag }) => /^(?:[nvijltxp]|eng|ug)/.test(tag) && !LINKS.has(word));
+  return isThing ? rest.map(({ word }) => word).join('') : '';
+}
+
+/** What some words say is to be done, and whether they ask to be told of it or to have it noted down. */
+export function namedIn(text: string) {
+  const [before = '', call, after = ''] = text.split(ASKS);
+  const asks = ASKS.test(text);
+  const name = nameOf(after) || nameOf(before);
+  return { name, asks, isCalled: !!call, isAside: !asks && ASIDE.test(text) && !MEANS.test(text) };
+}

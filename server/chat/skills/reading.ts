@@ -1,0 +1,241 @@
+import { dayAfter } from '../../schedules/schedules';
+import { namedIn } from './naming';
+import { A_DAY, type Part, type Time, toldIn } from './times';
+
+/** Days and hours that go together: "明天和后天下午3点" is one, "明天3点，后天5点" are two. */
+export type When = {
+  days: Pick<Time, 'day' | 'again' | 'on'>[];
+  every?: number[];
+  /** Each second day: 2. */
+  step?: number;
+  clocks: { clock: number; isOpen?: boolean; minutes?: number }[];
+  part?: Part;
+  minutes?: number;
+  shift?: number;
+  /** On how many days, one after the other, or how many times. */
+  lasts?: number;
+  times?: number;
+  isSame?: boolean;
+  /** "从下周一开始" */
+  begins?: boolean;
+};
+type Named = Pick<Thing, 'title' | 'whens'> & { isCalled: boolean };
+/** Something that is to stand in the calendar, as far as it was said. */
+export type Thing = {
+  title: string;
+  whens: When[];
+  /** Then it isn't to be: "周末不用". */
+  free: Pick<Time, 'day' | 'on' | 'every'>[];
+};
+
+const MOST_DAYS = 28;
+const LEADS_TO_END = /(?<![改挪移换推调])[到至~～—-]\s*$/;
+const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)/;
+const BEGINS = /^(?:再?开始|起(?!床))/;
+
+/** Whether a time only ends what another began: "到周五", "大概九点结束", but not "改到周五". */
+export const isEnd = (said: string, { index, end }: Time) =>
+  LEADS_TO_END.test(said.slice(0, index)) || ENDS.test(said.slice(end));
+
+/** The days and hours that are named one after the other. */
+export function whensIn(said: string, times: Time[]) {
+  let when: When = { days: [], clocks: [] };
+  const whens = [when];
+  for (const time of times) {
+    const { day, clock, again, on, isOpen, index: _index, end, ...rest } = time;
+    const ends = isEnd(said, time);
+    if (day !== undefined && !ends && when.days.length && when.clocks.length) {
+      when = { days: [], clocks: [] };
+      whens.push(when);
+    }
+    const [from, begun] = [when.days.at(-1)?.day, when.clocks.at(-1)];
+    if (day && from && ends) {
+      const last = day < from && again ? dayAfter(day, again) : day;
+      for (let next = dayAfter(from, 1); next <= last && when.days.length < MOST_DAYS; next = dayAfter(next, 1))
+        when.days.push({ day: next });
+    } else if (day !== undefined) when.days.push({ day, again, on });
+    if (clock !== undefined && begun && ends) begun.minutes = (clock - begun.clock + A_DAY) % A_DAY;
+    else if (clock !== undefined) when.clocks.push({ clock, isOpen });
+    for (const [key, value] of Object.entries(rest)) if (value !== undefined) Object.assign(when, { [key]: value });
+    when.begins ||= day !== undefined && BEGINS.test(said.slice(end));
+  }
+  return whens;
+}
+
+const HALF_A_DAY = A_DAY / 2;
+/** That hour of the half of a day which begins then: "早上的", after "六点". */
+const within = (clock: number, from: number) =>
+  from + ((((clock - from) % HALF_A_DAY) + HALF_A_DAY) % HALF_A_DAY);
+const NEVER: When = { days: [], clocks: [] };
+
+/** When something is to be, after it was said anew; what wasn't stays as it was. */
+export function changed(before: When, said: When): When {
+  const [old] = before.clocks;
+  // "改到八点半" is in the evening, too, where it was nine in the evening.
+  const from = said.part
+    ? 60 * said.part.from
+    : old
+      ? Math.max(0, Math.min(HALF_A_DAY, old.clock - HALF_A_DAY / 2))
+      : 60 * (before.part?.from ?? 0);
+  const isSettled = !!said.part || ((!!old || !!before.part) && !said.days.length);
+  const clocks = (said.clocks.length ? said.clocks : before.clocks).map((one) =>
+    isSettled && (one.isOpen || (said.part && !said.clocks.length))
+      ? { ...one, clock: within(one.clock, from), isOpen: false }
+      : one,
+  );
+  const isDay = said.days.length > 0 || !!said.every;
+  return {
+    ...before,
+    ...said,
+    days: isDay ? said.days : before.days,
+    every: isDay && !said.begins ? said.every : (said.every ?? before.every),
+    clocks,
+    shift: (before.shift ?? 0) + (said.shift ?? 0),
+  };
+}
+export const hasHour = ({ clocks, part }: When) => clocks.length > 0 || !!part;
+
+const BREAK = /[\s，,。；;！!？?、]+/;
+/** Only leads to what follows: "明天的安排：" */
+const HEADING = /[^\s，,。；;！!]*[:：]/g;
+const OF_TITLE = /^的(?!闹|提醒|[早晚上下中])/;
+
+/** The times that say when, and not what: "今晚十点复习明天的课" has one. */
+function timesOf(said: string, named: Time[]) {
+  const times: Time[] = [];
+  let end = 0;
+  for (const time of named) {
+    const last = times.at(-1);
+    const [clause = ''] = said.slice(last?.end ?? 0, time.index).split(BREAK).slice(-1);
+    const { name, isCalled } = namedIn(clause);
+    const isTold = isCalled && time.day !== undefined && last?.clock !== undefined;
+    const isOfTitle = end === time.index || isTold || (!!name && OF_TITLE.test(said.slice(time.end)));
+    if (last && isOfTitle) end = time.end;
+    else times.push(time);
+  }
+  return times;
+}
+
+type Piece = { times: Time[]; title: string; isCalled: boolean };
+/** A message divided where a time begins something new; what stands before the first time has none. */
+function piecesIn(said: string, named: Time[]) {
+  let piece: Piece = { times: [], title: '', isCalled: false };
+  const pieces = [piece];
+  /** Whether the words name what is to be then. */
+  function add(clause: string, isLoose = false) {
+    const { name, isCalled, isAside } = namedIn(clause);
+    if (!name || (isAside && (isLoose || piece.title))) return false;
+    const isOnlyThis = isCalled && !piece.isCalled;
+    piece.title = isOnlyThis || !piece.title ? name : `${piece.title}${isLoose ? '，' : ''}${name}`;
+    piece.isCalled ||= isCalled;
+    return true;
+  }
+  const times = timesOf(said, named);
+  for (const [place, time] of [...times, undefined].entries()) {
+    const gap = said.slice(times[place - 1]?.end ?? 0, time?.index).replace(HEADING, ' ');
+    const clauses = gap.split(BREAK);
+    const isHead = piece === pieces[0];
+    // What stands right before a time belongs to it: "取快递明天三点", "我妈1月3日过生日".
+    const lead = time && (isHead || clauses.length > 1) ? clauses.pop() : '';
+    const isNamed = clauses.map((clause, place) => add(clause, place > 0)).some(Boolean);
+    if (!time) break;
+    const isMore = time.minutes !== undefined || !!time.lasts || !!time.times || isEnd(said, time);
+    if (isHead || (!isMore && (isNamed || (piece.title && clauses.length) || namedIn(lead ?? '').name))) {
+      piece = { times: [], title: '', isCalled: false };
+      pieces.push(piece);
+    }
+    piece.times.push(time);
+    if (!isEnd(said, time)) add(lead ?? '');
+  }
+  return pieces;
+}
+
+/** What one message says is to stand in the calendar. */
+function thingsIn(message: string, isOffered: boolean): Named[] {
+  const { named, words: said } = toldIn(message, isOffered);
+  const [head, ...pieces] = piecesIn(said, named);
+  if (!pieces.length) return head?.title ? [{ ...head, whens: [] }] : [];
+  // "考试前一天提醒我打印准考证，1月3日考试"
+  if (pieces[0]?.times.every(({ shift }) => shift)) pieces.reverse();
+  // "吃药，每天早上八点提醒我"
+  if (head?.title && pieces[0] && !pieces[0].title) pieces[0].title = head.title;
+  const things: Named[] = [];
+  let last = NEVER;
+  for (const { times, ...piece } of pieces) {
+    const whens = whensIn(said, times).map((when) => {
+      const { days, every, step, clocks } = last;
+      last = changed({ days, every, step, clocks: when.shift || when.isSame ? clocks : [] }, when);
+      return last;
+    });
+    const before = things.at(-1);
+    const [when = NEVER] = whensIn(said, times);
+    if (!before || piece.title) things.push({ ...piece, whens });
+    else if (!before.title) before.whens = whens;
+    // "周三去拔牙，上午十点"
+    else if (!when.days.length && !before.whens.some(({ clocks }) => clocks.length))
+      before.whens = before.whens.map((one) => changed(one, when));
+    // Nothing rings, so what is to be told minutes before stands at its own time.
+    else if (!when.shift || Math.abs(when.shift) >= A_DAY) before.whens.push(...whens);
+  }
+  // What is said before "八点提醒我出门" only tells why.
+  const called = things.findIndex(({ isCalled, title }) => isCalled && title);
+  return things.filter(
+    ({ isCalled, whens }, place) => called < 0 || isCalled || (place > called && whens.some(hasHour)),
+  );
+}
+
+const CORRECTS = /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记说搞弄]?错)/;
+const SWAPS = /不是(.+?)[\s，,。]*(?:而?是|改成?|换成?)(.+)/;
+const ADDS = /[也再]|还[要有]|另外|顺便|加一?[个条次]/;
+
+/** Only some of the days that something comes on: "周三改成八点", of "工作日七点". */
+function ofSome({ whens }: Thing, { days, begins }: When) {
+  const some = days.flatMap(({ on = [] }) => on);
+  const [all = []] = whens.flatMap(({ every }) => (every ? [every] : []));
+  return !begins && some.length > 0 && all.length > some.length && some.every((day) => all.includes(day))
+    ? some
+    : undefined;
+}
+
+/**
+ * What is to stand in the calendar after one more message, which may only name what was missing or is to change; nothing
+ * where it speaks of something else.
+ */
+export function thingsAfter(things: Thing[], message: string): Thing[] | undefined {
+  const { refused } = toldIn(message, things.length > 0);
+  const said = thingsIn(message, things.length > 0);
+  if (!things.length) return said.map((one) => ({ ...one, free: refused }));
+  const [wrong = '', right = ''] = (SWAPS.exec(message) ?? []).slice(1).map((text) => namedIn(text).name);
+  if (wrong && right && things.some(({ title }) => title.includes(wrong)))
+    return things.map((one) => ({ ...one, title: one.title.replace(wrong, right) }));
+  if (!said.length && !refused.length) return;
+  const [corrects, adds] = [CORRECTS.test(message), ADDS.test(message) || said.some((one) => one.isCalled)];
+  const isMoved = said.some(({ whens }) => whens.some(({ days, every }) => days.length || every));
+  let all = things.map((one) => ({ ...one, free: isMoved ? refused : [...one.free, ...refused] }));
+  let isMeant = refused.length > 0;
+  for (const { title, whens } of said) {
+    const isOf = (one: Thing) => !one.title || one.title.includes(title) || title.includes(one.title);
+    const isKnown = all.some(isOf);
+    if (!isKnown && !corrects && !adds) continue;
+    isMeant = true;
+    if (!isKnown && !corrects) {
+      all.push({ title, whens: whens.length ? whens : (all.at(-1)?.whens ?? []), free: [] });
+      continue;
+    }
+    all = all.flatMap((one) => {
+      if (isKnown && !isOf(one)) return one;
+      const named = { ...one, title: isKnown && one.title ? one.title : title || one.title };
+      const some = whens[0] && ofSome(one, whens[0]);
+      if (some && whens[0]) {
+        const then = changed({ ...one.whens[0], ...NEVER, every: some }, { ...whens[0], days: [] });
+        return [
+          { ...named, free: [...one.free, { on: some }] },
+          { ...named, whens: [then] },
+        ];
+      }
+      const changes = whens.flatMap((when) => (one.whens.length ? one.whens.map((old) => changed(old, when)) : when));
+      return { ...named, whens: [...(changes.length && !ADDS.test(message) ? [] : one.whens), ...changes] };
+    });
+  }
+  return isMeant ? all : undefined;
+}

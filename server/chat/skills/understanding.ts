@@ -1,0 +1,147 @@
+import { today } from '../../schedules/schedules';
+import type { ChatCard } from '../records';
+import { asksFor, type Turn } from '../turn';
+import { wishOf } from '../wishes';
+import { namedIn } from './naming';
+import { hasHour, type Thing, thingsAfter } from './reading';
+import { saysWhen, timesIn, toldIn } from './times';
+
+/** What a message means for the calendar. */
+export type Meant =
+  /** Takes or declines what was offered. */
+  | { does: 'decide'; cards: ChatCard[]; as: 'confirmed' | 'dismissed' }
+  /** Things at their times, and all that was said of them; `instead` was offered before. */
+  | { does: 'remind'; things: Thing[]; said: string[]; instead?: ChatCard; asks?: boolean }
+  | { does: 'plan'; said: string[]; instead?: ChatCard }
+  /** Wants something else changed that stands there. */
+  | { does: 'change' };
+
+/** What is longer was pasted. */
+const LONGEST = 100;
+
+const YES =
+  '(?:好|行|可以?|嗯|对|是|要|中|成|妥|ok|okay|yes|没问题|没错|确[认定]|同意|就|那就|按你说|安排|定|帮我|都?[加写放记存][进入到]?(?:上|去|日历)?)';
+const AGREES = new RegExp(
+  `^${YES}(?:${YES}|[这那]么?[样个]?|办|来|谢谢你?|[的了吧啦呀哈嘞滴哒哦噢呗呢下去\\s，,。.！!～~])*$`,
+  'i',
+);
+const ADDS = /(?:[加写放记存排][到进入]|确认).{0,4}$/;
+const DECLINES =
+  /算了|不用|不必|不需要|不?要了|^不?要?[了吧。！!]*$|(?:别|不要|不用)再?(?:提醒|[叫喊催])|取消|撤[销回掉]|删[了掉除]?|去掉|不[加写记排]了?|不[去想]了?|再说|改天|下次吧|没必要/;
+const OF_ALL = /[都全]|所有|[两三几]个/;
+const OF_PROPOSED = /(?:刚才?|[这那]个|上面).{0,6}(?:提醒|闹钟|计划|安排|日程|[加写记排说]的)/;
+
+/** Wants to know something. */
+const ASKS = /怎么|如何|咋|什么|啥|几[点号天]|多[久少]|哪|谁|为什么/;
+const WONDERS = /(.)不\1|[吗么嘛][?？]?$|[?？]$|是否/;
+/** Is about what already stands in the calendar, which the learner changes there: "把明天的背单词改到10点". */
+const OF_ENTRY =
+  /取消|删|去掉|撤[销掉]|(?:不用|不要|别)再?(?:提醒|叫我)|(?:^(?:请|帮我)?把|的).+(?:改|挪|移|换|调整?|推迟|推|提前|延后)[到至成为]/;
+/** Changes what was offered, wherever the conversation has come to. */
+const MOVES = /(?:改|挪|移|换|调整?|推迟|推|提前|延后)[到至成为]/;
+/** What was agreed to is changed only by who says so: "明天三点有课" doesn't. */
+const REVISES = /改|挪|移|换|推|延|[早晚提]前?(?=[\d一两二三四五六七八九十半])|不[是对要用]|还?是|应该|错|也|吧/;
+/** "换个时间" names none. */
+const ONLY_MOVES = /(?:改|换|调).{0,3}(?:时间|日[子期])|推迟|提前|太[早晚]|[早晚]一?[点些]|不行|没空/;
+
+/** Whether a message asks by itself for something to stand in the calendar at its time, and tells nothing of a plan. */
+export function isToRemind(message: string) {
+  if (message.length > LONGEST || OF_ENTRY.test(message) || /计划|[周月天]内/.test(message)) return false;
+  const { asks, isCalled } = namedIn(message);
+  const things = thingsAfter([], message) ?? [];
+  const rest = isCalled ? things.reduce((rest, { title }) => rest.replace(title, ''), message) : message;
+  if (ASKS.test(rest) || (!asks && WONDERS.test(message))) return false;
+  const isNamed = things.some(({ title }) => title);
+  const isTimed = things.length > 0 && things.every(({ whens }) => whens.some(hasHour));
+  const isRepeated = things.some(({ whens }) => whens.some(({ every }) => every));
+  // "下周帮我排一下刑法" asks for a plan.
+  if (asks && !isCalled && /排/.test(message) && !(isTimed && isNamed && !isRepeated)) return false;
+  // "能不能每天提醒我" only asks whether that can be done.
+  if (asks && timesIn(message).some(saysWhen)) return isNamed || !isRepeated;
+  if (things.length > 1 && isTimed && things.every(({ title }) => title)) return true;
+  return (isNamed && isCalled) || ((isNamed || asks) && wishOf({ message, before: [] }) === 'remind');
+}
+const lacksTime = (message: string) => isToRemind(message) && !timesIn(message).some(saysWhen);
+
+/** Whether a message takes or declines what was offered, and says no more than that. */
+function decisionIn({ proposed, offers, isOfProposed, message }: Turn): Meant | undefined {
+  const { named, refused } = toldIn(message, true);
+  if (!proposed || named.length || WONDERS.test(message)) return;
+  if (AGREES.test(message) && (isOfProposed || ADDS.test(message)))
+    return proposed.status === 'pending' || ADDS.test(message)
+      ? { does: 'decide', cards: [proposed], as: 'confirmed' }
+      : undefined;
+  if (!(isOfProposed || OF_PROPOSED.test(message)) || refused.length || !DECLINES.test(message)) return;
+  const cards = OF_ALL.test(message) ? offers : offers.slice(0, 1);
+  return cards.length ? { does: 'decide', cards, as: 'dismissed' } : undefined;
+}
+
+/** What is to stand in the calendar, and all that was said of it; nothing where the message is about something else. */
+function reminderIn({ proposed, isOfProposed, before, message }: Turn): Meant | undefined {
+  const isNew = isToRemind(message);
+  if (!isNew && (ASKS.test(message) || WONDERS.test(message))) return;
+  const isReminder = !!proposed && isToRemind(proposed.said[0] ?? '');
+  if (isOfProposed && !isReminder && !namedIn(message).asks) return;
+  const [last = ''] = before.slice(-1);
+  const isBegun = !isOfProposed && lacksTime(last);
+  const instead = isReminder && !isBegun ? proposed : undefined;
+  const said = isBegun ? [last] : (instead?.said ?? []);
+  const things = said.reduce<Thing[]>((things, message) => thingsAfter(things, message) ?? things, []);
+  const after = said.length ? thingsAfter(things, message) : undefined;
+  const isMeant =
+    after && after.length > things.length && isNew
+      ? // What is added to an offer is offered with it.
+        isOfProposed && instead?.status === 'pending'
+      : (isBegun || isOfProposed || MOVES.test(message)) &&
+        (instead?.status !== 'confirmed' || REVISES.test(message));
+  if (after && isMeant) return { does: 'remind', things: after, said: [...said, message], instead };
+  if (isNew) return { does: 'remind', things: thingsAfter([], message) ?? [], said: [message] };
+  return instead && isOfProposed && ONLY_MOVES.test(message)
+    ? { does: 'remind', things, said, instead, asks: true }
+    : undefined;
+}
+
+const isOfEntry = (message: string) =>
+  !ASKS.test(message) && OF_ENTRY.test(message) && timesIn(message).some(({ day = '' }) => day >= today());
+
+const CONTEXTS = ['study_planner', 'schedule_planner'];
+/** Of a plan that was proposed before, wherever the conversation has come to. */
+const CHANGES = /^(?:[学换是]|还是|不[对是])|[改换][成到为]?|再来|调整|推迟|提前|延后|缩短|延长|不[学排要]/;
+const NAMES_LENGTH = /[\d零一二两三四五六七八九十半]\s*个?(?:月|周|星期|天)|的吧?$/;
+/** Says only that it doesn't fit. */
+export const TOO =
+  /周[一二三四五六日天].{0,2}[休不]|换个?(?:科目|别的)|太(紧|满|多|累|赶|难|松|少|长|短|快|慢)|(紧凑|轻松|宽松|快|慢|多|少|紧|松)一?[点些]/;
+
+/** A plan, with what was said of it before; nothing where the message is about something else. */
+function planIn(turn: Turn): Meant | undefined {
+  const { proposed, isOfProposed, context, message, before } = turn;
+  const wish = wishOf(turn);
+  const asks = /删|取消/.test(message) || ASKS.test(message);
+  // "还有20天考教资，每天能学一个半小时"
+  const tellsTime = !asks && timesIn(message).some(({ minutes }) => minutes);
+  const isNew = wish === 'plan' || (CONTEXTS.includes(context) && (!wish || wish === 'begin' || tellsTime));
+  const isOfPlan = !!proposed && !isToRemind(proposed.said[0] ?? '');
+  const isAgreed = proposed?.status === 'confirmed';
+  const names = NAMES_LENGTH.test(message) || timesIn(message).length > 0 || TOO.test(message);
+  // What was agreed to is changed only by who says so, and another plan leaves it alone.
+  const changes = CHANGES.test(message)
+    ? !isAgreed || isOfProposed || !isNew
+    : !isAgreed && (names || asksFor(turn) !== message);
+  if (isOfPlan && changes && !asks) return { does: 'plan', said: proposed.said, instead: proposed };
+  // "明天下午3点提醒我喝水" tells nothing of a plan.
+  return isNew ? { does: 'plan', said: before.filter((said) => !isToRemind(said)) } : undefined;
+}
+
+/**
+ * What a turn means for the calendar, in this order: it decides about what was offered last, names something at its time
+ * or changes that, speaks of what stands there already, or is about a plan.
+ */
+export function meantBy(turn: Turn): Meant | undefined {
+  const { files, message } = turn;
+  const isTyped = !files.length && message.length <= LONGEST;
+  return (
+    (isTyped &&
+      (decisionIn(turn) ?? reminderIn(turn) ?? (isOfEntry(message) ? { does: 'change' as const } : undefined))) ||
+    planIn(turn)
+  );
+}
