@@ -11,7 +11,7 @@ const ASKS = new RegExp(`(${CALLS})|(?:${NOTES})`);
 const setOf = (words: string) => new Set(words.trim().split(/\s+/));
 /** They only say that something is to be, or stand between it and its time. */
 const LIGHT = setOf(`
-  要 想 想要 得 该 能 可以 需要 应该 打算 记得 忘 忘了 忘记 怕 有 是 说 老 开始 起 前 之前 以前 后 左右 多 那天 当天 时候 到时候 时间 千万
+  要 想 想要 得 该 能 可以 需要 应该 打算 记得 忘 忘了 忘记 怕 有 是 说 老 开始 起 结束 前 之前 以前 后 左右 多 那天 当天 时候 到时候 时间 千万
   请 帮 帮忙 麻烦 拜托 谢谢 辛苦 求 求求 安排 排 啊 哦 噢 哎 诶 哈 行 很 急 顺便 另外 接着 然后 每次 一下 还有
 `);
 /** They lead to something, and are nothing by themselves. */
@@ -28,6 +28,9 @@ const MEANS = /^我们?[老总还就也]*(?:是|会)?(?:[要得有忘]|约了)/;
 
 /** "能不能", "好不好", "可不可以" */
 const ASKS_WHETHER = /(.)不\1(?:以)?/g;
+
+/** Goes on with what was named: "顺便买瓶水", "带上身份证", and "G102" after "高铁". */
+const ADDS = /^(?:顺便|记得|然后|再|还|并|带)/;
 
 const isSmall = ({ word, tag }: Word, next?: Word) => {
   if (LIGHT.has(word) || !/[\p{L}\p{N}]/u.test(word)) return true;
@@ -55,5 +58,6 @@ export function namedIn(text: string) {
   const [before = '', call, after = ''] = text.split(ASKS);
   const asks = ASKS.test(text);
   const name = nameOf(after) || nameOf(before);
-  return { name, asks, isCalled: !!call, isAside: !asks && ASIDE.test(text) && !MEANS.test(text) };
+  const isAside = !asks && ASIDE.test(text) && !MEANS.test(text);
+  return { name, asks, isCalled: !!call, isAside, isMore: ADDS.test(text) || !/\p{Script=Han}/u.test(name) };
 }

@@ -16,6 +16,8 @@ export type When = {
   lasts?: number;
   times?: number;
   isSame?: boolean;
+  /** "周一之前" */
+  isBefore?: boolean;
   /** "从下周一开始" */
   begins?: boolean;
 };
@@ -29,9 +31,10 @@ export type Thing = {
 };
 
 const MOST_DAYS = 28;
-const LEADS_TO_END = /(?<![改挪移换推调])[到至~～—-]\s*$/;
+const LEADS_TO_END = /(?<![改挪移换推调排放加])[到至~～—-]\s*$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)/;
-const BEGINS = /^(?:再?开始|起(?!床))/;
+export const BEGINS = /^(?:就|再)?(?:开始|起(?!床))/;
+export const IS_BEFORE = /^[之以]?前(?![\d一两三几]?[天晚])/;
 
 /** Whether a time only ends what another began: "到周五", "大概九点结束", but not "改到周五". */
 export const isEnd = (said: string, { index, end }: Time) =>
@@ -56,7 +59,10 @@ export function whensIn(said: string, times: Time[]) {
     } else if (day !== undefined) when.days.push({ day, again, on });
     if (clock !== undefined && begun && ends) begun.minutes = (clock - begun.clock + A_DAY) % A_DAY;
     else if (clock !== undefined) when.clocks.push({ clock, isOpen });
+    // "每周一三五，连续四周"
+    if (rest.lasts) rest.every = when.every ?? rest.every;
     for (const [key, value] of Object.entries(rest)) if (value !== undefined) Object.assign(when, { [key]: value });
+    when.isBefore ||= day !== undefined && IS_BEFORE.test(said.slice(end));
     when.begins ||= day !== undefined && BEGINS.test(said.slice(end));
   }
   return whens;
@@ -95,7 +101,7 @@ export function changed(before: When, said: When): When {
 }
 export const hasHour = ({ clocks, part }: When) => clocks.length > 0 || !!part;
 
-const BREAK = /[\s，,。；;！!？?、]+/;
+export const BREAK = /[\s，,。；;！!？?、]+/;
 /** Only leads to what follows: "明天的安排：" */
 const HEADING = /[^\s，,。；;！!]*[:：]/g;
 const OF_TITLE = /^的(?!闹|提醒|[早晚上下中])/;
@@ -103,8 +109,11 @@ const OF_TITLE = /^的(?!闹|提醒|[早晚上下中])/;
 /** The times that say when, and not what: "今晚十点复习明天的课" has one. */
 function timesOf(said: string, named: Time[]) {
   const times: Time[] = [];
+  const isRepeated = named.some(({ every }) => every);
   let end = 0;
   for (const time of named) {
+    // "请三天假"
+    if (time.lasts && !time.day && !isRepeated) continue;
     const last = times.at(-1);
     const [clause = ''] = said.slice(last?.end ?? 0, time.index).split(BREAK).slice(-1);
     const { name, isCalled } = namedIn(clause);
@@ -123,11 +132,11 @@ function piecesIn(said: string, named: Time[]) {
   const pieces = [piece];
   /** Whether the words name what is to be then. */
   function add(clause: string, isLoose = false) {
-    const { name, isCalled, isAside } = namedIn(clause);
-    if (!name || (isAside && (isLoose || piece.title))) return false;
+    const { name, isCalled, isAside, isMore } = namedIn(clause);
     const isOnlyThis = isCalled && !piece.isCalled;
+    piece.isCalled ||= isCalled && (!!name || !isLoose);
+    if (!name || (isLoose && !isOnlyThis && (piece.title ? !isMore : isAside))) return false;
     piece.title = isOnlyThis || !piece.title ? name : `${piece.title}${isLoose ? '，' : ''}${name}`;
-    piece.isCalled ||= isCalled;
     return true;
   }
   const times = timesOf(said, named);
@@ -145,7 +154,7 @@ function piecesIn(said: string, named: Time[]) {
       pieces.push(piece);
     }
     piece.times.push(time);
-    if (!isEnd(said, time)) add(lead ?? '');
+    if (!isMore) add(lead ?? '');
   }
   return pieces;
 }
@@ -186,7 +195,8 @@ function thingsIn(message: string, isOffered: boolean): Named[] {
 
 const CORRECTS = /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记说搞弄]?错)/;
 const SWAPS = /不是(.+?)[\s，,。]*(?:而?是|改成?|换成?)(.+)/;
-const ADDS = /[也再]|还[要有]|另外|顺便|加一?[个条次]/;
+const ADDS = /[也再]|加一?[个条次]/;
+const ADDS_MORE = /^(?:再加|还[要有]|另外|顺便)/;
 
 /** Only some of the days that something comes on: "周三改成八点", of "工作日七点". */
 function ofSome({ whens }: Thing, { days, begins }: When) {
@@ -209,7 +219,7 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
   if (wrong && right && things.some(({ title }) => title.includes(wrong)))
     return things.map((one) => ({ ...one, title: one.title.replace(wrong, right) }));
   if (!said.length && !refused.length) return;
-  const [corrects, adds] = [CORRECTS.test(message), ADDS.test(message) || said.some((one) => one.isCalled)];
+  const [corrects, adds] = [CORRECTS.test(message), ADDS_MORE.test(message) || namedIn(message).asks];
   const isMoved = said.some(({ whens }) => whens.some(({ days, every }) => days.length || every));
   let all = things.map((one) => ({ ...one, free: isMoved ? refused : [...one.free, ...refused] }));
   let isMeant = refused.length > 0;

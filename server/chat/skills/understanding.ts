@@ -3,7 +3,7 @@ import type { ChatCard } from '../records';
 import { asksFor, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { namedIn } from './naming';
-import { hasHour, type Thing, thingsAfter } from './reading';
+import { BREAK, hasHour, type Thing, thingsAfter } from './reading';
 import { saysWhen, timesIn, toldIn } from './times';
 
 /** What a message means for the calendar. */
@@ -18,11 +18,16 @@ export type Meant =
 
 /** What is longer was pasted. */
 const LONGEST = 100;
+const LONGEST_NAME = 20;
+
+const CONTEXTS = ['study_planner', 'schedule_planner'];
+/** Of a plan that was proposed before, wherever the conversation has come to. */
+const CHANGES = /^(?:[学换是]|还是|不[对是])|[改换][成到为]?|再来|调整|推迟|提前|延后|缩短|延长|不[学排要]/;
 
 const YES =
   '(?:好|行|可以?|嗯|对|是|要|中|成|妥|ok|okay|yes|没问题|没错|确[认定]|同意|就|那就|按你说|安排|定|帮我|都?[加写放记存][进入到]?(?:上|去|日历)?)';
 const AGREES = new RegExp(
-  `^${YES}(?:${YES}|[这那]么?[样个]?|办|来|谢谢你?|[的了吧啦呀哈嘞滴哒哦噢呗呢下去\\s，,。.！!～~])*$`,
+  `^${YES}(?:${YES}|[按照]?[这那]么?[样个]?|办|来|谢谢你?|[的了吧啦呀哈嘞滴哒哦噢呗呢下去\\s，,。.！!～~])*$`,
   'i',
 );
 const ADDS = /(?:[加写放记存排][到进入]|确认).{0,4}$/;
@@ -49,6 +54,10 @@ export function isToRemind(message: string) {
   if (message.length > LONGEST || OF_ENTRY.test(message) || /计划|[周月天]内/.test(message)) return false;
   const { asks, isCalled } = namedIn(message);
   const things = thingsAfter([], message) ?? [];
+  const isOther = (clause: string) => {
+    const { name } = namedIn(clause);
+    return !!name && !timesIn(clause).length && !things.some(({ title }) => title.includes(name));
+  };
   const rest = isCalled ? things.reduce((rest, { title }) => rest.replace(title, ''), message) : message;
   if (ASKS.test(rest) || (!asks && WONDERS.test(message))) return false;
   const isNamed = things.some(({ title }) => title);
@@ -58,6 +67,8 @@ export function isToRemind(message: string) {
   if (asks && !isCalled && /排/.test(message) && !(isTimed && isNamed && !isRepeated)) return false;
   // "能不能每天提醒我" only asks whether that can be done.
   if (asks && timesIn(message).some(saysWhen)) return isNamed || !isRepeated;
+  // Whoever doesn't ask only says when and what: "明天八点有早课 真不想去" is no wish.
+  if (!asks && message.split(BREAK).some(isOther)) return false;
   if (things.length > 1 && isTimed && things.every(({ title }) => title)) return true;
   return (isNamed && isCalled) || ((isNamed || asks) && wishOf({ message, before: [] }) === 'remind');
 }
@@ -71,17 +82,21 @@ function decisionIn({ proposed, offers, isOfProposed, message }: Turn): Meant | 
     return proposed.status === 'pending' || ADDS.test(message)
       ? { does: 'decide', cards: [proposed], as: 'confirmed' }
       : undefined;
-  if (!(isOfProposed || OF_PROPOSED.test(message)) || refused.length || !DECLINES.test(message)) return;
+  if (!(isOfProposed || OF_PROPOSED.test(message)) || refused.length) return;
+  // "不要了 换马原"
+  if (!DECLINES.test(message) || CHANGES.test(message)) return;
   const cards = OF_ALL.test(message) ? offers : offers.slice(0, 1);
   return cards.length ? { does: 'decide', cards, as: 'dismissed' } : undefined;
 }
 
 /** What is to stand in the calendar, and all that was said of it; nothing where the message is about something else. */
-function reminderIn({ proposed, isOfProposed, before, message }: Turn): Meant | undefined {
-  const isNew = isToRemind(message);
+function reminderIn({ proposed, isOfProposed, before, message, context }: Turn): Meant | undefined {
+  const { asks, name } = namedIn(message);
+  // In a chat for plans, "马原 每周二晚上八点" is one.
+  const isNew = isToRemind(message) && (asks || !CONTEXTS.includes(context));
   if (!isNew && (ASKS.test(message) || WONDERS.test(message))) return;
   const isReminder = !!proposed && isToRemind(proposed.said[0] ?? '');
-  if (isOfProposed && !isReminder && !namedIn(message).asks) return;
+  if (isOfProposed && !isReminder && !asks) return;
   const [last = ''] = before.slice(-1);
   const isBegun = !isOfProposed && lacksTime(last);
   const instead = isReminder && !isBegun ? proposed : undefined;
@@ -92,7 +107,7 @@ function reminderIn({ proposed, isOfProposed, before, message }: Turn): Meant | 
     after && after.length > things.length && isNew
       ? // What is added to an offer is offered with it.
         isOfProposed && instead?.status === 'pending'
-      : (isBegun || isOfProposed || MOVES.test(message)) &&
+      : (isBegun || isOfProposed || MOVES.test(message) || !name) &&
         (instead?.status !== 'confirmed' || REVISES.test(message));
   if (after && isMeant) return { does: 'remind', things: after, said: [...said, message], instead };
   if (isNew) return { does: 'remind', things: thingsAfter([], message) ?? [], said: [message] };
@@ -104,9 +119,6 @@ function reminderIn({ proposed, isOfProposed, before, message }: Turn): Meant | 
 const isOfEntry = (message: string) =>
   !ASKS.test(message) && OF_ENTRY.test(message) && timesIn(message).some(({ day = '' }) => day >= today());
 
-const CONTEXTS = ['study_planner', 'schedule_planner'];
-/** Of a plan that was proposed before, wherever the conversation has come to. */
-const CHANGES = /^(?:[学换是]|还是|不[对是])|[改换][成到为]?|再来|调整|推迟|提前|延后|缩短|延长|不[学排要]/;
 const NAMES_LENGTH = /[\d零一二两三四五六七八九十半]\s*个?(?:月|周|星期|天)|的吧?$/;
 /** Says only that it doesn't fit. */
 export const TOO =
@@ -119,7 +131,11 @@ function planIn(turn: Turn): Meant | undefined {
   const asks = /删|取消/.test(message) || ASKS.test(message);
   // "还有20天考教资，每天能学一个半小时"
   const tellsTime = !asks && timesIn(message).some(({ minutes }) => minutes);
-  const isNew = wish === 'plan' || (CONTEXTS.includes(context) && (!wish || wish === 'begin' || tellsTime));
+  const [last = ''] = before.slice(-1);
+  // "给我排个计划" – "想学什么？" – "马原"
+  const isBegun = !wish && !asks && message.length <= LONGEST_NAME && wishOf({ message: last, before: [] }) === 'plan';
+  const isNew =
+    wish === 'plan' || (!isOfProposed && isBegun) || (CONTEXTS.includes(context) && (!wish || wish === 'begin' || tellsTime));
   const isOfPlan = !!proposed && !isToRemind(proposed.said[0] ?? '');
   const isAgreed = proposed?.status === 'confirmed';
   const names = NAMES_LENGTH.test(message) || timesIn(message).length > 0 || TOO.test(message);
