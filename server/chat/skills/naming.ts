@@ -1,28 +1,32 @@
 import { typedWordsOf, type Word } from '../../making/study/words';
 
 const NOT_FAMILY = '(?![妈爸家们哥姐弟妹爷奶])';
-/** To be told: "提醒我一声", "喊我". */
-const CALLS = `提醒(?:我${NOT_FAMILY})?(?:着点|一?[下声])?(?:我${NOT_FAMILY})?|(?<!大)[叫喊催]醒?(?:一?[下声])?我${NOT_FAMILY}(?:一?[下声])?`;
+const BRIEFLY = '(?:一?[下声]|着点)?';
+/** To be told: "提醒我一声", "喊我", "跟我说一声". */
+const CALLS = `提醒(?:我${NOT_FAMILY})?${BRIEFLY}(?:我${NOT_FAMILY})?|(?<!大)(?:[叫喊催吼戳敲吵闹]醒?|通知|告诉|call)${BRIEFLY}我${NOT_FAMILY}${BRIEFLY}|(?:[跟和]我)?[说吱][一个]声`;
 /** To have it written down: "记一下", "排上", "加到日历里", "设个闹钟", "别让我忘了". */
-const NOTES =
-  '(?:安排|[记写加放存标排定设弄整])(?:[到进入在]?(?:我的?)?日[历程]表?[里中上]?|一?个?的?(?:闹[钟铃]|提醒)|一[下笔]|下来|进去|[上下着住](?![课学班午周个载单]))|的?闹[钟铃]|(?:别|不要)(?:让我|给)?忘[了记]?|日[历程]表?[里中上]';
+const NOTES = [
+  '(?<=[帮给替]我|帮忙|请)[记排加标](?!课)',
+  '(?:安排|设置|添加|新建|创建|[记写加放存标排定设弄整建留空])(?:[到进入在]?(?:我的?)?日[历程]表?[里中上]?|一?[个条]?的?(?:闹[钟铃]|提醒|日程|备忘)|个事儿?|一[下笔]|下来|出来|进去|[上下着住](?![课学班午周个载单]))',
+  '的?闹[钟铃]|(?:别|不要)(?:让我|给)?(?:忘|错过)[了记]?|日[历程]表?[里中上]|备忘(?:一下)?',
+].join('|');
 const ASKS = new RegExp(`(${CALLS})|(?:${NOTES})`);
 
 const setOf = (words: string) => new Set(words.trim().split(/\s+/));
 /** They only say that something is to be, or stand between it and its time. */
 const LIGHT = setOf(`
-  要 想 想要 得 该 能 可以 需要 应该 打算 记得 忘 忘了 忘记 怕 有 是 说 老 开始 起 结束 前 之前 以前 后 左右 多 那天 当天 时候 到时候 时间 千万
+  算 算了 要 想 想要 得 该 能 可以 需要 应该 打算 记得 忘 忘了 忘记 怕 有 是 说 老 开始 起 结束 前 之前 以前 后 左右 多 那天 当天 时候 到时候 时间 千万
   请 帮 帮忙 麻烦 拜托 谢谢 辛苦 求 求求 安排 排 啊 哦 噢 哎 诶 哈 行 很 急 顺便 另外 接着 然后 每次 一下 还有
 `);
 /** They lead to something, and are nothing by themselves. */
-const LINKS = setOf('到 至 去 来 在 给 让 把 从 和 跟 再 加 改 换 挪 调 定 放 记 写 成 看着 点 问题 办 改成 换成 推迟 提前 延后');
+const LINKS = setOf('到 至 去 来 在 给 让 把 从 和 跟 再 加 改 换 挪 调 定 设 放 记 写 成 看着 点 问题 办 改成 换成 推迟 提前 延后');
 const SMALL = /^(?:r|c|e|o|y|u[^g]*|d.*|ad)$/;
 /** "别吃早饭", "早点睡", "还书" */
-const TELLS = /^[不别没早晚按准还再]/;
+const TELLS = /^[不别没早晚按准还再约]/;
 const FAMILY = /^[妈爸哥姐弟妹爷奶]/;
 const COUNTS = /^[mq]$/;
 /** A clause that begins so tells why, and not what: "我记性差", "不然又迟到" … */
-const ASIDE = /^[我你他她它咱人]|^(?:不然|否则|因为|要不|省得|免得|毕竟|反正)|[呢]$/;
+const ASIDE = /^[我你他她它咱人]|^(?:不然|否则|再[晚不]|因为|要不|省得|免得|毕竟|反正)|[呢]$/;
 /** … but "我要去银行" and "我老忘吃药" tell it, too. */
 const MEANS = /^我们?[老总还就也]*(?:是|会)?(?:[要得有忘]|约了)/;
 
@@ -30,7 +34,7 @@ const MEANS = /^我们?[老总还就也]*(?:是|会)?(?:[要得有忘]|约了)/;
 const ASKS_WHETHER = /(.)不\1(?:以)?/g;
 
 /** Goes on with what was named: "顺便买瓶水", "带上身份证", and "G102" after "高铁". */
-const ADDS = /^(?:顺便|记得|然后|再|还|并|带)/;
+const ADDS = /^(?:顺便|记得|然后|还要|并|带)/;
 
 const isSmall = ({ word, tag }: Word, next?: Word) => {
   if (LIGHT.has(word) || !/[\p{L}\p{N}]/u.test(word)) return true;
@@ -44,12 +48,12 @@ function nameOf(text: string) {
   let [from, to] = [0, words.length];
   for (let word = words[from]; word && from < to && isSmall(word, words[from + 1]); word = words[from]) {
     from++;
-    // "有一场面试"
-    if (word.word === '有') while (from < to - 1 && COUNTS.test(words[from]?.tag ?? '')) from++;
+    // "有一场面试", "还有个会"
+    if (/有$/.test(word.word)) while (from < to - 1 && COUNTS.test(words[from]?.tag ?? '')) from++;
   }
   for (let word = words[to - 1]; word && to > from && isSmall(word); word = words[to - 1]) to--;
   const rest = words.slice(from, to);
-  const isThing = rest.some(({ word, tag }) => /^(?:[nvijltxp]|eng|ug)/.test(tag) && !LINKS.has(word));
+  const isThing = rest.some(({ word, tag }) => /^(?:[nvijltx]|eng|ug)/.test(tag) && !LINKS.has(word));
   return isThing ? rest.map(({ word }) => word).join('') : '';
 }
 

@@ -1,6 +1,6 @@
 import { dayAfter } from '../../schedules/schedules';
 import { namedIn } from './naming';
-import { A_DAY, type Part, type Time, toldIn } from './times';
+import { A_DAY, EVENING, type Part, type Time, toldIn } from './times';
 
 /** Days and hours that go together: "明天和后天下午3点" is one, "明天3点，后天5点" are two. */
 export type When = {
@@ -16,6 +16,8 @@ export type When = {
   lasts?: number;
   times?: number;
   isSame?: boolean;
+  /** "学到1月底" */
+  until?: string;
   /** "周一之前" */
   isBefore?: boolean;
   /** "从下周一开始" */
@@ -31,7 +33,7 @@ export type Thing = {
 };
 
 const MOST_DAYS = 28;
-const LEADS_TO_END = /(?<![改挪移换推调排放加])[到至~～—-]\s*$/;
+const LEADS_TO_END = /(?<![改挪移换推调排放加签报迟收])[到至~～—-]\s*$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)/;
 export const BEGINS = /^(?:就|再)?(?:开始|起(?!床))/;
 export const IS_BEFORE = /^[之以]?前(?![\d一两三几]?[天晚])/;
@@ -44,6 +46,7 @@ export const isEnd = (said: string, { index, end }: Time) =>
 export function whensIn(said: string, times: Time[]) {
   let when: When = { days: [], clocks: [] };
   const whens = [when];
+  const parts: Part[] = [];
   for (const time of times) {
     const { day, clock, again, on, isOpen, index: _index, end, ...rest } = time;
     const ends = isEnd(said, time);
@@ -56,19 +59,25 @@ export function whensIn(said: string, times: Time[]) {
       const last = day < from && again ? dayAfter(day, again) : day;
       for (let next = dayAfter(from, 1); next <= last && when.days.length < MOST_DAYS; next = dayAfter(next, 1))
         when.days.push({ day: next });
-    } else if (day !== undefined) when.days.push({ day, again, on });
+    } else if (day && ends) when.until = day;
+    else if (day !== undefined) when.days.push({ day, again, on });
     if (clock !== undefined && begun && ends) begun.minutes = (clock - begun.clock + A_DAY) % A_DAY;
     else if (clock !== undefined) when.clocks.push({ clock, isOpen });
+    if (time.part && clock === undefined) parts.push(time.part);
     // "每周一三五，连续四周"
     if (rest.lasts) rest.every = when.every ?? rest.every;
     for (const [key, value] of Object.entries(rest)) if (value !== undefined) Object.assign(when, { [key]: value });
     when.isBefore ||= day !== undefined && IS_BEFORE.test(said.slice(end));
     when.begins ||= day !== undefined && BEGINS.test(said.slice(end));
   }
+  // "每天早晚"
+  if (parts.length > 1 && !when.clocks.length) when.clocks = parts.map(({ usual = EVENING }) => ({ clock: usual }));
   return whens;
 }
 
 const HALF_A_DAY = A_DAY / 2;
+/** Whoever moves what is at eight to noon names another hour. */
+const FAR = 4 * 60;
 /** That hour of the half of a day which begins then: "早上的", after "六点". */
 const within = (clock: number, from: number) =>
   from + ((((clock - from) % HALF_A_DAY) + HALF_A_DAY) % HALF_A_DAY);
@@ -84,11 +93,11 @@ export function changed(before: When, said: When): When {
       ? Math.max(0, Math.min(HALF_A_DAY, old.clock - HALF_A_DAY / 2))
       : 60 * (before.part?.from ?? 0);
   const isSettled = !!said.part || ((!!old || !!before.part) && !said.days.length);
-  const clocks = (said.clocks.length ? said.clocks : before.clocks).map((one) =>
-    isSettled && (one.isOpen || (said.part && !said.clocks.length))
-      ? { ...one, clock: within(one.clock, from), isOpen: false }
-      : one,
-  );
+  const clocks = (said.clocks.length ? said.clocks : before.clocks).map((one) => {
+    if (!isSettled || !(one.isOpen || (said.part && !said.clocks.length))) return one;
+    const [clock, usual = clock] = [within(one.clock, from), said.part?.usual];
+    return { ...one, clock: Math.abs(clock - usual) > FAR ? usual : clock, isOpen: false };
+  });
   const isDay = said.days.length > 0 || !!said.every;
   return {
     ...before,
@@ -143,13 +152,13 @@ function piecesIn(said: string, named: Time[]) {
   for (const [place, time] of [...times, undefined].entries()) {
     const gap = said.slice(times[place - 1]?.end ?? 0, time?.index).replace(HEADING, ' ');
     const clauses = gap.split(BREAK);
-    const isHead = piece === pieces[0];
+    const [isHead, isApart] = [piece === pieces[0], clauses.length > 1];
     // What stands right before a time belongs to it: "取快递明天三点", "我妈1月3日过生日".
-    const lead = time && (isHead || clauses.length > 1) ? clauses.pop() : '';
+    const lead = time && (isHead || isApart) ? clauses.pop() : '';
     const isNamed = clauses.map((clause, place) => add(clause, place > 0)).some(Boolean);
     if (!time) break;
     const isMore = time.minutes !== undefined || !!time.lasts || !!time.times || isEnd(said, time);
-    if (isHead || (!isMore && (isNamed || (piece.title && clauses.length) || namedIn(lead ?? '').name))) {
+    if (isHead || (!isMore && (isNamed || (piece.title && isApart) || namedIn(lead ?? '').name))) {
       piece = { times: [], title: '', isCalled: false };
       pieces.push(piece);
     }
@@ -159,13 +168,19 @@ function piecesIn(said: string, named: Time[]) {
   return pieces;
 }
 
+export const hasDay = ({ days, every }: When) => days.length > 0 || !!every;
+/** Both name a day, or both an hour. */
+const isAlike = (one: When, other: When) =>
+  (hasDay(one) && hasDay(other)) || (one.clocks.length > 0 && other.clocks.length > 0);
+
 /** What one message says is to stand in the calendar. */
 function thingsIn(message: string, isOffered: boolean): Named[] {
   const { named, words: said } = toldIn(message, isOffered);
   const [head, ...pieces] = piecesIn(said, named);
   if (!pieces.length) return head?.title ? [{ ...head, whens: [] }] : [];
   // "考试前一天提醒我打印准考证，1月3日考试"
-  if (pieces[0]?.times.every(({ shift }) => shift)) pieces.reverse();
+  const [first] = pieces;
+  if (first?.times.some(({ shift }) => shift) && !first.times.some(({ day }) => day)) pieces.reverse();
   // "吃药，每天早上八点提醒我"
   if (head?.title && pieces[0] && !pieces[0].title) pieces[0].title = head.title;
   const things: Named[] = [];
@@ -180,11 +195,12 @@ function thingsIn(message: string, isOffered: boolean): Named[] {
     const [when = NEVER] = whensIn(said, times);
     if (!before || piece.title) things.push({ ...piece, whens });
     else if (!before.title) before.whens = whens;
-    // "周三去拔牙，上午十点"
-    else if (!when.days.length && !before.whens.some(({ clocks }) => clocks.length))
-      before.whens = before.whens.map((one) => changed(one, when));
     // Nothing rings, so what is to be told minutes before stands at its own time.
-    else if (!when.shift || Math.abs(when.shift) >= A_DAY) before.whens.push(...whens);
+    else if (when.shift) before.whens.push(...(Math.abs(when.shift) >= A_DAY ? whens : []));
+    // "周三去拔牙，上午十点"
+    else if (!before.whens.some((one) => isAlike(one, when)))
+      before.whens = before.whens.map((one) => changed(one, when));
+    else before.whens.push(...whens);
   }
   // What is said before "八点提醒我出门" only tells why.
   const called = things.findIndex(({ isCalled, title }) => isCalled && title);
@@ -194,9 +210,10 @@ function thingsIn(message: string, isOffered: boolean): Named[] {
 }
 
 const CORRECTS = /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记说搞弄]?错)/;
-const SWAPS = /不是(.+?)[\s，,。]*(?:而?是|改成?|换成?)(.+)/;
+/** "不是身份证，是户口本" */
+const SWAPS = /(?:不是(.+?)[\s，,。]*(?:而?是|改成?|换成?)|(?:^|[\s，,])(?:是|改成?|换成?|应该是))([^\s，,。]+)/;
 const ADDS = /[也再]|加一?[个条次]/;
-const ADDS_MORE = /^(?:再加|还[要有]|另外|顺便)/;
+const ADDS_MORE = /^(?:[哦啊嗯]|对了|[\s，,])*(?:再加|还[要有]|另外|顺便)/;
 
 /** Only some of the days that something comes on: "周三改成八点", of "工作日七点". */
 function ofSome({ whens }: Thing, { days, begins }: When) {
@@ -212,40 +229,45 @@ function ofSome({ whens }: Thing, { days, begins }: When) {
  * where it speaks of something else.
  */
 export function thingsAfter(things: Thing[], message: string): Thing[] | undefined {
-  const { refused } = toldIn(message, things.length > 0);
+  const { refused, untimed } = toldIn(message, things.length > 0);
   const said = thingsIn(message, things.length > 0);
   if (!things.length) return said.map((one) => ({ ...one, free: refused }));
-  const [wrong = '', right = ''] = (SWAPS.exec(message) ?? []).slice(1).map((text) => namedIn(text).name);
-  if (wrong && right && things.some(({ title }) => title.includes(wrong)))
-    return things.map((one) => ({ ...one, title: one.title.replace(wrong, right) }));
+  const isTimed = said.some(({ whens }) => whens.length);
+  const [wrong, right] = (SWAPS.exec(untimed) ?? []).slice(1).map((text = '') => namedIn(text));
+  const isOther = !!right?.name && !right.isAside && things.some(({ title }) => title.includes(wrong?.name ?? ''));
+  const named = isOther
+    ? things.map((one) => ({ ...one, title: one.title.replace(wrong?.name || one.title, right.name) }))
+    : things;
+  if (isOther && !isTimed) return named;
   if (!said.length && !refused.length) return;
-  const [corrects, adds] = [CORRECTS.test(message), ADDS_MORE.test(message) || namedIn(message).asks];
-  const isMoved = said.some(({ whens }) => whens.some(({ days, every }) => days.length || every));
-  let all = things.map((one) => ({ ...one, free: isMoved ? refused : [...one.free, ...refused] }));
+  const isMoved = said.some(({ whens }) => whens.some(hasDay));
+  let all = named.map((one) => ({ ...one, free: isMoved ? refused : [...one.free, ...refused] }));
   let isMeant = refused.length > 0;
+  const [corrects, adds] = [CORRECTS.test(message), ADDS_MORE.test(message) || namedIn(message).asks];
   for (const { title, whens } of said) {
     const isOf = (one: Thing) => !one.title || one.title.includes(title) || title.includes(one.title);
     const isKnown = all.some(isOf);
-    if (!isKnown && !corrects && !adds) continue;
+    if (!isKnown && !(corrects && whens.length) && !adds) continue;
     isMeant = true;
-    if (!isKnown && !corrects) {
+    if (!isKnown && !corrects)
       all.push({ title, whens: whens.length ? whens : (all.at(-1)?.whens ?? []), free: [] });
-      continue;
-    }
-    all = all.flatMap((one) => {
-      if (isKnown && !isOf(one)) return one;
-      const named = { ...one, title: isKnown && one.title ? one.title : title || one.title };
-      const some = whens[0] && ofSome(one, whens[0]);
-      if (some && whens[0]) {
-        const then = changed({ ...one.whens[0], ...NEVER, every: some }, { ...whens[0], days: [] });
-        return [
-          { ...named, free: [...one.free, { on: some }] },
-          { ...named, whens: [then] },
-        ];
-      }
-      const changes = whens.flatMap((when) => (one.whens.length ? one.whens.map((old) => changed(old, when)) : when));
-      return { ...named, whens: [...(changes.length && !ADDS.test(message) ? [] : one.whens), ...changes] };
-    });
+    else all = all.flatMap((one) => (isKnown && !isOf(one) ? one : moved({ ...one, title: one.title || title }, whens, message)));
   }
   return isMeant ? all : undefined;
+}
+
+/** One of the things, once a message has said when else it is to be. */
+function moved(one: Thing, whens: When[], message: string): Thing[] {
+  const [first = NEVER] = whens;
+  const some = ofSome(one, first);
+  if (some) {
+    const then = changed({ ...one.whens[0], ...NEVER, every: some }, { ...first, days: [] });
+    return [
+      { ...one, free: [...one.free, { on: some }] },
+      { ...one, whens: [then] },
+    ];
+  }
+  const changes = whens.flatMap((when) => (one.whens.length ? one.whens.map((old) => changed(old, when)) : when));
+  const isMore = !changes.length || (ADDS.test(message) && !first.shift);
+  return [{ ...one, whens: [...(isMore ? one.whens : []), ...changes] }];
 }

@@ -3,7 +3,8 @@ import type { ChatCard } from '../records';
 import { asksFor, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { namedIn } from './naming';
-import { BREAK, hasHour, type Thing, thingsAfter } from './reading';
+import { occasionsOf } from './occasions';
+import { BREAK, hasDay, hasHour, type Thing, thingsAfter } from './reading';
 import { saysWhen, timesIn, toldIn } from './times';
 
 /** What a message means for the calendar. */
@@ -25,7 +26,7 @@ const CONTEXTS = ['study_planner', 'schedule_planner'];
 const CHANGES = /^(?:[学换是]|还是|不[对是])|[改换][成到为]?|再来|调整|推迟|提前|延后|缩短|延长|不[学排要]/;
 
 const YES =
-  '(?:好|行|可以?|嗯|对|是|要|中|成|妥|ok|okay|yes|没问题|没错|确[认定]|同意|就|那就|按你说|安排|定|帮我|都?[加写放记存][进入到]?(?:上|去|日历)?)';
+  '(?:好|行|可以?|嗯|对|是|要|中|成|妥|ok|okay|yes|没(?:问题|错|毛病|事)|确[认定]|同意|就|那就|按你说|安排|定|帮我|都?[加写放记存][进入到]?(?:上|去|日历)?)';
 const AGREES = new RegExp(
   `^${YES}(?:${YES}|[按照]?[这那]么?[样个]?|办|来|谢谢你?|[的了吧啦呀哈嘞滴哒哦噢呗呢下去\\s，,。.！!～~])*$`,
   'i',
@@ -50,8 +51,9 @@ const REVISES = /改|挪|移|换|推|延|[早晚提]前?(?=[\d一两二三四五
 const ONLY_MOVES = /(?:改|换|调).{0,3}(?:时间|日[子期])|推迟|提前|太[早晚]|[早晚]一?[点些]|不行|没空/;
 
 /** Whether a message asks by itself for something to stand in the calendar at its time, and tells nothing of a plan. */
-export function isToRemind(message: string) {
-  if (message.length > LONGEST || OF_ENTRY.test(message) || /计划|[周月天]内/.test(message)) return false;
+export function isToRemind(message: string, context = '') {
+  // "今晚不用提醒，明晚九点提醒我"
+  if (message.length > LONGEST || OF_ENTRY.test(toldIn(message).words) || /计划|[周月天]内/.test(message)) return false;
   const { asks, isCalled } = namedIn(message);
   const things = thingsAfter([], message) ?? [];
   const isOther = (clause: string) => {
@@ -60,17 +62,24 @@ export function isToRemind(message: string) {
   };
   const rest = isCalled ? things.reduce((rest, { title }) => rest.replace(title, ''), message) : message;
   if (ASKS.test(rest) || (!asks && WONDERS.test(message))) return false;
+  // In a chat for plans, "马原 每周二晚上八点" is one.
+  if (!asks && CONTEXTS.includes(context)) return false;
   const isNamed = things.some(({ title }) => title);
   const isTimed = things.length > 0 && things.every(({ whens }) => whens.some(hasHour));
   const isRepeated = things.some(({ whens }) => whens.some(({ every }) => every));
   // "下周帮我排一下刑法" asks for a plan.
   if (asks && !isCalled && /排/.test(message) && !(isTimed && isNamed && !isRepeated)) return false;
   // "能不能每天提醒我" only asks whether that can be done.
-  if (asks && timesIn(message).some(saysWhen)) return isNamed || !isRepeated;
+  if (asks && timesIn(message).some(saysWhen)) return isNamed || isTimed || !isRepeated;
   // Whoever doesn't ask only says when and what: "明天八点有早课 真不想去" is no wish.
-  if (!asks && message.split(BREAK).some(isOther)) return false;
+  const { isAside } = namedIn(toldIn(message).untimed.replace(/\s+/g, ''));
+  if (!asks && (isAside || message.split(BREAK).some(isOther))) return false;
+  const { occasions, over } = occasionsOf(things);
+  const isDated = things.every(({ title, whens }) => title && whens.some((when) => hasDay(when) && when.clocks.length));
+  const wish = wishOf({ message, before: [] });
+  if (!wish && isDated && occasions.length && !over.length) return true;
   if (things.length > 1 && isTimed && things.every(({ title }) => title)) return true;
-  return (isNamed && isCalled) || ((isNamed || asks) && wishOf({ message, before: [] }) === 'remind');
+  return (isNamed && isCalled) || ((isNamed || asks) && wish === 'remind');
 }
 const lacksTime = (message: string) => isToRemind(message) && !timesIn(message).some(saysWhen);
 
@@ -92,10 +101,9 @@ function decisionIn({ proposed, offers, isOfProposed, message }: Turn): Meant | 
 /** What is to stand in the calendar, and all that was said of it; nothing where the message is about something else. */
 function reminderIn({ proposed, isOfProposed, before, message, context }: Turn): Meant | undefined {
   const { asks, name } = namedIn(message);
-  // In a chat for plans, "马原 每周二晚上八点" is one.
-  const isNew = isToRemind(message) && (asks || !CONTEXTS.includes(context));
+  const isNew = isToRemind(message, context);
   if (!isNew && (ASKS.test(message) || WONDERS.test(message))) return;
-  const isReminder = !!proposed && isToRemind(proposed.said[0] ?? '');
+  const isReminder = !!proposed && isToRemind(proposed.said[0] ?? '', context);
   if (isOfProposed && !isReminder && !asks) return;
   const [last = ''] = before.slice(-1);
   const isBegun = !isOfProposed && lacksTime(last);
@@ -104,9 +112,9 @@ function reminderIn({ proposed, isOfProposed, before, message, context }: Turn):
   const things = said.reduce<Thing[]>((things, message) => thingsAfter(things, message) ?? things, []);
   const after = said.length ? thingsAfter(things, message) : undefined;
   const isMeant =
-    after && after.length > things.length && isNew
-      ? // What is added to an offer is offered with it.
-        isOfProposed && instead?.status === 'pending'
+    after && things.length > 0 && after.length > things.length
+      ? // What is added to an offer is offered with it: "还有后天晚上七点健身".
+        isOfProposed && (!isNew || instead?.status === 'pending')
       : (isBegun || isOfProposed || MOVES.test(message) || !name) &&
         (instead?.status !== 'confirmed' || REVISES.test(message));
   if (after && isMeant) return { does: 'remind', things: after, said: [...said, message], instead };
@@ -120,6 +128,7 @@ const isOfEntry = (message: string) =>
   !ASKS.test(message) && OF_ENTRY.test(message) && timesIn(message).some(({ day = '' }) => day >= today());
 
 const NAMES_LENGTH = /[\d零一二两三四五六七八九十半]\s*个?(?:月|周|星期|天)|的吧?$/;
+const STUDIES = /学(?![校生期长姐院号])|复习|背|刷|练|备考|突击|速成/;
 /** Says only that it doesn't fit. */
 export const TOO =
   /周[一二三四五六日天].{0,2}[休不]|换个?(?:科目|别的)|太(紧|满|多|累|赶|难|松|少|长|短|快|慢)|(紧凑|轻松|宽松|快|慢|多|少|紧|松)一?[点些]/;
@@ -130,13 +139,15 @@ function planIn(turn: Turn): Meant | undefined {
   const wish = wishOf(turn);
   const asks = /删|取消/.test(message) || ASKS.test(message);
   // "还有20天考教资，每天能学一个半小时"
-  const tellsTime = !asks && timesIn(message).some(({ minutes }) => minutes);
+  const times = asks ? [] : timesIn(message);
+  const tellsTime = times.some((time) => time.minutes || time.clock !== undefined || time.every);
+  const tellsPlan = tellsTime && STUDIES.test(message) && times.some(({ lasts, day, every }) => every || (lasts && !day));
   const [last = ''] = before.slice(-1);
   // "给我排个计划" – "想学什么？" – "马原"
   const isBegun = !wish && !asks && message.length <= LONGEST_NAME && wishOf({ message: last, before: [] }) === 'plan';
   const isNew =
-    wish === 'plan' || (!isOfProposed && isBegun) || (CONTEXTS.includes(context) && (!wish || wish === 'begin' || tellsTime));
-  const isOfPlan = !!proposed && !isToRemind(proposed.said[0] ?? '');
+    wish === 'plan' || (!isOfProposed && isBegun) || (!wish && tellsPlan) || (CONTEXTS.includes(context) && (!wish || wish === 'begin' || tellsTime));
+  const isOfPlan = !!proposed && !isToRemind(proposed.said[0] ?? '', context);
   const isAgreed = proposed?.status === 'confirmed';
   const names = NAMES_LENGTH.test(message) || timesIn(message).length > 0 || TOO.test(message);
   // What was agreed to is changed only by who says so, and another plan leaves it alone.
