@@ -11,7 +11,8 @@ export const deciding: Skill = {
     const meant = meantBy(turn);
     if (meant?.does !== 'decide') return [];
     const { cards, as } = meant;
-    const named = cards.length > 1 ? `：${cards.map(({ card_data }) => card_data.eventTitle).join('、')}` : '';
+    const named =
+      cards.length > 1 ? `：${cards.map(({ card_data }) => card_data.eventTitle).join('、')}` : '';
     const say =
       as === 'confirmed'
         ? WRITTEN

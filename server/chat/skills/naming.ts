@@ -6,9 +6,9 @@ const BRIEFLY = '(?:一?[下声]|着点)?';
 const CALLS = `提醒(?:我${NOT_FAMILY})?${BRIEFLY}(?:我${NOT_FAMILY})?|(?<!大)(?:[叫喊催吼戳敲吵闹]醒?|通知|告诉|call)${BRIEFLY}我${NOT_FAMILY}${BRIEFLY}|(?:[跟和]我)?[说吱][一个]声`;
 /** To have it written down: "记一下", "排上", "加到日历里", "设个闹钟", "别让我忘了". */
 const NOTES = [
-  '(?<=[帮给替]我|帮忙|请)[记排加标](?!课)',
   '(?:安排|设置|添加|新建|创建|[记写加放存标排定设弄整建留空])(?:[到进入在]?(?:我的?)?日[历程]表?[里中上]?|一?[个条]?的?(?:闹[钟铃]|提醒|日程|备忘)|个事儿?|一[下笔]|下来|出来|进去|[上下着住](?![课学班午周个载单]))',
   '的?闹[钟铃]|(?:别|不要)(?:让我|给)?(?:忘|错过)[了记]?|日[历程]表?[里中上]|备忘(?:一下)?',
+  '(?<=[帮给替]我|帮忙|请)[记排加标](?!课)',
 ].join('|');
 const ASKS = new RegExp(`(${CALLS})|(?:${NOTES})`);
 
@@ -16,10 +16,12 @@ const setOf = (words: string) => new Set(words.trim().split(/\s+/));
 /** They only say that something is to be, or stand between it and its time. */
 const LIGHT = setOf(`
   算 算了 要 想 想要 得 该 能 可以 需要 应该 打算 记得 忘 忘了 忘记 怕 有 是 说 老 开始 起 结束 前 之前 以前 后 左右 多 那天 当天 时候 到时候 时间 千万
-  请 帮 帮忙 麻烦 拜托 谢谢 辛苦 求 求求 安排 排 啊 哦 噢 哎 诶 哈 行 很 急 顺便 另外 接着 然后 每次 一下 还有
+  设置 添加 新建 请 帮 帮忙 麻烦 拜托 谢谢 辛苦 求 求求 安排 排 啊 哦 噢 哎 诶 哈 行 很 急 顺便 另外 接着 然后 每次 一下 还有
 `);
 /** They lead to something, and are nothing by themselves. */
-const LINKS = setOf('到 至 去 来 在 给 让 把 从 和 跟 再 加 改 换 挪 调 定 设 放 记 写 成 看着 点 问题 办 改成 换成 推迟 提前 延后');
+const LINKS = setOf(
+  '到 至 去 来 在 给 让 把 从 和 跟 再 加 改 换 挪 调 定 设 放 记 成 看着 点 问题 办 弄 改成 换成 推迟 提前 延后',
+);
 const SMALL = /^(?:r|c|e|o|y|u[^g]*|d.*|ad)$/;
 /** "别吃早饭", "早点睡", "还书" */
 const TELLS = /^[不别没早晚按准还再约]/;

@@ -44,10 +44,16 @@ function after(plan: Plan, message: string): Plan {
     else if (day && isRepeated && weekdays.includes(time)) continue;
     else if (day && (isExam || IS_BEFORE.test(restOf(time)))) next.until = dayAfter(day, -1);
     else if (day && isEnd(said, time)) next.until = day < (next.start ?? '') ? dayAfter(day, again) : day;
-    else if (day) Object.assign(next, { start: day, span: BEGINS.test(restOf(time)) ? undefined : (lasts ?? 1) });
+    else if (day)
+      Object.assign(next, { start: day, span: BEGINS.test(restOf(time)) ? undefined : (lasts ?? 1) });
     // "每天四十分钟" tells how long, and not on which days.
     const isOfDay = lasts || (every?.length === A_WEEK && named[place + 1]?.minutes);
-    times.push({ ...time, day: undefined, lasts: day ? undefined : lasts, every: isOfDay ? undefined : every });
+    times.push({
+      ...time,
+      day: undefined,
+      lasts: day ? undefined : lasts,
+      every: isOfDay ? undefined : every,
+    });
   }
   next.when = whensIn(said, times).reduce(changed, plan.when);
   if (next.until !== plan.until) next.when.lasts = undefined;
@@ -62,7 +68,14 @@ function after(plan: Plan, message: string): Plan {
 
 /** When a plan is to begin, how long it lasts and how much there is time for, as far as it was said. */
 export function wishesIn(said: string[]) {
-  const { when, start = '', until, span = A_WEEK, weekend, free } = said.reduce(after, {
+  const {
+    when,
+    start = '',
+    until,
+    span = A_WEEK,
+    weekend,
+    free,
+  } = said.reduce(after, {
     when: { days: [], clocks: [] },
     free: [],
   });

@@ -33,6 +33,8 @@ export type Thing = {
 };
 
 const MOST_DAYS = 28;
+/** In hours. */
+const APART = 6;
 const LEADS_TO_END = /(?<![改挪移换推调排放加签报迟收])[到至~～—-]\s*$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)/;
 export const BEGINS = /^(?:就|再)?(?:开始|起(?!床))/;
@@ -48,7 +50,7 @@ export function whensIn(said: string, times: Time[]) {
   const whens = [when];
   const parts: Part[] = [];
   for (const time of times) {
-    const { day, clock, again, on, isOpen, index: _index, end, ...rest } = time;
+    const { day, clock, again, on, others = [], isOpen, index: _index, end, ...rest } = time;
     const ends = isEnd(said, time);
     if (day !== undefined && !ends && when.days.length && when.clocks.length) {
       when = { days: [], clocks: [] };
@@ -57,21 +59,33 @@ export function whensIn(said: string, times: Time[]) {
     const [from, begun] = [when.days.at(-1)?.day, when.clocks.at(-1)];
     if (day && from && ends) {
       const last = day < from && again ? dayAfter(day, again) : day;
-      for (let next = dayAfter(from, 1); next <= last && when.days.length < MOST_DAYS; next = dayAfter(next, 1))
+      for (
+        let next = dayAfter(from, 1);
+        next <= last && when.days.length < MOST_DAYS;
+        next = dayAfter(next, 1)
+      )
         when.days.push({ day: next });
     } else if (day && ends) when.until = day;
-    else if (day !== undefined) when.days.push({ day, again, on });
+    else if (day !== undefined) when.days.push({ day, again, on }, ...others.map((day) => ({ day })));
     if (clock !== undefined && begun && ends) begun.minutes = (clock - begun.clock + A_DAY) % A_DAY;
     else if (clock !== undefined) when.clocks.push({ clock, isOpen });
-    if (time.part && clock === undefined) parts.push(time.part);
+    // "每晚睡前" is one.
+    if (time.part && clock === undefined && time.part.from - (parts.at(-1)?.from ?? -A_DAY) >= APART)
+      parts.push(time.part);
     // "每周一三五，连续四周"
     if (rest.lasts) rest.every = when.every ?? rest.every;
-    for (const [key, value] of Object.entries(rest)) if (value !== undefined) Object.assign(when, { [key]: value });
+    for (const [key, value] of Object.entries(rest))
+      if (value !== undefined) Object.assign(when, { [key]: value });
     when.isBefore ||= day !== undefined && IS_BEFORE.test(said.slice(end));
     when.begins ||= day !== undefined && BEGINS.test(said.slice(end));
   }
+  // "周五之前每天"
+  const [due] = when.days;
+  if (when.every && when.isBefore && due?.day)
+    Object.assign(when, { days: [], until: dayAfter(due.day, -1) });
   // "每天早晚"
-  if (parts.length > 1 && !when.clocks.length) when.clocks = parts.map(({ usual = EVENING }) => ({ clock: usual }));
+  if (parts.length > 1 && !when.clocks.length)
+    when.clocks = parts.map(({ usual = EVENING }) => ({ clock: usual }));
   return whens;
 }
 
@@ -116,15 +130,18 @@ const HEADING = /[^\s，,。；;！!]*[:：]/g;
 const OF_TITLE = /^的(?!闹|提醒|[早晚上下中])/;
 
 /** The times that say when, and not what: "今晚十点复习明天的课" has one. */
-function timesOf(said: string, named: Time[]) {
+function timesOf(said: string, named: Time[], isOffered: boolean) {
   const times: Time[] = [];
-  const isRepeated = named.some(({ every }) => every);
+  const isRepeated = isOffered || named.some(({ every }) => every);
   let end = 0;
   for (const time of named) {
     // "请三天假"
     if (time.lasts && !time.day && !isRepeated) continue;
     const last = times.at(-1);
-    const [clause = ''] = said.slice(last?.end ?? 0, time.index).split(BREAK).slice(-1);
+    const [clause = ''] = said
+      .slice(last?.end ?? 0, time.index)
+      .split(BREAK)
+      .slice(-1);
     const { name, isCalled } = namedIn(clause);
     const isTold = isCalled && time.day !== undefined && last?.clock !== undefined;
     const isOfTitle = end === time.index || isTold || (!!name && OF_TITLE.test(said.slice(time.end)));
@@ -136,19 +153,24 @@ function timesOf(said: string, named: Time[]) {
 
 type Piece = { times: Time[]; title: string; isCalled: boolean };
 /** A message divided where a time begins something new; what stands before the first time has none. */
-function piecesIn(said: string, named: Time[]) {
+function piecesIn(said: string, named: Time[], isOffered: boolean) {
   let piece: Piece = { times: [], title: '', isCalled: false };
   const pieces = [piece];
+  /** "明天下午开会 时间两点 地点三教" */
+  const completes = () => {
+    const before = pieces.at(-2);
+    return !!before?.title && !before.times.some(({ clock }) => clock !== undefined);
+  };
   /** Whether the words name what is to be then. */
   function add(clause: string, isLoose = false) {
     const { name, isCalled, isAside, isMore } = namedIn(clause);
     const isOnlyThis = isCalled && !piece.isCalled;
     piece.isCalled ||= isCalled && (!!name || !isLoose);
-    if (!name || (isLoose && !isOnlyThis && (piece.title ? !isMore : isAside))) return false;
+    if (!name || (isLoose && !isOnlyThis && (piece.title || completes() ? !isMore : isAside))) return false;
     piece.title = isOnlyThis || !piece.title ? name : `${piece.title}${isLoose ? '，' : ''}${name}`;
     return true;
   }
-  const times = timesOf(said, named);
+  const times = timesOf(said, named, isOffered);
   for (const [place, time] of [...times, undefined].entries()) {
     const gap = said.slice(times[place - 1]?.end ?? 0, time?.index).replace(HEADING, ' ');
     const clauses = gap.split(BREAK);
@@ -176,7 +198,7 @@ const isAlike = (one: When, other: When) =>
 /** What one message says is to stand in the calendar. */
 function thingsIn(message: string, isOffered: boolean): Named[] {
   const { named, words: said } = toldIn(message, isOffered);
-  const [head, ...pieces] = piecesIn(said, named);
+  const [head, ...pieces] = piecesIn(said, named, isOffered);
   if (!pieces.length) return head?.title ? [{ ...head, whens: [] }] : [];
   // "考试前一天提醒我打印准考证，1月3日考试"
   const [first] = pieces;
@@ -209,9 +231,18 @@ function thingsIn(message: string, isOffered: boolean): Named[] {
   );
 }
 
-const CORRECTS = /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记说搞弄]?错)/;
+export const DECLINES =
+  /算了|不用|不必|不需要|不?要了|^不?要?[了吧。！!]*$|(?:别|不要|不用)再?(?:提醒|[叫喊催])|取消|撤[销回掉]|删[了掉除]?|去掉|不[加写记排]了?|不[去想]了?|再说|改天|下次吧|没必要/;
+/** Whether a message that declines something means what has this title: "快递那个不用了". */
+export function isNamedIn(message: string, title: string) {
+  const { name } = namedIn(message.replace(DECLINES, ' '));
+  return !!name && !!title && (title.includes(name) || name.includes(title));
+}
+
+const CORRECTS = /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记说搞弄写看]?错)/;
 /** "不是身份证，是户口本" */
-const SWAPS = /(?:不是(.+?)[\s，,。]*(?:而?是|改成?|换成?)|(?:^|[\s，,])(?:是|改成?|换成?|应该是))([^\s，,。]+)/;
+const SWAPS =
+  /(?:不是(.+?)[\s，,。]*(?:而?是|改成?|换成?)|(?:^|[\s，,])(?:是|改成?|换成?|应该是))([^\s，,。]+)/;
 const ADDS = /[也再]|加一?[个条次]/;
 const ADDS_MORE = /^(?:[哦啊嗯]|对了|[\s，,])*(?:再加|还[要有]|另外|顺便)/;
 
@@ -233,8 +264,11 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
   const said = thingsIn(message, things.length > 0);
   if (!things.length) return said.map((one) => ({ ...one, free: refused }));
   const isTimed = said.some(({ whens }) => whens.length);
+  const left = things.filter(({ title }) => !isNamedIn(message, title));
+  if (DECLINES.test(message) && !isTimed && left.length && left.length < things.length) return left;
   const [wrong, right] = (SWAPS.exec(untimed) ?? []).slice(1).map((text = '') => namedIn(text));
-  const isOther = !!right?.name && !right.isAside && things.some(({ title }) => title.includes(wrong?.name ?? ''));
+  const isOther =
+    !!right?.name && !right.isAside && things.some(({ title }) => title.includes(wrong?.name ?? ''));
   const named = isOther
     ? things.map((one) => ({ ...one, title: one.title.replace(wrong?.name || one.title, right.name) }))
     : things;
@@ -251,7 +285,10 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
     isMeant = true;
     if (!isKnown && !corrects)
       all.push({ title, whens: whens.length ? whens : (all.at(-1)?.whens ?? []), free: [] });
-    else all = all.flatMap((one) => (isKnown && !isOf(one) ? one : moved({ ...one, title: one.title || title }, whens, message)));
+    else
+      all = all.flatMap((one) =>
+        isKnown && !isOf(one) ? one : moved({ ...one, title: one.title || title }, whens, message),
+      );
   }
   return isMeant ? all : undefined;
 }
@@ -267,7 +304,9 @@ function moved(one: Thing, whens: When[], message: string): Thing[] {
       { ...one, whens: [then] },
     ];
   }
-  const changes = whens.flatMap((when) => (one.whens.length ? one.whens.map((old) => changed(old, when)) : when));
+  const changes = whens.flatMap((when) =>
+    one.whens.length ? one.whens.map((old) => changed(old, when)) : when,
+  );
   const isMore = !changes.length || (ADDS.test(message) && !first.shift);
   return [{ ...one, whens: [...(isMore ? one.whens : []), ...changes] }];
 }

@@ -1,10 +1,11 @@
 import { today } from '../../schedules/schedules';
+import { sent } from '../../sent';
 import type { ChatCard } from '../records';
 import { asksFor, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { namedIn } from './naming';
 import { occasionsOf } from './occasions';
-import { BREAK, hasDay, hasHour, type Thing, thingsAfter } from './reading';
+import { BREAK, DECLINES, hasDay, hasHour, isNamedIn, type Thing, thingsAfter } from './reading';
 import { saysWhen, timesIn, toldIn } from './times';
 
 /** What a message means for the calendar. */
@@ -28,12 +29,10 @@ const CHANGES = /^(?:[学换是]|还是|不[对是])|[改换][成到为]?|再来
 const YES =
   '(?:好|行|可以?|嗯|对|是|要|中|成|妥|ok|okay|yes|没(?:问题|错|毛病|事)|确[认定]|同意|就|那就|按你说|安排|定|帮我|都?[加写放记存][进入到]?(?:上|去|日历)?)';
 const AGREES = new RegExp(
-  `^${YES}(?:${YES}|[按照]?[这那]么?[样个]?|办|来|谢谢你?|[的了吧啦呀哈嘞滴哒哦噢呗呢下去\\s，,。.！!～~])*$`,
+  `^${YES}(?:${YES}|[按照]?[这那]么?[样个]?|办|来|谢谢你?|[的了吧啦呀哈嘞滴哒哦噢呗呢下去里\\s，,。.！!～~])*$`,
   'i',
 );
 const ADDS = /(?:[加写放记存排][到进入]|确认).{0,4}$/;
-const DECLINES =
-  /算了|不用|不必|不需要|不?要了|^不?要?[了吧。！!]*$|(?:别|不要|不用)再?(?:提醒|[叫喊催])|取消|撤[销回掉]|删[了掉除]?|去掉|不[加写记排]了?|不[去想]了?|再说|改天|下次吧|没必要/;
 const OF_ALL = /[都全]|所有|[两三几]个/;
 const OF_PROPOSED = /(?:刚才?|[这那]个|上面).{0,6}(?:提醒|闹钟|计划|安排|日程|[加写记排说]的)/;
 
@@ -42,18 +41,20 @@ const ASKS = /怎么|如何|咋|什么|啥|几[点号天]|多[久少]|哪|谁|�
 const WONDERS = /(.)不\1|[吗么嘛][?？]?$|[?？]$|是否/;
 /** Is about what already stands in the calendar, which the learner changes there: "把明天的背单词改到10点". */
 const OF_ENTRY =
-  /取消|删|去掉|撤[销掉]|(?:不用|不要|别)再?(?:提醒|叫我)|(?:^(?:请|帮我)?把|的).+(?:改|挪|移|换|调整?|推迟|推|提前|延后)[到至成为]/;
+  /取消|删|去掉|撤[销掉]|(?:不用|不要|(?<!分)别)再?(?:提醒|叫我)|(?:^(?:请|帮我)?把|的).+(?:(?:改|挪|移|换|调整?|推迟|推|提前|延后)[到至成为]|往[前后])/;
 /** Changes what was offered, wherever the conversation has come to. */
 const MOVES = /(?:改|挪|移|换|调整?|推迟|推|提前|延后)[到至成为]/;
 /** What was agreed to is changed only by who says so: "明天三点有课" doesn't. */
-const REVISES = /改|挪|移|换|推|延|[早晚提]前?(?=[\d一两二三四五六七八九十半])|不[是对要用]|还?是|应该|错|也|吧/;
+const REVISES =
+  /改|挪|移|换|推|延|[早晚提]前?(?=[\d一两二三四五六七八九十半])|不[是对要用]|还?是|应该|错|也|吧/;
 /** "换个时间" names none. */
 const ONLY_MOVES = /(?:改|换|调).{0,3}(?:时间|日[子期])|推迟|提前|太[早晚]|[早晚]一?[点些]|不行|没空/;
 
 /** Whether a message asks by itself for something to stand in the calendar at its time, and tells nothing of a plan. */
 export function isToRemind(message: string, context = '') {
   // "今晚不用提醒，明晚九点提醒我"
-  if (message.length > LONGEST || OF_ENTRY.test(toldIn(message).words) || /计划|[周月天]内/.test(message)) return false;
+  if (message.length > LONGEST || OF_ENTRY.test(toldIn(message).words) || /计划|[周月天]内/.test(message))
+    return false;
   const { asks, isCalled } = namedIn(message);
   const things = thingsAfter([], message) ?? [];
   const isOther = (clause: string) => {
@@ -75,13 +76,21 @@ export function isToRemind(message: string, context = '') {
   const { isAside } = namedIn(toldIn(message).untimed.replace(/\s+/g, ''));
   if (!asks && (isAside || message.split(BREAK).some(isOther))) return false;
   const { occasions, over } = occasionsOf(things);
-  const isDated = things.every(({ title, whens }) => title && whens.some((when) => hasDay(when) && when.clocks.length));
+  const isDated = things.every(
+    ({ title, whens }) => title && whens.some((when) => hasDay(when) && when.clocks.length),
+  );
   const wish = wishOf({ message, before: [] });
   if (!wish && isDated && occasions.length && !over.length) return true;
   if (things.length > 1 && isTimed && things.every(({ title }) => title)) return true;
-  return (isNamed && isCalled) || ((isNamed || asks) && wish === 'remind');
+  return (
+    (isNamed && isCalled) ||
+    ((isNamed || asks) && wish === 'remind') ||
+    (asks && !isNamed && /个/.test(message))
+  );
 }
-const lacksTime = (message: string) => isToRemind(message) && !timesIn(message).some(saysWhen);
+/** Whether it was asked then when that is to be, since no time was named or it is over. */
+const lacksTime = (message: string) =>
+  isToRemind(message) && !occasionsOf(thingsAfter([], message) ?? []).occasions.length;
 
 /** Whether a message takes or declines what was offered, and says no more than that. */
 function decisionIn({ proposed, offers, isOfProposed, message }: Turn): Meant | undefined {
@@ -94,7 +103,15 @@ function decisionIn({ proposed, offers, isOfProposed, message }: Turn): Meant | 
   if (!(isOfProposed || OF_PROPOSED.test(message)) || refused.length) return;
   // "不要了 换马原"
   if (!DECLINES.test(message) || CHANGES.test(message)) return;
-  const cards = OF_ALL.test(message) ? offers : offers.slice(0, 1);
+  const titlesOf = ({ card_data }: ChatCard) =>
+    sent(card_data)
+      .parts('entries')
+      .flatMap((entry) => entry.text('title') ?? []);
+  // "看球那个不用了"
+  const meant = offers.filter((card) => titlesOf(card).some((title) => isNamedIn(message, title)));
+  const isPart = meant.some((card) => titlesOf(card).some((title) => !isNamedIn(message, title)));
+  if (isPart) return;
+  const cards = OF_ALL.test(message) ? offers : meant.length ? meant : offers.slice(0, 1);
   return cards.length ? { does: 'decide', cards, as: 'dismissed' } : undefined;
 }
 
@@ -141,12 +158,17 @@ function planIn(turn: Turn): Meant | undefined {
   // "还有20天考教资，每天能学一个半小时"
   const times = asks ? [] : timesIn(message);
   const tellsTime = times.some((time) => time.minutes || time.clock !== undefined || time.every);
-  const tellsPlan = tellsTime && STUDIES.test(message) && times.some(({ lasts, day, every }) => every || (lasts && !day));
+  const tellsPlan =
+    tellsTime && STUDIES.test(message) && times.some(({ lasts, day, every }) => every || (lasts && !day));
   const [last = ''] = before.slice(-1);
   // "给我排个计划" – "想学什么？" – "马原"
-  const isBegun = !wish && !asks && message.length <= LONGEST_NAME && wishOf({ message: last, before: [] }) === 'plan';
+  const isBegun =
+    !wish && !asks && message.length <= LONGEST_NAME && wishOf({ message: last, before: [] }) === 'plan';
   const isNew =
-    wish === 'plan' || (!isOfProposed && isBegun) || (!wish && tellsPlan) || (CONTEXTS.includes(context) && (!wish || wish === 'begin' || tellsTime));
+    wish === 'plan' ||
+    (!isOfProposed && isBegun) ||
+    (!wish && tellsPlan) ||
+    (CONTEXTS.includes(context) && (!wish || wish === 'begin' || tellsTime));
   const isOfPlan = !!proposed && !isToRemind(proposed.said[0] ?? '', context);
   const isAgreed = proposed?.status === 'confirmed';
   const names = NAMES_LENGTH.test(message) || timesIn(message).length > 0 || TOO.test(message);
@@ -168,7 +190,9 @@ export function meantBy(turn: Turn): Meant | undefined {
   const isTyped = !files.length && message.length <= LONGEST;
   return (
     (isTyped &&
-      (decisionIn(turn) ?? reminderIn(turn) ?? (isOfEntry(message) ? { does: 'change' as const } : undefined))) ||
+      (decisionIn(turn) ??
+        reminderIn(turn) ??
+        (isOfEntry(message) ? { does: 'change' as const } : undefined))) ||
     planIn(turn)
   );
 }

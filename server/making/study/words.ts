@@ -4,6 +4,9 @@ import type { Jieba } from '@node-rs/jieba';
 /** A word with its kind: "n…" for nouns, "v" for verbs, "r" for pronouns, and so on. */
 export type Word = { word: string; tag: string };
 
+/** Words that the dictionary lacks, with how common they are. */
+const LACKING = '花呗 1000 n';
+
 type Dictionary = { cutter: Jieba; rarities: Map<string, number> };
 let dictionary: Dictionary | undefined;
 
@@ -12,12 +15,14 @@ function opened(): Dictionary {
   const load = createRequire(import.meta.url);
   const { Jieba } = load('@node-rs/jieba') as typeof import('@node-rs/jieba');
   const { dict, idf } = load('@node-rs/jieba/dict') as typeof import('@node-rs/jieba/dict');
+  const cutter = Jieba.withDict(dict);
+  cutter.loadDict(Buffer.from(LACKING));
   const rarities = new Map<string, number>();
   for (const line of idf.toString().split('\n')) {
     const space = line.indexOf(' ');
     rarities.set(line.slice(0, space), Number(line.slice(space)));
   }
-  return { cutter: Jieba.withDict(dict), rarities };
+  return { cutter, rarities };
 }
 
 function known(): Dictionary {
