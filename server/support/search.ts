@@ -34,6 +34,7 @@ function judgeOf(articles: HelpArticle[]): Judge {
 
 /** The article that surely answers a question, and others that may. */
 export function answering(articles: HelpArticle[], question: string) {
+  if (!/\p{L}/u.test(question)) return { close: [] };
   const likely = judgeOf(articles)(question).filter(({ surety }) => surety >= CLOSE);
   const isSure = (likely[0]?.surety ?? 0) >= SURE;
   if (isSure && likely[0]?.sort === NONE) return { close: [] };
