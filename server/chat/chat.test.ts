@@ -186,8 +186,8 @@ test.each([
   ['还有几张卡没背', '20 张闪卡没有掌握'],
   ['我有哪些资料', '23 份内容'],
   ['想刷软考的题', '软件设计师'],
-  ['四级多少分能过', '425 分'],
-  ['十五岁偷东西要负刑事责任吗', '《判断一个行为是否构成犯罪》'],
+  ['四级多少分能过', '425分'],
+  ['十五岁偷东西要负刑事责任吗', '八种行为'],
   ['怎么导出闪卡', '导出卡盒'],
   ['量子纠缠是什么', '没有找到'],
   ['安排考研政治，每天半小时', '「考研政治」'],
@@ -254,8 +254,8 @@ test('a second subject takes the place of the first, and an assistant knows what
 
 test('what the lessons of a learner’s courses say is an answer, too', async () => {
   const chat = await openChat(await signIn(undefined, 'law_cert'), 'home_lesson');
-  chat.say('什么是正当防卫');
-  expect((await chat.event('run_end')).payload.answer).toContain('（《正当防卫》）');
+  chat.say('投毒以后后悔了还算中止吗');
+  expect((await chat.event('run_end')).payload.answer).toContain('（《中止要有效》）');
 });
 
 test('a document answers however many others have come after it', async () => {

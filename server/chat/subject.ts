@@ -1,6 +1,6 @@
 import { namesOf } from '@/lib/discover/exam-names';
 import { SUBJECTS } from '../discover/categories';
-import { leadsOn, readQuestion } from '../making/question';
+import { leadsOn, namedIn } from '../making/question';
 import type { User } from '../store';
 import type { Services } from './services';
 import { ownWords, type Turn } from './turn';
@@ -57,7 +57,7 @@ export function openSubjects({ store, catalogue }: Services) {
     }
     // "有没有这方面的题"
     const meant = POINTS_BACK.test(message) ? asked[0] : undefined;
-    const [name] = readQuestion(meant ?? '').subjects;
+    const name = namedIn(meant ?? '');
     return name ? { name, words: [name] } : undefined;
   }
   /** The learner's own documents, decks and quizzes, in the order in which the library shows them. */

@@ -1,5 +1,5 @@
 import { setImmediate as breath } from 'node:timers/promises';
-import { readQuestion } from '../making/question';
+import { termsIn } from '../making/question';
 import type { Store } from '../store';
 
 const MOST_WORDS = 6;
@@ -30,8 +30,8 @@ export async function closestTo<Thing extends Named>(
   most: number,
   saidIn: (some: Thing[], words: string[]) => (thing: Thing) => number = () => () => 0,
 ) {
-  const words = readQuestion(topic)
-    .terms.map(({ word }) => word)
+  const words = termsIn(topic)
+    .map(({ word }) => word)
     .slice(0, MOST_WORDS);
   if (things.length <= most || !words.length) return things.slice(0, most);
   const found: { thing: Thing; share: number }[] = [];

@@ -3,7 +3,7 @@ import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { stripHtml } from '@/lib/practice/question-text';
 import { normalizeAnswer, splitLabels } from '@/lib/practice/questions';
 import { refuse } from '../refusal';
-import { answersTo } from './answers';
+import { answersTo, sentencesOn } from './answers';
 import type { Answer, Known } from './known';
 
 type Question = Pick<
@@ -36,10 +36,10 @@ export function makeExplanation(
   ].join('\n\n');
 }
 
-const untoldOf = (close: string[]) =>
+const untoldOf = (close: Answer[]) =>
   [
     '你的资料里没有能回答这道题的内容',
-    ...(close.length ? [`说到它的有${close.map((title) => `《${title}》`).join('')}`] : []),
+    ...(close.length ? [`说到它的有${[...new Set(close.map(({ title }) => `《${title}》`))].join('')}`] : []),
     '把答案或解析和题目一起粘贴进来，就能对照着讲',
   ].join('，');
 const cited = ({ sentence, title }: Answer) => `${sentence}（《${title}》）`;
@@ -183,7 +183,7 @@ function answerTo(asked: string, question: Question | undefined, text: string, k
   const told = question ? stripHtml(question.explanation) : text;
   const posed = question ?? optionsIn(text);
   const option = optionIn(asked, posed);
-  const elsewhere = option && !question ? answersTo(`${posed.question} ${option.text}`, known).found : [];
+  const elsewhere = option && !question ? sentencesOn(`${posed.question} ${option.text}`, known) : [];
   const why =
     option && toldOf(option, question ? told : elsewhere.map(({ sentence }) => sentence).join('\n'));
   if (why) return why;

@@ -1,5 +1,4 @@
 import { namesIn } from './question';
-import { rowsSaid } from './study/rows';
 import { wordsOf } from './study/words';
 
 /** Something of the learner's that a question may be about. */
@@ -26,40 +25,6 @@ export function tellerOf(topic: string) {
     topics.some((names) => names.length > 0 && names.every((name) => standsIn(text.toLowerCase(), name)));
 }
 export const tellsOf = (topic: string, text: string) => tellerOf(topic)(text);
-
-const ITEM = /^\s*(?:[-*+•]|\d+[.、)）])\s+/;
-/** "## 诉讼时效", or a short line without any stop. */
-const isHeading = (line: string) =>
-  /^#/.test(line) ||
-  (!ITEM.test(line) && line.length <= 30 && !/[，。：；！？,:;!?]|\S[\t\u3000]+\S/.test(line));
-
-/** The sentences of a text, with the heading that they stand under, which is none itself. */
-export function sentencesIn(text: string) {
-  let heading = '';
-  // A question goes with its answer, as the two sides of a card do.
-  const lines = rowsSaid(text)
-    .replace(/([？?])\n+(?=[^\n#])/g, '$1')
-    .split('\n');
-  return lines.flatMap((line) => {
-    if (!line.trim()) return [];
-    if (isHeading(line)) {
-      heading = line;
-      return [];
-    }
-    const under = heading;
-    // A sentence may begin or end in the middle of what is emphasised.
-    const plain = line
-      .replace(ITEM, '')
-      .replace(/^[>\s]+|\*\*|__/g, '')
-      .replace(/(?<=\p{Script=Han}) +(?=\p{Script=Han})/gu, '');
-    const isItem = ITEM.test(line);
-    return plain
-      .split(/(?<=[。！])/)
-      .flatMap((sentence) =>
-        sentence.trim() ? { heading: under, line: plain, isItem, sentence: sentence.trim() } : [],
-      );
-  });
-}
 
 /** Why nothing is made of a topic that none of the learner's texts tells of. */
 export const untold = (topic: string) => `你的资料里还没有专门讲「${topic}」的内容，先把讲它的资料放进资料库`;

@@ -1,5 +1,5 @@
-import { factsOf, isOfExercise } from './facts';
 import { type Answer, type Known, tellerOf } from './known';
+import { passagesOf } from './passages';
 import { wordsOf } from './study/words';
 
 /** What asks for something to be made or told, and says how it is to be. */
@@ -38,6 +38,8 @@ export const isAllOf = (topic: string, title = '') =>
 
 /** What stands in a document or a folder of that name tells of a topic where nothing says more. */
 const FAR = 3;
+/** It speaks of a case that is made up, or only asks. */
+const EXERCISE = /[？?]$|^例[：如]|(?<!\p{L})[甲乙丙](?![级等型醇烷苯])/u;
 
 /**
  * What the learner's own texts say of a topic, the closest first. Where it only comes up by the way, nothing is told of
@@ -47,14 +49,15 @@ export function toldOf(topic: string, known: Known[]): Answer[] {
   const tells = tellerOf(topic);
   const found = known.flatMap((one) => {
     const whole = [one.title, one.within].find((title) => isAllOf(topic, title)) ?? '';
-    const facts = factsOf(one).filter(({ list, isExample }) => !list && !isExample);
-    return facts.map((fact) => {
-      const { title, far, near, heading, about, said } = fact;
-      const distance = [said, `${near}\n${about}\n${said}`, whole, `${far}\n${near}\n${about}`].findIndex(
-        tells,
-      );
-      const isNamed = said.startsWith(topic) || tells(`${far}\n${heading}\n${about}`);
-      return { title, sentence: said, distance, isAbout: isNamed && !isOfExercise(fact) };
+    const passages = passagesOf(one).filter(({ isList, text }) => !isList && !EXERCISE.test(text));
+    return passages.map(({ title, text, places: [said = '', above = '', near = '', far = ''] }) => {
+      const distance = [said, `${above}\n${near}`, whole, `${far}\n${above}\n${near}`].findIndex(tells);
+      return {
+        title,
+        sentence: text,
+        distance,
+        isAbout: said.startsWith(topic) || tells(`${far}\n${above}`),
+      };
     });
   });
   const told = found

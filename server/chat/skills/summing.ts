@@ -1,5 +1,6 @@
 import { knownTo, linesOn } from '../../generation/known';
 import { untold } from '../../making/known';
+import { TELLING, termsIn } from '../../making/question';
 import { isAllOf, topicIn } from '../../making/topic';
 import { Refusal } from '../../refusal';
 import type { User } from '../../store';
@@ -33,12 +34,15 @@ export function summing(context: Services): Skill {
     if (ofFile) return ofFile;
     if (!topic) return [{ say: '想总结哪份资料或哪个知识点？告诉我它的名字。' }];
     const known = await knownTo(context, user, topic);
-    const named = known.find(
-      ({ title, text, asked }) => text && !asked && (message.includes(title) || isAllOf(topic, title)),
-    );
-    const ofNamed = named && (await summaryOf(user, named.title, named.text));
-    if (ofNamed) return ofNamed;
-    const lines = await linesOn(context, user, topic);
+    const documents = known.filter(({ text, asked }) => text && !asked);
+    const named = documents.find(({ title }) => message.includes(title) || isAllOf(topic, title));
+    const lines = named ? [] : await linesOn(context, user, topic);
+    // "明天考教育学，帮我划下重点" names 《教育学第二章》 among other things.
+    const names = termsIn(message).filter(({ weight }) => weight >= TELLING);
+    const meant = documents.find(({ title }) => names.some(({ word }) => title.toLowerCase().includes(word)));
+    const whole = named ?? (lines.length ? undefined : meant);
+    const ofWhole = whole && (await summaryOf(user, whole.title, whole.text));
+    if (ofWhole) return ofWhole;
     if (!lines.length) return [{ say: `${untold(topic)}，我就能照着它总结。` }];
     const list = lines.map((line) => `- ${line}`).join('\n');
     return [{ say: `关于「${topic}」，你的资料里有这些要点：\n\n${list}` }];

@@ -1,0 +1,148 @@
+import { grouped } from '@/lib/grouped';
+import type { Asked, Known } from './known';
+import { lettersIn } from './question';
+import { ASKS, allOf, type Line, linesOf } from './study/lines';
+import { pairsIn } from './study/pairs';
+import { rowsSaid } from './study/rows';
+import { sentencesOf } from './study/sentences';
+import { isWhole } from './study/statements';
+
+/** Something that a learner's texts say, with all that tells what it is said of. */
+export type Passage = {
+  title: string;
+  /** As it is shown, and the line that it stands in. */
+  text: string;
+  line: string;
+  /** What it says something of, in letters alone: the front of a card, the name before a colon, a list's heading. */
+  names: string[];
+  /**
+   * Where it tells what it is about, the surest first: its own words, the headings above it, the lines beside it, its
+   * document and the folder of that.
+   */
+  places: string[];
+  /** It is a heading with all that stands below. */
+  isList: boolean;
+};
+type Told = Pick<Passage, 'title' | 'text'> & Partial<Passage>;
+const passageOf = ({ names = [], places = [], ...told }: Told): Passage => ({
+  line: told.text,
+  isList: false,
+  ...told,
+  names: [...new Set(names.map(lettersIn))].filter((name) => name.length > 1),
+  places: places.map((place) => place.toLowerCase()),
+});
+
+/** Texts are read once for all that is asked of them. */
+const MOST_KEPT = 2_000_000;
+const kept = new Map<string, Passage[]>();
+
+export function passagesOf({ title, text, within = '', asked }: Known): Passage[] {
+  const far = `${title} ${within}`;
+  if (asked)
+    return asked.flatMap((one) => {
+      const told = toldBy(one);
+      const places = [`${one.question}\n${told}`, '', '', far];
+      return told ? passageOf({ title, text: told, names: [one.question], places }) : [];
+    });
+  const key = `${far}\n${text}`;
+  const passages = kept.get(key) ?? passagesIn(text, title, far);
+  kept.delete(key);
+  kept.set(key, passages);
+  let size = 0;
+  for (const one of [...kept.keys()].reverse()) {
+    size += one.length;
+    if (size > MOST_KEPT) kept.delete(one);
+  }
+  return passages;
+}
+
+const MOST_LISTED = 8;
+const MOST_ABOVE = 3;
+const LONGEST_LINE = 120;
+/** "教唆犯：…。…" tells of one thing. */
+const LABELLED = /^[^，。]{1,20}：/;
+const MISTAKES = /误会|误区|错误|陷阱|误解/;
+/** "三大规律" over what these are says nothing itself. */
+const SAYS = /[，。：:=→；]\s*\S|\S\s+\S/;
+
+function passagesIn(text: string, title: string, far: string): Passage[] {
+  const pairs = grouped(pairsIn([text]), ({ line }) => line.text);
+  return allOf(linesOf(rowsSaid(text))).flatMap((line) => {
+    const { text: whole, below, above, isTitle } = line;
+    const told = pairs.get(whole) ?? [];
+    const headings = headingsOf(line).join('\n');
+    const heads = below.length > 0 && (line.isHeading || isTitle || ASKS.test(whole) || !SAYS.test(whole));
+    const isOfOne = LABELLED.test(whole) && whole.length < LONGEST_LINE;
+    const parts = isOfOne ? [whole] : joined(sentencesOf(whole));
+    const own = (heads || /[：:]$/.test(whole) ? [] : parts).map((said) =>
+      passageOf({
+        title,
+        text: above && MISTAKES.test(above.text) ? `「${above.text}」之一：${said}` : said,
+        line: whole,
+        names: told.flatMap(({ text, name, front }) =>
+          text.includes(said) || said.includes(text) ? [name, front] : [],
+        ),
+        places: [said, headings, whole, far],
+      }),
+    );
+    if (!below.length) return own;
+    const names = [whole, ...told.flatMap(({ name, front }) => [name, front])];
+    const list = listOf(line);
+    // A document says little by its title, and much that is by the way.
+    const places = isTitle ? ['', whole, '', far] : [whole, headings, list, far];
+    return [...own, passageOf({ title, text: list, names, places, isList: true })];
+  });
+}
+
+function headingsOf({ above }: Line, most = MOST_ABOVE): string[] {
+  return above && most ? [above.text, ...headingsOf(above, most - 1)] : [];
+}
+
+/** Sentences, each with those after it that say nothing alone. */
+function joined(sentences: string[]) {
+  const all: string[] = [];
+  for (const one of sentences) {
+    const last = all.at(-1);
+    const goesOn = last && !isWhole(one) && last.length + one.length < LONGEST_LINE;
+    all.push(goesOn ? `${all.pop()}${one}` : one);
+  }
+  return all;
+}
+
+/** "缓刑：适用于同时符合两个条件的人：（1）有悔罪表现（2）没有再犯罪的危险" */
+function listOf({ text, below, isTitle }: Line): string {
+  const [only, ...others] = below;
+  const head = /[？?：:]$/.test(text) ? text : `${text}：`;
+  if (only && !others.length) return head + (only.below.length ? listOf(only) : only.text);
+  const shown = isTitle ? below.filter(({ isItem, isHeading }) => isItem || isHeading) : below;
+  const parts = shown.slice(0, MOST_LISTED).map((one) => {
+    const whole = [one.text, ...allOf(one.below).map(({ text }) => text)].join('；');
+    return !isTitle && whole.length < LONGEST_LINE ? whole : one.text;
+  });
+  return head + parts.map((one, place) => `（${place + 1}）${one}`).join('');
+}
+
+const BLANK = /[（(]\s*[）)]|[＿_]{2,}/;
+const WRONG = /^(?:错误?|×|F|false)$/i;
+const RIGHT = /^(?:正确|对|√|T|true)$/i;
+/** Where a law is named and nothing told of it. */
+const CITATION = /^(?:依据：)?(?:《[^》]+》)?第[\d一二三四五六七八九十百千]+条(?:第.款)?(?:[。；]|$)/;
+
+/** The back of a card on a gap says what belongs there, and then the whole sentence. */
+function filled(question: string, answer: string) {
+  const [word = '', ...rest] = answer.split(/\s*\n\s*/);
+  const sentence = question.replace(BLANK, () => word);
+  return rest.join('\n').includes(sentence) ? sentence : question.replace(BLANK, () => answer);
+}
+
+/** A question as the statement that it asks for, with its explanation. */
+function toldBy({ question, answer, why }: Asked) {
+  const reason = why.replace(CITATION, '');
+  if (WRONG.test(answer) || (reason && /^下列不|不正确|错误的/.test(question))) return reason;
+  if (RIGHT.test(answer)) return question + reason;
+  const name = question.replace(/^简述|[。.]$/g, '');
+  const told = BLANK.test(question)
+    ? filled(question.replace(/^下列/, ''), answer)
+    : `${name}${/[？?：:]$/.test(name) ? '' : '：'}${answer}`;
+  return (told.replace(/(?<![。！？])$/, '。') + reason).replace(/\s*\n\s*/g, ' ');
+}
