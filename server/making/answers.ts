@@ -15,13 +15,16 @@ export type Answers = {
  * What speaks of less of a question doesn't answer it, and of still less it has nothing to do with it. Whoever asks for
  * one thing alone means this one, and none that is called alike.
  */
-const [ENOUGH, SOME, OF_NAME] = [0.5, 0.3, 0.7];
+const [ENOUGH, SOME, OF_NAME] = [0.5, 0.25, 0.7];
 /** How surely each place tells what something is said of. */
 const SURETY = [1, 0.85, 0.45, 0.5];
 /** How much the letters of a word tell that stand close together, and how close that is. */
 const [OF_LETTERS, AROUND] = [0.5, 3];
 /** What counts beside the words. */
-const [NAMED, LIKED, BY_RUN, LONGEST_RUN, BY_LENGTH, LONGEST] = [0.3, 0.12, 0.02, 8, 0.0003, 300];
+const [NAMED, LIKED, BY_RUN, LONGEST_RUN, BY_LENGTH, LONGEST] = [0.3, 0.12, 0.2, 8, 0.0003, 300];
+/** A case that is made up tells little by itself. */
+const CASE = /(?<!\p{L})[甲乙丙](?![级等型醇烷苯])/u;
+const OF_CASE = 0.1;
 /** Beside a short answer there is room for others on the same thing. */
 const SHORT = 60;
 const MOST = 3;
@@ -58,19 +61,21 @@ const shareIn = (passage: Passage, terms: Term[]) =>
 type Found = { passage: Passage; share: number; score: number };
 
 /** What speaks of a question, the likeliest answer first. */
-function rankedFor({ letters, terms, needs, likes }: Question, passages: Passage[]): Found[] {
+function rankedFor({ letters, name = letters, terms, needs, likes }: Question, passages: Passage[]): Found[] {
   const size = sum(terms.map(({ word }) => word.length));
   const found = passages.flatMap((passage) => {
     const share = shareIn(passage, terms);
     const { text, names, places } = passage;
-    if (share < SOME || (needs && !needs(text)) || /[？?]$/.test(text)) return [];
+    if (share < SOME || (needs && !needs(text)) || /[？?]$/.test(text) || letters.includes(lettersIn(text)))
+      return [];
     // The more a name and the question have in common, the likelier it is the thing.
     const named = Math.max(0, ...names.map((name) => runIn(letters, name) ** 2 / name.length));
     const score =
       share +
       NAMED * Math.min(1, named / size) +
       (likes?.test(text) ? LIKED : 0) +
-      BY_RUN * Math.min(LONGEST_RUN, runIn(letters, lettersIn(places[0] ?? ''))) -
+      BY_RUN * Math.min(1, runIn(letters, lettersIn(places[0] ?? '')) / Math.min(LONGEST_RUN, name.length)) -
+      (CASE.test(text) ? OF_CASE : 0) -
       BY_LENGTH * Math.min(LONGEST, text.length);
     return [{ passage, share, score }];
   });
@@ -107,7 +112,10 @@ export function answersTo(message: string, known: Known[], before: string[] = []
   // One word of it may be what it is about, and the others how somebody happens to put it.
   const isClose = ({ passage }: Found) =>
     terms.some(
-      ({ word, weight }) => word.length > 1 && weight >= TELLING && passage.places[0]?.includes(word),
+      ({ word, weight }) =>
+        word.length > 1 &&
+        weight >= TELLING &&
+        passage.places.slice(0, 2).some((place) => place.includes(word)),
     );
   const close = found.length || name ? [] : answersIn(ranked.filter(isClose).map(wholeLine)).slice(0, MOST);
   return { found, close, isEmpty: false };
@@ -128,7 +136,14 @@ export function answersTo(message: string, known: Known[], before: string[] = []
     const asked = sides.map((side) => readQuestion(side));
     // Whatever tells of 动能定理 names 动能, too.
     const isPart = asked.some(({ letters }, place) => !place && asked[1]?.letters.includes(letters));
-    const isOfAll = ({ passage }: Found) => asked.every(({ terms }) => shareIn(passage, terms) >= ENOUGH);
+    const isOfAll = ({ passage }: Found) =>
+      sides.every(
+        (side) =>
+          shareIn(
+            passage,
+            terms.filter(({ word }) => side.includes(word)),
+          ) >= ENOUGH,
+      );
     const together = isPart ? [] : ranked.filter(isOfAll).slice(0, 2);
     if (together.length) return answersIn(together);
     const each = asked.map((side) => rankedFor(side, passages).find(({ share }) => share >= OF_NAME));

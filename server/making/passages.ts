@@ -3,6 +3,7 @@ import type { Asked, Known } from './known';
 import { lettersIn } from './question';
 import { ASKS, allOf, type Line, linesOf } from './study/lines';
 import { pairsIn } from './study/pairs';
+import { titleOf } from './study/parts';
 import { rowsSaid } from './study/rows';
 import { sentencesOf } from './study/sentences';
 import { isWhole } from './study/statements';
@@ -68,8 +69,11 @@ const SAYS = /[，。：:=→；]\s*\S|\S\s+\S/;
 function passagesIn(text: string, title: string, far: string): Passage[] {
   const pairs = grouped(pairsIn([text]), ({ line }) => line.text);
   return allOf(linesOf(rowsSaid(text))).flatMap((line) => {
-    const { text: whole, below, above, isTitle } = line;
-    const told = pairs.get(whole) ?? [];
+    const { below, above, isTitle } = line;
+    if (above && isPair(above)) return [];
+    // "29.12 古田会议" has a date where others have a number.
+    const whole = /\d\.\d/.test(line.number) ? titleOf(line) : line.text;
+    const told = pairs.get(line.text) ?? [];
     const headings = headingsOf(line).join('\n');
     const heads = below.length > 0 && (line.isHeading || isTitle || ASKS.test(whole) || !SAYS.test(whole));
     const isOfOne = LABELLED.test(whole) && whole.length < LONGEST_LINE;
@@ -89,10 +93,16 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
     const names = [whole, ...told.flatMap(({ name, front }) => [name, front])];
     const list = listOf(line);
     // A document says little by its title, and much that is by the way.
-    const places = isTitle ? ['', whole, '', far] : [whole, headings, list, far];
-    return [...own, passageOf({ title, text: list, names, places, isList: true })];
+    const isList = !isPair(line);
+    const said = isList ? whole : list;
+    const places = isTitle ? ['', whole, '', far] : [said, headings, list, far];
+    return [...own, passageOf({ title, text: list, names, places, isList })];
   });
 }
+
+/** "增三和弦" over "两个大三度，向外扩张" */
+const isPair = ({ below: [only, ...others], isTitle }: Line) =>
+  !!only && !others.length && !isTitle && !only.below.length && only.text.length < LONGEST_LINE;
 
 function headingsOf({ above }: Line, most = MOST_ABOVE): string[] {
   return above && most ? [above.text, ...headingsOf(above, most - 1)] : [];

@@ -23,14 +23,18 @@ const ASKS =
 /** What stands around a question. */
 const AROUND = new Set(
   `请 请问 麻烦 帮 帮忙 想 给 替 想要 要 需要 可以 可不可以 能不能 根据 按照 说法 正确 错误 下列 选项 选择 判断 到底 居然 就行
-  讲 讲讲 讲解 说 说说 解释 介绍 一下 叫 叫做 算 有没有 是不是 知道 了解 没看 看懂 懂 举 举个 例子 换个 具体 详细 继续 笔记 资料 讲义 意思 东西
+  讲 讲讲 讲解 说 说说 解释 介绍 一下 叫 叫做 算 有没有 是不是 知道 了解 笔记 资料 讲义 意思 东西
   区别 不同 差别 一样 不一样 区分 分清 搞混 分不清`.split(/\s+/),
 );
 
 /** What is more common tells nothing, and what is rarer no more than this. */
-const [COMMON, RAREST] = [3.5, 9];
+const [COMMON, RAREST] = [3.2, 9];
+/** "SAS 多少分" is about SAS. */
+const FOREIGN = 4;
 const weightIn = (word: string) =>
-  /^\d+$/.test(word) ? word.length / 2 : Math.max(0, Math.min(RAREST, rarityOf(word)) - COMMON);
+  /^\d+$/.test(word)
+    ? word.length / 2
+    : Math.max(isEnglish(word) && word.length > 1 ? FOREIGN : 0, Math.min(RAREST, rarityOf(word)) - COMMON);
 /** A letter tells less than a word, and the cause of something is seldom called so. */
 const [LETTER, OF_ASPECT] = [0.6, 0.3];
 /** So little names nothing, and so much is what a question is about. */
@@ -54,16 +58,27 @@ function joined(words: Word[]) {
 
 /** "多少克", "几个齿" */
 const COUNTS = /(?:多少|几(?![何率乎]))个?(\p{Script=Han})/u;
+/** The dictionary takes them along with what stands beside them: "多厚要". */
+const ASKING = new RegExp(
+  `${COUNTS.source}|什么|[啥谁吗呢]|怎么样?|哪一?\\p{Script=Han}|多[久长大远高重厚宽深快]`,
+  'gu',
+);
+
+/** Whoever asks names first what it is about. */
+const FIRST = 1.5;
 
 export function termsIn(asked: string): Term[] {
-  const words = joined(wordsOf(asked.toLowerCase().replace(COUNTS, ' ')));
-  const found = words.flatMap(({ word, tag, isKnown }) => {
-    if (!/[\p{L}\p{N}]/u.test(word) || /^[uyc]/.test(tag) || ASKS.test(word) || AROUND.has(word)) return [];
+  const words = joined(wordsOf(asked.toLowerCase().replace(ASKING, ' ')));
+  const found = words.flatMap(({ word, isKnown }) => {
+    if (!/[\p{L}\p{N}]/u.test(word) || ASKS.test(word) || AROUND.has(word)) return [];
     const ofLetters = Math.max(...lettersOf(word).map(({ weight }) => weight));
     const weight = !isKnown ? ofLetters : word.length > 1 ? weightIn(word) : LETTER * ofLetters;
     return weight ? [[word, ASPECT.test(word) ? OF_ASPECT * weight : weight] as const] : [];
   });
-  return [...new Map(found)].map(([word, weight]) => ({ word, weight }));
+  return [...new Map(found)].map(([word, weight], place) => ({
+    word,
+    weight: place ? weight : FIRST * weight,
+  }));
 }
 
 /** The words of a topic that stand for something, each of which its texts have to say. */
@@ -76,6 +91,8 @@ const NUMBER = '[\\d〇零一二三四五六七八九十百千万亿半两]';
 const holds = (pattern: string) => (text: string) => new RegExp(pattern, 'i').test(text);
 const namesSomebody = (text: string) =>
   wordsOf(text).some(({ word, tag }) => /^\p{Script=Han}{2}/u.test(word) && /^(?:nr|nz|x)/.test(tag));
+const namesPlace = (text: string) =>
+  /位于|所在|《/.test(text) || wordsOf(text).some(({ word, tag }) => word.length > 1 && tag === 'ns');
 /** Without these nothing answers some questions. */
 const NEEDS: [asks: RegExp, needs: (text: string) => boolean][] = [
   [/谁|哪位|什么人|作者/, namesSomebody],
@@ -83,8 +100,8 @@ const NEEDS: [asks: RegExp, needs: (text: string) => boolean][] = [
     /多久|多长时间|哪一?[年月天]|几[年月天号岁点]/,
     holds(`${NUMBER}\\s*个?(?:年|月|周|天|日|岁|小时|分钟|世纪|点)|终身`),
   ],
-  [/多少|几(?![何率乎种类])/, holds(NUMBER)],
-  [/哪里|哪儿|什么地方|在哪/, holds('[省市县州国洋洲区]|位于|《|所在')],
+  [/多少|几(?![何率乎种类])|多[大远高重厚宽深快]/, holds(NUMBER)],
+  [/哪里|哪儿|什么地方|在哪(?!国)/, namesPlace],
   [/英[语文]|单词/, holds('[a-z]{2}')],
 ];
 /** "动能是什么", "讲讲动能" */
@@ -105,15 +122,18 @@ function likedBy(asked: string) {
 const DIFFERS = /区别|不同|不一样|差别|区分|分清|分不清|搞混|怎么分/;
 const BETWEEN = /[和与跟同、]|以及|还是|\bvs\b/i;
 /** "再详细讲讲", "没看懂", "举个例子" */
-const MORE = /详细|具体|展开|例子?$|[没看不]懂|不明白|换个说法|再[讲说]|继续|还有(?:吗|别的|其他|更多)/;
+const MORE =
+  /举?[几一]?个?例子?$|(?:再|具体|详细|仔细|展开|继续)(?:一?[点些]|[讲说]+|$).{0,3}|[没看不]太?看?懂|不明白|换个说法|还有(?:吗|别的|其他|更多)/;
 /** "那拘役呢", "它的条件": it goes on from what was asked before. */
 const GOES_ON = /^那|^[和跟]|呢[？?]?$|它|[这那二两][个种]?[者种]/;
 /** What was named before matters less than what is named instead. */
 const BEFORE = 0.3;
 const weightOf = (terms: Term[]) => sum(terms.map(({ weight }) => weight));
 
-export const saysMore = (message: string) => MORE.test(message) && weightOf(termsIn(message)) < LEAST;
-export const leadsOn = (message: string) => GOES_ON.test(message) || weightOf(termsIn(message)) < LEAST;
+export const saysMore = (message: string) =>
+  MORE.test(message) && weightOf(termsIn(message.replace(MORE, ' '))) < LEAST;
+export const leadsOn = (message: string) =>
+  GOES_ON.test(message) || saysMore(message) || weightOf(termsIn(message)) < LEAST;
 
 /** The first thing that a question names, in letters alone: "受力分析怎么做". */
 export function namedIn(asked: string) {
@@ -124,7 +144,7 @@ export function namedIn(asked: string) {
   let end = from + first.length;
   for (const word of others) {
     const place = letters.indexOf(word, end);
-    if (place < 0 || place > end + 1) break;
+    if (place < 0 || place > end + 1 || ASKS.test(letters.slice(end, place))) break;
     end = place + word.length;
   }
   return letters.slice(from, end);
@@ -135,7 +155,7 @@ const LONGEST = 300;
 
 /** What a message asks, which may go on from those `before`. */
 export function readQuestion(message: string, before: string[] = []): Question {
-  const asked = message.slice(0, LONGEST);
+  const asked = message.slice(0, LONGEST).replace(MORE, ' ');
   const own = termsIn(asked);
   const isOpen = weightOf(own) < LEAST;
   const last =
@@ -143,11 +163,16 @@ export function readQuestion(message: string, before: string[] = []): Question {
   const led = last?.terms.filter(({ word }) => !own.some((one) => one.word === word)) ?? [];
   const named = DIFFERS.test(asked) ? asked.split(BETWEEN).filter((side) => termsIn(side).length) : [];
   const sides = DIFFERS.test(asked) && named.length < 2 ? before.slice(-2) : named;
+  const isShared = (word: string) => sides.length > 1 && sides.every((side) => side.includes(word));
   const letters = lettersIn(asked);
   const name = namedIn(asked);
   const isAll = name.endsWith(own.at(-1)?.word ?? '') && (name === letters || WHAT.test(asked));
   return {
-    terms: [...own, ...led.map(({ word, weight }) => ({ word, weight: isOpen ? weight : BEFORE * weight }))],
+    terms: [
+      // What both have in common doesn't tell them apart: "犯罪未遂和犯罪中止".
+      ...own.map(({ word, weight }) => ({ word, weight: isShared(word) ? BEFORE * weight : weight })),
+      ...led.map(({ word, weight }) => ({ word, weight: isOpen ? weight : BEFORE * weight })),
+    ],
     letters: isOpen && last ? last.letters : letters,
     name: isOpen ? last?.name : isAll ? name : undefined,
     needs: NEEDS.find(([asks]) => asks.test(asked))?.[1] ?? last?.needs,
