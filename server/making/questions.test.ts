@@ -112,8 +112,8 @@ test('notes are asked for line by line, and a plan is not', () => {
   ];
   const hint = '可以回看“弹性”这一部分。';
   expect(makeQuestionStudy(notes).questions).toEqual([
-    { question: '与“弹性：大于 1”对应的是什么？', hint, key_points: ['富有弹性 降价增收'] },
-    { question: '与“弹性：小于 1”对应的是什么？', hint, key_points: ['缺乏弹性 谷贱伤农'] },
+    { question: '【弹性】“大于 1”对应的是什么？', hint, key_points: ['富有弹性 降价增收'] },
+    { question: '【弹性】“小于 1”对应的是什么？', hint, key_points: ['缺乏弹性 谷贱伤农'] },
   ]);
 });
 

@@ -30,33 +30,30 @@ export function askedOf(pairs: Pair[]): Asked[] {
   const fronts = new Set(pairs.map(({ front }) => front));
   const isMany = (ones?: unknown[]) => (ones?.length ?? 0) > 1;
   const all = pairs.map((pair, place): Asked => {
-    const { front, isAspect, isStated, isDefinition } = pair;
+    const { isAspect, isStated, isDefinition } = pair;
     const link = linkOf(pair);
     const [, thing = '', aspect = ''] = halves[place] ?? [];
     const isInTable = (fronts.has(thing) || isMany(things.get(thing))) && isMany(aspects.get(aspect));
     const isTold = isAspect || (isStated && !isDefinition) || ASPECT.test(aspect);
     if (isInTable || (isTold && isThing(thing)))
       return { ...pair, below: '', thing, aspect, link, beside: [], all: [] };
-    const [, below = '', name = front] = (!isQuestion(pair) && /^(.+)：(.+)$/.exec(front)) || [];
-    return {
-      ...pair,
-      below: withoutAsides(below).replace(/[^\p{L}\d）》”"]+$/u, ''),
-      thing: name,
-      aspect: '',
-      link,
-      beside: [],
-      all: [],
-    };
+    return { ...pair, ...headed(pair), aspect: '', link, beside: [], all: [] };
   });
   for (const beside of grouped(all, ({ aspect, line }) => aspect || listOver(line)).values())
     for (const one of beside) Object.assign(one, { beside, all });
   return all;
 }
 
+/** "口温" below "正常值" */
+function headed(pair: Pair) {
+  const [, below = '', thing = pair.front] = (!isQuestion(pair) && /^(.+)：(.+)$/.exec(pair.front)) || [];
+  return { below: withoutAsides(below).replace(/[^\p{L}\d）》”"]+$/u, ''), thing };
+}
+
 /** "鸦片战争", but neither "区分量变和质变" nor "世界上最长" */
 function isThing(words: string) {
-  const tags = wordsOf(words).map(({ tag }) => tag[0]);
-  return tags.length > 0 && !/最/.test(words) && !tags.includes('p') && (tags.length < 2 || tags[0] !== 'v');
+  const tags = wordsOf(words).map(({ tag }) => tag[0] ?? '');
+  return !!words && !/最/.test(words) && !tags.includes('p') && !/^(?:v.|m)/.test(tags.join(''));
 }
 
 const listOver = ({ above }: Line) => (above?.above && !above.above.isTitle ? above.above : above);
@@ -69,7 +66,7 @@ function linkOf({ text, name, back, isStated }: Pair) {
   return from >= name.length && to >= from && isSentence ? link : undefined;
 }
 
-const topicOf = ({ below }: Asked) => below && `【${below}】`;
+const topicOf = ({ below }: { below: string }) => below && `【${below}】`;
 const nameOf = ({ thing, aspect }: Asked) => (aspect ? `${thing}的${aspect}` : thing);
 
 /** A pair as a sentence, one side of which may be another, or a gap. */
@@ -109,13 +106,13 @@ export function stemOf(asked: Asked, side: Side) {
 /** A pair as one would ask for it in words. */
 export function openQuestion(pair: Pair) {
   const { front, name, back, isAspect, isDefinition, isStated } = pair;
+  const { thing, ...above } = headed(pair);
   const [, , aspect = ''] = OF.exec(front) ?? [];
   if (isQuestion(pair)) return front;
   if (isDefinition) return isEnglish(name) ? `“${name}”是什么意思？` : `什么是${name}？`;
   if (/^[a-z]{2}/i.test(back) && isEnglish(back) && !isEnglish(front)) return `“${front}”用英语怎么说？`;
   if (DATE.test(front)) return `${front}发生了什么？`;
   if (isAspect || ASPECT.test(aspect) || (isStated && /[的最]/.test(front))) return `${front}是什么？`;
-  return isStated || back.length > LONGEST_VALUE || /[，、；]/.test(back)
-    ? `简述${quoted(front)}的要点。`
-    : `与${quoted(front)}对应的是什么？`;
+  const isLong = isStated || back.length > LONGEST_VALUE || /[，、；]/.test(back);
+  return `${topicOf(above)}${isLong ? `简述${quoted(thing)}的要点。` : `${quoted(thing)}对应的是什么？`}`;
 }
