@@ -72,9 +72,12 @@ const likeness = (one: Asked, other: Asked) =>
 
 const includeEachOther = (one: string, other: string) => one.includes(other) || other.includes(one);
 const itemsOf = (said: string) => said.split(/[、；;，,。\n]+/).filter(Boolean);
+const speaksOf = (one: Asked, other: Asked) => other.thing.length > 1 && one.back.includes(other.thing);
 /** "预付年金" is a "年金", too, and of "唐诗、宋词" and "宋词、元曲" either could be right. */
 const mayBeRight = (one: Asked, other: Asked) =>
   includeEachOther(one.thing, other.thing) ||
+  speaksOf(one, other) ||
+  speaksOf(other, one) ||
   itemsOf(one.back).some((item) => itemsOf(other.back).some((told) => includeEachOther(told, item))) ||
   meanAlike(one.back, other.back);
 

@@ -35,7 +35,7 @@ export function askedOf(pairs: Pair[]): Asked[] {
     const [, thing = '', aspect = ''] = halves[place] ?? [];
     const isInTable = (fronts.has(thing) || isMany(things.get(thing))) && isMany(aspects.get(aspect));
     const isTold = isAspect || (isStated && !isDefinition) || ASPECT.test(aspect);
-    if (isInTable || (isTold && isThing(thing)))
+    if (!/最/.test(thing) && (isInTable || (isTold && isThing(thing))))
       return { ...pair, below: '', thing, aspect, link, beside: [], all: [] };
     return { ...pair, ...headed(pair), aspect: '', link, beside: [], all: [] };
   });
@@ -50,10 +50,10 @@ function headed(pair: Pair) {
   return { below: withoutAsides(below).replace(/[^\p{L}\d）》”"]+$/u, ''), thing };
 }
 
-/** "鸦片战争", but neither "区分量变和质变" nor "世界上最长" */
+/** "鸦片战争", but neither "区分量变和质变" nor "第一个党" */
 function isThing(words: string) {
   const tags = wordsOf(words).map(({ tag }) => tag[0] ?? '');
-  return !!words && !/最/.test(words) && !tags.includes('p') && !/^(?:v.|m)/.test(tags.join(''));
+  return !!words && !tags.includes('p') && !/^(?:v.|m)/.test(tags.join(''));
 }
 
 const listOver = ({ above }: Line) => (above?.above && !above.above.isTitle ? above.above : above);
