@@ -12,6 +12,7 @@ import { asWritten } from './characters';
 import { withoutContents } from './contents';
 import { readCsv } from './csv';
 import { decoded } from './decoded';
+import { withMarkedElements } from './emphasis';
 import { textOfPage } from './html';
 import { textOf } from './layout';
 import { readOffice } from './office';
@@ -62,6 +63,8 @@ const textOfSubtitles = (text: string) =>
     .flatMap((line) => line.trim() || [])
     .join('\n');
 
+const readPage = marked((text) => textOfPage(withMarkedElements(text)));
+
 const READERS: Record<string, Read> = {
   '.pdf': readPdf,
   '.doc': readOffice,
@@ -72,8 +75,8 @@ const READERS: Record<string, Read> = {
   '.pptx': readOffice,
   '.rtf': (file) => [textOfRtf(readFileSync(file, 'latin1'))],
   '.apkg': (file) => (isPackedTooTight(readFileSync(file)) ? refuse(400, TOO_MUCH) : readCardsAsText(file)),
-  '.html': marked(textOfPage),
-  '.htm': marked(textOfPage),
+  '.html': readPage,
+  '.htm': readPage,
   '.opml': marked(textOfOpml),
   '.srt': marked(textOfSubtitles),
   '.vtt': marked(textOfSubtitles),

@@ -5,6 +5,7 @@ import mammoth from 'mammoth';
 import { refuse } from '../refusal';
 import { withoutContents } from './contents';
 import { decoded } from './decoded';
+import { withMarkedElements, withMarkedRuns } from './emphasis';
 import { writeFormulas } from './formulas';
 import { textOfHtml } from './html';
 import { writeNumbers } from './numbers-of-lists';
@@ -99,7 +100,8 @@ const STYLES = [
 async function readDocx(bytes: Buffer) {
   const parts = unzipSync(bytes, { filter: ({ name }) => /\.(?:xml|rels)$/.test(name) });
   for (const [name, part] of Object.entries(parts))
-    if (name.startsWith('word/')) parts[name] = strToU8(strFromU8(part).replace(WRAPPING, ''));
+    if (name.startsWith('word/'))
+      parts[name] = strToU8(withMarkedRuns(strFromU8(part).replace(WRAPPING, '')));
   writeFormulas(parts);
   writeNumbers(parts);
   const document = Buffer.from(zipSync(parts, { level: 0 }));
@@ -111,5 +113,5 @@ async function readDocx(bytes: Buffer) {
       styleMap: STYLES,
     },
   );
-  return [withoutContents(textOfHtml(value))];
+  return [withoutContents(textOfHtml(withMarkedElements(value)))];
 }

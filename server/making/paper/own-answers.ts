@@ -32,7 +32,8 @@ function signsIn(text: string, way: OptionWay): Told[] {
     const isTold = OPENS.test(line) || !line || /[。.？?!！)）]$/.test(line) || ANSWERS.test(words);
     if (marks.has(index) || behind === 'x' || !isTold || CHOOSES.test(words)) return [];
     const end = behind === '\n' ? '' : behind.replace('）', ')');
-    const frames = Array.from({ length: MOST_WORDS }, (_, place) => line.slice(-1 - place) + end);
+    const around = Array.from({ length: MOST_WORDS }, (_, place) => line.slice(-1 - place));
+    const frames = around.flatMap((one) => [one, one + end]);
     return { sign, from: index, to, frames: [...new Set(line ? frames : [`^${end}`])] };
   });
 }
