@@ -117,3 +117,36 @@ test('what begins in the home chat is found there again, with whoever it went on
   await expect(button(page, '加入日历')).toBeVisible();
   await expect(button(page, '切换助手')).toContainText('学习规划助手');
 });
+
+test('a conversation is put at the top, and another brings no number while it is muted', async ({
+  page,
+  account,
+}) => {
+  type Joined = { items: { id: number; agent: { slug: string }; unread_count: number }[] };
+  const joined = async () =>
+    (await account.ask<Joined>('GET /agent/settings/joined')).items.find(
+      ({ agent }) => agent.slug === 'study_planner_assistant',
+    );
+  const planner = await joined();
+  async function chat(session: string, said: string, setting?: string) {
+    await page.goto(`/agent-chat/${planner?.id}?title=规划&sessionId=${session}`);
+    if (setting) {
+      await button(page, '聊天设置').click();
+      await page.getByRole('switch', { name: setting }).click();
+      await page.goBack();
+    }
+    await page.getByRole('textbox', { name: message }).fill(said);
+    await button(page, '发送消息').click();
+    await expect(page.getByText(said)).toBeVisible();
+  }
+  await chat('assistant_pinned', '两周学完马原', '置顶聊天');
+  await chat('assistant_later', '两周学完法考', '消息免打扰');
+  await page.goto('/agent-history');
+  await expect(page.getByRole('button', { name: /两周学完/ })).toHaveText([/马原置顶/, /法考/]);
+  // Both replies came while nobody looked.
+  await expect.poll(async () => (await joined())?.unread_count, { timeout: 10_000 }).toBe(2);
+  await page.goto('/agent-list');
+  await expect(
+    page.getByRole('button', { name: /^学习规划助手/ }).getByText('1', { exact: true }),
+  ).toBeVisible();
+});

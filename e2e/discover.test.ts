@@ -45,3 +45,17 @@ test('another kind that doesn’t come leaves none of the last one standing', as
   await button(page, '重试').click();
   await expect(page.getByRole('button', { name: /^课程，/ }).first()).toBeVisible();
 });
+
+test('the code that a friend has sent opens their folder', async ({ page, account }) => {
+  const { items } = await account.ask<{ items: { title: string; share_token: string }[] }>(
+    'GET /learning/discover/feed?kind=folder',
+  );
+  const [folder] = items;
+  await page.goto('/explore/market-search');
+  await page
+    .getByLabel('搜索')
+    .fill(`分享文件夹「${folder?.title}」 翎学口令：${folder?.share_token} 朋友可在 App 内打开`);
+  await button(page, '打开朋友分享的文件夹').click();
+  await expect(button(page, '领取到我的云端目录')).toBeVisible();
+  await expect(page.getByText(folder?.title ?? '').first()).toBeVisible();
+});

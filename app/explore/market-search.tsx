@@ -2,9 +2,10 @@ import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { MarketHits } from '@/components/discover/MarketHits';
 import { SearchHeader } from '@/components/discover/SearchHeader';
-import { EmptyState, Loaded } from '@/components/ui';
-import { searchMarket } from '@/lib/discover/search';
+import { Card, EmptyState, ListRow, Loaded } from '@/components/ui';
+import { searchMarket, shareCodeIn } from '@/lib/discover/search';
 import { useLoad } from '@/lib/load';
+import { openPath } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { useTextParam } from '@/lib/route-params';
 import { useCalmed } from '@/lib/use-calmed';
@@ -12,7 +13,7 @@ import { useCalmed } from '@/lib/use-calmed';
 type Words = { placeholder: string; hint: string };
 const ALL: Words = {
   placeholder: '搜索课程、题库标题与简介…',
-  hint: '输入关键词，同时匹配学习市场的课程与练习市场的题库',
+  hint: '输入关键词，同时匹配学习市场的课程与练习市场的题库。朋友发来的翎学口令也粘贴在这里',
 };
 const NARROWED: Record<string, Words> = {
   course: {
@@ -34,14 +35,24 @@ export default function MarketSearchScreen() {
   const keyword = useCalmed(typed.trim(), CALM);
   // A reload finds it again.
   useEffect(() => router.setParams({ q: keyword }), [keyword]);
+  const code = shareCodeIn(keyword);
   const person = usePerson();
   const hits = useLoad(
     searchMarket,
-    keyword && person !== undefined && { type, keyword, viewer: person?.id ?? null },
+    keyword && !code && person !== undefined && { type, keyword, viewer: person?.id ?? null },
   );
   return (
     <SearchHeader placeholder={placeholder} value={typed} onChange={setTyped}>
-      {keyword ? (
+      {code ? (
+        <Card style={{ margin: 16 }}>
+          <ListRow
+            icon="folder-open-outline"
+            title="打开朋友分享的文件夹"
+            subtitle={`口令 ${code}`}
+            onPress={() => openPath('/folder/shared/[token]', { token: code })}
+          />
+        </Card>
+      ) : keyword ? (
         <Loaded load={hits}>{(found) => <MarketHits hits={found} keyword={keyword} />}</Loaded>
       ) : (
         <EmptyState icon="search" title="搜索公开内容" description={hint} />

@@ -3,6 +3,7 @@ import { Loaded, Screen, SignedIn } from '@/components/ui';
 import { getJoinedAgents, type JoinedAgent } from '@/lib/api/agents';
 import { type ChatSessionRow, getChatSessions } from '@/lib/api/chat';
 import { loadable } from '@/lib/api/loadable';
+import { pinnedFirst } from '@/lib/chat/local-settings';
 import { chatWith } from '@/lib/chat/opening';
 import { contextTypeOf, mergeChatSessionRows } from '@/lib/chat/sessions';
 import { useLoad } from '@/lib/load';
@@ -15,7 +16,7 @@ const KINDS = ['home_', 'schedule_', 'assistant_'];
 /** The newest conversations of each kind that can be gone on with. */
 const recentSessions = loadable('recent chat sessions', async () => {
   const byKind = KINDS.map((session_id_prefix) => getChatSessions.orThrow({ session_id_prefix, limit: 50 }));
-  return mergeChatSessionRows((await Promise.all(byKind)).flat());
+  return pinnedFirst(mergeChatSessionRows((await Promise.all(byKind)).flat()));
 });
 
 /** Conversations with the home and the schedule assistant, to go on with. */

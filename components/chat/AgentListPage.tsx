@@ -10,6 +10,7 @@ import {
   usePullToRefresh,
 } from '@/components/ui';
 import { getJoinedAgents, type JoinedAgent } from '@/lib/api/agents';
+import { unreadCounts } from '@/lib/chat/local-settings';
 import { chatWith, newChatWith } from '@/lib/chat/opening';
 import { ownLooks } from '@/lib/chat/own-look';
 import { unheard } from '@/lib/chat/use-conversation';
@@ -35,12 +36,18 @@ function AgentList() {
   const agents = joined.data?.filter(({ is_default }) => !is_default) ?? [];
   const refs = agents.map(({ id, effective_name }) => ({ joinId: id, title: effective_name }));
   const looks = useLoad(ownLooks, joined.data ? [{ isCompanion: true }, ...refs] : false);
+  const unread = useLoad(
+    unreadCounts,
+    joined.data
+      ? agents.map(({ unread_count, unread_sessions }) => ({ unread_count, unread_sessions }))
+      : false,
+  );
   const refreshControl = usePullToRefresh(joined.reload);
   const { softBackground } = usePalette();
   const [companion, ...own] = looks.data ?? [];
   return (
     <Screen title={TITLE}>
-      <Loaded load={beside(joined, looks)}>
+      <Loaded load={beside(joined, looks, unread)}>
         {() => (
           <ScrollView
             showsVerticalScrollIndicator={false}
@@ -59,6 +66,7 @@ function AgentList() {
               <AgentRow
                 key={agent.id}
                 agent={agent}
+                unread={unread.data?.[place]}
                 remark={own[place]?.remark}
                 onPress={() => openPath('/agent-chat/[joinId]', nextChatWith(agent, userId))}
               />
@@ -83,10 +91,10 @@ function nextChatWith(agent: JoinedAgent, userId: number | undefined) {
   return waiting ? chatWith(agent, waiting) : newChatWith(agent, userId);
 }
 
-type AgentRowProps = { agent: JoinedAgent; remark?: string | null; onPress: () => void };
+type AgentRowProps = { agent: JoinedAgent; unread?: number; remark?: string | null; onPress: () => void };
 
-function AgentRow({ agent: joined, remark, onPress }: AgentRowProps) {
-  const { effective_name, agent, last_message, last_message_at, unread_count = 0 } = joined;
+function AgentRow({ agent: joined, unread = 0, remark, onPress }: AgentRowProps) {
+  const { effective_name, agent, last_message, last_message_at } = joined;
   const { cardBackground, accentText } = usePalette();
   return (
     <Row
@@ -101,7 +109,7 @@ function AgentRow({ agent: joined, remark, onPress }: AgentRowProps) {
       title={remark || effective_name || agent.name || 'AI 助手'}
       aside={getRelativeTime(last_message_at, { days: 7, far: shortMonthDay })}
       line={clip(last_message ?? '', 40, '…') || '点击开始对话'}
-      badge={<CountBadge count={unread_count} color={accentText} />}
+      badge={<CountBadge count={unread} color={accentText} />}
       onPress={onPress}
     />
   );

@@ -69,7 +69,7 @@ function Settings({ joinId, sessionId, title, avatarUrl, isCompanion }: ChatSett
         {areToolsDue || arePluginsDue ? null : (
           <>
             <AvatarChoice assistant={assistant} hasOwn={Boolean(look?.avatar)} onChanged={looks.reload} />
-            <LocalSettings sessionId={sessionId} />
+            {sessionId ? <LocalSettings sessionId={sessionId} /> : null}
           </>
         )}
       </ScrollView>

@@ -12,10 +12,16 @@ import {
   useSafeAreaInsets,
 } from '@/components/ui';
 import { type ChatSessionRow, getChatSessions } from '@/lib/api/chat';
+import { loadable } from '@/lib/api/loadable';
+import { pinnedFirst } from '@/lib/chat/local-settings';
 import { useLoad } from '@/lib/load';
 import { holdsWords } from '@/lib/text';
 import { usePalette } from '@/lib/theme/use-theme';
 import { SessionRow } from './SessionRow';
+
+const homeSessions = loadable('home chat sessions', async () =>
+  pinnedFirst(await getChatSessions.orThrow({ session_id_prefix: 'home_', limit: 50 })),
+);
 
 type Props = {
   visible: boolean;
@@ -54,7 +60,7 @@ export function HistoryDrawer({ visible, onClose, ...list }: Props) {
 
 function Sessions({ currentId, onChoose }: Pick<Props, 'currentId' | 'onChoose'>) {
   const [typed, type] = useState('');
-  const load = useLoad(getChatSessions.orThrow, { session_id_prefix: 'home_', limit: 50 });
+  const load = useLoad(homeSessions);
   const isFound = ({ title, last_message, session_id }: ChatSessionRow) =>
     holdsWords([title, last_message, session_id].join('\n'), typed.trim());
   return (

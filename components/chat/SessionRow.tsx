@@ -4,12 +4,12 @@ import type { ChatSessionRow } from '@/lib/api/chat';
 import { headlineOf } from '@/lib/chat/sessions';
 import { usePalette } from '@/lib/theme/use-theme';
 
-type Props = { session: ChatSessionRow; isCurrent?: boolean; onPress: () => void };
+type Props = { session: ChatSessionRow & { isPinned?: boolean }; isCurrent?: boolean; onPress: () => void };
 
 /** A conversation to go on with. */
 export function SessionRow({ session, isCurrent, onPress }: Props) {
   const { accentText, cardBackground, softBackground } = usePalette();
-  const { formatted_date, session_id } = session;
+  const { formatted_date, session_id, isPinned } = session;
   return (
     <Tap
       onPress={onPress}
@@ -24,6 +24,7 @@ export function SessionRow({ session, isCurrent, onPress }: Props) {
         {headlineOf(session)}
       </ThemedText>
       <ThemedText type="hint" numberOfLines={1}>
+        {isPinned ? '置顶 · ' : ''}
         {formatted_date?.trim() || `#${session_id}`}
       </ThemedText>
     </Tap>

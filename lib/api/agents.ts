@@ -37,6 +37,8 @@ export type JoinedAgent = {
   last_session_id?: string | null;
   last_message_at?: string | null;
   unread_count?: number;
+  /** The conversations that wait to be read. */
+  unread_sessions?: string[];
 };
 export type AgentTemplate = { id: number; name?: string; is_template?: boolean; is_active?: boolean };
 export type LlmModelOption = {

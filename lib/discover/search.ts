@@ -16,6 +16,10 @@ export const asBankItem = (bank: QuestionBank): DiscoverFeedItem => ({
   author_avatar: bank.creator_avatar,
 });
 
+/** The code in what a friend has sent, alone or with the words around it: "翎学口令：4f…". */
+export const shareCodeIn = (typed: string) =>
+  /口令[:：]\s*([\w-]+)/.exec(typed)?.[1] ?? /^[0-9a-f]{16}$/.exec(typed)?.[0];
+
 type Asked = { type: string; keyword: string; viewer: number | null };
 export type Hits = { courses: Course[]; banks: QuestionBank[]; tools: MarketApp[] };
 

@@ -123,6 +123,7 @@ export function openAgents({ joinedAgents, chatSessions, together }: Store) {
       last_session_id: last?.session_id ?? null,
       last_message_at: last?.last_message_at ?? null,
       unread_count: unread.length,
+      unread_sessions: unread.map(({ session_id }) => session_id),
     };
   }
 
