@@ -34,15 +34,18 @@ function othersIn(list: Asked[], asked: Asked, side: Side) {
   const stem = side === 'back' ? `${asked.thing}${asked.aspect}` : asked.back;
   const place = list.indexOf(asked);
   return shuffled(list.slice(Math.max(0, place - NEAR), place + NEAR))
-    .filter((other) => other !== asked && wayOf(other) === wayOf(asked) && !isQuestion(other))
+    .filter((other) => other !== asked && !isQuestion(other) && isMost(other) === isMost(asked))
+    .filter((other) => side === 'thing' || isVerbal(other) === isVerbal(asked))
     .filter((other) => areAlike(other[side], asked[side]) && !tellsLess(other[side], asked[side], stem))
     .filter((other) => !mayBeRight(asked, other) && (list === asked.beside || isOfSubject(asked, other)))
     .sort((one, other) => likeness(other, asked) - likeness(one, asked))
     .map((other) => other[side]);
 }
 
-/** "是指…", "首选…", or a label with a value */
-const wayOf = ({ link }: Asked) => link === undefined || /[是为指]$/.test(link);
+/** "最长的河流" */
+const isMost = ({ thing }: Asked) => thing.includes('最');
+/** "高血压危象首选硝普钠", and not "要约是指…" */
+const isVerbal = ({ link }: Asked) => link !== undefined && !/[是为指]$/.test(link);
 
 /** What one sees at once of a text: only what looks alike is a choice. */
 const LOOKS = [
@@ -68,7 +71,8 @@ const alike = (one: string, other: string) =>
 const likeness = (one: Asked, other: Asked) =>
   alike(one.thing, other.thing) +
   alike(one.back, other.back) +
-  2 * Number(one.line.above === other.line.above);
+  2 * Number(one.line.above === other.line.above) +
+  Number(one.link === other.link);
 
 const includeEachOther = (one: string, other: string) => one.includes(other) || other.includes(one);
 const itemsOf = (said: string) => said.split(/[、；;，,。\n]+/).filter(Boolean);

@@ -47,7 +47,7 @@ export function askedOf(pairs: Pair[]): Asked[] {
 /** "口温" below "正常值" */
 function headed(pair: Pair) {
   const [, below = '', thing = pair.front] = (!isQuestion(pair) && /^(.+)：(.+)$/.exec(pair.front)) || [];
-  return { below: withoutAsides(below).replace(/[^\p{L}\d）》”"]+$/u, ''), thing };
+  return { below: withoutAsides(below).replace(/【[^】]*】|[^\p{L}\d）》”"]+$/gu, ''), thing };
 }
 
 /** "鸦片战争", but neither "区分量变和质变" nor "第一个党" */
@@ -59,11 +59,11 @@ function isThing(words: string) {
 const listOver = ({ above }: Line) => (above?.above && !above.above.isTitle ? above.above : above);
 
 function linkOf({ text, name, back, isStated }: Pair) {
-  const from = text.indexOf(name) + name.length;
-  const to = text.indexOf(back, from);
-  const link = text.slice(from, to);
+  const [before = '', ...after] = text.split(back);
+  const from = before.lastIndexOf(name);
+  const link = before.slice(from + name.length);
   const isSentence = link ? /^(?:\p{Script=Han}{1,4}|，)$/u.test(link) : isStated;
-  return from >= name.length && to >= from && isSentence ? link : undefined;
+  return after.length && from >= 0 && isSentence ? link : undefined;
 }
 
 const topicOf = ({ below }: { below: string }) => below && `【${below}】`;
