@@ -1,13 +1,19 @@
+import type { ChatAttachment } from '@/lib/api/agents';
 import { clip } from '@/lib/text';
-import { linesOn } from '../../generation/known';
+import { knownTo, linesOn } from '../../generation/known';
 import { untold } from '../../making/known';
 import { topicIn } from '../../making/topic';
+import { DRAWABLE } from '../../reading/picture';
+import { Refusal } from '../../refusal';
 import { sentFiles } from '../sent-files';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 
 const WANTS_FILE =
   /^(?!.*(怎么|如何|为什么)).*(生成|导出|做|写|整理)(.{0,16}(文件|文档|讲义|提纲)|.{0,3}[份篇].{0,16}笔记)/s;
+/** "这道题选什么", "答案是多少", "怎么做" */
+const OF_QUESTION = /题|选|答案|怎么[做解算]/;
+const MOST_QUOTED = 400;
 /** So many messages may be meant by “上面的”. */
 const MOST_BEFORE = 4;
 
@@ -19,27 +25,37 @@ export function files(context: Services): [reading: Skill, writing: Skill] {
   const { helpers } = context;
   const readSent = sentFiles(context);
 
+  /** Explains what was photographed, as far as the learner's own texts tell. */
+  async function explained({ user, message }: Turn, context_text: string) {
+    if (!OF_QUESTION.test(message)) return;
+    const known = await knownTo(context, user, context_text);
+    const question = { source: 'ai_tab', context_text } as const;
+    return helpers.ask(user.id, 'makeExplanation', question, known).catch((error) => {
+      if (error instanceof Refusal) return `${error.message}。`;
+      throw error;
+    });
+  }
+  async function toldOf(turn: Turn, file: ChatAttachment) {
+    const { pages = [], unreadable } = (await readSent(turn.user, file)) ?? {};
+    const text = pages.join('\n').trim();
+    const [first] = text.split('\n');
+    if (!first) return `${unreadable ?? '这里面没有我能读出的文字'}。把里面的文字直接发给我，我就能回答。`;
+    const isPicture = DRAWABLE.test(file.filename.toLowerCase());
+    const beginning = isPicture
+      ? `图片里写的是：\n\n${clip(text, MOST_QUOTED, '…').replace(/^/gm, '> ')}`
+      : `开头写的是：“${clip(first, 80, '…')}”`;
+    const solved = await explained(turn, text);
+    if (solved) return solved.startsWith('## 原题') ? solved : `${beginning}\n\n${solved}`;
+    const known = [{ title: file.filename, text }];
+    const { found } = await helpers.ask(turn.user.id, 'answersTo', turn.message, known);
+    const answers = found.slice(0, 3).map(({ sentence }) => `- ${sentence}`);
+    return [beginning, ...(answers.length ? [answers.join('\n')] : [])].join('\n\n');
+  }
   async function read(turn: Turn) {
     const told = await Promise.all(
-      turn.files.map(async (file) => {
-        const { pages = [], unreadable } = (await readSent(turn.user, file)) ?? {};
-        const text = pages.join('\n').trim();
-        const known = [{ title: file.filename, text }];
-        const { found } = await helpers.ask(turn.user.id, 'answersTo', turn.message, known);
-        const first = text.split('\n').find((line) => line.trim());
-        return [
-          `**${file.filename}**（${sizeText(file.size)}）`,
-          first
-            ? `开头写的是：“${clip(first.trim(), 80, '…')}”`
-            : `${unreadable ?? '这里面没有我能读出的文字'}。把里面的文字直接发给我，我就能回答。`,
-          found
-            .slice(0, 3)
-            .map(({ sentence }) => `- ${sentence}`)
-            .join('\n'),
-        ]
-          .filter(Boolean)
-          .join('\n\n');
-      }),
+      turn.files.map(
+        async (file) => `**${file.filename}**（${sizeText(file.size)}）\n\n${await toldOf(turn, file)}`,
+      ),
     );
     return [{ say: ['收到。', ...told].join('\n\n') }];
   }
