@@ -52,8 +52,9 @@ test('a short text is asked what things are, and hardly for true or false', () =
   for (let time = 0; time < 10; time++) {
     const made = makeQuestions(text, { count: 10 });
     const guessed = made.filter(({ question_type }) => question_type === 'true_false');
-    expect(2 * guessed.length).toBeLessThanOrEqual(made.length);
-    expect(2 * guessed.filter(({ answer }) => answer === 'A').length).toBeLessThanOrEqual(guessed.length);
+    expect(3 * guessed.length).toBeLessThanOrEqual(made.length);
+    const right = guessed.filter(({ answer }) => answer === 'A');
+    expect(Math.abs(guessed.length - 2 * right.length)).toBeLessThanOrEqual(1);
     expect(made.map(({ question }) => question).join()).toMatch(/指的是|什么是/);
   }
 });

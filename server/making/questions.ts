@@ -66,9 +66,11 @@ function questionsOn(pairs: Asked[], { count, question_type, difficulty = 'mediu
   return last ? [...shuffled(others), last] : [];
 }
 
-/** At most half of the statements are right as they stand. */
+/** As many statements are right as are wrong, so that none can be guessed. */
 function isRightNext(drafts: QuestionDraft[]) {
-  const statements = drafts.filter(({ question_type }) => question_type === 'true_false');
-  const right = statements.filter(({ answer }) => answer === 'A').length;
-  return 2 * right < statements.length && Math.random() < 0.7;
+  const answers = drafts.flatMap(({ question_type, answer }) =>
+    question_type === 'true_false' ? answer : [],
+  );
+  const more = answers.filter((answer) => answer === 'B').length - answers.length / 2;
+  return more === 0 ? Math.random() < 0.5 : more > 0;
 }
