@@ -98,13 +98,19 @@ export function optionsIn(text: string, way: OptionWay) {
   return { stem: text.slice(0, found[0]?.from).trim(), options, marked: right.sort().join('') };
 }
 
+const LEAST_OTHER = 3;
 /** One way holds for a whole paper: the one in which most begin anew; letters before other signs. */
 export function wayOfOptions(text: string) {
-  const counts = WAYS.map(([, way], place) => {
-    const signs = Array.from(text.matchAll(way), ([, sign = '']) => lettered(sign).toUpperCase());
+  const counts = WAYS.map(([parted, close], place) => {
+    const signs = Array.from(text.matchAll(place < 3 ? close : parted), ([, sign = '']) =>
+      lettered(sign).toUpperCase(),
+    );
     const isFirst = (sign: string, at: number) =>
       sign === '-' ? signs.length > 2 && !at : sign === 'A' && signs[at + 1]?.startsWith('B');
-    return signs.filter(isFirst).length / (place > 2 ? 2 : 1);
+    const { length } = signs.filter(isFirst);
+    const [sign] = signs;
+    // A question may speak of “①” and “②”.
+    return place < 3 ? length : length >= LEAST_OTHER || sign === '-' ? length / 2 : 0;
   });
   return WAYS[counts.indexOf(Math.max(...counts))] ?? WAYS[0];
 }

@@ -106,7 +106,7 @@ function withoutRest(asked: Asked[]) {
 const BEHIND = /\s*[(（]([^()（）]*\p{L}[^()（）]*)[)）]$/u;
 /** What fills a gap: "____（细胞核）", "__细胞核__", words in bold, or what a sentence isn't whole without. */
 const FILLED =
-  /_{2,}\s*[(（]([^()（）]+)[)）]|\u2060([^\u2060]+)\u2060|__+([^_\s][^_]*)__+|(?<=[是为叫作称于在有即])[（(]([^()（）]{2,40})[)）](?=[。.，,；;]|$)/g;
+  /_{2,}\s*[(（](?![填写选用]|保留|单位|答案)([^()（）]+)[)）]|\u2060([^\u2060]+)\u2060|__+([^_\s][^_]*)__+|(?<=[是为叫作称于在有即])[（(]([^()（）]{2,40})[)）](?=[。.，,；;]|$)/g;
 const IN_BRACKETS = /[(（]([^()（）]{1,20})[)）]/g;
 /** What a heading has to be done with what stands below it. */
 const TASK = /[翻改]|写|填|默|译|回答|要求|连词成句|造句|translate|rewrite|answer/i;

@@ -107,12 +107,13 @@ export function startsIn(lines: Line[], way: OptionWay, usual?: string): Start[]
     });
   }
   const best = counted.reduce((most, one) => (one.worth > most.worth ? one : most));
-  // A question may have points of its own.
+  // A question may have points of its own, which begin anew in the next.
+  const isNested = best.starts.filter(({ number }) => number === 1).length > 1;
   const outer = counted.find(
     ({ starts, choices, worth }) =>
       starts.some(({ number, place }) => number && !HEADING.test(lines[place]?.text ?? '')) &&
       choices >= best.choices &&
-      worth * 3 >= best.worth &&
+      (worth * 3 >= best.worth || isNested) &&
       (starts[0]?.place ?? 0) < (best.starts[0]?.place ?? 0),
   );
   return best.worth ? (outer ?? best).starts : [];
@@ -238,7 +239,7 @@ function sharedIn(
 
 const NONE = { lines: [] as string[], shared: [] as string[], before: '', isWithin: false };
 /** "makes them more __26__ .", "Short breaks  28  the brain" */
-const NUMBERED_GAP =
+export const NUMBERED_GAP =
   /(?:(?<=[\p{L},;.!?'’”"，。；、])[^\S\n]*(?:_+|[(（【[]|[^\S\n])|^_+)\s*(\d{1,3})(?:\s*_+|\s*[)）】\]]|[.．]\s*_{2,}|\s)(?!\s*\d)/gmu;
 const LEAST_GAPS = 3;
 /** The numbers of the gaps in a text that are questions by themselves. */
@@ -280,9 +281,21 @@ function answersToTheirs(lead: Line[], blocks: Line[][]) {
   for (const [place, block] of blocks.entries()) block.push(...(own[place] ?? []));
 }
 
+const textFrom = (lines: Line[], place: number) =>
+  lines
+    .slice(place, place + 4)
+    .map(({ text }) => text)
+    .join('\n');
+
 /** Adds what one heading stands above to the questions of a sheet, and answers the lines that belong to none. */
 function ask({ titles, lines }: Stretch, asked: Asked[], way: OptionWay, usual?: string): Line[] {
-  const starts = accepted(startsIn(lines, way, usual));
+  // "姓名____" asks nothing, unless it has a number or an answer.
+  const isQuestion = ({ shape, asks, place }: Start) =>
+    shape ||
+    asks === 2 ||
+    JUDGED.test(lines[place]?.text ?? '') ||
+    fieldsOf(textFrom(lines, place)).isAnswered;
+  const starts = accepted(startsIn(lines, way, usual)).filter(isQuestion);
   const numbers = new Set(starts.map(({ number }) => number));
   const gaps = gapsIn(lines, way).some((number) => numbers.has(number)) ? [] : gapsIn(lines, way);
   for (const line of gaps.length ? lines : []) line.isUsed = true;
@@ -411,7 +424,7 @@ function findKey(sheet: Sheet) {
     below.slice(place).map((line, at) => (at ? line : line.slice(labelOf(line).length)));
   let [from, most] = [0, asked.length / 2];
   for (let place = 1; place < Math.min(below.length, MOST_LINES); place++) {
-    const { size } = keyOf({ asked, key: keyFrom(place) });
+    const { size } = keyOf({ asked, key: keyFrom(place) }, false);
     if (size >= most) [from, most] = [place, size];
   }
   if (!from) return;
