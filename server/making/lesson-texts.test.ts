@@ -10,7 +10,7 @@ import { makeSlides } from './slides';
 
 const CHAPTER = readFileSync(new URL('cell.md', import.meta.url), 'utf8');
 const MANUAL = '单击按钮就能打开菜单。配置写在 /etc/hosts 里。安装完成后，进程会自动启动。';
-const ENGLISH = 'Blood pressure is the force that blood exerts on the walls of the arteries.';
+const ENGLISH = 'Hello again and good morning';
 const HEADINGS = '# 目录\n## 第一章\n## 第二章';
 
 test('what stands in the gaps makes the sentence whole again, and is judged right', () => {

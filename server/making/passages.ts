@@ -1,7 +1,8 @@
 import { grouped } from '@/lib/grouped';
 import type { Asked, Known } from './known';
 import { lettersIn } from './question';
-import { ASKS, allOf, type Line, linesOf } from './study/lines';
+import { ASKS } from './study/asks';
+import { allOf, type Line, linesOf } from './study/lines';
 import { pairsIn } from './study/pairs';
 import { titleOf } from './study/parts';
 import { rowsSaid } from './study/rows';

@@ -55,7 +55,7 @@ test('a short text is asked what things are, and hardly for true or false', () =
     expect(3 * guessed.length).toBeLessThanOrEqual(made.length);
     const right = guessed.filter(({ answer }) => answer === 'A');
     expect(Math.abs(guessed.length - 2 * right.length)).toBeLessThanOrEqual(1);
-    expect(made.map(({ question }) => question).join()).toMatch(/指的是|什么是/);
+    expect(made.map(({ question }) => question).join()).toMatch(/什么是|[（＿][　＿]+）?是指?|是（/);
   }
 });
 

@@ -1,0 +1,18 @@
+/** Who learns, and how: it speaks of the exam, of learning or of the day, and not of the matter. */
+const OF_LEARNER =
+  /(?<![自本超敌忘无])我(?![国军党们方])|[你您咱]|老师|同学|师[兄姐傅]|学[长姐]|楼主|小编|大家|谢谢|收到|加油|哈哈|考(?:[前过完了点场]|试|的时候|[^察虑核古证评勤量]*分$)|[必常会要爱没年]考|考研|背(?=[熟会完诵]|$|[！!，。])|[要得没]背|抄[了完]|复习|刷题|错题|[做选答写]错|选反|老[是]?(?:错|混|忘)|[别易爱又容]混|搞[混反]|弄反|记[住得不]|别[写忘再]|作业|[网听上下]课|这节课|[模月周]考|[得给扣拿]分|答题|没[看听学装]|还没|群里|题目?(?:$|又)|^(?:今[天晚早]|明[天晚早]|昨[天晚]|[上下这]个?(?:周|星期|礼拜|月|次)|周[一二三四五六日天末])|[笔面]试|TODO|这[块章节]总|凭记忆/;
+/** What stands around a text on a page; a single one may belong to it. */
+const OF_PAGE =
+  /点?赞同?|收藏|评论|转[发载]|关注|登[录陆]|注册|举报|打印|来源|作者|编辑|推荐|热门|版权|隐私|用户|协议|备案|首页|下载|搜索|手机版|客户端|字号|网友|纠错|正文|[上下]一[篇页]|网盘|扫码|小编|免责|声明|阅读|点击|更多|回复|分享|往期|领取|限时|免费|在看|原创|发表于|蓝字|浏览|发布者|上传/g;
+const SURELY_OF_PAGE =
+  /https?:|微信|公众号|^END$|启用前|^本[章节课书文](?!科)|往期|copyright|ICP|点击查看|^(?:相关|热门|猜你)|[上下]一[篇页]|免责声明|侵权|加群|\S \| \S|\S > \S|>>/i;
+
+const unquoted = (text: string) => text.replace(/[“"「][^”"」]*[”"」]/g, '');
+
+/** A page tells of itself in several such words at once. */
+export const isOfPage = (text: string) =>
+  SURELY_OF_PAGE.test(text) || new Set(unquoted(text).match(OF_PAGE)).size > 1;
+
+/** Whether words say nothing of the matter: its writer speaks to themselves, or a page of itself. */
+export const isAside = (text: string) =>
+  text.length > 3 && (OF_LEARNER.test(unquoted(text)) || isOfPage(text));
