@@ -35,7 +35,7 @@ function othersIn(list: Asked[], asked: Asked, side: Side) {
   const place = list.indexOf(asked);
   return shuffled(list.slice(Math.max(0, place - NEAR), place + NEAR))
     .filter((other) => other !== asked && !isQuestion(other) && isMost(other) === isMost(asked))
-    .filter((other) => side === 'thing' || isVerbal(other) === isVerbal(asked))
+    .filter((other) => side === 'thing' || isSaidAlike(other, asked))
     .filter((other) => areAlike(other[side], asked[side]) && !tellsLess(other[side], asked[side], stem))
     .filter((other) => !mayBeRight(asked, other) && (list === asked.beside || isOfSubject(asked, other)))
     .sort((one, other) => likeness(other, asked) - likeness(one, asked))
@@ -46,6 +46,8 @@ function othersIn(list: Asked[], asked: Asked, side: Side) {
 const isMost = ({ thing }: Asked) => thing.includes('最');
 /** "高血压危象首选硝普钠", and not "要约是指…" */
 const isVerbal = ({ link }: Asked) => link !== undefined && !/[是为指]$/.test(link);
+const isSaidAlike = (one: Asked, other: Asked) =>
+  one.aspect === other.aspect && isVerbal(one) === isVerbal(other);
 
 /** What one sees at once of a text: only what looks alike is a choice. */
 const LOOKS = [
