@@ -9,6 +9,7 @@ import type { ChatActionStep } from '@/lib/chat/steps';
 import { copyText } from '@/lib/platform/copy';
 import { toast } from '@/lib/platform/toast';
 import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
+import { useStayed } from '@/lib/use-stayed';
 import { AssistantAvatar } from './AssistantAvatar';
 import { CalendarCard, ConfirmCard, GenericChatCard, PluginSuggestCard } from './ChatCards';
 import { isStudyCard, StudyCard } from './StudyCard';
@@ -24,6 +25,20 @@ type Props = MessageActions & { message: ChatMessage; avatar: string | null; isL
 
 export const imageIn = ({ content_type }: Pick<ChatAttachment, 'content_type'>) =>
   content_type?.startsWith('image/');
+
+/** Some models need minutes. What they say is kept, whoever waits for it. */
+const LONG = 10_000;
+function Thinking({ color }: { color: string }) {
+  const isLong = useStayed(LONG);
+  return (
+    <>
+      <Spinner color={color} />
+      {isLong ? (
+        <ThemedText type="hint">还在想。可以先去做别的，回答会留在「历史对话」里。</ThemedText>
+      ) : null}
+    </>
+  );
+}
 
 /** One thing that was said, or a card in its place. */
 export function Message({ message, avatar, isLoading, ...actions }: Props) {
@@ -69,7 +84,7 @@ export function Message({ message, avatar, isLoading, ...actions }: Props) {
               <MarkdownText baseColor={text}>{content}</MarkdownText>
             </Tap>
           ) : isLoading ? (
-            <Spinner color={primary} />
+            <Thinking color={primary} />
           ) : null}
           {actionSteps ? <Steps steps={actionSteps} /> : null}
           {content ? (
