@@ -34,7 +34,8 @@ export function askedOf(pairs: Pair[]): Asked[] {
     const link = linkOf(pair);
     const [, thing = '', aspect = ''] = halves[place] ?? [];
     const isInTable = (fronts.has(thing) || isMany(things.get(thing))) && isMany(aspects.get(aspect));
-    const isTold = isAspect || (isStated && !isDefinition) || ASPECT.test(aspect);
+    const isOf = isStated && !isDefinition && pair.front.endsWith(`的${aspect}`);
+    const isTold = isAspect || isOf || ASPECT.test(aspect);
     if (!/最/.test(thing) && (isInTable || (isTold && isThing(thing))))
       return { ...pair, below: '', thing, aspect, link, beside: [], all: [] };
     return { ...pair, ...headed(pair), aspect: '', link, beside: [], all: [] };
@@ -97,7 +98,7 @@ export function stemOf(asked: Asked, side: Side) {
   }
   if (isWord) return `下列哪一项的意思是${said}？`;
   if (DATE.test(thing)) return `${topic}${said}发生在${CHOICE}。`;
-  if (aspect) return `${topic}下列哪一项的${aspect}是${said}？`;
+  if (aspect && (link ?? '是') === '是') return `${topic}下列哪一项的${aspect}是${said}？`;
   if (/最.+的/.test(name) && isValue) return `${topic}${back}是${CHOICE}。`;
   if (link !== undefined) return `${sentenceOf(asked, { thing: CHOICE })}。`;
   return `${topic}${isValue ? `与${said}对应的是${CHOICE}。` : `下列哪一项符合${said}？`}`;
