@@ -9,6 +9,9 @@ import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
 
+/** What fits on a screen has nothing in it that could be left out. */
+const SHORT = 500;
+
 /** Sums up one of the learner's documents, or what they all say on a topic. */
 export function summing(context: Services): Skill {
   const { helpers } = context;
@@ -21,8 +24,9 @@ export function summing(context: Services): Skill {
   }
   /** None where there is too little to sum up. */
   async function summaryOf(user: User, title: string, text: string) {
+    const work = text.length < SHORT ? 'makeOutline' : 'makeSummary';
     try {
-      return [{ say: await helpers.ask(user.id, 'makeSummary', title, [text], 1) }];
+      return [{ say: await helpers.ask(user.id, work, title, [text], 1) }];
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
     }
