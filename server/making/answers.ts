@@ -1,7 +1,16 @@
 import { sum } from '@/lib/sum';
 import { type Answer, type Known, standsIn } from './known';
 import { type Passage, passagesOf } from './passages';
-import { lettersIn, lettersOf, type Question, readQuestion, saysMore, TELLING, type Term } from './question';
+import {
+  leadsOn,
+  lettersIn,
+  lettersOf,
+  type Question,
+  readQuestion,
+  saysMore,
+  TELLING,
+  type Term,
+} from './question';
 
 export type Answers = {
   found: Answer[];
@@ -19,12 +28,14 @@ const [ENOUGH, SOME, OF_NAME] = [0.5, 0.25, 0.7];
 /** How surely each place tells what something is said of. */
 const SURETY = [1, 0.85, 0.45, 0.5];
 /** How much the letters of a word tell that stand close together, and how close that is. */
-const [OF_LETTERS, AROUND] = [0.5, 3];
+const [OF_LETTERS, AROUND] = [Number(process.env.OFL ?? 0.45), 3];
 /** What counts beside the words. */
 const [NAMED, LIKED, BY_RUN, LONGEST_RUN, BY_LENGTH, LONGEST] = [0.3, 0.12, 0.2, 8, 0.0003, 300];
 /** A case that is made up tells little by itself. */
 const CASE = /(?<!\p{L})[甲乙丙](?![级等型醇烷苯])/u;
 const OF_CASE = 0.1;
+/** What was spoken of before is likely meant still, in the same document. */
+const [OF_CONTEXT, BESIDE, MOST_BEFORE] = [0.3, 0.2, 4];
 /** Beside a short answer there is room for others on the same thing. */
 const SHORT = 60;
 const MOST = 3;
@@ -61,7 +72,8 @@ const shareIn = (passage: Passage, terms: Term[]) =>
 type Found = { passage: Passage; share: number; score: number };
 
 /** What speaks of a question, the likeliest answer first. */
-function rankedFor({ letters, name = letters, terms, needs, likes }: Question, passages: Passage[]): Found[] {
+function rankedFor(question: Question, passages: Passage[], beside?: string): Found[] {
+  const { letters, name = letters, terms, context, needs, likes } = question;
   const size = sum(terms.map(({ word }) => word.length));
   const found = passages.flatMap((passage) => {
     const share = shareIn(passage, terms);
@@ -73,13 +85,23 @@ function rankedFor({ letters, name = letters, terms, needs, likes }: Question, p
     const score =
       share +
       NAMED * Math.min(1, named / size) +
-      (likes?.test(text) ? LIKED : 0) +
+      (likes?.(text) ? LIKED : 0) +
+      (context.length ? OF_CONTEXT * shareIn(passage, context) : 0) +
+      (passage.title === beside ? BESIDE : 0) +
       BY_RUN * Math.min(1, runIn(letters, lettersIn(places[0] ?? '')) / Math.min(LONGEST_RUN, name.length)) -
       (CASE.test(text) ? OF_CASE : 0) -
       BY_LENGTH * Math.min(LONGEST, text.length);
     return [{ passage, share, score }];
   });
   return found.sort((one, other) => other.score - one.score);
+}
+
+/** A name that stands in the texts as it was typed is meant whole: "表现说". */
+function asWritten(question: Question, passages: Passage[], isLed: boolean): Question {
+  const { name = '' } = question;
+  const isWritten = name.length > 1 && passages.some(({ places: [said = ''] }) => said.includes(name));
+  if (isWritten) return { ...question, terms: [{ word: name, weight: TELLING }] };
+  return isLed ? { ...question, name: undefined } : question;
 }
 
 /** "多数学校" says nothing of 数学. */
@@ -103,10 +125,13 @@ const answersIn = (found: Found[]): Answer[] => [
 /** The passages that answer a question, which may go on from those `before`. */
 export function answersTo(message: string, known: Known[], before: string[] = []): Answers {
   const passages = known.flatMap(passagesOf);
-  const question = readQuestion(message, before);
+  const question = asWritten(readQuestion(message, before), passages, leadsOn(message));
   const { terms, sides, name } = question;
   if (!terms.length) return { found: [], close: [], isEmpty: true };
-  const ranked = rankedFor(question, passages);
+  const told = before.length
+    ? answersTo(before.at(-1) ?? '', known, before.slice(-MOST_BEFORE, -1)).found
+    : [];
+  const ranked = rankedFor(question, passages, told[0]?.title);
   const answering = ranked.filter(({ share }) => share >= (name ? OF_NAME : ENOUGH));
   const found = saysMore(message) ? more() : sides.length ? toldApart() : shownOf();
   // One word of it may be what it is about, and the others how somebody happens to put it.
@@ -151,14 +176,14 @@ export function answersTo(message: string, known: Known[], before: string[] = []
   }
   /** What wasn't said yet, or examples, where these are wanted. */
   function more(): Answer[] {
-    const told = before.length ? answersTo(before.at(-1) ?? '', known, before.slice(0, -1)).found : [];
     const isNew = ({ sentence }: Answer) =>
       /例/.test(message) ? EXAMPLE.test(sentence) : !told.some((one) => one.sentence.includes(sentence));
     return answersIn(answering).filter(isNew).slice(0, MOST);
   }
 }
 
-const EXAMPLE = /例|比如|譬如|像|这[种类]|(?<!\p{L})[甲乙丙]|、.+等/u;
+/** "性别、民族" are examples of something, too. */
+const EXAMPLE = /例|比如|譬如|像|(?<!\p{L})[甲乙丙]|、/u;
 
 /** What speaks most of a question, for whoever sees by themselves what is beside the point. */
 export const sentencesOn = (asked: string, known: Known[]): Answer[] => {

@@ -6,13 +6,15 @@ import { isEnglish, rarityOf, type Word, wordsOf } from './study/words';
 export type Term = { word: string; weight: number };
 export type Question = {
   terms: Term[];
+  /** What was spoken of before. */
+  context: Term[];
   /** All that it says, in letters alone. */
   letters: string;
   /** The one thing that it names, where it asks for no more than what that is. */
   name?: string;
   /** What an answer has to hold, and what it likely does. */
   needs?: (text: string) => boolean;
-  likes?: RegExp;
+  likes?: (text: string) => boolean;
   /** What it wants to be told apart. */
   sides: string[];
 };
@@ -22,7 +24,7 @@ const ASKS =
   /[啥哪咋谁怎吗嘛呢]|什么|多少|^几(?![何率乎])|[如为]何|何[时处]|^多[久长大远高重]$|^[这那它他她我你咱]|^有?关于?$/;
 /** What stands around a question. */
 const AROUND = new Set(
-  `请 请问 麻烦 帮 帮忙 想 给 替 想要 要 需要 可以 可不可以 能不能 根据 按照 说法 正确 错误 下列 选项 选择 判断 到底 居然 就行
+  `请 请问 麻烦 帮 帮忙 想 给 替 想要 要 需要 可以 可不可以 能不能 根据 按照 说法 正确 错误 下列 选项 选择 判断 一共 总共 到底 居然 就行
   讲 讲讲 讲解 说 说说 解释 介绍 一下 叫 叫做 算 有没有 是不是 知道 了解 笔记 资料 讲义 意思 东西
   区别 不同 差别 一样 不一样 区分 分清 搞混 分不清`.split(/\s+/),
 );
@@ -64,11 +66,13 @@ const ASKING = new RegExp(
   'gu',
 );
 
+/** What is longer was pasted. */
+const LONGEST = 300;
 /** Whoever asks names first what it is about. */
 const FIRST = 1.5;
 
 export function termsIn(asked: string): Term[] {
-  const words = joined(wordsOf(asked.toLowerCase().replace(ASKING, ' ')));
+  const words = joined(wordsOf(asked.slice(0, LONGEST).toLowerCase().replace(ASKING, ' ')));
   const found = words.flatMap(({ word, isKnown }) => {
     if (!/[\p{L}\p{N}]/u.test(word) || ASKS.test(word) || AROUND.has(word)) return [];
     const ofLetters = Math.max(...lettersOf(word).map(({ weight }) => weight));
@@ -116,7 +120,7 @@ const LIKES: [asks: RegExp, likes: (unit: string) => string][] = [
 ];
 function likedBy(asked: string) {
   const [ways, likes] = LIKES.find(([ways]) => ways.test(asked)) ?? [];
-  return likes && new RegExp(likes(ways?.exec(asked)?.[1] ?? ''));
+  return likes && holds(likes(ways?.exec(asked)?.[1] ?? ''));
 }
 
 const DIFFERS = /区别|不同|不一样|差别|区分|分清|分不清|搞混|怎么分/;
@@ -126,12 +130,11 @@ const MORE =
   /举?[几一]?个?例子?$|(?:再|具体|详细|仔细|展开|继续)(?:一?[点些]|[讲说]+|$).{0,3}|[没看不]太?看?懂|不明白|换个说法|还有(?:吗|别的|其他|更多)/;
 /** "那拘役呢", "它的条件": it goes on from what was asked before. */
 const GOES_ON = /^那|^[和跟]|呢[？?]?$|它|[这那二两][个种]?[者种]/;
-/** What was named before matters less than what is named instead. */
-const BEFORE = 0.3;
+const OF_SHARED = 0.3;
 const weightOf = (terms: Term[]) => sum(terms.map(({ weight }) => weight));
 
 export const saysMore = (message: string) =>
-  MORE.test(message) && weightOf(termsIn(message.replace(MORE, ' '))) < LEAST;
+  MORE.test(message) && weightOf(termsIn(message.replace(MORE, ' '))) < TELLING;
 export const leadsOn = (message: string) =>
   GOES_ON.test(message) || saysMore(message) || weightOf(termsIn(message)) < LEAST;
 
@@ -150,33 +153,34 @@ export function namedIn(asked: string) {
   return letters.slice(from, end);
 }
 
-/** What is longer was pasted. */
-const LONGEST = 300;
+const LONGEST_NAME = 14;
+const ASKS_MORE = /[啥哪咋谁怎吗嘛]|什么|多少|几(?![何率乎])|[如为]何/;
 
 /** What a message asks, which may go on from those `before`. */
 export function readQuestion(message: string, before: string[] = []): Question {
   const asked = message.slice(0, LONGEST).replace(MORE, ' ');
   const own = termsIn(asked);
-  const isOpen = weightOf(own) < LEAST;
-  const last =
-    before.length && leadsOn(asked) ? readQuestion(before.at(-1) ?? '', before.slice(0, -1)) : undefined;
-  const led = last?.terms.filter(({ word }) => !own.some((one) => one.word === word)) ?? [];
+  const last = before.length ? readQuestion(before.at(-1) ?? '', before.slice(0, -1)) : undefined;
   const named = DIFFERS.test(asked) ? asked.split(BETWEEN).filter((side) => termsIn(side).length) : [];
   const sides = DIFFERS.test(asked) && named.length < 2 ? before.slice(-2) : named;
-  const isShared = (word: string) => sides.length > 1 && sides.every((side) => side.includes(word));
-  const letters = lettersIn(asked);
-  const name = namedIn(asked);
-  const isAll = name.endsWith(own.at(-1)?.word ?? '') && (name === letters || WHAT.test(asked));
-  return {
-    terms: [
-      // What both have in common doesn't tell them apart: "犯罪未遂和犯罪中止".
-      ...own.map(({ word, weight }) => ({ word, weight: isShared(word) ? BEFORE * weight : weight })),
-      ...led.map(({ word, weight }) => ({ word, weight: isOpen ? weight : BEFORE * weight })),
-    ],
-    letters: isOpen && last ? last.letters : letters,
-    name: isOpen ? last?.name : isAll ? name : undefined,
-    needs: NEEDS.find(([asks]) => asks.test(asked))?.[1] ?? last?.needs,
-    likes: likedBy(asked) ?? last?.likes,
+  const needs = NEEDS.find(([asks]) => asks.test(asked))?.[1];
+  const wants = {
+    needs,
+    // "金融债呢" asks for the same of something else, but not always in the same way.
+    likes: likedBy(asked) ?? (needs ? undefined : (last?.needs ?? last?.likes)),
     sides: sides.length > 1 ? sides : [],
+  };
+  const bare = asked.replace(WHAT, '').replace(/^那么?|呢[？?。\s]*$/g, '');
+  const name = bare.length <= LONGEST_NAME && !ASKS_MORE.test(bare) ? lettersIn(bare) : '';
+  const namesNothing = weightOf(own) < LEAST && (ASPECT.test(name) || !name || !own.length);
+  if (last && (namesNothing || saysMore(message))) return { ...last, ...wants };
+  const isShared = (word: string) => sides.length > 1 && sides.every((side) => side.includes(word));
+  return {
+    ...wants,
+    // What both have in common doesn't tell them apart: "犯罪未遂和犯罪中止".
+    terms: own.map(({ word, weight }) => ({ word, weight: isShared(word) ? OF_SHARED * weight : weight })),
+    context: last?.terms.filter(({ word }) => !own.some((one) => one.word === word)) ?? [],
+    letters: lettersIn(asked),
+    name: name || undefined,
   };
 }
