@@ -1,5 +1,5 @@
 import { isEnglish, rarityOf, wordsOf } from './study/words';
-import { type Asked, isQuestion, sentenceOf } from './wording';
+import { type Asked, isQuestion, sentenceOf, tellsWhich } from './wording';
 
 export const GAP = '＿＿＿＿';
 const LONGEST = 120;
@@ -22,7 +22,8 @@ export function typedGap(asked: Asked, isWhole = false) {
   if (text.length > LONGEST) return;
   const value = typedOf(back);
   const isShared = beside.some((other) => other !== asked && other.back === back);
-  const name = isShared || isQuestion(asked) || (isWhole && aspect) ? '' : typedOf(thing);
+  const isNamed = tellsWhich(asked) && !isShared && !isQuestion(asked) && !(isWhole && aspect);
+  const name = isNamed ? typedOf(thing) : '';
   const words = [
     /^\d|^[a-z]/i.test(value) || isNominal(value) ? value : '',
     name.length <= LONGEST_PHRASE || isEnglish(name) || isNominal(name) ? name : '',

@@ -1,7 +1,7 @@
 import { shuffled } from '@/lib/shuffled';
 import { numbersLike } from './study/numbers';
 import { meanAlike } from './study/same-meaning';
-import { type Asked, isQuestion, type Side } from './wording';
+import { type Asked, isQuestion, isVerbal, type Side, tellsWhich } from './wording';
 
 /** Two to choose from are a guess. */
 const LEAST = 3;
@@ -13,7 +13,7 @@ const NEAR = 30;
 
 /** What somebody could take for one side of a pair, and is surely wrong there; none where there is too little of it. */
 export function rivalsOf(asked: Asked, side: Side): string[] {
-  if (isQuestion(asked)) return [];
+  if (isQuestion(asked) || (side === 'thing' && !tellsWhich(asked))) return [];
   const rivals = new Set(othersIn(asked.beside, asked, side));
   if (rivals.size < LEAST) for (const text of othersIn(asked.all, asked, side)) rivals.add(text);
   if (rivals.size < LEAST && side === 'back') for (const text of valuesLike(asked.back)) rivals.add(text);
@@ -44,8 +44,6 @@ function othersIn(list: Asked[], asked: Asked, side: Side) {
 
 /** "最长的河流" */
 const isMost = ({ thing }: Asked) => thing.includes('最');
-/** "高血压危象首选硝普钠", and not "要约是指…" */
-const isVerbal = ({ link }: Asked) => link !== undefined && !/[是为指]$/.test(link);
 const isSaidAlike = (one: Asked, other: Asked) =>
   one.aspect === other.aspect && isVerbal(one) === isVerbal(other);
 

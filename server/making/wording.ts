@@ -67,6 +67,11 @@ function linkOf({ text, name, back, isStated }: Pair) {
   return after.length && from >= 0 && isSentence ? link : undefined;
 }
 
+/** "高血压危象首选硝普钠", and not "要约是指…" */
+export const isVerbal = ({ link }: Asked) => link !== undefined && !/[是为指]$/.test(link);
+/** "…变形了" could be said of anything. */
+export const tellsWhich = (asked: Asked) => !isVerbal(asked) || asked.back.length > 5;
+
 const topicOf = ({ below }: { below: string }) => below && `【${below}】`;
 const nameOf = ({ thing, aspect }: Asked) => (aspect ? `${thing}的${aspect}` : thing);
 
