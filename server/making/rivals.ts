@@ -75,14 +75,22 @@ const likeness = (one: Asked, other: Asked) =>
   Number(one.link === other.link);
 
 const includeEachOther = (one: string, other: string) => one.includes(other) || other.includes(one);
+/** "由全国人民代表大会产生" is nearly "由全国人民代表大会选举". */
+const beginAlike = (one: string, other: string) =>
+  one.length > 5 && !/\d/.test(one) && other.startsWith(one.slice(0, Math.ceil((2 * one.length) / 3)));
 const itemsOf = (said: string) => said.split(/[、；;，,。\n]+/).filter(Boolean);
-const speaksOf = (one: Asked, other: Asked) => other.thing.length > 1 && one.back.includes(other.thing);
+const speaksOf = ({ below, back }: Asked, { thing }: Asked) =>
+  thing.length > 1 && (below.includes(thing) || back.includes(thing));
 /** "预付年金" is a "年金", too, and of "唐诗、宋词" and "宋词、元曲" either could be right. */
 const mayBeRight = (one: Asked, other: Asked) =>
   includeEachOther(one.thing, other.thing) ||
   speaksOf(one, other) ||
   speaksOf(other, one) ||
-  itemsOf(one.back).some((item) => itemsOf(other.back).some((told) => includeEachOther(told, item))) ||
+  itemsOf(one.back).some((item) =>
+    itemsOf(other.back).some(
+      (told) => includeEachOther(told, item) || beginAlike(item, told) || beginAlike(told, item),
+    ),
+  ) ||
   meanAlike(one.back, other.back);
 
 /** Other numbers with the same words around them: "不少于3个". */
