@@ -33,11 +33,12 @@ const TOLD = new RegExp(`^[|\\s(（]*${SIGNED}(?:[|\\s)）]|$)`);
 const TOLD_LINE = new RegExp(
   `${NUMERAL}[\\s.．、:：)）】—-]*[(（【[]?${SIGNED}|答案|解析|^${NUMERAL}[.．、]`,
 );
-/** A key without a title: "1-5 BACAB", "1.B 2.C 3.A", "7题参考：" */
+/** A key without a title: "1-5 BACAB", "1.B 2.C 3.A", "题号 1 2 3", "7题参考：" */
 const BARE_KEY = new RegExp(
   [
     `^\\d{1,3}\\s*[-–—~～至]\\s*\\d{1,3}\\s*[:：.．、]?\\s*[A-H√×对错]{2}`,
     `^(?:${NUMERAL}\\s*[.．、:：—-]?\\s*[A-H]+[\\s,，;；、]+){2}${NUMERAL}`,
+    '^[|\\s]*题号(?:[|\\s\\d①-⑳]|$)',
     ROW.source,
     '^第?\\d{1,3}题(?:参考|答)',
   ].join('|'),
@@ -64,6 +65,7 @@ function stretchesIn(lines: Line[], way: OptionWay) {
     const isName =
       !place &&
       !markOf(line.text) &&
+      fieldsOf(line.text).asked &&
       !isOption(lines[1]?.text ?? '', way) &&
       !/[。！？.!?：:]$/.test(line.text);
     const last = stretches.at(-1) as Stretch;
@@ -228,12 +230,12 @@ export function sheetsIn(lines: Line[], way: OptionWay) {
     const sheet = sheets.at(-1) as Sheet;
     sheet.rest = ask({ ...stretch, lines: lines.slice(first) }, sheet.asked, way, usual);
   }
-  for (const sheet of sheets) findKey(sheet);
+  for (const sheet of sheets) findKey(sheet, way);
   return sheets;
 }
 
 /** Where nothing names the key, it begins below the last question, where numbers come again with an answer each. */
-function findKey(sheet: Sheet) {
+function findKey(sheet: Sheet, way: OptionWay) {
   const { asked, key, rest = [] } = sheet;
   const { lines = [] } = asked.at(-1) ?? {};
   const isAnswered = (one: Asked) => fieldsOf(one.lines.join('\n')).isAnswered;
@@ -242,7 +244,8 @@ function findKey(sheet: Sheet) {
   const keyFrom = (place: number) =>
     below.slice(place).map((line, at) => (at ? line : line.slice(labelOf(line).length)));
   let [from, most] = [0, asked.length / 2];
-  for (let place = 1; place < Math.min(below.length, MOST_LINES); place++) {
+  const first = lines.findLastIndex((line) => isOption(line, way)) + 1 || 1;
+  for (let place = first; place < Math.min(below.length, first + MOST_LINES); place++) {
     const { size } = keyOf({ asked, key: keyFrom(place) }, false);
     if (size >= most) [from, most] = [place, size];
   }
