@@ -291,9 +291,10 @@ test('a model is told how the app is used, and of nothing that the assistants do
   // It thinks without saying that it begins to.
   reply = () => `${'他问的是头像。'.repeat(5)}\n</think>\n\n打开「我的」。`;
   expect(await say('怎么换头像')).toBe('打开「我的」。\n\n*由「small」回答*');
-  const [system, question] = asked[0]?.messages ?? [];
-  expect(question?.content).toContain('到了「账号设置」');
-  const examples = [...(system?.content.matchAll(/“(.+?)”/g) ?? [])].map(([, example = '']) => example);
+  const [system] = asked[0]?.messages ?? [];
+  expect(system?.content).toContain('到了「账号设置」');
+  const [abilities = ''] = system?.content.split('做不到的') ?? [];
+  const examples = [...abilities.matchAll(/“(.+?)”/g)].map(([, example = '']) => example);
   expect(examples.length).toBeGreaterThan(5);
   for (const example of examples)
     expect([example, await say(example)]).toEqual([
