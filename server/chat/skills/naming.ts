@@ -29,8 +29,6 @@ const FAMILY = /^[妈爸哥姐弟妹爷奶]/;
 const COUNTS = /^[mq]$/;
 /** A clause that begins so tells why, and not what: "我记性差", "不然又迟到" … */
 const ASIDE = /^[我你他她它咱人]|^(?:不然|否则|再[晚不]|因为|要不|省得|免得|毕竟|反正)|[呢]$/;
-/** … but "我要去银行" and "我老忘吃药" tell it, too. */
-const MEANS = /^我们?[老总还就也]*(?:是|会)?(?:[要得有忘]|约了)/;
 
 /** "能不能", "好不好", "可不可以" */
 const ASKS_WHETHER = /(.)不\1(?:以)?/g;
@@ -64,6 +62,6 @@ export function namedIn(text: string) {
   const [before = '', call, after = ''] = text.split(ASKS);
   const asks = ASKS.test(text);
   const name = nameOf(after) || nameOf(before);
-  const isAside = !asks && ASIDE.test(text) && !MEANS.test(text);
+  const isAside = !asks && ASIDE.test(text);
   return { name, asks, isCalled: !!call, isAside, isMore: ADDS.test(text) || !/\p{Script=Han}/u.test(name) };
 }

@@ -47,7 +47,7 @@ function after(plan: Plan, message: string): Plan {
     else if (day)
       Object.assign(next, { start: day, span: BEGINS.test(restOf(time)) ? undefined : (lasts ?? 1) });
     // "每天四十分钟" tells how long, and not on which days.
-    const isOfDay = lasts || (every?.length === A_WEEK && named[place + 1]?.minutes);
+    const isOfDay = (lasts && !day) || (every?.length === A_WEEK && named[place + 1]?.minutes);
     times.push({
       ...time,
       day: undefined,

@@ -127,7 +127,6 @@ export const hasHour = ({ clocks, part }: When) => clocks.length > 0 || !!part;
 export const BREAK = /[\s，,。；;！!？?、]+/;
 /** Only leads to what follows: "明天的安排：" */
 const HEADING = /[^\s，,。；;！!]*[:：]/g;
-const OF_TITLE = /^的(?!闹|提醒|[早晚上下中])/;
 
 /** The times that say when, and not what: "今晚十点复习明天的课" has one. */
 function timesOf(said: string, named: Time[], isOffered: boolean) {
@@ -142,9 +141,9 @@ function timesOf(said: string, named: Time[], isOffered: boolean) {
       .slice(last?.end ?? 0, time.index)
       .split(BREAK)
       .slice(-1);
-    const { name, isCalled } = namedIn(clause);
+    const { isCalled } = namedIn(clause);
     const isTold = isCalled && time.day !== undefined && last?.clock !== undefined;
-    const isOfTitle = end === time.index || isTold || (!!name && OF_TITLE.test(said.slice(time.end)));
+    const isOfTitle = end === time.index || isTold;
     if (last && isOfTitle) end = time.end;
     else times.push(time);
   }
@@ -180,12 +179,12 @@ function piecesIn(said: string, named: Time[], isOffered: boolean) {
     const isNamed = clauses.map((clause, place) => add(clause, place > 0)).some(Boolean);
     if (!time) break;
     const isMore = time.minutes !== undefined || !!time.lasts || !!time.times || isEnd(said, time);
-    if (isHead || (!isMore && (isNamed || (piece.title && isApart) || namedIn(lead ?? '').name))) {
+    if (isHead || (!isMore && (isNamed || namedIn(lead ?? '').name))) {
       piece = { times: [], title: '', isCalled: false };
       pieces.push(piece);
     }
     piece.times.push(time);
-    if (!isMore) add(lead ?? '');
+    add(lead ?? '');
   }
   return pieces;
 }
@@ -244,7 +243,6 @@ const CORRECTS = /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记
 const SWAPS =
   /(?:不是(.+?)[\s，,。]*(?:而?是|改成?|换成?)|(?:^|[\s，,])(?:是|改成?|换成?|应该是))([^\s，,。]+)/;
 const ADDS = /[也再]|加一?[个条次]/;
-const ADDS_MORE = /^(?:[哦啊嗯]|对了|[\s，,])*(?:再加|还[要有]|另外|顺便)/;
 
 /** Only some of the days that something comes on: "周三改成八点", of "工作日七点". */
 function ofSome({ whens }: Thing, { days, begins }: When) {
@@ -267,8 +265,7 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
   const left = things.filter(({ title }) => !isNamedIn(message, title));
   if (DECLINES.test(message) && !isTimed && left.length && left.length < things.length) return left;
   const [wrong, right] = (SWAPS.exec(untimed) ?? []).slice(1).map((text = '') => namedIn(text));
-  const isOther =
-    !!right?.name && !right.isAside && things.some(({ title }) => title.includes(wrong?.name ?? ''));
+  const isOther = !!right?.name && things.some(({ title }) => title.includes(wrong?.name ?? ''));
   const named = isOther
     ? things.map((one) => ({ ...one, title: one.title.replace(wrong?.name || one.title, right.name) }))
     : things;
@@ -277,7 +274,7 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
   const isMoved = said.some(({ whens }) => whens.some(hasDay));
   let all = named.map((one) => ({ ...one, free: isMoved ? refused : [...one.free, ...refused] }));
   let isMeant = refused.length > 0;
-  const [corrects, adds] = [CORRECTS.test(message), ADDS_MORE.test(message) || namedIn(message).asks];
+  const [corrects, adds] = [CORRECTS.test(message), namedIn(message).asks];
   for (const { title, whens } of said) {
     const isOf = (one: Thing) => !one.title || one.title.includes(title) || title.includes(one.title);
     const isKnown = all.some(isOf);

@@ -42,11 +42,6 @@ const WONDERS = /(.)不\1|[吗么嘛][?？]?$|[?？]$|是否/;
 /** Is about what already stands in the calendar, which the learner changes there: "把明天的背单词改到10点". */
 const OF_ENTRY =
   /取消|删|去掉|撤[销掉]|(?:不用|不要|(?<!分)别)再?(?:提醒|叫我)|(?:^(?:请|帮我)?把|的).+(?:(?:改|挪|移|换|调整?|推迟|推|提前|延后)[到至成为]|往[前后])/;
-/** Changes what was offered, wherever the conversation has come to. */
-const MOVES = /(?:改|挪|移|换|调整?|推迟|推|提前|延后)[到至成为]/;
-/** What was agreed to is changed only by who says so: "明天三点有课" doesn't. */
-const REVISES =
-  /改|挪|移|换|推|延|[早晚提]前?(?=[\d一两二三四五六七八九十半])|不[是对要用]|还?是|应该|错|也|吧/;
 /** "换个时间" names none. */
 const ONLY_MOVES = /(?:改|换|调).{0,3}(?:时间|日[子期])|推迟|提前|太[早晚]|[早晚]一?[点些]|不行|没空/;
 
@@ -73,15 +68,13 @@ export function isToRemind(message: string, context = '') {
   // "能不能每天提醒我" only asks whether that can be done.
   if (asks && timesIn(message).some(saysWhen)) return isNamed || isTimed || !isRepeated;
   // Whoever doesn't ask only says when and what: "明天八点有早课 真不想去" is no wish.
-  const { isAside } = namedIn(toldIn(message).untimed.replace(/\s+/g, ''));
-  if (!asks && (isAside || message.split(BREAK).some(isOther))) return false;
+  if (!asks && message.split(BREAK).some(isOther)) return false;
   const { occasions, over } = occasionsOf(things);
   const isDated = things.every(
     ({ title, whens }) => title && whens.some((when) => hasDay(when) && when.clocks.length),
   );
   const wish = wishOf({ message, before: [] });
   if (!wish && isDated && occasions.length && !over.length) return true;
-  if (things.length > 1 && isTimed && things.every(({ title }) => title)) return true;
   return (
     (isNamed && isCalled) ||
     ((isNamed || asks) && wish === 'remind') ||
@@ -117,11 +110,10 @@ function decisionIn({ proposed, offers, isOfProposed, message }: Turn): Meant | 
 
 /** What is to stand in the calendar, and all that was said of it; nothing where the message is about something else. */
 function reminderIn({ proposed, isOfProposed, before, message, context }: Turn): Meant | undefined {
-  const { asks, name } = namedIn(message);
+  const { name } = namedIn(message);
   const isNew = isToRemind(message, context);
   if (!isNew && (ASKS.test(message) || WONDERS.test(message))) return;
   const isReminder = !!proposed && isToRemind(proposed.said[0] ?? '', context);
-  if (isOfProposed && !isReminder && !asks) return;
   const [last = ''] = before.slice(-1);
   const isBegun = !isOfProposed && lacksTime(last);
   const instead = isReminder && !isBegun ? proposed : undefined;
@@ -132,8 +124,7 @@ function reminderIn({ proposed, isOfProposed, before, message, context }: Turn):
     after && things.length > 0 && after.length > things.length
       ? // What is added to an offer is offered with it: "还有后天晚上七点健身".
         isOfProposed && (!isNew || instead?.status === 'pending')
-      : (isBegun || isOfProposed || MOVES.test(message) || !name) &&
-        (instead?.status !== 'confirmed' || REVISES.test(message));
+      : isBegun || isOfProposed || !name;
   if (after && isMeant) return { does: 'remind', things: after, said: [...said, message], instead };
   if (isNew) return { does: 'remind', things: thingsAfter([], message) ?? [], said: [message] };
   return instead && isOfProposed && ONLY_MOVES.test(message)
@@ -144,7 +135,6 @@ function reminderIn({ proposed, isOfProposed, before, message, context }: Turn):
 const isOfEntry = (message: string) =>
   !ASKS.test(message) && OF_ENTRY.test(message) && timesIn(message).some(({ day = '' }) => day >= today());
 
-const NAMES_LENGTH = /[\d零一二两三四五六七八九十半]\s*个?(?:月|周|星期|天)|的吧?$/;
 const STUDIES = /学(?![校生期长姐院号])|复习|背|刷|练|备考|突击|速成/;
 /** Says only that it doesn't fit. */
 export const TOO =
@@ -171,7 +161,7 @@ function planIn(turn: Turn): Meant | undefined {
     (CONTEXTS.includes(context) && (!wish || wish === 'begin' || tellsTime));
   const isOfPlan = !!proposed && !isToRemind(proposed.said[0] ?? '', context);
   const isAgreed = proposed?.status === 'confirmed';
-  const names = NAMES_LENGTH.test(message) || timesIn(message).length > 0 || TOO.test(message);
+  const names = timesIn(message).length > 0 || TOO.test(message);
   // What was agreed to is changed only by who says so, and another plan leaves it alone.
   const changes = CHANGES.test(message)
     ? !isAgreed || isOfProposed || !isNew
