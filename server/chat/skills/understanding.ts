@@ -68,7 +68,8 @@ export function isToRemind(message: string, context = '') {
   // "能不能每天提醒我" only asks whether that can be done.
   if (asks && timesIn(message).some(saysWhen)) return isNamed || isTimed || !isRepeated;
   // Whoever doesn't ask only says when and what: "明天八点有早课 真不想去" is no wish.
-  if (!asks && message.split(BREAK).some(isOther)) return false;
+  const { isAside } = namedIn(toldIn(message).untimed.replace(/\s+/g, ''));
+  if (!asks && (isAside || message.split(BREAK).some(isOther))) return false;
   const { occasions, over } = occasionsOf(things);
   const isDated = things.every(
     ({ title, whens }) => title && whens.some((when) => hasDay(when) && when.clocks.length),
@@ -124,7 +125,7 @@ function reminderIn({ proposed, isOfProposed, before, message, context }: Turn):
     after && things.length > 0 && after.length > things.length
       ? // What is added to an offer is offered with it: "还有后天晚上七点健身".
         isOfProposed && (!isNew || instead?.status === 'pending')
-      : isBegun || isOfProposed || !name;
+      : (isBegun || isOfProposed || !name) && (instead?.status !== 'confirmed' || REVISES.test(message));
   if (after && isMeant) return { does: 'remind', things: after, said: [...said, message], instead };
   if (isNew) return { does: 'remind', things: thingsAfter([], message) ?? [], said: [message] };
   return instead && isOfProposed && ONLY_MOVES.test(message)
