@@ -42,6 +42,9 @@ const WONDERS = /(.)不\1|[吗么嘛][?？]?$|[?？]$|是否/;
 /** Is about what already stands in the calendar, which the learner changes there: "把明天的背单词改到10点". */
 const OF_ENTRY =
   /取消|删|去掉|撤[销掉]|(?:不用|不要|(?<!分)别)再?(?:提醒|叫我)|(?:^(?:请|帮我)?把|的).+(?:(?:改|挪|移|换|调整?|推迟|推|提前|延后)[到至成为]|往[前后])/;
+/** What was agreed to is changed only by who says so: "那我三点去" doesn't. */
+const REVISES =
+  /改|挪|移|换|推|延|[早晚提]前?(?=[\d一两二三四五六七八九十半])|不[是对要用]|还?是|应该|错|也|吧/;
 /** "换个时间" names none. */
 const ONLY_MOVES = /(?:改|换|调).{0,3}(?:时间|日[子期])|推迟|提前|太[早晚]|[早晚]一?[点些]|不行|没空/;
 
