@@ -1,6 +1,6 @@
 /**
  * What learners call the things that the help centre tells of, a line for each; the first word stands for all. As short
- * as a word can be: whatever holds it is known by it.
+ * as a word can be: whatever holds it is known by it. 别家 is what the app has nothing to do with: "支付宝密码忘了".
  */
 export const SAME_WORDS = `
 资料 文件 文档 讲义 课件 pdf word excel 表格 电子书 教材 课本 一本书 内容 图书 论文 案例 书籍 wps 记事本 材料 整本书 教辅
