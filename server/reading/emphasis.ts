@@ -26,14 +26,14 @@ export function withMarkedRuns(xml: string) {
   });
 }
 
-const ELEMENT = /<(b|strong|u|mark|em|font|span)(\s[^<>]*)?>([^<>]*[^<>\s][^<>]*)(?=<\/\1>)/gi;
+const ELEMENT = /<(b|strong|u|mark|em|font|span)(\s[^<>]*)?>([^<>]+)(?=<\/\1>)/gi;
 const SHOWS = /color\s*[:=]\s*["']?\s*(?!#?(?:000|333|666|999|black|gr[ae]y|inherit))|background/i;
 
 /** The same of a web page. */
 export const withMarkedElements = (html: string) =>
   isPaper(html)
     ? html.replace(ELEMENT, (all, name, attributes = '', words) =>
-        /^(?:font|span)$/i.test(name) && !SHOWS.test(attributes)
+        !words.trim() || (/^(?:font|span)$/i.test(name) && !SHOWS.test(attributes))
           ? all
           : `<${name}${attributes}>${STRONG}${words.replaceAll(STRONG, '')}${STRONG}`,
       )

@@ -27,7 +27,7 @@ const narrow = (sign: string) => String.fromCharCode(sign.charCodeAt(0) - 0xfee0
 
 /** "☑ 北京" among "□ 上海", or "√ B. 北京", each on a line of its own */
 const TICKED =
-  /^(?:- )?(?:[☑◉✅√✓✔]|\*(?=\s*[A-H]\s*[.．、)）])|\[[xX√]\])\s*(?=\S)(?!.*\s[B-H]\s*[.．、)）])(.*)$/;
+  /^(?:- )?(?:[☑◉✅√✓✔]|[^\p{L}\p{N}\s()（）[\]【】"“○□☐◯-](?=\s*[A-H]\s*[.．、)）])|\[[xX√]\])\s*(?=\S)(?!.*\s[B-H]\s*[.．、)）])(.*)$/u;
 /** Where some are crossed, the others are judgements. */
 const CROSSED = /^\s*(?:[-*] )?[×✗✘]/m;
 const UNTICKED = /^(?:- )?(?:[□☐○◯]|\[ ?\])\s*/;
@@ -90,7 +90,11 @@ export function linesOf(text: string): Line[] {
   const lines: Line[] = [];
   let isApart = true;
   const name = text.trim().split('\n', 1)[0]?.trim();
-  const narrowed = text.replace(RUN, (run) => run.slice(0, LONGEST_RUN)).replace(WIDE, narrow);
+  const narrowed = text
+    .replaceAll('✅', '√')
+    .replaceAll('❌', '×')
+    .replace(RUN, (run) => run.slice(0, LONGEST_RUN))
+    .replace(WIDE, narrow);
   const isTicked = !CROSSED.test(text);
   const written = inOneColumn(
     withLetters(withoutTables(narrowed.replaceAll('〜', '～').replace(/<\/?(?:details|summary)>/g, ''))),
@@ -105,7 +109,8 @@ export function linesOf(text: string): Line[] {
       .replace(UNTICKED, '- ')
       // "l．" in a scan
       .replace(/^[lI](?=\s*[.．、])/, '1')
-      .replace(/^选项\s*[:：]\s*(?=[(（]?A)/, '')
+
+      .replace(/^备?选项?\s*[:：]\s*(?=[(（]?A[^A-Za-z])/, '')
       // A letter or a number tells more than the point in front of it.
       .replace(/^- (?=(?:[(（]?[A-Ha-h]|\d{1,3})\s*[.．、:：)）])/, '');
     // A page repeats the paper's name.

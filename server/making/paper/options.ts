@@ -61,7 +61,10 @@ function signsOf(text: string, way: OptionWay) {
   return close.length > parted.length ? close : parted;
 }
 /** Where the signs of the options stand. */
-export const marksOf = (text: string, way: OptionWay) => signsOf(text, way).map(({ at }) => at);
+export function marksOf(text: string, way: OptionWay) {
+  const signs = signsOf(text, way);
+  return signs.length > 1 ? signs.map(({ at }) => at) : [];
+}
 
 /** Whether a line begins with an option, or is the letter above one. */
 export const isOption = (line: string, way: OptionWay) => line.search(way[0]) === 0 || /^[A-H]$/.test(line);

@@ -22,15 +22,15 @@ function signsIn(text: string, way: OptionWay): Told[] {
   const marks = new Set(marksOf(text, way));
   return [...text.matchAll(SIGN)].flatMap(({ 0: sign, index }) => {
     const to = index + sign.length;
-    const [, behind = 'x'] =
-      /^[^\S\n]*([)）】\]』」_]|[。．.，,;；:：]|\n|$)|^\s/.exec(text.slice(to, to + 9)) ?? [];
+    const next = /^[^\S\n]*([)）】\]』」_]|[。．.，,;；:：]|\n|$)|^\s/.exec(text.slice(to, to + 9));
+    const behind = next?.[1] ?? '';
     const line = text
       .slice(text.lastIndexOf('\n', index - 1) + 1, index)
       .replace(/\s+/g, '')
       .replaceAll('（', '(');
     const words = /[^，。；;,.?？!！)）]*$/.exec(line)?.[0] ?? '';
     const isTold = OPENS.test(line) || !line || /[。.？?!！)）]$/.test(line) || ANSWERS.test(words);
-    if (marks.has(index) || behind === 'x' || !isTold || CHOOSES.test(words)) return [];
+    if (marks.has(index) || !next || !isTold || CHOOSES.test(words)) return [];
     const end = behind === '\n' ? '' : behind.replace('）', ')');
     const around = Array.from({ length: MOST_WORDS }, (_, place) => line.slice(-1 - place));
     const frames = around.flatMap((one) => [one, one + end]);
@@ -58,7 +58,8 @@ function labelAnswers(asked: Asked[], way: OptionWay) {
     const text = one.lines.join('\n');
     const before = text.slice(0, told.from).replace(/[^\S\n]+$/, '');
     const isWithin = OPENS.test(before);
-    const words = isWithin ? '' : (/[^\s，。；;,.?？!！)）]*$/.exec(before)?.[0] ?? '');
+    const [label = ''] = /[^\s，。；;,.?？!！)）]*$/.exec(before) ?? [];
+    const words = isWithin ? '' : label;
     const rest = text.slice(told.to);
     const asks = before.slice(0, before.length - words.length);
     const lines = isWithin ? [`${asks}　${rest}`, `答案：${told.sign}`] : [asks, `答案：${told.sign}${rest}`];
