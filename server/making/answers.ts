@@ -28,14 +28,10 @@ const [ENOUGH, SOME, OF_NAME] = [0.5, 0.25, 0.7];
 /** How surely each place tells what something is said of. */
 const SURETY = [1, 0.85, 0.45, 0.5];
 /** How much the letters of a word tell that stand close together, and how close that is. */
-const [OF_LETTERS, AROUND] = [Number(process.env.OFL ?? 0.45), 3];
-/** What counts beside the words. */
-const [NAMED, LIKED, BY_RUN, LONGEST_RUN, BY_LENGTH, LONGEST] = [0.3, 0.12, 0.2, 8, 0.0003, 300];
-/** A case that is made up tells little by itself. */
-const CASE = /(?<!\p{L})[甲乙丙](?![级等型醇烷苯])/u;
-const OF_CASE = 0.1;
-/** What was spoken of before is likely meant still, in the same document. */
-const [OF_CONTEXT, BESIDE, MOST_BEFORE] = [0.3, 0.2, 4];
+const [OF_LETTERS, AROUND] = [0.45, 3];
+/** What counts beside the words: to say it of the very thing, in the way that was asked for, and of what was spoken of before. */
+const [NAMED, LIKED, OF_CONTEXT, BESIDE] = [0.3, 0.12, 0.3, 0.2];
+const MOST_BEFORE = 4;
 /** Beside a short answer there is room for others on the same thing. */
 const SHORT = 60;
 const MOST = 3;
@@ -73,13 +69,14 @@ type Found = { passage: Passage; share: number; score: number };
 
 /** What speaks of a question, the likeliest answer first. */
 function rankedFor(question: Question, passages: Passage[], beside?: string): Found[] {
-  const { letters, name = letters, terms, context, needs, likes } = question;
+  const { letters, terms, context, needs, likes } = question;
   const size = sum(terms.map(({ word }) => word.length));
   const found = passages.flatMap((passage) => {
+    const { title, text, names } = passage;
     const share = shareIn(passage, terms);
-    const { text, names, places } = passage;
-    if (share < SOME || (needs && !needs(text)) || /[？?]$/.test(text) || letters.includes(lettersIn(text)))
-      return [];
+    // What only asks, or says the question again, answers nothing.
+    const isEmpty = /[？?]$/.test(text) || letters.includes(lettersIn(text));
+    if (share < SOME || isEmpty || (needs && !needs(text))) return [];
     // The more a name and the question have in common, the likelier it is the thing.
     const named = Math.max(0, ...names.map((name) => runIn(letters, name) ** 2 / name.length));
     const score =
@@ -87,10 +84,7 @@ function rankedFor(question: Question, passages: Passage[], beside?: string): Fo
       NAMED * Math.min(1, named / size) +
       (likes?.(text) ? LIKED : 0) +
       (context.length ? OF_CONTEXT * shareIn(passage, context) : 0) +
-      (passage.title === beside ? BESIDE : 0) +
-      BY_RUN * Math.min(1, runIn(letters, lettersIn(places[0] ?? '')) / Math.min(LONGEST_RUN, name.length)) -
-      (CASE.test(text) ? OF_CASE : 0) -
-      BY_LENGTH * Math.min(LONGEST, text.length);
+      (title === beside ? BESIDE : 0);
     return [{ passage, share, score }];
   });
   return found.sort((one, other) => other.score - one.score);

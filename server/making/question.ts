@@ -37,8 +37,8 @@ const weightIn = (word: string) =>
   /^\d+$/.test(word)
     ? word.length / 2
     : Math.max(isEnglish(word) && word.length > 1 ? FOREIGN : 0, Math.min(RAREST, rarityOf(word)) - COMMON);
-/** A letter tells less than a word, and the cause of something is seldom called so. */
-const [LETTER, OF_ASPECT] = [0.6, 0.3];
+/** A letter tells less than a word. */
+const LETTER = 0.6;
 /** So little names nothing, and so much is what a question is about. */
 export const [LEAST, TELLING] = [1.5, 3.5];
 export const lettersOf = (word: string) => [...word].map((letter) => ({ letter, weight: weightIn(letter) }));
@@ -77,7 +77,7 @@ export function termsIn(asked: string): Term[] {
     if (!/[\p{L}\p{N}]/u.test(word) || ASKS.test(word) || AROUND.has(word)) return [];
     const ofLetters = Math.max(...lettersOf(word).map(({ weight }) => weight));
     const weight = !isKnown ? ofLetters : word.length > 1 ? weightIn(word) : LETTER * ofLetters;
-    return weight ? [[word, ASPECT.test(word) ? OF_ASPECT * weight : weight] as const] : [];
+    return weight ? [[word, weight] as const] : [];
   });
   return [...new Map(found)].map(([word, weight], place) => ({
     word,
