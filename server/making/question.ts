@@ -19,9 +19,8 @@ export type Question = {
   sides: string[];
 };
 
-/** They ask or point, and name nothing: "哪几种", "咋办", "那会儿". */
-const ASKS =
-  /[啥哪咋谁怎吗嘛呢]|什么|多少|^几(?![何率乎])|[如为]何|何[时处]|^多[久长大远高重]$|^[这那它他她我你咱]|^有?关于?$/;
+/** "那会儿", "它们" */
+const POINTS = /^[这那它他她我你咱]/;
 /** What stands around a question. */
 const AROUND = new Set(
   `请 请问 麻烦 帮 帮忙 想 给 替 想要 要 需要 可以 可不可以 能不能 根据 按照 说法 正确 错误 下列 选项 选择 判断 一共 总共 到底 居然 就行
@@ -62,7 +61,7 @@ function joined(words: Word[]) {
 const COUNTS = /(?:多少|几(?![何率乎]))个?(\p{Script=Han})/u;
 /** The dictionary takes them along with what stands beside them: "多厚要". */
 const ASKING = new RegExp(
-  `${COUNTS.source}|什么|[啥谁吗呢]|怎么样?|哪一?\\p{Script=Han}|多[久长大远高重厚宽深快]`,
+  `${COUNTS.source}|多少|什么|为啥|干嘛|[啥谁吗嘛呢]|咋[办样]?|怎[么样]{0,2}|哪一?\\p{Script=Han}?|[如为]何|多[久长大远高重厚宽深快]`,
   'gu',
 );
 
@@ -74,7 +73,7 @@ const FIRST = 1.5;
 export function termsIn(asked: string): Term[] {
   const words = joined(wordsOf(asked.slice(0, LONGEST).toLowerCase().replace(ASKING, ' ')));
   const found = words.flatMap(({ word, isKnown }) => {
-    if (!/[\p{L}\p{N}]/u.test(word) || ASKS.test(word) || AROUND.has(word)) return [];
+    if (!/[\p{L}\p{N}]/u.test(word) || POINTS.test(word) || AROUND.has(word)) return [];
     const ofLetters = Math.max(...lettersOf(word).map(({ weight }) => weight));
     const weight = !isKnown ? ofLetters : word.length > 1 ? weightIn(word) : LETTER * ofLetters;
     return weight ? [[word, weight] as const] : [];
@@ -147,14 +146,13 @@ export function namedIn(asked: string) {
   let end = from + first.length;
   for (const word of others) {
     const place = letters.indexOf(word, end);
-    if (place < 0 || place > end + 1 || ASKS.test(letters.slice(end, place))) break;
+    if (place < 0 || place > end + 1 || letters.slice(end, place).search(ASKING) >= 0) break;
     end = place + word.length;
   }
   return letters.slice(from, end);
 }
 
 const LONGEST_NAME = 14;
-const ASKS_MORE = /[啥哪咋谁怎吗嘛]|什么|多少|几(?![何率乎])|[如为]何/;
 
 /** What a message asks, which may go on from those `before`. */
 export function readQuestion(message: string, before: string[] = []): Question {
@@ -171,7 +169,7 @@ export function readQuestion(message: string, before: string[] = []): Question {
     sides: sides.length > 1 ? sides : [],
   };
   const bare = asked.replace(WHAT, '').replace(/^那么?|呢[？?。\s]*$/g, '');
-  const name = bare.length <= LONGEST_NAME && !ASKS_MORE.test(bare) ? lettersIn(bare) : '';
+  const name = bare.length <= LONGEST_NAME && bare.search(ASKING) < 0 ? lettersIn(bare) : '';
   const namesNothing = weightOf(own) < LEAST && (ASPECT.test(name) || !name || !own.length);
   if (last && (namesNothing || saysMore(message))) return { ...last, ...wants };
   const isShared = (word: string) => sides.length > 1 && sides.every((side) => side.includes(word));
