@@ -4,41 +4,34 @@ import { wordsOf } from './words';
 export type Parted = { name: string; said: string; by: By; score: number };
 
 /** What the two are parted by. */
-type By = 'sign' | 'word' | 'gap' | 'equals' | 'is' | 'verb' | 'number' | 'date' | 'condition' | 'comma';
+type By =
+  'colon' | 'sign' | 'word' | 'gap' | 'equals' | 'is' | 'verb' | 'number' | 'date' | 'condition' | 'comma';
 /** A place where a text could part: its name ends `at`, and what is said begins at `end`. */
 type Border = { by: By; score: number; at: number; end: number };
 
 /** What writers put between a name and what they say of it. Of several in one text the one with the highest score counts. */
 const SIGNS: [by: By, score: number, sign: RegExp][] = [
   // "影响：…", but not "3：1"
-  ['sign', 10, /\s*(?<!\d)[：:](?!\/\/)\s*|(?<=[\p{L}）)]\d?)\s*[：:](?=\s*\p{L})\s*/gu],
+  ['colon', 10, /\s*(?<!\d)[：:](?!\/\/)\s*|(?<=[\p{L}）)]\d?)\s*[：:](?=\s*\p{L})\s*/gu],
   // "abandon /əˈbændən/ v. 放弃", "die Küche, -n  厨房"
   [
     'word',
     10,
     /(?<=^[^\p{Script=Han}/[]*[A-Za-zÀ-ɏ.)-])\s+(?:(?:\/[^/]+\/|\[[^\]]+\])\s*)?(?=\p{Script=Han}|…|(?:n|v[ti]?|adj?|a|adv|prep|conj|pron|num)\.)/gu,
   ],
-  ['sign', 9, /\s+(?:[-–—⸺=＝≈]|<?[-=]+>|[→⇒➡]\uFE0F?)\s+/g],
+  ['sign', 9, /\s+(?:[-–—⸺=＝≈~～]|<?[-=]+>|[→⇒➡]\uFE0F?)\s+/g],
   ['gap', 9, /\t\s*|\s{2,}|(?<=^【[^】]{1,20}】)/g],
   ['sign', 8, /(?<!^)(?:——?|⸺|[→⇒➡]\uFE0F?|[=-]>|(?<=\p{Script=Han})[-～~](?=[\p{Script=Han}《“]))/gu],
-  // "水稻的起源地是中国"
-  ['is', 8, /(?<=^[^，。：是\s]{1,20}的[^，。：的是\s]{1,12})(?:分别)?是(?!否)/g],
   ['gap', 7, /(?<=[\p{Script=Han}\p{Script=Hiragana}）)》”"]) (?=\S)|(?<=\S) (?=[\p{Script=Han}《“"])/gu],
   // "欧姆定律I=U/R"
   ['equals', 6.5, /(?<=\p{Script=Han})(?=[^\P{L}\p{Script=Han}][\p{L}\d]{0,2}\s?=)/gu],
   ['equals', 6, /(?<![<>!=≤≥])[=＝](?!=)/g],
-  ['is', 6, /(?<![但不还可总于只或正才])(?:[就也都]|分别)?是(?![否非因])| (?:is|are|was|were|means) /g],
+  ['is', 6, /(?<![但不还可总于只或正疑])(?:[就也都则才]|分别)?是(?![否非因])| (?:is|are|was|were|means) /g],
   [
-    'verb',
+    'is',
     6,
     /(?=[又也被简统]?称(?:为|作|之为|(?=[“"《]))|[又也都]?叫[做作]?(?!法|声|醒)|指(?![标导数出挥向针定示])|即(?![使将时可]))/g,
   ],
-  ['verb', 5, /(?=[≥≤<>])/g],
-  // "婴儿期（0-1岁）信任对不信任", "达芬奇（《最后的晚餐》）"
-  ['verb', 4.5, /(?<=^[^，。：（(]{1,12}[（(][^（）()]{1,20}[）)])(?=[\p{Script=Han}“《])/gu],
-  ['verb', 3, /(?<=^[^，。：（(]{2,16})(?=[（(][^（）()]+[）)]$)/g],
-  // "benefit好处"
-  ['verb', 4, /(?<=^[A-Za-zÀ-ɏ][A-Za-zÀ-ɏ' -]{2,30})(?=\p{Script=Han})/gu],
   // "Myelin speeds up the impulse"
   [
     'verb',
@@ -56,17 +49,15 @@ const SAYS =
 const PREPARES = /^(?:主要|一般|通常|大约|约占?|大多)$/;
 /** What things are called by, as the dictionary tags it. */
 const NOUN = /^(?:[nljxstf]|vn|eng)/;
-/** After it begins what holds then: "拆电瓶时先拆负极". */
-const WHEN = /^(?:时|时候|以后|之后|以前|之前|起)$/;
 /** "不能按期开工的，…", "能见度小于200米，…" */
 const CONDITION = /(?:的话?|[时后前者起内中下上]|之间|情况)$|(?<!不)(?:[大小高低多少]于|超过)|不足/;
 
-/** Ends so, and isn't over: "的", "和". */
+/** Ends so, and isn't over: "和", "of the". */
 const OPEN =
-  /(?:^|[的和与或及、在对从把被将向于由以不而且并若则，是为]|(?:^|\s)(?:of|the|an?|and|or|in|on|to|with|for|by|from|that|which|v\.|it)\b)$/i;
+  /[和与或及、对把被将向于以而且并若，]$|(?:^|\s)(?:of|the|an?|and|or|in|on|to|with|for|by|from|that|which|v\.|it)$/i;
 /** Begins as nothing that has a name: "它", "但", "第一". */
 const NO_NAME =
-  /^(?:[，、的了是为有]|(?:它|其(?!他|中)|这|那|该|此|同[年月时]|但|而|所以|因此|如果|因为|于是|并|且|也|还|又|再|就|都|则|却|以及|或|由|把|被|将|从而|位于)(?!\p{Script=Han}{0,2}[论法律说]))|^(?:第[一二三四五六七八九十]+|另外|综上|因此|首先|其次|最后|总之)$/u;
+  /^(?:[，、的了是为]|指(?=.{4})|(?:它|其(?!他|中)|这|那|该|此|同[年月时]|但|而|所以|因此|如果|因为|于是|并|且|也|还|又|再|就|都|则|却|以及|或|由|把|被|将|从而|位于)(?!\p{Script=Han}{0,2}[论法律说]))|^(?:第[一二三四五六七八九十]+|另外|综上|因此|首先|其次|最后|总之)$/u;
 
 /** A text of the same length in which nothing is found that stands in brackets or quotes. */
 export const masked = (text: string) =>
@@ -89,7 +80,7 @@ export function partedIn(text: string): Parted | undefined {
   ]) {
     const name = text
       .slice(0, at)
-      .trim()
+      .replace(/[，,\s]+$/, '')
       .replace(/^【([^】]+)】$/, '$1');
     const said = text
       .slice(end)
@@ -107,18 +98,19 @@ export function partedIn(text: string): Parted | undefined {
 
 /** How much speaks against a name that ends here. */
 function faultsOf(name: string, said: string, seen: string, by: By) {
-  const isSign = by === 'sign' || by === 'word' || by === 'gap' || by === 'date';
+  const isSign = by === 'colon' || by === 'sign' || by === 'word' || by === 'date';
   const inner = seen.match(/[\s=→：是，；]/g)?.length ?? 0;
-  const faults = 0.12 * Math.max(0, name.length - 8) + (isSign && by !== 'gap' ? 0.5 : 1.5) * inner;
-  if (NO_NAME.test(name)) return faults + 5;
-  if (by === 'gap' && /[于和与为]$/.test(seen)) return faults + 5;
-  if (isSign || by === 'comma' || by === 'condition') return faults;
-  const isNothing =
-    /^\p{Script=Han}{1,3}$/u.test(name) &&
-    !wordsOf(name).some(({ word, tag }) => /^[nljxsteb]/.test(tag) || (/^v/.test(tag) && word.length > 1));
+  const isOpen = !isSign && OPEN.test(seen);
   // "原|假设为真", "铸铁抗压不抗|拉"
-  const isCut = /^\p{Script=Han}$/u.test(name) || /^\p{Script=Han}{1,2}$/u.test(said);
-  return faults + (OPEN.test(seen) ? 9 : 0) + (isNothing ? 3 : 0) + (isCut ? 2 : 0);
+  const isCut =
+    /^(?:is|verb|number)$/.test(by) &&
+    (/^\p{Script=Han}$/u.test(name) || /^\p{Script=Han}{1,2}$/u.test(said));
+  return (
+    0.12 * Math.max(0, name.length - 8) +
+    (isSign ? 0.5 : 1.5) * inner +
+    (NO_NAME.test(name) || isOpen ? 5 : 0) +
+    (isCut ? 2 : 0)
+  );
 }
 
 const signsIn = (text: string): Border[] =>
@@ -136,14 +128,13 @@ function dateIn(text: string): Border[] {
   return length > 2 ? [{ by: 'date', score: 9, at: length, end: length }] : [];
 }
 
-/** "从招标开始到投标截止，最短不得少于20日", and where nothing else parts them, two halves: "空谈误国，实干兴邦" */
+/** "不能按期开工的，可以申请延期", and where nothing else parts them, two halves: "空谈误国，实干兴邦" */
 function commaIn(text: string): Border[] {
   const at = text.search(/[，,]/);
-  if (at < 1) return [];
-  const [[, ...words], [next]] = [wordsOf(text.slice(0, at)), wordsOf(text.slice(at + 1, at + 20).trim())];
-  const goesOn = SAYS.test(next?.word ?? '') && !words.some(({ word }) => SAYS.test(word));
-  const isCondition = goesOn || CONDITION.test(text.slice(0, at).trim());
-  return [{ by: isCondition ? 'condition' : 'comma', score: isCondition ? 5.5 : 3.2, at, end: at + 1 }];
+  const isCondition = CONDITION.test(text.slice(0, Math.max(0, at)).trim());
+  return at < 1
+    ? []
+    : [{ by: isCondition ? 'condition' : 'comma', score: isCondition ? 5.5 : 3.2, at, end: at + 1 }];
 }
 
 /** Where a name ends because a verb or a number follows: "高血压危象|首选硝普钠", "食品经营许可证有效期|5年". */
@@ -163,16 +154,7 @@ function wordsIn(text: string, mask: string): Border[] {
     const isVerb =
       isNamed && /^[vdp]/.test(tag) && NOUN.test(before?.tag ?? '') && !/^v$/.test(words[0]?.tag ?? '');
     if (before && !isHidden && !isListed && words[place + 1]?.word !== '的') {
-      const score =
-        isNumber || SAYS.test(word)
-          ? 5
-          : isNamed && WHEN.test(before.word)
-            ? 4.5
-            : isVerb
-              ? word[1]
-                ? 4
-                : 3.5
-              : 0;
+      const score = isNumber || SAYS.test(word) ? 5 : !isVerb ? 0 : word.length > 1 ? 4 : 3.5;
       if (score) borders.push({ by: isNumber ? 'number' : 'verb', score, at: from, end: from });
     }
     isNamed ||= /^(?:[nljxs]|vn|eng)/.test(tag);

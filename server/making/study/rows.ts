@@ -33,6 +33,16 @@ function turned(rows: string[][]) {
     : rows;
 }
 
+/** "增值税" before several kinds of goods: of what rows begin with alike each tells only together with its next cell. */
+function withGroups([head = [], ...rows]: string[][]): string[][] {
+  const isGrouped = rows.some(([cell], place) => cell && cell === rows[place + 1]?.[0]);
+  if (!isGrouped || head.length < 3) return [head, ...rows];
+  return withGroups([
+    head.slice(1),
+    ...rows.map(([first, next, ...cells]) => [`${first} ${next}`, ...cells]),
+  ]);
+}
+
 /** Writes each row of the tables in a text as lines of their own. */
 const withRows = (text: string, write: (head: string[], cells: string[]) => string[]) =>
   outsidePrograms(text, (part) => {
@@ -49,7 +59,7 @@ const withRows = (text: string, write: (head: string[], cells: string[]) => stri
       const rows = [cellsOf(line)];
       for (place += 2; ROW.test(lines[place] ?? ''); place++) rows.push(cellsOf(lines[place] ?? ''));
       place--;
-      const [head = [], ...others] = turned(rows);
+      const [head = [], ...others] = withGroups(turned(rows));
       said.push('', ...others.flatMap((cells) => write(head, cells)), '');
     }
     return said.join('\n');

@@ -23,9 +23,11 @@ export const withoutAsides = (text: string) => text.replace(/[（(][^（）()]*[
 const MISTAKE = /^(?:错误?|误|[×✗❌])\s*[：:]?\s*(\S.*?)[\s，；]+(?:对|正确?|[√✓✔✅])\s*[：:]?\s*(\S.*)$/;
 const NOTHING = /^(?:[×✗❌]|(?:例[如子题]?|如|举例|比如|案例)\s*[：:])/;
 /** It only leads to what is told. */
-const LEADS = /^(?:注意?|其中|提示|备注|说明|结论|答案?|PS|Tips?|另外|还有(?:一个)?)\s*[：:]\s*/i;
+const LEADS =
+  /^(?:注意?|其中|提示|备注|说明|结论|答案?|PS|Tips?|另外|还有(?:一个)?)\s*[：:]\s*|^补充(?:一[个下点])?\s*/i;
 /** "其表现手法…", "它的影响…", "前者…": of what was told before. */
-const POINTS_BACK = /^(其(?![他它中次余实])|它们?的?|[这该此那](?!外)|[前后]者)(.+)$/;
+const POINTS_BACK =
+  /^(其(?![他它中次余实])|它们?的?|[这该此那](?!外)|[他她](?!人)|两[人者]|二者|[前后]者)(.+)$/;
 /** "化学分析表明，…", "其中…" */
 const SOURCE = /^(?:[^，。：]{2,12}(?:表明|证明)，|其中，?)/;
 const SENTENCE = /[。！!？?]+/g;
@@ -46,27 +48,32 @@ export function toldIn(line: string): Told[] {
     if (pointer && !last) continue;
     const own = saidBy(rest).map((one) => ({ text: part.text.trim() + part.sign, ...one }));
     if (own[0]?.isStated && isStory(text)) continue;
-    if (last && /[其的者]$/.test(pointer) && own.length) {
+    if (last && /^其|的$|^[前后]者/.test(pointer) && own.length) {
       const front = last.front + (pointer.endsWith('者') ? `：${pointer}` : '的');
       told.push(...own.map((one) => ({ ...one, front: front + one.front, text: line })));
-    } else if (own.length && !pointer && (last?.by !== 'sign' || own[0]?.by === 'sign')) told.push(...own);
+    } else if (own.length && !pointer && (!isLabel(last?.by) || isLabel(own[0]?.by))) told.push(...own);
     // "桂枝：发汗解肌。孕妇慎用"
     else if (last) last.back += `。${text}`;
   }
   return told.map(({ by: _, ...one }) => one);
 }
 
+const isLabel = (by?: Parted['by']) => by === 'colon' || by === 'sign';
+
 const CLAUSE = /[，,]\s*|\s+/g;
 /** A sentence without what its writer says to themselves in it; none if it begins so. */
 function withoutRemarks(sentence: string) {
-  const clauses = partsOf(sentence, CLAUSE);
-  if (!clauses[0] || isAside(clauses[0].text) || isOfPage(sentence)) return '';
-  return clauses
-    .filter(({ text }) => !isAside(text))
-    .map(({ text, sign }) => text + sign)
-    .join('')
-    .replace(/[，,\s]+$/, '')
-    .replace(/[（(][^（）()]*[）)]/g, (part) => (isAside(part) ? '' : part));
+  const said = sentence.replace(/[（(][^（）()]*[）)]/g, (part) => (isAside(part) ? '' : part));
+  const clauses = partsOf(said, CLAUSE);
+  if (!clauses[0] || isAside(clauses[0].text) || isOfPage(said)) return '';
+  return (
+    clauses
+      // "선생님 老师"
+      .filter(({ text }) => text.length <= 3 || !isAside(text))
+      .map(({ text, sign }) => text + sign)
+      .join('')
+      .replace(/[，,\s]+$/, '')
+  );
 }
 
 /** Parts of a text between signs that stand in no brackets or quotes, each with the sign after it. */
@@ -117,7 +124,7 @@ const [SEMICOLON, , , COMMA, LISTED, BLANK] = BETWEEN;
 /** Each of several things that one sentence tells: "PL 低副，PH 高副". */
 function eachIn(text: string): Said[] | undefined {
   const whole = partedIn(text)?.by ?? 'comma';
-  const isLabelled = whole === 'sign' || whole === 'equals' || whole === 'condition';
+  const isLabelled = isLabel(whole) || whole === 'equals' || whole === 'condition';
   for (const between of BETWEEN) {
     const parts = partsOf(text, between);
     const [first, ...others] = parts.map((part) => partedIn(part.text.trim()));
@@ -133,8 +140,14 @@ function eachIn(text: string): Said[] | undefined {
       const isOther =
         !!parted &&
         parted.score >= SURE &&
-        (areAlike(first, parted) || (between === SEMICOLON && !isLabelled));
-      const isMore = !!parted && between === COMMA && parted.score >= SURER && namesThing(parted.name);
+        ((areAlike(first, parted) &&
+          (between !== COMMA || parted.by !== 'verb' || areOfOneKind(first.name, parted.name))) ||
+          (between === SEMICOLON && !isLabelled));
+      const isMore =
+        !!parted &&
+        between === COMMA &&
+        (parted.score >= SURER || areAlike(first, parted)) &&
+        namesThing(parted.name);
       const last = each.at(-1);
       if (isOther || isMore) each.push({ text: part, of: isOther ? '' : `${first.name}：` });
       else if (last) last.text += (parts[place]?.sign ?? '') + part;
@@ -153,10 +166,20 @@ const scopedBy = (first: string, name: string) =>
 /** "由双方" and "每次" speak of nothing new. */
 const namesThing = (name: string) =>
   !/^[pdrcvmu]/.test(wordsOf(name)[0]?.tag ?? '') || /^[^\p{L}\d]/u.test(name);
+/** "汽油机" and "柴油机" */
+const areOfOneKind = (one: string, other: string) =>
+  one.at(-1) === other.at(-1) || one.length === other.length;
 const areAlike = (one: Parted, other: Parted) =>
   one.by === other.by &&
   (one.by !== 'verb' || namesThing(other.name)) &&
   Math.max(one.name.length, other.name.length) <= 2 * Math.min(one.name.length, other.name.length) + 2;
+
+/** Whether a word ends there. */
+function endsIn(text: string, place: number) {
+  let end = 0;
+  for (const { word } of wordsOf(text)) if (end < place) end += word.length;
+  return end === place;
+}
 
 /** Says nothing of what a thing is called. */
 const COMMON = /[^\p{Script=Han}]|[的了是有在不和与一为以就也都第个之者而]/u;
@@ -169,6 +192,8 @@ function contrastsIn(parts: string[]): Said[] | undefined {
     (letter, place) => place > 0 && !COMMON.test(letter) && isShared(place),
   );
   if (at < 1 || others.some((one) => one.slice(0, at) === first.slice(0, at) || one.length < at + 3)) return;
+  // "全国最大|的孔庙", but not "主殿叫大|成殿"
+  if (!parts.every((part) => endsIn(part, at + 1))) return;
   let end = 0;
   for (const { word, tag } of wordsOf(first)) {
     const isName = end <= at || (/^[nl]/.test(tag) && isShared(end + word.length - 1));
