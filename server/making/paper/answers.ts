@@ -15,8 +15,10 @@ const UNSURE =
   /^[\s（(]*(?:或|更正|勘误|有误|有?争议|存疑|不确定|[?？/／])|^.{0,20}(?:或|更正为|[应说][为是]|改[为选]|认为是?|觉得是?)\s*[A-O](?![A-Za-z])/;
 /** "此题答案有争议", "更正：第4题应为B" */
 const DOUBTED =
-  /(?:答案|[此本该这]题|题目)[^。，,；;\n]{0,8}(?:存疑|争议|有误|有问题|不对|不[太敢]?确定|待[定核确查]|作废|印错)|更正|勘误|打错|题应[为是]|(?:网友|评论)[^。\n]{0,8}[是选]|[(（][^()（）]*(?:不[太敢]?确定|存疑|待[核定查]|好像|可能是|瞎?猜|蒙的|[?？])[^()（）]*[)）]/;
+  /(?:答案|[此本该这]题|题目)[^。，,；;\n]{0,8}(?:存疑|争议|有误|有问题|不对|不[太敢]?确定|待[定核确查]|作废|印错)|更正|勘误|修订|订正|打错|题应[为是]|(?:网友|评论)[^。\n]{0,8}[是选]|[(（][^()（）]*(?:不[太敢]?确定|存疑|待[核定查]|好像|可能是|瞎?猜|蒙的|[?？])[^()（）]*[)）]/;
 export const isDoubted = (told: string) => DOUBTED.test(told);
+/** Of answers that somebody gave, and nobody has looked through. */
+export const isUnchecked = (line: string) => /[未没](?:有)?(?:批改|核对|对过?答案)/.test(line);
 /** The questions whose answers are corrected somewhere else. */
 export const correctedIn = (lines: string[]) =>
   new Set(

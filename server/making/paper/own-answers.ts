@@ -10,7 +10,7 @@ const isLabelled = (line: string) => !fieldsOf(line).asked;
 const SIGN =
   /(?<![A-Za-z\d])(?:[A-O](?:\s?[,，、;；]?\s?[A-O])*(?![A-Za-z\d])|[a-h](?![A-Za-z\d])|[①-⑧甲乙丙丁戊]+|[√✓✔×✗✘]|正确|错误|对|错)/g;
 /** What a line says in front of an answer, and not in front of what somebody chose. */
-const ANSWERS = /答|选|正[解确]|key|ans|[→☞➜]|=>|参考/i;
+const ANSWERS = /答|(?:^|[故应正])选|正[解确]|key|ans|[→☞➜]|=>|参考/i;
 const CHOOSES = /我|你|您|考生|学生|本人|错选|误选|易错|your|my/i;
 const OPENS = /[（(【[『「_]$/;
 const MOST_WORDS = 6;

@@ -44,7 +44,11 @@ const BARE_KEY = new RegExp(
   ].join('|'),
 );
 /** Lines below one heading, or behind the title of a key. */
-type Stretch = { titles: string[]; lines: Line[]; isKey: boolean };
+type Stretch = { titles: string[]; lines: Line[]; isKey: boolean; isForeign?: boolean };
+
+/** "单元测验（二）", "B卷" */
+const SET = /[（(]([一二三四五六七八九十]+|\d+|[A-D]卷?)[)）]|([A-D])卷/;
+const setOf = (name: string) => (SET.exec(name) ?? []).slice(1).find(Boolean)?.replace('卷', '');
 
 /** The lines below each heading, and the keys. */
 function stretchesIn(lines: Line[], way: OptionWay) {
@@ -60,6 +64,7 @@ function stretchesIn(lines: Line[], way: OptionWay) {
     const isOwn = !label || ((2 * labels > count || TOLD.test(rest.trim())) && !BARE_KEY.test(rest));
     return isOwn ? undefined : rest;
   }
+  const name = setOf(lines[0]?.text ?? '');
   const stretches: Stretch[] = [{ titles: [], lines: [], isKey: false }];
   for (const [place, line] of lines.entries()) {
     const isName =
@@ -75,7 +80,13 @@ function stretchesIn(lines: Line[], way: OptionWay) {
     const isKind = above && !above.text && !line.isApart;
     const isCounted = counted !== undefined && markOf(line.text)?.shape === counted;
     if (key !== undefined && place)
-      stretches.push({ titles: last.titles, lines: [{ ...line, text: key }], isKey: true });
+      stretches.push({
+        titles: last.titles,
+        lines: [{ ...line, text: key }],
+        isKey: true,
+        // The answers to another paper stand beside its own.
+        isForeign: [name, setOf(labelOf(line.text))].every(Boolean) && name !== setOf(labelOf(line.text)),
+      });
     else if (
       !isCounted &&
       !isKind &&
@@ -215,6 +226,7 @@ export function sheetsIn(lines: Line[], way: OptionWay) {
   let isKey = false;
   for (const stretch of stretches) {
     const { titles, lines } = stretch;
+    if (stretch.isForeign) continue;
     isKey ||= stretch.isKey;
     // Behind a key the next chapter begins with a choice.
     let first = isKey ? startsIn(lines, way, usual).find(({ asks, shape }) => asks === 2 && shape)?.place : 0;
