@@ -15,7 +15,7 @@ export default function TextContentPage() {
         <ContentText
           load={load}
           isMarkdown={readsAsMarkdown(content?.content_format)}
-          missing="当前内容没有可显示的文本"
+          missing={content?.unreadable ?? '当前内容没有可显示的文本'}
         />
       ) : (
         <EmptyState icon="document-text-outline" title="缺少文本内容参数" />

@@ -3,15 +3,20 @@ import { useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName, later, Spinner, Tap, useSafeAreaInsets, useScreenSize } from '@/components/ui';
 import { savePicture, sharePicture } from '@/lib/library/keep-picture';
-import { goBack } from '@/lib/navigation';
+import { goBack, openPath } from '@/lib/navigation';
 import { useBusy } from '@/lib/use-busy';
 
 const ZoomArea = later(async () => ({ default: (await import('@/components/gestures')).ZoomArea }));
 
-type Props = { url: string; title: string };
+type Props = {
+  url: string;
+  title: string;
+  /** The learner's content, whose words can be read. */
+  photo: number | null;
+};
 
 /** One picture on black. A tap on it hides the bars, and brings them back. */
-export function PictureViewer({ url, title }: Props) {
+export function PictureViewer({ url, title, photo }: Props) {
   const { width, height } = useScreenSize();
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
   const [hasBars, setBars] = useState(true);
@@ -39,12 +44,12 @@ export function PictureViewer({ url, title }: Props) {
           <Text style={styles.noticeText}>{state === 'loading' ? '加载中…' : '图片加载失败'}</Text>
         </View>
       )}
-      {hasBars ? <Bars url={url} title={title} saving={saving} /> : null}
+      {hasBars ? <Bars url={url} title={title} photo={photo} saving={saving} /> : null}
     </View>
   );
 }
 
-function Bars({ url, title, saving }: Props & { saving: ReturnType<typeof useBusy> }) {
+function Bars({ url, title, photo, saving }: Props & { saving: ReturnType<typeof useBusy> }) {
   const { top, bottom } = useSafeAreaInsets();
   return (
     <>
@@ -65,6 +70,13 @@ function Bars({ url, title, saving }: Props & { saving: ReturnType<typeof useBus
           onPress={saving.run}
         />
         <Tool icon="share-outline" title="分享" onPress={() => sharePicture(url)} />
+        {photo ? (
+          <Tool
+            icon="text-outline"
+            title="文字"
+            onPress={() => openPath('/text-content', { contentId: photo, title })}
+          />
+        ) : null}
       </View>
     </>
   );

@@ -114,7 +114,10 @@ const uploadAndGenerate = (tab: UploadTab, file: LocalFile) =>
     const title = baseTitleFromFilename(file.name);
     const before = broughtBefore(file);
     const kept = await keep(file.name, title, sent, tab, before);
-    next(tab === 'course' ? '正在读取文件...' : '正在加载页码预览...');
+    const isPicture = kept.content_format === 'image';
+    next(
+      isPicture ? '正在识别图片里的文字...' : tab === 'course' ? '正在读取文件...' : '正在加载页码预览...',
+    );
     const content = await withPages(kept);
     const given = before?.tab === tab ? before.given : undefined;
     if (!content.unreadable) return make({ tab, content, name: title, file, given }, next);

@@ -16,7 +16,7 @@ export function normalizeTextContent(text: string) {
   return text.replace(/\\r\\n(?![a-z])|\\n(?![a-z])|\\r(?![a-z]|\\n)/g, '\n').replace(/\\t(?![a-z])/g, '\t');
 }
 
-/** `text` is null when the content has neither a text nor a file. */
+/** `text` is null when the content has neither a text nor a file that can be read. */
 export type ContentText = { content: ContentItem; text: string | null };
 
 type Place = { content_id: number; node_id: number | null | undefined };
@@ -24,8 +24,9 @@ const readContent = loadable(
   'text of a content',
   async (place: Place, signal: AbortSignal): Promise<ContentText> => {
     const content = await studyApi.getContent(place);
-    const { text_content, file_url, content_format } = content;
-    const written = !text_content && file_url ? await (await fetchAddress(file_url, signal)).text() : null;
+    const { text_content, file_url, content_format, unreadable } = content;
+    const isFile = !text_content && !unreadable && file_url;
+    const written = isFile ? await (await fetchAddress(file_url, signal)).text() : null;
     const read = readsAsMarkdown(content_format) ? markdownText : unwrapped;
     const text = text_content || (written && read(written));
     return { content, text: text && normalizeTextContent(text) };

@@ -21,7 +21,7 @@ import { drawPdfPage, holdsPicture, readPdf } from './pdf';
 import { DRAWABLE, drawPicture } from './picture';
 import { linesOf } from './picture-lines';
 import { wordsIn } from './picture-words';
-import { BLURRED, EMPTY, LOCKED, ONLY_PICTURE, TOO_MUCH, UNKNOWN, WORDLESS } from './reasons';
+import { AS_JPG, BLURRED, EMPTY, LOCKED, ONLY_PICTURE, TOO_MUCH, UNKNOWN, WORDLESS } from './reasons';
 import { textOfRtf } from './rtf';
 import { textOfTable } from './table';
 import { isPackedTooTight } from './unpacked';
@@ -80,6 +80,10 @@ const READERS: Record<string, Read> = {
   '.opml': marked(textOfOpml),
   '.srt': marked(textOfSubtitles),
   '.vtt': marked(textOfSubtitles),
+  '.heic': () => refuse(400, AS_JPG),
+  '.heif': () => refuse(400, AS_JPG),
+  '.tif': () => refuse(400, AS_JPG),
+  '.tiff': () => refuse(400, AS_JPG),
   '.md': readMarkdown,
   '.markdown': readMarkdown,
   '.csv': marked((text) => textOfTable(readCsv(text).map(({ cells }) => cells))),

@@ -7,4 +7,5 @@ export const LOCKED = '文件有密码，请去掉密码后重新上传';
 export const BROKEN = '文件已损坏或不完整，请重新导出后再上传';
 export const TOO_MUCH = '内容太多，请分成几份再上传';
 export const UNKNOWN = '这种文件读不出文字';
+export const AS_JPG = '这种图片读不出文字，请存成 JPG 后重新上传';
 export const saveAs = (ending: string) => `读不出这种旧版文件，请另存为 ${ending} 后重新上传`;

@@ -2,11 +2,12 @@ import { randomUUID } from 'node:crypto';
 import { daysAgo } from '../clock';
 import type { Context } from '../context';
 import type { Content } from '../library/records';
+import { BLURRED } from '../reading/reasons';
 import { learnerOf } from './learner';
 
 const secondsAt = (time: string) => Math.floor(Date.parse(time) / 1000);
 
-/** How the learner's cards, questions and maps came to be; a scanned paper gave nothing. */
+/** How the learner's cards, questions and maps came to be; a photo out of focus gave nothing. */
 export function seedTasks({ store }: Context) {
   const { id: user_id } = learnerOf(store);
   const countOf = ({ id: content_id, content_format }: Content) => {
@@ -31,8 +32,8 @@ export function seedTasks({ store }: Context) {
       item_count: countOf(content),
     });
   store.tasks.add({
-    ...begin('扫描的真题 - 出题', 'quiz', 0.8),
+    ...begin('AI 答疑笔记', 'qa_explain', 0.8),
     status: 'failed',
-    error: '没有从资料中读到文字，无法生成',
+    error: `${BLURRED}，或者把题目粘贴进来`,
   });
 }
