@@ -31,6 +31,8 @@ const WITH_PAGE = /\s\d{1,4}$/;
 /** A line of a paragraph has more room, in heights of its letters. */
 const SHORTEST = 12;
 const ENDED = /[。！？；：.!?;:][”’"')）」』]*$/;
+/** "答：", "贷：库存现金" */
+const NAMED = /^[^\s，。：:]{1,10}[：:](?!\/\/)/;
 /** "图 2.1 细胞膜", "Figure 3: …" */
 const CAPTION = /^(?:图|表|fig(?:ure|\.)|table|listing)\s*[\dA-Z]+(?:[.\-–]\d+)*(?:[:.：\s]|$)/i;
 
@@ -174,6 +176,7 @@ function goesOn(last: Placed, line: Placed, leading: number): boolean {
   const isAtEdge = line.left < line.leftEdge + line.size / 2;
   const isUnderLast = line.left < last.left + 1 || ITEM.test(last.text);
   const isCode = line.isCode && (last.isCode || LEADS.test(last.text));
+  const isNext = NAMED.test(line.text) && (NAMED.test(last.text) || ENDED.test(last.text));
   return (
     last.text !== '' &&
     line.text !== '' &&
@@ -181,6 +184,7 @@ function goesOn(last: Placed, line: Placed, leading: number): boolean {
     (isAtEdge || isUnderLast) &&
     !isApart(last, line, leading) &&
     !isCode &&
+    !isNext &&
     !line.isNote &&
     !ITEM.test(line.text)
   );

@@ -1,11 +1,18 @@
 import { grouped } from '@/lib/grouped';
 import type { Line } from './line';
-import type { Words } from './picture-words';
+import { ROOMY, type Words } from './picture-words';
 
 /** Documents are set in letters of about this size, which tells what is near in them. */
 const USUAL_SIZE = 10;
 /** No two frames are of quite the same height; a heading is larger by more. */
 const ALIKE = 0.25;
+/** Short as it is, its frame may come out too high. */
+const OPTION = /^[A-H][.．、]/;
+
+/** Cells of a table are further apart, in heights of their letters. */
+const CLOSE = 2;
+/** So much of the height of a frame is left free at each of its ends. */
+const FREE = 0.25;
 
 /** What stands on one line of a page, from left to right. */
 function rowsOf(lines: Line[]) {
@@ -18,28 +25,36 @@ function rowsOf(lines: Line[]) {
     else rows.push([line]);
   }
   return rows.map((row): Line => {
-    const parts = row.toSorted((one, other) => one.left - other.left);
+    const parts = row.toSorted((one, other) => one.left - other.left).reduce(withNext, []);
     const [first] = parts as [Line];
     if (parts.length < 2) return first;
     const text = parts.map((part) => part.text).join(' ');
     return { ...first, text, right: Math.max(...parts.map(({ right }) => right)), parts };
   });
 }
+/** What stands close to the last words belongs to them, as what follows the mark of an option. */
+function withNext(parts: Line[], next: Line): Line[] {
+  const last = parts.at(-1);
+  if (!last || next.left - last.right > CLOSE * USUAL_SIZE) return [...parts, next];
+  const text = `${last.text}${ROOMY.test(last.text) ? '' : ' '}${next.text}`;
+  return [...parts.slice(0, -1), { ...last, text, right: next.right }];
+}
 const overlap = (one: Line, other: Line) => one.left < other.right && other.left < one.right;
 
 /** A column of text is wider than that, in heights of its letters; one of a table isn't. */
 const LEAST_COLUMN = 12;
-const LEAST_LINES = 3;
+const LEAST_LINES = 2;
 /** The columns of a page, one after the other, as far as nothing stands across both. */
 function columnsOf(lines: Line[]): Line[][] {
-  const middle =
-    (Math.max(...lines.map(({ right }) => right)) + Math.min(...lines.map(({ left }) => left))) / 2;
+  const texts = lines.filter(({ left, right }) => right - left > LEAST_COLUMN * USUAL_SIZE);
+  const crossing = (place: number) => texts.filter(({ left, right }) => left < place && right > place).length;
+  // The second column begins where the fewest lines go on.
+  const first = Math.min(...texts.map(({ left }) => left)) + LEAST_COLUMN * USUAL_SIZE;
+  const begins = texts.flatMap(({ left }) => (left > first ? left - USUAL_SIZE / 2 : []));
+  const [middle = 0] = begins.sort((one, other) => crossing(one) - crossing(other));
   const sideOf = ({ left, right }: Line): 'left' | 'right' | 'across' =>
     right < middle ? 'left' : left > middle ? 'right' : 'across';
-  const wide = grouped(
-    lines.filter(({ left, right }) => right - left > LEAST_COLUMN * USUAL_SIZE),
-    sideOf,
-  );
+  const wide = grouped(texts, sideOf);
   const [lefts = 0, rights = 0, across = 0] = (['left', 'right', 'across'] as const).map(
     (side) => wide.get(side)?.length,
   );
@@ -69,16 +84,27 @@ export function linesOf(words: Words[]): Line[] {
       x * Math.cos(turn) + y * Math.sin(turn),
       y * Math.cos(turn) - x * Math.sin(turn),
     ].map((place) => (place * USUAL_SIZE) / usual) as [number, number];
-    const half = (width / 2 / usual) * USUAL_SIZE;
+    const half = ((width / 2 - FREE * height) * USUAL_SIZE) / usual;
     const size = (height / usual) * USUAL_SIZE;
     return {
       text,
       left: across - half,
       right: across + half,
       y: -down,
-      size: Math.abs(height / usual - 1) < ALIKE ? USUAL_SIZE : Math.round(size),
+      size: Math.abs(height / usual - 1) < ALIKE || OPTION.test(text) ? USUAL_SIZE : Math.round(size),
       isBold: false,
     };
   });
-  return columnsOf(lines).flatMap(rowsOf);
+  return withNumbers(columnsOf(lines).flatMap(rowsOf));
+}
+
+/** "3.16周岁的小王…" after "2.自然人…": a number that goes on from the last one is an item's, and no part of another. */
+function withNumbers(lines: Line[]) {
+  let last = 0;
+  return lines.map((line) => {
+    const [mark = '', number] = /^(\d{1,3})[.．] ?/.exec(line.text) ?? [];
+    if (Number(number) !== 1 && Number(number) !== last + 1) return line;
+    last = Number(number);
+    return { ...line, text: `${mark.trim()} ${line.text.slice(mark.length)}` };
+  });
 }
