@@ -16,7 +16,7 @@ const setOf = (words: string) => new Set(words.trim().split(/\s+/));
 /** They only say that something is to be, or stand between it and its time. */
 const LIGHT = setOf(`
   算 算了 要 想 想要 得 该 能 可以 需要 应该 打算 记得 忘 忘了 忘记 怕 有 是 说 老 开始 起 结束 前 之前 以前 后 左右 多 那天 当天 时候 到时候 时间 千万
-  设置 添加 新建 请 帮 帮忙 麻烦 拜托 谢谢 辛苦 求 求求 安排 排 啊 哦 噢 哎 诶 哈 行 很 急 顺便 另外 接着 然后 每次 一下 还有
+  留意 待会儿 等会儿 一会儿 设置 添加 新建 请 帮 帮忙 麻烦 拜托 谢谢 辛苦 求 求求 安排 排 啊 哦 噢 哎 诶 哈 行 很 急 顺便 另外 接着 然后 每次 一下 还有
 `);
 /** They lead to something, and are nothing by themselves. */
 const LINKS = setOf(
@@ -61,7 +61,8 @@ function nameOf(text: string) {
 export function namedIn(text: string) {
   const [before = '', call, after = ''] = text.split(ASKS);
   const asks = ASKS.test(text);
-  const name = nameOf(after) || nameOf(before);
+  // "老师让我明天去办公室"
+  const name = nameOf(after) || (/[让说]我?们?\s*$/.test(before) ? '' : nameOf(before));
   const isAside = !asks && ASIDE.test(text);
   return { name, asks, isCalled: !!call, isAside, isMore: ADDS.test(text) || !/\p{Script=Han}/u.test(name) };
 }

@@ -52,7 +52,8 @@ export function whensIn(said: string, times: Time[]) {
   for (const time of times) {
     const { day, clock, again, on, others = [], isOpen, index: _index, end, ...rest } = time;
     const ends = isEnd(said, time);
-    if (day !== undefined && !ends && when.days.length && when.clocks.length) {
+    const isDay = day !== undefined || (time.every && !time.lasts);
+    if (isDay && !ends && hasDay(when) && when.clocks.length) {
       when = { days: [], clocks: [] };
       whens.push(when);
     }
@@ -134,8 +135,9 @@ function timesOf(said: string, named: Time[], isOffered: boolean) {
   const isRepeated = isOffered || named.some(({ every }) => every);
   let end = 0;
   for (const time of named) {
-    // "请三天假"
-    if (time.lasts && !time.day && !isRepeated) continue;
+    // "请三天假", "整理一周笔记"
+    const isOfWords = !time.every && /^[^\s，,。的吧]/.test(said.slice(time.end));
+    if (time.lasts && !time.day && (!isRepeated || isOfWords)) continue;
     const last = times.at(-1);
     const [clause = ''] = said
       .slice(last?.end ?? 0, time.index)
