@@ -108,7 +108,9 @@ export function changed(before: When, said: When): When {
       ? Math.max(0, Math.min(HALF_A_DAY, old.clock - HALF_A_DAY / 2))
       : 60 * (before.part?.from ?? 0);
   const isSettled = !!said.part || ((!!old || !!before.part) && !said.days.length);
-  const clocks = (said.clocks.length ? said.clocks : before.clocks).map((one) => {
+  // What is moved takes as long as before.
+  const named = said.clocks.map((one) => ({ ...one, minutes: one.minutes ?? old?.minutes }));
+  const clocks = (named.length ? named : before.clocks).map((one) => {
     if (!isSettled || !(one.isOpen || (said.part && !said.clocks.length))) return one;
     const [clock, usual = clock] = [within(one.clock, from), said.part?.usual];
     return { ...one, clock: Math.abs(clock - usual) > FAR ? usual : clock, isOpen: false };
