@@ -1,15 +1,21 @@
 // @vitest-environment node
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { ScheduleEntry } from '@/lib/api/schedules';
 import { testServer } from '../test';
 import { today } from './schedules';
 
+// What is reported just after midnight was mostly studied the day before.
+vi.useFakeTimers({ now: new Date(`${today()}T12:00+08:00`), toFake: ['Date'] });
 const { signIn, store } = await testServer();
 
 const BANK = 7;
 
 async function planning() {
-  const { ask, user } = await signIn();
+  const { ask: askAtOnce, user } = await signIn();
+  const ask: typeof askAtOnce = (...call) => {
+    vi.advanceTimersByTime(1000);
+    return askAtOnce(...call);
+  };
   const course_id = store.courses.add({ user_id: user.id, title: '电路' }).id;
   const lesson = store.courseNodes.add({ course_id, node_type: 'lesson', title: '电流' });
   return {
