@@ -30,7 +30,7 @@ const SIGNS: [by: By, score: number, sign: RegExp][] = [
   [
     'is',
     6,
-    /(?=[又也被简统]?称(?:为|作|之为|(?=[“"《]))|[又也都]?叫[做作]?(?!法|声|醒)|指(?![标导数出挥向针定示])|即(?![使将时可]))/g,
+    /(?=[又也被简统人俗]?称(?:为|作|之为|(?=[“"《]))|[又也都]?叫[做作]?(?!法|声|醒)|指(?![标导数出挥向针定示])|(?<![立随当])即(?![使将时可]))/g,
   ],
   // "表现手法主要有赋、比、兴"
   ['verb', 5, /(?<=\p{Script=Han}{2})(?=(?:主要|一般)?(?:有|包括|分为)[^，。：的]{1,12}、)/gu],
@@ -101,7 +101,7 @@ export function partedIn(text: string): Parted | undefined {
 /** How much speaks against a name that ends here. */
 function faultsOf(name: string, said: string, seen: string, by: By) {
   const isSign = by === 'colon' || by === 'sign' || by === 'word' || by === 'date';
-  const inner = seen.match(/[\s=→：是，；]/g)?.length ?? 0;
+  const inner = (seen.match(/[\s=→：是]/g)?.length ?? 0) + 3 * (seen.match(/[，；]/g)?.length ?? 0);
   const isOpen = !isSign && OPEN.test(seen);
   // "原|假设为真", "铸铁抗压不抗|拉"
   const isCut =
