@@ -1,21 +1,11 @@
 import { dayAfter } from '../../schedules/schedules';
 import { namedIn } from './naming';
-import { A_DAY, EVENING, type Part, type Time, toldIn } from './times';
+import { A_DAY, EVENING, EVERY_DAY, type Part, type Time, toldIn } from './times';
 
 /** Days and hours that go together: "明天和后天下午3点" is one, "明天3点，后天5点" are two. */
-export type When = {
+export type When = Omit<Partial<Time>, 'day' | 'clock' | 'index' | 'end'> & {
   days: Pick<Time, 'day' | 'again' | 'on'>[];
-  every?: number[];
-  /** Each second day: 2. */
-  step?: number;
   clocks: { clock: number; isOpen?: boolean; minutes?: number }[];
-  part?: Part;
-  minutes?: number;
-  shift?: number;
-  /** On how many days, one after the other, or how many times. */
-  lasts?: number;
-  times?: number;
-  isSame?: boolean;
   /** "学到1月底" */
   until?: string;
   /** "周一之前" */
@@ -32,7 +22,6 @@ export type Thing = {
   free: Pick<Time, 'day' | 'on' | 'every'>[];
 };
 
-const MOST_DAYS = 28;
 /** In hours. */
 const APART = 6;
 const LEADS_TO_END = /(?<![改挪移换推调排放加签报迟收])[到至~～—-]\s*$/;
@@ -58,16 +47,11 @@ export function whensIn(said: string, times: Time[]) {
       whens.push(when);
     }
     const [from, begun] = [when.days.at(-1)?.day, when.clocks.at(-1)];
-    if (day && from && ends) {
-      const last = day < from && again ? dayAfter(day, again) : day;
-      for (
-        let next = dayAfter(from, 1);
-        next <= last && when.days.length < MOST_DAYS;
-        next = dayAfter(next, 1)
-      )
-        when.days.push({ day: next });
-    } else if (day && ends) when.until = day;
-    else if (day !== undefined) when.days.push({ day, again, on }, ...others.map((day) => ({ day })));
+    if (day && ends) {
+      when.until = from && day < from && again ? dayAfter(day, again) : day;
+      // "1月3号到5号"
+      if (from) when.every ??= EVERY_DAY;
+    } else if (day !== undefined) when.days.push({ day, again, on }, ...others.map((day) => ({ day })));
     if (clock !== undefined && begun && ends) begun.minutes = (clock - begun.clock + A_DAY) % A_DAY;
     else if (clock !== undefined) when.clocks.push({ clock, isOpen });
     // "每晚睡前" is one.
@@ -159,17 +143,15 @@ type Piece = { times: Time[]; title: string; isCalled: boolean };
 function piecesIn(said: string, named: Time[], isOffered: boolean) {
   let piece: Piece = { times: [], title: '', isCalled: false };
   const pieces = [piece];
-  /** "明天下午开会 时间两点 地点三教" */
-  const completes = () => {
-    const before = pieces.at(-2);
-    return !!before?.title && !before.times.some(({ clock }) => clock !== undefined);
-  };
   /** Whether the words name what is to be then. */
   function add(clause: string, isLoose = false) {
     const { name, isCalled, isAside, isMore } = namedIn(clause);
     const isOnlyThis = isCalled && !piece.isCalled;
+    // "明天下午开会 时间两点 地点三教"
+    const { title = '', times = [] } = pieces.at(-2) ?? {};
+    const isGiven = !!piece.title || (!!title && !times.some(({ clock }) => clock !== undefined));
     piece.isCalled ||= isCalled && (!!name || !isLoose);
-    if (!name || (isLoose && !isOnlyThis && (piece.title || completes() ? !isMore : isAside))) return false;
+    if (!name || (isLoose && !isOnlyThis && (isGiven ? !isMore : isAside))) return false;
     piece.title = isOnlyThis || !piece.title ? name : `${piece.title}${isLoose ? '，' : ''}${name}`;
     return true;
   }
@@ -248,15 +230,6 @@ const SWAPS =
   /(?:不是(.+?)[\s，,。]*(?:而?是|改成?|换成?)|(?:^|[\s，,])(?:是|改成?|换成?|应该是))([^\s，,。]+)/;
 const ADDS = /[也再]|加一?[个条次]/;
 
-/** Only some of the days that something comes on: "周三改成八点", of "工作日七点". */
-function ofSome({ whens }: Thing, { days, begins }: When) {
-  const some = days.flatMap(({ on = [] }) => on);
-  const [all = []] = whens.flatMap(({ every }) => (every ? [every] : []));
-  return !begins && some.length > 0 && all.length > some.length && some.every((day) => all.includes(day))
-    ? some
-    : undefined;
-}
-
 /**
  * What is to stand in the calendar after one more message, which may only name what was missing or is to change; nothing
  * where it speaks of something else.
@@ -297,8 +270,10 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
 /** One of the things, once a message has said when else it is to be. */
 function moved(one: Thing, whens: When[], message: string): Thing[] {
   const [first = NEVER] = whens;
-  const some = ofSome(one, first);
-  if (some) {
+  // "周三改成八点", of "工作日七点"
+  const some = first.days.flatMap(({ on = [] }) => on);
+  const all = one.whens.flatMap(({ every = [] }) => every);
+  if (!first.begins && some.length && some.length < all.length && some.every((day) => all.includes(day))) {
     const then = changed({ ...one.whens[0], ...NEVER, every: some }, { ...first, days: [] });
     return [
       { ...one, free: [...one.free, { on: some }] },

@@ -135,11 +135,10 @@ function inYear(month: number, day?: number, years = [0, 1, 2, 3, 4]) {
   return years.map((year) => inMonth(months + 12 * year, day));
 }
 const coming = (days: string[]) => days.find(isAhead) ?? '';
-const HOLIDAYS: Record<string, [month: number, day: number]> = {
+const HOLIDAYS: Record<string, [number, number]> = {
   元旦: [1, 1],
   劳动: [5, 1],
   国庆: [10, 1],
-  平安夜: [12, 24],
   圣诞: [12, 25],
 };
 

@@ -51,8 +51,7 @@ const ONLY_MOVES = /(?:改|换|调).{0,3}(?:时间|日[子期])|推迟|提前|�
 /** Whether a message asks by itself for something to stand in the calendar at its time, and tells nothing of a plan. */
 export function isToRemind(message: string, context = '') {
   // "今晚不用提醒，明晚九点提醒我"
-  if (message.length > LONGEST || OF_ENTRY.test(toldIn(message).words) || /计划|[周月天]内/.test(message))
-    return false;
+  if (message.length > LONGEST || OF_ENTRY.test(toldIn(message).words)) return false;
   const { asks, isCalled } = namedIn(message);
   const things = thingsAfter([], message) ?? [];
   const isOther = (clause: string) => {
@@ -167,9 +166,7 @@ function planIn(turn: Turn): Meant | undefined {
   const isAgreed = proposed?.status === 'confirmed';
   const names = timesIn(message).length > 0 || TOO.test(message);
   // What was agreed to is changed only by who says so, and another plan leaves it alone.
-  const changes = CHANGES.test(message)
-    ? !isAgreed || isOfProposed || !isNew
-    : !isAgreed && (names || asksFor(turn) !== message);
+  const changes = CHANGES.test(message) || (!isAgreed && (names || asksFor(turn) !== message));
   if (isOfPlan && changes && !asks) return { does: 'plan', said: proposed.said, instead: proposed };
   // "明天下午3点提醒我喝水" tells nothing of a plan.
   return isNew ? { does: 'plan', said: before.filter((said) => !isToRemind(said)) } : undefined;
