@@ -48,6 +48,7 @@ const DATE =
 /** With these begins what is said of something. */
 const SAYS =
   /^(?:[要应须需先无没有由以靠用把将被在从会能可多主不均]|应当|必须|不[得能可准宜应会超低高少]|可以|只[能有要]|严?禁止?|首[先选次]|最.|[具含]?有|没有|包括|包含|分[为成]?|起源|位于|需要|表示|说明|取决|导致|引起|表现|提出|[^的]*于)$/;
+/** They belong to what is said: "细胞膜|主要由脂质组成". */
 const PREPARES = /^(?:主要|一般|通常|大约|约占?|大多)$/;
 /** What things are called by, as the dictionary tags it. */
 const NOUN = /^(?:[nljxstf]|vn|eng)/;

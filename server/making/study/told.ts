@@ -90,7 +90,7 @@ function partsOf(text: string, between: RegExp) {
   return parts.filter((part) => part.text.trim());
 }
 
-/** So sure a border has to be, and where the thing before it is told more of as well. */
+/** So sure a border has to be, and so sure where it tells more of the thing before. */
 const SURE = 2;
 const SURER = 5;
 
@@ -164,7 +164,7 @@ function eachIn(text: string): Said[] | undefined {
 
 /** "世界上最长的河流是尼罗河，最大的是亚马孙河" */
 const scopedBy = (first: string, name: string) =>
-  name !== first && name.startsWith('最') ? first.replace(/最.*|^.*(?<!最.*)$/, '') + name : name;
+  name !== first && name.startsWith('最') ? first.slice(0, Math.max(0, first.indexOf('最'))) + name : name;
 
 /** "由双方" and "每次" speak of nothing new. */
 const namesThing = (name: string) =>
