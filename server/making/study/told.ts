@@ -177,11 +177,13 @@ const areAlike = (one: Parted, other: Parted) =>
   (one.by !== 'verb' || namesThing(other.name)) &&
   Math.max(one.name.length, other.name.length) <= 2 * Math.min(one.name.length, other.name.length) + 2;
 
-/** Whether a word ends there. */
+/** Whether a word ends there that could name something. */
 function endsIn(text: string, place: number) {
   let end = 0;
-  for (const { word } of wordsOf(text)) if (end < place) end += word.length;
-  return end === place;
+  for (const { word, tag } of wordsOf(text)) {
+    end += word.length;
+    if (end >= place) return end === place && !/^[vpd]$/.test(tag);
+  }
 }
 
 /** Says nothing of what a thing is called. */
