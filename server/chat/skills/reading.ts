@@ -201,7 +201,8 @@ function thingsIn(message: string, isOffered: boolean): Named[] {
     const before = things.at(-1);
     const [when = NEVER] = whensIn(said, times);
     if (!before || piece.title) things.push({ ...piece, whens });
-    else if (!before.title) before.whens = whens;
+    // "周五交表 周四晚上提醒我"
+    else if (!before.title || (piece.isCalled && !before.whens.some(hasHour))) before.whens = whens;
     // Nothing rings, so what is to be told minutes before stands at its own time.
     else if (when.shift) before.whens.push(...(Math.abs(when.shift) >= A_DAY ? whens : []));
     // "周三去拔牙，上午十点"
@@ -228,6 +229,7 @@ const CORRECTS = /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记
 /** "不是身份证，是户口本" */
 const SWAPS =
   /(?:不是(.+?)[\s，,。]*(?:而?是|改成?|换成?)|(?:^|[\s，,])(?:是|改成?|换成?|应该是))([^\s，,。]+)/;
+const ADDS_MORE = /^(?:还[要有]|再加|另外)/;
 const ADDS = /[也再]|加一?[个条次]/;
 
 /**
@@ -251,7 +253,7 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
   const isMoved = said.some(({ whens }) => whens.some(hasDay));
   let all = named.map((one) => ({ ...one, free: isMoved ? refused : [...one.free, ...refused] }));
   let isMeant = refused.length > 0;
-  const [corrects, adds] = [CORRECTS.test(message), namedIn(message).asks];
+  const [corrects, adds] = [CORRECTS.test(message), ADDS_MORE.test(message) || namedIn(message).asks];
   for (const { title, whens } of said) {
     const isOf = (one: Thing) => !one.title || one.title.includes(title) || title.includes(one.title);
     const isKnown = all.some(isOf);

@@ -115,7 +115,9 @@ function decisionIn({ proposed, offers, isOfProposed, message }: Turn): Meant | 
 function reminderIn({ proposed, isOfProposed, before, message, context }: Turn): Meant | undefined {
   const { name } = namedIn(message);
   const isNew = isToRemind(message, context);
-  if (!isNew && (ASKS.test(message) || WONDERS.test(message))) return;
+  // "几点好呢 九点吧"
+  const [final = ''] = message.split(BREAK).filter(Boolean).slice(-1);
+  if (!isNew && (ASKS.test(final) || WONDERS.test(final))) return;
   const isReminder = !!proposed && isToRemind(proposed.said[0] ?? '', context);
   const [last = ''] = before.slice(-1);
   const isBegun = !isOfProposed && lacksTime(last);

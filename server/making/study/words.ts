@@ -33,7 +33,10 @@ function known(): Dictionary {
 export const isEnglish = (text: string) => /[a-z]/i.test(text) && !/\p{Script=Han}/u.test(text);
 
 /** The words of what was typed in passing; what the dictionary lacks stays in single characters. */
-export const typedWordsOf = (said: string): Word[] => known().cutter.tag(said, false);
+export const typedWordsOf = (said: string): Word[] =>
+  known()
+    .cutter.tag(said, false)
+    .map(({ word, tag }) => ({ word, tag: MISTAKEN.get(word) ?? tag }));
 
 export const wordsOf = (sentence: string) => known().cutter.tag(sentence, true).flatMap(mended);
 
@@ -43,6 +46,7 @@ const TAKEN_ALONG =
 /** Words that the dictionary takes for another kind. */
 const MISTAKEN = new Map([
   ['行为', 'n'],
+  ['相机', 'n'],
   ['从句', 'n'],
   ['偏好', 'n'],
   ['指物', 'v'],
