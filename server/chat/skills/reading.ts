@@ -276,7 +276,7 @@ function moved(one: Thing, whens: When[], message: string): Thing[] {
   const some = first.days.flatMap(({ on = [] }) => on);
   const all = one.whens.flatMap(({ every = [] }) => every);
   if (!first.begins && some.length && some.length < all.length && some.every((day) => all.includes(day))) {
-    const then = changed({ ...one.whens[0], ...NEVER, every: some }, { ...first, days: [] });
+    const then = changed({ ...NEVER, ...one.whens[0], days: [], every: some }, { ...first, days: [] });
     return [
       { ...one, free: [...one.free, { on: some }] },
       { ...one, whens: [then] },
