@@ -61,6 +61,8 @@ export function passagesOf({ title, text, within = '', asked }: Known): Passage[
 const MOST_LISTED = 8;
 const MOST_ABOVE = 3;
 const LONGEST_LINE = 120;
+/** The names in longer texts aren't worth the time that they take to be found. */
+const LONGEST_NOTES = 20_000;
 /** "教唆犯：…。…" tells of one thing. */
 const LABELLED = /^[^，。]{1,20}：/;
 const MISTAKES = /误会|误区|错误|陷阱|误解/;
@@ -68,7 +70,7 @@ const MISTAKES = /误会|误区|错误|陷阱|误解/;
 const SAYS = /[，。：:=→；]\s*\S|\S\s+\S/;
 
 function passagesIn(text: string, title: string, far: string): Passage[] {
-  const pairs = grouped(pairsIn([text]), ({ line }) => line.text);
+  const pairs = grouped(text.length < LONGEST_NOTES ? pairsIn([text]) : [], ({ line }) => line.text);
   return allOf(linesOf(rowsSaid(text))).flatMap((line) => {
     const { below, above, isTitle } = line;
     if (above && isPair(above)) return [];
