@@ -34,7 +34,7 @@ export function openHelpers() {
     turns: openTurns(most, mostForOne),
   });
   const others = group(MOST, MOST_FOR_ONE);
-  /** What reads pictures takes 800 MB and half of the cores: there is one for all, a picture at a time. */
+  /** What reads pictures takes 800 MB and two cores: there is one for all, a picture at a time. */
   const readers = group(1, 1);
   let code: Promise<string> | undefined;
   let closed = false;
