@@ -1,4 +1,4 @@
-import { KIND } from './fields';
+import { KIND } from './marks';
 
 /** "一、单选题", "A1型题", "抢答题（答对加10分）" */
 const SMALL = new RegExp(

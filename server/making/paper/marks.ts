@@ -1,20 +1,7 @@
-import { KIND, SIGNED, withoutPoints } from './fields';
-
-/** What counts something at the front of a line: "1.", "（2）", "第3题", "⑥", "业务（4）", "1-2", "问：". */
-export type Mark = {
-  /** Written alike, whatever it counts to. */
-  shape: string;
-  /** NaN where it only says that something begins. */
-  number: number;
-  /** An answer in front: "【B】1." */
-  before: string;
-  /** "【单选】", in front or behind. */
-  kind: string;
-  /** "3.1" */
-  isWithin: boolean;
-  /** What stands behind it. */
-  text: string;
-};
+/** Of which type a question is. */
+export const KIND = `(?:(?:单项?|多项?|不定项|最佳|配伍|综合分析)选?(?:选择)?|选择|判断(?:正误|并?改错)?|正误判断|填空|简答|问答|名词解释|论述|辨析|(?:材料|案例)分析|计算(?:分析)?|翻译|改错)`;
+/** What names options or judges: "B", "A、C", "√". */
+export const SIGNED = String.raw`(?:[A-O](?:[^\S\n]*[,，、;；|]?[^\S\n]*[A-O])*(?![A-Za-z\d项选])|[√×]|(?:对|错误?|正确|[Tt]rue|TRUE|[Ff]alse|FALSE|T|F)(?![A-Za-z\d\u4e00-\u9fff]))`;
 
 export const NUMERAL = '(?:\\d{1,3}|[①-⑳]|[一二三四五六七八九十]{1,3})';
 const CHINESE = '零一二三四五六七八九';
@@ -25,54 +12,83 @@ export function numberIn(numeral: string) {
   return (tens ? CHINESE.indexOf(tens) : 1) * 10 + (ones ? CHINESE.indexOf(ones) : 0);
 }
 
-const OF_KIND = String.raw`(?:[【[(（]\s*(${KIND}题?(?:[,，、\s][^\])）】]{0,10})?)\s*[\])）】]|(${KIND}题|[单多]选|判断|填空)(?:\s*[:：]|\s+|$))\s*`;
-/** "【单选】1.", "（ B ）1.", "（  ）1." */
-const FRONT = new RegExp(`^(?:${OF_KIND})?(?:[(（【[]\\s*(${SIGNED})?\\s*[)）】\\]]\\s*(?=[(（]?\\d))?`, 'i');
-const BEHIND = new RegExp(`^${OF_KIND}`);
-const COUNTED = new RegExp(
-  String.raw`^(第|[A-Za-z]{1,8}\s?|\p{Script=Han}{0,3})([(（【[]?)\s*(?:典?例题?|第|题|Q)?\s*(\d{1,2}[-－.．](?=\d{1,2}(?:\s|[.．、)）]|\p{Script=Han})))?(${NUMERAL})(\s*\/\s*\d{1,3})?(?![\d%℃]|[:：]\d)\s*(?:[·•.．]\s*(${KIND}题?)(?=\s*[)）】\]])\s*)?([)）】\]]|[题问])?\s*([.．、:：]?)\s*`,
-  'u',
+/** What counts something at the front of a line: "1.", "（2）", "第3题", "⑥", "业务（4）", "1-2", "问：". */
+export type Mark = {
+  /** Written alike, whatever it counts to. */
+  shape: string;
+  /** NaN where it only says that something begins. */
+  number: number;
+  /** An answer in front: "【B】1." */
+  before: string;
+  /** What stands behind it. */
+  text: string;
+};
+/** "（ B ）1.", "单选1/6" */
+const FRONT = new RegExp(
+  `^(?:[(（【[]\\s*(${SIGNED})?\\s*[)）】\\]]\\s*(?=[(（]?\\d)|${KIND}题?\\s*(?=\\d))?`,
 );
-const UNCOUNTED = /^(?:(问题?|Q|题[干目])\s*[:：]|(-) (?:([√✓✔×✗✘])\s)?)\s*/i;
-
-/** "难度：易　分值：4.0" alone */
-const ABOUT = /^(?:\S{2,4}[:：]\s*\S{1,6}(?:\s+|$))+$/;
-
-/** "[单选题] *" behind a question */
-const ASIDE = new RegExp(`\\s*[【[(（]\\s*${KIND}题?\\s*[\\])）】]\\s*\\*?$`);
+const COUNTED =
+  /^(第|[A-Za-z]{1,8}\s?|\p{Script=Han}{0,3})([(（【[]?)\s*(?:典?例题?|第|题)?\s*(\d{1,2}[-－](?=\d{1,2}(?:\s|[.．、)）]|\p{Script=Han})))?(\d{1,3}(?![\d%℃]|[:：]\d)|[①-⑳]|[一二三四五六七八九十]{1,3})(\s*\/\s*\d{1,3})?(?:\s*·[^】]{2,8}(?=】))?\s*([)）】\]]|[题问张])?\s*([.．、:：]?)\s*/u;
+const UNCOUNTED = /^(?:(问题?|Q|题[干目])\s*[:：]|(●))\s*/i;
 
 export function markOf(line: string): Mark | undefined {
-  const [front = '', kind = '', ownKind = '', before = ''] = FRONT.exec(line) ?? [];
+  const [front = '', before = ''] = FRONT.exec(line) ?? [];
   const rest = line.slice(front.length);
-  const [
-    sign = '',
-    word = '',
-    open = '',
-    chapter = '',
-    numeral = '',
-    of = '',
-    within = '',
-    close = '',
-    stop = '',
-  ] = COUNTED.exec(rest) ?? [];
-  const [begin = '', name = '', point = '', judged = ''] = sign ? [] : (UNCOUNTED.exec(rest) ?? []);
+  const [sign = '', word = '', open = '', chapter = '', numeral = '', of = '', close = '', stop = ''] =
+    COUNTED.exec(rest) ?? [];
+  const [begin = '', name = '', point = ''] = sign ? [] : (UNCOUNTED.exec(rest) ?? []);
   if (!sign && !begin) return;
-  const text = withoutPoints(rest.slice(sign.length + begin.length));
+  const text = rest.slice(sign.length + begin.length);
   // "16 周岁" counts nothing, and "3:2" neither.
   const isBare = sign && !close && !stop && !of && !chapter;
-  if (isBare && (open || (word && text) || /^[a-z%+=×~～–—-]/.test(text) || /[一-十]/.test(numeral))) return;
-  const [behind = '', otherKind = '', lastKind = ''] = BEHIND.exec(text) ?? [];
-  // "一、单选题" is a heading.
-  if (/[一-十]/.test(numeral) && behind) return;
+  const isWord = /\d/.test(numeral) && !/\s$/.test(sign) && /^(?![[【(（]|[A-O√×]+$)./.test(text);
+  if (
+    isBare &&
+    (isWord || open || (word && text) || /^[a-z%+=×~～–—-]/.test(text) || /[一-十]/.test(numeral))
+  )
+    return;
   const script = /\d/.test(numeral) ? '1' : /[①-⑳]/.test(numeral) ? '①' : '一';
   return {
     shape: sign
       ? [word.trim(), open && '(', chapter && '.', script, of && '/', close ? ')' : stop && '.'].join('')
       : name || point,
     number: sign ? numberIn(numeral) : Number.NaN,
-    isWithin: chapter !== '',
-    before: before || judged,
-    kind: kind || ownKind || within || otherKind || lastKind || (ASIDE.exec(text)?.[0] ?? ''),
-    text: text.slice(behind.length).replace(ABOUT, '').replace(ASIDE, ''),
+    before,
+    text,
   };
 }
+
+/** What stands behind a label: the answer, its reasons, or what somebody chose, which may be wrong. */
+export type Field = 'answer' | 'explanation' | 'chosen';
+const ANSWERS = String.raw`\p{Script=Han}{0,4}答案|正[解答]|正确选项|[正应]选|(?:答题)?要点|参考(?:译文|范文|表述|示例|回答)?|答|(?:Correct\s+|Your\s+|My\s+)?Answers?|Ans|Keys?`;
+const EXPLAINS =
+  '(?:答案|试题|本题|名师|参考)?(?:解析|详解|分析|解释|点拨|点评|思路|技巧|考点|知识点|提示)|解答?|Explanation|Analysis';
+const CHOOSES = '(?:我|你|您|考生|学生|本人)的?(?:选择?|作答|答题|回答|选项)|[错误]选';
+const NAMES = `(?:${CHOOSES}|${EXPLAINS}|${ANSWERS})(?:要点|提示|示例|[及与和、]?(?:解析|详解)|[是为选了])*`;
+const LABEL = new RegExp(
+  [
+    // "【答案】" may stand anywhere, "参考答案：" behind something else, and "答案" only in front or before a sign.
+    String.raw`[【[『「]\s*${NAMES}\s*[】\]』」]\s*[:：]?`,
+    String.raw`(?<=^|[\s。；;？?(（.])${NAMES}\s*(?:[:：]|(?=[(（【[]?\s*${SIGNED})|$)`,
+    // An entry in the books answers by itself.
+    String.raw`^(?=借\s*[:：])`,
+    String.raw`^(?:故?选(?=\s*[A-H])|答案(?=\s))`,
+  ].join('|'),
+  'giu',
+);
+const [CHOSEN, EXPLAINING] = [
+  /我|你|您|考生|学生|本人|错选|误选|your|my/i,
+  new RegExp(`^[【[『「\\s]*(?:${EXPLAINS})`, 'i'),
+];
+/** What all labels hold; most lines hold none. */
+const HINT = /[答选解析详参正要点思技考知提借]|ans|key|expl|anal/i;
+
+/** The labels within a line. */
+export const labelsIn = (line: string) =>
+  HINT.test(line)
+    ? Array.from(line.matchAll(LABEL), ({ 0: label, index }) => ({
+        field: (CHOSEN.test(label) ? 'chosen' : EXPLAINING.test(label) ? 'explanation' : 'answer') as Field,
+        from: index,
+        to: index + label.length,
+      }))
+    : [];

@@ -1,0 +1,40 @@
+import { grouped } from '@/lib/grouped';
+import { SIGNED } from './marks';
+import type { Asked } from './questions';
+
+/** Where papers answer without a word for it; what answers most questions of a chapter, once each, holds for it. */
+const PLACES: { way: RegExp; left: string; least?: number }[] = [
+  // "是（B）。", "无证也可以上岗。（×）"
+  { way: new RegExp(`[(（【[]\\s*(${SIGNED})\\s*[)）】\\]]`, 'g'), left: '（　）' },
+  // "…的秩序。 √"
+  { way: /(?<=[。.？?]\s*)([√×对错])$/g, left: '' },
+  // "错。改为…" below the question
+  { way: new RegExp(`(?<=\\n)(${SIGNED}(?=[。.，,\\s]|$)[^\\n]*)`, 'g'), left: '' },
+  // "在哪里召开？（上海）"
+  { way: /(?<=[?？])\s*[(（]([^()（）]+)[)）]$/g, left: '', least: 2 },
+  // "____（细胞核）", "__细胞核__", words in bold, or what a sentence isn't whole without: "宗旨是（为人民服务）"
+  {
+    way: /_{2,}\s*[(（]([^()（）]+)[)）]|\u2060([^\u2060]+)\u2060|__+([^_\s][^_]*)__+|(?<=[是为叫作称于在有即])[(（]([^()（）]{2,40})[)）](?=[。.，,；;]|$)/g,
+    left: '____',
+  },
+];
+
+/** Answers the questions that nothing labelled answers. */
+export function answerByPlace(asked: Asked[]) {
+  for (const chapter of grouped(asked, ({ titles }) => titles.join('\n')).values()) {
+    const open = chapter.filter(({ answers, marked, before }) => !answers.length && !marked && !before);
+    for (const { way, left, least = 1 } of PLACES) {
+      const textOf = ({ stem, asides }: Asked) => [stem, ...asides].join('\n');
+      const found = open.filter((one) => textOf(one).search(way) >= 0);
+      if (found.length < least || 2 * found.length < open.length) continue;
+      for (const one of found) {
+        const text = textOf(one);
+        const told = Array.from(text.matchAll(way), ([, ...words]) => words.find(Boolean)?.trim() ?? '');
+        if (left !== '____' && told.length > 1) continue;
+        one.answers = [told.join('；')];
+        one.stem = one.stem.replace(way, left).trim();
+      }
+      break;
+    }
+  }
+}
