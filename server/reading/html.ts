@@ -15,6 +15,8 @@ const [MOST_DEEP, MOST_SET_IN] = [6, 40];
 const CELL = /^t[dh]$/;
 /** Stands where a table begins and where it ends. */
 const TABLE = '\f';
+/** Ends a cell that heads others. */
+const HEAD = '\x0f';
 /** What a heading's link to itself says, and those to a footnote and back. */
 const ANCHOR = /^(?:[¶§#↑↩]|\[\d+\])$/;
 /** Fewer characters are no page; nor are those beside so many times as many in links. */
@@ -178,7 +180,7 @@ function linesOf(html: string) {
     if (name === 'ol' || name === 'ul') lists.pop();
     if (CELL.test(name)) {
       cells--;
-      line.text += cells ? ' ' : '\t';
+      line.text += cells ? ' ' : name === 'th' ? `${HEAD}\t` : '\t';
     } else if (BREAKS.test(name) && cells) line.text += '\v';
     else if (BREAKS.test(name)) end();
     if (name === 'table' && !--tables) put({ mark: TABLE, text: '' });
@@ -210,9 +212,17 @@ function written(lines: Line[], writtenLine: (line: Line) => string | string[]) 
     .flatMap((one) => (one.mark === TABLE ? TABLE : writtenLine(one)))
     .join('\n')
     .split(TABLE);
-  const told = parts.map((part, order) =>
-    order % 2 ? textOfTable(withMerged(part.split('\n').map((row) => row.split('\t')))) : part.trim(),
-  );
+  const told = parts.map((part, order) => {
+    if (order % 2 === 0) return part.trim();
+    const rows = part.split('\n').map((row) => row.split('\t'));
+    const [first, next] = rows
+      .filter((row) => row.some(Boolean))
+      .map((row) => row.every((cell) => cell.includes(HEAD)));
+    return textOfTable(
+      withMerged(rows.map((row) => row.map((cell) => cell.replace(HEAD, '')))),
+      first && !next,
+    );
+  });
   return told.filter(Boolean).join('\n');
 }
 

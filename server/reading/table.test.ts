@@ -34,6 +34,11 @@ test.each([
     '甲液|5mL|红\n乙液|20mL|蓝\n丙液|12mL|绿',
     '甲液\t5mL\t红\n乙液\t20mL\t蓝\n丙液\t12mL\t绿',
   ],
+  [
+    'of words in groups has no heading in two languages, and keeps its columns',
+    '转折|however|然而\n|whereas|而\n因果|therefore|因此',
+    '转折\thowever\t然而\n\twhereas\t而\n因果\ttherefore\t因此',
+  ],
 ])('a table %s', (_, table, text) => {
   expect(textOfTable(rowsOf(table))).toBe(text);
 });

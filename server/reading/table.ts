@@ -56,7 +56,9 @@ const onOneLine = (cell: string) =>
     .replace(/(^|[\n\v])(?:#+|-) /g, '$1')
     .replace(/\s+/g, ' ')
     .trim();
-const asItStands = (row: string[]) => row.filter(Boolean).join('\t');
+/** Without a heading, a cell is known by its place. */
+const asItStands = (row: string[]) =>
+  row.length > 2 ? row.join('\t').trimEnd() : row.filter(Boolean).join('\t');
 
 /** The first column may only count the rows. */
 function withoutNumbers(rows: string[][]) {
@@ -74,9 +76,18 @@ const isLikeOthers = (name: string, cells: string[]) =>
   cells.length > 1 &&
   cells.every((cell) => shapeOf(cell) === shapeOf(name));
 
+const CHINESE = /\p{Script=Han}/u;
+const WORD = /^[a-zà-ÿ]/;
+/** "表转折 | however | 然而" above other words with what they mean: headings are in one language. */
+const hasWord = (heading: string[], rows: string[][]) =>
+  heading.some((name) => CHINESE.test(name)) &&
+  !heading.some((name) => TELLING.test(name)) &&
+  heading.some((name, column) => WORD.test(name) && rows.every((row) => WORD.test(row[column] || name)));
+
 /** Headings are words, and stand once in their column. */
 const names = (heading: string[], rows: string[][]) =>
   heading.filter(Boolean).length > (heading[0] ? 2 : 1) &&
+  !hasWord(heading, rows) &&
   !heading.some((name, column) =>
     isLikeOthers(
       name,
