@@ -73,6 +73,8 @@ function kindOf(head: string, cells: string[]): Kind {
 
 /** Of so many rows each has a name of its own. */
 const MOST = 0.9;
+/** More columns together name nothing. */
+const MOST_NAMES = 3;
 
 /** What each row is about, named by the first columns that tell the rows apart. The others tell something of it. */
 function rowsOf([head = [], ...rows]: string[][]): Row[] {
@@ -92,7 +94,7 @@ function rowsOf([head = [], ...rows]: string[][]): Row[] {
   const named = telling.filter((column) => kinds[column] === 'names');
   const path =
     [named, telling]
-      .flatMap((columns) => columns.map((_, last) => columns.slice(0, last + 1)))
+      .flatMap((columns) => columns.slice(0, MOST_NAMES).map((_, last) => columns.slice(0, last + 1)))
       .find((columns) => columns.length < telling.length && areApart(columns)) ?? telling.slice(0, 1);
   const own = path.at(-1) ?? 0;
   const areWords = kinds.includes('means') || whole.every((row) => isEnglish(row[own] ?? ''));
@@ -132,7 +134,7 @@ const HEADS = [ASPECT, COMPARED, COUNTS, MARKS, MEANS, REMARKS];
 
 /** The table that begins at a line, drawn or only typed, and where it ends. */
 function tableAt(lines: string[], from: number): { end: number; table?: string[][] } {
-  const [first = ''] = lines.slice(from);
+  const first = lines[from] ?? '';
   let end = from + 1;
   if (ROW.test(first) && RULE.test(lines[end] ?? '')) {
     while (ROW.test(lines[end] ?? '')) end++;
