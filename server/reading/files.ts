@@ -3,9 +3,9 @@ import { readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import { extname } from 'node:path';
 import { markdownText } from '@/lib/library/markdown-text';
 import { withMarkedTitles } from '@/lib/library/underlined';
-import { unwrapped } from '@/lib/library/unwrapped';
 import { outsidePrograms } from '@/lib/markdown';
 import { Refusal, refuse } from '../refusal';
+import { withWholeLines } from './broken-lines';
 import { readCardsAsText } from './card-package';
 import { withChapters } from './chapters';
 import { asWritten } from './characters';
@@ -50,7 +50,7 @@ const withoutRemarks = (text: string) =>
 
 const sectionsOf = (paragraphs: string) => [withoutContents(withoutPrompts(paragraphs))];
 const readText: Read = (file) =>
-  sectionsOf(unwrapped(withChapters(withMarkedTitles(withoutRemarks(plainText(file))))));
+  sectionsOf(withWholeLines(withChapters(withMarkedTitles(withoutRemarks(plainText(file))))));
 const readMarkdown: Read = (file) => sectionsOf(markdownText(plainText(file)));
 
 /** The number and the time of each line that is spoken. */

@@ -1,0 +1,25 @@
+// @vitest-environment node
+import { expect, test } from 'vitest';
+import { withWholeLines } from './broken-lines';
+
+test.each([
+  [
+    'a photo, over the edge of a page',
+    '第二章  护理                     87\n\n压疮的好发部位是骶尾部，预防的关\n键是定时翻身。翻身一般每两小时进\n行一次，必要时用气垫床减轻局部受\n\n88               基础护理学\n\n到的压力。\n1. 一期 皮肤出现红肿热痛，解除压\n力后不能恢复。\n                — 88 —',
+    '第二章  护理\n\n压疮的好发部位是骶尾部，预防的关键是定时翻身。翻身一般每两小时进行一次，必要时用气垫床减轻局部受到的压力。\n1. 一期 皮肤出现红肿热痛，解除压力后不能恢复。',
+  ],
+  [
+    'a narrow column below its heading',
+    '细菌\n芽胞对热和干燥抵\n抗力强。外毒素是\n蛋白质，可脱毒制\n成类毒素。',
+    '细菌\n芽胞对热和干燥抵抗力强。外毒素是蛋白质，可脱毒制成类毒素。',
+  ],
+])('lines are whole again that were broken by %s', (_, broken, whole) =>
+  expect(withWholeLines(broken)).toBe(whole),
+);
+
+test.each([
+  '心肺复苏先按压后通气\n按压深度五到六厘米\n按压频率每分一百次\n按压通气比三十比二\n除颤后立即继续按压\n肾上腺素每次一毫克',
+  '床前明月光\n疑是地上霜\n举头望明月\n低头思故乡',
+  '先生\n学生\n老师\n桌子\n椅子\n钥匙\n会议\n议会',
+  '今天去了\n明天还要背书的\n第三章没看\n老师说要考的\n记住这个公式',
+])('what its writer put in lines of their own stays: %s', (text) => expect(withWholeLines(text)).toBe(text));

@@ -1,0 +1,101 @@
+import { between, unwrapped } from '@/lib/library/unwrapped';
+import { typedWordsOf, wordsOf } from '../making/study/words';
+
+/** Two letters are as wide as a Chinese character. */
+const widthOf = (line: string) => line.trim().replace(/[ -~]{2}/g, '-').length;
+/** So wide is a line that was broken, beside the widest but few. */
+const FULL = 0.8;
+function fullFrom(lines: string[]) {
+  const widths = lines.flatMap((line) => widthOf(line) || []).sort((one, other) => one - other);
+  return FULL * (widths[Math.floor(widths.length * 0.85)] ?? 0);
+}
+
+const END = /\p{Script=Han}{1,6}$/u;
+const BEGINNING = /^\p{Script=Han}{1,4}/u;
+/** Whether a line ends within a word, or in one that leads to another: "抵抗" above "力强", "所以对" above others. */
+function isCut(end: string, beginning: string) {
+  if (/^[pcu]/.test(wordsOf(end).at(-1)?.tag ?? '')) return true;
+  const [before, after] = [end.slice(-4), beginning];
+  let place = 0;
+  return typedWordsOf(before + after).some(({ word }) => {
+    const from = place;
+    place += word.length;
+    return from < before.length && place > before.length;
+  });
+}
+
+/** So many of the lines that could go on surely do. By chance two may. */
+const [SURE, LEAST, ENOUGH] = [0.2, 2, 200];
+const MOST = 0.7;
+/** A list has short lines, too, and its lines end with a word. */
+function isBroken(text: string) {
+  const lines = text.split('\n').map((line) => line.trim());
+  const borders = lines.flatMap((line, place) => {
+    const before = lines[place - 1] ?? '';
+    const [[end] = [], [beginning] = []] = [END.exec(before.slice(-6)) ?? [], BEGINNING.exec(line) ?? []];
+    return end && beginning ? { before, end, beginning } : [];
+  });
+  const full = fullFrom(lines);
+  const open = borders.filter(({ before }) => widthOf(before) >= full).slice(0, ENOUGH);
+  if (open.length < MOST * Math.min(borders.length, ENOUGH)) return false;
+  const { length } = open.filter(({ end, beginning }) => isCut(end, beginning));
+  return length >= LEAST && length >= SURE * open.length;
+}
+
+/** "— 12 —", "扫描 · 第2页/共2页" */
+const PAGE = /^[^\p{L}\p{N}]*\d{1,4}[^\p{L}\p{N}]*$|^[^，。见]{0,16}第\s*\d+\s*页[^，。]{0,8}$/u;
+/** "88          儿童发展心理学", "第四章  认知          ·87·" */
+const HEAD =
+  /^(?:\d{1,4}\s{3,}(\S.*)|(\S.*?)\s{3,}[^\p{L}\p{N}]*(?:第\s*)?\d{1,4}(?:\s*页)?[^\p{L}\p{N}]*)$/u;
+const CHAPTER = /^第.{1,3}[章节编篇]/;
+const STOPS = /[。！？；：.!?;:]$/;
+
+/** Without what stands at the edges of pages; a sentence goes on in the next line. The first head names the text. */
+function withoutPages(text: string) {
+  const lines = text.split('\n').map((line) => line.trimEnd());
+  const written: string[] = [];
+  let isNewPage = false;
+  for (const [place, line] of lines.entries()) {
+    const isApart = !lines[place - 1] && !lines[place + 1];
+    const [, after, before] = (isApart && HEAD.exec(line.trim())) || [];
+    const head = after ?? before ?? '';
+    const isNamed = !!head && (CHAPTER.test(head) || !written.some(Boolean));
+    if (isNamed) written.push(head);
+    else if (head || PAGE.test(line.trim())) {
+      while (written.at(-1) === '') written.pop();
+      isNewPage = true;
+    } else if (line || !isNewPage) {
+      if (isNewPage && STOPS.test(written.at(-1) ?? '')) written.push('');
+      written.push(line);
+      isNewPage = false;
+    }
+  }
+  return written.join('\n');
+}
+
+/** It begins something of its own: "2. 鞭毛", "（1）…", "[手写] …", a heading or a row. */
+const OWN =
+  /^(?:\d{1,2}[.、．）)](?!\d)|[（([【①-⑳#|>*+•·-]|[一二三四五六七八九十]{1,3}、|[A-Za-z][.．、]|第.{1,3}[章节编篇条])/;
+
+/** Joins what goes on in the next line. */
+function joined(text: string) {
+  const lines = text.split('\n');
+  const full = fullFrom(lines);
+  const written: string[] = [];
+  for (const [place, line] of lines.entries()) {
+    const [last, words] = [lines[place - 1]?.trim() ?? '', line.trim()];
+    const isFull = widthOf(last) >= (STOPS.test(last) ? full / FULL - 1 : full);
+    const isOwn = !words || OWN.test(words) || /^(?:\s{2}|\u3000)|\S\s{3}/.test(line);
+    const whole = last && isFull && !isOwn ? (written.pop() ?? '') : '';
+    written.push(whole ? whole + between(whole, words) + words : line);
+  }
+  return written.join('\n');
+}
+
+/** A text with a line for each paragraph, also where a photo, a scan or a narrow column broke its lines within words. */
+export function withWholeLines(text: string) {
+  if (!isBroken(text)) return unwrapped(text);
+  const paged = withoutPages(text);
+  const whole = unwrapped(paged);
+  return isBroken(whole) ? unwrapped(joined(paged)) : whole;
+}
