@@ -38,6 +38,7 @@ export const isAllOf = (topic: string, title = '') =>
 
 /** What stands in a document or a folder of that name tells of a topic where nothing says more. */
 const FAR = 3;
+const SENTENCE = /(?<=[。！？])/;
 /** It speaks of a case that is made up, or only asks. */
 const EXERCISE = /[？?]$|^例[：如]|(?<!\p{L})[甲乙丙](?![级等型醇烷苯])/u;
 
@@ -56,7 +57,7 @@ export function toldOf(topic: string, known: Known[]): Answer[] {
         title,
         sentence: text,
         distance,
-        isAbout: said.startsWith(topic) || tells(`${far}\n${above}`),
+        isAbout: said.split(SENTENCE).some((one) => one.startsWith(topic)) || tells(`${far}\n${above}`),
       };
     });
   });

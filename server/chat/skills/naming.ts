@@ -7,7 +7,7 @@ const BRIEFLY = '(?:一[下声]|着点|下(?=我|[^一-龥]|$))?';
 const CALLS = `提醒(?:我${NOT_FAMILY})?${BRIEFLY}(?:我${NOT_FAMILY})?|(?<!大)(?:[叫喊催吼戳敲吵闹]醒?|通知|告诉|call)${BRIEFLY}我${NOT_FAMILY}${BRIEFLY}|(?:[跟和]我)?[说吱][一个]声`;
 /** To have it written down: "记一下", "排上", "加到日历里", "设个闹钟", "别让我忘了". */
 const NOTES = [
-  '(?:安排|设置|添加|新建|创建|[记写加放存标排定订设弄整建留空])(?:[到进入在]?(?:我的?)?日[历程]表?[里中上]?|一?[个条]?的?(?:闹[钟铃]|提醒|日程|备忘)|个事儿?|一[下笔]|下来|出来|进去|[上下着住](?![课学班午周个载单]))',
+  '(?:安排|设置|添加|新建|创建|[记写加放存标排定订设弄整建留空])(?:[到进入在]?(?:我的?)?日[历程]表?[里中上]?|一?[个条]?的?(?:闹[钟铃]|提醒|日程|备忘)|个事儿?|一[下笔]|下来|出来|进去|(?<!放)[上下着住](?![课学班午周个载单]))',
   '的?闹[钟铃]|(?:别|不要)(?:让我|给)?(?:忘|错过)[了记]?|日[历程]表?[里中上]|备忘(?:一下)?',
   '(?<=[帮给替]我|帮忙|请)[记排加标](?!课)',
 ].join('|');
@@ -17,11 +17,11 @@ const setOf = (words: string) => new Set(words.trim().split(/\s+/));
 /** They only say that something is to be, or stand between it and its time. */
 const LIGHT = setOf(`
   算 算了 要 想 想要 得 该 能 可以 需要 应该 打算 记得 忘 忘了 忘记 怕 有 是 说 老 开始 起 结束 前 之前 以前 后 左右 多 那天 当天 时候 到时候 时间 千万
-  留意 待会儿 等会儿 一会儿 设置 添加 新建 请 帮 帮忙 麻烦 拜托 谢谢 辛苦 求 求求 安排 排 啊 哦 噢 哎 诶 哈 行 很 急 顺便 另外 接着 然后 每次 一下 还有
+  好像 估计 可能 留意 待会儿 等会儿 一会儿 设置 添加 新建 请 帮 帮忙 麻烦 拜托 谢谢 辛苦 求 求求 安排 排 啊 哦 噢 哎 诶 哈 行 很 急 顺便 另外 接着 然后 每次 一下 还有
 `);
 /** They lead to something, and are nothing by themselves. */
 const LINKS = setOf(
-  '到 至 去 来 在 给 让 把 从 和 跟 再 加 改 换 挪 调 定 设 放 记 成 看着 点 问题 办 弄 改成 换成 推迟 提前 延后',
+  '叫 喊 到 至 去 来 在 给 让 把 从 和 跟 再 加 改 换 挪 调 定 设 放 记 成 看着 点 问题 办 弄 改成 换成 推迟 提前 延后',
 );
 const SMALL = /^(?:r|c|e|o|y|u[^g]*|d.*|ad)$/;
 /** "别吃早饭", "早点睡", "还书" */
@@ -34,6 +34,11 @@ const ASIDE = /^[我你他她它咱人]|^(?:不然|否则|再[晚不]|因为|要
 /** "能不能", "好不好", "可不可以" */
 const ASKS_WHETHER = /(.)不\1(?:以)?/g;
 
+/** "别睡过了", "省得又迟到了" */
+const WARNS = /(?:别|免得|省得)[^\s，,]*了/;
+/** What led to it: "报了个瑜伽课", "买了场演唱会的票". */
+const GOT = /^\s*我?.{1,2}了一?[个场节次门堂份张](?=..)/;
+
 /** Goes on with what was named: "顺便买瓶水", "带上身份证", and "G102" after "高铁". */
 const ADDS = /^(?:顺便|记得|然后|还要|并|带)/;
 
@@ -45,7 +50,7 @@ const isSmall = ({ word, tag }: Word, next?: Word) => {
 
 /** What a few words call a thing, without those whose kind says nothing of it: "吧大概" is nothing, "要去银行换卡了" is "去银行换卡". */
 function nameOf(text: string) {
-  const words = typedWordsOf(text.replace(ASKS_WHETHER, ' '));
+  const words = typedWordsOf(text.replace(ASKS_WHETHER, ' ').replace(WARNS, ' ').replace(GOT, ' '));
   let [from, to] = [0, words.length];
   for (let word = words[from]; word && from < to && isSmall(word, words[from + 1]); word = words[from]) {
     from++;

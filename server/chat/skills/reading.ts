@@ -1,6 +1,6 @@
 import { dayAfter } from '../../schedules/schedules';
 import { namedIn } from './naming';
-import { A_DAY, EVENING, EVERY_DAY, type Part, type Time, toldIn } from './times';
+import { A_DAY, BEGINS, EVENING, EVERY_DAY, type Part, type Time, toldIn } from './times';
 
 /** Days and hours that go together: "明天和后天下午3点" is one, "明天3点，后天5点" are two. */
 export type When = Omit<Partial<Time>, 'day' | 'clock' | 'index' | 'end'> & {
@@ -26,7 +26,6 @@ export type Thing = {
 const APART = 6;
 const LEADS_TO_END = /(?<![改挪移换推调排放加签报迟收])[到至~～—-]\s*$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)/;
-export const BEGINS = /^(?:就|再)?(?:开始|起(?!床))/;
 export const IS_BEFORE = /^[之以]?前(?![\d一两三几]?[天晚])/;
 
 /** Whether a time only ends what another began: "到周五", "大概九点结束", but not "改到周五". */
@@ -94,12 +93,20 @@ export function changed(before: When, said: When): When {
   const isSettled = !!said.part || ((!!old || !!before.part) && !said.days.length);
   // What is moved takes as long as before.
   const named = said.clocks.map((one) => ({ ...one, minutes: one.minutes ?? old?.minutes }));
-  const clocks = (named.length ? named : before.clocks).map((one) => {
+  const read = (named.length ? named : before.clocks).map((one) => {
     if (!isSettled || !(one.isOpen || (said.part && !said.clocks.length))) return one;
     const [clock, usual = clock] = [within(one.clock, from), said.part?.usual];
     return { ...one, clock: Math.abs(clock - usual) > FAR ? usual : clock, isOpen: false };
   });
   const isDay = said.days.length > 0 || !!said.every;
+  // "晚上改成九点半" leaves what is in the morning.
+  const [moved] = read;
+  const away = ({ clock }: When['clocks'][number]) => Math.abs(clock - (moved?.clock ?? 0));
+  const closest = Math.min(...before.clocks.map(away));
+  const clocks =
+    named.length === 1 && moved && !isDay
+      ? before.clocks.map((one) => (away(one) === closest ? moved : one)).concat(old ? [] : moved)
+      : read;
   return {
     ...before,
     ...said,
@@ -180,6 +187,7 @@ export const hasDay = ({ days, every }: When) => days.length > 0 || !!every;
 const isAlike = (one: When, other: When) =>
   (hasDay(one) && hasDay(other)) || (one.clocks.length > 0 && other.clocks.length > 0);
 
+const IS = /是$/;
 /** What one message says is to stand in the calendar. */
 function thingsIn(message: string, isOffered: boolean): Named[] {
   const { named, words: said } = toldIn(message, isOffered);
@@ -200,14 +208,15 @@ function thingsIn(message: string, isOffered: boolean): Named[] {
     });
     const before = things.at(-1);
     const [when = NEVER] = whensIn(said, times);
-    if (!before || piece.title) things.push({ ...piece, whens });
+    // "2号回学校，高铁是下午1点的" tells the hour of what was named.
+    const isOfBefore =
+      IS.test(said.slice(0, times[0]?.index)) && !before?.whens.some(({ clocks }) => clocks[0]);
+    if (!before || (piece.title && !isOfBefore)) things.push({ ...piece, whens });
     // "周五交表 周四晚上提醒我"
     else if (!before.title || (piece.isCalled && !before.whens.some(hasHour))) before.whens = whens;
     // Nothing rings, so what is to be told minutes before stands at its own time.
-    else if (when.shift) before.whens.push(...(Math.abs(when.shift) >= A_DAY ? whens : []));
-    // "周三去拔牙，上午十点"
-    else if (!before.whens.some((one) => isAlike(one, when)))
-      before.whens = before.whens.map((one) => changed(one, when));
+    else if (Math.abs(when.shift ?? 0) < A_DAY && !before.whens.some((one) => isAlike(one, when)))
+      before.whens = before.whens.map((one) => changed(one, { ...when, shift: 0 }));
     else before.whens.push(...whens);
   }
   // What is said before "八点提醒我出门" only tells why.
@@ -259,8 +268,14 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
     const isKnown = all.some(isOf);
     if (!isKnown && !(corrects && whens.length) && !adds) continue;
     isMeant = true;
+    const { whens: [last = NEVER] = [] } = all.at(-1) ?? {};
+    // "后天早上要赶飞机" – "五点叫我起来"
     if (!isKnown && !corrects)
-      all.push({ title, whens: whens.length ? whens : (all.at(-1)?.whens ?? []), free: [] });
+      all.push({
+        title,
+        whens: (whens.length ? whens : [NEVER]).map((when) => changed(hasDay(when) ? NEVER : last, when)),
+        free: [],
+      });
     else
       all = all.flatMap((one) =>
         isKnown && !isOf(one) ? one : moved({ ...one, title: one.title || title }, whens, message),

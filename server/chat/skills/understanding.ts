@@ -50,49 +50,60 @@ const ONLY_MOVES = /(?:改|换|调).{0,3}(?:时间|日[子期])|推迟|提前|�
 
 /** Whether a message asks by itself for something to stand in the calendar at its time, and tells nothing of a plan. */
 export function isToRemind(message: string, context = '') {
+  const { words, untimed } = toldIn(message);
   // "今晚不用提醒，明晚九点提醒我"
-  if (message.length > LONGEST || OF_ENTRY.test(toldIn(message).words)) return false;
+  if (message.length > LONGEST || OF_ENTRY.test(words)) return false;
   const { asks, isCalled } = namedIn(message);
   const things = thingsAfter([], message) ?? [];
+  const rest = isCalled ? things.reduce((rest, { title }) => rest.replace(title, ''), words) : words;
+  if (ASKS.test(rest)) return false;
+  const isNamed = things.some(({ title }) => title);
+  const wish = wishOf({ message, before: [] });
+  if (asks) {
+    const isTimed = things.length > 0 && things.every(({ whens }) => whens.some(hasHour));
+    const isRepeated = things.some(({ whens }) => whens.some(({ every }) => every));
+    // "下周帮我排一下刑法" asks for a plan.
+    if (!isCalled && /排/.test(message) && !(isTimed && isNamed && !isRepeated)) return false;
+    // "能不能每天提醒我" only asks whether that can be done.
+    if (timesIn(message).some(saysWhen)) return isNamed || isTimed || !isRepeated;
+    return (isNamed && isCalled) || wish === 'remind' || (!isNamed && /个/.test(message));
+  }
+  // Whoever doesn't ask has to say what, on which day and when, and nothing else: "明天八点有早课 真不想去" is no wish.
   const isOther = (clause: string) => {
     const { name } = namedIn(clause);
     return !!name && !timesIn(clause).length && !things.some(({ title }) => title.includes(name));
   };
-  const rest = isCalled ? things.reduce((rest, { title }) => rest.replace(title, ''), message) : message;
-  if (ASKS.test(rest) || (!asks && WONDERS.test(message))) return false;
   // In a chat for plans, "马原 每周二晚上八点" is one.
-  if (!asks && CONTEXTS.includes(context)) return false;
-  const isNamed = things.some(({ title }) => title);
-  const isTimed = things.length > 0 && things.every(({ whens }) => whens.some(hasHour));
-  const isRepeated = things.some(({ whens }) => whens.some(({ every }) => every));
-  // "下周帮我排一下刑法" asks for a plan.
-  if (asks && !isCalled && /排/.test(message) && !(isTimed && isNamed && !isRepeated)) return false;
-  // "能不能每天提醒我" only asks whether that can be done.
-  if (asks && timesIn(message).some(saysWhen)) return isNamed || isTimed || !isRepeated;
-  // Whoever doesn't ask only says when and what: "明天八点有早课 真不想去" is no wish.
-  const { isAside } = namedIn(toldIn(message).untimed.replace(/\s+/g, ''));
-  if (!asks && (isAside || message.split(BREAK).some(isOther))) return false;
+  if (CONTEXTS.includes(context) || WONDERS.test(message) || message.split(BREAK).some(isOther)) return false;
   const { occasions, over } = occasionsOf(things);
   const isDated = things.every(
     ({ title, whens }) => title && whens.some((when) => hasDay(when) && when.clocks.length),
   );
-  const wish = wishOf({ message, before: [] });
-  if (!wish && isDated && occasions.length && !over.length) return true;
+  const isAside = namedIn(untimed.replace(/\s+/g, '')).isAside;
   return (
-    (isNamed && isCalled) ||
-    ((isNamed || asks) && wish === 'remind') ||
-    (asks && !isNamed && /个/.test(message))
+    !isAside && isNamed && (wish === 'remind' || (!wish && isDated && !!occasions.length && !over.length))
   );
 }
-/** Whether it was asked then when that is to be, since no time was named or it is over. */
-const lacksTime = (message: string) =>
-  isToRemind(message) && !occasionsOf(thingsAfter([], message) ?? []).occasions.length;
+/** Only says that it is to be written down: "帮我记着". */
+const isNote = (message: string) => {
+  const { name, asks } = namedIn(message);
+  return asks && !name && !timesIn(message).length;
+};
+const LONGEST_BEGINNING = 3;
+/** What was said before of something that has its time only with this message: "帮我记一下考试" – "下周四" – "两点半". */
+function begunIn({ before, message, context }: Turn) {
+  if ((!timesIn(message).length && !isNote(message)) || isToRemind(message)) return;
+  const begun = [1, 2, LONGEST_BEGINNING]
+    .map((length) => before.slice(-length))
+    .filter((said) => isToRemind([...said, message].join('，'), context));
+  return begun.find((said) => thingsAfter([], said.join('，'))?.some(({ title }) => title)) ?? begun[0];
+}
 
 /** Whether a message takes or declines what was offered, and says no more than that. */
 function decisionIn({ proposed, offers, isOfProposed, message }: Turn): Meant | undefined {
   const { named, refused } = toldIn(message, true);
   if (!proposed || named.length || WONDERS.test(message)) return;
-  if (AGREES.test(message) && (isOfProposed || ADDS.test(message)))
+  if ((AGREES.test(message) || isNote(message)) && (isOfProposed || ADDS.test(message)))
     return proposed.status === 'pending' || ADDS.test(message)
       ? { does: 'decide', cards: [proposed], as: 'confirmed' }
       : undefined;
@@ -112,24 +123,23 @@ function decisionIn({ proposed, offers, isOfProposed, message }: Turn): Meant | 
 }
 
 /** What is to stand in the calendar, and all that was said of it; nothing where the message is about something else. */
-function reminderIn({ proposed, isOfProposed, before, message, context }: Turn): Meant | undefined {
+function reminderIn(turn: Turn): Meant | undefined {
+  const { proposed, isOfProposed, message, context } = turn;
   const { name } = namedIn(message);
   const isNew = isToRemind(message, context);
   // "几点好呢 九点吧"
   const [final = ''] = message.split(BREAK).filter(Boolean).slice(-1);
   if (!isNew && (ASKS.test(final) || WONDERS.test(final))) return;
-  const isReminder = !!proposed && isToRemind(proposed.said[0] ?? '', context);
-  const [last = ''] = before.slice(-1);
-  const isBegun = !isOfProposed && lacksTime(last);
-  const instead = isReminder && !isBegun ? proposed : undefined;
-  const said = isBegun ? [last] : (instead?.said ?? []);
+  const begun = isOfProposed ? undefined : begunIn(turn);
+  const instead = begun || proposed?.card_data.isPlan ? undefined : proposed;
+  const said = begun ?? instead?.said ?? [];
   const things = said.reduce<Thing[]>((things, message) => thingsAfter(things, message) ?? things, []);
-  const after = said.length ? thingsAfter(things, message) : undefined;
+  const after = said.length ? (thingsAfter(things, message) ?? (begun && things)) : undefined;
   const isMeant =
     after && things.length > 0 && after.length > things.length
       ? // What is added to an offer is offered with it: "还有后天晚上七点健身".
         isOfProposed && (!isNew || instead?.status === 'pending')
-      : (isBegun || isOfProposed || !name) && (instead?.status !== 'confirmed' || REVISES.test(message));
+      : (begun || isOfProposed || !name) && (instead?.status !== 'confirmed' || REVISES.test(message));
   if (after && isMeant) return { does: 'remind', things: after, said: [...said, message], instead };
   if (isNew) return { does: 'remind', things: thingsAfter([], message) ?? [], said: [message] };
   return instead && isOfProposed && ONLY_MOVES.test(message)
@@ -140,7 +150,9 @@ function reminderIn({ proposed, isOfProposed, before, message, context }: Turn):
 const isOfEntry = (message: string) =>
   !ASKS.test(message) && OF_ENTRY.test(message) && timesIn(message).some(({ day = '' }) => day >= today());
 
-const STUDIES = /学(?![校生期长姐院号])|复习|背|刷|练|备考|突击|速成/;
+/** What others do is no wish: "我同学说每天背50个单词", "听说有人一天学十个小时". */
+const OF_OTHERS = /[他她]|听说|[有别]人|人家|(?:同学|室友|朋友|老师|[妈爸姐哥弟妹]).{0,4}(?:说|每天|天天|都)/;
+export const STUDIES = /学(?![校生期长姐院号])|复习|背|刷|练|备考|突击|速成/;
 /** Says only that it doesn't fit. */
 export const TOO =
   /周[一二三四五六日天].{0,2}[休不]|换个?(?:科目|别的)|太(紧|满|多|累|赶|难|松|少|长|短|快|慢)|(紧凑|轻松|宽松|快|慢|多|少|紧|松)一?[点些]/;
@@ -162,9 +174,9 @@ function planIn(turn: Turn): Meant | undefined {
   const isNew =
     wish === 'plan' ||
     (!isOfProposed && isBegun) ||
-    (!wish && tellsPlan) ||
+    (!wish && tellsPlan && !OF_OTHERS.test(message)) ||
     (CONTEXTS.includes(context) && (!wish || wish === 'begin' || tellsTime));
-  const isOfPlan = !!proposed && !isToRemind(proposed.said[0] ?? '', context);
+  const isOfPlan = !!proposed?.card_data.isPlan;
   const isAgreed = proposed?.status === 'confirmed';
   const names = timesIn(message).length > 0 || TOO.test(message);
   // What was agreed to is changed only by who says so, and another plan leaves it alone.
