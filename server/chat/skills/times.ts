@@ -194,7 +194,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   ],
   ['下个?月(?![底末])', () => ({ day: inMonth(1, 1), lasts: 28 })],
   [
-    `(?<![\\d月第一二三四五六七八九十])${DATE}(?:号(?![线楼店门院车教考选题卷])|日(?![计内打游冲速均常]))`,
+    `(?<![\\d月第一二三四五六七八九十])${DATE}(?:号(?![线楼店门院车教选题卷]|考[场点])|日(?![计内打游冲速均常]))`,
     (day = '') => ({ day: coming([0, 1, 2].map((months) => inMonth(months, numberIn(day)))) }),
   ],
   [
