@@ -81,22 +81,31 @@ const POINT = /^(?:[-*+•·○□☐◯]|\[ ?\])\s*/;
 const JUDGED = /^(?:[-*+•·]\s*)?([√×])\s*(?![A-H]\s*[.．、)）])/;
 const RIGHT =
   /[(（[【]\s*(?:正确(?:答案|选项)?|答案|对|√|correct(?: answer)?)\s*[)）\]】]\s*$|^√|√$|^\u2060/i;
-/** Points of which some are marked as right are options without letters, and statements where others are crossed. */
+const STRESSED = /^\u2060/;
+/** "栈的特点是" */
+const ASKED = /[?？]|_{2,}|＿|[(（]\s*[)）]|下列|哪|是$|的是[:：]$/;
+/**
+ * Points of which some are marked as right are options without letters, and statements where others are crossed. Bold
+ * ones are right only where something is asked: notes stress what matters.
+ */
 function withLetters(lines: Line[]) {
   const paragraphs: Line[][] = [];
   for (const line of lines)
     if (line.isApart || line.isHeading || markOf(line.text)) paragraphs.push([line]);
     else paragraphs.at(-1)?.push(line);
+  let isAsked = false;
   for (const [first, ...others] of paragraphs) {
     if (!first) continue;
+    if (first.isHeading || markOf(first.text)) isAsked = false;
     const all = POINT.test(first.text) || JUDGED.test(first.text) ? [first, ...others] : others;
+    if (all === others) isAsked ||= ASKED.test(first.text);
     const end = all.findIndex(({ text }) => labelsIn(text)[0]?.from === 0);
     const own = end < 0 ? all : all.slice(0, end);
     const words = own.map(({ text }) => text.replace(POINT, ''));
     const isCrossed = words.some((text) => text.startsWith('×')) && words.every((text) => JUDGED.test(text));
     const isOption =
       own.length > 1 &&
-      words.some((text) => RIGHT.test(text)) &&
+      words.some((text) => RIGHT.test(text) && (isAsked || !STRESSED.test(text))) &&
       (own.every(({ text }) => POINT.test(text)) || words.some((text) => JUDGED.test(text)));
     for (const [place, line] of isCrossed || isOption ? own.entries() : []) {
       const text = words[place] ?? '';
