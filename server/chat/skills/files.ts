@@ -39,10 +39,10 @@ export function files(context: Services): [reading: Skill, writing: Skill] {
     const { pages = [], unreadable } = (await readSent(turn.user, file)) ?? {};
     const text = pages.join('\n').trim();
     const [first] = text.split('\n');
-    if (!first) return `${unreadable ?? '这里面没有我能读出的文字'}。把里面的文字直接发给我，我就能回答。`;
+    if (!first) return `${unreadable ?? '这里面没有我能读出的文字，把要问的直接发给我，我就能回答'}。`;
     const isPicture = DRAWABLE.test(file.filename.toLowerCase());
     const beginning = isPicture
-      ? `图片里写的是：\n\n${clip(text, MOST_QUOTED, '…').replace(/^/gm, '> ')}`
+      ? `图片里写的是：\n\n${clip(text, MOST_QUOTED, '…')}`
       : `开头写的是：“${clip(first, 80, '…')}”`;
     const solved = await explained(turn, text);
     if (solved) return solved.startsWith('## 原题') ? solved : `${beginning}\n\n${solved}`;
