@@ -1,6 +1,5 @@
 import { outsidePrograms } from '@/lib/markdown';
 import { ASPECT } from './definitions';
-import { isEnglish } from './words';
 
 /** Stands between what a row is about, what it tells of that, and a remark. */
 export const CELL = '\u001f';
@@ -45,18 +44,19 @@ function turned(rows: string[][]) {
     : rows;
 }
 
-const COUNTS = /^(?:序号|编号|no\.?|#)$/i;
+/** Numbers the rows, or tells how far their writer has come with them. */
+const COUNTS = /^(?:序号|编号|no\.?|#|(?:掌握|复习|背诵|完成).{0,3})$/i;
 const COUNTED = /^第?\d{1,3}(?:[课章节讲]|单元)?$/;
 /** A number or a year names nothing. */
 const NUMBER = /^[\d\s.—–～~-]+[年代]*$/;
 /** Stands before what a word means: "adj. 至关重要的". */
 const MARKS = /^(?:词性|pos|part of speech)$/i;
-const MARK = /^(?:[a-z]{1,5}\.[\s/&]?){1,3}$/;
+const MARK = /^(?:(?:[a-z]{1,5}\.|(?:[名动副代数量介连助]|形容|感叹)词)[\s/&]?){1,3}$/;
 const MEANS =
   /^(?:(?:中文|汉语|词)?(?:释义|意思|含义|定义|翻译|义)|中文(?:意思)?|meaning|translation|chinese)$/i;
 /** Stands beside what is asked for, as how a word sounds does. */
 const REMARKS =
-  /^(?:备注|注|例[句词]|补充|提示|notes?|remarks?|examples?|音标|[读发拼]音|[平片]?假名|phonetics?)$/i;
+  /^(?:备注|注|例[句词]|补充|提示|记忆.{0,2}|口诀|notes?|remarks?|examples?|音标|[读发拼]音|[平片]?假名|phonetics?)$/i;
 const SOUND = /^[/[].+[/\]]$|^[\u3040-\u30ff]+$/;
 /** "能否光合作用", "谁发" */
 const ASKS = /[能可是]否|有无|[谁哪怎]|多少|[如为]何/;
@@ -71,6 +71,7 @@ function kindOf(head: string, cells: string[]): Kind {
   return all(NUMBER) ? 'tells' : 'names';
 }
 
+const isForeign = (text: string) => /\p{L}/u.test(text) && !/\p{Script=Han}/u.test(text);
 /** Of so many rows each has a name of its own. */
 const MOST = 0.9;
 /** More columns together name nothing. */
@@ -97,20 +98,22 @@ function rowsOf([head = [], ...rows]: string[][]): Row[] {
       .flatMap((columns) => columns.slice(0, MOST_NAMES).map((_, last) => columns.slice(0, last + 1)))
       .find((columns) => columns.length < telling.length && areApart(columns)) ?? telling.slice(0, 1);
   const own = path.at(-1) ?? 0;
-  const areWords = kinds.includes('means') || whole.every((row) => isEnglish(row[own] ?? ''));
+  const areWords = kinds.includes('means') || whole.every((row) => isForeign(row[own] ?? ''));
   const shown = areWords && areApart([own]) ? [own] : path;
+  // "甲亢的症状", but "养老 单位" beside "养老 个人"
+  const link = whole.every((row) => ASPECT.test(row[own] ?? '')) ? '的' : ' ';
   const others = telling.filter((column) => !shown.includes(column));
+  // "however  然而  However, it rained.": the first is what the word means, and the others stand beside it.
+  const meaning = others.find((column) => kinds[column] === 'names' && !path.includes(column));
   const kindIn = (column: number): Kind => {
     const kind = kinds[column] ?? 'tells';
     if (path.includes(column)) return 'groups';
     if (kind !== 'names' && kind !== 'counts') return kind;
-    // "however  然而  However, it rained.": the first is what the word means, and the others stand beside it.
-    return areWords && !head[column] ? 'remarks' : 'tells';
+    if (!areWords || head[column]) return 'tells';
+    return column === meaning ? 'means' : 'remarks';
   };
   return rows.map((row, place) => ({
-    name: shown
-      .flatMap((column) => whole[place]?.[column] || [])
-      .reduce((group, name) => `${group}${ASPECT.test(name) ? '的' : ' '}${name}`),
+    name: shown.flatMap((column) => whole[place]?.[column] || []).join(link),
     cells: others.map((column) => ({
       kind: kindIn(column),
       aspect: head[column] ?? '',
