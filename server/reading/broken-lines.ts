@@ -77,6 +77,8 @@ function withoutPages(text: string) {
 const OWN =
   /^(?:\d{1,2}[.、．）)](?!\d)|[（([【①-⑳#|>*+•·-]|[一二三四五六七八九十]{1,3}、|[A-Za-z][.．、]|第.{1,3}[章节编篇条])/;
 
+/** A heading or a row ends with its line. */
+const APART = /^[#|]/;
 /** Joins what goes on in the next line. */
 function joined(text: string) {
   const lines = text.split('\n');
@@ -86,16 +88,15 @@ function joined(text: string) {
     const [last, words] = [lines[place - 1]?.trim() ?? '', line.trim()];
     const isFull = widthOf(last) >= (STOPS.test(last) ? full / FULL - 1 : full);
     const isOwn = !words || OWN.test(words) || /^(?:\s{2}|\u3000)|\S\s{3}/.test(line);
-    const whole = last && isFull && !isOwn ? (written.pop() ?? '') : '';
+    const whole = last && !APART.test(last) && isFull && !isOwn ? (written.pop() ?? '') : '';
     written.push(whole ? whole + between(whole, words) + words : line);
   }
   return written.join('\n');
 }
 
-/** A text with a line for each paragraph, also where a photo, a scan or a narrow column broke its lines within words. */
+/** A text whose lines go on as they did before a photo, a scan or a narrow column broke them within words. */
 export function withWholeLines(text: string) {
-  if (!isBroken(text)) return unwrapped(text);
+  if (!isBroken(text)) return text;
   const paged = withoutPages(text);
-  const whole = unwrapped(paged);
-  return isBroken(whole) ? unwrapped(joined(paged)) : whole;
+  return isBroken(unwrapped(paged)) ? joined(paged) : paged;
 }

@@ -3,6 +3,7 @@ import { readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import { extname } from 'node:path';
 import { markdownText } from '@/lib/library/markdown-text';
 import { withMarkedTitles } from '@/lib/library/underlined';
+import { unwrapped } from '@/lib/library/unwrapped';
 import { outsidePrograms } from '@/lib/markdown';
 import { Refusal, refuse } from '../refusal';
 import { withWholeLines } from './broken-lines';
@@ -50,8 +51,8 @@ const withoutRemarks = (text: string) =>
 
 const sectionsOf = (paragraphs: string) => [withoutContents(withoutPrompts(paragraphs))];
 const readText: Read = (file) =>
-  sectionsOf(withWholeLines(withChapters(withMarkedTitles(withoutRemarks(plainText(file))))));
-const readMarkdown: Read = (file) => sectionsOf(markdownText(plainText(file)));
+  sectionsOf(unwrapped(withChapters(withMarkedTitles(withoutRemarks(withWholeLines(plainText(file)))))));
+const readMarkdown: Read = (file) => sectionsOf(markdownText(withWholeLines(plainText(file))));
 
 /** The number and the time of each line that is spoken. */
 const SPOKEN_AT = /^(?:\d+\r?\n)?[\d:.,]+ --> .*$/gm;
