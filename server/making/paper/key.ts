@@ -75,6 +75,7 @@ export function keyOf({ asked, key }: Sheet) {
   const isCountedOnce = byNumber.size === asked.length;
   let [scope, isScoped, last] = [new Set(asked), isCountedOnce, -1];
   let open: Asked | undefined;
+  const lost = new Set<number>();
   let shape = '';
   const isSigned = (text: string) => new RegExp(`^[\\s(（【[]*(?:${SIGNED}|答案|[A-O]\\d)`).test(text);
   for (const { text, isFirst } of piecesOf(key)) {
@@ -109,8 +110,11 @@ export function keyOf({ asked, key }: Sheet) {
     } else if (isEntry && isCountedOnce && known[0] && isSigned(mark.text)) {
       if (told.get(known[0]) !== mark.text) told.set(known[0], '');
       open = undefined;
-    } else if (open) told.set(open, `${told.get(open)}${isFirst ? '\n' : ' '}${text}`);
+    } else if (isEntry && !known.length && isSigned(mark.text)) lost.add(mark.number);
+    else if (open) told.set(open, `${told.get(open)}${isFirst ? '\n' : ' '}${text}`);
   }
+  // A question that was lost may stand in the one before it.
+  for (const one of asked) if (lost.has(one.number + 1)) told.delete(one);
   // Without headings only a key that is whole tells which chapter is which.
   return isScoped || told.size === asked.length ? told : new Map<Asked, string>();
 }

@@ -228,7 +228,10 @@ function questionOf(pieces: Piece[], number: number, isLoose: boolean, widest: n
   };
 }
 
-/** Where the first answer stands above the first question, and none below the last, each answers the question below it. */
+/**
+ * Where the first answer stands above the first question, and none below the last, each answers the question below it, if
+ * empty lines tell so; otherwise a question may have been lost, and none is sure.
+ */
 function answersToTheirs(lead: Piece[], blocks: Piece[][]) {
   const answerIn = (own: Piece[]) => own.findIndex(({ field, isFirst }) => isFirst && field === 'answer');
   if (answerIn(lead) < 0 || answerIn(blocks.at(-1) ?? lead) >= 0) return;
@@ -236,7 +239,8 @@ function answersToTheirs(lead: Piece[], blocks: Piece[][]) {
     const from = answerIn(pieces);
     return from < 0 ? [] : pieces.splice(from);
   });
-  for (const [place, block] of blocks.entries()) block.push(...(own[place] ?? []));
+  const areAbove = blocks.every((block, at) => !block[0]?.line.isApart && own[at]?.[0]?.line.isApart !== false);
+  for (const [at, block] of areAbove ? blocks.entries() : []) block.push(...(own[at] ?? []));
 }
 
 const NONE = { before: '', marked: '', answers: [], explanations: [], asides: [] };
@@ -327,7 +331,7 @@ const TOLD = new RegExp(`^[|\\s(（]*${SIGNED}(?:[|\\s)）。]|$)`);
 const BARE_KEY = new RegExp(
   [
     `^(?:[一二三四五六七八九十]+、)?\\d{1,3}\\s*[-–—~～至]\\s*\\d{1,3}\\s*[:：.．、]?\\s*[A-H√×对错][\\s,，]*[A-H√×对错]`,
-    `^(?:[一二三四五六七八九十]+、)?(?:${NUMERAL}\\s*[.．、:：)）—-]*\\s*[A-H√×]+[\\s,，;；、]*){2}${NUMERAL}`,
+    `^(?:[一二三四五六七八九十]+、)?(?:${NUMERAL}\\s*[.．、:：)）—-]*\\s*[A-O√×]+[\\s,，;；、]*){2}${NUMERAL}`,
     '^[|\\s]*题号(?:[|\\s]*[\\d①-⑳]|\\s*$)',
     ROW.source,
     '^第?\\d{1,3}题(?:参考|答)',

@@ -7,9 +7,9 @@ const PLACES: { way: RegExp; left: string; least?: number }[] = [
   // "是（B）。", "无证也可以上岗。（×）"
   { way: new RegExp(`[(（【[]\\s*(${SIGNED})\\s*[)）】\\]]`, 'g'), left: '（　）' },
   // "…的秩序。 √"
-  { way: /(?<=[。.？?]\s*)([√×对错])$/g, left: '' },
+  { way: /(?<=[。.？?]\s*)([√×对错])$/gm, left: '' },
   // "错。改为…" below the question
-  { way: new RegExp(`(?<=\\n)(${SIGNED}(?=[。.，,\\s]|$)[^\\n]*)`, 'g'), left: '' },
+  { way: new RegExp(`(?<=\\n)(${SIGNED}(?=[。.，,]|$)[^\\n]*)`, 'gm'), left: '' },
   // "在哪里召开？（上海）"
   { way: /(?<=[?？])\s*[(（]([^()（）]+)[)）]$/g, left: '', least: 2 },
   // "____（细胞核）", "__细胞核__", words in bold, or what a sentence isn't whole without: "宗旨是（为人民服务）"
