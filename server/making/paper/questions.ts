@@ -61,8 +61,8 @@ const unnumbered = (pieces: Piece[]) =>
       : [],
   );
 
-/** What each way of counting makes of these lines; the one that finds the most questions holds. */
-export function startsIn(pieces: Piece[], usual?: string): Start[] {
+/** The outermost numbers that count questions, as surely as any others do. */
+export function startsIn(pieces: Piece[]): Start[] {
   const marks = pieces.flatMap(({ mark }, at) =>
     mark && !isHeading(pieces, at) ? { ...mark, at, asks: 0 } : [],
   );
@@ -70,32 +70,26 @@ export function startsIn(pieces: Piece[], usual?: string): Start[] {
     .sort((one, other) => other.length - one.length)
     .slice(0, MOST_WAYS);
   const counted = [...ways, unnumbered(pieces)].map((starts) => {
+    const [first] = starts;
     const isBank =
-      starts[0]?.shape && pieces.slice(0, Math.min(starts[0].at, MOST_PIECES)).some(({ letter }) => letter);
-    for (const [place, start] of starts.entries())
-      start.asks =
-        (isBank ? 1 : 0) ||
-        askingOf(
-          pieces.slice(start.at, Math.min(starts[place + 1]?.at ?? pieces.length, start.at + MOST_PIECES)),
-        );
+      first?.shape && pieces.slice(0, Math.min(first.at, MOST_PIECES)).some(({ letter }) => letter);
+    for (const [place, start] of starts.entries()) {
+      const end = Math.min(starts[place + 1]?.at ?? pieces.length, start.at + MOST_PIECES);
+      start.asks = isBank ? 1 : askingOf(pieces.slice(start.at, end));
+    }
     const inTurn = starts.filter(({ number }, at) => number === (starts[at - 1]?.number ?? 0) + 1);
     const worth = starts.reduce((sum, { asks }) => sum + asks, inTurn.length / 100);
     // An empty line, or a point, parts more than questions.
     const isCounted = starts.some(({ number }) => number);
-    return {
-      starts,
-      choices: starts.filter(({ asks }) => asks === 2).length,
-      worth: (isCounted ? worth : worth / 2) + (worth && starts[0]?.shape === usual ? 0.5 : 0),
-    };
+    const choices = starts.filter(({ asks }) => asks === 2).length;
+    return { starts, isCounted, choices, worth: isCounted ? worth : worth / 2 };
   });
   const best = counted.reduce((most, one) => (one.worth > most.worth ? one : most));
-  // A question may have points of its own, which begin anew in the next.
-  const isNested = best.starts.filter(({ number }) => number === 1).length > 1;
   const outer = counted.find(
-    ({ starts, choices, worth }) =>
-      starts.some(({ number }) => number) &&
+    ({ starts, isCounted, choices, worth }) =>
+      isCounted &&
       choices >= best.choices &&
-      (worth * 3 >= best.worth || isNested) &&
+      worth * 3 >= best.worth &&
       (starts[0]?.at ?? 0) < (best.starts[0]?.at ?? 0),
   );
   return best.worth ? accepted((outer ?? best).starts) : [];
@@ -107,12 +101,10 @@ function accepted(starts: Start[]) {
   for (const [at, start] of starts.entries()) {
     const { number, asks } = start;
     const last = done.at(-1)?.number ?? 0;
-    const next = starts.slice(at + 1, at + MOST_PIECES);
-    const isNext = !done.length || number === last + 1;
-    const isTurn = asks
-      ? !(number <= last) && (isNext || !next.some((one) => one.number === last + 1))
-      : isNext && !next.some((one) => one.number === number && one.asks);
-    if (isTurn || (asks && number === 1)) done.push(start);
+    const comes = () =>
+      starts.slice(at + 1, at + MOST_PIECES).some((one) => one.number === number && one.asks);
+    if (asks ? number === 1 || !(number <= last) : (!done.length || number === last + 1) && !comes())
+      done.push(start);
   }
   return done;
 }
@@ -121,12 +113,10 @@ function accepted(starts: Start[]) {
 const SHARED_BY = new RegExp(
   `(${NUMERAL})\\s*[.．)）】\\]]?\\s*[-~～–—至到、和]\\s*第?\\s*[(（【[]?(${NUMERAL})\\s*[.．)）】\\]]?\\s*(?:小?题|(?<=^[(（【[][^)）】]*)[)）】\\]])`,
 );
-const SHARING =
-  /^(?:(?:根据|阅读|结合).{0,20}(?:材料|短文|文章|资料|文字|回答)|(?:阅读)?(?:材料|资料|案例|病例|短文)\s*[一二三四\d]?\s*(?:[:：]|$)|[【[](?:材料|资料|案例)|(?:Passage|Text|Case)\s*[\dA-Z]\b)/i;
-const OF_TEXTS = /阅读|材料|完形|案例|病例|共用|选项组|reading|cloze|passage/i;
+const OF_TEXTS = /阅读|材料|资料|短文|完形|案例|病例|共用|选项组|reading|cloze|passage/i;
 /** What says only that there is a text, or options. */
 const INTRODUCES =
-  /^Directions\b.*$|[(（][^()（）]*共用[^()（）]*[)）]|[^。！？!?\n]*(?:共用|共\s*\d+\s*小?题|回答.{0,12}题|完成.{0,12}题|选出)[^。\n]*(?:。|$)|^(?:Passage|Text|Case)?\s*[(（【[]?[\dA-Z][)）】\]]?$/gim;
+  /^Directions\b.*$|[(（][^()（）]*共用[^()（）]*[)）]|[^。！？!?\n]*(?:(?:共|回答|完成).{0,12}题|选出)[^。\n]*(?:。|$)|^(?:Passage\s*)?[(（【[]?[\dA-Z][)）】\]]?$/gim;
 const LEAST_TEXT = 30;
 
 /** A text, or options, that questions share, and the last of them where that is told. */
@@ -141,7 +131,7 @@ function sharedIn(pieces: Piece[], titles: string[], next: number): Shared | und
   const isText =
     options.length > 0 ||
     gapsIn(pieces).includes(next) ||
-    texts.some((text) => SHARING.test(text) || (OF_TEXTS.test(titles.join()) && text.length > LEAST_TEXT));
+    (OF_TEXTS.test([...titles, ...texts].join()) && texts.some((text) => text.length > LEAST_TEXT));
   if (!from && !isText) return;
   const text = texts.flatMap((line) => line.replace(INTRODUCES, '').trim() || []).join('\n');
   return { text, options, until: to ? numberIn(to) : Number.POSITIVE_INFINITY };
@@ -151,22 +141,8 @@ function sharedIn(pieces: Piece[], titles: string[], next: number): Shared | und
 export const NUMBERED_GAP =
   /(?:(?<=[\p{L},;.!?'’”"，。；、])[^\S\n]*(?:_+|[(（【[]|[^\S\n])|^_+)\s*(\d{1,3})(?:\s*_+|\s*[)）】\]]|[.．]\s*_{2,}|\s)(?!\s*\d)/gmu;
 const LEAST_GAPS = 3;
-/** The numbers of the gaps in a text, in their turn. */
-function gapsIn(pieces: Piece[]) {
-  const numbers = Array.from(wordsOf(pieces).matchAll(NUMBERED_GAP), ([, numeral]) => Number(numeral));
-  return numbers;
-}
-
-/** What is to be filled in is understood from its sentence, and the next gaps have questions of their own. */
-function sentenceWith(number: number, text: string) {
-  const own = `⟦${number}⟧`;
-  const sentences = text.replace(NUMBERED_GAP, ' ⟦$1⟧ ').match(/[^.!?。！？\n]+[.!?。！？]*/g) ?? [];
-  const [sentence = ''] = sentences.filter((one) => one.includes(own));
-  return sentence
-    .replace(own, '____')
-    .replace(/⟦(\d+)⟧/g, '($1)')
-    .trim();
-}
+const gapsIn = (pieces: Piece[]) =>
+  Array.from(wordsOf(pieces).matchAll(NUMBERED_GAP), ([, numeral]) => Number(numeral));
 
 /** The options among these pieces, with the lines that go on with them, and those that are marked as right. */
 function optionsOf(pieces: Piece[]) {
@@ -239,37 +215,31 @@ function answersToTheirs(lead: Piece[], blocks: Piece[][]) {
     const from = answerIn(pieces);
     return from < 0 ? [] : pieces.splice(from);
   });
-  const areAbove = blocks.every((block, at) => !block[0]?.line.isApart && own[at]?.[0]?.line.isApart !== false);
+  const areAbove = blocks.every(
+    (block, at) => !block[0]?.line.isApart && own[at]?.[0]?.line.isApart !== false,
+  );
   for (const [at, block] of areAbove ? blocks.entries() : []) block.push(...(own[at] ?? []));
 }
 
 const NONE = { before: '', marked: '', answers: [], explanations: [], asides: [] };
 
 /** The questions below one heading. */
-function questionsBelow(titles: string[], pieces: Piece[], usual?: string): Asked[] {
+function questionsBelow(titles: string[], pieces: Piece[]): Asked[] {
   const asked: Asked[] = [];
-  const found = startsIn(pieces, usual);
-  const all = gapsIn(pieces);
-  const gaps = all
-    .filter((gap) => all.includes(gap + 1) || all.includes(gap - 1))
-    .filter((gap) => !found.some(({ number }) => number === gap));
+  const found = startsIn(pieces);
+  const gaps = gapsIn(pieces).filter(
+    (gap, at, all) =>
+      (all[at + 1] === gap + 1 || all[at - 1] === gap - 1) && !found.some(({ number }) => number === gap),
+  );
   const areGaps = gaps.length >= LEAST_GAPS;
   const starts = areGaps && !found[0]?.number ? [] : found;
   if (NOTICE.test(titles.at(-1) ?? '') && !starts.some(({ asks }) => asks === 2)) return [];
   const lead = pieces.slice(0, starts[0]?.at);
   if (areGaps) {
-    const { options } = optionsOf(lead);
-    const text = wordsOf(lead);
+    const text = wordsOf(lead).replace(INTRODUCES, '').trim();
     for (const { line } of lead) line.isUsed = true;
     for (const number of gaps)
-      asked.push({
-        ...NONE,
-        titles,
-        number,
-        options,
-        stem: options.length ? '' : sentenceWith(number, text),
-        text: options.length ? text.replace(INTRODUCES, '').trim() : '',
-      });
+      asked.push({ ...NONE, titles, number, options: optionsOf(lead).options, stem: '', text });
     lead.length = 0;
   }
   const blocks = starts.map(({ at }, place) => pieces.slice(at, starts[place + 1]?.at));
@@ -339,9 +309,8 @@ const BARE_KEY = new RegExp(
   ].join('|'),
 );
 
-/** "单元测验（二）", "B卷" */
-const SET = /[（(]([一二三四五六七八九十]+|\d+|[A-D]卷?)[)）]|([A-D])卷/;
-const setOf = (name: string) => (SET.exec(name) ?? []).slice(1).find(Boolean)?.replace('卷', '');
+/** "单元测验（二）" */
+const setOf = (name: string) => /[(（]([一二三四五六七八九十\dA-D]+)卷?[)）]/.exec(name)?.[1];
 
 export function sheetsIn(lines: Line[], pieces: Piece[]): Sheet[] {
   const main = startsIn(pieces);
@@ -365,7 +334,7 @@ export function sheetsIn(lines: Line[], pieces: Piece[]): Sheet[] {
   let asked: Asked[] = [];
   let own: Piece[] = [];
   const end = () => {
-    if (own.length) asked.push(...questionsBelow(titles, own, usual));
+    if (own.length) asked.push(...questionsBelow(titles, own));
     own = [];
   };
   for (let at = 0; at < pieces.length; at++) {
