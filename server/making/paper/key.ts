@@ -1,7 +1,8 @@
 import { grouped } from '@/lib/grouped';
 import { HEADING } from './headings';
 import { KIND, markOf, NUMERAL, SIGNED } from './marks';
-import type { Asked, Sheet } from './questions';
+import type { Asked } from './questions';
+import type { Sheet } from './sheets';
 
 const EACH = '[A-O√×对错TF]';
 const LETTERS = `${EACH}+(?:[\\s,，、;；|]*${EACH}+)*(?![A-Za-z.．)）:：])`;

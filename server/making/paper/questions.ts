@@ -1,9 +1,9 @@
 import type { QuestionOption } from '@/lib/api/question-banks';
 import { countsOf } from '@/lib/counts';
-import { grouped } from '@/lib/grouped';
-import { HEADING, NOTICE, titlesBelow } from './headings';
-import { type Line, plain } from './lines';
-import { type Mark, markOf, NUMERAL, numberIn, SIGNED } from './marks';
+import { isPart, startsIn, wordsOf } from './counting';
+import { NOTICE } from './headings';
+import { plain } from './lines';
+import { NUMERAL, numberIn } from './marks';
 import type { Piece } from './pieces';
 
 /** A question as it stands in a paper. */
@@ -23,91 +23,6 @@ export type Asked = {
   /** The text that it asks about. */
   text: string;
 };
-
-const ASKS = /[?？]|_{2,}|＿|[(（]\s*[)）]/;
-/** "请简述…" */
-export const DEMANDS =
-  /^(?:(?:请|试|根据|结合)[^。]{0,20})?(?:简述|试述|论述|分析|说明|指出|概括|评价|评析|比较|计算|求|写出|翻译|解释|列举|谈谈|请)(?!.{0,4}题)/m;
-/** "（√）", "（B）" behind a statement, or what ends it: "宗旨是（为人民服务）。" */
-const JUDGED = new RegExp(
-  `(?:[(（]\\s*${SIGNED}\\s*|[是为叫作称于在有即][(（][^()（）]{2,40})[)）][.。]?$`,
-  'm',
-);
-/** So many ways of counting are tried, and so many pieces looked at to see what is asked. */
-const [MOST_WAYS, MOST_PIECES] = [8, 80];
-
-type Start = Mark & { at: number; asks: number };
-
-const wordsOf = (pieces: Piece[]) =>
-  pieces.flatMap(({ letter, text }) => (letter || !text ? [] : text)).join('\n');
-const isPart = (piece?: Piece) => Boolean(piece?.letter || piece?.field);
-
-/** How surely these lines ask something: 2 a choice, 1 anything else, -1 more than one choice. */
-function askingOf(pieces: Piece[]) {
-  const end = pieces.findIndex(({ field }) => field);
-  const asked = end < 0 ? pieces : pieces.slice(0, end);
-  const choices = asked.filter(({ letter }) => letter === 'A').length;
-  if (choices) return choices > 1 ? -1 : 2;
-  const words = wordsOf(asked);
-  const isAsked = ASKS.test(words) || DEMANDS.test(words) || JUDGED.test(words) || pieces[0]?.mark?.before;
-  return isAsked || (words && pieces.some(({ field }) => field === 'answer')) ? 1 : 0;
-}
-
-/** Where nothing is numbered: whatever stands below an empty line, an answer or the last option. */
-const unnumbered = (pieces: Piece[]) =>
-  pieces.flatMap((piece, at) =>
-    piece.isFirst && !isPart(piece) && (piece.line.isApart || !at || isPart(pieces[at - 1]))
-      ? { shape: '', number: Number.NaN, before: '', text: piece.text, at, asks: 0 }
-      : [],
-  );
-
-/** The outermost numbers that count questions, as surely as any others do. */
-export function startsIn(pieces: Piece[]): Start[] {
-  const marks = pieces.flatMap(({ mark }, at) =>
-    mark && !isHeading(pieces, at) ? { ...mark, at, asks: 0 } : [],
-  );
-  const ways = [...grouped(marks, ({ shape }) => shape).values()]
-    .sort((one, other) => other.length - one.length)
-    .slice(0, MOST_WAYS);
-  const counted = [...ways, unnumbered(pieces)].map((starts) => {
-    const [first] = starts;
-    const isBank =
-      first?.shape && pieces.slice(0, Math.min(first.at, MOST_PIECES)).some(({ letter }) => letter);
-    for (const [place, start] of starts.entries()) {
-      const end = Math.min(starts[place + 1]?.at ?? pieces.length, start.at + MOST_PIECES);
-      start.asks = isBank ? 1 : askingOf(pieces.slice(start.at, end));
-    }
-    const inTurn = starts.filter(({ number }, at) => number === (starts[at - 1]?.number ?? 0) + 1);
-    const worth = starts.reduce((sum, { asks }) => sum + asks, inTurn.length / 100);
-    // An empty line, or a point, parts more than questions.
-    const isCounted = starts.some(({ number }) => number);
-    const choices = starts.filter(({ asks }) => asks === 2).length;
-    return { starts, isCounted, choices, worth: isCounted ? worth : worth / 2 };
-  });
-  const best = counted.reduce((most, one) => (one.worth > most.worth ? one : most));
-  const outer = counted.find(
-    ({ starts, isCounted, choices, worth }) =>
-      isCounted &&
-      choices >= best.choices &&
-      worth * 3 >= best.worth &&
-      (starts[0]?.at ?? 0) < (best.starts[0]?.at ?? 0),
-  );
-  return best.worth ? accepted((outer ?? best).starts) : [];
-}
-
-/** Numbers come in their turn, and others only where something is asked: an answer has its own points. */
-function accepted(starts: Start[]) {
-  const done: Start[] = [];
-  for (const [at, start] of starts.entries()) {
-    const { number, asks } = start;
-    const last = done.at(-1)?.number ?? 0;
-    const comes = () =>
-      starts.slice(at + 1, at + MOST_PIECES).some((one) => one.number === number && one.asks);
-    if (asks ? number === 1 || !(number <= last) : (!done.length || number === last + 1) && !comes())
-      done.push(start);
-  }
-  return done;
-}
 
 /** "（6～8题共用备选答案）", "完成【1】～【2】题" */
 const SHARED_BY = new RegExp(
@@ -221,61 +136,69 @@ function answersToTheirs(lead: Piece[], blocks: Piece[][]) {
   for (const [at, block] of areAbove ? blocks.entries() : []) block.push(...(own[at] ?? []));
 }
 
-const NONE = { before: '', marked: '', answers: [], explanations: [], asides: [] };
+/** What a website prints below most questions belongs to none: "收藏　笔记　纠错". */
+function withoutFurniture(blocks: Piece[][]) {
+  const shapeOf = ({ text }: Piece) => text.replace(/[\dA-H]+/g, '0');
+  const counts = countsOf(blocks.flatMap((own) => [...new Set(own.map(shapeOf))]));
+  const isRare = (piece: Piece) => 2 * (counts.get(shapeOf(piece)) ?? 0) <= Math.max(blocks.length, 4);
+  return blocks.map((own) => {
+    const first = own.findIndex(isPart);
+    return own.filter((piece, at) => at <= first || isPart(piece) || isRare(piece));
+  });
+}
+
+const used = (pieces: Piece[]) => {
+  for (const { line } of pieces) line.isUsed = true;
+  return pieces;
+};
+
+/** The gaps of a text are questions where nothing else counts them. */
+function gapsAsked(titles: string[], pieces: Piece[], starts: { number: number }[]): Asked[] {
+  const numbers = gapsIn(pieces).filter(
+    (gap, at, all) =>
+      (all[at + 1] === gap + 1 || all[at - 1] === gap - 1) && !starts.some(({ number }) => number === gap),
+  );
+  const { options } = optionsOf(pieces);
+  const text = wordsOf(pieces).replace(INTRODUCES, '').trim();
+  const none = { stem: '', before: '', marked: '', answers: [], explanations: [], asides: [] };
+  return numbers.length < LEAST_GAPS
+    ? []
+    : numbers.map((number) => ({ ...none, titles, number, options, text }));
+}
 
 /** The questions below one heading. */
-function questionsBelow(titles: string[], pieces: Piece[]): Asked[] {
-  const asked: Asked[] = [];
+export function questionsBelow(titles: string[], pieces: Piece[]): Asked[] {
   const found = startsIn(pieces);
-  const gaps = gapsIn(pieces).filter(
-    (gap, at, all) =>
-      (all[at + 1] === gap + 1 || all[at - 1] === gap - 1) && !found.some(({ number }) => number === gap),
-  );
-  const areGaps = gaps.length >= LEAST_GAPS;
-  const starts = areGaps && !found[0]?.number ? [] : found;
+  const isCounted = Boolean(found[0]?.number);
+  const asked = gapsAsked(titles, isCounted ? pieces.slice(0, found[0]?.at) : pieces, found);
+  if (asked.length) used(isCounted ? pieces.slice(0, found[0]?.at) : pieces);
+  const starts = asked.length && !isCounted ? [] : found;
   if (NOTICE.test(titles.at(-1) ?? '') && !starts.some(({ asks }) => asks === 2)) return [];
-  const lead = pieces.slice(0, starts[0]?.at);
-  if (areGaps) {
-    const text = wordsOf(lead).replace(INTRODUCES, '').trim();
-    for (const { line } of lead) line.isUsed = true;
-    for (const number of gaps)
-      asked.push({ ...NONE, titles, number, options: optionsOf(lead).options, stem: '', text });
-    lead.length = 0;
-  }
-  const blocks = starts.map(({ at }, place) => pieces.slice(at, starts[place + 1]?.at));
-  answersToTheirs(lead, blocks);
-  // Where most answers have paragraphs, or the last option is one, these belong to them.
+
+  let between = asked.length ? [] : pieces.slice(0, starts[0]?.at);
+  const blocks = withoutFurniture(starts.map(({ at }, place) => pieces.slice(at, starts[place + 1]?.at)));
+  answersToTheirs(between, blocks);
+  const bank = bankBelow(blocks);
+  // Where most answers have paragraphs, all that stands apart below them belongs to them.
   const isLong = (own: Piece[]) =>
     own.slice(own.findLastIndex(isPart) + 1 || 1).some(({ isFirst, line }) => isFirst && line.isApart);
   const isLoose = 2 * blocks.slice(0, -1).filter(isLong).length > blocks.length - 1;
   const widest = pieces.reduce((most, { line }) => Math.max(most, line.text.length), 20);
-  const counts = countsOf(blocks.flatMap((own) => [...new Set(own.map(shapeOf))]));
-  const bank = bankBelow(blocks);
-  let between = lead;
   let shared: Shared | undefined;
   for (const [place, { number: printed, before }] of starts.entries()) {
     const number = printed || (asked.at(-1)?.number ?? 0) + 1;
-    const block = blocks[place] ?? [];
-    const first = block.findIndex(isPart);
-    const own = block.filter(
-      (piece, at) =>
-        at <= first ||
-        isPart(piece) ||
-        blocks.length < 3 ||
-        2 * (counts.get(shapeOf(piece)) ?? 0) <= blocks.length,
-    );
+    const own = blocks[place] ?? [];
     const begun = between.length ? sharedIn(between, titles, number) : undefined;
-    for (const { line } of begun ? between : []) line.isUsed = true;
+    if (begun) used(between);
     shared = begun ?? (shared && number <= shared.until ? shared : undefined);
     const { question, end } = questionOf(own, number, isLoose, widest);
-    for (const { line } of own.slice(0, end)) line.isUsed = true;
+    used(own.slice(0, end));
     between = own.slice(end);
     const options = [question.options, bank, shared?.options ?? []].find(({ length }) => length) ?? [];
     asked.push({ ...question, options, titles, number, before, text: shared?.text ?? '' });
   }
   return asked;
 }
-const shapeOf = ({ text }: Piece) => text.replace(/[\dA-H]+/g, '0');
 
 /** Options below the last of several questions that have none are those of all; they are taken from it. */
 function bankBelow(blocks: Piece[][]) {
@@ -283,108 +206,5 @@ function bankBelow(blocks: Piece[][]) {
   const from = last.findIndex(({ letter }) => letter);
   if (from < 0 || others.length < 2 || others.flat().some(isPart) || last.length - from < blocks.length)
     return [];
-  const bank = last.splice(from);
-  for (const { line } of bank) line.isUsed = true;
-  return optionsOf(bank).options;
-}
-
-/** Questions and the key to them, which stands behind all, or behind those of each chapter. */
-export type Sheet = { asked: Asked[]; key: string[] };
-
-/** "高一物理参考答案", "Answer key", "答案：1.A" */
-const KEY =
-  /^(?![A-H]\s)(?:[一二三四五六七八九十]+、|附\S{0,3}[:：]\s*)?[^，。？?！!:：.．、写填将把求你说给得]{0,20}?(?<!备选|[A-Za-z])(?:(?:答案(?!选项)|参考|正[解答]|[详题]解|解析|解答(?!题))[^\sA-Z，。？?！!:：\d()（）【】[\]]{0,8}|Answers?(?:\s+keys?)?|Ans|Keys?)\s*[】\])）]?(?:[(（][^()（）]*[)）])?\s*(?:$|[:：|]\s*|(?=\s*(?:[(（【[]?\d|[A-H√×]{2,}$)))/i;
-/** Numbers above the answers to them. */
-const ROW = new RegExp(`^(?:${NUMERAL}[|\\s]+){2,}${NUMERAL}[|\\s]*$`);
-const TOLD = new RegExp(`^[|\\s(（]*${SIGNED}(?:[|\\s)）。]|$)`);
-/** A key without a title: "1-5 BACAB", "1.B 2.C 3.A", "题号 1 2 3", "81.【答案】C" */
-const BARE_KEY = new RegExp(
-  [
-    `^(?:[一二三四五六七八九十]+、)?\\d{1,3}\\s*[-–—~～至]\\s*\\d{1,3}\\s*[:：.．、]?\\s*[A-H√×对错][\\s,，]*[A-H√×对错]`,
-    `^(?:[一二三四五六七八九十]+、)?(?:${NUMERAL}\\s*[.．、:：)）—-]*\\s*[A-O√×]+[\\s,，;；、]*){2}${NUMERAL}`,
-    '^[|\\s]*题号(?:[|\\s]*[\\d①-⑳]|\\s*$)',
-    ROW.source,
-    '^第?\\d{1,3}题(?:参考|答)',
-    `^${NUMERAL}\\s*[.．、)）]?\\s*(?:[【[]答案[】\\]]|(?=[A-O]+(?:\\s\\s|[。(（]|$)))\\s*[A-O]`,
-  ].join('|'),
-);
-
-/** "单元测验（二）" */
-const setOf = (name: string) => /[(（]([一二三四五六七八九十\dA-D]+)卷?[)）]/.exec(name)?.[1];
-
-export function sheetsIn(lines: Line[], pieces: Piece[]): Sheet[] {
-  const main = startsIn(pieces);
-  const usual = main.filter(({ asks }) => asks).length >= 2 ? main[0]?.shape : undefined;
-  // What stands below each question is its own answer, and no key.
-  const labels = pieces.filter(({ field, line }) => field === 'answer' && !markOf(line.text)).length;
-  const areBelow = 2 * labels >= main.length && (labels > 1 || main.length < 2);
-  const name = setOf(lines[0]?.text ?? '');
-  function keyAt(at: number) {
-    const { text } = pieces[at]?.line ?? { text: '' };
-    const [label = ''] = pieces[at]?.letter ? [] : (KEY.exec(text) ?? []);
-    const next = pieces[at + 1]?.line.text ?? '';
-    if (BARE_KEY.test(text)) return !ROW.test(text) || TOLD.test(next) ? text : undefined;
-    const rest = text.slice(label.length);
-    const isFollowed = BARE_KEY.test(rest || next);
-    if (!label || (!isFollowed && (areBelow || (rest && !markOf(rest))))) return;
-    return rest;
-  }
-  const sheets: Sheet[] = [];
-  let titles: string[] = [];
-  let asked: Asked[] = [];
-  let own: Piece[] = [];
-  const end = () => {
-    if (own.length) asked.push(...questionsBelow(titles, own));
-    own = [];
-  };
-  for (let at = 0; at < pieces.length; at++) {
-    const piece = pieces[at] as Piece;
-    const { line } = piece;
-    const key = at && piece.isFirst ? keyAt(at) : undefined;
-    if (key !== undefined) {
-      end();
-      const to = questionsAfter(pieces, at);
-      const told = [...new Set(pieces.slice(at, to).map((one) => one.line))];
-      for (const one of told) one.isUsed = true;
-      const set = setOf(KEY.exec(line.text)?.[0] ?? '');
-      // The answers to another paper stand beside its own.
-      const isForeign = name && set && name !== set;
-      if (!isForeign) sheets.push({ asked, key: [key, ...told.slice(1).map(({ text }) => text)] });
-      if (!isForeign) asked = [];
-      at = to - 1;
-    } else if (piece.isFirst && !isPart(piece) && isTitle(pieces, at, usual)) {
-      end();
-      titles = titlesBelow(titles, line.text);
-    } else own.push(piece);
-  }
-  end();
-  return [...sheets, { asked, key: [] }];
-}
-
-/** "一、积累与运用", but not "一、什么是氧化？" */
-function isHeading(pieces: Piece[], at: number) {
-  const { line, mark, text } = pieces[at] as Piece;
-  return (
-    HEADING.test(line.text) && !isPart(pieces[at + 1]) && !ASKS.test(text) && !DEMANDS.test(mark?.text ?? '')
-  );
-}
-
-function isTitle(pieces: Piece[], at: number, usual?: string) {
-  const { line, mark, text } = pieces[at] as Piece;
-  const above = pieces[at - 1];
-  // "2/5" above "判断题"
-  if ((above?.mark && !above.mark.text && !line.isApart) || (mark && mark.shape === usual)) return false;
-  const isName = !at && !mark && !pieces[1]?.letter && !/[。！？.!?：:]$/.test(text);
-  return isName || line.isHeading || NOTICE.test(line.text) || isHeading(pieces, at);
-}
-
-const ENTRY = new RegExp(`${NUMERAL}[\\s.．、:：)）】—-]*[(（【[]?${SIGNED}|答案|解析|^${NUMERAL}[.．、]`);
-/** Where questions go on behind a key: above the next options, with what they are about. */
-function questionsAfter(pieces: Piece[], key: number) {
-  let at = key + 1;
-  while (at < pieces.length && pieces[at]?.letter !== 'A') at++;
-  if (at === pieces.length) return at;
-  while (at > key && !pieces[at]?.mark) at--;
-  while (at > key + 1 && !ENTRY.test(pieces[at - 1]?.line.text ?? '')) at--;
-  return Math.max(at, key + 1);
+  return optionsOf(used(last.splice(from))).options;
 }
