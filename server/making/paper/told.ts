@@ -38,3 +38,12 @@ export function answerByPlace(asked: Asked[]) {
     }
   }
 }
+
+const ENDS = /[。.！!，,、；;：:]$/;
+/** Where each answer is one line, what stands below the last belongs to no question: "抽奖". */
+export function lastOf(answers: string[]) {
+  const [last = '', ...others] = answers.toReversed();
+  const [first = ''] = last.split('\n');
+  const isAlike = others.every((one) => !one.includes('\n') && ENDS.test(one) === ENDS.test(first));
+  return first && others.length > 1 && isAlike ? first : last;
+}
