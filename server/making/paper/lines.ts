@@ -39,6 +39,8 @@ const alike = (text: string) =>
     .replace(/\\(?=[.．、)）])/g, '')
     .replace(/^`([^`\n]+)`$/gm, '$1')
     .replaceAll('〜', '～')
+    // "Q：…" above "A：…", which isn't the first option
+    .replace(/^(\W{0,3}Q\d*\s*[:：].*\n+\W{0,3})A\d*\s*[:：](?!.*\n+\s*B\s*[.:：])/gm, '$1答：')
     .replace(/<\/?(?:details|summary)>/g, '');
 
 /** "公 元 前 221 年", as scans have it */

@@ -106,11 +106,13 @@ export function withLetters(lines: Line[]) {
     const end = all.findIndex(({ text }) => labelsIn(text)[0]?.from === 0);
     const own = end < 0 ? all : all.slice(0, end);
     const words = own.map(({ text }) => text.replace(POINT, ''));
-    const isCrossed = words.some((text) => text.startsWith('×')) && words.every((text) => JUDGED.test(text));
+    const arePoints = own.every(({ text }) => POINT.test(text));
+    const isCrossed =
+      arePoints && words.some((text) => /^×/.test(text)) && words.every((text) => JUDGED.test(text));
     const isOption =
       own.length > 1 &&
       words.some((text) => RIGHT.test(text) && (isAsked || !STRESSED.test(text))) &&
-      (own.every(({ text }) => POINT.test(text)) || words.some((text) => JUDGED.test(text)));
+      (arePoints || words.some((text) => JUDGED.test(text)));
     for (const [place, line] of isCrossed || isOption ? own.entries() : []) {
       const text = words[place] ?? '';
       const rest = text.replace(JUDGED, '');

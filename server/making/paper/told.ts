@@ -24,6 +24,8 @@ export function answerByPlace(asked: Asked[]) {
   for (const chapter of grouped(asked, ({ titles }) => titles.join('\n')).values()) {
     const open = chapter.filter(({ answers, marked, before }) => !answers.length && !marked && !before);
     for (const { way, left, least = 1 } of PLACES) {
+      // Notes stress words, too.
+      if (left === '____' && !chapter[0]?.titles.some((title) => /题|填空/.test(title))) continue;
       const textOf = ({ stem, asides }: Asked) => [stem, ...asides].join('\n');
       const found = open.filter((one) => textOf(one).search(way) >= 0);
       if (found.length < least || 2 * found.length < open.length) continue;
