@@ -188,6 +188,8 @@ const isAlike = (one: When, other: When) =>
   (hasDay(one) && hasDay(other)) || (one.clocks.length > 0 && other.clocks.length > 0);
 
 const IS = /是$/;
+/** "九点提醒我抢票，八点五十五吧" */
+const SETTLES = /^吧/;
 /** What one message says is to stand in the calendar. */
 function thingsIn(message: string, isOffered: boolean): Named[] {
   const { named, words: said } = toldIn(message, isOffered);
@@ -215,7 +217,10 @@ function thingsIn(message: string, isOffered: boolean): Named[] {
     // "周五交表 周四晚上提醒我"
     else if (!before.title || (piece.isCalled && !before.whens.some(hasHour))) before.whens = whens;
     // Nothing rings, so what is to be told minutes before stands at its own time.
-    else if (Math.abs(when.shift ?? 0) < A_DAY && !before.whens.some((one) => isAlike(one, when)))
+    else if (
+      Math.abs(when.shift ?? 0) < A_DAY &&
+      (SETTLES.test(said.slice(times.at(-1)?.end)) || !before.whens.some((one) => isAlike(one, when)))
+    )
       before.whens = before.whens.map((one) => changed(one, { ...when, shift: 0 }));
     else before.whens.push(...whens);
   }
@@ -239,7 +244,7 @@ const CORRECTS = /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记
 const SWAPS =
   /(?:不是(.+?)[\s，,。]*(?:而?是|改成?|换成?)|(?:^|[\s，,])(?:是|改成?|换成?|应该是))([^\s，,。]+)/;
 const ADDS_MORE = /^(?:还[要有]|再加|另外)/;
-const ADDS = /[也再]|加一?[个条次]/;
+const ADDS = /也|再[加来叫]|加一?[个条次]/;
 
 /**
  * What is to stand in the calendar after one more message, which may only name what was missing or is to change; nothing
@@ -262,7 +267,10 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
   const isMoved = said.some(({ whens }) => whens.some(hasDay));
   let all = named.map((one) => ({ ...one, free: isMoved ? refused : [...one.free, ...refused] }));
   let isMeant = refused.length > 0;
-  const [corrects, adds] = [CORRECTS.test(message), ADDS_MORE.test(message) || namedIn(message).asks];
+  const [corrects, adds] = [
+    refused.length > 0 || CORRECTS.test(message),
+    ADDS_MORE.test(message) || namedIn(message).asks,
+  ];
   for (const { title, whens } of said) {
     const isOf = (one: Thing) => !one.title || one.title.includes(title) || title.includes(one.title);
     const isKnown = all.some(isOf);
