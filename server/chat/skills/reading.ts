@@ -188,8 +188,8 @@ const isAlike = (one: When, other: When) =>
   (hasDay(one) && hasDay(other)) || (one.clocks.length > 0 && other.clocks.length > 0);
 
 const IS = /是$/;
-/** "九点提醒我抢票，八点五十五吧" */
-const SETTLES = /^吧/;
+/** Takes the place of what was said before: "九点提醒我抢票，八点五十五吧", "明天下雨，改后天". */
+const SETTLES = /[改换][成到]?\||\|吧/;
 /** What one message says is to stand in the calendar. */
 function thingsIn(message: string, isOffered: boolean): Named[] {
   const { named, words: said } = toldIn(message, isOffered);
@@ -219,7 +219,8 @@ function thingsIn(message: string, isOffered: boolean): Named[] {
     // Nothing rings, so what is to be told minutes before stands at its own time.
     else if (
       Math.abs(when.shift ?? 0) < A_DAY &&
-      (SETTLES.test(said.slice(times.at(-1)?.end)) || !before.whens.some((one) => isAlike(one, when)))
+      (SETTLES.test(`${said.slice(0, times[0]?.index)}|${said.slice(times.at(-1)?.end)}`) ||
+        !before.whens.some((one) => isAlike(one, when)))
     )
       before.whens = before.whens.map((one) => changed(one, { ...when, shift: 0 }));
     else before.whens.push(...whens);
@@ -251,6 +252,10 @@ const ADDS = /也|再[加来叫]|加一?[个条次]/;
  * where it speaks of something else.
  */
 export function thingsAfter(things: Thing[], message: string): Thing[] | undefined {
+  // "明天八点提醒我晨跑 不对 改后天"
+  const [first = '', ...corrections] = message.split(/(?<=.)(?=不对)/);
+  if (corrections.length)
+    return [first, ...corrections].reduce((all, said) => thingsAfter(all, said) ?? all, things);
   const { refused, untimed } = toldIn(message, things.length > 0);
   const said = thingsIn(message, things.length > 0);
   if (!things.length) return said.map((one) => ({ ...one, free: refused }));

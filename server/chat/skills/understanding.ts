@@ -24,7 +24,8 @@ const LONGEST_NAME = 20;
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
 /** Of a plan that was proposed before, wherever the conversation has come to. */
-const CHANGES = /^(?:[学换是]|还是|不[对是])|[改换][成到为]?|再来|调整|推迟|提前|延后|缩短|延长|不[学排要]/;
+export const CHANGES =
+  /^(?:[学换是]|还是|不[对是])|[改换][成到为]?|再来|调整|推迟|提前|延后|缩短|延长|不[学排要]/;
 
 const YES =
   '(?:好|行|可以?|嗯|对|是|要|中|成|妥|ok|okay|yes|没(?:问题|错|毛病|事)|确[认定]|同意|就|那就|按你说|安?排|定|帮我|都?[加写放记存][进入到]?(?:上|去|日历)?)';
