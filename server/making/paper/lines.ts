@@ -43,9 +43,11 @@ const alike = (text: string) =>
     .replace(/^(\W{0,3}Q\d*\s*[:：].*\n+\W{0,3})A\d*\s*[:：](?!.*\n+\s*B\s*[.:：])/gm, '$1答：')
     .replace(/<\/?(?:details|summary)>/g, '');
 
-/** "公 元 前 221 年", as scans have it */
-const SPACED = /(?:[\p{Script=Han}，。、“”（）]\s){3}/u;
-const unspaced = (line: string) => (SPACED.test(line) ? line.replace(/(?<=\S) (?=\S)/g, '') : line);
+/** "公 元 前 221 年", as scans have it: no two characters stand together. */
+const unspaced = (line: string) =>
+  /\p{Script=Han} \p{Script=Han}/u.test(line) && !/\p{Script=Han}{2}/u.test(line)
+    ? line.replace(/(?<=\S) (?=\S)/g, '')
+    : line;
 
 const BOLD = /(\*\*|==)(?=[^\s*=])([^\n]*?[^\s*=])\1/g;
 /** Numbers, letters and labels are often bold, too, and tell nothing by it. */
