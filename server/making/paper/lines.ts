@@ -22,7 +22,7 @@ const PAGE =
 export const isPageNumber = (line: string) => PAGE.test(line.trim());
 /** "难度：中等", who spoke when: "小李 20:01", and what stands between dashes: "—— 密封线 ——" */
 const ABOUT =
-  /^(?:[—–-]+\s?[^—–-].*[—–-]|(?:难度|分值|得分|用时)\s*[:：]\s*\S{1,6}|[\d/-]*\s*\S{0,12}\s+\d{1,2}:\d{2}(?::\d{2})?)$/;
+  /^(?:[—–-]+\s?(?!.*(?:答案|解析))[^—–-].*[—–-]|(?:难度|分值|得分|用时)\s*[:：]\s*\S{1,6}|[\d/-]*\s*\S{0,12}\s+\d{1,2}:\d{2}(?::\d{2})?)$/;
 
 /** Letters, digits and brackets as wide as Chinese characters. */
 const WIDE = /[Ａ-Ｚａ-ｚ０-９［］－]/g;
@@ -39,6 +39,8 @@ const alike = (text: string) =>
     .replace(/\\(?=[.．、)）])/g, '')
     .replace(/^`([^`\n]+)`$/gm, '$1')
     .replaceAll('〜', '～')
+    // "1a, 2b, 3c"
+    .replace(/(?:\b\d{1,3}[.)]?\s?[a-h]\b[\s,，;；]*){3,}/g, (key) => key.toUpperCase())
     // "Q：…" above "A：…", which isn't the first option
     .replace(/^(\W{0,3}Q\d*\s*[:：].*\n+\W{0,3})A\d*\s*[:：](?!.*\n+\s*B\s*[.:：])/gm, '$1答：')
     .replace(/<\/?(?:details|summary)>/g, '');
@@ -91,6 +93,8 @@ export function linesOf(text: string): Line[] {
       .replace(/^\u2060(第?[\d一二三四五六七八九十]{1,3}题?)\u2060(?=\s)/, '$1');
     const isStrong = /^\u2060[^\u2060]+\u2060$/.test(strong);
     const text = (isStrong ? plain(strong) : strong)
+      // "—— 答案 ——"
+      .replace(/^[—–-]{2,}\s*(.*(?:答案|解析).*?)\s*[—–-]{2,}$/, '$1')
       // "l．" in a scan
       .replace(/^[lI](?=\s*[.．、])/, '1')
       .replace(/^备?选项?\s*[:：]\s*(?=[(（]?A[^A-Za-z])/, '')

@@ -24,7 +24,7 @@ const WAYS: Way[] = [
   { sign: signed(String.raw`(?<![A-Za-z(（[【]|[(（[【]\s)([A-Oa-h])\s?[.．、:：)）]\s*`), least: 2 },
   {
     sign: signed(
-      String.raw`(?<=^|[\s?？。)）√\u2060])(?<!\d\s?[.．、:：)）—-]\s*)([A-H])(?=[\s\d\p{Script=Han}“《]|$)\s*`,
+      String.raw`(?<=^|[\s?？。)）√\u2060])(?:(?<!\d\s?[.．、:：)）—-]\s*)|(?=A\s\S[^\n]*\sB\s\S[^\n]*\sC\s))([A-H])(?=[\s\d\p{Script=Han}“《]|$)\s*`,
     ),
     least: 3,
   },
