@@ -54,12 +54,10 @@ const piecesOf = (key: string[]) =>
     .replace(/(?<=\d)\s*[—–-]+\s*(?=[A-O√×])/g, '. ')
     .split('\n')
     .flatMap((line) =>
-      line
-        .split(NEXT)
-        .map((text, place, all) => ({
-          text: (all[place + 1] ? text.replace(/[\s;；,，|]+$/, '') : text).trim(),
-          isFirst: !place,
-        })),
+      line.split(NEXT).map((text, place, all) => ({
+        text: (all[place + 1] ? text.replace(/[\s;；,，|]+$/, '') : text).trim(),
+        isFirst: !place,
+      })),
     )
     .filter(({ text }) => text);
 
