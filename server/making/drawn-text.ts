@@ -17,3 +17,30 @@ export function typeOf(face: keyof typeof WEIGHTS, size: number) {
 /** A text in lines of that width. */
 export const linesOf = (context: SKRSContext2D, text: string, width: number) =>
   linesIn(text, width, (piece) => context.measureText(piece).width);
+
+/** From one line to the next, by the size of the type. */
+const STEP = 1.45;
+export const heightOf = (lines: string[], size: number) => lines.length * size * STEP;
+const SMALLEST = 16;
+
+/** Sets the largest type in which a text has room, and answers it in its lines. */
+export function fitted(
+  context: SKRSContext2D,
+  face: keyof typeof WEIGHTS,
+  text: string,
+  { width, height: room }: { width: number; height: number },
+  largest: number,
+) {
+  for (let size = largest; ; size -= 2) {
+    context.font = typeOf(face, size);
+    const lines = linesOf(context, text, width);
+    const height = heightOf(lines, size);
+    if (size <= SMALLEST || height <= room) return { size, lines, height };
+  }
+}
+
+/** Draws lines in type of that size, one below the other. */
+export function write(context: SKRSContext2D, lines: string[], size: number, x: number, y: number) {
+  context.textBaseline = 'middle';
+  for (const [row, line] of lines.entries()) context.fillText(line, x, y + (row + 0.5) * size * STEP);
+}

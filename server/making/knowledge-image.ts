@@ -1,5 +1,5 @@
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
-import { linesOf, typeOf } from './drawn-text';
+import { fitted, linesOf, typeOf, write } from './drawn-text';
 import { type Picture, type Point, pictureOf } from './knowledge-points';
 import type { Known } from './known';
 import { PICTURE_LOOKS, PICTURE_SIZES, type PictureLook } from './picture-looks';
@@ -11,8 +11,6 @@ type Wish = {
   known: Known[];
 };
 type Box = { x: number; y: number; width: number; height: number };
-
-const LINE = 1.45;
 
 /** A picture of what was asked for: its title, and a numbered card for each point. */
 export function drawKnowledgeImage({ prompt, ratio, look, known }: Wish): Uint8Array {
@@ -54,10 +52,10 @@ function drawPage(context: SKRSContext2D, width: number, height: number, { page,
 
 /** Answers where it ends. */
 function drawHead(context: SKRSContext2D, { title }: Picture, box: Box, { ink, accents }: PictureLook) {
-  const { size, lines } = fitted(context, 'bold', title, { ...box, width: box.width * 0.9 }, 64);
+  const { size, lines, height } = fitted(context, 'bold', title, { ...box, width: box.width * 0.9 }, 64);
   context.fillStyle = ink;
   write(context, lines, size, box.x, box.y);
-  const end = box.y + lines.length * size * LINE + 10;
+  const end = box.y + height + 10;
   context.fillStyle = accents[0] ?? ink;
   context.beginPath();
   context.roundRect(box.x, end, 96, 8, 4);
@@ -137,36 +135,14 @@ function drawPoint(
   if (heading) {
     const beside = left + BADGE + 16;
     const room = { x: beside, y: top, width: inner - BADGE - 16, height: (end - top) * 0.45 };
-    const { size, lines } = fitted(context, 'bold', heading, room, 38);
-    const isOneLine = lines.length === 1;
+    const { size, lines, height } = fitted(context, 'bold', heading, room, 38);
     context.fillStyle = ink;
-    write(context, lines, size, beside, isOneLine ? top + (BADGE - size * LINE) / 2 : top);
-    top += Math.max(BADGE, lines.length * size * LINE) + 14;
+    write(context, lines, size, beside, lines.length > 1 ? top : top + (BADGE - height) / 2);
+    top += Math.max(BADGE, height) + 14;
   } else top += BADGE + 14;
 
   const room = { x: left, y: top, width: inner, height: end - top };
   const { size, lines } = fitted(context, 'plain', words, room, 34);
   context.fillStyle = heading ? soft : ink;
   write(context, lines, size, left, top);
-}
-
-function write(context: SKRSContext2D, lines: string[], size: number, x: number, y: number) {
-  for (const [row, line] of lines.entries()) context.fillText(line, x, y + (row + 0.5) * size * LINE);
-}
-
-const SMALLEST = 16;
-
-/** Sets the largest type in which a text has room, and answers it in its lines. */
-function fitted(
-  context: SKRSContext2D,
-  face: Parameters<typeof typeOf>[0],
-  text: string,
-  { width, height }: Box,
-  largest: number,
-) {
-  for (let size = largest; ; size -= 2) {
-    context.font = typeOf(face, size);
-    const lines = linesOf(context, text, width);
-    if (size <= SMALLEST || lines.length * size * LINE <= height) return { size, lines };
-  }
 }

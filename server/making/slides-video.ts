@@ -6,7 +6,7 @@ import { stripHtml } from '@/lib/practice/question-text';
 import { accentOf, slidesOf } from '@/lib/slides/deck';
 import { getSlidesThemeTokens } from '@/lib/slides/looks';
 import { sanitizeCustomHtml } from '@/lib/slides/markup';
-import { linesOf, typeOf } from './drawn-text';
+import { fitted, heightOf, linesOf, typeOf, write } from './drawn-text';
 
 const [WIDTH, HEIGHT] = [1280, 720];
 const EDGE = 96;
@@ -104,6 +104,9 @@ const wordsOn = ({ layout, title, subtitle, bullets, left, right, quote, cite, h
     ? stripHtml(sanitizeCustomHtml(html)).split('\n')
     : [title, subtitle, bullets, left, right, quote, cite].flatMap((words) => words ?? []);
 
+/** Beside a point, and above it. */
+const [INDENT, GAP] = [40, 20];
+
 function drawSlide(context: SKRSContext2D, slide: Slide, theme: string) {
   const { slideBg, text, muted } = getSlidesThemeTokens(theme);
   const accent = accentOf(slide, theme);
@@ -114,31 +117,38 @@ function drawSlide(context: SKRSContext2D, slide: Slide, theme: string) {
 
   const isCover = slide.layout === 'cover';
   const isQuote = slide.layout === 'quote';
-  const isPoint = !isCover && !isQuote;
   const { heading, columns } = partedWords(slide);
-  const head: Part = {
-    words: heading,
-    size: isCover ? 64 : isQuote ? 44 : 50,
-    face: 'bold',
-    color: isQuote ? text : accent,
-  };
-  const below = columns.map((column) =>
-    column.map((words): Part => {
-      return { words, size: isPoint ? 34 : 36, face: 'plain', color: isPoint ? text : muted, isPoint };
-    }),
+  const room = HEIGHT - FOOT - EDGE;
+  const head = fitted(
+    context,
+    'bold',
+    heading,
+    { width: LINE, height: isQuote ? 0.8 * room : room / 4 },
+    isCover ? 64 : isQuote ? 44 : 50,
   );
-  const width = (WIDTH - EDGE) / columns.length - EDGE;
-  const heightAt = (scale: number) =>
-    heightOf(context, [head], LINE, scale) +
-    Math.max(...below.map((parts) => heightOf(context, parts, width, scale)));
-  // What is too much for the frame is written smaller.
-  let scale = 1;
-  while (scale > 0.4 && heightAt(scale) > HEIGHT - FOOT - EDGE) scale -= 0.1;
-  const top = isCover ? Math.max(EDGE, (HEIGHT - FOOT - heightAt(scale)) / 2) : EDGE;
-  drawParts(context, [head], { x: EDGE, y: top, width: LINE }, scale);
-  const y = top + heightOf(context, [head], LINE, scale);
-  for (const [place, parts] of below.entries())
-    drawParts(context, parts, { x: EDGE + place * (width + EDGE), y, width }, scale);
+  const top = isCover ? (HEIGHT - FOOT - head.height) / 2 : EDGE;
+  context.fillStyle = isQuote ? text : accent;
+  write(context, head.lines, head.size, EDGE, top);
+
+  const isPoint = !isCover && !isQuote;
+  const indent = isPoint ? INDENT : 0;
+  const width = (WIDTH - EDGE) / columns.length - EDGE - indent;
+  const begin = top + head.height;
+  const [longest = []] = columns.toSorted((one, other) => other.join('').length - one.join('').length);
+  const height = HEIGHT - FOOT - begin - (longest.length + 1) * GAP;
+  const { size } = fitted(context, 'plain', longest.join('\n'), { width, height }, isPoint ? 34 : 36);
+  context.fillStyle = isPoint ? text : muted;
+  for (const [place, column] of columns.entries()) {
+    const x = EDGE + place * (width + indent + EDGE);
+    let y = begin;
+    for (const words of column) {
+      y += GAP;
+      if (isPoint) write(context, ['•'], size, x, y);
+      const lines = linesOf(context, words, width);
+      write(context, lines, size, x + indent, y);
+      y += heightOf(lines, size);
+    }
+  }
 }
 
 function partedWords(slide: Slide) {
@@ -148,40 +158,6 @@ function partedWords(slide: Slide) {
   return { heading, columns: [others] };
 }
 
-type Part = { words: string; size: number; face: 'plain' | 'bold'; color: string; isPoint?: boolean };
-const GAP = 20;
-
-function drawParts(
-  context: SKRSContext2D,
-  parts: Part[],
-  { x, y, width }: { x: number; y: number; width: number },
-  scale: number,
-) {
-  let next = y;
-  context.textBaseline = 'top';
-  for (const part of parts) {
-    const { lines, step, indent } = laidOut(context, part, width, scale);
-    context.fillStyle = part.color;
-    if (part.isPoint && lines.length) context.fillText('•', x, next);
-    for (const line of lines) {
-      context.fillText(line, x + indent, next);
-      next += step;
-    }
-    next += GAP * scale;
-  }
-}
-
-function laidOut(context: SKRSContext2D, { words, size, face, isPoint }: Part, width: number, scale: number) {
-  context.font = typeOf(face, size * scale);
-  const indent = isPoint ? 40 * scale : 0;
-  return { lines: linesOf(context, words, width - indent), step: size * scale * 1.4, indent };
-}
-const heightOf = (context: SKRSContext2D, parts: Part[], width: number, scale: number) =>
-  parts.reduce((height, part) => {
-    const { lines, step } = laidOut(context, part, width, scale);
-    return height + lines.length * step + GAP * scale;
-  }, 0);
-
 function drawSubtitle(context: SKRSContext2D, lines: string[]) {
   if (!lines.length) return;
   context.fillStyle = '#334155';
@@ -189,9 +165,6 @@ function drawSubtitle(context: SKRSContext2D, lines: string[]) {
   context.font = typeOf('plain', SUBTITLE);
   context.fillStyle = '#ffffff';
   context.textAlign = 'center';
-  context.textBaseline = 'top';
-  const height = lines.length * SUBTITLE * 1.4;
-  for (const [place, line] of lines.entries())
-    context.fillText(line, WIDTH / 2, HEIGHT - FOOT + (FOOT - height) / 2 + place * SUBTITLE * 1.4);
+  write(context, lines, SUBTITLE, WIDTH / 2, HEIGHT - FOOT + (FOOT - heightOf(lines, SUBTITLE)) / 2);
   context.textAlign = 'left';
 }
