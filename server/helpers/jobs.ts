@@ -1,7 +1,7 @@
 import { readQuestionFile } from '../banks/import';
 import { importTemplate } from '../banks/import-template';
 import { printQuestions } from '../banks/print';
-import { answersTo, sentencesOn } from '../making/answers';
+import { answersTo, sentencesOn, toldOf } from '../making/answers';
 import { makeCards } from '../making/cards';
 import { makeCloze } from '../making/cloze';
 import { makeCourse } from '../making/course';
@@ -14,7 +14,6 @@ import { makeQuestions } from '../making/questions';
 import { makeSlides } from '../making/slides';
 import { makeSlidesVideo } from '../making/slides-video';
 import { makeMindmap, makeOutline, makeSummary } from '../making/study-texts';
-import { toldOf } from '../making/topic';
 import { printDeck } from '../printing/deck';
 import { printMindmap } from '../printing/mindmap';
 import { readCards } from '../reading/card-package';

@@ -102,7 +102,7 @@ function asWritten(question: Question, passages: Passage[], isLed: boolean): Que
 const isMeant = ({ passage }: Found, { terms }: Question) =>
   terms.every(({ word }) => {
     const place = passage.places.find((place) => place.includes(word));
-    return !place || word.length < 2 || standsIn(place, word);
+    return !place || standsIn(place, word);
   });
 
 const wholeLine = (found: Found): Found => {
@@ -184,3 +184,17 @@ export const sentencesOn = (asked: string, known: Known[]): Answer[] => {
   const question = readQuestion(asked);
   return question.terms.length ? answersIn(rankedFor(question, known.flatMap(passagesOf))) : [];
 };
+
+/** "甲向乙发出要约" */
+const EXERCISE = /^例[：如]|(?<!\p{L})[甲乙丙](?![级等型醇烷苯])/u;
+
+/** All that is told of a topic, the closest first. Lists only repeat it. */
+export function toldOf(topic: string, known: Known[]): Answer[] {
+  const passages = known.flatMap(passagesOf).filter(({ isList, text }) => !isList && !EXERCISE.test(text));
+  const question = asWritten(readQuestion(topic), passages, false);
+  if (!question.terms.length) return [];
+  const told = rankedFor(question, passages).filter((one) => isMeant(one, question));
+  // What stands in a document of that name tells of it where nothing says more.
+  const isSaid = told.some(({ share }) => share >= OF_NAME);
+  return answersIn(told.filter(({ share }) => share >= (isSaid ? OF_NAME : ENOUGH)));
+}

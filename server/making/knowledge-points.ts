@@ -1,13 +1,13 @@
 import { clip, firstCharacters } from '@/lib/text';
 import { refuse } from '../refusal';
-import { answersTo } from './answers';
+import { answersTo, toldOf } from './answers';
 import { type Answer, type Known, tellerOf, untold } from './known';
 import { fitting, pointsOf, sentencesIn } from './points';
 import type { Line } from './study/lines';
 import { type Part, partsOf } from './study/parts';
 import { sentencesOf } from './study/sentences';
 import { type Study, study } from './study/study';
-import { toldOf, topicIn } from './topic';
+import { topicIn } from './topic';
 
 /** What stands on one card of a picture. */
 export type Point = { heading: string; words: string };

@@ -1,5 +1,4 @@
-import { type Answer, type Known, tellerOf } from './known';
-import { passagesOf } from './passages';
+import { tellsOf } from './known';
 import { wordsOf } from './study/words';
 
 /** What asks for something to be made or told, and says how it is to be. */
@@ -27,44 +26,6 @@ export function topicIn(wish: string) {
     .join('');
 }
 
-/** Several texts may say the same. */
-export const eachOnce = (answers: Answer[]): Answer[] => [
-  ...new Map(answers.map(({ title, sentence }) => [sentence, { title, sentence }])).values(),
-];
-
 /** "唯物辩证法：特征、规律和范畴" is all about the first, and "行为能力与诉讼时效" isn't. */
 export const isAllOf = (topic: string, title = '') =>
-  title.startsWith(topic) && !/^[与和、]/.test(title.slice(topic.length)) && tellerOf(topic)(title);
-
-/** What stands in a document or a folder of that name tells of a topic where nothing says more. */
-const FAR = 3;
-const SENTENCE = /(?<=[。！？])/;
-/** It speaks of a case that is made up, or only asks. */
-const EXERCISE = /[？?]$|^例[：如]|(?<!\p{L})[甲乙丙](?![级等型醇烷苯])/u;
-
-/**
- * What the learner's own texts say of a topic, the closest first. Where it only comes up by the way, nothing is told of
- * it: some title, heading or card has to name it, or a sentence begin with it.
- */
-export function toldOf(topic: string, known: Known[]): Answer[] {
-  const tells = tellerOf(topic);
-  const found = known.flatMap((one) => {
-    const whole = [one.title, one.within].find((title) => isAllOf(topic, title)) ?? '';
-    const passages = passagesOf(one).filter(({ isList, text }) => !isList && !EXERCISE.test(text));
-    return passages.map(({ title, text, places: [said = '', above = '', near = '', far = ''] }) => {
-      const distance = [said, `${above}\n${near}`, whole, `${far}\n${above}\n${near}`].findIndex(tells);
-      return {
-        title,
-        sentence: text,
-        distance,
-        isAbout: said.split(SENTENCE).some((one) => one.startsWith(topic)) || tells(`${far}\n${above}`),
-      };
-    });
-  });
-  const told = found
-    .filter(({ distance }) => distance >= 0)
-    .sort((one, other) => one.distance - other.distance || Number(other.isAbout) - Number(one.isAbout));
-  const isTold = told.some(({ isAbout }) => isAbout);
-  const close = told.filter(({ distance }) => isTold && (distance < FAR || told[0]?.distance === FAR));
-  return eachOnce(close);
-}
+  title.startsWith(topic) && !/^[与和、]/.test(title.slice(topic.length)) && tellsOf(topic, title);
