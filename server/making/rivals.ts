@@ -1,5 +1,4 @@
 import { shuffled } from '@/lib/shuffled';
-import { numbersLike } from './study/numbers';
 import { meanAlike } from './study/same-meaning';
 import { type Asked, isQuestion, isVerbal, type Side, tellsWhich } from './wording';
 
@@ -109,4 +108,26 @@ function tellsLess(rival: string, right: string, stem: string) {
     couplesIn(right).some((two) => stem.includes(two) && !rival.includes(two)) ||
     (stem.slice(-2).includes(last) && !rival.endsWith(last))
   );
+}
+
+/** What may follow a number of this unit; a month has no day 40. */
+const HIGHEST: Record<string, number> = { '%': 100, 小时: 24, 周岁: 100, 岁: 100 };
+
+/** Other numbers that could stand in the place of one, with its unit. */
+function numbersLike(number: string) {
+  const [, digits = '', unit = ''] = /^([\d.]+)(.*)$/.exec(number) ?? [];
+  const value = Number(digits);
+  const isDate = /^\s*年/.test(unit) && value > 100;
+  const highest = isDate ? new Date().getFullYear() : (HIGHEST[unit.trim()] ?? Infinity);
+  return [1, -1, 2, -2, 3]
+    .map((steps) => value + steps * (isDate ? 3 : stepFor(value)))
+    .filter((other) => other > 0 && other <= highest)
+    .map((other) => `${Number(other.toFixed(2))}${unit}`);
+}
+
+/** 1, 2, 5, 10, 20, 50 and so on, about a fifth. */
+function stepFor(value: number) {
+  const power = 10 ** Math.floor(Math.log10(value / 5));
+  const [step = 1] = [5, 2, 1].filter((one) => one * power <= value / 5);
+  return Math.max(1, step * power);
 }

@@ -1,4 +1,5 @@
 import { grouped } from '@/lib/grouped';
+import { ASKS } from './study/asks';
 import { ASPECT } from './study/definitions';
 import type { Line } from './study/lines';
 import type { Pair } from './study/pairs';
@@ -18,7 +19,6 @@ export type Asked = Pair & Parts & { beside: Asked[]; all: Asked[] };
 /** What is asked for: the thing, or what is said of it. */
 export type Side = 'thing' | 'back';
 
-const ASKS = /[?？]$|^(?:简述|试述|论述|什么是|为什么|如何|怎样)/;
 export const isQuestion = ({ front }: Pair) => ASKS.test(front);
 const OF = /^(.+)[的：]([^的：]+)$/;
 

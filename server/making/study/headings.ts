@@ -5,7 +5,3 @@ const NUMBER = new RegExp(
 
 /** A heading without its number: "细胞膜的功能". */
 export const nameOf = (title: string) => title.replace(NUMBER, '') || title;
-
-/** A heading that says what its section tells: "新航路开辟的影响". */
-export const TELLS =
-  /(?:功能|作用|特点|特征|特性|成分|组成|结构|意义|影响|[原成起]因|条件|要件|措施|过程|分类|类型|区别|关系|原则|性质|方法|步骤|职能|阶段|缺陷|弊端|背景|途径|创立|建立|兴起|形成|演变|改革|变法|交流|交往|衰亡|灭亡|内容|经过|结果|地位|效力|表现|评价|危害|[优缺]点|任务|要求|规则|策略|机制)$/;

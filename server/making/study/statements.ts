@@ -1,5 +1,4 @@
 import { explainedIn } from './definitions';
-import { DATE } from './numbers';
 import { type Word, wordsOf } from './words';
 
 /** What points to something else, speaks to the reader, or is only supposed. */
@@ -14,6 +13,8 @@ const ELSEWHERE = new RegExp(
 /** What stands before says of what; "也" and "还" say that there is more. */
 const GOES_ON =
   /^(?:其|第|期限|如(?!果)|例题|材料(?!力学|科学)|[【(（]?(?:例|解|答|分析|思路)[题\d]*[】)）：: ]|另|同时|同样|因此|所以|于是|但|不过|然而|而|否则|反之|此外|一般|通常|主要|最后|最终|然后|接着|首先|其次|再|先[把将用由]|后来|当时|整个|[前后两三四五六七八九十][两二三四五六种个条项]|大会|会议|条约|双方|作者|文章|实验|结果|多数|少数|有的|有些|有时|一些|许多)|^[^，]*(?:也|还(?!原)|却|仍|又|(?<![原规法细准通])则|[它她]|(?<!其)他(?!人))/;
+/** "1972年，…": nothing else tells a year so surely. */
+const DATE = /^((?:公元前)?\s?\d{1,4}\s?年(?:\s?\d+\s?月)?(?:\s?\d+\s?日)?)，/;
 const LEAST = 9;
 const MOST = 90;
 
