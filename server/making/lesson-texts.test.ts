@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { isRightAnswer } from '@/lib/study/cloze';
 import { checkedDeck } from '../library/slides';
 import { sent } from '../sent';
-import { makeCloze } from './cloze';
+import { makeCloze } from './gaps';
 import { makeQuestionStudy } from './question-study';
 import { makeSlides } from './slides';
 

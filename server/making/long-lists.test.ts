@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { Refusal } from '../refusal';
 import { makeCards } from './cards';
-import { makeCloze } from './cloze';
+import { makeCloze } from './gaps';
 import { pictureOf } from './knowledge-points';
 import { makeQuestionStudy } from './question-study';
 import { makeQuestions } from './questions';

@@ -31,18 +31,9 @@ export function inGroups<Part extends Sized>(parts: Part[], scrap: number, room:
   return groups;
 }
 
-/** So far from where a cut would make parts of one length it may lie, where a wider section begins. */
-const ASIDE = 4;
-
 /** Groups in parts of at most so many, as few as can be and about as long as each other. */
-export function inTurns<Part extends Sized>(groups: Part[][], most: number): Part[][][] {
-  const count = Math.ceil(groups.length / most);
-  if (count < 2) return [groups];
-  const even = Math.ceil(groups.length / count);
-  const [earliest, latest] = [Math.max(even - ASIDE, groups.length - (count - 1) * most), even + ASIDE];
-  const costOf = (place: number) => 10 * (groups[place]?.[0]?.level ?? 0) + Math.abs(place - even);
-  const [end = even] = [...groups.keys()]
-    .slice(Math.max(1, earliest), Math.min(most, latest) + 1)
-    .sort((one, other) => costOf(one) - costOf(other));
-  return [groups.slice(0, end), ...inTurns(groups.slice(end), most)];
+export function inTurns<Group>(groups: Group[], most: number): Group[][] {
+  const count = Math.max(1, Math.ceil(groups.length / most));
+  const at = (place: number) => Math.ceil((place * groups.length) / count);
+  return Array.from({ length: count }, (_, place) => groups.slice(at(place), at(place + 1)));
 }
