@@ -1,3 +1,4 @@
+import { headingsOver } from './study/lines';
 import type { Pair } from './study/pairs';
 
 /** How an explanation leads to the sentence that a question was made from. */
@@ -7,9 +8,7 @@ export const IN_OWN_WORDS = '答出要点即可，不必与参考答案一字不
 /** What a text says of something, letter for letter, and where it stands. */
 export function citedFrom({ text, back, line }: Pair) {
   const further = back.split(/[\n；：]/).filter((part) => !text.includes(part));
-  const headings: string[] = [];
-  for (let { above } = line; above; above = above.above)
-    if (!above.isTitle) headings.unshift(above.text.replace(/[：:]$/, ''));
+  const headings = headingsOver(line).flatMap((one) => (one.isTitle ? [] : one.text.replace(/[：:]$/, '')));
   return `${CITED}“${[text, ...further].join('\n')}”${headings.length ? `（${headings.join(' › ')}）` : ''}`;
 }
 

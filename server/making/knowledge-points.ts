@@ -1,7 +1,8 @@
 import { clip, firstCharacters } from '@/lib/text';
 import { refuse } from '../refusal';
-import { answersTo, toldOf } from './answers';
+import { toldOf } from './answers';
 import { type Answer, type Known, tellerOf, untold } from './known';
+import { MISTAKES } from './passages';
 import { fitting, pointsOf, sentencesIn } from './points';
 import type { Line } from './study/lines';
 import { type Part, partsOf } from './study/parts';
@@ -61,6 +62,7 @@ function ofSections(prompt: string, known: Known[]): Picture | undefined {
     })
     .sort((one, other) => one.title.length - other.title.length);
   for (const { title, lines, source, told } of named) {
+    // What is wrong would stand on a card of its own.
     const parts = partsOf(lines, told).filter(({ heading }) => !heading || !MISTAKES.test(heading.text));
     const [only] = parts;
     const points =
@@ -75,9 +77,6 @@ function ofSections(prompt: string, known: Known[]): Picture | undefined {
       };
   }
 }
-
-/** What is wrong would stand on a card of its own. */
-const MISTAKES = /(?:错误|误区|误解|误会|谣言)\s*[\d.]*$/;
 
 /** What lines list, below what their subject is, or else say, each as a card without a heading. */
 function pointsIn(lines: Line[], known: Study, most = MOST_POINTS): Point[] {
@@ -110,10 +109,9 @@ function ofParts(title: string, asked: string[], known: Known[]): Picture | unde
   const shown = asked.slice(0, MOST_POINTS);
   if (asked.length > MOST_POINTS) shown[MOST_POINTS - 1] = asked.slice(MOST_POINTS - 1).join('、');
   const points = shown.map((part) => {
-    const all = [`什么是${part}`, part]
-      .flatMap((question) => answersTo(question, known).found)
-      .concat(toldOf(topicIn(part), known))
-      .filter((one) => !told.some(({ sentence }) => sentence === one.sentence));
+    const all = toldOf(topicIn(part), known).filter(
+      (one) => !told.some(({ sentence }) => sentence === one.sentence),
+    );
     const found =
       all.find(({ sentence }) => WHOLE_SENTENCE.test(sentence)) ??
       all.find(({ sentence }) => LABELLED.test(sentence));

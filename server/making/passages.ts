@@ -2,7 +2,7 @@ import { grouped } from '@/lib/grouped';
 import type { Asked, Known } from './known';
 import { lettersIn } from './question';
 import { ASKS } from './study/asks';
-import { allOf, type Line, linesOf } from './study/lines';
+import { allOf, headingsOver, type Line, linesOf } from './study/lines';
 import { pairsIn } from './study/pairs';
 import { titleOf } from './study/parts';
 import { rowsSaid } from './study/rows';
@@ -65,7 +65,7 @@ const LONGEST_LINE = 120;
 const LONGEST_NOTES = 20_000;
 /** "教唆犯：…。…" tells of one thing. */
 const LABELLED = /^[^，。]{1,20}：/;
-const MISTAKES = /误会|误区|错误|陷阱|误解/;
+export const MISTAKES = /误会|误区|错误|陷阱|误解|谣言/;
 /** "三大规律" over what these are says nothing itself. */
 const SAYS = /[，。：:=→；]\s*\S|\S\s+\S/;
 
@@ -77,7 +77,10 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
     // "29.12 古田会议" has a date where others have a number.
     const whole = /\d\.\d/.test(line.number) ? titleOf(line) : line.text;
     const told = pairs.get(line.text) ?? [];
-    const headings = headingsOf(line).join('\n');
+    const headings = headingsOver(line)
+      .slice(-MOST_ABOVE)
+      .map((one) => one.text)
+      .join('\n');
     const heads = below.length > 0 && (line.isHeading || isTitle || ASKS.test(whole) || !SAYS.test(whole));
     const isOfOne = LABELLED.test(whole) && whole.length < LONGEST_LINE;
     const parts = isOfOne ? [whole] : joined(sentencesOf(whole));
@@ -106,10 +109,6 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
 /** "增三和弦" over "两个大三度，向外扩张" */
 const isPair = ({ below: [only, ...others], isTitle }: Line) =>
   !!only && !others.length && !isTitle && !only.below.length && only.text.length < LONGEST_LINE;
-
-function headingsOf({ above }: Line, most = MOST_ABOVE): string[] {
-  return above && most ? [above.text, ...headingsOf(above, most - 1)] : [];
-}
 
 /** Sentences, each with those after it that say nothing alone. */
 function joined(sentences: string[]) {
