@@ -1,6 +1,6 @@
 import { namesOf } from '@/lib/discover/exam-names';
 import { SUBJECTS } from '../discover/categories';
-import { leadsOn, namedIn } from '../making/question';
+import { leadsOn, namedIn } from '../making/answers/question';
 import type { User } from '../store';
 import type { Services } from './services';
 import { ownWords, type Turn } from './turn';

@@ -5,7 +5,7 @@ import { now } from '../clock';
 import { addressOf } from '../files';
 import type { Leftovers } from '../leftovers';
 import type { Contents } from '../library/contents';
-import type { ChapterDraft } from '../making/course';
+import type { ChapterDraft } from '../making/courses/course';
 import { gone, refuse } from '../refusal';
 import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';

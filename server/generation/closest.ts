@@ -1,5 +1,5 @@
 import { setImmediate as breath } from 'node:timers/promises';
-import { termsIn } from '../making/question';
+import { termsIn } from '../making/answers/question';
 import type { Store } from '../store';
 
 const MOST_WORDS = 6;

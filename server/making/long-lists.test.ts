@@ -2,10 +2,10 @@
 import { expect, test } from 'vitest';
 import { Refusal } from '../refusal';
 import { makeCards } from './cards';
-import { makeCloze } from './gaps';
-import { pictureOf } from './knowledge-points';
-import { makeQuestionStudy } from './question-study';
-import { makeQuestions } from './questions';
+import { pictureOf } from './pictures/knowledge-points';
+import { makeCloze } from './questions/gaps';
+import { makeQuestionStudy } from './questions/question-study';
+import { makeQuestions } from './questions/questions';
 import { makeSlides } from './slides';
 import { makeMindmap, makeOutline, makeSummary } from './study-texts';
 

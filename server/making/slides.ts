@@ -4,9 +4,9 @@ import { LONGEST_SLIDE_TEXT } from '@/lib/slides/limits';
 import { firstCharacters } from '@/lib/text';
 import { freeSlide } from './free-slides';
 import { fitting, type Point, pointsOf, read, sentencesIn } from './points';
+import { openQuestion } from './questions/wording';
 import { partsOf } from './study/parts';
 import type { Study } from './study/study';
-import { openQuestion } from './wording';
 
 /** Points under one heading. */
 type Part = { title: string; points: Point[] };

@@ -5,7 +5,7 @@ import { grouped } from '@/lib/grouped';
 import { splitDescription, stripStepPrefix } from '@/lib/plans/template';
 import { now } from '../clock';
 import { outlineOf } from '../courses/outline';
-import { lessonsAhead, makePlan } from '../making/plan';
+import { lessonsAhead, makePlan } from '../making/courses/plan';
 import { untilKept } from '../patience';
 import { gone, refuse } from '../refusal';
 import { dayAfter, isWeekend, type Schedules } from '../schedules/schedules';

@@ -13,7 +13,7 @@ import { newCourse } from '../generation/new-course';
 import type { Task } from '../generation/records';
 import { documentSource, lessonSource } from '../generation/sources';
 import { type StartedTask, toldOf, type Work } from '../generation/tasks';
-import { PICTURE_LOOKS } from '../making/picture-looks';
+import { PICTURE_LOOKS } from '../making/pictures/picture-looks';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 import { type Shown, without } from '../shown';

@@ -6,8 +6,8 @@ import { addQuestions, chapterPaths, DIFFICULTY_KEYS, shownItem, TYPE_KEYS } fro
 import type { Bank } from '../banks/records';
 import type { Context } from '../context';
 import { knownTo } from '../generation/known';
-import { type Known, untold } from '../making/known';
-import { isAllOf } from '../making/topic';
+import { type Known, untold } from '../making/answers/known';
+import { isAllOf } from '../making/answers/topic';
 import { Refusal, refuse } from '../refusal';
 import type { Sent } from '../sent';
 import type { User } from '../store';

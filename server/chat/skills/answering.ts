@@ -1,7 +1,7 @@
 import { clip } from '@/lib/text';
 import { knownTo, taughtTo } from '../../generation/known';
-import type { Answer, Known } from '../../making/known';
-import { saysMore } from '../../making/question';
+import type { Answer, Known } from '../../making/answers/known';
+import { saysMore } from '../../making/answers/question';
 import { answerTo as helpOn } from '../../support/assistant';
 import { answering as answeredBy } from '../../support/search';
 import { namesIn } from '../../support/wording';

@@ -1,7 +1,7 @@
 import { sum } from '@/lib/sum';
 import { clip, firstCharacters } from '@/lib/text';
 import { knownTo, taughtTo } from '../../generation/known';
-import type { Known } from '../../making/known';
+import type { Known } from '../../making/answers/known';
 import type { Message } from '../../models/models';
 import { PORTION } from '../../models/portions';
 import { today } from '../../schedules/schedules';

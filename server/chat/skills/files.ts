@@ -1,8 +1,8 @@
 import type { ChatAttachment } from '@/lib/api/agents';
 import { clip } from '@/lib/text';
 import { knownTo, linesOn } from '../../generation/known';
-import { untold } from '../../making/known';
-import { topicIn } from '../../making/topic';
+import { untold } from '../../making/answers/known';
+import { topicIn } from '../../making/answers/topic';
 import { DRAWABLE } from '../../reading/picture';
 import { Refusal } from '../../refusal';
 import { sentFiles } from '../sent-files';

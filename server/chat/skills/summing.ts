@@ -1,7 +1,7 @@
 import { knownTo, linesOn } from '../../generation/known';
-import { untold } from '../../making/known';
-import { TELLING, termsIn } from '../../making/question';
-import { isAllOf, topicIn } from '../../making/topic';
+import { untold } from '../../making/answers/known';
+import { TELLING, termsIn } from '../../making/answers/question';
+import { isAllOf, topicIn } from '../../making/answers/topic';
 import { Refusal } from '../../refusal';
 import type { User } from '../../store';
 import { lastSent, POINTS_AT, sentFiles } from '../sent-files';

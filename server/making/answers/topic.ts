@@ -1,5 +1,5 @@
+import { wordsOf } from '../study/words';
 import { tellsOf } from './known';
-import { wordsOf } from './study/words';
 
 /** What asks for something to be made or told, and says how it is to be. */
 const ASKING = new Set(

@@ -1,5 +1,5 @@
-import { headingsOver } from './study/lines';
-import type { Pair } from './study/pairs';
+import { headingsOver } from '../study/lines';
+import type { Pair } from '../study/pairs';
 
 /** How an explanation leads to the sentence that a question was made from. */
 export const CITED = '依据：';

@@ -1,5 +1,5 @@
 import { shuffled } from '@/lib/shuffled';
-import type { Pair } from './study/pairs';
+import type { Pair } from '../study/pairs';
 
 /** Makes something of a pair where it can, perhaps with others that are still left. */
 export type Maker<Thing, One extends Pair> = (

@@ -1,6 +1,6 @@
 import { GlobalFonts, type SKRSContext2D } from '@napi-rs/canvas';
-import { facesOf } from '../printing/faces';
-import { linesOf as linesIn } from '../printing/lines';
+import { facesOf } from '../../printing/faces';
+import { linesOf as linesIn } from '../../printing/lines';
 
 const WEIGHTS = { plain: '400Regular', bold: '700Bold' } as const;
 

@@ -1,6 +1,6 @@
 import { type Canvas, createCanvas, type ImageData, loadImage } from '@napi-rs/canvas';
-import { type Cv, openCv } from '../reading/open-cv';
-import { Refusal } from '../refusal';
+import { type Cv, openCv } from '../../reading/open-cv';
+import { Refusal } from '../../refusal';
 
 type Mat = InstanceType<Cv['Mat']>;
 

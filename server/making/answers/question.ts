@@ -1,6 +1,6 @@
 import { sum } from '@/lib/sum';
-import { ASPECT } from './study/definitions';
-import { isEnglish, rarityOf, type Word, wordsOf } from './study/words';
+import { ASPECT } from '../study/definitions';
+import { isEnglish, rarityOf, type Word, wordsOf } from '../study/words';
 
 /** Something that a question names, and how much it turns on it. */
 export type Term = { word: string; weight: number };

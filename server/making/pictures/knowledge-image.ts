@@ -1,7 +1,7 @@
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
+import type { Known } from '../answers/known';
 import { fitted, linesOf, typeOf, write } from './drawn-text';
 import { type Picture, type Point, pictureOf } from './knowledge-points';
-import type { Known } from './known';
 import { PICTURE_LOOKS, PICTURE_SIZES, type PictureLook } from './picture-looks';
 
 type Wish = {

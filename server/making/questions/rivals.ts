@@ -1,5 +1,5 @@
 import { shuffled } from '@/lib/shuffled';
-import { meanAlike } from './study/same-meaning';
+import { meanAlike } from './same-meaning';
 import { type Asked, isQuestion, isVerbal, type Side, tellsWhich } from './wording';
 
 /** Two to choose from are a guess. */

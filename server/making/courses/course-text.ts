@@ -1,9 +1,9 @@
 import { isFence, linesIn } from '@/lib/markdown';
-import { isContents } from './study/exercises';
-import type { Line } from './study/lines';
-import { documentOf, withoutPageHeads } from './study/parts';
-import { rowsListed } from './study/rows';
-import { lengthOf } from './study/sentences';
+import { isContents } from '../study/exercises';
+import type { Line } from '../study/lines';
+import { documentOf, withoutPageHeads } from '../study/parts';
+import { rowsListed } from '../study/rows';
+import { lengthOf } from '../study/sentences';
 
 /** What stands under a heading until the next one: the lines from one place to another. */
 export type Section = {

@@ -1,14 +1,14 @@
 import { clip, firstCharacters } from '@/lib/text';
-import { refuse } from '../refusal';
-import { toldOf } from './answers';
-import { type Answer, type Known, tellerOf, untold } from './known';
-import { MISTAKES } from './passages';
-import { fitting, pointsOf, sentencesIn } from './points';
-import type { Line } from './study/lines';
-import { type Part, partsOf } from './study/parts';
-import { sentencesOf } from './study/sentences';
-import { type Study, study } from './study/study';
-import { topicIn } from './topic';
+import { refuse } from '../../refusal';
+import { toldOf } from '../answers/answers';
+import { type Answer, type Known, tellerOf, untold } from '../answers/known';
+import { MISTAKES } from '../answers/passages';
+import { topicIn } from '../answers/topic';
+import { fitting, pointsOf, sentencesIn } from '../points';
+import type { Line } from '../study/lines';
+import { type Part, partsOf } from '../study/parts';
+import { sentencesOf } from '../study/sentences';
+import { type Study, study } from '../study/study';
 
 /** What stands on one card of a picture. */
 export type Point = { heading: string; words: string };

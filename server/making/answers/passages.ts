@@ -1,13 +1,13 @@
 import { grouped } from '@/lib/grouped';
+import { ASKS } from '../study/asks';
+import { allOf, headingsOver, type Line, linesOf } from '../study/lines';
+import { pairsIn } from '../study/pairs';
+import { titleOf } from '../study/parts';
+import { rowsSaid } from '../study/rows';
+import { sentencesOf } from '../study/sentences';
+import { isWhole } from '../study/statements';
 import type { Asked, Known } from './known';
 import { lettersIn } from './question';
-import { ASKS } from './study/asks';
-import { allOf, headingsOver, type Line, linesOf } from './study/lines';
-import { pairsIn } from './study/pairs';
-import { titleOf } from './study/parts';
-import { rowsSaid } from './study/rows';
-import { sentencesOf } from './study/sentences';
-import { isWhole } from './study/statements';
 
 /** Something that a learner's texts say, with all that tells what it is said of. */
 export type Passage = {

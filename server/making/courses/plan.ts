@@ -1,6 +1,6 @@
 import type { CourseNode } from '@/lib/api/courses';
 import { isLesson } from '@/lib/courses/outline';
-import type { PlanPhase, PlanTask } from '../plans/records';
+import type { PlanPhase, PlanTask } from '../../plans/records';
 
 /** A lesson of a course, or a document of the learner's own. */
 export type Lesson = { id: number | null; title: string; course_id: number | null };

@@ -1,10 +1,10 @@
 import { grouped } from '@/lib/grouped';
-import { ASKS } from './study/asks';
-import { ASPECT } from './study/definitions';
-import type { Line } from './study/lines';
-import type { Pair } from './study/pairs';
-import { withoutAsides } from './study/told';
-import { isEnglish, wordsOf } from './study/words';
+import { ASKS } from '../study/asks';
+import { ASPECT } from '../study/definitions';
+import type { Line } from '../study/lines';
+import type { Pair } from '../study/pairs';
+import { withoutAsides } from '../study/told';
+import { isEnglish, wordsOf } from '../study/words';
 
 /** A pair as it can be asked for: the "影响" of "鸦片战争", or "口温" below "正常值". */
 type Parts = {

@@ -2,13 +2,13 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { isRightAnswer } from '@/lib/study/cloze';
-import { checkedDeck } from '../library/slides';
-import { sent } from '../sent';
-import { makeCloze } from './gaps';
-import { makeQuestionStudy } from './question-study';
-import { makeSlides } from './slides';
+import { checkedDeck } from '../../library/slides';
+import { sent } from '../../sent';
+import { makeCloze } from '../questions/gaps';
+import { makeQuestionStudy } from '../questions/question-study';
+import { makeSlides } from '../slides';
 
-const CHAPTER = readFileSync(new URL('cell.md', import.meta.url), 'utf8');
+const CHAPTER = readFileSync(new URL('../cell.md', import.meta.url), 'utf8');
 const MANUAL = '单击按钮就能打开菜单。配置写在 /etc/hosts 里。安装完成后，进程会自动启动。';
 const ENGLISH = 'Hello again and good morning';
 const HEADINGS = '# 目录\n## 第一章\n## 第二章';

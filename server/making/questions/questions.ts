@@ -1,12 +1,12 @@
 import { questionTypeLabel } from '@/lib/practice/questions';
 import { shuffled } from '@/lib/shuffled';
-import type { QuestionDraft } from '../banks/records';
-import { refuse } from '../refusal';
-import { tellsOf } from './known';
-import { paperIn, refuseUnanswered } from './paper/paper';
+import type { QuestionDraft } from '../../banks/records';
+import { refuse } from '../../refusal';
+import { tellsOf } from '../answers/known';
+import { paperIn, refuseUnanswered } from '../paper/paper';
+import { pairsIn } from '../study/pairs';
+import { whyNothing } from '../study/study';
 import { fillBlank, QUESTION_MAKERS, trueOrFalse } from './question-makers';
-import { pairsIn } from './study/pairs';
-import { whyNothing } from './study/study';
 import { turnsIn } from './turns';
 import { type Asked, askedOf } from './wording';
 

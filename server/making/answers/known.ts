@@ -1,5 +1,5 @@
+import { wordsOf } from '../study/words';
 import { namesIn } from './question';
-import { wordsOf } from './study/words';
 
 /** Something of the learner's that a question may be about. */
 export type Known = {
