@@ -114,7 +114,7 @@ export function openQuestion(pair: Pair) {
   const { front, name, back, isAspect, isDefinition, isStated } = pair;
   const { thing, ...above } = headed(pair);
   const [, , aspect = ''] = OF.exec(front) ?? [];
-  if (isQuestion(pair)) return front;
+  if (isQuestion(pair)) return /^[简试论]述|[?？。]$/.test(front) ? front : `${front}？`;
   if (isDefinition) return isEnglish(name) ? `“${name}”是什么意思？` : `什么是${name}？`;
   if (/^[a-z]{2}/i.test(back) && isEnglish(back) && !isEnglish(front)) return `“${front}”用英语怎么说？`;
   if (DATE.test(front)) return `${front}发生了什么？`;
