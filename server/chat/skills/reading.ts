@@ -253,7 +253,7 @@ const ADDS = /也|再[加来叫]|加一?[个条次]/;
  */
 export function thingsAfter(things: Thing[], message: string): Thing[] | undefined {
   // "明天八点提醒我晨跑 不对 改后天"
-  const [first = '', ...corrections] = message.split(/(?<=.)(?=不对)/);
+  const [first = '', ...corrections] = message.split(/(?<=.)(?=不对|[啊哦哎]不[\s，,])/);
   if (corrections.length)
     return [first, ...corrections].reduce((all, said) => thingsAfter(all, said) ?? all, things);
   const { refused, untimed } = toldIn(message, things.length > 0);

@@ -93,11 +93,14 @@ const isNote = (message: string) => {
 const LONGEST_BEGINNING = 3;
 /** What was said before of something that has its time only with this message: "帮我记一下考试" – "下周四" – "两点半". */
 function begunIn({ before, message, context }: Turn) {
-  if ((!timesIn(message).length && !isNote(message)) || isToRemind(message)) return;
+  const isOnlyNote = isNote(message);
+  if (!isOnlyNote && (!timesIn(message).length || isToRemind(message))) return;
   const begun = [1, 2, LONGEST_BEGINNING]
     .map((length) => before.slice(-length))
     .filter((said) => isToRemind([...said, message].join('，'), context));
-  return begun.find((said) => thingsAfter([], said.join('，'))?.some(({ title }) => title)) ?? begun[0];
+  const isNamed = (said: string[]) =>
+    thingsAfter([], said.join('，'))?.some(({ title, whens }) => title && (!isOnlyNote || whens.length));
+  return begun.find(isNamed) ?? (isOnlyNote ? undefined : begun[0]);
 }
 
 /** Whether a message takes or declines what was offered, and says no more than that. */
