@@ -145,7 +145,9 @@ test('a conversation is put at the top, and another brings no number while it is
   await expect(page.getByRole('button', { name: /两周学完/ })).toHaveText([/马原置顶/, /法考/]);
   // Both replies came while nobody looked.
   await expect.poll(async () => (await joined())?.unread_count, { timeout: 10_000 }).toBe(2);
-  await page.goto('/agent-list');
+  await page.goto('/agent-chat/1?title=规划');
+  await button(page, '切换助手').click();
+  await button(page, '我的 AI 助手').click();
   await expect(
     page.getByRole('button', { name: /^学习规划助手/ }).getByText('1', { exact: true }),
   ).toBeVisible();

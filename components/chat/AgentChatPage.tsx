@@ -188,6 +188,7 @@ function Chat({ route, stored }: ChatProps) {
                 message={message}
                 avatar={avatar}
                 isLoading={stage.isLoading}
+                foundIn={isHome ? '历史对话' : '我的 AI 助手'}
                 openPlugin={openPluginCard}
                 decide={decide}
                 openPath={(path) => router.push(path as Href)}
@@ -203,6 +204,10 @@ function Chat({ route, stored }: ChatProps) {
         onClose={close}
         agents={agents}
         currentId={joinId}
+        onOpenList={() => {
+          close();
+          openPath('/agent-list');
+        }}
         onChoose={(next) => {
           draft.moveTo(`${next.id} ${contextType}`);
           goTo({

@@ -9,10 +9,12 @@ type Props = {
   agents: JoinedAgent[];
   currentId: number | null;
   onChoose: (agent: JoinedAgent) => void;
+  /** Opens the assistants with what they have said. */
+  onOpenList: () => void;
 };
 
 /** Goes on with another assistant, in a conversation of its own. */
-export function AgentPicker({ visible, onClose, agents, currentId, onChoose }: Props) {
+export function AgentPicker({ visible, onClose, agents, currentId, onChoose, onOpenList }: Props) {
   const { primary } = usePalette();
   return (
     <CenterCard visible={visible} onClose={onClose} title="切换助手">
@@ -31,6 +33,7 @@ export function AgentPicker({ visible, onClose, agents, currentId, onChoose }: P
             />
           );
         })}
+        <ListRow divided title="我的 AI 助手" subtitle="看看谁有新回复" onPress={onOpenList} />
       </ScrollView>
       <Button kind="soft" title="关闭" onPress={onClose} />
     </CenterCard>

@@ -69,7 +69,7 @@ function Settings({ joinId, sessionId, title, avatarUrl, isCompanion }: ChatSett
         {areToolsDue || arePluginsDue ? null : (
           <>
             <AvatarChoice assistant={assistant} hasOwn={Boolean(look?.avatar)} onChanged={looks.reload} />
-            {sessionId ? <LocalSettings sessionId={sessionId} /> : null}
+            {sessionId ? <LocalSettings sessionId={sessionId} isListed={!!join && !join.is_default} /> : null}
           </>
         )}
       </ScrollView>

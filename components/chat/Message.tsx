@@ -21,27 +21,33 @@ export type MessageActions = {
   openWebPage: (url: string, title: string) => void;
   openSettings: () => void;
 };
-type Props = MessageActions & { message: ChatMessage; avatar: string | null; isLoading: boolean };
+type Props = MessageActions & {
+  message: ChatMessage;
+  avatar: string | null;
+  isLoading: boolean;
+  /** Where the conversation is found again. */
+  foundIn: string;
+};
 
 export const imageIn = ({ content_type }: Pick<ChatAttachment, 'content_type'>) =>
   content_type?.startsWith('image/');
 
 /** Some models need minutes. What they say is kept, whoever waits for it. */
 const LONG = 10_000;
-function Thinking({ color }: { color: string }) {
+function Thinking({ color, foundIn }: { color: string; foundIn: string }) {
   const isLong = useStayed(LONG);
   return (
     <>
       <Spinner color={color} />
       {isLong ? (
-        <ThemedText type="hint">还在想。可以先去做别的，回答会留在「历史对话」里。</ThemedText>
+        <ThemedText type="hint">还在想。可以先去做别的，回答会留在「{foundIn}」里。</ThemedText>
       ) : null}
     </>
   );
 }
 
 /** One thing that was said, or a card in its place. */
-export function Message({ message, avatar, isLoading, ...actions }: Props) {
+export function Message({ message, avatar, isLoading, foundIn, ...actions }: Props) {
   const { role, content, attachments, actionSteps, pluginCard, chatCard } = message;
   const { text, icon, primary } = usePalette();
   const answerColor = useThemeColor({ light: '#f5f5f5', dark: '#2a2a2a' }, 'background');
@@ -84,7 +90,7 @@ export function Message({ message, avatar, isLoading, ...actions }: Props) {
               <MarkdownText baseColor={text}>{content}</MarkdownText>
             </Tap>
           ) : isLoading ? (
-            <Thinking color={primary} />
+            <Thinking color={primary} foundIn={foundIn} />
           ) : null}
           {actionSteps ? <Steps steps={actionSteps} /> : null}
           {content ? (
