@@ -72,7 +72,13 @@ export function CourseSettings({ course, onChange, onClose }: Props) {
           divided
           left={<Text style={styles.emoji}>🌐</Text>}
           title="公开到发现页"
-          subtitle={is_public ? '已公开，其他用户可加入学习' : '未公开，需先发布才能公开'}
+          subtitle={
+            is_public
+              ? '已公开，其他用户可加入学习'
+              : isPublished
+                ? '未公开，仅自己可见'
+                : '未公开，需先发布才能公开'
+          }
           right={toggle('公开到发现页', is_public, makePublic)}
         />
       </ScrollView>
