@@ -23,6 +23,8 @@ export type TestPaper = {
   question_count: number;
   total_score: number;
   duration_minutes?: number | null;
+  /** 0 where nobody can fail. */
+  pass_score?: number;
   compose_mode: 'rules' | 'manual';
   /** Whether each answer is judged at once, or all of them when the paper is handed in. */
   show_answer_inline?: boolean;

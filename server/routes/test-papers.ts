@@ -43,7 +43,7 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
     return paper?.user_id === user.id ? paper : gone('试卷不存在');
   };
   const listed = (paper: Paper): Shown<TestPaper> => ({
-    ...without(paper, 'user_id', 'items', 'rules', 'pass_score', 'hides_answers'),
+    ...without(paper, 'user_id', 'items', 'rules', 'hides_answers'),
     show_answer_inline: !paper.hides_answers,
     bank_ids: [paper.bank_id],
     question_count: paper.items.length,
