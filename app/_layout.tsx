@@ -27,6 +27,9 @@ import { useTracking } from '@/lib/tracking/use-tracking';
 import { endAllTurns } from '@/lib/turns';
 import { hydrateUploadLimitsFromStorage, refreshUploadLimits } from '@/lib/upload-limits/store';
 import { useKeptAnswers } from '@/lib/use-kept-answers';
+// What these keep on the device goes with its person, whichever page is open then.
+import '@/lib/home/feed';
+import '@/lib/profile-cache';
 
 export const unstable_settings = beneathLinks;
 
