@@ -12,16 +12,20 @@ import type { User } from '../store';
 const LARGEST_SHEET = 10 * 1024 ** 2;
 const MOST_QUESTIONS = 10_000;
 
+const SCOPES = ['all', 'wrong', 'favorite', 'selected'] as const;
+/** What the title says of a file with a part of the bank. */
+const PARTS: Partial<Record<(typeof SCOPES)[number], string>> = { wrong: ' · 错题', favorite: ' · 收藏' };
+
 /** Questions as files, to print or to fill in. */
 export function questionFileRoutes({ route, store, files, banks, helpers }: Context) {
   /** The questions that a download is to hold; all of them, unless it names some. */
-  function scopeOf(wish: Sent, user: User | null, bank: Bank) {
-    const scope = wish.choice('scope', ['all', 'wrong', 'favorite', 'selected']);
-    if (!scope || scope === 'all') return;
+  function chosenFrom(bank: Bank, scope: (typeof SCOPES)[number], wish: Sent, user: User | null) {
+    if (scope === 'all') return;
     return new Set(scope === 'selected' ? wish.ids('item_ids') : itemsToReview(store, user, bank, scope));
   }
   async function download(user: User | null, bank: Bank, wish: Sent, origin: string) {
-    const chosen = scopeOf(wish, user, bank);
+    const scope = wish.choice('scope', SCOPES) ?? 'all';
+    const chosen = chosenFrom(bank, scope, wish, user);
     const { items } = findItems(store, bank, {
       question_type: wish.text('question_type'),
       difficulty: wish.text('difficulty'),
@@ -37,9 +41,10 @@ export function questionFileRoutes({ route, store, files, banks, helpers }: Cont
       ),
     );
     const format = wish.choice('format', PRINTED_FORMATS) ?? refuse(400, '请选择格式');
-    const printed = { title: bank.title, description: bank.description, questions };
+    const title = bank.title + (PARTS[scope] ?? '');
+    const printed = { title, description: bank.description, questions };
     return new FileAnswer(
-      await helpers.ask(user?.id ?? 'guest', 'printQuestions', bank.title, printed, format, files.folder),
+      await helpers.ask(user?.id ?? 'guest', 'printQuestions', title, printed, format, files.folder),
     );
   }
   route.open('GET /question-banks/{bank_id}/items/export')<FileAnswer>(({ user, params, query, origin }) =>
