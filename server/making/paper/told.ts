@@ -12,6 +12,8 @@ const PLACES: { way: RegExp; left: string; least?: number }[] = [
   { way: new RegExp(`(?<=\\n)(${SIGNED}(?=[。.，,]|$)[^\\n]*)`, 'gm'), left: '' },
   // "在哪里召开？（上海）"
   { way: /(?<=[?？])\s*[(（]([^()（）]+)[)）]$/g, left: '', least: 2 },
+  // "触电后第一步做什么？" above "立即切断电源。"
+  { way: /(?<=[?？]\n)([^?？_]+)$/g, left: '', least: 2 },
   // "____（细胞核）", "__细胞核__", words in bold, or what a sentence isn't whole without: "宗旨是（为人民服务）"
   {
     way: /_{2,}\s*[(（]([^()（）]+)[)）]|\u2060([^\u2060]+)\u2060|__+([^_\s][^_]*)__+|(?<=[是为叫作称于在有即])[(（]([^()（）]{2,40})[)）](?=[。.，,；;]|$)/g,
