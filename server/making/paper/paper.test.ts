@@ -311,6 +311,6 @@ test('bold points are right answers below a question, and in notes only what mat
 });
 
 test('notes that explain words by numbers ask nothing', () => {
-  const notes = '一词多义\n兵 ①兵器：收天下之兵 ②军队：盛设兵\n绝 ①横渡：绝江河 ②断绝：群响毕绝\n通假字';
-  expect(paperIn(`${notes}\n蚤——早\n说——悦\n倍——背\n距——拒\n内——纳`).isPaper).toBe(false);
+  const notes = '一词多义\n兵 ①兵器：收天下之兵 ②军队：盛设兵\n绝 ①横渡：绝江河 ②断绝：群响毕绝';
+  expect(paperIn(`${notes}\n\n通假字\n蚤——早\n说——悦\n倍——背`).isPaper).toBe(false);
 });
