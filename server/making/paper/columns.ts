@@ -13,8 +13,9 @@ function partedAt(line: string, column: number) {
 /** A question that begins behind a gap: "1. 最大的洲是      5. 最长的河是" */
 const BESIDE = /(?<=\S)\s{2,}(?=\d{1,3}[.．、]\s*[^\d\s])/g;
 const numberOf = (text: string) => Number(/^\s*(\d{1,3})[.．、]/.exec(text)?.[1] ?? 0);
-/** Stands below both columns. */
-const KEY = /答案|^\s*(?:Answers?|Keys?)\b/i;
+/** Stands below both columns: "答案", "—— 参考答案 ——", but not "把正确答案的序号填在括号里。" */
+const KEY = /^[^，。？?]{0,20}答案(?!的|选项|填)|^\s*(?:Answers?|Keys?)\b/i;
+const isBeside = (line: string) => /\S\s{2,}\S/.test(line);
 
 /** How often a number follows the one before it. */
 function turnsIn(lines: string[]) {
@@ -38,7 +39,7 @@ export function inOneColumn(text: string) {
     let isKey = false;
     for (const line of lines) {
       const [left, right] = partedAt(line, column);
-      isKey ||= !right.trim() && KEY.test(left);
+      isKey ||= !isBeside(line) && KEY.test(line);
       const isAcross = isKey || (right.trim() && /\S\s?$/.test(left));
       if (isAcross || isPageNumber(line) || (areRows && numberOf(left) && numberOf(right)))
         done.push(...beside.splice(0));

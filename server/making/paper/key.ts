@@ -38,6 +38,7 @@ const NEXT = new RegExp(
     '(?<=^(?:[一二三四五六七八九十]+\\s?[、.．]|\\S{2,8}[:：])\\s*)(?=[(（]?\\d)',
   ].join('|'),
 );
+const PARTS = /[\s;；,，|]+$/;
 const piecesOf = (key: string[]) =>
   key
     .join('\n')
@@ -54,9 +55,11 @@ const piecesOf = (key: string[]) =>
     .replace(/(?<=\d)\s*[—–-]+\s*(?=[A-O√×])/g, '. ')
     .split('\n')
     .flatMap((line) =>
-      line.split(NEXT).map((text, place, all) => ({
-        text: (all[place + 1] ? text.replace(/[\s;；,，|]+$/, '') : text).trim(),
+      line.trim().split(NEXT).map((text, place, all) => ({
+        text: (all[place + 1] ? text.replace(PARTS, '') : text).trim(),
         isFirst: !place,
+        /** What parts it from the piece before it. */
+        gap: place ? (PARTS.exec(all[place - 1] ?? '')?.[0] ?? '') : '\n',
       })),
     )
     .filter(({ text }) => text);
@@ -98,8 +101,10 @@ export function keyOf({ asked, key }: Sheet) {
   let open: Asked | undefined;
   const lost = new Set<number>();
   let shape = '';
+  // Behind "5." the "2" of "2H" or "H2O" counts nothing.
+  let isStopped = false;
   const isSigned = (text: string) => BEGINS_SIGNED.test(text);
-  for (const { text, isFirst } of piecesOf(key)) {
+  for (const { text, isFirst, gap } of piecesOf(key)) {
     const own = isFirst && HEADING.test(text) ? below(text, chapter, chapters) : [];
     if (own.length) {
       open = undefined;
@@ -124,7 +129,9 @@ export function keyOf({ asked, key }: Sheet) {
     const isEntry =
       mark &&
       kind === (shape || kind) &&
+      (isFirst || !isStopped || kind !== mark.shape) &&
       (isFirst || isSigned(mark.text) || places.get(one as Asked) === last + 1);
+    if (isEntry) isStopped = kind !== mark.shape;
     if (isEntry && one) {
       told.set(one, mark.text);
       [open, shape, last] = [one, kind, places.get(one) ?? last];
@@ -132,7 +139,7 @@ export function keyOf({ asked, key }: Sheet) {
       if (told.get(known[0]) !== mark.text) told.set(known[0], '');
       open = undefined;
     } else if (isEntry && !known.length && isSigned(mark.text)) lost.add(mark.number);
-    else if (open) told.set(open, `${told.get(open)}${isFirst ? '\n' : ' '}${text}`);
+    else if (open) told.set(open, `${told.get(open)}${gap}${text}`);
   }
   // A question that was lost may stand in the one before it.
   for (const one of asked) if (lost.has(one.number + 1)) told.delete(one);

@@ -20,9 +20,12 @@ export const plain = (text: string) => text.replaceAll(STRONG, '');
 const PAGE =
   /第\s*\d+\s*页\s*[,，/]?\s*[（(]?(?:共\s*\d+\s*页)?[)）]?$|^[-–—·]\s*[\dl]+\s*[-–—·]$|^Page\s*\d+(?:\s*(?:of|\/)\s*\d+)?$/i;
 export const isPageNumber = (line: string) => PAGE.test(line.trim());
-/** "难度：中等", who spoke when: "小李 20:01", and what stands between dashes: "—— 密封线 ——" */
+/**
+ * "难度：中等", who spoke when: "小李 20:01", what stands between dashes: "—— 密封线 ——", and what whoever sits the exam
+ * fills in about himself: "姓名：____ 班级：____"
+ */
 const ABOUT =
-  /^(?:[—–-]+\s?(?!.*(?:答案|解析))[^—–-].*[—–-]|(?:难度|分值|得分|用时)\s*[:：]\s*\S{1,6}|[\d/-]*\s*\S{0,12}\s+\d{1,2}:\d{2}(?::\d{2})?)$/;
+  /^(?:(?:[^\s\d_＿，。:：]{2,5}\s*[:：]?\s*[_＿]{2,}\s*){2,}|[—–-]+\s?(?!.*(?:答案|解析))[^—–-].*[—–-]|(?:难度|分值|得分|用时)\s*[:：]\s*\S{1,6}|[\d/-]*\s*\S{0,12}\s+\d{1,2}:\d{2}(?::\d{2})?)$/;
 
 /** Letters, digits and brackets as wide as Chinese characters. */
 const WIDE = /[Ａ-Ｚａ-ｚ０-９［］－]/g;
@@ -39,6 +42,7 @@ const alike = (text: string) =>
     .replace(/\\(?=[.．、)）])/g, '')
     .replace(/^`([^`\n]+)`$/gm, '$1')
     .replaceAll('〜', '～')
+    .replaceAll('―', '—')
     // "1a, 2b, 3c"
     .replace(/(?:\b\d{1,3}[.)]?\s?[a-h]\b[\s,，;；]*){3,}/g, (key) => key.toUpperCase())
     // "Q：…" above "A：…", which isn't the first option

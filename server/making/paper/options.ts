@@ -10,9 +10,9 @@ const letterOf = (sign: string) =>
 /** A way to mark options, and how many make sure that it is one, where they don't begin a line. */
 type Way = { sign: RegExp; least: number; isOther?: boolean; isLine?: boolean };
 const TICKED = String.raw`(?:(?<=^|\s\s)√\s?|√)?`;
-/** "Passage A: 21. B" */
-const NO_KEY = String.raw`(?!\s*\d{1,3}\s*[.．、:：)）—-]+\s*[A-O√×](?![A-Za-z]))`;
-const signed = (sign: string) => new RegExp(TICKED + sign + NO_KEY, 'gu');
+/** "Passage A: 21. B", and letters that are only named: "marked A), B), C) and D)" */
+const NO_OPTION = String.raw`(?!\s*\d{1,3}\s*[.．、:：)）—-]+\s*[A-O√×](?![A-Za-z])|\s*[,，]\s*[(（[【]?[B-O]\s?[.．、)）\]】])`;
+const signed = (sign: string) => new RegExp(TICKED + sign + NO_OPTION, 'gu');
 const WAYS: Way[] = [
   // "(A)", "A.", and "A" before a space or a character
   {
