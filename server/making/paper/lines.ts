@@ -25,7 +25,7 @@ export const isPageNumber = (line: string) => PAGE.test(line.trim());
  * fills in about himself: "姓名：____ 班级：____"
  */
 const ABOUT =
-  /^(?:(?:[^\s\d_＿，。:：]{2,5}\s*[:：]?\s*[_＿]{2,}\s*){2,}|[—–-]+\s?(?!.*(?:答案|解析))[^—–-].*[—–-]|(?:难度|分值|得分|用时)\s*[:：]\s*\S{1,6}|[\d/-]*\s*\S{0,12}\s+\d{1,2}:\d{2}(?::\d{2})?)$/;
+  /^(?:(?=.*(?:姓名|班级|学号|考号|名前|Name))(?:[^\s\d_＿，。:：]{2,8}\s*[:：]?\s*[_＿]{2,}\s*)+|[—–-]+\s?(?!.*(?:答案|解析))[^—–-].*[—–-]|(?:难度|分值|得分|用时)\s*[:：]\s*\S{1,6}|[\d/-]*\s*\S{0,12}\s+\d{1,2}:\d{2}(?::\d{2})?)$/;
 
 /** Letters, digits and brackets as wide as Chinese characters. */
 const WIDE = /[Ａ-Ｚａ-ｚ０-９［］－]/g;
@@ -103,8 +103,8 @@ export function linesOf(text: string): Line[] {
       .replace(/^\u2060(第?[\d一二三四五六七八九十]{1,3}题?)\u2060(?=\s)/, '$1');
     const isStrong = /^\u2060[^\u2060]+\u2060$/.test(strong);
     const text = (isStrong ? plain(strong) : strong)
-      // "—— 答案 ——"
-      .replace(/^[—–-]{2,}\s*(.*(?:答案|解析).*?)\s*[—–-]{2,}$/, '$1')
+      // "—— 答案 ——", "==== 答案 ===="
+      .replace(/^([—–=＝~～*·☆★-])\1+\s*(.*(?:答案|解析).*?)\s*\1{2,}$/, '$2')
       // "l．" in a scan
       .replace(/^[lI](?=\s*[.．、])/, '1')
       .replace(/^备?选项?\s*[:：]\s*(?=[(（]?A[^A-Za-z])/, '')

@@ -131,7 +131,7 @@ const lettered = (text: string, { isLine }: Way) =>
         /(?<=^|\s)(\d{1,3})\s*[-–—:：.．]\s*([1-4])(?=\s|$)/g,
         (_, number, sign) => `${number}. ${letterOf(sign)}`,
       )
-    : text.replace(/(?<=[)）\d.．、:：]\s*)[①-⑧]+/g, (signs) => Array.from(signs, letterOf).join(''));
+    : text.replace(/(?<=[)）\d.．、:：—–-]\s*)[①-⑧]+/g, (signs) => Array.from(signs, letterOf).join(''));
 
 /** The options of each line, which end where a label begins. */
 export function optionsIn(lines: Line[], ends: number[]) {

@@ -1,6 +1,29 @@
 import { grouped } from '@/lib/grouped';
-import { SIGNED } from './marks';
+import { HEADING } from './headings';
+import type { Line } from './lines';
+import { labelsIn, markOf, SIGNED } from './marks';
 import type { Asked } from './questions';
+
+/** "> 巴甫洛夫", "→ B" */
+const POINTER = /^\s*(?:>|[-=]+>|[→⇒➜➔☞▶►👉])\s*/u;
+const OPTION = /^[(（]?[A-H]\s*[.．、)）\s]/;
+/** What is quoted, or stands behind an arrow, below most questions answers them; a text to read stands above. */
+export function labelPointed(lines: Line[]) {
+  const isPointed = (line?: Line) => POINTER.test(line?.printed ?? '');
+  const isAsked = ({ text }: Line) => Boolean(markOf(text)) && !HEADING.test(text);
+  const asked = lines.filter((line) => !isPointed(line) && isAsked(line));
+  const first = lines.filter((line, at) => isPointed(line) && !isPointed(lines[at - 1]));
+  const areAnswers =
+    first.length > 1 &&
+    2 * first.length > asked.length &&
+    lines.indexOf(first.at(-1) as Line) > lines.indexOf(asked.at(-1) as Line) &&
+    first.every((line) => {
+      const above = lines[lines.indexOf(line) - 1];
+      return above && (isAsked(above) || OPTION.test(above.text));
+    }) &&
+    !lines.some((line) => isPointed(line) && labelsIn(line.text).length);
+  for (const line of areAnswers ? first : []) line.text = `答案：${line.text.replace(POINTER, '')}`;
+}
 
 /** Where papers answer without a word for it; what answers most questions of a chapter, once each, holds for it. */
 const PLACES: { way: RegExp; left: string; least?: number }[] = [
