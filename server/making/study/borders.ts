@@ -1,11 +1,22 @@
 import { wordsOf } from './words';
 
 /** A stretch of text parted into what it speaks of and what it says. */
-export type Parted = { name: string; said: string; by: By; score: number };
+export type Parted = { name: string; said: string; by: By; score: number; isAlike?: boolean };
 
 /** What the two are parted by. */
 type By =
-  'colon' | 'sign' | 'word' | 'gap' | 'equals' | 'is' | 'verb' | 'number' | 'date' | 'condition' | 'comma';
+  | 'colon'
+  | 'sign'
+  | 'word'
+  | 'words'
+  | 'gap'
+  | 'equals'
+  | 'is'
+  | 'verb'
+  | 'number'
+  | 'date'
+  | 'condition'
+  | 'comma';
 /** A place where a text could part: its name ends `at`, and what is said begins at `end`. */
 type Border = { by: By; score: number; at: number; end: number };
 
@@ -71,16 +82,25 @@ export const masked = (text: string) =>
 
 /** No name is as long as this. */
 const REACH = 80;
+
 /** Where a stretch parts best, and how sure that is. */
-export function partedIn(text: string): Parted | undefined {
+export const partedIn = (text: string): Parted | undefined => bestOf(readingsOf(text));
+const bestOf = (readings: Parted[]) =>
+  readings.reduce<Parted | undefined>(
+    (best, one) => (one.score > (best?.score ?? 0) ? one : best),
+    undefined,
+  );
+
+/** Each way in which a stretch could part. */
+function readingsOf(text: string): Parted[] {
   const mask = masked(text).slice(0, REACH);
-  let best: Parted | undefined;
-  for (const { by, score, at, end } of [
+  return [
     ...signsIn(mask),
     ...dateIn(text),
     ...commaIn(mask),
+    ...bracketIn(text),
     ...wordsIn(text, mask),
-  ]) {
+  ].flatMap(({ by, score, at, end }) => {
     const name = text
       .slice(0, at)
       .replace(/[，,\s]+$/, '')
@@ -90,14 +110,51 @@ export function partedIn(text: string): Parted | undefined {
       .replace(/^[，,：:\s]+/, '')
       .trim()
       .replace(/^[（(]([^（）()]*)[）)]$/, '$1');
-    if (!/[\p{L}\d]/u.test(said) || !/[\p{L}\d]/u.test(name)) continue;
+    if (!/[\p{L}\d]/u.test(said) || !/[\p{L}\d]/u.test(name)) return [];
     // "日本暖流 + 千岛寒流"
-    if (by === 'gap' && (/^[/+&<>|·≠↔]/.test(said) || /[/+&<>|·≠↔]$/.test(name))) continue;
-    const sure = score - faultsOf(name, said, mask.slice(0, at).trim(), by);
-    if (sure > (best?.score ?? 0)) best = { name, said, by, score: sure };
+    if (by === 'gap' && (/^[/+&<>|·≠↔]/.test(said) || /[/+&<>|·≠↔]$/.test(name))) return [];
+    return { name, said, by, score: score - faultsOf(name, said, mask.slice(0, at).trim(), by) };
+  });
+}
+
+/** So sure a border has to be. */
+export const SURE = 2.5;
+/** So much surer it is where others of the same list are like it. */
+const ALIKE = 1.5;
+
+/** Parts of a list part at the word that they share, as "肺为气之主，肾为气之根" and "暖流增温，寒流降温", or each for itself. */
+export function partedAlike(parts: string[]): (Parted | undefined)[] {
+  const [first = [], ...others] = parts.map(readingsOf);
+  let best = [first, ...others].map(bestOf);
+  let most = sureOf(best);
+  for (const one of first) {
+    const alike = others.map((readings) => bestOf(readings.filter((other) => areAlike(one, other))));
+    if (!alike.every((other) => other)) continue;
+    const all = [one, ...alike].map(
+      (other) => other && { ...other, isAlike: true, score: other.score + ALIKE },
+    );
+    if (sureOf(all) <= most) continue;
+    most = sureOf(all);
+    best = all;
   }
   return best;
 }
+/** How many of them surely part, and then how surely. */
+const sureOf = (parts: (Parted | undefined)[]) =>
+  parts.reduce((sum, one) => sum + Math.max(0, one?.score ?? 0) + ((one?.score ?? 0) >= SURE ? 5 : 0), 0);
+
+/** The same word ends their names, or begins what is said of them. */
+const areAlike = (one: Parted, other: Parted) =>
+  one.name !== other.name &&
+  namesThing(one.name) &&
+  namesThing(other.name) &&
+  ((one.name.length === other.name.length && isShared(one.name.at(-1), other.name.at(-1))) ||
+    (one.by !== 'words' && isShared(one.said[0], other.said[0])));
+const isShared = (a = '', b = '') => a === b && !COMMON.test(a);
+/** "由双方" and "每次" speak of nothing new. */
+export const namesThing = (name: string) =>
+  !/^[pdrcvmu]/.test(wordsOf(name)[0]?.tag ?? '') || /^[^\p{L}\d]/u.test(name);
+const COMMON = /[^\p{Script=Han}]|[的了是有在不和与一以就也都第个之者而]/u;
 
 /** How much speaks against a name that ends here. */
 function faultsOf(name: string, said: string, seen: string, by: By) {
@@ -112,9 +169,16 @@ function faultsOf(name: string, said: string, seen: string, by: By) {
     0.12 * Math.max(0, name.length - 8) +
     (isSign ? 0.5 : 1.5) * inner +
     (NO_NAME.test(name) || isOpen ? 5 : 0) +
-    (isCut ? 2 : 0)
+    (isCut ? 2 : 0) +
+    (!isSign && saysNothing(name) ? 5 : 0)
   );
 }
+
+/** "每天", "目前" */
+const saysNothing = (name: string) => {
+  const [word, ...others] = wordsOf(name);
+  return !!word && !others.length && /^[rdcmfp]/.test(word.tag) && !/\d/.test(name);
+};
 
 const signsIn = (text: string): Border[] =>
   SIGNS.flatMap(([by, score, sign]) =>
@@ -140,6 +204,12 @@ function commaIn(text: string): Border[] {
     : [{ by: isCondition ? 'condition' : 'comma', score: isCondition ? 5.5 : 3.2, at, end: at + 1 }];
 }
 
+/** "教育小组（学新知识、新技能）" */
+function bracketIn(text: string): Border[] {
+  const at = text.search(/[（(](?=\p{Script=Han})[^（）()]{3,}[）)]$/u);
+  return at < 1 ? [] : [{ by: 'is', score: 3, at, end: at }];
+}
+
 /** Where a name ends because a verb or a number follows: "高血压危象|首选硝普钠", "食品经营许可证有效期|5年". */
 function wordsIn(text: string, mask: string): Border[] {
   const borders: Border[] = [];
@@ -151,16 +221,24 @@ function wordsIn(text: string, mask: string): Border[] {
   for (const [place, { word, tag }] of words.entries()) {
     const before = words[place - 1];
     if (!PREPARES.test(before?.word ?? '') && before?.tag !== 'd') from = at;
+    const next = words[place + 1];
     const isNumber = /^\d/.test(word);
     const isHidden = mask[at] === '＿' || /[\d±:：.~～/^-]/.test(text[at - 1] ?? '');
-    const isListed = text[at + word.length] === '、' && !SAYS.test(word);
-    const isVerb =
-      isNamed && /^[vdp]/.test(tag) && NOUN.test(before?.tag ?? '') && !/^v$/.test(words[0]?.tag ?? '');
-    if (before && !isHidden && !isListed && words[place + 1]?.word !== '的') {
-      const score = isNumber || SAYS.test(word) ? 5 : !isVerb ? 0 : word.length > 1 ? 4 : 3.5;
-      if (score) borders.push({ by: isNumber ? 'number' : 'verb', score, at: from, end: from });
+    if (before && !isHidden && next?.word !== '的') {
+      const isAfterName = isNamed && NOUN.test(before.tag);
+      // But "外部招募|带来新思想"
+      const isVerb =
+        isAfterName &&
+        /^(?:v(?!n)|[dp])/.test(tag) &&
+        !/^[vpd]$/.test(next?.tag ?? '') &&
+        words[0]?.tag !== 'v';
+      if (isNumber || SAYS.test(word) || next?.word === '了')
+        borders.push({ by: isNumber ? 'number' : 'verb', score: 5, at: from, end: from });
+      else if (isVerb) borders.push({ by: 'verb', score: word.length > 1 ? 4 : 3.5, at: from, end: from });
+      // "乙烯|平面型": only where others of a list part alike.
+      else if (isAfterName && /^\p{L}/u.test(word)) borders.push({ by: 'words', score: 1, at, end: at });
     }
-    isNamed ||= /^(?:[nljxs]|vn|eng)/.test(tag);
+    isNamed ||= NOUN.test(tag);
     at += word.length;
   }
   return borders;
