@@ -32,8 +32,10 @@ const SIGNS: [by: By, score: number, sign: RegExp][] = [
   ],
   ['sign', 9, /\s+(?:[-–—⸺=＝≈~～]|<?[-=]+>|[→⇒➡]\uFE0F?)\s+/g],
   ['gap', 9, /\t\s*|\s{2,}|(?<=^【[^】]{1,20}】)/g],
-  ['sign', 8, /(?<!^)(?:——?|⸺|[→⇒➡]\uFE0F?|[=-]>|(?<=\p{Script=Han})[-～~](?=[\p{Script=Han}《“]))/gu],
+  ['sign', 8, /(?<!^)(?:——|⸺|[→⇒➡]\uFE0F?|[=-]>|(?<=\p{Script=Han})[-～~](?=[\p{Script=Han}《“]))/gu],
   ['gap', 7, /(?<=[\p{Script=Han}\p{Script=Hiragana}）)》”"]) (?=\S)|(?<=\S) (?=[\p{Script=Han}《“"])/gu],
+  // It also joins names: "秦岭—淮河一线是…"
+  ['sign', 5.5, /(?<=[^—])—(?=[^—])/g],
   // "欧姆定律I=U/R"
   ['equals', 6.5, /(?<=\p{Script=Han})(?=[^\P{L}\p{Script=Han}][\p{L}\d]{0,2}\s?=)/gu],
   ['equals', 6, /(?<![<>!=≤≥])[=＝](?!=)/g],
@@ -41,7 +43,7 @@ const SIGNS: [by: By, score: number, sign: RegExp][] = [
   [
     'is',
     6,
-    /(?=[又也被简统人俗]?称(?:为|作|之为|(?=[“"《]))|[又也都]?叫[做作]?(?!法|声|醒)|指(?![标导数出挥向针定示])|(?<![立随当])即(?![使将时可]))/g,
+    /(?=[又也被简统人俗]?称(?:为|作|之为|(?=[“"《]))|[又也都]?叫[做作]?(?!法|声|醒)|指(?![标导数出挥向针定示])|(?<![立随当])即(?=[^，。；、]{4})(?![使将时可]))/g,
   ],
   // "表现手法主要有赋、比、兴"
   ['verb', 5, /(?<=\p{Script=Han}{2})(?=(?:主要|一般)?(?:有|包括|分为)[^，。：的]{1,12}、)/gu],
@@ -154,7 +156,7 @@ const isShared = (a = '', b = '') => a === b && !COMMON.test(a);
 /** "由双方" and "每次" speak of nothing new. */
 export const namesThing = (name: string) =>
   !/^[pdrcvmu]/.test(wordsOf(name)[0]?.tag ?? '') || /^[^\p{L}\d]/u.test(name);
-const COMMON = /[^\p{Script=Han}]|[的了是有在不和与一以就也都第个之者而]/u;
+const COMMON = /[^\p{Script=Han}]|[的了是有在不和与一以就也都第个之者而即]/u;
 
 /** How much speaks against a name that ends here. */
 function faultsOf(name: string, said: string, seen: string, by: By) {
@@ -167,7 +169,7 @@ function faultsOf(name: string, said: string, seen: string, by: By) {
     (/^\p{Script=Han}$/u.test(name) || /^\p{Script=Han}{1,2}$/u.test(said));
   return (
     0.12 * Math.max(0, name.length - 8) +
-    (isSign ? 0.5 : 1.5) * inner +
+    (by === 'word' ? 0 : isSign ? 0.5 : 1.5) * inner +
     (NO_NAME.test(name) || isOpen ? 5 : 0) +
     (isCut ? 2 : 0) +
     (!isSign && saysNothing(name) ? 5 : 0)
@@ -223,7 +225,7 @@ function wordsIn(text: string, mask: string): Border[] {
     if (!PREPARES.test(before?.word ?? '') && before?.tag !== 'd') from = at;
     const next = words[place + 1];
     const isNumber = /^\d/.test(word);
-    const isHidden = mask[at] === '＿' || /[\d±:：.~～/^-]/.test(text[at - 1] ?? '');
+    const isHidden = mask[at] === '＿' || /(?:[\d±:：.~～/^-]|\d[年月])$/.test(text.slice(0, at));
     if (before && !isHidden && next?.word !== '的') {
       const isAfterName = isNamed && NOUN.test(before.tag);
       // But "外部招募|带来新思想"
