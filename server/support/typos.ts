@@ -31,6 +31,7 @@ const ALIKE: [typed: RegExp, meant: string][] = [
   [/按排/g, '安排'],
   [/资科/g, '资料'],
   [/退出登陆/g, '退出登录'],
+  [/题型(?=我)/g, '提醒'],
 ];
 const NUMBER = /^[\d一二两三四五六七八九十]/;
 

@@ -4,7 +4,7 @@ const NOT_FAMILY = '(?![妈爸家们哥姐弟妹爷奶])';
 /** "提醒我下", but not "提醒我下楼" */
 const BRIEFLY = '(?:一[下声]|着点|下(?=我|[^一-龥]|$))?';
 /** To be told: "提醒我一声", "喊我", "跟我说一声". */
-const CALLS = `提醒(?:我${NOT_FAMILY})?${BRIEFLY}(?:我${NOT_FAMILY})?|(?<!大)(?:[叫喊催吼戳敲吵闹]醒?|通知|告诉|call)${BRIEFLY}我${NOT_FAMILY}${BRIEFLY}|(?:[跟和]我)?[说吱][一个]声`;
+const CALLS = `提醒(?:我${NOT_FAMILY})?${BRIEFLY}(?:我${NOT_FAMILY})?|(?<!大)(?:[叫喊催吼戳敲吵闹]醒?|通知|告诉|call)${BRIEFLY}我${NOT_FAMILY}${BRIEFLY}|(?:[跟和]我)?[说吱][一个]声|[盯看]着点`;
 /** To have it written down: "记一下", "排上", "加到日历里", "设个闹钟", "别让我忘了". */
 const NOTES = [
   '(?:安排|设置|添加|新建|创建|[记写加放存标排定订设弄整建留空])(?:[到进入在]?(?:我的?)?日[历程]表?(?:里面?|[中上])?|一?[个条]?的?(?:闹[钟铃]|提醒|日程|备忘)|个(?:事[儿情]?|东西)|一[下笔]|下来|出来|进去|(?<!放)[上下着住](?![课学班午周个载单]))',
@@ -36,6 +36,8 @@ const ASKS_WHETHER = /(.)不\1(?:以)?/g;
 
 /** "别睡过了", "省得又迟到了" */
 const WARNS = /(?:别|免得|省得)[^\s，,]*了/;
+/** How many, and not what: "记三件事：…", "每天滴三次眼药水". */
+const COUNTED = /(?<![第\d])[2-9两俩三四五六几](?:次|[个件](?:事[儿情]?|提醒|闹钟))/;
 /** What led to it: "报了个瑜伽课", "买了场演唱会的票". */
 const GOT = /^\s*我?.{1,2}了一?[个场节次门堂份张](?=..)/;
 
@@ -50,7 +52,9 @@ const isSmall = ({ word, tag }: Word, next?: Word) => {
 
 /** What a few words call a thing, without those whose kind says nothing of it: "吧大概" is nothing, "要去银行换卡了" is "去银行换卡". */
 function nameOf(text: string) {
-  const words = typedWordsOf(text.replace(ASKS_WHETHER, ' ').replace(WARNS, ' ').replace(GOT, ' '));
+  const words = typedWordsOf(
+    text.replace(COUNTED, '').replace(ASKS_WHETHER, ' ').replace(WARNS, ' ').replace(GOT, ' '),
+  );
   let [from, to] = [0, words.length];
   for (let word = words[from]; word && from < to && isSmall(word, words[from + 1]); word = words[from]) {
     from++;

@@ -55,8 +55,10 @@ function after(plan: Plan, message: string, place: number): Plan {
     if (on && TELLS_TIME.test(restOf(time))) next.weekend = named[place + 1]?.minutes;
     else if (last?.on && minutes && TELLS_TIME.test(restOf(last))) continue;
     else if (day && isRepeated && weekdays.includes(time)) continue;
-    else if (day && (isExam || IS_BEFORE.test(restOf(time)))) next.until = dayAfter(day, -1);
-    else if (day && isEnd(said, time)) next.until = day < (next.start ?? '') ? dayAfter(day, again) : day;
+    else if (day && (isExam || IS_BEFORE.test(restOf(time)))) {
+      // "下个月考，想两周过一遍"
+      if (!lasts || !named.some((one) => one.lasts && !one.day)) next.until = dayAfter(day, -1);
+    } else if (day && isEnd(said, time)) next.until = day < (next.start ?? '') ? dayAfter(day, again) : day;
     else if (day)
       Object.assign(next, { start: day, span: BEGINS.test(restOf(time)) ? undefined : (lasts ?? 1) });
     // "每天四十分钟" tells how long, and not on which days.

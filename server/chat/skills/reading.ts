@@ -187,7 +187,8 @@ export const hasDay = ({ days, every }: When) => days.length > 0 || !!every;
 const isAlike = (one: When, other: When) =>
   (hasDay(one) && hasDay(other)) || (one.clocks.length > 0 && other.clocks.length > 0);
 
-const IS = /是$/;
+/** "高铁是下午一点的", "八点就得到场" */
+const OF_BEFORE = /是\||\|就/;
 /** Takes the place of what was said before: "九点提醒我抢票，八点五十五吧", "明天下雨，改后天". */
 const SETTLES = /[改换][成到]?\||\|吧/;
 /** What one message says is to stand in the calendar. */
@@ -211,18 +212,17 @@ function thingsIn(message: string, isOffered: boolean): Named[] {
     const before = things.at(-1);
     const [when = NEVER] = whensIn(said, times);
     // "2号回学校，高铁是下午1点的" tells the hour of what was named.
-    const isOfBefore =
-      IS.test(said.slice(0, times[0]?.index)) && !before?.whens.some(({ clocks }) => clocks[0]);
+    const around = `${said.slice(0, times[0]?.index)}|${said.slice(times.at(-1)?.end)}`;
+    const isOfBefore = OF_BEFORE.test(around) && !before?.whens.some(({ clocks }) => clocks[0]);
     if (!before || (piece.title && !isOfBefore)) things.push({ ...piece, whens });
     // "周五交表 周四晚上提醒我"
     else if (!before.title || (piece.isCalled && !before.whens.some(hasHour))) before.whens = whens;
-    // Nothing rings, so what is to be told minutes before stands at its own time.
+    // "19:45 宣讲会，提前一刻钟叫我"
     else if (
       Math.abs(when.shift ?? 0) < A_DAY &&
-      (SETTLES.test(`${said.slice(0, times[0]?.index)}|${said.slice(times.at(-1)?.end)}`) ||
-        !before.whens.some((one) => isAlike(one, when)))
+      (SETTLES.test(around) || !before.whens.some((one) => isAlike(one, when)))
     )
-      before.whens = before.whens.map((one) => changed(one, { ...when, shift: 0 }));
+      before.whens = before.whens.map((one) => changed(one, when));
     else before.whens.push(...whens);
   }
   // What is said before "八点提醒我出门" only tells why.
@@ -240,10 +240,14 @@ export function isNamedIn(message: string, title: string) {
   return !!name && !!title && (title.includes(name) || name.includes(title));
 }
 
-const CORRECTS = /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记说搞弄写看]?错)/;
+const CORRECTS = /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记说搞弄写看]?错)|[改挪换调推]一?下/;
 /** "不是身份证，是户口本" */
 const SWAPS =
   /(?:不是(.+?)[\s，,。]*(?:而?是|改成?|换成?)|(?:^|[\s，,])(?:是|改成?|换成?|应该是))([^\s，,。]+)/;
+/** "前面那个记一下就行", "最后一个不用了" */
+const OF_PLACE = /(?:前面|第一|后面|最后)[那一]?个[^\s，,]*(?:就[行好]|不[用要])/;
+/** "明天八点提醒我晨跑 不对 改后天" */
+const ANEW = new RegExp(`(?<=.)(?=不对|[啊哦哎]不[\\s，,]|${OF_PLACE.source})`);
 const ADDS_MORE = /^(?:还[要有]|再加|另外)/;
 const ADDS = /也|再[加来叫]|加一?[个条次]/;
 
@@ -252,10 +256,14 @@ const ADDS = /也|再[加来叫]|加一?[个条次]/;
  * where it speaks of something else.
  */
 export function thingsAfter(things: Thing[], message: string): Thing[] | undefined {
-  // "明天八点提醒我晨跑 不对 改后天"
-  const [first = '', ...corrections] = message.split(/(?<=.)(?=不对|[啊哦哎]不[\s，,])/);
+  const [first = '', ...corrections] = message.split(ANEW);
   if (corrections.length)
     return [first, ...corrections].reduce((all, said) => thingsAfter(all, said) ?? all, things);
+  const [ofPlace] = OF_PLACE.exec(message) ?? [];
+  if (ofPlace && things.length > 1) {
+    const meant = /^(?:前面|第一)/.test(ofPlace) ? things[0] : things.at(-1);
+    return things.filter((one) => (one === meant) === /就[行好]/.test(ofPlace));
+  }
   const { refused, untimed } = toldIn(message, things.length > 0);
   const said = thingsIn(message, things.length > 0);
   if (!things.length) return said.map((one) => ({ ...one, free: refused }));
