@@ -174,7 +174,9 @@ export function paperIn(text: string) {
   const isPaper =
     all.length > 1 &&
     !isByTheWay &&
-    (2 * known.length >= all.length || choices.length > 2 || asking.length * LEAST_ASKING >= lines.length);
+    (2 * known.length >= all.length ||
+      3 * choices.length > all.length ||
+      asking.length * LEAST_ASKING >= lines.length);
   const questions = printed.filter(({ answer, options }) => answer && (isPaper || options.length));
   const taught = rest.filter((line) => SENTENCE.test(line)).join('').length;
   return {
