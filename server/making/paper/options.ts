@@ -8,7 +8,7 @@ const letterOf = (sign: string) =>
   OTHERS.includes(sign) ? (LETTERS[OTHERS.indexOf(sign) % 8] ?? '') : sign.toUpperCase();
 
 /** A way to mark options, and how many make sure that it is one, where they don't begin a line. */
-type Way = { sign: RegExp; least: number; isOther?: boolean; isLine?: boolean };
+type Way = { sign: RegExp; least: number; isOther?: boolean; isLine?: boolean; isBelowGap?: boolean };
 const TICKED = String.raw`(?:(?<=^|\s\s)√\s?|√)?`;
 /** "Passage A: 21. B", and letters that are only named: "marked A), B), C) and D)" */
 const NO_OPTION = String.raw`(?!\s*\d{1,3}\s*[.．、:：)）—-]+\s*[A-O√×](?![A-Za-z])|\s*[,，]\s*[(（[【]?[B-O]\s?[.．、)）\]】])`;
@@ -36,7 +36,16 @@ const WAYS: Way[] = [
     isOther: true,
     isLine: true,
   },
+  // "1. の  2. に  3. を" counts points as well, unless a gap stands above
+  {
+    sign: signed(String.raw`(?<=^|\s)([1-4])[.．、)）](?!\d)\s*`),
+    least: 3,
+    isOther: true,
+    isLine: true,
+    isBelowGap: true,
+  },
 ];
+const GAP = /[(（]\s*[)）]|_{2,}|＿/;
 
 /** Where an option begins, and where its words do. */
 export type Sign = { place: number; from: number; to: number; letter: string; isTicked: boolean };
@@ -128,7 +137,7 @@ export function withLetters(lines: Line[]) {
 const lettered = (text: string, { isLine }: Way) =>
   isLine
     ? text.replace(
-        /(?<=^|\s)(\d{1,3})\s*[-–—:：.．]\s*([1-4])(?=\s|$)/g,
+        /(?<=^|\s)[(（]?(\d{1,3})\s*[-–—:：.．)）]\s*([1-4])(?=\s|$)/g,
         (_, number, sign) => `${number}. ${letterOf(sign)}`,
       )
     : text.replace(/(?<=[)）\d.．、:：—–-]\s*)[①-⑧]+/g, (signs) => Array.from(signs, letterOf).join(''));
@@ -138,10 +147,13 @@ export function optionsIn(lines: Line[], ends: number[]) {
   const signs = new Map<number, Sign[]>();
   for (const way of WAYS) {
     if (way.isOther && signs.size) break;
-    const runs = runsIn(lines, ends, way, signs);
+    const runs = runsIn(lines, ends, way, signs).filter(
+      ([first]) => !way.isBelowGap || GAP.test(lines[(first?.place ?? 0) - 1]?.text ?? ''),
+    );
     if (way.isOther && runs.length < 2) continue;
-    for (const line of way.isOther ? lines : []) line.text = lettered(line.text, way);
     for (const [place, own] of grouped(runs.flat(), ({ place }) => place)) signs.set(place, own);
+    for (const [place, line] of way.isOther ? lines.entries() : [])
+      if (!signs.has(place)) line.text = lettered(line.text, way);
   }
   return signs;
 }
