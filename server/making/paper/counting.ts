@@ -41,8 +41,8 @@ const unnumbered = (pieces: Piece[]) =>
       : [],
   );
 
-/** The outermost numbers that count questions, as surely as any others do. */
-export function startsIn(pieces: Piece[]): Start[] {
+/** The outermost numbers that count questions, as surely as any others do, and may go on from those above. */
+export function startsIn(pieces: Piece[], above = 0): Start[] {
   const marks = pieces.flatMap(({ mark }, at) =>
     mark && !isHeading(pieces, at) ? { ...mark, at, asks: 0 } : [],
   );
@@ -57,7 +57,9 @@ export function startsIn(pieces: Piece[]): Start[] {
       const end = Math.min(starts[place + 1]?.at ?? pieces.length, start.at + MOST_PIECES);
       start.asks = isBank ? 1 : askingOf(pieces.slice(start.at, end));
     }
-    const inTurn = starts.filter(({ number }, at) => number === (starts[at - 1]?.number ?? 0) + 1);
+    const inTurn = starts.filter(
+      ({ number }, at) => number === (starts[at - 1]?.number ?? (number > 1 ? above : 0)) + 1,
+    );
     const worth = starts.reduce((sum, { asks }) => sum + asks, inTurn.length / 100);
     // An empty line, or a point, parts more than questions.
     const isCounted = starts.some(({ number }) => number);

@@ -167,8 +167,8 @@ function gapsAsked(titles: string[], pieces: Piece[], starts: { number: number }
 }
 
 /** The questions below one heading. */
-export function questionsBelow(titles: string[], pieces: Piece[]): Asked[] {
-  const found = startsIn(pieces);
+export function questionsBelow(titles: string[], pieces: Piece[], above?: number): Asked[] {
+  const found = startsIn(pieces, above);
   const isCounted = Boolean(found[0]?.number);
   const asked = gapsAsked(titles, isCounted ? pieces.slice(0, found[0]?.at) : pieces, found);
   if (asked.length) used(isCounted ? pieces.slice(0, found[0]?.at) : pieces);

@@ -16,7 +16,9 @@ export function labelPointed(lines: Line[]) {
   const isCounted = ({ text }: Line) => Boolean(markOf(text)) && !HEADING.test(text);
   const isOption = (line?: Line) => OPTION.test(line?.text ?? '');
   const questions = lines.filter((line) => !isPointed(line) && isCounted(line));
-  const answers = lines.flatMap((line, at) => (isPointed(line) && !isPointed(lines[at - 1]) ? { line, at } : []));
+  const answers = lines.flatMap((line, at) =>
+    isPointed(line) && !isPointed(lines[at - 1]) ? { line, at } : [],
+  );
   const areAnswers =
     answers.length > 1 &&
     2 * answers.length > questions.length &&
