@@ -169,7 +169,9 @@ function piecesIn(said: string, named: Time[], isOffered: boolean) {
     const [isHead, isApart] = [piece === pieces[0], clauses.length > 1];
     // What stands right before a time belongs to it: "取快递明天三点", "我妈1月3日过生日".
     const lead = time && (isHead || isApart) ? clauses.pop() : '';
-    const isNamed = clauses.map((clause, place) => add(clause, place > 0)).some(Boolean);
+    // "没打完就发了 买铅笔"
+    const telling = clauses.filter((clause) => !/^没.*了$/.test(clause));
+    const isNamed = telling.map((clause, place) => add(clause, place > 0)).some(Boolean);
     if (!time) break;
     const isMore = time.minutes !== undefined || !!time.lasts || !!time.times || isEnd(said, time);
     if (isHead || (!isMore && (isNamed || namedIn(lead ?? '').name))) {
@@ -214,6 +216,7 @@ function thingsIn(message: string, isOffered: boolean): Named[] {
     // "2号回学校，高铁是下午1点的" tells the hour of what was named.
     const around = `${said.slice(0, times[0]?.index)}|${said.slice(times.at(-1)?.end)}`;
     const isOfBefore = OF_BEFORE.test(around) && !before?.whens.some(({ clocks }) => clocks[0]);
+    if (before?.title && piece.title && isOfBefore && /\|就/.test(around)) before.title += `，${piece.title}`;
     if (!before || (piece.title && !isOfBefore)) things.push({ ...piece, whens });
     // "周五交表 周四晚上提醒我"
     else if (!before.title || (piece.isCalled && !before.whens.some(hasHour))) before.whens = whens;
@@ -299,7 +302,9 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
       });
     else
       all = all.flatMap((one) =>
-        isKnown && !isOf(one) ? one : moved({ ...one, title: one.title || title }, whens, message),
+        isKnown && !isOf(one)
+          ? one
+          : moved({ ...one, title: title.includes(one.title) ? title : one.title }, whens, message),
       );
   }
   return isMeant ? all : undefined;

@@ -12,7 +12,7 @@ const ANSWERS: Partial<Record<Wish, string>> = {
   okay: '好，想接着问就直接说。',
   rejects: `抱歉，没有答到点子上。换个说法告诉我想要什么，我能做这些：\n\n${CAN_DO}`,
   down: '先歇一会儿也没关系。缓过来以后，问我“今天该学什么”，从里面挑最小的一件做。',
-  abilities: `我能帮你做这些：\n\n${CAN_DO}`,
+  abilities: `我是翎学的 AI 助手，能帮你做这些：\n\n${CAN_DO}`,
   explain:
     '好的。把题目原文、你的答案和正确答案发给我，再说说哪一步不明白。在题库里练习时，点题目下方的 AI 讲解更快。',
 };

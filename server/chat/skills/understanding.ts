@@ -151,8 +151,11 @@ function reminderIn(turn: Turn): Meant | undefined {
     : undefined;
 }
 
-const isOfEntry = (message: string) =>
-  !ASKS.test(message) && OF_ENTRY.test(message) && timesIn(message).some(({ day = '' }) => day >= today());
+/** "周五去掉" takes a day out of what is being planned, and is of the calendar otherwise. */
+const isOfEntry = ({ message, isOfProposed }: Turn) =>
+  !ASKS.test(message) &&
+  OF_ENTRY.test(isOfProposed ? toldIn(message, true).words : message) &&
+  timesIn(message).some(({ day = '' }) => day >= today());
 
 /** What others do is no wish: "我同学说每天背50个单词", "听说有人一天学十个小时". */
 const OF_OTHERS = /[他她]|听说|[有别]人|人家|(?:同学|室友|朋友|老师|[妈爸姐哥弟妹]).{0,4}(?:说|每天|天天|都)/;
@@ -201,7 +204,7 @@ export function meantBy(turn: Turn): Meant | undefined {
     (isTyped &&
       (decisionIn(turn) ??
         reminderIn(turn) ??
-        (isOfEntry(message) ? { does: 'change' as const } : undefined))) ||
+        (isOfEntry(turn) ? { does: 'change' as const } : undefined))) ||
     planIn(turn)
   );
 }
