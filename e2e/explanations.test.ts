@@ -47,7 +47,7 @@ test('a question is explained with a picture and a follow-up question, and found
   await submit.click();
   await expect(page).toHaveURL(/\/text-content/, { timeout: 15_000 });
   await expect(page.getByText('“马里亚纳海沟有多深？”')).toBeVisible();
-  await expect(page.getByText('题目附有 1 张图')).toBeVisible();
+  await expect(page.getByText('图里写的是')).toBeVisible();
   await button(page, '返回').click();
   await expect(followUp).toHaveValue('');
   await page.getByRole('button', { name: /^题库答疑 #/ }).click();
