@@ -1,7 +1,7 @@
 /** Of which type a question is. */
 export const KIND = `(?:(?:单项?|多项?|不定项|最佳|配伍|综合分析)选?(?:选择)?|选择|判断(?:正误|并?改错)?|正误判断|填空|简答|问答|名词解释|论述|辨析|(?:材料|案例)分析|计算(?:分析)?|翻译|改错)`;
 /** What names options or judges: "B", "A、C", "√". */
-export const SIGNED = String.raw`(?:[A-O](?:[^\S\n]*[,，、;；|]?[^\S\n]*[A-O])*(?![A-Za-z\d项选])|[√×]|(?:对|错误?|正确|[Tt]rue|TRUE|[Ff]alse|FALSE|T|F)(?![A-Za-z\d\u4e00-\u9fff]))`;
+export const SIGNED = String.raw`(?:[A-O](?:[^\S\n]*(?:[,，、;；|][^\S\n]*)?[A-O])*(?![A-Za-z\d项选])|[√×]|(?:对|错误?|正确|[Tt]rue|TRUE|[Ff]alse|FALSE|T|F)(?![A-Za-z\d\u4e00-\u9fff]))`;
 
 export const NUMERAL = '(?:\\d{1,3}|[①-⑳]|[一二三四五六七八九十]{1,3})';
 const CHINESE = '零一二三四五六七八九';
@@ -60,7 +60,7 @@ export function markOf(line: string): Mark | undefined {
 
 /** What stands behind a label: the answer, its reasons, or what somebody chose, which may be wrong. */
 export type Field = 'answer' | 'explanation' | 'chosen';
-const ANSWERS = String.raw`\p{Script=Han}{0,4}答案|正[解答]|正确选项|[正应]选|(?:答题)?要点|参考(?:译文|范文|表述|示例|回答)?|答|(?:Correct\s+|Your\s+|My\s+)?Answers?|Ans|Keys?`;
+const ANSWERS = String.raw`\p{Script=Han}{0,4}答案|答え|正[解答]|正确选项|[正应]选|(?:答题)?要点|参考(?:译文|范文|表述|示例|回答)?|答|(?:Correct\s+|Your\s+|My\s+)?Answers?|Ans|Keys?`;
 const EXPLAINS =
   '(?:答案|试题|本题|名师|参考)?(?:解析|详解|分析|解释|点拨|点评|思路|技巧|考点|知识点|提示)|解答?|Explanation|Analysis';
 const CHOOSES = '(?:我|你|您|考生|学生|本人)的?(?:选择?|作答|答题|回答|选项)|[错误]选';
