@@ -3,7 +3,7 @@ import { countsOf } from '@/lib/counts';
 import { isPart, startsIn, wordsOf } from './counting';
 import { NOTICE } from './headings';
 import { plain } from './lines';
-import { NUMERAL, numberIn } from './marks';
+import { KIND, NUMERAL, numberIn } from './marks';
 import type { Piece } from './pieces';
 
 /** A question as it stands in a paper. */
@@ -26,7 +26,7 @@ export type Asked = {
 
 /** "（6～8题共用备选答案）", "完成【1】～【2】题" */
 const SHARED_BY = new RegExp(
-  `(${NUMERAL})\\s*[.．)）】\\]]?\\s*[-~～–—至到、和]\\s*第?\\s*[(（【[]?(${NUMERAL})\\s*[.．)）】\\]]?\\s*(?:小?题|(?<=^[(（【[][^)）】]*)[)）】\\]])`,
+  `(${NUMERAL})\\s*[.．)）】\\]]?\\s*[-~～–—至到、和]\\s*第?\\s*[(（【[]?(${NUMERAL})\\s*[.．)）】\\]]?\\s*(?:小?题(?!均?[为是]?${KIND}|每)|(?<=^[(（【[][^)）】]*)[)）】\\]])`,
 );
 const OF_TEXTS = /阅读|材料|资料|短文|完形|案例|病例|共用|选项组|reading|cloze|passage/i;
 /** What says only that there is a text, or options. */
