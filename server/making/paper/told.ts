@@ -34,7 +34,9 @@ export function labelPointed(lines: Line[]) {
 }
 
 /** Where papers answer without a word for it; what answers most questions of a chapter, once each, holds for it. */
-const PLACES: { way: RegExp; left: string; least?: number }[] = [
+const PLACES: { way: RegExp; left: string; least?: number; below?: RegExp }[] = [
+  // "藏象：藏于体内的内脏"
+  { way: /(?<=^[^\s:：，。?？]{1,20})(?:[:：]|——)\s*(.+)$/gs, left: '', below: /名词|术语/ },
   // "是（B）。", "无证也可以上岗。（×）"
   { way: new RegExp(`[(（【[]\\s*(${SIGNED})\\s*[)）】\\]]`, 'g'), left: '（　）' },
   // "…的秩序。 √"
@@ -49,6 +51,8 @@ const PLACES: { way: RegExp; left: string; least?: number }[] = [
   {
     way: /_{2,}\s*[(（]([^()（）]+)[)）]|\u2060([^\u2060]+)\u2060|__+([^_\s][^_]*)__+|(?<=[是为叫作称于在有即])[(（]([^()（）]{2,40})[)）](?=[。.，,；;]|$)/g,
     left: '____',
+    // Notes stress words, too.
+    below: /题|填空/,
   },
 ];
 
@@ -56,9 +60,8 @@ const PLACES: { way: RegExp; left: string; least?: number }[] = [
 export function answerByPlace(asked: Asked[]) {
   for (const chapter of grouped(asked, ({ titles }) => titles.join('\n')).values()) {
     const open = chapter.filter(({ answers, marked, before }) => !answers.length && !marked && !before);
-    for (const { way, left, least = 1 } of PLACES) {
-      // Notes stress words, too.
-      if (left === '____' && !chapter[0]?.titles.some((title) => /题|填空/.test(title))) continue;
+    for (const { way, left, least = 1, below } of PLACES) {
+      if (below && !chapter[0]?.titles.some((title) => below.test(title))) continue;
       const textOf = ({ stem, asides }: Asked) => [stem, ...asides].join('\n');
       const found = open.filter((one) => textOf(one).search(way) >= 0);
       if (found.length < least || 2 * found.length < open.length) continue;
