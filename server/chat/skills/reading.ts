@@ -1,3 +1,4 @@
+import { typedWordsOf, type Word } from '../../making/study/words';
 import { dayAfter } from '../../schedules/schedules';
 import { namedIn } from './naming';
 import { A_DAY, BEGINS, EVENING, EVERY_DAY, type Part, type Time, toldIn } from './times';
@@ -247,6 +248,18 @@ const CORRECTS = /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记
 /** "不是身份证，是户口本" */
 const SWAPS =
   /(?:不是(.+?)[\s，,。]*(?:而?是|改成?|换成?)|(?:^|[\s，,])(?:是|改成?|换成?|应该是))([^\s，,。]+)/;
+/** What others take the place of in a title: "李老师" in "给李老师打电话", for "王老师", and "英语" in "考英语", for "数学". */
+function replacedIn(title: string, right: string) {
+  const words = typedWordsOf(title);
+  const isDoing = ([first]: Word[]) => !!first?.tag.startsWith('v');
+  if (isDoing(typedWordsOf(right))) return title;
+  const runs = words.flatMap((_, from) =>
+    words.slice(from).map((_, more) => words.slice(from, from + more + 1).map(({ word }) => word).join('')),
+  );
+  const isLike = (run: string) =>
+    run.length === right.length && [...run].some((letter, place) => letter === right[place]);
+  return runs.find(isLike) ?? (words.length === 2 && isDoing(words) ? words[1]?.word : undefined) ?? title;
+}
 /** "前面那个记一下就行", "最后一个不用了" */
 const OF_PLACE = /(?:前面|第一|后面|最后)[那一]?个[^\s，,]*(?:就[行好]|不[用要])/;
 /** "明天八点提醒我晨跑 不对 改后天" */
@@ -276,7 +289,10 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
   const [wrong, right] = (SWAPS.exec(untimed) ?? []).slice(1).map((text = '') => namedIn(text));
   const isOther = !!right?.name && things.some(({ title }) => title.includes(wrong?.name ?? ''));
   const named = isOther
-    ? things.map((one) => ({ ...one, title: one.title.replace(wrong?.name || one.title, right.name) }))
+    ? things.map((one) => ({
+        ...one,
+        title: one.title.replace(wrong?.name || replacedIn(one.title, right.name), right.name),
+      }))
     : things;
   if (isOther && !isTimed) return named;
   if (!said.length && !refused.length) return;
