@@ -32,10 +32,13 @@ type Plan = {
 function after(plan: Plan, message: string, place: number): Plan {
   const said = message.normalize('NFKC');
   const told = toldIn(said, true);
-  // "周日让我睡个懒觉" leaves no time for what was planned.
-  const isTaken = ({ on, end }: Time) => {
-    const [rest = ''] = said.slice(end).split(BREAK);
-    return place > 0 && !!on && !STUDIES.test(rest) && !!namedIn(rest).name;
+  // "周日让我睡个懒觉" leaves no time for what was planned, nor does "下周复习会计，周五有聚会不学".
+  const isTaken = ({ on, index, end }: Time) => {
+    const [next = ''] = said.slice(end).split(BREAK);
+    const rest = next.replace(/不[学排]|有空/, '');
+    const isPlanned =
+      place > 0 || told.named.some((one) => one.index < index && one.day && one.lasts === A_WEEK);
+    return isPlanned && !!on && !STUDIES.test(rest) && !IS_EXAM.test(rest) && !!namedIn(rest).name;
   };
   const refused = [...told.refused, ...told.named.filter(isTaken)];
   const named = told.named.filter((time) => !isTaken(time));

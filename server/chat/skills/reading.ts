@@ -247,14 +247,19 @@ export function isNamedIn(message: string, title: string) {
 const CORRECTS = /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记说搞弄写看]?错)|[改挪换调推]一?下/;
 /** "不是身份证，是户口本" */
 const SWAPS =
-  /(?:不是(.+?)[\s，,。]*(?:而?是|改成?|换成?)|(?:^|[\s，,])(?:是|改成?|换成?|应该是))([^\s，,。]+)/;
+  /(?:不是(.+?)[\s，,。]*(?:而?是|改成?|换成?)|(?:^|[\s，,]|错了)(?:是|改成?|换成?|应该是)|错了[\s，,]+)([^\s，,。]+)/;
 /** What others take the place of in a title: "李老师" in "给李老师打电话", for "王老师", and "英语" in "考英语", for "数学". */
 function replacedIn(title: string, right: string) {
   const words = typedWordsOf(title);
   const isDoing = ([first]: Word[]) => !!first?.tag.startsWith('v');
   if (isDoing(typedWordsOf(right))) return title;
   const runs = words.flatMap((_, from) =>
-    words.slice(from).map((_, more) => words.slice(from, from + more + 1).map(({ word }) => word).join('')),
+    words.slice(from).map((_, more) =>
+      words
+        .slice(from, from + more + 1)
+        .map(({ word }) => word)
+        .join(''),
+    ),
   );
   const isLike = (run: string) =>
     run.length === right.length && [...run].some((letter, place) => letter === right[place]);
@@ -320,7 +325,7 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
       all = all.flatMap((one) =>
         isKnown && !isOf(one)
           ? one
-          : moved({ ...one, title: title.includes(one.title) ? title : one.title }, whens, message),
+          : moved({ ...one, title: title.startsWith(one.title) ? title : one.title }, whens, message),
       );
   }
   return isMeant ? all : undefined;
