@@ -24,6 +24,8 @@ function isCut(end: string, beginning: string) {
   });
 }
 
+/** "标准答案：A" goes on with nothing. */
+const FIELD = /^[^\s，。:：]{1,6}[:：]/;
 /** So many of the lines that could go on surely do. By chance two may. */
 const [SURE, LEAST, ENOUGH] = [0.2, 2, 200];
 const MOST = 0.7;
@@ -33,7 +35,7 @@ function isBroken(text: string) {
   const borders = lines.flatMap((line, place) => {
     const before = lines[place - 1] ?? '';
     const [[end] = [], [beginning] = []] = [END.exec(before.slice(-6)) ?? [], BEGINNING.exec(line) ?? []];
-    return end && beginning ? { before, end, beginning } : [];
+    return end && beginning && !FIELD.test(line) ? { before, end, beginning } : [];
   });
   const full = fullFrom(lines);
   const open = borders.filter(({ before }) => widthOf(before) >= full).slice(0, ENOUGH);
