@@ -44,7 +44,9 @@ const alike = (text: string) =>
     .replaceAll('〜', '～')
     .replaceAll('―', '—')
     // "1a, 2b, 3c"
-    .replace(/(?:\b\d{1,3}[.)]?\s?[a-h]\b[\s,，;；]*){3,}/g, (key) => key.toUpperCase())
+    .replace(/(?:\b\d{1,3}[.)]?\s?[a-h]\b(?:[\s,，;；]+[a-h]\b)*[\s,，;；]*){3,}/g, (key) =>
+      key.toUpperCase(),
+    )
     // "Q：…" above "A：…", which isn't the first option
     .replace(/^(\W{0,3}Q\d*\s*[:：].*\n+\W{0,3})A\d*\s*[:：](?!.*\n+\s*B\s*[.:：])/gm, '$1答：')
     .replace(/<\/?(?:details|summary)>/g, '');
@@ -89,7 +91,7 @@ const FIELD =
   /^[^\S\n]*(?:[【[]([^\s:：【】[\]]{1,6})[】\]][:：]?|([^\s:：【】[\]]{1,6}(?: [A-H])?)[:：])[^\S\n]*(.*)$/;
 const RECORD = new RegExp(`(?:${FIELD.source.replace('$', '(?:\\n|$)')}){3,}`, 'gm');
 function withoutRecords(text: string) {
-  if (!/^[^\S\n]*[【[]?选项 ?A[】\]:：]/m.test(text)) return text;
+  if (!/^[^\S\n]*[【[]?(?:选项 ?A|A选项)[】\]:：]/m.test(text)) return text;
   let count = 0;
   return text.replace(RECORD, (lines) => {
     const fields = lines

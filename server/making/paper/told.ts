@@ -35,8 +35,8 @@ export function labelPointed(lines: Line[]) {
 
 /** Where papers answer without a word for it; what answers most questions of a chapter, once each, holds for it. */
 const PLACES: { way: RegExp; left: string; least?: number; below?: RegExp }[] = [
-  // "藏象：藏于体内的内脏"
-  { way: /(?<=^[^\s:：，。?？]{1,20})(?:[:：]|——)\s*(.+)$/gs, left: '', below: /名词|术语/ },
+  // "藏象：藏于体内的内脏", or that in the line below
+  { way: /(?<=^[^\s:：，。?？]{1,20})(?:[:：\n]|——)\s*(.+)$/gs, left: '', below: /名词|术语/ },
   // "是（B）。", "无证也可以上岗。（×）"
   { way: new RegExp(`[(（【[]\\s*(${SIGNED})\\s*[)）】\\]]`, 'g'), left: '（　）' },
   // "…的秩序。 √"
