@@ -39,12 +39,11 @@ const NEED_A_NAME: (Wish | undefined)[] = ['sumUp', 'remove', 'find'];
 const NAME = /^(?!.*(?:什么|怎|如何|谁|哪|几|多少))[^，。？?！!吗呢吧]{2,20}$/;
 
 /** "我笔记里…", "按我笔记…" ask for what is told there, and not for which notes there are. */
-const IN_NOTES = /(?:[按照据]着?|根据)我?的?笔记.|我的?笔记[里上中](?!.{0,2}有?(?:什么|啥|哪些|几|多少))./;
+export const IN_NOTES =
+  /(?:[按照据]着?|根据)我的?笔记(?=.)|我的?笔记[里上中](?!.{0,2}有?(?:什么|啥|哪些|几|多少))(?=.)/;
 /** What a turn surely wants, which may only go on with what was wanted before: "那刑法的呢". */
 export function wishOf(turn: Pick<Turn, 'message' | 'before'>): Wish | undefined {
-  const asked = asksFor(turn);
-  const first = wishIn(asked);
-  const wish = first === 'own' && IN_NOTES.test(asked) ? 'question' : first;
+  const wish = wishIn(asksFor(turn).replace(IN_NOTES, ' '));
   const before = wish && wish !== 'question' ? undefined : wishIn(turn.before.at(-1) ?? '');
   return NEED_A_NAME.includes(before) && NAME.test(turn.message) ? before : wish;
 }

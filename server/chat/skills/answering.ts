@@ -8,7 +8,7 @@ import { namesIn } from '../../support/wording';
 import { lastSent, sentFiles } from '../sent-files';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
-import { wishOf } from '../wishes';
+import { IN_NOTES, wishOf } from '../wishes';
 import { withoutAnswer } from './talking';
 
 const listOf = (found: Answer[]) =>
@@ -47,7 +47,8 @@ export function answering(context: Services): Skill {
       }),
     );
   async function answer(turn: Turn) {
-    const { message, before, user, model } = turn;
+    const { before, user, model } = turn;
+    const message = turn.message.replace(IN_NOTES, ' ').trim();
     const wish = wishOf(turn);
     const articles = context.store.helpArticles.where({});
     const isOfApp = wish !== 'question' && wish !== 'advice' && !!answeredBy(articles, message).article;
@@ -55,7 +56,7 @@ export function answering(context: Services): Skill {
     const known = [
       ...(await inSent(turn)),
       ...(await knownTo(context, user, [message, ...before.toReversed()].join('\n'))),
-      ...(await taughtTo(context, user)),
+      ...(IN_NOTES.test(turn.message) ? [] : await taughtTo(context, user)),
     ];
     const answers = (asked: string) => context.helpers.ask(user.id, 'answersTo', asked, known, before);
     const guide = (wish === 'advice' && guideTo(message, known)) || message;
