@@ -32,6 +32,11 @@ test.each<[way: string, paper: string, answers: string[]]>([
     ['T=2π√(l/g)', "f'(x) = 2x", '√2', '正确'],
   ],
   [
+    'a letter that judges only where nothing else is asked',
+    '1. 最活泼的是什么元素？\n答案：F\n2. 冰是固体。\n答案：T',
+    ['正确'],
+  ],
+  [
     'several letters, however they are joined',
     `${SEASONS}\nkey: a c\n4. 哪些是颜色？\nA. 红 B. 水 C. 绿\n答案：A和C\n6. 哪些是动物？\nA. 猫 B. 铁 C. 狗\n答案：A以及C\n5. 哪些是水果？\nA. 梨 B. 石 C. 桃\n答案：a c 两个`,
     ['春+秋', '红+绿'],
