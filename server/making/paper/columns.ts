@@ -1,5 +1,9 @@
 import { countsOf } from '@/lib/counts';
-import { isPageNumber } from './lines';
+
+/** "语文试卷 第 1 页（共 8 页）", "- 3 -" */
+const PAGE =
+  /第\s*\d+\s*页\s*[,，/]?\s*[（(]?(?:共\s*\d+\s*页)?[)）]?$|^[-–—·]\s*[\dl]+\s*[-–—·]$|^Page\s*\d+(?:\s*(?:of|\/)\s*\d+)?$/i;
+export const isPageNumber = (line: string) => PAGE.test(line.trim());
 
 /** Chinese characters take two places. */
 const WIDE = /[\u2e80-\u9fff\uf900-\ufaff\uff00-\uff60]/g;

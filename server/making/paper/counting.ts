@@ -1,13 +1,10 @@
 import { grouped } from '@/lib/grouped';
 import { HEADING } from './headings';
-import { type Mark, SIGNED } from './marks';
+import { DEMANDS, type Mark, SIGNED } from './marks';
 import type { Piece } from './pieces';
 
 /** What asks: "？", "____", "（ ）" */
 const ASKS = /[?？]|_{2,}|＿|[(（]\s*[)）]/;
-/** "请简述…" */
-export const DEMANDS =
-  /^(?:(?:请|试|根据|结合)[^。]{0,20})?(?:简述|试述|论述|分析|说明|指出|概括|评价|评析|比较|计算|求|写出|翻译|解释|列举|谈谈|请)(?!.{0,4}题)/m;
 /** "（√）", "（B）" behind a statement, or what ends it: "宗旨是（为人民服务）。" */
 const JUDGED = new RegExp(
   `(?:[(（]\\s*${SIGNED}\\s*|[是为叫作称于在有即][(（][^()（）]{2,40})[)）][.。]?$`,

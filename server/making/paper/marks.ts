@@ -92,3 +92,7 @@ export const labelsIn = (line: string) =>
         to: index + label.length,
       }))
     : [];
+
+/** "请简述…" */
+export const DEMANDS =
+  /^(?:(?:请|试|根据|结合)[^。]{0,20})?(?:简述|试述|论述|分析|说明|指出|概括|评价|评析|比较|计算|求|写出|翻译|解释|列举|谈谈|请)(?!.{0,4}题)/m;

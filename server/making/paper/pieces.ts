@@ -1,7 +1,7 @@
 import { type Line, plain } from './lines';
 import { type Field, labelsIn, type Mark, markOf } from './marks';
 import { optionsIn, RIGHT, type Sign, withLetters } from './options';
-import { labelPointed } from './told';
+import { labelPointed } from './pointers';
 
 /** Part of a line: words, an option, or what stands behind a label. */
 export type Piece = {
