@@ -59,7 +59,7 @@ export function answering(context: Services): Skill {
       ...(IN_NOTES.test(turn.message) ? [] : await taughtTo(context, user)),
     ];
     const answers = (asked: string) => context.helpers.ask(user.id, 'answersTo', asked, known, before);
-    const guide = (wish === 'advice' && guideTo(message, known)) || message;
+    const guide = (wish === 'advice' && !IN_NOTES.test(turn.message) && guideTo(message, known)) || message;
     const first = await answers(ASKS_HOW.test(message) ? guide : message);
     const { found, close, isEmpty } = first.found.length || guide === message ? first : await answers(guide);
     if (found.length) return (MANNERS[model.provider] ?? thorough)(found);
