@@ -1,4 +1,4 @@
-import { wordsOf } from './words';
+import { type Word, wordsOf } from './words';
 
 /** A stretch of text parted into what it speaks of and what it says. */
 export type Parted = { name: string; said: string; by: By; score: number; isAlike?: boolean };
@@ -32,7 +32,7 @@ const SIGNS: [by: By, score: number, sign: RegExp][] = [
   ],
   ['sign', 9, /\s+(?:[-–—⸺=＝≈~～]|<?[-=]+>|[→⇒➡]\uFE0F?)\s+/g],
   ['gap', 9, /\t\s*|\s{2,}|(?<=^【[^】]{1,20}】)/g],
-  ['sign', 8, /(?<!^)(?:——|⸺|[→⇒➡]\uFE0F?|[=-]>|(?<=\p{Script=Han})[-～~](?=[\p{Script=Han}《“]))/gu],
+  ['sign', 8, /(?<!^)(?:——|⸺|[→⇒➡]\uFE0F?|[=-]>|(?<=^[^=]*\p{Script=Han})[-～~](?=[\p{Script=Han}《“]))/gu],
   ['gap', 7, /(?<=[\p{Script=Han}\p{Script=Hiragana}）)》”"]) (?=\S)|(?<=\S) (?=[\p{Script=Han}《“"])/gu],
   // It also joins names: "秦岭—淮河一线是…"
   ['sign', 5.5, /(?<=[^—])—(?=[^—])/g],
@@ -60,13 +60,17 @@ const DATE =
   /^(?:公元前?|前)?(?:\d{1,2}世纪(?:\d0年代)?[初中末后]?[期叶]?|\d{2,4}(?:[.．]\d{1,2}(?:[.．]\d{1,2})?|年(?:\d{1,2}月(?:\d{1,2}日)?)?)?(?:\s*[-–—~～至]\s*\d{2,4}(?:年|[.．]\d{1,2})*)?年?代?)(?=\s*[：:，]?\s*[\p{Script=Han}《“"])(?!\s?[年月日个元人分秒倍条度米词])/u;
 /** With these begins what is said of something. */
 const SAYS =
-  /^(?:[要应须需先无没有由以靠用把将被在从会能可多主不均]|应当|必须|不[得能可准宜应会超低高少]|可以|只[能有要]|严?禁止?|首[先选次]|最.|[具含]?有|没有|包括|包含|分[为成]?|起源|位于|需要|表示|说明|取决|导致|引起|表现|提出|[^的]*于)$/;
+  /^(?:[要应须需先无没有用会能可多主不均]|应当|必须|不[得能可准宜应会超低高少]|可以|只[能有要]|严?禁止?|首[先选次]|最.|[具含]?有|没有|包括|包含|分[为成]?|起源|位于|需要|表示|说明|取决|导致|引起|表现|提出|[^的]*于)$/;
 /** They belong to what is said: "细胞膜|主要由脂质组成". */
 const PREPARES = /^(?:主要|一般|通常|大约|约占?|大多)$/;
 /** What things are called by, as the dictionary tags it. */
 const NOUN = /^(?:[nljxstf]|vn|eng)/;
 /** "不能按期开工的，…", "能见度小于200米，…" */
-const CONDITION = /(?:的话?|[时后前者起内中下上]|之间|情况)$|(?<!不)(?:[大小高低多少]于|超过)|不足/;
+const CONDITION =
+  /^(?:一旦|如果|若|当|为了|随着)|(?:的话?|[时后前者起内中下上]|之间|情况)$|(?<!不)(?:[大小高低多少]于|超过)|不足/;
+/** "提前三十日通知，|可以解除劳动合同" */
+const RULES = /^\s*(?:应当?|必?须|可以|不[得能]|需要?|严?禁止?)/;
+export const isCondition = (clause: string) => CONDITION.test(clause.trim());
 
 /** Ends so, and isn't over: "和", "of the". */
 const OPEN =
@@ -168,7 +172,7 @@ function faultsOf(name: string, said: string, seen: string, by: By) {
     /^(?:is|verb|number)$/.test(by) &&
     (/^\p{Script=Han}$/u.test(name) || /^\p{Script=Han}{1,2}$/u.test(said));
   return (
-    0.12 * Math.max(0, name.length - 8) +
+    (by === 'condition' ? 0 : 0.12 * Math.max(0, name.length - 8)) +
     (by === 'word' ? 0 : isSign ? 0.5 : 1.5) * inner +
     (NO_NAME.test(name) || isOpen ? 5 : 0) +
     (isCut ? 2 : 0) +
@@ -200,10 +204,9 @@ function dateIn(text: string): Border[] {
 /** "不能按期开工的，可以申请延期", and where nothing else parts them, two halves: "空谈误国，实干兴邦" */
 function commaIn(text: string): Border[] {
   const at = text.search(/[，,]/);
-  const isCondition = CONDITION.test(text.slice(0, Math.max(0, at)).trim());
-  return at < 1
-    ? []
-    : [{ by: isCondition ? 'condition' : 'comma', score: isCondition ? 5.5 : 3.2, at, end: at + 1 }];
+  if (at < 1) return [];
+  const score = isCondition(text.slice(0, at)) ? 5.5 : RULES.test(text.slice(at + 1)) ? 4.6 : 3.2;
+  return [{ by: score > 4 ? 'condition' : 'comma', score, at, end: at + 1 }];
 }
 
 /** "教育小组（学新知识、新技能）" */
@@ -218,25 +221,35 @@ function wordsIn(text: string, mask: string): Border[] {
   const words = wordsOf(text.slice(0, REACH));
   let at = 0;
   let isNamed = false;
-  /** Where the words began that only prepare what is said. */
+  /** Where the words began that only prepare what is said, and what stands before them. */
   let from = 0;
+  let named: Word | undefined;
   for (const [place, { word, tag }] of words.entries()) {
     const before = words[place - 1];
-    if (!PREPARES.test(before?.word ?? '') && before?.tag !== 'd') from = at;
+    if (!PREPARES.test(before?.word ?? '') && before?.tag !== 'd') {
+      from = at;
+      named = before;
+    }
     const next = words[place + 1];
     const isNumber = /^\d/.test(word);
     const isHidden = mask[at] === '＿' || /(?:[\d±:：.~～/^-]|\d[年月])$/.test(text.slice(0, at));
     if (before && !isHidden && next?.word !== '的') {
-      const isAfterName = isNamed && NOUN.test(before.tag);
+      const isAfterName = isNamed && NOUN.test(named?.tag ?? '');
       // But "外部招募|带来新思想"
       const isVerb =
         isAfterName &&
         /^(?:v(?!n)|[dp])/.test(tag) &&
-        !/^[vpd]$/.test(next?.tag ?? '') &&
+        (tag === 'p' || !/^[vpd]$/.test(next?.tag ?? '')) &&
         words[0]?.tag !== 'v';
       if (isNumber || SAYS.test(word) || next?.word === '了')
         borders.push({ by: isNumber ? 'number' : 'verb', score: 5, at: from, end: from });
-      else if (isVerb) borders.push({ by: 'verb', score: word.length > 1 ? 4 : 3.5, at: from, end: from });
+      else if (isVerb)
+        borders.push({
+          by: 'verb',
+          score: word.length > 1 || tag === 'p' ? 4 : 3.5,
+          at: from,
+          end: from,
+        });
       // "乙烯|平面型": only where others of a list part alike.
       else if (isAfterName && /^\p{L}/u.test(word)) borders.push({ by: 'words', score: 1, at, end: at });
     }
