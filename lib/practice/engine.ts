@@ -206,6 +206,7 @@ export function createPractice(input: PracticeInput, userId?: number) {
       clearTimeout(moving);
       for (const stop of stops) stop?.();
       stops = [];
+      if (remainingSeconds(state.get(), now()) && !delivery.isLook()) toast('考试还在计时');
       // Leaving doesn't stop a hand-in that is under way.
       if (handingIn) handingIn.then(delivery.exit);
       else delivery.exit();
