@@ -26,6 +26,7 @@ import { PracticeLookProvider, usePracticeLook } from '@/lib/practice/look';
 import { type QuestionPractice, useQuestionPractice } from '@/lib/practice/use-question-practice';
 import { recordQuestionBankOpened } from '@/lib/question-bank/last-opened';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
+import { useColorScheme } from '@/lib/theme/use-theme';
 import { PracticeAnswerSheet } from './PracticeAnswerSheet';
 import { PracticeBottomBar } from './PracticeBottomBar';
 import { PracticeListenSpeechSheet } from './PracticeListenSpeechSheet';
@@ -51,8 +52,9 @@ export function QuestionBankPracticeContent({ input, userId, onCompleted }: Prop
     recordQuestionBankOpened(String(input.bankId));
   });
   const { themeMode, fontSizeLevel } = practice;
+  const scheme = useColorScheme();
   return (
-    <Scheme dark={themeMode === 'night'}>
+    <Scheme dark={themeMode === 'day' ? scheme === 'dark' : themeMode === 'night'}>
       <PracticeLookProvider themeMode={themeMode} fontSizeLevel={fontSizeLevel}>
         <PracticePage
           // With a new key, open sheets close when the summary comes or goes.

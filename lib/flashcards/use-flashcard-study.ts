@@ -6,12 +6,10 @@ import { type Load, useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
 import { useStore } from '@/lib/store';
 import { STUDY_META } from '@/lib/study/kinds';
-import { USUAL_MODES } from '@/lib/study/look';
-import { useColorScheme } from '@/lib/theme/use-theme';
 import { parseBackendTime } from '@/lib/time';
 import { useSpoken } from '@/lib/use-spoken';
 import { type AnswerResult, countAnswers, type StudyMode, spokenText } from './round';
-import { DEFAULT_SETTINGS, type FlashcardSettings } from './settings';
+import { DEFAULT_SETTINGS } from './settings';
 import { useFlashcardStars } from './stars';
 import { createFlashcardStudy, type StudySource } from './study';
 
@@ -48,8 +46,7 @@ export function useFlashcardStudy(source: StudySource, routeTitle: string) {
   const round = useStore(study.state);
   const { cards, currentIndex, isFlipped, completed } = round;
   const [studyMode, setStudyMode] = useState<StudyMode>('normal');
-  const [changed, setChanged] = useState<Partial<FlashcardSettings>>({});
-  const settings = { ...DEFAULT_SETTINGS, themeMode: USUAL_MODES[useColorScheme()], ...changed };
+  const [settings, setSettings] = useState(DEFAULT_SETTINGS);
   const currentCard = completed ? undefined : cards[currentIndex];
   const isFocused = useIsFocused();
   const spoken = studyMode === 'listen' && isFocused ? currentCard : undefined;
@@ -93,7 +90,7 @@ export function useFlashcardStudy(source: StudySource, routeTitle: string) {
       setStudyMode(mode);
       if (mode === 'memorize') study.showFront();
     },
-    changeSettings: (change: Partial<FlashcardSettings>) => setChanged({ ...changed, ...change }),
+    changeSettings: (change: Partial<typeof settings>) => setSettings({ ...settings, ...change }),
     toggleFavorite() {
       if (currentCard) toggleFavorite(currentCard, contentId, courseId);
     },

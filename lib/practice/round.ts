@@ -98,10 +98,8 @@ const isSecret = ({ hidesVerdicts, roundBadge }: Round) =>
 
 export function markAt(round: Round, place: number): Mark | undefined {
   const result = round.questionResults[place];
-  if (result && !isSecret(round)) return result;
-  // Typed text is an answer before its learner has judged it, a tick only where none waits to be confirmed.
-  const isGiven = round.hidesVerdicts || isEssayQuestionItem(round.items[place]);
-  return result || (isGiven && round.selectedAnswers[place]?.trim()) ? 'answered' : undefined;
+  if (!round.hidesVerdicts || (result && !isSecret(round))) return result;
+  return result || round.selectedAnswers[place]?.trim() ? 'answered' : undefined;
 }
 
 const isAnswering = ({ roundBadge, timeIsOver }: Round) =>
@@ -162,8 +160,9 @@ export function revealReference(round: Round): Round {
   return { ...keepAnswer(round, text), revealed: { ...round.revealed, [round.currentIndex]: true } };
 }
 
-/** Text that learners haven't judged when they hand in, as in an exam, they can judge after that. */
+/** In an exam, learners see the reference answer and judge their text only after handing in. */
 const isToBeJudgedLate = (round: Round) =>
+  round.hidesVerdicts &&
   round.explainReviewMode &&
   isEssayQuestionItem(round.items[round.currentIndex]) &&
   !round.questionResults[round.currentIndex] &&

@@ -2,8 +2,7 @@ import { useEffect, useState } from 'react';
 import { AppState } from 'react-native';
 import { useIsGuest } from '@/lib/person';
 import { useStore } from '@/lib/store';
-import { type FontSizeLevel, type ThemeMode, USUAL_MODES } from '@/lib/study/look';
-import { useColorScheme } from '@/lib/theme/use-theme';
+import type { FontSizeLevel, ThemeMode } from '@/lib/study/look';
 import { createPractice, type Practice } from './engine';
 import type { PracticeInput } from './filters';
 import { normalizeAnswer } from './questions';
@@ -50,8 +49,7 @@ export function useQuestionPractice(input: PracticeInput, userId?: number) {
   const places = shownPlaces(round);
   const now = useClock(practice);
   const [fontSizeLevel, setFontSizeLevel] = useState<FontSizeLevel>('normal');
-  const [chosenMode, setThemeMode] = useState<ThemeMode>();
-  const usualMode = USUAL_MODES[useColorScheme()];
+  const [themeMode, setThemeMode] = useState<ThemeMode>('day');
 
   return {
     ...practice,
@@ -74,7 +72,7 @@ export function useQuestionPractice(input: PracticeInput, userId?: number) {
     /** What is left of a timed exam, null in any other round. */
     examRemainSec: remainingSeconds(round, now),
     fontSizeLevel,
-    themeMode: chosenMode ?? usualMode,
+    themeMode,
     setFontSizeLevel,
     setThemeMode,
   };

@@ -14,7 +14,7 @@ const END = /\p{Script=Han}{1,6}$/u;
 const BEGINNING = /^\p{Script=Han}{1,4}/u;
 /** Whether a line ends within a word, or in one that leads to another: "抵抗" above "力强", "所以对" above others. */
 function isCut(end: string, beginning: string) {
-  if (/^[pcu]/.test(wordsOf(end).at(-1)?.tag ?? '')) return true;
+  if (/^[pc]/.test(wordsOf(end).at(-1)?.tag ?? '')) return true;
   const [before, after] = [end.slice(-4), beginning];
   let place = 0;
   return typedWordsOf(before + after).some(({ word }) => {

@@ -62,7 +62,7 @@ const DATE =
 const SAYS =
   /^(?:[要应须需先无没有用会能可多主不均]|应当|必须|不[得能可准宜应会超低高少]|可以|只[能有要]|严?禁止?|首[先选次]|最.|[具含]?有|没有|包括|包含|分[为成]?|起源|位于|需要|表示|说明|取决|导致|引起|表现|提出|[^的]*于)$/;
 /** They belong to what is said: "细胞膜|主要由脂质组成". */
-const PREPARES = /^(?:主要|一般|通常|大约|约占?|大多)$/;
+const PREPARES = /^(?:主要|一般|通常|大约|约占?|大多|每.)$/;
 /** What things are called by, as the dictionary tags it. */
 const NOUN = /^(?:[nljxstf]|vn|eng)/;
 /** "不能按期开工的，…", "能见度小于200米，…" */
@@ -159,12 +159,13 @@ const areAlike = (one: Parted, other: Parted) =>
 const isShared = (a = '', b = '') => a === b && !COMMON.test(a);
 /** "由双方" and "每次" speak of nothing new. */
 export const namesThing = (name: string) =>
-  !/^[pdrcvmu]/.test(wordsOf(name)[0]?.tag ?? '') || /^[^\p{L}\d]/u.test(name);
+  !/^(?:[pdrcmu]|v(?!n))/.test(wordsOf(name)[0]?.tag ?? '') || /^[^\p{L}\d]/u.test(name);
 const COMMON = /[^\p{Script=Han}]|[的了是有在不和与一以就也都第个之者而即]/u;
 
 /** How much speaks against a name that ends here. */
 function faultsOf(name: string, said: string, seen: string, by: By) {
   const isSign = by === 'colon' || by === 'sign' || by === 'word' || by === 'date';
+  if (by === 'condition') return 0;
   const inner = (seen.match(/[\s=→：是]/g)?.length ?? 0) + 3 * (seen.match(/[，；]/g)?.length ?? 0);
   const isOpen = !isSign && OPEN.test(seen);
   // "原|假设为真", "铸铁抗压不抗|拉"
@@ -172,7 +173,7 @@ function faultsOf(name: string, said: string, seen: string, by: By) {
     /^(?:is|verb|number)$/.test(by) &&
     (/^\p{Script=Han}$/u.test(name) || /^\p{Script=Han}{1,2}$/u.test(said));
   return (
-    (by === 'condition' ? 0 : 0.12 * Math.max(0, name.length - 8)) +
+    0.12 * Math.max(0, name.length - 8) +
     (by === 'word' ? 0 : isSign ? 0.5 : 1.5) * inner +
     (NO_NAME.test(name) || isOpen ? 5 : 0) +
     (isCut ? 2 : 0) +
@@ -203,10 +204,14 @@ function dateIn(text: string): Border[] {
 
 /** "不能按期开工的，可以申请延期", and where nothing else parts them, two halves: "空谈误国，实干兴邦" */
 function commaIn(text: string): Border[] {
-  const at = text.search(/[，,]/);
-  if (at < 1) return [];
-  const score = isCondition(text.slice(0, at)) ? 5.5 : RULES.test(text.slice(at + 1)) ? 4.6 : 3.2;
-  return [{ by: score > 4 ? 'condition' : 'comma', score, at, end: at + 1 }];
+  const commas = [...text.matchAll(/[，,]/g)].map(({ index }) => index);
+  const [first] = commas;
+  if (!first) return [];
+  // "投保人隐瞒事实，不履行告知义务的，保险人有权解除合同"
+  const end = commas.findLast((at) => CONDITION.test(text.slice(0, at).split(/[，,]/).at(-1) ?? ''));
+  if (end) return [{ by: 'condition', score: 5.5, at: end, end: end + 1 }];
+  const isRule = RULES.test(text.slice(first + 1));
+  return [{ by: isRule ? 'condition' : 'comma', score: isRule ? 4.6 : 3.2, at: first, end: first + 1 }];
 }
 
 /** "教育小组（学新知识、新技能）" */
@@ -232,15 +237,11 @@ function wordsIn(text: string, mask: string): Border[] {
     }
     const next = words[place + 1];
     const isNumber = /^\d/.test(word);
-    const isHidden = mask[at] === '＿' || /(?:[\d±:：.~～/^-]|\d[年月])$/.test(text.slice(0, at));
+    const isHidden = mask[at] === '＿' || /(?:[\d±:：.~～/^-]|\d[年月到至])$/.test(text.slice(0, at));
     if (before && !isHidden && next?.word !== '的') {
       const isAfterName = isNamed && NOUN.test(named?.tag ?? '');
       // But "外部招募|带来新思想"
-      const isVerb =
-        isAfterName &&
-        /^(?:v(?!n)|[dp])/.test(tag) &&
-        (tag === 'p' || !/^[vpd]$/.test(next?.tag ?? '')) &&
-        words[0]?.tag !== 'v';
+      const isVerb = isAfterName && /^(?:v(?!n)|[dp])/.test(tag) && words[0]?.tag !== 'v';
       if (isNumber || SAYS.test(word) || next?.word === '了')
         borders.push({ by: isNumber ? 'number' : 'verb', score: 5, at: from, end: from });
       else if (isVerb)

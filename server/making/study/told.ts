@@ -203,7 +203,14 @@ function eachIn(text: string, isWithin = false): Said[] | undefined {
     }
     // "等级最高，画面以龙凤为主" below a name is all of one thing.
     const areSeveral =
-      !isWithin || isLabelled || each.some(({ parted }) => parted.isAlike || parted.by === 'number');
+      !isWithin ||
+      isLabelled ||
+      each
+        .slice(1)
+        .some(
+          ({ parted: { by, name } }) =>
+            by === 'number' || (name.at(-1) === first.name.at(-1) && [name, first.name].every(namesThing)),
+        );
     if (each.length > 1 && areSeveral)
       return each.flatMap(({ text, of, parted }) =>
         saidBy(text.trim(), parted).map((one) => ({
@@ -225,4 +232,5 @@ const areOfOneKind = (one: string, other: string) =>
 const areAlike = (one: Parted, other: Parted) =>
   one.by === other.by &&
   (one.by !== 'verb' || namesThing(other.name)) &&
-  Math.max(one.name.length, other.name.length) <= 2 * Math.min(one.name.length, other.name.length) + 2;
+  (one.by === 'number' ||
+    Math.max(one.name.length, other.name.length) <= 2 * Math.min(one.name.length, other.name.length) + 2);
