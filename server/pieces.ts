@@ -11,3 +11,15 @@ export async function inPieces<Entry, Result>(list: Entry[], work: (piece: Entry
   }
   return results;
 }
+
+const MOMENT = 20;
+
+/** Takes steps that are kept, for a moment at a time, so that others are answered in between. */
+export async function inMoments(steps: Iterator<unknown>, together: (work: () => boolean) => boolean) {
+  const isOver = () => {
+    const end = performance.now() + MOMENT;
+    while (performance.now() < end) if (steps.next().done) return true;
+    return false;
+  };
+  while (!together(isOver)) await setImmediate();
+}

@@ -2,13 +2,18 @@ import { randomBytes } from 'node:crypto';
 import type { StudyFolder } from '@/lib/api/library';
 import { dayText } from '../china-time';
 import { now } from '../clock';
+import { inMoments } from '../pieces';
 import { gone, refuse } from '../refusal';
 import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
+import { openTurns } from '../turns';
 import type { Contents } from './contents';
 import type { Folder } from './records';
 
 type Described = Partial<Pick<Folder, 'title' | 'description' | 'icon' | 'icon_bg' | 'is_pinned'>>;
+
+/** Whose a copy is that isn't whole yet. */
+const NOBODY = -1;
 
 /** What a copy doesn't take over. */
 const UNSHARED = {
@@ -16,13 +21,14 @@ const UNSHARED = {
   is_public: false,
   share_token: null,
   fork_count: 0,
-  forked_from_id: null,
   for_newcomers: false,
 };
 
 export type Folders = ReturnType<typeof openFolders>;
 
-export function openFolders({ folders, contents, shareLinks, together }: Store, library: Contents) {
+export function openFolders({ folders, contents, banks, shareLinks, together }: Store, library: Contents) {
+  const claims = openTurns(1, 1);
+
   /** The folder and all folders inside it, the outermost first. */
   function treeOf(folder: Folder, { withBinned = false } = {}) {
     const tree = [folder];
@@ -32,36 +38,57 @@ export function openFolders({ folders, contents, shareLinks, together }: Store, 
     return tree;
   }
 
+  /** Everything inside goes the same way: to the recycle bin, or for good. */
+  const remove = (folder: Folder, forGood: boolean) =>
+    together(() => {
+      const tree = treeOf(folder, { withBinned: forGood });
+      const isKept = forGood ? undefined : null;
+      const inside = contents.where({ folder_id: tree.map(({ id }) => id), deleted_at: isKept });
+      // By its time is told what went together.
+      const deleted_at = now();
+      if (forGood) library.remove(inside);
+      else for (const content of inside) library.bin(content, deleted_at);
+      for (const { id } of tree) forGood ? folders.remove(id) : folders.change(id, { deleted_at });
+    });
+
   /**
    * A copy of the whole tree, or `unpacked` of what its outermost folder holds; what either side changes later
-   * leaves the other alone.
+   * leaves the other alone. It is made a content at a time, and nobody's until it is whole.
    */
-  const copyTree = (outermost: Folder, user: User, { unpacked = false } = {}) =>
-    together(() => {
-      const tree = treeOf(outermost);
-      const folderCopies = new Map<number | null, number>();
-      for (const { id, parent_id, ...folder } of unpacked ? tree.slice(1) : tree) {
-        const copy = folders.add({
-          ...folder,
-          ...UNSHARED,
-          user_id: user.id,
-          parent_id: folderCopies.get(parent_id) ?? null,
-          created_at: now(),
-        });
-        folderCopies.set(id, copy.id);
-      }
-      // Whatever was made from a content came after it, so that its source is already copied.
-      const contentCopies = new Map<number | null, number>();
-      for (const content of contents.where({ folder_id: tree.map(({ id }) => id), deleted_at: null })) {
-        const copy = library.copy(content, {
-          user_id: user.id,
-          folder_id: folderCopies.get(content.folder_id) ?? null,
-          source_content_id: contentCopies.get(content.source_content_id) ?? null,
-        });
-        contentCopies.set(content.id, copy.id);
-      }
-      return folderCopies.get(outermost.id);
-    });
+  function* copyTree(outermost: Folder, user: User, { unpacked = false } = {}) {
+    const tree = treeOf(outermost);
+    const folderCopies = new Map<number | null, number>();
+    for (const { id, parent_id, ...folder } of unpacked ? tree.slice(1) : tree) {
+      const copy = folders.add({
+        ...folder,
+        ...UNSHARED,
+        forked_from_id: id === outermost.id ? id : null,
+        user_id: NOBODY,
+        parent_id: folderCopies.get(parent_id) ?? null,
+        created_at: now(),
+      });
+      folderCopies.set(id, copy.id);
+    }
+    // Whatever was made from a content came after it, so that its source is already copied.
+    const contentCopies = new Map<number | null, number>();
+    for (const { id } of contents.where({ folder_id: tree.map(({ id }) => id), deleted_at: null })) {
+      // It may have been deleted since.
+      const content = contents.first({ id, deleted_at: null });
+      if (!content) continue;
+      const copy = library.copy(content, {
+        user_id: NOBODY,
+        folder_id: folderCopies.get(content.folder_id) ?? null,
+        source_content_id: contentCopies.get(content.source_content_id) ?? null,
+      });
+      contentCopies.set(id, copy.id);
+      yield;
+    }
+    const user_id = user.id;
+    for (const id of folderCopies.values()) folders.change(id, { user_id });
+    for (const id of contentCopies.values()) contents.change(id, { user_id });
+    for (const { id } of banks.where({ content_id: [...contentCopies.values()] }))
+      banks.change(id, { user_id });
+  }
 
   /** Whoever has the code of a poster that its owner made sees a folder that isn't public, too. */
   function handedOn(code: string) {
@@ -98,33 +125,25 @@ export function openFolders({ folders, contents, shareLinks, together }: Store, 
       });
     },
 
-    /** Everything inside goes the same way: to the recycle bin, or for good. */
-    remove: (folder: Folder, forGood: boolean) =>
-      together(() => {
-        const tree = treeOf(folder, { withBinned: forGood });
-        const isKept = forGood ? undefined : null;
-        const inside = contents.where({ folder_id: tree.map(({ id }) => id), deleted_at: isKept });
-        // By its time is told what went together.
-        const deleted_at = now();
-        if (forGood) library.remove(inside);
-        else for (const content of inside) library.bin(content, deleted_at);
-        for (const { id } of tree) forGood ? folders.remove(id) : folders.change(id, { deleted_at });
-      }),
+    remove,
 
     /** Answers whether the learner has it only now. Whoever deleted their copy gets another, and counts no more. */
     claim: (shared: Folder, user: User) =>
-      together(() => {
+      claims.inTurn(user.id, async () => {
+        // What a failure or a sudden end has left of an earlier one.
+        for (const left of folders.where({ user_id: NOBODY, parent_id: null })) remove(left, true);
         const earlier = folders.where({ user_id: user.id, forked_from_id: shared.id });
         if (shared.user_id === user.id || earlier.some(({ deleted_at }) => !deleted_at)) return false;
-        folders.change(copyTree(shared, user) ?? 0, { forked_from_id: shared.id });
-        if (!earlier.length) folders.change(shared.id, { fork_count: shared.fork_count + 1 });
+        await inMoments(copyTree(shared, user), together);
+        const { fork_count = 0 } = folders.get(shared.id) ?? {};
+        if (!earlier.length) folders.change(shared.id, { fork_count: fork_count + 1 });
         return true;
       }),
 
     /** Every library begins with what lies in the folders for newcomers. */
     giveStarters(user: User) {
       for (const starters of folders.where({ for_newcomers: true, deleted_at: null }))
-        copyTree(starters, user, { unpacked: true });
+        Array.from(copyTree(starters, user, { unpacked: true }));
     },
 
     shown: (folder: Folder) => ({

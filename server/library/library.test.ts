@@ -160,6 +160,33 @@ test('a public folder is tried by its token, claimed whole, and closed again', a
   expect((await guest(`GET ${shared}`)).status).toBe(404);
 });
 
+test('while a large folder is claimed others are answered, and nobody sees it half', async () => {
+  const [owner, reader] = [await signIn(), await signIn()];
+  const folder = await newFolder(owner, '词汇');
+  const cards = Array.from({ length: 500 }, (_, number) => ({ front: `${number}`, back: '' }));
+  for (let number = 0; number < 40; number++) {
+    const place = { user_id: owner.user.id, folder_id: folder.id };
+    flashcards.fill(contents.add(place, { title: '卡', content_format: 'flashcard' }), [
+      { title: null, cards },
+    ]);
+  }
+  const visibility = `POST /study/folders/${folder.id}/discover-visibility`;
+  const { share_token } = (await owner.ask<Folder>(visibility, { is_public: true })).body;
+  const claim = () => reader.ask(`POST /study/folders/by-share-token/${share_token}/fork`);
+
+  let isOver = false;
+  const claims = Promise.all([claim(), claim()]).finally(() => (isOver = true));
+  const seen: (number | undefined)[] = [];
+  while (!isOver) {
+    const [copy, ...others] = (await reader.ask<Folder[]>('GET /study/folders')).body;
+    expect(others).toEqual([]);
+    seen.push(copy?.contents_count);
+  }
+  expect((await claims).map(({ status }) => status)).toEqual([200, 200]);
+  expect(seen.filter((count) => count === undefined).length).toBeGreaterThan(2);
+  expect(new Set([...seen, 40])).toEqual(new Set([undefined, 40]));
+});
+
 test('only ordinary folders become public, and a token ends with that', async () => {
   const me = await signIn();
   const uploads = await newFolder(me, '上传', { sub_type: 'upload_set' });

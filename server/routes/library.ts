@@ -254,7 +254,7 @@ function sharedFolderRoutes(context: Context) {
       return trialOf(context, content, origin);
     },
   );
-  route('POST /study/folders/by-share-token/{token}/fork')<{ is_new: boolean }>(({ user, params }) => ({
-    is_new: folders.claim(folders.byToken(params.token), user),
+  route('POST /study/folders/by-share-token/{token}/fork')<{ is_new: boolean }>(async ({ user, params }) => ({
+    is_new: await folders.claim(folders.byToken(params.token), user),
   }));
 }

@@ -12,11 +12,11 @@ const HOUR = 3600_000;
 const DAYS_AGO = [13, 12, 10, 8, 7, 5, 4, 2, 1, 0];
 
 /** Somebody who has been here for two weeks; anybody can sign in as them with the number. */
-export function seedLearner({ store, folders, courses }: Context) {
+export async function seedLearner({ store, folders, courses }: Context) {
   const learner = newUser(store, PHONE, { nickname: '小满', user_desc: '在职备考，每天一小时。' });
   folders.giveStarters(learner);
   courses.giveGuide(learner);
-  for (const folder of store.folders.where({ is_public: true })) folders.claim(folder, learner);
+  for (const folder of store.folders.where({ is_public: true })) await folders.claim(folder, learner);
   // All of it was there from the first day; what was studied since stands above it.
   const [own, first] = [{ user_id: learner.id }, { created_at: daysAgo(14) }];
   for (const { id } of store.courses.where(own)) store.courses.change(id, first);
