@@ -17,7 +17,7 @@ const isNominal = (words: string) => !wordsOf(words).some(({ tag }) => /^(?:v(?!
 function typedOf(text: string) {
   const [, number] = /^(\d+(?:\.\d+)?)(?!型)\D{0,4}$/.exec(text) ?? [];
   const word = text.replace(/^[《“"]|[》”"]$/g, '');
-  const isWord = /^(?=.*[\p{Script=Han}\p{Script=Hiragana}])[\p{L}\d·]{2,10}(?<![的了时])$/u.test(word);
+  const isWord = /^(?=.*[\p{Script=Han}\p{Script=Hiragana}])[\p{L}\d·]{1,10}(?<![的了时])$/u.test(word);
   return number ?? (isWord || /^[a-z][a-z' -]{1,30}$/i.test(word) ? word : '');
 }
 
@@ -31,9 +31,9 @@ export function typedGap(asked: Asked, isWhole = false) {
   const isNamed = tellsWhich(asked) && !isShared && !isQuestion(asked) && !(isWhole && aspect);
   const name = isNamed ? typedOf(thing) : '';
   const words = [
-    /^\d|^[a-z]/i.test(value) || isNominal(value) ? value : '',
+    /^\d|^[a-z]/i.test(value) || isNominal(value) || !/\p{Script=Han}/u.test(thing) ? value : '',
     name.length <= LONGEST_PHRASE || isEnglish(name) || isNominal(name) ? name : '',
-    ...(isWhole ? [] : partsOf(back)),
+    ...(isWhole ? [] : [...partsOf(back), ...(isNamed ? partsOf(thing) : [])]),
   ];
   const word = words.find((one) => one && text.split(one).length === 2);
   return word ? { text: text.replace(word, GAP), whole: text, answer: word, hint: hintOf(word) } : undefined;
@@ -41,13 +41,15 @@ export function typedGap(asked: Asked, isWhole = false) {
 
 function hintOf(word: string) {
   if (/^[\d.]+$/.test(word)) return '填数字';
+  if (/^[一二两三四五六七八九十百千]+$/.test(word)) return '填汉字数字';
   if (isEnglish(word)) return `${word.replace(/[^a-z]/gi, '').length} 个字母，以 ${word[0]} 开头`;
   return `${word.length} 个字${word.length > 2 ? `，以“${word[0]}”开头` : ''}`;
 }
 
 /** "时候" and "事物" tell nothing. */
 const LEAST_RARITY = 5;
-const NUMBERS = /(?<![A-Za-z\d.²√/=+×~～—–-])\d+(?:\.\d+)?(?=\s?(?:\p{Script=Han}|[%℃—–-]))/gu;
+const NUMBERS =
+  /(?<![A-Za-z\d.²√/+×~～—–-])\d+(?:\.\d+)?(?=\s?(?:\p{Script=Han}|[%℃Ω—–-]|[a-z]{1,3}\b|$))|(?<!第)[一二两三四五六七八九十百千]+(?=个?[月年日天周岁倍元米公])/gu;
 
 const rarityIn = (name: string) => Math.max(...wordsOf(name).map(({ word }) => rarityOf(word)));
 
