@@ -1,6 +1,6 @@
 import { sum } from '@/lib/sum';
 import { ASPECT } from '../study/definitions';
-import { isEnglish, rarityOf, type Word, wordsOf } from '../study/words';
+import { isForeign, rarityOf, type Word, wordsOf } from '../study/words';
 
 /** Something that a question names, and how much it turns on it. */
 export type Term = { word: string; weight: number };
@@ -35,7 +35,7 @@ const FOREIGN = 4;
 const weightIn = (word: string) =>
   /^\d+$/.test(word)
     ? word.length / 2
-    : Math.max(isEnglish(word) && word.length > 1 ? FOREIGN : 0, Math.min(RAREST, rarityOf(word)) - COMMON);
+    : Math.max(isForeign(word) && word.length > 1 ? FOREIGN : 0, Math.min(RAREST, rarityOf(word)) - COMMON);
 /** A letter tells less than a word. */
 const LETTER = 0.6;
 /** So little names nothing, and so much is what a question is about. */
@@ -51,7 +51,7 @@ function joined(words: Word[]) {
     const isLetter = /^[\p{L}\p{N}]$/u.test(word) && !/^[rucpyd]/.test(tag) && weightIn(word) > 0;
     const last = whole.at(-1);
     if (last && isLetter && isOpen) Object.assign(last, { word: last.word + word, isKnown: false });
-    else whole.push({ word, tag, isKnown: tag !== 'x' || isEnglish(word) });
+    else whole.push({ word, tag, isKnown: tag !== 'x' || isForeign(word) });
     isOpen = isLetter;
   }
   return whole;

@@ -4,7 +4,7 @@ import { ASPECT } from '../study/definitions';
 import type { Line } from '../study/lines';
 import type { Pair } from '../study/pairs';
 import { withoutAsides } from '../study/told';
-import { isEnglish, wordsOf } from '../study/words';
+import { isForeign, wordsOf } from '../study/words';
 
 /** A pair as it can be asked for: the "影响" of "鸦片战争", or "口温" below "正常值". */
 type Parts = {
@@ -93,7 +93,7 @@ export function stemOf(asked: Asked, side: Side) {
   const [topic, name] = [topicOf(asked), nameOf(asked)];
   const said = quoted(back.replace(/\n/g, '；'));
   const isValue = back.length <= LONGEST_VALUE;
-  const isWord = isEnglish(thing) && isDefinition;
+  const isWord = isForeign(thing) && isDefinition;
   if (side === 'back') {
     if (isWord) return `“${thing}”的意思是${CHOICE}。`;
     if (link !== undefined) return `${sentenceOf(asked, { back: CHOICE })}。`;
@@ -109,16 +109,25 @@ export function stemOf(asked: Asked, side: Side) {
   return `${topic}${isValue ? `与${said}对应的是${CHOICE}。` : `下列哪一项符合${said}？`}`;
 }
 
+/** "陈凯歌、张艺谋" */
+export const LIST = /^[^，。；：、\s是]{1,14}(?:[、\n][^，。；：、\s是]{1,14})+$/;
+/** "5年", "不低于180mm" */
+const QUANTITY = /^\D{0,4}\d+(?:[.~～-]\d+)?\D{0,4}$/;
+
 /** A pair as one would ask for it in words. */
 export function openQuestion(pair: Pair) {
   const { front, name, back, isAspect, isDefinition, isStated } = pair;
   const { thing, ...above } = headed(pair);
   const [, , aspect = ''] = OF.exec(front) ?? [];
   if (isQuestion(pair)) return /^[简试论]述|[?？。]$/.test(front) ? front : `${front}？`;
-  if (isDefinition) return isEnglish(name) ? `“${name}”是什么意思？` : `什么是${name}？`;
-  if (/^[a-z]{2}/i.test(back) && isEnglish(back) && !isEnglish(front)) return `“${front}”用英语怎么说？`;
   if (DATE.test(front)) return `${front}发生了什么？`;
+  if (isDefinition) return isForeign(name) ? `“${name}”是什么意思？` : `什么是${name}？`;
+  if (/^[a-z]{2}/i.test(back) && isForeign(back) && !isForeign(front)) return `“${front}”用英语怎么说？`;
+  if (LIST.test(back)) return `${topicOf(above)}${thing}有哪些？`;
   if (isAspect || ASPECT.test(aspect) || (isStated && /[的最]/.test(front))) return `${front}是什么？`;
-  const isLong = isStated || back.length > LONGEST_VALUE || /[，、；]/.test(back);
+  // "醉酒驾驶机动车的，…"
+  if (linkOf(pair) === '，') return `把这句话说完整：${front}，……`;
+  if (QUANTITY.test(back)) return `${topicOf(above)}${thing}是多少？`;
+  const isLong = back.length > LONGEST_VALUE || /[，、；]/.test(back);
   return `${topicOf(above)}${isLong ? `简述${quoted(thing)}的要点。` : `${quoted(thing)}对应的是什么？`}`;
 }

@@ -28,7 +28,7 @@ const SIGNS: [by: By, score: number, sign: RegExp][] = [
   [
     'word',
     10,
-    /(?<=^[^\p{Script=Han}/[]*[A-Za-zÀ-ɏ.)-])\s+(?:(?:\/[^/]+\/|\[[^\]]+\])\s*)?(?=\p{Script=Han}|…|(?:n|v[ti]?|adj?|a|adv|prep|conj|pron|num)\.)/gu,
+    /(?<=^[^\p{Script=Han}/[]*[\p{L}.)-])\s+(?:(?:\/[^/]+\/|\[[^\]]+\])\s*)?(?=\p{Script=Han}|…|(?:n|v[ti]?|adj?|a|adv|prep|conj|pron|num)\.)/gu,
   ],
   ['sign', 9, /\s+(?:[-–—⸺=＝≈~～]|<?[-=]+>|[→⇒➡]\uFE0F?)\s+/g],
   ['gap', 9, /\t\s*|\s{2,}|(?<=^【[^】]{1,20}】)/g],
@@ -43,7 +43,7 @@ const SIGNS: [by: By, score: number, sign: RegExp][] = [
   [
     'is',
     6,
-    /(?=[又也被简统人俗]?称(?:为|作|之为|(?=[“"《]))|[又也都]?叫[做作]?(?!法|声|醒)|指(?![标导数出挥向针定示])|(?<![立随当])即(?=[^，。；、]{4})(?![使将时可]))/g,
+    /(?=[又也被简统人俗]?称(?:为|作|之为|(?=[“"《]))|[又原本别]名|[又也都]?叫[做作]?(?!法|声|醒)|指(?![标导数出挥向针定示])|(?<![立随当])即(?=[^，。；、]{4})(?![使将时可]))/g,
   ],
   // "表现手法主要有赋、比、兴"
   ['verb', 5, /(?<=\p{Script=Han}{2})(?=(?:主要|一般)?(?:有|包括|分为)[^，。：的]{1,12}、)/gu],
@@ -69,7 +69,7 @@ const NOUN = /^(?:[nljxstf]|vn|eng)/;
 const CONDITION =
   /^(?:一旦|如果|若|当|为了|随着)|(?:的话?|[时后前者起内中下上]|之间|情况)$|(?<!不)(?:[大小高低多少]于|超过)|不足/;
 /** "提前三十日通知，|可以解除劳动合同" */
-const RULES = /^\s*(?:应当?|必?须|可以|不[得能]|需要?|严?禁止?)/;
+const RULES = /^\s*[^，。；]{0,6}?(?:应当?|必?须|可以|不[得能]|需要?|严?禁止?)/;
 export const isCondition = (clause: string) => CONDITION.test(clause.trim());
 
 /** Ends so, and isn't over: "和", "of the". */
@@ -118,7 +118,7 @@ function readingsOf(text: string): Parted[] {
       .replace(/^[（(]([^（）()]*)[）)]$/, '$1');
     if (!/[\p{L}\d]/u.test(said) || !/[\p{L}\d]/u.test(name)) return [];
     // "日本暖流 + 千岛寒流"
-    if (by === 'gap' && (/^[/+&<>|·≠↔]/.test(said) || /[/+&<>|·≠↔]$/.test(name))) return [];
+    if (by === 'gap' && (/^(?:[/+&<>|·≠↔]|vs\b)/i.test(said) || /[/+&<>|·≠↔]$/.test(name))) return [];
     return { name, said, by, score: score - faultsOf(name, said, mask.slice(0, at).trim(), by) };
   });
 }

@@ -1,4 +1,4 @@
-import { isEnglish, rarityOf, wordsOf } from './words';
+import { isForeign, rarityOf, wordsOf } from './words';
 
 /** What a text says that something is. */
 export type Definition = {
@@ -65,7 +65,7 @@ const isNominal = (words: string) =>
 /** Whether words name a thing, wherever they are read. */
 export function isName(words: string) {
   if (!isNominal(words) || (words.length < 2 && rarityOf(words) < RARE_LETTER)) return false;
-  const tags = isEnglish(words) ? [] : wordsOf(words).map(({ tag }) => tag);
+  const tags = isForeign(words) ? [] : wordsOf(words).map(({ tag }) => tag);
   return !tags.some((tag) => /^[cruyeq]/.test(tag)) && !/^[pdf]/.test(tags.at(-1) ?? '');
 }
 

@@ -1,5 +1,6 @@
 import { outsidePrograms } from '@/lib/markdown';
 import { ASPECT } from './definitions';
+import { isForeign } from './words';
 
 /** Stands between what a row is about, what it tells of that, and a remark. */
 export const CELL = '\u001f';
@@ -71,7 +72,6 @@ function kindOf(head: string, cells: string[]): Kind {
   return all(NUMBER) ? 'tells' : 'names';
 }
 
-const isForeign = (text: string) => /\p{L}/u.test(text) && !/\p{Script=Han}/u.test(text);
 /** Of so many rows each has a name of its own. */
 const MOST = 0.9;
 /** More columns together name nothing. */

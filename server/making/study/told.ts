@@ -118,7 +118,7 @@ function clausesOf(text: string) {
 const SURER = 5;
 
 /** "杜威《民主主义与教育》" */
-const WITH_WORKS = /^([^《》，：]{2,10}?)\s*((?:《[^》]+》)+)$/;
+const WITH_WORKS = /^([^《》，：]{2,10}?)(?:[写著作编]?的)?\s*((?:《[^》]+》)+)$/;
 
 const definedBy = ({ name, meaning }: Definition): Said => ({
   front: name,

@@ -30,7 +30,7 @@ function known(): Dictionary {
   return dictionary;
 }
 
-export const isEnglish = (text: string) => /[a-z]/i.test(text) && !/\p{Script=Han}/u.test(text);
+export const isForeign = (text: string) => /\p{L}/u.test(text) && !/\p{Script=Han}/u.test(text);
 
 /** The words of what was typed in passing; what the dictionary lacks stays in single characters. */
 export const typedWordsOf = (said: string): Word[] =>
@@ -73,4 +73,4 @@ const UNKNOWN = 11;
 
 /** How seldom everyday texts use a word: 5 for "功能", 9 for "细胞膜". In English the short ones are common. */
 export const rarityOf = (word: string) =>
-  isEnglish(word) ? Math.min(4.5 + word.length / 2, UNKNOWN) : (known().rarities.get(word) ?? UNKNOWN);
+  isForeign(word) ? Math.min(4.5 + word.length / 2, UNKNOWN) : (known().rarities.get(word) ?? UNKNOWN);
