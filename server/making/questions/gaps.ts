@@ -31,7 +31,9 @@ export function typedGap(asked: Asked, isWhole = false) {
   const isNamed = tellsWhich(asked) && !isShared && !isQuestion(asked) && !(isWhole && aspect);
   const name = isNamed ? typedOf(thing) : '';
   const words = [
-    /^\d|^[a-z]/i.test(value) || isNominal(value) || (isForeign(thing) && value.length < LONGEST_PHRASE) ? value : '',
+    /^\d|^[a-z]/i.test(value) || isNominal(value) || (isForeign(thing) && value.length < LONGEST_PHRASE)
+      ? value
+      : '',
     name.length <= LONGEST_PHRASE || isForeign(name) || isNominal(name) ? name : '',
     ...(isWhole ? [] : [...partsOf(back), ...(isNamed ? partsOf(thing) : [])]),
   ];

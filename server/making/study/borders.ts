@@ -97,6 +97,7 @@ const bestOf = (readings: Parted[]) =>
     undefined,
   );
 
+const JOINED = /^(?:[/+&<>|·≠↔]|vs\b)|(?:[/+&<>|·≠↔]|\bvs\.?)$/i;
 /** Each way in which a stretch could part. */
 function readingsOf(text: string): Parted[] {
   const mask = masked(text).slice(0, REACH);
@@ -118,7 +119,7 @@ function readingsOf(text: string): Parted[] {
       .replace(/^[（(]([^（）()]*)[）)]$/, '$1');
     if (!/[\p{L}\d]/u.test(said) || !/[\p{L}\d]/u.test(name)) return [];
     // "日本暖流 + 千岛寒流"
-    if (by === 'gap' && (/^(?:[/+&<>|·≠↔]|vs\b)/i.test(said) || /[/+&<>|·≠↔]$/.test(name))) return [];
+    if (by === 'gap' && (JOINED.test(said) || JOINED.test(name))) return [];
     return { name, said, by, score: score - faultsOf(name, said, mask.slice(0, at).trim(), by) };
   });
 }
