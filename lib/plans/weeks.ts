@@ -33,6 +33,7 @@ export function footerHint({ status }: StudyPlanSummary, weeks: StudyPlanWeek[],
       : '若为草稿状态，助手尚未把任务写入日历；与其确认起始日并写入后，再在日历中看到具体安排。';
   const done = percent(doneOf(tasks), tasks.length);
   if (done === 100) return '全部任务已在计划内标记为完成，可复盘或与助手归档本条计划。';
+  if (status === 'draft') return '这份计划还没有写入日历，点下方按钮选好开始日期就能排进去。';
   const start = weeks[0]?.week_start?.slice(0, 10);
   const days = start ? diffDays(start, now) : 0;
   if (start && days > 0) return `计划将于 ${dayText(start)} 开始 · 距开始 ${days} 天 · 当前进度 ${done}%。`;
