@@ -129,7 +129,7 @@ test('a deck becomes a video that plays', async ({ page, account }) => {
   const id = await makeDeck(account);
   await page.goto(`/slides-viewer?contentId=${id}`);
   await page.getByRole('button', { name: '导出视频' }).click();
-  await page.getByText('Cherry（甜美女声）').click();
+  await page.getByRole('button', { name: '合成视频' }).click();
   await expect(page.getByRole('dialog', { name: '已提交合成' })).toBeVisible();
   const find = () => account.ask<ContentItem[]>('GET /study/contents?content_format=video');
   await expect.poll(async () => (await find()).length, { timeout: 20_000 }).toBe(1);

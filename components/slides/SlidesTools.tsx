@@ -23,7 +23,8 @@ type Props = {
 };
 
 const SOON = '视频合成约 1-3 分钟，完成后视频会出现在「我的资料」。';
-const USUAL_VOICE = { id: 'Cherry', label: 'Cherry（甜美女声）' };
+/** The server may have none at all, and takes this one then. */
+const USUAL_VOICE = { id: 'Cherry', label: '合成视频' };
 
 /** What stands below a slide: what is shown of it, the way through the deck, and the ways to take it home. */
 export function SlidesTools({ contentId, nodeId, title, deck, place, notes, demo }: Props) {
@@ -94,8 +95,8 @@ export function SlidesTools({ contentId, nodeId, title, deck, place, notes, demo
       <MenuSheet
         visible={isAsking}
         onClose={() => setAsking(false)}
-        title="选择配音音色"
-        hint={SOON}
+        title={voices?.length ? '选择配音音色' : '导出视频'}
+        hint={voices?.length === 0 ? `备注会成为视频的字幕，没有配音。${SOON}` : SOON}
         rows={[
           ...(voices?.length ? voices : [USUAL_VOICE]).map(({ id, label }) => ({
             title: label,
