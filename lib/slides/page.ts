@@ -113,7 +113,8 @@ export function buildSlidesExportHtml(deck: SlidesDeck) {
 @page { size: ${width}px ${height}px; margin: 0; }
 * { box-sizing: border-box; print-color-adjust: exact; -webkit-print-color-adjust: exact; }
 body { margin: 0; background: ${bg}; color: ${text}; font-family: ${FONTS}; }
-.export-slide { min-height: 100vh; padding: 32px; display: flex; align-items: center; justify-content: center; break-after: page; }
+/* Room below a slide that just fills its page would be a page of its own. */
+.export-slide { min-height: 100vh; padding: 32px 32px 0; display: flex; align-items: center; justify-content: center; break-after: page; }
 .export-slide:last-child { break-after: auto; }
 .slide-inner { width: 100%; max-width: 720px; }
 h1 { margin: 0 0 16px; font-size: 32px; line-height: 1.25; }
