@@ -29,7 +29,7 @@ export function useFlashcardStudy(source: StudySource, routeTitle: string) {
   const deck = useLoad(
     studyItemApi.getFlashcards,
     { content_id: contentId, node_id: nodeId ?? undefined },
-    { once: true },
+    { fresh: true },
   );
   const { load: stars, favoriteMap, favoriteBusy, toggleFavorite } = useFlashcardStars(contentId);
   const load: Load<unknown> = {

@@ -34,7 +34,7 @@ export function openSuggestions(store: Store, lessons: Lessons, banks: Banks) {
       {
         topic: `cards ${deck.id}`,
         category: 'review',
-        text: `${named(deck.title)}有 ${most[1]} 张闪卡到了该复习的时候，现在翻一遍最省力。`,
+        text: `${named(deck.title)}有 ${most[1]} 张闪卡到了该复习的时候，打开就排在最前面。`,
         meta: {
           action: {
             kind: 'open_content',
