@@ -37,16 +37,24 @@ test('a chapter gives questions that its own words answer, and hints that don’
   }
 });
 
-test.each([3, 5, 8, 20])('a deck has %i slides, each of which its editor can keep', (slide_count) => {
-  for (const freestyle of [false, true]) {
-    const deck = makeSlides('细胞', [CHAPTER], 1, { slide_count, theme: 'warm-paper', freestyle });
-    expect(deck.slides).toHaveLength(slide_count);
-    expect(deck.slides[0]?.title).toBe('细胞');
-    expect(checkedDeck(sent(deck)).slides).toHaveLength(slide_count);
-    expect(deck.slides.some(({ layout }) => layout === 'custom')).toBe(freestyle);
-    expect(deck.slides.some(({ notes }) => notes)).toBe(true);
-  }
-});
+test.each([
+  [3, 3],
+  [5, 5],
+  [8, 8],
+  [20, 11],
+])(
+  'of %i slides a deck has the %i that its text fills, and its editor can keep each',
+  (slide_count, count) => {
+    for (const freestyle of [false, true]) {
+      const deck = makeSlides('细胞', [CHAPTER], 1, { slide_count, theme: 'warm-paper', freestyle });
+      expect(deck.slides).toHaveLength(count);
+      expect(deck.slides[0]?.title).toBe('细胞');
+      expect(checkedDeck(sent(deck)).slides).toHaveLength(count);
+      expect(deck.slides.some(({ layout }) => layout === 'custom')).toBe(freestyle);
+      expect(deck.slides.some(({ notes }) => notes)).toBe(true);
+    }
+  },
+);
 
 test('markup in a text stays text on a slide of its own layout', () => {
   const text = '标签 <script>alert(1)</script> 是网页中嵌入脚本的写法。浏览器会执行脚本元素里的代码。';
