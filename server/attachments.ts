@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { Readable } from 'node:stream';
-import type { Files } from './files';
+import { type Files, pathFor } from './files';
 import { refuse } from './refusal';
 import type { Store, User } from './store';
 
@@ -17,7 +17,7 @@ export function openAttachments({ sentFiles }: Store, files: Files) {
     presign(user: User, { name, type }: { name: string; type: string }, most: number) {
       for (const [key, { until }] of tickets) if (until < Date.now()) tickets.delete(key);
       const key = randomBytes(16).toString('hex');
-      const path = files.nameFor(name, type);
+      const path = pathFor(name, type);
       tickets.set(key, { user_id: user.id, path, most, until: Date.now() + GOOD_FOR });
       return { path, upload: `/attachments/${key}` };
     },

@@ -18,6 +18,21 @@ export type Arrived = { arrivedAt: string; size: number };
 
 export type Files = ReturnType<typeof openFiles>;
 
+const randomName = () => randomBytes(16).toString('hex');
+
+/**
+ * A path of its own for a file that is to be kept. Pickers name some files without an ending; then the type has one:
+ * "application/pdf", "image/png".
+ */
+export function pathFor(name: string, type = '') {
+  const [, kind = ''] = /^(?!text)\w+\/(\w{3,4})$/.exec(type) ?? [];
+  const ending = (extname(name) || (kind && `.${kind}`))
+    .toLowerCase()
+    .replace(/[^.\w]/g, '')
+    .slice(0, 16);
+  return `/uploads/${randomName()}${ending}`;
+}
+
 /** Files lie under names that nobody guesses, so that they can be read without a token. */
 export function openFiles(data: string) {
   const folder = join(data, 'uploads');
@@ -28,16 +43,6 @@ export function openFiles(data: string) {
   rmSync(arrivals, { recursive: true, force: true });
   mkdirSync(arrivals);
 
-  const randomName = () => randomBytes(16).toString('hex');
-  /** Pickers name some files without an ending; then the type has one: "application/pdf", "image/png". */
-  function nameFor(name: string, type = '') {
-    const [, kind = ''] = /^(?!text)\w+\/(\w{3,4})$/.exec(type) ?? [];
-    const ending = (extname(name) || (kind && `.${kind}`))
-      .toLowerCase()
-      .replace(/[^.\w]/g, '')
-      .slice(0, 16);
-    return `/uploads/${randomName()}${ending}`;
-  }
   /** Where the file lies on this machine. */
   const at = (path: string) => join(folder, basename(path));
   /** Where the pictures of its pages lie. */
@@ -59,12 +64,11 @@ export function openFiles(data: string) {
     folder,
     /** Answers the file's path on this server, which stays the same for good. */
     keep(name: string, content: Buffer | string | Arrived, type?: string) {
-      const path = nameFor(name, type);
+      const path = pathFor(name, type);
       keepAs(path, content);
       return path;
     },
     keepAs,
-    nameFor,
 
     /**
      * Writes a file as it comes in. Whoever sends more than `most` bytes, or more than there is room for, is heard

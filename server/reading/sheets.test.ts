@@ -51,11 +51,50 @@ test.each([
       { number: 7, cells: ['10月1日', '1/2', '3.00E+08', '9:00:30', '下午6:00'] },
       { number: 8, cells: ['末', '果'] },
     ],
+    pictures: [],
   });
   expect(empty?.rows).toEqual([]);
   expect(readWorkbook(workbook(named), 2)[0]?.rows).toHaveLength(2);
   const from1904 = workbook((xml) => xml.replace('<workbook>', '<workbook><workbookPr date1904="1"/>'));
   expect(readWorkbook(from1904, 3)[0]?.rows.at(-1)?.cells[1]).toBe('2030/3/2');
+});
+
+test.each([
+  [
+    'a formula',
+    '<c r="B2" t="str"><f>_xlfn.DISPIMG("ID_7",1)</f><v>=DISPIMG("ID_7",1)</v></c>',
+    {
+      'xl/cellimages.xml': '<cellImages><cNvPr name="ID_7"/><a:blip r:embed="r1"/></cellImages>',
+      'xl/_rels/cellimages.xml.rels': '<Relationship Id="r1" Target="media/a.png"/>',
+    },
+  ],
+  [
+    'a value that is none',
+    '<c r="B2" t="e" vm="2"><v>#VALUE!</v></c>',
+    {
+      'xl/metadata.xml':
+        '<m><rvb i="0"/><rvb i="1"/><bk><rc t="1" v="0"/></bk><bk><rc t="1" v="1"/></bk></m>',
+      'xl/richData/rdrichvalue.xml': '<r><rv s="0"><v>1</v><v>5</v></rv><rv s="0"><v>0</v><v>5</v></rv></r>',
+      'xl/richData/richValueRel.xml': '<r><rel r:id="r1"/><rel r:id="r2"/></r>',
+      'xl/richData/_rels/richValueRel.xml.rels':
+        '<r><Relationship Id="r1" Target="../media/a.png"/><Relationship Id="r2" Target="../media/b.png"/></r>',
+    },
+  ],
+])('a picture that was put into a cell as %s is no text', (_, cell, more) => {
+  const parts = {
+    'xl/workbook.xml': '<workbook><sheets><sheet name="图" r:id="r1"/></sheets></workbook>',
+    'xl/_rels/workbook.xml.rels': '<Relationship Id="r1" Target="worksheets/a.xml"/>',
+    'xl/worksheets/a.xml': `<row r="2"><c r="A2" t="str"><v>题</v></c>${cell}</row>`,
+    ...more,
+  };
+  const bytes = zipSync(Object.fromEntries(Object.entries(parts).map(([name, xml]) => [name, strToU8(xml)])));
+  expect(readWorkbook(bytes, 10)).toEqual([
+    {
+      name: '图',
+      rows: [{ number: 2, cells: ['题'] }],
+      pictures: [{ row: 2, column: 2, part: 'xl/media/a.png' }],
+    },
+  ]);
 });
 
 test('a text of rows keeps commas, quotes and line ends within a cell', () => {

@@ -9,7 +9,8 @@ import { FileAnswer } from '../route';
 import type { Sent } from '../sent';
 import type { User } from '../store';
 
-const LARGEST_SHEET = 10 * 1024 ** 2;
+/** With the pictures in it. */
+const LARGEST_SHEET = 50 * 1024 ** 2;
 const MOST_QUESTIONS = 10_000;
 
 const SCOPES = ['all', 'wrong', 'favorite', 'selected'] as const;
@@ -63,9 +64,10 @@ export function questionFileRoutes({ route, store, files, banks, helpers }: Cont
       const bank = banks.own(user, params.bank_id);
       const { file } = await upload(() => LARGEST_SHEET);
       const read = helpers.ask(user.id, 'readQuestionFile', file.name, file.arrivedAt);
-      const { drafts, errors } = await read;
+      const { drafts, errors, pictures } = await read;
       if (store.bankItems.count({ bank_id: bank.id }) + drafts.length > MOST_QUESTIONS)
         refuse(409, `一个题库最多 ${MOST_QUESTIONS} 道题，请导入到新的题库`);
+      for (const { path, bytes } of pictures) files.keepAs(path, Buffer.from(bytes));
       return { count: addQuestions(store, bank, drafts).length, errors };
     },
   );
