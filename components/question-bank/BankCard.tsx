@@ -22,7 +22,7 @@ type Props = {
 /** What a bank is, how much stands in it, and whose it is. */
 export function BankCard({ bank, chapterCount, sharing, onMore, children }: Props) {
   const facts = [
-    `更新于 ${calendarDay(bank.created_at) || '-'}`,
+    `更新于 ${calendarDay(bank.updated_at ?? bank.created_at) || '-'}`,
     `${bank.question_count ?? 0} 道题`,
     categoryNames(bank) || '未分类',
     bank.usage_count ? `${bank.usage_count} 次使用` : '',

@@ -58,6 +58,8 @@ export type QuestionBank = {
   content_id?: number | null;
   is_public?: boolean;
   created_at?: string;
+  /** When it last got more questions. */
+  updated_at?: string | null;
 };
 
 /** A chapter; its count holds the questions of the chapters below it too. */

@@ -1,6 +1,7 @@
 import type { QuestionBank, QuestionBankGroup } from '@/lib/api/question-banks';
 import { isFound } from '@/lib/discover/exam-names';
 import { grouped } from '@/lib/grouped';
+import { now } from '../clock';
 import { addressOf } from '../files';
 import type { Contents } from '../library/contents';
 import { gone, refuse } from '../refusal';
@@ -50,7 +51,7 @@ export function openBanks(store: Store, contents: Contents) {
 
   /** The same questions for another learner, or for another content. */
   function copy(bank: Bank, place: Pick<Bank, 'user_id' | 'content_id'>) {
-    const { id: bank_id, created_at: _, ...fields } = bank;
+    const { id: bank_id, created_at: _, updated_at: __, ...fields } = bank;
     const questions = draftsOf(store, bank, store.bankItems.where({ bank_id }));
     return add({ ...fields, ...place, is_public: false }, questions);
   }
@@ -143,6 +144,12 @@ export function openBanks(store: Store, contents: Contents) {
 
     /** A new bank with its questions; that of a generated quiz names its content. */
     add,
+    /** More questions for a bank; answers how many came in. */
+    grow: (bank: Bank, questions: QuestionDraft[]) =>
+      store.together(() => {
+        store.banks.change(bank.id, { updated_at: now() });
+        return addQuestions(store, bank, questions).length;
+      }),
     /** A copy of one's own, to practise, add to and compose papers from. */
     give: (bank: Bank, user: User) => copy(bank, { user_id: user.id, content_id: null }),
 

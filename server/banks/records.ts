@@ -17,6 +17,8 @@ export type Bank = Stored & {
   /** The generated quiz whose questions these are. */
   content_id: number | null;
   created_at: string;
+  /** When it last got more questions. */
+  updated_at: string | null;
 };
 export type Group = Stored & { bank_id: number; parent_id: number | null; title: string };
 export type KnowledgePoint = Stored & { bank_id: number; title: string };
@@ -114,6 +116,7 @@ export const bankCollections = ({ collection }: Records) => ({
     is_public: false,
     content_id: null,
     created_at: now,
+    updated_at: null,
   }),
   bankGuests: collection<BankGuest>('bank_guests', ['user_id', 'bank_id'], 'bank_id'),
   bankGroups: collection<Group>('question_bank_groups', 'bank_id'),

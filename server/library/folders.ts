@@ -146,14 +146,17 @@ export function openFolders({ folders, contents, banks, shareLinks, together }: 
         Array.from(copyTree(starters, user, { unpacked: true }));
     },
 
-    shown: (folder: Folder) => ({
-      ...itemOf(
-        folder,
-        contents.count({ folder_id: folder.id, deleted_at: null }),
-        folders.count({ parent_id: folder.id, deleted_at: null }),
-      ),
-      is_handed_on: shareLinks.count(postersOf(folder)) > 0,
-    }),
+    shown(folder: Folder) {
+      const inside = { folder_id: folder.id, deleted_at: null };
+      const [newest = folder] = contents.where(inside, { newest: true, limit: 1 });
+      const latest = newest.created_at > folder.created_at ? newest : folder;
+      return {
+        ...itemOf(folder, contents.count(inside), folders.count({ parent_id: folder.id, deleted_at: null })),
+        // Its own page says when it was last added to.
+        formatted_date: dayText(latest.created_at),
+        is_handed_on: shareLinks.count(postersOf(folder)) > 0,
+      };
+    },
     listed(list: Folder[]) {
       const ids = list.map(({ id }) => id);
       const inside = contents.countBy('folder_id', { folder_id: ids, deleted_at: null });

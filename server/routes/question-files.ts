@@ -1,6 +1,6 @@
 import type { QuestionBankImportResult } from '@/lib/api/question-banks';
 import { findItems, itemsToReview } from '../banks/finding';
-import { addQuestions, draftsOf, onPaper, PRINTED_FORMATS, withAddresses } from '../banks/questions';
+import { draftsOf, onPaper, PRINTED_FORMATS, withAddresses } from '../banks/questions';
 import type { Bank } from '../banks/records';
 import type { Context } from '../context';
 import { inPieces } from '../pieces';
@@ -68,7 +68,7 @@ export function questionFileRoutes({ route, store, files, banks, helpers }: Cont
       if (store.bankItems.count({ bank_id: bank.id }) + drafts.length > MOST_QUESTIONS)
         refuse(409, `一个题库最多 ${MOST_QUESTIONS} 道题，请导入到新的题库`);
       for (const { path, bytes } of pictures) files.keepAs(path, Buffer.from(bytes));
-      return { count: addQuestions(store, bank, drafts).length, errors };
+      return { count: banks.grow(bank, drafts), errors };
     },
   );
 }

@@ -2,7 +2,7 @@ import type { Page } from '@/lib/api/call';
 import type { QuestionBankItem } from '@/lib/api/question-banks';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { type Filters, findItems } from '../banks/finding';
-import { addQuestions, chapterPaths, DIFFICULTY_KEYS, shownItem, TYPE_KEYS } from '../banks/questions';
+import { chapterPaths, DIFFICULTY_KEYS, shownItem, TYPE_KEYS } from '../banks/questions';
 import type { Bank } from '../banks/records';
 import type { Context } from '../context';
 import { knownTo } from '../generation/known';
@@ -102,12 +102,12 @@ export function questionRoutes({ route, store, banks, contents, models, making, 
     if (!fresh.length) refuse(409, `关于「${topic}」的题目都已在题库中`);
     const chapters = [...chapterPaths(store, bank.id).values()];
     const chapter = chapters.find((path) => path.at(-1) === topic) ?? (chapters.length ? [topic] : []);
-    const added = addQuestions(
-      store,
-      bank,
-      fresh.map((draft) => ({ ...draft, chapter })),
-    );
-    return { count: added.length };
+    return {
+      count: banks.grow(
+        bank,
+        fresh.map((draft) => ({ ...draft, chapter })),
+      ),
+    };
   });
 }
 
