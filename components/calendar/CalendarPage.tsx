@@ -17,7 +17,7 @@ import { scheduleApi } from '@/lib/api/schedules';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { groupSchedulesByDate, type Month, monthOf, shiftMonth } from '@/lib/calendar/month';
 import { formatDateKeyLocal, parseIsoLocal } from '@/lib/days';
-import { isAwaited, useLoad } from '@/lib/load';
+import { isAwaited, reloadScreen, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import { useNow } from '@/lib/use-now';
@@ -71,9 +71,7 @@ export function CalendarPage({ asked, date }: Props) {
     hasExams &&
       (onlyFollowed || category === 'standardized') && { days: 90, limit: 15, only_followed: onlyFollowed },
   );
-  const refreshControl = usePullToRefresh(() =>
-    Promise.all([hasStudy && entries.reload(), hasExams && exams.reload(), hasExams && events.reload()]),
-  );
+  const refreshControl = usePullToRefresh(reloadScreen);
 
   const byDay = entries.data && groupSchedulesByDate(entries.data);
   const ofDay = byDay?.get(day) ?? [];

@@ -19,7 +19,7 @@ import {
 import { courseApi } from '@/lib/api/courses';
 import { planTemplateApi, type ScheduleTemplate } from '@/lib/api/plan-templates';
 import { type StudyPlanSummary, studyPlanBoardApi } from '@/lib/api/study-plans';
-import { isAwaited, useLoad, useReloadWhile } from '@/lib/load';
+import { isAwaited, reloadScreen, useLoad, useReloadWhile } from '@/lib/load';
 import { openPath, openTab } from '@/lib/navigation';
 import { usePerson } from '@/lib/person';
 import {
@@ -46,7 +46,7 @@ export function PlansHub() {
   const [tab, setTab] = useState<(typeof TABS)[number]['value']>('mine');
   const plans = useLoad(studyPlanBoardApi.list, usePerson() !== undefined && { limit: 50 });
   useReloadWhile(plans, Boolean(plans.data?.some(({ is_generating }) => is_generating)));
-  const refreshControl = usePullToRefresh(plans.reload);
+  const refreshControl = usePullToRefresh(reloadScreen);
   return (
     <Screen
       title="我的学习计划"
