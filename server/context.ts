@@ -67,7 +67,7 @@ export function openContext(
 ) {
   const store = openStore(data);
   const files = openFiles(data);
-  const helpers = openHelpers();
+  const helpers = openHelpers(files.scratch);
   const models = openModels(store, llm);
   const reader = openReader(store, files, helpers);
   const leftovers = openLeftovers(store, files);

@@ -38,10 +38,13 @@ export function openFiles(data: string) {
   const folder = join(data, 'uploads');
   const pictures = join(data, 'pictures');
   const arrivals = join(data, 'arrivals');
+  const scratch = join(data, 'scratch');
   for (const place of [folder, pictures]) mkdirSync(place, { recursive: true });
-  // Whatever was on its way when the server went down has nobody to keep it.
-  rmSync(arrivals, { recursive: true, force: true });
-  mkdirSync(arrivals);
+  // Whatever was on its way or being worked on when the server went down has nobody to keep it.
+  for (const place of [arrivals, scratch]) {
+    rmSync(place, { recursive: true, force: true });
+    mkdirSync(place);
+  }
 
   /** Where the file lies on this machine. */
   const at = (path: string) => join(folder, basename(path));
@@ -62,6 +65,8 @@ export function openFiles(data: string) {
 
   return {
     folder,
+    /** Where long work unpacks things: what lies here is gone at the next start. */
+    scratch,
     /** Answers the file's path on this server, which stays the same for good. */
     keep(name: string, content: Buffer | string | Arrived, type?: string) {
       const path = pathFor(name, type);

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import type { ChildProcess, spawn } from 'node:child_process';
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { crc32, deflateSync } from 'node:zlib';
@@ -19,7 +19,7 @@ vi.mock('node:child_process', async (original) => {
 });
 
 const folder = mkdtempSync(join(tmpdir(), 'quorvel-'));
-const helpers = openHelpers();
+const helpers = openHelpers(folder);
 /** Each helper takes a second to start, and some are ended here. */
 const PATIENCE = 30_000;
 
@@ -33,13 +33,16 @@ const BOOK = Array.from({ length: 20_000 }, (_, place) => `第${place}种细胞�
 );
 
 test(
-  'a job whose helper is killed is done by another one',
+  'a job whose helper is killed is done by another one, and nothing is left of the first',
   async () => {
     const summary = helpers.ask(1, 'makeSummary', '细胞', [BOOK], 1);
     await vi.waitFor(() => expect(children).toHaveLength(1), PATIENCE);
+    const [unpacked = ''] = readdirSync(folder);
+    writeFileSync(join(folder, unpacked, 'collection'), BOOK);
     children[0]?.kill('SIGKILL');
     expect(await summary).toContain('细胞膜');
     expect(children).toHaveLength(2);
+    expect(readdirSync(folder)).not.toContain(unpacked);
   },
   PATIENCE,
 );

@@ -26,9 +26,9 @@ export type Helpers = ReturnType<typeof openHelpers>;
 
 /**
  * Processes of their own for the long work: what takes too long, eats the memory or breaks a library ends one of
- * them and not the server, which goes on answering meanwhile.
+ * them and not the server, which goes on answering meanwhile. `scratch` is where they unpack things.
  */
-export function openHelpers() {
+export function openHelpers(scratch: string) {
   const group = (most: number, mostForOne: number) => ({
     helpers: new Set<Helper>(),
     turns: openTurns(most, mostForOne),
@@ -45,7 +45,7 @@ export function openHelpers() {
     // Whatever still waits when the server ends is never answered, so that nothing half done is kept.
     if (closed) return new Promise(() => {});
     const idle = [...helpers].find((helper) => helper.isIdle());
-    const helper: Helper = idle ?? startHelper(bundled, () => helpers.delete(helper));
+    const helper: Helper = idle ?? startHelper(bundled, scratch, () => helpers.delete(helper));
     helpers.add(helper);
     const answer = await helper.do(job);
     return closed ? new Promise(() => {}) : answer;

@@ -1,4 +1,6 @@
 import { spawn } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build } from 'esbuild';
 import type { Answer, Job } from './helper';
@@ -23,15 +25,18 @@ export async function helperCode() {
 
 /**
  * One process, which does one job at a time. It sees by itself that its code is a module: told so, it couldn't start
- * the threads that read pictures.
+ * the threads that read pictures. What it unpacks goes with it, however it ends.
  */
-export function startHelper(code: string, onEnd: () => void) {
+export function startHelper(code: string, scratch: string, onEnd: () => void) {
   let settle: ((answer: Answer | Ended) => void) | undefined;
+  const folder = mkdtempSync(join(scratch, 'helper-'));
   const child = spawn(process.execPath, ['--max-old-space-size=2048', '-'], {
     stdio: ['pipe', 'inherit', 'inherit', 'ipc'],
     serialization: 'advanced',
+    env: { ...process.env, TMPDIR: folder },
   });
   const end = (code: number | null, signal: string | null) => {
+    rmSync(folder, { recursive: true, force: true });
     onEnd();
     settle?.({ code, signal });
   };

@@ -34,7 +34,7 @@ import { openReader } from './reader';
 const data = mkdtempSync(join(tmpdir(), 'quorvel-'));
 const store = openStore(data);
 const files = openFiles(data);
-const helpers = openHelpers();
+const helpers = openHelpers(tmpdir());
 const reader = openReader(store, files, helpers);
 /** The libraries of each kind are loaded when its first file comes. */
 const PATIENCE = 60_000;
