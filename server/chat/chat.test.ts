@@ -340,6 +340,17 @@ test('a photographed question is read, and answered from the learner’s own not
   expect(answer).toContain('合同无效。（《民法》）');
 }, 60_000);
 
+test('nobody holds others up with more chats or requests than a person has', async () => {
+  const person = await signIn();
+  const chats = [];
+  for (let count = 0; count < 21; count++) chats.push(await openChat(person, `chat_${count}`));
+  const [first, second, third] = chats;
+  await first?.closed;
+  for (let count = 0; count < 200; count++) second?.socket.send('{}');
+  await second?.closed;
+  expect(third?.socket.readyState).toBe(WebSocket.OPEN);
+});
+
 test('who isn’t signed in is sent away, and what isn’t a turn is refused', async () => {
   const person = await signIn();
   expect(await (await openChat({ ...person, access_token: 'x' }, 'a')).closed).toBe(4401);

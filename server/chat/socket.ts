@@ -15,6 +15,11 @@ const MOST_FILES = 20;
 const LONGEST_ID = 200;
 /** Whoever leaves more unread has gone, or means no good. */
 const MOST_UNREAD = 1024 ** 2;
+/** The app sends a few in a minute. */
+const MOST_FRAMES = 100;
+const MINUTE = 60_000;
+/** Chats that one person has open. Those of a phone that lost its line seem open for long. */
+const MOST_OPEN = 20;
 
 /** One connection for each open chat: requests come in, and what happens there goes out. */
 export async function chatSocket(server: FastifyInstance, { store, chat: { conversations } }: Context) {
@@ -23,6 +28,9 @@ export async function chatSocket(server: FastifyInstance, { store, chat: { conve
       return store.users.get(Number(server.jwt.verify<{ sub: string }>(token).sub));
     } catch {}
   }
+
+  /** Whose they are, the oldest first. */
+  const open = new Map<{ terminate: () => void }, number>();
 
   server.get<Place>('/api/v1/ws/agent/:session', { websocket: true }, (socket, request) => {
     const { session } = request.params;
@@ -33,8 +41,18 @@ export async function chatSocket(server: FastifyInstance, { store, chat: { conve
     const stop = conversations.listen(user, session, (event, payload) =>
       send({ type: 'event', event, payload }),
     );
-    socket.on('close', stop);
+    const own = [...open].filter(([, user_id]) => user_id === user.id);
+    if (own.length >= MOST_OPEN) own[0]?.[0].terminate();
+    open.set(socket, user.id);
+    socket.on('close', () => {
+      stop();
+      open.delete(socket);
+    });
+    let frames = 0;
+    let since = Date.now();
     socket.on('message', (text) => {
+      if (Date.now() - since > MINUTE) [frames, since] = [0, Date.now()];
+      if (++frames > MOST_FRAMES) return socket.terminate();
       const frame = frameIn(String(text));
       if (frame.type !== 'req') return;
       const { method } = frame;
