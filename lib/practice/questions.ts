@@ -64,6 +64,12 @@ export const normalizeAnswer = (text?: string | null) => (text ?? '').trim().toU
 export const splitLabels = (answer?: string | null) =>
   new Set(normalizeAnswer(answer).split(SEPARATORS).filter(Boolean));
 
+/** The options that its answer names; none where that is written in words. */
+export function rightOptions({ answer, options }: Question) {
+  const labels = splitLabels(answer);
+  return (options ?? []).filter(({ label }) => labels.has(normalizeAnswer(label)));
+}
+
 /** Ticks an option of a multiple choice, or takes the tick away: "A,C" and "B" give "A,B,C". */
 export function toggleLabel(selection: string, label: string) {
   const labels = splitLabels(selection);
