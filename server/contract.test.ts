@@ -3,7 +3,10 @@ import { expect, test } from 'vitest';
 import { CALLS, filled } from './calls';
 import { testServer } from './test';
 
-/** No screen makes these calls. */
+/**
+ * `lib/api` holds all that the app and its remote server have agreed on. No screen makes these calls yet, so that the
+ * server here leaves them out.
+ */
 const NOBODY_ASKS = `
 POST /agent/chat/stream
 GET /agent/plugins
