@@ -37,14 +37,27 @@ const NUMBER = /^[\d一二两三四五六七八九十]/;
 
 /** A message with its usual typing errors mended: two characters that are no word, and sound like one that learners use. */
 export function mended(text: string) {
-  const words = typedWordsOf(text).map(({ word }) => word);
-  const said = words.map((word, place) => {
-    const [next = '', after = ''] = words.slice(place + 1);
-    const meant = word.length + next.length === 2 ? MEANT.get(soundsOf(word + next)) : undefined;
-    // "下五两点", but not "考十门"
-    if (!meant || (NUMBER.test(next) && !NUMBER.test(after))) return word;
-    words[place + 1] = '';
-    return meant;
-  });
-  return ALIKE.reduce((rest, [typed, meant]) => rest.replace(typed, meant), said.join(''));
+  let said = text;
+  const words = typedWordsOf(text);
+  const borders = new Set(
+    words.map(
+      (_, place) =>
+        words
+          .slice(0, place)
+          .map(({ word }) => word)
+          .join('').length,
+    ),
+  );
+  for (let at = 0; at + 1 < text.length; at++) {
+    const pair = text.slice(at, at + 2);
+    const meant = MEANT.get(soundsOf(pair));
+    if (!meant || typedWordsOf(pair).length < 2) continue;
+    const [before, next] = [text.slice(0, at), text.slice(at + 2)];
+    // "后天下舞四点" falls into other words; "考十门" is none of these.
+    const isWhole = borders.has(at) && (borders.has(at + 2) || !next);
+    const isTimed = /[天日]$/.test(before) && NUMBER.test(next);
+    if (isTimed || (isWhole && (!NUMBER.test(pair.slice(1)) || NUMBER.test(next))))
+      said = said.slice(0, at) + meant + said.slice(at + 2);
+  }
+  return ALIKE.reduce((rest, [typed, meant]) => rest.replace(typed, meant), said);
 }

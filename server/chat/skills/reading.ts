@@ -1,10 +1,11 @@
-import { typedWordsOf, type Word } from '../../making/study/words';
+import { sum } from '@/lib/sum';
+import { typedWordsOf } from '../../making/study/words';
 import { dayAfter } from '../../schedules/schedules';
 import { namedIn } from './naming';
 import { A_DAY, BEGINS, EVENING, EVERY_DAY, type Part, type Time, toldIn } from './times';
 
 /** Days and hours that go together: "明天和后天下午3点" is one, "明天3点，后天5点" are two. */
-export type When = Omit<Partial<Time>, 'day' | 'clock' | 'index' | 'end'> & {
+export type When = Omit<Partial<Time>, 'day' | 'clock' | 'clocks' | 'index' | 'end'> & {
   days: Pick<Time, 'day' | 'again' | 'on'>[];
   clocks: { clock: number; isOpen?: boolean; minutes?: number }[];
   /** "学到1月底" */
@@ -39,7 +40,7 @@ export function whensIn(said: string, times: Time[]) {
   const whens = [when];
   const parts: Part[] = [];
   for (const time of times) {
-    const { day, clock, again, on, others = [], isOpen, index: _index, end, ...rest } = time;
+    const { day, clock, clocks = [], again, on, others = [], isOpen, index: _index, end, ...rest } = time;
     const ends = isEnd(said, time);
     const isDay = day !== undefined || (time.every && !time.lasts);
     if (isDay && !ends && hasDay(when) && when.clocks.length) {
@@ -54,6 +55,7 @@ export function whensIn(said: string, times: Time[]) {
     } else if (day !== undefined) when.days.push({ day, again, on }, ...others.map((day) => ({ day })));
     if (clock !== undefined && begun && ends) begun.minutes = (clock - begun.clock + A_DAY) % A_DAY;
     else if (clock !== undefined) when.clocks.push({ clock, isOpen });
+    when.clocks.push(...clocks.map((clock) => ({ clock })));
     // "每晚睡前" is one.
     if (time.part && clock === undefined && time.part.from - (parts.at(-1)?.from ?? -A_DAY) >= APART)
       parts.push(time.part);
@@ -158,6 +160,7 @@ function piecesIn(said: string, named: Time[], isOffered: boolean) {
     // "明天下午开会 时间两点 地点三教"
     const { title = '', times = [] } = pieces.at(-2) ?? {};
     const isGiven = !!piece.title || (!!title && !times.some(({ clock }) => clock !== undefined));
+    if (name && piece.title.includes(name)) return true;
     piece.isCalled ||= isCalled && (!!name || !isLoose);
     if (!name || (isLoose && !isOnlyThis && (isGiven ? !isMore : isAside))) return false;
     piece.title = isOnlyThis || !piece.title ? name : `${piece.title}${isLoose ? '，' : ''}${name}`;
@@ -175,7 +178,9 @@ function piecesIn(said: string, named: Time[], isOffered: boolean) {
     const isNamed = telling.map((clause, place) => add(clause, place > 0)).some(Boolean);
     if (!time) break;
     const isMore = time.minutes !== undefined || !!time.lasts || !!time.times || isEnd(said, time);
-    if (isHead || (!isMore && (isNamed || namedIn(lead ?? '').name))) {
+    // "上午十点半 提前一天晚上八点提醒我收拾行李"
+    const isOther = time.shift && times[place + 1]?.clock !== undefined;
+    if (isHead || isOther || (!isMore && (isNamed || namedIn(lead ?? '').name))) {
       piece = { times: [], title: '', isCalled: false };
       pieces.push(piece);
     }
@@ -220,7 +225,7 @@ function thingsIn(message: string, isOffered: boolean): Named[] {
     if (before?.title && piece.title && isOfBefore && /\|就/.test(around)) before.title += `，${piece.title}`;
     if (!before || (piece.title && !isOfBefore)) things.push({ ...piece, whens });
     // "周五交表 周四晚上提醒我"
-    else if (!before.title || (piece.isCalled && !before.whens.some(hasHour))) before.whens = whens;
+    else if (!before.title || (piece.isCalled && !ADDS.test(around) && !when.shift)) before.whens = whens;
     // "19:45 宣讲会，提前一刻钟叫我"
     else if (
       Math.abs(when.shift ?? 0) < A_DAY &&
@@ -240,30 +245,50 @@ export const DECLINES =
   /算了|不用|不必|不需要|不?要了|^不?要?[了吧。！!]*$|(?:别|不要|不用)再?(?:提醒|[叫喊催])|取消|撤[销回掉]|删[了掉除]?|去掉|不[加写记排]了?|不[去想]了?|再说|改天|下次吧|没必要/;
 /** Whether a message that declines something means what has this title: "快递那个不用了". */
 export function isNamedIn(message: string, title: string) {
-  const { name } = namedIn(message.replace(DECLINES, ' '));
+  const [declined = message] = message.split(BREAK).filter((clause) => DECLINES.test(clause));
+  const { name } = namedIn(declined.replace(DECLINES, ' '));
   return !!name && !!title && (title.includes(name) || name.includes(title));
 }
 
-const CORRECTS = /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记说搞弄写看]?错)|[改挪换调推]一?下/;
-/** "不是身份证，是户口本" */
-const SWAPS =
-  /(?:不是(.+?)[\s，,。]*(?:而?是|改成?|换成?)|(?:^|[\s，,]|错了)(?:是|改成?|换成?|应该是)|错了[\s，,]+)([^\s，,。]+)/;
-/** What others take the place of in a title: "李老师" in "给李老师打电话", for "王老师", and "英语" in "考英语", for "数学". */
-function replacedIn(title: string, right: string) {
-  const words = typedWordsOf(title);
-  const isDoing = ([first]: Word[]) => !!first?.tag.startsWith('v');
-  if (isDoing(typedWordsOf(right))) return title;
-  const runs = words.flatMap((_, from) =>
-    words.slice(from).map((_, more) =>
-      words
-        .slice(from, from + more + 1)
-        .map(({ word }) => word)
-        .join(''),
-    ),
+export const CORRECTS = /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记说搞弄写看]?错)|[改挪换调推]一?下/;
+/** "不是身份证，是户口本", "是李老师不是王老师", "打错了 投简历" */
+const IS_WRONG = /不是([^\s，,。]+?)(?=而?是|[改换]成|[\s，,。]|$)/;
+const IS_RIGHT = /(?:^|[\s，,。对错了啊])(?:应该|而)?(?:是|[改换]成?)([^\s，,。]+)|错了[\s，,]+([^\s，,。]+)/;
+/** What a correction says in place of what; that may be left to be found. */
+function swapIn(said: string) {
+  const [not = '', wrong = ''] = IS_WRONG.exec(said) ?? [];
+  const rest = said.replace(not, ' ');
+  const [, is, then] = IS_RIGHT.exec(rest) ?? [];
+  return [wrong, is ?? then ?? (wrong && rest)].map((text) => namedIn(text).name);
+}
+
+/**
+ * A title with one part of it put right: what is most like that, as 高铁票 is like 机票 and 班会 like 组会, or else of its
+ * kind, as 妈妈 and 爸爸 are.
+ */
+function corrected(title: string, wrong: string, right: string) {
+  if (wrong && title.includes(wrong)) return title.replace(wrong, right);
+  const words = typedWordsOf(title).map(({ word, tag }, place, all) => {
+    const from = sum(all.slice(0, place).map(({ word }) => word.length));
+    return { kind: tag[0], from, to: from + word.length };
+  });
+  const put = (from = 0, to = title.length) => title.slice(0, from) + right + title.slice(to);
+  const likeAt = (from: number) =>
+    [...right].filter((letter, place) => title[from + place] === letter).length;
+  const [like = 0] = [...title]
+    .map((_, from) => from)
+    .sort((one, other) => likeAt(other) - likeAt(one) || other - one);
+  const end = like + right.length;
+  // Names are put right whole; what is taken for a verb may be two words.
+  const nameAt = (at: number) => words.find(({ kind, from, to }) => kind !== 'v' && from < at && to > at);
+  if (likeAt(like)) return put(nameAt(like)?.from ?? like, nameAt(end)?.to ?? end);
+  const [kind] = typedWordsOf(right)[0]?.tag ?? '';
+  const last = words.findLastIndex((word) => word.kind === kind);
+  if (last < 0 || kind === 'v') return put(words.at(last)?.from);
+  return put(
+    words[words.findLastIndex((word, place) => place < last && word.kind !== kind) + 1]?.from,
+    words[last]?.to,
   );
-  const isLike = (run: string) =>
-    run.length === right.length && [...run].some((letter, place) => letter === right[place]);
-  return runs.find(isLike) ?? (words.length === 2 && isDoing(words) ? words[1]?.word : undefined) ?? title;
 }
 /** "前面那个记一下就行", "最后一个不用了" */
 const OF_PLACE = /(?:前面|第一|后面|最后)[那一]?个[^\s，,]*(?:就[行好]|不[用要])/;
@@ -291,12 +316,12 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
   const isTimed = said.some(({ whens }) => whens.length);
   const left = things.filter(({ title }) => !isNamedIn(message, title));
   if (DECLINES.test(message) && !isTimed && left.length && left.length < things.length) return left;
-  const [wrong, right] = (SWAPS.exec(untimed) ?? []).slice(1).map((text = '') => namedIn(text));
-  const isOther = !!right?.name && things.some(({ title }) => title.includes(wrong?.name ?? ''));
+  const [wrong = '', right = ''] = swapIn(untimed);
+  const isOther = !!right && things.some(({ title }) => title.includes(wrong));
   const named = isOther
     ? things.map((one) => ({
         ...one,
-        title: one.title.replace(wrong?.name || replacedIn(one.title, right.name), right.name),
+        title: one.title.includes(wrong) ? corrected(one.title, wrong, right) : one.title,
       }))
     : things;
   if (isOther && !isTimed) return named;

@@ -5,7 +5,7 @@ import { asksFor, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { namedIn } from './naming';
 import { occasionsOf } from './occasions';
-import { BREAK, DECLINES, hasDay, hasHour, isNamedIn, type Thing, thingsAfter } from './reading';
+import { BREAK, CORRECTS, DECLINES, hasDay, hasHour, isNamedIn, type Thing, thingsAfter } from './reading';
 import { saysWhen, timesIn, toldIn } from './times';
 
 /** What a message means for the calendar. */
@@ -81,9 +81,7 @@ export function isToRemind(message: string, context = '') {
     ({ title, whens }) => title && whens.some((when) => hasDay(when) && when.clocks.length),
   );
   const isAside = namedIn(untimed.replace(/\s+/g, '')).isAside;
-  return (
-    !isAside && isNamed && (wish === 'remind' || (!wish && isDated && !!occasions.length && !over.length))
-  );
+  return !isAside && isDated && (!wish || wish === 'remind') && !!occasions.length && !over.length;
 }
 /** Only says that it is to be written down: "帮我记着". */
 const isNote = (message: string) => {
@@ -91,16 +89,18 @@ const isNote = (message: string) => {
   return asks && !name && !timesIn(message).length;
 };
 const LONGEST_BEGINNING = 3;
-/** What was said before of something that has its time only with this message: "帮我记一下考试" – "下周四" – "两点半". */
+/** What was said before of something that is whole only with this message: "帮我记一下考试" – "下周四" – "两点半". */
 function begunIn({ before, message, context }: Turn) {
-  const isOnlyNote = isNote(message);
-  if (!isOnlyNote && (!timesIn(message).length || isToRemind(message))) return;
+  // "明天下午想去剪头发" – "那你三点提醒我"
+  const lacksName =
+    isNote(message) || (isToRemind(message) && !thingsAfter([], message)?.some(({ title }) => title));
+  if (!lacksName && (!timesIn(message).length || isToRemind(message))) return;
   const begun = [1, 2, LONGEST_BEGINNING]
     .map((length) => before.slice(-length))
     .filter((said) => isToRemind([...said, message].join('，'), context));
   const isNamed = (said: string[]) =>
-    thingsAfter([], said.join('，'))?.some(({ title, whens }) => title && (!isOnlyNote || whens.length));
-  return begun.find(isNamed) ?? (isOnlyNote ? undefined : begun[0]);
+    thingsAfter([], said.join('，'))?.some(({ title, whens }) => title && (!lacksName || whens.length));
+  return begun.find(isNamed) ?? (lacksName ? undefined : begun[0]);
 }
 
 /** Whether a message takes or declines what was offered, and says no more than that. */
@@ -134,7 +134,9 @@ function reminderIn(turn: Turn): Meant | undefined {
   // "几点好呢 九点吧"
   const [final = ''] = message.split(BREAK).filter(Boolean).slice(-1);
   if (!isNew && (ASKS.test(final) || WONDERS.test(final))) return;
-  const begun = isOfProposed ? undefined : begunIn(turn);
+  // "改到大后天吧" is still of what was offered a while ago.
+  const isOfOffer = isOfProposed || (proposed?.status === 'pending' && !name && CORRECTS.test(message));
+  const begun = isOfOffer ? undefined : begunIn(turn);
   const instead = begun || proposed?.card_data.isPlan ? undefined : proposed;
   const said = begun ?? instead?.said ?? [];
   const things = said.reduce<Thing[]>((things, message) => thingsAfter(things, message) ?? things, []);
@@ -143,10 +145,12 @@ function reminderIn(turn: Turn): Meant | undefined {
     after && things.length > 0 && after.length > things.length
       ? // What is added to an offer is offered with it: "还有后天晚上七点健身".
         isOfProposed && (!isNew || instead?.status === 'pending')
-      : (begun || isOfProposed || !name) && (instead?.status !== 'confirmed' || REVISES.test(message));
+      : (begun || isOfOffer || !name) && (instead?.status !== 'confirmed' || REVISES.test(message));
   if (after && isMeant) return { does: 'remind', things: after, said: [...said, message], instead };
   if (isNew) return { does: 'remind', things: thingsAfter([], message) ?? [], said: [message] };
-  return instead && isOfProposed && ONLY_MOVES.test(message)
+  // "图书馆两点才开门" may mean another hour.
+  const isUnclear = instead?.status === 'pending' && timesIn(message).some(saysWhen) && !planIn(turn);
+  return instead && isOfProposed && (isUnclear || ONLY_MOVES.test(message))
     ? { does: 'remind', things, said, instead, asks: true }
     : undefined;
 }

@@ -5,7 +5,7 @@ import type { Jieba } from '@node-rs/jieba';
 export type Word = { word: string; tag: string };
 
 /** Words that the dictionary lacks, with how common they are. */
-const LACKING = '花呗 1000 n';
+const LACKING = '花呗 1000 n\n早八 1000 n';
 
 type Dictionary = { cutter: Jieba; rarities: Map<string, number> };
 let dictionary: Dictionary | undefined;
