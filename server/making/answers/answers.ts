@@ -1,4 +1,5 @@
 import { sum } from '@/lib/sum';
+import { isEnglish } from '../study/words';
 import { type Answer, type Known, standsIn } from './known';
 import { type Passage, passagesOf } from './passages';
 import {
@@ -105,12 +106,42 @@ const isMeant = ({ passage }: Found, { terms }: Question) =>
     return !place || standsIn(place, word);
   });
 
-const wholeLine = (found: Found): Found => {
-  const { text, line } = found.passage;
-  return { ...found, passage: { ...found.passage, text: line.length < LONGEST_LINE ? line : text } };
+const wholeLine = ({ passage }: { passage: Passage }) => {
+  const { text, line } = passage;
+  return { passage: { ...passage, text: line.length < LONGEST_LINE ? line : text } };
 };
 
-const answersIn = (found: Found[]): Answer[] => [
+/** So many letters, and so telling, are hardly shared by chance. */
+const [FEWEST_SHARED, LEAST_SHARED] = [3, 4.5];
+/** Of what stands in the headings above; and how much less a long passage tells by what it shares. */
+const [OF_HEADING, OF_LENGTH] = [0.85, 0.004];
+/** What is next to the best. */
+const NEXT = 0.8;
+/**
+ * What has most letters in common with a question in everyday words: "锅里油烧着了咋办" is about "油锅着火，盖锅盖". The fewer
+ * passages have a letter, the more it tells.
+ */
+function alike(terms: Term[], passages: Passage[]) {
+  const parts = new Set(terms.flatMap(({ word }) => (isEnglish(word) ? word : [...word])));
+  const letters = [...parts].map((letter) => {
+    const having = passages.filter(({ places: [own = '', above = ''] }) => `${own}${above}`.includes(letter));
+    const rarity = Math.log((passages.length + 1) / (having.length + 0.5));
+    return { letter, weight: rarity * Math.min(1.2, Math.max(0.3, (lettersOf(letter)[0]?.weight ?? 0) / 3)) };
+  });
+  const found = passages.flatMap((passage) => {
+    const [own = '', above = ''] = passage.places;
+    const shared = letters.flatMap(({ letter, weight }) =>
+      own.includes(letter) ? weight : above.includes(letter) ? OF_HEADING * weight : [],
+    );
+    const score = sum(shared) / (1 + OF_LENGTH * passage.text.length);
+    const isSaid = passage.text.replace(/\P{Script=Han}/gu, '').length > shared.length + 1;
+    return isSaid && shared.length >= FEWEST_SHARED && score >= LEAST_SHARED ? { passage, score } : [];
+  });
+  const most = Math.max(...found.map(({ score }) => score));
+  return found.filter(({ score }) => score > NEXT * most).sort((one, other) => other.score - one.score);
+}
+
+const answersIn = (found: { passage: Passage }[]): Answer[] => [
   ...new Map(
     found.map(({ passage: { title, text } }) => [text, { title, sentence: text }] as const),
   ).values(),
@@ -129,14 +160,13 @@ export function answersTo(message: string, known: Known[], before: string[] = []
   const answering = ranked.filter(({ share }) => share >= (name ? OF_NAME : ENOUGH));
   const found = saysMore(message) ? more() : sides.length ? toldApart() : shownOf();
   // One word of it may be what it is about, and the others how somebody happens to put it.
-  const isClose = ({ passage }: Found) =>
+  const isClose = ({ passage: { places } }: Found) =>
     terms.some(
       ({ word, weight }) =>
-        word.length > 1 &&
-        weight >= TELLING &&
-        passage.places.slice(0, 2).some((place) => place.includes(word)),
+        word.length > 1 && weight >= TELLING && `${places[0]} ${places[1]}`.includes(word),
     );
-  const close = found.length || name ? [] : answersIn(ranked.filter(isClose).map(wholeLine)).slice(0, MOST);
+  const near = found.length ? [] : [...alike(terms, passages).slice(0, MOST - 1), ...ranked.filter(isClose)];
+  const close = answersIn(near.map(wholeLine)).slice(0, MOST);
   return { found, close, isEmpty: false };
 
   function shownOf() {

@@ -71,13 +71,17 @@ const SAYS = /[，。：:=→；]\s*\S|\S\s+\S/;
 
 function passagesIn(text: string, title: string, far: string): Passage[] {
   const pairs = grouped(text.length < LONGEST_NOTES ? pairsIn([text]) : [], ({ line }) => line.text);
+  let name: Line | undefined;
   return allOf(linesOf(rowsSaid(text))).flatMap((line) => {
-    const { below, above, isTitle } = line;
+    const { below, above, isTitle, isItem } = line;
     if (above && isPair(above)) return [];
+    // "辛亥革命（1911年）" names what the next lines tell of, though nothing marks it.
+    if (!below.length && !isItem && !SAYS.test(line.text)) name = line;
+    else if (name?.above !== above) name = undefined;
     // "29.12 古田会议" has a date where others have a number.
     const whole = /\d\.\d/.test(line.number) ? titleOf(line) : line.text;
     const told = pairs.get(line.text) ?? [];
-    const headings = headingsOver(line)
+    const headings = [...headingsOver(line), ...(name && name !== line ? [name] : [])]
       .slice(-MOST_ABOVE)
       .map((one) => one.text)
       .join('\n');

@@ -153,10 +153,13 @@ export function namedIn(asked: string) {
 }
 
 const LONGEST_NAME = 14;
+/** How the answer is to be, and not what it is about: "一两句话说下", "别太长". */
+const MANNER =
+  /用?[一两几]{1,2}句话(?:就行)?|(?:别|不要|不用)太[长多复杂]+|(?:简[单短要]|大[概致]|通俗|快速?)一?[点些地]?(?=[讲说解介总概列]|$)|[说讲]?(?:短|简[单短])一?[点些]/g;
 
 /** What a message asks, which may go on from those `before`. */
 export function readQuestion(message: string, before: string[] = []): Question {
-  const asked = message.slice(0, LONGEST).replace(MORE, ' ');
+  const asked = message.slice(0, LONGEST).replace(MORE, ' ').replace(MANNER, ' ').trim();
   const own = termsIn(asked);
   const last = before.length ? readQuestion(before.at(-1) ?? '', before.slice(0, -1)) : undefined;
   const named = DIFFERS.test(asked) ? asked.split(BETWEEN).filter((side) => termsIn(side).length) : [];
