@@ -63,7 +63,9 @@ function nameOf(text: string) {
   }
   for (let word = words[to - 1]; word && to > from && isSmall(word); word = words[to - 1]) to--;
   const rest = words.slice(from, to);
-  const isThing = rest.some(({ word, tag }) => /^(?:[nvijltx]|eng|ug)/.test(tag) && !LINKS.has(word));
+  const isThing = rest.some(
+    ({ word, tag }) => /^(?:[nvijltx]|eng|ug)/.test(tag) && /\S/.test(word) && !LINKS.has(word),
+  );
   return isThing ? rest.map(({ word }) => word).join('') : '';
 }
 

@@ -27,7 +27,7 @@ export type Thing = {
 /** In hours. */
 const APART = 6;
 const LEADS_TO_END = /(?<![改挪移换推调排放加签报迟收])[到至~～—-]\s*$/;
-const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)/;
+const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)(?![之以]?后)/;
 export const IS_BEFORE = /^[之以]?前(?![\d一两三几]?[天晚])/;
 
 /** Whether a time only ends what another began: "到周五", "大概九点结束", but not "改到周五". */
@@ -205,10 +205,13 @@ function thingsIn(message: string, isOffered: boolean): Named[] {
   const [head, ...pieces] = piecesIn(said, named, isOffered);
   if (!pieces.length) return head?.title ? [{ ...head, whens: [] }] : [];
   // "考试前一天提醒我打印准考证，1月3日考试"
+  if (pieces[0]?.times.some(({ shift }) => shift) && !pieces[0].times.some(({ day }) => day))
+    pieces.reverse();
   const [first] = pieces;
-  if (first?.times.some(({ shift }) => shift) && !first.times.some(({ day }) => day)) pieces.reverse();
-  // "吃药，每天早上八点提醒我"
-  if (head?.title && pieces[0] && !pieces[0].title) pieces[0].title = head.title;
+  // "吃药，每天早上八点提醒我"; "提醒我买生日礼物，1月4日是她生日" tells with the day only why.
+  const isOfHead = head?.isCalled && !pieces.some(({ isCalled }) => isCalled);
+  if (head?.title && first && (!first.title || isOfHead))
+    Object.assign(first, { ...head, times: first.times });
   const things: Named[] = [];
   let last = NEVER;
   for (const { times, ...piece } of pieces) {
@@ -228,8 +231,9 @@ function thingsIn(message: string, isOffered: boolean): Named[] {
     else if (!before.title || (piece.isCalled && !ADDS.test(around) && !when.shift)) before.whens = whens;
     // "19:45 宣讲会，提前一刻钟叫我"
     else if (
-      Math.abs(when.shift ?? 0) < A_DAY &&
-      (SETTLES.test(around) || !before.whens.some((one) => isAlike(one, when)))
+      when.shift
+        ? !ADDS.test(around)
+        : SETTLES.test(around) || !before.whens.some((one) => isAlike(one, when))
     )
       before.whens = before.whens.map((one) => changed(one, when));
     else before.whens.push(...whens);
@@ -353,7 +357,10 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
           : moved({ ...one, title: title.startsWith(one.title) ? title : one.title }, whens, message),
       );
   }
-  return isMeant ? all : undefined;
+  if (isMeant) return all;
+  // "六点店关门了，提前半小时"
+  const last = message.search(/(?<=[\s，,。；;！!]+)[^\s，,。；;！!]+$/);
+  return last > 0 ? thingsAfter(things, message.slice(last)) : undefined;
 }
 
 /** One of the things, once a message has said when else it is to be. */

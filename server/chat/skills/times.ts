@@ -76,7 +76,11 @@ const PARTS = [
     usual: 7.5 * HOUR,
   },
   { called: '上午', from: 1, usual: 9 * HOUR },
-  { called: `中午|正午|午休|午间|${around('[午中][饭餐]')}|(?<=早)中(?=晚)`, from: 11, usual: 12.5 * HOUR },
+  {
+    called: `中午|正午|午休|午间|${around('[午中][饭餐]')}|(?<![早晚])[饭餐][之以]?[前后]|(?<=早)中(?=晚)`,
+    from: 11,
+    usual: 12.5 * HOUR,
+  },
   { called: '下午|午后|午睡[之以]?后', from: 12, usual: 14 * HOUR },
   { called: '傍晚', from: 16, usual: 18 * HOUR },
   { called: '(?:去?上[班学课]的?)路上|出门[之以]?前', from: 5, usual: 7.5 * HOUR },
@@ -159,7 +163,8 @@ function inYear(month: number, day?: number, years = [0, 1, 2, 3, 4]) {
 const coming = (days: string[]) => days.find(isAhead) ?? '';
 const HOLIDAYS: Record<string, [number, number]> = {
   元旦: [1, 1],
-  劳动: [5, 1],
+  劳动节: [5, 1],
+  五一: [5, 1],
   国庆: [10, 1],
   圣诞: [12, 25],
 };
@@ -244,6 +249,13 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   ],
   [`(每)个?${WEEK}(${DAY}(?:(?:${AND}|[,，])?${WEEK}?${DAY})+)(?![次点时])`, inWeek],
   ['(?<![\\d零一二三四五六七八九十第])()(一三五|二四六)(?![\\d七八九十点])', inWeek],
+  [
+    '(?:这个?|下个?)?周末(?:[两二]天|都)',
+    () => {
+      const { day = '' } = inWeek('', '末');
+      return { day, others: [dayAfter(day, 1)], lasts: 2 };
+    },
+  ],
   ['明后[两二]?天', () => ({ day: dayAfter(today(), 1), others: [dayAfter(today(), 2)], lasts: 2 })],
   [
     `[这本]个?${WEEK}(?![末一二三四五六日天])`,
@@ -254,7 +266,10 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     '每[天日]|天天|[一1]天(?=.{0,8}(?:分钟|小时|钟头|h))|每(早上?|晚上?)',
     (part) => ({ every: EVERY_DAY, part: partIn(part) }),
   ],
-  ['(?:三餐|[每顿]顿饭?|(?<![早午中晚吃完])[饭餐])[之以]?[前后](?![来去])', () => ({ clocks: MEALS })],
+  [
+    '(?:三餐|[每顿]顿饭?|(?<=[每天][天日].{0,2})(?<![早午中晚])[饭餐])[之以]?[前后](?![来去])',
+    () => ({ clocks: MEALS }),
+  ],
   ['每?隔一?[天日]|每[两2]天', () => ({ every: EVERY_DAY, step: 2 })],
   [`(?:先|[一总]?共|就)[^，。\\s]?${NUMBER} ?次`, (count = '') => ({ times: Math.round(numberIn(count)) })],
   ['每?个?工作日|平时|上班的?(?:日子|时候)', () => ({ every: WORKDAYS })],

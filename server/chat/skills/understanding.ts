@@ -129,7 +129,7 @@ function decisionIn({ proposed, offers, isOfProposed, message }: Turn): Meant | 
 /** What is to stand in the calendar, and all that was said of it; nothing where the message is about something else. */
 function reminderIn(turn: Turn): Meant | undefined {
   const { proposed, isOfProposed, message, context } = turn;
-  const { name } = namedIn(message);
+  const { name } = namedIn(toldIn(message, true).untimed);
   const isNew = isToRemind(message, context);
   // "几点好呢 九点吧"
   const [final = ''] = message.split(BREAK).filter(Boolean).slice(-1);
