@@ -61,6 +61,7 @@ export function passagesOf({ title, text, within = '', asked }: Known): Passage[
 const MOST_LISTED = 8;
 const MOST_ABOVE = 3;
 const LONGEST_LINE = 120;
+const LONGEST_NAME = 20;
 /** The names in longer texts aren't worth the time that they take to be found. */
 const LONGEST_NOTES = 20_000;
 /** "教唆犯：…。…" tells of one thing. */
@@ -76,7 +77,7 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
     const { below, above, isTitle, isItem } = line;
     if (above && isPair(above)) return [];
     // "辛亥革命（1911年）" names what the next lines tell of, though nothing marks it.
-    if (!below.length && !isItem && !SAYS.test(line.text)) name = line;
+    if (line.text.length < LONGEST_NAME && !below.length && !isItem && !SAYS.test(line.text)) name = line;
     else if (name?.above !== above) name = undefined;
     // "29.12 古田会议" has a date where others have a number.
     const whole = /\d\.\d/.test(line.number) ? titleOf(line) : line.text;
