@@ -1,5 +1,5 @@
 import { sum } from '@/lib/sum';
-import { isEnglish } from '../study/words';
+
 import { type Answer, type Known, standsIn } from './known';
 import { type Passage, passagesOf } from './passages';
 import {
@@ -122,7 +122,7 @@ const NEXT = 0.8;
  * passages have a letter, the more it tells.
  */
 function alike(terms: Term[], passages: Passage[]) {
-  const parts = new Set(terms.flatMap(({ word }) => (isEnglish(word) ? word : [...word])));
+  const parts = new Set(terms.flatMap(({ word }) => (/\p{Script=Han}/u.test(word) ? [...word] : word)));
   const letters = [...parts].map((letter) => {
     const having = passages.filter(({ places: [own = '', above = ''] }) => `${own}${above}`.includes(letter));
     const rarity = Math.log((passages.length + 1) / (having.length + 0.5));
