@@ -80,7 +80,7 @@ export const sentenceOf = (asked: Asked, { thing = asked.thing, back = asked.bac
   `${topicOf(asked)}${nameOf({ ...asked, thing })}${asked.link ?? (/[?？]$/.test(thing) ? '' : '：')}${back.replace(/\n/g, '；')}`;
 
 /** "1840", "1911年10月10日" */
-const DATE = /^(?:公元)?前?(?:1\d|20)?\d\d(?:年|$|[.—–-]\d)|年代$/;
+const DATE = /^(?:公元)?前?(?:\d{2,4}年|(?:1\d|20)\d\d(?:$|[.—–-]\d))|年代$/;
 const CHOICE = '（　　）';
 /** So long is a value, and what says more is a description. */
 const LONGEST_VALUE = 12;
@@ -115,19 +115,18 @@ export const LIST = /^[^，。；：、\s是]{1,14}(?:[、\n][^，。；：、\s
 const QUANTITY = /^\D{0,4}\d+(?:[.~～-]\d+)?\D{0,4}$/;
 
 /** A pair as one would ask for it in words. */
-export function openQuestion(pair: Pair) {
-  const { front, name, back, isAspect, isDefinition, isStated } = pair;
-  const { thing, ...above } = headed(pair);
-  const [, , aspect = ''] = OF.exec(front) ?? [];
-  if (isQuestion(pair)) return /^[简试论]述|[?？。]$/.test(front) ? front : `${front}？`;
-  if (DATE.test(front)) return `${front}发生了什么？`;
-  if (isDefinition) return isForeign(name) ? `“${name}”是什么意思？` : `什么是${name}？`;
-  if (/^[a-z]{2}/i.test(back) && isForeign(back) && !isForeign(front)) return `“${front}”用英语怎么说？`;
-  if (LIST.test(back)) return `${topicOf(above)}${thing}有哪些？`;
-  if (isAspect || ASPECT.test(aspect) || (isStated && /[的最]/.test(front))) return `${front}是什么？`;
+export function openQuestion(asked: Asked) {
+  const { front, back, thing, aspect, link, isDefinition } = asked;
+  const [topic, name] = [topicOf(asked), nameOf(asked)];
+  if (isQuestion(asked)) return /^[简试论]述|[?？。]$/.test(front) ? front : `${front}？`;
+  if (DATE.test(thing)) return `${name}发生了什么？`;
+  if (isDefinition) return isForeign(thing) ? `“${thing}”是什么意思？` : `什么是${thing}？`;
+  if (/^[a-z]{2}/i.test(back) && isForeign(back) && !isForeign(thing)) return `“${thing}”用英语怎么说？`;
   // "醉酒驾驶机动车的，…"
-  if (linkOf(pair) === '，') return `把这句话说完整：${front}，……`;
-  if (QUANTITY.test(back)) return `${topicOf(above)}${thing}是多少？`;
+  if (link === '，') return `把这句话说完整：${name}，……`;
+  if (LIST.test(back)) return `${topic}${name}有哪些？`;
+  if (aspect || /最/.test(name)) return `${topic}${name}是什么？`;
+  if (QUANTITY.test(back)) return `${topic}${name}是多少？`;
   const isLong = back.length > LONGEST_VALUE || /[，、；]/.test(back);
-  return `${topicOf(above)}${isLong ? `简述${quoted(thing)}的要点。` : `${quoted(thing)}对应的是什么？`}`;
+  return `${topic}${isLong ? `简述${quoted(name)}的要点。` : `${quoted(name)}对应的是什么？`}`;
 }
