@@ -36,8 +36,6 @@ const SIGNS: [by: By, score: number, sign: RegExp][] = [
   ['gap', 7, /(?<=[\p{Script=Han}\p{Script=Hiragana}）)》”"]) (?=\S)|(?<=\S) (?=[\p{Script=Han}《“"])/gu],
   // It also joins names: "秦岭—淮河一线是…"
   ['sign', 5.5, /(?<=[^—])—(?=[^—])/g],
-  // "欧姆定律I=U/R"
-  ['equals', 6.5, /(?<=\p{Script=Han})(?=[^\P{L}\p{Script=Han}][\p{L}\d]{0,2}\s?=)/gu],
   ['equals', 6, /(?<![<>!=≤≥])[=＝](?!=)/g],
   ['is', 6, /(?<![但不还可总于只或正疑])(?:[就也都则才]|分别)?是(?![否非因])| (?:is|are|was|were|means) /g],
   [
@@ -136,7 +134,6 @@ export function partedAlike(parts: string[]): (Parted | undefined)[] {
   let most = sureOf(best);
   for (const one of first) {
     const alike = others.map((readings) => bestOf(readings.filter((other) => areAlike(one, other))));
-    if (!alike.every((other) => other)) continue;
     const all = [one, ...alike].map(
       (other) => other && { ...other, isAlike: true, score: other.score + ALIKE },
     );
@@ -146,14 +143,11 @@ export function partedAlike(parts: string[]): (Parted | undefined)[] {
   }
   return best;
 }
-/** How many of them surely part, and then how surely. */
 const sureOf = (parts: (Parted | undefined)[]) =>
-  parts.reduce((sum, one) => sum + Math.max(0, one?.score ?? 0) + ((one?.score ?? 0) >= SURE ? 5 : 0), 0);
+  parts.reduce((sum, one) => sum + Math.max(0, one?.score ?? 0), 0);
 
 /** The same word ends their names, or begins what is said of them. */
 const areAlike = (one: Parted, other: Parted) =>
-  one.name !== other.name &&
-  namesThing(one.name) &&
   namesThing(other.name) &&
   ((one.name.length === other.name.length && isShared(one.name.at(-1), other.name.at(-1))) ||
     (one.by !== 'words' && isShared(one.said[0], other.said[0])));
@@ -165,10 +159,9 @@ const COMMON = /[^\p{Script=Han}]|[的了是有在不和与一以就也都第个
 
 /** How much speaks against a name that ends here. */
 function faultsOf(name: string, said: string, seen: string, by: By) {
-  const isSign = by === 'colon' || by === 'sign' || by === 'word' || by === 'date';
+  const isSign = by === 'colon' || by === 'sign';
   if (by === 'condition') return 0;
   const inner = (seen.match(/[\s=→：是]/g)?.length ?? 0) + 3 * (seen.match(/[，；]/g)?.length ?? 0);
-  const isOpen = !isSign && OPEN.test(seen);
   // "原|假设为真", "铸铁抗压不抗|拉"
   const isCut =
     /^(?:is|verb|number)$/.test(by) &&
@@ -176,9 +169,9 @@ function faultsOf(name: string, said: string, seen: string, by: By) {
   return (
     0.12 * Math.max(0, name.length - 8) +
     (by === 'word' ? 0 : isSign ? 0.5 : 1.5) * inner +
-    (NO_NAME.test(name) || isOpen ? 5 : 0) +
+    (NO_NAME.test(name) || OPEN.test(seen) ? 5 : 0) +
     (isCut ? 2 : 0) +
-    (!isSign && saysNothing(name) ? 5 : 0)
+    (saysNothing(name) ? 5 : 0)
   );
 }
 
@@ -226,36 +219,24 @@ function wordsIn(text: string, mask: string): Border[] {
   const borders: Border[] = [];
   const words = wordsOf(text.slice(0, REACH));
   let at = 0;
-  let isNamed = false;
   /** Where the words began that only prepare what is said, and what stands before them. */
   let from = 0;
-  let named: Word | undefined;
+  let name: Word | undefined;
   for (const [place, { word, tag }] of words.entries()) {
-    const before = words[place - 1];
-    if (!PREPARES.test(before?.word ?? '') && before?.tag !== 'd') {
-      from = at;
-      named = before;
-    }
-    const next = words[place + 1];
+    const [before, next] = [words[place - 1], words[place + 1]];
+    if (!PREPARES.test(before?.word ?? '') && before?.tag !== 'd') [from, name] = [at, before];
     const isNumber = /^\d/.test(word);
     const isHidden = mask[at] === '＿' || /(?:[\d±:：.~～/^-]|\d[年月到至])$/.test(text.slice(0, at));
-    if (before && !isHidden && next?.word !== '的') {
-      const isAfterName = isNamed && NOUN.test(named?.tag ?? '');
-      // But "外部招募|带来新思想"
-      const isVerb = isAfterName && /^(?:v(?!n)|[dp])/.test(tag) && words[0]?.tag !== 'v';
+    const isAfterName = NOUN.test(name?.tag ?? '');
+    // But "外部招募|带来新思想"
+    const isVerb = isAfterName && /^(?:v(?!n)|[dp])/.test(tag) && words[0]?.tag !== 'v';
+    if (!isHidden && next?.word !== '的') {
       if (isNumber || SAYS.test(word) || next?.word === '了')
         borders.push({ by: isNumber ? 'number' : 'verb', score: 5, at: from, end: from });
-      else if (isVerb)
-        borders.push({
-          by: 'verb',
-          score: word.length > 1 || tag === 'p' ? 4 : 3.5,
-          at: from,
-          end: from,
-        });
+      else if (isVerb) borders.push({ by: 'verb', score: 4, at: from, end: from });
       // "乙烯|平面型": only where others of a list part alike.
-      else if (isAfterName && /^\p{L}/u.test(word)) borders.push({ by: 'words', score: 1, at, end: at });
+      else if (isAfterName) borders.push({ by: 'words', score: 1, at, end: at });
     }
-    isNamed ||= NOUN.test(tag);
     at += word.length;
   }
   return borders;
