@@ -80,6 +80,21 @@ test('each kind is made from the words of the document and lies beside it', asyn
   expect(questions.body.total).toBe(quiz?.item_count);
 });
 
+test('what a text has more of is told, and made the next time, until all of it is there', async () => {
+  const { ask } = await signIn();
+  const gods =
+    '宙斯：天空 赫拉：婚姻 波塞冬：海洋 雅典娜：智慧 阿波罗：光明 阿瑞斯：战争 赫淮斯托斯：火焰 哈迪斯：冥界';
+  const { id: source_content_id } = await document(ask, gods.replaceAll(' ', '\n'), '希腊神话.txt');
+  const rounds: string[][] = [];
+  for (const hasMore of [true, false, true]) {
+    const made = await finished(ask, '/study/generate/flashcard/async', { source_content_id, count: 5 });
+    expect(Boolean(made.remark)).toBe(hasMore);
+    rounds.push(store.flashcards.where({ content_id: made.content_id ?? 0 }).map(({ front }) => front));
+  }
+  expect(rounds.map(({ length }) => length)).toEqual([5, 3, 5]);
+  expect(new Set(rounds.slice(0, 2).flat()).size).toBe(8);
+});
+
 test('a course has a chapter for each part of the document, and keeps its file', async () => {
   const { ask, user } = await signIn();
   const source = await document(ask);

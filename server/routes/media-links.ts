@@ -119,6 +119,7 @@ export function mediaLinkRoutes(context: Context) {
         user_id: user.id,
         title,
         read: async () => ({ pages: [await words], firstPage: 1 }),
+        made: () => [],
         add: (made) => ({ content: contents.add(place, { source_type: 'ai_generate', ...made }) }),
       };
       const guide = `${title} - 问题导览`;

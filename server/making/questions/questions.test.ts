@@ -30,6 +30,22 @@ test.each(['', 'single_choice', 'multiple_choice', 'true_false', 'fill_blank', '
   },
 );
 
+test('what was asked before is asked again only once nothing else is left', () => {
+  const gods =
+    '宙斯：天空 赫拉：婚姻 波塞冬：海洋 雅典娜：智慧 阿波罗：光明 阿瑞斯：战争 哈迪斯：冥界'.replaceAll(
+      ' ',
+      '\n',
+    );
+  const made = (count: number, asked: string[] = []) =>
+    makeQuestions(gods, { count, question_type: 'single_choice', asked }).map(
+      ({ explanation = '' }) => explanation,
+    );
+  const first = made(4);
+  const second = made(9, first);
+  expect(new Set([...first, ...second]).size).toBe(7);
+  expect([second.length, made(9, [...first, ...second]).length]).toEqual([3, 7]);
+});
+
 test('what has to be thought up, or isn’t in the text, is refused with the reason', () => {
   const ask = (question_type: string) => () =>
     makeQuestions('需求弹性是指需求量对价格变动的反应程度。', { count: 5, question_type });

@@ -16,7 +16,7 @@ export type QuestionWish = {
   question_type?: string;
   difficulty?: string;
   topic?: string;
-  /** What a model isn't to ask again. */
+  /** Earlier questions, with what they were made from: they aren't asked again unless all of them are. */
   asked?: string[];
   /** The text tells of other things as well. */
   onlyOnTopic?: boolean;
@@ -36,14 +36,18 @@ export function makeQuestions(text: string, wish: QuestionWish) {
   const isOn = ({ text, front, line }: Asked) => tellsOf(topic, `${line.above?.text}\n${front}\n${text}`);
   const made = questionsOn(wish.onlyOnTopic ? pairs.filter(isOn) : pairs, wish);
   if (made.length) return made;
+  if (wish.asked?.length) return makeQuestions(text, { ...wish, asked: [] });
   if (topic) refuse(400, `关于「${topic}」，资料里没有能出有把握题目的内容`);
   if (question_type && questionsOn(pairs, { count: 1 }).length)
     refuse(400, `从这份资料里出不了有把握的${questionTypeLabel(question_type)}，换一种题型试试`);
   return refuse(400, whyNothing([text], '出题'));
 }
 
-function questionsOn(pairs: Asked[], { count, question_type, difficulty = 'medium', topic }: QuestionWish) {
-  const next = turnsIn(pairs);
+function questionsOn(pairs: Asked[], wish: QuestionWish) {
+  const { count, question_type, difficulty = 'medium', topic, asked = [] } = wish;
+  const isNew = ({ text, name, back }: Asked) =>
+    !asked.some((one) => one.includes(text) || (one.includes(name) && one.includes(back)));
+  const next = turnsIn(pairs, isNew);
   const drafts: QuestionDraft[] = [];
   const spent = new Set<string>();
   const makers = question_type ? QUESTION_MAKERS : { ...QUESTION_MAKERS, fill_blank: fillBlank(true) };

@@ -7,8 +7,8 @@ export type Maker<Thing, One extends Pair> = (
   left: One[],
 ) => { made: Thing; about: One[] } | undefined;
 
-/** Goes all over a text, list by list, and takes nothing twice. */
-export function turnsIn<One extends Pair>(pairs: One[]) {
+/** Goes all over a text, list by list, and takes nothing twice. What isn't `open` only helps to ask for the others. */
+export function turnsIn<One extends Pair>(pairs: One[], isOpen: (pair: One) => boolean = () => true) {
   const turns = new Map<unknown, number>();
   const ranked = shuffled(pairs).map((pair) => {
     const turn = turns.get(pair.line.above) ?? 0;
@@ -16,10 +16,11 @@ export function turnsIn<One extends Pair>(pairs: One[]) {
     return { pair, turn };
   });
   let left = ranked.sort((one, other) => one.turn - other.turn).map(({ pair }) => pair);
+  const open = new Set(pairs.filter(isOpen));
   return function next<Thing>(make?: Maker<Thing, One>): Thing | undefined {
     if (!make) return;
     for (const pair of left) {
-      const found = make(pair, left);
+      const found = open.has(pair) && make(pair, left);
       if (!found) continue;
       left = left.filter((one) => !found.about.includes(one));
       return found.made;
