@@ -19,7 +19,7 @@ export type Passage = {
   names: string[];
   /**
    * Where it tells what it is about, the surest first: its own words, the headings above it, the lines beside it, its
-   * document and the folder of that.
+   * document and the folder of that. In small letters; what is one for many passages is made so once.
    */
   places: string[];
   /** It is a heading with all that stands below. */
@@ -31,7 +31,7 @@ const passageOf = ({ names = [], places = [], ...told }: Told): Passage => ({
   isList: false,
   ...told,
   names: [...new Set(names.map(lettersIn))].filter((name) => name.length > 1),
-  places: places.map((place) => place.toLowerCase()),
+  places,
 });
 
 /** Texts are read once for all that is asked of them. */
@@ -39,11 +39,11 @@ const MOST_KEPT = 2_000_000;
 const kept = new Map<string, Passage[]>();
 
 export function passagesOf({ title, text, within = '', asked }: Known): Passage[] {
-  const far = `${title} ${within}`;
+  const far = `${title} ${within}`.toLowerCase();
   if (asked)
     return asked.flatMap((one) => {
       const told = toldBy(one);
-      const places = [`${one.question}\n${told}`, '', '', far];
+      const places = [`${one.question}\n${told}`.toLowerCase(), '', '', far];
       return told ? passageOf({ title, text: told, names: [one.question], places }) : [];
     });
   const key = `${far}\n${text}`;
@@ -85,7 +85,9 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
     const headings = [...headingsOver(line), ...(name && name !== line ? [name] : [])]
       .slice(-MOST_ABOVE)
       .map((one) => one.text)
-      .join('\n');
+      .join('\n')
+      .toLowerCase();
+    const around = whole.toLowerCase();
     const heads = below.length > 0 && (line.isHeading || isTitle || ASKS.test(whole) || !SAYS.test(whole));
     const isOfOne = LABELLED.test(whole) && whole.length < LONGEST_LINE;
     const parts = isOfOne ? [whole] : joined(sentencesOf(whole));
@@ -97,7 +99,7 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
         names: told.flatMap(({ text, name, front }) =>
           text.includes(said) || said.includes(text) ? [name, front] : [],
         ),
-        places: [said, headings, whole, far],
+        places: [said.toLowerCase(), headings, around, far],
       }),
     );
     if (!below.length) return own;
@@ -105,8 +107,9 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
     const list = listOf(line);
     // A document says little by its title, and much that is by the way.
     const isList = !isPair(line);
-    const said = isList ? whole : list;
-    const places = isTitle ? ['', whole, '', far] : [said, headings, list, far];
+    const listed = list.toLowerCase();
+    const said = isList ? around : listed;
+    const places = isTitle ? ['', around, '', far] : [said, headings, listed, far];
     return [...own, passageOf({ title, text: list, names, places, isList })];
   });
 }
