@@ -123,6 +123,25 @@ test('a paper picked by hand shares its total, and outlives a question of its ba
   expect((await other.ask(`GET /question-banks/papers/${body.id}`)).status).toBe(404);
 });
 
+test('a paper has its questions in one part for each type, however they were picked', async () => {
+  const types = ['true_false', 'single_choice', 'true_false', 'single_choice'];
+  const { ask, bank, download } = await owner(
+    types.map((question_type, place) => question(place, { question_type })),
+  );
+  const item_ids = store.bankItems.where({ bank_id: bank.id }).map(({ id }) => id);
+  const paper = { title: '卷', bank_id: bank.id, mode: 'manual', item_ids };
+  const { body } = await ask<TestPaper>('POST /question-banks/papers', paper);
+  const text = await (await download(`papers/${body.id}/export?format=txt`)).text();
+  expect(text.match(/^判断题|^单选题|第\d题/gm)).toEqual([
+    '判断题',
+    '第0题',
+    '第2题',
+    '单选题',
+    '第1题',
+    '第3题',
+  ]);
+});
+
 /** What a reader of the file gets to see. */
 async function textOf(answer: Response, format: string) {
   const bytes = Buffer.from(await answer.arrayBuffer());
@@ -294,7 +313,7 @@ test('the template can be imported as it is, from a spreadsheet or as CSV', asyn
     { question: '若 a&lt;b 且 c&gt;d, 则……', answer: 'A,C', category_label: '第一节' },
   ]);
   const printed = await (await download(`${bank.id}/items/export?format=txt`)).text();
-  expect(printed).toMatch(/上篇 \/ 第一节\s+\d+\. .*若 a<b 且 c>d[\s\S]*未分组题目\s+\d+\. .*地球/);
+  expect(printed).toMatch(/地球是圆的[\s\S]*天是蓝的[\s\S]*上篇 \/ 第一节\s+\d+\. .*若 a<b 且 c>d/);
 
   // "题型,题干,答案 / 判断,水可以结冰,对" as older programs save it.
   const gbk = Buffer.from('cce2d0cd2ccce2b8c92cb4f0b0b80ac5d0b6cf2ccbaebfc9d2d4bde1b1f92cb6d4', 'hex');

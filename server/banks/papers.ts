@@ -14,11 +14,12 @@ export const toCents = (score: number) => Math.round(score * 100) / 100;
 export const totalOf = (items: { score: number }[]) =>
   toCents(items.reduce((sum, { score }) => sum + score, 0));
 
+/** The questions of a paper, those of one type together. */
 export const paperItems = (
   items: Item[],
   scoreOf: (item: Item, place: number) => number = ({ question_type }) => questionPoints(question_type),
 ) =>
-  items.map(
+  [...grouped(items, ({ question_type }) => question_type).values()].flat().map(
     (item, place): PaperItem => ({
       id: place + 1,
       question_bank_item_id: item.id,

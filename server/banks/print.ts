@@ -1,3 +1,4 @@
+import { grouped } from '@/lib/grouped';
 import { passagesOf } from '@/lib/practice/question-text';
 import { questionMeta } from '@/lib/practice/questions';
 import type { Part } from '../printing/parts';
@@ -15,16 +16,15 @@ const UNGROUPED = '未分组题目';
 
 function partsOf({ title, description, questions }: Printed): Part[] {
   const sectionOf = ({ section, chapter = [] }: PrintedQuestion) => section ?? chapter.join(' / ');
+  const sections = [...grouped(questions, sectionOf)];
   return [
     { kind: 'title', text: title },
     ...(description ? [{ kind: 'note', text: description } as const] : []),
-    ...questions.flatMap((question, place): Part[] => {
-      const section = sectionOf(question);
-      const before = questions[place - 1];
-      const isNew = section !== (before ? sectionOf(before) : '');
+    ...sections.flatMap(([section, inside], place): Part[] => {
+      const before = sections.slice(0, place).flatMap(([, questions]) => questions).length;
       return [
-        ...(isNew ? [{ kind: 'section', text: section || UNGROUPED } as const] : []),
-        ...questionParts(question, place),
+        ...(section || place ? [{ kind: 'section', text: section || UNGROUPED } as const] : []),
+        ...inside.flatMap((question, place) => questionParts(question, before + place)),
       ];
     }),
   ];
