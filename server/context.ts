@@ -83,7 +83,7 @@ export function openContext(
   const feeds = openFeeds(store, { episodes, sources });
   const study = openStudy(store, contents, lessons);
   const schedules = openSchedules(store);
-  const catalogue = openCatalogue(store, { courses, banks, channels });
+  const catalogue = openCatalogue(store, { courses, banks, channels, folders });
   const suggestions = openSuggestions(store, lessons, banks);
   const overview = openOverview(store, { study, schedules, banks });
   const plans = openPlans(store, schedules, stepSeconds);
@@ -126,7 +126,7 @@ export function openContext(
     catalogue,
     feed: openFeed(store, { contents, courses, banks, folders, channels, plans }),
     newcomers: openNewcomers(store, { courses, banks }),
-    recommendations: openRecommendations(store, { courses, banks, channels, catalogue }),
+    recommendations: openRecommendations(store, { courses, banks, channels, folders, catalogue }),
     suggestions,
     board: openBoard(store),
     apps: openApps(store),

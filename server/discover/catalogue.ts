@@ -3,6 +3,7 @@ import type { Banks } from '../banks/banks';
 import type { Channels } from '../channels/channels';
 import type { Courses } from '../courses/courses';
 import { addressOf } from '../files';
+import type { Folders } from '../library/folders';
 import type { Shown } from '../shown';
 import type { Store, User } from '../store';
 import { CATEGORIES, wordsOf } from './categories';
@@ -14,7 +15,7 @@ type Entry = {
   since: string;
   show: (viewer: User | null, origin: string) => Shown<DiscoverFeedItem>;
 };
-type Services = { courses: Courses; banks: Banks; channels: Channels };
+type Services = { courses: Courses; banks: Banks; channels: Channels; folders: Folders };
 
 const KINDS: Record<string, Entry['kind'][]> = {
   course: ['course'],
@@ -27,14 +28,14 @@ const KINDS: Record<string, Entry['kind'][]> = {
 export type Catalogue = ReturnType<typeof openCatalogue>;
 
 /** All that is public, by kind and by subject. */
-export function openCatalogue(store: Store, { courses, banks, channels }: Services) {
+export function openCatalogue(store: Store, { courses, banks, channels, folders: library }: Services) {
   const authorOf = (user_id: number, origin: string) => {
     const author = store.users.get(user_id);
     return { author_name: author?.nickname, author_avatar: addressOf(origin, author?.avatar_url) };
   };
 
   function entries(): Entry[] {
-    const folders = store.folders.where({ is_public: true, deleted_at: null });
+    const folders = library.market();
     const decks = store.contents.where({
       folder_id: folders.map(({ id }) => id),
       content_format: 'flashcard',

@@ -3,6 +3,7 @@ import type { Banks } from '../banks/banks';
 import type { Channels } from '../channels/channels';
 import type { Courses } from '../courses/courses';
 import type { Catalogue } from '../discover/catalogue';
+import type { Folders } from '../library/folders';
 import type { Sent } from '../sent';
 import type { Shown } from '../shown';
 import type { Store, User } from '../store';
@@ -12,7 +13,13 @@ const MOST = 20;
 /** What stands on a guest's home while there is nothing to recommend. */
 const WELCOME = { headline: '从一份资料开始', subline: '上传讲义或笔记，让它变成题目、闪卡和课程' };
 
-type Services = { courses: Courses; banks: Banks; channels: Channels; catalogue: Catalogue };
+type Services = {
+  courses: Courses;
+  banks: Banks;
+  channels: Channels;
+  folders: Folders;
+  catalogue: Catalogue;
+};
 
 export type Recommendations = ReturnType<typeof openRecommendations>;
 
@@ -25,7 +32,10 @@ const mostWanted = <Thing>(things: Thing[], countOf: (thing: Thing) => number | 
     .map(({ thing }) => thing);
 
 /** What others learn with, for whoever has little of their own yet: about what they are preparing for. */
-export function openRecommendations(store: Store, { courses, banks, channels, catalogue }: Services) {
+export function openRecommendations(
+  store: Store,
+  { courses, banks, channels, folders, catalogue }: Services,
+) {
   return (user: User | null, query: Sent, origin: string): Shown<HomeRecommendations> => {
     const limit = (name: string) => query.count(name, MOST) ?? 1;
     const isAbout = catalogue.isAbout(preparingFor(user));
@@ -65,7 +75,7 @@ export function openRecommendations(store: Store, { courses, banks, channels, ca
         origin,
       ),
       material_folders: mostWanted(
-        forThem(store.folders.where({ is_public: true, deleted_at: null })),
+        forThem(folders.market()),
         ({ fork_count }) => fork_count,
         limit('material_folder_limit'),
       ).map(({ id, title, share_token, fork_count }) => ({ id, title, share_token, fork_count })),

@@ -109,6 +109,15 @@ export function openFolders({ folders, contents, banks, shareLinks, together }: 
       handedOn(token) ??
       gone('分享已失效或不存在'),
 
+    /** What everybody may take; one that is still empty has nothing to offer. */
+    market() {
+      const open = folders.where({ is_public: true, deleted_at: null });
+      const ids = open.map(({ id }) => id);
+      const filled = contents.countBy('folder_id', { folder_id: ids, deleted_at: null });
+      const parents = folders.countBy('parent_id', { parent_id: ids, deleted_at: null });
+      return open.filter(({ id }) => filled.has(id) || parents.has(id));
+    },
+
     add: (user: User, title: string, more: Partial<Folder> = {}) =>
       folders.add({ ...more, user_id: user.id, title }),
 

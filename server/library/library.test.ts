@@ -197,6 +197,11 @@ test('only ordinary folders become public, and a token ends with that', async ()
   const folder = await newFolder(me);
   const visibility = `POST /study/folders/${folder.id}/discover-visibility`;
   const first = (await me.ask<Folder>(visibility, { is_public: true })).body.share_token;
+  const offered = async () =>
+    (await guest<{ items: Folder[] }>('GET /learning/discover/feed?kind=folder')).body.items.map(idOf);
+  expect(await offered(), 'it is empty').not.toContain(folder.id);
+  await upload(me, '笔记.txt', '笔记', { folder_id: folder.id });
+  expect(await offered()).toContain(folder.id);
   expect((await me.ask<Folder>(visibility, { is_public: false })).body.share_token).toBeNull();
   const second = (await me.ask<Folder>(visibility, { is_public: true })).body.share_token;
   expect((await guest(`GET /study/folders/by-share-token/${first}`)).status).toBe(404);
