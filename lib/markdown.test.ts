@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { inParts, numberOf, parseInline, parseMarkdown } from './markdown';
+import { inParts, numberOf, parseInline, parseMarkdown, withListedTables } from './markdown';
 
 const blocks = (source: string) =>
   parseMarkdown(source).map(({ kind, level, text }) => `${kind}${level || ''}:${text}`);
@@ -57,6 +57,18 @@ test.each([
   ['``', ['plain:``']],
 ])('%s has the parts %j', (text, parts) => {
   expect(runs(text)).toEqual(parts);
+});
+
+test.each([
+  ['| 国家 | 首都 |\n|:--|--:|\n| 法国 | 巴黎 |\n\n后文', '- **法国**：巴黎\n\n后文'],
+  [
+    '前文\n药 | 用于 | 剂量\n--- | --- | ---\n**青霉素** | a\\|b | \n| | 感染 | 2 g |',
+    '前文\n- **青霉素**\n  - 用于：a|b\n  - 用于：感染\n  - 剂量：2 g',
+  ],
+  ['a | b\nc | d', 'a | b\nc | d'],
+  ['```\n|a|b|\n|-|-|\n```', '```\n|a|b|\n|-|-|\n```'],
+])('a table is read as a list, and nothing else is: %j', (text, read) => {
+  expect(withListedTables(text)).toBe(read);
 });
 
 test('a long text is cut at the ends of its lines, never within code, and lines too long by themselves', () => {

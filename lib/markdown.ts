@@ -46,6 +46,42 @@ export function parseMarkdown(source: string): Block[] {
   return blocks;
 }
 
+/** Below the headings of a table. */
+const isRule = (line = '') => /^[\s|:-]+$/.test(line) && line.includes('|') && line.includes('-');
+const cellsOf = (row: string) =>
+  row
+    .trim()
+    .replace(/^\||(?<!\\)\|$/g, '')
+    .split(/(?<!\\)\|/)
+    .map((cell) => cell.replaceAll('\\|', '|').trim());
+
+function listed(heads: string[], [name = '', ...cells]: string[]) {
+  const title = name && `- ${BOLD}${name.replaceAll(BOLD, '')}${BOLD}`;
+  if (heads.length === 2 && title) return cells[0] ? [`${title}：${cells[0]}`] : [title];
+  const told = cells.map(
+    (cell, place) => cell && `  - ${heads[place + 1] ? `${heads[place + 1]}：` : ''}${cell}`,
+  );
+  return [title, ...told].filter(Boolean);
+}
+
+/** Tables as lists, with what a row is about over its other cells: no phone has room for more. */
+export const withListedTables = (text: string) =>
+  outsidePrograms(text, (part) => {
+    const lines = part.split('\n');
+    let heads: string[] | undefined;
+    return lines
+      .flatMap((line, place) => {
+        if (!line.includes('|')) heads = undefined;
+        else if (heads) return isRule(line) ? [] : listed(heads, cellsOf(line));
+        else if (isRule(lines[place + 1])) {
+          heads = cellsOf(line);
+          return [];
+        }
+        return [line];
+      })
+      .join('\n');
+  });
+
 /** About as much as a window shows. */
 const PART = 800;
 const LINE = 5000;

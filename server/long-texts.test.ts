@@ -3,7 +3,7 @@ import { resolveMiniProgramRoute } from '@/lib/launchers/mini-apps';
 import { normalizeTextContent } from '@/lib/library/content-text';
 import { markdownText } from '@/lib/library/markdown-text';
 import { unwrapped } from '@/lib/library/unwrapped';
-import { parseInline, parseMarkdown } from '@/lib/markdown';
+import { parseInline, parseMarkdown, withListedTables } from '@/lib/markdown';
 import { parseMarkdownHeadingsToMindmapTree, saysMoreThanItsMap } from '@/lib/mindmap/tree';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { readQuestionHtml } from '@/lib/practice/question-html';
@@ -77,6 +77,7 @@ const readers: [string, (text: string) => unknown][] = [
   ['an answer', splitLabels],
   ['a path', resolveMiniProgramRoute],
   ['an imported question', typedHtml],
+  ['tables', withListedTables],
   ['a page', textOfHtml],
   ['a text in Markdown', markdownText],
   ['a sheet', readCsv],

@@ -1,6 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { ScrollView, type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
-import { inParts } from '@/lib/markdown';
+import { inParts, withListedTables } from '@/lib/markdown';
 import { sum } from '@/lib/sum';
 import { type MarkdownLook, MarkdownText } from './MarkdownText';
 import { ThemedText } from './Themed';
@@ -47,7 +47,7 @@ export function LongText({
   ...look
 }: Props) {
   const { height } = useScreenSize();
-  const parts = inParts(children, isMarkdown);
+  const parts = inParts(isMarkdown ? withListedTables(children) : children, isMarkdown);
   const [scrolledTo, setScrolledTo] = useState(0);
   const [measured, setMeasured] = useState<Record<number, number>>({});
   const [text, setText] = useState(children);
