@@ -125,22 +125,24 @@ const listOf = (text: string) =>
     .map((one) => one.trim())
     .filter(Boolean);
 
+const withPictures = (text: string, pictures: string[]) =>
+  [typedHtml(text), ...pictures.map((path) => `<img src="${path}">`)].filter(Boolean).join('<br>');
+
 /** A question, or what is wrong with its row. */
 function questionOf(
   cell: (heading: string) => string,
   picturesIn: (heading: string) => string[],
 ): QuestionDraft | string {
-  const html = (heading: string, pictures = picturesIn(heading)) =>
-    [typedHtml(cell(heading)), ...pictures.map((path) => `<img src="${path}">`)].filter(Boolean).join('<br>');
-
   const question_type = keyOf(QUESTION_TYPES, ({ label, short }) => [label, short], cell('题型'));
   const type = QUESTION_TYPES[question_type ?? ''];
   if (!question_type || !type) return cell('题型') ? `题型“${cell('题型')}”无法识别` : '缺少题型';
   const difficulty = keyOf(DIFFICULTIES, (label) => [label], cell('难度') || 'medium');
   if (!difficulty) return `难度“${cell('难度')}”无法识别`;
-  const [picture = cell('配图') || null, ...others] = picturesIn('配图');
-  const question = html('题干', [...picturesIn('题干'), ...others]);
-  if (!question) return '缺少题干';
+  const [picture = null, ...others] = [cell('配图') || [], picturesIn('配图')].flat();
+  const beside = [...picturesIn('题干'), ...others];
+  // The whole question may be a picture.
+  const stem = cell('题干') || (picturesIn('配图').length + beside.length ? '看图作答' : '');
+  if (!stem) return '缺少题干';
   if (!cell('答案')) return '缺少答案';
   if (cell('配图') && !/^(https?:\/)?\//.test(cell('配图'))) return '配图应为图片链接';
 
@@ -169,11 +171,11 @@ function questionOf(
   return {
     question_type,
     difficulty,
-    question,
+    question: withPictures(stem, beside),
     question_image_url: picture,
     options: isText ? [] : options,
-    answer: isText ? html('答案') : labels.join(','),
-    explanation: html('解析'),
+    answer: isText ? withPictures(cell('答案'), picturesIn('答案')) : labels.join(','),
+    explanation: withPictures(cell('解析'), picturesIn('解析')),
     chapter,
     knowledge_points,
     tags,

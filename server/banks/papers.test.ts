@@ -251,7 +251,7 @@ test('pictures in a workbook come with the question, option or explanation where
   sheet.addRows([
     ['题型', '题干', '选项A', '选项B', '答案', '解析', '配图'],
     ['单选', '哪个是圆？', '', '', 'B', '看图'],
-    ['判断', '图里有一个方块', '', '', '对'],
+    ['判断', '', '', '', '对'],
   ]);
   const put = (width: number, cell: { col: number; row: number }) => {
     const base64 = createCanvas(width, 1).toBuffer('image/png').toString('base64');
@@ -281,6 +281,7 @@ test('pictures in a workbook come with the question, option or explanation where
     second?.question_image_url,
   ];
   expect(await Promise.all(addresses.map(widthOf))).toEqual([1, 2, 3, 4, 5]);
+  expect(second?.question).toBe('看图作答');
 });
 
 test('the template can be imported as it is, from a spreadsheet or as CSV', async () => {
