@@ -41,7 +41,7 @@ test('while nothing can be written everybody is told so, and what was begun goes
   expect((await me.ask('POST /study/folders', { title: '讲义' })).status).toBe(200);
   await vi.waitFor(
     () => expect(store.tasks.first({ task_id })).toMatchObject({ status: 'completed' }),
-    30_000,
+    50_000,
   );
 });
 

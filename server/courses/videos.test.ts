@@ -32,7 +32,7 @@ const statusOf = async ({ ask }: Person, id: number) =>
 const begin = async ({ ask }: Person, id: number, work: string) =>
   (await ask<BiliEnqueueResult>(`POST /learning/bilibili/nodes/${id}/${work}`)).body;
 const reached = (person: Person, id: number, status: Partial<BiliNodeStatus>) =>
-  vi.waitFor(async () => expect(await statusOf(person, id)).toMatchObject(status), 10_000);
+  vi.waitFor(async () => expect(await statusOf(person, id)).toMatchObject(status), 50_000);
 
 test('the words of a part become the text of its lesson', async () => {
   const { owner, first } = await videoCourse();

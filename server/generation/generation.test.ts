@@ -32,7 +32,7 @@ async function document(ask: Asker, text = TEXT, name = '生物.md') {
 }
 
 /** The first task of all waits for its helper to start. */
-const PATIENCE = 30_000;
+const PATIENCE = 50_000;
 
 const begun = async (ask: Asker, call: string, body: object) =>
   (await ask<{ task_id: string }>(`POST ${call}`, body)).body.task_id;

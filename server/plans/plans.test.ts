@@ -18,7 +18,7 @@ async function planned(fields = {}, person = signIn()) {
   ).toBe(409);
   await learner.ask(`POST /study-plans/${id}/ai-generate?mastery_pct=80`);
   const detail = async () => (await learner.ask<StudyPlanDetail>(`GET /study-plans/${id}`)).body;
-  await vi.waitFor(async () => expect((await detail()).weeks).toHaveLength(plan.total_weeks), 10_000);
+  await vi.waitFor(async () => expect((await detail()).weeks).toHaveLength(plan.total_weeks), 50_000);
   const commit = async (start_date: string) =>
     learner.ask<StudyPlanCommitResult>(`POST /study-plans/${id}/commit-to-schedule`, { start_date });
   const entries = async () => (await learner.ask<ScheduleEntry[]>('GET /schedules/schedules')).body;

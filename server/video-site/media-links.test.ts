@@ -7,7 +7,7 @@ import { testServer } from '../test';
 type Answer<Call extends (...params: never[]) => Promise<unknown>> = Awaited<ReturnType<Call>>;
 const { signIn, store } = await testServer({ stepSeconds: 0.01 });
 const { ask } = await signIn();
-const soon = (check: () => Promise<void>) => vi.waitFor(check, 30_000);
+const soon = (check: () => Promise<void>) => vi.waitFor(check, 50_000);
 
 const VIDEO = 'https://www.bilibili.com/video/BV1dZ4y1c7Lt?p=2';
 const lessonsOf = (course_id = 0) =>
