@@ -25,7 +25,7 @@ function askingOf(pieces: Piece[]) {
   const asked = end < 0 ? pieces : pieces.slice(0, end);
   const choices = asked.filter(({ letter }) => letter === 'A').length;
   if (choices) return choices > 1 ? -1 : 2;
-  const words = wordsOf(asked);
+  const words = wordsOf(asked.map(({ mark, ...piece }) => ({ ...piece, text: mark?.text ?? piece.text })));
   const isAsked = ASKS.test(words) || DEMANDS.test(words) || JUDGED.test(words) || pieces[0]?.mark?.before;
   return isAsked || (words && pieces.some(({ field }) => field === 'answer')) ? 1 : 0;
 }
@@ -68,7 +68,8 @@ export function startsIn(pieces: Piece[], above = 0): Start[] {
     ({ starts, isCounted, choices, worth }) =>
       isCounted &&
       choices >= best.choices &&
-      worth * 3 >= best.worth &&
+      worth &&
+      (starts[0]?.number === above + 1 || worth * 3 >= best.worth) &&
       (starts[0]?.at ?? 0) < (best.starts[0]?.at ?? 0),
   );
   return best.worth ? accepted((outer ?? best).starts) : [];

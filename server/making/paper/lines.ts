@@ -1,6 +1,6 @@
 import { STRONG } from '../../reading/emphasis';
 import { asPaper } from '../../reading/question-table';
-import { inOneColumn, isPageNumber } from './columns';
+import { inOneColumn, inOwnLines, isPageNumber } from './columns';
 
 /** A line without the marks that make it a heading or bold, and with signs that all papers write alike. */
 export type Line = {
@@ -117,8 +117,9 @@ export function linesOf(text: string): Line[] {
   let isApart = true;
   const seen = new Set<string>();
   let isPage = false;
+  const isRoman = /^\s*II\s*[.．、]/m.test(text);
   const papers = withoutTables(withoutRecords(withCountedOptions(alike(text))));
-  for (const printed of inOneColumn(papers).split('\n')) {
+  for (const printed of inOneColumn(inOwnLines(papers)).split('\n')) {
     const marks = /^(?:\s*(?:#+|>)\s+)*/.exec(printed)?.[0] ?? '';
     const strong = unspaced(printed.slice(marks.length).trim())
       .replace(BOLD, bold)
@@ -129,7 +130,7 @@ export function linesOf(text: string): Line[] {
       // "—— 答案 ——", "==== 答案 ===="
       .replace(/^([—–=＝~～*·☆★-])\1+\s*(.*(?:答案|解析).*?)\s*\1{2,}$/, '$2')
       // "l．" in a scan
-      .replace(/^[lI](?=\s*[.．、])/, '1')
+      .replace(isRoman ? /^l(?=\s*[.．、])/ : /^[lI](?=\s*[.．、])/, '1')
       .replace(/^备?选项?\s*[:：]\s*(?=[(（]?A[^A-Za-z])/, '')
       // A letter or a number tells more than the point in front of it.
       .replace(/^[-*+•·]\s+(?=(?:[(（]?[A-Ha-h]|\d{1,3})\s*[.．、:：)）]|[A-H][\s\d\p{Script=Han}])/u, '');

@@ -29,7 +29,7 @@ const FRONT = new RegExp(
 );
 const COUNTED =
   /^(第|[A-Za-z]{1,8}\s?|\p{Script=Han}{0,3})([(（【[]?)\s*(?:典?例题?|第|题)?\s*(\d{1,2}[-－](?=\d{1,2}(?:\s|[.．、)）]|\p{Script=Han})))?(\d{1,3}(?![\d%℃]|[:：]\d)|[①-⑳]|[一二三四五六七八九十]{1,3})(\s*\/\s*\d{1,3})?(?:\s*·[^】]{2,8}(?=】))?\s*([)）】\]]|[题问张])?\s*([.．、:：]?)\s*/u;
-const UNCOUNTED = /^(?:(问题?|Q|题[干目])\s*[:：]|(●))\s*/i;
+const UNCOUNTED = /^(?:(问题?|Q|题[干目])\s*[:：]|([●★☆◆■▲]))\s*/i;
 
 export function markOf(line: string): Mark | undefined {
   const [front = '', before = ''] = FRONT.exec(line) ?? [];
@@ -69,10 +69,11 @@ const LABEL = new RegExp(
   [
     // "【答案】" may stand anywhere, "参考答案：" behind something else, and "答案" only in front or before a sign.
     String.raw`[【[『「]\s*${NAMES}\s*[】\]』」]\s*[:：]?`,
-    String.raw`(?<=^|[\s。；;？?(（.])${NAMES}\s*(?:[:：]|(?=[(（【[]?\s*${SIGNED})|$)`,
+    String.raw`(?<=^|[\s。；;？?(（]|\d\.)[√\p{So}]?\s*${NAMES}\s*(?:[:：]|(?=[(（【[]?\s*${SIGNED})|$)`,
     // An entry in the books answers by itself.
     String.raw`^(?=借\s*[:：])`,
     String.raw`^(?:故?选(?=\s*[A-H])|答案(?=\s))`,
+    String.raw`答案\s*[:：](?=\s*${SIGNED})`,
   ].join('|'),
   'giu',
 );

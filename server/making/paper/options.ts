@@ -24,7 +24,7 @@ const WAYS: Way[] = [
   { sign: signed(String.raw`(?<![A-Za-z(（[【]|[(（[【]\s)([A-Oa-h])\s?[.．、:：)）]\s*`), least: 2 },
   {
     sign: signed(
-      String.raw`(?<=^|[\s?？。)）√\u2060])(?<![(（【[]\s)(?:(?<!\d\s?[.．、:：)）—-]\s*)|(?=A\s\S[^\n]*\sB\s\S[^\n]*\sC\s))([A-H])(?=[\s\d\p{Script=Han}“《]|$)\s*`,
+      String.raw`(?<=^|[\s?？。)）√\u2060])(?<![(（【[]\s)(?:(?<!\d\s?[.．、:：)）—-]\s*)|(?=A\s\S[^\n]*\sB\s\S[^\n]*\sC\s))([A-H]|(?=a[^\n]*\sb[^\n]*\sc|(?<=\sa\S[^\n]*\s)[b-h])[a-h])(?=[\s\d\p{Script=Han}“《]|$)\s*`,
     ),
     least: 3,
   },
@@ -48,7 +48,14 @@ const WAYS: Way[] = [
 const GAP = /[(（]\s*[)）]|_{2,}|＿/;
 
 /** Where an option begins, and where its words do. */
-export type Sign = { place: number; from: number; to: number; letter: string; isTicked: boolean };
+export type Sign = {
+  place: number;
+  from: number;
+  to: number;
+  letter: string;
+  isTicked: boolean;
+  isCounted: boolean;
+};
 /** Options stand near each other. */
 const MOST_BETWEEN = 12;
 
@@ -56,12 +63,11 @@ const MOST_BETWEEN = 12;
 function inTurn(signs: Sign[], { least, isLine }: Way) {
   const letters = signs.map(({ letter }) => letter);
   const isWhole = LETTERS.startsWith([...letters].sort().join(''));
-  const isMixed = letters.some((letter, place) => letter === letters[place - 1]);
   const run: Sign[] = [];
   for (const sign of signs) if (isWhole || sign.letter === LETTERS[run.length]) run.push(sign);
   // "从A、B、C、D四个选项中"
   const isNamed = run.some(({ place, to }, at) => run[at + 1]?.place === place && run[at + 1]?.from === to);
-  return isMixed || isNamed || run.length < (signs[0]?.from || isLine ? least : 2) ? [] : run;
+  return isNamed || run.length < (signs[0]?.from || isLine ? least : 2) ? [] : run;
 }
 
 /** The runs of letters that mark options in one way, between the labels of answers. */
@@ -80,9 +86,19 @@ function runsIn(lines: Line[], ends: number[], way: Way, taken: Map<number, unkn
     if (isColumn || taken.has(place)) continue;
     for (const { 0: sign, 1: letter = '', index } of text.matchAll(way.sign)) {
       if (index >= (ends[place] ?? 0)) break;
-      const found = { place, from: index, to: index + sign.length, letter: letterOf(letter) };
-      if (found.letter === 'A' || (way.isLine && !index)) close();
-      if (found.letter === 'A' || run.length) run.push({ ...found, isTicked: sign.startsWith('√') });
+      const found = {
+        place,
+        from: index,
+        to: index + sign.length,
+        letter: letterOf(letter),
+        isTicked: sign.startsWith('√'),
+        isCounted: Boolean(way.isOther),
+      };
+      const twin = run.find((one) => one.letter === found.letter);
+      // Two questions are mixed up.
+      if (twin?.place === place && found.letter !== 'A') run = [];
+      else if (twin || found.letter === 'A') close();
+      if (found.letter === 'A' || run.length) run.push(found);
     }
     if ((ends[place] ?? 0) < text.length) close();
   }
@@ -91,7 +107,7 @@ function runsIn(lines: Line[], ends: number[], way: Way, taken: Map<number, unkn
 }
 
 const POINT = /^(?:[-*+•·○□☐◯]|\[ ?\])\s*/;
-const JUDGED = /^(?:[-*+•·]\s*)?([√×])\s*(?![A-H]\s*[.．、)）])/;
+const JUDGED = /^(?:[-*+•·]\s*)?([√×])(?!\s*[A-H]\s*[.．、)）])\s*/;
 /** "吸烟（正确答案）", "√ 吸烟", "吸烟 √", and what is bold or coloured */
 export const RIGHT =
   /[(（[【]\s*(?:正确(?:答案|选项)?|答案|对|√|correct(?: answer)?)\s*[)）\]】]\s*$|^√|√$|^\u2060/i;
@@ -133,15 +149,6 @@ export function withLetters(lines: Line[]) {
   }
 }
 
-/** The key names options as the questions do: "(1)①③", "1-2". */
-const lettered = (text: string, { isLine }: Way) =>
-  isLine
-    ? text.replace(
-        /(?<=^|[\s:：])[(（]?(\d{1,3})\s*[-–—:：.．)）]\s*([1-4])(?=\s|$)/g,
-        (_, number, sign) => `${number}. ${letterOf(sign)}`,
-      )
-    : text.replace(/(?<=[)）\d.．、:：—–-]\s*)[①-⑧]+/g, (signs) => Array.from(signs, letterOf).join(''));
-
 /** "① …？" counts questions, and then the answers to them as well. */
 const isAsking = (run: Sign[], lines: Line[]) =>
   2 *
@@ -162,8 +169,6 @@ export function optionsIn(lines: Line[], ends: number[]) {
     );
     if (way.isOther && (runs.length < 2 || runs.some((run) => isAsking(run, lines)))) continue;
     for (const [place, own] of grouped(runs.flat(), ({ place }) => place)) signs.set(place, own);
-    for (const [place, line] of way.isOther ? lines.entries() : [])
-      if (!signs.has(place)) line.text = lettered(line.text, way);
   }
   return signs;
 }

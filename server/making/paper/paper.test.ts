@@ -219,6 +219,26 @@ B 错
     ['100℃', '不能', '月球', '水'],
   ],
   [
+    'questions that run on within its lines',
+    '安全考试 1.火警电话是A.110B.119C.120答案:B2.急救电话是A.120B.119C.114答案:A\n3.报警电话是A.120B.119C.110答案:C4.冰是固体。答案:对',
+    ['119', '120', '110', '正确'],
+  ],
+  [
+    'small questions, each with its own answer',
+    '一、填空\n1. 水\n（1）水的沸点是____。\n（2）为什么会结冰？\n2. 冰是____。\n参考答案\nI. 1.（1）100℃（2分）（2）温度太低。（3分）\n2. 固体',
+    ['100℃', '温度太低。', '固体'],
+  ],
+  [
+    'ticks in front of the letters',
+    '一、最大的洲是\n  A. 非洲\n√ B. 亚洲\n二、哪些是颜色\n√ A. 红\n  B. 水\n√ C. 绿',
+    ['亚洲', '红+绿'],
+  ],
+  [
+    'signs in front of its answers',
+    '01\n最大的洲是\nA.非洲\nB.亚洲\n\n▼答案：B\n亚洲占三成。\n\n02\n最大的洋是\nA.太平洋\nB.大西洋\n\n▼答案：A',
+    ['亚洲', '太平洋'],
+  ],
+  [
     'words to choose from',
     `Longer hours make people __26__ . Then output begins to __27__ . Breaks __28__ us to rest.
 A) allow    C) drop

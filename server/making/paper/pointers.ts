@@ -26,7 +26,7 @@ export function labelPointed(lines: Line[]) {
       const below = lines.slice(at).find((line) => !isPointed(line));
       return above && (isCounted(above) || isOption(above)) && !isOption(below);
     }) &&
-    lines.some((line) => isOption(line) || /[?？]$/.test(line.text)) &&
-    !lines.some((line) => isPointed(line) && labelsIn(line.text).length);
-  for (const { line } of areAnswers ? answers : []) line.text = `答案：${line.text.replace(POINTER, '')}`;
+    lines.some((line) => isOption(line) || /[?？]$/.test(line.text));
+  for (const { line } of areAnswers ? answers : [])
+    if (!labelsIn(line.text).length) line.text = `答案：${line.text.replace(POINTER, '')}`;
 }

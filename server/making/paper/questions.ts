@@ -12,6 +12,8 @@ export type Asked = {
   number: number;
   stem: string;
   options: QuestionOption[];
+  /** Numbers mark them, and name them in answers. */
+  isCounted: boolean;
   /** The options that are ticked, bold or coloured. */
   marked: string;
   /** Stands in front: "（ B ）1." */
@@ -74,6 +76,7 @@ function optionsOf(pieces: Piece[]) {
           .replace(/\s*[;；。|]?\s*$/, ''),
       }),
     ),
+    isCounted: found.some(({ isCounted }) => isCounted),
     marked: right.length < found.length ? right.map(({ letter }) => letter).join('') : '',
   };
 }
@@ -160,7 +163,15 @@ function gapsAsked(titles: string[], pieces: Piece[], starts: { number: number }
   );
   const { options } = optionsOf(pieces);
   const text = wordsOf(pieces).replace(INTRODUCES, '').trim();
-  const none = { stem: '', before: '', marked: '', answers: [], explanations: [], asides: [] };
+  const none = {
+    isCounted: false,
+    stem: '',
+    before: '',
+    marked: '',
+    answers: [],
+    explanations: [],
+    asides: [],
+  };
   return numbers.length < LEAST_GAPS
     ? []
     : numbers.map((number) => ({ ...none, titles, number, options, text }));
