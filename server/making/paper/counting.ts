@@ -57,11 +57,12 @@ export function startsIn(pieces: Piece[], above = 0): Start[] {
     const inTurn = starts.filter(
       ({ number }, at) => number === (starts[at - 1]?.number ?? (number > 1 ? above : 0)) + 1,
     );
-    const worth = starts.reduce((sum, { asks }) => sum + asks, inTurn.length / 100);
+    const asked = starts.reduce((sum, { asks }) => sum + asks, 0);
+    const worth = asked + inTurn.length / (asked ? 4 : 100);
     // An empty line, or a point, parts more than questions.
     const isCounted = starts.some(({ number }) => number);
     const choices = starts.filter(({ asks }) => asks === 2).length;
-    return { starts, isCounted, choices, worth: isCounted ? worth : worth / 2 };
+    return { starts, isCounted, choices, worth: isCounted ? worth : worth / 3 };
   });
   const best = counted.reduce((most, one) => (one.worth > most.worth ? one : most));
   const outer = counted.find(
@@ -79,11 +80,14 @@ export function startsIn(pieces: Piece[], above = 0): Start[] {
 function accepted(starts: Start[]) {
   const done: Start[] = [];
   for (const [at, start] of starts.entries()) {
-    const { number, asks } = start;
+    const { shape, number, asks } = start;
     const last = done.at(-1)?.number ?? 0;
     const comes = () =>
       starts.slice(at + 1, at + MOST_PIECES).some((one) => one.number === number && one.asks);
-    if (asks ? number === 1 || !(number <= last) : (!done.length || number === last + 1) && !comes())
+    if (
+      (shape && Number.isNaN(number)) ||
+      (asks ? number === 1 || !(number <= last) : (!done.length || number === last + 1) && !comes())
+    )
       done.push(start);
   }
   return done;

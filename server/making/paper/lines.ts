@@ -38,6 +38,9 @@ const alike = (text: string) =>
     .replace(/\\(?=[.．、)）])/g, '')
     .replace(/^`([^`\n]+)`$/gm, '$1')
     .replaceAll('〜', '～')
+    .replaceAll('､', '、')
+    .replaceAll('｡', '。')
+    .replace(/答[ \u3000]+案/g, '答案')
     .replaceAll('―', '—')
     // "1a, 2b, 3c"
     .replace(/(?:\b\d{1,3}[.)]?\s?[a-h]\b(?:[\s,，;；]+[a-h]\b)*[\s,，;；]*){3,}/g, (key) =>
@@ -133,7 +136,10 @@ export function linesOf(text: string): Line[] {
       .replace(isRoman ? /^l(?=\s*[.．、])/ : /^[lI](?=\s*[.．、])/, '1')
       .replace(/^备?选项?\s*[:：]\s*(?=[(（]?A[^A-Za-z])/, '')
       // A letter or a number tells more than the point in front of it.
-      .replace(/^[-*+•·]\s+(?=(?:[(（]?[A-Ha-h]|\d{1,3})\s*[.．、:：)）]|[A-H][\s\d\p{Script=Han}])/u, '');
+      .replace(
+        /^(?:[-*+•·]\s+|[○□☐◯]\s*)(?=(?:[(（]?[A-Ha-h]|\d{1,3})\s*[.．、:：)）]|[A-H][\s\d\p{Script=Han}])/u,
+        '',
+      );
     // Each page repeats the paper's name, or what heads a table.
     const isRepeated: boolean = seen.has(text) && (isPage || text === lines[0]?.text);
     isPage = isPageNumber(text) || (isPage && isRepeated);

@@ -11,7 +11,7 @@ const letterOf = (sign: string) =>
 type Way = { sign: RegExp; least: number; isOther?: boolean; isLine?: boolean; isBelowGap?: boolean };
 const TICKED = String.raw`(?:(?<=^|\s\s)√\s?|√)?`;
 /** "Passage A: 21. B", and letters that are only named: "marked A), B), C) and D)" */
-const NO_OPTION = String.raw`(?!\s*\d{1,3}\s*[.．、:：)）—-]+\s*[A-O√×](?![A-Za-z])|\s*[,，]\s*[(（[【]?[B-O]\s?[.．、)）\]】])`;
+const NO_OPTION = String.raw`(?!\s*(?:\d{1,3}\s*[-–—~～]\s*\d{1,3}\s|\d{1,3}\s*[.．、:：)）—-]+)\s*[A-O√×]+(?![A-Za-z])|\s*[,，]\s*[(（[【]?[B-O]\s?[.．、)）\]】])`;
 const signed = (sign: string) => new RegExp(TICKED + sign + NO_OPTION, 'gu');
 const WAYS: Way[] = [
   // "(A)", "A.", and "A" before a space or a character
@@ -24,7 +24,7 @@ const WAYS: Way[] = [
   { sign: signed(String.raw`(?<![A-Za-z(（[【]|[(（[【]\s)([A-Oa-h])\s?[.．、:：)）]\s*`), least: 2 },
   {
     sign: signed(
-      String.raw`(?<=^|[\s?？。)）√\u2060])(?<![(（【[]\s)(?:(?<!\d\s?[.．、:：)）—-]\s*)|(?=A\s\S[^\n]*\sB\s\S[^\n]*\sC\s))([A-H]|(?=a[^\n]*\sb[^\n]*\sc|(?<=\sa\S[^\n]*\s)[b-h])[a-h])(?=[\s\d\p{Script=Han}“《]|$)\s*`,
+      String.raw`(?<=^|[\s?？。)）√\u2060])(?<![(（【[]\s)(?:(?<!\d\s?[.．、:：)）—-]\s*)|(?=A\s\S[^\n]*\sB\s\S[^\n]*\sC\s))([A-H]|(?=a[^\n]*\sb[^\n]*\sc|(?<=(?:^|\s)a\S[^\n]*\s)[b-h])[a-h])(?=[\s\d\p{Script=Han}“《]|$)\s*`,
     ),
     least: 3,
   },
@@ -82,7 +82,10 @@ function runsIn(lines: Line[], ends: number[], way: Way, taken: Map<number, unkn
   for (const [place, { text }] of lines.entries()) {
     // "答案" above "A", "B" and "A"
     const isColumn = /^[A-H]$/.test(text) && /^[A-H]$/.test(lines[place + 1]?.text ?? '');
-    if (isColumn || taken.has(place) || place - (run.at(-1)?.place ?? place) > MOST_BETWEEN) close();
+    // "A. 翻译句子" above "1. …" heads questions.
+    const isNext = !way.isOther && run.length && /[.)]$/.test(markOf(text)?.shape ?? '');
+    if (isColumn || isNext || taken.has(place) || place - (run.at(-1)?.place ?? place) > MOST_BETWEEN)
+      close();
     if (isColumn || taken.has(place)) continue;
     for (const { 0: sign, 1: letter = '', index } of text.matchAll(way.sign)) {
       if (index >= (ends[place] ?? 0)) break;

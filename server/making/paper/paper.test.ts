@@ -239,6 +239,31 @@ B 错
     ['亚洲', '太平洋'],
   ],
   [
+    'parts that have letters, and options below their questions',
+    'A. 信息匹配\n1. Tom likes fish.\n2. Lily likes birds.\n3. Jack likes cats.\n\nA. a nest\nB. a pond\nC. a basket\n\nB. 回答问题\n4. Who likes cats?\n\n参考答案\nA) 1-3 BAC\nB) 4. Jack.',
+    ['a pond', 'a nest', 'a basket', 'Jack.'],
+  ],
+  [
+    'a key in front',
+    '测验\n答案（做完再看）：\n1-2：BA\n3：√\n一、选择\n1.冰是\nA.气体 B.固体\n2.水是\nA.液体 B.气体\n二、判断\n3.铁是固体。（　）',
+    ['固体', '液体', '正确'],
+  ],
+  [
+    'answers below what isn’t put as a question',
+    '★教育的要素\n教育者、受教育者\n★遗忘的规律\n先快后慢\n★谁提出了条件反射？\n巴甫洛夫',
+    ['教育者、受教育者', '先快后慢', '巴甫洛夫'],
+  ],
+  [
+    'filled gaps',
+    '一、填空题\n1. 高压是指（1000V）及以上。\n2. 先接（接地端），后接（导体端），拆时相反。',
+    ['1000V', '接地端；导体端'],
+  ],
+  [
+    'options that belong to the next questions',
+    '【A型题】\n1. 冰是\nA. 固体 B. 气体\n【B型题】\nA. 液体\nB. 气体\n2. 水是\n3. 氧是\n\nA. 红\nB. 蓝\n4. 天是\n5. 血是\n答案\n1A 2A 3B 4B 5A',
+    ['固体', '液体', '气体', '蓝', '红'],
+  ],
+  [
     'words to choose from',
     `Longer hours make people __26__ . Then output begins to __27__ . Breaks __28__ us to rest.
 A) allow    C) drop

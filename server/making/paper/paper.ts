@@ -66,9 +66,9 @@ function keyedIn(text: string) {
 
 /** "2" and "③" name options that are marked so. */
 const lettered = (answer: string) =>
-  /^[(（]?[1-8①-⑧]+[)）]?(?:$|[\s。.，,])/.test(answer)
-    ? answer.replace(/[1-8①-⑧]/g, (sign) => 'ABCDEFGH'['12345678①②③④⑤⑥⑦⑧'.indexOf(sign) % 8] ?? '')
-    : answer;
+  answer.replace(/^[(（]?[1-8①-⑧]+(?=[)）]?(?:$|[\s。.，,]))/, (signs) =>
+    signs.replace(/[1-8①-⑧]/g, (sign) => 'ABCDEFGH'['12345678①②③④⑤⑥⑦⑧'.indexOf(sign) % 8] ?? ''),
+  );
 
 /** No question has more to read before it. */
 const LONGEST_ASKED = 5000;
@@ -114,7 +114,7 @@ function printedAs(asked: Asked, keyed: string, corrected: Set<number>): Printed
 
 /** "（1）…？（2）…？" with as many answers: each is a question of its own. */
 function pointsIn(text: string) {
-  const all = [...text.matchAll(/[(（](\d)[)）]\s*/g)];
+  const all = [...text.matchAll(/(?<![A-Za-z])[(（](\d)[)）]\s*/g)];
   const marks: typeof all = [];
   // What is told may have points as well.
   for (const one of all.slice(all.findLastIndex(([, number]) => number === '1')))

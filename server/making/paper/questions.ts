@@ -67,13 +67,13 @@ function optionsOf(pieces: Piece[]) {
     .filter(({ letter }) => letter)
     .sort((one, other) => ((one.letter ?? '') < (other.letter ?? '') ? -1 : 1));
   const right = found.filter(({ isRight }) => isRight);
+  // Behind the last option only, it ends the question.
+  const end = found.every(({ text }) => /。$/.test(text)) ? /\s*[;；|]?\s*$/ : /\s*[;；。|]?\s*$/;
   return {
     options: found.map(
       ({ letter = '', text }): QuestionOption => ({
         label: letter,
-        text: plain(text)
-          .replace(/\s+/g, ' ')
-          .replace(/\s*[;；。|]?\s*$/, ''),
+        text: plain(text).replace(/\s+/g, ' ').replace(end, ''),
       }),
     ),
     isCounted: found.some(({ isCounted }) => isCounted),
@@ -81,8 +81,20 @@ function optionsOf(pieces: Piece[]) {
   };
 }
 
+/** Where letters that begin anew are those of the next questions, with what leads to them. */
+function optionsAfter(pieces: Piece[], hasOptions: boolean) {
+  const first = pieces.findIndex(isPart);
+  let at = pieces.findIndex(
+    ({ letter, line }, at) => letter === 'A' && (at > first || (hasOptions && line.isApart)),
+  );
+  if (at < 0 || pieces.slice(0, at).some(({ field }) => field)) return pieces.length;
+  while (at > first && !isPart(pieces[at - 1])) at--;
+  return at;
+}
+
 /** The question with which these pieces begin, and where it ends: what stands apart below it belongs to others. */
-function questionOf(pieces: Piece[], number: number, isLoose: boolean, widest: number) {
+function questionOf(block: Piece[], number: number, isLoose: boolean, widest: number, hasOptions: boolean) {
+  const pieces = block.slice(0, optionsAfter(block, hasOptions));
   const isChoice = pieces.some(({ letter }) => letter);
   const last = pieces.findLastIndex((piece) => isPart(piece) || (!isChoice && piece.mark));
   const stem: string[] = [];
@@ -194,7 +206,7 @@ export function questionsBelow(titles: string[], pieces: Piece[], above?: number
   const isLong = (own: Piece[]) =>
     own.slice(own.findLastIndex(isPart) + 1 || 1).some(({ isFirst, line }) => isFirst && line.isApart);
   const isLoose = 2 * blocks.slice(0, -1).filter(isLong).length > blocks.length - 1;
-  const widest = pieces.reduce((most, { line }) => Math.max(most, line.text.length), 20);
+  const widest = pieces.reduce((most, { letter, line }) => Math.max(most, letter ? line.text.length : 0), 20);
   let shared: Shared | undefined;
   for (const [place, { number: printed, before }] of starts.entries()) {
     const number = printed || (asked.at(-1)?.number ?? 0) + 1;
@@ -202,7 +214,7 @@ export function questionsBelow(titles: string[], pieces: Piece[], above?: number
     const begun = between.length ? sharedIn(between, titles, number) : undefined;
     if (begun) used(between);
     shared = begun ?? (shared && number <= shared.until ? shared : undefined);
-    const { question, end } = questionOf(own, number, isLoose, widest);
+    const { question, end } = questionOf(own, number, isLoose, widest, Boolean(shared?.options.length));
     used(own.slice(0, end));
     between = own.slice(end);
     const options = [question.options, bank, shared?.options ?? []].find(({ length }) => length) ?? [];

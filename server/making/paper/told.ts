@@ -23,6 +23,14 @@ const PLACES: { way: RegExp; left: string; least?: number; below?: RegExp }[] = 
     // Notes stress words, too.
     below: /题|填空/,
   },
+  // "截面不得小于（25mm²）。"
+  { way: /[(（]\s*([^()（）\s][^()（）]*)[)）]/g, left: '____', least: 2, below: /填空/ },
+  // "三相电怎么分色" above "黄绿红", but not a sentence that goes on, or what is to be translated
+  {
+    way: /(?<=^(?!.*(?:下[面列]|以下|[:：]$)).*\n)([^?？_]+)$/g,
+    left: '',
+    least: 3,
+  },
 ];
 
 /** Answers the questions that nothing labelled answers. */
