@@ -46,7 +46,11 @@ function remembered(topic: string, known: Known[]) {
   const terms = termsIn(topic);
   const documents = known.flatMap(({ title, text }) => {
     const all = `${title}\n${text}`.toLowerCase();
-    const share = sum(terms.map(({ word, weight }) => (all.includes(word) ? weight : 0)));
+    const share = sum(
+      terms.map(({ word, weight }) =>
+        all.includes(word) || [...word].every((letter) => title.includes(letter)) ? weight : 0,
+      ),
+    );
     return text ? { title, share } : [];
   });
   const most = Math.max(sum(terms.map(({ weight }) => weight)) / 2, ...documents.map(({ share }) => share));

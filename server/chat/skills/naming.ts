@@ -2,7 +2,7 @@ import { typedWordsOf, type Word } from '../../making/study/words';
 
 const NOT_FAMILY = '(?![妈爸家们哥姐弟妹爷奶])';
 /** "提醒我下", but not "提醒我下楼" */
-const BRIEFLY = '(?:一[下声]|着点|下(?=我|[^一-龥]|$))?';
+const BRIEFLY = '(?:一[下声次]|着点|下(?=我|[^一-龥]|$))?';
 /** To be told: "提醒我一声", "喊我", "跟我说一声". */
 const CALLS = `提醒(?:我${NOT_FAMILY})?${BRIEFLY}(?:我${NOT_FAMILY})?|(?<!大)(?:[叫喊催吼戳敲吵闹]醒?|通知|告诉|call)${BRIEFLY}我${NOT_FAMILY}${BRIEFLY}|(?:[跟和]我)?[说吱][一个]声|[盯看]着点`;
 /** To have it written down: "记一下", "排上", "加到日历里", "设个闹钟", "别让我忘了". */
@@ -42,7 +42,7 @@ const COUNTED = /(?<![第\d])[2-9两俩三四五六几](?:次|[个件](?:事[儿
 const GOT = /^\s*我?.{1,2}了一?[个场节次门堂份张](?=..)/;
 
 /** Goes on with what was named: "顺便买瓶水", "带上身份证", and "G102" after "高铁". */
-const ADDS = /^(?:顺便|记得|然后|还要|并|带)/;
+const ADDS = /^(?:顺便|记得|然后|还[要有]|并|带|和|以及)/;
 
 const isSmall = ({ word, tag }: Word, next?: Word) => {
   if (LIGHT.has(word) || !/[\p{L}\p{N}]/u.test(word)) return true;
@@ -52,9 +52,9 @@ const isSmall = ({ word, tag }: Word, next?: Word) => {
 
 /** What a few words call a thing, without those whose kind says nothing of it: "吧大概" is nothing, "要去银行换卡了" is "去银行换卡". */
 function nameOf(text: string) {
-  const words = typedWordsOf(
-    text.replace(COUNTED, '').replace(ASKS_WHETHER, ' ').replace(WARNS, ' ').replace(GOT, ' '),
-  );
+  const told = text.replace(COUNTED, '').replace(ASKS_WHETHER, ' ').replace(GOT, ' ');
+  // "别吃东西了" may also be all that is to be done.
+  const words = typedWordsOf(told.replace(WARNS, ' ').trim() || told);
   let [from, to] = [0, words.length];
   for (let word = words[from]; word && from < to && isSmall(word, words[from + 1]); word = words[from]) {
     from++;
