@@ -60,7 +60,8 @@ export function whensIn(said: string, times: Time[]) {
     if (time.part && clock === undefined && time.part.from - (parts.at(-1)?.from ?? -A_DAY) >= APART)
       parts.push(time.part);
     // "每周一三五，连续四周"
-    if (rest.lasts) rest.every = when.every ?? rest.every;
+    // "下周一到周五每天" is each of these.
+    if (rest.lasts || rest.every === EVERY_DAY) rest.every = when.every ?? rest.every;
     for (const [key, value] of Object.entries(rest))
       if (value !== undefined) Object.assign(when, { [key]: value });
     when.isBefore ||= day !== undefined && IS_BEFORE.test(said.slice(end));
@@ -228,10 +229,10 @@ function thingsIn(message: string, isOffered: boolean): Named[] {
     if (before?.title && piece.title && isOfBefore && /\|就/.test(around)) before.title += `，${piece.title}`;
     if (!before || (piece.title && !isOfBefore)) things.push({ ...piece, whens });
     // "周五交表 周四晚上提醒我"
-    else if (!before.title || (piece.isCalled && !ADDS.test(around) && !when.shift)) before.whens = whens;
-    // "19:45 宣讲会，提前一刻钟叫我"
+    else if (!before.title || (piece.isCalled && !ADDS.test(around) && hasHour(when))) before.whens = whens;
+    // "19:45 宣讲会，提前一刻钟叫我", "明天早上吃药，每天都提醒"
     else if (
-      when.shift
+      when.shift || (when.every && !hasHour(when))
         ? !ADDS.test(around)
         : SETTLES.test(around) || !before.whens.some((one) => isAlike(one, when))
     )
@@ -331,7 +332,21 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
   if (isOther && !isTimed) return named;
   if (!said.length && !refused.length) return;
   const isMoved = said.some(({ whens }) => whens.some(hasDay));
-  let all = named.map((one) => ({ ...one, free: isMoved ? refused : [...one.free, ...refused] }));
+  // "晚上那次不要了"
+  const isLeft = ({ clock: at }: When['clocks'][number]) =>
+    !refused.some(
+      ({ clock, part, day, on, every }) =>
+        !(day ?? on ?? every) &&
+        (clock ?? (part && Math.abs(at - (part.usual ?? EVENING)) < FAR && at)) === at,
+    );
+  let all = named.map((one) => ({
+    ...one,
+    free: isMoved ? refused : [...one.free, ...refused],
+    whens: one.whens.map((when) => {
+      const clocks = isTimed ? when.clocks : when.clocks.filter(isLeft);
+      return { ...when, clocks: clocks.length ? clocks : when.clocks };
+    }),
+  }));
   let isMeant = refused.length > 0;
   const [corrects, adds] = [
     refused.length > 0 || CORRECTS.test(message),

@@ -157,7 +157,9 @@ export function answersTo(message: string, known: Known[], before: string[] = []
     ? answersTo(before.at(-1) ?? '', known, before.slice(-MOST_BEFORE, -1)).found
     : [];
   const ranked = rankedFor(question, passages, told[0]?.title);
-  const answering = ranked.filter(({ share }) => share >= (name ? OF_NAME : ENOUGH));
+  const answering = ranked.filter(
+    ({ share }) => share >= (name || terms.every(({ word }) => word.length < 2) ? OF_NAME : ENOUGH),
+  );
   const found = saysMore(message) ? more() : sides.length ? toldApart() : shownOf();
   // One word of it may be what it is about, and the others how somebody happens to put it.
   const isClose = ({ passage: { places } }: Found) =>
