@@ -181,7 +181,10 @@ function planIn(turn: Turn): Meant | undefined {
   const [last = ''] = before.slice(-1);
   // "给我排个计划" – "想学什么？" – "马原"
   const isBegun =
-    !wish && !asks && message.length <= LONGEST_NAME && wishOf({ message: last, before: [] }) === 'plan';
+    (!wish || wish === 'begin') &&
+    !asks &&
+    message.length <= LONGEST_NAME &&
+    wishOf({ message: last, before: [] }) === 'plan';
   const isNew =
     wish === 'plan' ||
     (!isOfProposed && isBegun) ||
