@@ -4,7 +4,7 @@ import { pairsIn } from '../study/pairs';
 import { whyNothing } from '../study/study';
 import { isForeign, rarityOf, wordsOf } from '../study/words';
 import { citedFrom } from './cited';
-import { type Maker, turnsIn } from './turns';
+import { type Maker, notIn, turnsIn } from './turns';
 import { type Asked, askedOf, isQuestion, sentenceOf, tellsWhich } from './wording';
 
 export const GAP = '＿＿＿＿';
@@ -79,11 +79,12 @@ function thingsIn(clause: string) {
   return named.length || clause.length > SHORT ? named : [clause];
 }
 
-/** Sentences of a text with a gap where nothing else could stand. */
-export function makeCloze(pages: string[], count = 10) {
-  const next = turnsIn(askedOf(pairsIn(pages)));
+/** Sentences of a text with a gap where nothing else could stand; those of earlier ones only where no other is left. */
+export function makeCloze(pages: string[], count = 10, asked: string[] = []): ClozeDraft[] {
+  const next = turnsIn(askedOf(pairsIn(pages)), notIn(asked));
   const items: ClozeDraft[] = [];
   for (let item = next(gapIn); item && items.length < count; item = next(gapIn)) items.push(item);
+  if (!items.length && asked.length) return makeCloze(pages, count);
   return items.length ? items : refuse(400, whyNothing(pages, '挖空'));
 }
 

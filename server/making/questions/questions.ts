@@ -7,7 +7,7 @@ import { paperIn, refuseUnanswered } from '../paper/paper';
 import { pairsIn } from '../study/pairs';
 import { whyNothing } from '../study/study';
 import { fillBlank, QUESTION_MAKERS, trueOrFalse } from './question-makers';
-import { turnsIn } from './turns';
+import { notIn, turnsIn } from './turns';
 import { type Asked, askedOf } from './wording';
 
 export type QuestionWish = {
@@ -45,9 +45,7 @@ export function makeQuestions(text: string, wish: QuestionWish) {
 
 function questionsOn(pairs: Asked[], wish: QuestionWish) {
   const { count, question_type, difficulty = 'medium', topic, asked = [] } = wish;
-  const isNew = ({ text, name, back }: Asked) =>
-    !asked.some((one) => one.includes(text) || (one.includes(name) && one.includes(back)));
-  const next = turnsIn(pairs, isNew);
+  const next = turnsIn(pairs, notIn(asked));
   const drafts: QuestionDraft[] = [];
   const spent = new Set<string>();
   const makers = question_type ? QUESTION_MAKERS : { ...QUESTION_MAKERS, fill_blank: fillBlank(true) };

@@ -7,6 +7,12 @@ export type Maker<Thing, One extends Pair> = (
   left: One[],
 ) => { made: Thing; about: One[] } | undefined;
 
+/** What none of the earlier questions, each with what it was made from, was about. */
+export const notIn =
+  (asked: string[]) =>
+  ({ text, name, back }: Pair) =>
+    !asked.some((one) => one.includes(text) || (one.includes(name) && one.includes(back)));
+
 /** Goes all over a text, list by list, and takes nothing twice. What isn't `open` only helps to ask for the others. */
 export function turnsIn<One extends Pair>(pairs: One[], isOpen: (pair: One) => boolean = () => true) {
   const turns = new Map<unknown, number>();
