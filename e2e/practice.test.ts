@@ -306,8 +306,11 @@ test('what is typed or ticked and not handed in outlives a reload, and shows in 
   await expect(page.getByRole('checkbox').first()).toBeChecked();
   await handIn(page);
   await page.reload();
-  await press(page, `${typed} 未答`);
+  await press(page, `${typed} 已答`);
   await expect(page.getByText('原子性、一致性')).toBeVisible();
+  await press(page, '掌握');
+  await page.reload();
+  await expect(page.getByRole('button', { name: `${typed} 答对` })).toBeVisible();
 });
 
 test('who has to sign in again in the middle of a round comes back into it', async ({ page, account }) => {

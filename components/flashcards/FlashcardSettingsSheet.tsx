@@ -16,9 +16,9 @@ export function FlashcardSettingsSheet({ study, ...panel }: Props) {
   const { autoFlipEnabled, showHintOnFront, showHintOnBack, showExplanationOnBack } = settings;
   return (
     <DropPanel title="闪卡设置" {...panel}>
-      <PanelRow label="答对自动翻下一张">
+      <PanelRow label="自动翻面" hint="正面停留几秒后，自动翻到答案">
         <Toggle
-          label="答对自动翻下一张"
+          label="自动翻面"
           value={autoFlipEnabled}
           onChange={(on) => changeSettings({ autoFlipEnabled: on })}
         />

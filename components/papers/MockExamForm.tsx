@@ -144,7 +144,7 @@ export function MockExamForm({ bankId, first }: Props) {
         </Card>
         <ThemedText type="hint">
           说明：{'\n'}1. 题数与分值可按需调整；总分将随分值自动计算。{'\n'}2.
-          答题后不显示答案：交卷时统一展示对错。
+          答题后不显示答案：交卷时统一展示对错。{'\n'}3. 开考后一直计时，中途离开也不停表。
         </ThemedText>
       </ScrollView>
     </Screen>

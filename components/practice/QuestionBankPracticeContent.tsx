@@ -26,7 +26,6 @@ import { PracticeLookProvider, usePracticeLook } from '@/lib/practice/look';
 import { type QuestionPractice, useQuestionPractice } from '@/lib/practice/use-question-practice';
 import { recordQuestionBankOpened } from '@/lib/question-bank/last-opened';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
-import { useColorScheme } from '@/lib/theme/use-theme';
 import { PracticeAnswerSheet } from './PracticeAnswerSheet';
 import { PracticeBottomBar } from './PracticeBottomBar';
 import { PracticeListenSpeechSheet } from './PracticeListenSpeechSheet';
@@ -52,9 +51,8 @@ export function QuestionBankPracticeContent({ input, userId, onCompleted }: Prop
     recordQuestionBankOpened(String(input.bankId));
   });
   const { themeMode, fontSizeLevel } = practice;
-  const scheme = useColorScheme();
   return (
-    <Scheme dark={themeMode === 'day' ? scheme === 'dark' : themeMode === 'night'}>
+    <Scheme dark={themeMode === 'night'}>
       <PracticeLookProvider themeMode={themeMode} fontSizeLevel={fontSizeLevel}>
         <PracticePage
           // With a new key, open sheets close when the summary comes or goes.

@@ -16,8 +16,9 @@ const paletteOf = (scheme: ColorScheme, textColor = Colors[scheme].text) => {
 };
 
 const night = paletteOf('dark', '#e5eefc');
+const day = paletteOf('light');
 const PALETTES = {
-  day: { light: paletteOf('light'), dark: paletteOf('dark') },
+  day: { light: day, dark: day },
   night: { light: night, dark: night },
   eye: {
     light: {
@@ -43,7 +44,7 @@ type Chosen = Pick<FlashcardSettings, 'themeMode' | 'fontSize'>;
 
 /** The colours and the reading size of a deck, and whether they are dark ones. */
 export function flashcardLook({ themeMode, fontSize }: Chosen, scheme: ColorScheme) {
-  const isDark = themeMode === 'night' || scheme === 'dark';
+  const isDark = themeMode === 'night' || (themeMode === 'eye' && scheme === 'dark');
   const look: StudyLook = {
     ...PALETTES[themeMode][scheme],
     accentText: ACCENT_TEXT[isDark ? 'dark' : 'light'],

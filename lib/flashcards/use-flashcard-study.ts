@@ -6,10 +6,12 @@ import { type Load, useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
 import { useStore } from '@/lib/store';
 import { STUDY_META } from '@/lib/study/kinds';
+import { USUAL_MODES } from '@/lib/study/look';
+import { useColorScheme } from '@/lib/theme/use-theme';
 import { parseBackendTime } from '@/lib/time';
 import { useSpoken } from '@/lib/use-spoken';
 import { type AnswerResult, countAnswers, type StudyMode, spokenText } from './round';
-import { DEFAULT_SETTINGS } from './settings';
+import { DEFAULT_SETTINGS, type FlashcardSettings } from './settings';
 import { useFlashcardStars } from './stars';
 import { createFlashcardStudy, type StudySource } from './study';
 
@@ -46,7 +48,8 @@ export function useFlashcardStudy(source: StudySource, routeTitle: string) {
   const round = useStore(study.state);
   const { cards, currentIndex, isFlipped, completed } = round;
   const [studyMode, setStudyMode] = useState<StudyMode>('normal');
-  const [settings, setSettings] = useState(DEFAULT_SETTINGS);
+  const [changed, setChanged] = useState<Partial<FlashcardSettings>>({});
+  const settings = { ...DEFAULT_SETTINGS, themeMode: USUAL_MODES[useColorScheme()], ...changed };
   const currentCard = completed ? undefined : cards[currentIndex];
   const isFocused = useIsFocused();
   const spoken = studyMode === 'listen' && isFocused ? currentCard : undefined;
@@ -90,7 +93,7 @@ export function useFlashcardStudy(source: StudySource, routeTitle: string) {
       setStudyMode(mode);
       if (mode === 'memorize') study.showFront();
     },
-    changeSettings: (change: Partial<typeof settings>) => setSettings({ ...settings, ...change }),
+    changeSettings: (change: Partial<FlashcardSettings>) => setChanged({ ...changed, ...change }),
     toggleFavorite() {
       if (currentCard) toggleFavorite(currentCard, contentId, courseId);
     },

@@ -37,11 +37,11 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
   const seconds = () => elapsedSeconds(round(), roundTime(round()));
   /** The time of an exam runs on, whatever its learner does. */
   const secondsSoFar = () => (round().examSeconds ? seconds() : elapsedSeconds(round(), round().clock.since));
+  const isLook = () => isOnlyLook(secondsSoFar() * 1000, countResults(round()).answeredCount);
   function position() {
     const { items, currentIndex } = round();
-    const isLook = isOnlyLook(secondsSoFar() * 1000, countResults(round()).answeredCount);
     return {
-      duration_seconds: isLook ? 0 : secondsSoFar(),
+      duration_seconds: isLook() ? 0 : secondsSoFar(),
       last_question_id: items[currentIndex]?.id,
       last_question_index: currentIndex,
     };
@@ -73,6 +73,7 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
   return {
     send,
     savePosition,
+    isLook,
     /** Tells what this visit to the page has begun already. */
     async enter() {
       entered ??= outbox?.enter();

@@ -262,6 +262,16 @@ test('an exam that could not be handed in waits on the device for the next start
   expect(server.reached).toEqual(['start', '1: done']);
 });
 
+test('an exam that was only looked at begins when it is opened again, any other goes on', async () => {
+  const round = { exam_duration_seconds: 60, duration_seconds: 0 };
+  server.latest = { session: session({ session_id: 40, ...round }), answer_records: [] };
+  await openExam();
+  expect(server.reached).toEqual(['start']);
+  server.latest.session.duration_seconds = 50;
+  await pass(await openExam(), 11);
+  expect(server.reached).toContain('40: done');
+});
+
 const many = Array.from({ length: 450 }, (_, place) => question(100 + place));
 function longBank() {
   const read = vi.spyOn(getQuestionBankItems, 'orThrow').mockClear();

@@ -14,6 +14,7 @@ import {
   answerAnew,
   answerHere,
   answerQuestion,
+  draftsOf,
   elapsedSeconds,
   emptyRound,
   leaveOut,
@@ -91,8 +92,9 @@ export function createPractice(input: PracticeInput, userId?: number) {
       ({ questions, start } = loaded);
       update({ ...withKept(round, delivery.keptOf(session)), loading: false });
       leaveOutHidden();
-      // Typed text of an exam is judged once it is handed in.
-      if (isInProgress() || state.get().hidesVerdicts) delivery.begin(start, session?.session_id ?? null);
+      // Typed text can still be judged once it is handed in.
+      if (isInProgress() || Object.keys(draftsOf(state.get())).length)
+        delivery.begin(start, session?.session_id ?? null);
       readNear();
     } catch (error) {
       logger.error('[QuestionPractice] 加载失败', error);
@@ -204,6 +206,7 @@ export function createPractice(input: PracticeInput, userId?: number) {
       clearTimeout(moving);
       for (const stop of stops) stop?.();
       stops = [];
+      if (remainingSeconds(state.get(), now()) && !delivery.isLook()) toast('考试还在计时');
       // Leaving doesn't stop a hand-in that is under way.
       if (handingIn) handingIn.then(delivery.exit);
       else delivery.exit();

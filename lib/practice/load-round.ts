@@ -117,6 +117,9 @@ async function findRounds(query: { bank_id: number; group_id?: number; practice_
   return [...[latest, ofBank].filter(isOpen), finished].filter((round) => round !== null);
 }
 
-/** What was begun over no questions stands for nothing. */
+/** What was begun over no questions stands for nothing, nor does an exam that was only looked at: its time is still to begin. */
 const isOpen = (round: PracticeResumePayload | null) =>
-  round && !round.session.finished_at && (round.session.total_count !== 0 || round.answer_records.length > 0);
+  round &&
+  !round.session.finished_at &&
+  (round.answer_records.length > 0 ||
+    (round.session.exam_duration_seconds ? round.session.duration_seconds : round.session.total_count) !== 0);

@@ -7,15 +7,15 @@ import {
   type ThemeMode,
 } from '@/lib/study/look';
 import { Colors, HomePreviewTheme } from '@/lib/theme/colors';
-import { ACCENT_TEXT, useColorScheme } from '@/lib/theme/use-theme';
+import { ACCENT_TEXT } from '@/lib/theme/use-theme';
 
 /** The answer sheet: white cards on grey, and by night dark ones. */
 const DAY_PAPER = { color: '#f8fafc', card: '#ffffff', edge: '#e5e7eb', ink: '#334155', strong: '#111827' };
 const NIGHT_PAPER = { color: '#0f172a', card: '#1e293b', edge: '#475569', ink: '#cbd5e1', strong: '#f8fafc' };
 
-/** The page's colours; "night" and "eye" are the same in both schemes. */
+/** The page's colours, whatever those of the app. */
 const PALETTES = {
-  light: {
+  day: {
     pageBgColor: '#ffffff',
     cardColor: '#ffffff',
     accentText: ACCENT_TEXT.light,
@@ -30,21 +30,6 @@ const PALETTES = {
     pictureColor: 'transparent',
     rightColor: '#15803d',
     paper: DAY_PAPER,
-  },
-  dark: {
-    pageBgColor: '#0f172a',
-    cardColor: '#1e1e1e',
-    accentText: ACCENT_TEXT.dark,
-    textColor: Colors.dark.text,
-    iconColor: Colors.dark.icon,
-    borderColor: '#2b2b2b',
-    softColor: 'rgba(148, 163, 184, 0.28)',
-    raisedColor: '#5b6b82',
-    materialColor: '#2a2d33',
-    materialEdge: '#64748b',
-    pictureColor: '#e2e8f0',
-    rightColor: '#4ade80',
-    paper: NIGHT_PAPER,
   },
   night: {
     pageBgColor: '#0f172a',
@@ -77,7 +62,7 @@ const PALETTES = {
     paper: DAY_PAPER,
   },
 };
-export type PracticePalette = typeof PALETTES.light;
+export type PracticePalette = typeof PALETTES.day;
 export type PracticeLook = PracticePalette & StudyLook;
 
 /** An answer by its verdict, the same on every page colour; and the numbers that count them. */
@@ -85,7 +70,7 @@ export const VERDICT_COLORS = { correct: '#16a34a', wrong: '#dc2626' };
 export const COUNT_COLORS = { correct: '#10b981', wrong: '#ef4444' };
 
 const themePrimary = HomePreviewTheme.primary;
-const LookContext = createContext<PracticeLook>({ ...PALETTES.light, themePrimary, fontScale: 1 });
+const LookContext = createContext<PracticeLook>({ ...PALETTES.day, themePrimary, fontScale: 1 });
 
 /** The colours and the reading size of everything in the practice page. */
 export const usePracticeLook = () => useContext(LookContext);
@@ -93,9 +78,7 @@ export const usePracticeLook = () => useContext(LookContext);
 type Props = { themeMode: ThemeMode; fontSizeLevel: FontSizeLevel; children: ReactNode };
 
 export function PracticeLookProvider({ themeMode, fontSizeLevel, children }: Props) {
-  const scheme = useColorScheme();
-  const palette = PALETTES[themeMode === 'day' ? scheme : themeMode];
-  const look = { ...palette, themePrimary, fontScale: FONT_SCALES[fontSizeLevel] };
+  const look = { ...PALETTES[themeMode], themePrimary, fontScale: FONT_SCALES[fontSizeLevel] };
   return (
     <StudyLookContext value={look}>
       <LookContext value={look}>{children}</LookContext>

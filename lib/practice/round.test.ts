@@ -81,6 +81,9 @@ test('typed text shows the reference first, and is judged by the learner', () =>
   const revealed = revealReference(typed(' U = RI '));
   expect(questionState(revealed, 'normal')).toMatchObject({ showEssayReference: true, submitted: false });
   expect(answerQuestion(revealed, 'U = RI', 6000)).toBeNull();
+  expect(countResults(revealed)).toEqual({ answeredCount: 1, correctCount: 0, wrongCount: 0 });
+  const handedIn: Round = { ...revealed, roundBadge: 'current_submitted', explainReviewMode: true };
+  expect(answerQuestion(handedIn, 'U = RI', 7000, true)?.round.questionResults).toEqual({ 2: 'correct' });
   const judged = answerQuestion(revealed, ' U = RI ', 6000, true);
   expect(judged?.commit).toMatchObject({ selected_answer: 'U = RI', self_assessed_correct: true });
   expect(answerQuestion(typed('  '), '  ', 6000, true)).toBeNull();

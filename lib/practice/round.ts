@@ -98,8 +98,10 @@ const isSecret = ({ hidesVerdicts, roundBadge }: Round) =>
 
 export function markAt(round: Round, place: number): Mark | undefined {
   const result = round.questionResults[place];
-  if (!round.hidesVerdicts || (result && !isSecret(round))) return result;
-  return result || round.selectedAnswers[place]?.trim() ? 'answered' : undefined;
+  if (result && !isSecret(round)) return result;
+  // Typed text is an answer before its learner has judged it, a tick only where none waits to be confirmed.
+  const isGiven = round.hidesVerdicts || isEssayQuestionItem(round.items[place]);
+  return result || (isGiven && round.selectedAnswers[place]?.trim()) ? 'answered' : undefined;
 }
 
 const isAnswering = ({ roundBadge, timeIsOver }: Round) =>
@@ -160,9 +162,8 @@ export function revealReference(round: Round): Round {
   return { ...keepAnswer(round, text), revealed: { ...round.revealed, [round.currentIndex]: true } };
 }
 
-/** In an exam, learners see the reference answer and judge their text only after handing in. */
+/** Text that learners haven't judged when they hand in, as in an exam, they can judge after that. */
 const isToBeJudgedLate = (round: Round) =>
-  round.hidesVerdicts &&
   round.explainReviewMode &&
   isEssayQuestionItem(round.items[round.currentIndex]) &&
   !round.questionResults[round.currentIndex] &&

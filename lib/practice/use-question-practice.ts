@@ -2,7 +2,8 @@ import { useEffect, useState } from 'react';
 import { AppState } from 'react-native';
 import { useIsGuest } from '@/lib/person';
 import { useStore } from '@/lib/store';
-import type { FontSizeLevel, ThemeMode } from '@/lib/study/look';
+import { type FontSizeLevel, type ThemeMode, USUAL_MODES } from '@/lib/study/look';
+import { useColorScheme } from '@/lib/theme/use-theme';
 import { createPractice, type Practice } from './engine';
 import type { PracticeInput } from './filters';
 import { normalizeAnswer } from './questions';
@@ -49,7 +50,8 @@ export function useQuestionPractice(input: PracticeInput, userId?: number) {
   const places = shownPlaces(round);
   const now = useClock(practice);
   const [fontSizeLevel, setFontSizeLevel] = useState<FontSizeLevel>('normal');
-  const [themeMode, setThemeMode] = useState<ThemeMode>('day');
+  const [chosenMode, setThemeMode] = useState<ThemeMode>();
+  const usualMode = USUAL_MODES[useColorScheme()];
 
   return {
     ...practice,
@@ -72,7 +74,7 @@ export function useQuestionPractice(input: PracticeInput, userId?: number) {
     /** What is left of a timed exam, null in any other round. */
     examRemainSec: remainingSeconds(round, now),
     fontSizeLevel,
-    themeMode,
+    themeMode: chosenMode ?? usualMode,
     setFontSizeLevel,
     setThemeMode,
   };

@@ -5,8 +5,9 @@ import { ACCENT_TEXT } from '@/lib/theme/use-theme';
 export const FONT_SCALES = { small: 0.92, normal: 1, large: 1.08, xlarge: 1.16 };
 
 export type FontSizeLevel = keyof typeof FONT_SCALES;
-/** "day" follows the app's light or dark scheme. */
 export type ThemeMode = 'day' | 'night' | 'eye';
+/** The mode of a page for which none was chosen. */
+export const USUAL_MODES = { light: 'day', dark: 'night' } as const;
 
 export type StudyLook = {
   pageBgColor: string;

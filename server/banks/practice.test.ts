@@ -122,6 +122,18 @@ test('an exam that shows no answers keeps them to itself until it is handed in, 
   expect(store.rounds.first({ bank_id: id })?.spent).toMatchObject([{ seconds: 20 }]);
 });
 
+test('an exam’s clock runs on while nobody is there, from when it was more than looked at', async () => {
+  const { start, answer, latest } = await learner();
+  const practice_mode = 'exam_0';
+  const exam = await start({ practice_mode, exam_duration_seconds: 3600 });
+  const created_at = new Date(Date.now() - 600_000).toISOString();
+  store.rounds.change(exam.session_id, { created_at });
+  const spent = async () => (await latest(`?practice_mode=${practice_mode}`))?.session.duration_seconds;
+  expect(await spent()).toBe(0);
+  await answer(exam, 0, 'A');
+  expect(await spent()).toBeGreaterThanOrEqual(600);
+});
+
 test('a new start takes an unused round over and closes one with answers', async () => {
   const { items, start, answer, latest, lastFinished } = await learner();
   const first = await start();

@@ -77,6 +77,12 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
         selected_answer,
         is_correct,
       }));
+    // Nobody stops an exam's clock by leaving, unless they only looked at it.
+    const isRunning = session.exam_duration_seconds && !session.finished_at;
+    if (isRunning && (session.duration_seconds || answer_records.length)) {
+      const passed = Math.round((Date.now() - Date.parse(session.created_at)) / 1000);
+      session.duration_seconds = Math.max(session.duration_seconds, passed);
+    }
     return { session, answer_records };
   }
 
