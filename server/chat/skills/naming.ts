@@ -25,7 +25,7 @@ const LINKS = setOf(
 );
 const SMALL = /^(?:r|c|e|o|y|u[^g]*|d.*|ad)$/;
 /** "别吃早饭", "早点睡", "还书" */
-const TELLS = /^[不别没早晚按准还再约]/;
+const TELLS = /^[不别没早晚按准还再约和跟]/;
 const FAMILY = /^[妈爸哥姐弟妹爷奶]/;
 const COUNTS = /^[mq]$/;
 /** A clause that begins so tells why, and not what: "我记性差", "不然又迟到" … */

@@ -9,6 +9,7 @@ test.each([
   ['每天半小时学两周，周末能学3小时', { length: 14, minutes: 30, weekend: 180 }],
   ['两周\n每周二四晚上八点\n不是两周 是一个月', { clock: 1200, length: 28 }],
   ['下周晚上复习会计，周五有聚会不学', { length: 7, dates: expect.objectContaining({ length: 6 }) }],
+  ['周一三五晚上有家教，其他时间学马原', { dates: expect.objectContaining({ length: 4 }) }],
   ['每天早上八点一小时\n早上不行 改晚上\n九点', { clock: 1260, minutes: 60 }],
 ])('%s', (said, wishes) => {
   expect(wishesIn(said.split('\n'))).toMatchObject(wishes);

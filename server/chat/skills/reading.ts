@@ -186,7 +186,8 @@ function piecesIn(said: string, named: Time[], isOffered: boolean) {
       pieces.push(piece);
     }
     piece.times.push(time);
-    add(lead ?? '');
+    // "考试十一点半结束" only tells when.
+    if (!isMore || !piece.title) add(lead ?? '');
   }
   return pieces;
 }
@@ -255,12 +256,15 @@ export function isNamedIn(message: string, title: string) {
   return !!name && !!title && (title.includes(name) || name.includes(title));
 }
 
-export const CORRECTS = /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记说搞弄写看]?错)|[改挪换调推]一?下/;
+export const CORRECTS =
+  /^[啊哦诶哎呃\s，,]*(?:不|是|还是|改|换|应该|[记说搞弄写看]?错)|[改挪换调推](?:一?下|[到成])/;
 /** "不是身份证，是户口本", "是李老师不是王老师", "打错了 投简历" */
 const IS_WRONG = /不是([^\s，,。]+?)(?=而?是|[改换]成|[\s，,。]|$)/;
 const IS_RIGHT = /(?:^|[\s，,。对错了啊])(?:应该|而)?(?:是|[改换]成?)([^\s，,。]+)|错了[\s，,]+([^\s，,。]+)/;
 /** What a correction says in place of what; that may be left to be found. */
 function swapIn(said: string) {
+  const [, old, now] = /^\s*([^\s，,。]+?)[改换]成([^\s，,。]+)/.exec(said) ?? [];
+  if (old && now) return [old, now].map((text) => namedIn(text).name);
   const [not = '', wrong = ''] = IS_WRONG.exec(said) ?? [];
   const rest = said.replace(not, ' ');
   const [, is, then] = IS_RIGHT.exec(rest) ?? [];
@@ -352,7 +356,9 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
     refused.length > 0 || CORRECTS.test(message),
     ADDS_MORE.test(message) || namedIn(message).asks,
   ];
-  for (const { title, whens } of said) {
+  for (const { title: named, whens } of said) {
+    // "签证改到十一点"
+    const title = named.replace(/[改挪换调推]+[到至成]?$/, '');
     const isOf = (one: Thing) => !one.title || one.title.includes(title) || title.includes(one.title);
     const isKnown = all.some(isOf);
     if (!isKnown && !(corrects && whens.length) && !adds) continue;

@@ -68,6 +68,17 @@ test.each([
   else expect(best).toBeUndefined();
 });
 
+test('a question in everyday words comes close to what shares most letters with it', () => {
+  const first = {
+    title: '急救',
+    text: '油锅着火要盖上锅盖，隔绝氧气。\n流鼻血时低头捏住鼻翼，不要仰头。\n按压频率每分钟一百次以上。',
+  };
+  const closest = (asked: string) => answersTo(asked, [...known, first]).close[0]?.sentence;
+  expect(closest('锅里油烧着了咋办')).toContain('盖上锅盖');
+  expect(closest('鼻子出血了要不要把头仰起来')).toContain('不要仰头');
+  expect(closest('手机屏幕碎了怎么修')).toBeUndefined();
+});
+
 test('a message may lean on those before it', () => {
   const last = (...said: string[]) =>
     answersTo(said.at(-1) ?? '', known, said.slice(0, -1)).found.map(({ sentence }) => sentence);
