@@ -164,7 +164,7 @@ const BETWEEN = [SEMICOLON, /\s+\/\s+/g, /\s{2,}/g, COMMA, /\s+/g];
 /** "麻黄汤中用桂枝，杏仁甘草四般施": as a whole it is learnt, and its halves say nothing. */
 const VERSE = /^\p{Script=Han}{7}(?:[，。；\s]+\p{Script=Han}{7})+[，。；]?$/u;
 
-/** Each of several things that one sentence tells: "PL 低副，PH 高副". */
+/** Each of several things that one sentence tells: "PL 低副，PH 高副". What it says within a name belongs together sooner. */
 function eachIn(text: string, isWithin = false): Said[] | undefined {
   const whole = partedIn(text)?.by ?? 'comma';
   const isLabelled = isLabel(whole) || whole === 'word' || whole === 'equals' || whole === 'condition';
@@ -174,59 +174,37 @@ function eachIn(text: string, isWithin = false): Said[] | undefined {
     const [first, ...others] = isLabelled ? texts.map(partedIn) : partedAlike(texts);
     // "A——一，二": what is said of the name goes on.
     if (!first || first.score < SURE || (isLabelled && first.by !== whole)) continue;
-    const each = [{ text: parts[0]?.text ?? '', of: '', parted: first }];
+    const each = [{ text: texts[0] ?? '', of: '', parted: first }];
     for (const [place, parted] of others.entries()) {
-      const { text: part = '' } = parts[place + 1] ?? {};
+      const [text = '', last] = [texts[place + 1], each.at(-1)];
+      const isSure = !!parted && parted.score >= SURE;
       const isOther =
-        !!parted &&
-        parted.score >= SURE &&
-        (parted.isAlike ||
-          (areAlike(first, parted) &&
-            (between !== COMMA || parted.by !== 'verb' || areOfOneKind(first.name, parted.name))) ||
-          (between === SEMICOLON && !isLabelled));
+        isSure && (parted.isAlike || areAlike(first, parted) || (between === SEMICOLON && !isLabelled));
       const isMore =
-        !!parted &&
-        !isLabelled &&
-        between === COMMA &&
-        (parted.score >= SURER || areAlike(first, parted)) &&
-        namesThing(parted.name);
-      const last = each.at(-1);
-      if (parted && (isOther || isMore))
-        each.push({ text: part, of: isOther ? '' : `${first.name}：`, parted });
+        isSure && !isLabelled && between === COMMA && parted.score >= SURER && namesThing(parted.name);
+      if (isOther || isMore) each.push({ text, of: isOther ? '' : `${first.name}：`, parted });
       else if (last) {
-        const more = (parts[place]?.sign ?? '') + part;
+        const more = (parts[place]?.sign ?? '') + text;
         last.text += more;
         last.parted = { ...last.parted, said: last.parted.said + more };
       }
     }
-    // "等级最高，画面以龙凤为主" below a name is all of one thing.
-    const areSeveral =
-      !isWithin ||
-      isLabelled ||
-      each
-        .slice(1)
-        .some(
-          ({ parted: { by, name } }) =>
-            by === 'number' || (name.at(-1) === first.name.at(-1) && [name, first.name].every(namesThing)),
-        );
-    if (each.length > 1 && areSeveral)
+    // "等级最高，画面以龙凤为主", but "红色表示禁止，黄色表示警告"
+    const areKinds = each.slice(1).some(({ parted }) => parted.by === 'number' || endAlike(first, parted));
+    if (each.length > 1 && (!isWithin || isLabelled || areKinds))
       return each.flatMap(({ text, of, parted }) =>
-        saidBy(text.trim(), parted).map((one) => ({
-          text,
-          ...one,
-          front: of + scopedBy(first.name, one.front),
-        })),
+        saidBy(text, parted).map((one) => ({ text, ...one, front: of + scopedBy(first.name, one.front) })),
       );
   }
 }
+
+const endAlike = (one: Parted, other: Parted) =>
+  one.name.at(-1) === other.name.at(-1) && namesThing(one.name) && namesThing(other.name);
 
 /** "世界上最长的河流是尼罗河，最大的是亚马孙河" */
 const scopedBy = (first: string, name: string) =>
   name !== first && name.startsWith('最') ? first.slice(0, Math.max(0, first.indexOf('最'))) + name : name;
 
-/** "汽油机" and "柴油机" */
-const areOfOneKind = (one: string, other: string) =>
-  one.at(-1) === other.at(-1) || one.length === other.length;
 const areAlike = (one: Parted, other: Parted) =>
   one.by === other.by &&
   (one.by !== 'verb' || namesThing(other.name)) &&
