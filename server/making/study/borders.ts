@@ -99,27 +99,23 @@ const JOINED = /^(?:[/+&<>|·≠↔]|vs\b)|(?:[/+&<>|·≠↔]|\bvs\.?)$/i;
 /** Each way in which a stretch could part. */
 function readingsOf(text: string): Parted[] {
   const mask = masked(text).slice(0, REACH);
-  return [
-    ...signsIn(mask),
-    ...dateIn(text),
-    ...commaIn(mask),
-    ...bracketIn(text),
-    ...wordsIn(text, mask),
-  ].flatMap(({ by, score, at, end }) => {
-    const name = text
-      .slice(0, at)
-      .replace(/[，,\s]+$/, '')
-      .replace(/^【([^】]+)】$/, '$1');
-    const said = text
-      .slice(end)
-      .replace(/^[，,：:\s]+/, '')
-      .trim()
-      .replace(/^[（(]([^（）()]*)[）)]$/, '$1');
-    if (!/[\p{L}\d]/u.test(said) || !/[\p{L}\d]/u.test(name)) return [];
-    // "日本暖流 + 千岛寒流"
-    if (by === 'gap' && (JOINED.test(said) || JOINED.test(name))) return [];
-    return { name, said, by, score: score - faultsOf(name, said, mask.slice(0, at).trim(), by) };
-  });
+  return [...signsIn(mask), ...dateIn(text), ...commaIn(mask), ...wordsIn(text, mask)].flatMap(
+    ({ by, score, at, end }) => {
+      const name = text
+        .slice(0, at)
+        .replace(/[，,\s]+$/, '')
+        .replace(/^【([^】]+)】$/, '$1');
+      const said = text
+        .slice(end)
+        .replace(/^[，,：:\s]+/, '')
+        .trim()
+        .replace(/^[（(]([^（）()]*)[）)]$/, '$1');
+      if (!/[\p{L}\d]/u.test(said) || !/[\p{L}\d]/u.test(name)) return [];
+      // "日本暖流 + 千岛寒流"
+      if (by === 'gap' && (JOINED.test(said) || JOINED.test(name))) return [];
+      return { name, said, by, score: score - faultsOf(name, mask.slice(0, at).trim(), by) };
+    },
+  );
 }
 
 /** So sure a border has to be. */
@@ -153,33 +149,22 @@ const areAlike = (one: Parted, other: Parted) =>
     (one.by !== 'words' && isShared(one.said[0], other.said[0])));
 const isShared = (a = '', b = '') => a === b && !COMMON.test(a);
 /** "由双方" and "每次" speak of nothing new. */
-export const namesThing = (name: string) =>
-  !/^(?:[pdrcmu]|v(?!n))/.test(wordsOf(name)[0]?.tag ?? '') || /^[^\p{L}\d]/u.test(name);
+export const namesThing = (name: string) => !/^(?:[pdrcmu]|v(?!n))/.test(wordsOf(name)[0]?.tag ?? '');
 const COMMON = /[^\p{Script=Han}]|[的了是有在不和与一以就也都第个之者而即]/u;
 
 /** How much speaks against a name that ends here. */
-function faultsOf(name: string, said: string, seen: string, by: By) {
+function faultsOf(name: string, seen: string, by: By) {
   const isSign = by === 'colon' || by === 'sign';
   if (by === 'condition') return 0;
   const inner = (seen.match(/[\s=→：是]/g)?.length ?? 0) + 3 * (seen.match(/[，；]/g)?.length ?? 0);
-  // "原|假设为真", "铸铁抗压不抗|拉"
-  const isCut =
-    /^(?:is|verb|number)$/.test(by) &&
-    (/^\p{Script=Han}$/u.test(name) || /^\p{Script=Han}{1,2}$/u.test(said));
   return (
     0.12 * Math.max(0, name.length - 8) +
     (by === 'word' ? 0 : isSign ? 0.5 : 1.5) * inner +
     (NO_NAME.test(name) || OPEN.test(seen) ? 5 : 0) +
-    (isCut ? 2 : 0) +
-    (saysNothing(name) ? 5 : 0)
+    // "疑|是地上霜"
+    (!isSign && /^\p{Script=Han}$/u.test(name) ? 2 : 0)
   );
 }
-
-/** "每天", "目前" */
-const saysNothing = (name: string) => {
-  const [word, ...others] = wordsOf(name);
-  return !!word && !others.length && /^[rdcmfp]/.test(word.tag) && !/\d/.test(name);
-};
 
 const signsIn = (text: string): Border[] =>
   SIGNS.flatMap(([by, score, sign]) =>
@@ -206,12 +191,6 @@ function commaIn(text: string): Border[] {
   if (end) return [{ by: 'condition', score: 5.5, at: end, end: end + 1 }];
   const isRule = RULES.test(text.slice(first + 1));
   return [{ by: isRule ? 'condition' : 'comma', score: isRule ? 4.6 : 3.2, at: first, end: first + 1 }];
-}
-
-/** "教育小组（学新知识、新技能）" */
-function bracketIn(text: string): Border[] {
-  const at = text.search(/[（(](?=\p{Script=Han})[^（）()]{3,}[）)]$/u);
-  return at < 1 ? [] : [{ by: 'is', score: 3, at, end: at }];
 }
 
 /** Where a name ends because a verb or a number follows: "高血压危象|首选硝普钠", "食品经营许可证有效期|5年". */
