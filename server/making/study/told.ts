@@ -29,10 +29,6 @@ const LEADS =
 /** "其表现手法…", "它的影响…", "前者…": of what was told before. */
 const POINTS_BACK =
   /^(其(?![他它中次余实])|它们?的?|[这该此那](?!外)|[他她](?!人)|两[人者]|二者|[前后]者)(.+)$/;
-/** "化学分析表明，…", "其中…" */
-const SOURCE = /^(?:[^，。：]{2,12}(?:表明|证明)，|其中，?)/;
-/** "通用过程有六个阶段，顺序不能乱：" */
-const LEADS_ON = /[，；]?[^，；]*[：:]$/;
 const SENTENCE = /[。！!？?]+/g;
 /** Some write all that they know between two stops. */
 const LONGEST = 1000;
@@ -48,7 +44,7 @@ export function toldIn(line: string): Told[] {
   const told: Said[][] = [];
   let before = '';
   for (const part of partsOf(line.replace(LEADS, ''), SENTENCE)) {
-    const text = withoutRemarks(part.text.trim().replace(SOURCE, '').replace(LEADS_ON, ''));
+    const text = withoutRemarks(part.text.trim());
     if (!text || text.length > LONGEST) continue;
     const last = told.at(-1)?.at(-1);
     const definition = definitionIn(text, before);
