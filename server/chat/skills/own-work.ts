@@ -12,19 +12,12 @@ import { asksFor, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { comingOf } from './exam-dates';
 import { dayInWords } from './in-words';
+import { timesIn } from './times';
 
 const WEEK = 7;
 const MINUTES_AHEAD = 8 * 60;
 const MOST_LISTED = 8;
 const KINDS = { question_bank: '刷题', flashcard: '闪卡', quiz: '测验', cloze: '填空' };
-/** How a learner names the days that they look back on, with how many days ago these began and ended. */
-const BACK: [said: RegExp, name: string, first: number, last: number][] = [
-  [/前天/, '前天', 2, 2],
-  [/昨/, '昨天', 1, 1],
-  [/今天|今日|刚/, '今天', 0, 0],
-];
-const LATELY = [/./, '最近七天', WEEK - 1, 0] as const;
-
 /** One of theirs, and how it stands. */
 type Row = { title: string; about?: string; count?: number; told: string };
 const lineOf = ({ title, told }: Row) => `- 《${title}》：${told}`;
@@ -60,9 +53,11 @@ export function ownWork(context: Services): Skill {
   }
 
   function lookBack(user: User, message: string) {
-    const [, name, first, last] = BACK.find(([said]) => said.test(message)) ?? LATELY;
-    const [from, to] = [dayAfter(today(), -first), dayAfter(today(), -last)];
-    const done = countsOf(user).studied.filter(({ day }) => day >= from && day <= to);
+    const time = timesIn(message.replace('刚', '今天')).find(
+      ({ day = '9', lasts }) => day <= today() && !lasts,
+    );
+    const name = time?.day === today() ? '今天' : time ? message.slice(time.index, time.end) : '最近七天';
+    const done = countsOf(user).studied.filter(({ day }) => !time || day === time.day);
     const lines = [...grouped(done, ({ type, title }) => `${KINDS[type]}${title ? `《${title}》` : ''}`)].map(
       ([what, parts]) =>
         `- ${what}：${Math.max(1, Math.round(sum(parts.map(({ seconds }) => seconds)) / 60))} 分钟`,

@@ -1,12 +1,12 @@
 import { groupSchedulesByDate } from '@/lib/calendar/month';
 import { clip } from '@/lib/text';
-import { dayAfter, today, weekdayOf } from '../../schedules/schedules';
+import { dayAfter, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 import { type Wish, wishOf } from '../wishes';
 import { dayInWords } from './in-words';
-import { dayIn, noDayIn, thereIsNo } from './times';
+import { noDayIn, thereIsNo, timesIn } from './times';
 
 const LONGEST_SAID = 200;
 const ASKS_FIRST = /第一|头一|最[先早初开]|一开始/;
@@ -15,12 +15,8 @@ const ASKS_ALL = /聊|都|哪些/;
 type Days = [first: string, last: string];
 /** The day or the week that is asked about. */
 function daysIn(message: string): Days {
-  const sunday = dayAfter(today(), (7 - weekdayOf(today())) % 7);
-  if (/周末/.test(message)) return [dayAfter(sunday, -1), sunday];
-  if (/[这本]个?周(?![一二三四五六日天])/.test(message)) return [today(), sunday];
-  if (/下个?周(?![一二三四五六日天])/.test(message)) return [dayAfter(sunday, 1), dayAfter(sunday, 7)];
-  const day = dayIn(message) ?? today();
-  return [day, day];
+  const { day = today(), lasts = 1 } = timesIn(message).findLast(({ day }) => day !== undefined) ?? {};
+  return [day, dayAfter(day, lasts - 1)];
 }
 
 /** Tells learners what they have said, and what is to be done. */

@@ -2,6 +2,7 @@ import type { Services } from '../services';
 import { openSubjects } from '../subject';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
+import { ASKS } from './understanding';
 
 /** Takes material out of the library, once the learner has said yes. */
 export function tidying(context: Services): Skill {
@@ -28,5 +29,9 @@ export function tidying(context: Services): Skill {
     const titles = (meant.length ? meant : own).slice(0, 5).map(({ title }) => `- ${title}`);
     return [{ say: ['想删除哪一份？告诉我完整的名字，比如：', titles.join('\n')].join('\n\n') }];
   }
-  return { tool: 'remove_material', fits: (turn) => wishOf(turn) === 'remove', reply };
+  return {
+    tool: 'remove_material',
+    fits: (turn) => wishOf(turn) === 'remove' && !ASKS.test(turn.message),
+    reply,
+  };
 }

@@ -391,7 +391,7 @@ const UNSURE =
 
 const REFUSES = /(?:不[是要想在含]|不包括|别|除了|跳过|避开)$/;
 const IS_REFUSED =
-  /^(?:[^\s，,。；;]{0,8}[\s，,]+(?:那天|(?=(?:不[要用]|别)再?(?:提醒|[叫喊排])我?了?(?:[\s，,。]|$))))?(?:[\s我都也就要得想哦啊呃吧的]|还是|那[天次个顿])*(?:不(?:对|[要用]再?[提叫喊催]醒?我?|[行要用学排去]?了?)(?![见知是])|没(?:空|时间|有空)|来不及|起不来|太[早晚]了?|的?[改换挪][到成](?=周|星期|礼拜)|[休歇]息?|别(?:再?(?:提醒|安排|[叫喊催排学])我?|(?=[\s，,。！]|$))|除外|算了|去掉|[取撤]消)/;
+  /^(?:[^\s，,。；;]{0,8}[\s，,]+(?:那天|(?=(?:不[要用]|别)再?(?:提醒|[叫喊排])我?了?(?:[\s，,。]|$))))?(?:[\s我都也就要得想哦啊呃吧的]|还是|那[天次个顿])*(?:不(?:对|[要用]再?[提叫喊催]醒?我?|[行要用学排去]?了?)(?![见知是])|没(?:空|时间|有空)|来不及|起不来|太[早晚]了?|的?[改换挪][到成]?(?=周|星期|礼拜|[今明后大]?[明后今]天)|[休歇]息?|别(?:再?(?:提醒|安排|[叫喊催排学])我?|(?=[\s，,。！]|$))|除外|算了|去掉|[取撤]消)/;
 const IS_BUSY = /^(?:[我都也就]|那天)*有(?:[事课]|别的|安排)/;
 /**
  * What a text says of when, and what it says is not to be then: "不是8点 是9点", "周末不学"; and its other words, also without any time. "周三有课"
@@ -422,9 +422,6 @@ export function toldIn(text: string, isOffered = false) {
     untimed,
   };
 }
-
-/** The day that a text names last; empty where there is no such day. */
-export const dayIn = (text: string) => timesIn(text).findLast(({ day }) => day !== undefined)?.day;
 
 /** "2月30日" */
 export function noDayIn(text: string) {

@@ -38,7 +38,7 @@ const OF_ALL = /[都全]|所有|[两三几]个/;
 const OF_PROPOSED = /(?:刚才?|[这那]个|上面).{0,6}(?:提醒|闹钟|计划|安排|日程|[加写记排说]的)/;
 
 /** Wants to know something. */
-const ASKS = /怎么|如何|咋|什么|啥|几[点号天]|多[久少]|哪|谁|为什么/;
+export const ASKS = /怎么|如何|咋|什么|啥|几[点号天]|多[久少]|哪|谁|为什么/;
 const WONDERS = /(.)不\1|[吗么嘛][?？]?$|[?？]$|是否/;
 /** Is about what already stands in the calendar, which the learner changes there: "把明天的背单词改到10点". */
 const OF_ENTRY =
