@@ -1,6 +1,6 @@
 import { grouped } from '@/lib/grouped';
 import { HEADING } from './headings';
-import { DEMANDS, type Mark, SIGNED } from './marks';
+import { DEMANDS, KIND, type Mark, SIGNED } from './marks';
 import type { Piece } from './pieces';
 
 /** What asks: "？", "____", "（ ）" */
@@ -10,6 +10,8 @@ const JUDGED = new RegExp(
   `(?:[(（]\\s*${SIGNED}\\s*|[是为叫作称于在有即][(（][^()（）]{2,40})[)）][.。]?$`,
   'm',
 );
+/** "计算题" */
+const OF_KIND = new RegExp(`^${KIND}题?\\s*(?:[(（]|$)`);
 /** So many ways of counting are tried, and so many pieces looked at to see what is asked. */
 const [MOST_WAYS, MOST_PIECES] = [8, 80];
 
@@ -96,7 +98,7 @@ function accepted(starts: Start[]) {
 /** "一、积累与运用", but not "一、什么是氧化？" */
 export function isHeading(pieces: Piece[], at: number) {
   const { line, mark, text } = pieces[at] as Piece;
-  return (
-    HEADING.test(line.text) && !isPart(pieces[at + 1]) && !ASKS.test(text) && !DEMANDS.test(mark?.text ?? '')
-  );
+  const words = mark?.text ?? '';
+  const isAsked = ASKS.test(text) || (DEMANDS.test(words) && !OF_KIND.test(words));
+  return HEADING.test(line.text) && !isPart(pieces[at + 1]) && !isAsked;
 }

@@ -108,6 +108,8 @@ function worthOf({ text, isFirst, isApart, scope, shape }: Entry, one: Asked, us
 type Chain = { worth: number; entry: Entry; place: number; before?: Chain };
 const most = (chains: (Chain | undefined)[]) =>
   chains.reduce((best, one) => ((one?.worth ?? 0) > (best?.worth ?? 0) ? one : best), undefined);
+/** So many questions in a row may have no answer. */
+const MOST_LEFT_OUT = 300;
 /** The questions and the entries of a key in the order that both have, so that as much as possible fits together. */
 function aligned(entries: Entry[], asked: Asked[], usual: string) {
   const byNumber = grouped(asked.keys(), (place) => asked[place]?.number ?? 0);
@@ -115,7 +117,7 @@ function aligned(entries: Entry[], asked: Asked[], usual: string) {
   for (const entry of entries) {
     const chains = (byNumber.get(entry.number) ?? []).flatMap((place): Chain[] => {
       const worth = worthOf(entry, asked[place] as Asked, usual);
-      const before = most(best.slice(0, place));
+      const before = most(best.slice(Math.max(0, place - MOST_LEFT_OUT), place));
       const isNext = before?.place === place - 1;
       return worth
         ? [{ worth: worth + (isNext ? 0.5 : 0) + (before?.worth ?? 0), entry, place, before }]

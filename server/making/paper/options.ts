@@ -24,7 +24,7 @@ const WAYS: Way[] = [
   { sign: signed(String.raw`(?<![A-Za-z(（[【]|[(（[【]\s)([A-Oa-h])\s?[.．、:：)）]\s*`), least: 2 },
   {
     sign: signed(
-      String.raw`(?<=^|[\s?？。)）√\u2060])(?<![(（【[]\s)(?:(?<!\d\s?[.．、:：)）—-]\s*)|(?=A\s\S[^\n]*\sB\s\S[^\n]*\sC\s))([A-H]|(?=a[^\n]*\sb[^\n]*\sc|(?<=(?:^|\s)a\S[^\n]*\s)[b-h])[a-h])(?=[\s\d\p{Script=Han}“《]|$)\s*`,
+      String.raw`(?<=^|[\s?？。)）√\u2060])(?<![(（【[]\s)(?:(?<!\d\s?[.．、:：)）—-]\s*)|(?=A\s\S[^\n]*\sB\s\S[^\n]*\sC\s))([A-H]|(?=a[^\n]*\sb[^\n]*\sc|[b-h](?<=(?:^|\s)a\S[^\n]*\s.))[a-h])(?=[\s\d\p{Script=Han}“《]|$)\s*`,
     ),
     least: 3,
   },
@@ -152,13 +152,15 @@ export function withLetters(lines: Line[]) {
   }
 }
 
+const LONGEST_OPTION = 300;
 /** "① …？" counts questions, and then the answers to them as well. */
 const isAsking = (run: Sign[], lines: Line[]) =>
   2 *
     run.filter(({ place, to }, at) => {
       const next = run[at + 1];
-      const words = (lines[place]?.text ?? '').slice(to, next?.place === place ? next.from : undefined);
-      return /[?？]/.test(words) || GAP.test(words) || DEMANDS.test(words);
+      const end = next?.place === place ? next.from : to + LONGEST_OPTION;
+      const words = (lines[place]?.text ?? '').slice(to, end);
+      return /[?？]|谁|什么|怎|哪/.test(words) || GAP.test(words) || DEMANDS.test(words);
     }).length >
   run.length;
 

@@ -33,7 +33,7 @@ const SHARED_BY = new RegExp(
 const OF_TEXTS = /阅读|材料|资料|短文|完形|案例|病例|共用|选项组|reading|cloze|passage/i;
 /** What says only that there is a text, or options. */
 const INTRODUCES =
-  /^Directions\b.*$|[(（][^()（）]*共用[^()（）]*[)）]|[^。！？!?\n]*(?:(?:共|回答|完成).{0,12}题|选出)[^。\n]*(?:。|$)|^(?:Passage\s*)?[(（【[]?[\dA-Z][)）】\]]?$/gim;
+  /^Directions\b.*$|[(（][^()（）]*共用[^()（）]*[)）]|[^。！？!?\n]{0,200}(?:(?:共|回答|完成).{0,12}题|选出)[^。\n]*(?:。|$)|^(?:Passage\s*)?[(（【[]?[\dA-Z][)）】\]]?$/gim;
 const LEAST_TEXT = 30;
 
 /** A text, or options, that questions share, and the last of them where that is told. */

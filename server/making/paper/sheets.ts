@@ -33,6 +33,9 @@ function keyAt(pieces: Piece[], at: number, areBelow: boolean) {
   if (BARE_KEY.test(line.text) || (ROW.test(line.text) && TOLD.test(next))) return line.text;
   const label = letter ? undefined : KEY.exec(line.text)?.[0];
   if (label === undefined) return;
+  // "Short Answer" is above more questions.
+  const last = pieces.slice(0, at).reduce((most, { mark }) => Math.max(most, mark?.number || 0), 0);
+  if (last && (pieces[at + 1]?.mark?.number ?? 0) > last) return;
   const rest = line.text.slice(label.length);
   return BARE_KEY.test(rest || next) || (!areBelow && (!rest || markOf(rest))) ? rest : undefined;
 }

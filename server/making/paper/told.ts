@@ -13,9 +13,15 @@ const PLACES: { way: RegExp; left: string; least?: number; below?: RegExp }[] = 
   // "错。改为…" below the question
   { way: new RegExp(`(?<=\\n)(${SIGNED}(?=[。.，,]|$)[^\\n]*)`, 'gm'), left: '' },
   // "在哪里召开？（上海）"
-  { way: /(?<=[?？])\s*[(（]([^()（）]+)[)）]$/g, left: '', least: 2 },
+  { way: /(?<=[?？])\s*(?:[(（]([^()（）]+)[)）]|[—–=→:：-]+\s*([^\n?？]+))$/g, left: '', least: 2 },
   // "触电后第一步做什么？" above "立即切断电源。"
   { way: /(?<=[?？]\n)([^?？_]+)$/g, left: '', least: 2 },
+  // "截面不得小于（25mm²）。", but not what helps to fill another gap
+  {
+    way: /(?<!_{2}[^\n]*|[(（]\s*[)）][^\n]*)[(（]\s*([^()（）\s][^()（）]*)[)）](?![^\n]*_{2})/g,
+    left: '____',
+    below: /填空/,
+  },
   // "____（细胞核）", "__细胞核__", words in bold, or what a sentence isn't whole without: "宗旨是（为人民服务）"
   {
     way: /_{2,}\s*[(（]([^()（）]+)[)）]|\u2060([^\u2060]+)\u2060|__+([^_\s][^_]*)__+|(?<=[是为叫作称于在有即])[(（]([^()（）]{2,40})[)）](?=[。.，,；;]|$)/g,
@@ -23,20 +29,22 @@ const PLACES: { way: RegExp; left: string; least?: number; below?: RegExp }[] = 
     // Notes stress words, too.
     below: /题|填空/,
   },
-  // "截面不得小于（25mm²）。"
-  { way: /[(（]\s*([^()（）\s][^()（）]*)[)）]/g, left: '____', least: 2, below: /填空/ },
-  // "三相电怎么分色" above "黄绿红", but not a sentence that goes on, or what is to be translated
+  // "三相电怎么分色" above "黄绿红", but not a sentence that goes on, or what is to be read or translated
   {
-    way: /(?<=^(?!.*(?:下[面列]|以下|[:：]$)).*\n)([^?？_]+)$/g,
+    way: /(?<=^(?!.*(?:下[面列]|以下|材料|阅读|翻译|[:：]$))(?:.{1,20}|.*[。.？?！!）)])\n)(?!—)([^?？_]+)$/g,
     left: '',
     least: 3,
   },
 ];
 
+const LONGEST_ANSWERED = 2000;
 /** Answers the questions that nothing labelled answers. */
 export function answerByPlace(asked: Asked[]) {
   for (const chapter of grouped(asked, ({ titles }) => titles.join('\n')).values()) {
-    const open = chapter.filter(({ answers, marked, before }) => !answers.length && !marked && !before);
+    const open = chapter.filter(
+      ({ answers, marked, before, stem }) =>
+        !answers.length && !marked && !before && stem.length < LONGEST_ANSWERED,
+    );
     for (const { way, left, least = 1, below } of PLACES) {
       if (below && !chapter[0]?.titles.some((title) => below.test(title))) continue;
       const textOf = ({ stem, asides }: Asked) => [stem, ...asides].join('\n');
