@@ -13,25 +13,30 @@ const PLACES: { way: RegExp; left: string; least?: number; below?: RegExp }[] = 
   // "错。改为…" below the question
   { way: new RegExp(`(?<=\\n)(${SIGNED}(?=[。.，,]|$)[^\\n]*)`, 'gm'), left: '' },
   // "在哪里召开？（上海）"
-  { way: /(?<=[?？])\s*(?:[(（]([^()（）]+)[)）]|[—–=→:：-]+\s*([^\n?？]+))$/g, left: '', least: 2 },
-  // "触电后第一步做什么？" above "立即切断电源。"
-  { way: /(?<=[?？]\n)([^?？_]+)$/g, left: '', least: 2 },
-  // "截面不得小于（25mm²）。", but not what helps to fill another gap
   {
-    way: /(?<!_{2}[^\n]*|[(（]\s*[)）][^\n]*)[(（]\s*([^()（）\s][^()（）]*)[)）](?![^\n]*_{2})/g,
+    way: /(?<=[?？])\s*(?:[(（](?!\d+\s*分)([^()（）]+)[)）]|[—–=→:：-]+\s*([^\n?？]+))$/g,
+    left: '',
+    least: 2,
+  },
+  // "触电后第一步做什么？" above "立即切断电源。", but not options without letters
+  { way: /(?<=[?？]\n)(?![○□◯☐])([^?？_]+)$/g, left: '', least: 2 },
+  // "截面不得小于（25mm²）。", but not "f(x)", nor what helps to fill another gap
+  {
+    way: /(?<![A-Za-z]|_{2}[^\n]*|[(（]\s*[)）][^\n]*)[(（](?!\d+\s*分)\s*([^()（）\s][^()（）]*)[)）](?![^\n]*_{2})/g,
     left: '____',
     below: /填空/,
   },
-  // "____（细胞核）", "__细胞核__", words in bold, or what a sentence isn't whole without: "宗旨是（为人民服务）"
+  // "____（细胞核）" but not "____ (be)", "__细胞核__" but not "____和____", words in bold, or what a sentence isn't whole
+  // without: "宗旨是（为人民服务）"
   {
-    way: /_{2,}\s*[(（]([^()（）]+)[)）]|\u2060([^\u2060]+)\u2060|__+([^_\s][^_]*)__+|(?<=[是为叫作称于在有即])[(（]([^()（）]{2,40})[)）](?=[。.，,；;]|$)/g,
+    way: /_{2,}\s*[(（](?!选?填)([^()（）]*\p{Script=Han}[^()（）]*)[)）]|(?<=[^\n])\u2060([^\u2060]+)\u2060|(?<!_)__([^_\s，。；、][^_\s，。；]+|\d+)__(?!_)|(?<=[是为叫作称于在有即])[(（]([^()（）]{2,40})[)）](?=[。.，,；;]|$)/gu,
     left: '____',
     // Notes stress words, too.
     below: /题|填空/,
   },
-  // "三相电怎么分色" above "黄绿红", but not a sentence that goes on, or what is to be read or translated
+  // "三相电怎么分色" above "黄绿红", but not a sentence that goes on, nor what is to be read, translated or chosen from
   {
-    way: /(?<=^(?!.*(?:下[面列]|以下|材料|阅读|翻译|[:：]$))(?:.{1,20}|.*[。.？?！!）)])\n)(?!—)([^?？_]+)$/g,
+    way: /(?<=^(?!.*(?:下[面列]|以下|材料|阅读|翻译|[:：]$))(?:.{1,20}|.*[。.？?！!）)])\n)(?![—○□◯☐]|[\w, ]+=)([^?？_]+)$/g,
     left: '',
     least: 3,
   },
