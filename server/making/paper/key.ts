@@ -86,9 +86,9 @@ type Entry = {
 };
 
 /** How well an entry answers a question: none where it can't be the answer to it. */
-function worthOf({ text, isFirst, isApart, scope, shape }: Entry, one: Asked, usual: string) {
+function worthOf({ text, isFirst, isApart, scope, shape }: Entry, one: Asked) {
   if (scope && !scope.has(one)) return 0;
-  const looks = (isFirst ? 1 : 0) + (shape === usual ? 1 : 0);
+  const looks = isFirst ? 1 : 0;
   const letters = CHOICE.exec(text)?.[1];
   if (one.options.length) {
     const isThere = letters && one.options.some(({ label }) => letters.includes(label));
@@ -111,12 +111,12 @@ const most = (chains: (Chain | undefined)[]) =>
 /** So many questions in a row may have no answer. */
 const MOST_LEFT_OUT = 300;
 /** The questions and the entries of a key in the order that both have, so that as much as possible fits together. */
-function aligned(entries: Entry[], asked: Asked[], usual: string) {
+function aligned(entries: Entry[], asked: Asked[]) {
   const byNumber = grouped(asked.keys(), (place) => asked[place]?.number ?? 0);
   const best: (Chain | undefined)[] = [];
   for (const entry of entries) {
     const chains = (byNumber.get(entry.number) ?? []).flatMap((place): Chain[] => {
-      const worth = worthOf(entry, asked[place] as Asked, usual);
+      const worth = worthOf(entry, asked[place] as Asked);
       const before = most(best.slice(Math.max(0, place - MOST_LEFT_OUT), place));
       const isNext = before?.place === place - 1;
       return worth
@@ -136,13 +136,14 @@ export function keyOf({ asked, key }: Sheet) {
     (own): Chapter => ({ signs: (own[0]?.titles ?? []).map(signsOf), asked: own }),
   );
   const entries: Entry[] = [];
-  const ends: number[] = [];
+  let ends: number[] = [];
+  let usual = '';
   let [chapter, scope, text] = [chapters, undefined as Set<Asked> | undefined, ''];
   for (const line of written(key)
     .split('\n')
     .map((line) => line.trim())) {
     const own = HEADING.test(line) ? below(line, chapter, chapters) : [];
-    if (own.length) ends.push(text.length);
+    if (own.length) [usual, ends] = ['', [...ends, text.length]];
     if (own.length && !isCountedOnce) [chapter, scope] = [own, new Set(own.flatMap((one) => one.asked))];
     const left = own.length ? own.flatMap((one) => one.asked) : asked;
     const letters = each(ALONE.exec(line)?.[1] ?? '', left.length);
@@ -153,6 +154,9 @@ export function keyOf({ asked, key }: Sheet) {
         const script = /\d/.test(numeral) ? '1' : '①';
         const shape = open || close ? `(${script})` : script + (stop ? '.' : '');
         const before = own.slice(0, index);
+        // Below the same heading, "（2）" in an answer to "1." counts its points.
+        if (!before.trim()) usual ||= shape.replace('.', '');
+        if (usual && shape.replace('.', '') !== usual) continue;
         entries.push({
           number: numberIn(numeral),
           from,
@@ -167,8 +171,7 @@ export function keyOf({ asked, key }: Sheet) {
       text += `${own}\n`;
     }
   }
-  const ways = new Set(entries.map(({ shape }) => shape));
-  let last = most([...ways].map((shape) => aligned(entries, asked, shape)));
+  let last = aligned(entries, asked);
   const found = new Map<Asked, Entry>();
   for (; last; last = last.before) found.set(asked[last.place] as Asked, last.entry);
   const isSigned = ({ text }: Entry) => CHOICE.test(text) || JUDGED.test(text);
