@@ -81,7 +81,7 @@ const withoutTables = (text: string) =>
       .filter((row) => !row.every((cell) => /^:?-+:?$/.test(cell)));
     const cells = rows.flatMap((row) => row.filter((cell, place) => cell && cell !== row[place - 1]));
     const areOptions = cells.every((cell) => /^[A-O]\s*[.．、)）]/.test(cell));
-    const paper = areOptions ? cells.join('\n') : asPaper(rows);
+    const paper = areOptions ? cells.join('\n') : asPaper(rows, true);
     return paper ? `${paper}\n` : table;
   });
 
