@@ -37,7 +37,11 @@ const SIGNS: [by: By, score: number, sign: RegExp][] = [
   // It also joins names: "秦岭—淮河一线是…"
   ['sign', 5.5, /(?<=[^—])—(?=[^—])/g],
   ['equals', 6, /(?<![<>!=≤≥])[=＝](?!=)/g],
-  ['is', 6, /(?<![但不还可总于只或正疑])(?:[就也都则才]|分别)?是(?![否非因])| (?:is|are|was|were|means) /g],
+  [
+    'is',
+    6,
+    /(?<![但不还可总于只或正疑])(?:[就也都则才]|分别)?是(?![否非因])|为(?=[\d一二两三四五六七八九十]+\S)| (?:is|are|was|were|means) /g,
+  ],
   [
     'is',
     6,
@@ -75,7 +79,7 @@ const OPEN =
   /[和与或及、对把被将向于以而且并若，]$|(?:^|\s)(?:of|the|an?|and|or|in|on|to|with|for|by|from|that|which|v\.|it)$/i;
 /** Begins as nothing that has a name: "它", "但", "第一". */
 const NO_NAME =
-  /^(?:[，、的了是为]|指(?=.{4})|(?:它|其(?!他|中)|这|那|该|此|同[年月时]|但|而|所以|因此|如果|因为|于是|并|且|也|还|又|再|就|都|则|却|以及|或|由|把|被|将|从而|位于)(?!\p{Script=Han}{0,2}[论法律说]))|^(?:第[一二三四五六七八九十]+|另外|综上|因此|首先|其次|最后|总之)$/u;
+  /^(?:[，、的了是为]|指(?=.{4})|(?:它|其(?!他|中)|这|那|该|此|同[年月时]|但|而|所以|因此|如果|因为|于是|并|且|也|还|又|再|就|都|则|却|以及|或|由|把|被|将|从而|位于)(?!\p{Script=Han}{0,2}[论法律说]))|^(?:第[一二三四五六七八九十]+|[两三四五六七八九十]大|一共|另外|综上|因此|首先|其次|最后|总之)$/u;
 
 /** A text of the same length in which nothing is found that stands in brackets or quotes. */
 export const masked = (text: string) =>
@@ -183,7 +187,7 @@ function dateIn(text: string): Border[] {
 
 /** "不能按期开工的，可以申请延期", and where nothing else parts them, two halves: "空谈误国，实干兴邦" */
 function commaIn(text: string): Border[] {
-  const commas = [...text.matchAll(/[，,]/g)].map(({ index }) => index);
+  const commas = [...text.replace(/；.*/, '').matchAll(/[，,]/g)].map(({ index }) => index);
   const [first] = commas;
   if (!first) return [];
   // "投保人隐瞒事实，不履行告知义务的，保险人有权解除合同"
