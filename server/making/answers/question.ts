@@ -1,5 +1,4 @@
 import { sum } from '@/lib/sum';
-import { ASPECT } from '../study/definitions';
 import { isForeign, rarityOf, type Word, wordsOf } from '../study/words';
 
 /** Something that a question names, and how much it turns on it. */
@@ -173,7 +172,7 @@ export function readQuestion(message: string, before: string[] = []): Question {
   };
   const bare = asked.replace(WHAT, '').replace(/^那么?|呢[？?。\s]*$/g, '');
   const name = bare.length <= LONGEST_NAME && bare.search(ASKING) < 0 ? lettersIn(bare) : '';
-  const namesNothing = weightOf(own) < LEAST && (ASPECT.test(name) || !name || !own.length);
+  const namesNothing = weightOf(own) < LEAST && (name.length !== 1 || !own.length);
   if (last && (namesNothing || saysMore(message))) return { ...last, ...wants };
   const isShared = (word: string) => sides.length > 1 && sides.every((side) => side.includes(word));
   return {
