@@ -13,6 +13,11 @@ test.each([
     '细菌\n芽胞对热和干燥抵\n抗力强。外毒素是\n蛋白质，可脱毒制\n成类毒素。',
     '细菌\n芽胞对热和干燥抵抗力强。外毒素是蛋白质，可脱毒制成类毒素。',
   ],
+  [
+    'a narrow page with many sections',
+    '1Z101 时间价值\n利率取决于平均利润率，并\n随之变动，风险越大利率越\n高。\n1Z102 效果评价\n静态分析不考虑时间因\n素。\n1Z103 设备更新',
+    '1Z101 时间价值\n利率取决于平均利润率，并随之变动，风险越大利率越高。\n1Z102 效果评价\n静态分析不考虑时间因素。\n1Z103 设备更新',
+  ],
 ])('lines are whole again that were broken by %s', (_, broken, whole) =>
   expect(withWholeLines(broken)).toBe(whole),
 );

@@ -24,6 +24,8 @@ function isCut(end: string, beginning: string) {
   });
 }
 
+/** "2.1 细胞膜" and "1A410000 工程经济" end where they like. */
+const SECTION = /^\d{1,2}[A-Z.]\d[\d.]*\s/;
 /** "标准答案：A" goes on with nothing. */
 const FIELD = /^[^\s，。:：]{1,6}[:：]/;
 /** So many of the lines that could go on surely do. By chance two may. */
@@ -35,7 +37,7 @@ function isBroken(text: string) {
   const borders = lines.flatMap((line, place) => {
     const before = lines[place - 1] ?? '';
     const [[end] = [], [beginning] = []] = [END.exec(before.slice(-6)) ?? [], BEGINNING.exec(line) ?? []];
-    return end && beginning && !FIELD.test(line) ? { before, end, beginning } : [];
+    return end && beginning && !FIELD.test(line) && !SECTION.test(before) ? { before, end, beginning } : [];
   });
   const full = fullFrom(lines);
   const open = borders.filter(({ before }) => widthOf(before) >= full).slice(0, ENOUGH);
@@ -89,7 +91,7 @@ function joined(text: string) {
   for (const [place, line] of lines.entries()) {
     const [last, words] = [lines[place - 1]?.trim() ?? '', line.trim()];
     const isFull = widthOf(last) >= (STOPS.test(last) ? full / FULL - 1 : full);
-    const isOwn = !words || OWN.test(words) || /^(?:\s{2}|\u3000)|\S\s{3}/.test(line);
+    const isOwn = !words || OWN.test(words) || SECTION.test(words) || /^(?:\s{2}|\u3000)|\S\s{3}/.test(line);
     const whole = last && !APART.test(last) && isFull && !isOwn ? (written.pop() ?? '') : '';
     written.push(whole ? whole + between(whole, words) + words : line);
   }

@@ -99,9 +99,22 @@ const bestOf = (readings: Parted[]) =>
     undefined,
   );
 
+/** "炽(chì)热", "耄耋（mào dié）", but not "病毒(virus)" */
+const SOUNDED =
+  /^(\p{Script=Han}+)\s?[（(]?((?=.*[à-ǜ])[a-zà-ɡ]+(?:[ '’]?[a-zà-ɡ]+)*)[）)]?(\p{Script=Han}*)$/u;
+/** How the characters before a sound are read in their word. */
+function soundIn(text: string): Parted | undefined {
+  const [, before = '', said = '', after = ''] = SOUNDED.exec(text) ?? [];
+  const read = before.slice(-(said.match(/[à-ǜ]/g)?.length ?? 0));
+  const word = before + after;
+  return said ? { name: word === read ? word : `${word}：${read}`, said, by: 'sign', score: 9 } : undefined;
+}
+
 const JOINED = /^(?:[/+&<>|·≠↔]|vs\b)|(?:[/+&<>|·≠↔]|\bvs\.?)$/i;
 /** Each way in which a stretch could part. */
 function readingsOf(text: string): Parted[] {
+  const sound = soundIn(text);
+  if (sound) return [sound];
   const mask = masked(text).slice(0, REACH);
   return [...signsIn(mask), ...dateIn(text), ...commaIn(mask), ...wordsIn(text, mask)].flatMap(
     ({ by, score, at, end }) => {
