@@ -97,10 +97,7 @@ function runsIn(lines: Line[], ends: number[], way: Way, taken: Map<number, unkn
         isTicked: sign.startsWith('√'),
         isCounted: Boolean(way.isOther),
       };
-      const twin = run.find((one) => one.letter === found.letter);
-      // Two questions are mixed up.
-      if (twin?.place === place && found.letter !== 'A') run = [];
-      else if (twin || found.letter === 'A') close();
+      if (found.letter === 'A' || run.some((one) => one.letter === found.letter)) close();
       if (found.letter === 'A' || run.length) run.push(found);
     }
     if ((ends[place] ?? 0) < text.length) close();
@@ -118,8 +115,8 @@ const STRESSED = /^\u2060/;
 /** "栈的特点是" */
 const ASKED = /[?？]|_{2,}|＿|[(（]\s*[)）]|下列|哪|是$|的是[:：]$/;
 /**
- * Points of which some are marked as right are options without letters, and statements where others are crossed. Bold
- * ones are right only where something is asked: notes stress what matters.
+ * Points of which some are marked as right are options without letters. Bold ones are right only where something is
+ * asked: notes stress what matters.
  */
 export function withLetters(lines: Line[]) {
   const paragraphs: Line[][] = [];
@@ -136,18 +133,14 @@ export function withLetters(lines: Line[]) {
     const own = end < 0 ? all : all.slice(0, end);
     const words = own.map(({ text }) => text.replace(POINT, ''));
     const arePoints = own.every(({ text }) => POINT.test(text));
-    const isCrossed =
-      arePoints && words.some((text) => /^×/.test(text)) && words.every((text) => JUDGED.test(text));
     const isOption =
       own.length > 1 &&
       words.some((text) => RIGHT.test(text) && (isAsked || !STRESSED.test(text))) &&
       (arePoints || words.some((text) => JUDGED.test(text)));
-    for (const [place, line] of isCrossed || isOption ? own.entries() : []) {
+    for (const [place, line] of isOption ? own.entries() : []) {
       const text = words[place] ?? '';
       const rest = text.replace(JUDGED, '');
-      line.text = isCrossed
-        ? `${place + 1}. ${rest}（${text[0]}）`
-        : `${LETTERS[place]}. ${rest}${rest === text ? '' : ' √'}`;
+      line.text = `${LETTERS[place]}. ${rest}${rest === text ? '' : ' √'}`;
     }
   }
 }

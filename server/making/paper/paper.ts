@@ -189,15 +189,12 @@ export function paperIn(text: string) {
   const known = printed.filter(({ answer, options }) => answer || options.length);
   const asking = texts.filter((line) => ASKING.test(line));
   // Notes are numbered, too, and may hold an exercise.
-  const choices = printed.filter(({ options }) => options.length);
   const rest = lines.filter(({ isUsed }) => !isUsed).map(({ printed }) => printed);
   const isByTheWay = 2 * rest.length > lines.length && !printed.some(({ answer }) => answer);
   const isPaper =
     all.length > 1 &&
     !isByTheWay &&
-    (2 * known.length >= all.length ||
-      3 * choices.length > all.length ||
-      asking.length * LEAST_ASKING >= lines.length);
+    (2 * known.length >= all.length || asking.length * LEAST_ASKING >= lines.length);
   const questions = printed.filter(({ answer, options }) => answer && (isPaper || options.length));
   const taught = rest.filter((line) => SENTENCE.test(line)).join('').length;
   return {

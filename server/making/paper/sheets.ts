@@ -21,16 +21,13 @@ const BARE_KEY = new RegExp(
     `^${NUMERAL}\\s*[.．、)）]?\\s*(?:[【[]答案[】\\]]|(?=[A-O]+(?:\\s\\s|[。(（]|$)))\\s*[A-O]`,
   ].join('|'),
 );
-/** Numbers above the answers to them. */
-const ROW = new RegExp(`^(?:${NUMERAL}[|\\s]+){2,}${NUMERAL}[|\\s]*$`);
-const TOLD = new RegExp(`^[|\\s(（]*${SIGNED}(?:[|\\s)）。]|$)`);
 
 /** What a key says in its first line, if one begins there. */
 function keyAt(pieces: Piece[], at: number, areBelow: boolean) {
   const { line, letter, isFirst } = pieces[at] as Piece;
   const next = pieces[at + 1]?.line.text ?? '';
   if (!at || !isFirst) return;
-  if (BARE_KEY.test(line.text) || (ROW.test(line.text) && TOLD.test(next))) return line.text;
+  if (BARE_KEY.test(line.text)) return line.text;
   const label = letter ? undefined : KEY.exec(line.text)?.[0];
   if (label === undefined) return;
   // "Short Answer" is above more questions.
