@@ -5,7 +5,7 @@ import { SIGNED } from './marks';
 const POINTS = /^\s*[(（]\s*(?:每[空题]\s*)?\d+(?:\.\d+)?\s*分\s*[)）]\s*/;
 /** "（意思对即可）", "少一个扣2分。" */
 const REMARK =
-  /[(（][^()（）\n]*(?:\d\s*分|即可|给分)[^()（）\n]*[)）]|(?<=[。；;])[^。；;\n]*[扣得给]\s*\d+\s*分[^。；;\n]*[。；;]?/g;
+  /[(（][^()（）\n]*(?:\d\s*分|即可|[给得]分)[^()（）\n]*[)）]|(?<=[。；;])[^。；;\n]*[扣得给]\s*\d+\s*分[^。；;\n]*[。；;]?/g;
 /** What is said to whoever marks an answer. */
 export const withoutPoints = (text: string) => text.replace(POINTS, '').replace(REMARK, '').trim();
 
