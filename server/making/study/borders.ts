@@ -66,7 +66,7 @@ const SAYS =
 /** They belong to what is said: "细胞膜|主要由脂质组成". */
 const PREPARES = /^(?:主要|一般|通常|大约|约占?|大多|每.)$/;
 /** What things are called by, as the dictionary tags it. */
-const NOUN = /^(?:[nljxstf]|vn|eng)/;
+const NOUN = /^(?:[nljxst]|vn|eng)/;
 /** "不能按期开工的，…", "能见度小于200米，…" */
 const CONDITION =
   /^(?:一旦|如果|若|当|为了|随着)|(?:的话?|[时后前者起内中下上]|之间|情况)$|(?<!不)(?:[大小高低多少]于|超过)|不足/;
