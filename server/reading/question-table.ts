@@ -57,7 +57,7 @@ export function asPaper(table: string[][], hasWords = false) {
   const asked = rows.slice(top + 1).map((row) => row[heading.findIndex((name) => STEM.test(name))] ?? '');
   const most = (cells: string[], way: RegExp) =>
     2 * cells.filter((cell) => way.test(cell)).length > cells.length;
-  const areSigned = most(answers, SIGNED) || (hasWords && most(asked, /[?？]\W*$/));
+  const areSigned = most(answers, SIGNED) || (hasWords && (has(/^问题/) || most(asked, /[?？]\W*$/)));
   if (
     !(has(NUMBER) && (!has(STEM) || areSigned)) &&
     !(has(STEM) && (has(KIND) || has(OPTION) || has(OPTIONS) || has(JUDGED) || has(CHOSEN)))

@@ -12,7 +12,7 @@ const RANGE = new RegExp(
 );
 const MOST_IN_ROW = 120;
 const ROW = new RegExp(
-  `(?<=^|[\\s|])(${NUMERAL}(?:[\\s|]+${NUMERAL}){1,${MOST_IN_ROW}})[\\s|]+(?:(?:[正答]?答案?|选项|Answers?|Key)[\\s|:：]*)?((?:(?:${EACH}+|[1-8])[\\s|]+)*(?:${EACH}+|[1-8]))(?![A-Za-z.．)）])`,
+  `(?<=^|[\\s|])(${NUMERAL}(?:[\\s|]+${NUMERAL}){1,${MOST_IN_ROW}})[\\s|]+(?:(?:[正答]?答案?|选项|Answers?|Key)[\\s|:：]*)?((?:${EACH}+[\\s|]+)*${EACH}+|(?:[1-8][\\s|]+)*[1-8])(?![A-Za-z\\d.．、)）])`,
   'g',
 );
 /** "一、CADBB" */

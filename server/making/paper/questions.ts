@@ -102,6 +102,7 @@ function questionOf(block: Piece[], number: number, isLoose: boolean, widest: nu
   const options: Piece[] = [];
   const fields: { field: string; text: string }[] = [];
   let end = 0;
+  let isAbove = false;
   for (const piece of pieces) {
     const { text, letter, field, line } = piece;
     const before = pieces[end - 1];
@@ -110,8 +111,10 @@ function questionOf(block: Piece[], number: number, isLoose: boolean, widest: nu
     if (from && numberIn(from) > number) break;
     const isClosed = !isLoose || (options.length && !fields.length);
     if (end > last && end && piece.isFirst && line.isApart && !isOpen && isClosed) break;
-    const told = fields.at(-1);
     const option = options.at(-1);
+    // An answer may stand above the options.
+    if (fields.length === 1 && !option) isAbove = letter === 'A';
+    const told = letter && isAbove ? undefined : fields.at(-1);
     if (field) fields.push({ field, text });
     else if (told) told.text += `\n${letter ? `${letter}. ` : ''}${text}`;
     else if (letter) options.push({ ...piece });

@@ -2,6 +2,7 @@ import { grouped } from '@/lib/grouped';
 import { SIGNED } from './marks';
 import type { Asked } from './questions';
 
+const OF_GAPS = /填|默写|写出/;
 /** Where papers answer without a word for it; what answers most questions of a chapter, once each, holds for it. */
 const PLACES: { way: RegExp; left: string; least?: number; below?: RegExp }[] = [
   // "藏象：藏于体内的内脏", or that in the line below
@@ -22,9 +23,9 @@ const PLACES: { way: RegExp; left: string; least?: number; below?: RegExp }[] = 
   { way: /(?<=[?？]\n)(?![○□◯☐])([^?？_]+)$/g, left: '', least: 2 },
   // "截面不得小于（25mm²）。", but not "f(x)", nor what helps to fill another gap
   {
-    way: /(?<![A-Za-z]|_{2}[^\n]*|[(（]\s*[)）][^\n]*)[(（](?!\d+\s*分)\s*([^()（）\s][^()（）]*)[)）](?![^\n]*_{2})/g,
+    way: /【([^【】\n]+)】|(?<![A-Za-z]|_{2}[^\n]*|[(（]\s*[)）][^\n]*)[(（](?!\d+\s*分)\s*([^()（）\s][^()（）]*)[)）](?![^\n]*_{2})/g,
     left: '____',
-    below: /填空/,
+    below: OF_GAPS,
   },
   // "____（细胞核）" but not "____ (be)", "__细胞核__" but not "____和____", words in bold, or what a sentence isn't whole
   // without: "宗旨是（为人民服务）"
@@ -32,7 +33,7 @@ const PLACES: { way: RegExp; left: string; least?: number; below?: RegExp }[] = 
     way: /_{2,}\s*[(（](?!选?填)([^()（）]*\p{Script=Han}[^()（）]*)[)）]|(?<=[^\n])\u2060([^\u2060]+)\u2060|(?<!_)__([^_\s，。；、][^_\s，。；]+|\d+)__(?!_)|(?<=[是为叫作称于在有即])[(（]([^()（）]{2,40})[)）](?=[。.，,；;]|$)/gu,
     left: '____',
     // Notes stress words, too.
-    below: /题|填空/,
+    below: /题|填|默写/,
   },
   // "三相电怎么分色" above "黄绿红", but not a sentence that goes on, nor what is to be read, translated or chosen from
   {
