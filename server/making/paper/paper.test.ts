@@ -264,6 +264,12 @@ B 错
     ['固体', '液体', '气体', '蓝', '红'],
   ],
   [
+    'a key in two rows above other answers',
+    `${SEASONS}\n4、天是____的。\n参考答案\n题号 1 2 3\n答案 C C AC\n\n4、蓝色`,
+    ['四', '七', '春+秋', '蓝色'],
+  ],
+  ['a key for each text', `${SEASONS}\n参考答案\nA篇 1-2 CC\nB篇 3.AC`, ['四', '七', '春+秋']],
+  [
     'words to choose from',
     `Longer hours make people __26__ . Then output begins to __27__ . Breaks __28__ us to rest.
 A) allow    C) drop
