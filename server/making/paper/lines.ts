@@ -17,11 +17,11 @@ export type Line = {
 export const plain = (text: string) => text.replaceAll(STRONG, '');
 
 /**
- * "难度：中等", who spoke when: "小李 20:01", what stands between dashes: "—— 密封线 ——", and what whoever sits the exam
+ * "难度：中等", "查看答案", who spoke when: "小李 20:01", what stands between dashes: "—— 密封线 ——", and what whoever sits the exam
  * fills in about himself: "姓名：____ 班级：____"
  */
 const ABOUT =
-  /^(?:(?=.*(?:姓名|班级|学号|考号|名前|Name))(?:[^\s\d_＿，。:：]{2,8}\s*(?:[:：]\s*)?[_＿]{2,}\s*)+|[—–-]+\s?(?!.*(?:答案|解析))[^—–-].*[—–-]|(?:难度|分值|得分|用时)\s*[:：]\s*\S{1,6}|[\d/-]*\s*\S{0,12}\s+\d{1,2}:\d{2}(?::\d{2})?)$/;
+  /^(?:(?=.*(?:姓名|班级|学号|考号|名前|Name))(?:[^\s\d_＿，。:：]{2,8}\s*(?:[:：]\s*)?[_＿]{2,}\s*)+|[—–-]+\s?(?!.*(?:答案|解析))[^—–-].*[—–-]|(?:点击|查看|显示|展开|收起){1,2}\S{0,4}(?:答案|解析)|(?:难度|分值|得分|用时)\s*[:：]\s*\S{1,6}|[\d/-]*\s*\S{0,12}\s+\d{1,2}:\d{2}(?::\d{2})?)$/;
 
 /** Letters, digits and brackets as wide as Chinese characters. */
 const WIDE = /[Ａ-Ｚａ-ｚ０-９［］－]/g;
