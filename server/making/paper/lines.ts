@@ -37,6 +37,8 @@ const alike = (text: string) =>
     .replace(/[│┌┐└┘├┤─]/g, ' ')
     .replace(/\\(?=[.．、)）])/g, '')
     .replaceAll('〜', '～')
+    // Cards
+    .replace(/^正面\s*[:：](.*\n+)背面\s*[:：]/gm, '问：$1答：')
     .replaceAll('､', '、')
     .replaceAll('｡', '。')
     .replace(/答[ \u3000]+案/g, '答案')
@@ -46,7 +48,10 @@ const alike = (text: string) =>
       key.toUpperCase(),
     )
     // "Q：…" above "A：…", which isn't the first option
-    .replace(/^(\W{0,3}Q\d*\s*[:：].*\n+\W{0,3})A\d*\s*[:：](?!.*\n+\s*B\s*[.:：])/gm, '$1答：')
+    .replace(
+      /^(\W{0,3}Q(?:\d*\s*[:：]|\d+\s).*\n+\W{0,3})A(?:\d*\s*[:：]|\d+\s)(?!.*\n+\s*B\s*[.:：])/gm,
+      '$1答：',
+    )
     .replace(/<\/?(?:details|summary)>/g, '');
 
 /** "公 元 前 221 年", as scans have it: no two characters stand together. */
