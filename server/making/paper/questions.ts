@@ -85,9 +85,10 @@ function optionsOf(pieces: Piece[]) {
 function optionsAfter(pieces: Piece[], hasOptions: boolean) {
   const first = pieces.findIndex(isPart);
   let at = pieces.findIndex(
-    ({ letter, line }, at) => letter === 'A' && (at > first || (hasOptions && line.isApart)),
+    ({ letter, line }, at) => letter === 'A' && (at > first || (hasOptions && (line.isApart || at > 1))),
   );
   if (at < 0 || pieces.slice(0, at).some(({ field }) => field)) return pieces.length;
+  if (at === first && at > 1 && !pieces[at]?.line.isApart) at--;
   while (at > first && !isPart(pieces[at - 1])) at--;
   return at;
 }
