@@ -447,6 +447,11 @@ test('bold points are right answers below a question, and in notes only what mat
   expect(answersTo('化生是一种过程。\n\n- **坏死**\n  - 部位：心\n- **坏疽**\n  - 部位：四肢')).toEqual([]);
 });
 
+test('headings that are counted ask nothing', () => {
+  const notes = '1. 麻黄汤\n组成：麻黄、桂枝。\n2. 白虎汤\n组成：石膏、知母。\n3. 四物汤\n组成：当归、川芎。';
+  expect(paperIn(notes)).toMatchObject({ isPaper: false, questions: [] });
+});
+
 test('notes that explain words by numbers ask nothing', () => {
   const notes = '一词多义\n兵 ①兵器：收天下之兵 ②军队：盛设兵\n绝 ①横渡：绝江河 ②断绝：群响毕绝';
   expect(paperIn(`${notes}\n\n通假字\n蚤——早\n说——悦\n倍——背`).isPaper).toBe(false);

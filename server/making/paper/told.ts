@@ -4,7 +4,7 @@ import type { Asked } from './questions';
 
 const OF_GAPS = /填|默写|写出/;
 /** Where papers answer without a word for it; what answers most questions of a chapter, once each, holds for it. */
-const PLACES: { way: RegExp; left: string; least?: number; below?: RegExp }[] = [
+const PLACES: { way: RegExp; left: string; least?: number; below?: RegExp; among?: RegExp }[] = [
   // "藏象：藏于体内的内脏", or that in the line below
   { way: /(?<=^[^\s:：，。?？]{1,20})(?:[:：\n]|——)\s*(.+)$/gs, left: '', below: /名词|术语/ },
   // "是（B）。", "无证也可以上岗。（×）"
@@ -40,6 +40,8 @@ const PLACES: { way: RegExp; left: string; least?: number; below?: RegExp }[] = 
     way: /(?<=^(?!.*(?:下[面列]|以下|材料|阅读|翻译|[:：]$))(?:.{1,20}|.*[。.？?！!）)])\n)(?![—○□◯☐]|[\w, ]+=)([^?？_]+)$/g,
     left: '',
     least: 3,
+    // Notes count their headings, too.
+    among: /[?？]|什么|谁|哪|多少|怎|简述|翻译|Translat|译/i,
   },
 ];
 
@@ -51,11 +53,12 @@ export function answerByPlace(asked: Asked[]) {
       ({ answers, marked, before, stem }) =>
         !answers.length && !marked && !before && stem.length < LONGEST_ANSWERED,
     );
-    for (const { way, left, least = 1, below } of PLACES) {
+    for (const { way, left, least = 1, below, among } of PLACES) {
       if (below && !chapter[0]?.titles.some((title) => below.test(title))) continue;
       const textOf = ({ stem, asides }: Asked) => [stem, ...asides].join('\n');
       const found = open.filter((one) => textOf(one).search(way) >= 0);
-      if (found.length < least || 2 * found.length < open.length) continue;
+      const isAsked = !among || open.some(({ titles, stem }) => among.test([...titles, stem].join('\n')));
+      if (!isAsked || found.length < least || 2 * found.length < open.length) continue;
       for (const one of found) {
         const text = textOf(one);
         const told = Array.from(text.matchAll(way), ([, ...words]) => words.find(Boolean)?.trim() ?? '');
