@@ -57,7 +57,7 @@ export function answerByPlace(asked: Asked[]) {
       if (below && !chapter[0]?.titles.some((title) => below.test(title))) continue;
       const textOf = ({ stem, asides }: Asked) => [stem, ...asides].join('\n');
       const found = open.filter((one) => textOf(one).search(way) >= 0);
-      const isAsked = !among || open.some(({ titles, stem }) => among.test([...titles, stem].join('\n')));
+      const isAsked = !among || chapter.some(({ titles, stem }) => among.test([...titles, stem].join('\n')));
       if (!isAsked || found.length < least || 2 * found.length < open.length) continue;
       for (const one of found) {
         const text = textOf(one);
