@@ -73,7 +73,10 @@ function optionsOf(pieces: Piece[]) {
     options: found.map(
       ({ letter = '', text }): QuestionOption => ({
         label: letter,
-        text: plain(text).replace(/\s+/g, ' ').replace(end, ''),
+        text: plain(text)
+          .replace(/\s+/g, ' ')
+          .replace(end, '')
+          .replace(/^`([^`]+)`$/, '$1'),
       }),
     ),
     isCounted: found.some(({ isCounted }) => isCounted),

@@ -1,0 +1,57 @@
+// @vitest-environment node
+import { expect, test } from 'vitest';
+import { paperIn } from '../paper';
+import { samples } from './learn';
+import { partsIn } from './parts';
+
+test.each([
+  [
+    'options without letters, of which some are ticked',
+    `# 茶艺师（中级）理论自测
+
+打勾的是对的。
+
+**被后人尊为“茶圣”、写成《茶经》的是谁？**
+- [ ] 卢仝
+- [x] 陆羽
+- [ ] 皎然
+- [ ] 蔡襄
+
+**铁观音属于哪一类茶？**
+- [ ] 绿茶
+- [ ] 红茶
+- [x] 乌龙茶
+- [ ] 黑茶
+
+**白毫银针的主要产地在**
+- [x] 福建福鼎
+- [ ] 浙江安吉
+- [ ] 安徽黄山
+- [ ] 湖南岳阳`,
+    ['陆羽', '乌龙茶', '福建福鼎'],
+  ],
+  [
+    'answers written into the gaps',
+    `高考语文 名句名篇默写（教师版，横线上为答案）
+1. 落霞与孤鹜齐飞，__秋水共长天一色__。（王勃《滕王阁序》）
+2. __无边落木萧萧下__，不尽长江滚滚来。（杜甫《登高》）
+3. 同是天涯沦落人，__相逢何必曾相识__！（白居易《琵琶行》）
+4. 长太息以掩涕兮，__哀民生之多艰__。（屈原《离骚》）`,
+    ['秋水共长天一色', '无边落木萧萧下', '相逢何必曾相识', '哀民生之多艰'],
+  ],
+])('a paper with %s is read by what was learnt', (_, paper, answers) => {
+  const told = paperIn(paper).questions.map(({ options, answer }) =>
+    options.length ? options.find(({ label }) => label === answer)?.text : answer,
+  );
+  expect(told).toEqual(answers);
+});
+
+test('what was learnt fits how papers are looked at: `npm run learn` after a change of either', () => {
+  const marked = samples().filter((_, place) => place % 20 === 0);
+  const parts = marked.map(({ text, roles }) => {
+    const begun = roles.filter((role) => /[QO]/.test(role)).length;
+    const found = partsIn(text).filter(({ role }) => /[QO]/.test(role)).length;
+    return Math.abs(found - begun) <= begun / 10;
+  });
+  expect(parts.filter(Boolean).length).toBeGreaterThan(0.8 * parts.length);
+});

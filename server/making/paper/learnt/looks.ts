@@ -1,0 +1,261 @@
+import type { Piece } from './pieces';
+import type { Role } from './roles';
+
+/** What can be seen of a piece and around it, each in a word: whatever these words say of its role was learnt. */
+export type Look = {
+  words: string[];
+  /** How it follows the piece before it. */
+  after: string;
+  /** Pieces that look alike mostly play the same role in one paper. */
+  shape: string;
+  count?: Count;
+  isFirst: boolean;
+  text: string;
+};
+type Count = { kind: string; number: number };
+
+const SIGNS: [RegExp, string][] = [
+  [/^\n/, '^'],
+  [/^[^\S\n]+/, '_'],
+  [/^\d+/, '9'],
+  [/^[A-O](?![A-Za-z])/, 'A'],
+  [/^[a-h](?![A-Za-z])/, 'a'],
+  [/^[A-O]{2,}(?![A-Za-z])/, 'AA'],
+  [/^[A-Za-z'’-]+/, 'w'],
+  [/^[一二三四五六七八九十]{1,3}(?=[、.)）]|$)/, '一'],
+  [/^[①-⑳]/, '①'],
+  [/^(?:答案|答|解析|解)(?!\p{Script=Han})/u, '答'],
+  [/^\p{Script=Han}+/u, '字'],
+  [/^_+/, '__'],
+  [/^./su, ''],
+];
+/** The kinds of signs in a text, one after the other: "9", ".", "字". */
+function shapeOf(text: string, most = 6) {
+  const shape: string[] = [];
+  for (let rest = text; rest && shape.length < most; ) {
+    const [way, name] = SIGNS.find(([way]) => way.test(rest)) as [RegExp, string];
+    const [sign = ''] = way.exec(rest) ?? [];
+    shape.push(name || sign);
+    rest = rest.slice(sign.length);
+  }
+  return shape;
+}
+
+/** What names an answer, its reasons, or what somebody chose. */
+const LABELS = Object.entries({
+  chosen:
+    /^[^\p{L}\p{N}]{0,4}(?:我|你|您|考生|学生|本人)的?(?:答案|选择?|作答|回答)|^[^\p{L}]{0,4}(?:your|my) answer/iu,
+  answer:
+    /^[^\p{L}\p{N}]{0,4}(?:(?:参考|正确|标准|本题)?答案|正[解答应]|解答|答え|정답|要点(?=\s*[:：])|答(?=\s*[:：])|[故应]?选(?=\s*[A-H])|(?:correct )?answers?|ans\b|key\b)/iu,
+  reasons:
+    /^[^\p{L}\p{N}]{0,4}(?:(?:答案|试题|参考|名师)?解析|[详题]解|解説|해설|(?:分析|点评|思路|解释|考点|提示)(?=\s*[】\])）]?\s*[:：])|explanation)/iu,
+});
+const labelOf = (text: string) => LABELS.find(([, way]) => way.test(text))?.[0] ?? '';
+
+const CHINESE = '一二三四五六七八九十';
+const HEAD =
+  /^[\s#>*\u2060-]*[(（【[第]?\s*(?:(\d{1,3})|([①-⑳])|([A-Oa-h])(?![A-Za-z])|([一二三四五六七八九十]{1,3})(?=\s*[、.．)）题部章]))/;
+function countOf(text: string): Count | undefined {
+  const [, digits, circled, letter, [tens = '', ones = ''] = ''] = HEAD.exec(text) ?? [];
+  if (digits) return { kind: '9', number: Number(digits) };
+  if (circled) return { kind: '①', number: circled.charCodeAt(0) - 0x245f };
+  if (letter) return { kind: 'A', number: letter.toUpperCase().charCodeAt(0) - 64 };
+  return tens
+    ? { kind: '一', number: CHINESE.indexOf(tens) + 1 + (ones ? CHINESE.indexOf(ones) + 1 : 0) }
+    : undefined;
+}
+
+const stepOf = (value: number, steps: number[]) => steps.findIndex((step) => value <= step);
+const LENGTHS = [1, 2, 4, 8, 14, 24, 50, 120, Infinity];
+const shareOf = (all: boolean[], steps = 3) =>
+  Math.round((steps * all.filter(Boolean).length) / Math.max(all.length, 1));
+const ASKS = /[?？]|[(（]\s*[)）]|_{2,}|＿/;
+const SIGNED =
+  /^[^\p{L}\d]*(?:\d{1,3}|[①-⑳]|[A-Oa-o]|[一-十]{1,3})\s*[)）】\]]?\s*题?[.．、:：]?[\s(（【[]*(?:正确)?(?:答案)?[\s:：】\]]*(?:[A-H]+|[√×对错TF]|正确|错误)(?![A-Za-z\p{Script=Han}])/u;
+/** So many pieces belong to the last of a list. */
+const LAST = 30;
+
+/** What numbers that follow each other have in common: how many they are, and what stands behind them. */
+function listsIn(texts: string[], counts: (Count | undefined)[], pieces: Piece[]) {
+  const starting = texts.map((): string[] => []);
+  const inside = texts.map(() => '');
+  for (const kind of ['9^', '9', '①', '一^', 'A^', 'A']) {
+    const lists: { at: number; number: number }[][] = [];
+    for (const [at, count] of counts.entries()) {
+      if (!count || !kind.startsWith(count.kind) || (kind.endsWith('^') && !pieces[at]?.isFirst)) continue;
+      const last = lists.at(-1)?.at(-1)?.number ?? 0;
+      const goesOn = count.number > last && count.number <= last + 2;
+      if (goesOn && lists.length) lists.at(-1)?.push({ at, number: count.number });
+      else lists.push([{ at, number: count.number }]);
+    }
+    const seen = new Set<number>();
+    for (const list of lists) {
+      const items = list.map(({ at }, place) => {
+        const end = list[place + 1]?.at ?? Math.min(texts.length, at + LAST);
+        const hasOptions = counts.slice(at + 1, end).some((one) => one?.kind === 'A' && one.number === 1);
+        return { at, end, hasOptions, text: texts.slice(at, end).join(' ') };
+      });
+      const isAgain = 2 * list.filter(({ number }) => seen.has(number)).length > list.length;
+      const lengths = items.map(({ text }) => text.length).sort((one, other) => one - other);
+      const length = stepOf(lengths[lengths.length >> 1] ?? 0, [6, 14, 40, 100, Infinity]);
+      const style = [
+        shareOf(items.map(({ hasOptions }) => hasOptions)),
+        shareOf(items.map(({ text }) => ASKS.test(text))),
+        shareOf(items.map(({ text }) => SIGNED.test(text))),
+      ].join('');
+      const size = `${stepOf(list.length, [1, 2, 4, 9, Infinity])}${list[0]?.number === 1}${isAgain}`;
+      for (const { at, end } of items) {
+        starting[at]?.push(
+          `${kind}${size}`,
+          `${kind}:${style}`,
+          `${kind}~${length}`,
+          `${kind}${isAgain}${style}`,
+        );
+        if (list.length > 1 && kind !== 'A') inside.fill(`${kind}${isAgain}${style}`, at + 1, end);
+      }
+      for (const { number } of list) seen.add(number);
+    }
+  }
+  return { starting, inside };
+}
+
+/** What can be seen at first sight. */
+export function looksOf(pieces: Piece[]): Look[] {
+  const texts = pieces.map(({ text }) => text.replace(/[！-～]/g, (sign) => sign.normalize('NFKC')).trim());
+  const shapes = texts.map((text) => shapeOf(text));
+  const ends = texts.map((text) => shapeOf(text.slice(-6)).slice(-2).join(''));
+  const counts = pieces.map(({ text }) => countOf(text));
+  const lists = listsIn(texts, counts, pieces);
+  const whole = pieces.map(({ isFirst }, at) => (isFirst && at ? '\n' : '') + texts[at]).join('');
+  const lines = whole.split('\n');
+  const lineShapes = lines.map((line) => shapeOf(line).slice(0, 3).join(''));
+  const last = new Map<string, number>();
+  const seen = new Set<string>();
+  let [line, from] = [-1, 0];
+  return pieces.map(({ isFirst, isApart }, at) => {
+    if (isFirst) line++;
+    if (isFirst && at) from++;
+    const [text = '', shape = [], count] = [texts[at], shapes[at], counts[at]];
+    const start = isFirst ? '^' : '';
+    const ahead = whole.slice(from, from + 24);
+    const behind = whole.slice(Math.max(0, from - 4), from);
+    from += text.length;
+    const own = lines[line] ?? '';
+    const words = ['', `I${start}${lists.inside[at]}`, `J${lists.inside[at]}${shape.slice(0, 2).join('')}`];
+    const add = (name: string, ...values: unknown[]) =>
+      words.push(`${name}${start}${values.join('')}`.replaceAll('\n', '¶'));
+    for (const one of lists.starting[at] ?? []) add('R', one);
+    for (let length = 1; length < 6; length++) add('s', shape.slice(0, length).join(''));
+    const next = shapeOf(ahead);
+    for (const length of [3, 4, 5, 6]) add('h', next.slice(0, length).join(''));
+    add('T', labelOf(ahead));
+    add('U', labelOf(own), labelOf(lines[line + 1] ?? ''));
+    const said = ahead.replace(/^[^\p{L}\p{N}]+/u, '');
+    for (const length of [1, 2, 3, 4]) add('w', said.slice(0, length));
+    for (const length of [1, 2, 4]) add('b', behind.slice(-length));
+    for (const length of [1, 2, 3]) add('z', text.slice(-length));
+    if (text.length <= 6) add('t', text);
+    add('e', ends[at]);
+    add('n', stepOf(text.length, LENGTHS));
+    add('N', stepOf(own.length, LENGTHS));
+    add('E', shapeOf(own.slice(-4)).slice(-2).join(''));
+    add('p', (shapes[at - 1] ?? ['$']).slice(0, 3).join(''));
+    add('P', ends[at - 1] ?? '$', shape.slice(0, 2).join(''));
+    add('f', pieces[at + 1]?.isFirst, (shapes[at + 1] ?? ['$']).slice(0, 3).join(''));
+    add(
+      'F',
+      pieces[at + 1]?.isFirst,
+      shape.slice(0, 2).join(''),
+      (shapes[at + 1] ?? ['$']).slice(0, 2).join(''),
+    );
+    for (const [name, other] of [
+      ['a', lineShapes[line + 1]],
+      ['u', lineShapes[line - 1]],
+    ]) {
+      add(name ?? '', other);
+      if (isFirst) add(`${name}s`, shape.slice(0, 2).join(''), other);
+    }
+    add('@', stepOf(at / pieces.length, [0.02, 0.1, 0.3, 0.6, 0.8, 0.95, 1]));
+    if (isFirst) add('?', ASKS.test(own), ASKS.test(lines[line + 1] ?? ''));
+    // What a short line speaks of
+    if (isFirst && own.length < 40)
+      for (const { 1: two } of own.matchAll(/(?=(\p{Script=Han}{2}))/gu)) add('d', two);
+    if (count) {
+      const kind = count.kind + start;
+      const before = last.get(kind) ?? 0;
+      const order = ['back', 'same', 'next', 'on'][Math.max(0, Math.min(3, count.number - before + 1))];
+      const turn = `${count.kind}${count.number === 1 ? 'one' : order}`;
+      const letters = counts.slice(at + 1, at + 25).find((one) => one?.kind === 'A');
+      const goesOn = count.kind === 'A' && letters?.number === count.number + 1;
+      add('c', turn);
+      add('C', turn, seen.has(`${kind}${count.number}`));
+      add('k', turn, shape.slice(0, 4).join(''));
+      add('l', turn, goesOn, letters?.number === 1);
+      add('L', turn, goesOn, letters?.number === 1, shape.slice(0, 2).join(''));
+      last.set(kind, count.number);
+      seen.add(`${kind}${count.number}`);
+    }
+    const after = `>${isFirst ? (isApart ? 2 : 1) : 0}`;
+    return { words, after, shape: start + shape.slice(0, 3).join(''), count, isFirst, text };
+  });
+}
+
+const KEY = /^.{0,24}(?:答案|正解|解答|答え|Answer|Key)/i;
+
+/** What can be seen at a second look: how this very paper writes its questions, options and answers. */
+export function secondLooks(looks: Look[], roles: Role[]): Look[] {
+  const counted = (of: (place: number) => string) => {
+    const counts = new Map<string, number>();
+    for (const place of looks.keys()) counts.set(of(place), (counts.get(of(place)) ?? 0) + 1);
+    return counts;
+  };
+  const shapes = counted((place) => looks[place]?.shape ?? '');
+  const played = counted((place) => `${looks[place]?.shape} ${roles[place]}`);
+  const kindOf = ({ isFirst, count }: Look) => `${isFirst}${count?.kind}`;
+  const kinds = counted((place) => `${roles[place]} ${kindOf(looks[place] as Look)}`);
+  const all = counted((place) => roles[place] ?? '');
+  const share = (part = 0, of = 1) => Math.round((4 * part) / Math.max(of, 1));
+  const questions = all.get('Q');
+  const style = `${share((all.get('A') ?? 0) + (all.get('R') ?? 0), questions)}${share(all.get('K'), questions)}`;
+  const asked = new Set<string>();
+  let [isKey, question, since, options] = [false, 0, '', 0];
+  return looks.map((look, at) => {
+    const { shape, count, isFirst, text } = look;
+    const role = roles[at] ?? 'x';
+    const words = [...look.words];
+    const add = (name: string, ...values: unknown[]) =>
+      words.push(`2${name}${isFirst ? '^' : ''}${values.join('')}`);
+    const usual = (['H', 'T', 'Q', 'O', 'A', 'R', 'E', 'K', 'X'] as Role[])
+      .flatMap((one) => [one, one.toLowerCase() as Role])
+      .map((one) => ({ one, times: played.get(`${shape} ${one}`) ?? 0 }))
+      .sort((one, other) => other.times - one.times);
+    if (isFirst && KEY.test(text)) isKey = true;
+    if (role === 'O') isKey = false;
+    add('u', usual[0]?.one, share(usual[0]?.times, shapes.get(shape)), (shapes.get(shape) ?? 0) > 2);
+    add('v', usual[1]?.times ? usual[1].one : '');
+    add('r', role);
+    add('n', role, roles[at + 1]);
+    add('b', roles[at - 1], role);
+    add('s', since);
+    add('S', since, role);
+    add('y', style);
+    add('Y', style, role);
+    add('k', isKey);
+    add('K', isKey, role);
+    if (count) {
+      const id = `${count.kind}${count.number}`;
+      const own = share(kinds.get(`Q ${kindOf(look)}`), questions);
+      const order = ['same', 'next'][count.number - question] ?? (count.number === 1 ? 'one' : 'other');
+      add('c', count.kind, order);
+      add('C', count.kind, order, since);
+      add('o', count.kind, own);
+      add('w', asked.has(id), isKey, own);
+      add('q', asked.has(id), since, own);
+      if (role === 'Q') asked.add(id);
+    }
+    if (role === 'Q') [question, options] = [count && count.kind !== 'A' ? count.number : question + 1, 0];
+    if (role === 'O') options = Math.min(4, options + 1);
+    if (role === role.toUpperCase()) since = role === 'O' ? `O${options}` : role;
+    return { ...look, words };
+  });
+}

@@ -1,0 +1,57 @@
+import { partsIn } from './parts';
+
+const OPTION =
+  /^[\s*>○◯●□☐•·▪-]*(?:\[ ?\]\s*)?(√|\[[xX√]\])?\s*[*\u2060]*(?:[(（【[]?\s*(?:([A-Oa-o])(?![A-Za-z])|([①-⑧]|[1-8](?!\d)))\s*[)）】\]]?\s*[.．、:：]?)?\s*/;
+const LETTERS = 'ABCDEFGHIJKLMNO';
+const LABEL =
+  /^[^\p{L}\p{N}(（√×]{0,4}(?:(?:参考|正确|标准|本题|试题)?答?案?(?:解析|要点)?|正解|解答|答え|[故应]?选|详解|分析|解释|答|解|(?:correct )?answers?|ans|key|explanation)\s*[】\])）]?[为是]?\s*[:：*]+\s*|^【[^】]{1,6}】\s*/iu;
+const bare = (text: string) => text.trim().replace(LABEL, '');
+
+/** "B", "A、C", "√" */
+const SIGN = /^[^\p{L}\d√×]*(?:[A-O](?:[\s、,，]*[A-O])*|[√×对错])[^\p{L}\d]*$/u;
+/** "**北京**", "__北京__" */
+const unstressed = (text: string) => text.replace(/\*\*|(?<!_)__(?=[^_\s])|(?<=[^_\s])__(?!_)/g, '');
+const COUNTED = /^[^\p{L}\d]*(?:第|题|[A-Za-z]{1,4}|\p{Script=Han}{1,3}题)?\s*(?:\d|[①-⑳])/u;
+
+/**
+ * A paper as most are printed, without what belongs to no question: each option on a line with its letter, and answers with
+ * a name, below the options. However it was printed, it is then read like any other.
+ */
+export function plainly(text: string) {
+  const parts = partsIn(text);
+  const isCounted = parts.some(({ role, text }) => role === 'Q' && COUNTED.test(text));
+  const lines: string[] = [];
+  let [letter, number, isKey] = [0, 0, false];
+  /** Answers that stand within the words of a question. */
+  const within: string[] = [];
+  const goOn = (text: string) => lines.push(`${lines.pop() ?? ''}${text}`);
+  for (const [at, { role, text, isFirst }] of parts.entries()) {
+    const words = text.trim();
+    const next = parts.slice(at + 1);
+    const isWithin = role === 'A' && !isFirst && !LABEL.test(text) && /[Qq]/.test(parts[at - 1]?.role ?? '');
+    // "（不止一个）" above options answers nothing.
+    const isHint = isWithin && !SIGN.test(words) && next.find((one) => !/[qAR]/.test(one.role))?.role === 'O';
+    if (!/[OqRX]/.test(role) && !isWithin && within.length)
+      lines.push(`答案：${within.splice(0).join('；')}`);
+    if (role !== 'O' && role !== 'R') letter = 0;
+    if (role === 'O') {
+      const [sign = '', tick, own, counted = '-'] = OPTION.exec(text) ?? [];
+      const place = Math.max('①②③④⑤⑥⑦⑧'.indexOf(counted), '12345678'.indexOf(counted));
+      letter = own ? LETTERS.indexOf(own.toUpperCase()) : place < 0 ? letter : place;
+      lines.push(`${LETTERS[letter++]}. ${unstressed(text.slice(sign.length)).trim()}${tick ? ' √' : ''}`);
+    } else if (isHint) goOn(text);
+    else if (isWithin) {
+      within.push(unstressed(words).replace(/^[（(]|[）)]$/g, ''));
+      if (next[0]?.role === 'q' && !/[(（【[_]\s*$/.test(lines.at(-1) ?? '')) goOn('____');
+    } else if (role === 'R') goOn(` ${words}`);
+    else if (role === 'q') goOn(text);
+    else if (role === 'A') lines.push(`答案：${unstressed(bare(text))}`);
+    else if (role === 'E') lines.push(`解析：${bare(text)}`);
+    else if (role === 'K') lines.push(...(isKey ? [] : ['', '参考答案']), words);
+    else if (role !== 'X')
+      lines.push('', `${role === 'Q' && !isCounted ? `${++number}. ` : ''}${unstressed(words)}`);
+    if (role !== 'X') isKey = role === 'K' || (role === 'H' && /答案|解答|正解|key|answer/i.test(text));
+  }
+  if (within.length) lines.push(`答案：${within.join('；')}`);
+  return lines.join('\n');
+}
