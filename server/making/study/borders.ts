@@ -40,7 +40,7 @@ const SIGNS: [by: By, score: number, sign: RegExp][] = [
   [
     'is',
     6,
-    /(?<![但不还可总于只或正疑])(?:[就也都则才]|分别)?是(?![否非因])|为(?=[\d一二两三四五六七八九十]+\S)| (?:is|are|was|were|means) /g,
+    /(?<![但不还可总于只或正疑])(?:[就也都则才]|分别)?是(?![否非因])|应?为(?=[\d一二两三四五六七八九十]+\S)| (?:is|are|was|were|means) /g,
   ],
   [
     'is',
@@ -63,13 +63,13 @@ const DATE =
 /** With these begins what is said of something. */
 const SAYS =
   /^(?:[要应须需先无没有用会能可多主不均]|应当|必须|不[得能可准宜应会超低高少]|可以|只[能有要]|严?禁止?|首[先选次]|最.|[具含]?有|没有|包括|包含|分[为成]?|起源|位于|需要|表示|说明|取决|导致|引起|表现|提出|[^的]*于)$/;
-/** They belong to what is said: "细胞膜|主要由脂质组成". */
-const PREPARES = /^(?:主要|一般|通常|大约|约占?|大多|每.)$/;
+/** They belong to what is said: "细胞膜|主要由脂质组成", "行驶里程|达到60万千米". */
+const PREPARES = /^(?:主要|一般|通常|大约|约占?|大多|每.|达到?|超过|至)$/;
 /** What things are called by, as the dictionary tags it. */
 const NOUN = /^(?:[nljxst]|vn|eng)/;
 /** "不能按期开工的，…", "能见度小于200米，…" */
 const CONDITION =
-  /^(?:一旦|如果|若|当|为了|随着)|(?:的话?|[时后前者起内中下上]|之间|情况)$|(?<!不)(?:[大小高低多少]于|超过)|不足/;
+  /^(?:一旦|如果|若|当|为了|随着)|(?:的话?|[时后前者起内中下上]|之间|情况)$|(?<!不得?)(?:[大小高低多少]于|超过)|不足/;
 /** "提前三十日通知，|可以解除劳动合同" */
 const RULES = /^\s*[^，。；]{0,6}?(?:应当?|必?须|可以|不[得能]|需要?|严?禁止?)/;
 export const isCondition = (clause: string) => CONDITION.test(clause.trim());
@@ -220,7 +220,8 @@ function wordsIn(text: string, mask: string): Border[] {
   let name: Word | undefined;
   for (const [place, { word, tag }] of words.entries()) {
     const [before, next] = [words[place - 1], words[place + 1]];
-    if (!PREPARES.test(before?.word ?? '') && before?.tag !== 'd') [from, name] = [at, before];
+    if (!PREPARES.test(before?.word ?? '') && !SAYS.test(before?.word ?? '') && before?.tag !== 'd')
+      [from, name] = [at, before];
     const isNumber = /^\d/.test(word);
     const isHidden = mask[at] === '＿' || /(?:[\d±:：.~～/^-]|\d[年月到至])$/.test(text.slice(0, at));
     const isAfterName = NOUN.test(name?.tag ?? '');

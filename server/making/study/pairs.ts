@@ -49,7 +49,7 @@ export function pairsIn(pages: string[]): Pair[] {
   const points = new Set(
     pairs.flatMap(({ line, back }) => {
       const listed = back.split('\n');
-      return line.below.filter(({ text }) => listed.includes(text));
+      return line.below.filter(({ text }) => listed.includes(text) && !/[，。]/.test(text));
     }),
   );
   const telling = pairs.filter(

@@ -46,6 +46,7 @@ const TAKEN_ALONG =
 /** Words that the dictionary takes for another kind. */
 const MISTAKEN = new Map([
   ['行为', 'n'],
+  ['派', 'n'],
   ['相机', 'n'],
   ['从句', 'n'],
   ['偏好', 'n'],
