@@ -58,10 +58,9 @@ export function answering(context: Services): Skill {
       ...(await knownTo(context, user, [message, ...before.toReversed()].join('\n'))),
       ...(IN_NOTES.test(turn.message) ? [] : await taughtTo(context, user)),
     ];
-    const answers = (asked: string) => context.helpers.ask(user.id, 'answersTo', asked, known, before);
-    const guide = (wish === 'advice' && !IN_NOTES.test(turn.message) && guideTo(message, known)) || message;
-    const first = await answers(ASKS_HOW.test(message) ? guide : message);
-    const { found, close, isEmpty } = first.found.length || guide === message ? first : await answers(guide);
+    const asksHow = wish === 'advice' && ASKS_HOW.test(message) && !IN_NOTES.test(turn.message);
+    const asked = (asksHow && guideTo(message, known)) || message;
+    const { found, close, isEmpty } = await context.helpers.ask(user.id, 'answersTo', asked, known, before);
     if (found.length) return (MANNERS[model.provider] ?? thorough)(found);
     if (saysMore(message) && !isEmpty)
       return '你的资料里没有更多讲它的内容了。换个知识点接着问，或者把讲它的资料放进资料库。';
