@@ -67,6 +67,12 @@ export function whensIn(said: string, times: Time[]) {
     when.isBefore ||= day !== undefined && IS_BEFORE.test(said.slice(end));
     when.begins ||= day !== undefined && BEGINS.test(said.slice(end));
   }
+  // "报名1月6日截止" is on that day, where nothing is repeated until then.
+  for (const one of whens)
+    if (one.until && !one.days.length && !one.every) {
+      one.days.push({ day: one.until });
+      one.until = undefined;
+    }
   // "周五之前每天"
   const [due] = when.days;
   if (when.every && when.isBefore && due?.day)
@@ -125,6 +131,8 @@ export const hasHour = ({ clocks, part }: When) => clocks.length > 0 || !!part;
 export const BREAK = /[\s，,。；;！!？?、]+/;
 /** Only leads to what follows: "明天的安排：" */
 const HEADING = /[^\s，,。；;！!]*[:：]/g;
+/** Says when something is: "笔试时间：1月2日上午9点". */
+const HEADS_TIME = /的?(?:时间|日期)[:：]/g;
 
 /** The times that say when, and not what: "今晚十点复习明天的课" has one. */
 function timesOf(said: string, named: Time[], isOffered: boolean) {
@@ -169,7 +177,11 @@ function piecesIn(said: string, named: Time[], isOffered: boolean) {
   }
   const times = timesOf(said, named, isOffered);
   for (const [place, time] of [...times, undefined].entries()) {
-    const gap = said.slice(times[place - 1]?.end ?? 0, time?.index).replace(HEADING, ' ');
+    const gap = said
+      .slice(times[place - 1]?.end ?? 0, time?.index)
+      .replace(HEADS_TIME, ' ')
+      .replace(HEADING, ' ')
+      .replace(LEADS_TO_END, '');
     const clauses = gap.split(BREAK);
     const [isHead, isApart] = [piece === pieces[0], clauses.length > 1];
     // What stands right before a time belongs to it: "取快递明天三点", "我妈1月3日过生日".
@@ -359,7 +371,9 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
   for (const { title: named, whens } of said) {
     // "签证改到十一点"
     const title = named.replace(/[改挪换调推]+[到至成]?$/, '');
-    const isOf = (one: Thing) => !one.title || one.title.includes(title) || title.includes(one.title);
+    // "取快递" – "明天下午去取"
+    const isOf = (one: Thing) =>
+      !one.title || one.title.includes(title.replace(/^[去来]/, '')) || title.includes(one.title);
     const isKnown = all.some(isOf);
     if (!isKnown && !(corrects && whens.length) && !adds) continue;
     isMeant = true;

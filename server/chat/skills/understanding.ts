@@ -81,7 +81,7 @@ export function isToRemind(message: string, context = '') {
     ({ title, whens }) => title && whens.some((when) => hasDay(when) && when.clocks.length),
   );
   const isAside = namedIn(untimed.replace(/\s+/g, '')).isAside;
-  return !isAside && isDated && (!wish || wish === 'remind') && !!occasions.length && !over.length;
+  return !isAside && isDated && wish !== 'plan' && !!occasions.length && !over.length;
 }
 /** Only says that it is to be written down: "帮我记着". */
 const isNote = (message: string) => {
@@ -91,9 +91,13 @@ const isNote = (message: string) => {
 const LONGEST_BEGINNING = 3;
 /** What was said before of something that is whole only with this message: "帮我记一下考试" – "下周四" – "两点半". */
 function begunIn({ before, message, context }: Turn) {
+  const titles = (thingsAfter([], message) ?? []).flatMap(({ title }) => title || []);
+  const [last = ''] = before.slice(-1);
+  // "提醒我交实验报告" – "明天晚上十点前要交"
+  const isOfLast = titles.length > 0 && titles.every((title) => namedIn(last).name.includes(title));
+  if (isOfLast && isToRemind(last) && !timesIn(last).length) return [last];
   // "明天下午想去剪头发" – "那你三点提醒我"
-  const lacksName =
-    isNote(message) || (isToRemind(message) && !thingsAfter([], message)?.some(({ title }) => title));
+  const lacksName = isNote(message) || (isToRemind(message) && !titles.length);
   if (!lacksName && (!timesIn(message).length || isToRemind(message))) return;
   const begun = [1, 2, LONGEST_BEGINNING]
     .map((length) => before.slice(-length))
