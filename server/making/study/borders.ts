@@ -110,7 +110,6 @@ function soundIn(text: string): Parted | undefined {
   return said ? { name: word === read ? word : `${word}：${read}`, said, by: 'sign', score: 9 } : undefined;
 }
 
-const JOINED = /^(?:[/+&<>|·≠↔]|vs\b)|(?:[/+&<>|·≠↔]|\bvs\.?)$/i;
 /** Each way in which a stretch could part. */
 function readingsOf(text: string): Parted[] {
   const sound = soundIn(text);
@@ -128,8 +127,6 @@ function readingsOf(text: string): Parted[] {
         .trim()
         .replace(/^[（(]([^（）()]*)[）)]$/, '$1');
       if (!/[\p{L}\d]/u.test(said) || !/[\p{L}\d]/u.test(name)) return [];
-      // "日本暖流 + 千岛寒流"
-      if (by === 'gap' && (JOINED.test(said) || JOINED.test(name))) return [];
       return { name, said, by, score: score - faultsOf(name, mask.slice(0, at).trim(), by) };
     },
   );
