@@ -195,7 +195,9 @@ export function paperIn(text: string): Paper {
   const isDoubtful = text.split('\n').some((line) => isDoubted(line) || isUnchecked(line));
   if ((paper.isPaper && !paper.unanswered) || isDoubtful || text.length > LONGEST_ODD) return paper;
   const again = readPaper(plainly(text));
-  return again.questions.length > paper.questions.length ? { ...again, rest: paper.rest } : paper;
+  // What asks nothing at a second look, either, are notes.
+  const isNothing = !paper.questions.length && !again.isPaper && !again.questions.length;
+  return isNothing || again.questions.length > paper.questions.length ? { ...again, rest: paper.rest } : paper;
 }
 
 function readPaper(text: string) {
