@@ -197,7 +197,9 @@ export function paperIn(text: string): Paper {
   const again = readPaper(plainly(text));
   // What asks nothing at a second look, either, are notes.
   const isNothing = !paper.questions.length && !again.isPaper && !again.questions.length;
-  return isNothing || again.questions.length > paper.questions.length ? { ...again, rest: paper.rest } : paper;
+  return isNothing || again.questions.length > paper.questions.length
+    ? { ...again, rest: paper.rest }
+    : paper;
 }
 
 function readPaper(text: string) {

@@ -1,5 +1,4 @@
 import type { QuestionOption } from '@/lib/api/question-banks';
-import { countsOf } from '@/lib/counts';
 import { isPart, startsIn, wordsOf } from './counting';
 import { NOTICE } from './headings';
 import { plain } from './lines';
@@ -167,17 +166,6 @@ function answersToTheirs(lead: Piece[], blocks: Piece[][]) {
   for (const [at, block] of areAbove ? blocks.entries() : []) block.push(...(own[at] ?? []));
 }
 
-/** What a website prints below most questions belongs to none: "收藏　笔记　纠错". */
-function withoutFurniture(blocks: Piece[][]) {
-  const shapeOf = ({ text }: Piece) => text.replace(/[\dA-H]+/g, '0');
-  const counts = countsOf(blocks.flatMap((own) => [...new Set(own.map(shapeOf))]));
-  const isRare = (piece: Piece) => 2 * (counts.get(shapeOf(piece)) ?? 0) <= Math.max(blocks.length, 4);
-  return blocks.map((own) => {
-    const first = own.findIndex(isPart);
-    return own.filter((piece, at) => at <= first || isPart(piece) || isRare(piece));
-  });
-}
-
 const used = (pieces: Piece[]) => {
   for (const { line } of pieces) line.isUsed = true;
   return pieces;
@@ -215,7 +203,7 @@ export function questionsBelow(titles: string[], pieces: Piece[], above?: number
   if (NOTICE.test(titles.at(-1) ?? '') && !starts.some(({ asks }) => asks === 2)) return [];
 
   let between = asked.length ? [] : pieces.slice(0, starts[0]?.at);
-  const blocks = withoutFurniture(starts.map(({ at }, place) => pieces.slice(at, starts[place + 1]?.at)));
+  const blocks = starts.map(({ at }, place) => pieces.slice(at, starts[place + 1]?.at));
   answersToTheirs(between, blocks);
   const bank = bankBelow(blocks);
   // Where most answers have paragraphs, all that stands apart below them belongs to them.
