@@ -160,7 +160,12 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   if (isCornerEmpty) rows[0]?.unshift('');
   const width = rows.reduce((most, row) => Math.max(most, row.length), 0);
   if (width < LEAST || rows.length < LEAST || rows.some(([name = '']) => SAYS.test(name))) return { end };
-  const isHeaded = rows[0]?.some((cell) => HEADS.some((head) => head.test(cell)));
+  // "涨跌幅限制" over "10%" and "20%"
+  const isHeaded = rows[0]?.some(
+    (cell, column) =>
+      HEADS.some((head) => head.test(cell)) ||
+      (!/\d/.test(cell) && rows.slice(1).every((row) => /^\d/.test(row[column] ?? ''))),
+  );
   return { end, table: isHeaded ? turned(rows) : [Array.from({ length: width }, () => ''), ...rows] };
 }
 
