@@ -355,9 +355,10 @@ export function timesIn(text: string): Time[] {
     })),
   ).sort((one, other) => one.index - other.index || other.end - one.end);
   const times: Time[] = [];
-  const usual = /早起|起床|[叫喊]醒|[叫喊]我(?:起来?)?(?:[\s，,。！!]|$)|晨|高铁|[火动]车|飞机|航班|出发/.test(said)
-    ? EARLIEST
-    : USUAL_FROM;
+  const usual =
+    /早起|起床|[叫喊]醒|[叫喊]我(?:起来?)?(?:[\s，,。！!]|$)|晨|高铁|[火动]车|飞机|航班|出发/.test(said)
+      ? EARLIEST
+      : USUAL_FROM;
   let part: Part | undefined;
   for (const { index, end, read } of all) {
     const last = times.at(-1);
