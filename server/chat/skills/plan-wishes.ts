@@ -32,7 +32,7 @@ const OTHERWISE = /(?:其[他它余]|别的|剩下的?)(?:的?时间|时候|日�
  * What a text names for a plan, and when there is no time for it: "周日让我睡个懒觉" leaves none for what was planned, nor
  * does "下周复习会计，周五有聚会".
  */
-export function toldOfPlan(said: string, isLater: boolean) {
+function toldOfPlan(said: string, isLater: boolean) {
   const { named, refused } = toldIn(said, true);
   const isTaken = ({ on, every = EVERY_DAY, index, end }: Time) => {
     if (!on && every.length === A_WEEK) return false;
@@ -74,7 +74,10 @@ function after(plan: Plan, message: string, place: number): Plan {
     ];
   const isLong = times.some(({ lasts, day }) => lasts && !day);
   // "下个月考，想两周过一遍"
-  const last = named.filter(({ lasts }) => !(lasts && isLong)).map(lastDayOf).findLast(Boolean);
+  const last = named
+    .filter(({ lasts }) => !(lasts && isLong))
+    .map(lastDayOf)
+    .findLast(Boolean);
   return {
     when: last ? { ...when, lasts: undefined } : when,
     until: last ?? (isLong ? undefined : plan.until),

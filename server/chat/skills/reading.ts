@@ -135,14 +135,13 @@ const HEADING = /[^\s，,。；;！!]*[:：]/g;
 const HEADS_TIME = /的?(?:时间|日期)[:：]/g;
 
 /** The times that say when, and not what: "今晚十点复习明天的课" has one. */
-function timesOf(said: string, named: Time[], isOffered: boolean) {
+function timesOf(said: string, named: Time[]) {
   const times: Time[] = [];
-  const isRepeated = isOffered || named.some(({ every }) => every);
   let end = 0;
   for (const time of named) {
     // "请三天假", "整理一周笔记"
     const isOfWords = !time.every && /^[^\s，,。的吧]/.test(said.slice(time.end));
-    if (time.lasts && !time.day && (!isRepeated || isOfWords)) continue;
+    if (time.lasts && !time.day && isOfWords) continue;
     const last = times.at(-1);
     const [clause = ''] = said
       .slice(last?.end ?? 0, time.index)
@@ -159,7 +158,7 @@ function timesOf(said: string, named: Time[], isOffered: boolean) {
 
 type Piece = { times: Time[]; title: string; isCalled: boolean };
 /** A message divided where a time begins something new; what stands before the first time has none. */
-function piecesIn(said: string, named: Time[], isOffered: boolean) {
+function piecesIn(said: string, named: Time[]) {
   let piece: Piece = { times: [], title: '', isCalled: false };
   const pieces = [piece];
   /** Whether the words name what is to be then. */
@@ -175,7 +174,7 @@ function piecesIn(said: string, named: Time[], isOffered: boolean) {
     piece.title = isOnlyThis || !piece.title ? name : `${piece.title}${isLoose ? '，' : ''}${name}`;
     return true;
   }
-  const times = timesOf(said, named, isOffered);
+  const times = timesOf(said, named);
   for (const [place, time] of [...times, undefined].entries()) {
     const gap = said
       .slice(times[place - 1]?.end ?? 0, time?.index)
@@ -216,7 +215,7 @@ const SETTLES = /[改换][成到]?\||\|吧/;
 /** What one message says is to stand in the calendar. */
 function thingsIn(message: string, isOffered: boolean): Named[] {
   const { named, words: said } = toldIn(message, isOffered);
-  const [head, ...pieces] = piecesIn(said, named, isOffered);
+  const [head, ...pieces] = piecesIn(said, named);
   if (!pieces.length) return head?.title ? [{ ...head, whens: [] }] : [];
   // "考试前一天提醒我打印准考证，1月3日考试"
   if (pieces[0]?.times.some(({ shift }) => shift) && !pieces[0].times.some(({ day }) => day))
@@ -284,8 +283,8 @@ function swapIn(said: string) {
 }
 
 /**
- * A title with one part of it put right: what is most like that, as 高铁票 is like 机票 and 班会 like 组会, or else of its
- * kind, as 妈妈 and 爸爸 are.
+ * A title with one part of it put right: what is most like that, as 高铁票 is like 机票 and 班会 like 组会, or else its
+ * last word.
  */
 function corrected(title: string, wrong: string, right: string) {
   if (wrong && title.includes(wrong)) return title.replace(wrong, right);
@@ -303,13 +302,7 @@ function corrected(title: string, wrong: string, right: string) {
   // Names are put right whole; what is taken for a verb may be two words.
   const nameAt = (at: number) => words.find(({ kind, from, to }) => kind !== 'v' && from < at && to > at);
   if (likeAt(like)) return put(nameAt(like)?.from ?? like, nameAt(end)?.to ?? end);
-  const [kind] = typedWordsOf(right)[0]?.tag ?? '';
-  const last = words.findLastIndex((word) => word.kind === kind);
-  if (last < 0 || kind === 'v') return put(words.at(last)?.from);
-  return put(
-    words[words.findLastIndex((word, place) => place < last && word.kind !== kind) + 1]?.from,
-    words[last]?.to,
-  );
+  return put(words.at(-1)?.from);
 }
 /** "前面那个记一下就行", "最后一个不用了" */
 const OF_PLACE = /(?:前面|第一|后面|最后)[那一]?个[^\s，,]*(?:就[行好]|不[用要])/;
