@@ -4,7 +4,6 @@ import { namedIn } from './naming';
 import { daysOf } from './occasions';
 import { BREAK, changed, IS_BEFORE, isEnd, type When, whensIn } from './reading';
 import { A_DAY, BEGINS, EVERY_DAY, type Time, toldIn, USUAL_MINUTES } from './times';
-
 import { STUDIES } from './understanding';
 
 const A_WEEK = 7;
