@@ -11,6 +11,8 @@ test.each([
   ['下周晚上复习会计，周五有聚会不学', { length: 7, dates: expect.objectContaining({ length: 6 }) }],
   ['周一三五晚上有家教，其他时间学马原', { dates: expect.objectContaining({ length: 4 }) }],
   ['每天早上八点一小时\n早上不行 改晚上\n九点', { clock: 1260, minutes: 60 }],
+  ['下个月考，想两周过一遍', { length: 14 }],
+  ['下周开始 周二周四周六晚上七点半\n周六改成周日吧', { dates: expect.objectContaining({ length: 3 }) }],
 ])('%s', (said, wishes) => {
   expect(wishesIn(said.split('\n'))).toMatchObject(wishes);
 });
