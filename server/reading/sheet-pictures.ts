@@ -1,7 +1,6 @@
 import { unzipSync } from 'fflate';
 import { pathFor } from '../files';
 import { DRAWABLE } from './picture';
-import type { Sheet } from './sheets';
 import { type Parts, readXml, targetsOf } from './workbook-xml';
 
 /** A picture by the part of the workbook that holds it, and the cell where it stands; both count from 1. */
@@ -82,7 +81,7 @@ function listed(xml: Uint8Array | undefined, tag: string, attribute: string) {
 }
 
 /** The pictures of these sheets that can be shown, by their part, each with a path to keep it under. */
-export function unpackedPictures(bytes: Uint8Array, sheets: Sheet[]) {
+export function unpackedPictures(bytes: Uint8Array, sheets: { pictures?: Picture[] }[]) {
   const wanted = new Set(sheets.flatMap(({ pictures = [] }) => pictures.map(({ part }) => part)));
   if (!wanted.size) return new Map<string, never>();
   let left = MOST_BYTES;
