@@ -39,6 +39,20 @@ test.each([
 4. 长太息以掩涕兮，__哀民生之多艰__。（屈原《离骚》）`,
     ['秋水共长天一色', '无边落木萧萧下', '相逢何必曾相识', '哀民生之多艰'],
   ],
+  [
+    'letters for all questions above them',
+    `全国导游基础知识  过关练习
+
+【单选】
+1、五岳之中的“西岳”是指
+A、泰山 B、华山 C、衡山 D、恒山
+2、泼水节是下列哪个民族的传统节日？
+A、傣族 B、壮族 C、苗族 D、彝族
+3、拙政园位于
+A、扬州 B、杭州 C、无锡 D、苏州
+答案：BAD`,
+    ['华山', '傣族', '苏州'],
+  ],
 ])('a paper with %s is read by what was learnt', (_, paper, answers) => {
   const told = paperIn(paper).questions.map(({ options, answer }) =>
     options.length ? options.find(({ label }) => label === answer)?.text : answer,

@@ -13,6 +13,13 @@ const SIGN = /^[^\p{L}\d√×]*(?:[A-O](?:[\s、,，]*[A-O])*|[√×对错])[^\p
 const unstressed = (text: string) => text.replace(/\*\*|(?<!_)__(?=[^_\s])|(?<=[^_\s])__(?!_)/g, '');
 const COUNTED = /^[^\p{L}\d]*(?:第|题|[A-Za-z]{1,4}|\p{Script=Han}{1,3}题)?\s*(?:\d|[①-⑳])/u;
 
+/** "BAD" or "ABCE  ABE" below several questions answers each of them; "ABD" may be the answer to the last. */
+function eachOf(words: string, count: number) {
+  const isMixed = [...words].some((letter, at) => letter <= (words[at - 1] ?? ''));
+  const told = /^[A-H]+$/.test(words) && isMixed ? [...words] : words.split(/[\s,，;；]+/);
+  return count > 1 && told.length === count && told.every((one) => SIGN.test(one)) ? told : [];
+}
+
 /**
  * A paper as most are printed, without what belongs to no question: each option on a line with its letter, and answers with
  * a name, below the options. However it was printed, it is then read like any other.
@@ -24,6 +31,8 @@ export function plainly(text: string) {
   let [letter, number, isKey] = [0, 0, false];
   /** Answers that stand within the words of a question. */
   const within: string[] = [];
+  /** Where the questions begin that nothing has answered yet. */
+  let open: number[] = [];
   const goOn = (text: string) => lines.push(`${lines.pop() ?? ''}${text}`);
   for (const [at, { role, text, isFirst }] of parts.entries()) {
     const words = text.trim();
@@ -45,11 +54,20 @@ export function plainly(text: string) {
       if (next[0]?.role === 'q' && !/[(（【[_]\s*$/.test(lines.at(-1) ?? '')) goOn('____');
     } else if (role === 'R') goOn(` ${words}`);
     else if (role === 'q') goOn(text);
-    else if (role === 'A') lines.push(`答案：${unstressed(bare(text))}`);
-    else if (role === 'E') lines.push(`解析：${bare(text)}`);
+    else if (role === 'A') {
+      const answer = unstressed(bare(text));
+      const each = eachOf(answer, open.length);
+      if (!each.length) lines.push(`答案：${answer}`);
+      for (const [place, one] of [...each.entries()].reverse())
+        lines.splice(open[place + 1] ?? lines.length, 0, `答案：${one}`);
+      open = [];
+    } else if (role === 'E') lines.push(`解析：${bare(text)}`);
     else if (role === 'K') lines.push(...(isKey ? [] : ['', '参考答案']), words);
-    else if (role !== 'X')
+    else if (role !== 'X') {
+      if (role === 'H') open = [];
+      if (role === 'Q') open.push(lines.length);
       lines.push('', `${role === 'Q' && !isCounted ? `${++number}. ` : ''}${unstressed(words)}`);
+    }
     if (role !== 'X') isKey = role === 'K' || (role === 'H' && /答案|解答|正解|key|answer/i.test(text));
   }
   if (within.length) lines.push(`答案：${within.join('；')}`);
