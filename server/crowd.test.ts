@@ -16,6 +16,8 @@ test.each(Object.entries(FLOODS))(
     // A busy machine takes its time too; whatever reads a long list to its end takes many seconds.
     expect(times.at(-1)).toBeLessThan(3000);
   },
+  // Each call is sent it once.
+  180_000,
 );
 
 const part = (named: string, value: string) =>

@@ -92,9 +92,12 @@ const couldBeTitle = (line: string, next: string) =>
 const BRANCH = /^([\s│┃|]*)[├└┣┗][─━-]*\s*/gm;
 /** Many notes have their headings in bold alone. */
 const BOLD = /^\*\*(?![\s第（(\d]|[一二三四五六七八九十]+、)([^*\n。：:→=]{1,60})\*\*$/gm;
+/** "复习提纲 第 1 页 共 2 页" */
+const PAGE_NUMBER = /(?<=\S)[^\S\n]*第 ?\d+ ?页(?:[ ,，/（(]*共 ?\d+ ?页[)）]?)?[^\S\n]*$/gm;
 /** Without what only marks its words. No line goes. */
 const plain = (text: string) =>
   text
+    .replace(PAGE_NUMBER, '')
     .replace(BRANCH, (_, before) => `${' '.repeat(before.length)}- `)
     .replace(BOLD, `${'#'.repeat(LEVELS)} $1`)
     .replace(
