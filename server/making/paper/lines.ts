@@ -32,6 +32,8 @@ const alike = (text: string) =>
   text
     .replace(RUN, (run) => run.slice(0, 200))
     .replace(WIDE, narrow)
+    // Scans take a point for a full stop.
+    .replace(/^(\s*(?:[A-H]|\d{1,3}))。(?=\S)/gm, '$1.')
     .replace(/[✅✓✔☑◉]|\[[xX]\]/g, '√')
     .replace(/[❌✗✘]/g, '×')
     .replace(/[│┌┐└┘├┤─]/g, ' ')
