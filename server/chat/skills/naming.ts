@@ -3,15 +3,15 @@ import { typedWordsOf, type Word } from '../../making/study/words';
 const NOT_FAMILY = '(?![妈爸家们哥姐弟妹爷奶])';
 /** "提醒我下", but not "提醒我下楼" */
 const BRIEFLY = '(?:一[下声次]|着点|下(?=我|[^一-龥]|$))?';
-/** To be told: "提醒我一声", "喊我", "跟我说一声". */
-const CALLS = `提醒(?:我${NOT_FAMILY})?${BRIEFLY}(?:我${NOT_FAMILY})?|(?<!大)(?:[叫喊催吼戳敲吵闹]醒?|通知|告诉|call)${BRIEFLY}我${NOT_FAMILY}${BRIEFLY}|(?:[跟和]我)?[说吱][一个]声|[盯看]着点`;
-/** To have it written down: "记一下", "排上", "加到日历里", "设个闹钟", "别让我忘了". */
+/** To be told: "提醒我一声", "喊我", "跟我说一声", "别让我忘了". */
+const CALLS = `(?:别|不要)(?:让我|给)?(?:忘|错过)[了记]?|提醒(?:我${NOT_FAMILY})?${BRIEFLY}(?:我${NOT_FAMILY})?|(?<!大)(?:[叫喊催吼戳敲吵闹]醒?|通知|告诉|call)${BRIEFLY}我${NOT_FAMILY}${BRIEFLY}|(?:[跟和]我)?[说吱][一个]声|[盯看]着点`;
+/** To have it written down: "记一下", "排上", "加到日历里", "设个闹钟". */
 const NOTES = [
   '(?:安排|设置|添加|新建|创建|[记写加放存标排定订设弄整建留空])(?:[到进入在]?(?:我的?)?日[历程]表?(?:里面?|[中上])?|一?[个条]?的?(?:闹[钟铃]|提醒|日程|备忘)|个(?:事[儿情]?|东西)|一[下笔]|下来|出来|进去|(?<!放)[上下着住](?![课学班午周个载单]))',
-  '的?闹[钟铃]|(?:别|不要)(?:让我|给)?(?:忘|错过)[了记]?|日[历程]表?[里中上]|备忘(?:一下)?',
+  '的?闹[钟铃]|日[历程]表?[里中上]|备忘(?:一下)?',
   '(?<=[帮给替]我|帮忙|请)[记排加标](?!课)',
 ].join('|');
-const ASKS = new RegExp(`(${CALLS})|(?:${NOTES})`);
+const ASKS = new RegExp(`(?:${NOTES})?((?:${CALLS})+)|(?:${NOTES})`);
 
 const setOf = (words: string) => new Set(words.trim().split(/\s+/));
 /** They only say that something is to be, or stand between it and its time. */
