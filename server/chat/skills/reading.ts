@@ -306,9 +306,9 @@ function corrected(title: string, wrong: string, right: string) {
 }
 /** "前面那个记一下就行", "最后一个不用了" */
 const OF_PLACE = /(?:前面|第一|后面|最后)[那一]?个[^\s，,]*(?:就[行好]|不[用要])/;
-/** "明天八点提醒我晨跑 不对 改后天" */
-const ANEW = new RegExp(`(?<=.)(?=不对|[啊哦哎]不[\\s，,]|${OF_PLACE.source})`);
-const ADDS_MORE = /^(?:还[要有]|再加|另外)/;
+const ADDS_MORE = /(?:^|[\s，,。；;！!])(?:顺便)?(?:还[要有]|再[加记]|另外)/;
+/** "明天八点提醒我晨跑 不对 改后天", "改成十点半吧，再加一条下午三点拿报告" */
+const ANEW = new RegExp(`(?<=.)(?=不对|[啊哦哎]不[\\s，,]|${OF_PLACE.source}|${ADDS_MORE.source})`);
 const ADDS = /也|再[加来叫]|加一?[个条次]/;
 
 /**
@@ -317,8 +317,10 @@ const ADDS = /也|再[加来叫]|加一?[个条次]/;
  */
 export function thingsAfter(things: Thing[], message: string): Thing[] | undefined {
   const [first = '', ...corrections] = message.split(ANEW);
-  if (corrections.length)
-    return [first, ...corrections].reduce((all, said) => thingsAfter(all, said) ?? all, things);
+  if (corrections.length) {
+    const after = [first, ...corrections].reduce((all, said) => thingsAfter(all, said) ?? all, things);
+    return after === things ? undefined : after;
+  }
   const [ofPlace] = OF_PLACE.exec(message) ?? [];
   if (ofPlace && things.length > 1) {
     const meant = /^(?:前面|第一)/.test(ofPlace) ? things[0] : things.at(-1);
@@ -370,7 +372,7 @@ export function thingsAfter(things: Thing[], message: string): Thing[] | undefin
     const isKnown = all.some(isOf);
     if (!isKnown && !(corrects && whens.length) && !adds) continue;
     isMeant = true;
-    const { whens: [last = NEVER] = [] } = all.at(-1) ?? {};
+    const { shift: _shift, ...last } = all.at(-1)?.whens[0] ?? NEVER;
     // "后天早上要赶飞机" – "五点叫我起来"
     if (!isKnown && !corrects)
       all.push({
