@@ -6,7 +6,7 @@ import { wishOf } from '../wishes';
 import { namedIn } from './naming';
 import { occasionsOf } from './occasions';
 import { BREAK, CORRECTS, DECLINES, hasDay, hasHour, isNamedIn, type Thing, thingsAfter } from './reading';
-import { saysWhen, timesIn, toldIn } from './times';
+import { ANY_HOUR, saysWhen, timesIn, toldIn } from './times';
 
 /** What a message means for the calendar. */
 export type Meant =
@@ -47,7 +47,7 @@ const OF_ENTRY =
 const REVISES =
   /改|挪|移|换|推|延|[早晚提]前?(?=[\d一两二三四五六七八九十半])|不[是对要用]|还?是|应该|错|也|吧/;
 /** "换个时间" names none. */
-const ONLY_MOVES = /(?:改|换|调).{0,3}(?:时间|日[子期])|推迟|提前|太[早晚]|[早晚]一?[点些]|不行|没空/;
+const ONLY_MOVES = /时间不对|[改换调].{0,3}(?:时间|日[子期])|推迟|提前|太[早晚]|[早晚]一?[点些]|不行|没空/;
 
 /** Whether a message asks by itself for something to stand in the calendar at its time, and tells nothing of a plan. */
 export function isToRemind(message: string, context = '') {
@@ -110,14 +110,15 @@ function begunIn({ before, message, context }: Turn) {
 /** Whether a message takes or declines what was offered, and says no more than that. */
 function decisionIn({ proposed, offers, isOfProposed, message }: Turn): Meant | undefined {
   const { named, refused } = toldIn(message, true);
+  const said = message.replace(ANY_HOUR, ' ').trim();
   if (!proposed || named.length || WONDERS.test(message)) return;
-  if ((AGREES.test(message) || isNote(message)) && (isOfProposed || ADDS.test(message)))
+  if ((!said || AGREES.test(said) || isNote(said)) && (isOfProposed || ADDS.test(message)))
     return proposed.status === 'pending' || ADDS.test(message)
       ? { does: 'decide', cards: [proposed], as: 'confirmed' }
       : undefined;
   if (!(isOfProposed || OF_PROPOSED.test(message)) || refused.length) return;
   // "不要了 换马原"
-  if (!DECLINES.test(message) || CHANGES.test(message)) return;
+  if (!DECLINES.test(said) || CHANGES.test(message)) return;
   const titlesOf = ({ card_data }: ChatCard) =>
     sent(card_data)
       .parts('entries')
