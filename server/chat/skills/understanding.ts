@@ -166,6 +166,9 @@ const isOfEntry = ({ message, isOfProposed }: Turn) =>
   OF_ENTRY.test(isOfProposed ? toldIn(message, true).words : message) &&
   timesIn(message).some(({ day = '' }) => day >= today());
 
+/** "百日维新历时83天吗？", but not "晚上八点行吗？" */
+const ASKS_WHETHER = /(?<![行好成对]|可以)[吗么][?？]?$/;
+
 /** What others do is no wish: "我同学说每天背50个单词", "听说有人一天学十个小时". */
 const OF_OTHERS = /[他她]|听说|[有别]人|人家|(?:同学|室友|朋友|老师|[妈爸姐哥弟妹]).{0,4}(?:说|每天|天天|都)/;
 export const STUDIES = /学(?![校生期长姐院号])|复习|背|刷|练|备考|突击|速成/;
@@ -177,7 +180,8 @@ export const TOO =
 function planIn(turn: Turn): Meant | undefined {
   const { proposed, isOfProposed, context, message, before } = turn;
   const wish = wishOf(turn);
-  const asks = /删|取消/.test(message) || ASKS.test(message);
+  const isOther = ASKS_WHETHER.test(message) && !CHANGES.test(message) && !STUDIES.test(message);
+  const asks = /删|取消/.test(message) || ASKS.test(message) || isOther;
   // "还有20天考教资，每天能学一个半小时"
   const times = asks ? [] : timesIn(message);
   const tellsTime = times.some((time) => time.minutes || time.clock !== undefined || time.every);

@@ -1,4 +1,5 @@
 import { grouped } from '@/lib/grouped';
+import { paperIn } from '../paper/paper';
 import { ASKS } from '../study/asks';
 import { allOf, headingsOver, type Line, linesOf } from '../study/lines';
 import { pairsIn } from '../study/pairs';
@@ -40,14 +41,11 @@ const kept = new Map<string, Passage[]>();
 
 export function passagesOf({ title, text, within = '', asked }: Known): Passage[] {
   const far = `${title} ${within}`.toLowerCase();
-  if (asked)
-    return asked.flatMap((one) => {
-      const told = toldBy(one);
-      const places = [`${one.question}\n${told}`.toLowerCase(), '', '', far];
-      return told ? passageOf({ title, text: told, names: [one.question], places }) : [];
-    });
+  if (asked) return passagesBy(asked, title, far);
   const key = `${far}\n${text}`;
-  const passages = kept.get(key) ?? passagesIn(text, title, far);
+  const paper = kept.has(key) ? [] : printedIn(text);
+  const passages =
+    kept.get(key) ?? (paper.length ? passagesBy(paper, title, far) : passagesIn(text, title, far));
   kept.delete(key);
   kept.set(key, passages);
   let size = 0;
@@ -56,6 +54,29 @@ export function passagesOf({ title, text, within = '', asked }: Known): Passage[
     if (size > MOST_KEPT) kept.delete(one);
   }
   return passages;
+}
+
+const passagesBy = (asked: Asked[], title: string, far: string) =>
+  asked.flatMap((one) => {
+    const told = toldBy(one);
+    const places = [`${one.question}\n${told}`.toLowerCase(), '', '', far];
+    return told ? passageOf({ title, text: told, names: [one.question], places }) : [];
+  });
+
+/** "A. 亚洲", "…（ ）" */
+const OF_PAPER = /^\s*A\s*[.．、]|[（(]\s*[）)]/gm;
+const LEAST_OF_PAPER = 2;
+/** A paper tells what answers its questions, and not what they say themselves: half of its statements are false. */
+function printedIn(text: string): Asked[] {
+  if ((text.match(OF_PAPER)?.length ?? 0) < LEAST_OF_PAPER) return [];
+  const { isPaper, questions } = paperIn(text);
+  return (isPaper ? questions : []).map(({ question, options, answer, explanation }) => ({
+    question,
+    answer: options.length
+      ? options.flatMap(({ label, text }) => (answer.split(',').includes(label) && text) || []).join('、')
+      : answer,
+    why: explanation,
+  }));
 }
 
 const MOST_LISTED = 8;
@@ -158,8 +179,10 @@ function filled(question: string, answer: string) {
 /** A question as the statement that it asks for, with its explanation. */
 function toldBy({ question, answer, why }: Asked) {
   const reason = why.replace(CITATION, '');
+  const statement = question.replace(BLANK, '').trim();
+  if (WRONG.test(answer) && !reason) return `“${statement.replace(/。$/, '')}”是错误的说法。`;
   if (WRONG.test(answer) || (reason && /^下列不|不正确|错误的/.test(question))) return reason;
-  if (RIGHT.test(answer)) return question + reason;
+  if (RIGHT.test(answer)) return statement + reason;
   const name = question.replace(/^简述|[。.]$/g, '');
   const told = BLANK.test(question)
     ? filled(question.replace(/^下列/, ''), answer)
