@@ -68,7 +68,7 @@ const OF_PAPER = /^\s*A\s*[.．、]|[（(]\s*[）)]/gm;
 const LEAST_OF_PAPER = 2;
 /** A paper tells what answers its questions, and not what they say themselves: half of its statements are false. */
 function printedIn(text: string): Asked[] {
-  if ((text.match(OF_PAPER)?.length ?? 0) < LEAST_OF_PAPER) return [];
+  if (text.length > LONGEST_NOTES || (text.match(OF_PAPER)?.length ?? 0) < LEAST_OF_PAPER) return [];
   const { isPaper, questions } = paperIn(text);
   return (isPaper ? questions : []).map(({ question, options, answer, explanation }) => ({
     question,
