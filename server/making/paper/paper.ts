@@ -197,8 +197,7 @@ export function paperIn(text: string): Paper {
   const isDoubtful = text.split('\n').some((line) => isDoubted(line) || isUnchecked(line));
   const isSure = paper.isPaper && !paper.unanswered && paper.questions.length >= LEAST_SURE;
   if (isSure || isDoubtful || text.length > LONGEST_ODD) return paper;
-  const plain = plainly(text);
-  const again = readPaper(plain);
+  const again = readPaper(plainly(text));
   // What asks nothing at a second look, either, are notes.
   const isNothing = !paper.questions.length && !again.isPaper && !again.questions.length;
   return isNothing || again.questions.length > paper.questions.length

@@ -17,7 +17,7 @@ import { likeliest, ROLES, type Role, START } from './roles';
 
 type Sample = { looks: Look[]; roles: Role[] };
 
-export function sampleOf(marked: string): Sample & { text: string; pieces: ReturnType<typeof piecesOf> } {
+function sampleOf(marked: string): Sample & { text: string; pieces: ReturnType<typeof piecesOf> } {
   const [before = '', ...parts] = alike(marked).split(/‹([HTQOASREKX])›/);
   let text = before;
   const marks: { from: number; mark: string }[] = [];

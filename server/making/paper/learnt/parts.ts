@@ -38,7 +38,7 @@ export function rolesBy(learnt: Learnt, looks: Look[]): Role[] {
   return Array.from(roles, (role) => ROLES[role] as Role);
 }
 
-export function partsOf(pieces: Piece[], roles: Role[]): Part[] {
+function partsOf(pieces: Piece[], roles: Role[]): Part[] {
   const parts: Part[] = [];
   for (const [at, { text, isFirst }] of pieces.entries()) {
     const role = roles[at] as Role;
