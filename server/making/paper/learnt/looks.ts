@@ -1,11 +1,7 @@
+import { type Look as AnyLook, rolesOf } from '../../../learnt/roles';
 import type { Piece } from './pieces';
-import type { Role } from './roles';
 
-/** What can be seen of a piece and around it, each in a word: whatever these words say of its role was learnt. */
-export type Look = {
-  words: string[];
-  /** How it follows the piece before it. */
-  after: string;
+export type Look = AnyLook & {
   /** Pieces that look alike mostly play the same role in one paper. */
   shape: string;
   count?: Count;
@@ -200,10 +196,16 @@ export function looksOf(pieces: Piece[]): Look[] {
   });
 }
 
+/**
+ * A heading, a text that questions are about, a question, an option, an answer, the sign of a right option, the reasons for an
+ * answer, an entry of a key, or nothing of this.
+ */
+export const ROLES = rolesOf('HTQOAREKX');
+
 const KEY = /^.{0,24}(?:答案|正解|解答|答え|Answer|Key)/i;
 
 /** What can be seen at a second look: how this very paper writes its questions, options and answers. */
-export function secondLooks(looks: Look[], roles: Role[]): Look[] {
+export function secondLooks(looks: Look[], roles: string[]): Look[] {
   const counted = (of: (place: number) => string) => {
     const counts = new Map<string, number>();
     for (const place of looks.keys()) counts.set(of(place), (counts.get(of(place)) ?? 0) + 1);
@@ -225,10 +227,9 @@ export function secondLooks(looks: Look[], roles: Role[]): Look[] {
     const words = [...look.words];
     const add = (name: string, ...values: unknown[]) =>
       words.push(`2${name}${isFirst ? '^' : ''}${values.join('')}`);
-    const usual = (['H', 'T', 'Q', 'O', 'A', 'R', 'E', 'K', 'X'] as Role[])
-      .flatMap((one) => [one, one.toLowerCase() as Role])
-      .map((one) => ({ one, times: played.get(`${shape} ${one}`) ?? 0 }))
-      .sort((one, other) => other.times - one.times);
+    const usual = ROLES.map((one) => ({ one, times: played.get(`${shape} ${one}`) ?? 0 })).sort(
+      (one, other) => other.times - one.times,
+    );
     if (isFirst && KEY.test(text)) isKey = true;
     if (role === 'O') isKey = false;
     add('u', usual[0]?.one, share(usual[0]?.times, shapes.get(shape)), (shapes.get(shape) ?? 0) > 2);

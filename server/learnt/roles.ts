@@ -1,0 +1,122 @@
+import { readFileSync } from 'node:fs';
+
+/** What can be seen of a piece of text and around it, each in a word, and how it follows the piece before. */
+export type Look = { words: string[]; after: string };
+
+/**
+ * How texts of one kind are read. Each piece plays a role: a capital letter where something begins, the small one where it
+ * goes on.
+ */
+export type Reader<Seen extends Look> = {
+  roles: string[];
+  /** Some go on after others that stand within them, as the words of a question after a gap: "Aq". */
+  within: string[];
+  /** What can be seen at a second look, when it is clear how this very text is written. */
+  again: (looks: Seen[], roles: string[]) => Seen[];
+  /** What was learnt stands here. A helper's code has no place of its own: all run in the project's folder. */
+  file: string;
+};
+export const rolesOf = (letters: string) => [...letters].flatMap((one) => [one, one.toLowerCase()]);
+
+const mayFollow = ({ roles, within }: Reader<never>, last: number, next: number) => {
+  const role = roles[next] ?? '';
+  const before = (roles[last] ?? '').toUpperCase();
+  return role === role.toUpperCase() || last === next || last === next - 1 || within.includes(before + role);
+};
+
+/** The roles of all pieces that are likeliest together, as numbers. */
+export type Likeliest = (
+  size: number,
+  /** How much a piece speaks for each role, and how much the role before it does. */
+  speaks: (at: number) => ArrayLike<number>,
+  follows: (at: number, last: number) => ArrayLike<number>,
+) => Uint8Array;
+
+export function likeliestOf(reader: Reader<never>): Likeliest {
+  const { length: count } = reader.roles;
+  const following = Array.from({ length: count + 1 }, (_, last) =>
+    reader.roles.flatMap((_, next) => (mayFollow(reader, last, next) ? next : [])),
+  );
+  return (size, speaks, follows) => {
+    const before: Uint8Array[] = [];
+    let worth = new Float64Array(count + 1).fill(-Infinity);
+    // Stands for what comes before the first piece.
+    worth[count] = 0;
+    for (let at = 0; at < size; at++) {
+      const next = new Float64Array(count + 1).fill(-Infinity);
+      const from = new Uint8Array(count);
+      const own = speaks(at);
+      for (const [last, followers] of following.entries()) {
+        const so = worth[last] ?? 0;
+        if (so === -Infinity) continue;
+        const row = follows(at, last);
+        for (const role of followers) {
+          const sum = so + (own[role] ?? 0) + (row[role] ?? 0);
+          if (sum <= (next[role] ?? 0)) continue;
+          next[role] = sum;
+          from[role] = last;
+        }
+      }
+      before.push(from);
+      worth = next;
+    }
+    const found = new Uint8Array(size);
+    let role = worth.indexOf(Math.max(...worth.subarray(0, count)));
+    for (let at = size - 1; at >= 0; at--) {
+      found[at] = role;
+      role = before[at]?.[role] ?? 0;
+    }
+    return found;
+  };
+}
+
+/** For each word that tells how a piece looks, a letter for each role: the later in the alphabet, the more it speaks for it. */
+export type Learnt = Map<string, string>;
+export const NEUTRAL = 'W'.charCodeAt(0);
+
+export function rolesBy<Seen extends Look>(learnt: Learnt, looks: Seen[], reader: Reader<Seen>): string[] {
+  const { length: count } = reader.roles;
+  const numbersOf = (row: string) => Array.from(row, (letter) => letter.charCodeAt(0) - NEUTRAL);
+  const nothing = 'W'.repeat(count);
+  const follows = new Map<string, number[]>();
+  const roles = likeliestOf(reader)(
+    looks.length,
+    (at) => {
+      const sum = new Int32Array(count);
+      for (const word of looks[at]?.words ?? []) {
+        const row = learnt.get(word);
+        for (let role = 0; row && role < count; role++)
+          sum[role] = (sum[role] ?? 0) + row.charCodeAt(role) - NEUTRAL;
+      }
+      return sum;
+    },
+    (at, last) => {
+      const name = `${looks[at]?.after}${last}`;
+      const row = follows.get(name) ?? numbersOf(learnt.get(name) ?? nothing);
+      follows.set(name, row);
+      return row;
+    },
+  );
+  return Array.from(roles, (role) => reader.roles[role] ?? '');
+}
+
+const known = new Map<string, Learnt[]>();
+/** A line for each word behind its letters, first for the first look. */
+function learntOf({ file, roles }: Reader<never>) {
+  const learnt =
+    known.get(file) ??
+    readFileSync(file, 'utf8')
+      .split('\n\n')
+      .map((lines): Learnt => {
+        const rows = lines.split('\n').filter(Boolean);
+        return new Map(rows.map((row) => [row.slice(roles.length), row.slice(0, roles.length)]));
+      });
+  known.set(file, learnt);
+  return learnt;
+}
+
+/** The roles of pieces, as whoever has seen many such texts takes them. */
+export function rolesIn<Seen extends Look>(looks: Seen[], reader: Reader<Seen>) {
+  const [first = new Map(), second = new Map()] = learntOf(reader);
+  return rolesBy(second, reader.again(looks, rolesBy(first, looks, reader)), reader);
+}
