@@ -3,22 +3,22 @@ import { readFileSync } from 'node:fs';
 /** What can be seen of a piece of text and around it, each in a word, and how it follows the piece before. */
 export type Look = { words: string[]; after: string };
 
-/**
- * How texts of one kind are read. Each piece plays a role: a capital letter where something begins, the small one where it
- * goes on.
- */
-export type Reader<Seen extends Look> = {
+/** Each piece of a text plays a role: a capital letter where something begins, the small one where it goes on. */
+type Roles = {
   roles: string[];
   /** Some go on after others that stand within them, as the words of a question after a gap: "Aq". */
   within: string[];
-  /** What can be seen at a second look, when it is clear how this very text is written. */
-  again: (looks: Seen[], roles: string[]) => Seen[];
   /** What was learnt stands here. A helper's code has no place of its own: all run in the project's folder. */
   file: string;
 };
+/** How texts of one kind are read. */
+export type Reader<Seen extends Look> = Roles & {
+  /** What can be seen at a second look, when it is clear how this very text is written. */
+  again: (looks: Seen[], roles: string[]) => Seen[];
+};
 export const rolesOf = (letters: string) => [...letters].flatMap((one) => [one, one.toLowerCase()]);
 
-const mayFollow = ({ roles, within }: Reader<never>, last: number, next: number) => {
+const mayFollow = ({ roles, within }: Roles, last: number, next: number) => {
   const role = roles[next] ?? '';
   const before = (roles[last] ?? '').toUpperCase();
   return role === role.toUpperCase() || last === next || last === next - 1 || within.includes(before + role);
@@ -32,7 +32,7 @@ export type Likeliest = (
   follows: (at: number, last: number) => ArrayLike<number>,
 ) => Uint8Array;
 
-export function likeliestOf(reader: Reader<never>): Likeliest {
+export function likeliestOf(reader: Roles): Likeliest {
   const { length: count } = reader.roles;
   const following = Array.from({ length: count + 1 }, (_, last) =>
     reader.roles.flatMap((_, next) => (mayFollow(reader, last, next) ? next : [])),
@@ -102,7 +102,7 @@ export function rolesBy<Seen extends Look>(learnt: Learnt, looks: Seen[], reader
 
 const known = new Map<string, Learnt[]>();
 /** A line for each word behind its letters, first for the first look. */
-function learntOf({ file, roles }: Reader<never>) {
+function learntOf({ file, roles }: Roles) {
   const learnt =
     known.get(file) ??
     readFileSync(file, 'utf8')
