@@ -22,7 +22,7 @@ async function fillIn(page: Page, answers: string[]) {
   }
 }
 
-test('a text is filled in sentence by sentence, over a reload, and each whole round is reported', async ({
+test('a text is filled in sentence by sentence, over a reload, and each round is reported', async ({
   page,
   account,
 }) => {
@@ -49,7 +49,8 @@ test('a text is filled in sentence by sentence, over a reload, and each whole ro
   await press(page, '重新练习');
   await fillIn(page, ['慢']);
   await press(page, '返回');
-  expect(await sessions(account)).toHaveLength(1);
+  const left = { total_count: 6, correct_count: 1, skip_count: 5, is_completed: false };
+  await expect.poll(() => sessions(account)).toMatchObject([left, round]);
 });
 
 test('a text that can’t be had says why', async ({ page }) => {

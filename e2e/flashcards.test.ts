@@ -72,6 +72,27 @@ test('a round outlives a reload, and who leaves it has what was answered, once',
     .toMatchObject([{ total_count: 2, correct_count: 2, is_completed: false }]);
 });
 
+test('a round is not lost with its tab, and counts once where it goes on', async ({ page, account }) => {
+  const address = `/anki/flashcard?contentId=${await ownDeck(account)}`;
+  await page.goto(address);
+  await page.getByRole('tab', { name: '背卡' }).click();
+  await press(page, KNOWN);
+  await press(page, UNKNOWN);
+  await page.goto('/preview');
+  const told = { correct_count: 1, wrong_count: 1, is_completed: false };
+  await expect.poll(() => sessions(account)).toMatchObject([told]);
+
+  await page.goBack();
+  await expect(page.getByText('✓1 ✗1')).toBeVisible();
+  await page.getByRole('tab', { name: '背卡' }).click();
+  await press(page, KNOWN);
+  await expect(page.getByText('✓2 ✗1')).toBeVisible();
+  const next = await page.context().newPage();
+  await page.close();
+  await next.goto('/preview');
+  await expect.poll(() => sessions(account)).toMatchObject([{ ...told, correct_count: 2 }]);
+});
+
 test('a deck without chapters leads home, also after a reload', async ({ page, account }) => {
   await page.route('**/flashcards*', async (route) => {
     const response = await route.fetch();

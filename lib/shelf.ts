@@ -2,6 +2,9 @@ import { logger } from './logger';
 import { claim } from './platform/claim';
 import { storage } from './platform/storage';
 
+/** Names what nobody else has named, later things after earlier ones. */
+export const newName = () => `${Date.now()}-${Math.random()}`;
+
 export type Shelf<Kept extends { name: string }> = ReturnType<typeof openShelf<Kept>>;
 
 /**

@@ -4,7 +4,9 @@ import { usePerson } from '@/lib/person';
 import { openVisit } from '@/lib/platform/visit';
 import { type ReviewCard, reviewDeck } from '@/lib/recite/deck';
 import { type Rated, reportAll, sessionsOf } from '@/lib/recite/round';
+import { newName } from '@/lib/shelf';
 import { shuffled } from '@/lib/shuffled';
+import { keepStudySession } from '@/lib/study/report';
 import { useBusy } from '@/lib/use-busy';
 import { RecitePreview } from './RecitePreview';
 import { ReciteResults } from './ReciteResults';
@@ -14,8 +16,8 @@ type Round = Extract<Phase, { name: 'round' }>;
 type Kept = { learnerId: number | null; round: Round };
 type Phase =
   | { name: 'preview' }
-  | { name: 'round'; cards: ReviewCard[]; rated: Rated[] }
-  | { name: 'results'; rated: Rated[]; endedAt: number };
+  | { name: 'round'; round: string; cards: ReviewCard[]; rated: Rated[] }
+  | { name: 'results'; round: string; rated: Rated[]; endedAt: number };
 
 /** Asks at random about what was studied lately. */
 export function RandomRecitePage() {
@@ -42,25 +44,32 @@ function Recite({ learnerId }: { learnerId: number | null }) {
     keep(next.name === 'round' ? next : null);
     setPhase(next);
   }
-  if (phase.name === 'round')
+  if (phase.name === 'round') {
+    const { round } = phase;
+    /** What was answered counts, also where the rest wasn't. */
+    const soFar = (rated: Rated[]) =>
+      sessionsOf(rated, { round, learnerId, endedAt: Date.now(), isCompleted: false });
     return (
       <ReciteRound
         cards={phase.cards}
         before={phase.rated}
-        onRated={(rated) => keep({ ...phase, rated })}
-        onFinished={(rated) => go({ name: 'results', rated, endedAt: Date.now() })}
+        onRated={(rated) => {
+          keep({ ...phase, rated });
+          for (const session of soFar(rated)) keepStudySession(session);
+        }}
+        onFinished={(rated) => go({ name: 'results', round, rated, endedAt: Date.now() })}
         onLeft={(rated) => {
-          // What was answered counts, also where the rest wasn't.
-          reportAll(sessionsOf(rated, learnerId, Date.now(), false));
+          reportAll(soFar(rated));
           go({ name: 'preview' });
         }}
       />
     );
+  }
   if (phase.name === 'results')
     return (
       <ReciteResults
         rated={phase.rated}
-        sessions={sessionsOf(phase.rated, learnerId, phase.endedAt, true)}
+        sessions={sessionsOf(phase.rated, { ...phase, learnerId, isCompleted: true })}
         onAgain={() => {
           changing.run();
           go({ name: 'preview' });
@@ -74,6 +83,7 @@ function Recite({ learnerId }: { learnerId: number | null }) {
       onStart={(count) =>
         go({
           name: 'round',
+          round: newName(),
           cards: shuffled(deck.data ?? []).slice(0, count),
           rated: [],
         })

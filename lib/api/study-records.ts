@@ -21,7 +21,8 @@ type Counts = { total_count: number; correct_count: number; wrong_count: number;
 
 /** A round that was studied; the server works out from it what is known, and when to review. */
 export type StudySessionReport = Counts & {
-  session_id?: string | number;
+  /** The round's own name. */
+  session_id: string;
   content_id: number;
   node_id?: number | null;
   course_id?: number | null;

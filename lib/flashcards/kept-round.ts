@@ -3,7 +3,7 @@ import { openVisit } from '@/lib/platform/visit';
 import { beginClock, studyTime } from '@/lib/study/clock';
 import type { AnswerResult, FlashcardRound } from './round';
 
-type Kept = Pick<FlashcardRound, 'currentIndex' | 'completed'> & {
+type Kept = Pick<FlashcardRound, 'name' | 'currentIndex' | 'completed'> & {
   ids: number[];
   answers: [place: number, result: AnswerResult][];
   /** Until the last answer, in milliseconds. */
@@ -26,11 +26,11 @@ export function keptRounds() {
       const clock = beginClock(studyTime(), took);
       return { ...rest, cards, isFlipped: false, answers: new Map(answers), clock };
     },
-    keep({ cards, answers, clock, currentIndex, completed }: FlashcardRound) {
+    keep({ name, cards, answers, clock, currentIndex, completed }: FlashcardRound) {
       // Only by now is the page surely under its own address.
       visit ??= openVisit<Kept | null>();
       const ids = cards.map(({ id }) => id);
-      visit.keep({ ids, answers: [...answers], took: clock.took, currentIndex, completed });
+      visit.keep({ name, ids, answers: [...answers], took: clock.took, currentIndex, completed });
     },
     forget: () => visit?.keep(null),
   };

@@ -1,5 +1,6 @@
 import type { Flashcard } from '@/lib/api/study-items';
 import type { FlashcardAnswerRecord } from '@/lib/api/study-records';
+import { newName } from '@/lib/shelf';
 import { beginClock, type StudyClock } from '@/lib/study/clock';
 
 export type AnswerResult = FlashcardAnswerRecord['result'];
@@ -8,6 +9,7 @@ export type StudyMode = 'normal' | 'memorize' | 'listen';
 
 /** A round as the learner has it before them. The functions below give the round that follows; none changes one. */
 export type FlashcardRound = {
+  name: string;
   cards: Flashcard[];
   currentIndex: number;
   isFlipped: boolean;
@@ -19,6 +21,7 @@ export type FlashcardRound = {
 };
 
 export const beginRound = (cards: Flashcard[], now: number): FlashcardRound => ({
+  name: newName(),
   cards,
   currentIndex: 0,
   isFlipped: false,

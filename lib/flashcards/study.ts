@@ -3,7 +3,7 @@ import { hiddenContent, preloadHiddenContent, targetKey } from '@/lib/hidden-con
 import { logger } from '@/lib/logger';
 import { createStore } from '@/lib/store';
 import { goOnWith, isOnlyLook, studiedUntilNow, studyTime } from '@/lib/study/clock';
-import { reportStudySession } from '@/lib/study/report';
+import { keepStudySession, reportStudySession, type StudySessionInput } from '@/lib/study/report';
 import { tracker } from '@/lib/tracking/tracker';
 import { keptRounds } from './kept-round';
 import {
@@ -41,40 +41,46 @@ export function createFlashcardStudy({ learnerId, contentId, groupId, nodeId, co
   function go(round: FlashcardRound) {
     state.set({ ...round, clock: goOnWith(round.clock, studyTime()) });
     kept.keep(state.get());
+    if (isLeftUntold()) keepStudySession(sessionOf(false));
+  }
+  /** Whoever leaves now has studied, and the server doesn't know of it. */
+  function isLeftUntold() {
+    const { completed, clock, answers } = state.get();
+    return !completed && !isOnlyLook(clock.took, answers.size);
   }
   const leaveOutHidden = () =>
     state.set(leaveOut(state.get(), ({ id }) => hiddenContent.get().has(targetKey('flashcard', id))));
 
-  function report(isCompleted: boolean) {
+  function sessionOf(isCompleted: boolean): StudySessionInput {
     const round = state.get();
     const { knownCount, unknownCount } = countAnswers(round);
-    const totalCount = isCompleted ? round.cards.length : round.answers.size;
-    const { took } = round.clock;
-    tracker.trackStudyEnd('flashcard', took, {
+    return {
+      round: round.name,
+      learnerId,
+      contentId,
+      nodeId,
+      courseId,
+      sessionType: 'flashcard',
+      sessionSource: 'review',
+      totalCount: isCompleted ? round.cards.length : round.answers.size,
+      correctCount: knownCount,
+      wrongCount: unknownCount,
+      isCompleted,
+      ...studiedUntilNow(round.clock.took),
+      flashcardDetail: round.answers.size ? answerRecords(round) : undefined,
+    };
+  }
+  function report(isCompleted: boolean) {
+    const session = sessionOf(isCompleted);
+    tracker.trackStudyEnd('flashcard', session.took, {
       content_id: contentId,
       ...lesson,
-      total_count: totalCount,
-      correct_count: knownCount,
-      wrong_count: unknownCount,
+      total_count: session.totalCount,
+      correct_count: session.correctCount,
+      wrong_count: session.wrongCount,
       is_completed: isCompleted,
     });
-    return reportStudySession(
-      {
-        learnerId,
-        contentId,
-        nodeId,
-        courseId,
-        sessionType: 'flashcard',
-        sessionSource: 'review',
-        totalCount,
-        correctCount: knownCount,
-        wrongCount: unknownCount,
-        isCompleted,
-        ...studiedUntilNow(took),
-        flashcardDetail: round.answers.size ? answerRecords(round) : undefined,
-      },
-      isCompleted ? 'Flashcard:complete' : 'Flashcard:exit',
-    );
+    return reportStudySession(session, isCompleted ? 'Flashcard:complete' : 'Flashcard:exit');
   }
 
   function leave() {
@@ -89,8 +95,8 @@ export function createFlashcardStudy({ learnerId, contentId, groupId, nodeId, co
       durationSec: Math.round(took / 1000),
     });
     if (completed) log('跳过上报：本轮已上报过');
-    else if (isOnlyLook(took, answered)) log('跳过上报：未答题且停留 <30s（不记会话）');
-    else report(false);
+    else if (isLeftUntold()) report(false);
+    else log('跳过上报：未答题且停留 <30s（不记会话）');
   }
 
   return {

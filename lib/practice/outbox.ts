@@ -9,7 +9,7 @@ import {
 } from '@/lib/api/practice-sessions';
 import { getCurrentUserId } from '@/lib/api/session';
 import { logger } from '@/lib/logger';
-import type { Shelf } from '@/lib/shelf';
+import { newName, type Shelf } from '@/lib/shelf';
 import { createStore } from '@/lib/store';
 import { banksWithKeptRounds, type KeptRound, shelfFor } from './kept-rounds';
 import type { Drafts } from './round';
@@ -156,7 +156,7 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
     /** Begins a round, or goes on with one that the server has open. */
     open(start: PracticeSessionStart, sessionId: number | null = null) {
       const left = state.get().rounds.find((one) => sessionId && one.sessionId === sessionId);
-      const name = left && !shown.has(left.name) ? left.name : `${Date.now()}-${Math.random()}`;
+      const name = left && !shown.has(left.name) ? left.name : newName();
       shown.add(name);
       if (name === left?.name) return name;
       // Nobody can open the earlier round again: its drafts can go.

@@ -20,7 +20,9 @@ test('each deck is told of its own cards, with the time that they took', () => {
     ...[answer(1, 'good', 4000), answer(2, 'ok', 5000), answer(undefined, 'good', 6000)],
     ...[answer(1, 'skip', 2000), answer(2, 'forgot', 1000)],
   ];
-  const reports = sessionsOf(rated, 7, 600_000, true).map(reportOf);
+  const reports = sessionsOf(rated, { round: '', learnerId: 7, endedAt: 600_000, isCompleted: true }).map(
+    reportOf,
+  );
   expect(reports).toMatchObject([
     {
       content_id: 1,

@@ -1,6 +1,6 @@
 import type { FlashcardAnswerRecord } from '@/lib/api/study-records';
 import { grouped } from '@/lib/grouped';
-import { reportStudySession } from '@/lib/study/report';
+import { reportStudySession, type StudySessionInput } from '@/lib/study/report';
 import type { ReviewCard } from './deck';
 
 export type Rating = 'forgot' | 'ok' | 'good' | 'skip';
@@ -16,10 +16,11 @@ const RESULTS: Record<Rating, FlashcardAnswerRecord['result']> = {
 export const tally = (rated: Rated[], wanted: Rating) =>
   rated.filter(({ rating }) => rating === wanted).length;
 
-type Session = Parameters<typeof reportStudySession>[0];
+type Session = StudySessionInput;
+type Told = Pick<Session, 'round' | 'learnerId' | 'isCompleted'> & { endedAt: number };
 
 /** What is told of a round, for each deck that its cards are from. Samples are from none. */
-export function sessionsOf(rated: Rated[], learnerId: number | null, endedAt: number, isCompleted: boolean) {
+export function sessionsOf(rated: Rated[], { endedAt, ...told }: Told) {
   const real = rated.filter(({ card }) => card.flashcardId && card.contentId);
   return [...grouped(real, ({ card }) => card.contentId ?? 0)].map(([contentId, answers]): Session => {
     const records = answers.map(({ card, rating, took }, card_index) => ({
@@ -31,11 +32,10 @@ export function sessionsOf(rated: Rated[], learnerId: number | null, endedAt: nu
     const took = answers.reduce((sum, { took }) => sum + took, 0);
     const countOf = (wanted: string) => records.filter(({ result }) => result === wanted).length;
     return {
-      learnerId,
+      ...told,
       contentId,
       startedAt: endedAt - took,
       took,
-      isCompleted,
       sessionType: 'flashcard',
       sessionSource: 'random_recite',
       totalCount: records.length,

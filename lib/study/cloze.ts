@@ -1,10 +1,12 @@
 import type { ClozeItem } from '@/lib/api/study-items';
 import type { StudyAnswerRecord } from '@/lib/api/study-records';
+import { newName } from '@/lib/shelf';
 import { normalizeAnswer } from './answers';
 import { beginClock, type StudyClock } from './clock';
 
 /** Sentences with gaps, one after the other. The functions below give the round that follows; none changes one. */
 export type ClozeRound = {
+  name: string;
   items: ClozeItem[];
   place: number;
   typed: string;
@@ -15,6 +17,7 @@ export type ClozeRound = {
 };
 
 export const beginCloze = (items: ClozeItem[], now: number): ClozeRound => ({
+  name: newName(),
   items,
   place: 0,
   typed: '',

@@ -56,10 +56,19 @@ async function sendLeft(learnerId: number) {
 /** Sends the reports of rounds that a learner's device has kept, oldest first. */
 export const deliverKeptReports = (learnerId: number) => inTurn(() => sendLeft(learnerId));
 
+const named = (report: StudySessionReport): KeptReport => ({ name: report.session_id, report });
+
+/** Keeps the report of a round that this tab still shows. */
+export function keepReport(learnerId: number, report: StudySessionReport) {
+  const shelf = shelfOf(learnerId);
+  shelf.take(report.session_id);
+  shelf.write(named(report));
+}
+
 /** Sends the report of a round, after those that still wait. It stays on the device until the server has it. */
 export async function deliverReport(learnerId: number, report: StudySessionReport) {
   const shelf = shelfOf(learnerId);
-  const kept = { name: `${report.started_at} ${report.content_id}`, report };
+  const kept = named(report);
   await shelf.take(kept.name);
   await shelf.write(kept);
   try {

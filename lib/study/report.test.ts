@@ -6,6 +6,7 @@ import { reportOf, reportStudySession, type StudySessionInput } from './report';
 
 const startedAt = Date.UTC(2026, 4, 6, 7, 8, 9, 10);
 const round: StudySessionInput = {
+  round: '1',
   learnerId: 1,
   contentId: 7,
   sessionType: 'flashcard',
@@ -45,7 +46,7 @@ describe('a report that can’t be sent', () => {
   let failure: Error | undefined;
   const signIn = (id: number) => localStorage.setItem('user_info', JSON.stringify({ id }));
   const study = (courseId: number) =>
-    reportStudySession({ ...round, courseId, startedAt: startedAt + courseId }, 'Cloze');
+    reportStudySession({ ...round, round: `${courseId}`, courseId }, 'Cloze');
 
   beforeEach(() => {
     localStorage.clear();

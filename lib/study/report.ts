@@ -6,9 +6,11 @@ import type {
 } from '@/lib/api/study-records';
 import { logger } from '@/lib/logger';
 import { percent } from '@/lib/percent';
-import { deliverReport } from './kept-reports';
+import { deliverReport, keepReport } from './kept-reports';
 
 export type StudySessionInput = {
+  /** Names the round, however often it is told of: what is told later takes the place of what was told before. */
+  round: string;
   /** Null for a guest, of whom nothing is told. */
   learnerId: number | null;
   contentId: number;
@@ -41,7 +43,7 @@ export async function reportStudySession(
 ): Promise<StudySessionResult | undefined> {
   if (!input.learnerId) return;
   const report = reportOf(input);
-  const { started_at, score, is_retry, flashcard_records, answer_records, ...summary } = report;
+  const { session_id, started_at, score, is_retry, flashcard_records, answer_records, ...summary } = report;
   logger.warn(`[${tag}] POST /study/sessions/report →`, {
     ...summary,
     flashcard_records: flashcard_records?.length ?? 0,
@@ -57,9 +59,18 @@ export async function reportStudySession(
   }
 }
 
+/**
+ * Keeps what would be told of a round that isn't over: its learner may close the tab, or the phone end the app. It is
+ * sent when the app is opened next, unless the round itself goes on.
+ */
+export function keepStudySession(input: StudySessionInput) {
+  if (input.learnerId) keepReport(input.learnerId, reportOf(input));
+}
+
 export function reportOf(input: StudySessionInput): StudySessionReport {
   const { totalCount, correctCount, wrongCount, startedAt, took } = input;
   return {
+    session_id: `${input.round} ${input.contentId}`,
     content_id: input.contentId,
     node_id: input.nodeId,
     course_id: input.courseId,

@@ -1,11 +1,11 @@
-import { useLayoutEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { studyItemApi } from '@/lib/api/study-items';
 import { useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
 import { goOnWith, studiedUntilNow, studyTime } from './clock';
 import { beginCloze, type ClozeRound, countRecords, goOn, judgeTyped } from './cloze';
 import { keptCloze } from './kept-cloze';
-import { reportStudySession } from './report';
+import { keepStudySession, reportStudySession, type StudySessionInput } from './report';
 
 /** A gap text, the lesson from which it was opened, and who fills it in. */
 export type ClozeSource = {
@@ -32,24 +32,32 @@ export function useClozeStudy({ learnerId, contentId, nodeId, courseId }: ClozeS
     const timed = { ...next, clock: goOnWith(next.clock, studyTime()) };
     setRound(timed);
     kept.keep(timed);
+    if (next.records !== round?.records && next.records.length) keepStudySession(sessionOf(timed));
     return timed;
   }
-  function finish(finished: ClozeRound) {
-    const { right, wrong } = countRecords(finished);
-    reportStudySession({
+  const leave = useEffectEvent(() => {
+    if (round?.records.length && !round.isFinished) reportStudySession(sessionOf(round));
+  });
+  useEffect(() => () => leave(), []);
+
+  function sessionOf(round: ClozeRound): StudySessionInput {
+    const { name, items, isFinished, clock, records } = round;
+    const { right, wrong } = countRecords(round);
+    return {
+      round: name,
       learnerId,
       contentId,
       nodeId,
       courseId,
       sessionType: 'cloze',
       sessionSource: 'normal',
-      totalCount: finished.items.length,
+      totalCount: items.length,
       correctCount: right,
       wrongCount: wrong,
-      isCompleted: true,
-      ...studiedUntilNow(finished.clock.took),
-      answerDetail: finished.records,
-    });
+      isCompleted: isFinished,
+      ...studiedUntilNow(clock.took),
+      answerDetail: records,
+    };
   }
   return {
     load,
@@ -63,7 +71,7 @@ export function useClozeStudy({ learnerId, contentId, nodeId, courseId }: ClozeS
     next() {
       if (!round) return;
       const following = go(goOn(round));
-      if (following.isFinished) finish(following);
+      if (following.isFinished) reportStudySession(sessionOf(following));
     },
     restart: () => round && go(beginCloze(round.items, studyTime())),
   };

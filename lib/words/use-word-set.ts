@@ -8,8 +8,9 @@ import { leaveFor } from '@/lib/navigation';
 import { choose } from '@/lib/platform/dialog';
 import { speech } from '@/lib/platform/speech';
 import { openVisit } from '@/lib/platform/visit';
+import { newName } from '@/lib/shelf';
 import { beginClock, goOnWith, studiedUntilNow, studyTime } from '@/lib/study/clock';
-import { reportStudySession, type StudySessionInput } from '@/lib/study/report';
+import { keepStudySession, reportStudySession, type StudySessionInput } from '@/lib/study/report';
 import { useBusy } from '@/lib/use-busy';
 import { useSpoken } from '@/lib/use-spoken';
 import type { WordPlace } from './place';
@@ -61,6 +62,7 @@ const wordSet = loadable('a set of words', async ({ kind, content_id }: Drawn) =
 });
 
 type Kept = {
+  name: string;
   learnerId: number;
   kind: WordSetKind;
   cards: WordbookCard[];
@@ -87,6 +89,7 @@ export function useWordSet(kind: WordSetKind, learnerId: number, place: WordPlac
   });
   const begun = reopened?.kept;
   const [visitedAt] = useState(Date.now);
+  const [name] = useState(() => begun?.name ?? newName());
   const [clock, setClock] = useState(() => beginClock(studyTime(), begun?.took));
   const load = useLoad(wordSet, !begun && { kind, content_id: contentId, visit: visitedAt }, { once: true });
   const cards = begun?.cards ?? load.data ?? [];
@@ -98,6 +101,7 @@ export function useWordSet(kind: WordSetKind, learnerId: number, place: WordPlac
   const speak = useSpoken(card?.front ?? '', card?.id, { language: 'en-US', rate });
 
   const sessionOf = (given: Answers, took: number): StudySessionInput => ({
+    round: name,
     learnerId,
     contentId,
     nodeId,
@@ -155,7 +159,8 @@ export function useWordSet(kind: WordSetKind, learnerId: number, place: WordPlac
       setAnswers(given);
       setClock({ took, since });
       visit.current ??= openVisit<Kept | null>();
-      visit.current.keep({ learnerId, kind, cards, answers: given, took });
+      visit.current.keep({ name, learnerId, kind, cards, answers: given, took });
+      keepStudySession(sessionOf(given, took));
       if (given.length === cards.length) finishing.run(given, took);
     },
   };

@@ -24,7 +24,7 @@ const RESULTS = ['known', 'unknown', 'skip'] as const;
 const FAVORITE_TYPES = ['flashcard', 'course'] as const;
 
 const stamp = (time: number) => new Date(time).toISOString();
-const shownSession = (session: StudySession) => without(session, 'node_id', 'session_source', 'device_time');
+const shownSession = (session: StudySession) => without(session, 'node_id', 'session_source', 'round');
 const shownFavorite = (favorite: Favorite) => without(favorite, 'user_id');
 
 export function studyRecordRoutes({ route, store, contents, courses, study, overview }: Context) {
@@ -47,14 +47,24 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
     const is_completed = body.flag('is_completed') ?? false;
     const session_type = body.choice('session_type', SESSION_TYPES) ?? refuse(400, '学习类型有误');
     const seconds = Math.min(body.count('duration_seconds') ?? 0, 24 * 3600);
-    const device_time = body.time('started_at') ?? null;
-    const which = { user_id: user.id, content_id, session_type, device_time };
-    // Who didn't get the answer sends the same round again.
-    const earlier = device_time !== null && store.studySessions.first(which);
-    if (earlier) return { ...shownSession(earlier), flashcard_srs: [] };
+    const began = body.time('started_at') ?? Date.now();
+    // Who didn't get the answer tells of the same round again, and who was interrupted goes on with it.
+    const which = {
+      user_id: user.id,
+      content_id,
+      session_type,
+      round: body.text('session_id') ?? body.text('started_at') ?? null,
+    };
+    const earlier = which.round ? store.studySessions.first(which) : undefined;
+    const isNews =
+      !earlier ||
+      (is_completed && !earlier.is_completed) ||
+      total_count > earlier.total_count ||
+      seconds > earlier.duration_seconds;
+    if (!isNews) return { ...shownSession(earlier), flashcard_srs: [] };
 
     // A round that was studied without a connection arrives later, and a device's clock may be fast.
-    const ended = Math.min((device_time ?? Date.now()) + seconds * 1000, Date.now());
+    const ended = Math.min(began + seconds * 1000, Date.now());
     const round = {
       ...which,
       node_id: body.id('node_id') ?? null,
@@ -71,7 +81,7 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
       completed_at: is_completed ? stamp(ended) : null,
       created_at: stamp(ended),
     };
-    const { session, flashcard_srs } = study.report(user, round, cardsOf(body));
+    const { session, flashcard_srs } = study.report(user, round, cardsOf(body), earlier);
     return { ...shownSession(session), flashcard_srs };
   }
   route('POST /study/sessions/report')<StudySessionResult>(({ user, body }) => report(user, body));

@@ -50,7 +50,7 @@ export function seedCardRounds({ store, study }: Context) {
       content_id,
       node_id: null,
       course_id: null,
-      device_time: null,
+      round: null,
       session_type: 'flashcard' as const,
       session_source: 'review',
       is_completed: true,

@@ -8,8 +8,8 @@ export type StudySession = Stored &
     user_id: number;
     node_id: number | null;
     session_source: string;
-    /** When it began by the clock of the device that studied it, which tells the rounds of a learner apart. */
-    device_time: number | null;
+    /** The device's own name for it, by which it knows the round again. */
+    round: string | null;
     started_at: string;
     completed_at: string | null;
     created_at: string;
@@ -43,7 +43,7 @@ export const studyCollections = ({ collection }: Records) => ({
     'duration_seconds',
   ]).with({
     node_id: null,
-    device_time: null,
+    round: null,
     created_at: now,
   }),
   cardStates: collection<CardState>(

@@ -142,16 +142,19 @@ test('a deck of a lesson is done once each of its cards had its turn', async () 
 test('a round that is sent again counts once, at the time when it was studied', async () => {
   const { ask } = await signIn();
   const started_at = '2026-05-06T07:08:09.010Z';
-  const report = (started_at: string) =>
+  const report = (session_id: string, more = {}) =>
     ask<StudySessionResult>('POST /study/sessions/report', {
+      session_id,
       session_type: 'cloze',
       duration_seconds: 60,
       is_completed: true,
       started_at,
+      ...more,
     });
-  const { body } = await report(started_at);
-  expect(body).toMatchObject({ started_at, completed_at: '2026-05-06T07:09:09.010Z' });
-  expect((await report(started_at)).body.id).toBe(body.id);
-  expect((await report('2026-05-06T07:08:09.011Z')).body.id).not.toBe(body.id);
-  expect((await report('昨天')).status).toBe(400);
+  const { id } = (await report('一', { duration_seconds: 5, is_completed: false })).body;
+  const whole = { id, started_at, completed_at: '2026-05-06T07:09:09.010Z' };
+  expect((await report('一')).body, 'the learner went on').toMatchObject(whole);
+  expect((await report('一', { duration_seconds: 5, is_completed: false })).body).toMatchObject(whole);
+  expect((await report('二')).body.id).not.toBe(id);
+  expect((await report('三', { started_at: '昨天' })).status).toBe(400);
 });

@@ -102,10 +102,16 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
 
   return {
     inTurn,
-    report: (user: User, round: Omit<StudySession, 'id'>, cards: FlashcardAnswerRecord[]) =>
+    /** What is told of a round later takes the place of what was told `earlier`. */
+    report: (
+      user: User,
+      round: Omit<StudySession, 'id'>,
+      cards: FlashcardAnswerRecord[],
+      earlier?: StudySession,
+    ) =>
       together(() => {
         const { content_id, node_id, score, is_completed, correct_count, wrong_count } = round;
-        const session = studySessions.add(round);
+        const session = (earlier && studySessions.change(earlier.id, round)) ?? studySessions.add(round);
         const flashcard_srs = noteCards(round, cards);
         if (node_id && content_id && (is_completed || correct_count + wrong_count))
           lessons.studyContent(user, node_id, content_id, { ...reached(round, cards), score });
