@@ -83,8 +83,17 @@ test('a paper is composed by rules, sat, and drawn anew to begin again', async (
   await button(page, '开始模考').click();
   await expect(page.getByText('1/2')).toBeVisible();
   await page.goBack();
+  const answers = page.getByText(/^答案：/);
+  await expect(answers, 'who only looked').toHaveCount(2);
+  await button(page, '开始模考').click();
+  await page.getByRole('radio', { name: /^A / }).click();
+  await page.goBack();
+  await expect(page.getByText('模考进行中，交卷后显示答案')).toBeVisible();
+  await expect(answers).toHaveCount(0);
+  await expect(button(page, '继续模考')).toBeVisible();
   await button(page, '重新抽题').click();
   await button(page, '确定').click();
+  await expect(answers).toHaveCount(2);
   await button(page, '下载试卷').click();
   const file = page.waitForEvent('download');
   await page.getByRole('radio', { name: '教师版（含答案）' }).click();

@@ -12,18 +12,18 @@ import { paperFacts, useDeletePaper } from '@/lib/question-bank/papers';
 import { useBusy } from '@/lib/use-busy';
 import { PaperDownloadSheet } from './PaperDownloadSheet';
 
-type Props = { paper: TestPaper; onDrawn: (paper: TestPaper) => void };
+type Props = { paper: TestPaper; onChanged: (paper: TestPaper) => void };
 
 /** A paper with its questions, to sit, to print, or to draw anew. */
-export function PaperPage({ paper, onDrawn }: Props) {
+export function PaperPage({ paper, onChanged }: Props) {
   const navigation = useNavigation();
   const [isDownloading, setDownloading] = useState(false);
-  const { id: paper_id, title, description, compose_mode, items = [] } = paper;
+  const { id: paper_id, title, description, compose_mode, is_being_taken, items = [] } = paper;
   const isDrawn = compose_mode === 'rules';
   const drawing = useBusy(
     async () => {
       if (await confirm('重新抽题', '原题目将被替换，确定继续？'))
-        onDrawn(await regenerateTestPaper({ paper_id }));
+        onChanged(await regenerateTestPaper({ paper_id }));
     },
     { failed: '重抽失败', otherwise: '请稍后再试' },
   );
@@ -34,6 +34,8 @@ export function PaperPage({ paper, onDrawn }: Props) {
     const bank = paper.bank_id || paper.bank_ids?.[0];
     if (!bank) return alert('提示', '该试卷未关联题库，无法在线模考');
     if (!items.length) return alert('提示', '试卷暂无题目');
+    // Whoever comes back from it finds no answers here; how far they got comes after them.
+    onChanged({ ...paper, is_being_taken: true });
     openPath('/question-bank/practice', { id: String(bank), filter: 'exam', paperId: String(paper_id) });
   }
   return (
@@ -45,7 +47,9 @@ export function PaperPage({ paper, onDrawn }: Props) {
         data={items}
         keyExtractor={({ id }) => String(id)}
         contentContainerStyle={styles.list}
-        renderItem={({ item, index }) => <PaperQuestion item={item} place={index + 1} />}
+        renderItem={({ item, index }) => (
+          <PaperQuestion item={item} place={index + 1} hidesAnswer={is_being_taken} />
+        )}
         ListHeaderComponent={
           <>
             <Card style={styles.card}>
@@ -55,7 +59,12 @@ export function PaperPage({ paper, onDrawn }: Props) {
                 {paperFacts(paper, `总分 ${paper.total_score}`)} · {isDrawn ? '规则组卷' : '手动选题'}
               </ThemedText>
               <View style={styles.buttons}>
-                <Button small icon="timer-outline" title="开始模考" onPress={sit} />
+                <Button
+                  small
+                  icon="timer-outline"
+                  title={is_being_taken ? '继续模考' : '开始模考'}
+                  onPress={sit}
+                />
                 <Button small icon="download-outline" title="下载试卷" onPress={() => setDownloading(true)} />
                 {isDrawn ? (
                   <Button
@@ -80,6 +89,11 @@ export function PaperPage({ paper, onDrawn }: Props) {
             <ThemedText type="heading" style={styles.heading}>
               题目列表
             </ThemedText>
+            {is_being_taken ? (
+              <ThemedText type="hint" style={styles.notice}>
+                模考进行中，交卷后显示答案
+              </ThemedText>
+            ) : null}
           </>
         }
       />
@@ -88,15 +102,11 @@ export function PaperPage({ paper, onDrawn }: Props) {
   );
 }
 
-function PaperQuestion({
-  item: { section, score, question },
-  place,
-}: {
-  item: TestPaperItem;
-  place: number;
-}) {
+type QuestionProps = { item: TestPaperItem; place: number; hidesAnswer?: boolean };
+
+function PaperQuestion({ item: { section, score, question }, place, hidesAnswer }: QuestionProps) {
   const type = question && shortTypeLabel(question.question_type);
-  const answer = stripHtmlForPreview(question?.answer);
+  const answer = hidesAnswer ? '' : stripHtmlForPreview(question?.answer);
   // Most papers are parted by the types of their questions.
   const facts = [`第 ${place} 题`, section, `${score} 分`, section?.startsWith(type ?? ' ') ? '' : type];
   return (
@@ -118,6 +128,7 @@ const styles = StyleSheet.create({
   title: { fontSize: 18, lineHeight: 25, fontWeight: '700' },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginTop: 6 },
   heading: { marginTop: 18, marginBottom: 10 },
+  notice: { marginBottom: 10 },
   question: { gap: 6, padding: 14, marginBottom: 10 },
   stem: { fontSize: 15, lineHeight: 23 },
 });

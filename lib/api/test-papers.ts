@@ -28,6 +28,8 @@ export type TestPaper = {
   compose_mode: 'rules' | 'manual';
   /** Whether each answer is judged at once, or all of them when the paper is handed in. */
   show_answer_inline?: boolean;
+  /** The learner is sitting it, and has yet to hand it in. */
+  is_being_taken?: boolean;
   created_at?: string;
   items?: TestPaperItem[];
 };

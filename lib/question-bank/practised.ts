@@ -1,5 +1,6 @@
 import { getRecentQuestionPracticeSessionsForUser, practiceApi } from '@/lib/api/practice-sessions';
 import { getQuestionBankGroupProgress, getQuestionBankReviewCounts } from '@/lib/api/question-banks';
+import { getTestPaper } from '@/lib/api/test-papers';
 import { reloadShown } from '@/lib/load';
 import { REVIEWS } from './reviews';
 
@@ -8,6 +9,7 @@ const LOADS = [
   getQuestionBankGroupProgress.orThrow,
   getQuestionBankReviewCounts.orThrow,
   getRecentQuestionPracticeSessionsForUser.orThrow,
+  getTestPaper,
   ...Object.values(REVIEWS).map(({ load }) => load),
 ];
 

@@ -6,6 +6,7 @@ import type {
   RecentPracticeSession,
 } from '@/lib/api/practice-sessions';
 import type { GroupProgress, QuestionBank, QuestionBankItem } from '@/lib/api/question-banks';
+import type { TestPaper } from '@/lib/api/test-papers';
 import { testServer } from '../test';
 import type { QuestionDraft } from './records';
 
@@ -117,7 +118,12 @@ test('an exam that shows no answers keeps them to itself until it is handed in, 
   const { body } = await answer(exam, 0, 'A', { time_spent_ms: 20_000 });
   expect(body).toMatchObject({ answered_count: 1, correct_count: 0, wrong_count: 0 });
   expect(await wrongIds()).toEqual([]);
+  const isBeingTaken = async () =>
+    (await ask<TestPaper>(`GET /question-banks/papers/${paper.test_paper_id}`)).body.is_being_taken;
+  const forTeachers = `GET /question-banks/papers/${paper.test_paper_id}/export?format=txt&mode=teacher`;
+  expect([await isBeingTaken(), (await ask(forTeachers)).status]).toEqual([true, 409]);
   expect(await finish(exam, 3600)).toMatchObject({ wrong_count: 1, duration_seconds: 3600 });
+  expect(await isBeingTaken()).toBe(false);
   expect(await wrongIds()).toEqual([items[0]?.id]);
   expect(store.rounds.first({ bank_id: id })?.spent).toMatchObject([{ seconds: 20 }]);
 });

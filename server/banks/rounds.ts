@@ -1,13 +1,19 @@
 import type { RecentPracticeSession } from '@/lib/api/practice-sessions';
 import { type Shown, without } from '../shown';
 import type { Store } from '../store';
-import type { Round } from './records';
+import type { Paper, Round } from './records';
 
 /** An exam that shows no answers tells nothing of them before it is handed in. */
 export function isSecret({ papers }: Store, { practice_mode, is_completed }: Round) {
   const [, paper] = /^exam_(\d+)$/.exec(practice_mode) ?? [];
   return !is_completed && paper !== undefined && papers.get(Number(paper))?.hides_answers === true;
 }
+
+/** Its exam was begun, by more than a look, and has yet to be handed in. */
+export const isBeingTaken = ({ rounds, answers }: Store, { id, user_id, bank_id }: Paper) =>
+  rounds
+    .where({ user_id, bank_id, practice_mode: `exam_${id}`, finished_at: null })
+    .some((round) => round.duration_seconds > 0 || answers.first({ round_id: round.id }));
 
 /** Rounds with what was answered in them. */
 export function listedRounds(store: Store, rounds: Round[]): Shown<RecentPracticeSession>[] {

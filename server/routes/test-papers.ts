@@ -27,6 +27,7 @@ import {
   withAddresses,
 } from '../banks/questions';
 import type { Bank, Paper, PaperItem } from '../banks/records';
+import { isBeingTaken } from '../banks/rounds';
 import type { Context } from '../context';
 import { gone, refuse } from '../refusal';
 import { FileAnswer } from '../route';
@@ -55,7 +56,7 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
       const question = questions.get(item.question_bank_item_id);
       return { ...item, question: question ? shownItem(question, origin) : null };
     });
-    return { ...listed(paper), items };
+    return { ...listed(paper), items, is_being_taken: isBeingTaken(store, paper) };
   }
   const add = (
     user: User,
@@ -138,9 +139,11 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
 
   route('GET /question-banks/papers/{paper_id}/export')<FileAnswer>(
     async ({ user, params, query, origin }) => {
-      const { title, description, items, bank_id } = own(user, params.paper_id);
+      const paper = own(user, params.paper_id);
+      const { title, description, items, bank_id } = paper;
       // Only the teacher's copy has the answers.
       const forTeachers = query.choice('mode', ['student', 'teacher']) === 'teacher';
+      if (forTeachers && isBeingTaken(store, paper)) refuse(409, '模考进行中，交卷后才能下载教师版');
       const kept = store.bankItems.where({ id: items.map((item) => item.question_bank_item_id) });
       const drafts = draftsOf(store, { id: bank_id }, kept);
       const questions = items.flatMap(({ question_bank_item_id, section, score }) => {

@@ -6,8 +6,8 @@ import { useIdParam } from '@/lib/route-params';
 
 export default function PaperDetailScreen() {
   const paper_id = useIdParam('id');
-  const load = useLoad(getTestPaper, paper_id && { paper_id });
-  if (load.data) return <PaperPage paper={load.data} onDrawn={(drawn) => load.change(() => drawn)} />;
+  const load = useLoad(getTestPaper, paper_id && { paper_id }, { fresh: true });
+  if (load.data) return <PaperPage paper={load.data} onChanged={(changed) => load.change(() => changed)} />;
   return (
     <Screen title="试卷详情">
       {paper_id ? (
