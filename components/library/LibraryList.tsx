@@ -53,10 +53,10 @@ export function LibraryList({
   const refreshControl = usePullToRefresh(onReload);
   const now = useNow();
   const isRecent = shown.view === 'recent';
-  const options = isRecent ? timeOptions(rows, now) : formatOptions(rows);
+  const tab = ofTab(rows, shown.kind);
+  const options = isRecent ? timeOptions(tab, now) : formatOptions(tab);
   const chosen = isRecent ? shown.time : shown.format;
   const filter = options.some(({ value }) => value === chosen) ? chosen : 'all';
-  const tab = ofTab(rows, shown.kind);
   const lines = isRecent
     ? recentLines(tab, filter, now)
     : sortAllTabRowsWithPinnedKinds(ofFormat(tab, filter));

@@ -86,7 +86,13 @@ it('counts what each filter would show', () => {
     'PDF 2',
     '图片 2',
   ]);
-  expect(labels(timeOptions(rows(), new Date()))).toEqual(['全部时间 7', '今天 2', '一周内 1', '更早 4']);
+  expect(labels(timeOptions(rows(), new Date()))).toEqual([
+    '全部时间 8',
+    '今天 2',
+    '一周内 1',
+    '两周内 1',
+    '更早 4',
+  ]);
 });
 
 it('opens at the part that a screen asks for', () => {

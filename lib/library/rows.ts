@@ -134,20 +134,16 @@ export function countedOptions(
 
 const FORMAT_LABELS = Object.fromEntries(Object.entries(FORMATS).map(([key, { label }]) => [key, label]));
 
-const counted = (rows: LibraryRow[]) => rows.filter(({ kind }) => kind !== 'channel');
-
 export const formatOptions = (rows: LibraryRow[]) =>
   countedOptions(
-    counted(rows).map(({ format }) => format),
+    rows.filter(({ kind }) => kind !== 'channel').map(({ format }) => format),
     '全部类型',
     FORMAT_LABELS,
   );
 
 export const timeOptions = (rows: LibraryRow[], now: Date) =>
   countedOptions(
-    counted(rows)
-      .filter(({ kind }) => kind !== 'folder')
-      .map(({ time }) => recentTimeBucketFromIso(time, now)),
+    rows.filter(({ kind }) => kind !== 'folder').map(({ time }) => recentTimeBucketFromIso(time, now)),
     '全部时间',
     RECENT_TIME_LABELS,
   );
