@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
-import type { SharedContentPreview } from '@/lib/api/library';
+import type { SharedContentPreview, StudyFolder } from '@/lib/api/library';
 import { openOperator } from '../operator/operator';
 import type { User } from '../store';
 import { testServer } from '../test';
@@ -222,6 +222,19 @@ test('a sent file keeps its name, type and words', async () => {
     'text/plain; charset=utf-8',
     '词汇',
   ]);
+});
+
+test('folders that uploads make are told apart by their names', async () => {
+  const { ask } = await signIn();
+  const add = async (more = {}) =>
+    (await ask<StudyFolder>('POST /study/folders', { title: '讲义', ...more })).body.title;
+  const upload = { sub_type: 'upload_set' };
+  expect([await add(upload), await add(upload), await add(upload)]).toEqual([
+    '讲义',
+    '讲义（2）',
+    '讲义（3）',
+  ]);
+  expect(await add(), 'as its owner named it').toBe('讲义');
 });
 
 test('an address to send a file to works once, and the file becomes a content', async () => {
