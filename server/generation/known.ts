@@ -27,6 +27,8 @@ export async function knownTo(
   { store, contents }: { store: Store; contents: Contents },
   user: User,
   topic: string,
+  /** A document that isn't asked. */
+  passedOver?: number | null,
 ): Promise<Known[]> {
   const user_id = user.id;
   const kept = store.contents
@@ -36,7 +38,8 @@ export async function knownTo(
     topic,
     // What was put together from others only repeats them.
     kept.filter(
-      ({ content_format, source_type }) => formatOf(content_format).isSource && source_type !== 'ai_generate',
+      ({ id, content_format, source_type }) =>
+        id !== passedOver && formatOf(content_format).isSource && source_type !== 'ai_generate',
     ),
     MOST_READ,
     inTexts(store),

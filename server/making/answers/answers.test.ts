@@ -117,6 +117,11 @@ test('a question without its answer is looked up by its stem, and one without a 
   expect(explained(`管制的期限是（　）${options}\n答案：B`)).toContain(
     '管制的期限是三个月以上二年以下。（《',
   );
+  const notes = [{ title: '植物', text: '- 根毛区：表皮细胞向外突起，吸收面积大，是吸水最活跃的部位。' }];
+  const context_text = '根部吸收水分最活跃的是（ ）A.根冠 B.根毛区 答案：B';
+  const explain = (known: Known[]) => makeExplanation({ source: 'ai_tab', context_text }, known);
+  expect(explain(notes), 'put otherwise').toContain('吸收面积大');
+  expect(explain([])).toContain('你的资料里也没有讲到原因');
 });
 
 test('what was wrong with an option is looked up, too', () => {

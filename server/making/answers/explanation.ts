@@ -47,6 +47,7 @@ const untoldOf = (close: Answer[]) =>
     ...(close.length ? [`说到它的有${[...new Set(close.map(({ title }) => `《${title}》`))].join('')}`] : []),
     '把答案或解析和题目一起粘贴进来，就能对照着讲',
   ].join('，');
+const NO_REASON = '题目没有附解析，你的资料里也没有讲到原因。把讲这个知识点的笔记放进资料库，再来问一次。';
 const cited = ({ sentence, title }: Answer) => `${sentence}（《${title}》）`;
 
 /** "答案：C", "答案选C", "答案 5m/s²", "选C"; "答案是什么" only asks for it. */
@@ -119,6 +120,8 @@ function rightIn(question: Question) {
   return { right, text: right.map(written).join('；') || stripHtmlForPreview(question.answer) };
 }
 
+const VERDICT = /^(?:正确|错误|[对错√×])$/;
+
 /** What the learner's texts say of a question, as far as it names the right answer. */
 function toldElsewhere({ question, answer, options }: Question, known: Known[]) {
   const { right } = rightIn({ question, answer, options, explanation: '' });
@@ -129,8 +132,16 @@ function toldElsewhere({ question, answer, options }: Question, known: Known[]) 
     ...one,
     asked: one.asked?.filter(({ question }) => question !== stem),
   }));
-  const { found } = answersTo(stem, others);
-  return found.filter(({ sentence }) => words.some((word) => sentence.includes(word))).map(cited);
+  const isJudged = words.every((word) => VERDICT.test(word));
+  const tells = ({ sentence }: Answer) => isJudged || words.some((word) => sentence.includes(word));
+  const found = answersTo(stem, others).found.filter(tells);
+  if (found.length || isJudged || words.some((word) => word.length < 2)) return found.map(cited);
+  // Notes that put it otherwise still speak of the answer.
+  const notes = others.filter(({ asked }) => !asked);
+  return sentencesOn(`${words.join(' ')} ${stem}`, notes)
+    .filter(tells)
+    .slice(0, 1)
+    .map(cited);
 }
 
 /** The question itself. */
@@ -152,9 +163,7 @@ function solved(question: Question, known: Known[]) {
     ...stemOf(question),
     '## 正确答案',
     `**${text}**`,
-    told ||
-      toldElsewhere(question, known).join('\n\n') ||
-      '这道题还没有解析，先记住答案，再回到题干里找依据。',
+    told || toldElsewhere(question, known).join('\n\n') || NO_REASON,
     ...(mistakes.length ? ['## 其他选项错在哪里', mistakes.join('\n')] : []),
   ];
 }
@@ -195,5 +204,5 @@ function answerTo(asked: string, question: Question | undefined, text: string, k
   if (here) return here.sentence;
   const [found] = option ? [] : answersTo(asked, known, question ? [] : [text]).found;
   if (found) return cited(found);
-  if (question) return [`正确答案是 **${rightIn(question).text}**。`, told].filter(Boolean).join('\n\n');
+  if (question) return `正确答案是 **${rightIn(question).text}**。\n\n${told || NO_REASON}`;
 }
