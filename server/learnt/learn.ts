@@ -71,9 +71,10 @@ function learn<Seen extends Look>(all: Sample<Seen>[], reader: Reader<Seen>): Le
   const sums = new Float64Array(words.size * count);
   let step = 1;
   let random = 1;
+  // Their product is too large for a number, and would soon come round to the same few.
   const next = () => {
-    random = (random * 1103515245 + 12345) % 2 ** 31;
-    return random / 2 ** 31;
+    random = (Math.imul(random, 1103515245) + 12345) >>> 0;
+    return random / 2 ** 32;
   };
   const speak = (id: number | undefined, role: number, by: number) => {
     const place = (id ?? 0) * count + role;
@@ -131,6 +132,8 @@ const PARTS = 5;
 
 export function learnFrom<Seen extends Look>(all: Sample<Seen>[], reader: Reader<Seen>) {
   const first = learn(all, reader);
+  const { again: lookAgain } = reader;
+  if (!lookAgain) return [first];
   const again = Array.from({ length: PARTS }, (_, part) => {
     const others = learn(
       all.filter((_, place) => place % PARTS !== part),
@@ -140,7 +143,7 @@ export function learnFrom<Seen extends Look>(all: Sample<Seen>[], reader: Reader
       .filter((_, place) => place % PARTS === part)
       .map(({ looks, roles }) => ({
         roles,
-        looks: reader.again(looks, rolesBy(others, looks, reader)),
+        looks: lookAgain(looks, rolesBy(others, looks, reader)),
       }));
   });
   return [first, learn(again.flat(), reader)];

@@ -14,7 +14,7 @@ type Roles = {
 /** How texts of one kind are read. */
 export type Reader<Seen extends Look> = Roles & {
   /** What can be seen at a second look, when it is clear how this very text is written. */
-  again: (looks: Seen[], roles: string[]) => Seen[];
+  again?: (looks: Seen[], roles: string[]) => Seen[];
 };
 export const rolesOf = (letters: string) => [...letters].flatMap((one) => [one, one.toLowerCase()]);
 
@@ -74,6 +74,17 @@ export function likeliestOf(reader: Roles): Likeliest {
 export type Learnt = Map<string, string>;
 export const NEUTRAL = 'W'.charCodeAt(0);
 
+/** How much all that is seen of a piece speaks for each role. */
+function speaksFor(learnt: Learnt, { words }: Look, count: number) {
+  const sum = new Int32Array(count);
+  for (const word of words) {
+    const row = learnt.get(word);
+    for (let role = 0; row && role < count; role++)
+      sum[role] = (sum[role] ?? 0) + row.charCodeAt(role) - NEUTRAL;
+  }
+  return sum;
+}
+
 export function rolesBy<Seen extends Look>(learnt: Learnt, looks: Seen[], reader: Reader<Seen>): string[] {
   const { length: count } = reader.roles;
   const numbersOf = (row: string) => Array.from(row, (letter) => letter.charCodeAt(0) - NEUTRAL);
@@ -81,15 +92,7 @@ export function rolesBy<Seen extends Look>(learnt: Learnt, looks: Seen[], reader
   const follows = new Map<string, number[]>();
   const roles = likeliestOf(reader)(
     looks.length,
-    (at) => {
-      const sum = new Int32Array(count);
-      for (const word of looks[at]?.words ?? []) {
-        const row = learnt.get(word);
-        for (let role = 0; row && role < count; role++)
-          sum[role] = (sum[role] ?? 0) + row.charCodeAt(role) - NEUTRAL;
-      }
-      return sum;
-    },
+    (at) => speaksFor(learnt, looks[at] as Seen, count),
     (at, last) => {
       const name = `${looks[at]?.after}${last}`;
       const row = follows.get(name) ?? numbersOf(learnt.get(name) ?? nothing);
@@ -118,5 +121,15 @@ function learntOf({ file, roles }: Roles) {
 /** The roles of pieces, as whoever has seen many such texts takes them. */
 export function rolesIn<Seen extends Look>(looks: Seen[], reader: Reader<Seen>) {
   const [first = new Map(), second = new Map()] = learntOf(reader);
-  return rolesBy(second, reader.again(looks, rolesBy(first, looks, reader)), reader);
+  const roles = rolesBy(first, looks, reader);
+  return reader.again ? rolesBy(second, reader.again(looks, roles), reader) : roles;
+}
+
+/** What a text of one piece may be, the likeliest first, with how much it speaks for that. */
+export function likeliestIn(look: Look, reader: Reader<Look>) {
+  const [learnt = new Map()] = learntOf(reader);
+  const worths = speaksFor(learnt, look, reader.roles.length);
+  return reader.roles
+    .map((role, place) => ({ role, worth: worths[place] ?? 0 }))
+    .sort((one, other) => other.worth - one.worth);
 }
