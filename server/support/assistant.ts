@@ -1,6 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import type { Wish } from '../chat/learnt/read';
 import { withoutOpening } from '../chat/turn';
-import { type Wish, wishOf } from '../chat/wishes';
+import { wishOf } from '../chat/wishes';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 import type { HelpArticle } from './records';

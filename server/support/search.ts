@@ -1,5 +1,5 @@
 import { sum } from '@/lib/sum';
-import { SAID } from '../chat/said';
+import { saidFor } from '../chat/learnt/samples';
 import { learnt } from '../likeness';
 import { OTHER_QUESTIONS } from './other-questions';
 import type { HelpArticle } from './records';
@@ -11,9 +11,10 @@ const CLOSE = 0.07;
 const MOST_CLOSE = 3;
 /** The sort of what no article tells of: also what an assistant is asked about anything but the app. */
 const NONE = '';
-const OTHERS = [OTHER_QUESTIONS, SAID.question, SAID.other, SAID.down, SAID.rejects].flatMap((said) =>
-  said.trim().split(/\s+/),
-);
+const others = () => [
+  ...OTHER_QUESTIONS.trim().split(/\s+/),
+  ...saidFor('question', 'other', 'down', 'rejects'),
+];
 
 type Judge = ReturnType<typeof learnt>;
 let latest: { words: string; judge: Judge } | undefined;
@@ -27,7 +28,7 @@ function judgeOf(articles: HelpArticle[]): Judge {
   const words = articles.map((article) => `${article.slug}: ${examplesOf(article)}`).join('\n');
   if (latest?.words !== words) {
     const examples = new Map(articles.map((article) => [article.slug, examplesOf(article)]));
-    latest = { words, judge: learnt(examples.set(NONE, OTHERS), featuresOf) };
+    latest = { words, judge: learnt(examples.set(NONE, others()), featuresOf) };
   }
   return latest.judge;
 }

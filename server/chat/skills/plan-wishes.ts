@@ -1,10 +1,9 @@
 import { DAY } from '../../clock';
 import { dayAfter, today } from '../../schedules/schedules';
-import { namedIn } from './naming';
+import { type Part, read } from '../learnt/read';
 import { daysOf } from './occasions';
-import { BREAK, changed, IS_BEFORE, isEnd, type When, whensIn } from './reading';
-import { A_DAY, BEGINS, EVERY_DAY, type Time, toldIn, USUAL_MINUTES } from './times';
-import { STUDIES } from './understanding';
+import { A_DAY, BEGINS, EVERY_DAY, type Time, USUAL_MINUTES } from './times';
+import { changed, IS_BEFORE, isEnd, type When, whensIn } from './whens';
 
 const A_WEEK = 7;
 /** About half a year: more is hard to read through in a reply. */
@@ -24,33 +23,12 @@ type Plan = {
   free: Time[];
 };
 
-/** "周一三五有家教，其他时间学马原" */
-const OTHERWISE = /(?:其[他它余]|别的|剩下的?)(?:的?时间|时候|日子|几?天|晚上|都)/;
-
-/**
- * What a text names for a plan, and when there is no time for it: "周日让我睡个懒觉" leaves none for what was planned, nor
- * does "下周复习会计，周五有聚会".
- */
-function toldOfPlan(said: string, isLater: boolean) {
-  const { named, refused } = toldIn(said, true);
-  const isTaken = ({ on, every = EVERY_DAY, index, end }: Time) => {
-    if (!on && every.length === A_WEEK) return false;
-    const rest = said.slice(end);
-    if (OTHERWISE.test(rest)) return true;
-    const [next = ''] = rest.replace(/不[学排]|有空/, '').split(BREAK);
-    const isPlanned = isLater || named.some((one) => one.index < index && (one.every || one.lasts));
-    return (
-      isPlanned && !!on && !STUDIES.test(next) && !IS_EXAM.test(next) && !!namedIn(toldIn(next).untimed).name
-    );
-  };
-  const taken = named.filter(isTaken);
-  return { named: named.filter((time) => !taken.includes(time)), refused: [...refused, ...taken] };
-}
-
 /** A plan after one more message; what that doesn't speak of stays as it was. */
 function after(plan: Plan, message: string, place: number): Plan {
   const said = message.normalize('NFKC');
-  const { named, refused } = toldOfPlan(said, place > 0);
+  const times = read(said, place ? 'plan' : 'planner').parts;
+  const of = (which: Part['is']) => times.flatMap(({ is, time }) => (is === which && time ? time : []));
+  const [named, refused] = [of('then'), of('never')];
   /** "学到1月底", "下周三考试" */
   function lastDayOf(time: Time) {
     const rest = said.slice(time.end);
@@ -64,14 +42,14 @@ function after(plan: Plan, message: string, place: number): Plan {
   // "周二周五晚上", and "周三改到周四"
   const weekdays = rest.filter((one) => one.on && !BEGINS.test(said.slice(one.end)) && !lastDayOf(one));
   const isRepeated = weekdays.length > 1 || (weekdays.length > 0 && refused.some(({ on }) => on));
-  const times = rest.filter((time) => !lastDayOf(time) && !(isRepeated && weekdays.includes(time)));
-  const when = whensIn(said, times).reduce(changed, plan.when);
+  const left = rest.filter((time) => !lastDayOf(time) && !(isRepeated && weekdays.includes(time)));
+  const when = whensIn(said, left).reduce(changed, plan.when);
   if (isRepeated)
     when.every = [
       ...(weekdays.length > 1 ? [] : (when.every ?? [])),
       ...weekdays.flatMap(({ on = [] }) => on),
     ];
-  const isLong = times.some(({ lasts, day }) => lasts && !day);
+  const isLong = left.some(({ lasts, day }) => lasts && !day);
   // "下个月考，想两周过一遍"
   const last = named
     .filter(({ lasts }) => !(lasts && isLong))

@@ -2,9 +2,10 @@ import { groupSchedulesByDate } from '@/lib/calendar/month';
 import { clip } from '@/lib/text';
 import { dayAfter, today } from '../../schedules/schedules';
 import type { User } from '../../store';
+import type { Wish } from '../learnt/read';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
-import { type Wish, wishOf } from '../wishes';
+import { wishOf } from '../wishes';
 import { dayInWords } from './in-words';
 import { noDayIn, thereIsNo, timesIn } from './times';
 

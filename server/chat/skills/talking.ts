@@ -1,6 +1,7 @@
 import { abilitiesWith } from '../abilities';
+import type { Wish } from '../learnt/read';
 import type { Skill, Turn } from '../turn';
-import { type Wish, wishOf } from '../wishes';
+import { wishOf } from '../wishes';
 
 const CAN_DO = abilitiesWith();
 

@@ -2,7 +2,6 @@ import type { Services } from '../services';
 import { openSubjects } from '../subject';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
-import { ASKS } from './understanding';
 
 /** Takes material out of the library, once the learner has said yes. */
 export function tidying(context: Services): Skill {
@@ -31,7 +30,7 @@ export function tidying(context: Services): Skill {
   }
   return {
     tool: 'remove_material',
-    fits: (turn) => wishOf(turn) === 'remove' && !ASKS.test(turn.message),
+    fits: (turn) => wishOf(turn) === 'remove',
     reply,
   };
 }

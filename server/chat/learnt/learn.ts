@@ -1,0 +1,115 @@
+/**
+ * Learns from the marked messages in `samples/` what learners want and how they say it: `npm run learn` writes
+ * `wishes.txt` and `parts.txt`.
+ *
+ * `[remind]` begins messages that want one thing, `[changes r p]` those that do so after an offer for the calendar (r) or of
+ * a plan (p), after a question (a) or where plans are made (s). In a message are marked
+ *
+ *   {what is spoken of}, also {~where it goes on}   <what isn't meant, or no longer>   (when it isn't to be)
+ */
+import { type Sample, writeLearnt } from '../../learnt/learn';
+import type { Look } from '../../learnt/roles';
+import { typedWordsOf } from '../../making/study/words';
+import { timesIn } from '../skills/times';
+import { type After, lookOf, looksOf, piecesOf } from './looks';
+import { PARTS, WHOLE } from './read';
+import { type Marked, samples, unmarked } from './samples';
+
+const MARKS: Record<string, string> = { '{': 'T', '<': 'W', '(': 'N' };
+
+/** The role of each piece, a small letter where it goes on. */
+export function partsOf({ marked, after, wish }: Marked): Sample<Look> {
+  const roleAt: string[] = [];
+  let role = '';
+  for (const sign of marked) {
+    if (sign in MARKS) role = MARKS[sign] ?? '';
+    else if (/[}>)]/.test(sign)) role = '';
+    else if (sign === '~') role = role.toLowerCase();
+    else {
+      roleAt.push(role);
+      role = role.toLowerCase();
+    }
+  }
+  const pieces = piecesOf(unmarked(marked));
+  const roles = pieces.map(({ from, time }, at) => {
+    const role = roleAt[from];
+    if (role) return time && role === 'n' ? 'N' : role;
+    if (time) return 'D';
+    const last = pieces[at - 1];
+    return last && !last.time && !roleAt[last.from] ? 'x' : 'X';
+  });
+  return { roles, looks: looksOf(pieces, after, wish) };
+}
+
+/** These are only said to an offer, and mean something else without one. */
+const OF_OFFERS = ['takes', 'declines', 'changes', 'adds', 'okay'];
+const OFFERED: After[] = ['reminder', 'plan', 'planner'];
+/** Whatever is said by itself may as well be said after an offer. */
+export const anywhere = (all: Marked[]) =>
+  all.flatMap((one, place) =>
+    one.after || OF_OFFERS.includes(one.wish)
+      ? one
+      : [one, { ...one, after: OFFERED[place % OFFERED.length] ?? '' }],
+  );
+
+const TURNS = 2;
+/** Most often there is none. */
+const PARTICLES = [...'吧哈啊哦了呀吗呗', ...Array<string>(24).fill('')];
+const THING = /\{([^~}]+)\}/g;
+const IS_MARKED = /[({<][^)}>]*$/;
+
+/** All times that stand together, where they are meant. */
+function whensIn(marked: string) {
+  const runs: { index: number; end: number; isHour: boolean }[] = [];
+  for (const { index, end, clock } of timesIn(marked)) {
+    const last = runs.at(-1);
+    if (IS_MARKED.test(marked.slice(0, index))) continue;
+    const isHour = clock !== undefined;
+    if (last?.end === index) Object.assign(last, { end, isHour: last.isHour || isHour });
+    else runs.push({ index, end, isHour });
+  }
+  return runs;
+}
+
+/** The same messages of other things at other times: what is said around them matters. */
+export function ofOthers(all: Marked[]): Marked[] {
+  const kindOf = ({ wish, after }: Marked, thing: string) =>
+    `${after !== 'plan' && /remind|changes|adds|entry/.test(wish)} ${typedWordsOf(thing)[0]?.tag[0]} ${thing.length > 5}`;
+  const known = new Map<string, string[]>();
+  const note = (kind: string, text: string) => known.set(kind, [...(known.get(kind) ?? []), text]);
+  for (const one of all) {
+    for (const [, thing = ''] of one.marked.matchAll(THING)) note(kindOf(one, thing), thing);
+    for (const { index, end, isHour } of whensIn(one.marked)) note(`${isHour}`, one.marked.slice(index, end));
+  }
+  let turn = 0;
+  const other = (kind: string, text: string) => {
+    const alike = known.get(kind) ?? [text];
+    turn += 7919;
+    return alike[turn % alike.length] ?? text;
+  };
+  const otherwise = (one: Marked) => {
+    const then = whensIn(one.marked).reduceRight(
+      (rest, { index, end, isHour }) =>
+        rest.slice(0, index) + other(`${isHour}`, rest.slice(index, end)) + rest.slice(end),
+      one.marked,
+    );
+    return then
+      .replace(THING, (_, thing) => `{${other(kindOf(one, thing), thing)}}`)
+      .replace(/\}(?=$|[\s，。])/g, () => `}${PARTICLES[turn % PARTICLES.length]}`);
+  };
+  return Array.from({ length: TURNS }, () => all)
+    .flat()
+    .flatMap((one) => (one.marked.includes('{') ? { ...one, marked: otherwise(one) } : []));
+}
+
+export const wishOf = ({ wish, after, marked }: Marked): Sample<Look> => ({
+  roles: [wish.toUpperCase()],
+  looks: [lookOf(unmarked(marked), after)],
+});
+
+if (process.argv[1]?.endsWith('chat/learnt/learn.ts')) {
+  const all = samples();
+  const more = [...all, ...ofOthers(all)];
+  writeLearnt([...anywhere(all), ...more.slice(all.length).filter(({ after }) => after)].map(wishOf), WHOLE);
+  writeLearnt(more.map(partsOf), PARTS);
+}

@@ -1,0 +1,127 @@
+import { type Look, likeliestIn, type Reader, rolesIn } from '../../learnt/roles';
+import type { Time } from '../skills/times';
+import { type After, lookOf, looksOf, type Piece, piecesOf, ROLES } from './looks';
+
+/** What a learner may want of an assistant. */
+const WISHES = [
+  // Something at its time, or a plan, and what is said of such an offer
+  'remind',
+  'plan',
+  'takes',
+  'declines',
+  'changes',
+  'adds',
+  // Something that stands in the calendar already
+  'entry',
+  // Nothing: tells what is, was or will be
+  'tells',
+  // Was answered beside the point
+  'rejects',
+  'greet',
+  'thanks',
+  'bye',
+  'okay',
+  // Is tired, or afraid of the exam
+  'down',
+  // Asks what the assistant can do
+  'abilities',
+  // Has a question of a quiz that they want explained
+  'explain',
+  'sumUp',
+  // Of their material: to take it away, or to find what tells of something
+  'remove',
+  'document',
+  // A photo for documents, or a scan
+  'picture',
+  // Questions, cards, a map or slides, made from a text
+  'create',
+  'examDate',
+  // What the calendar has on some day, and what to learn now
+  'planned',
+  'todo',
+  // What they have said before
+  'said',
+  // What they have, how far they are and what they have done
+  'own',
+  // Public material
+  'find',
+  // Has an exam or a subject before them
+  'begin',
+  // How one learns well
+  'advice',
+  // Of what they learn
+  'question',
+  // How something is done in the app, or that it be done
+  'app',
+  // What no assistant for learners does
+  'other',
+] as const;
+export type Wish = (typeof WISHES)[number];
+
+export const WHOLE: Reader<Look> = {
+  roles: WISHES.map((wish) => wish.toUpperCase()),
+  within: [],
+  file: 'server/chat/learnt/wishes.txt',
+};
+// "把作业明天交给老师" goes on after its time.
+export const PARTS: Reader<Look> = { roles: ROLES, within: ['Dt'], file: 'server/chat/learnt/parts.txt' };
+
+/** What is spoken of, what isn't meant, when it is to be and when not. */
+export type Part = {
+  is: 'thing' | 'wrong' | 'then' | 'never';
+  text: string;
+  index: number;
+  end: number;
+  time?: Time;
+  /** Belongs to the words before: "把作业明天交给老师". */
+  goesOn: boolean;
+};
+export type Told = {
+  said: string;
+  wish: Wish;
+  /** How far that is ahead of whatever else it may want. */
+  ahead: number;
+  parts: Part[];
+};
+/** What is less far ahead is wrong as often as right. */
+export const SURE = 8;
+/** Hardly ever wrong. */
+export const CLEAR = 30;
+
+const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: 'never' };
+const MOST_KNOWN = 200;
+/** What is longer was pasted, and says at its beginning what for. */
+const LONGEST = 100;
+const LONGEST_BEGINNING = 300;
+const known = new Map<string, { wish: Wish; ahead: number; roles: string[] }>();
+
+function recognised(said: string, after: After, pieces: Piece[]) {
+  const name = `${after}\n${said}`;
+  const before = known.get(name);
+  if (before) return before;
+  const [first, second] = likeliestIn(lookOf(said.slice(0, LONGEST_BEGINNING), after), WHOLE);
+  const wish = WISHES[WHOLE.roles.indexOf(first?.role ?? '')] ?? 'tells';
+  const ahead = (first?.worth ?? 0) - (second?.worth ?? 0);
+  const found = { wish, ahead, roles: rolesIn(looksOf(pieces, after, wish), PARTS) };
+  if (known.size >= MOST_KNOWN) known.clear();
+  known.set(name, found);
+  return found;
+}
+
+/** What a message wants and speaks of, as whoever has seen many of them takes it. Its times are those of this moment. */
+export function read(said: string, after: After = ''): Told {
+  const pieces = said.length > LONGEST ? [] : piecesOf(said);
+  const { wish, ahead, roles } = recognised(said, after, pieces);
+  const parts: Part[] = [];
+  for (const [at, { text, from: index, time }] of pieces.entries()) {
+    const role = roles[at] ?? '';
+    const is = IS[role.toUpperCase()];
+    const goesOn = role !== role.toUpperCase();
+    const last = parts.at(-1);
+    const end = index + text.length;
+    if (is && last?.is === is && last.end === index && goesOn)
+      Object.assign(last, { text: last.text + text, end });
+    else if (is) parts.push({ is, text, index, end, time: /[DN]/i.test(role) ? time : undefined, goesOn });
+  }
+  return { said, wish, ahead, parts };
+}
