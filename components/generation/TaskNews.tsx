@@ -4,6 +4,7 @@ import { IS_ANDROID_TEMP } from '@/lib/build';
 import { taskNews } from '@/lib/generation/news';
 import { generateTasksStore, isActive } from '@/lib/generation/tasks';
 import { usePerson } from '@/lib/person';
+import { whenIdle } from '@/lib/platform/idle';
 import { useStore } from '@/lib/store';
 
 const CompletionModal = later(() => import('./CompletionModal'));
@@ -12,7 +13,7 @@ const CompletionModal = later(() => import('./CompletionModal'));
 export function TaskNews() {
   const id = usePerson()?.id;
   useEffect(() => {
-    if (id && !IS_ANDROID_TEMP) generateTasksStore.poll();
+    if (id && !IS_ANDROID_TEMP) whenIdle(generateTasksStore.poll);
   }, [id]);
   const isMaking = useStore(generateTasksStore)?.some(isActive);
   const hasNews = useStore(taskNews).length > 0;

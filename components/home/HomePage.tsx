@@ -8,7 +8,9 @@ import {
   SlowNotice,
   ThemedErrorBanner,
   usePullToRefresh,
+  useScreenSize,
 } from '@/components/ui';
+import type { HomeLearningFeedItem } from '@/lib/api/home';
 import { isGuideCourse } from '@/lib/courses/types';
 import { coursesIn, homeFeed } from '@/lib/home/feed';
 import { ALL, buildLearningFeedChips, buildLearningFeedRows } from '@/lib/home/rows';
@@ -27,6 +29,9 @@ import { useGuideTip } from './use-guide-tip';
 import { WidgetGrid } from './WidgetGrid';
 
 const GuideTip = later(() => import('./GuideTip'));
+const NOTHING: HomeLearningFeedItem[] = [];
+/** How high a row is, and what stands around the first rows, with two lines of tools. */
+const [ROW, ABOVE] = [74, 540];
 /** Fewer rows need no filter. */
 const LEAST_FILTERED = 4;
 
@@ -37,12 +42,8 @@ export function HomePage() {
   const isGuest = person === null;
   useTabScreenTracking('/(tabs)/preview', 'home', () => ({ guest: isGuest }));
   const feed = useLoad(homeFeed, person ? undefined : false);
-  const items = feed.data ?? [];
-  const rows = buildLearningFeedRows(items);
-  const chips = buildLearningFeedChips(rows);
-  const [wanted, setWanted] = useState(ALL);
-  const group = chips.some(({ value }) => value === wanted) ? wanted : ALL;
-  const shown = rows.filter((row) => group === ALL || row.group === group);
+  const items = feed.data ?? NOTHING;
+  const { chips, group, choose, shown } = useRows(items);
 
   const guide = coursesIn(items).find(isGuideCourse);
   const place = shown.findIndex(({ key }) => key === `study-${guide?.id}`);
@@ -50,6 +51,9 @@ export function HomePage() {
   // Each by its own name: with refs read from an object, the compiler would leave this page out.
   const { list, row: pointedAt, rowKey, leastRows, isShown, hide, start } = useGuideTip(pointable, place);
   const hasTime = useHasTime();
+  const { height } = useScreenSize();
+  /** As many rows as the window shows; the others follow a little later. */
+  const first = Math.max(Math.ceil((height - ABOVE) / ROW), 1, leastRows);
   const isWaiting = !isGuest && isAwaited(feed);
 
   return (
@@ -58,11 +62,11 @@ export function HomePage() {
       <Column style={styles.page}>
         <FlatList
           ref={list}
-          // One more than the window shows; the others follow a little later, or when somebody scrolls.
-          initialNumToRender={Math.max(7, leastRows)}
+          initialNumToRender={first}
           onScrollToIndexFailed={() => {}}
-          windowSize={hasTime ? 7 : 1}
-          data={shown}
+          windowSize={7}
+          // The list would draw as many rows as if nothing stood above them, only to take the last away again.
+          data={hasTime ? shown : shown.slice(0, first)}
           keyExtractor={({ key }) => key}
           refreshControl={usePullToRefresh(reloadScreen)}
           renderItem={({ item: row, index }) => (
@@ -80,7 +84,7 @@ export function HomePage() {
               <FeedHead
                 chips={chips.length > 2 && items.length >= LEAST_FILTERED ? chips : []}
                 value={group}
-                onChange={setWanted}
+                onChange={choose}
               />
               {isWaiting ? <Waiting /> : null}
             </>
@@ -97,6 +101,15 @@ export function HomePage() {
       ) : null}
     </View>
   );
+}
+
+/** Apart from the page, whose later hooks would keep the compiler from keeping the rows: each was drawn anew with it. */
+function useRows(items: HomeLearningFeedItem[]) {
+  const [wanted, choose] = useState(ALL);
+  const rows = buildLearningFeedRows(items);
+  const chips = buildLearningFeedChips(rows);
+  const group = chips.some(({ value }) => value === wanted) ? wanted : ALL;
+  return { chips, group, choose, shown: rows.filter((row) => group === ALL || row.group === group) };
 }
 
 const Waiting = () => (
