@@ -5,11 +5,11 @@ import { answersTo, sentencesOn, toldOf } from '../making/answers/answers';
 import { makeExplanation } from '../making/answers/explanation';
 import { makeCards } from '../making/cards';
 import { makeCourse } from '../making/courses/course';
-import { answerPaper } from '../making/paper/paper';
+import { answerPaper, paperIn } from '../making/paper/paper';
 import { drawKnowledgeImage } from '../making/pictures/knowledge-image';
 import { makeIdPhoto, makeScan } from '../making/pictures/photos';
 import { makeSlidesVideo } from '../making/pictures/slides-video';
-import { askedIn } from '../making/questions/asked-in';
+
 import { makeCloze } from '../making/questions/gaps';
 import { makeQuestionStudy } from '../making/questions/question-study';
 import { makeQuestions } from '../making/questions/questions';
@@ -36,7 +36,7 @@ export const jobs = {
   answersTo,
   sentencesOn,
   toldOf,
-  askedIn,
+  paperIn,
   answerPaper,
   makeCards,
   makeCloze,

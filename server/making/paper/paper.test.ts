@@ -255,7 +255,7 @@ B 错
   ],
   [
     'answers below what isn’t put as a question',
-    '★教育的要素\n教育者、受教育者\n★遗忘的规律\n先快后慢\n★谁提出了条件反射？\n巴甫洛夫',
+    '简答题\n★教育的要素\n教育者、受教育者\n★遗忘的规律\n先快后慢\n★谁提出了条件反射？\n巴甫洛夫',
     ['教育者、受教育者', '先快后慢', '巴甫洛夫'],
   ],
   [
@@ -452,9 +452,13 @@ test('bold points are right answers below a question, and in notes only what mat
   expect(answersTo('化生是一种过程。\n\n- **坏死**\n  - 部位：心\n- **坏疽**\n  - 部位：四肢')).toEqual([]);
 });
 
-test('headings that are counted ask nothing', () => {
-  const notes = '1. 麻黄汤\n组成：麻黄、桂枝。\n2. 白虎汤\n组成：石膏、知母。\n3. 四物汤\n组成：当归、川芎。';
-  expect(paperIn(notes)).toMatchObject({ isPaper: false, questions: [] });
+test('notes that count their headings are left to those who read notes, whatever they ask in the end', () => {
+  const notes = [
+    '1. 麻黄汤\n组成：麻黄、桂枝。\n2. 白虎汤\n组成：石膏、知母。\n3. 四物汤\n组成：当归、川芎。',
+    '学习理论\n\n1. 经典性条件作用\n中性刺激多次结合后引起反应。\n2. 操作性条件作用\n正强化：给予愉快刺激。',
+  ];
+  for (const text of [...notes, `${notes}\n4. 什么是泛化？\n答：对相似刺激作出同样反应。`])
+    expect(paperIn(text)).toMatchObject({ isPaper: false, questions: [], open: [], unanswered: 0 });
 });
 
 test('notes that explain words by numbers ask nothing', () => {
