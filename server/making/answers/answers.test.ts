@@ -124,6 +124,14 @@ test('a question without its answer is looked up by its stem, and one without a 
   expect(explain([])).toContain('你的资料里也没有讲到原因');
 });
 
+test('each question of a photo is looked up by itself', () => {
+  const photo =
+    '12. 拘役的期限是（ ）\nA. 一个月以上六个月以下\nB. 两年\n13. 管制的期限是（ ）\nA. 两年\nB. 三个月以上二年以下';
+  expect(explained(photo)).toMatch(
+    /第 1 题[^#]+## 你的资料里这样说\n\n- 拘役[^#]+## 第 2 题[^#]+## 你的资料里这样说\n\n- 管制/,
+  );
+});
+
 test('what was wrong with an option is looked up, too', () => {
   const notes = [{ title: '马原', text: '- 物质的唯一特性是客观实在性。运动是物质的根本属性。' }];
   const context_text = '物质的唯一特性是（ ）A.运动 B.客观实在性';
