@@ -32,6 +32,8 @@ const SURETY = [1, 0.85, 0.45, 0.5];
 const [OF_LETTERS, AROUND] = [0.45, 3];
 /** What counts beside the words: to say it of the very thing, in the way that was asked for, and of what was spoken of before. */
 const [NAMED, LIKED, OF_CONTEXT, BESIDE] = [0.3, 0.12, 0.3, 0.2];
+/** "局限：" says as much of "不好的地方" as these words would. */
+const HEADED = 0.25;
 const MOST_BEFORE = 4;
 /** Beside a short answer there is room for others on the same thing. */
 const SHORT = 60;
@@ -70,11 +72,12 @@ type Found = { passage: Passage; share: number; score: number };
 
 /** What speaks of a question, the likeliest answer first. */
 function rankedFor(question: Question, passages: Passage[], beside?: string): Found[] {
-  const { letters, terms, context, needs, likes } = question;
+  const { letters, terms, context, needs, likes, heads } = question;
   const size = sum(terms.map(({ word }) => word.length));
   const found = passages.flatMap((passage) => {
     const { title, text, names } = passage;
-    const share = shareIn(passage, terms);
+    const headed = heads?.(text) ? HEADED : 0;
+    const share = shareIn(passage, terms) + headed;
     // What only asks, or says the question again, answers nothing.
     const isEmpty = /[？?]$/.test(text) || letters.includes(lettersIn(text));
     if (share < SOME || isEmpty || (needs && !needs(text))) return [];
@@ -82,6 +85,7 @@ function rankedFor(question: Question, passages: Passage[], beside?: string): Fo
     const named = Math.max(0, ...names.map((name) => runIn(letters, name) ** 2 / name.length));
     const score =
       share +
+      headed +
       NAMED * Math.min(1, named / size) +
       (likes?.(text) ? LIKED : 0) +
       (context.length ? OF_CONTEXT * shareIn(passage, context) : 0) +
@@ -187,13 +191,21 @@ export function answersTo(message: string, known: Known[], before: string[] = []
     const asked = sides.map((side) => readQuestion(side));
     // Whatever tells of 动能定理 names 动能, too.
     const isPart = asked.some(({ letters }, place) => !place && asked[1]?.letters.includes(letters));
+    // "汇票、本票、支票" only names them.
+    const isNaming = ({ text }: Passage) =>
+      asked.some(({ letters }) =>
+        [...text.matchAll(/[^、：，。]+(?=、)|(?<=、)[^、：，。]+/g)].some(([one]) =>
+          letters.includes(lettersIn(one)),
+        ),
+      );
     const isOfAll = ({ passage }: Found) =>
+      !isNaming(passage) &&
       sides.every(
         (side) =>
           shareIn(
             passage,
             terms.filter(({ word }) => side.includes(word)),
-          ) >= ENOUGH,
+          ) >= OF_NAME,
       );
     const together = isPart ? [] : ranked.filter(isOfAll).slice(0, 2);
     if (together.length) return answersIn(together);

@@ -91,11 +91,23 @@ export const MISTAKES = /误会|误区|错误|陷阱|误解|谣言/;
 /** "三大规律" over what these are says nothing itself. */
 const SAYS = /[，。：:=→；]\s*\S|\S\s+\S/;
 
+/** "所以阴天的晚上更暖和" is told with its reason, which stands before it. */
+const FOLLOWS = /^(?:所以|因此|因而|于是)/;
+const COUNTED = /([二两三四五六七八2-8])(?:大?[种类个点条型步项]|大?(?:方面|阶段|因素|原则|部分))$/;
+/** "记忆分三种" counts the lines that come next, though nothing marks them. */
+function countedIn({ text, above }: Line, next: Line[]) {
+  const [, count = ''] = COUNTED.exec(text) ?? [];
+  const lines = next.slice(0, Number(count) || '  二三四五六七八'.indexOf(count.replace('两', '二')));
+  return lines.every((line) => line.above === above && !line.below.length) ? lines : [];
+}
+
 function passagesIn(text: string, title: string, far: string): Passage[] {
   const pairs = grouped(text.length < LONGEST_NOTES ? pairsIn([text]) : [], ({ line }) => line.text);
   let name: Line | undefined;
-  return allOf(linesOf(rowsSaid(text))).flatMap((line) => {
-    const { below, above, isTitle, isItem } = line;
+  return allOf(linesOf(rowsSaid(text))).flatMap((line, place, all) => {
+    const { above, isTitle, isItem } = line;
+    const below = line.below.length ? line.below : countedIn(line, all.slice(place + 1));
+    const last = all[place - 1];
     if (above && isPair(above)) return [];
     // "辛亥革命（1911年）" names what the next lines tell of, though nothing marks it.
     if (line.text.length < LONGEST_NAME && !below.length && !isItem && !SAYS.test(line.text)) name = line;
@@ -115,7 +127,12 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
     const own = (heads || /[：:]$/.test(whole) ? [] : parts).map((said) =>
       passageOf({
         title,
-        text: above && MISTAKES.test(above.text) ? `「${above.text}」之一：${said}` : said,
+        text:
+          above && MISTAKES.test(above.text)
+            ? `「${above.text}」之一：${said}`
+            : last && last.above === above && FOLLOWS.test(said)
+              ? `${last.text.replace(/[。；]$/, '')}，${said}`
+              : said,
         line: whole,
         names: told.flatMap(({ text, name, front }) =>
           text.includes(said) || said.includes(text) ? [name, front] : [],
@@ -125,9 +142,9 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
     );
     if (!below.length) return own;
     const names = [whole, ...told.flatMap(({ name, front }) => [name, front])];
-    const list = listOf(line);
+    const list = listOf({ ...line, below });
     // A document says little by its title, and much that is by the way.
-    const isList = !isPair(line);
+    const isList = !isPair({ ...line, below });
     const listed = list.toLowerCase();
     const said = isList ? around : listed;
     const places = isTitle ? ['', around, '', far] : [said, headings, listed, far];

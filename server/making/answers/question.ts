@@ -14,6 +14,8 @@ export type Question = {
   /** What an answer has to hold, and what it likely does. */
   needs?: (text: string) => boolean;
   likes?: (text: string) => boolean;
+  /** What notes head such an answer with: "局限：…". */
+  heads?: (text: string) => boolean;
   /** What it wants to be told apart. */
   sides: string[];
 };
@@ -60,7 +62,7 @@ function joined(words: Word[]) {
 const COUNTS = /(?:多少|几(?![何率乎]))个?(\p{Script=Han})/u;
 /** The dictionary takes them along with what stands beside them: "多厚要". */
 const ASKING = new RegExp(
-  `${COUNTS.source}|多少|什么|为啥|干嘛|[啥谁吗嘛呢]|咋[办样]?|怎[么样]{0,2}|哪一?\\p{Script=Han}?|[如为]何|多[久长大远高重厚宽深快]`,
+  `${COUNTS.source}|多少|什么|为啥|干嘛|[啥谁吗嘛呢]|咋[办样]?|怎[么样]{0,2}|哪[一几]?\\p{Script=Han}?|[如为]何|多[久长大远高重厚宽深快]`,
   'gu',
 );
 
@@ -97,6 +99,7 @@ const namesPlace = (text: string) =>
   /位于|所在|《/.test(text) || wordsOf(text).some(({ word, tag }) => word.length > 1 && tag === 'ns');
 /** Without these nothing answers some questions. */
 const NEEDS: [asks: RegExp, needs: (text: string) => boolean][] = [
+  [/哪[几两三四五六七八九]?[种类条型]|几[种类条型]/, holds(`、.+|（2）|${NUMBER}\\s*[种类条型]`)],
   [/谁|哪位|什么人|作者/, namesSomebody],
   [
     /多久|多长时间|哪一?[年月天]|几[年月天号岁点]/,
@@ -116,6 +119,17 @@ const LIKES: [asks: RegExp, likes: (unit: string) => string][] = [
   [COUNTS, (unit) => `${NUMBER}\\s*个?${unit}(?!钟)`],
   [/为什么|为何|为啥|原因/, () => '因为|由于|因此|所以|导致|为了|使|让|→'],
 ];
+/** What is asked for, and how notes call that. */
+const HEADS: [asks: RegExp, heads: RegExp][] = [
+  [/为什么|为何|为啥|怎么会|原因/, /^[^，。：]{0,6}原因/],
+  [/不好|坏处|缺点|不足|局限|弊端/, /^[^，。：]{0,6}(?:局限|不足|缺点|弊端|坏处)/],
+  [/好处|优点|意义|作用|影响/, /^[^，。：]{0,6}(?:意义|作用|影响|优点|好处)/],
+  [/结果|结局|下场|最后(?:怎|咋|成了)/, /^[^，。：]{0,8}(?:结果|结局|下场)/],
+];
+function headsFor(asked: string) {
+  const [, heads] = HEADS.find(([asks]) => asks.test(asked)) ?? [];
+  return heads && ((text: string) => heads.test(text));
+}
 function likedBy(asked: string) {
   const [ways, likes] = LIKES.find(([ways]) => ways.test(asked)) ?? [];
   return likes && holds(likes(ways?.exec(asked)?.[1] ?? ''));
@@ -168,6 +182,7 @@ export function readQuestion(message: string, before: string[] = []): Question {
     needs,
     // "金融债呢" asks for the same of something else, but not always in the same way.
     likes: likedBy(asked) ?? (needs ? undefined : (last?.needs ?? last?.likes)),
+    heads: headsFor(asked),
     sides: sides.length > 1 ? sides : [],
   };
   const bare = asked.replace(WHAT, '').replace(/^那么?|呢[？?。\s]*$/g, '');
