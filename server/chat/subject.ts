@@ -48,6 +48,8 @@ export function openSubjects({ store, catalogue }: Services) {
         .filter((one) => own.includes(one))
         .sort((one, other) => other.length - one.length);
       if (title) return { name: title, words: [title.toLowerCase()] };
+      const whole = own.trim().toLowerCase();
+      if (whole.length > 1 && names.includes(whole)) return { name: whole, words: [whole] };
       const { wish, parts } = read(own.trim(), after);
       const thing = wish === 'remind' ? undefined : parts.find(({ is }) => is === 'thing');
       if (thing) return { name: thing.text, words: wordsIn(thing.text.toLowerCase(), names) };

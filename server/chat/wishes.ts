@@ -1,4 +1,4 @@
-import { read, SURE, type Wish } from './learnt/read';
+import { CLEAR, read, SURE, type Wish } from './learnt/read';
 import { asksFor, ownWords, type Turn } from './turn';
 
 /** After these, a name alone says what they are to be about: "总结一下" – "刑法总则". */
@@ -11,7 +11,8 @@ export const IN_NOTES =
 
 function wishIn(message: string) {
   const { wish, ahead } = read(ownWords(message).trim());
-  return ahead >= SURE ? wish : undefined;
+  // "打印排队用的啥" asks nothing of the assistant.
+  return ahead >= (wish === 'abilities' ? CLEAR : SURE) ? wish : undefined;
 }
 
 /** What a turn surely wants, which may only go on with what was wanted before: "那刑法的呢". */

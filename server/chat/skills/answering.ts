@@ -5,6 +5,7 @@ import { saysMore } from '../../making/answers/question';
 import { answerTo as helpOn } from '../../support/assistant';
 import { answering as answeredBy } from '../../support/search';
 import { namesIn } from '../../support/wording';
+import { CLEAR, read as readMessage } from '../learnt/read';
 import { lastSent, sentFiles } from '../sent-files';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
@@ -52,7 +53,8 @@ export function answering(context: Services): Skill {
     const wish = wishOf(turn);
     const articles = context.store.helpArticles.where({});
     const isOfApp = wish !== 'question' && wish !== 'advice' && !!answeredBy(articles, message).article;
-    if (wish === 'app' || isOfApp) return helpOn(articles, message);
+    const isClear = readMessage(message).ahead >= CLEAR;
+    if ((wish === 'app' && isClear) || isOfApp) return helpOn(articles, message);
     const known = [
       ...(await inSent(turn)),
       ...(await knownTo(context, user, [message, ...before.toReversed()].join('\n'))),
@@ -62,6 +64,7 @@ export function answering(context: Services): Skill {
     const asked = (asksHow && guideTo(message, known)) || message;
     const { found, close, isEmpty } = await context.helpers.ask(user.id, 'answersTo', asked, known, before);
     if (found.length) return (MANNERS[model.provider] ?? thorough)(found);
+    if (wish === 'app') return helpOn(articles, message);
     if (saysMore(message) && !isEmpty)
       return '你的资料里没有更多讲它的内容了。换个知识点接着问，或者把讲它的资料放进资料库。';
     if (isEmpty) return '想问哪个知识点？说出它的名字，或者把题目原文发给我。';

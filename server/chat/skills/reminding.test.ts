@@ -152,7 +152,7 @@ test.each(
   把时间改到早上七点半 | 日历里的安排我不能替你改。打开「学习日历」，按住那一项，就能修改时间或删除。
   把昨天上传的删掉 | is for others
   能不能每天提醒我 | is for others
-  不要再提醒我了 | is for others
+  不要再提醒我了 | 日历里的安排我不能替你改。打开「学习日历」，按住那一项，就能修改时间或删除。
   怎么取消明天的提醒 | is for others
   明天几点开始学 | is for others
   有一点难 | is for others
