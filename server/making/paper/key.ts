@@ -86,7 +86,7 @@ function worthOf({ text, isFirst, isApart, scope, shape }: Entry, one: Asked) {
     const isThere = letters && one.options.some(({ label }) => letters.includes(label));
     return (
       looks +
-      (isThere || (one.isCounted && (isApart || shape !== '1') && /^[(（]?[1-8①-⑧]/.test(text))
+      (isThere || ((isApart || shape !== '1') && /^[(（]?[1-8①-⑧]+[)）]?(?:[\s。.，,]|$)/.test(text))
         ? 4
         : LABELLED.test(text)
           ? 2

@@ -54,7 +54,6 @@ export type Sign = {
   to: number;
   letter: string;
   isTicked: boolean;
-  isCounted: boolean;
 };
 /** Options stand near each other. */
 const MOST_BETWEEN = 12;
@@ -95,7 +94,6 @@ function runsIn(lines: Line[], ends: number[], way: Way, taken: Map<number, unkn
         to: index + sign.length,
         letter: letterOf(letter),
         isTicked: sign.startsWith('√'),
-        isCounted: Boolean(way.isOther),
       };
       if (found.letter === 'A' || run.some((one) => one.letter === found.letter)) close();
       if (found.letter === 'A' || run.length) run.push(found);

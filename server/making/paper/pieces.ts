@@ -13,8 +13,6 @@ export type Piece = {
   /** Of an option. */
   letter?: string;
   isRight?: boolean;
-  /** An option that a number marks. */
-  isCounted?: boolean;
   field?: Field;
 };
 
@@ -39,11 +37,11 @@ function cut(line: Line, signs: Sign[], labels: ReturnType<typeof labelsIn>): Pi
   const stem = text.slice(0, signs[0]?.from ?? end);
   const counted = first && { ...first, text: stem.slice(text.length - first.text.length).trim() };
   if (stem.trim()) add(stem, { mark: counted });
-  for (const [place, { to, letter, isTicked, isCounted }] of signs.entries()) {
+  for (const [place, { to, letter, isTicked }] of signs.entries()) {
     const words = text.slice(to, signs[place + 1]?.from ?? end).trim();
     const own = words.replace(RIGHT, '').trim();
     const isRight = isTicked || (own !== '' && own !== words);
-    add(own || words, { letter, isRight, isCounted });
+    add(own || words, { letter, isRight });
   }
   for (const [place, { field, from, to }] of labels.entries()) {
     const told = text.slice(to, labels[place + 1]?.from);

@@ -11,8 +11,6 @@ export type Asked = {
   number: number;
   stem: string;
   options: QuestionOption[];
-  /** Numbers mark them, and name them in answers. */
-  isCounted: boolean;
   /** The options that are ticked, bold or coloured. */
   marked: string;
   /** Stands in front: "（ B ）1." */
@@ -78,7 +76,6 @@ function optionsOf(pieces: Piece[]) {
           .replace(/^`([^`]+)`$/, '$1'),
       }),
     ),
-    isCounted: found.some(({ isCounted }) => isCounted),
     marked: right.length < found.length ? right.map(({ letter }) => letter).join('') : '',
   };
 }
@@ -180,7 +177,6 @@ function gapsAsked(titles: string[], pieces: Piece[], starts: { number: number }
   const { options } = optionsOf(pieces);
   const text = wordsOf(pieces).replace(INTRODUCES, '').trim();
   const none = {
-    isCounted: false,
     stem: '',
     before: '',
     marked: '',
