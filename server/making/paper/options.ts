@@ -29,7 +29,13 @@ const WAYS: Way[] = [
     least: 3,
   },
   // Where a paper has no letters: "①", and "1" within a line
-  { sign: signed(String.raw`(?<=^|\s)([①-⑧])\s*[.．、]?\s*`), least: 2, isOther: true },
+  {
+    sign: signed(
+      String.raw`(?<=^|\s|\p{Script=Han}(?=[^①-⑧\n]*[①-⑧][^①-⑧\n]*[①-⑧]|[③-⑧]|②(?<=①[^①-⑧\n]*②)))([①-⑧])\s*[.．、]?\s*`,
+    ),
+    least: 2,
+    isOther: true,
+  },
   {
     sign: signed(String.raw`(?<=^|\s\s|[。）)？?]\s|\s(?=[2-4]\s))([1-4])\s+(?=\S)`),
     least: 3,

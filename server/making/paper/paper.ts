@@ -191,7 +191,7 @@ export function paperIn(text: string): Paper {
   // What asks nothing at a second look, either, are notes.
   const isNothing = !paper.questions.length && !again.isPaper && !again.questions.length;
   return isNothing || again.questions.length + (paper.isLoose ? 1 : 0) > paper.questions.length
-    ? { ...again, rest: paper.rest }
+    ? { ...again, rest: again.isPaper ? '' : paper.rest }
     : paper;
 }
 

@@ -1,7 +1,7 @@
 import { partsIn } from './parts';
 
 const OPTION =
-  /^[\s*>○◯●□☐•·▪-]*(?:\[ ?\]\s*)?(√|\[[xX√]\])?\s*[*\u2060]*(?:[(（【[]?\s*(?:([A-Oa-o])(?![A-Za-z])|([①-⑧]|[1-8](?!\d)))\s*[)）】\]]?\s*[.．、:：]?)?\s*/;
+  /^[\s*>○◯●□☐•·▪-]*(?:选项\s*|\[ ?\]\s*)?(√|\[[xX√]\])?\s*[*\u2060]*(?:[(（【[]?\s*(?:([A-Oa-o])(?![A-Za-z])|([①-⑧]|[1-8](?!\d)))\s*[)）】\]]?\s*[.．、:：]?)?\s*/;
 const LETTERS = 'ABCDEFGHIJKLMNO';
 const LABEL =
   /^[^\p{L}\p{N}(（√×]{0,4}(?:(?:参考|正确|标准|本题|试题)?答?案?(?:解析|要点)?|正解|解答|答え|[故应]?选|详解|分析|解释|答|解|(?:correct )?answers?|ans|key|explanation)\s*[】\])）]?[为是]?\s*[:：*]+\s*|^【[^】]{1,6}】\s*/iu;
@@ -68,7 +68,9 @@ export function plainly(text: string) {
       if (role === 'Q') open.push(lines.length);
       lines.push('', `${role === 'Q' && !isCounted ? `${++number}. ` : ''}${unstressed(words)}`);
     }
-    if (role !== 'X') isKey = role === 'K' || (role === 'H' && /答案|解答|正解|key|answer/i.test(text));
+    // A key has headings and reasons, too.
+    const isTitle = role === 'H' && /答案|解答|正解|key|answer/i.test(text);
+    if (!/[XHE]/i.test(role) || isTitle) isKey = isTitle || /k/i.test(role);
   }
   if (within.length) lines.push(`答案：${within.join('；')}`);
   return lines.join('\n');
