@@ -5,9 +5,8 @@ import { Button, Card, IconButton, Screen, ThemedText } from '@/components/ui';
 import { regenerateTestPaper, type TestPaper, type TestPaperItem } from '@/lib/api/test-papers';
 import { goBack, openPath } from '@/lib/navigation';
 import { alert, confirm } from '@/lib/platform/dialog';
-import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { stripHtml } from '@/lib/practice/question-text';
-import { shortTypeLabel } from '@/lib/practice/questions';
+import { answerInWords, shortTypeLabel } from '@/lib/practice/questions';
 import { paperFacts, useDeletePaper } from '@/lib/question-bank/papers';
 import { useBusy } from '@/lib/use-busy';
 import { PaperDownloadSheet } from './PaperDownloadSheet';
@@ -106,7 +105,7 @@ type QuestionProps = { item: TestPaperItem; place: number; hidesAnswer?: boolean
 
 function PaperQuestion({ item: { section, score, question }, place, hidesAnswer }: QuestionProps) {
   const type = question && shortTypeLabel(question.question_type);
-  const answer = hidesAnswer ? '' : stripHtmlForPreview(question?.answer);
+  const answer = question && !hidesAnswer ? answerInWords(question) : '';
   // Most papers are parted by the types of their questions.
   const facts = [`第 ${place} 题`, section, `${score} 分`, section?.startsWith(type ?? ' ') ? '' : type];
   return (

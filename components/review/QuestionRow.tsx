@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Card, Icon, PlaceBadge, Tap, ThemedText } from '@/components/ui';
 import { openPath } from '@/lib/navigation';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
-import { questionMeta, rightOptions } from '@/lib/practice/questions';
+import { answerInWords, questionMeta } from '@/lib/practice/questions';
 import type { Review, ReviewedQuestion } from '@/lib/question-bank/reviews';
 import { usePalette, useTint } from '@/lib/theme/use-theme';
 import { shortTime } from '@/lib/time';
@@ -26,8 +26,7 @@ export function QuestionRow({ review, question, place, chapter, hasSettled, onSt
   const { note, isStarred } = question;
   const hasStar = isStarred !== undefined;
   const stem = stripHtmlForPreview(question.question);
-  const right = rightOptions(question).map(({ label, text }) => `${label} ${stripHtmlForPreview(text)}`);
-  const answer = right.join('；') || stripHtmlForPreview(question.answer) || '-';
+  const answer = answerInWords(question) || '-';
   const open = () =>
     openPath('/question-bank/practice', { id: String(question.bank_id), ...review.practise(question) });
   return (

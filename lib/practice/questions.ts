@@ -1,5 +1,6 @@
 import type { PracticeAnswerRecord } from '@/lib/api/practice-sessions';
 import type { QuestionBankItem, QuestionOption } from '@/lib/api/question-banks';
+import { stripHtmlForPreview } from './preview-text';
 
 /** What judging and labelling read of a question. */
 export type Question = Partial<Pick<QuestionBankItem, 'question_type' | 'difficulty' | 'options' | 'answer'>>;
@@ -69,6 +70,12 @@ export function rightOptions({ answer, options }: Question) {
   const labels = splitLabels(answer);
   return (options ?? []).filter(({ label }) => labels.has(normalizeAnswer(label)));
 }
+
+/** The right answer in words, for where the options don't stand beside it. */
+export const answerInWords = (question: Question) =>
+  rightOptions(question)
+    .map(({ label, text }) => `${label} ${stripHtmlForPreview(text)}`)
+    .join('；') || stripHtmlForPreview(question.answer);
 
 /** Ticks an option of a multiple choice, or takes the tick away: "A,C" and "B" give "A,B,C". */
 export function toggleLabel(selection: string, label: string) {
