@@ -114,7 +114,7 @@ test('a question is answered in a note, which the history finds again', async ({
   await expect(page).toHaveURL(/text-content/, { timeout: 20_000 });
   await page.goBack();
   await page.getByRole('textbox', { name: '搜索' }).fill('惯性');
-  await expect(button(page, 'AI 答疑笔记')).toBeVisible();
+  await expect(button(page, 'AI 答疑笔记：为什么物体会有惯性？答案：因为物体有质量')).toBeVisible();
   await page.getByRole('radio', { name: '题库' }).click();
   await expect(page.getByText('暂无答疑记录，在上方输入题目或上传图片开始提问。')).toBeVisible();
 });

@@ -13,6 +13,8 @@ import type { Task, TaskStatus } from './records';
 /** Tells how far a task is, and waits a moment; a task that was cancelled meanwhile goes no further. */
 export type Tell = (progress: string, debug?: object) => Promise<void>;
 export type Result = Pick<Task, 'content_id' | 'item_count'> & {
+  /** Where its name was only told by the work. */
+  title?: string;
   node_item_id?: number;
   remark?: string;
   debug?: object;

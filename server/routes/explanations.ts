@@ -1,7 +1,7 @@
 import type { QaExplainHistoryItem, QaExplainRequest } from '@/lib/api/generation';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import type { QuestionBankQaContext } from '@/lib/question-bank/qa-payload';
-import { firstCharacters, holdsWords } from '@/lib/text';
+import { clip, firstCharacters, holdsWords } from '@/lib/text';
 import type { Context } from '../context';
 import { pathOf } from '../files';
 import { knownTo } from '../generation/known';
@@ -41,8 +41,10 @@ export function explanationRoutes(context: Context) {
       const text = await make('makeExplanation', { ...asked, context_text, image_urls }, known);
       await tell('正在写讲解...');
       return () => {
-        const made = { title, content_format: task_type, source_type: 'ai_generate', text };
-        return { content_id: contents.add({ user_id: user.id, folder_id: null }, made).id, item_count: 1 };
+        const named = asked.question_bank_context ? title : `${title}：${beginningOf(context_text)}`;
+        const made = { title: named, content_format: task_type, source_type: 'ai_generate', text };
+        const { id } = contents.add({ user_id: user.id, folder_id: null }, made);
+        return { content_id: id, item_count: 1, title: named };
       };
     };
     return tasks.start(user, { task_type, title, params: asked }, work, models.lineOf(model));
@@ -118,6 +120,10 @@ export function explanationRoutes(context: Context) {
     return { items, next_cursor: found.length > limit ? String(page.at(-1)?.id) : null };
   });
 }
+
+/** What tells the notes on several questions apart. */
+const beginningOf = (question: string) =>
+  clip(question.replace(/^\s*\d{1,3}\s*[.．、)）]\s*|\s*\n.*/gs, '').trim(), 20, '…');
 
 const requestIn = (body: Sent): QaExplainRequest => ({
   title: body.text('title'),
