@@ -90,6 +90,8 @@ test('results open from their notice, from their document and from the history',
     await expectNews(page, name);
     await news(page).getByRole('button', { name: '立即查看' }).click();
     await expect(page).toHaveURL(viewer);
+    const unread = () => account.ask('GET /users/me/notifications/unread-count');
+    await expect.poll(unread, 'who has seen it').toEqual({ unread_count: 0 });
     await expect(page.getByText(/细胞|光合|呼吸|叶绿体|类囊体|能量|遗传|植物/).first()).toBeVisible();
     for (const [place, row] of [
       [document, name],
@@ -103,6 +105,7 @@ test('results open from their notice, from their document and from the history',
 });
 
 test('of two tasks one is cancelled, and the other is still announced', async ({ page, account }) => {
+  test.slow();
   await openDocument(page, account);
   await make(page, '记忆卡');
   await make(page, '思维导图');

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Button, CenterCard, Icon, Settled, ThemedText } from '@/components/ui';
+import { markNotificationsRead } from '@/lib/api/account';
 import type { GenerateTask } from '@/lib/api/generation';
 import { nextNews, taskNews } from '@/lib/generation/news';
 import { openMade } from '@/lib/generation/open-made';
@@ -15,7 +16,7 @@ export default function CompletionModal() {
 }
 
 function News({ task }: { task: GenerateTask }) {
-  const { status, task_type, title, item_count, error, remark } = task;
+  const { status, task_type, title, item_count, error, remark, notification_id } = task;
   const made = madeBy(task);
   const hasWorked = status === 'completed';
   const heading = hasWorked ? '生成完成' : '生成失败';
@@ -48,6 +49,8 @@ function News({ task }: { task: GenerateTask }) {
             onPress={() => {
               nextNews();
               openMade(task);
+              // Whoever has seen the result needs no notice of it.
+              if (notification_id) markNotificationsRead([notification_id]);
             }}
             style={styles.button}
           />

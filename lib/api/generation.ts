@@ -21,6 +21,8 @@ export type GenerateTask = {
   error?: string | null;
   /** What there is to know of the result, as how much of a file was left out. */
   remark?: string | null;
+  /** What the learner is told of its end, among their notices. */
+  notification_id?: number | null;
   /** What it was started with; a course tells its progress here too. */
   params?: Record<string, unknown> | null;
   created_at?: number | null;

@@ -117,8 +117,8 @@ test('a course has a chapter for each part of the document, and keeps its file',
   expect((await fetch(source.file_url)).status).toBe(200);
   const library = (await ask<Content[]>('GET /study/contents?root_only=true')).body;
   expect(library).toEqual([]);
-  expect(store.notifications.where({ user_id: user.id }).map(({ link }) => link)).toEqual([
-    expect.stringContaining(`/course/${task.content_id}`),
+  expect(store.notifications.where({ user_id: user.id })).toMatchObject([
+    { id: task.notification_id, link: expect.stringContaining(`/course/${task.content_id}`) },
   ]);
 });
 

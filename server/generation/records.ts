@@ -17,6 +17,7 @@ export type Task = Stored & {
   error: string | null;
   /** What the learner should know of the result, as how much of a file was left out. */
   remark: string;
+  notification_id: number | null;
   /** What it was started with, and what a course tells of its making. */
   params: Record<string, unknown>;
   /** Unix seconds, like all times of a task. */
@@ -33,6 +34,7 @@ export const generationCollections = ({ collection }: Records) => ({
     node_item_id: null,
     error: null,
     remark: '',
+    notification_id: null,
     created_at: () => Math.floor(Date.now() / 1000),
     completed_at: null,
   }),

@@ -91,7 +91,7 @@ export function openTasks({ tasks, notifications, together }: Store, stepSeconds
           if (!goesOn()) return;
           const { debug, ...result } = keep();
           const task = end(id, 'completed', { ...result, params: noted(id, debug), progress_text: '已完成' });
-          if (task) notify(user_id, task);
+          if (task) tasks.change(id, { notification_id: notify(user_id, task) });
         }),
       );
     } catch (error) {
@@ -106,13 +106,14 @@ export function openTasks({ tasks, notifications, together }: Store, stepSeconds
     const { task_type, title, item_count, content_id, node_item_id: nodeItemId, params, remark } = task;
     const lesson = { nodeId: Number(params.node_id), nodeItemId };
     const viewer = content_id && viewerOf({ id: content_id, content_format: task_type, title }, lesson);
-    notifications.add({
+    const { id } = notifications.add({
       user_id,
       type: task_type === 'course' ? 'course' : 'study',
       title: '生成完成',
       body: [`「${title}」${resultOf(taskTypeOf(task_type), item_count)}`, remark].filter(Boolean).join('。'),
       link: viewer ? linkTo(viewer.path, viewer.params) : '',
     });
+    return id;
   }
 
   function own(user: User, task_id: string) {
