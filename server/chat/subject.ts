@@ -52,7 +52,8 @@ export function openSubjects({ store, catalogue }: Services) {
       if (whole.length > 1 && names.includes(whole)) return { name: whole, words: [whole] };
       const { wish, parts } = read(own.trim(), after);
       const thing = wish === 'remind' ? undefined : parts.find(({ is }) => is === 'thing');
-      if (thing) return { name: thing.text, words: wordsIn(thing.text.toLowerCase(), names) };
+      const name = thing?.text ?? (wish === 'plan' ? knownIn(whole, names) : undefined);
+      if (name) return { name, words: wordsIn(name.toLowerCase(), names) };
     }
     // "有没有这方面的题"
     const meant = POINTS_BACK.test(message) ? asked[0] : undefined;
@@ -70,6 +71,17 @@ export function openSubjects({ store, catalogue }: Services) {
       );
   }
   return { of, ownOn };
+}
+
+/** So much of a title is hardly said by chance, but for what all plans are called. */
+const SHORTEST_NAME = 3;
+const OF_PLANS = /计划|复习|学习|安排|[天周月]$/;
+function knownIn(said: string, names: string) {
+  for (let length = LONGEST_NAME; length >= SHORTEST_NAME; length--)
+    for (let at = 0; at + length <= said.length; at++) {
+      const name = said.slice(at, at + length);
+      if (/^\p{L}+$/u.test(name) && !OF_PLANS.test(name) && names.includes(name)) return name;
+    }
 }
 
 /** What may be a name in it: "考研英语" holds two that are known; what isn't known stays whole. */

@@ -45,16 +45,27 @@ export function partsOf({ marked, after, wish }: Marked): Sample<Look> {
 const OF_OFFERS = ['takes', 'declines', 'changes', 'adds', 'okay'];
 const OFFERED: After[] = ['reminder', 'plan', 'planner'];
 /** Whatever is said by itself may as well be said after an offer. */
-export const anywhere = (all: Marked[]) =>
-  all.flatMap((one, place) =>
-    one.after || OF_OFFERS.includes(one.wish)
-      ? one
-      : [one, { ...one, after: OFFERED[place % OFFERED.length] ?? '' }],
-  );
+const elsewhere = (one: Marked, place: number): Marked =>
+  one.after || OF_OFFERS.includes(one.wish) ? one : { ...one, after: OFFERED[place % OFFERED.length] ?? '' };
+export const anywhere = (all: Marked[]) => [...new Set([...all, ...all.map(elsewhere)])];
 
 const TURNS = 2;
 /** Most often there is none. */
 const PARTICLES = [...'吧哈啊哦了呀吗呗', ...Array<string>(24).fill('')];
+/** What stands around a wish and is none. */
+const BEFORE = ['你好，', '您好，', '那啥 ', '亲 ', '麻烦你 ', '对了 ', '小助手，', '老师好，'];
+const BEHIND = [
+  '，谢谢',
+  '，谢谢！',
+  '，辛苦了',
+  ' 别忘了',
+  '，很重要',
+  ' 我怕忘',
+  '，要出差',
+  '，急',
+  ' 拜托',
+  '，有考试',
+];
 const THING = /\{([^~}]+)\}/g;
 const IS_MARKED = /[({<][^)}>]*$/;
 
@@ -93,9 +104,12 @@ export function ofOthers(all: Marked[]): Marked[] {
         rest.slice(0, index) + other(`${isHour}`, rest.slice(index, end)) + rest.slice(end),
       one.marked,
     );
-    return then
+    const told = then
       .replace(THING, (_, thing) => `{${other(kindOf(one, thing), thing)}}`)
       .replace(/\}(?=$|[\s，。])/g, () => `}${PARTICLES[turn % PARTICLES.length]}`);
+    if (one.wish !== 'remind' || one.after) return told;
+    const some = (all: string[], every: number) => (turn % every ? '' : (all[turn % all.length] ?? ''));
+    return some(BEFORE, 5) + told + some(BEHIND, 3);
   };
   return Array.from({ length: TURNS }, () => all)
     .flat()
@@ -109,7 +123,7 @@ export const wishOf = ({ wish, after, marked }: Marked): Sample<Look> => ({
 
 if (process.argv[1]?.endsWith('chat/learnt/learn.ts')) {
   const all = samples();
-  const more = [...all, ...ofOthers(all)];
-  writeLearnt([...anywhere(all), ...more.slice(all.length).filter(({ after }) => after)].map(wishOf), WHOLE);
-  writeLearnt(more.map(partsOf), PARTS);
+  const others = ofOthers(all);
+  writeLearnt([...anywhere(all), ...others.filter(({ after }) => after)].map(wishOf), WHOLE);
+  writeLearnt([...all, ...others.map(elsewhere)].map(partsOf), PARTS);
 }

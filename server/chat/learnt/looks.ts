@@ -38,6 +38,8 @@ const signOf = ({ text, time }: Piece) =>
 /** What is spoken of, what isn't meant, when it is to be and when not, and nothing of this. */
 export const ROLES = rolesOf('TWDNX');
 
+/** How a character follows one of the same word. */
+export const INSIDE = '.';
 const BREAK = /[\s，,。；;！!？?、：:]/;
 
 /** Then all of it tells more than its parts. */
@@ -138,7 +140,7 @@ export function looksOf(pieces: Piece[], after: After, wish: string): Look[] {
           at === index ? '' : `${at < index ? '{' : '}'}${word}${kindAt(at + 1)}${kindAt(at + 2)}`,
         ),
       ],
-      after: BREAK.test(around(-1)) ? '^' : /[BS]/.test(place) ? '|' : '.',
+      after: BREAK.test(around(-1)) ? '^' : /[BS]/.test(place) ? '|' : INSIDE,
     };
   });
 }

@@ -1,6 +1,6 @@
 import { type Look, likeliestIn, type Reader, rolesIn } from '../../learnt/roles';
 import type { Time } from '../skills/times';
-import { type After, lookOf, looksOf, type Piece, piecesOf, ROLES } from './looks';
+import { type After, INSIDE, lookOf, looksOf, type Piece, piecesOf, ROLES } from './looks';
 
 /** What a learner may want of an assistant. */
 const WISHES = [
@@ -102,7 +102,13 @@ function recognised(said: string, after: After, pieces: Piece[]) {
   const [first, second] = likeliestIn(lookOf(said.slice(0, LONGEST_BEGINNING), after), WHOLE);
   const wish = WISHES[WHOLE.roles.indexOf(first?.role ?? '')] ?? 'tells';
   const ahead = (first?.worth ?? 0) - (second?.worth ?? 0);
-  const found = { wish, ahead, roles: rolesIn(looksOf(pieces, after, wish), PARTS) };
+  const looks = looksOf(pieces, after, wish);
+  const roles = rolesIn(looks, PARTS);
+  // Nothing that is named ends within a word.
+  for (const [at, look] of looks.entries())
+    if (look.after === INSIDE && /[TW]/i.test(roles[at - 1] ?? ''))
+      roles[at] = roles[at - 1]?.toLowerCase() ?? '';
+  const found = { wish, ahead, roles };
   if (known.size >= MOST_KNOWN) known.clear();
   known.set(name, found);
   return found;

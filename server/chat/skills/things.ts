@@ -112,6 +112,14 @@ function withMore(things: Thing[], { title, whens }: Named, free: Thing['free'])
   return things.flatMap((one) => (one === known ? all : one));
 }
 
+/** All that a message says of what is wrong in a title: "不是体检报告". */
+function wholeOf({ said }: Told, wrong: string, title: string) {
+  const end = said.indexOf(wrong) + wrong.length;
+  let from = end - wrong.length;
+  while (wrong && from > 0 && title.includes(said.slice(from - 1, end))) from--;
+  return said.slice(from, end);
+}
+
 /** "晚上那次不要了", "周末不用" */
 function without(one: Thing, free: Time[]): Thing {
   const isLeft = ({ clock: at }: When['clocks'][number]) =>
@@ -145,8 +153,13 @@ export function thingsAfter(things: Thing[], told: Told): Thing[] | undefined {
     const all = named.map((one) => ({ ...one, free }));
     return placed(all, said) ?? (all.length ? all : undefined);
   }
-  const wrong = parts.find(({ is }) => is === 'wrong')?.text ?? '';
-  const others = wrong && !named.length ? things.filter(({ title }) => !isAlike(title, wrong)) : [];
+  // "领工装不用了"
+  const isDeclined = wish === 'declines';
+  const spoken = isDeclined ? things.find(({ title }) => title && said.includes(title))?.title : undefined;
+  const wrong =
+    spoken ?? parts.find(({ is }) => is === 'wrong' || (isDeclined && is === 'thing'))?.text ?? '';
+  const others =
+    wrong && (isDeclined || !named.length) ? things.filter(({ title }) => !isAlike(title, wrong)) : [];
   const left = placed(things, said) ?? (others.length && others.length < things.length ? others : undefined);
   if (left) return left;
   if (wish === 'remind' || wish === 'adds')
@@ -158,7 +171,9 @@ export function thingsAfter(things: Thing[], told: Told): Thing[] | undefined {
       const isOf = (one: Thing) => isAlike(one.title, wrong || title);
       const isKnown = all.some(isOf);
       return all.flatMap((one) =>
-        isKnown && !isOf(one) ? one : moved({ ...one, title: corrected(one.title, wrong, title) }, whens),
+        isKnown && !isOf(one)
+          ? one
+          : moved({ ...one, title: corrected(one.title, wholeOf(told, wrong, one.title), title) }, whens),
       );
     },
     things.map((one) => ({ ...one, free: isMoved ? free : [...one.free, ...free] })),

@@ -82,6 +82,10 @@ export function meantBy(turn: Turn): Meant | undefined {
         ? { does: 'ask', title: titlesOf(offered)[0] ?? '' }
         : { does: 'decide', cards: [offered], as: 'confirmed' };
     case 'declines': {
+      const things = offered && after === 'reminder' ? thingsOf(offered.said) : [];
+      const left = things.length > 1 ? thingsAfter(things, told) : undefined;
+      if (left?.length && left.length < things.length)
+        return remind([...(offered?.said ?? []), message], offered);
       const cards = offered ? declined(told, offers) : [];
       return cards.length ? { does: 'decide', cards, as: 'dismissed' } : undefined;
     }
@@ -91,6 +95,7 @@ export function meantBy(turn: Turn): Meant | undefined {
       return remind([...(offered?.said ?? begun), message], offered);
     case 'remind': {
       const isMore = offered?.status === 'pending' && after !== 'plan';
+      if (isMore && !told.parts.length) return { does: 'ask', title: titlesOf(offered)[0] ?? '' };
       if (isMore) return remind([...offered.said, message], offered);
       const things = thingsOf([message]);
       const { title } = things[0] ?? {};
