@@ -1,6 +1,6 @@
 import { sent } from '../../sent';
 import type { After } from '../learnt/looks';
-import { CLEAR, read, SURE, type Told } from '../learnt/read';
+import { CLEAR, read, SURE, type Told, type Wish } from '../learnt/read';
 import type { ChatCard } from '../records';
 import type { Turn } from '../turn';
 import { occasionsOf } from './occasions';
@@ -19,6 +19,7 @@ export type Meant =
   | { does: 'change' };
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
+const OF_CALENDAR: Wish[] = ['remind', 'plan', 'takes', 'declines', 'changes', 'adds', 'entry'];
 const OF_ALL = /[都全]|所有|[两三几]个/;
 
 /** Things at their times after all that was said of them. What they are may be told last: "明早七点半叫我" – "背单词". */
@@ -74,7 +75,9 @@ export function meantBy(turn: Turn): Meant | undefined {
     const isGuess = instead?.status === 'confirmed' && told.ahead < SURE;
     return { does: 'remind', things, said, instead, asks: instead && (!changes || isGuess) };
   };
-  switch (told.wish) {
+  // "周六要加班 不学" says when not, whatever else it may be.
+  const isRefusal = told.ahead < CLEAR && told.parts.some(({ is }) => is === 'never');
+  switch (offered && isRefusal && !OF_CALENDAR.includes(told.wish) ? 'changes' : told.wish) {
     case 'takes':
       if (begun.length) return remind(begun);
       if (offered?.status !== 'pending') return;
