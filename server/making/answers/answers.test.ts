@@ -156,3 +156,29 @@ test('a card on a gap tells its sentence once', () => {
     { title: '卡片', sentence },
   ]);
 });
+
+const NOTES = `洋务运动
+军事工业：江南制造总局、福州船政局
+口号前期是“自强”。
+结果：甲午战争中全军覆没，标志着洋务运动破产。
+根本原因是没有触动封建制度。
+局限：只学技术，不学制度。`;
+const KINDS = `记忆分三种
+感觉记忆：时间极短
+短时记忆：一分钟以内
+长时记忆：一分钟以上
+云层有保温作用
+所以阴天的晚上更暖和`;
+test.each([
+  ['洋务运动为什么失败', '没有触动封建制度'],
+  ['洋务运动有什么不足', '只学技术'],
+  ['记忆有哪几种', '（3）长时记忆'],
+  ['感觉记忆和短时记忆的区别', '时间极短'],
+  ['为什么阴天的晚上更暖和', '保温作用，所以'],
+])('%s is answered by what notes head so, list or stand before it: %s', (question, told) => {
+  const known = [
+    { title: '近代史', text: NOTES },
+    { title: '杂记', text: KINDS },
+  ];
+  expect(answersTo(question, known).found[0]?.sentence).toContain(told);
+});

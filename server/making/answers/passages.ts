@@ -148,7 +148,7 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
     const listed = list.toLowerCase();
     const said = isList ? around : listed;
     const places = isTitle ? ['', around, '', far] : [said, headings, listed, far];
-    return [...own, passageOf({ title, text: list, names, places, isList })];
+    return /[：:？?]$/.test(list) ? own : [...own, passageOf({ title, text: list, names, places, isList })];
   });
 }
 
@@ -172,7 +172,10 @@ function listOf({ text, below, isTitle }: Line): string {
   const [only, ...others] = below;
   const head = /[？?：:]$/.test(text) ? text : `${text}：`;
   if (only && !others.length) return head + (only.below.length ? listOf(only) : only.text);
-  const shown = isTitle ? below.filter(({ isItem, isHeading }) => isItem || isHeading) : below;
+  const marked = below.filter(({ isItem, isHeading }) => isItem || isHeading);
+  // "判断句：…", "被动句：…" below "特殊句式"
+  const named = below.filter(({ text }) => LABELLED.test(text));
+  const shown = !isTitle ? below : marked.length ? marked : named;
   const parts = shown.slice(0, MOST_LISTED).map((one) => {
     const whole = [one.text, ...allOf(one.below).map(({ text }) => text)].join('；');
     return !isTitle && whole.length < LONGEST_LINE ? whole : one.text;
