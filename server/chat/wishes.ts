@@ -12,7 +12,7 @@ export const IN_NOTES =
 function wishIn(message: string) {
   const { wish, ahead } = read(ownWords(message).trim());
   // "打印排队用的啥" asks nothing of the assistant.
-  return ahead >= (wish === 'abilities' ? CLEAR : SURE) ? wish : undefined;
+  return ahead >= (wish === 'abilities' || wish === 'tells' ? CLEAR : SURE) ? wish : undefined;
 }
 
 /** What a turn surely wants, which may only go on with what was wanted before: "那刑法的呢". */

@@ -11,6 +11,7 @@ const ANSWERS: Partial<Record<Wish, string>> = {
   thanks: '不客气，随时再来问我。',
   bye: '再见，学习顺利！',
   okay: '好，想接着问就直接说。',
+  tells: '知道了。要我记进日历、排计划或者找资料，直接说就行。',
   rejects: `抱歉，没有答到点子上。换个说法告诉我想要什么，我能做这些：\n\n${CAN_DO}`,
   down: '先歇一会儿也没关系。缓过来以后，问我“今天该学什么”，从里面挑最小的一件做。',
   abilities: `我是翎学的 AI 助手，能帮你做这些：\n\n${CAN_DO}`,
