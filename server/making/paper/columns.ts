@@ -31,14 +31,10 @@ function turnsIn(lines: string[]) {
 const IN_FRONT = /^\s*(?:[(（【[][^()（）]{0,6}[)）】\]]\s*)?$/;
 /** A page whose questions run on within its lines, as some pages copy them: "答案：B 2.最长的河是" */
 export function inOwnLines(text: string) {
-  let last = 0;
   const own = text.replace(
     /(?<=[。？?！!)）A-H√×对错确误]\s*|(?<![A-Za-z])\s|^)(\d{1,3})(?=[.．、]\s*[^\d\s])/gm,
-    (numeral, _, at) => {
-      if (Number(numeral) !== last + 1) return numeral;
-      last++;
-      return IN_FRONT.test(text.slice(text.lastIndexOf('\n', at - 1) + 1, at)) ? numeral : `\n${numeral}`;
-    },
+    (numeral, _, at) =>
+      IN_FRONT.test(text.slice(text.lastIndexOf('\n', at - 1) + 1, at)) ? numeral : `\n${numeral}`,
   );
   return turnsIn(own.split('\n')) > 2 * turnsIn(text.split('\n')) ? own : text;
 }

@@ -176,8 +176,15 @@ function printedOn(sheet: Sheet, corrected: Set<number>) {
         MOST_ODD * length > all.filter(({ asked }) => asked.titles.join() === titles).length ? titles : '-',
     ),
   );
+  // Where others have options, a number answers no question that has lost them.
+  const isLost = ({ options, answer, chapter }: Printed) =>
+    !options.length &&
+    /^[1-8①-⑧]$/.test(answer) &&
+    all.some(({ one }) => one?.options.length && one.chapter === chapter);
   return all.flatMap(({ asked, one }) =>
-    one && key.has(asked) && unsure.has(asked.titles.join()) ? { ...one, answer: '' } : (one ?? []),
+    one && ((key.has(asked) && unsure.has(asked.titles.join())) || isLost(one))
+      ? { ...one, answer: '' }
+      : (one ?? []),
   );
 }
 

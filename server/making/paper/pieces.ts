@@ -30,7 +30,8 @@ const BRACKETED = /^[^()（）]*[)）]/;
 function cut(line: Line, signs: Sign[], labels: ReturnType<typeof labelsIn>): Piece[] {
   const { text } = line;
   const first = signs[0]?.from === 0 ? undefined : markOf(text);
-  const end = labels[0]?.from ?? text.length;
+  // "（答案：C）"
+  const end = labels[0] ? text.slice(0, labels[0].from).replace(/\s*[(（]$/, '').length : text.length;
   const pieces: Piece[] = [];
   const add = (words: string, more: Partial<Piece> = {}) =>
     pieces.push({ line, isFirst: !pieces.length, text: words.trim(), ...more });

@@ -92,7 +92,6 @@ function optionsAfter(pieces: Piece[], hasOptions: boolean) {
   return at;
 }
 
-const ANSWER_BEHIND = /\s*[(（【[]\s*[A-O]+\s*[)）】\]]\s*$/;
 /** The question with which these pieces begin, and where it ends: what stands apart below it belongs to others. */
 function questionOf(block: Piece[], number: number, isLoose: boolean, widest: number, hasOptions: boolean) {
   const pieces = block.slice(0, optionsAfter(block, hasOptions));
@@ -125,14 +124,6 @@ function questionOf(block: Piece[], number: number, isLoose: boolean, widest: nu
     else asides.push(text);
     end++;
   }
-  // "C. 3年 【B】"
-  const [sign = ''] = (options.length > 1 && ANSWER_BEHIND.exec(options.at(-1)?.text ?? '')) || [];
-  if (sign) asides.push(sign);
-  options.splice(
-    -1,
-    1,
-    ...options.slice(-1).map((one) => ({ ...one, text: one.text.slice(0, one.text.length - sign.length) })),
-  );
   const of = (name: string) => fields.flatMap(({ field, text }) => (field === name ? text.trim() : []));
   return {
     end,

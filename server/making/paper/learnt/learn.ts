@@ -10,9 +10,10 @@
  */
 import { join } from 'node:path';
 import { markedIn, marksIn, rolesMarked, writeLearnt } from '../../../learnt/learn';
+import { alike } from '../lines';
 import { looksOf } from './looks';
 import { PAPERS } from './parts';
-import { alike, piecesOf } from './pieces';
+import { piecesOf } from './pieces';
 
 function sampleOf(marked: string) {
   const { text, marks } = marksIn(alike(marked));

@@ -1,4 +1,6 @@
 import { type Look as AnyLook, rolesOf } from '../../../learnt/roles';
+import { labelsIn, numberIn } from '../marks';
+import { LETTERS } from '../options';
 import type { Piece } from './pieces';
 
 export type Look = AnyLook & {
@@ -37,28 +39,19 @@ function shapeOf(text: string, most = 6) {
   return shape;
 }
 
-/** What names an answer, its reasons, or what somebody chose. */
-const LABELS = Object.entries({
-  chosen:
-    /^[^\p{L}\p{N}]{0,4}(?:我|你|您|考生|学生|本人)的?(?:答案|选择?|作答|回答)|^[^\p{L}]{0,4}(?:your|my) answer/iu,
-  answer:
-    /^[^\p{L}\p{N}]{0,4}(?:(?:参考|正确|标准|本题)?答案|正[解答应]|解答|答え|정답|要点(?=\s*[:：])|答(?=\s*[:：])|[故应]?选(?=\s*[A-H])|(?:correct )?answers?|ans\b|key\b)/iu,
-  reasons:
-    /^[^\p{L}\p{N}]{0,4}(?:(?:答案|试题|参考|名师)?解析|[详题]解|解説|해설|(?:分析|点评|思路|解释|考点|提示)(?=\s*[】\])）]?\s*[:：])|explanation)/iu,
-});
-const labelOf = (text: string) => LABELS.find(([, way]) => way.test(text))?.[0] ?? '';
+/** What names an answer, its reasons, or what somebody chose, in front of a text. */
+function labelOf(text: string) {
+  const [label] = labelsIn(text.slice(0, 16));
+  return label && !/[\p{L}\p{N}]/u.test(text.slice(0, label.from)) ? label.field : '';
+}
 
-const CHINESE = '一二三四五六七八九十';
 const HEAD =
   /^[\s#>*\u2060-]*[(（【[第]?\s*(?:(\d{1,3})|([①-⑳])|([A-Oa-h])(?![A-Za-z])|([一二三四五六七八九十]{1,3})(?=\s*[、.．)）题部章]))/;
 function countOf(text: string): Count | undefined {
-  const [, digits, circled, letter, [tens = '', ones = ''] = ''] = HEAD.exec(text) ?? [];
-  if (digits) return { kind: '9', number: Number(digits) };
-  if (circled) return { kind: '①', number: circled.charCodeAt(0) - 0x245f };
-  if (letter) return { kind: 'A', number: letter.toUpperCase().charCodeAt(0) - 64 };
-  return tens
-    ? { kind: '一', number: CHINESE.indexOf(tens) + 1 + (ones ? CHINESE.indexOf(ones) + 1 : 0) }
-    : undefined;
+  const [, digits, circled, letter, chinese] = HEAD.exec(text) ?? [];
+  if (letter) return { kind: 'A', number: LETTERS.indexOf(letter.toUpperCase()) + 1 };
+  const [kind, numeral] = [digits ? '9' : circled ? '①' : '一', digits ?? circled ?? chinese];
+  return numeral ? { kind, number: numberIn(numeral) } : undefined;
 }
 
 const stepOf = (value: number, steps: number[]) => steps.findIndex((step) => value <= step);

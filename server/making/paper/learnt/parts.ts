@@ -1,6 +1,7 @@
 import { rolesIn } from '../../../learnt/roles';
+import { alike } from '../lines';
 import { looksOf, ROLES, secondLooks } from './looks';
-import { alike, type Piece, piecesOf } from './pieces';
+import { type Piece, piecesOf } from './pieces';
 
 /** A stretch of a paper that plays one role; a small letter where it goes on with something earlier. */
 export type Part = { role: string; text: string; isFirst: boolean };

@@ -8,30 +8,6 @@ export type Piece = {
   isApart: boolean;
 };
 
-const WIDE = /[Ａ-Ｚａ-ｚ０-９［］]/g;
-/** Nothing is told by more of the same, and patterns would take long over it. */
-const RUN = /([^\n])\1{200,}/g;
-/** "公 元 前 221 年", as scans have it: no two characters stand together. */
-const unspaced = (line: string) =>
-  /\p{Script=Han} \p{Script=Han}/u.test(line) && !/\p{Script=Han}{2}/u.test(line)
-    ? line.replace(/(?<=\S) (?=\S)/g, '')
-    : line;
-/** Signs that say the same are written alike. */
-export const alike = (text: string) =>
-  text
-    .replace(/\r/g, '')
-    .replace(RUN, (run) => run.slice(0, 200))
-    .replace(WIDE, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0xfee0))
-    .replace(/[❶-❿]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0x2776 + 0x2460))
-    .replaceAll('―', '—')
-    .replace(/<\/?(?:details|summary)>/g, '')
-    .replace(/^(\s*)[-*+] \[ \] /gm, '$1○ ')
-    .replace(/^(\s*)[-*+] \[[xX]\] /gm, '$1√ ')
-    .replace(/[✅✓✔☑]/g, '√')
-    .replace(/[❌✗✘]/g, '×')
-    .replace(/^.*$/gm, unspaced)
-    .replace(/\\(?=[_.*()[\]#|~-])/g, '');
-
 /** Where something else may begin within a line. */
 const BORDER = new RegExp(
   [

@@ -1,17 +1,19 @@
-import { partsIn } from './parts';
+import { labelsIn, markOf } from '../marks';
+import { LETTERS, letterOf } from '../options';
+import { type Part, partsIn } from './parts';
 
 const OPTION =
-  /^[\s*>○◯●□☐•·▪-]*(?:选项\s*|\[ ?\]\s*)?(√|\[[xX√]\])?\s*[*\u2060]*(?:[(（【[]?\s*(?:([A-Oa-o])(?![A-Za-z])|([①-⑧]|[1-8](?!\d)))\s*[)）】\]]?\s*[.．、:：]?)?\s*/;
-const LETTERS = 'ABCDEFGHIJKLMNO';
-const LABEL =
-  /^[^\p{L}\p{N}(（√×]{0,4}(?:(?:参考|正确|标准|本题|试题)?答?案?(?:解析|要点)?|正解|解答|答え|[故应]?选|详解|分析|解释|答|解|(?:correct )?answers?|ans|key|explanation)\s*[】\])）]?[为是]?\s*[:：*]+\s*|^【[^】]{1,6}】\s*/iu;
-const bare = (text: string) => text.trim().replace(LABEL, '');
+  /^[\s*>○◯●□☐•·▪-]*(?:选项\s*|\[ ?\]\s*)?(√|\[[xX√]\])?\s*[*\u2060]*(?:[(（【[]?\s*((?:[A-Oa-o](?![A-Za-z])|[①-⑧]|[1-8](?!\d)))\s*[)）】\]]?\s*[.．、:：]?)?\s*/;
+/** What stands behind "答案：" or "【解析】", if that begins the text. */
+function bare(text: string) {
+  const [label] = labelsIn(text.trim());
+  return label?.from ? text.trim() : text.trim().slice(label?.to);
+}
 
 /** "B", "A、C", "√" */
 const SIGN = /^[^\p{L}\d√×]*(?:[A-O](?:[\s、,，]*[A-O])*|[√×对错])[^\p{L}\d]*$/u;
 /** "**北京**", "__北京__" */
 const unstressed = (text: string) => text.replace(/\*\*|(?<!_)__(?=[^_\s])|(?<=[^_\s])__(?!_)/g, '');
-const COUNTED = /^[^\p{L}\d]*(?:第|题|[A-Za-z]{1,4}|\p{Script=Han}{1,3}题)?\s*(?:\d|[①-⑳])/u;
 
 /** "BAD" or "ABCE  ABE" below several questions answers each of them; "ABD" may be the answer to the last. */
 function eachOf(words: string, count: number) {
@@ -26,7 +28,12 @@ function eachOf(words: string, count: number) {
  */
 export function plainly(text: string) {
   const parts = partsIn(text);
-  const isCounted = parts.some(({ role, text }) => role === 'Q' && COUNTED.test(text));
+  const isCounted = parts.some(({ role, text }) => role === 'Q' && markOf(text.trim())?.number);
+  // What nothing names answers a question only where it answers most of them, and no key does.
+  const isBare = ({ role, text }: Part) => role === 'A' && !SIGN.test(text) && !labelsIn(text).length;
+  const areBare =
+    !parts.some(({ role }) => role === 'K') &&
+    2 * parts.filter(isBare).length >= parts.filter(({ role }) => role === 'Q').length;
   const lines: string[] = [];
   let [letter, number, isKey] = [0, 0, false];
   /** Answers that stand within the words of a question. */
@@ -37,18 +44,19 @@ export function plainly(text: string) {
   for (const [at, { role, text, isFirst }] of parts.entries()) {
     const words = text.trim();
     const next = parts.slice(at + 1);
-    const isWithin = role === 'A' && !isFirst && !LABEL.test(text) && /[Qq]/.test(parts[at - 1]?.role ?? '');
+    const isWithin =
+      role === 'A' && !isFirst && !labelsIn(text).length && /[Qq]/.test(parts[at - 1]?.role ?? '');
     // "（不止一个）" above options answers nothing.
     const isHint = isWithin && !SIGN.test(words) && next.find((one) => !/[qAR]/.test(one.role))?.role === 'O';
     if (!/[OqRX]/.test(role) && !isWithin && within.length)
       lines.push(`答案：${within.splice(0).join('；')}`);
     if (role !== 'O' && role !== 'R') letter = 0;
     if (role === 'O') {
-      const [sign = '', tick, own, counted = '-'] = OPTION.exec(text) ?? [];
-      const place = Math.max('①②③④⑤⑥⑦⑧'.indexOf(counted), '12345678'.indexOf(counted));
-      letter = own ? LETTERS.indexOf(own.toUpperCase()) : place < 0 ? letter : place;
+      const [sign = '', tick, own] = OPTION.exec(text) ?? [];
+      if (own) letter = LETTERS.indexOf(letterOf(own));
       lines.push(`${LETTERS[letter++]}. ${unstressed(text.slice(sign.length)).trim()}${tick ? ' √' : ''}`);
     } else if (isHint) goOn(text);
+    else if (isBare(parts[at] as Part) && !areBare) goOn(isFirst ? `\n${text}` : text);
     else if (isWithin) {
       within.push(unstressed(words).replace(/^[（(]|[）)]$/g, ''));
       if (next[0]?.role === 'q' && !/[(（【[_]\s*$/.test(lines.at(-1) ?? '')) goOn('____');
