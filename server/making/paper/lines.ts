@@ -1,6 +1,8 @@
+import { countsOf } from '@/lib/counts';
 import { STRONG } from '../../reading/emphasis';
 import { asPaper } from '../../reading/question-table';
 import { inOneColumn, inOwnLines, isPageNumber } from './columns';
+import { labelsIn } from './marks';
 
 /** A line without the marks that make it a heading or bold, and with signs that all papers write alike. */
 export type Line = {
@@ -43,6 +45,10 @@ export const alike = (text: string) =>
     .replace(/^(\s*(?:[A-H]|\d{1,3}))。(?=\S)/gm, '$1.')
     .replace(/^(\s*)[-*+] \[ \] /gm, '$1○ ')
     .replace(/^(\s*)[-*+] \[[xX]\] /gm, '$1√ ')
+    .replace(/`(答案[^`\n]*)`/g, '$1')
+    // Emoji
+    .replace(/(\d)\uFE0F?\u20E3/g, '$1. ')
+    .replace(/<u>\s*([^<>\n]*?)\s*<\/u>/g, '__$1__')
     .replace(/[✅✓✔☑◉]|\[[xX]\]/g, '√')
     .replace(/[❌✗✘]/g, '×')
     .replace(/[│┌┐└┘├┤─]/g, ' ')
@@ -50,7 +56,7 @@ export const alike = (text: string) =>
     .replaceAll('〜', '～')
     .replaceAll('―', '—')
     // "1a, 2b, 3c"
-    .replace(/(?:\b\d{1,3}[.)]?\s?[a-h]\b(?:[\s,，;；]+[a-h]\b)*[\s,，;；]*){3,}/g, (key) =>
+    .replace(/(?:\b\d{1,3}[.)-]?\s?[a-h]{1,5}\b(?:[\s,，;；]+[a-h]\b)*[\s,，;；]*){3,}/g, (key) =>
       key.toUpperCase(),
     )
     // "Q：…" above "A：…", which isn't the first option
@@ -59,6 +65,28 @@ export const alike = (text: string) =>
       '$1答：',
     )
     .replace(/<\/?(?:details|summary)>/g, '');
+
+/**
+ * What a website prints with every question belongs to none: "标记题目", "获得20.00分中的20.00分", and, below a number, whether
+ * somebody was right.
+ */
+export function withoutFurniture(text: string) {
+  const lines = text.split('\n').map((line) => line.split('\t'));
+  const shapeOf = (cell = '') => cell.trim().replace(/\d+/g, '0');
+  const times = countsOf(lines.map((cells) => shapeOf(cells.at(-1))));
+  const isFurniture = (cell = '') =>
+    (times.get(shapeOf(cell)) ?? 0) >= LEAST_TIMES && FURNITURE.test(cell) && !labelsIn(cell).length;
+  return lines
+    .flatMap((cells, at) => {
+      const own = isFurniture(cells.at(-1)) ? cells.slice(0, -1) : cells;
+      const isVerdict = VERDICT.test(cells[0] ?? '') && /^题目?\s*\d+$/.test(lines[at - 1]?.[0] ?? '');
+      return own.length && !isVerdict ? own.join('\t') : [];
+    })
+    .join('\n');
+}
+const LEAST_TIMES = 3;
+const FURNITURE = /^\s*(?!对|错|正确|错误|第|题|[①-⑳])[\p{Script=Han}][^。？?_＿()（）|]{1,24}$/u;
+const VERDICT = /^(?:不?正确|部分正确|错误|未作答|未回答)$/;
 
 const BOLD = /(\*\*|==)(?=[^\s*=])([^\n]*?[^\s*=])\1/g;
 /** Numbers, letters and labels are often bold, too, and tell nothing by it. */

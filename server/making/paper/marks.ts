@@ -3,6 +3,12 @@ export const KIND = `(?:(?:单项?|多项?|不定项|最佳|配伍|综合分析)
 /** What names options or judges: "B", "A、C", "√". */
 export const SIGNED = String.raw`(?:[A-O](?:[^\S\n]*(?:[,，、;；|][^\S\n]*)?[A-O])*(?![A-Za-z\d项选])|[√×]|(?:对|错误?|正确|[Tt]rue|TRUE|[Ff]alse|FALSE|T|F)(?![A-Za-z\d\u4e00-\u9fff]))`;
 
+export const LETTERS = 'ABCDEFGHIJKLMNO';
+const OTHERS = '12345678①②③④⑤⑥⑦⑧甲乙丙丁戊';
+/** "2", "②" and "乙" mark options as "B" does. */
+export const letterOf = (sign: string) =>
+  OTHERS.includes(sign) ? (LETTERS[OTHERS.indexOf(sign) % 8] ?? '') : sign.toUpperCase();
+
 export const NUMERAL = '(?:\\d{1,3}|[①-⑳]|[一二三四五六七八九十]{1,3})';
 const CHINESE = '零一二三四五六七八九';
 export function numberIn(numeral: string) {
@@ -44,7 +50,11 @@ export function markOf(line: string): Mark | undefined {
   const isWord = /\d/.test(numeral) && !/\s$/.test(sign) && /^(?![[【(（]|[A-O√×]+$)./.test(text);
   if (
     isBare &&
-    (isWord || open || (word && text) || /^[a-z%+=×~～–—-]/.test(text) || /[一-十]/.test(numeral))
+    (isWord ||
+      open ||
+      (word && /^[^(（]/.test(text)) ||
+      /^[a-z%+=×~～–—-]/.test(text) ||
+      /[一-十]/.test(numeral))
   )
     return;
   const script = /\d/.test(numeral) ? '1' : /[①-⑳]/.test(numeral) ? '①' : '一';
@@ -69,10 +79,10 @@ const LABEL = new RegExp(
   [
     // "【答案】" may stand anywhere, "参考答案：" behind something else, and "答案" only in front or before a sign.
     String.raw`[【[『「]\s*${NAMES}\s*[】\]』」]\s*[:：]?`,
-    String.raw`(?<=^|[\s。；;？?(（]|\d\.)[√\p{So}]?\s*${NAMES}\s*(?:[:：]|(?=[(（【[]?\s*${SIGNED})|$)`,
+    String.raw`(?<=^|[\s。；;？?(（]|\d\.)[√\p{So}]?\s*${NAMES}\s*(?:[:：]|(?=[(（【[“]?\s*${SIGNED})|$)`,
     // An entry in the books answers by itself.
     String.raw`^(?=借\s*[:：])`,
-    String.raw`^(?:故?选(?=\s*[A-H])|答案(?=\s))`,
+    String.raw`^(?:故?选(?=\s*[A-H①-⑧])|答案(?=\s))`,
     String.raw`答案\s*[:：](?=\s*${SIGNED})`,
   ].join('|'),
   'giu',

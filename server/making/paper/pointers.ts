@@ -4,7 +4,7 @@ import { labelsIn, markOf, SIGNED } from './marks';
 
 /** "> 巴甫洛夫", "→ B", or "B" by itself */
 const POINTER = new RegExp(`^\\s*(?:(?:>|[-=]+>|[→⇒➜➔☞▶►👉])\\s*|(?=${SIGNED}\\s*$))`, 'u');
-const OPTION = /^[(（]?[A-H]\s*[.．、)）\s]/;
+const OPTION = /^[(（]?[A-H](?![A-Za-z])/;
 /**
  * What is quoted, stands behind an arrow, or is only a letter, below most questions answers them. A text to read stands
  * above a question or its options, and notes that ask nothing quote examples.

@@ -1,6 +1,5 @@
 import { type Look as AnyLook, rolesOf } from '../../../learnt/roles';
-import { labelsIn, numberIn } from '../marks';
-import { LETTERS } from '../options';
+import { LETTERS, labelsIn, numberIn } from '../marks';
 import type { Piece } from './pieces';
 
 export type Look = AnyLook & {

@@ -1,13 +1,14 @@
-import { labelsIn, markOf } from '../marks';
-import { LETTERS, letterOf } from '../options';
+import { LETTERS, labelsIn, letterOf, markOf } from '../marks';
 import { type Part, partsIn } from './parts';
 
 const OPTION =
-  /^[\s*>○◯●□☐•·▪-]*(?:选项\s*|\[ ?\]\s*)?(√|\[[xX√]\])?\s*[*\u2060]*(?:[(（【[]?\s*((?:[A-Oa-o](?![A-Za-z])|[①-⑧]|[1-8](?!\d)))\s*[)）】\]]?\s*[.．、:：]?)?\s*/;
-/** What stands behind "答案：" or "【解析】", if that begins the text. */
+  /^[\s*>○◯●□☐•·▪-]*(?:选项\s*|\[ ?\]\s*)?(√|\[[xX√]\])?\s*[*\u2060]*(?:[(（【[]?\s*((?:[A-Oa-o](?![A-Za-z])|[①-⑧甲乙丙丁戊]|[1-8](?!\d)))\s*[)）】\]]?\s*[.．、:：]?)?\s*/;
+/** What stands behind "答案：" or "【解析】", also in brackets, if that begins the text. */
 function bare(text: string) {
-  const [label] = labelsIn(text.trim());
-  return label?.from ? text.trim() : text.trim().slice(label?.to);
+  const words = text.trim().replace(/^(?:[→⇒➜▶]|👉)+\s*/u, '');
+  const [label] = labelsIn(words);
+  if (!label || /[\p{L}\p{N}]/u.test(words.slice(0, label.from))) return words;
+  return words.slice(label.to).replace(/^[(（]/.test(words) ? /[)）]$/ : /$/, '');
 }
 
 /** "B", "A、C", "√" */
@@ -22,6 +23,8 @@ function eachOf(words: string, count: number) {
   return count > 1 && told.length === count && told.every((one) => SIGN.test(one)) ? told : [];
 }
 
+/** "→" and "👉" point to an answer that stood behind them. */
+const POINTERS = /[^\S\n]*(?:[→⇒➜▶]|👉)+[^\S\n]*$/gmu;
 /**
  * A paper as most are printed, without what belongs to no question: each option on a line with its letter, and answers with
  * a name, below the options. However it was printed, it is then read like any other.
@@ -51,6 +54,8 @@ export function plainly(text: string) {
     if (!/[OqRX]/.test(role) && !isWithin && within.length)
       lines.push(`答案：${within.splice(0).join('；')}`);
     if (role !== 'O' && role !== 'R') letter = 0;
+    // "👉"
+    if (role === 'O' && /^[\s\p{So}]*$/u.test(text)) continue;
     if (role === 'O') {
       const [sign = '', tick, own] = OPTION.exec(text) ?? [];
       if (own) letter = LETTERS.indexOf(letterOf(own));
@@ -62,6 +67,7 @@ export function plainly(text: string) {
       if (next[0]?.role === 'q' && !/[(（【[_]\s*$/.test(lines.at(-1) ?? '')) goOn('____');
     } else if (role === 'R') goOn(` ${words}`);
     else if (role === 'q') goOn(text);
+    else if (role === 'A' && isKey) goOn(` ${words}`);
     else if (role === 'A') {
       const answer = unstressed(bare(text));
       const each = eachOf(answer, open.length);
@@ -78,8 +84,8 @@ export function plainly(text: string) {
     }
     // A key has headings and reasons, too.
     const isTitle = role === 'H' && /答案|解答|正解|key|answer/i.test(text);
-    if (!/[XHE]/i.test(role) || isTitle) isKey = isTitle || /k/i.test(role);
+    if (!/[XHEA]/i.test(role) || isTitle) isKey = isTitle || /k/i.test(role);
   }
   if (within.length) lines.push(`答案：${within.join('；')}`);
-  return lines.join('\n');
+  return lines.join('\n').replace(POINTERS, '');
 }
