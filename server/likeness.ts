@@ -1,3 +1,5 @@
+import { sum } from '@/lib/sum';
+
 /** Each sort of question, with some of the ways in which learners ask it. */
 export type Examples = Map<string, string[]>;
 /** What a question may be, the likeliest first; all of them add up to 1. */
@@ -5,19 +7,25 @@ export type Likely = { sort: string; surety: number }[];
 /** What a text has in it, and how much each tells. */
 export type Features = Map<string, number>;
 
-const ROUNDS = 10;
-const FIRST_STEP = 0.5;
+const FIRST_STEP = 0.6;
 const SLOWER = 0.1;
 const LENGTH = 3;
-/** In each round a text lacks another part of this many, so that it is known by all that it has, not by one word. */
-const PARTS = 5;
+/** In each round a text lacks another part of it, so that it is known by all that it has, not by one word. */
+const ROUNDS = 5;
+/** Whatever is as sure needs no further lesson. */
+const KNOWN = 0.9;
+/** How much is believed of what was learnt by mistakes, and of how often something stands in each sort. */
+const [TRIED, COUNTED] = [0.6, 0.2];
 
-function addTo(sums: Float64Array, others: Float64Array, times: number) {
+function addTo(sums: Float32Array, others: Float32Array, times: number) {
   for (let place = 0; place < sums.length; place++)
     sums[place] = (sums[place] ?? 0) + times * (others[place] ?? 0);
 }
 
-/** Learns from examples what tells of which sort, by logistic regression, and judges other texts by it. */
+/**
+ * Learns from examples what tells of which sort, and judges other texts by it: by logistic regression, which knows best
+ * what is like the examples, and by counting (naive Bayes), which knows more of what isn't.
+ */
 export function learnt(examples: Examples, featuresOf: (text: string) => Features) {
   const sorts = [...examples.keys()];
   const texts = [...examples.values()].flatMap((texts, right) =>
@@ -27,7 +35,7 @@ export function learnt(examples: Examples, featuresOf: (text: string) => Feature
   for (const { features } of texts)
     for (const feature of features.keys()) times.set(feature, (times.get(feature) ?? 0) + 1);
   /** For each feature, how much it speaks for each sort. */
-  const weights = new Map([...times.keys()].map((feature) => [feature, new Float64Array(sorts.length)]));
+  const weights = new Map([...times.keys()].map((feature) => [feature, new Float32Array(sorts.length)]));
 
   /** What is in every other text tells little, and a long text as much as a short one. */
   function tellingOf(features: Features) {
@@ -42,7 +50,7 @@ export function learnt(examples: Examples, featuresOf: (text: string) => Feature
     });
   }
   function judge(features: ReturnType<typeof tellingOf>) {
-    const scores = new Float64Array(sorts.length);
+    const scores = new Float32Array(sorts.length);
     for (const { known, much } of features) addTo(scores, known, much);
     const most = Math.max(...scores);
     const powers = scores.map((score) => Math.exp(score - most));
@@ -57,11 +65,31 @@ export function learnt(examples: Examples, featuresOf: (text: string) => Feature
   for (let round = 0; round < ROUNDS; round++) {
     const step = FIRST_STEP / (1 + SLOWER * round);
     for (const { right, features } of lessons) {
-      const left = features.filter((_, place) => (place + round) % PARTS);
+      const left = features.filter((_, place) => (place + round) % ROUNDS);
       const wrong = judge(left);
-      wrong[right] = (wrong[right] ?? 0) - 1;
+      const surety = wrong[right] ?? 0;
+      if (surety > KNOWN) continue;
+      wrong[right] = surety - 1;
       for (const { known, much } of left) addTo(known, wrong, -step * much);
     }
+  }
+
+  const counts = new Map([...weights.values()].map((known) => [known, new Float32Array(sorts.length)]));
+  const told = new Float32Array(sorts.length);
+  for (const { right, features } of lessons)
+    for (const { known, much } of features) {
+      const count = counts.get(known);
+      if (count) count[right] = (count[right] ?? 0) + much;
+      told[right] = (told[right] ?? 0) + much;
+    }
+  /** What a sort would have if all were alike, so that nothing is impossible. */
+  const shareOf = (all: Float32Array) => sum(all) / sorts.length;
+  const usual = shareOf(told);
+  for (const [known, count] of counts) {
+    const alike = shareOf(count);
+    for (const [sort, much] of count.entries())
+      known[sort] =
+        TRIED * (known[sort] ?? 0) + COUNTED * Math.log((much + alike) / ((told[sort] ?? 0) + usual));
   }
 
   return (text: string): Likely => {

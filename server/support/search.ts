@@ -7,13 +7,14 @@ import { featuresOf, namesIn } from './wording';
 
 /** What is less sure is no answer, and what is hardly likely not even close. */
 const SURE = 0.7;
-const CLOSE = 0.07;
+const CLOSE = 0.05;
 const MOST_CLOSE = 3;
-/** The sort of what no article tells of: also what an assistant is asked about anything but the app. */
-const NONE = '';
+/** What no article tells of: also what an assistant is asked about anything but the app. */
 const others = () => [
-  ...OTHER_QUESTIONS.trim().split(/\s+/),
-  ...saidFor('question', 'other', 'down', 'rejects'),
+  ...Object.entries(OTHER_QUESTIONS).map(
+    ([sort, questions]) => [sort, questions.trim().split(/\s+/)] as const,
+  ),
+  ...(['question', 'other', 'down', 'rejects'] as const).map((wish) => [wish, saidFor(wish)] as const),
 ];
 
 type Judge = ReturnType<typeof learnt>;
@@ -27,8 +28,8 @@ const examplesOf = ({ title, summary, content, words }: HelpArticle) =>
 function judgeOf(articles: HelpArticle[]): Judge {
   const words = articles.map((article) => `${article.slug}: ${examplesOf(article)}`).join('\n');
   if (latest?.words !== words) {
-    const examples = new Map(articles.map((article) => [article.slug, examplesOf(article)]));
-    latest = { words, judge: learnt(examples.set(NONE, others()), featuresOf) };
+    const examples = articles.map((article) => [article.slug, examplesOf(article)] as const);
+    latest = { words, judge: learnt(new Map([...examples, ...others()]), featuresOf) };
   }
   return latest.judge;
 }
@@ -36,10 +37,13 @@ function judgeOf(articles: HelpArticle[]): Judge {
 /** The article that surely answers a question, and others that may. */
 export function answering(articles: HelpArticle[], question: string) {
   if (!/\p{L}/u.test(question)) return { close: [] };
-  const likely = judgeOf(articles)(question).filter(({ surety }) => surety >= CLOSE);
+  const likely = judgeOf(articles)(question).flatMap(({ sort, surety }) => {
+    const article = articles.find(({ slug }) => slug === sort);
+    return article ? { article, surety } : [];
+  });
+  if (1 - sum(likely.map(({ surety }) => surety)) >= SURE) return { close: [] };
   const isSure = (likely[0]?.surety ?? 0) >= SURE;
-  if (isSure && likely[0]?.sort === NONE) return { close: [] };
-  const found = likely.flatMap(({ sort }) => articles.find(({ slug }) => slug === sort) ?? []);
+  const found = likely.filter(({ surety }) => surety >= CLOSE).map(({ article }) => article);
   return { article: isSure ? found[0] : undefined, close: found.slice(isSure ? 1 : 0, MOST_CLOSE) };
 }
 
