@@ -1,5 +1,3 @@
-import { sum } from '@/lib/sum';
-
 /** Each sort of question, with some of the ways in which learners ask it. */
 export type Examples = Map<string, string[]>;
 /** What a question may be, the likeliest first; all of them add up to 1. */
@@ -83,7 +81,7 @@ export function learnt(examples: Examples, featuresOf: (text: string) => Feature
       told[right] = (told[right] ?? 0) + much;
     }
   /** What a sort would have if all were alike, so that nothing is impossible. */
-  const shareOf = (all: Float32Array) => sum(all) / sorts.length;
+  const shareOf = (all: Float32Array) => all.reduce((sum, one) => sum + one, 0) / sorts.length;
   const usual = shareOf(told);
   for (const [known, count] of counts) {
     const alike = shareOf(count);
