@@ -47,13 +47,19 @@ export function learnt(examples: Examples, featuresOf: (text: string) => Feature
       return known ? [{ known, much: (LENGTH * much) / length }] : [];
     });
   }
+  /** In plain loops, since it is asked some ten thousand times. */
   function judge(features: ReturnType<typeof tellingOf>) {
     const scores = new Float32Array(sorts.length);
     for (const { known, much } of features) addTo(scores, known, much);
     const most = Math.max(...scores);
-    const powers = scores.map((score) => Math.exp(score - most));
-    const all = powers.reduce((sum, power) => sum + power, 0);
-    return powers.map((power) => power / all);
+    let all = 0;
+    for (let sort = 0; sort < scores.length; sort++) {
+      const power = Math.exp((scores[sort] ?? 0) - most);
+      scores[sort] = power;
+      all += power;
+    }
+    for (let sort = 0; sort < scores.length; sort++) scores[sort] = (scores[sort] ?? 0) / all;
+    return scores;
   }
 
   // One of each sort in turn, so that none is learnt last.
