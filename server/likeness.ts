@@ -29,6 +29,8 @@ export function learnt(examples: Examples, featuresOf: (text: string) => Feature
   const texts = [...examples.values()].flatMap((texts, right) =>
     texts.map((text, place) => ({ right, place, features: featuresOf(text) })),
   );
+  // By itself, so that what judges doesn't keep all texts.
+  const { length } = texts;
   const times = new Map<string, number>();
   for (const { features } of texts)
     for (const feature of features.keys()) times.set(feature, (times.get(feature) ?? 0) + 1);
@@ -38,13 +40,12 @@ export function learnt(examples: Examples, featuresOf: (text: string) => Feature
   /** What is in every other text tells little, and a long text as much as a short one. */
   function tellingOf(features: Features) {
     const much = [...features].map(
-      ([feature, much]) =>
-        [feature, much * Math.log((texts.length + 1) / (times.get(feature) ?? 1))] as const,
+      ([feature, much]) => [feature, much * Math.log((length + 1) / (times.get(feature) ?? 1))] as const,
     );
-    const length = Math.hypot(...much.map(([, much]) => much));
+    const share = LENGTH / Math.hypot(...much.map(([, much]) => much));
     return much.flatMap(([feature, much]) => {
       const known = weights.get(feature);
-      return known ? [{ known, much: (LENGTH * much) / length }] : [];
+      return known ? [{ known, much: much * share }] : [];
     });
   }
   /** In plain loops, since it is asked some ten thousand times. */
