@@ -1,6 +1,6 @@
 /**
- * Sounds as if it were about the app, and no article tells of it. What is asked about one of these has little in common
- * with the others, so that each is known by itself.
+ * What no article tells of, though much of it sounds like the app. These have little in common with one another, so
+ * that each sort is known by itself.
  */
 export const OTHER_QUESTIONS = {
   // What the app lacks, and what its makers don’t do

@@ -1,6 +1,6 @@
 /**
  * What learners call the things that the help centre tells of, a line for each; the first word stands for all. As short
- * as a word can be: whatever holds it is known by it. 别家 is what the app has nothing to do with: "支付宝密码忘了".
+ * as a word can be: whatever holds it is known by it.
  */
 export const SAME_WORDS = `
 资料 文件 文档 讲义 课件 pdf word excel 表格 电子书 教材 课本 一本书 内容 图书 论文 案例 书籍 wps 记事本 材料 整本书 教辅
@@ -143,5 +143,4 @@ anki apkg
 查看 查 看 打开 入口
 修改 改 换 编辑 修正 变更 调
 添加 加 新增
-别家 支付宝 淘宝 京东 拼多多 美团 滴滴 抖音号 朋友圈 微博 知乎 优酷 爱奇艺 腾讯 钉钉 企业微信 qq空间 花呗 信用卡 银行 医保 社保 公积金 游戏 王者 学信网 学习通 教务 公司 微信号 微信转账 红包 网易 知网 路由器 电视 蓝牙 硬盘 键盘
 `;

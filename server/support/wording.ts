@@ -24,15 +24,22 @@ export const namesIn = (text: string) =>
     ),
   );
 
-/** How much each tells: what is named, by whatever word, two letters together, and one. */
-const [NAME, PAIR, LETTER] = [1.4, 0.6, 0.8];
+/** How much each tells: what is named, by whatever word, two such things together, two letters that do, and one. */
+const [NAME, BOTH, PAIR, LETTER] = [1.4, 0.3, 0.6, 0.8];
 
-/** What a question has in it that others of its sort may have as well. */
+/**
+ * What a question has in it that others of its sort may have as well. The assistants have learnt by it, too: whoever
+ * changes what is found here, or by which words, runs `npm run learn`.
+ */
 export function featuresOf(text: string): Features {
   const letters = [...`^${text.slice(0, LONGEST).toLowerCase().replace(ODD, '')}$`];
+  const names = [...namesIn(text)].sort();
   return new Map([
     ...letters.map((letter) => [letter, LETTER] as const),
     ...letters.slice(1).map((letter, place) => [`${letters[place]}${letter}`, PAIR] as const),
-    ...[...namesIn(text)].map((name) => [`=${name}`, NAME] as const),
+    ...names.map((name) => [`=${name}`, NAME] as const),
+    ...names.flatMap((one, place) =>
+      names.slice(place + 1).map((other) => [`${one}=${other}`, BOTH] as const),
+    ),
   ]);
 }
