@@ -47,7 +47,7 @@ const LEAST_TEXTS = 3;
 const LEFT_OUT = 0.3;
 
 /** A letter holds no more than so many steps of this size, and what speaks for nothing clearly is left out. */
-const [UNIT, MOST, LEAST] = [0.5, 38, 2];
+const [UNIT, MOST, LEAST] = [0.5, 38, 5];
 
 /** Reads the samples again and again; each slip speaks a little for what is right, and what counts is the mean over time. */
 function learn<Seen extends Look>(all: Sample<Seen>[], reader: Reader<Seen>): Learnt {

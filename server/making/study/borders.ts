@@ -1,7 +1,7 @@
 import { type Word, wordsOf } from './words';
 
 /** A stretch of text parted into what it speaks of and what it says. */
-export type Parted = { name: string; said: string; by: By; score: number; isAlike?: boolean };
+export type Parted = { name: string; said: string; by: By; score: number };
 
 /** What the two are parted by. */
 type By =
@@ -10,13 +10,12 @@ type By =
   | 'word'
   | 'words'
   | 'gap'
+  | 'blank'
+  | 'definition'
   | 'equals'
-  | 'is'
   | 'verb'
   | 'number'
-  | 'date'
-  | 'condition'
-  | 'comma';
+  | 'date';
 /** A place where a text could part: its name ends `at`, and what is said begins at `end`. */
 type Border = { by: By; score: number; at: number; end: number };
 
@@ -33,28 +32,10 @@ const SIGNS: [by: By, score: number, sign: RegExp][] = [
   ['sign', 9, /\s+(?:[-–—⸺=＝≈~～]|<?[-=]+>|[→⇒➡]\uFE0F?)\s+/g],
   ['gap', 9, /\t\s*|\s{2,}|(?<=^【[^】]{1,20}】)/g],
   ['sign', 8, /(?<!^)(?:——|⸺|[→⇒➡]\uFE0F?|[=-]>|(?<=^[^=]*\p{Script=Han})[-～~](?=[\p{Script=Han}《“]))/gu],
-  ['gap', 7, /(?<=[\p{Script=Han}\p{Script=Hiragana}）)》”"]) (?=\S)|(?<=\S) (?=[\p{Script=Han}《“"])/gu],
+  ['blank', 7, /(?<=[\p{Script=Han}\p{Script=Hiragana}）)》”"]) (?=\S)|(?<=\S) (?=[\p{Script=Han}《“"])/gu],
   // It also joins names: "秦岭—淮河一线是…"
   ['sign', 5.5, /(?<=[^—])—(?=[^—])/g],
   ['equals', 6, /(?<![<>!=≤≥])[=＝](?!=)/g],
-  [
-    'is',
-    6,
-    /(?<![但不还可总于只或正疑])(?:[就也都则才]|分别)?是(?![否非因])|应?为(?=[\d一二两三四五六七八九十]+\S)| (?:is|are|was|were|means) /g,
-  ],
-  [
-    'is',
-    6,
-    /(?=[又也被简统人俗]?称(?:为|作|之为|(?=[“"《]))|[又原本别]名|[又也都]?叫[做作]?(?!法|声|醒)|指(?![标导数出挥向针定示])|(?<![立随当])即(?=[^，。；、]{4})(?![使将时可]))/g,
-  ],
-  // "表现手法主要有赋、比、兴"
-  ['verb', 5, /(?<=\p{Script=Han}{2})(?=(?:主要|一般)?(?:有|包括|分为)[^，。：的]{1,12}、)/gu],
-  // "Myelin speeds up the impulse"
-  [
-    'verb',
-    4.5,
-    /(?<=^[^\p{Script=Han}]*[A-Za-z)])\s(?=(?:[a-z]{2,}(?:ed|[^s]s)|has|have|had|can|must|will|would|let|gave|said) )/gu,
-  ],
 ];
 
 /** "27年8月1日", "1921.7", "18世纪60年代" */
@@ -67,13 +48,6 @@ const SAYS =
 const PREPARES = /^(?:主要|一般|通常|大约|约占?|大多|每.|达到?|超过|至)$/;
 /** What things are called by, as the dictionary tags it. */
 const NOUN = /^(?:[nljxst]|vn|eng)/;
-/** "不能按期开工的，…", "能见度小于200米，…" */
-const CONDITION =
-  /^(?:一旦|如果|若|当|为了|随着)|(?:的话?|[时后前者起内中下上]|之间|情况)$|(?<!不得?)(?:[大小高低多少]于|超过)|不足/;
-/** "提前三十日通知，|可以解除劳动合同" */
-const RULES = /^\s*[^，。；]{0,6}?(?:应当?|必?须|可以|不[得能]|需要?|严?禁止?)/;
-export const isCondition = (clause: string) => CONDITION.test(clause.trim());
-
 /** Ends so, and isn't over: "和", "of the". */
 const OPEN =
   /[和与或及、对把被将向于以而且并若，]$|(?:^|\s)(?:of|the|an?|and|or|in|on|to|with|for|by|from|that|which|v\.|it)$/i;
@@ -115,61 +89,32 @@ function readingsOf(text: string): Parted[] {
   const sound = soundIn(text);
   if (sound) return [sound];
   const mask = masked(text).slice(0, REACH);
-  return [...signsIn(mask), ...dateIn(text), ...commaIn(mask), ...wordsIn(text, mask)].flatMap(
-    ({ by, score, at, end }) => {
-      const name = text
-        .slice(0, at)
-        .replace(/[，,\s]+$/, '')
-        .replace(/^【([^】]+)】$/, '$1');
-      const said = text
-        .slice(end)
-        .replace(/^[，,：:\s]+/, '')
-        .trim()
-        .replace(/^[（(]([^（）()]*)[）)]$/, '$1');
-      if (!/[\p{L}\d]/u.test(said) || !/[\p{L}\d]/u.test(name)) return [];
-      return { name, said, by, score: score - faultsOf(name, mask.slice(0, at).trim(), by) };
-    },
-  );
+  return [...signsIn(mask), ...dateIn(text), ...wordsIn(text, mask)].flatMap(({ by, score, at, end }) => {
+    const name = text
+      .slice(0, at)
+      .replace(/[，,\s]+$/, '')
+      .replace(/^【([^】]+)】$/, '$1');
+    const said = text
+      .slice(end)
+      .replace(/^[，,：:\s]+/, '')
+      .trim()
+      .replace(/^[（(]([^（）()]*)[）)]$/, '$1');
+    if (!/[\p{L}\d]/u.test(said) || !/[\p{L}\d]/u.test(name)) return [];
+    return { name, said, by, score: score - faultsOf(name, mask.slice(0, at).trim(), by) };
+  });
 }
+
+/** Whoever puts a sign between both means it; verbs and numbers stand everywhere. */
+export const isSigned = ({ by, score }: Parted) =>
+  score >= SURE && !['blank', 'verb', 'number', 'words'].includes(by);
 
 /** So sure a border has to be. */
 export const SURE = 2.5;
-/** So much surer it is where others of the same list are like it. */
-const ALIKE = 1.5;
-
-/** Parts of a list part at the word that they share, as "肺为气之主，肾为气之根" and "暖流增温，寒流降温", or each for itself. */
-export function partedAlike(parts: string[]): (Parted | undefined)[] {
-  const [first = [], ...others] = parts.map(readingsOf);
-  let best = [first, ...others].map(bestOf);
-  let most = sureOf(best);
-  for (const one of first) {
-    const alike = others.map((readings) => bestOf(readings.filter((other) => areAlike(one, other))));
-    const all = [one, ...alike].map(
-      (other) => other && { ...other, isAlike: true, score: other.score + ALIKE },
-    );
-    if (sureOf(all) <= most) continue;
-    most = sureOf(all);
-    best = all;
-  }
-  return best;
-}
-const sureOf = (parts: (Parted | undefined)[]) =>
-  parts.reduce((sum, one) => sum + Math.max(0, one?.score ?? 0), 0);
-
-/** The same word ends their names, or begins what is said of them. */
-const areAlike = (one: Parted, other: Parted) =>
-  namesThing(other.name) &&
-  ((one.name.length === other.name.length && isShared(one.name.at(-1), other.name.at(-1))) ||
-    (one.by !== 'words' && isShared(one.said[0], other.said[0])));
-const isShared = (a = '', b = '') => a === b && !COMMON.test(a);
 /** "由双方" and "每次" speak of nothing new. */
 export const namesThing = (name: string) => !/^(?:[pdrcmu]|v(?!n))/.test(wordsOf(name)[0]?.tag ?? '');
-const COMMON = /[^\p{Script=Han}]|[的了是有在不和与一以就也都第个之者而即]/u;
-
 /** How much speaks against a name that ends here. */
 function faultsOf(name: string, seen: string, by: By) {
   const isSign = by === 'colon' || by === 'sign';
-  if (by === 'condition') return 0;
   const inner = (seen.match(/[\s=→：是]/g)?.length ?? 0) + 3 * (seen.match(/[，；]/g)?.length ?? 0);
   return (
     0.12 * Math.max(0, name.length - 8) +
@@ -193,18 +138,6 @@ const signsIn = (text: string): Border[] =>
 function dateIn(text: string): Border[] {
   const { length = 0 } = DATE.exec(text)?.[0] ?? '';
   return length > 2 ? [{ by: 'date', score: 9, at: length, end: length }] : [];
-}
-
-/** "不能按期开工的，可以申请延期", and where nothing else parts them, two halves: "空谈误国，实干兴邦" */
-function commaIn(text: string): Border[] {
-  const commas = [...text.replace(/；.*/, '').matchAll(/[，,]/g)].map(({ index }) => index);
-  const [first] = commas;
-  if (!first) return [];
-  // "投保人隐瞒事实，不履行告知义务的，保险人有权解除合同"
-  const end = commas.findLast((at) => CONDITION.test(text.slice(0, at).split(/[，,]/).at(-1) ?? ''));
-  if (end) return [{ by: 'condition', score: 5.5, at: end, end: end + 1 }];
-  const isRule = RULES.test(text.slice(first + 1));
-  return [{ by: isRule ? 'condition' : 'comma', score: isRule ? 4.6 : 3.2, at: first, end: first + 1 }];
 }
 
 /** Where a name ends because a verb or a number follows: "高血压危象|首选硝普钠", "食品经营许可证有效期|5年". */

@@ -1,0 +1,46 @@
+/**
+ * Learns from the marked notes in `samples/` how people write down what they learn: `npm run learn` writes `learnt.txt`.
+ *
+ * A sample is a text as somebody has it, with a mark wherever something else begins:
+ *
+ *   ‹N› a name of which something is told, a heading or a question: what stands on the front of a card
+ *   ‹F› what is told of it, with the words that link both         ‹X› nothing that anybody learns
+ *
+ * Tables between bars need no marks.
+ */
+import { join } from 'node:path';
+import { markedIn, marksIn, rolesMarked, writeLearnt } from '../../../learnt/learn';
+import { allOf, type Line, linesOf } from '../lines';
+import { rowsSaid } from '../rows';
+import { looksOf, piecesOf } from './looks';
+import { NOTES } from './stretches';
+
+const compact = (text: string) => text.replace(/[^\p{L}\p{N}]+/gu, '');
+
+function sampleOf(marked: string) {
+  const { text, marks } = marksIn(marked);
+  const whole = compact(text);
+  const places = marks.map(({ from, mark }) => ({ mark, from: compact(text.slice(0, from)).length }));
+  let reached = 0;
+  // Where a line stands among the words of the whole text, whose lists and tables were written anew.
+  const begins = new Map<Line, number>();
+  const lines = allOf(linesOf(rowsSaid(text))).filter((line) => {
+    const words = compact(line.text);
+    const begin = line.row ? -1 : whole.indexOf(words, reached);
+    begins.set(line, begin);
+    if (begin >= 0) reached = begin + words.length;
+    return begin >= 0;
+  });
+  const pieces = piecesOf(lines);
+  const at = pieces.map(({ line, from }) => ({
+    from: (begins.get(line) ?? 0) + compact(line.text.slice(0, from)).length,
+  }));
+  // What goes on in a new line begins there anew.
+  const roles = rolesMarked(at, places).map((role, at) =>
+    pieces[at]?.line === pieces[at - 1]?.line ? role : role.toUpperCase(),
+  );
+  return { looks: looksOf(pieces), roles };
+}
+
+if (process.argv[1]?.endsWith('learn.ts'))
+  writeLearnt(markedIn(join(import.meta.dirname, 'samples')).map(sampleOf), NOTES);

@@ -1,0 +1,267 @@
+import { grouped } from '@/lib/grouped';
+import { type Look, rolesOf } from '../../../learnt/roles';
+import { partedIn } from '../borders';
+import type { Line } from '../lines';
+import { wordsOf } from '../words';
+
+/** What a word belongs to: a name of which something is told, what is told of it, or neither. */
+export const ROLES = rolesOf('NFX');
+
+/** A word of a line; signs stand between them. */
+export type Piece = { text: string; tag: string; line: Line; from: number; to: number };
+export type Seen = Look & { shape: string; place: number; line: Line };
+
+/** "问：", "A.": who speaks, and nothing of what is said. */
+const SPEAKS = /^(?:问|答案?|[QA]\d*)\s*[：:.]\s*/i;
+/** "git init", "預ける", "127.0.0.1": no dictionary knows where these end. */
+const [KANA, LETTER, SIGN] = [
+  String.raw`[\p{Script=Hiragana}\p{Script=Katakana}ー]`,
+  String.raw`(?!\p{Script=Han})[\p{L}\p{M}²³]`,
+  String.raw`(?!\p{Script=Han})[\p{L}\p{M}\p{N}]`,
+];
+const WORD = `${LETTER}(?:[-_.'’/&:]?${SIGN})*[+#]*`;
+/** "adj.", "vt." */
+const KIND = String.raw`(?:n|v[ti]?|adj?|a|adv|prep|conj|pron|num|int|aux|phr)\.`;
+const FOREIGN = new RegExp(
+  String.raw`\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)+`,
+  'gu',
+);
+
+function wordsWithin(text: string, start: number): { word: string; tag: string; from: number }[] {
+  let from = start;
+  const words: { word: string; tag: string; from: number }[] = [];
+  const known = (end: number) => {
+    let at = from;
+    for (const { word, tag } of wordsOf(text.slice(from, end))) {
+      at = text.indexOf(word, at);
+      words.push({ word, tag, from: at });
+      at += word.length;
+    }
+  };
+  for (const { 0: word, index } of text.slice(start).matchAll(FOREIGN)) {
+    const at = index + start;
+    known(at);
+    words.push({ word, tag: /\d$/.test(word) && !/\p{L}/u.test(word) ? 'm' : 'eng', from: at });
+    from = at + word.length;
+  }
+  known(text.length);
+  return words;
+}
+
+export const piecesOf = (lines: Line[]): Piece[] =>
+  lines.flatMap((line) => {
+    const start = SPEAKS.exec(line.text)?.[0].length ?? 0;
+    return wordsWithin(line.text, start).flatMap(({ word, tag, from }) =>
+      /[\p{L}\p{N}]/u.test(word) ? { text: word, tag, line, from, to: from + word.length } : [],
+    );
+  });
+
+const stepOf = (value: number, steps: number[]) => steps.findIndex((step) => value <= step);
+const LENGTHS = [2, 4, 7, 12, 20, 35, 60];
+
+/** "，" "：" "(" …: what stands between two words. */
+const signOf = (between: string) =>
+  (/\S/.exec(between) ? between.replace(/\s+/g, '') : between).normalize('NFKC').slice(0, 3);
+const kindOf = ({ text, tag }: Piece) =>
+  /^[\d.]+$/.test(text)
+    ? '9'
+    : tag === 'eng'
+      ? /\p{Script=Latin}/u.test(text)
+        ? 'w'
+        : 'k'
+      : tag.slice(0, 2);
+const markOf = ({ isTitle, isHeading, isItem, hasMark, number }: Line) =>
+  isTitle ? 'T' : isHeading ? 'H' : isItem ? (number ? '1' : '-') : hasMark ? 'M' : '.';
+
+/** The bracket or quote that is open there. */
+function quotedAt(text: string, at: number) {
+  const open = /[《“「（(【"][^《》“”「」（）()【】"]*$/.exec(text.slice(0, at))?.[0][0] ?? '';
+  return open && /[》”」）)】"]/.test(text.slice(at)) ? open : '';
+}
+
+/** Between a name and what is told of it. */
+const LINK = /^(?:是|是指|指|指的|即|为|叫|叫做|叫作|称|称为|包括|分为|由|在|把|将)$/;
+
+/**
+ * What is seen together, a letter each: the word (w), its kind (k), what stands before (p, P) and after it (n, N, O), the
+ * signs next to it (s, a), the sign that begins its clause (c) with the kinds of words since (b, d), the next sign (e) and how
+ * far it is (f), whether any sign came before (g), the signs left in its line (r), an open quote (q), a word that links (l),
+ * how the line is marked (m) and how long it is (z).
+ */
+const TOGETHER =
+  'w k kc cd ckm a ak p Pk PkN n kN wN Pw O rc rm bk bkNc dkf ef efgm egkc q qs l lkc lc zg wa pk tc ya yc h kNO PkNO u j uj uk jk jc jPk ujc'.split(
+    ' ',
+  );
+
+type Words = { line: Line; pieces: Piece[]; signs: string[]; shape: string };
+
+/** The signs of a line, which all lines of a list have alike. */
+function wordsIn(line: Line, pieces: Piece[]): Words {
+  const signs = [...pieces, undefined].map((piece, at) =>
+    signOf(line.text.slice(pieces[at - 1]?.to ?? 0, piece?.from ?? line.text.length)),
+  );
+  const shown = signs.map((sign, at) => {
+    const kind = pieces[at] ? kindOf(pieces[at] as Piece) : '';
+    return (sign.trim() || (sign ? '_' : '')) + (/^[9w]/.test(kind) ? kind : '');
+  });
+  return {
+    line,
+    pieces,
+    signs,
+    shape:
+      markOf(line) +
+      shown
+        .join('')
+        .replace(/(.)\1+/g, '$1')
+        .slice(0, 8),
+  };
+}
+
+/** Where the rules would part a stretch between these signs, and by what. */
+function bordersIn(text: string, between: RegExp) {
+  let from = 0;
+  return text.split(between).flatMap((part) => {
+    const begin = text.indexOf(part, from);
+    from = begin + part.length;
+    const parted = part.trim() && partedIn(part);
+    return parted
+      ? { by: parted.by, at: begin + part.indexOf(parted.name) + parted.name.length, end: from }
+      : [];
+  });
+}
+const sideOf = (borders: ReturnType<typeof bordersIn>, { from, to }: Piece, last?: Piece) => {
+  const border = borders.find(({ end }) => from < end);
+  return border && `${border.by}${to <= border.at ? '<' : (last?.to ?? 0) <= border.at ? '|' : '>'}`;
+};
+
+/** What can be seen at first sight. */
+export function looksOf(pieces: Piece[]): Seen[] {
+  const lines = [...grouped(pieces, ({ line }) => line)].map(([line, own]) => wordsIn(line, own));
+  const shapes = new Map(lines.map(({ line, shape }) => [line, shape]));
+  return lines.flatMap(({ line, pieces, signs, shape }, number) => {
+    const [before, next] = [lines[number - 1], lines[number + 1]];
+    const m = markOf(line);
+    const z = stepOf(line.text.length, LENGTHS);
+    const around = [
+      `m${m}`,
+      `s${shape}`,
+      `z${m}${z}`,
+      `b${m}${Math.min(2, line.below.length)}`,
+      `B${shapes.get(line.below[0] ?? line)}`,
+      `n${m}${next?.shape.slice(0, 4)}`,
+      `p${m}${before?.shape.slice(0, 4)}`,
+      `o${line.above ? markOf(line.above) : ''}${m}`,
+      `e${line.text.slice(-1)}`,
+      `E${line.text.slice(-2)}`,
+    ];
+    const [sentences, clauses] = [bordersIn(line.text, /[。；;]/), bordersIn(line.text, /[。；;，,]/)];
+    let [c, l, since] = ['^', '', [] as string[]];
+    return pieces.map((piece, at): Seen => {
+      const [s = '', a = ''] = signs.slice(at);
+      const [last, follows, third] = [pieces[at - 1], pieces[at + 1], pieces[at + 2]];
+      const [k, P, N, O] = [piece, last, follows, third].map((one) => (one ? kindOf(one) : '$'));
+      if (at && s) [c, since] = [s, []];
+      if (/[。；]/.test(s)) l = '';
+      const end = signs.findIndex((sign, place) => place > at && sign);
+      const seen: Record<string, unknown> = {
+        w: piece.text,
+        k,
+        t: piece.tag,
+        y: piece.text.slice(-1),
+        p: last?.text,
+        P,
+        n: follows?.text,
+        N,
+        O,
+        h: third?.text,
+        s,
+        a,
+        c,
+        b: since.slice(0, 4).join(''),
+        d: Math.min(3, since.length),
+        e: signs[end],
+        f: stepOf(end - at, [1, 2, 3, 5, 8]),
+        g: signs.slice(1, at + 1).some(Boolean),
+        r: signs
+          .slice(at + 1)
+          .join('')
+          .slice(0, 3),
+        u: sideOf(sentences, piece, last),
+        j: sideOf(clauses, piece, last),
+        q: quotedAt(line.text, piece.from),
+        l,
+        m,
+        z,
+      };
+      const place = !at ? '^' : s ? '|' : '';
+      const words = TOGETHER.map(
+        (names) => `${names}${place}${Array.from(names, (name) => seen[name]).join(' ')}`,
+      );
+      words.push(...(place ? around : around.slice(0, 3)).map((one) => `:${place}${one}`));
+      since.push(k?.slice(0, 1) ?? '');
+      if (LINK.test(piece.text)) l = piece.text;
+      return {
+        words,
+        after: `>${!at ? (line.above === before?.line ? 'v' : '^') : s}`,
+        shape,
+        place: at,
+        line,
+      };
+    });
+  });
+}
+
+/** What can be seen at a second look: how this very text tells what it tells. */
+export function secondLooks(looks: Seen[], roles: string[]): Seen[] {
+  const starts = new Map<Line, string>();
+  const patterns = new Map<Line, string>();
+  for (const [at, { line, place }] of looks.entries()) {
+    const role = roles[at] ?? 'x';
+    if (!place) starts.set(line, role);
+    const pattern = patterns.get(line) ?? '';
+    if (!place || role === role.toUpperCase()) patterns.set(line, pattern + role);
+  }
+  const counts = new Map<string, number>();
+  const count = (key: string) => counts.set(key, (counts.get(key) ?? 0) + 1);
+  const lines = [...starts.keys()];
+  const shapeOfLine = new Map(looks.map(({ line, shape }) => [line, shape]));
+  for (const line of lines) {
+    count(`${shapeOfLine.get(line)}`);
+    count(`${shapeOfLine.get(line)} ${patterns.get(line)}`);
+    count(`${line.above?.at} ${starts.get(line)}`);
+  }
+  const usual = new Map<string, [string, number]>();
+  for (const line of lines) {
+    const shape = shapeOfLine.get(line) ?? '';
+    const times = counts.get(`${shape} ${patterns.get(line)}`) ?? 0;
+    if (times > (usual.get(shape)?.[1] ?? 0)) usual.set(shape, [patterns.get(line) ?? '', times]);
+  }
+  const share = (part = 0, of = 1) => Math.round((4 * part) / Math.max(of, 1));
+  const place = new Map(lines.map((line, at) => [line, at]));
+  return looks.map((look, at) => {
+    const { line, shape } = look;
+    const words = [...look.words];
+    const isFirst = !look.place;
+    const add = (name: string, ...values: unknown[]) =>
+      words.push(`2${name}${isFirst ? '^' : ''}${values.join(' ')}`);
+    const [pattern = '', times = 0] = usual.get(shape) ?? [];
+    const all = counts.get(shape) ?? 1;
+    const role = roles[at] ?? 'x';
+    const number = place.get(line) ?? 0;
+    const before = lines[number - 1];
+    const next = lines[number + 1];
+    add('r', role);
+    add('n', role, roles[at + 1]);
+    add('b', roles[at - 1], role);
+    add('u', pattern.slice(0, 4), share(times, all), Math.min(all, 3));
+    add('U', pattern.slice(0, 4), role);
+    add('p', patterns.get(line)?.slice(0, 5), role);
+    if (isFirst || role === role.toUpperCase()) {
+      add('a', line.above ? patterns.get(line.above)?.slice(0, 3) : '$', role);
+      add('B', before && patterns.get(before)?.slice(0, 3), role);
+      add('N', next && patterns.get(next)?.slice(0, 3), role);
+      add('v', line.below[0] ? patterns.get(line.below[0])?.slice(0, 3) : '$', role);
+    }
+    return { ...look, words };
+  });
+}
