@@ -52,7 +52,10 @@ const withoutRemarks = (text: string) =>
 const sectionsOf = (paragraphs: string) => [withoutContents(withoutPrompts(paragraphs))];
 const readText: Read = (file) =>
   sectionsOf(unwrapped(withChapters(withMarkedTitles(withoutRemarks(withWholeLines(plainText(file)))))));
-const readMarkdown: Read = (file) => sectionsOf(markdownText(withWholeLines(plainText(file))));
+/** Markdown has no sign for what is underlined, as answers are. */
+const UNDERLINED = /<u>\s*([^<>\n]*?)\s*<\/u>/g;
+const readMarkdown: Read = (file) =>
+  sectionsOf(markdownText(withWholeLines(plainText(file).replace(UNDERLINED, '**$1**'))));
 
 /** The number and the time of each line that is spoken. */
 const SPOKEN_AT = /^(?:\d+\r?\n)?[\d:.,]+ --> .*$/gm;

@@ -28,7 +28,7 @@ function askingOf(pieces: Piece[]) {
   const choices = asked.filter(({ letter }) => letter === 'A').length;
   if (choices) return choices > 1 ? -1 : 2;
   const words = wordsOf(asked.map(({ mark, ...piece }) => ({ ...piece, text: mark?.text ?? piece.text })));
-  const isAsked = ASKS.test(words) || DEMANDS.test(words) || JUDGED.test(words) || pieces[0]?.mark?.before;
+  const isAsked = ASKS.test(words) || DEMANDS.test(words) || JUDGED.test(words);
   return isAsked || (words && pieces.some(({ field }) => field === 'answer')) ? 1 : 0;
 }
 

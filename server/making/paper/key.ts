@@ -116,10 +116,7 @@ function aligned(entries: Entry[], asked: Asked[]) {
     const chains = (byNumber.get(entry.number) ?? []).flatMap((place): Chain[] => {
       const worth = worthOf(entry, asked[place] as Asked);
       const before = most(best.slice(Math.max(0, place - MOST_LEFT_OUT), place));
-      const isNext = before?.place === place - 1;
-      return worth
-        ? [{ worth: worth + (isNext ? 0.5 : 0) + (before?.worth ?? 0), entry, place, before }]
-        : [];
+      return worth ? [{ worth: worth + (before?.worth ?? 0), entry, place, before }] : [];
     });
     for (const one of chains) best[one.place] = most([best[one.place], one]);
   }

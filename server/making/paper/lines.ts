@@ -48,7 +48,6 @@ export const alike = (text: string) =>
     .replace(/`(答案[^`\n]*)`/g, '$1')
     // Emoji
     .replace(/(\d)\uFE0F?\u20E3/g, '$1. ')
-    .replace(/<u>\s*([^<>\n]*?)\s*<\/u>/g, '__$1__')
     .replace(/[✅✓✔☑◉]|\[[xX]\]/g, '√')
     .replace(/[❌✗✘]/g, '×')
     .replace(/[│┌┐└┘├┤─]/g, ' ')
@@ -120,7 +119,6 @@ export function linesOf(text: string): Line[] {
   let isApart = true;
   const seen = new Set<string>();
   let isPage = false;
-  const isRoman = /^\s*II\s*[.．、]/m.test(text);
   const papers = withoutTables(alike(text));
   for (const printed of inOneColumn(inOwnLines(papers)).split('\n')) {
     const marks = /^(?:\s*(?:#+|>)\s+)*/.exec(printed)?.[0] ?? '';
@@ -130,7 +128,7 @@ export function linesOf(text: string): Line[] {
       // "—— 答案 ——", "==== 答案 ===="
       .replace(/^([—–=＝~～*·☆★-])\1+\s*(.*(?:答案|解析).*?)\s*\1{2,}$/, '$2')
       // "l．" in a scan
-      .replace(isRoman ? /^l(?=\s*[.．、])/ : /^[lI](?=\s*[.．、])/, '1')
+      .replace(/^l(?=\s*[.．、])/, '1')
       // A letter or a number tells more than the point in front of it.
       .replace(
         /^(?:[-*+•·]\s+|[○□☐◯]\s*)(?=(?:[(（]?[A-Ha-h]|\d{1,3})\s*[.．、:：)）]|[A-H][\s\d\p{Script=Han}])/u,

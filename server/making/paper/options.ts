@@ -66,9 +66,7 @@ function inTurn(signs: Sign[], { least, isLine }: Way) {
   const isWhole = LETTERS.startsWith([...letters].sort().join(''));
   const run: Sign[] = [];
   for (const sign of signs) if (isWhole || sign.letter === LETTERS[run.length]) run.push(sign);
-  // "从A、B、C、D四个选项中"
-  const isNamed = run.some(({ place, to }, at) => run[at + 1]?.place === place && run[at + 1]?.from === to);
-  return isNamed || run.length < (signs[0]?.from || isLine ? least : 2) ? [] : run;
+  return run.length < (signs[0]?.from || isLine ? least : 2) ? [] : run;
 }
 
 /** The runs of letters that mark options in one way, between the labels of answers. */

@@ -87,7 +87,6 @@ function optionsAfter(pieces: Piece[], hasOptions: boolean) {
     ({ letter, line }, at) => letter === 'A' && (at > first || (hasOptions && (line.isApart || at > 1))),
   );
   if (at < 0 || pieces.slice(0, at).some(({ field }) => field)) return pieces.length;
-  if (at === first && at > 1 && !pieces[at]?.line.isApart) at--;
   while (at > first && !isPart(pieces[at - 1])) at--;
   return at;
 }
