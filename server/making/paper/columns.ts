@@ -16,7 +16,10 @@ function partedAt(line: string, column: number) {
 
 /** A question that begins behind a gap: "1. 最大的洲是      5. 最长的河是" */
 const BESIDE = /(?<=\S)\s{2,}(?=\d{1,3}[.．、]\s*[^\d\s])/g;
-const numberOf = (text: string) => Number(/^\s*(\d{1,3})[.．、]/.exec(text)?.[1] ?? 0);
+/** "（ B ）1." */
+const FRONT = '[(（【[][^()（）]{0,6}[)）】\\]]\\s*';
+const NUMBER = new RegExp(`^\\s*(?:${FRONT})?(\\d{1,3})[.．、]`);
+const numberOf = (text: string) => Number(NUMBER.exec(text)?.[1] ?? 0);
 /** Stands below both columns: "答案", "—— 参考答案 ——", but not "把正确答案的序号填在括号里。" */
 const KEY = /^[^，。？?]{0,20}答案(?!的|选项|填)|^\s*(?:Answers?|Keys?)\b/i;
 const isBeside = (line: string) => /\S\s{2,}\S/.test(line);
@@ -27,14 +30,13 @@ function turnsIn(lines: string[]) {
   return numbers.filter((number, place) => number === (numbers[place - 1] ?? 0) + 1).length;
 }
 
-/** "（ B ）1." */
-const IN_FRONT = /^\s*(?:[(（【[][^()（）]{0,6}[)）】\]]\s*)?$/;
 /** A page whose questions run on within its lines, as some pages copy them: "答案：B 2.最长的河是" */
 export function inOwnLines(text: string) {
-  const own = text.replace(
-    /(?<=[。？?！!)）A-H√×对错确误]\s*|(?<![A-Za-z])\s|^)(\d{1,3})(?=[.．、]\s*[^\d\s])/gm,
-    (numeral, _, at) =>
-      IN_FRONT.test(text.slice(text.lastIndexOf('\n', at - 1) + 1, at)) ? numeral : `\n${numeral}`,
+  // Where answers stand in front, they go with their questions.
+  const front = new RegExp(`^\\s*${FRONT}\\d`, 'm').test(text) ? `(?:${FRONT})?` : '';
+  const begin = `(?<=[。？?！!)）A-H√×对错确误]\\s*|(?<![A-Za-z])\\s|^)${front}\\d{1,3}(?=[.．、]\\s*[^\\d\\s])`;
+  const own = text.replace(new RegExp(begin, 'gm'), (sign, at) =>
+    text.slice(text.lastIndexOf('\n', at - 1) + 1, at).trim() ? `\n${sign}` : sign,
   );
   return turnsIn(own.split('\n')) > 2 * turnsIn(text.split('\n')) ? own : text;
 }
