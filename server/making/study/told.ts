@@ -25,9 +25,6 @@ export const partOf = (whole: string, part: string) =>
 const MISTAKE = /^(?:错误?|误|[×✗❌])\s*[：:]?\s*(\S.*?)[\s，；]+(?:对|正确?|[√✓✔✅])\s*[：:]?\s*(\S.*)$/;
 /** An example, and what is wrong. */
 export const NOTHING = /^(?:[×✗❌]|(?:例[如子题]?|如|举例|比如|案例)\s*[：:])/;
-/** It only leads to what is told. */
-const LEADS =
-  /^(?:注意?|其中|提示|备注|说明|结论|答案?|PS|Tips?|另外|还有(?:一个)?)\s*[：:]\s*|^补充(?:一[个下点])?\s*/i;
 /** "它包括…" goes on about what was told before. */
 export const POINTS_BACK = /^(?:其(?![他它中次余实])|它们?的?|[这该此](?!外))/;
 const SENTENCE = /[。！!？?]+/g;
@@ -41,7 +38,7 @@ export function toldInLine(line: string): Told[] {
   if (wrong && right) return [{ front: `错：${wrong}`, back: right }];
   const told: Told[] = [];
   let before = '';
-  for (const part of partsOf(line.replace(LEADS, ''), SENTENCE)) {
+  for (const part of partsOf(line, SENTENCE)) {
     const text = withoutRemarks(part.text.trim());
     if (!text) continue;
     const last = told.at(-1);
@@ -96,17 +93,14 @@ const definedBy = ({ name, meaning }: Definition): Told => ({
   isDefinition: true,
 });
 
-function saidBy(text: string, isWithin = false): Told[] {
+function saidBy(text: string): Told[] {
   // "同化是指…；顺应是指…"
   const halves = partsOf(text, SEMICOLON).map((part) => definitionIn(part.text.trim()));
   if (halves.some((half) => half?.isSure)) return halves.flatMap((half) => (half ? definedBy(half) : []));
-  return eachIn(text, isWithin).flatMap(({ name, said, by }) => {
+  return eachIn(text).flatMap(({ name, said, by }) => {
     const [, author, works] = WITH_WORKS.exec(name) ?? [];
     if (author) return [{ front: author, back: `${works}：${said}` }];
-    const within = isWithin ? [] : eachIn(said, true);
-    return within.length > 1
-      ? within.map((one) => ({ front: `${name}：${one.name}`, back: one.said }))
-      : [{ front: name, back: said, isDefinition: by === 'word' }];
+    return [{ front: name, back: said, isDefinition: by === 'word' }];
   });
 }
 
@@ -115,7 +109,7 @@ const SEMICOLON = /[；;]\s*/g;
 const BETWEEN = [SEMICOLON, /\s+\/\s+/g, /\s{2,}/g, /[，,]\s*/g, /\s+/g];
 
 /** Each of several things that are told in the same way: "PL：低副，PH：高副". */
-function eachIn(text: string, isWithin = false): Parted[] {
+function eachIn(text: string): Parted[] {
   const whole = partedIn(text);
   if (!whole || !isSigned(whole)) return [];
   for (const between of BETWEEN) {
@@ -132,7 +126,7 @@ function eachIn(text: string, isWithin = false): Parted[] {
     }
     if (each.length > 1) return each;
   }
-  return isWithin ? [] : [whole];
+  return [whole];
 }
 
 const areAlike = (one: Parted, other: Parted) =>
