@@ -4,8 +4,6 @@ import { KIND } from './marks';
 const SMALL = new RegExp(
   [
     '^[一二三四五六七八九十]{1,3}\\s*[、.．:：]',
-    '^[(（][一二三四五六七八九十]{1,3}[)）]',
-    '^[IVXⅠ-Ⅻ]{1,4}\\s*[、.．]',
     // None of these is an option.
     '^[A-H]\\s*[、.．]\\s*\\S',
     '^[【[(（]?[A-DX]\\d?(?:/[A-D]\\d?)?\\s*型题',

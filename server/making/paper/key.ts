@@ -99,7 +99,6 @@ function worthOf({ text, isFirst, isApart, scope, shape }: Entry, one: Asked) {
           : 0.5)
     );
   }
-  if (JUDGED.test(text)) return looks + 3;
   return looks + (letters ? 0.2 : isFirst || shape !== '1' ? 1.5 : 0.5);
 }
 

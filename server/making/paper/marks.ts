@@ -80,8 +80,6 @@ const LABEL = new RegExp(
     // "【答案】" may stand anywhere, "参考答案：" behind something else, and "答案" only in front or before a sign.
     String.raw`[【[『「]\s*${NAMES}\s*[】\]』」]\s*[:：]?`,
     String.raw`(?<=^|[\s。；;？?(（]|\d\.)[√\p{So}]?\s*${NAMES}\s*(?:[:：]|(?=[(（【[“]?\s*${SIGNED})|$)`,
-    // An entry in the books answers by itself.
-    String.raw`^(?=借\s*[:：])`,
     String.raw`^(?:故?选(?=\s*[A-H①-⑧])|答案(?=\s))`,
     String.raw`答案\s*[:：](?=\s*${SIGNED})`,
   ].join('|'),
