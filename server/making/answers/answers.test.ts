@@ -79,6 +79,23 @@ test('a question in everyday words comes close to what shares most letters with 
   expect(closest('手机屏幕碎了怎么修')).toBeUndefined();
 });
 
+test('lines that lean on the one before are told with it, and names that are shortened are known', () => {
+  const brushes = {
+    title: '文房',
+    text: `毛笔按笔毫分三大类。
+软毫柔软吸墨，名品有长锋羊毫，产在湖州。
+硬毫挺健，名品有宣城紫毫，产在宣城。
+兼毫软硬适中。
+新笔开锋：用温水泡开笔头。
+为什么不能用开水：避免笔头的胶化开脱毛。`,
+  };
+  const told = (...said: string[]) =>
+    answersTo(said.at(-1) ?? '', [...known, brushes], said.slice(0, -1)).found[0]?.sentence;
+  expect(told('毛笔三大类都有啥')).toMatch(/软毫.+硬毫.+兼毫/);
+  expect(told('开锋用开水不行吗')).toContain('脱毛');
+  expect(told('羊毫产在哪儿', '那宣紫呢')).toContain('宣城紫毫');
+});
+
 test('a message may lean on those before it', () => {
   const last = (...said: string[]) =>
     answersTo(said.at(-1) ?? '', known, said.slice(0, -1)).found.map(({ sentence }) => sentence);

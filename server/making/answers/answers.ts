@@ -1,5 +1,5 @@
 import { sum } from '@/lib/sum';
-
+import { rarityOf } from '../study/words';
 import { type Answer, type Known, standsIn } from './known';
 import { type Passage, passagesOf } from './passages';
 import {
@@ -7,6 +7,7 @@ import {
   lettersIn,
   lettersOf,
   type Question,
+  RAREST,
   readQuestion,
   saysMore,
   TELLING,
@@ -95,11 +96,16 @@ function rankedFor(question: Question, passages: Passage[], beside?: string): Fo
   return found.sort((one, other) => other.score - one.score);
 }
 
-/** A name that stands in the texts as it was typed is meant whole: "表现说". */
+/** A name that stands in the texts as it was typed, or at more length, is meant whole: "表现说", "祁红" for "祁门红茶". */
 function asWritten(question: Question, passages: Passage[], isLed: boolean): Question {
   const { name = '' } = question;
-  const isWritten = name.length > 1 && passages.some(({ places: [said = ''] }) => said.includes(name));
-  if (isWritten) return { ...question, terms: [{ word: name, weight: TELLING }] };
+  const own = passages.map(({ places: [said = ''] }) => said);
+  const isShortened = /^\p{Script=Han}{2}$/u.test(name) && rarityOf(name) > RAREST;
+  const longer = new RegExp(`${name[0]}(?!的)\\p{L}${name[1]}`, 'u');
+  const written = own.some((said) => name.length > 1 && said.includes(name))
+    ? name
+    : isShortened && longer.exec(own.join('\n'))?.[0];
+  if (written) return { ...question, terms: [{ word: written, weight: TELLING }] };
   return isLed ? { ...question, name: undefined } : question;
 }
 
@@ -119,13 +125,13 @@ const wholeLine = ({ passage }: { passage: Passage }) => {
 const [FEWEST_SHARED, LEAST_SHARED] = [3, 4.5];
 /** Of what stands in the headings above; and how much less a long passage tells by what it shares. */
 const [OF_HEADING, OF_LENGTH] = [0.85, 0.004];
-/** What is next to the best. */
-const NEXT = 0.8;
+/** What is next to the best; whoever asks which ones there are wants to see more. */
+const [NEXT, OF_ALL] = [0.8, 0.6];
 /**
  * What has most letters in common with a question in everyday words: "锅里油烧着了咋办" is about "油锅着火，盖锅盖". The fewer
  * passages have a letter, the more it tells.
  */
-function alike(terms: Term[], passages: Passage[]) {
+function alike(terms: Term[], passages: Passage[], next: number) {
   const parts = new Set(terms.flatMap(({ word }) => (/\p{Script=Han}/u.test(word) ? [...word] : word)));
   const letters = [...parts].map((letter) => {
     const having = passages.filter(({ places: [own = '', above = ''] }) => `${own}${above}`.includes(letter));
@@ -142,7 +148,7 @@ function alike(terms: Term[], passages: Passage[]) {
     return isSaid && shared.length >= FEWEST_SHARED && score >= LEAST_SHARED ? { passage, score } : [];
   });
   const most = Math.max(...found.map(({ score }) => score));
-  return found.filter(({ score }) => score > NEXT * most).sort((one, other) => other.score - one.score);
+  return found.filter(({ score }) => score > next * most).sort((one, other) => other.score - one.score);
 }
 
 const answersIn = (found: { passage: Passage }[]): Answer[] => [
@@ -171,7 +177,12 @@ export function answersTo(message: string, known: Known[], before: string[] = []
       ({ word, weight }) =>
         word.length > 1 && weight >= TELLING && `${places[0]} ${places[1]}`.includes(word),
     );
-  const near = found.length ? [] : [...alike(terms, passages).slice(0, MOST - 1), ...ranked.filter(isClose)];
+  const near = found.length
+    ? []
+    : [
+        ...alike(terms, passages, /哪些|都有/.test(message) ? OF_ALL : NEXT).slice(0, MOST - 1),
+        ...ranked.filter(isClose),
+      ];
   const close = answersIn(near.map(wholeLine)).slice(0, MOST);
   return { found, close, isEmpty: false };
 

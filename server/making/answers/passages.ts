@@ -93,7 +93,9 @@ const SAYS = /[，。：:=→；]\s*\S|\S\s+\S/;
 
 /** "所以阴天的晚上更暖和" is told with its reason, which stands before it. */
 const FOLLOWS = /^(?:所以|因此|因而|于是)/;
-const COUNTED = /([二两三四五六七八2-8])(?:大?[种类个点条型步项]|大?(?:方面|阶段|因素|原则|部分))$/;
+/** "为什么不是两次：…" is about what the line before tells of. */
+const LEANS = /^(?:为什么|为啥|原因|注意|其中|例外)/;
+const COUNTED = /([二两三四五六七八2-8])(?:大?[种类个点条型步项]|大?(?:方面|阶段|因素|原则|部分))[。：:]?$/;
 /** "记忆分三种" counts the lines that come next, though nothing marks them. */
 function countedIn({ text, above }: Line, next: Line[]) {
   const [, count = ''] = COUNTED.exec(text) ?? [];
@@ -115,7 +117,12 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
     // "29.12 古田会议" has a date where others have a number.
     const whole = /\d\.\d/.test(line.number) ? titleOf(line) : line.text;
     const told = pairs.get(line.text) ?? [];
-    const headings = [...headingsOver(line), ...(name && name !== line ? [name] : [])]
+    const leans = last && last.above === above && LEANS.test(line.text);
+    const headings = [
+      ...headingsOver(line),
+      ...(name && name !== line ? [name] : []),
+      ...(leans ? [last] : []),
+    ]
       .slice(-MOST_ABOVE)
       .map((one) => one.text)
       .join('\n')
@@ -170,7 +177,7 @@ function joined(sentences: string[]) {
 /** "缓刑：适用于同时符合两个条件的人：（1）有悔罪表现（2）没有再犯罪的危险" */
 function listOf({ text, below, isTitle }: Line): string {
   const [only, ...others] = below;
-  const head = /[？?：:]$/.test(text) ? text : `${text}：`;
+  const head = /[？?：:]$/.test(text) ? text : `${text.replace(/。$/, '')}：`;
   if (only && !others.length) return head + (only.below.length ? listOf(only) : only.text);
   const marked = below.filter(({ isItem, isHeading }) => isItem || isHeading);
   // "判断句：…", "被动句：…" below "特殊句式"

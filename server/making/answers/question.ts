@@ -30,7 +30,7 @@ const AROUND = new Set(
 );
 
 /** What is more common tells nothing, and what is rarer no more than this. */
-const [COMMON, RAREST] = [3.2, 9];
+export const [COMMON, RAREST] = [3.2, 9];
 /** "SAS 多少分" is about SAS. */
 const FOREIGN = 4;
 const weightIn = (word: string) =>
@@ -99,7 +99,10 @@ const namesPlace = (text: string) =>
   /位于|所在|《/.test(text) || wordsOf(text).some(({ word, tag }) => word.length > 1 && tag === 'ns');
 /** Without these nothing answers some questions. */
 const NEEDS: [asks: RegExp, needs: (text: string) => boolean][] = [
-  [/哪[几两三四五六七八九]?[种类条型]|几[种类条型]/, holds(`、.+|（2）|${NUMBER}\\s*[种类条型]`)],
+  [
+    /哪[几两三四五六七八九]?[种类条型]|几[种类条型]|都有(?:啥|什么|哪些)/,
+    holds(`、.+|（2）|${NUMBER}\\s*[种类条型]`),
+  ],
   [/谁|哪位|什么人|作者/, namesSomebody],
   [
     /多久|多长时间|哪一?[年月天]|几[年月天号岁点]/,
@@ -114,14 +117,15 @@ const WHAT =
   /^(?:什么|啥)(?:是|叫)|是(?:什么|啥|谁)(?:意思|东西)?[？?。\s]*$|(?:什么|啥)意思|^(?:讲讲|解释|介绍)/;
 /** These likely have in them what is asked for. */
 const LIKES: [asks: RegExp, likes: (unit: string) => string][] = [
+  [/(?:时候|情况下?)(?:可以)?不/, () => '不用|不加|除外|例外|无需'],
   [WHAT, () => '^[^，。]{1,20}(?:是|指|叫|称|：)'],
   [/哪些|[哪几][几两三四五六七八九]?[种类点条项步]|怎[么样]|如何|咋/, () => '、.+、|（2）'],
   [COUNTS, (unit) => `${NUMBER}\\s*个?${unit}(?!钟)`],
-  [/为什么|为何|为啥|原因/, () => '因为|由于|因此|所以|导致|为了|使|让|→'],
+  [/为什么|为何|为啥|原因|不行吗|行不行/, () => '因为|由于|因此|所以|导致|为了|使|让|防止|避免|以免|→'],
 ];
 /** What is asked for, and how notes call that. */
 const HEADS: [asks: RegExp, heads: RegExp][] = [
-  [/为什么|为何|为啥|怎么会|原因/, /^[^，。：]{0,6}原因/],
+  [/为什么|为何|为啥|怎么会|原因|不行吗|行不行/, /^[^，。：]{0,6}(?:原因|为什么)/],
   [/不好|坏处|缺点|不足|局限|弊端/, /^[^，。：]{0,6}(?:局限|不足|缺点|弊端|坏处)/],
   [/好处|优点|意义|作用|影响/, /^[^，。：]{0,6}(?:意义|作用|影响|优点|好处)/],
   [/结果|结局|下场|最后(?:怎|咋|成了)/, /^[^，。：]{0,8}(?:结果|结局|下场)/],
