@@ -6,6 +6,8 @@
  * a plan (p), after a question (a) or where plans are made (s). In a message are marked
  *
  *   {what is spoken of}, also {~where it goes on}   <what isn't meant, or no longer>   (when it isn't to be)
+ *
+ * A time that the same message puts right has no mark, since the later one counts: "七点叫我{起床} 算了七点半".
  */
 import { type Sample, writeLearnt } from '../../learnt/learn';
 import type { Look } from '../../learnt/roles';

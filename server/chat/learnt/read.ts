@@ -108,6 +108,10 @@ function recognised(said: string, after: After, pieces: Piece[]) {
   for (const [at, look] of looks.entries())
     if (look.after === INSIDE && /[TW]/i.test(roles[at - 1] ?? ''))
       roles[at] = roles[at - 1]?.toLowerCase() ?? '';
+  // What says when is meant, unless something tells otherwise, and a reminder isn't only refused.
+  const hasTime = pieces.some(({ time }, at) => time && !time.shift && roles[at] === 'D');
+  const isMeant = wish === 'remind' && !hasTime ? /[xn]/i : /x/i;
+  for (const [at, { time }] of pieces.entries()) if (time && isMeant.test(roles[at] ?? '')) roles[at] = 'D';
   const found = { wish, ahead, roles };
   if (known.size >= MOST_KNOWN) known.clear();
   known.set(name, found);
@@ -122,8 +126,9 @@ export function read(said: string, after: After = ''): Told {
   for (const [at, { text, from: index, time }] of pieces.entries()) {
     const role = roles[at] ?? '';
     const is = IS[role.toUpperCase()];
-    const goesOn = role !== role.toUpperCase();
     const last = parts.at(-1);
+    const before = parts.findLast((part) => part.is === is);
+    const goesOn = role !== role.toUpperCase() && !/[，,。；;]/.test(said.slice(before?.end, index));
     const end = index + text.length;
     if (is && last?.is === is && last.end === index && goesOn)
       Object.assign(last, { text: last.text + text, end });

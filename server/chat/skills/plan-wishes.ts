@@ -41,12 +41,14 @@ function after(plan: Plan, message: string, place: number): Plan {
   const rest = weekend ? named.toSpliced(ofWeekend, 2) : named;
   // "周二周五晚上", and "周三改到周四"
   const weekdays = rest.filter((one) => one.on && !BEGINS.test(said.slice(one.end)) && !lastDayOf(one));
-  const isRepeated = weekdays.length > 1 || (weekdays.length > 0 && refused.some(({ on }) => on));
+  const isLonger = rest.some(({ lasts = 0, day }) => lasts > A_WEEK && !day);
+  const isRepeated =
+    weekdays.length > 1 || (weekdays.length > 0 && (isLonger || refused.some(({ on }) => on)));
   const left = rest.filter((time) => !lastDayOf(time) && !(isRepeated && weekdays.includes(time)));
   const when = whensIn(said, left).reduce(changed, plan.when);
   if (isRepeated)
     when.every = [
-      ...(weekdays.length > 1 ? [] : (when.every ?? [])),
+      ...(weekdays.length > 1 || isLonger ? [] : (when.every ?? [])),
       ...weekdays.flatMap(({ on = [] }) => on),
     ];
   const isLong = left.some(({ lasts, day }) => lasts && !day);

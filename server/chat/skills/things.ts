@@ -18,6 +18,7 @@ type Named = Pick<Thing, 'title' | 'whens'>;
 const TOGETHER = /^(?:[\s，,、/~～—-]|和|跟|及|还有|再|[到至起从]|开始)*$/;
 const BREAK = /[\s，,。；;！!？?、：:]/;
 const CALLS = /提醒|[叫喊催]|告诉/;
+const ALSO = /再|[还也又]|另外/;
 const isHour = ({ clock, clocks }: Time) => clock !== undefined || !!clocks;
 const isDay = ({ day, every, lasts }: Time) => day !== undefined || (!!every && !lasts);
 
@@ -26,7 +27,7 @@ function namedIn({ said, wish, parts }: Told) {
   const things: { title: string; times: Time[]; end: number }[] = [];
   const begin = (title = '') => things[things.push({ title, times: [], end: 0 }) - 1];
   let last = begin();
-  /** "我八点上班，七点叫我起床", "周五交表 周四提醒我", "明天加班，换到后天": the later one counts. */
+  /** "我八点上班，七点叫我起床", "周五交表 周四提醒我", "七点叫我起床，算了七点半": the later one counts. */
   function isOver(before: Time, time: Time) {
     const isAlike = (isHour(before) && isHour(time)) || (isDay(before) && isDay(time));
     const between = parts
@@ -37,7 +38,10 @@ function namedIn({ said, wish, parts }: Told) {
       );
     const [next = ''] = said.slice(time.end).split(BREAK);
     const isCalled = !CALLS.test(said.slice(0, time.index)) && CALLS.test(next);
-    return isAlike && !TOGETHER.test(between) && (!last?.title || wish === 'changes' || isCalled);
+    const isSaidAnew = next.length < 2 && !isEnd(said, time) && !ALSO.test(between);
+    return (
+      isAlike && !TOGETHER.test(between) && (!last?.title || wish === 'changes' || isCalled || isSaidAnew)
+    );
   }
   for (const [place, { is, text, time, index, end, goesOn }] of parts.entries()) {
     if (!last || is === 'never' || is === 'wrong') continue;
@@ -135,16 +139,16 @@ function without(one: Thing, free: Time[]): Thing {
   return { ...one, free: [...one.free, ...free], whens };
 }
 
-/** "明天八点提醒我晨跑 不对 改后天", "改成十点半吧，再加一条下午三点拿报告" */
-const [ANEW, ADDS] = [/(?<=.)(?=不对|说错|[啊哦哎]不[\s，,])/, /(?<=.)(?=再[加记来]|另外|还有)/];
+/** "改成十点半吧，再加一条下午三点拿报告" */
+const ADDS = /(?<=.)(?=再[加记来]|另外|还有)/;
 
 /** What is to stand in the calendar after one more message; nothing where that changes nothing. */
 export function thingsAfter(things: Thing[], told: Told): Thing[] | undefined {
   const { said, wish, parts } = told;
-  const [first = '', ...more] = said.split(things.length ? ADDS : ANEW);
+  const [first = '', ...more] = things.length ? said.split(ADDS) : [said];
   if (more.length && parts.some(({ end }) => end <= first.length))
     return [first, ...more].reduce<Thing[] | undefined>(
-      (all, text) => thingsAfter(all ?? [], read(text, all?.length ? 'reminder' : '')) ?? all,
+      (all = [], text) => thingsAfter(all, read(text, 'reminder')) ?? all,
       things,
     );
   const free = parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));

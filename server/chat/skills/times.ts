@@ -91,7 +91,7 @@ const PARTS = [
     usual: 18.5 * HOUR,
   },
   {
-    called: '(?:晚上)?(?:临?睡|睡觉|熄灯)[之以]?前|(?:下了?)?晚自习[之以]?后|下了晚自习',
+    called: '(?:晚上)?(?:临?睡|睡觉|熄灯)[之以]?前|(?:下了?)?晚自习(?:[之以]?后|下课)|下了晚自习',
     from: 18,
     usual: 22 * HOUR,
   },
@@ -176,7 +176,7 @@ function ahead(minutes: number): Read {
 }
 
 /** "半小时", "一个半小时", "两小时半", "1 小时 30 分钟", "40 分钟", "一刻钟". */
-const LASTS = `(?:${NUMBER} ?个?(半)? ?(?:小时|钟头|h)(半)?(?: ?${NUMBER} ?分钟?)?|${NUMBER} ?分(?:钟|(?=[之以]?后))|([一三])刻钟)`;
+const LASTS = `(?:(?<![\\d:])${NUMBER} ?个?(半)? ?(?:小时|钟头|h)(半)?(?: ?${NUMBER} ?分钟?)?|${NUMBER} ?分(?:钟|(?=[之以]?后))|([一三])刻钟)`;
 const lengthIn = ([hours, half, more, rest, minutes, quarters]: string[]) =>
   HOUR * numberIn(hours || '零') +
   (half || more ? 30 : 0) +
@@ -327,11 +327,14 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
       minute: -(quarter ? 15 : numberIn(minutes)),
     }),
   ],
-  // "早八" is a lesson at eight.
-  ['(?<![赶上有])早([七八九])(?![点:时成])', (hour) => ({ part: partIn('早'), hour })],
+  // "早八" is a lesson at eight, and "早七晚七" twice a day.
+  [
+    '(?<![赶上有提])([早晚])(1[0-2]|[5-9]|[五六七八九十])(?![\\d点:时成天分个小刻周月年号一二两三四五六七八九十a-z])',
+    (part, hour) => ({ part: partIn(part), hour }),
+  ],
   // "早点" and "晚了" name none, "早晚" two.
   [
-    `(?!早(?![上晨]|中?晚|${MEAL})|(?<!早中?)晚(?![上间]|${MEAL}|自习[之以]?后))${PART}`,
+    `(?!早(?![上晨]|中?晚|${MEAL})|(?<!早中?)晚(?![上间]|${MEAL}|自习(?:[之以]?后|下课)))${PART}`,
     (part) => ({ part: partIn(part) }),
   ],
 ];
@@ -372,9 +375,11 @@ export function timesIn(text: string): Time[] {
     const last = times.at(-1);
     if (last && index < last.end) continue;
     const { hour, minute = 0, ...time } = read();
-    // "下午3点和5点" are both in the afternoon, "明早8点，后天3点" aren't both in the morning.
-    part = time.part ?? (time.day === undefined ? part : undefined);
-    const isNext = last?.clock !== undefined && BETWEEN_TIMES.test(said.slice(last.end, index));
+    const isBeside = !!last && BETWEEN_TIMES.test(said.slice(last.end, index));
+    const isNext = isBeside && last.clock !== undefined;
+    // "下午3点和5点" are both in the afternoon, "明早8点，后天3点" aren't both in the morning, and "早中晚" begins there.
+    const isOne = isBeside && !!last.part && !last.day && hour === undefined;
+    part = isOne && part ? part : (time.part ?? (time.day === undefined ? part : undefined));
     // "五点半下班 六点去买菜"
     const isLate = AFTER_WORK.test(said.slice(end)) || (time.day === undefined && (last?.clock ?? 0) > NOON);
     const from =

@@ -81,6 +81,9 @@ export const NEVER: When = { days: [], clocks: [] };
 
 /** When something is to be, after it was said anew; what wasn't stays as it was. */
 export function changed(before: When, said: When): When {
+  // "周四也要" is each week, where that was.
+  const weekdays = before.every && !said.begins ? said.days.flatMap(({ on = [] }) => on) : [];
+  if (weekdays.length) return changed(before, { ...said, days: [], every: weekdays });
   const [old] = before.clocks;
   // "改到八点半" is in the evening, too, where it was nine in the evening.
   const from = said.part
