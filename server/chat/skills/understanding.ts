@@ -77,7 +77,9 @@ export function meantBy(turn: Turn): Meant | undefined {
   };
   // "周六要加班 不学" says when not, whatever else it may be.
   const isRefusal = told.ahead < CLEAR && told.parts.some(({ is }) => is === 'never');
-  switch (offered && isRefusal && !OF_CALENDAR.includes(told.wish) ? 'changes' : told.wish) {
+  // What may be of something else in the calendar is of the offer.
+  const isOfOffer = told.ahead < CLEAR && told.wish === 'entry';
+  switch (offered && (isOfOffer || (isRefusal && !OF_CALENDAR.includes(told.wish))) ? 'changes' : told.wish) {
     case 'takes':
       if (begun.length) return remind(begun);
       if (offered?.status !== 'pending') return;
