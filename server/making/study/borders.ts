@@ -4,18 +4,7 @@ import { type Word, wordsOf } from './words';
 export type Parted = { name: string; said: string; by: By; score: number };
 
 /** What the two are parted by. */
-type By =
-  | 'colon'
-  | 'sign'
-  | 'word'
-  | 'words'
-  | 'gap'
-  | 'blank'
-  | 'definition'
-  | 'equals'
-  | 'verb'
-  | 'number'
-  | 'date';
+type By = 'colon' | 'sign' | 'word' | 'words' | 'gap' | 'blank' | 'equals' | 'verb' | 'number' | 'date';
 /** A place where a text could part: its name ends `at`, and what is said begins at `end`. */
 type Border = { by: By; score: number; at: number; end: number };
 
@@ -66,13 +55,11 @@ export const masked = (text: string) =>
 const REACH = 80;
 
 /** Where a stretch parts best, and how sure that is. */
-export const partedIn = (text: string): Parted | undefined => bestOf(readingsOf(text));
-const bestOf = (readings: Parted[]) =>
-  readings.reduce<Parted | undefined>(
+export const partedIn = (text: string) =>
+  readingsOf(text).reduce<Parted | undefined>(
     (best, one) => (one.score > (best?.score ?? 0) ? one : best),
     undefined,
   );
-
 /** "炽(chì)热", "耄耋（mào dié）", but not "病毒(virus)" */
 const SOUNDED =
   /^(\p{Script=Han}+)\s?[（(]?((?=.*[à-ǜ])[a-zà-ɡ]+(?:[ '’]?[a-zà-ɡ]+)*)[）)]?(\p{Script=Han}*)$/u;
@@ -104,14 +91,15 @@ function readingsOf(text: string): Parted[] {
   });
 }
 
-/** Whoever puts a sign between both means it; verbs and numbers stand everywhere. */
+/** So sure a border has to be. */
+export const SURE = 2.5;
+/** Whoever puts a sign between both means it; blanks, verbs and numbers stand everywhere. */
 export const isSigned = ({ by, score }: Parted) =>
   score >= SURE && !['blank', 'verb', 'number', 'words'].includes(by);
 
-/** So sure a border has to be. */
-export const SURE = 2.5;
-/** "由双方" and "每次" speak of nothing new. */
+/** "由双方"" and "每次" speak of nothing new. */
 export const namesThing = (name: string) => !/^(?:[pdrcmu]|v(?!n))/.test(wordsOf(name)[0]?.tag ?? '');
+
 /** How much speaks against a name that ends here. */
 function faultsOf(name: string, seen: string, by: By) {
   const isSign = by === 'colon' || by === 'sign';
@@ -161,7 +149,7 @@ function wordsIn(text: string, mask: string): Border[] {
       if (isNumber || SAYS.test(word) || next?.word === '了')
         borders.push({ by: isNumber ? 'number' : 'verb', score: 5, at: from, end: from });
       else if (isVerb) borders.push({ by: 'verb', score: 4, at: from, end: from });
-      // "乙烯|平面型": only where others of a list part alike.
+      // "乙烯|平面型": hardly more than a guess.
       else if (isAfterName) borders.push({ by: 'words', score: 1, at, end: at });
     }
     at += word.length;
