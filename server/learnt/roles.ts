@@ -85,14 +85,23 @@ function speaksFor(learnt: Learnt, { words }: Look, count: number) {
   return sum;
 }
 
-export function rolesBy<Seen extends Look>(learnt: Learnt, looks: Seen[], reader: Reader<Seen>): string[] {
+/** `favoured`: how much more than what is seen speaks for a role. */
+export function rolesBy<Seen extends Look>(
+  learnt: Learnt,
+  looks: Seen[],
+  reader: Reader<Seen>,
+  favoured: Record<string, number> = {},
+): string[] {
   const { length: count } = reader.roles;
   const numbersOf = (row: string) => Array.from(row, (letter) => letter.charCodeAt(0) - NEUTRAL);
   const nothing = 'W'.repeat(count);
   const follows = new Map<string, number[]>();
   const roles = likeliestOf(reader)(
     looks.length,
-    (at) => speaksFor(learnt, looks[at] as Seen, count),
+    (at) =>
+      speaksFor(learnt, looks[at] as Seen, count).map(
+        (worth, role) => worth + (favoured[reader.roles[role] ?? ''] ?? 0),
+      ),
     (at, last) => {
       const name = `${looks[at]?.after}${last}`;
       const row = follows.get(name) ?? numbersOf(learnt.get(name) ?? nothing);
@@ -119,10 +128,14 @@ function learntOf({ file, roles }: Roles) {
 }
 
 /** The roles of pieces, as whoever has seen many such texts takes them. */
-export function rolesIn<Seen extends Look>(looks: Seen[], reader: Reader<Seen>) {
+export function rolesIn<Seen extends Look>(
+  looks: Seen[],
+  reader: Reader<Seen>,
+  favoured?: Record<string, number>,
+) {
   const [first = new Map(), second = new Map()] = learntOf(reader);
-  const roles = rolesBy(first, looks, reader);
-  return reader.again ? rolesBy(second, reader.again(looks, roles), reader) : roles;
+  const roles = rolesBy(first, looks, reader, favoured);
+  return reader.again ? rolesBy(second, reader.again(looks, roles), reader, favoured) : roles;
 }
 
 /** What a text of one piece may be, the likeliest first, with how much it speaks for that. */

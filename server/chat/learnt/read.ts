@@ -93,6 +93,8 @@ const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
 const LONGEST = 100;
 const LONGEST_BEGINNING = 300;
+/** So much more speaks for a name where there has to be one. */
+const FAVOURED = 60;
 const known = new Map<string, { wish: Wish; ahead: number; roles: string[] }>();
 
 function recognised(said: string, after: After, pieces: Piece[]) {
@@ -103,7 +105,10 @@ function recognised(said: string, after: After, pieces: Piece[]) {
   const wish = WISHES[WHOLE.roles.indexOf(first?.role ?? '')] ?? 'tells';
   const ahead = (first?.worth ?? 0) - (second?.worth ?? 0);
   const looks = looksOf(pieces, after, wish);
-  const roles = rolesIn(looks, PARTS);
+  const seen = rolesIn(looks, PARTS);
+  // Whoever wants a reminder mostly says of what.
+  const isNamed = wish !== 'remind' || seen.some((role) => /[TW]/i.test(role));
+  const roles = isNamed ? seen : rolesIn(looks, PARTS, { T: FAVOURED, t: FAVOURED });
   // Nothing that is named ends within a word.
   for (const [at, look] of looks.entries())
     if (look.after === INSIDE && /[TW]/i.test(roles[at - 1] ?? ''))
