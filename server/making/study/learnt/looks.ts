@@ -83,10 +83,14 @@ function quotedAt(text: string, at: number) {
 const LINK = /^(?:是|是指|指|指的|即|为|叫|叫做|叫作|称|称为|包括|分为|由|在|把|将)$/;
 
 /**
- * What is seen together, a letter each: the word (w), its kind (k), what stands before (p, P) and after it (n, N, O), the
- * signs next to it (s, a), the sign that begins its clause (c) with the kinds of words since (b, d), the next sign (e) and how
- * far it is (f), whether any sign came before (g), the signs left in its line (r), an open quote (q), a word that links (l),
- * how the line is marked (m) and how long it is (z).
+ * What is seen together, a letter each:
+ *
+ *   the word (w), its last character (y), its kind (k, t); the words and kinds before (p, P) and after it (n, h, N, O)
+ *   the signs next to it (s, a), the one that begins its clause (c), the next (e) and how far that is (f), whether any came
+ *   before (g), those left in its line (r), and an open quote (q)
+ *   the kinds of words in its clause so far (b), how many these are (d), and the word among them that links (l)
+ *   on which side it is of where the rules would part its sentence (u) and its clause (j)
+ *   how its line is marked (m), and how long that is (z)
  */
 const TOGETHER =
   'w k kc cd ckm a ak p Pk PkN n kN wN Pw O rc rm bk bkNc dkf ef efgm egkc q qs l lkc lc zg wa pk tc ya yc h kNO PkNO u j uj uk jk jc jPk ujc'.split(
@@ -213,22 +217,19 @@ export function looksOf(pieces: Piece[]): Seen[] {
 
 /** What can be seen at a second look: how this very text tells what it tells. */
 export function secondLooks(looks: Seen[], roles: string[]): Seen[] {
-  const starts = new Map<Line, string>();
   const patterns = new Map<Line, string>();
   for (const [at, { line, place }] of looks.entries()) {
     const role = roles[at] ?? 'x';
-    if (!place) starts.set(line, role);
     const pattern = patterns.get(line) ?? '';
     if (!place || role === role.toUpperCase()) patterns.set(line, pattern + role);
   }
   const counts = new Map<string, number>();
   const count = (key: string) => counts.set(key, (counts.get(key) ?? 0) + 1);
-  const lines = [...starts.keys()];
+  const lines = [...patterns.keys()];
   const shapeOfLine = new Map(looks.map(({ line, shape }) => [line, shape]));
   for (const line of lines) {
     count(`${shapeOfLine.get(line)}`);
     count(`${shapeOfLine.get(line)} ${patterns.get(line)}`);
-    count(`${line.above?.at} ${starts.get(line)}`);
   }
   const usual = new Map<string, [string, number]>();
   for (const line of lines) {
