@@ -65,7 +65,7 @@ function below(heading: string, scope: Chapter[], all: Chapter[]) {
 
 /** What may be an answer's number: in front of a line, behind a blank, or behind the answer before it. */
 const COUNT =
-  /(?<=^|[\s;；,，、。:：|)）A-O√×对错]|[IVXⅠ-Ⅻ][.．])([(（【[]?)第?(\d{1,3}|[①-⑳])(?![\d%℃])([)）】\]题]?)\s*([.．、:：]|[—–=-]+)?\s*/gm;
+  /(?<=^|[\s;；,，、。:：|)）A-O√×对错]|[IVXⅠ-Ⅻ][.．])([(（【[]?)(?:第|题目?)?(\d{1,3}|[①-⑳])(?![\d%℃])([)）】\]题]?)\s*([.．、:：]|[—–=-]+)?\s*/gm;
 const CHOICE = /^(?:[(（【[]?答案[】\]:：\s]*)?[(（【[]?\s*([A-O](?:[\s,，、]*[A-O])*)(?![A-Za-z₀-₉])/;
 const JUDGED = new RegExp(`^[(（【[]?\\s*(?![A-EG-S])${SIGNED}(?!\\d)`);
 const LABELLED = /^[【[(（]?(?:参考)?(?:答案|解析|详解|答)/;

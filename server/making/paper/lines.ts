@@ -31,6 +31,10 @@ const unspaced = (line: string) =>
     ? line.replace(/(?<=\S) (?=\S)/g, '')
     : line;
 
+/** "(单选题, 20分)…我的答案: B" over "20分": what got all its points is right. */
+const FULL_POINTS =
+  /(题[,，]\s*(\d+(?:\.\d+)?)\s*分[)）](?:(?!题[,，]\s*\d)[\s\S])*?)我的答案([:：].*\n\s*\2\s*分)$/gm;
+
 /** Letters, digits and brackets as wide as Chinese characters. */
 const WIDE = /[Ａ-Ｚａ-ｚ０-９［］－]/g;
 /** Nothing is told by more of the same, and patterns would take long over it. */
@@ -63,6 +67,7 @@ export const alike = (text: string) =>
       /^(\W{0,3}Q(?:\d*\s*[:：]|\d+\s).*\n+\W{0,3})A(?:\d*\s*[:：]|\d+\s)(?!.*\n+\s*B\s*[.:：])/gm,
       '$1答：',
     )
+    .replace(FULL_POINTS, '$1答案$3')
     .replace(/<\/?(?:details|summary)>/g, '');
 
 /**
