@@ -59,7 +59,7 @@ export const alike = (text: string) =>
     .replaceAll('〜', '～')
     .replaceAll('―', '—')
     // "1a, 2b, 3c"
-    .replace(/(?:\b\d{1,3}[.)-]?\s?[a-h]{1,5}\b(?:[\s,，;；]+[a-h]\b)*[\s,，;；]*){3,}/g, (key) =>
+    .replace(/(?:\b\d{1,3}[.)-]?\s?[a-h]{1,5}\b(?:[\s,，;；]+[a-h]\b)*[\s,，;；–—]*){3,}/g, (key) =>
       key.toUpperCase(),
     )
     // "Q：…" above "A：…", which isn't the first option

@@ -70,7 +70,7 @@ export function markOf(line: string): Mark | undefined {
 
 /** What stands behind a label: the answer, its reasons, or what somebody chose, which may be wrong. */
 export type Field = 'answer' | 'explanation' | 'chosen';
-const ANSWERS = String.raw`\p{Script=Han}{0,4}答案|答え|正[解答]|正确选项|[正应]选|(?:答题)?要点|参考(?:译文|范文|表述|示例|回答)?|答|(?:Correct\s+|Your\s+|My\s+)?Answers?|Ans|Keys?`;
+const ANSWERS = String.raw`\p{Script=Han}{0,4}答案|答え|正[解答]|正确选项|[正应]选|(?:答题)?要点|参考(?:译文|范文|表述|示例|回答)?|答|(?:Correct\s+|Your\s+|My\s+)?Answers?|Ans|Keys?|Corrigé|Lösung(?:en)?`;
 const EXPLAINS =
   '(?:答案|试题|本题|名师|参考)?(?:解析|详解|分析|解释|点拨|点评|思路|技巧|考点|知识点|提示)|解答?|Explanation|Analysis';
 const CHOOSES = '(?:我|你|您|考生|学生|本人)的?(?:选择?|作答|答题|回答|选项)|[错误]选';
