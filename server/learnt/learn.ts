@@ -130,7 +130,7 @@ function learn<Seen extends Look>(all: Sample<Seen>[], reader: Reader<Seen>): Le
 /** What a first look takes a sample for, by what was learnt from others. */
 const PARTS = 5;
 
-export function learnFrom<Seen extends Look>(all: Sample<Seen>[], reader: Reader<Seen>) {
+function learnFrom<Seen extends Look>(all: Sample<Seen>[], reader: Reader<Seen>) {
   const first = learn(all, reader);
   const { again: lookAgain } = reader;
   if (!lookAgain) return [first];

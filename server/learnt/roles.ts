@@ -25,7 +25,7 @@ const mayFollow = ({ roles, within }: Roles, last: number, next: number) => {
 };
 
 /** The roles of all pieces that are likeliest together, as numbers. */
-export type Likeliest = (
+type Likeliest = (
   size: number,
   /** How much a piece speaks for each role, and how much the role before it does. */
   speaks: (at: number) => ArrayLike<number>,

@@ -85,7 +85,7 @@ function whensIn(marked: string) {
 }
 
 /** The same messages of other things at other times: what is said around them matters. */
-export function ofOthers(all: Marked[]): Marked[] {
+function ofOthers(all: Marked[]): Marked[] {
   const kindOf = ({ wish, after }: Marked, thing: string) =>
     `${after !== 'plan' && /remind|changes|adds|entry/.test(wish)} ${typedWordsOf(thing)[0]?.tag[0]} ${thing.length > 5}`;
   const known = new Map<string, string[]>();

@@ -33,9 +33,9 @@ const LONGEST_BACK = 300;
 
 /** What a line tells where signs part it, or where it says what something is. */
 export function toldInLine(line: string): Told[] {
-  if (NOTHING.test(line)) return [];
   const [, wrong, right] = MISTAKE.exec(line) ?? [];
   if (wrong && right) return [{ front: `错：${wrong}`, back: right }];
+  if (NOTHING.test(line)) return [];
   const told: Told[] = [];
   let before = '';
   for (const part of partsOf(line, SENTENCE)) {
