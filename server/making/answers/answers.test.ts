@@ -123,7 +123,7 @@ test.each([
     '**B. 叶绿体**\n\n叶绿体含有叶绿素。',
   ],
 ])('the answer that was pasted along with “%s” is used', (text, right) => {
-  expect(explained(text)).toContain(`## 正确答案\n\n${right}`);
+  expect(explained(text)).toContain(`答案\n\n${right}`);
 });
 
 test('a question without its answer is looked up by its stem, and one without a reason, too', () => {
@@ -138,7 +138,20 @@ test('a question without its answer is looked up by its stem, and one without a 
   const context_text = '根部吸收水分最活跃的是（ ）A.根冠 B.根毛区 答案：B';
   const explain = (known: Known[]) => makeExplanation({ source: 'ai_tab', context_text }, known);
   expect(explain(notes), 'put otherwise').toContain('吸收面积大');
-  expect(explain([])).toContain('你的资料里也没有讲到原因');
+  expect(explain([])).toContain('无从核对');
+});
+
+const PERIOD = '管制的期限是（　）A.三个月以上二年以下 B.一个月以上六个月以下 C.五年';
+test.each([
+  [`${PERIOD} 答案：A`, '## 正确答案'],
+  [`${PERIOD} 答案：B`, '说到的是“三个月以上二年以下”，和题目给的答案对不上'],
+  [`${PERIOD} 答案：D`, '题目里没有选项 D'],
+  ['鲸是 A.鱼 B.哺乳动物 答案：A 解析：鲸用肺呼吸，故选B。', '解析里说到的是“B”，和题目给的答案对不上'],
+  ['拘役的期限是一个月以上六个月以下。（　）答案：错', '和题目给的答案对不上'],
+  ['管制的期限是多久 答案：五年', '请和题目给的答案对照：\n\n管制的期限是三个月以上二年以下'],
+  ['1+1等于几 A.1 B.2 C.3 答案：C', '无从核对'],
+])('an answer isn’t defended where nothing speaks for it: %s', (text, told) => {
+  expect(explained(text)).toContain(told);
 });
 
 test('each question of a photo is looked up by itself', () => {
@@ -160,7 +173,7 @@ test('what was wrong with an option is looked up, too', () => {
 test('a question about one option isn’t answered by what is said of another, nor without any source', () => {
   const text =
     '对于没有造成损害的中止犯，（　）A.可以从轻处罚 B.应当减轻处罚 C.应当免除处罚 答案：C 解析：第二十四条。造成损害的，应当减轻处罚。';
-  expect(explained(text, '为什么不是可以从轻处罚？')).toMatch(/”\n\n正确答案是 \*\*C\. 应当免除处罚\*\*/);
+  expect(explained(text, '为什么不是可以从轻处罚？')).toMatch(/”\n\n题目给的答案是 \*\*C\. 应当免除处罚\*\*/);
   expect(() => explained('解方程 x²-5x+6=0')).toThrow('没有能回答这道题的内容');
 });
 
