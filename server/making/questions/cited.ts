@@ -3,7 +3,8 @@ import type { Pair } from '../study/pairs';
 
 /** How an explanation leads to the sentence that a question was made from. */
 export const CITED = '依据：';
-export const IN_OWN_WORDS = '答出要点即可，不必与参考答案一字不差。';
+/** Older questions that are answered in words say this in its place. */
+const WITHOUT_SOURCE = '答出要点即可，不必与参考答案一字不差。';
 
 /** What a text says of something, letter for letter, and where it stands. */
 export function citedFrom({ text, back, line }: Pair) {
@@ -14,4 +15,4 @@ export function citedFrom({ text, back, line }: Pair) {
 
 /** The explanation of a question that was made from a text says nothing more than that text. */
 export const isMade = (explanation: string) =>
-  explanation.includes(CITED) || explanation.includes(IN_OWN_WORDS);
+  explanation.includes(CITED) || explanation.includes(WITHOUT_SOURCE);
