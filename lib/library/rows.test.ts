@@ -27,7 +27,7 @@ const rows = () => [
   ...rowsOf('course', [{ id: 2, title: '课程', last_activity_at: at(19), created_at: at(1) }]),
   ...rowsOf('bank', [
     { id: 3, title: '题库' },
-    { id: 4, title: '后来的题库' },
+    { id: 4, title: '后来的题库', created_at: at(20, 7) },
   ]),
   ...rowsOf('channel', [{ id: 9, title: '频道', episode_count: 0, last_episode_at: at(10) }]),
 ];
@@ -51,11 +51,11 @@ it('shows everything by kind, and each kind newest first', () => {
 
 it('shows the newest under their day, once each, and what has no time at the end', () => {
   expect(named(recentLines(rows(), 'all', new Date()))).toEqual([
-    ...['今天', 'content 7', 'content 6'],
+    ...['今天', 'content 7', 'content 6', 'bank 4'],
     ...['昨天', 'course 2'],
     ...['3月10日', 'channel 9'],
     ...['3月2日', 'content 5'],
-    ...['更早', 'content 8', 'bank 4', 'bank 3'],
+    ...['更早', 'content 8', 'bank 3'],
   ]);
   expect(named(recentLines(rows(), 'within_week', new Date()))).toEqual(['昨天', 'course 2']);
 });
@@ -88,10 +88,10 @@ it('counts what each filter would show', () => {
   ]);
   expect(labels(timeOptions(rows(), new Date()))).toEqual([
     '全部时间 8',
-    '今天 2',
+    '今天 3',
     '一周内 1',
     '两周内 1',
-    '更早 4',
+    '更早 3',
   ]);
 });
 

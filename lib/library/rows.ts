@@ -44,13 +44,7 @@ const KINDS: { [Each in RowKind]: Facts<Records[Each]> } = {
     format: () => 'course',
     time: (course) => course.last_activity_at || course.created_at,
   },
-  bank: {
-    rank: 2,
-    tab: 'bank',
-    format: () => 'quiz',
-    // A generated quiz counts as it does among the contents.
-    time: (bank) => (bank.content_id ? bank.created_at : null),
-  },
+  bank: { rank: 2, tab: 'bank', format: () => 'quiz', time: (bank) => bank.created_at },
   channel: { rank: 3, tab: 'channel', format: () => '', time: (channel) => channel.last_episode_at },
   content: { rank: 4, tab: 'material', format: resolvedFormatKey, time: (content) => content.created_at },
 };

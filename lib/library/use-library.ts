@@ -49,9 +49,13 @@ export function useLibrary(folderId: number | null, tab: KindTab | null): Librar
   const here = kinds.filter((kind) => isOnTab(kind, tab ?? 'all'));
   const needed = here.filter((kind) => tab === kind || !isLater(kind)).map((kind) => loads[kind]);
   const hasWaited = useStayed(MOMENT);
-  // A generated quiz is a content with a bank: it stands among the banks on their own tab, elsewhere among the contents.
+  // A generated quiz is a content with a bank: it stands among the banks on their own tab, elsewhere among the contents,
+  // unless these lie in a folder.
   const quizzes = new Set(loads.bank.data?.map(({ content_id }) => content_id));
-  const banks = loads.bank.data?.filter(({ content_id }) => tab === 'bank' || !content_id);
+  const listed = new Set(loads.content.data?.map(({ id }) => id));
+  const banks = loads.bank.data?.filter(
+    ({ content_id }) => tab === 'bank' || !content_id || !listed.has(content_id),
+  );
   const contents = loads.content.data?.filter(({ id }) => tab !== 'bank' || !quizzes.has(id));
   const isThere =
     needed.every(({ data }) => data) &&
