@@ -6,6 +6,8 @@ import { reloadShown } from '@/lib/load';
 import { wordbook } from '@/lib/words/book';
 
 const LOADS = [
+  studyRecordApi.getOverview,
+  studyRecordApi.getTimeline,
   studyRecordApi.getFlashcardGroupProgress,
   unknownFlashcards,
   unknownInDeck,

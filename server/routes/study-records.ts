@@ -18,6 +18,7 @@ import type { Sent } from '../sent';
 import { type Shown, without } from '../shown';
 import type { User } from '../store';
 import type { Favorite, StudySession } from '../study/records';
+import { studiedSeconds } from '../study/round-times';
 
 const SESSION_TYPES = ['flashcard', 'cloze'] as const;
 const RESULTS = ['known', 'unknown', 'skip'] as const;
@@ -121,7 +122,9 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
         return { kind: 'study', data: { ...shownSession(entry.session), content_title } };
       }
       const round = rounds.find(({ session_id }) => session_id === entry.round.id) ?? gone('练习记录不存在');
-      return { kind: 'question_bank', data: { ...round, bank_title: bankTitles.get(round.bank_id) } };
+      const duration_seconds = studiedSeconds(entry.round);
+      const bank_title = bankTitles.get(round.bank_id);
+      return { kind: 'question_bank', data: { ...round, duration_seconds, bank_title } };
     });
     return { items, total: overview.studiedBy(user) };
   });

@@ -73,6 +73,18 @@ test('a round that goes on later leaves its minutes where they were, and does wh
   expect(entries.map(({ status }) => status)).toEqual(['completed', 'overdue']);
 });
 
+test('an exam counts for as long as it is listed, and no longer for the time away from it', async () => {
+  const { ask, user } = await signIn();
+  const began = new Date().toISOString();
+  const exam = { user_id: user.id, bank_id: 1, practice_mode: 'exam_1', exam_duration_seconds: 7200 };
+  for (const duration_seconds of [126, 7200])
+    store.rounds.add({ ...exam, total_count: 9, duration_seconds, spent: [{ at: began, seconds: 20 }] });
+  const { body } = await ask<StudyOverview>('GET /study/overview?since=2026-03-01');
+  const { items } = (await ask<Page<StudyTimelineEntry>>('GET /study/timeline')).body;
+  expect(items.map(({ data }) => data.duration_seconds).sort()).toEqual([126, 320]);
+  expect(body.studied).toMatchObject([{ count: 2, seconds: 126 + 320 }]);
+});
+
 test('what was answered, noted and starred in a bank of somebody else counts', async () => {
   const { ask, user } = await signIn();
   const other = await signIn();

@@ -1,20 +1,29 @@
+import { LONGEST_PAUSE } from '@/lib/study/pause';
+import { sum } from '@/lib/sum';
 import type { Round } from '../banks/records';
 import { inChina } from '../china-time';
 import { now } from '../clock';
 
+const secondsOf = (times: Round['spent']) => sum(times.map(({ seconds }) => seconds));
+
 /** How long a round of practice took on each day, with when it was last at hand on that day. */
-export const timesOf = ({ spent, updated_at, duration_seconds }: Round) =>
+export function timesOf({ spent, updated_at, duration_seconds }: Round) {
+  const last = spent.at(-1);
   // Older ones only know how long they took in all.
-  spent.length || !duration_seconds ? spent : [{ at: updated_at, seconds: duration_seconds }];
+  if (!last) return duration_seconds ? [{ at: updated_at, seconds: duration_seconds }] : [];
+  // The clock of an exam runs on beside its answers: of that, as much counts as a pause does.
+  const rest = Math.min(duration_seconds - secondsOf(spent), LONGEST_PAUSE / 1000);
+  return rest > 0 ? [...spent.slice(0, -1), { ...last, seconds: last.seconds + rest }] : spent;
+}
+
+/** How long a round of practice was studied, in all. */
+export const studiedSeconds = (round: Round) => secondsOf(timesOf(round));
 
 /** The same once it has been studied for so long in all: what came since the last time belongs to today. */
 export function timesAfter(round: Round, studied: number) {
-  const times = timesOf(round);
+  const times = round.spent.length ? round.spent : timesOf(round);
   const at = now();
-  const seconds = Math.max(
-    0,
-    times.reduce((left, time) => left - time.seconds, studied),
-  );
+  const seconds = Math.max(0, studied - secondsOf(times));
   const last = times.at(-1);
   if (last && inChina(last.at).day === inChina(at).day)
     return [...times.slice(0, -1), { at, seconds: last.seconds + seconds }];
