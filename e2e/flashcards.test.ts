@@ -49,11 +49,12 @@ test('a chapter is studied to its end, and every screen agrees on what is known'
   await expect(page.getByText('已掌握 2 · 已学习 3 · 共 4 张')).toBeVisible();
 });
 
-test('a round outlives a reload, and who leaves it has what was answered, once', async ({
+test('a round outlives a reload, and who leaves it and comes back goes on: it counts once', async ({
   page,
   account,
 }) => {
-  await page.goto(`/anki/flashcard?contentId=${await ownDeck(account)}`);
+  const id = await ownDeck(account);
+  await page.goto(`/anki/flashcard?contentId=${id}`);
   await page.getByRole('tab', { name: '背卡' }).click();
   await press(page, KNOWN);
   await press(page, UNKNOWN);
@@ -70,6 +71,16 @@ test('a round outlives a reload, and who leaves it has what was answered, once',
   await expect
     .poll(() => sessions(account))
     .toMatchObject([{ total_count: 2, correct_count: 2, is_completed: false }]);
+
+  await page.goto(`/anki/flashcard?contentId=${id}&title=`);
+  await expect(page.getByText('✓2 ✗0')).toBeVisible();
+  await page.getByRole('tab', { name: '背卡' }).click();
+  await press(page, '下一张');
+  await press(page, UNKNOWN);
+  await press(page, '返回');
+  await expect
+    .poll(() => sessions(account))
+    .toMatchObject([{ total_count: 3, correct_count: 2, wrong_count: 1, is_completed: false }]);
 });
 
 test('a round is not lost with its tab, and counts once where it goes on', async ({ page, account }) => {

@@ -3,9 +3,10 @@ import { hiddenContent, preloadHiddenContent, targetKey } from '@/lib/hidden-con
 import { logger } from '@/lib/logger';
 import { createStore } from '@/lib/store';
 import { goOnWith, isOnlyLook, studiedUntilNow, studyTime } from '@/lib/study/clock';
+import { keepRound } from '@/lib/study/kept-round';
 import { keepStudySession, reportStudySession, type StudySessionInput } from '@/lib/study/report';
 import { tracker } from '@/lib/tracking/tracker';
-import { keptRounds } from './kept-round';
+import { type KeptRound, keptOf, roundFrom } from './kept-round';
 import {
   type AnswerResult,
   answerCard,
@@ -33,14 +34,14 @@ const log = (text: string, ...values: unknown[]) => logger.warn(`[FlashcardSessi
 /** The rounds that one visit to a deck takes. Each is reported once: when it ends, or when the learner leaves it. */
 export function createFlashcardStudy({ learnerId, contentId, groupId, nodeId, courseId }: StudySource) {
   const state = createStore(beginRound([], studyTime()));
-  const kept = keptRounds();
+  const kept = keepRound<KeptRound>({ learnerId, contentId, groupId });
   let deck: Flashcard[] = [];
 
   const lesson = { node_id: nodeId ?? undefined, course_id: courseId ?? undefined };
   /** What the learner does, in difference to what comes by itself. */
   function go(round: FlashcardRound) {
     state.set({ ...round, clock: goOnWith(round.clock, studyTime()) });
-    kept.keep(state.get());
+    kept.keep(keptOf(state.get()));
     if (isLeftUntold()) keepStudySession(sessionOf(false));
   }
   /** Whoever leaves now has studied, and the server doesn't know of it. */
@@ -84,8 +85,8 @@ export function createFlashcardStudy({ learnerId, contentId, groupId, nodeId, co
   }
 
   function leave() {
-    kept.forget();
     const { answers, clock, completed } = state.get();
+    kept.leave(completed || !answers.size);
     const { took } = clock;
     const answered = answers.size;
     log('beforeRemove（离开闪卡页）', {
@@ -110,14 +111,14 @@ export function createFlashcardStudy({ learnerId, contentId, groupId, nodeId, co
         leave();
       };
     },
-    /** What is being studied stays, whatever is loaded again. */
-    open(cards: Flashcard[]) {
+    /** What is being studied stays, whatever is loaded again. Else the learner goes on with the round that they `left`. */
+    open(cards: Flashcard[], left: unknown = null) {
       if (state.get().cards.length) return;
       deck = cards;
-      const left = kept.find(cards);
-      state.set(left ?? beginRound(cards, studyTime()));
+      const begun = roundFrom(kept.find(left), cards);
+      state.set(begun ?? beginRound(cards, studyTime()));
       leaveOutHidden();
-      if (left) return;
+      if (begun) return;
       const place = { content_id: contentId, ...lesson, group_id: groupId ?? undefined };
       tracker.trackStudyStart('flashcard', { ...place, card_count: cards.length });
     },

@@ -5,6 +5,7 @@ import { studyItemApi } from '@/lib/api/study-items';
 import { type Load, useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
 import { useStore } from '@/lib/store';
+import { leftRound } from '@/lib/study/kept-round';
 import { STUDY_META } from '@/lib/study/kinds';
 import { USUAL_MODES } from '@/lib/study/look';
 import { useColorScheme } from '@/lib/theme/use-theme';
@@ -21,7 +22,7 @@ const FLIPS_AFTER = 2600;
 export type FlashcardStudy = ReturnType<typeof useFlashcardStudy>;
 
 export function useFlashcardStudy(source: StudySource, routeTitle: string) {
-  const { contentId, groupId, nodeId, courseId } = source;
+  const { learnerId, contentId, groupId, nodeId, courseId } = source;
   const [study] = useState(() => createFlashcardStudy(source));
   useEffect(() => study.enter(), [study]);
   useEffect(() => {
@@ -33,17 +34,22 @@ export function useFlashcardStudy(source: StudySource, routeTitle: string) {
     { content_id: contentId, node_id: nodeId ?? undefined },
     { fresh: true },
   );
+  const left = useLoad(leftRound, { learnerId, contentId, groupId }, { fresh: true });
   const { load: stars, favoriteMap, favoriteBusy, toggleFavorite } = useFlashcardStars(contentId);
   const load: Load<unknown> = {
-    data: stars.data && deck.data,
+    data: stars.data && left.data && deck.data,
     error: deck.error ?? stars.error,
     reload: () => Promise.all([deck.reload(), stars.reload()]),
   };
   const loaded = stars.data && deck.data;
   const { open } = study;
   useLayoutEffect(() => {
-    if (loaded) open(loaded.cards.filter((card) => !groupId || card.group_id === groupId));
-  }, [open, loaded, groupId]);
+    if (loaded && left.data)
+      open(
+        loaded.cards.filter((card) => !groupId || card.group_id === groupId),
+        left.data.round,
+      );
+  }, [open, loaded, left.data, groupId]);
 
   const round = useStore(study.state);
   const { cards, currentIndex, isFlipped, completed } = round;

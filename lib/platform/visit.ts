@@ -70,8 +70,7 @@ forgetWithPerson((staying) => {
 
 /**
  * Keeps what a page has begun, and beside it things of another name, until the learner leaves the page. A phone ends
- * apps that nobody looks at: what has a name is there again when the page is opened next. A round has none, and begins
- * anew.
+ * apps that nobody looks at: what has a name is there again when the page is opened next.
  */
 export function openVisit<Kept>(
   what = '',

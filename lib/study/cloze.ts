@@ -2,7 +2,7 @@ import type { ClozeItem } from '@/lib/api/study-items';
 import type { StudyAnswerRecord } from '@/lib/api/study-records';
 import { newName } from '@/lib/shelf';
 import { normalizeAnswer } from './answers';
-import { beginClock, type StudyClock } from './clock';
+import { beginClock, type StudyClock, studyTime } from './clock';
 
 /** Sentences with gaps, one after the other. The functions below give the round that follows; none changes one. */
 export type ClozeRound = {
@@ -25,6 +25,21 @@ export const beginCloze = (items: ClozeItem[], now: number): ClozeRound => ({
   isFinished: false,
   clock: beginClock(now),
 });
+
+/** A round as the device keeps it, without its sentences. */
+export type KeptCloze = Omit<ClozeRound, 'items' | 'clock'> & {
+  /** Until the learner did something last, in milliseconds. */
+  took: number;
+};
+export const keptOf = ({ items: _, clock, ...round }: ClozeRound): KeptCloze => ({
+  ...round,
+  took: clock.took,
+});
+export function clozeFrom(kept: KeptCloze | null, items: ClozeItem[]): ClozeRound | undefined {
+  if (!kept || kept.place >= items.length) return;
+  const { took, ...round } = kept;
+  return { ...round, items, clock: beginClock(studyTime(), took) };
+}
 
 /** The sentence as it stands on the page, where none of its gaps breaks in two. */
 export const sentenceOf = ({ cloze_text, original_text, context }: ClozeItem) =>

@@ -1,10 +1,19 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { studyItemApi } from '@/lib/api/study-items';
 import { useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
 import { goOnWith, studiedUntilNow, studyTime } from './clock';
-import { beginCloze, type ClozeRound, countRecords, goOn, judgeTyped } from './cloze';
-import { keptCloze } from './kept-cloze';
+import {
+  beginCloze,
+  type ClozeRound,
+  clozeFrom,
+  countRecords,
+  goOn,
+  judgeTyped,
+  type KeptCloze,
+  keptOf,
+} from './cloze';
+import { keepRound, leftRound } from './kept-round';
 import { keepStudySession, reportStudySession, type StudySessionInput } from './report';
 
 /** A gap text, the lesson from which it was opened, and who fills it in. */
@@ -21,21 +30,26 @@ export function useClozeStudy({ learnerId, contentId, nodeId, courseId }: ClozeS
   const params = { content_id: contentId, node_id: nodeId ?? undefined };
   const load = useLoad(studyItemApi.getClozeItems, params, { once: true });
   const items = load.data?.items;
-  const [kept] = useState(() => keptCloze(learnerId, contentId));
+  const left = useLoad(leftRound, { learnerId, contentId }, { fresh: true }).data;
+  const [kept] = useState(() => keepRound<KeptCloze>({ learnerId, contentId }));
   const [round, setRound] = useState<ClozeRound | null>(null);
   // What is being answered stays, whatever is loaded again.
+  const isBegun = useRef(false);
   useLayoutEffect(() => {
-    if (items?.length) setRound((current) => current ?? kept.find(items) ?? beginCloze(items, studyTime()));
-  }, [kept, items]);
+    if (!items?.length || !left || isBegun.current) return;
+    isBegun.current = true;
+    setRound(clozeFrom(kept.find(left.round), items) ?? beginCloze(items, studyTime()));
+  }, [kept, left, items]);
 
   function go(next: ClozeRound) {
     const timed = { ...next, clock: goOnWith(next.clock, studyTime()) };
     setRound(timed);
-    kept.keep(timed);
+    kept.keep(keptOf(timed));
     if (next.records !== round?.records && next.records.length) keepStudySession(sessionOf(timed));
     return timed;
   }
   const leave = useEffectEvent(() => {
+    kept.leave(!round?.records.length || round.isFinished);
     if (round?.records.length && !round.isFinished) reportStudySession(sessionOf(round));
   });
   useEffect(() => () => leave(), []);
