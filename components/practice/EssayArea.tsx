@@ -45,7 +45,7 @@ function Writing({ practice }: Pick<Props, 'practice'>) {
 
 function Reference({ item, practice }: Props) {
   const { textColor, iconColor, fontScale } = usePracticeLook();
-  const { essayGraded, asksForGrade, isCorrect, onEssaySelfAssess } = practice;
+  const { essayGraded, asksForGrade, isPerhapsRight, isCorrect, onEssaySelfAssess } = practice;
   const answering = practice.practiceMode === 'normal';
   const written = practice.selectedLabel.trim();
   return (
@@ -59,7 +59,7 @@ function Reference({ item, practice }: Props) {
           </Text>
           {essayGraded ? (
             <Text style={[styles.grade, { color: VERDICT_COLORS[isCorrect ? 'correct' : 'wrong'] }]}>
-              {isCorrect ? '已自评：掌握' : '已自评：需加强'}
+              {isPerhapsRight ? '与参考答案不一致' : isCorrect ? '已自评：掌握' : '已自评：需加强'}
             </Text>
           ) : null}
         </PracticeCard>
@@ -74,6 +74,15 @@ function Reference({ item, practice }: Props) {
         <View style={styles.grades}>
           <Grade title="掌握" color={VERDICT_COLORS.correct} onPress={() => onEssaySelfAssess(true)} />
           <Grade title="未掌握" color={VERDICT_COLORS.wrong} onPress={() => onEssaySelfAssess(false)} />
+        </View>
+      ) : null}
+      {answering && isPerhapsRight ? (
+        <View style={styles.grades}>
+          <Grade
+            title="意思一样，算我答对"
+            color={VERDICT_COLORS.correct}
+            onPress={() => onEssaySelfAssess(true)}
+          />
         </View>
       ) : null}
     </View>

@@ -16,7 +16,7 @@ export type PracticeSession = {
   finished_at?: string | null;
 };
 
-/** A round among those of all banks; what was answered is right or wrong. */
+/** A round among those of all banks; what was answered and is neither right nor wrong has no verdict yet. */
 export type RecentPracticeSession = PracticeSession & {
   bank_id: number;
   total_count: number;
@@ -32,7 +32,9 @@ export type RecentPracticeSession = PracticeSession & {
 export type PracticeAnswerRecord = {
   question_index: number;
   selected_answer?: string | null;
+  /** null as long as nobody has judged it. */
   is_correct?: boolean | null;
+  is_draft?: boolean;
 };
 
 export type PracticeResumePayload = { session: PracticeSession; answer_records: PracticeAnswerRecord[] };
@@ -67,6 +69,8 @@ export type PracticeAnswerCommit = {
   time_spent_ms: number;
   /** Free text is judged by the learner. */
   self_assessed_correct?: boolean;
+  /** Still being typed or ticked: it has no verdict before its learner confirms it, or hands the round in. */
+  is_draft?: boolean;
 };
 
 /** Stands for the bank itself where a chapter could be asked for. */

@@ -11,7 +11,7 @@ import { tracker } from '@/lib/tracking/tracker';
 import { filterOf, type PracticeInput } from './filters';
 import type { BegunRound } from './load-round';
 import { countUnsynced, outboxOf } from './outbox';
-import { countResults, draftsOf, elapsedSeconds, type Round, roundTime } from './round';
+import { countResults, elapsedSeconds, handedIn, type Round, roundTime } from './round';
 
 /** However many calls it takes. */
 const HAND_IN_LIMIT = 10_000;
@@ -59,7 +59,7 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
 
   function trackEnd(is_completed: boolean) {
     const total_count = round().items.length;
-    const { correctCount: correct_count } = countResults({ ...round(), hidesVerdicts: false });
+    const { correctCount: correct_count } = countResults(handedIn(round(), 0));
     const accuracy = Number(((correct_count / (total_count || 1)) * 100).toFixed(2));
     const result = { ...source, total_count, correct_count, accuracy, is_completed };
     tracker.trackStudyEnd(study, seconds() * 1000, result);
@@ -94,8 +94,7 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
       entered = undefined;
     },
     /** What the device has of a round that the server knows. */
-    keptOf: (session?: PracticeSession) =>
-      (session && outbox?.keptOf(session.session_id)) ?? { answers: [], drafts: {} },
+    keptOf: (session?: PracticeSession) => (session && outbox?.keptOf(session.session_id)?.answers) ?? [],
     /** Goes on with a round that the server has open, or begins one there. */
     begin(start: PracticeSessionStart, sessionId: number | null) {
       const { items, currentIndex } = round();
@@ -116,21 +115,20 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
     },
     addAnswer(answer: PracticeAnswerCommit) {
       outbox?.addAnswer(name, answer);
-      // The verdict is drawn first.
-      setTimeout(send);
+      // The verdict is drawn first. What is still being written goes along with the next message.
+      if (!answer.is_draft) setTimeout(send);
     },
-    saveDrafts: () => outbox?.saveDrafts(name, draftsOf(round())),
     /** Answers how many seconds the round took, or null where it could not be handed in. */
     async handIn() {
-      const handedIn = name;
+      const sent = name;
       const total_count = round().items.length;
       const duration_seconds = countResults(round()).answeredCount ? seconds() : secondsSoFar();
       const end = { ...position(), duration_seconds, is_completed: true, total_count };
       triedAt = Date.now();
       try {
-        const session = await within(HAND_IN_LIMIT, outbox?.finish(handedIn, end));
+        const session = await within(HAND_IN_LIMIT, outbox?.finish(sent, end));
         // Started over meanwhile, the round on the screen is another.
-        if (handedIn !== name) return null;
+        if (sent !== name) return null;
         trackEnd(true);
         return session?.duration_seconds ?? end.duration_seconds;
       } catch (error) {

@@ -184,6 +184,22 @@ test('who comes back at once finds the answer that was still on its way', async 
   expect(server.reached.slice(0, 4)).toEqual(['start', '1: 0 B', '1: at 0', 'asked']);
 });
 
+test('what is typed goes along with the next move, or after a while', async () => {
+  vi.mocked(getQuestionBankItems.orThrow).mockResolvedValue({
+    items: [question(11, { question_type: 'open_ended' }), question(12, { question_type: 'open_ended' })],
+    total: 2,
+  });
+  const practice = await open();
+  for (const text of ['欧', '欧姆', '欧姆定律']) practice.setSelectedLabel(text);
+  await settled();
+  expect(server.reached).toEqual(['start']);
+  practice.goTo(1);
+  await settled();
+  practice.setSelectedLabel('牛顿');
+  await pass(practice, 6);
+  expect(server.reached).toEqual(['start', '1: 0 欧姆定律', '1: at 1', '1: 1 牛顿']);
+});
+
 test('who hands in and goes has handed in', async () => {
   const practice = await open();
   practice.submitPractice();

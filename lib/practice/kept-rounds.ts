@@ -6,7 +6,6 @@ import type {
 } from '@/lib/api/practice-sessions';
 import { storage } from '@/lib/platform/storage';
 import { openShelf } from '@/lib/shelf';
-import type { Drafts } from './round';
 
 /** What the device knows of one round and the server doesn't. */
 export type KeptRound = {
@@ -18,7 +17,6 @@ export type KeptRound = {
   answers: PracticeAnswerCommit[];
   /** How far the learner is, or where they gave the round up or handed it in. */
   progress: PracticeProgressUpdate | PracticeEnd | null;
-  drafts: Drafts;
 };
 
 export const KEPT_ROUNDS = 'practice_round_v1:';

@@ -130,25 +130,6 @@ test('two tabs on one bank keep their answers apart', async () => {
   expect(kept().map(({ answers }) => answers[0].question_index)).toEqual([0, 1]);
 });
 
-test('what is typed or ticked waits on the device until it is answered, or the next round begins', async () => {
-  const before = newOutbox();
-  const round = before.open(start, 5);
-  before.saveDrafts(round, { 1: { text: 'A,C' }, 2: { text: '欧姆定律', revealed: true } });
-  before.addAnswer(round, answer(1, 'A,C'));
-  await before.exit();
-
-  const outbox = newOutbox();
-  await outbox.enter();
-  expect(outbox.keptOf(5)).toMatchObject({
-    answers: [],
-    drafts: { 2: { text: '欧姆定律', revealed: true } },
-  });
-  expect(outbox.open(start, 5)).toBe(round);
-  outbox.leave(round);
-  outbox.open(start);
-  expect(kept()).toEqual([]);
-});
-
 test('nothing of one learner goes out while another is signed in', async () => {
   const outbox = newOutbox();
   const round = outbox.open(start, 5);

@@ -12,7 +12,6 @@ import { logger } from '@/lib/logger';
 import { newName, type Shelf } from '@/lib/shelf';
 import { createStore } from '@/lib/store';
 import { banksWithKeptRounds, type KeptRound, shelfFor } from './kept-rounds';
-import type { Drafts } from './round';
 
 export type Outbox = ReturnType<typeof createOutbox>;
 
@@ -23,8 +22,8 @@ const firstDue = ({ name, sessionId, answers, progress }: KeptRound, passed: Set
   (sessionId === null ? [name] : [...answers, progress]).find((due) => due && !passed.has(due));
 
 /** A round that nobody answered is not worth opening later. */
-const isWorthKeeping = ({ sessionId, answers, progress, drafts }: KeptRound) =>
-  answers.length > 0 || Object.values(drafts).some(Boolean) || (sessionId !== null && progress !== null);
+const isWorthKeeping = ({ sessionId, answers, progress }: KeptRound) =>
+  answers.length > 0 || (sessionId !== null && progress !== null);
 
 /**
  * Takes the answers to one bank's questions to the server: one at a time, in the order in which they were given,
@@ -159,23 +158,16 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
       const name = left && !shown.has(left.name) ? left.name : newName();
       shown.add(name);
       if (name === left?.name) return name;
-      // Nobody can open the earlier round again: its drafts can go.
-      const { group_id, practice_mode } = start;
-      for (const { name, start } of sessionId ? [] : state.get().rounds)
-        if (start.group_id === group_id && start.practice_mode === practice_mode && !shown.has(name))
-          change(name, () => ({ drafts: {} }));
       shelf.take(name);
-      const round: KeptRound = { name, start, sessionId, answers: [], progress: null, drafts: {} };
+      const round: KeptRound = { name, start, sessionId, answers: [], progress: null };
       setRounds([...state.get().rounds, round]);
       return name;
     },
     /** A newer answer to a question takes the place of one that still waits. */
     addAnswer: (name: string, answer: PracticeAnswerCommit) =>
-      change(name, ({ answers, drafts }) => ({
+      change(name, ({ answers }) => ({
         answers: [...answers.filter((one) => one.question_index !== answer.question_index), answer],
-        drafts: { ...drafts, [answer.question_index]: undefined },
       })),
-    saveDrafts: (name: string, drafts: Drafts) => change(name, () => ({ drafts })),
     /** Late progress doesn't undo the end of a round; only `opensAgain` does. */
     saveProgress: (name: string, progress: KeptRound['progress'], opensAgain = false) =>
       change(name, ({ progress: before }) =>

@@ -30,6 +30,7 @@ test('free text is judged by the learner alone', () => {
   const item = { question_type: 'Fill_Blank', answer: '秦始皇' };
   expect(judgeAnswer(item, '秦始皇', false)).toBe('wrong');
   expect(judgeAnswer(item, '嬴政', true)).toBe('correct');
+  expect(judgeAnswer(item, '秦始皇')).toBeUndefined();
   expect(judgeAnswer(item, '  ', true)).toBeUndefined();
   expect(
     ['essay', 'short_answer', 'coding'].map((question_type) => isEssayQuestionItem({ question_type })),
@@ -46,10 +47,13 @@ test('a round comes back by place', () => {
     { question_index: 1, selected_answer: ' Ohm 定律 ', is_correct: false },
     { question_index: 7, selected_answer: null, is_correct: true },
     { question_index: -1, selected_answer: 'A', is_correct: true },
+    { question_index: 2, selected_answer: '欧姆', is_correct: null, is_draft: true },
+    { question_index: 3, selected_answer: '欧姆定律', is_correct: null },
   ];
   expect(restoreAnswersFromRecords(records)).toEqual({
-    selectedAnswers: { 1: 'Ohm 定律', 7: '' },
+    selectedAnswers: { 1: 'Ohm 定律', 2: '欧姆', 3: '欧姆定律', 7: '' },
     questionResults: { 1: 'wrong', 7: 'correct' },
+    revealed: { 2: false, 3: true },
   });
 });
 

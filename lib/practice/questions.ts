@@ -1,5 +1,6 @@
 import type { PracticeAnswerRecord } from '@/lib/api/practice-sessions';
 import type { QuestionBankItem, QuestionOption } from '@/lib/api/question-banks';
+import { isRightAnswer } from '@/lib/study/answers';
 import { stripHtmlForPreview } from './preview-text';
 
 /** What judging and labelling read of a question. */
@@ -17,6 +18,8 @@ type QuestionType = {
   points: number;
   /** By one option, by several, or by typing; without a word here, by one of its options if it has any. */
   answered?: 'one' | 'several' | 'text';
+  /** Typed in a few words, which can be held against the answer. */
+  isShort?: boolean;
   /** Stand where a question is written without options. */
   options?: QuestionOption[];
 };
@@ -25,7 +28,7 @@ export const QUESTION_TYPES: Record<string, QuestionType> = {
   single_choice: { label: '单选题', short: '单选', points: 1, answered: 'one' },
   multiple_choice: { label: '多选题', short: '多选', points: 2, answered: 'several' },
   true_false: { label: '判断题', short: '判断', points: 0.5, answered: 'one', options: RIGHT_OR_WRONG },
-  fill_blank: { label: '填空题', short: '填空', points: 1, answered: 'text' },
+  fill_blank: { label: '填空题', short: '填空', points: 1, answered: 'text', isShort: true },
   open_ended: { label: '问答题', short: '问答', points: 2, answered: 'text' },
   case_study: { label: '案例分析', short: '案例', points: 3 },
   coding: { label: '编程题', short: '编程', points: 5 },
@@ -45,13 +48,13 @@ export const difficultyLabel = (difficulty: string) => DIFFICULTIES[difficulty] 
 export const questionMeta = ({ question_type, difficulty }: Question) =>
   [shortTypeLabel(question_type ?? ''), difficultyLabel(difficulty ?? '')].filter(Boolean).join(' · ');
 
-const answeredBy = (item?: Question | null) => {
-  const type = item?.question_type?.toLowerCase() ?? '';
-  return OPEN.includes(type) ? 'text' : QUESTION_TYPES[type]?.answered;
-};
+const typeOf = (item?: Question | null) => item?.question_type?.toLowerCase() ?? '';
+const answeredBy = (item?: Question | null) =>
+  OPEN.includes(typeOf(item)) ? 'text' : QUESTION_TYPES[typeOf(item)]?.answered;
 export const isMultipleChoice = (item?: Question | null) => answeredBy(item) === 'several';
 /** Answered by typing, and judged by the learner. */
 export const isEssayQuestionItem = (item?: Question | null) => answeredBy(item) === 'text';
+export const isShortAnswer = (item?: Question | null) => QUESTION_TYPES[typeOf(item)]?.isShort ?? false;
 
 export function typeTag(item: Question) {
   if (isMultipleChoice(item)) return '多选题';
@@ -85,14 +88,24 @@ export function toggleLabel(selection: string, label: string) {
   return [...labels].sort().join(',');
 }
 
-/** Free text is never compared: there the learner's own word counts. Nothing chosen gives no verdict. */
+/**
+ * Typed text has no verdict before its learner gives one. Only where they haven't by the time the round is handed in,
+ * a short answer is compared. Nothing chosen gives no verdict.
+ */
 export function judgeAnswer(
   item: Question,
   answer: string,
   selfAssessedCorrect?: boolean | null,
+  isHandedIn = false,
 ): Verdict | undefined {
   if (!answer.trim()) return;
-  if (isEssayQuestionItem(item)) return selfAssessedCorrect ? 'correct' : 'wrong';
+  if (isEssayQuestionItem(item)) {
+    const isCompared = isHandedIn && isShortAnswer(item);
+    const isRight =
+      selfAssessedCorrect ??
+      (isCompared ? isRightAnswer(answer, [stripHtmlForPreview(item.answer)]) : undefined);
+    return isRight === undefined ? undefined : isRight ? 'correct' : 'wrong';
+  }
   if (!isMultipleChoice(item))
     return normalizeAnswer(answer) === normalizeAnswer(item.answer) ? 'correct' : 'wrong';
   const [picked, right] = [splitLabels(answer), splitLabels(item.answer)];
@@ -103,10 +116,12 @@ export function judgeAnswer(
 export function restoreAnswersFromRecords(records: PracticeAnswerRecord[]) {
   const selectedAnswers: Record<number, string> = {};
   const questionResults: Record<number, Verdict> = {};
-  for (const { question_index, selected_answer, is_correct } of records) {
+  const revealed: Record<number, boolean> = {};
+  for (const { question_index, selected_answer, is_correct, is_draft } of records) {
     if (question_index < 0) continue;
     selectedAnswers[question_index] = (selected_answer ?? '').trim();
-    questionResults[question_index] = is_correct ? 'correct' : 'wrong';
+    if (is_correct === null) revealed[question_index] = !is_draft;
+    else questionResults[question_index] = is_correct ? 'correct' : 'wrong';
   }
-  return { selectedAnswers, questionResults };
+  return { selectedAnswers, questionResults, revealed };
 }

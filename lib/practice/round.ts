@@ -4,6 +4,7 @@ import { beginClock, goOnWith, type StudyClock, studyTime, timeTaken } from '@/l
 import {
   isEssayQuestionItem,
   isMultipleChoice,
+  isShortAnswer,
   judgeAnswer,
   normalizeAnswer,
   toggleLabel,
@@ -18,9 +19,6 @@ export type PracticeMode = 'normal' | 'memorize' | 'listen';
 
 /** By place: undefined until it is read, null where the bank has it no longer. */
 export type RoundItems = (QuestionBankItem | null | undefined)[];
-
-/** What was typed or ticked and isn't judged yet, by place; `revealed` once the learner saw the reference answer. */
-export type Drafts = Record<number, { text: string; revealed?: boolean } | undefined>;
 
 /** A round as the learner sees it. The functions below never change one: they answer the next. */
 export type Round = {
@@ -99,9 +97,7 @@ const isSecret = ({ hidesVerdicts, roundBadge }: Round) =>
 export function markAt(round: Round, place: number): Mark | undefined {
   const result = round.questionResults[place];
   if (result && !isSecret(round)) return result;
-  // Typed text is an answer before its learner has judged it, a tick only where none waits to be confirmed.
-  const isGiven = round.hidesVerdicts || isEssayQuestionItem(round.items[place]);
-  return result || (isGiven && round.selectedAnswers[place]?.trim()) ? 'answered' : undefined;
+  return result || round.selectedAnswers[place]?.trim() ? 'answered' : undefined;
 }
 
 const isAnswering = ({ roundBadge, timeIsOver }: Round) =>
@@ -141,10 +137,14 @@ export function answerAnew(round: Round): Round {
 }
 
 export const answerHere = ({ selectedAnswers, currentIndex }: Round) => selectedAnswers[currentIndex] ?? '';
-const isOpen = (round: Round) => isAnswering(round) && !round.questionResults[round.currentIndex];
+/** With no verdict to wait for, an answer can change until the round is handed in. */
+const isOpen = (round: Round) =>
+  isAnswering(round) && (round.hidesVerdicts || !round.questionResults[round.currentIndex]);
+/** An answer without a verdict, in place of the one before. */
 const keepAnswer = (round: Round, answer: string): Round => ({
   ...round,
   selectedAnswers: { ...round.selectedAnswers, [round.currentIndex]: answer },
+  questionResults: { ...round.questionResults, [round.currentIndex]: undefined },
 });
 
 /** Ticks an option of a multiple choice, or takes the tick away, as long as it has no verdict. */
@@ -162,76 +162,84 @@ export function revealReference(round: Round): Round {
   return { ...keepAnswer(round, text), revealed: { ...round.revealed, [round.currentIndex]: true } };
 }
 
+/** A short answer that was found wrong may say the same in other words. */
+const isPerhapsRight = (round: Round) =>
+  round.explainReviewMode &&
+  isShortAnswer(round.items[round.currentIndex]) &&
+  round.questionResults[round.currentIndex] === 'wrong';
+
 /** Text that learners haven't judged when they hand in, as in an exam, they can judge after that. */
 const isToBeJudgedLate = (round: Round) =>
   round.explainReviewMode &&
   isEssayQuestionItem(round.items[round.currentIndex]) &&
-  !round.questionResults[round.currentIndex] &&
+  (!round.questionResults[round.currentIndex] || isPerhapsRight(round)) &&
   answerHere(round).trim() !== '';
+
+/** What the server is told of the answer to the question shown. */
+const commitOf = (round: Round, { id, question_type }: QuestionBankItem, now: number) => ({
+  question_id: id,
+  question_index: round.currentIndex,
+  question_type,
+  selected_answer: answerHere(round),
+  time_spent_ms: takenBy(round, now) - round.askedAfter,
+});
+
+/** The same for what has no verdict yet. */
+export function unjudgedAnswer(round: Round, now: number): PracticeAnswerCommit | undefined {
+  const item = round.items[round.currentIndex];
+  return item ? { ...commitOf(round, item, now), is_draft: !round.revealed[round.currentIndex] } : undefined;
+}
 
 /**
  * Judges an answer to the question shown: the round with its verdict, and what the server is told of it.
  * Gives nothing where no answer is taken.
  */
 export function answerQuestion(round: Round, text: string, now: number, selfAssessed?: boolean) {
-  const { items, currentIndex, questionResults, askedAfter, hidesVerdicts } = round;
+  const { items, currentIndex, questionResults } = round;
   const item = items[currentIndex];
   if (!item || !(isAnswering(round) || isToBeJudgedLate(round))) return null;
-  if (isMultipleChoice(item) && questionResults[currentIndex] && !hidesVerdicts) return null;
+  if (isMultipleChoice(item) && questionResults[currentIndex]) return null;
   const isText = isEssayQuestionItem(item);
   // The learner judges typed text and nothing else.
   if (isText !== (selfAssessed !== undefined)) return null;
   const verdict = judgeAnswer(item, text, selfAssessed);
   if (!verdict) return null;
 
-  const answer = isText ? text.trim() : normalizeAnswer(text);
-  const took = takenBy(round, now);
+  const answered = keepAnswer(round, isText ? text.trim() : normalizeAnswer(text));
   return {
     round: {
-      ...withSignOfLife(keepAnswer(round, answer), now),
+      ...withSignOfLife(answered, now),
       questionResults: { ...questionResults, [currentIndex]: verdict },
-      askedAfter: took,
+      askedAfter: takenBy(round, now),
     },
-    commit: {
-      question_id: item.id,
-      question_index: currentIndex,
-      question_type: item.question_type,
-      selected_answer: answer,
-      time_spent_ms: took - askedAfter,
-      ...(isText && { self_assessed_correct: selfAssessed }),
-    },
+    commit: { ...commitOf(answered, item, now), ...(isText && { self_assessed_correct: selfAssessed }) },
   };
 }
 
-export const draftsOf = ({ selectedAnswers, questionResults, revealed }: Round): Drafts =>
-  Object.fromEntries(
-    Object.entries(selectedAnswers).flatMap(([place, text]) =>
-      text && !questionResults[Number(place)] ? [[place, { text, revealed: revealed[Number(place)] }]] : [],
-    ),
-  );
-
-/** What an earlier visit has left on the device. */
-type Kept = { answers: PracticeAnswerCommit[]; drafts: Drafts };
-
-/** Shows answers that the server doesn't have yet, and drafts where there is no answer. */
-export function withKept(round: Round, { answers, drafts }: Kept): Round {
+/** Shows answers that an earlier visit has left on the device, and that the server doesn't have yet. */
+export function withKept(round: Round, answers: PracticeAnswerCommit[]): Round {
   const selectedAnswers = { ...round.selectedAnswers };
   const questionResults = { ...round.questionResults };
-  const revealed: Round['revealed'] = {};
-  for (const { question_index: place, selected_answer, self_assessed_correct } of answers) {
+  const revealed = { ...round.revealed };
+  for (const { question_index: place, selected_answer, self_assessed_correct, is_draft } of answers) {
     const item = round.items[place];
     // This question isn't loaded yet. Its answer comes with it, from the server.
     if (!item) continue;
     selectedAnswers[place] = selected_answer;
-    questionResults[place] = judgeAnswer(item, selected_answer, self_assessed_correct);
-  }
-  for (const [key, draft] of Object.entries(drafts)) {
-    const place = Number(key);
-    if (questionResults[place]) continue;
-    selectedAnswers[place] = draft?.text;
-    revealed[place] = draft?.revealed;
+    questionResults[place] = is_draft ? undefined : judgeAnswer(item, selected_answer, self_assessed_correct);
+    revealed[place] = !is_draft;
   }
   return { ...round, selectedAnswers, questionResults, revealed };
+}
+
+/** The round once it is handed in: what was ticked or typed is judged where its learner hasn't done so. */
+export function handedIn(round: Round, lastSettledDurationSec: number): Round {
+  const questionResults = { ...round.questionResults };
+  for (const [key, answer = ''] of Object.entries(round.selectedAnswers)) {
+    const item = round.items[Number(key)];
+    if (item) questionResults[Number(key)] ??= judgeAnswer(item, answer, null, true);
+  }
+  return { ...round, questionResults, roundBadge: 'current_submitted', lastSettledDurationSec };
 }
 
 type Practising = Round & { autoNextEnabled: boolean; practiceMode: PracticeMode };
@@ -325,6 +333,7 @@ export function questionState(round: Round, practiceMode: PracticeMode) {
     showEssayReference:
       practiceMode !== 'normal' || (isEssay && Boolean(revealed[currentIndex] || submitted)),
     asksForGrade: isEssay && !result && (explainReviewMode ? isToBeJudgedLate(round) : isAnswering(round)),
+    isPerhapsRight: isPerhapsRight(round),
     reviewSlotUnanswered: explainReviewMode && !result && !(isEssay && answer.trim()),
   };
 }

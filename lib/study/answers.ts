@@ -1,6 +1,13 @@
 /** A typed answer as it is compared: spaces and capitals make no difference. */
 export const normalizeAnswer = (text: string) => text.replace(/\s+/g, '').toLowerCase();
 
+/** A Chinese keyboard writes wide commas. */
+const compared = (text: string) => normalizeAnswer(text).replaceAll('，', ',');
+
+/** Several answers are typed in the order of their gaps, with commas between them. */
+export const isRightAnswer = (typed: string, answers: (string | number)[]) =>
+  compared(typed) === compared(answers.join());
+
 type QuizQuestion = { answer?: string | number | null; options: string[] };
 
 /** Where the right option stands, or -1. An answer is a letter, a place from 0, or the option's own text. */

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ClozeItem } from '@/lib/api/study-items';
-import { beginCloze, countRecords, goOn, isRightAnswer, judgeTyped } from './cloze';
+import { isRightAnswer } from './answers';
+import { beginCloze, countRecords, goOn, judgeTyped } from './cloze';
 
 const cities = ['北京', '上海'];
 test.each<[string, ClozeItem['answers'], boolean]>([

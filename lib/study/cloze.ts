@@ -1,7 +1,7 @@
 import type { ClozeItem } from '@/lib/api/study-items';
 import type { StudyAnswerRecord } from '@/lib/api/study-records';
 import { newName } from '@/lib/shelf';
-import { normalizeAnswer } from './answers';
+import { isRightAnswer } from './answers';
 import { beginClock, type StudyClock, studyTime } from './clock';
 
 /** Sentences with gaps, one after the other. The functions below give the round that follows; none changes one. */
@@ -44,13 +44,6 @@ export function clozeFrom(kept: KeptCloze | null, items: ClozeItem[]): ClozeRoun
 /** The sentence as it stands on the page, where none of its gaps breaks in two. */
 export const sentenceOf = ({ cloze_text, original_text, context }: ClozeItem) =>
   (cloze_text || original_text || context || '').replace(/＿(?=＿)/g, '＿\u2060');
-
-/** A Chinese keyboard writes wide commas. */
-const compared = (text: string) => normalizeAnswer(text).replaceAll('，', ',');
-
-/** Several answers are typed in the order of their gaps, with commas between them. */
-export const isRightAnswer = (typed: string, answers: ClozeItem['answers']) =>
-  compared(typed) === compared(answers.join());
 
 export function judgeTyped(round: ClozeRound): ClozeRound {
   const { items, place, records } = round;

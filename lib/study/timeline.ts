@@ -1,3 +1,4 @@
+import type { RecentPracticeSession } from '@/lib/api/practice-sessions';
 import type { StudyTimelineEntry } from '@/lib/api/study-records';
 import { calendarDiffDays, monthDay, parseBackendTime } from '@/lib/time';
 
@@ -36,6 +37,15 @@ export function secondsText(seconds: number) {
   return rest ? `${minutes} 分 ${rest} 秒` : `${minutes} 分`;
 }
 
+function verdictsOf(round: RecentPracticeSession) {
+  const { practice_mode, is_completed, answered_count, correct_count, wrong_count } = round;
+  const open = answered_count - correct_count - wrong_count;
+  // An exam can keep that to itself until it is handed in.
+  if (open && open === answered_count && !is_completed && practice_mode.startsWith('exam'))
+    return '交卷后显示对错';
+  return `对${correct_count}错${wrong_count}${open ? `待评${open}` : ''}`;
+}
+
 /** What was studied, and how it went. */
 export function summaryOf(entry: StudyTimelineEntry) {
   if (entry.kind === 'study') {
@@ -66,10 +76,7 @@ export function summaryOf(entry: StudyTimelineEntry) {
     details: [
       secondsText(duration_seconds),
       `${round.answered_count}/${round.total_count}题`,
-      // An exam can keep that to itself until it is handed in.
-      round.correct_count + round.wrong_count < round.answered_count
-        ? '交卷后显示对错'
-        : `对${round.correct_count}错${round.wrong_count}`,
+      verdictsOf(entry.data),
       modeText(practice_mode),
       group_id ? `分组${group_id}` : '',
       formatSmartWhen(round.finished_at || round.updated_at || round.created_at),

@@ -128,6 +128,33 @@ test('an exam that shows no answers keeps them to itself until it is handed in, 
   expect(store.rounds.first({ bank_id: id })?.spent).toMatchObject([{ seconds: 20 }]);
 });
 
+test('typed text is an answer without a verdict until its learner judges it', async () => {
+  const { ask, path, items, wrongIds, start, answer, finish, latest, lastFinished } = await learner();
+  store.bankItems.change(items[0]?.id ?? 0, { question_type: 'open_ended' });
+  const round = await start();
+  await answer(round, 0, '还没写完', { is_draft: true });
+  await answer(round, 2, 'A', { is_draft: true });
+  await answer(round, 3, '错', { is_draft: true });
+  await answer(round, 1, 'A', { is_draft: true });
+  expect((await answer(round, 1, '')).body).toMatchObject({
+    answered_count: 3,
+    correct_count: 0,
+    wrong_count: 0,
+  });
+  expect((await latest())?.answer_records[0]).toMatchObject({
+    selected_answer: '还没写完',
+    is_correct: null,
+  });
+  // What can be compared is judged at the end.
+  expect(await finish(round)).toMatchObject({ answered_count: 3, correct_count: 0, wrong_count: 2 });
+  expect(await wrongIds()).toEqual([items[2]?.id, items[3]?.id]);
+  const progress = await ask<GroupProgress[]>(`GET ${path}/practice/group-progress`);
+  expect(progress.body[0]).toMatchObject({ answered_count: 1, correct_count: 0 });
+  const { body } = await answer(round, 0, '还没写完', { self_assessed_correct: true });
+  expect(body).toMatchObject({ answered_count: 3, correct_count: 1, wrong_count: 2 });
+  expect((await lastFinished())?.answer_records[0]).toMatchObject({ is_correct: true });
+});
+
 test('an exam’s clock runs on while nobody is there, from when it was more than looked at', async () => {
   const { start, answer, latest } = await learner();
   const practice_mode = 'exam_0';

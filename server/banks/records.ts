@@ -74,16 +74,19 @@ export type Answer = Stored & {
   item_id: number;
   question_index: number;
   selected_answer: string;
-  is_correct: boolean;
+  /** null as long as nobody has judged it. */
+  is_correct: boolean | null;
+  /** Its learner hasn't confirmed it yet. */
+  is_draft: boolean;
   time_spent_ms: number;
 };
-/** How a learner did on a question the last time, in whichever round. */
+/** How a learner did on a question the last time, in whichever round; null where it was only answered. */
 export type LastVerdict = Stored & {
   user_id: number;
   bank_id: number;
   group_id: number | null;
   item_id: number;
-  is_correct: boolean;
+  is_correct: boolean | null;
 };
 
 export type PaperItem = { id: number; question_bank_item_id: number; section: string; score: number };
@@ -159,7 +162,9 @@ export const bankCollections = ({ collection }: Records) => ({
     updated_at: now,
     finished_at: null,
   }),
-  answers: collection<Answer>('practice_answers', ['round_id', 'item_id', 'is_correct']),
+  answers: collection<Answer>('practice_answers', ['round_id', 'item_id', 'is_correct']).with({
+    is_draft: false,
+  }),
   lastVerdicts: collection<LastVerdict>(
     'last_verdicts',
     ['user_id', 'bank_id', 'group_id', 'is_correct'],

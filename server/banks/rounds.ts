@@ -21,17 +21,16 @@ export function listedRounds(store: Store, rounds: Round[]): Shown<RecentPractic
   const round_id = rounds.map(({ id }) => id);
   const answered = answers.countBy('round_id', { round_id });
   const correct = answers.countBy('round_id', { round_id, is_correct: true });
+  const wrong = answers.countBy('round_id', { round_id, is_correct: false });
   return rounds.map((round) => {
     const { id: session_id, ...shown } = without(round, 'spent', 'user_id');
-    const answered_count = answered.get(session_id) ?? 0;
-    const judged_count = isSecret(store, round) ? 0 : answered_count;
-    const correct_count = judged_count && (correct.get(session_id) ?? 0);
+    const told = (counts: typeof correct) => (isSecret(store, round) ? 0 : (counts.get(session_id) ?? 0));
     return {
       ...shown,
       session_id,
-      answered_count,
-      correct_count,
-      wrong_count: judged_count - correct_count,
+      answered_count: answered.get(session_id) ?? 0,
+      correct_count: told(correct),
+      wrong_count: told(wrong),
     };
   });
 }

@@ -2,7 +2,7 @@ import type { PracticeResumePayload, RecentPracticeSession as Session } from '@/
 import { judgeAnswer } from '@/lib/practice/questions';
 import { LONGEST_PAUSE } from '@/lib/study/pause';
 import { findItems } from '../banks/finding';
-import type { Item, Round } from '../banks/records';
+import type { Answer, Item, Round } from '../banks/records';
 import { isSecret, listedRounds } from '../banks/rounds';
 import { now } from '../clock';
 import type { Context } from '../context';
@@ -42,21 +42,30 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
     };
   }
 
-  function noteVerdict({ id: user_id }: User, { id: item_id, bank_id, group_id }: Item, is_correct: boolean) {
+  type Judged = Answer['is_correct'];
+  function judge(item: Item, answer: string, selfAssessed: Judged | undefined, isHandedIn: boolean): Judged {
+    const verdict = judgeAnswer(item, answer, selfAssessed, isHandedIn);
+    return verdict ? verdict === 'correct' : null;
+  }
+  function noteVerdict({ id: user_id }: User, { id: item_id, bank_id, group_id }: Item, is_correct: Judged) {
     const verdict = { user_id, bank_id, group_id, item_id, is_correct };
     const last = store.lastVerdicts.first({ item_id, user_id });
-    if (last) store.lastVerdicts.change(last.id, verdict);
-    else store.lastVerdicts.add(verdict);
+    if (!last) store.lastVerdicts.add(verdict);
+    else if (is_correct !== null) store.lastVerdicts.change(last.id, verdict);
   }
-  /** Notes all verdicts of an exam, which tells them only once it is handed in. */
-  function noteVerdicts(user: User, { id: round_id }: Round) {
-    const given = store.answers.where({ round_id });
+  /** Judges what its learner hasn't, and notes this, or all verdicts of an exam that has told none before. */
+  function judgeRest(user: User, round: Round) {
+    const wasSecret = isSecret(store, round);
+    const given = store.answers.where({ round_id: round.id });
     const items = new Map(
       store.bankItems.where({ id: given.map(({ item_id }) => item_id) }).map((item) => [item.id, item]),
     );
-    for (const { item_id, is_correct } of given) {
+    for (const { id, item_id, selected_answer, is_correct } of given) {
       const item = items.get(item_id);
-      if (item) noteVerdict(user, item, is_correct);
+      if (!item || (is_correct !== null && !wasSecret)) continue;
+      const judged = is_correct ?? judge(item, selected_answer, null, true);
+      if (judged !== is_correct) store.answers.change(id, { is_correct: judged });
+      noteVerdict(user, item, judged);
     }
   }
 
@@ -72,10 +81,11 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
     const session = shown(round);
     const answer_records = store.answers
       .where({ round_id: session.session_id })
-      .map(({ question_index, selected_answer, is_correct }) => ({
+      .map(({ question_index, selected_answer, is_correct, is_draft }) => ({
         question_index,
         selected_answer,
         is_correct,
+        is_draft,
       }));
     // Nobody stops an exam's clock by leaving, unless they only looked at it.
     const isRunning = session.exam_duration_seconds && !session.finished_at;
@@ -127,7 +137,10 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
       const item = store.bankItems.get(body.id('question_id') ?? 0);
       if (item?.bank_id !== round.bank_id) return gone('题目不存在或已删除');
       const selected_answer = body.typed('selected_answer', LONGEST_ANSWER) ?? '';
-      const is_correct = judgeAnswer(item, selected_answer, body.flag('self_assessed_correct')) === 'correct';
+      const is_draft = (!round.is_completed && body.flag('is_draft')) || false;
+      const is_correct = is_draft
+        ? null
+        : judge(item, selected_answer, body.flag('self_assessed_correct'), round.is_completed);
       const { id: item_id } = item;
 
       return store.together(() => {
@@ -137,13 +150,16 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
           question_index: body.count('question_index') ?? 0,
           selected_answer,
           is_correct,
+          is_draft,
           time_spent_ms: body.count('time_spent_ms') ?? 0,
         };
         const before = store.answers.first({ round_id: round.id, item_id });
-        if (before) store.answers.change(before.id, answer);
-        else store.answers.add(answer);
+        const isGiven = selected_answer.trim() !== '';
+        if (before && isGiven) store.answers.change(before.id, answer);
+        else if (before) store.answers.remove(before.id);
+        else if (isGiven) store.answers.add(answer);
 
-        if (!isSecret(store, round)) noteVerdict(user, item, is_correct);
+        if (is_correct !== null && !isSecret(store, round)) noteVerdict(user, item, is_correct);
         if (!round.finished_at) store.rounds.change(round.id, { updated_at: now() });
         return shown(round);
       });
@@ -159,7 +175,7 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
       const total_count = body.count('total_count') ?? round.total_count;
       const end = { ...progress(round, body), total_count, is_completed, finished_at: now() };
       return store.together(() => {
-        if (is_completed && isSecret(store, round)) noteVerdicts(user, round);
+        if (is_completed) judgeRest(user, round);
         return shown(store.rounds.change(round.id, end) ?? round);
       });
     },

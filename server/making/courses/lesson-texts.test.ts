@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { isRightAnswer } from '@/lib/study/cloze';
+import { isRightAnswer } from '@/lib/study/answers';
 import { checkedDeck } from '../../library/slides';
 import { sent } from '../../sent';
 import { makeCloze } from '../questions/gaps';
