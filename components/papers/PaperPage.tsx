@@ -17,7 +17,7 @@ type Props = { paper: TestPaper; onChanged: (paper: TestPaper) => void };
 export function PaperPage({ paper, onChanged }: Props) {
   const navigation = useNavigation();
   const [isDownloading, setDownloading] = useState(false);
-  const { id: paper_id, title, description, compose_mode, is_being_taken, items = [] } = paper;
+  const { id: paper_id, title, description, compose_mode, is_being_taken, has_result, items = [] } = paper;
   const isDrawn = compose_mode === 'rules';
   const drawing = useBusy(
     async () => {
@@ -29,13 +29,14 @@ export function PaperPage({ paper, onChanged }: Props) {
   const removing = useDeletePaper(paper, () => {
     if (navigation.isFocused()) goBack();
   });
-  function sit() {
+  function open(wanted: 'exam' | 'anew' | 'result') {
     const bank = paper.bank_id || paper.bank_ids?.[0];
     if (!bank) return alert('提示', '该试卷未关联题库，无法在线模考');
     if (!items.length) return alert('提示', '试卷暂无题目');
     // Whoever comes back from it finds no answers here; how far they got comes after them.
-    onChanged({ ...paper, is_being_taken: true });
-    openPath('/question-bank/practice', { id: String(bank), filter: 'exam', paperId: String(paper_id) });
+    if (wanted !== 'result') onChanged({ ...paper, is_being_taken: true });
+    const exam = { id: String(bank), filter: 'exam', paperId: String(paper_id) };
+    openPath('/question-bank/practice', wanted === 'anew' ? { ...exam, anew: '1' } : exam);
   }
   return (
     <Screen
@@ -58,12 +59,19 @@ export function PaperPage({ paper, onChanged }: Props) {
                 {paperFacts(paper, `总分 ${paper.total_score}`)} · {isDrawn ? '规则组卷' : '手动选题'}
               </ThemedText>
               <View style={styles.buttons}>
-                <Button
-                  small
-                  icon="timer-outline"
-                  title={is_being_taken ? '继续模考' : '开始模考'}
-                  onPress={sit}
-                />
+                {has_result && !is_being_taken ? (
+                  <>
+                    <Button small icon="ribbon-outline" title="查看成绩" onPress={() => open('result')} />
+                    <Button small icon="timer-outline" title="再考一次" onPress={() => open('anew')} />
+                  </>
+                ) : (
+                  <Button
+                    small
+                    icon="timer-outline"
+                    title={is_being_taken ? '继续模考' : '开始模考'}
+                    onPress={() => open('exam')}
+                  />
+                )}
                 <Button small icon="download-outline" title="下载试卷" onPress={() => setDownloading(true)} />
                 {isDrawn ? (
                   <Button

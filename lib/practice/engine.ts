@@ -93,8 +93,10 @@ export function createPractice(input: PracticeInput, userId?: number) {
       ({ questions, start } = loaded);
       update({ ...withKept(round, delivery.keptOf(session)), loading: false });
       leaveOutHidden();
+      // A reload still shows what this visit has begun and handed in.
+      if (input.startsAnew && session?.finished_at && session.session_id !== begun?.session_id) startOver();
       // Typed text can still be judged once it is handed in.
-      if (isInProgress() || session) delivery.begin(start, session?.session_id ?? null);
+      else if (isInProgress() || session) delivery.begin(start, session?.session_id ?? null);
       readNear();
     } catch (error) {
       logger.error('[QuestionPractice] 加载失败', error);

@@ -25,6 +25,8 @@ export type PracticeInput = {
   questionType: string;
   questionTypeLabel: string;
   examPaperId: number | null;
+  /** Begins another round where the last one was handed in, and doesn't show that. */
+  startsAnew?: boolean;
 };
 
 type PracticeFilter = {

@@ -123,7 +123,10 @@ test('an exam that shows no answers keeps them to itself until it is handed in, 
   const forTeachers = `GET /question-banks/papers/${paper.test_paper_id}/export?format=txt&mode=teacher`;
   expect([await isBeingTaken(), (await ask(forTeachers)).status]).toEqual([true, 409]);
   expect(await finish(exam, 3600)).toMatchObject({ wrong_count: 1, duration_seconds: 3600 });
-  expect(await isBeingTaken()).toBe(false);
+  expect((await ask<TestPaper>(`GET /question-banks/papers/${paper.test_paper_id}`)).body).toMatchObject({
+    is_being_taken: false,
+    has_result: true,
+  });
   expect(await wrongIds()).toEqual([items[0]?.id]);
   expect(store.rounds.first({ bank_id: id })?.spent).toMatchObject([{ seconds: 20 }]);
 });

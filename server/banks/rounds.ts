@@ -15,6 +15,10 @@ export const isBeingTaken = ({ rounds, answers }: Store, { id, user_id, bank_id 
     .where({ user_id, bank_id, practice_mode: `exam_${id}`, finished_at: null })
     .some((round) => round.duration_seconds > 0 || answers.first({ round_id: round.id }));
 
+/** It was handed in as an exam. */
+export const hasResult = ({ rounds }: Store, { id, user_id, bank_id }: Paper) =>
+  rounds.first({ user_id, bank_id, practice_mode: `exam_${id}`, is_completed: true }) !== undefined;
+
 /** Rounds with what was answered in them. */
 export function listedRounds(store: Store, rounds: Round[]): Shown<RecentPracticeSession>[] {
   const { answers } = store;

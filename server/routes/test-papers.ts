@@ -27,7 +27,7 @@ import {
   withAddresses,
 } from '../banks/questions';
 import type { Bank, Paper, PaperItem } from '../banks/records';
-import { isBeingTaken } from '../banks/rounds';
+import { hasResult, isBeingTaken } from '../banks/rounds';
 import type { Context } from '../context';
 import { gone, refuse } from '../refusal';
 import { FileAnswer } from '../route';
@@ -56,7 +56,12 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
       const question = questions.get(item.question_bank_item_id);
       return { ...item, question: question ? shownItem(question, origin) : null };
     });
-    return { ...listed(paper), items, is_being_taken: isBeingTaken(store, paper) };
+    return {
+      ...listed(paper),
+      items,
+      is_being_taken: isBeingTaken(store, paper),
+      has_result: hasResult(store, paper),
+    };
   }
   const add = (
     user: User,

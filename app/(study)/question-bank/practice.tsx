@@ -28,6 +28,7 @@ export default function QuestionBankPracticePage() {
     questionType: textOf(params.questionType),
     questionTypeLabel: textOf(params.questionTypeLabel),
     examPaperId: textOf(params.filter) === 'exam' ? idOf(params.paperId) : null,
+    startsAnew: textOf(params.anew) === '1',
   };
   const nodeItem = idOf(params.nodeItemId);
   return (
