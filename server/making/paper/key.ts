@@ -31,7 +31,7 @@ const listed = (numbers: number[], answers: string) =>
     .map((answer, place) => `${numbers[place]}. ${answer}`)
     .join('\n')}\n`;
 const MOST_IN_RANGE = 200;
-const written = (key: string[]) =>
+export const written = (key: string[]) =>
   key
     .join('\n')
     .replace(CLOSE_ROW, (printed, row: string, answers: string) => {

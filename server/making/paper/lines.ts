@@ -68,7 +68,9 @@ export const alike = (text: string) =>
       '$1答：',
     )
     .replace(FULL_POINTS, '$1答案$3')
-    .replace(/<\/?(?:details|summary)>/g, '');
+    .replace(/<summary>[^<]*(?:答案|解析)[^<]*<\/summary>\s*/g, '答案：')
+    .replace(/<\/?(?:details|summary)>/g, '')
+    .replace(/<\/?u>/g, '__');
 
 /**
  * What a website prints with every question belongs to none: "标记题目", "获得20.00分中的20.00分", and, below a number, whether

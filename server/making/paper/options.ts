@@ -5,8 +5,8 @@ import { DEMANDS, LETTERS, labelsIn, letterOf, markOf } from './marks';
 /** A way to mark options, and how many make sure that it is one, where they don't begin a line. */
 type Way = { sign: RegExp; least: number; isOther?: boolean; isLine?: boolean; isBelowGap?: boolean };
 const TICKED = String.raw`(?:(?<=^|\s\s)√\s?|√)?`;
-/** "A篇 1-2 BC", "Passage A: 21. B", and letters that are only named: "marked A), B), C) and D)" */
-const NO_OPTION = String.raw`(?!\s?[篇组卷](?:\s|$|答案|[:：])|\s*(?:\d{1,3}\s*[-–—~～]\s*\d{1,3}\s|\d{1,3}\s*[.．、:：)）—-]+)\s*[A-O√×]+(?![A-Za-z])|\s*[,，]\s*[(（[【]?[B-O]\s?[.．、)）\]】])`;
+/** "A篇 1-2 BC", "Passage A: 21. B", and letters that are only named: "marked A), B), C) and D)", "A、B、C、D四个选项" */
+const NO_OPTION = String.raw`(?!\s?[篇组卷](?:\s|$|答案|[:：])|\s*(?:\d{1,3}\s*[-–—~～]\s*\d{1,3}\s|\d{1,3}\s*[.．、:：)）—-]+)\s*[A-O√×]+(?![A-Za-z])|\s*[,，]\s*[(（[【]?[B-O]\s?[.．、)）\]】]|[B-O]\s?、\s?[C-O])`;
 const signed = (sign: string) => new RegExp(TICKED + sign + NO_OPTION, 'gu');
 const WAYS: Way[] = [
   // "(A)", "A.", and "A" before a space or a character

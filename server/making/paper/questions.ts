@@ -24,12 +24,12 @@ export type Asked = {
 };
 
 /** "（6～8题共用备选答案）", "完成【1】～【2】题" */
-const SHARED_BY = new RegExp(
+export const SHARED_BY = new RegExp(
   `(${NUMERAL})\\s*[.．)）】\\]]?\\s*[-~～–—至到、和]\\s*第?\\s*[(（【[]?(${NUMERAL})\\s*[.．)）】\\]]?\\s*(?:小?题(?!均?[为是]?${KIND}|每)|(?<=^[(（【[][^)）】]*)[)）】\\]])`,
 );
 const OF_TEXTS = /阅读|材料|资料|短文|完形|案例|病例|共用|选项组|reading|cloze|passage/i;
 /** What says only that there is a text, or options. */
-const INTRODUCES =
+export const INTRODUCES =
   /^Directions\b.*$|[(（][^()（）]*共用[^()（）]*[)）]|[^。！？!?\n]{0,200}(?:(?:共|回答|完成).{0,12}题|选出)[^。\n]*(?:。|$)|^(?:Passage\s*)?[(（【[]?[\dA-Z][)）】\]]?$/gim;
 const LEAST_TEXT = 30;
 

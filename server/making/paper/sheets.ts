@@ -58,7 +58,7 @@ function isTitle(pieces: Piece[], at: number, usual?: string) {
 }
 
 /** "单元测验（二）" */
-const setOf = (name = '') => /[(（]([一二三四五六七八九十\dA-D]+)卷?[)）]/.exec(name)?.[1];
+export const setOf = (name = '') => /[(（]([一二三四五六七八九十\dA-D]+)卷?[)）]/.exec(name)?.[1];
 
 /** The questions of a text with their keys. */
 export function sheetsIn(lines: Line[], pieces: Piece[]): Sheet[] {

@@ -1,6 +1,6 @@
 import { rolesIn } from '../../../learnt/roles';
 import { alike } from '../lines';
-import { looksOf, ROLES, secondLooks } from './looks';
+import { type Look, looksOf, ROLES, secondLooks } from './looks';
 import { type Piece, piecesOf } from './pieces';
 
 /** A stretch of a paper that plays one role; a small letter where it goes on with something earlier. */
@@ -14,7 +14,7 @@ export const PAPERS = {
   file: 'server/making/paper/learnt/learnt.txt',
 };
 
-function partsOf(pieces: Piece[], roles: string[]): Part[] {
+export function partsOf(pieces: Piece[], roles: string[]): Part[] {
   const parts: Part[] = [];
   for (const [at, { text, isFirst }] of pieces.entries()) {
     const role = roles[at] ?? '';
@@ -25,11 +25,48 @@ function partsOf(pieces: Piece[], roles: string[]): Part[] {
   return parts;
 }
 
+/** What is counted together plays one role: a single option that looks like a heading is an option, too. */
+function asTheirLists(looks: Look[], roles: string[]) {
+  const lists = new Map<string, number[][]>();
+  for (const [at, { count, isFirst }] of looks.entries()) {
+    if (!count || (count.kind !== 'A' && !isFirst)) continue;
+    const own = lists.get(count.kind) ?? [];
+    lists.set(count.kind, own);
+    const last = own.at(-1);
+    if (last && count.number === (looks[last.at(-1) ?? 0]?.count?.number ?? 0) + 1) last.push(at);
+    else if (count.number === 1 || count.kind !== 'A') own.push([at]);
+  }
+  const done = [...roles];
+  // Options begin with the first.
+  let isBegun = false;
+  for (const [at, { count }] of looks.entries()) {
+    const role = done[at] ?? '';
+    if (/[QT]/.test(role)) isBegun = false;
+    if (role === 'O' && !isBegun && count?.kind === 'A' && count.number > 1 && !looks[at]?.isFirst)
+      done[at] = (done[at - 1] ?? 'x').toLowerCase();
+    else if (role === 'O') isBegun = true;
+  }
+  for (const list of [...lists.values()].flat()) {
+    const usual = ['Q', 'O', 'K'].find(
+      (role) => 2 * list.filter((at) => roles[at] === role).length > list.length,
+    );
+    for (const at of usual && list.length > 2 ? list : []) {
+      const old = (roles[at] ?? '').toLowerCase();
+      if (roles[at] === usual || !usual) continue;
+      done[at] = usual;
+      for (let next = at + 1; roles[next] === old; next++) done[next] = usual.toLowerCase();
+    }
+  }
+  return done;
+}
+
 /**
  * The parts of a paper, as whoever has seen many of them takes them: at first sight, and once more when it is clear how this
  * one is printed.
  */
-export function partsIn(text: string): Part[] {
+export function partsIn(text: string, favoured?: Record<string, number>): Part[] {
   const pieces = piecesOf(alike(text));
-  return partsOf(pieces, rolesIn(looksOf(pieces), PAPERS));
+  const looks = looksOf(pieces);
+  const roles = rolesIn(looks, PAPERS, favoured);
+  return partsOf(pieces, asTheirLists(looks, roles));
 }
