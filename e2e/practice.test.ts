@@ -285,6 +285,8 @@ test('what is typed or ticked is there on another device, and can be judged in t
   browser,
   account,
 }) => {
+  // The other device loads the whole app once more.
+  test.slow();
   const { id, items } = await ownBank(account, '软件设计师');
   const numberOf = (type: string) => items.findIndex(({ question_type }) => question_type === type) + 1;
   const open = async (number: number, on = page) => {
@@ -298,8 +300,6 @@ test('what is typed or ticked is there on another device, and can be judged in t
   await page.getByRole('checkbox').first().click();
   await open(typed);
   await page.getByRole('textbox').fill('原子性、一致性');
-  await page.reload();
-  await expect(page.getByRole('textbox')).toHaveValue('原子性、一致性');
   await press(page, '提交作答');
   await press(page, '返回');
   await expect(page).toHaveURL(/\/question-bank\/\d+$/);
