@@ -1,5 +1,5 @@
 import { titlesBelow } from '../headings';
-import { written } from '../key';
+import { eachOf } from '../key';
 import { plain } from '../lines';
 import { LETTERS, labelsIn, letterOf, markOf, numberIn } from '../marks';
 import { type Asked, INTRODUCES, SHARED_BY } from '../questions';
@@ -30,64 +30,7 @@ function choiceIn(answer: string) {
   return at > 0 && at < 16 ? answer.slice(at) : answer;
 }
 
-const SIGN = /^[^\p{L}\d√×]*(?:[A-O](?:[\s、,，]*[A-O])*|[√×对错])[^\p{L}\d]*$/u;
-/** "BAD" or "A、C、E" below several questions answers each of them; "ABD" may be the answer to the last. */
-function eachOf(words: string, count: number) {
-  const signs = words.match(/[A-O√×对错]/g) ?? [];
-  const isMixed = /[\s,，、;；]/.test(words) || signs.some((sign, at) => sign <= (signs[at - 1] ?? ''));
-  const areSingle = isMixed && /^[A-O√×对错\s,，、;；]+$/.test(words) && signs.length === count;
-  const all = areSingle ? signs : words.split(/[\s,，、;；]+/);
-  return count > 1 && all.length === count && all.every((one) => SIGN.test(one)) ? all : [];
-}
-
-/** "1. B", "问2=③", "5.（1）郡县制" */
-const ENTRY =
-  /^[^\p{N}\n]{0,6}?(\d{1,3}|[①-⑳]|[一二三四五六七八九十]{1,3}(?=[、.．]))\s*[)）】\]题]?\s*(?:[.．、:：=＝)）]|[—–-]+)*\s*/u;
-function entryOf(text: string) {
-  const [mark = '', numeral] = ENTRY.exec(text) ?? [];
-  return numeral && mark.length < text.length
-    ? { number: numberIn(numeral), text: text.slice(mark.length).trim() }
-    : { number: 0, text: text.trim() };
-}
-
-/** What a key tells to each question, in the order that both have. */
-function answersIn(key: string[], asked: Asked[]): string[] {
-  const lines = written(key).split('\n');
-  const entries = lines.filter((line) => line.trim()).map(entryOf);
-  const answers: string[] = [];
-  let place = -1;
-  for (const { number, text } of entries) {
-    const next = (own: number) => asked.findIndex((one, at) => one.number === own && at > place);
-    const at = number ? next(number) : -1;
-    // "5.（1）…" where only the small questions are asked
-    const inner = number && at < 0 ? entryOf(text) : { number: 0, text: '' };
-    const innerAt = inner.number ? next(inner.number) : -1;
-    if (!number && place >= 0) answers[place] += `\n${text}`;
-    if (at < 0 && innerAt < 0) continue;
-    place = Math.max(at, innerAt);
-    answers[place] = at < 0 ? inner.text : text;
-  }
-  if (entries.some(({ number }) => number)) return answers;
-  const texts = entries.map(({ text }) => text);
-  const ways = [
-    texts,
-    ...texts.map((text) => eachOf(text, asked.length)),
-    texts.join('').match(/[A-O√×对错]/g),
-  ];
-  return ways.find((way) => way?.length === asked.length) ?? [];
-}
-/** A key of which much fits no option is another's, or has slipped. */
-const MOST_ODD = 4;
-function answerFrom(key: string[], asked: Asked[]) {
-  const answers = answersIn(key, asked);
-  const odd = asked.filter(({ options }, at) => {
-    const [sign = ''] = /^[A-O]+(?![A-Za-z])/.exec(answers[at] ?? '') ?? [];
-    return options.length && [...sign].some((letter) => !options.some(({ label }) => label === letter));
-  });
-  if (MOST_ODD * odd.length > asked.length) return;
-  for (const [at, one] of asked.entries()) if (answers[at]) one.answers.push(answers[at]);
-}
-
+const isPoint = (text: string) => Boolean(markOf(text.trim())?.shape.startsWith('('));
 /**
  * Whatever else a part was taken for: what stands on a line behind "答案：" is the answer, and what stands between "回答1～5题"
  * and the first of them is what they are about.
@@ -95,9 +38,11 @@ function answerFrom(key: string[], asked: Asked[]) {
 function joined(parts: Part[]) {
   const done: Part[] = [];
   let isAbout = false;
-  for (const part of parts) {
+  for (const [at, part] of parts.entries()) {
     const last = done.at(-1);
-    if (part.role === 'Q' && !part.text.replace(INTRODUCES, '').trim()) isAbout = true;
+    const next = parts.slice(at + 1).find(({ role }) => role !== 'q');
+    const hasPoints = next?.role === 'Q' && isPoint(next.text) && !isPoint(part.text);
+    if (part.role === 'Q' && (hasPoints || !part.text.replace(INTRODUCES, '').trim())) isAbout = true;
     else if (/[QO]/.test(part.role)) isAbout = false;
     else if (/[HT]/.test(part.role) && SHARED_BY.test(part.text)) isAbout = true;
     if (last?.role === 'A' && !part.isFirst && /[qAOoR]/.test(part.role) && labelsIn(last.text).length)
@@ -108,13 +53,32 @@ function joined(parts: Part[]) {
   return done;
 }
 
-type Shared = Pick<Asked, 'text' | 'options'> & { until: number };
-const nothing = (): Shared => ({ text: '', options: [], until: Number.POSITIVE_INFINITY });
+type Shared = Pick<Asked, 'text' | 'options'> & { number: number; until: number };
+const nothing = (): Shared => ({ number: 0, text: '', options: [], until: Number.POSITIVE_INFINITY });
+
+/** "（1）…（2）…" below "5. 阅读材料" are one question to a key. */
+function together(asked: Asked[], below: Map<Asked, Shared>) {
+  const done: Asked[] = [];
+  for (const one of asked) {
+    const shared = below.get(one);
+    const last = done.at(-1);
+    const stem = `（${one.number}）${one.stem}`;
+    if (!shared) done.push(one);
+    else if (last && below.get(last) === shared) last.stem += `\n${stem}`;
+    else {
+      const whole = { ...one, number: shared.number, stem };
+      below.set(whole, shared);
+      done.push(whole);
+    }
+  }
+  return done;
+}
 
 /** The questions of a paper with their answers, as its parts have it. */
 export function sheetsOf(printed: Part[]): Sheet[] {
   const parts = joined(printed);
-  const asked: Asked[] = [];
+  let asked: Asked[] = [];
+  const sheets: Sheet[] = [{ asked, key: [] }];
   const set = setOf(parts[0]?.text);
   let titles: string[] = [];
   let shared = nothing();
@@ -124,25 +88,26 @@ export function sheetsOf(printed: Part[]): Sheet[] {
   let open: Asked[] = [];
   /** Answers that stand in front of their question. */
   let ahead: string[] = [];
+  const below = new Map<Asked, Shared>();
   let isAbove = false;
-  const key = { lines: [] as string[], isOpen: false, isOther: false, isAhead: false, from: 0 };
+  let isKey = false;
+  let isOther = false;
   const endKey = () => {
-    key.isOpen = false;
-    if (!key.lines.length || key.isAhead) return;
-    answerFrom(key.lines.splice(0), asked.slice(key.from));
-    key.from = asked.length;
+    if (isKey && asked.length) {
+      asked = [];
+      sheets.push({ asked, key: [] });
+    }
+    isKey = false;
   };
   for (const [at, { role, text, isFirst }] of parts.entries()) {
     const words = unstressed(text).trim();
     const next = parts[at + 1];
-    if (role === 'H') key.isOther = Boolean(set && setOf(text) && set !== setOf(text));
-    if (role === 'K') {
-      key.isAhead ||= !asked.length;
-      key.isOpen = true;
-      if (!key.isOther) key.lines.push(words);
-    } else if (key.isOpen && /[Aaoqk]/.test(role)) {
-      key.lines.push(`${key.lines.pop() ?? ''}${isFirst ? '\n' : ''}${text}`);
-    } else if (key.isOpen && /[EHX]/.test(role)) continue;
+    const { key } = sheets.at(-1) as Sheet;
+    if (role === 'H') isOther = Boolean(set && setOf(text) && set !== setOf(text));
+    isKey ||= role === 'K';
+    if (isKey && /[KHA]/.test(role) && !isOther) key.push(words.replace(/\n[|\s:-]+(?=\n)/g, ''));
+    else if (isKey && /[kaoq]/.test(role)) key.push(`${key.pop() ?? ''}${isFirst ? '\n' : ''}${text}`);
+    else if (isKey && /[KHAEX]/.test(role)) continue;
     else if (role === 'H') {
       titles = titlesBelow(titles, words);
       [shared, open, one] = [nothing(), [], undefined];
@@ -151,6 +116,7 @@ export function sheetsOf(printed: Part[]): Sheet[] {
       if (one) shared = nothing();
       const [, , to] = SHARED_BY.exec(words) ?? [];
       if (to) shared.until = numberIn(to);
+      shared.number ||= markOf(words)?.number || 0;
       const own = words.replace(INTRODUCES, '').replace(RANGE, '').trim();
       shared.text = `${shared.text}\n${own}`.trim();
       [open, one] = [[], undefined];
@@ -172,6 +138,7 @@ export function sheetsOf(printed: Part[]): Sheet[] {
         asides: [],
       };
       ahead = [];
+      if (shared.number && mark?.shape.startsWith('(')) below.set(one, shared);
       asked.push(one);
       open.push(one);
     } else if (role === 'O') {
@@ -191,7 +158,7 @@ export function sheetsOf(printed: Part[]): Sheet[] {
       const answer = told(text);
       const each = eachOf(answer, open.length);
       const isWithin = !isFirst && next?.role === 'q' && /[Qq]/.test(parts[at - 1]?.role ?? '');
-      isAbove ||= !asked.length && isFirst;
+      isAbove ||= !asked.length && isFirst && sheets.length < 2;
       if (!one || (isFirst && next?.role === 'Q' && !next.isFirst)) ahead.push(answer);
       else if (isWithin && !labelsIn(text).length) {
         one.answers = [[...one.answers, answer.replace(/^[（(]|[）)]$/g, '')].join('；')];
@@ -205,14 +172,13 @@ export function sheetsOf(printed: Part[]): Sheet[] {
     else if (role === 'q') one.stem += (isFirst ? '\n' : '') + text;
     else if (role === 'E') one.explanations.push(told(text));
   }
-  key.isAhead = false;
-  endKey();
   // Where the first answer stands above all questions, and none below the last, it isn't sure which is whose.
-  const isShifted = isAbove && !asked.at(-1)?.answers.length;
-  for (const one of asked) {
+  const all = sheets.flatMap((sheet) => sheet.asked);
+  const isShifted = isAbove && !all.at(-1)?.answers.length;
+  for (const one of all) {
     if (one.marked.length === one.options.length) one.marked = '';
     const answers = isShifted ? [] : one.answers;
     one.answers = answers.map(one.options.length ? choiceIn : (own) => own.replace(/^A\s*[:：.．]\s*/, ''));
   }
-  return [{ asked, key: [] }];
+  return sheets.map(({ asked, key }) => ({ asked: key.length ? together(asked, below) : asked, key }));
 }
