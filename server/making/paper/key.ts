@@ -57,8 +57,10 @@ type Chapter = { titles: string[]; asked: Asked[] };
 /** The chapters whose heading says the same as this one of the key; those in which it stands come first. */
 function below(heading: string, scope: Chapter[], all: Chapter[]) {
   const sign = ORDINAL.exec(heading)?.[0];
+  // "单选：CBDA"
+  const name = heading.replace(/\s*[:：].*/, '');
   const isAlike = ({ titles }: Chapter) =>
-    titles.some((title) => (sign ? ORDINAL.exec(title)?.[0] === sign : title.startsWith(heading)));
+    titles.some((title) => (sign ? ORDINAL.exec(title)?.[0] === sign : name && title.includes(name)));
   const within = scope.filter(isAlike);
   return within.length || scope === all ? within : all.filter(isAlike);
 }
@@ -67,7 +69,7 @@ function below(heading: string, scope: Chapter[], all: Chapter[]) {
 const COUNT =
   /(?<=^|[\s;；,，、。:：|)）A-O√×对错]|[IVXⅠ-Ⅻ][.．])([(（【[]?)(?:第|题目?)?(\d{1,3}|[①-⑳])(?![\d%℃])([)）】\]题]?)\s*([.．、:：]|[—–=-]+)?\s*/gm;
 const CHOICE = /^(?:[(（【[]?答案[】\]:：\s]*)?[(（【[]?\s*([A-O](?:[\s,，、]*[A-O])*)(?![A-Za-z₀-₉])/;
-const JUDGED = new RegExp(`^[(（【[]?\\s*(?![A-EG-S])${SIGNED}(?!\\d)`);
+const JUDGED = new RegExp(`^[(（【[]?\\s*(?![A-EG-S])${SIGNED}(?!\\s*[\\d(（])`);
 const LABELLED = /^[【[(（]?(?:参考)?(?:答案|解析|详解|答)/;
 
 type Entry = {

@@ -201,7 +201,8 @@ export function paperIn(printed: string): Paper {
   const learnt = LEANINGS.map((leaning) => readPaper(sheetsOf(partsIn(text, leaning)), text, rest));
   // What leaves most questions open has misunderstood them.
   const whole = learnt.filter(({ questions, open }) => questions.length >= open.length);
-  return [byRule, ...whole].reduce((best, one) => (soundness(one) > soundness(best) ? one : best));
+  const best = [byRule, ...whole].reduce((best, one) => (soundness(one) > soundness(best) ? one : best));
+  return { ...best, questions: best.questions.filter(isSound) };
 }
 /** Answers are overlooked more easily than anything else. */
 const LEANINGS: Record<string, number>[] = [{}, { A: 30 }];
@@ -212,7 +213,9 @@ export function soundness({ questions, open, isLoose }: Paper) {
   return sound - (questions.length - sound) - open.length / 2 - (isLoose ? 0.5 : 0);
 }
 
-const LEFT = /答案|解析[】\]:：]|(?:^|[\s(（])[A-H]\s*[.．、)）]\s*\S/m;
+/** "答案：", "（A）北京", "A北京B上海C广州", but not "P(A)=0.5" */
+const LEFT =
+  /(?:答案|解析)[】\]:：]|(?:^|\s|(?<![A-Za-z])[(（])[A-H]\s*[.．、)）]\s*[^\sA-Z]|(?<![A-Za-z])A\s?[\d\p{Script=Han}《“].{0,60}?(?<![A-Za-z])B\s?[\d\p{Script=Han}《“].{0,60}?(?<![A-Za-z])C\s?[\d\p{Script=Han}《“]/mu;
 /** A question with all its options, one of them its answer, and nothing of another in it. */
 function isSound({ question, options, answer }: Printed) {
   const texts = options.map(({ text }) => text ?? '');

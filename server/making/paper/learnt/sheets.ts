@@ -21,8 +21,8 @@ function told(text: string) {
     .replace(/^(?:[→⇒➜▶]|👉)+\s*/u, '');
   const [label] = labelsIn(words);
   if (!label || /[\p{L}\p{N}]/u.test(words.slice(0, label.from))) return words;
-  const own = words.slice(label.to);
-  return (/^[(（]/.test(words) ? own.replace(/[)）]$/, '') : own).trim();
+  const own = words.slice(label.to).trim();
+  return /^[^(（]*[)）]$/.test(own) ? own.slice(0, -1) : own;
 }
 /** "展开解答 正确选项：C" */
 function choiceIn(answer: string) {
@@ -41,13 +41,15 @@ function joined(parts: Part[]) {
   for (const [at, part] of parts.entries()) {
     const last = done.at(-1);
     const next = parts.slice(at + 1).find(({ role }) => role !== 'q');
+    const line = `${part.isFirst ? '' : parts[at - 1]?.text.split('\n').at(-1)}${part.text}`;
     const hasPoints = next?.role === 'Q' && isPoint(next.text) && !isPoint(part.text);
     if (part.role === 'Q' && (hasPoints || !part.text.replace(INTRODUCES, '').trim())) isAbout = true;
     else if (/[QO]/.test(part.role)) isAbout = false;
     else if (/[HT]/.test(part.role) && SHARED_BY.test(part.text)) isAbout = true;
     if (last?.role === 'A' && !part.isFirst && /[qAOoR]/.test(part.role) && labelsIn(last.text).length)
       last.text += part.text;
-    else if (!/[OA]/.test(part.role) || SAYS.test(part.text))
+    // "**" says nothing, and "我的答案：B" nothing for sure.
+    else if (!/[OA]/.test(part.role) || (SAYS.test(part.text) && labelsIn(line).at(-1)?.field !== 'chosen'))
       done.push({ ...part, role: isAbout ? 'T' : part.role });
   }
   return done;
@@ -106,7 +108,8 @@ export function sheetsOf(printed: Part[]): Sheet[] {
     if (role === 'H') isOther = Boolean(set && setOf(text) && set !== setOf(text));
     isKey ||= role === 'K';
     if (isKey && /[KHA]/.test(role) && !isOther) key.push(words.replace(/\n[|\s:-]+(?=\n)/g, ''));
-    else if (isKey && /[kaoq]/.test(role)) key.push(`${key.pop() ?? ''}${isFirst ? '\n' : ''}${text}`);
+    else if (isKey && (/[kaoq]/.test(role) || (role === 'E' && /^\W*\d+\W*$/.test(key.at(-1) ?? ''))))
+      key.push(`${key.pop() ?? ''}${isFirst ? '\n' : ''}${text}`);
     else if (isKey && /[KHAEX]/.test(role)) continue;
     else if (role === 'H') {
       titles = titlesBelow(titles, words);
@@ -157,6 +160,8 @@ export function sheetsOf(printed: Part[]): Sheet[] {
     } else if (role === 'A') {
       const answer = told(text);
       const each = eachOf(answer, open.length);
+      // "（答案：上海）"
+      if (one && labelsIn(text).length) one.stem = one.stem.replace(/\s*[(（【[]\s*$/, '');
       const isWithin = !isFirst && next?.role === 'q' && /[Qq]/.test(parts[at - 1]?.role ?? '');
       isAbove ||= !asked.length && isFirst && sheets.length < 2;
       if (!one || (isFirst && next?.role === 'Q' && !next.isFirst)) ahead.push(answer);
