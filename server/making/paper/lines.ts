@@ -72,13 +72,15 @@ export const alike = (text: string) =>
     .replace(/<\/?(?:details|summary)>/g, '')
     .replace(/<\/?u>/g, '__');
 
+/** What stands in front of all lines tells nothing of any. */
+export const unquoted = (text: string) =>
+  /^(?!\s*(?:>|$))/m.test(text) ? text : text.replace(/^\s*>[^\S\n]?/gm, '');
+
 /**
  * What a website prints with every question belongs to none: "标记题目", "获得20.00分中的20.00分", and, below a number, whether
  * somebody was right.
  */
-export function withoutFurniture(printed: string) {
-  // What stands in front of all lines tells nothing of any.
-  const text = /^(?!\s*(?:>|$))/m.test(printed) ? printed : printed.replace(/^\s*>[^\S\n]?/gm, '');
+export function withoutFurniture(text: string) {
   const lines = text.split('\n').map((line) => line.split('\t'));
   const shapeOf = (cell = '') => cell.trim().replace(/\d+/g, '0');
   const times = countsOf(lines.map((cells) => shapeOf(cells.at(-1))));

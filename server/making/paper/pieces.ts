@@ -1,7 +1,6 @@
 import { type Line, plain } from './lines';
 import { type Field, labelsIn, type Mark, markOf } from './marks';
 import { optionsIn, RIGHT, type Sign, withLetters } from './options';
-import { labelPointed } from './pointers';
 
 /** Part of a line: words, an option, or what stands behind a label. */
 export type Piece = {
@@ -19,7 +18,6 @@ export type Piece = {
 /** The lines in pieces: each option and each labelled answer by itself. */
 export function piecesOf(lines: Line[]): Piece[] {
   withLetters(lines);
-  labelPointed(lines);
   const labels = lines.map(({ text }) => labelsIn(text));
   const ends = lines.map(({ text }, place) => labels[place]?.[0]?.from ?? text.length);
   const options = optionsIn(lines, ends);

@@ -136,23 +136,6 @@ function questionOf(block: Piece[], number: number, isLoose: boolean, widest: nu
   };
 }
 
-/**
- * Where the first answer stands above the first question, and none below the last, each answers the question below it, if
- * empty lines tell so; otherwise a question may have been lost, and none is sure.
- */
-function answersToTheirs(lead: Piece[], blocks: Piece[][]) {
-  const answerIn = (own: Piece[]) => own.findIndex(({ field, isFirst }) => isFirst && field === 'answer');
-  if (answerIn(lead) < 0 || answerIn(blocks.at(-1) ?? lead) >= 0) return;
-  const own = [lead, ...blocks].map((pieces) => {
-    const from = answerIn(pieces);
-    return from < 0 ? [] : pieces.splice(from);
-  });
-  const areAbove = blocks.every(
-    (block, at) => !block[0]?.line.isApart && own[at]?.[0]?.line.isApart !== false,
-  );
-  for (const [at, block] of areAbove ? blocks.entries() : []) block.push(...(own[at] ?? []));
-}
-
 const used = (pieces: Piece[]) => {
   for (const { line } of pieces) line.isUsed = true;
   return pieces;
@@ -190,7 +173,8 @@ export function questionsBelow(titles: string[], pieces: Piece[], above?: number
 
   let between = asked.length ? [] : pieces.slice(0, starts[0]?.at);
   const blocks = starts.map(({ at }, place) => pieces.slice(at, starts[place + 1]?.at));
-  answersToTheirs(between, blocks);
+  // Answers above their questions aren't surely theirs.
+  const areAbove = between.some(({ field }) => field === 'answer');
   const bank = bankBelow(blocks);
   // Where most answers have paragraphs, all that stands apart below them belongs to them.
   const isLong = (own: Piece[]) =>
@@ -208,6 +192,7 @@ export function questionsBelow(titles: string[], pieces: Piece[], above?: number
     used(own.slice(0, end));
     between = own.slice(end);
     const options = [question.options, bank, shared?.options ?? []].find(({ length }) => length) ?? [];
+    if (areAbove) question.answers = [];
     asked.push({ ...question, options, titles, number, before, text: shared?.text ?? '' });
   }
   return asked;

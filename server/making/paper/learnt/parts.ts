@@ -4,7 +4,7 @@ import { type Look, looksOf, ROLES, secondLooks } from './looks';
 import { type Piece, piecesOf } from './pieces';
 
 /** A stretch of a paper that plays one role; a small letter where it goes on with something earlier. */
-export type Part = { role: string; text: string; isFirst: boolean };
+export type Part = Pick<Piece, 'text' | 'isFirst' | 'isApart'> & { role: string };
 
 export const PAPERS = {
   roles: ROLES,
@@ -16,11 +16,11 @@ export const PAPERS = {
 
 export function partsOf(pieces: Piece[], roles: string[]): Part[] {
   const parts: Part[] = [];
-  for (const [at, { text, isFirst }] of pieces.entries()) {
+  for (const [at, { text, isFirst, isApart }] of pieces.entries()) {
     const role = roles[at] ?? '';
     const last = parts.at(-1);
     if (last && role === last.role.toLowerCase()) last.text += (isFirst ? '\n' : '') + text;
-    else parts.push({ role, text, isFirst });
+    else parts.push({ role, text, isFirst, isApart });
   }
   return parts;
 }

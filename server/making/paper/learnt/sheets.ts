@@ -14,11 +14,11 @@ const SAYS = /[\p{L}\p{N}√×/]/u;
 /** "**北京**", "__北京__" */
 const unstressed = (text: string) => plain(text).replace(/\*\*|(?<!_)__(?=[^_\s])|(?<=[^_\s])__(?!_)/g, '');
 
+/** "> B", "👉 B" */
+const POINTER = /^\s*(?:>|=+>|-+>|[→⇒➜▶]|👉)+\s*/u;
 /** What stands behind "答案：", "【解析】" or an arrow, also in brackets, if that begins the text. */
 function told(text: string) {
-  const words = unstressed(text)
-    .trim()
-    .replace(/^(?:[→⇒➜▶]|👉)+\s*/u, '');
+  const words = unstressed(text).replace(POINTER, '').trim();
   const [label] = labelsIn(words);
   if (!label || /[\p{L}\p{N}]/u.test(words.slice(0, label.from))) return words;
   const own = words.slice(label.to).trim();
@@ -46,11 +46,14 @@ function joined(parts: Part[]) {
     if (part.role === 'Q' && (hasPoints || !part.text.replace(INTRODUCES, '').trim())) isAbout = true;
     else if (/[QO]/.test(part.role)) isAbout = false;
     else if (/[HT]/.test(part.role) && SHARED_BY.test(part.text)) isAbout = true;
-    if (last?.role === 'A' && !part.isFirst && /[qAOoR]/.test(part.role) && labelsIn(last.text).length)
-      last.text += part.text;
+    const isLabelled = last?.role === 'A' && !part.isFirst && labelsIn(last.text).length;
+    if (last && isLabelled && (/[qAOoR]/.test(part.role) || !told(last.text))) last.text += part.text;
     // "**" says nothing, and "我的答案：B" nothing for sure.
     else if (!/[OA]/.test(part.role) || (SAYS.test(part.text) && labelsIn(line).at(-1)?.field !== 'chosen'))
-      done.push({ ...part, role: isAbout ? 'T' : part.role });
+      done.push({
+        ...part,
+        role: isAbout ? 'T' : POINTER.test(part.text) && part.role === 'O' ? 'A' : part.role,
+      });
   }
   return done;
 }
@@ -101,7 +104,7 @@ export function sheetsOf(printed: Part[]): Sheet[] {
     }
     isKey = false;
   };
-  for (const [at, { role, text, isFirst }] of parts.entries()) {
+  for (const [at, { role, text, isFirst, isApart }] of parts.entries()) {
     const words = unstressed(text).trim();
     const next = parts[at + 1];
     const { key } = sheets.at(-1) as Sheet;
@@ -125,7 +128,7 @@ export function sheetsOf(printed: Part[]): Sheet[] {
       [open, one] = [[], undefined];
     } else if (role === 'Q') {
       endKey();
-      const mark = markOf(words);
+      const mark = markOf(words.replace(/^(\D{0,8}\d{1,3}\D{0,2})\n/, '$1. '));
       const number = mark?.number || (asked.at(-1)?.number ?? 0) + 1;
       if (number > shared.until) shared = nothing();
       one = {
@@ -164,7 +167,8 @@ export function sheetsOf(printed: Part[]): Sheet[] {
       if (one && labelsIn(text).length) one.stem = one.stem.replace(/\s*[(（【[]\s*$/, '');
       const isWithin = !isFirst && next?.role === 'q' && /[Qq]/.test(parts[at - 1]?.role ?? '');
       isAbove ||= !asked.length && isFirst && sheets.length < 2;
-      if (!one || (isFirst && next?.role === 'Q' && !next.isFirst)) ahead.push(answer);
+      if (!one || (isAbove && isApart) || (isFirst && next?.role === 'Q' && !next.isFirst))
+        ahead.push(answer);
       else if (isWithin && !labelsIn(text).length) {
         one.answers = [[...one.answers, answer.replace(/^[（(]|[）)]$/g, '')].join('；')];
         if (!/[(（【[_]\s*$/.test(one.stem)) one.stem += '____';
