@@ -7,7 +7,7 @@ import { type Sheet, setOf } from '../sheets';
 import type { Part } from './parts';
 
 const OPTION =
-  /^[\s*>○◯●□☐•·▪-]*(?:选项\s*|\[ ?\]\s*)?(√|\[[xX√]\])?\s*[*\u2060]*(?:[(（【[]?\s*((?:[A-Oa-o](?![A-Za-z])|[①-⑧甲乙丙丁戊]|[1-8](?!\d)))\s*[)）】\]]?\s*[.．、:：]?)?\s*/;
+  /^[\s*>○◯●□☐•·▪-]*(?:选项\s*|\[ ?\]\s*)?(√|\[[xX√]\])?\s*[*\u2060]*(?:[(（【[]?\s*((?:[A-Oa-o](?![A-Za-z])|[①-⑧甲乙丙丁戊]|[1-8](?=[.．、:：)）】\]\s])))\s*[)）】\]]?\s*[.．、:：]?)?\s*/;
 /** "[6～8]" */
 const RANGE = /^[(（【[]\d+\D+\d+[)）】\]]$/gm;
 const SAYS = /[\p{L}\p{N}√×/]/u;
@@ -149,10 +149,14 @@ export function sheetsOf(printed: Part[]): Sheet[] {
       open.push(one);
     } else if (role === 'O') {
       endKey();
-      const [sign = '', tick, letter] = OPTION.exec(text) ?? [];
+      const [begin = '', tick, letter] = OPTION.exec(text) ?? [];
       if (one && one.options === shared.options) one.options = [];
       const { options } = one ?? shared;
-      const label = letter ? letterOf(letter) : (LETTERS[options.length] ?? '');
+      const inTurn = LETTERS[options.length] ?? '';
+      // "3 个月" isn't the third option where none was counted before it.
+      const isNumber = /\d/.test(letter ?? '') && letterOf(letter ?? '') !== inTurn;
+      const sign = isNumber ? begin.slice(0, begin.indexOf(letter ?? '')) : begin;
+      const label = letter && !isNumber ? letterOf(letter) : inTurn;
       const own = unstressed(text.slice(sign.length)).replace(/\s+/g, ' ');
       options.push({ label, text: own.replace(/\s*[;；。|]?\s*$/, '').trim() });
       const isStressed = /\*\*\s*$/.test(text) && !/\*\*.*\*\*/.test(text.slice(sign.length));
