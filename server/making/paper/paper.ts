@@ -203,9 +203,9 @@ export function paperIn(printed: string): Paper {
 const LEANINGS: Record<string, number>[] = [{}, { A: 30 }];
 
 /** How well a reading holds together. */
-export function soundness({ questions, open, isLoose }: Paper) {
+export function soundness({ questions, open }: Paper) {
   const sound = questions.filter(isSound).length;
-  return sound - (questions.length - sound) - open.length / 2 - (isLoose ? 0.5 : 0);
+  return sound - (questions.length - sound) - open.length / 2;
 }
 
 /** "答案：", "（A）北京", "A北京B上海C广州", but not "P(A)=0.5" */
@@ -251,8 +251,6 @@ export function readPaper(sheets: Sheet[], whole: string, rest: string) {
     /** Those whose answers nobody tells, or not for sure. */
     open: isPaper ? printed.filter(({ answer }) => !answer) : [],
     unanswered: isPaper ? all.length - questions.length : 0,
-    /** Something stands between its questions that belongs to none. */
-    isLoose: all.some(({ asides }) => asides.join('').length > 12),
     hasAnswers: sheets.some(
       ({ asked, key }) => key.some(isTold) || asked.some((one) => one.answers.some(isTold)),
     ),

@@ -92,7 +92,7 @@ function optionsAfter(pieces: Piece[], hasOptions: boolean) {
 }
 
 /** The question with which these pieces begin, and where it ends: what stands apart below it belongs to others. */
-function questionOf(block: Piece[], number: number, isLoose: boolean, widest: number, hasOptions: boolean) {
+function questionOf(block: Piece[], number: number, widest: number, hasOptions: boolean) {
   const pieces = block.slice(0, optionsAfter(block, hasOptions));
   const isChoice = pieces.some(({ letter }) => letter);
   const last = pieces.findLastIndex((piece) => isPart(piece) || (!isChoice && piece.mark));
@@ -108,8 +108,7 @@ function questionOf(block: Piece[], number: number, isLoose: boolean, widest: nu
     const isOpen = before?.field && !before.text;
     const [, from] = (end && piece.isFirst && SHARED_BY.exec(text)) || [];
     if (from && numberIn(from) > number) break;
-    const isClosed = !isLoose || (options.length && !fields.length);
-    if (end > last && end && piece.isFirst && line.isApart && !isOpen && isClosed) break;
+    if (end > last && end && piece.isFirst && line.isApart && !isOpen) break;
     const option = options.at(-1);
     // An answer may stand above the options.
     if (fields.length === 1 && !option) isAbove = letter === 'A';
@@ -176,10 +175,6 @@ export function questionsBelow(titles: string[], pieces: Piece[], above?: number
   // Answers above their questions aren't surely theirs.
   const areAbove = between.some(({ field }) => field === 'answer');
   const bank = bankBelow(blocks);
-  // Where most answers have paragraphs, all that stands apart below them belongs to them.
-  const isLong = (own: Piece[]) =>
-    own.slice(own.findLastIndex(isPart) + 1 || 1).some(({ isFirst, line }) => isFirst && line.isApart);
-  const isLoose = 2 * blocks.slice(0, -1).filter(isLong).length > blocks.length - 1;
   const widest = pieces.reduce((most, { letter, line }) => Math.max(most, letter ? line.text.length : 0), 20);
   let shared: Shared | undefined;
   for (const [place, { number: printed, before }] of starts.entries()) {
@@ -188,7 +183,7 @@ export function questionsBelow(titles: string[], pieces: Piece[], above?: number
     const begun = between.length ? sharedIn(between, titles, number) : undefined;
     if (begun) used(between);
     shared = begun ?? (shared && number <= shared.until ? shared : undefined);
-    const { question, end } = questionOf(own, number, isLoose, widest, Boolean(shared?.options.length));
+    const { question, end } = questionOf(own, number, widest, Boolean(shared?.options.length));
     used(own.slice(0, end));
     between = own.slice(end);
     const options = [question.options, bank, shared?.options ?? []].find(({ length }) => length) ?? [];
