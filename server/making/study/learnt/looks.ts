@@ -56,13 +56,13 @@ export const piecesOf = (lines: Line[]): Piece[] =>
     );
   });
 
-const stepOf = (value: number, steps: number[]) => steps.findIndex((step) => value <= step);
+export const stepOf = (value: number, steps: number[]) => steps.findIndex((step) => value <= step);
 const LENGTHS = [2, 4, 7, 12, 20, 35, 60];
 
 /** "，" "：" "(" …: what stands between two words. */
 const signOf = (between: string) =>
   (/\S/.exec(between) ? between.replace(/\s+/g, '') : between).normalize('NFKC').slice(0, 3);
-const kindOf = ({ text, tag }: Piece) =>
+export const kindOf = ({ text, tag }: Piece) =>
   /^[\d.]+$/.test(text)
     ? '9'
     : tag === 'eng'

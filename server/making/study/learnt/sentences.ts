@@ -25,7 +25,8 @@ export function toldInWords(lines: Line[], signed: Set<Line>): Found[] {
   return told;
 }
 
-function next(told: Found[], open: Open, { role, text, from, to }: Stretch, line: Line): Open {
+function next(told: Found[], open: Open, one: Stretch, line: Line): Open {
+  const { role, text, from, to } = one;
   const { name, scope = '', last } = open;
   if (role === 'N') {
     const own = text.replace(POINTS_BACK, '');
@@ -33,7 +34,7 @@ function next(told: Found[], open: Open, { role, text, from, to }: Stretch, line
     const isPart = open.line === line && !!name && (own !== text || ASPECT.test(withoutAsides(own)));
     if (own !== text && !isPart) return {};
     const whole = !isPart ? own : own === text ? partOf(scope, own) : `${scope}的${own}`;
-    return { name: { role, text: whole, from, to }, line, scope: isPart ? scope : own };
+    return { name: { ...one, text: whole }, line, scope: isPart ? scope : own };
   }
   if (role !== 'F' || !name || !open.line) return open;
   if (last) {
@@ -53,6 +54,7 @@ function next(told: Found[], open: Open, { role, text, from, to }: Stretch, line
     isDefinition:
       IS.test(text.slice(0, text.length - back.length)) || definitionIn(sentence)?.name === name.text,
     line: open.line,
+    sure: one.sure,
   };
   told.push(found);
   return { ...open, last: found, end: to };
