@@ -18,10 +18,18 @@ const SIGNS: [by: By, score: number, sign: RegExp][] = [
     10,
     /(?<=^[^\p{Script=Han}/[]*[\p{L}.)-])\s+(?:(?:\/[^/]+\/|\[[^\]]+\])\s*)?(?=\p{Script=Han}|…|(?:n|v[ti]?|adj?|a|adv|prep|conj|pron|num)\.)/gu,
   ],
-  ['sign', 9, /\s+(?:[-–—⸺=＝≈~～]|<?[-=]+>|[→⇒➡]\uFE0F?)\s+/g],
+  ['sign', 9, /\s+(?:[-–—⸺=＝≈~～┃│]|<?[-=]+>|[→⇒➡]\uFE0F?)\s+/g],
   ['gap', 9, /\t\s*|\s{2,}|(?<=^【[^】]{1,20}】)/g],
-  ['sign', 8, /(?<!^)(?:——|⸺|[→⇒➡]\uFE0F?|[=-]>|(?<=^[^=]*\p{Script=Han})[-～~](?=[\p{Script=Han}《“]))/gu],
-  ['blank', 7, /(?<=[\p{Script=Han}\p{Script=Hiragana}）)》”"]) (?=\S)|(?<=\S) (?=[\p{Script=Han}《“"])/gu],
+  [
+    'sign',
+    8,
+    /(?<!^)(?:——|⸺|(?<=[\p{L}）)])\s*(?:…{1,3}|[.·]{4,})\s*(?=[\p{L}\d≤≥<>＜＞])|[→⇒➡]\uFE0F?|[=-]>|(?<=^[^=]*\p{Script=Han})[-～~](?=[\p{Script=Han}《“]))/gu,
+  ],
+  [
+    'blank',
+    7,
+    /(?<=[\p{Script=Han}\p{Script=Hiragana}）)》”"]) (?=[^\s÷×+−/])|(?<=[^\s÷×+−/]) (?=[\p{Script=Han}《“"])/gu,
+  ],
   // It also joins names: "秦岭—淮河一线是…"
   ['sign', 5.5, /(?<=[^—])—(?=[^—])/g],
   ['equals', 6, /(?<![<>!=≤≥])[=＝](?!=)/g],

@@ -1,4 +1,6 @@
+import { ASKS } from './asks';
 import { nameOf } from './headings';
+import type { Line } from './lines';
 
 /** Parts of a book that ask or refer and tell nothing. */
 const TELLS_NOTHING = new RegExp(
@@ -16,6 +18,11 @@ export const isContents = (title: string) =>
     title,
   );
 export const isExercise = (title: string) => TELLS_NOTHING.test(nameOf(title.replace(/[【】]/g, '')));
+
+/** Questions with their answers are there to be learnt. */
+export const isAnswered = ({ below }: Line) =>
+  below.some(({ text }) => /^(?:答案?|A)\d*\s*[：:]/.test(text)) ||
+  2 * below.filter((line) => ASKS.test(line.text) && line.below.length > 0).length > below.length;
 
 const OPTION = /^[A-H]\s?[.．、]/;
 const QUESTION_BEGINS = /^(?:$|\d+[.．、]|[（(]\d+[)）])/;

@@ -1,0 +1,65 @@
+import { outsidePrograms } from '@/lib/markdown';
+
+/** Stands between what a row is about, what it tells of that, and a remark. */
+export const CELL = '\u001f';
+
+/** What parts two cells of a table. */
+const TAB = '\t';
+
+/** "借：应收账款" over "贷：主营业务收入", below what is booked: as a whole it is learnt. */
+const ENTRY = /^(?!\s*[借贷])(.*\S)\n(\s*借[：:].*(?:\n(?:\s*[借贷][：:]|[^\S\n]+\S).*)+)/gm;
+/** "× 民主党派是在野党" over what is right */
+const MISTAKE = /^\s*(?:\d+[.、．]?\s*)?[×✗❌]\s*(.+)\n\s*[√✓✔✅]\s*([^：:=＝→\n]+)$/gm;
+
+/** What comes after the last column belongs to that. */
+const inColumns = (between: RegExp) => (lines: string[]) => {
+  const rows = lines.map((line) => line.trim().split(between));
+  const width = Math.min(...rows.map(({ length }) => length));
+  return rows.map((row) => [...row.slice(0, width - 1), row.slice(width - 1).join(' ')].join(TAB));
+};
+const as = (like: RegExp, written: string) => (lines: string[]) =>
+  lines.map((line) => line.replace(like, written));
+
+/** What a single line wouldn't show, and several do that are written alike. */
+const ALIKE: { like: RegExp; least: number; write: (lines: string[]) => string[] }[] = [
+  // "契税｜3%｜承受方缴纳"
+  { like: /\S[|｜].*\S[|｜]/, least: 3, write: inColumns(/\s*[|｜]\s*/) },
+  // "唐 周昉 《簪花仕女图》"
+  { like: /^(?=\P{L}*\p{Script=Han})(?:[^\s\p{P}=→]{1,6} ){2}\S/u, least: 4, write: inColumns(/ /) },
+  ...[
+    // "林黛玉（潇湘馆）"
+    /^(\s*(?:[-*•·]\s+)?[^\s（(，。；：:=＝→]{2,14}?)\s?[（(]([^（）()]{2,})[）)]$/,
+    // "主细胞 胃蛋白酶原"
+    /^(\s*(?:[-*•·]\s+)?(?=\S*\p{Script=Han})[^\s，。；：:=＝→]{2,16}) (?=[^\s÷×+−=＝→/|])(?!.*\s{2}\S+ )([^：:=＝→。]+)$/u,
+    // "红舌，热证"
+    /^(\s*(?:[-*•·]\s+)?[^\s（(，。；：:=＝→]{2,6})，([^。：:=＝→]+)$/,
+  ].map((like) => ({ like, least: 3, write: as(like, '$1  $2') })),
+];
+
+/** Below the head of a table that is drawn. */
+const RULE = /^[\s|:-]*-[\s|:-]*$/;
+
+/** Lines that stand together, as what they have in common tells to take them. */
+function taken(lines: string[]) {
+  if (lines.some((line) => RULE.test(line))) return lines;
+  const written = [...lines];
+  for (const { like, least, write } of ALIKE)
+    for (let from = 0; from < written.length; from++) {
+      let end = from;
+      while (like.test(written[end] ?? '') && !written[end]?.includes(TAB)) end++;
+      if (end - from >= least) written.splice(from, end - from, ...write(written.slice(from, end)));
+      from = end;
+    }
+  return written;
+}
+
+/** A text in which signs stand where its writer left them out, since lines alike need none. */
+export const withSigns = (text: string) =>
+  outsidePrograms(text, (part) =>
+    part
+      .replace(MISTAKE, '错：$1　对：$2')
+      .replace(ENTRY, (_, booked, entry) => booked + CELL + entry.trim().replace(/\s*\n\s*/g, '　'))
+      .split(/(\n\s*\n)/)
+      .map((block, place) => (place % 2 ? block : taken(block.split('\n')).join('\n')))
+      .join(''),
+  );
