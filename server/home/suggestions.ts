@@ -52,14 +52,17 @@ export function openSuggestions(store: Store, lessons: Lessons, banks: Banks) {
     const [course] = courses.where({ user_id: user.id }, { by: 'last_activity_at', newest: true, limit: 1 });
     const next = course && continueTarget(lessons.outline(course, user));
     if (!next) return [];
-    const hasBegun = courseNodes.count({ course_id: course.id, is_completed: true }) > 0;
+    const isFirst = !courseNodes.count({ course_id: course.id, is_completed: true });
+    const text = next.isBegun
+      ? `上次学到${named(next.title)}，接着学下去吧。`
+      : isFirst
+        ? `还没有开始，可以从${named(next.title)}学起。`
+        : `接下来是${named(next.title)}，接着学下去吧。`;
     return [
       {
         topic: `lesson ${course.id}`,
         category: 'learning',
-        text: hasBegun
-          ? `${named(course.title)}接下来是${named(next.title)}，接着学下去吧。`
-          : `${named(course.title)}还没有开始，可以从${named(next.title)}学起。`,
+        text: `${named(course.title)}${text}`,
         meta: { action: { kind: 'open_node', node_id: next.id } },
       },
     ];
