@@ -21,7 +21,8 @@ export function PaperPage({ paper, onChanged }: Props) {
   const isDrawn = compose_mode === 'rules';
   const drawing = useBusy(
     async () => {
-      if (await confirm('重新抽题', '原题目将被替换，确定继续？'))
+      const warning = is_being_taken ? '模考还没交卷，重新抽题会结束它' : '原题目将被替换';
+      if (await confirm('重新抽题', `${warning}，确定继续？`))
         onChanged(await regenerateTestPaper({ paper_id }));
     },
     { failed: '重抽失败', otherwise: '请稍后再试' },
