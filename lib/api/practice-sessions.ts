@@ -14,6 +14,9 @@ export type PracticeSession = {
   duration_seconds?: number | null;
   exam_duration_seconds?: number | null;
   finished_at?: string | null;
+  /** Handed in, and not given up. */
+  is_completed?: boolean;
+  answered_count?: number;
 };
 
 /** A round among those of all banks; what was answered and is neither right nor wrong has no verdict yet. */

@@ -93,6 +93,8 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
       if (entered) outbox?.exit().then(reloadPractised);
       entered = undefined;
     },
+    /** What the server said last of this round. */
+    told: () => outbox?.toldOf(name),
     /** What the device has of a round that the server knows. */
     keptOf: (session?: PracticeSession) => (session && outbox?.keptOf(session.session_id)?.answers) ?? [],
     /** Goes on with a round that the server has open, or begins one there. */

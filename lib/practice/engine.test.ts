@@ -184,6 +184,32 @@ test('who comes back at once finds the answer that was still on its way', async 
   expect(server.reached.slice(0, 4)).toEqual(['start', '1: 0 B', '1: at 0', 'asked']);
 });
 
+test('a round that went on, and was handed in, on another device shows so at the next answer', async () => {
+  const practice = await open();
+  practice.onSelectOption('A');
+  await settled();
+  const answer_records = [
+    { question_index: 0, selected_answer: 'A', is_correct: true },
+    { question_index: 2, selected_answer: 'B', is_correct: false },
+  ];
+  server.told = { answered_count: 2 };
+  server.latest = { session: session(server.told), answer_records };
+  practice.goTo(1);
+  await settled();
+  expect(practice.state.get()).toMatchObject({ currentIndex: 1, selectedAnswers: { 0: 'A', 2: 'B' } });
+
+  server.told = { answered_count: 2, is_completed: true, finished_at: '2026-01-01T00:00:00Z' };
+  server.latest = null;
+  server.lastFinished = { session: session(server.told), answer_records };
+  practice.goTo(2);
+  await settled();
+  expect(practice.state.get()).toMatchObject({
+    roundBadge: 'current_submitted',
+    lastSettledDurationSec: 9,
+    questionResults: { 0: 'correct', 2: 'wrong' },
+  });
+});
+
 test('what is typed goes along with the next move, or after a while', async () => {
   vi.mocked(getQuestionBankItems.orThrow).mockResolvedValue({
     items: [question(11, { question_type: 'open_ended' }), question(12, { question_type: 'open_ended' })],

@@ -7,13 +7,14 @@ import { toast } from '@/lib/platform/toast';
 import { createStore } from '@/lib/store';
 import { createDelivery } from './delivery';
 import type { PracticeInput } from './filters';
-import { loadRound } from './load-round';
+import { findRound, loadRound } from './load-round';
 import { type QuestionList, withPage } from './question-list';
 import { isMultipleChoice } from './questions';
 import {
   answerAnew,
   answerHere,
   answerQuestion,
+  countAnswers,
   elapsedSeconds,
   emptyRound,
   handedIn,
@@ -31,6 +32,7 @@ import {
   unjudgedAnswer,
   withKept,
   withSignOfLife,
+  withTold,
 } from './round';
 
 const MOVE_ON_AFTER = { answer: 350, reading: 400 };
@@ -67,6 +69,8 @@ export function createPractice(input: PracticeInput, userId?: number) {
   let hasLeft = false;
   let warned = false;
   let handingIn: ReturnType<typeof handIn> | null = null;
+  /** How many answers the server had when another device's were looked for. */
+  let lookedFor = 0;
   let moving: ReturnType<typeof setTimeout> | undefined;
   let stops: ((() => void) | undefined)[] = [];
 
@@ -85,7 +89,10 @@ export function createPractice(input: PracticeInput, userId?: number) {
   async function load() {
     hasLeft = false;
     update({ loading: true, error: null });
-    if (!stops.length) stops = [hiddenContent.subscribe(leaveOutHidden), delivery.onChange(showUnsynced)];
+    if (!stops.length) {
+      const news = [showUnsynced, catchUp].map(delivery.onChange);
+      stops = [hiddenContent.subscribe(leaveOutHidden), ...news];
+    }
     try {
       const [begun] = await Promise.all([delivery.enter(), preloadHiddenContent()]);
       const { round, session, ...loaded } = await loadRound(input, begun);
@@ -126,6 +133,30 @@ export function createPractice(input: PracticeInput, userId?: number) {
     const isHidden = ({ id }: QuestionBankItem) => hiddenContent.get().has(targetKey('quiz_question', id));
     update(leaveOut(state.get(), isHidden, now()));
     if (state.get().currentIndex !== currentIndex) goTo(state.get().currentIndex);
+  }
+
+  /** Whoever went on with the round on another device finds it here as they left it there. */
+  async function catchUp() {
+    const told = delivery.told();
+    const before = state.get();
+    const isOver = Boolean(told?.is_completed) && isInProgress() && !handingIn;
+    const count = told?.answered_count ?? 0;
+    if (!told || !(isOver || count > Math.max(lookedFor, countAnswers(before)))) return;
+    lookedFor = count;
+    const unsent = delivery.keptOf(told);
+    try {
+      const found = await findRound(input.bankId, told);
+      if (!found || hasLeft) return;
+      // What is answered meanwhile brings the next look.
+      if (state.get().selectedAnswers !== before.selectedAnswers) lookedFor = 0;
+      else {
+        update(withKept(withTold(state.get(), found), unsent));
+        if (isOver) toast('已在其他设备上交卷');
+      }
+    } catch (error) {
+      lookedFor = 0;
+      logger.error('[QuestionPractice] 同步其他设备的作答失败', error);
+    }
   }
 
   function goTo(index: number) {
@@ -187,6 +218,7 @@ export function createPractice(input: PracticeInput, userId?: number) {
     clearTimeout(moving);
     delivery.giveUp();
     warned = false;
+    lookedFor = 0;
     update(restart(state.get(), now()));
     leaveOutHidden();
     delivery.begin({ ...start, force_new: true }, null);

@@ -117,6 +117,12 @@ async function findRounds(query: { bank_id: number; group_id?: number; practice_
   return [...[latest, ofBank].filter(isOpen), finished].filter((round) => round !== null);
 }
 
+/** What the server has of a round by now. */
+export async function findRound(bank_id: number, { session_id, group_id, practice_mode }: PracticeSession) {
+  const rounds = await findRounds({ bank_id, group_id: group_id ?? WHOLE_BANK, practice_mode });
+  return rounds.find(({ session }) => session.session_id === session_id);
+}
+
 /** What was begun over no questions stands for nothing, nor does an exam that was only looked at: its time is still to begin. */
 const isOpen = (round: PracticeResumePayload | null) =>
   round &&

@@ -33,8 +33,10 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
   const state = createStore({ rounds: [] as KeptRound[], failing: false });
   /** The rounds that a screen still shows. */
   const shown = new Set<string>();
-  /** What the server said of rounds that were handed in. */
-  const handedIn = new Map<string, PracticeSession>();
+  /** What the server said last of each round. */
+  const told = new Map<string, PracticeSession>();
+  /** The rounds that this device has handed in. */
+  const handedIn = new Set<string>();
   let visitors = 0;
   let collecting: Promise<void> | null = null;
   let running: Promise<void> | null = null;
@@ -71,9 +73,11 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
       return change(due, () => ({ sessionId: session_id }));
     }
     const round = { bank_id, session_id: Number(sessionId) };
-    if ('question_id' in due) await practiceApi.commitAnswer({ ...round, ...due });
-    else if ('is_completed' in due) handedIn.set(name, await practiceApi.finish({ ...round, ...due }));
-    else await practiceApi.saveProgress({ ...round, ...due });
+    if ('question_id' in due) told.set(name, await practiceApi.commitAnswer({ ...round, ...due }));
+    else if ('is_completed' in due) {
+      told.set(name, await practiceApi.finish({ ...round, ...due }));
+      handedIn.add(name);
+    } else told.set(name, await practiceApi.saveProgress({ ...round, ...due }));
   }
 
   const settle = ({ name }: KeptRound, due: Due) =>
@@ -150,6 +154,8 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
     },
     /** The server's id of a round, once it has opened it. */
     sessionOf: (name: string) => roundOf(name)?.sessionId,
+    /** What the server said last of a round, to which another device may have added. */
+    toldOf: (name: string) => told.get(name),
     /** What the device has of a round that the server knows. */
     keptOf: (sessionId: number) => state.get().rounds.find((one) => one.sessionId === sessionId),
     /** Begins a round, or goes on with one that the server has open. */
@@ -177,8 +183,8 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
     async finish(name: string, end: PracticeEnd) {
       change(name, () => ({ progress: end }));
       await deliver();
-      const session = handedIn.get(name);
-      if (!session) throw new Error('The server has not taken the end of the round');
+      const session = told.get(name);
+      if (!session || !handedIn.has(name)) throw new Error('The server has not taken the end of the round');
       return session;
     },
     /** The screen of the round has closed. What wasn't sent yet still will be. */

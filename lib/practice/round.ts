@@ -1,4 +1,4 @@
-import type { PracticeAnswerCommit } from '@/lib/api/practice-sessions';
+import type { PracticeAnswerCommit, PracticeResumePayload } from '@/lib/api/practice-sessions';
 import type { QuestionBankItem } from '@/lib/api/question-banks';
 import { beginClock, goOnWith, type StudyClock, studyTime, timeTaken } from '@/lib/study/clock';
 import {
@@ -7,6 +7,7 @@ import {
   isShortAnswer,
   judgeAnswer,
   normalizeAnswer,
+  restoreAnswersFromRecords,
   toggleLabel,
   type Verdict,
 } from './questions';
@@ -232,6 +233,12 @@ export function withKept(round: Round, answers: PracticeAnswerCommit[]): Round {
   return { ...round, selectedAnswers, questionResults, revealed };
 }
 
+/** The round as another device has left it, or handed it in. */
+export function withTold(round: Round, { session, answer_records }: PracticeResumePayload): Round {
+  const told = { ...round, ...restoreAnswersFromRecords(answer_records) };
+  return session.finished_at ? handedIn(told, session.duration_seconds ?? 0) : told;
+}
+
 /** The round once it is handed in: what was ticked or typed is judged where its learner hasn't done so. */
 export function handedIn(round: Round, lastSettledDurationSec: number): Round {
   const questionResults = { ...round.questionResults };
@@ -287,6 +294,9 @@ export const remainingSeconds = (round: Round, now: number) =>
   round.examSeconds > 0 && round.roundBadge === 'current_in_progress'
     ? round.examSeconds - elapsedSeconds(round, now)
     : null;
+
+export const countAnswers = ({ selectedAnswers }: Round) =>
+  Object.values(selectedAnswers).filter((answer) => answer?.trim()).length;
 
 export function countResults(round: Round) {
   const marks = Object.keys({ ...round.selectedAnswers, ...round.questionResults }).flatMap((place) =>

@@ -33,6 +33,8 @@ export function practiceServer() {
     /** What has arrived, in its order: "1: 0 A" is the answer A to the first question of round 1. */
     reached: [] as string[],
     fail: (_call: string): Error | undefined => undefined,
+    /** What it says of a round beside its id. */
+    told: {} as Partial<PracticeSession>,
     latest: null as PracticeResumePayload | null,
     lastFinished: null as PracticeResumePayload | null,
   };
@@ -42,10 +44,10 @@ export function practiceServer() {
     const error = server.fail(call);
     if (error) throw error;
     server.reached.push(call);
-    return session({ session_id });
+    return session({ session_id, ...server.told });
   }
   beforeEach(() => {
-    Object.assign(server, { reached: [], fail: () => undefined, latest: null, lastFinished: null });
+    Object.assign(server, { reached: [], fail: () => undefined, told: {}, latest: null, lastFinished: null });
     opened = 0;
     vi.spyOn(console, 'error').mockImplementation(() => {});
     vi.spyOn(practiceApi, 'start').mockImplementation(async ({ group_id, force_new }) => {
