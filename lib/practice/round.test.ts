@@ -176,7 +176,8 @@ test('what comes into the bank after a round belongs to the next one', () => {
 test('the last question can be handed in behind unless it still asks for an answer', () => {
   const isDone = (place: number, before = round) => questionState(at(place, before), 'normal').isDone;
   const without = { ...round, items: [{ ...question(11, 'coding', 'x'), options: [] }] };
-  expect([isDone(0), isDone(2), isDone(0, without)]).toEqual([false, false, true]);
+  const exam = { ...round, hidesVerdicts: true };
+  expect([isDone(0), isDone(2), isDone(0, without), isDone(0, exam)]).toEqual([false, false, true, true]);
 });
 
 test('the next question follows only where the learner still is', () => {

@@ -334,8 +334,12 @@ export function questionState(round: Round, practiceMode: PracticeMode) {
     selectedLabel: isEssay ? answer : normalizeAnswer(answer),
     /** It has a verdict, or the round is being reviewed. */
     submitted,
-    /** Nothing more is awaited here before the round is handed in. */
-    isDone: submitted || Boolean(mark) || !(isEssay ? practiceMode === 'normal' : item?.options?.length),
+    /** Nothing more is awaited here before the round is handed in: in an exam, questions may stay open. */
+    isDone:
+      submitted ||
+      hidesAnswer ||
+      Boolean(mark) ||
+      !(isEssay ? practiceMode === 'normal' : item?.options?.length),
     hidesAnswer,
     showAnswer,
     isCorrect: showAnswer && result === 'correct',
