@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { type Learnt, type Look, likeliestOf, NEUTRAL, type Reader, rolesBy } from './roles';
+import { type Learnt, type Look, likeliestOf, NEUTRAL, type Reader, type Roles, rolesBy } from './roles';
 
 /** A text whose pieces have the roles that somebody marked. */
 export type Sample<Seen extends Look> = { looks: Seen[]; roles: string[] };
@@ -49,6 +49,21 @@ const LEFT_OUT = 0.3;
 /** A letter holds no more than so many steps of this size, and what speaks for nothing clearly is left out. */
 const [UNIT, MOST, LEAST] = [0.5, 38, 5];
 
+/** The same numbers between 0 and 1 each time, in no order. */
+function chances() {
+  let random = 1;
+  // Their product is too large for a number, and would soon come round to the same few.
+  return () => {
+    random = (Math.imul(random, 1103515245) + 12345) >>> 0;
+    return random / 2 ** 32;
+  };
+}
+const inAnyOrder = <Text>(texts: Text[], next: () => number) =>
+  texts
+    .map((text) => ({ text, turn: next() }))
+    .sort((one, other) => one.turn - other.turn)
+    .map(({ text }) => text);
+
 /** Reads the samples again and again; each slip speaks a little for what is right, and what counts is the mean over time. */
 function learn<Seen extends Look>(all: Sample<Seen>[], reader: Reader<Seen>): Learnt {
   const { length: count } = reader.roles;
@@ -70,12 +85,7 @@ function learn<Seen extends Look>(all: Sample<Seen>[], reader: Reader<Seen>): Le
   const worth = new Float64Array(words.size * count);
   const sums = new Float64Array(words.size * count);
   let step = 1;
-  let random = 1;
-  // Their product is too large for a number, and would soon come round to the same few.
-  const next = () => {
-    random = (Math.imul(random, 1103515245) + 12345) >>> 0;
-    return random / 2 ** 32;
-  };
+  const next = chances();
   const speak = (id: number | undefined, role: number, by: number) => {
     const place = (id ?? 0) * count + role;
     worth[place] = (worth[place] ?? 0) + by;
@@ -84,8 +94,7 @@ function learn<Seen extends Look>(all: Sample<Seen>[], reader: Reader<Seen>): Le
   const rowOf = (id = 0) => worth.subarray(id * count, (id + 1) * count);
   const means = new Float64Array(worth.length);
   for (let round = 0; round < READERS * ROUNDS; round++) {
-    const turns = texts.map((text) => ({ text, turn: next() })).sort((one, other) => one.turn - other.turn);
-    for (const { text } of turns) {
+    for (const text of inAnyOrder(texts, next)) {
       const own = text.own.map((ids) => ids.filter((id) => isKnown[id] && next() > LEFT_OUT));
       const speaks = (at: number) => {
         const sum = new Float64Array(count);
@@ -118,14 +127,20 @@ function learn<Seen extends Look>(all: Sample<Seen>[], reader: Reader<Seen>): Le
     for (const numbers of [worth, sums]) numbers.fill(0);
     step = 1;
   }
-  return new Map(
-    [...words].flatMap(([word, { id }]) => {
-      const row = Array.from(means.subarray(id * count, (id + 1) * count), (one) => Math.round(one / UNIT));
+  const rows = [...words].map(
+    ([word, { id }]) => [word, means.subarray(id * count, (id + 1) * count)] as const,
+  );
+  return lettersFor(rows, UNIT, LEAST);
+}
+
+const lettersFor = (rows: (readonly [word: string, worths: Float64Array])[], unit: number, least: number) =>
+  new Map(
+    rows.flatMap(([word, worths]) => {
+      const row = Array.from(worths, (one) => Math.round(one / unit));
       const letters = row.map((one) => String.fromCharCode(NEUTRAL + Math.max(-MOST, Math.min(MOST, one))));
-      return row.some((one) => Math.abs(one) >= LEAST) ? [[word, letters.join('')]] : [];
+      return row.some((one) => Math.abs(one) >= least) ? [[word, letters.join('')]] : [];
     }),
   );
-}
 
 /** What a first look takes a sample for, by what was learnt from others. */
 const PARTS = 5;
@@ -149,9 +164,124 @@ function learnFrom<Seen extends Look>(all: Sample<Seen>[], reader: Reader<Seen>)
   return [first, learn(again.flat(), reader)];
 }
 
-/** Writes down what the samples teach, where readers look it up. */
-export function writeLearnt<Seen extends Look>(all: Sample<Seen>[], reader: Reader<Seen>) {
-  const both = learnFrom(all, reader);
-  const lines = both.map((learnt) => [...learnt].map(([word, letters]) => letters + word).join('\n'));
-  writeFileSync(reader.file, `${lines.join('\n\n')}\n`);
+/** So often each text is read, and so many of its looks are left out each time. */
+const [TURNS, HALF] = [10, 0.5];
+/** What fewer texts show tells little of others, and so does what speaks this little for anything. */
+const [LEAST_OFTEN, LEAST_WORTH] = [6, 4];
+/** How far a slip moves what is new, and how much likelier a letter more makes a role. */
+const [STEP, LIKELIER] = [0.1, 0.1];
+
+type Row = { worth: Float64Array; moved: Float64Array };
+const sumOf = (numbers: Float64Array) => numbers.reduce((sum, one) => sum + one, 0);
+
+/**
+ * Learns how likely each look makes each role, where all roles of a text are taken together (a conditional random field).
+ * Of short texts that tells more than slips alone, and also how sure it is.
+ */
+function learnLikely(all: Sample<Look>[], { roles }: Roles): Learnt {
+  const { length: count } = roles;
+  const known = new Map<string, Row & { often: number; last?: Sample<Look> }>();
+  const rowOf = (word: string, text: Sample<Look>) => {
+    const row = known.get(word) ?? {
+      often: 0,
+      worth: new Float64Array(count),
+      moved: new Float64Array(count).fill(1e-3),
+    };
+    if (row.last !== text) known.set(word, Object.assign(row, { often: row.often + 1, last: text }));
+    return row;
+  };
+  const texts = all.map((text) => ({
+    own: text.looks.map(({ words }) => [...new Set(words)].map((word) => rowOf(word, text))),
+    // How each role follows each before it; the first follows none.
+    after: text.looks.map(({ after }, at) =>
+      (at ? [...roles.keys()] : [count]).map((last) => rowOf(`${after}${last}`, text)),
+    ),
+    right: text.roles.map((role) => roles.indexOf(role)),
+  }));
+  function put({ worth, moved }: Row, slips: Float64Array) {
+    for (let role = 0; role < count; role++) {
+      const slip = slips[role] ?? 0;
+      if (Math.abs(slip) < LEAST_SLIP) continue;
+      const all = (moved[role] ?? 0) + slip * slip;
+      moved[role] = all;
+      worth[role] = (worth[role] ?? 0) - (STEP * slip) / Math.sqrt(all);
+    }
+  }
+  const next = chances();
+  for (let turn = 0; turn < TURNS; turn++)
+    for (const { own, after, right } of inAnyOrder(texts, next)) {
+      const seen = own.map((rows) => rows.filter(({ often }) => often >= LEAST_OFTEN && next() > HALF));
+      const isFollowing = after.map(() => next() > HALF);
+      const speaks = after.map((follows, at) => {
+        const alone = new Float64Array(count);
+        for (const { worth } of seen[at] ?? [])
+          for (let role = 0; role < count; role++) alone[role] = (alone[role] ?? 0) + (worth[role] ?? 0);
+        return follows.map(({ worth }) =>
+          isFollowing[at] ? worth.map((one, role) => one + (alone[role] ?? 0)) : alone.slice(),
+        );
+      });
+      for (const [at, pairs] of likelyPairs(speaks, count).entries()) {
+        const slips = new Float64Array(count);
+        const rightPair = pairs[at ? (right[at - 1] ?? 0) : 0];
+        if (rightPair) rightPair[right[at] ?? 0] = (rightPair[right[at] ?? 0] ?? 0) - 1;
+        for (const [last, pair] of pairs.entries()) {
+          for (let role = 0; role < count; role++) slips[role] = (slips[role] ?? 0) + (pair[role] ?? 0);
+          if (isFollowing[at]) put(after[at]?.[last] as Row, pair);
+        }
+        for (const row of seen[at] ?? []) put(row, slips);
+      }
+    }
+  return lettersFor(
+    [...known].map(([word, { worth }]) => [word, worth] as const),
+    LIKELIER,
+    LEAST_WORTH,
+  );
 }
+const LEAST_SLIP = 1e-4;
+
+/** How likely each role comes after each other, piece by piece, from how much speaks for that. */
+function likelyPairs(speaks: Float64Array[][], count: number) {
+  const share = (numbers: Float64Array) => {
+    const all = sumOf(numbers);
+    return numbers.map((one) => one / all);
+  };
+  const powers = speaks.map((rows) => {
+    const most = Math.max(...rows.map((row) => Math.max(...row)));
+    return rows.map((row) => row.map((one) => Math.exp(one - most)));
+  });
+  // All that comes before a piece, and then all that comes behind it
+  let before = new Float64Array(1).fill(1);
+  for (const rows of powers) {
+    const roles = new Float64Array(count);
+    for (const [last, row] of rows.entries()) {
+      const likely = before[last] ?? 0;
+      for (let role = 0; role < count; role++) {
+        const both = likely * (row[role] ?? 0);
+        row[role] = both;
+        roles[role] = (roles[role] ?? 0) + both;
+      }
+    }
+    before = share(roles);
+  }
+  let behind = before;
+  for (const rows of powers.toReversed()) {
+    const roles = new Float64Array(count);
+    for (const row of rows)
+      for (let role = 0; role < count; role++) roles[role] = (roles[role] ?? 0) + (row[role] ?? 0);
+    for (const row of rows)
+      for (let role = 0; role < count; role++)
+        row[role] = ((row[role] ?? 0) / (roles[role] || 1)) * (behind[role] ?? 0);
+    behind = Float64Array.from(rows, sumOf);
+  }
+  return powers;
+}
+
+function write(learnt: Learnt[], { file }: { file: string }) {
+  const lines = learnt.map((one) => [...one].map(([word, letters]) => letters + word).join('\n'));
+  writeFileSync(file, `${lines.join('\n\n')}\n`);
+}
+/** Writes down what the samples teach, where readers look it up. */
+export const writeLearnt = <Seen extends Look>(all: Sample<Seen>[], reader: Reader<Seen>) =>
+  write(learnFrom(all, reader), reader);
+export const writeLikely = (all: Sample<Look>[], reader: Reader<Look>) =>
+  write([learnLikely(all, reader)], reader);

@@ -4,7 +4,7 @@ import { readFileSync } from 'node:fs';
 export type Look = { words: string[]; after: string };
 
 /** Each piece of a text plays a role: a capital letter where something begins, the small one where it goes on. */
-type Roles = {
+export type Roles = {
   roles: string[];
   /** Some go on after others that stand within them, as the words of a question after a gap: "Aq". */
   within: string[];

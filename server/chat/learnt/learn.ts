@@ -9,12 +9,12 @@
  *
  * A time that the same message puts right has no mark, since the later one counts: "七点叫我{起床} 算了七点半".
  */
-import { type Sample, writeLearnt } from '../../learnt/learn';
+import { type Sample, writeLikely } from '../../learnt/learn';
 import type { Look } from '../../learnt/roles';
 import { typedWordsOf } from '../../making/study/words';
 import { timesIn } from '../skills/times';
 import { type After, lookOf, looksOf, piecesOf } from './looks';
-import { PARTS, WHOLE } from './read';
+import { OF_OFFERS, PARTS, WHOLE } from './read';
 import { type Marked, samples, unmarked } from './samples';
 
 const MARKS: Record<string, string> = { '{': 'T', '<': 'W', '(': 'N' };
@@ -43,12 +43,12 @@ export function partsOf({ marked, after, wish }: Marked): Sample<Look> {
   return { roles, looks: looksOf(pieces, after, wish) };
 }
 
-/** These are only said to an offer, and mean something else without one. */
-const OF_OFFERS = ['takes', 'declines', 'changes', 'adds', 'okay'];
 const OFFERED: After[] = ['reminder', 'plan', 'planner'];
 /** Whatever is said by itself may as well be said after an offer. */
 const elsewhere = (one: Marked, place: number): Marked =>
-  one.after || OF_OFFERS.includes(one.wish) ? one : { ...one, after: OFFERED[place % OFFERED.length] ?? '' };
+  one.after || [...OF_OFFERS, 'okay'].includes(one.wish)
+    ? one
+    : { ...one, after: OFFERED[place % OFFERED.length] ?? '' };
 export const anywhere = (all: Marked[]) => [...new Set([...all, ...all.map(elsewhere)])];
 
 const TURNS = 2;
@@ -126,6 +126,6 @@ export const wishOf = ({ wish, after, marked }: Marked): Sample<Look> => ({
 if (process.argv[1]?.endsWith('chat/learnt/learn.ts')) {
   const all = samples();
   const others = ofOthers(all);
-  writeLearnt([...anywhere(all), ...others.filter(({ after }) => after)].map(wishOf), WHOLE);
-  writeLearnt([...all, ...others.map(elsewhere)].map(partsOf), PARTS);
+  writeLikely([...anywhere(all), ...others.filter(({ after }) => after)].map(wishOf), WHOLE);
+  writeLikely([...all, ...others.map(elsewhere)].map(partsOf), PARTS);
 }

@@ -57,6 +57,8 @@ const WISHES = [
   'other',
 ] as const;
 export type Wish = (typeof WISHES)[number];
+/** These are only said to an offer, and mean something else without one. */
+export const OF_OFFERS: Wish[] = ['takes', 'declines', 'changes', 'adds'];
 
 export const WHOLE: Reader<Look> = {
   roles: WISHES.map((wish) => wish.toUpperCase()),
@@ -84,9 +86,9 @@ export type Told = {
   parts: Part[];
 };
 /** What is less far ahead is wrong as often as right. */
-export const SURE = 8;
+export const SURE = 5;
 /** Hardly ever wrong. */
-export const CLEAR = 30;
+export const CLEAR = 40;
 
 const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: 'never' };
 const MOST_KNOWN = 200;
@@ -101,8 +103,10 @@ function recognised(said: string, after: After, pieces: Piece[]) {
   const name = `${after}\n${said}`;
   const before = known.get(name);
   if (before) return before;
-  const [first, second] = likeliestIn(lookOf(said.slice(0, LONGEST_BEGINNING), after), WHOLE);
-  const wish = WISHES[WHOLE.roles.indexOf(first?.role ?? '')] ?? 'tells';
+  const [first, second] = likeliestIn(lookOf(said.slice(0, LONGEST_BEGINNING), after), WHOLE)
+    .map(({ role, worth }) => ({ wish: WISHES[WHOLE.roles.indexOf(role)] ?? 'tells', worth }))
+    .filter(({ wish }) => after || !OF_OFFERS.includes(wish));
+  const { wish } = first ?? { wish: 'tells' };
   const ahead = (first?.worth ?? 0) - (second?.worth ?? 0);
   const looks = looksOf(pieces, after, wish);
   const seen = rolesIn(looks, PARTS);

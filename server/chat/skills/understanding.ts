@@ -2,7 +2,7 @@ import { sent } from '../../sent';
 import type { After } from '../learnt/looks';
 import { CLEAR, read, SURE, type Told, type Wish } from '../learnt/read';
 import type { ChatCard } from '../records';
-import type { Turn } from '../turn';
+import { ASKS, type Turn } from '../turn';
 import { occasionsOf } from './occasions';
 import { isAlike, type Thing, thingsAfter } from './things';
 
@@ -105,7 +105,9 @@ export function meantBy(turn: Turn): Meant | undefined {
       const things = thingsOf([message]);
       const { title } = things[0] ?? {};
       if (told.ahead >= CLEAR || begun.length) return remind([...begun, message]);
-      return title && occasionsOf(things).occasions.length ? { does: 'ask', title } : undefined;
+      return title && !ASKS.test(message) && occasionsOf(things).occasions.length
+        ? { does: 'ask', title }
+        : undefined;
     }
     case 'plan':
       // "下周一开始，每天晚上八点" tells more of the plan that was offered.
