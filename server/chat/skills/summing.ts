@@ -11,6 +11,8 @@ import { wishOf } from '../wishes';
 
 /** What fits on a screen has nothing in it that could be left out. */
 const SHORT = 500;
+/** So few lines hardly sum anything up. */
+const FEW = 3;
 
 /** Sums up one of the learner's documents, or what they all say on a topic. */
 export function summing(context: Services): Skill {
@@ -44,7 +46,7 @@ export function summing(context: Services): Skill {
     // "明天考教育学，帮我划下重点" names 《教育学第二章》 among other things.
     const names = termsIn(message).filter(({ weight }) => weight >= TELLING);
     const meant = documents.find(({ title }) => names.some(({ word }) => title.toLowerCase().includes(word)));
-    const whole = named ?? (lines.length ? undefined : meant);
+    const whole = named ?? (lines.length < FEW ? meant : undefined);
     const ofWhole = whole && (await summaryOf(user, whole.title, whole.text));
     if (ofWhole) return ofWhole;
     if (!lines.length) return [{ say: `${untold(topic)}，我就能照着它总结。` }];

@@ -212,3 +212,29 @@ test.each([
   ];
   expect(answersTo(question, known).found[0]?.sentence).toContain(told);
 });
+
+const RULES = {
+  title: '处方药',
+  text: `处方管理
+一般处方不超过7日用量
+急诊处方不超过3日用量
+普通处方 白色
+急诊处方 淡黄色
+哥伦布 1492年到美洲 西班牙王室出钱
+联合游戏：一起玩，但是没有分工。
+合作游戏：有共同目标，有分工。
+支票：见票即付，提示付款期10天。
+签发空头支票，罚票面金额5%。`,
+};
+test.each([
+  ['急诊处方最多开几天', '不超过3日', true],
+  ['急诊处方最多开几天 / 那普通的呢', '不超过7日', false],
+  ['哥伦布是哪年到的美洲 / 谁给他出的钱', '西班牙王室', false],
+  ['联合游戏跟合作游戏差在哪', '没有分工', true],
+  ['支票丢了怎么办', '支票', false],
+])('“%s” finds “%s”, and says whether that surely answers it', (asked, told, isSure) => {
+  const said = asked.split(' / ');
+  const { found, close } = answersTo(said.at(-1) ?? '', [RULES], said.slice(0, -1));
+  expect(found.length > 0).toBe(isSure);
+  expect((isSure ? found : close).map(({ sentence }) => sentence).join('\n')).toContain(told);
+});

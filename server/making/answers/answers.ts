@@ -1,5 +1,5 @@
 import { sum } from '@/lib/sum';
-import { rarityOf } from '../study/words';
+import { rarityOf, wordsOf } from '../study/words';
 import { type Answer, type Known, standsIn } from './known';
 import { type Passage, passagesOf } from './passages';
 import {
@@ -27,6 +27,14 @@ export type Answers = {
  * one thing alone means this one, and none that is called alike.
  */
 const [ENOUGH, SOME, OF_NAME] = [0.5, 0.25, 0.7];
+/**
+ * A line answers surely that has nearly all of a question, or clearly more than half and no rival. Else the learner sees
+ * several that come closest.
+ */
+const [NEARLY_ALL, CLEARLY, RIVAL] = [0.7, 0.5, 0.8];
+const MOST_CLOSE = 4;
+/** Whoever asks for the same of something else is answered by a line that says as much of what was told before. */
+const [FOLLOWING, ALIKE, VERY_ALIKE] = [0.8, 0.4, 0.6];
 /** How surely each place tells what something is said of. */
 const SURETY = [1, 0.85, 0.45, 0.5];
 /** How much the letters of a word tell that stand close together, and how close that is. */
@@ -69,16 +77,25 @@ const shareIn = (passage: Passage, terms: Term[]) =>
   sum(terms.map(({ word, weight }) => weight * suretyOf(word, passage))) /
   sum(terms.map(({ weight }) => weight));
 
-type Found = { passage: Passage; share: number; score: number };
+/** `told`: how much of the question is said in so many words, and not only in some of their letters. */
+type Found = { passage: Passage; share: number; score: number; told: number };
 
 /** What speaks of a question, the likeliest answer first. */
-function rankedFor(question: Question, passages: Passage[], beside?: string): Found[] {
+function rankedFor(question: Question, passages: Passage[], last?: Answer): Found[] {
   const { letters, terms, context, needs, likes, heads } = question;
   const size = sum(terms.map(({ word }) => word.length));
   const found = passages.flatMap((passage) => {
     const { title, text, names } = passage;
-    const headed = heads?.(text) ? HEADED : 0;
-    const share = shareIn(passage, terms) + headed;
+    const said = shareIn(passage, terms);
+    // "原因：…" tells nothing by itself.
+    const headed = said >= 0.1 && heads?.(text) ? HEADED : 0;
+    const share = said + headed;
+    const told = sum(
+      terms.map(({ word, weight }) => {
+        const place = passage.places.findIndex((place) => place.includes(word));
+        return weight * (SURETY[place] ?? 0);
+      }),
+    );
     // What only asks, or says the question again, answers nothing.
     const isEmpty = /[？?]$/.test(text) || letters.includes(lettersIn(text));
     if (share < SOME || isEmpty || (needs && !needs(text))) return [];
@@ -90,10 +107,21 @@ function rankedFor(question: Question, passages: Passage[], beside?: string): Fo
       NAMED * Math.min(1, named / size) +
       (likes?.(text) ? LIKED : 0) +
       (context.length ? OF_CONTEXT * shareIn(passage, context) : 0) +
-      (title === beside ? BESIDE : 0);
-    return [{ passage, share, score }];
+      (title === last?.title ? BESIDE : 0) +
+      (question.isSame && last ? FOLLOWING * likenessTo(last, passage, context) : 0);
+    return [{ passage, share, score, told: told / sum(terms.map(({ weight }) => weight)) }];
   });
   return found.sort((one, other) => other.score - one.score);
+}
+
+/** How much of what was told before a line says as well, as "拘役的期限是…" does after "管制的期限是…". */
+function likenessTo({ sentence }: Answer, { text }: Passage, replaced: Term[]) {
+  if (text === sentence) return 1;
+  const words = wordsOf(sentence).filter(
+    ({ word, tag }) => !/^[umxw]/.test(tag) && !replaced.some((one) => one.word === word.toLowerCase()),
+  );
+  // "1898 戊戌变法" says nothing else.
+  return words.length ? words.filter(({ word }) => text.includes(word)).length / words.length : ALIKE;
 }
 
 /** A name that stands in the texts as it was typed, or at more length, is meant whole: "表现说", "祁红" for "祁门红茶". */
@@ -109,9 +137,18 @@ function asWritten(question: Question, passages: Passage[], isLed: boolean): Que
   return isLed ? { ...question, name: undefined } : question;
 }
 
+/** Whether what was found of a question is nearly all, or singles out one line among all others. */
+function isSure({ passage, told, score }: Found, ranked: Found[]) {
+  const rivals = ranked.filter(
+    ({ passage: { text } }) => !text.includes(passage.text) && !passage.text.includes(text),
+  );
+  return told >= NEARLY_ALL || (told >= CLEARLY && rivals.every((one) => one.score < RIVAL * score));
+}
+
 /** "多数学校" says nothing of 数学. */
 const isMeant = ({ passage }: Found, { terms }: Question) =>
   terms.every(({ word }) => {
+    if (word.length < 2) return true;
     const place = passage.places.find((place) => place.includes(word));
     return !place || standsIn(place, word);
   });
@@ -122,7 +159,7 @@ const wholeLine = ({ passage }: { passage: Passage }) => {
 };
 
 /** So many letters, and so telling, are hardly shared by chance. */
-const [FEWEST_SHARED, LEAST_SHARED] = [3, 4.5];
+const [FEWEST_SHARED, LEAST_SHARED] = [2, 4.5];
 /** Of what stands in the headings above; and how much less a long passage tells by what it shares. */
 const [OF_HEADING, OF_LENGTH] = [0.85, 0.004];
 /** What is next to the best; whoever asks which ones there are wants to see more. */
@@ -144,7 +181,10 @@ function alike(terms: Term[], passages: Passage[], next: number) {
       own.includes(letter) ? weight : above.includes(letter) ? OF_HEADING * weight : [],
     );
     const score = sum(shared) / (1 + OF_LENGTH * passage.text.length);
-    const isSaid = passage.text.replace(/\P{Script=Han}/gu, '').length > shared.length + 1;
+    // Two are hardly there by chance where they stand together: "腰穿".
+    const places = letters.flatMap(({ letter }) => (own.includes(letter) ? own.indexOf(letter) : []));
+    const isTogether = shared.length > 2 || Math.max(...places) - Math.min(...places) <= AROUND;
+    const isSaid = isTogether && passage.text.replace(/\P{Script=Han}/gu, '').length > shared.length + 1;
     return isSaid && shared.length >= FEWEST_SHARED && score >= LEAST_SHARED ? { passage, score } : [];
   });
   const most = Math.max(...found.map(({ score }) => score));
@@ -163,33 +203,45 @@ export function answersTo(message: string, known: Known[], before: string[] = []
   const question = asWritten(readQuestion(message, before), passages, leadsOn(message));
   const { terms, sides, name } = question;
   if (!terms.length) return { found: [], close: [], isEmpty: true };
-  const told = before.length
-    ? answersTo(before.at(-1) ?? '', known, before.slice(-MOST_BEFORE, -1)).found
-    : [];
-  const ranked = rankedFor(question, passages, told[0]?.title);
+  const last = before.length
+    ? answersTo(before.at(-1) ?? '', known, before.slice(-MOST_BEFORE, -1))
+    : undefined;
+  const told = last?.found ?? [];
+  const model = told[0] ?? last?.close[0];
+  const ranked = rankedFor(question, passages, model);
   const answering = ranked.filter(
     ({ share }) => share >= (name || terms.every(({ word }) => word.length < 2) ? OF_NAME : ENOUGH),
   );
   const found = saysMore(message) ? more() : sides.length ? toldApart() : shownOf();
   // One word of it may be what it is about, and the others how somebody happens to put it.
   const isClose = ({ passage: { places } }: Found) =>
-    terms.some(
-      ({ word, weight }) =>
-        word.length > 1 && weight >= TELLING && `${places[0]} ${places[1]}`.includes(word),
-    );
+    terms.some(({ word, weight }) => weight >= TELLING && `${places[0]} ${places[1]}`.includes(word));
   const near = found.length
     ? []
     : [
+        ...answering.filter((one) => isMeant(one, question)).slice(0, 2),
         ...alike(terms, passages, /哪些|都有/.test(message) ? OF_ALL : NEXT).slice(0, MOST - 1),
+        ...(question.isSame && model
+          ? passages
+              .map((passage) => ({ passage, score: likenessTo(model, passage, question.context) }))
+              .filter(
+                ({ passage, score }) =>
+                  score >= VERY_ALIKE && passage.text !== model.sentence && !passage.isList,
+              )
+              .sort((one, other) => other.score - one.score)
+              .slice(0, 2)
+          : []),
         ...ranked.filter(isClose),
       ];
-  const close = answersIn(near.map(wholeLine)).slice(0, MOST);
+  const close = answersIn(near.map(wholeLine)).slice(0, MOST_CLOSE);
   return { found, close, isEmpty: false };
 
   function shownOf() {
     const first = answering.findIndex((one) => isMeant(one, question));
     const [best, ...others] = first < 0 ? [] : answering.slice(first);
-    if (!best) return [];
+    if (!best || !isSure(best, ranked)) return [];
+    if (question.isSame && (!told[0] || likenessTo(told[0], best.passage, question.context) < ALIKE))
+      return [];
     const isOfSame = ({ passage: { title, names, text } }: Found) =>
       !!name && title === best.passage.title && (names.includes(name) || lettersIn(text).startsWith(name));
     return answersIn([best, ...others.filter(isOfSame)]).slice(

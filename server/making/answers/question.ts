@@ -16,6 +16,8 @@ export type Question = {
   likes?: (text: string) => boolean;
   /** What notes head such an answer with: "局限：…". */
   heads?: (text: string) => boolean;
+  /** It asks for the same as before, of something else: "那拘役呢". */
+  isSame: boolean;
   /** What it wants to be told apart. */
   sides: string[];
 };
@@ -97,18 +99,21 @@ const namesSomebody = (text: string) =>
   wordsOf(text).some(({ word, tag }) => /^\p{Script=Han}{2}/u.test(word) && /^(?:nr|nz|x)/.test(tag));
 const namesPlace = (text: string) =>
   /位于|所在|《/.test(text) || wordsOf(text).some(({ word, tag }) => word.length > 1 && tag === 'ns');
+const namesCountry = (text: string) => wordsOf(text).some(({ tag }) => tag === 'ns');
 /** Without these nothing answers some questions. */
 const NEEDS: [asks: RegExp, needs: (text: string) => boolean][] = [
   [
     /哪[几两三四五六七八九]?[种类条型]|几[种类条型]|都有(?:啥|什么|哪些)/,
     holds(`、.+|（2）|${NUMBER}\\s*[种类条型]`),
   ],
-  [/谁|哪位|什么人|作者/, namesSomebody],
+  [/谁|哪位|作者/, namesSomebody],
+  [/哪国|哪个国家/, namesCountry],
+  [/多少钱/, holds(`${NUMBER}\\s*(?:元|块|两|美元|英镑)`)],
   [
     /多久|多长时间|哪一?[年月天]|几[年月天号岁点]/,
     holds(`${NUMBER}\\s*个?(?:年|月|周|天|日|岁|小时|分钟|世纪|点)|终身`),
   ],
-  [/多少|几(?![何率乎])|多[大远高重厚宽深快]/, holds(`${NUMBER}|、.+、|→.+→`)],
+  [/多少|几(?![何率乎])|多[大远高重厚宽深快]/, holds(`(?!一[种个般定部些切])${NUMBER}|、.+、|→.+→`)],
   [/哪里|哪儿|什么地方|在哪(?!国)/, namesPlace],
   [/英[语文]|单词/, holds('[a-z]{2}')],
 ];
@@ -139,8 +144,10 @@ function likedBy(asked: string) {
   return likes && holds(likes(ways?.exec(asked)?.[1] ?? ''));
 }
 
-const DIFFERS = /区别|不同|不一样|差别|区分|分清|分不清|搞混|怎么分/;
+const DIFFERS = /区别|不同|不一样|差别|差在|差哪|区分|分清|分不清|搞[混反]|[怎咋]么?分/;
 const BETWEEN = /[和与跟同、]|以及|还是|\bvs\b/i;
+/** "谁给他出的钱" */
+const POINTS_BACK = /[他她它]/;
 /** "再详细讲讲", "没看懂", "举个例子" */
 const MORE =
   /举?[几一]?个?例子?$|(?:再|具体|详细|仔细|展开|继续)(?:一?[点些]|[讲说]+|$).{0,3}|[没看不]太?看?懂|不明白|换个说法|还有(?:吗|别的|其他|更多)/;
@@ -179,7 +186,12 @@ export function readQuestion(message: string, before: string[] = []): Question {
   const asked = message.slice(0, LONGEST).replace(MORE, ' ').replace(MANNER, ' ').trim();
   const own = termsIn(asked);
   const last = before.length ? readQuestion(before.at(-1) ?? '', before.slice(0, -1)) : undefined;
-  const named = DIFFERS.test(asked) ? asked.split(BETWEEN).filter((side) => termsIn(side).length) : [];
+  const named = DIFFERS.test(asked)
+    ? asked
+        .replace(DIFFERS, ' ')
+        .split(BETWEEN)
+        .filter((side) => termsIn(side).length)
+    : [];
   const sides = DIFFERS.test(asked) && named.length < 2 ? before.slice(-2) : named;
   const needs = NEEDS.find(([asks]) => asks.test(asked))?.[1];
   const wants = {
@@ -193,11 +205,20 @@ export function readQuestion(message: string, before: string[] = []): Question {
   const name = bare.length <= LONGEST_NAME && bare.search(ASKING) < 0 ? lettersIn(bare) : '';
   const namesNothing = weightOf(own) < LEAST && (name.length !== 1 || !own.length);
   if (last && (namesNothing || saysMore(message))) return { ...last, ...wants };
+  const asksAnew = bare.search(ASKING) >= 0;
+  // "什么时候能确定呢" asks something else of the same.
+  const isOfLast = asksAnew && (POINTS_BACK.test(asked) || (GOES_ON.test(asked) && weightOf(own) < TELLING));
+  const subject =
+    (isOfLast && last?.terms.slice(0, 1).filter(({ word }) => !own.some((one) => one.word === word))) || [];
   const isShared = (word: string) => sides.length > 1 && sides.every((side) => side.includes(word));
   return {
     ...wants,
     // What both have in common doesn't tell them apart: "犯罪未遂和犯罪中止".
-    terms: own.map(({ word, weight }) => ({ word, weight: isShared(word) ? OF_SHARED * weight : weight })),
+    terms: [...subject, ...own].map(({ word, weight }) => ({
+      word,
+      weight: isShared(word) ? OF_SHARED * weight : weight,
+    })),
+    isSame: !!last && GOES_ON.test(asked) && !asksAnew,
     context: last?.terms.filter(({ word }) => !own.some((one) => one.word === word)) ?? [],
     letters: lettersIn(asked),
     name: name || undefined,
