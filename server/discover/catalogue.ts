@@ -1,9 +1,12 @@
 import type { DiscoverCategory, DiscoverFeedItem } from '@/lib/api/discover';
+import { namesOf } from '@/lib/discover/exam-names';
+import { sum } from '@/lib/sum';
 import type { Banks } from '../banks/banks';
 import type { Channels } from '../channels/channels';
 import type { Courses } from '../courses/courses';
 import { addressOf } from '../files';
 import type { Folders } from '../library/folders';
+import { termsIn } from '../making/answers/question';
 import type { Shown } from '../shown';
 import type { Store, User } from '../store';
 import { CATEGORIES, wordsOf } from './categories';
@@ -12,6 +15,8 @@ import { CATEGORIES, wordsOf } from './categories';
 type Entry = {
   kind: 'course' | 'bank' | 'flashcard' | 'folder';
   about: string;
+  /** What it tells of: chapters, questions, cards. */
+  told: () => string;
   since: string;
   show: (viewer: User | null, origin: string) => Shown<DiscoverFeedItem>;
 };
@@ -25,6 +30,33 @@ const KINDS: Record<string, Entry['kind'][]> = {
   folder: ['folder'],
 };
 
+/** Of one bank or deck. */
+const MOST_READ = 200;
+const toldOf = ({ description }: { description?: string | null }, parts: { title: string }[]) =>
+  [description, ...parts.map(({ title }) => title)].join('\n');
+
+/** "有课" */
+const KIND = /[课题卡图]/;
+/** Whatever tells of something says it more than once, and is less surely about it than what is called so. */
+const [OFTEN, BY_THE_WAY, LEAST_TOLD, BESIDE_MOST] = [2, 0.5, 1.75, 0.4];
+/** Those that tell of what a message names, whatever they are called: "我姐在闹离婚". */
+export function tellingOf(message: string, things: Entry[]) {
+  const terms = termsIn(message).filter(({ word }) => word.length > 1 && !KIND.test(word));
+  const found = things.map((thing) => {
+    const [about, told] = [thing.about.toLowerCase(), thing.told().toLowerCase()];
+    const shares = terms.map(({ word, weight }) => {
+      if (namesOf(word).some((name) => about.includes(name))) return weight;
+      return told.split(word).length > OFTEN ? BY_THE_WAY * weight : 0;
+    });
+    return { thing, share: sum(shares) };
+  });
+  const least = Math.max(LEAST_TOLD, BESIDE_MOST * Math.max(...found.map(({ share }) => share)));
+  return found
+    .filter(({ share }) => share >= least)
+    .sort((one, other) => other.share - one.share)
+    .map(({ thing }) => thing);
+}
+
 export type Catalogue = ReturnType<typeof openCatalogue>;
 
 /** All that is public, by kind and by subject. */
@@ -33,6 +65,14 @@ export function openCatalogue(store: Store, { courses, banks, channels, folders:
     const author = store.users.get(user_id);
     return { author_name: author?.nickname, author_avatar: addressOf(origin, author?.avatar_url) };
   };
+
+  const questionsOf = (bank_id: number) => [
+    ...store.bankGroups.where({ bank_id }),
+    ...store.knowledgePoints.where({ bank_id }),
+    ...store.bankItems.where({ bank_id }, { limit: MOST_READ }).map(({ question }) => ({ title: question })),
+  ];
+  const cardsOf = (content_id: number) =>
+    store.flashcards.where({ content_id }, { limit: MOST_READ }).map(({ front }) => ({ title: front }));
 
   function entries(): Entry[] {
     const folders = library.market();
@@ -51,6 +91,7 @@ export function openCatalogue(store: Store, { courses, banks, channels, folders:
         (course): Entry => ({
           kind: 'course',
           about: `${course.title} ${course.category}`,
+          told: () => toldOf(course, store.courseNodes.where({ course_id: course.id })),
           since: course.created_at,
           show: (viewer, origin) => {
             const shown = courses.shown(course, viewer, origin);
@@ -82,6 +123,7 @@ export function openCatalogue(store: Store, { courses, banks, channels, folders:
         (bank): Entry => ({
           kind: 'bank',
           about: `${bank.title} ${bank.category_name} ${bank.subcategory_name}`,
+          told: () => toldOf(bank, questionsOf(bank.id)),
           since: bank.created_at,
           show: (viewer, origin) => {
             const { question_count } = banks.shown(bank, viewer, origin);
@@ -106,6 +148,7 @@ export function openCatalogue(store: Store, { courses, banks, channels, folders:
         (folder): Entry => ({
           kind: 'folder',
           about: folder.title,
+          told: () => toldOf(folder, store.contents.where({ folder_id: folder.id, deleted_at: null })),
           since: folder.created_at,
           show: (_viewer, origin) => {
             const { id, title, description, user_id, share_token, fork_count, created_at } = folder;
@@ -130,6 +173,7 @@ export function openCatalogue(store: Store, { courses, banks, channels, folders:
         return {
           kind: 'flashcard',
           about: `${deck.title} ${folder?.title}`,
+          told: () => toldOf(deck, cardsOf(deck.id)),
           since: deck.created_at,
           show: (_viewer, origin) => {
             const { id, title, description, user_id, created_at } = deck;

@@ -1,7 +1,9 @@
+import { grouped } from '@/lib/grouped';
 import { viewerOf } from '@/lib/library/viewer';
 import { linkTo } from '@/lib/screens';
 import { sum } from '@/lib/sum';
 import { clip } from '@/lib/text';
+import { tellingOf } from '../../discover/catalogue';
 import { knownTo } from '../../generation/known';
 import { preparingFor } from '../../home/newcomers';
 import type { Known } from '../../making/answers/known';
@@ -56,11 +58,16 @@ export function finding(context: Services): Skill[] {
   const { store, catalogue } = context;
   const subjects = openSubjects(context);
 
-  /** What is public on the subject; without one, the newest for what the learner is preparing for. */
-  const publicOn = ({ user }: Turn, subject: Subject | undefined, kind: PublicThing['kind']) =>
-    catalogue
-      .find('', subject ? '' : preparingFor(user))
-      .filter((thing) => thing.kind === kind && (!subject || isAbout(subject, thing.about)));
+  /**
+   * What is public on the subject, by its name or else by what it tells of; where nothing is named, the newest for what the
+   * learner is preparing for.
+   */
+  function publicOn({ user, message }: Turn, subject: Subject | undefined) {
+    const all = catalogue.find('', '');
+    const named = subject ? all.filter(({ about }) => isAbout(subject, about)) : [];
+    const found = [...new Set([...named, ...tellingOf(message, all)])];
+    return found.length || subject ? found : catalogue.find('', preparingFor(user));
+  }
   const line = ({ title, description }: Shown) =>
     `- **${title}**${description ? `：${description.split('\n')[0]}` : ''}`;
 
@@ -111,17 +118,20 @@ export function finding(context: Services): Skill[] {
     const map = wanted.length ? undefined : maps.find(({ title }) => !subject || isAbout(subject, title));
     const data = map && { title: map.title, app_path: linkTo('/mindmap-content', { contentId: map.id }) };
     const more = data ? [{ card: 'mindmap_card', data }] : [];
-    const exact = wanted.flatMap((kind) => publicOn(turn, subject, kind).slice(0, 2));
-    if (exact.length || (map && isWanted('mindmap'))) return told(turn, exact, FOUND, more);
-    const others = KINDS.flatMap((kind) => publicOn(turn, subject, kind).slice(0, 1));
-    if (!wanted.length) return told(turn, others, FOUND, more);
-    return told(turn, others, ONLY_OTHERS, more);
+    const found = grouped(publicOn(turn, subject), ({ kind }) => kind);
+    const exact = wanted.flatMap((kind) => (found.get(kind) ?? []).slice(0, 2));
+    const others = KINDS.flatMap((kind) => (found.get(kind) ?? []).slice(0, 1));
+    // Beside a single course there is room for questions on the same.
+    const shown = exact.length === 1 ? [...new Set([...exact, ...others])] : exact;
+    if (exact.length || (map && isWanted('mindmap'))) return told(turn, shown, FOUND, more);
+    return told(turn, others, wanted.length ? ONLY_OTHERS : FOUND, more);
   }
 
   /** What there is beside what was shown first. */
   function more(turn: Turn) {
     const subject = subjects.of(turn);
-    const others = KINDS.flatMap((kind) => publicOn(turn, subject, kind).slice(1));
+    const found = grouped(publicOn(turn, subject), ({ kind }) => kind);
+    const others = KINDS.flatMap((kind) => (found.get(kind) ?? []).slice(1));
     if (!others.length && subject)
       return [{ say: `和“${clip(subject.name, 20, '…')}”有关的公开资源就是这些了。` }];
     return told(turn, others.slice(0, 3), '还有这些：');
