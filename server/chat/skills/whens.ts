@@ -96,7 +96,9 @@ export function changed(before: When, said: When): When {
   const named = said.clocks.map((one) => ({ ...one, minutes: one.minutes ?? old?.minutes }));
   const read = (named.length ? named : before.clocks).map((one) => {
     if (!isSettled || !(one.isOpen || (said.part && !said.clocks.length))) return one;
-    const [clock, usual = clock] = [within(one.clock, from), said.part?.usual];
+    const clock = within(one.clock, from);
+    // Of "晚上", after half past one, only the evening is meant.
+    const usual = said.part ? (said.part.usual ?? EVENING) : clock;
     return { ...one, clock: Math.abs(clock - usual) > FAR ? usual : clock, isOpen: false };
   });
   const isDay = said.days.length > 0 || !!said.every;
