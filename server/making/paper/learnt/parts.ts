@@ -37,6 +37,21 @@ function asTheirLists(looks: Look[], roles: string[]) {
     else if (count.number === 1 || count.kind !== 'A') own.push([at]);
   }
   const done = [...roles];
+  // "（" stands in front of "A".
+  const begin = (at: number) => (/^[(（【[]$/.test(looks[at - 1]?.text ?? '') ? at - 1 : at);
+  for (const list of [...lists.values()].flat()) {
+    const usual = ['Q', 'O', 'K'].find(
+      (role) => 2 * list.filter((at) => roles[begin(at)] === role).length > list.length,
+    );
+    for (const at of usual && list.length > 2 ? list : []) {
+      const from = begin(at);
+      if (roles[from] === usual || !usual) continue;
+      const old = (roles[at] ?? '').toLowerCase();
+      done[from] = usual;
+      if (from < at) done[at] = usual.toLowerCase();
+      for (let next = at + 1; roles[next] === old; next++) done[next] = usual.toLowerCase();
+    }
+  }
   // Options begin with the first.
   let isBegun = false;
   for (const [at, { count }] of looks.entries()) {
@@ -45,17 +60,6 @@ function asTheirLists(looks: Look[], roles: string[]) {
     if (role === 'O' && !isBegun && count?.kind === 'A' && count.number > 1 && !looks[at]?.isFirst)
       done[at] = (done[at - 1] ?? 'x').toLowerCase();
     else if (role === 'O') isBegun = true;
-  }
-  for (const list of [...lists.values()].flat()) {
-    const usual = ['Q', 'O', 'K'].find(
-      (role) => 2 * list.filter((at) => roles[at] === role).length > list.length,
-    );
-    for (const at of usual && list.length > 2 ? list : []) {
-      const old = (roles[at] ?? '').toLowerCase();
-      if (roles[at] === usual || !usual) continue;
-      done[at] = usual;
-      for (let next = at + 1; roles[next] === old; next++) done[next] = usual.toLowerCase();
-    }
   }
   return done;
 }
