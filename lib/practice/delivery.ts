@@ -100,6 +100,8 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
     /** Goes on with a round that the server has open, or begins one there. */
     begin(start: PracticeSessionStart, sessionId: number | null) {
       const { items, currentIndex } = round();
+      // What the server said of the last round isn't said of this one.
+      name = '';
       name = outbox?.open({ ...start, entry_item_id: items[currentIndex]?.id }, sessionId) ?? '';
       // The server is told which question comes first, not its place.
       if (!sessionId && currentIndex) outbox?.saveProgress(name, position());

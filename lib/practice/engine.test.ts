@@ -68,7 +68,9 @@ test('a round whose start was lost can be answered, handed in and begun anew', a
   expect(server.reached).toEqual(['start', '1: 0 B', '1: done']);
   expect(lost).toHaveBeenCalledTimes(3);
 
+  server.lastFinished = { session: session({ finished_at: '2026-01-01T00:00:00Z' }), answer_records: [] };
   practice.onRestartPractice();
+  await settled();
   practice.onSelectOption('A');
   await settled();
   expect(server.reached.slice(3)).toEqual(['start anew', '2: 0 A']);

@@ -146,7 +146,7 @@ export function createPractice(input: PracticeInput, userId?: number) {
     const unsent = delivery.keptOf(told);
     try {
       const found = await findRound(input.bankId, told);
-      if (!found || hasLeft) return;
+      if (!found || hasLeft || delivery.told()?.session_id !== told.session_id) return;
       // What is answered meanwhile brings the next look.
       if (state.get().selectedAnswers !== before.selectedAnswers) lookedFor = 0;
       else {

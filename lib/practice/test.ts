@@ -65,9 +65,10 @@ export function practiceServer() {
     vi.spyOn(practiceApi, 'saveProgress').mockImplementation(({ session_id, last_question_index }) =>
       take(session_id, `${session_id}: at ${last_question_index}`),
     );
-    vi.spyOn(practiceApi, 'finish').mockImplementation(({ session_id, is_completed }) =>
-      take(session_id, `${session_id}: ${is_completed ? 'done' : 'given up'}`),
-    );
+    vi.spyOn(practiceApi, 'finish').mockImplementation(async ({ session_id, is_completed }) => ({
+      ...(await take(session_id, `${session_id}: ${is_completed ? 'done' : 'given up'}`)),
+      is_completed,
+    }));
     const find = (name: 'latest' | 'lastFinished') => async () => {
       const error = server.fail(name);
       if (error) throw error;
