@@ -193,14 +193,12 @@ export function paperIn(printed: string): Paper {
   const byRule = readPaper(sheets, text, rest);
   const isDoubtful = text.split('\n').some((line) => isDoubted(line) || isUnchecked(line));
   if (isDoubtful || text.length > LONGEST_ODD) return byRule;
-  const learnt = LEANINGS.map((leaning) => readPaper(sheetsOf(partsIn(text, leaning)), text, rest));
+  const learnt = partsIn(text).map((parts) => readPaper(sheetsOf(parts), text, rest));
   // What leaves most questions open has misunderstood them.
   const whole = learnt.filter(({ questions, open }) => questions.length >= open.length);
   const best = [byRule, ...whole].reduce((best, one) => (soundness(one) > soundness(best) ? one : best));
   return { ...best, questions: best.questions.filter(isSound) };
 }
-/** Answers are overlooked more easily than anything else. */
-const LEANINGS: Record<string, number>[] = [{}, { A: 30 }];
 
 /** How well a reading holds together. */
 export function soundness({ questions, open }: Paper) {

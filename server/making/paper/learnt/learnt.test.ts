@@ -64,7 +64,8 @@ test('what was learnt fits how papers are looked at: `npm run learn` after a cha
   const marked = samples().filter((_, place) => place % 20 === 0);
   const parts = marked.map(({ text, roles }) => {
     const begun = roles.filter((role) => /[QO]/.test(role)).length;
-    const found = partsIn(text).filter(({ role }) => /[QO]/.test(role)).length;
+    const [taken = []] = partsIn(text);
+    const found = taken.filter(({ role }) => /[QO]/.test(role)).length;
     return Math.abs(found - begun) <= begun / 10;
   });
   expect(parts.filter(Boolean).length).toBeGreaterThan(0.8 * parts.length);

@@ -65,12 +65,13 @@ function asTheirLists(looks: Look[], roles: string[]) {
 }
 
 /**
- * The parts of a paper, as whoever has seen many of them takes them: at first sight, and once more when it is clear how this
- * one is printed.
+ * The parts of a paper, as whoever has seen many of them may take them: at first sight, and once more when it is clear how
+ * this one is printed.
  */
-export function partsIn(text: string, favoured?: Record<string, number>): Part[] {
+export function partsIn(text: string): Part[][] {
   const pieces = piecesOf(alike(text));
   const looks = looksOf(pieces);
-  const roles = rolesIn(looks, PAPERS, favoured);
-  return partsOf(pieces, asTheirLists(looks, roles));
+  return LEANINGS.map((leaning) => partsOf(pieces, asTheirLists(looks, rolesIn(looks, PAPERS, leaning))));
 }
+/** Answers are overlooked more easily than anything else. */
+const LEANINGS: Record<string, number>[] = [{}, { A: 30 }];
