@@ -20,12 +20,24 @@ const inColumns = (between: RegExp) => (lines: string[]) => {
 const as = (like: RegExp, written: string) => (lines: string[]) =>
   lines.map((line) => line.replace(like, written));
 
+/** "佛教的创始人是（乔达摩）": who covers the bracket is asked for what stands in it. */
+const FILLED = /(?<=[是为在于以了由称叫到])（([^（）]+)）/g;
+const covered = (line: string) =>
+  line.replace(/^\s*\d+\s*[、.．]?\s*/, '').replace(FILLED, '（　　）') +
+  CELL +
+  Array.from(line.matchAll(FILLED), ([, answer]) => answer).join('；');
+
 /** What a single line wouldn't show, and several do that are written alike. */
 const ALIKE: { like: RegExp; least: number; write: (lines: string[]) => string[] }[] = [
   // "契税｜3%｜承受方缴纳"
   { like: /\S[|｜].*\S[|｜]/, least: 3, write: inColumns(/\s*[|｜]\s*/) },
   // "唐 周昉 《簪花仕女图》"
-  { like: /^(?=\P{L}*\p{Script=Han})(?:[^\s\p{P}=→]{1,6} ){2}\S/u, least: 4, write: inColumns(/ /) },
+  {
+    like: /^(?=\P{L}*\p{Script=Han})(?!.*[=＝] )(?:[^\s\p{P}=→]{1,6} ){2}\S/u,
+    least: 4,
+    write: inColumns(/ /),
+  },
+  { like: /^\s*\d.*[是为在于以了由称叫到]（[^（）]+）/, least: 3, write: (lines) => lines.map(covered) },
   ...[
     // "林黛玉（潇湘馆）"
     /^(\s*(?:[-*•·]\s+)?[^\s（(，。；：:=＝→]{2,14}?)\s?[（(]([^（）()]{2,})[）)]$/,
@@ -36,6 +48,11 @@ const ALIKE: { like: RegExp; least: number; write: (lines: string[]) => string[]
   ].map((like) => ({ like, least: 3, write: as(like, '$1  $2') })),
 ];
 
+/** "原形 过去式 过去分词 意思" over lines with as many words */
+const HEAD = /^(?:\p{Script=Han}{2,5} ){2,}\p{Script=Han}{2,5}$/u;
+const cellsIn = (line = '') => line.trim().split(' ');
+const LEAST_ROWS = 3;
+
 /** Below the head of a table that is drawn. */
 const RULE = /^[\s|:-]*-[\s|:-]*$/;
 
@@ -43,6 +60,12 @@ const RULE = /^[\s|:-]*-[\s|:-]*$/;
 function taken(lines: string[]) {
   if (lines.some((line) => RULE.test(line))) return lines;
   const written = [...lines];
+  for (const from of lines.keys()) {
+    const { length } = HEAD.test(lines[from] ?? '') ? cellsIn(lines[from]) : [];
+    let end = from;
+    while (length && cellsIn(lines[end]).length === length) end++;
+    if (end - from > LEAST_ROWS) written.splice(from, end - from, ...inColumns(/ /)(lines.slice(from, end)));
+  }
   for (const { like, least, write } of ALIKE)
     for (let from = 0; from < written.length; from++) {
       let end = from;

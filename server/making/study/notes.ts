@@ -26,12 +26,22 @@ function saidBy({ text, row }: Line): Told[] {
 const VERSE =
   /^(?:\p{Script=Han}{5}|\p{Script=Han}{7})(?:[，。；\s]+(?:\p{Script=Han}{5}|\p{Script=Han}{7}))*[，。；]?$/u;
 
+const BESIDE = /^([^（(，。：:=→]{2,14})[（(]([^（）()]{2,})[）)]$/;
+const LEAST_ALIKE = 3;
+
 /** So sure it has to be what a line tells, and surer where its heading already tells the whole line. */
 const [LIKELY, SURELY] = [0.2, 0.9];
 
 /** What notes say: where no sign parts a name from what is told of it, whoever has seen many notes knows how to take them. */
 export function toldIn(lines: Line[]): (Told & { line: Line })[] {
   const told = lines.flatMap((line) => toldBy(line).flatMap((one) => (one.back ? { ...one, line } : [])));
+  // "绿茶（不发酵）" over what else there is to tell, beside headings like it
+  const headings = lines.filter(({ text, below }) => below.length > 0 && BESIDE.test(text));
+  for (const line of headings) {
+    const alike = headings.filter(({ above }) => above === line.above);
+    const [, front = '', back = ''] = BESIDE.exec(line.text) ?? [];
+    if (alike.length >= LEAST_ALIKE && !isAside(back)) told.push({ front, back, line });
+  }
   const signed = new Set(told.map(({ line }) => line));
   const isPoem = 2 * lines.filter(({ text }) => VERSE.test(text)).length > lines.length;
   for (const line of lines)

@@ -38,3 +38,24 @@ export function withoutSpeakers(text: string) {
   }
   return said.join('\n');
 }
+
+/** Who lectures speaks to somebody. */
+const LECTURES = /同学们?|大家|咱们|(?:那|好)我们|[，。\s](?:嗯|呃|对吧|是吧|好吧)|[吗呢啊]，|听清楚|记住/g;
+const LEAST_SPOKEN = 4;
+/** "那我们先看第一个呢，" */
+const BEGINS =
+  /(?<=^|[。？！，；\s])(?:(?:那么?|然后|好的?|嗯|呃|哎|接着|所以|首先|其次|最后|还有|另外|再有?|(?:先|再|接着)?[说讲看](?:一下)?|我们|咱们|第[一二三四五六七八九](?:个|(?=[，呢\s]))|[一另再有]个)(?:呢|啊|是|就)?[，、\s]?)+(?=\p{Script=Han}{2})/gu;
+/** "青苗法呢，就是…", "什么叫肾糖阈呢 就是…" */
+const TELLS =
+  /(?<=^|[。？！，；\s])(?:什么(?:叫|是))?([^，。？！；：\s]{2,12}?)(?:[呢啊嘛]?[，？\s]+(?:它?(?:其实)?就是|指的?是)|是(?:什么|怎么样?的?|谁)[呢啊]?[，？\s]+(?:就?是)?)/gu;
+
+/** What is said in a lecture, as somebody would write it down. */
+export function writtenDown(text: string) {
+  if ((text.match(LECTURES)?.length ?? 0) < LEAST_SPOKEN) return text;
+  return text
+    .replace(/^\s*\d{1,2}:\d{2}(?::\d{2})?\s+(?=\S)/gm, '')
+    .replace(BEGINS, '')
+    .replace(TELLS, '$1：')
+    .replace(/(?<=\p{Script=Han}{2})呢(?=[，\s叫是])/gu, '')
+    .replace(/(?<=[。！])(?=\S)/g, '\n');
+}

@@ -89,6 +89,8 @@ function partsOf(text: string, between: RegExp) {
 /** "杜威《民主主义与教育》" */
 const WITH_WORKS = /^([^《》，：]{2,10}?)(?:[写著作编]?的)?\s*((?:《[^》]+》)+)$/;
 
+const OF_YEAR = /^(?:约?公元)?前?\d{3,4}年/;
+
 const definedBy = ({ name, meaning }: Definition): Told => ({
   front: name,
   back: meaning,
@@ -110,7 +112,13 @@ function saidBy(text: string): Told[] {
       }));
     const [, author, works] = WITH_WORKS.exec(name) ?? [];
     if (author) return [{ front: author, back: `${works}：${said}` }];
-    return [{ front: name, back: said, isDefinition: by === 'word' }];
+    // "1914年 萨拉热窝事件，一战的导火线"
+    const [event = '', meaning = '', ...more] = OF_YEAR.test(name) ? said.replace(/。$/, '').split('，') : [];
+    const isMeant = event.length > 3 && meaning.length > 3 && !more.length;
+    return [
+      { front: name, back: said, isDefinition: by === 'word' },
+      ...(isMeant ? [{ front: event, back: meaning }] : []),
+    ];
   });
 }
 
