@@ -5,7 +5,11 @@ import type { Jieba } from '@node-rs/jieba';
 export type Word = { word: string; tag: string };
 
 /** Words that the dictionary lacks, with how common they are. */
-const LACKING = '花呗 1000 n\n早八 1000 n';
+const LACKING =
+  '花呗 早八 真题 小测 错题本 网课 刷题 押题 模考 月考 周测 周考 单词书 国考 省考 考编 行测 实操 大题 小题 科二 科三 科目二 高数 线代 马原 思修 教综 教资 法考 专四 周记 网申 内推 秋招 春招 组会 早会 周会'
+    .split(' ')
+    .map((word) => `${word} 1000 n`)
+    .join('\n');
 
 type Dictionary = { cutter: Jieba; rarities: Map<string, number> };
 let dictionary: Dictionary | undefined;
