@@ -15,6 +15,8 @@ const ROW = new RegExp(
   `(?<=^|[\\s|])(${NUMERAL}(?:[\\s|]+${NUMERAL}){1,${MOST_IN_ROW}})[\\s|]+(?:(?:[正答]?答案?|选项|Answers?|Key)[\\s|:：]*)?((?:${EACH}+[\\s|]+)*${EACH}+|(?:[1-8][\\s|]+)*[1-8])(?![A-Za-z\\d.．、)）])`,
   'g',
 );
+/** "题号12345" above "答案BCADA", as photos have it */
+const CLOSE_ROW = new RegExp(`(?<![\\d.])(\\d{3,})\\s+(?:答案[:：]?\\s*)?(${EACH}{3,})(?![A-Za-z\\d.])`, 'g');
 /** "一、CADBB" */
 const ALONE = new RegExp(`^(?:[^A-Za-z\\d]*[、:：]\\s*)?(${EACH}+(?:[\\s,，、;；|]*${EACH}+)*)$`);
 
@@ -32,6 +34,10 @@ const MOST_IN_RANGE = 200;
 const written = (key: string[]) =>
   key
     .join('\n')
+    .replace(CLOSE_ROW, (printed, row: string, answers: string) => {
+      const numbers = Array.from(answers, (_, place) => Number(row[0]) + place);
+      return numbers.join('') === row ? listed(numbers, answers) : printed;
+    })
     .replace(ROW, (printed, row: string, answers: string) => {
       const numbers = (row.match(new RegExp(NUMERAL, 'g')) ?? []).map(numberIn);
       return numbers.every((number, at) => !at || number > (numbers[at - 1] ?? 0))
@@ -118,7 +124,7 @@ function aligned(entries: Entry[], asked: Asked[]) {
   return most(best);
 }
 
-const SIGN = /^[^\p{L}\d√×]*(?:[A-O](?:[\s、,，]*[A-O])*|[√×对错])[^\p{L}\d]*$/u;
+export const SIGN = /^[^\p{L}\d√×]*(?:[A-O](?:[\s、,，]*[A-O])*|[√×对错])[^\p{L}\d]*$/u;
 /** "BAD" or "A、C、E" below several questions answers each of them; "ABD" may be the answer to the last. */
 export function eachOf(words: string, count: number) {
   const signs = words.match(/[A-O√×对错]/g) ?? [];

@@ -62,11 +62,6 @@ export const alike = (text: string) =>
     .replace(/(?:\b\d{1,3}[.)-]?\s?[a-h]{1,5}\b(?:[\s,，;；]+[a-h]\b)*[\s,，;；–—]*){3,}/g, (key) =>
       key.toUpperCase(),
     )
-    // "Q：…" above "A：…", which isn't the first option
-    .replace(
-      /^(\W{0,3}Q(?:\d*\s*[:：]|\d+\s).*\n+\W{0,3})A(?:\d*\s*[:：]|\d+\s)(?!.*\n+\s*B\s*[.:：])/gm,
-      '$1答：',
-    )
     .replace(FULL_POINTS, '$1答案$3')
     .replace(/<summary>[^<]*(?:答案|解析)[^<]*<\/summary>\s*/g, '答案：')
     .replace(/<\/?(?:details|summary)>/g, '')

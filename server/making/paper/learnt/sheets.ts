@@ -1,5 +1,5 @@
 import { titlesBelow } from '../headings';
-import { eachOf } from '../key';
+import { eachOf, SIGN } from '../key';
 import { plain } from '../lines';
 import { LETTERS, labelsIn, letterOf, markOf, numberIn } from '../marks';
 import { type Asked, INTRODUCES, SHARED_BY } from '../questions';
@@ -36,6 +36,16 @@ const isPoint = (text: string) => Boolean(markOf(text.trim())?.shape.startsWith(
  * and the first of them is what they are about.
  */
 function joined(parts: Part[]) {
+  // What nothing names answers a question only where it answers most of them, and no key does.
+  const isBare = ({ role, text }: Part) =>
+    role === 'A' && !SIGN.test(text) && !labelsIn(text).length && !POINTER.test(text);
+  const count = (way: (part: Part) => boolean) => parts.filter(way).length;
+  const areBare =
+    !count(({ role }) => role === 'K') && 2 * count(isBare) >= count(({ role }) => role === 'Q');
+  const roleOf = (part: Part) => {
+    if (part.role === 'O' && POINTER.test(part.text)) return 'A';
+    return isBare(part) && !areBare ? 'q' : part.role;
+  };
   const done: Part[] = [];
   let isAbout = false;
   for (const [at, part] of parts.entries()) {
@@ -50,10 +60,7 @@ function joined(parts: Part[]) {
     if (last && isLabelled && (/[qAOoR]/.test(part.role) || !told(last.text))) last.text += part.text;
     // "**" says nothing, and "我的答案：B" nothing for sure.
     else if (!/[OA]/.test(part.role) || (SAYS.test(part.text) && labelsIn(line).at(-1)?.field !== 'chosen'))
-      done.push({
-        ...part,
-        role: isAbout ? 'T' : POINTER.test(part.text) && part.role === 'O' ? 'A' : part.role,
-      });
+      done.push({ ...part, role: isAbout ? 'T' : roleOf(part) });
   }
   return done;
 }
