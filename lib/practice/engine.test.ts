@@ -199,6 +199,11 @@ test('a round that went on, and was handed in, on another device shows so at the
   practice.goTo(1);
   await settled();
   expect(practice.state.get()).toMatchObject({ currentIndex: 1, selectedAnswers: { 0: 'A', 2: 'B' } });
+  practice.goTo(0);
+  practice.onAnswerAnew();
+  practice.goTo(1);
+  await settled();
+  expect(practice.state.get().selectedAnswers).toEqual({ 0: undefined, 2: 'B' });
 
   server.told = { answered_count: 2, is_completed: true, finished_at: '2026-01-01T00:00:00Z' };
   server.latest = null;

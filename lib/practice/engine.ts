@@ -14,7 +14,6 @@ import {
   answerAnew,
   answerHere,
   answerQuestion,
-  countAnswers,
   elapsedSeconds,
   emptyRound,
   handedIn,
@@ -141,7 +140,9 @@ export function createPractice(input: PracticeInput, userId?: number) {
     const before = state.get();
     const isOver = Boolean(told?.is_completed) && isInProgress() && !handingIn;
     const count = told?.answered_count ?? 0;
-    if (!told || !(isOver || count > Math.max(lookedFor, countAnswers(before)))) return;
+    // An answer that was taken back here keeps its place.
+    const own = Object.keys(before.selectedAnswers).length;
+    if (!told || !(isOver || count > Math.max(lookedFor, own))) return;
     lookedFor = count;
     const unsent = delivery.keptOf(told);
     try {

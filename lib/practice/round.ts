@@ -295,9 +295,6 @@ export const remainingSeconds = (round: Round, now: number) =>
     ? round.examSeconds - elapsedSeconds(round, now)
     : null;
 
-export const countAnswers = ({ selectedAnswers }: Round) =>
-  Object.values(selectedAnswers).filter((answer) => answer?.trim()).length;
-
 export function countResults(round: Round) {
   const marks = Object.keys({ ...round.selectedAnswers, ...round.questionResults }).flatMap((place) =>
     round.leftOut.includes(Number(place)) ? [] : (markAt(round, Number(place)) ?? []),
