@@ -51,7 +51,7 @@ export function inOneColumn(text: string) {
   );
   const [column, count] = [...columns].reduce((most, one) => (one[1] > most[1] ? one : most), [0, 0]);
   if (count < 2) return text;
-  const written = (areRows: boolean) => {
+  const written = () => {
     const done: string[] = [];
     const beside: string[] = [];
     let isKey = false;
@@ -59,13 +59,12 @@ export function inOneColumn(text: string) {
       const [left, right] = partedAt(line, column);
       isKey ||= !isBeside(line) && KEY.test(line);
       const isAcross = isKey || (right.trim() && /\S\s?$/.test(left));
-      if (isAcross || isPageNumber(line) || (areRows && numberOf(left) && numberOf(right)))
-        done.push(...beside.splice(0));
+      if (isAcross || isPageNumber(line)) done.push(...beside.splice(0));
       done.push(isAcross ? line : left);
       if (!isAcross && right.trim()) beside.push(right);
     }
     return [...done, ...beside];
   };
-  const ways = [lines, written(false), written(true)];
+  const ways = [lines, written()];
   return ways.reduce((best, one) => (turnsIn(one) > turnsIn(best) ? one : best)).join('\n');
 }

@@ -100,7 +100,5 @@ export function isHeading(pieces: Piece[], at: number) {
   const { line, mark, text } = pieces[at] as Piece;
   const words = mark?.text ?? '';
   const isAsked = ASKS.test(text) || (DEMANDS.test(words) && !OF_KIND.test(words));
-  // "Ⅱ.优先认股权" may be one of several things to choose from.
-  const isListed = /^[Ⅰ-Ⅻ]/.test(line.text) && !pieces[at + 1]?.mark;
-  return !isListed && HEADING.test(line.text) && !isPart(pieces[at + 1]) && !isAsked;
+  return HEADING.test(line.text) && !isPart(pieces[at + 1]) && !isAsked;
 }

@@ -92,7 +92,7 @@ function optionsAfter(pieces: Piece[], hasOptions: boolean) {
 }
 
 /** The question with which these pieces begin, and where it ends: what stands apart below it belongs to others. */
-function questionOf(block: Piece[], number: number, widest: number, hasOptions: boolean) {
+function questionOf(block: Piece[], widest: number, hasOptions: boolean) {
   const pieces = block.slice(0, optionsAfter(block, hasOptions));
   const isChoice = pieces.some(({ letter }) => letter);
   const last = pieces.findLastIndex((piece) => isPart(piece) || (!isChoice && piece.mark));
@@ -101,18 +101,13 @@ function questionOf(block: Piece[], number: number, widest: number, hasOptions: 
   const options: Piece[] = [];
   const fields: { field: string; text: string }[] = [];
   let end = 0;
-  let isAbove = false;
   for (const piece of pieces) {
     const { text, letter, field, line } = piece;
     const before = pieces[end - 1];
     const isOpen = before?.field && !before.text;
-    const [, from] = (end && piece.isFirst && SHARED_BY.exec(text)) || [];
-    if (from && numberIn(from) > number) break;
     if (end > last && end && piece.isFirst && line.isApart && !isOpen) break;
     const option = options.at(-1);
-    // An answer may stand above the options.
-    if (fields.length === 1 && !option) isAbove = letter === 'A';
-    const told = letter && isAbove ? undefined : fields.at(-1);
+    const told = fields.at(-1);
     if (field) fields.push({ field, text });
     else if (told) told.text += `\n${letter ? `${letter}. ` : ''}${text}`;
     else if (letter) options.push({ ...piece });
@@ -183,7 +178,7 @@ export function questionsBelow(titles: string[], pieces: Piece[], above?: number
     const begun = between.length ? sharedIn(between, titles, number) : undefined;
     if (begun) used(between);
     shared = begun ?? (shared && number <= shared.until ? shared : undefined);
-    const { question, end } = questionOf(own, number, widest, Boolean(shared?.options.length));
+    const { question, end } = questionOf(own, widest, Boolean(shared?.options.length));
     used(own.slice(0, end));
     between = own.slice(end);
     const options = [question.options, bank, shared?.options ?? []].find(({ length }) => length) ?? [];

@@ -30,9 +30,6 @@ function keyAt(pieces: Piece[], at: number, areBelow: boolean) {
   if (BARE_KEY.test(line.text)) return line.text;
   const label = letter ? undefined : KEY.exec(line.text)?.[0];
   if (label === undefined) return;
-  // "Short Answer" is above more questions.
-  const last = pieces.slice(0, at).reduce((most, { mark }) => Math.max(most, mark?.number || 0), 0);
-  if (last && (pieces[at + 1]?.mark?.number ?? 0) > last) return;
   const rest = line.text.slice(label.length);
   return BARE_KEY.test(rest || next) || (!areBelow && (!rest || markOf(rest))) ? rest : undefined;
 }
@@ -50,9 +47,7 @@ function questionsAfter(pieces: Piece[], key: number) {
 
 function isTitle(pieces: Piece[], at: number, usual?: string) {
   const { line, mark, text } = pieces[at] as Piece;
-  const above = pieces[at - 1];
-  // "2/5" above "判断题"
-  if ((above?.mark && !above.mark.text && !line.isApart) || (mark && mark.shape === usual)) return false;
+  if (mark && mark.shape === usual) return false;
   const isName = !at && !mark && !pieces[1]?.letter && !/[。！？.!?：:]$/.test(text);
   return isName || line.isHeading || NOTICE.test(line.text) || isHeading(pieces, at);
 }
