@@ -1,7 +1,7 @@
 /** Of which type a question is. */
 export const KIND = `(?:(?:单项?|多项?|不定项|最佳|配伍|综合分析)选?(?:选择)?|选择|判断(?:正误|并?改错)?|正误判断|填空|简答|问答|名词解释|论述|辨析|(?:材料|案例)分析|计算(?:分析)?|翻译|改错)`;
-/** What names options or judges: "B", "A、C", "√". */
-export const SIGNED = String.raw`(?:[A-O](?:[^\S\n]*(?:[,，、;；|][^\S\n]*)?[A-O])*(?![A-Za-z\d项选])|[√×]|(?:对|错误?|正确|[Tt]rue|TRUE|[Ff]alse|FALSE|T|F)(?![A-Za-z\d\u4e00-\u9fff]))`;
+/** What names options or judges: "B", "A、C", "√", and of "ABC  D属于财政政策" only "ABC". */
+export const SIGNED = String.raw`(?:[A-O](?:[^\S\n]*(?:[,，、;；|][^\S\n]*)?[A-O](?!(?<=\s[A-O])[\u4e00-\u9fff]))*(?![A-Za-z\d项选])|[√×]|(?:对|错误?|正确|[Tt]rue|TRUE|[Ff]alse|FALSE|T|F)(?![A-Za-z\d\u4e00-\u9fff]))`;
 
 export const LETTERS = 'ABCDEFGHIJKLMNO';
 const OTHERS = '12345678①②③④⑤⑥⑦⑧甲乙丙丁戊';
