@@ -50,10 +50,10 @@ function joined(parts: Part[]) {
   let isAbout = false;
   for (const [at, part] of parts.entries()) {
     const last = done.at(-1);
-    const next = parts.slice(at + 1).find(({ role }) => role !== 'q');
+    const next = parts.slice(at + 1).find(({ role, text }) => !/[qAEX]/.test(role) || labelsIn(text).length);
     const line = `${part.isFirst ? '' : parts[at - 1]?.text.split('\n').at(-1)}${part.text}`;
     const hasPoints = next?.role === 'Q' && isPoint(next.text) && !isPoint(part.text);
-    if (part.role === 'Q' && (hasPoints || !part.text.replace(INTRODUCES, '').trim())) isAbout = true;
+    if (/[QT]/.test(part.role) && (hasPoints || !part.text.replace(INTRODUCES, '').trim())) isAbout = true;
     else if (/[QO]/.test(part.role)) isAbout = false;
     else if (/[HT]/.test(part.role) && SHARED_BY.test(part.text)) isAbout = true;
     const isLabelled = last?.role === 'A' && !part.isFirst && labelsIn(last.text).length;
