@@ -145,6 +145,9 @@ function isSure({ passage, told, score }: Found, ranked: Found[]) {
   return told >= NEARLY_ALL || (told >= CLEARLY && rivals.every((one) => one.score < RIVAL * score));
 }
 
+/** "雨林的植物有哪些" isn't answered by what says nothing of plants. */
+const LISTED = /(\p{Script=Han}{2})都?[有是]哪[些几]/u;
+
 /** "多数学校" says nothing of 数学. */
 const isMeant = ({ passage }: Found, { terms }: Question) =>
   terms.every(({ word }) => {
@@ -240,6 +243,8 @@ export function answersTo(message: string, known: Known[], before: string[] = []
     const first = answering.findIndex((one) => isMeant(one, question));
     const [best, ...others] = first < 0 ? [] : answering.slice(first);
     if (!best || !isSure(best, ranked)) return [];
+    const [, listed = ''] = LISTED.exec(message) ?? [];
+    if (!best.passage.places.slice(0, 2).some((place) => place.includes(listed))) return [];
     if (question.isSame && (!told[0] || likenessTo(told[0], best.passage, question.context) < ALIKE))
       return [];
     const isOfSame = ({ passage: { title, names, text } }: Found) =>
