@@ -5,6 +5,7 @@ import type { User } from '../store';
 import type { After } from './learnt/looks';
 import { read } from './learnt/read';
 import type { Services } from './services';
+import { timesIn } from './skills/times';
 import { ownWords, type Turn } from './turn';
 import { wishOf } from './wishes';
 
@@ -49,8 +50,9 @@ export function openSubjects({ store, catalogue }: Services) {
         .sort((one, other) => other.length - one.length);
       if (title) return { name: title, words: [title.toLowerCase()] };
       const whole = own.trim().toLowerCase();
-      if (whole.length > 1 && names.includes(whole)) return { name: whole, words: [whole] };
-      const { wish, parts } = read(own.trim(), after);
+      if (whole.length > 1 && !timesIn(whole).length && names.includes(whole))
+        return { name: whole, words: [whole] };
+      const { wish, parts } = read(own.trim(), after && said !== message ? 'planner' : after);
       const thing = wish === 'remind' ? undefined : parts.find(({ is }) => is === 'thing');
       const name = thing?.text ?? (wish === 'plan' ? knownIn(whole, names) : undefined);
       if (name) return { name, words: wordsIn(name.toLowerCase(), names) };

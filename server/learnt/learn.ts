@@ -50,8 +50,7 @@ const LEFT_OUT = 0.3;
 const [UNIT, MOST, LEAST] = [0.5, 38, 5];
 
 /** The same numbers between 0 and 1 each time, in no order. */
-function chances() {
-  let random = 1;
+function chances(random = 1) {
   // Their product is too large for a number, and would soon come round to the same few.
   return () => {
     random = (Math.imul(random, 1103515245) + 12345) >>> 0;
@@ -178,7 +177,7 @@ const sumOf = (numbers: Float64Array) => numbers.reduce((sum, one) => sum + one,
  * Learns how likely each look makes each role, where all roles of a text are taken together (a conditional random field).
  * Of short texts that tells more than slips alone, and also how sure it is.
  */
-function learnLikely(all: Sample<Look>[], { roles }: Roles): Learnt {
+function learnLikely(all: Sample<Look>[], { roles }: Roles, seed: number): Learnt {
   const { length: count } = roles;
   const known = new Map<string, Row & { often: number; last?: Sample<Look> }>();
   const rowOf = (word: string, text: Sample<Look>) => {
@@ -207,7 +206,7 @@ function learnLikely(all: Sample<Look>[], { roles }: Roles): Learnt {
       worth[role] = (worth[role] ?? 0) - (STEP * slip) / Math.sqrt(all);
     }
   }
-  const next = chances();
+  const next = chances(seed);
   for (let turn = 0; turn < TURNS; turn++)
     for (const { own, after, right } of inAnyOrder(texts, next)) {
       const seen = own.map((rows) => rows.filter(({ often }) => often >= LEAST_OFTEN && next() > HALF));
@@ -276,6 +275,22 @@ function likelyPairs(speaks: Float64Array[][], count: number) {
   return powers;
 }
 
+/** Readers that have read in another order slip elsewhere. */
+const SEEDS = [1, 2];
+function meanOf(readers: Learnt[]): Learnt {
+  const words = new Set(readers.flatMap((one) => [...one.keys()]));
+  return new Map(
+    [...words].map((word) => {
+      const rows = readers.flatMap((one) => one.get(word) ?? []);
+      const letters = Array.from(rows[0] ?? '', (_, role) => {
+        const sum = rows.reduce((sum, row) => sum + row.charCodeAt(role) - NEUTRAL, 0);
+        return String.fromCharCode(NEUTRAL + Math.round(sum / readers.length));
+      });
+      return [word, letters.join('')];
+    }),
+  );
+}
+
 function write(learnt: Learnt[], { file }: { file: string }) {
   const lines = learnt.map((one) => [...one].map(([word, letters]) => letters + word).join('\n'));
   writeFileSync(file, `${lines.join('\n\n')}\n`);
@@ -284,4 +299,4 @@ function write(learnt: Learnt[], { file }: { file: string }) {
 export const writeLearnt = <Seen extends Look>(all: Sample<Seen>[], reader: Reader<Seen>) =>
   write(learnFrom(all, reader), reader);
 export const writeLikely = (all: Sample<Look>[], reader: Reader<Look>) =>
-  write([learnLikely(all, reader)], reader);
+  write([meanOf(SEEDS.map((seed) => learnLikely(all, reader, seed)))], reader);

@@ -121,10 +121,6 @@ function recognised(said: string, after: After, pieces: Piece[]) {
   const hasTime = pieces.some(({ time }, at) => time && !time.shift && roles[at] === 'D');
   const isMeant = wish === 'remind' && !hasTime ? /[xn]/i : /x/i;
   for (const [at, { time }] of pieces.entries()) if (time && isMeant.test(roles[at] ?? '')) roles[at] = 'D';
-  // "打印店两点不开门 四点再去" names the hour that is meant last.
-  const hours = [...pieces.keys()].filter((at) => pieces[at]?.time?.clock !== undefined);
-  const last = hours.at(-1);
-  if (last && hours.length > 1 && hours.every((at) => roles[at] === 'N')) roles[last] = 'D';
   const found = { wish, ahead, roles };
   if (known.size >= MOST_KNOWN) known.clear();
   known.set(name, found);

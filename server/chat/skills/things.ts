@@ -180,7 +180,12 @@ export function thingsAfter(things: Thing[], told: Told): Thing[] | undefined {
           : moved({ ...one, title: corrected(one.title, wholeOf(told, wrong, one.title), title) }, whens),
       );
     },
-    things.map((one) => ({ ...one, free: isMoved ? free : [...one.free, ...free] })),
+    things.map((one) => {
+      // "周日有饭局，提到下午四点" tells why, where it is only once.
+      const isReason =
+        named.some(({ whens }) => whens.some(hasHour)) && !one.whens.some(({ every }) => every);
+      return { ...one, free: isMoved ? free : isReason ? one.free : [...one.free, ...free] };
+    }),
   );
 }
 
@@ -192,6 +197,8 @@ function corrected(title: string, wrong: string, right: string) {
   if (!right || (!wrong && title.includes(right))) return title;
   if (!title || right.includes(title)) return right;
   if (wrong && title.includes(wrong)) return title.replace(wrong, right);
+  const isDone = (text: string) => typedWordsOf(text)[0]?.tag === 'v';
+  if (isDone(title) && isDone(right) && !title.includes(right[0] ?? '')) return right;
   const words = typedWordsOf(title).map(({ word, tag }, place, all) => {
     const from = sum(all.slice(0, place).map(({ word }) => word.length));
     return { kind: tag[0], from, to: from + word.length };

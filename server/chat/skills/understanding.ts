@@ -110,6 +110,7 @@ export function meantBy(turn: Turn): Meant | undefined {
         : undefined;
     }
     case 'plan':
+      if (!after && told.ahead < SURE) return;
       // "下周一开始，每天晚上八点" tells more of the plan that was offered.
       return after === 'plan' && !told.parts.some(({ is }) => is === 'thing')
         ? { does: 'plan', said: proposed?.said ?? [], instead: proposed }
