@@ -65,8 +65,11 @@ export function lookOf(said: string, after: After): Look {
   };
 }
 
+/** `joins`: a thing's name goes on with it: "地理|手抄报". */
+type Seen = Look & { joins: boolean };
+
 /** What can be seen of each piece, and around it, where it is known what the whole message wants. */
-export function looksOf(pieces: Piece[], after: After, wish: string): Look[] {
+export function looksOf(pieces: Piece[], after: After, wish: string): Seen[] {
   const signs = pieces.map(signOf);
   const words = typedWordsOf(signs.join(''));
   const own = words.flatMap(({ word, tag }, index) =>
@@ -140,6 +143,7 @@ export function looksOf(pieces: Piece[], after: After, wish: string): Look[] {
           at === index ? '' : `${at < index ? '{' : '}'}${word}${kindAt(at + 1)}${kindAt(at + 2)}`,
         ),
       ],
+      joins: /[BS]/.test(place) && tag === 'n' && /[nvjl]/.test(tagAt(-1) ?? ''),
       after: BREAK.test(around(-1)) ? '^' : /[BS]/.test(place) ? '|' : INSIDE,
     };
   });

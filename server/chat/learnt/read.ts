@@ -113,9 +113,12 @@ function recognised(said: string, after: After, pieces: Piece[]) {
   // Whoever wants a reminder mostly says of what.
   const isNamed = wish !== 'remind' || seen.some((role) => /[TW]/i.test(role));
   const roles = isNamed ? seen : rolesIn(looks, PARTS, { T: FAVOURED, t: FAVOURED });
-  // Nothing that is named ends within a word.
+  // Nothing that is named ends within a word, or before another of its name.
   for (const [at, look] of looks.entries())
-    if (look.after === INSIDE && /[TW]/i.test(roles[at - 1] ?? ''))
+    if (
+      (look.after === INSIDE || (look.joins && /x/i.test(roles[at] ?? ''))) &&
+      /[TW]/i.test(roles[at - 1] ?? '')
+    )
       roles[at] = roles[at - 1]?.toLowerCase() ?? '';
   // What says when is meant, unless something tells otherwise, and a reminder isn't only refused.
   const hasTime = pieces.some(({ time }, at) => time && !time.shift && roles[at] === 'D');
