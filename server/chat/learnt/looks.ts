@@ -65,6 +65,9 @@ export function lookOf(said: string, after: After): Look {
   };
 }
 
+/** "笔试时间：…" */
+const NO_NAME = /^(?:时间|地点|日期|时候)$/;
+
 /** `joins`: a thing's name goes on with it: "地理|手抄报". */
 type Seen = Look & { joins: boolean };
 
@@ -143,7 +146,7 @@ export function looksOf(pieces: Piece[], after: After, wish: string): Seen[] {
           at === index ? '' : `${at < index ? '{' : '}'}${word}${kindAt(at + 1)}${kindAt(at + 2)}`,
         ),
       ],
-      joins: /[BS]/.test(place) && tag === 'n' && /[nvjl]/.test(tagAt(-1) ?? ''),
+      joins: /[BS]/.test(place) && tag === 'n' && !NO_NAME.test(word) && /[nvjl]/.test(tagAt(-1) ?? ''),
       after: BREAK.test(around(-1)) ? '^' : /[BS]/.test(place) ? '|' : INSIDE,
     };
   });

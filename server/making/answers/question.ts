@@ -1,5 +1,5 @@
 import { sum } from '@/lib/sum';
-import { isForeign, rarityOf, type Word, wordsOf } from '../study/words';
+import { isForeign, rarityOf, searchedWordsOf, type Word, wordsOf } from '../study/words';
 
 /** Something that a question names, and how much it turns on it. */
 export type Term = { word: string; weight: number };
@@ -74,7 +74,7 @@ const LONGEST = 300;
 const FIRST = 1.5;
 
 export function termsIn(asked: string): Term[] {
-  const words = joined(wordsOf(asked.slice(0, LONGEST).toLowerCase().replace(ASKING, ' ')));
+  const words = joined(searchedWordsOf(asked.slice(0, LONGEST).toLowerCase().replace(ASKING, ' ')));
   const found = words.flatMap(({ word, isKnown }) => {
     if (!/[\p{L}\p{N}]/u.test(word) || POINTS.test(word) || AROUND.has(word)) return [];
     const ofLetters = Math.max(...lettersOf(word).map(({ weight }) => weight));
@@ -89,7 +89,7 @@ export function termsIn(asked: string): Term[] {
 
 /** The words of a topic that stand for something, each of which its texts have to say. */
 export const namesIn = (topic: string) =>
-  joined(wordsOf(topic))
+  joined(searchedWordsOf(topic))
     .filter(({ word, tag }) => /[\p{L}\p{N}]/u.test(word) && !/^[upcryefd]/.test(tag))
     .map(({ word }) => word.toLowerCase());
 

@@ -11,15 +11,13 @@ const OF_LEARNERS =
 const TERMS = 'server/making/study/terms.txt';
 /** Short ones may also come about by chance. */
 const commonness = (term: string) => (term.length > 2 ? 300 : 30);
-function lacking() {
-  const terms = readFileSync(TERMS, 'utf8').trimEnd().split('\n');
-  return [
-    ...OF_LEARNERS.split(' ').map((word) => `${word} 1000 n`),
-    ...terms.map((line) => line.replace(' ', ` ${commonness(line.split(' ')[0] ?? '')} `)),
-  ].join('\n');
-}
+const termsWithKind = () =>
+  readFileSync(TERMS, 'utf8')
+    .trimEnd()
+    .split('\n')
+    .map((line) => line.split(' ') as [term: string, kind: string]);
 
-type Dictionary = { cutter: Jieba; rarities: Map<string, number> };
+type Dictionary = { cutter: Jieba; rarities: Map<string, number>; terms: Set<string> };
 let dictionary: Dictionary | undefined;
 
 /** 14 MB that are only read once something is made from a text. */
@@ -28,13 +26,18 @@ function opened(): Dictionary {
   const { Jieba } = load('@node-rs/jieba') as typeof import('@node-rs/jieba');
   const { dict, idf } = load('@node-rs/jieba/dict') as typeof import('@node-rs/jieba/dict');
   const cutter = Jieba.withDict(dict);
-  cutter.loadDict(Buffer.from(lacking()));
+  const terms = termsWithKind();
+  const lacking = [
+    ...OF_LEARNERS.split(' ').map((word) => `${word} 1000 n`),
+    ...terms.map(([term, kind]) => `${term} ${commonness(term)} ${kind}`),
+  ];
+  cutter.loadDict(Buffer.from(lacking.join('\n')));
   const rarities = new Map<string, number>();
   for (const line of idf.toString().split('\n')) {
     const space = line.indexOf(' ');
     rarities.set(line.slice(0, space), Number(line.slice(space)));
   }
-  return { cutter, rarities };
+  return { cutter, rarities, terms: new Set(terms.map(([term]) => term)) };
 }
 
 function known(): Dictionary {
@@ -51,6 +54,15 @@ export const typedWordsOf = (said: string): Word[] =>
     .map(({ word, tag }) => ({ word, tag: MISTAKEN.get(word) ?? tag }));
 
 export const wordsOf = (sentence: string) => known().cutter.tag(sentence, true).flatMap(mended);
+
+/** The words by which something is searched: "诉讼时效中断" may stand apart in a text. */
+export const searchedWordsOf = (text: string) => {
+  const { cutter, terms } = known();
+  return wordsOf(text).flatMap((found) => {
+    const parts = terms.has(found.word) ? cutter.cutForSearch(found.word, false).slice(0, -1) : [];
+    return parts.length > 1 && parts.join('') === found.word ? parts.flatMap(wordsOf) : [found];
+  });
+};
 
 const TAKEN_ALONG =
   /^([由把被将与和在从对经向以于让使中内外上下里时后]?)(.+?)((?<!行)为|[以有在是于被把将与和起使让要用会能叫]?)$/;
