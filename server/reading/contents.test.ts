@@ -14,6 +14,10 @@ test('a list of contents goes, and what it leads to are headings; a list alone s
     '\n',
   );
   expect(withoutContents(key)).toBe(key);
+  // The options of a question may be those of the next, too.
+  const options = ['A.1分', 'B.3分', 'C.6分', 'D.9分'];
+  const paper = ['闯红灯扣几分？', ...options, '逆行扣几分？', ...options].join('\n');
+  expect(withoutContents(paper)).toBe(paper);
   // A space that doesn't break is one as well; what has a date tells of a version.
   const history = ['1.0 2019年11月 初版', '1.1 2020年3月 修订'];
   const chapter = ['1.1. 膜', '1.2. 核', '1.3. 液', '1.4. 壁'];

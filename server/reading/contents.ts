@@ -6,7 +6,7 @@ const LONGEST = 150;
 const MARK = /^(?:#{1,6}|-) /;
 /** "第一章", "Chapter 1", "1.2", "A.1" */
 const NUMBER =
-  /^(?:第\s?[\d一二三四五六七八九十百]+\s?[编篇章节]|(?:Chapter|Appendix|Part)\s[\dA-Z]+(?=[.:\s])|((?:\d+|[A-Z](?=\.))(?:\.\d+)*)(?=[.、\s\p{Script=Han}]))[.、:]?\s*/u;
+  /^(?:第\s?[\d一二三四五六七八九十百]+\s?[编篇章节]|(?:Chapter|Appendix|Part)\s[\dA-Z]+(?=[.:\s])|((?:\d+|[A-Z](?=\.\d+(?:\.\d+)*\s))(?:\.\d+)*)(?=[.、\s\p{Script=Han}]))[.、:]?\s*/u;
 const HEADING = new RegExp(`^#|${NUMBER.source}`, 'u');
 /** Its heading may stand in another file. With a date it tells of a version. */
 const OF_SECTION = /^(?:\d+|[A-Z])\.\d+(?!.*\d{4}[-/.年]\d)[^。；;]{0,80}$/;
