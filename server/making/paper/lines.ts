@@ -2,7 +2,7 @@ import { countsOf } from '@/lib/counts';
 import { STRONG } from '../../reading/emphasis';
 import { asPaper } from '../../reading/question-table';
 import { inOneColumn, inOwnLines, isPageNumber } from './columns';
-import { labelsIn } from './marks';
+import { labelsIn, NAMED } from './marks';
 
 /** A line without the marks that make it a heading or bold, and with signs that all papers write alike. */
 export type Line = {
@@ -39,12 +39,26 @@ const FULL_POINTS =
 const WIDE = /[Ａ-Ｚａ-ｚ０-９［］－]/g;
 /** Nothing is told by more of the same, and patterns would take long over it. */
 const RUN = /([^\n])\1{200,}/g;
+/** "Ⅱ 完形填空", "II. Cloze" */
+const ROMAN = /^([^\S\n]*)([Ⅰ-Ⅸ]|I{1,3}(?=[.．、])|I?V(?=[.．、])|VI{1,3}(?=[.．、]))[.．、\s][^\S\n]*/gm;
+const ROMANS = ['I', 'II', 'III', 'IV', 'V', 'VI', 'VII', 'VIII', 'IX'];
+const romanless = (text: string) =>
+  text.replace(ROMAN, (_, blank: string, sign: string) => {
+    const place = ROMANS.indexOf(sign.normalize('NFKC'));
+    return `${blank}${'一二三四五六七八九'[place]}、`;
+  });
+
 /** Signs that say the same are written alike. */
 export const alike = (text: string) =>
-  text
+  romanless(text)
     .replace(RUN, (run) => run.slice(0, 200))
     .replace(WIDE, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0xfee0))
     .replace(/^.*$/gm, unspaced)
+    // What a press showed: "查看答案" above "B"
+    .replace(
+      /^(?:点击|查看|显示|展开|收起){1,2}\S{0,4}(?:答案|解析)\s+(?=[A-H]+(?:[。，,]|\s*$)|[√×对错])/gm,
+      '答案：',
+    )
     // Scans take a point for a full stop.
     .replace(/^(\s*(?:[A-H]|\d{1,3}))。(?=\S)/gm, '$1.')
     .replace(/^(\s*)[-*+] \[ \] /gm, '$1○ ')
@@ -63,8 +77,6 @@ export const alike = (text: string) =>
       key.toUpperCase(),
     )
     .replace(FULL_POINTS, '$1答案$3')
-    .replace(/<summary>[^<]*(?:答案|解析)[^<]*<\/summary>\s*/g, '答案：')
-    .replace(/<\/?(?:details|summary)>/g, '')
     .replace(/<\/?u>/g, '__');
 
 /** What stands in front of all lines tells nothing of any. */
@@ -95,8 +107,9 @@ const VERDICT = /^(?:不?正确|部分正确|错误|未作答|未回答)$/;
 
 const BOLD = /(\*\*|==)(?=[^\s*=])([^\n]*?[^\s*=])\1/g;
 /** Numbers, letters and labels are often bold, too, and tell nothing by it. */
-const SIGN =
-  /^(?:[(（]?[\dA-H一二三四五六七八九十]{1,3}\s*[.．、:：)）]\s*|.{0,8}[:：]$|(?:参考|正确)?(?:答案|解析)$)/;
+const SIGN = new RegExp(
+  `^(?:[(（]?[\\dA-H一二三四五六七八九十]{1,3}\\s*[.．、:：)）]\\s*|(?:${NAMED}|第)\\s*\\d{1,3}题?$|.{0,8}[:：]$|(?:参考|正确)?(?:答案|解析)$)`,
+);
 const bold = (_: string, __: string, printed: string) => {
   const words = plain(printed);
   const [sign = ''] = SIGN.exec(words) ?? [];
@@ -105,7 +118,7 @@ const bold = (_: string, __: string, printed: string) => {
 
 /** Tables of questions, of options or of answers, in Markdown or with tabs between their cells. */
 const TABLE = /(?:^[^\S\n]*\|.*\|[^\S\n]*(?:\n|$)){2,}|(?:^[^\t\n]+(?:\t[^\t\n]*){2,}(?:\n|$)){2,}/gm;
-const withoutTables = (text: string) =>
+export const withoutTables = (text: string) =>
   text.replace(TABLE, (table) => {
     const sign = table.includes('\t') ? '\t' : '|';
     const rows = table

@@ -33,8 +33,11 @@ export type Mark = {
 const FRONT = new RegExp(
   `^(?:[(（【[]\\s*(${SIGNED})?\\s*[)）】\\]]\\s*(?=[(（]?\\d)|${KIND}题?\\s*(?=\\d)|_{2,}\\s*(?=\\d))?`,
 );
+/** "例1", "【变式2】", "Q3" */
+export const NAMED = 'Q|例题?|题|变式|练习';
 const COUNTED =
-  /^(第|[A-Za-z]{1,8}\s?|\p{Script=Han}{0,3})([(（【[]?)\s*(?:典?例题?|第|题目?)?\s*(\d{1,2}[-－](?=\d{1,2}(?:\s|[.．、)）]|\p{Script=Han})))?(\d{1,3}(?![\d%℃]|[:：]\d)|[①-⑳]|[一二三四五六七八九十]{1,3})(\s*\/\s*\d{1,3})?(?:\s*·[^】]{2,8}(?=】))?\s*([)）】\]]|[题问张])?\s*([.．、:：]|\/(?=\s))?\s*/u;
+  /^(第|[A-Za-z]{1,8}\s?|\p{Script=Han}{0,3})([(（【[]?)\s*(?:典?例题?|第|题目?|变式|练习)?\s*(\d{1,2}[-－](?=\d{1,2}(?:\s|[.．、)）]|\p{Script=Han})))?(\d{1,3}(?![\d%℃]|[:：]\d)|[①-⑳]|[一二三四五六七八九十]{1,3})(\s*\/\s*\d{1,3})?(?:\s*·[^】]{2,8}(?=】))?\s*([)）】\]]|[题问张])?\s*([.．、:：]|\/(?=\s))?\s*/u;
+const IS_NAMED = new RegExp(`^(?:${NAMED})\\s*$`);
 const UNCOUNTED = /^(?:(问题?|Q|题[干目])\s*[:：]|([●★☆◆■▲]))\s*/i;
 
 export function markOf(line: string): Mark | undefined {
@@ -52,7 +55,7 @@ export function markOf(line: string): Mark | undefined {
     isBare &&
     (isWord ||
       open ||
-      (word && /^[^(（]/.test(text)) ||
+      (word && !IS_NAMED.test(word) && /^[^(（]/.test(text)) ||
       /^[a-z%+=×~～–—-]/.test(text) ||
       /[一-十]/.test(numeral))
   )

@@ -93,6 +93,21 @@ test.each<[way: string, paper: string, answers: string[]]>([
     ['の', 'を'],
   ],
   [
+    'parts in roman numerals that count anew',
+    'Ⅰ 改写句子\n1. 他把门关了。（改为被字句）\n2. 难道不美吗？（改为陈述句）\nⅡ 判断\n1. 冰是固体。\n2. 铁是气体。\n答案\nⅠ 1. 门被他关了。 2. 很美。\nⅡ 1. √ 2. ×',
+    ['门被他关了。', '很美。', '正确', '错误'],
+  ],
+  [
+    'a key above all questions',
+    '小测\n答案\n单选：BA\n判断：√×\n\n一、单选\n① 最大的洲是\n(A) 非洲\n(B) 亚洲\n② 最大的洋是\n(A) 太平洋\n(B) 大西洋\n\n二、判断\n① 冰是固体。\n② 铁是气体。',
+    ['亚洲', '太平洋', '正确', '错误'],
+  ],
+  [
+    'examples that are worked out, and others like them',
+    '【例1】求2的平方。\n\n解：2×2=4\n\n【例2】求3的平方。\n\n解：3×3=9\n\n【变式1】求4的平方。\n\n解：4×4=16',
+    ['2×2=4', '3×3=9', '4×4=16'],
+  ],
+  [
     'quotations above their options',
     '1. 写的是哪个季节？\n\n> 忽如一夜春风来\n\nA. 春\nB. 冬\n\n2. 作者是谁？\n\n> 春眠不觉晓\n\nA. 孟浩然\nB. 杜甫\n\n答案：1.B 2.A',
     ['冬', '孟浩然'],

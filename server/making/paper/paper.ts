@@ -196,14 +196,34 @@ export function paperIn(printed: string): Paper {
   const learnt = partsIn(text).map((parts) => readPaper(sheetsOf(parts), text, rest));
   // What leaves most questions open has misunderstood them.
   const whole = learnt.filter(({ questions, open }) => questions.length >= open.length);
-  const best = [byRule, ...whole].reduce((best, one) => (soundness(one) > soundness(best) ? one : best));
-  return { ...best, questions: best.questions.filter(isSound) };
+  const best = [...whole, byRule].reduce((best, one) => (soundness(one) > soundness(best) ? one : best));
+  // What two readings answer otherwise isn't sure.
+  const isDisputed = (one: Printed) =>
+    [byRule, ...whole].some(({ questions }) => questions.some((other) => isAgainst(one, other)));
+  return { ...best, questions: best.questions.filter((one) => isSound(one) && !isDisputed(one)) };
+}
+
+const lettersOf = (text: string) => text.replace(/[^\p{L}\p{N}]/gu, '');
+const chosenIn = ({ options, answer }: Printed) =>
+  options.flatMap(({ label, text }) => (answer.split(',').includes(label) ? lettersOf(text ?? '') : []));
+const endOf = ({ question }: Printed) => lettersOf(question.split('\n').at(-1) ?? '');
+/** Whether two readings of the same question choose other options. */
+function isAgainst(one: Printed, other: Printed) {
+  if (!one.options.length || !other.options.length || !endOf(one) || endOf(one) !== endOf(other))
+    return false;
+  const [chosen, others] = [chosenIn(one), chosenIn(other)];
+  return (
+    chosen.length !== others.length ||
+    chosen.some((text, at) => !text.startsWith(others[at] ?? '') && !others[at]?.startsWith(text))
+  );
 }
 
 /** How well a reading holds together. */
 export function soundness({ questions, open }: Paper) {
   const sound = questions.filter(isSound).length;
-  return sound - (questions.length - sound) - open.length / 2;
+  // An option that one overlooks stands in something else.
+  const options = questions.reduce((sum, one) => sum + one.options.length, 0);
+  return sound - (questions.length - sound) - open.length / 2 + options / 1000;
 }
 
 /** "答案：", "（A）北京", "A北京B上海C广州", but not "P(A)=0.5" */

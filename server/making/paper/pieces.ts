@@ -11,6 +11,8 @@ export type Piece = {
   mark?: Mark;
   /** Of an option. */
   letter?: string;
+  /** What marks it as one: "A.", "①". */
+  sign?: string;
   isRight?: boolean;
   field?: Field;
 };
@@ -36,11 +38,11 @@ function cut(line: Line, signs: Sign[], labels: ReturnType<typeof labelsIn>): Pi
   const stem = text.slice(0, signs[0]?.from ?? end);
   const counted = first && { ...first, text: stem.slice(text.length - first.text.length).trim() };
   if (stem.trim()) add(stem, { mark: counted });
-  for (const [place, { to, letter, isTicked }] of signs.entries()) {
+  for (const [place, { from, to, letter, isTicked }] of signs.entries()) {
     const words = text.slice(to, signs[place + 1]?.from ?? end).trim();
     const own = words.replace(RIGHT, '').trim();
     const isRight = isTicked || (own !== '' && own !== words);
-    add(own || words, { letter, isRight });
+    add(own || words, { letter, isRight, sign: text.slice(from, to) });
   }
   for (const [place, { field, from, to }] of labels.entries()) {
     const told = text.slice(to, labels[place + 1]?.from);

@@ -58,23 +58,27 @@ const LEAST_GAPS = 3;
 const gapsIn = (pieces: Piece[]) =>
   Array.from(wordsOf(pieces).matchAll(NUMBERED_GAP), ([, numeral]) => Number(numeral));
 
+/** Options without what parts them. */
+export function withoutEnds(options: QuestionOption[]) {
+  // Behind the last option only, it ends the question.
+  const end = options.every(({ text }) => /。$/.test(text ?? '')) ? /\s*[;；|]?\s*$/ : /\s*[;；。|]?\s*$/;
+  return options.map(({ label, text }) => ({ label, text: (text ?? '').replace(end, '') }));
+}
+
 /** The options among these pieces, with the lines that go on with them, and those that are marked as right. */
 function optionsOf(pieces: Piece[]) {
   const found = pieces
     .filter(({ letter }) => letter)
     .sort((one, other) => ((one.letter ?? '') < (other.letter ?? '') ? -1 : 1));
   const right = found.filter(({ isRight }) => isRight);
-  // Behind the last option only, it ends the question.
-  const end = found.every(({ text }) => /。$/.test(text)) ? /\s*[;；|]?\s*$/ : /\s*[;；。|]?\s*$/;
   return {
-    options: found.map(
-      ({ letter = '', text }): QuestionOption => ({
+    options: withoutEnds(
+      found.map(({ letter = '', text }) => ({
         label: letter,
         text: plain(text)
           .replace(/\s+/g, ' ')
-          .replace(end, '')
           .replace(/^`([^`]+)`$/, '$1'),
-      }),
+      })),
     ),
     marked: right.length < found.length ? right.map(({ letter }) => letter).join('') : '',
   };
@@ -102,14 +106,14 @@ function questionOf(block: Piece[], widest: number, hasOptions: boolean) {
   const fields: { field: string; text: string }[] = [];
   let end = 0;
   for (const piece of pieces) {
-    const { text, letter, field, line } = piece;
+    const { text, letter, sign = '', field, line } = piece;
     const before = pieces[end - 1];
     const isOpen = before?.field && !before.text;
     if (end > last && end && piece.isFirst && line.isApart && !isOpen) break;
     const option = options.at(-1);
     const told = fields.at(-1);
     if (field) fields.push({ field, text });
-    else if (told) told.text += `\n${letter ? `${letter}. ` : ''}${text}`;
+    else if (told) told.text += `\n${sign}${text}`;
     else if (letter) options.push({ ...piece });
     else if (!option) stem.push(piece.mark && !end ? piece.mark.text : text);
     else if (!asides.length && (!option.text || text.length < 6 || option.line.text.length > 0.8 * widest))

@@ -1,5 +1,6 @@
 import { rolesIn } from '../../../learnt/roles';
-import { alike } from '../lines';
+import { isPageNumber } from '../columns';
+import { alike, withoutTables } from '../lines';
 import { type Look, looksOf, ROLES, secondLooks } from './looks';
 import { type Piece, piecesOf } from './pieces';
 
@@ -40,8 +41,9 @@ function asTheirLists(looks: Look[], roles: string[]) {
   // "（" stands in front of "A".
   const begin = (at: number) => (/^[(（【[]$/.test(looks[at - 1]?.text ?? '') ? at - 1 : at);
   for (const list of [...lists.values()].flat()) {
+    // Several entries of a key may have been taken for one.
     const usual = ['Q', 'O', 'K'].find(
-      (role) => 2 * list.filter((at) => roles[begin(at)] === role).length > list.length,
+      (role) => 2 * list.filter((at) => roles[begin(at)]?.replace('k', 'K') === role).length >= list.length,
     );
     for (const at of usual && list.length > 2 ? list : []) {
       const from = begin(at);
@@ -64,12 +66,18 @@ function asTheirLists(looks: Look[], roles: string[]) {
   return done;
 }
 
+const withoutPages = (text: string) =>
+  text
+    .split('\n')
+    .filter((line) => !isPageNumber(line))
+    .join('\n');
+
 /**
  * The parts of a paper, as whoever has seen many of them may take them: at first sight, and once more when it is clear how
  * this one is printed.
  */
 export function partsIn(text: string): Part[][] {
-  const pieces = piecesOf(alike(text));
+  const pieces = piecesOf(withoutPages(withoutTables(alike(text))));
   const looks = looksOf(pieces);
   return LEANINGS.map((leaning) => partsOf(pieces, asTheirLists(looks, rolesIn(looks, PAPERS, leaning))));
 }

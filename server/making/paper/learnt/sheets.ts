@@ -2,12 +2,14 @@ import { titlesBelow } from '../headings';
 import { eachOf, SIGN } from '../key';
 import { plain } from '../lines';
 import { LETTERS, labelsIn, letterOf, markOf, numberIn } from '../marks';
-import { type Asked, INTRODUCES, SHARED_BY } from '../questions';
+import { type Asked, INTRODUCES, SHARED_BY, withoutEnds } from '../questions';
 import { type Sheet, setOf } from '../sheets';
 import type { Part } from './parts';
 
 const OPTION =
   /^[\s*>○◯●□☐•·▪-]*(?:选项\s*|\[ ?\]\s*)?(√|\[[xX√]\])?\s*[*\u2060]*(?:[(（【[]?\s*((?:[A-Oa-o](?![A-Za-z])|[①-⑧甲乙丙丁戊]|[1-8](?=[.．、:：)）】\]\s])))\s*[)）】\]]?\s*[.．、:：]?)?\s*/;
+/** "### 1." */
+const HEADED = /^\s*#+\s+/gm;
 /** "[6～8]" */
 const RANGE = /^[(（【[]\d+\D+\d+[)）】\]]$/gm;
 const SAYS = /[\p{L}\p{N}√×/]/u;
@@ -30,6 +32,8 @@ function choiceIn(answer: string) {
   return at > 0 && at < 16 ? answer.slice(at) : answer;
 }
 
+/** "问题", between a text and what is asked about it */
+const QUESTIONS = /^[\s#*【[(（]*(?:问题|要求|设问)[\s*】\])）:：]*$/;
 const isPoint = (text: string) => Boolean(markOf(text.trim())?.shape.startsWith('('));
 /**
  * Whatever else a part was taken for: what stands on a line behind "答案：" is the answer, and what stands between "回答1～5题"
@@ -51,16 +55,24 @@ function joined(parts: Part[]) {
   for (const [at, part] of parts.entries()) {
     const last = done.at(-1);
     const next = parts.slice(at + 1).find(({ role, text }) => !/[qAEX]/.test(role) || labelsIn(text).length);
+    if (QUESTIONS.test(part.text)) {
+      if (last?.role === 'Q') last.role = 'T';
+      continue;
+    }
     const line = `${part.isFirst ? '' : parts[at - 1]?.text.split('\n').at(-1)}${part.text}`;
     const hasPoints = next?.role === 'Q' && isPoint(next.text) && !isPoint(part.text);
     if (/[QT]/.test(part.role) && (hasPoints || !part.text.replace(INTRODUCES, '').trim())) isAbout = true;
     else if (/[QO]/.test(part.role)) isAbout = false;
     else if (/[HT]/.test(part.role) && SHARED_BY.test(part.text)) isAbout = true;
+    // Nothing stands between a question and its options, and what begins with a bracket goes on to its end.
+    const isWithin = part.role === 'X' && /[Qq]/.test(last?.role ?? '') && next?.role === 'O';
     const isLabelled = last?.role === 'A' && !part.isFirst && labelsIn(last.text).length;
-    if (last && isLabelled && (/[qAOoR]/.test(part.role) || !told(last.text))) last.text += part.text;
+    const isOpen = last?.role === 'A' && !part.isFirst && /[(（][^()（）]*$/.test(last.text);
+    if (last && isOpen && part.role === 'q') last.text += part.text;
+    else if (last && isLabelled && (/[qAOoRX]/.test(part.role) || !told(last.text))) last.text += part.text;
     // "**" says nothing, and "我的答案：B" nothing for sure.
     else if (!/[OA]/.test(part.role) || (SAYS.test(part.text) && labelsIn(line).at(-1)?.field !== 'chosen'))
-      done.push({ ...part, role: isAbout ? 'T' : roleOf(part) });
+      done.push({ ...part, role: isAbout ? 'T' : isWithin ? 'q' : roleOf(part) });
   }
   return done;
 }
@@ -102,6 +114,8 @@ export function sheetsOf(printed: Part[]): Sheet[] {
   let ahead: string[] = [];
   const below = new Map<Asked, Shared>();
   let isAbove = false;
+  /** Of a question's options either all have letters, or none. */
+  let areLettered = false;
   let isKey = false;
   let isOther = false;
   const endKey = () => {
@@ -112,12 +126,16 @@ export function sheetsOf(printed: Part[]): Sheet[] {
     isKey = false;
   };
   for (const [at, { role, text, isFirst, isApart }] of parts.entries()) {
-    const words = unstressed(text).trim();
+    const words = unstressed(text).replace(HEADED, '').trim();
     const next = parts[at + 1];
+    // Headings above questions aren't the key's.
+    if (role === 'H' && /[QT]/.test(parts.slice(at).find(({ role }) => !/[HX]/.test(role))?.role ?? ''))
+      endKey();
     const { key } = sheets.at(-1) as Sheet;
     if (role === 'H') isOther = Boolean(set && setOf(text) && set !== setOf(text));
     isKey ||= role === 'K';
-    if (isKey && /[KHA]/.test(role) && !isOther) key.push(words.replace(/\n[|\s:-]+(?=\n)/g, ''));
+    if (isKey && (/[KHA]/.test(role) || (role === 'O' && /^\W*\d/.test(text))) && !isOther)
+      key.push(words.replace(/\n[|\s:-]+(?=\n)/g, ''));
     else if (isKey && (/[kaoq]/.test(role) || (role === 'E' && /^\W*\d+\W*$/.test(key.at(-1) ?? ''))))
       key.push(`${key.pop() ?? ''}${isFirst ? '\n' : ''}${text}`);
     else if (isKey && /[KHAEX]/.test(role)) continue;
@@ -157,20 +175,28 @@ export function sheetsOf(printed: Part[]): Sheet[] {
     } else if (role === 'O') {
       endKey();
       const [begin = '', tick, letter] = OPTION.exec(text) ?? [];
+      // "A" below an empty line begins the next options that questions share.
+      if (isApart && one?.options.length && one.options === shared.options) {
+        shared = nothing();
+        one = undefined;
+      }
       if (one && one.options === shared.options) one.options = [];
       const { options } = one ?? shared;
       const inTurn = LETTERS[options.length] ?? '';
       // "3 个月" isn't the third option where none was counted before it.
       const isNumber = /\d/.test(letter ?? '') && letterOf(letter ?? '') !== inTurn;
-      const sign = isNumber ? begin.slice(0, begin.indexOf(letter ?? '')) : begin;
-      const label = letter && !isNumber ? letterOf(letter) : inTurn;
+      if (!options.length) areLettered = Boolean(letter);
+      const isWord = isNumber || !areLettered;
+      const sign = isWord && letter ? begin.slice(0, begin.indexOf(letter ?? '')) : begin;
+      const label = letter && !isWord ? letterOf(letter) : inTurn;
       const own = unstressed(text.slice(sign.length)).replace(/\s+/g, ' ');
-      options.push({ label, text: own.replace(/\s*[;；。|]?\s*$/, '').trim() });
+      options.push({ label, text: own.trim() });
       const isStressed = /\*\*\s*$/.test(text) && !/\*\*.*\*\*/.test(text.slice(sign.length));
       if (one && (tick || isStressed)) one.marked += label;
     } else if (role === 'o') {
       const option = (one ?? shared).options.at(-1);
       if (option) option.text = `${option.text}${isFirst ? ' ' : ''}${unstressed(text)}`.trim();
+      else if (one) one.stem += text;
     } else if (role === 'A') {
       const answer = told(text);
       const each = eachOf(answer, open.length);
@@ -181,15 +207,22 @@ export function sheetsOf(printed: Part[]): Sheet[] {
       if (!one || (isAbove && isApart) || (isFirst && next?.role === 'Q' && !next.isFirst))
         ahead.push(answer);
       else if (isWithin && !labelsIn(text).length) {
-        one.answers = [[...one.answers, answer.replace(/^[（(]|[）)]$/g, '')].join('；')];
+        const [, own = answer, after = ''] = /^__(.+?)__(.*)$/.exec(text) ?? [];
+        one.answers = [[...one.answers, own.replace(/^[（(]|[）)]$/g, '')].join('；')];
         if (!/[(（【[_]\s*$/.test(one.stem)) one.stem += '____';
+        one.stem += after;
         continue;
       } else if (each.length) for (const [place, own] of open.entries()) own.answers.push(each[place] ?? '');
       else one.answers.push(answer);
       open = [];
     } else if (!one) continue;
     else if (role === 'R') one.marked += one.options.at(-1)?.label ?? '';
-    else if (role === 'q') one.stem += (isFirst ? '\n' : '') + text;
+    // Reasons stand below what they are for.
+    else if (
+      role === 'q' ||
+      (role === 'E' && !one.options.length && !one.answers.length && !labelsIn(text).length)
+    )
+      one.stem += (isFirst ? '\n' : '') + text;
     else if (role === 'E') one.explanations.push(told(text));
   }
   // Where the first answer stands above all questions, and none below the last, it isn't sure which is whose.
@@ -197,6 +230,7 @@ export function sheetsOf(printed: Part[]): Sheet[] {
   const isShifted = isAbove && !all.at(-1)?.answers.length;
   for (const one of all) {
     if (one.marked.length === one.options.length) one.marked = '';
+    one.options = withoutEnds(one.options);
     const answers = isShifted ? [] : one.answers;
     one.answers = answers.map(one.options.length ? choiceIn : (own) => own.replace(/^A\s*[:：.．]\s*/, ''));
   }
