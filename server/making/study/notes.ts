@@ -116,6 +116,7 @@ const isAnswer = (line: Line) => !!line.above && isAsked(line.above) && !isAsked
 /** "被告怎么找" over more than answers it is a heading like others. */
 const isAsked = ({ text, below, isTitle }: Line) =>
   !isTitle &&
+  !isAside(text) &&
   !below[0]?.row &&
   (ANSWER.test(below[0]?.text ?? '') ||
     (ASKS.test(text) && !(below.length > 1 && 2 * below.filter(isLabelled).length > below.length)));
