@@ -64,7 +64,9 @@ function linkOf({ text, name, back, isStated }: Pair) {
   const from = before.lastIndexOf(name);
   const link = before.slice(from + name.length);
   const isSentence = link ? /^(?:\p{Script=Han}{1,4}|，)$/u.test(link) : isStated;
-  return after.length && from >= 0 && isSentence ? link : undefined;
+  // "短声约1秒" is a sentence, and "有效期5年" hardly.
+  const isBare = link === '' && /^[\d≥≤<>＜＞A-Z]/.test(back);
+  return after.length && from >= 0 && isSentence && !isBare ? link : undefined;
 }
 
 /** "高血压危象首选硝普钠", and not "要约是指…" */
@@ -110,7 +112,7 @@ export function stemOf(asked: Asked, side: Side) {
 }
 
 /** "陈凯歌、张艺谋" */
-export const LIST = /^[^，。；：、\s是]{1,14}(?:[、\n][^，。；：、\s是]{1,14})+$/;
+export const LIST = /^[^，。；：、—\s是]{1,14}(?:[、\n][^，。；：、—\s是]{1,14})+$/;
 /** "5年", "不低于180mm" */
 const QUANTITY = /^\D{0,4}\d+(?:[.~～-]\d+)?\D{0,4}$/;
 
