@@ -222,6 +222,10 @@ function moved(one: Thing, whens: When[]): Thing[] {
   // "周三改成八点", of "工作日七点"
   const some = first.days.flatMap(({ on = [] }) => on);
   const all = one.whens.flatMap(({ every = [] }) => every);
+  // "周四要值班 换成周五", of each Tuesday and Thursday
+  const on = one.free.some(({ on = [] }) => on.some((day) => all.includes(day))) ? [...all, ...some] : [];
+  if (some.length && on.length)
+    return [{ ...one, whens: one.whens.map((old) => changed(old, { ...first, days: [{ on }] })) }];
   if (!first.begins && some.length && some.length < all.length && some.every((day) => all.includes(day))) {
     const then = changed({ ...NEVER, ...one.whens[0], days: [], every: some }, { ...first, days: [] });
     return [
