@@ -1,7 +1,7 @@
 import { clip } from '@/lib/text';
 import { knownTo, taughtTo } from '../../generation/known';
 import type { Answer, Known } from '../../making/answers/known';
-import { saysMore } from '../../making/answers/question';
+import { asksForOne, saysMore } from '../../making/answers/question';
 import { answerTo as helpOn } from '../../support/assistant';
 import { answering as answeredBy } from '../../support/search';
 import { namesIn } from '../../support/wording';
@@ -53,8 +53,8 @@ export function answering(context: Services): Skill {
     const wish = wishOf(turn);
     const articles = context.store.helpArticles.where({});
     const isOfApp = wish !== 'question' && wish !== 'advice' && !!answeredBy(articles, message).article;
-    const isClear = readMessage(message).ahead >= CLEAR;
-    if ((wish === 'app' && isClear) || isOfApp) return helpOn(articles, message);
+    if ((wish === 'app' && readMessage(message).ahead >= CLEAR) || isOfApp)
+      return (wish === 'other' ? '这件事我不能替你做。有关的说明是：\n\n' : '') + helpOn(articles, message);
     const known = [
       ...(await inSent(turn)),
       ...(await knownTo(context, user, [message, ...before.toReversed()].join('\n'))),
@@ -63,13 +63,15 @@ export function answering(context: Services): Skill {
     const asksHow = wish === 'advice' && ASKS_HOW.test(message) && !IN_NOTES.test(turn.message);
     const asked = (asksHow && guideTo(message, known)) || message;
     const { found, close, isEmpty } = await context.helpers.ask(user.id, 'answersTo', asked, known, before);
-    if (found.length) return (MANNERS[model.provider] ?? thorough)(found);
+    const isBrief = asksForOne(message);
+    const nearest = isBrief ? close.slice(0, 1) : close;
+    if (found.length) return (MANNERS[isBrief ? 'brief' : model.provider] ?? thorough)(found);
     if (wish === 'app') return helpOn(articles, message);
     if (saysMore(message) && !isEmpty)
       return '你的资料里没有更多讲它的内容了。换个知识点接着问，或者把讲它的资料放进资料库。';
     if (isEmpty) return '想问哪个知识点？说出它的名字，或者把题目原文发给我。';
     if (close.length && (!wish || wish === 'question' || wish === 'advice'))
-      return ['你的资料里没有直接的答案，最接近的是：', listOf(close)].join('\n\n');
+      return ['你的资料里没有直接的答案，最接近的是：', listOf(nearest)].join('\n\n');
     return withoutAnswer(wish, clip(message, 40, '…'));
   }
   return { tool: 'search_material', fits: () => true, reply: async (turn) => [{ say: await answer(turn) }] };

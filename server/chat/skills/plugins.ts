@@ -47,6 +47,6 @@ export const plugins: Skill = {
   fits: (turn) => !!toolFor(turn),
   reply(turn) {
     const { reason, ...open } = toolFor(turn) ?? TOOLS.create;
-    return [{ say: `这件事用「${open.title}」最快：` }, { open, reason }];
+    return [{ say: `聊天里不能直接做，用「${open.title}」就行：` }, { open, reason }];
   },
 };

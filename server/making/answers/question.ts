@@ -181,6 +181,9 @@ const LONGEST_NAME = 14;
 const MANNER =
   /用?[一两几]{1,2}句话(?:就行)?|(?:别|不要|不用)太[长多复杂]+|(?:简[单短要]|大[概致]|通俗|快速?)一?[点些地]?(?=[讲说解介总概列]|$)|[说讲]?(?:短|简[单短])一?[点些]/g;
 
+/** Wants no more than a sentence. */
+export const asksForOne = (message: string) => /一句话|短一?点|别太长/.test(message);
+
 /** What a message asks, which may go on from those `before`. */
 export function readQuestion(message: string, before: string[] = []): Question {
   const asked = message.slice(0, LONGEST).replace(MORE, ' ').replace(MANNER, ' ').trim();
