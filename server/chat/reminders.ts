@@ -6,8 +6,6 @@ import type { Reminder } from './records';
 
 type Draft = Pick<Reminder, 'topic' | 'source' | 'category' | 'content'>;
 
-export type Reminders = ReturnType<typeof openReminders>;
-
 /** What assistants tell by themselves: what stands in the calendar today, and what there is reason to do next. */
 export function openReminders(
   { reminders, together }: Store,

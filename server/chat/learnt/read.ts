@@ -83,6 +83,8 @@ export type Told = {
   wish: Wish;
   /** How far that is ahead of whatever else it may want. */
   ahead: number;
+  /** The same of a question on what they learn. */
+  aheadOfQuestion: number;
   parts: Part[];
 };
 /** What is less far ahead is wrong as often as right. */
@@ -97,17 +99,17 @@ const LONGEST = 100;
 const LONGEST_BEGINNING = 300;
 /** So much more speaks for a name where there has to be one. */
 const FAVOURED = 60;
-const known = new Map<string, { wish: Wish; ahead: number; roles: string[] }>();
+const known = new Map<string, Omit<Told, 'said' | 'parts'> & { roles: string[] }>();
 
 function recognised(said: string, after: After, pieces: Piece[]) {
   const name = `${after}\n${said}`;
   const before = known.get(name);
   if (before) return before;
-  const [first, second] = likeliestIn(lookOf(said.slice(0, LONGEST_BEGINNING), after), WHOLE)
+  const likeliest = likeliestIn(lookOf(said.slice(0, LONGEST_BEGINNING), after), WHOLE)
     .map(({ role, worth }) => ({ wish: WISHES[WHOLE.roles.indexOf(role)] ?? 'tells', worth }))
     .filter(({ wish }) => after || !OF_OFFERS.includes(wish));
+  const [first, second] = likeliest;
   const { wish } = first ?? { wish: 'tells' };
-  const ahead = (first?.worth ?? 0) - (second?.worth ?? 0);
   const looks = looksOf(pieces, after, wish);
   const seen = rolesIn(looks, PARTS);
   // Whoever wants a reminder mostly says of what.
@@ -124,7 +126,9 @@ function recognised(said: string, after: After, pieces: Piece[]) {
   const hasTime = pieces.some(({ time }, at) => time && !time.shift && roles[at] === 'D');
   const isMeant = wish === 'remind' && !hasTime ? /[xn]/i : /x/i;
   for (const [at, { time }] of pieces.entries()) if (time && isMeant.test(roles[at] ?? '')) roles[at] = 'D';
-  const found = { wish, ahead, roles };
+  const aheadOf = (other = first) => (first?.worth ?? 0) - (other?.worth ?? 0);
+  const question = likeliest.find(({ wish }) => wish === 'question');
+  const found = { wish, ahead: aheadOf(second), aheadOfQuestion: aheadOf(question), roles };
   if (known.size >= MOST_KNOWN) known.clear();
   known.set(name, found);
   return found;
@@ -133,7 +137,7 @@ function recognised(said: string, after: After, pieces: Piece[]) {
 /** What a message wants and speaks of, as whoever has seen many of them takes it. Its times are those of this moment. */
 export function read(said: string, after: After = ''): Told {
   const pieces = said.length > LONGEST ? [] : piecesOf(said);
-  const { wish, ahead, roles } = recognised(said, after, pieces);
+  const { roles, ...wanted } = recognised(said, after, pieces);
   const parts: Part[] = [];
   for (const [at, { text, from: index, time }] of pieces.entries()) {
     const role = roles[at] ?? '';
@@ -146,5 +150,5 @@ export function read(said: string, after: After = ''): Told {
       Object.assign(last, { text: last.text + text, end });
     else if (is) parts.push({ is, text, index, end, time: /[DN]/i.test(role) ? time : undefined, goesOn });
   }
-  return { said, wish, ahead, parts };
+  return { said, ...wanted, parts };
 }

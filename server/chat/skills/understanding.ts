@@ -3,6 +3,7 @@ import type { After } from '../learnt/looks';
 import { CLEAR, read, SURE, type Told, type Wish } from '../learnt/read';
 import type { ChatCard } from '../records';
 import { ASKS, type Turn } from '../turn';
+import { asksOfOwn } from '../wishes';
 import { occasionsOf } from './occasions';
 import { isAlike, type Thing, thingsAfter } from './things';
 
@@ -66,13 +67,14 @@ export function meantBy(turn: Turn): Meant | undefined {
   if (files.length) return;
   const after = afterOf(turn);
   const told = read(message, after);
+  if (!after && asksOfOwn(told, turn.isOfOwnTexts)) return;
   const offered = isOfProposed && after ? proposed : undefined;
   const begun = after === 'asked' && !offered ? before.slice(-1) : [];
   const remind = (said: string[], instead?: ChatCard): Meant => {
     const things = thingsOf(said);
     const changes = instead && thingsAfter(thingsOf(instead.said), told);
     // What is written already isn't changed on a guess.
-    const isGuess = instead?.status === 'confirmed' && told.ahead < SURE;
+    const isGuess = instead?.status === 'confirmed' && told.ahead < SURE && told.wish !== 'declines';
     return { does: 'remind', things, said, instead, asks: instead && (!changes || isGuess) };
   };
   // "周六要加班 不学" says when not, whatever else it may be.
