@@ -19,10 +19,9 @@ export const asksOfOwn = ({ wish, aheadOfQuestion }: Told, isOfOwnTexts = false)
 
 function wishIn(message: string, isOfOwnTexts?: boolean) {
   const told = read(ownWords(message).trim());
-  const { wish, ahead } = told;
   if (asksOfOwn(told, isOfOwnTexts)) return 'question';
   // "打印排队用的啥" asks nothing of the assistant.
-  return ahead >= (wish === 'abilities' || wish === 'tells' ? CLEAR : SURE) ? wish : undefined;
+  return told.ahead >= (/abilities|tells/.test(told.wish) ? CLEAR : SURE) ? told.wish : undefined;
 }
 
 /** What a turn surely wants, which may only go on with what was wanted before: "那刑法的呢". */

@@ -63,15 +63,14 @@ export function answering(context: Services): Skill {
     const asksHow = wish === 'advice' && ASKS_HOW.test(message) && !IN_NOTES.test(turn.message);
     const asked = (asksHow && guideTo(message, known)) || message;
     const { found, close, isEmpty } = await context.helpers.ask(user.id, 'answersTo', asked, known, before);
-    const isBrief = asksForOne(message);
-    const nearest = isBrief ? close.slice(0, 1) : close;
-    if (found.length) return (MANNERS[isBrief ? 'brief' : model.provider] ?? thorough)(found);
+    const most = asksForOne(message) ? 1 : undefined;
+    if (found.length) return (MANNERS[model.provider] ?? thorough)(found.slice(0, most));
     if (wish === 'app') return helpOn(articles, message);
     if (saysMore(message) && !isEmpty)
       return '你的资料里没有更多讲它的内容了。换个知识点接着问，或者把讲它的资料放进资料库。';
     if (isEmpty) return '想问哪个知识点？说出它的名字，或者把题目原文发给我。';
     if (close.length && (!wish || wish === 'question' || wish === 'advice'))
-      return ['你的资料里没有直接的答案，最接近的是：', listOf(nearest)].join('\n\n');
+      return ['你的资料里没有直接的答案，最接近的是：', listOf(close.slice(0, most))].join('\n\n');
     return withoutAnswer(wish, clip(message, 40, '…'));
   }
   return { tool: 'search_material', fits: () => true, reply: async (turn) => [{ say: await answer(turn) }] };

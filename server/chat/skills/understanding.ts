@@ -107,9 +107,8 @@ export function meantBy(turn: Turn): Meant | undefined {
       const things = thingsOf([message]);
       const { title } = things[0] ?? {};
       if (told.ahead >= CLEAR || begun.length) return remind([...begun, message]);
-      return title && !ASKS.test(message) && occasionsOf(things).occasions.length
-        ? { does: 'ask', title }
-        : undefined;
+      if (title && !ASKS.test(message) && occasionsOf(things).occasions.length) return { does: 'ask', title };
+      return;
     }
     case 'plan':
       if (!after && told.ahead < SURE) return;
