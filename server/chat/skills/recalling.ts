@@ -29,12 +29,7 @@ export function recalling({ overview, schedules }: Services): Skill {
     const lines = [...entries.values()]
       .flat()
       .map(({ title, scheduled_date, start_time }) =>
-        [
-          '-',
-          ...(isOne ? [] : [dayInWords(scheduled_date)]),
-          ...(start_time ? [start_time] : []),
-          title,
-        ].join(' '),
+        ['-', !isOne && dayInWords(scheduled_date), start_time, title].filter(Boolean).join(' '),
       );
     return lines.length ? `${name}有 ${lines.length} 项安排：\n\n${lines.join('\n')}` : `${name}没有安排。`;
   }
@@ -49,7 +44,7 @@ export function recalling({ overview, schedules }: Services): Skill {
       plannedOn(user, [today(), today()]),
       waiting.length
         ? `等着复习的有：\n\n${waiting.join('\n')}\n\n都在「数据与复习」里，点开就能练。`
-        : '没有等着复习的错题和闪卡，可以接着学新的。',
+        : '没有等着复习的错题和闪卡。想学新的，就放一份资料进来，或者让我排一份计划。',
     ].join('\n\n');
   }
   const replies: Partial<Record<Wish, (turn: Turn) => string>> = {
