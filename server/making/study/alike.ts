@@ -11,10 +11,11 @@ const ENTRY = /^(?!\s*[借贷])(.*\S)\n(\s*借[：:].*(?:\n(?:\s*[借贷][：:]|
 /** "× 民主党派是在野党" over what is right */
 const MISTAKE = /^\s*(?:\d+[.、．]?\s*)?[×✗❌]\s*(.+)\n\s*[√✓✔✅]\s*([^：:=＝→\n]+)$/gm;
 
+type Write = (lines: string[]) => string[];
 /** What comes after the last column belongs to that. */
 const inColumns = (between: RegExp) => (lines: string[]) => {
   const rows = lines.map((line) => line.trim().split(between));
-  const width = Math.min(...rows.map(({ length }) => length));
+  const width = rows.reduce((least, { length }) => Math.min(least, length), Infinity);
   return rows.map((row) => [...row.slice(0, width - 1), row.slice(width - 1).join(' ')].join(TAB));
 };
 const as = (like: RegExp, written: string) => (lines: string[]) =>
@@ -28,7 +29,7 @@ const covered = (line: string) =>
   Array.from(line.matchAll(FILLED), ([, answer]) => answer).join('；');
 
 /** What a single line wouldn't show, and several do that are written alike. */
-const ALIKE: { like: RegExp; least: number; write: (lines: string[]) => string[] }[] = [
+const ALIKE: { like: RegExp; least: number; write: Write }[] = [
   // "契税｜3%｜承受方缴纳"
   { like: /\S[|｜].*\S[|｜]/, least: 3, write: inColumns(/\s*[|｜]\s*/) },
   // "唐 周昉 《簪花仕女图》"
@@ -50,8 +51,7 @@ const ALIKE: { like: RegExp; least: number; write: (lines: string[]) => string[]
 
 /** "原形 过去式 过去分词 意思" over lines with as many words */
 const HEAD = /^(?:\p{Script=Han}{2,5} ){2,}\p{Script=Han}{2,5}$/u;
-const cellsIn = (line = '') => line.trim().split(' ');
-const LEAST_ROWS = 3;
+const LEAST_ROWS = 4;
 
 /** Below the head of a table that is drawn. */
 const RULE = /^[\s|:-]*-[\s|:-]*$/;
@@ -60,19 +60,24 @@ const RULE = /^[\s|:-]*-[\s|:-]*$/;
 function taken(lines: string[]) {
   if (lines.some((line) => RULE.test(line))) return lines;
   const written = [...lines];
-  for (const from of lines.keys()) {
-    const { length } = HEAD.test(lines[from] ?? '') ? cellsIn(lines[from]) : [];
-    let end = from;
-    while (length && cellsIn(lines[end]).length === length) end++;
-    if (end - from > LEAST_ROWS) written.splice(from, end - from, ...inColumns(/ /)(lines.slice(from, end)));
-  }
-  for (const { like, least, write } of ALIKE)
-    for (let from = 0; from < written.length; from++) {
+  /** Writes anew each run of so many lines that go on. */
+  function each(least: number, goesOn: (at: number, from: number) => boolean, write: Write) {
+    for (let from = 0; from < written.length; ) {
       let end = from;
-      while (like.test(written[end] ?? '') && !written[end]?.includes(TAB)) end++;
-      if (end - from >= least) written.splice(from, end - from, ...write(written.slice(from, end)));
-      from = end;
+      while (end < written.length && goesOn(end, from)) end++;
+      if (end - from >= least)
+        for (const [place, line] of write(written.slice(from, end)).entries()) written[from + place] = line;
+      from = Math.max(end, from + 1);
     }
+  }
+  const widthAt = (at: number) => (written[at] ?? '').trim().split(' ').length;
+  each(
+    LEAST_ROWS,
+    (at, from) => HEAD.test(written[from] ?? '') && widthAt(at) === widthAt(from),
+    inColumns(/ /),
+  );
+  for (const { like, least, write } of ALIKE)
+    each(least, (at) => like.test(written[at] ?? '') && !written[at]?.includes(TAB), write);
   return written;
 }
 

@@ -203,15 +203,9 @@ export function linesOf(text: string): Line[] {
     );
     // A list is over where a line without a mark follows it, and so is what led to it: "危险因素：".
     const item = open.at(-1);
-    const list = (item?.line.above?.below ?? top).filter(({ isItem }) => isItem);
-    if (
-      !mark &&
-      !row &&
-      item?.line.isItem &&
-      depth <= item.depth &&
-      list.length > 1 &&
-      !list.some(({ below }) => below.length)
-    ) {
+    const isAfterItem = !mark && !row && !!item?.line.isItem && depth <= item.depth;
+    const list = isAfterItem ? (item.line.above?.below ?? top).filter(({ isItem }) => isItem) : [];
+    if (list.length > 1 && !list.some(({ below }) => below.length)) {
       leave(open, ({ line }) => line.isItem);
       leave(open, ({ line }) => !line.hasMark && /[：:]$/.test(line.text));
     }

@@ -174,14 +174,14 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
 const withRows = (text: string, write: (row: Row) => string[]) =>
   outsidePrograms(text, (part) => {
     const lines = part.split('\n');
-    const said: string[] = [];
+    const said: string[][] = [];
     for (let place = 0; place < lines.length; ) {
       const { end, table } = tableAt(lines, place);
-      if (table) said.push('', ...rowsOf(table).flatMap(write), '');
-      else said.push(...lines.slice(place, end).map((line, order) => withGap(line, place + order, lines)));
+      if (table) said.push([''], rowsOf(table).flatMap(write), ['']);
+      else said.push(lines.slice(place, end).map((line, order) => withGap(line, place + order, lines)));
       place = end;
     }
-    return said.join('\n');
+    return said.flat().join('\n');
   });
 
 /** A text whose tables are lines, one for each thing that a row tells: "铁的熔点", "1535 ℃". */
