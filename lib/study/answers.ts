@@ -1,8 +1,11 @@
 /** A typed answer as it is compared: spaces and capitals make no difference. */
 export const normalizeAnswer = (text: string) => text.replace(/\s+/g, '').toLowerCase();
 
-/** A Chinese keyboard writes wide commas. */
-const compared = (text: string) => normalizeAnswer(text).replaceAll('，', ',');
+/** Keyboards write the same sign wide or narrow, and a range ("40～60") with whatever dash they have. */
+const compared = (text: string) =>
+  normalizeAnswer(text)
+    .replace(/[！-～]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
+    .replace(/[–—−]+|(?<=.)[~〜]/g, '-');
 
 /** Several answers are typed in the order of their gaps, with commas between them. */
 export const isRightAnswer = (typed: string, answers: (string | number)[]) =>

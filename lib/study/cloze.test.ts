@@ -15,6 +15,10 @@ test.each<[string, ClozeItem['answers'], boolean]>([
   ['NEW  york', ['New York'], true],
   ['3', [3], true],
   ['1,000', ['1,000'], true],
+  ['40-60', ['40～60'], true],
+  ['40—60', ['40~60'], true],
+  ['（ＡＣＥＩ）', ['(ACEI)'], true],
+  ['4060', ['40～60'], false],
   ['什么', [], false],
 ])('%j answers %j: %s', (typed, answers, expected) => {
   expect(isRightAnswer(typed, answers)).toBe(expected);
