@@ -39,6 +39,23 @@ test('a newcomer is led on by what others learn with, and nobody else’s things
   expect((await guest('GET /learning/home/feed')).status).toBe(401);
 });
 
+test('notes of which nothing was made are led to where cards are made of them, and a film is not', async () => {
+  const { ask } = await signIn();
+  for (const [name, type] of [
+    ['护理.txt', 'text/plain'],
+    ['操作.mp4', 'video/mp4'],
+  ] as const) {
+    const form = new FormData();
+    form.append('file', new File(['休克病人取中凹卧位。'], name, { type }));
+    expect((await ask('POST /study/contents/upload', form)).status).toBe(200);
+  }
+  const { items } = (await ask<{ items: SuggestionFeedItem[] }>('GET /home/suggestion-feed')).body;
+  const routes = items.map(({ meta }) => meta?.action?.route ?? '').filter((route) => /selected/.test(route));
+  expect(routes.map(decodeURIComponent)).toEqual([
+    expect.stringMatching(/ai-create.*selectedContentTitle=护理&/),
+  ]);
+});
+
 test('whoever says what they are preparing for begins with that, and is recommended nothing else', async () => {
   const startedWith = async (choice: string) => {
     const { ask } = await signIn(undefined, choice);
