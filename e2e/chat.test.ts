@@ -118,6 +118,21 @@ test('what begins in the home chat is found there again, with whoever it went on
   await expect(button(page, '切换助手')).toContainText('学习规划助手');
 });
 
+test('what was asked of an assistant from their list is found again at home', async ({ page }) => {
+  await page.goto('/agent-list');
+  await button(page, '学习规划助手').click();
+  await page.getByRole('textbox', { name: message }).fill('每天 40 分钟，两周');
+  await button(page, '发送消息').click();
+  await expect(button(page, '加入日历')).toBeVisible({ timeout: 10_000 });
+  await page.goto('/preview');
+  await button(page, '跳过').click();
+  await button(page, 'AI 学习助手').click();
+  await button(page, '历史对话').click();
+  await dialog(page, '历史对话').getByRole('button', { name: '每天 40 分钟，两周' }).click();
+  await expect(button(page, '加入日历')).toBeVisible();
+  await expect(button(page, '切换助手')).toContainText('学习规划助手');
+});
+
 test('a conversation is put at the top, and another brings no number while it is muted', async ({
   page,
   account,

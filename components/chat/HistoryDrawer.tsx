@@ -14,14 +14,17 @@ import {
 import { type ChatSessionRow, getChatSessions } from '@/lib/api/chat';
 import { loadable } from '@/lib/api/loadable';
 import { pinnedFirst } from '@/lib/chat/local-settings';
+import { contextTypeOf } from '@/lib/chat/sessions';
 import { useLoad } from '@/lib/load';
 import { holdsWords } from '@/lib/text';
 import { usePalette } from '@/lib/theme/use-theme';
 import { SessionRow } from './SessionRow';
 
-const homeSessions = loadable('home chat sessions', async () =>
-  pinnedFirst(await getChatSessions.orThrow({ session_id_prefix: 'home_', limit: 50 })),
-);
+/** Also those with other assistants: these begin anew whenever they are opened from their list. */
+const pastChats = loadable('past chats', async () => {
+  const sessions = await getChatSessions.orThrow({ limit: 100 });
+  return pinnedFirst(sessions.filter(({ session_id }) => contextTypeOf(session_id)));
+});
 
 type Props = {
   visible: boolean;
@@ -30,7 +33,7 @@ type Props = {
   onChoose: (session: ChatSessionRow) => void;
 };
 
-/** Conversations with the home assistant, in a drawer from the left. */
+/** Conversations to go on with, in a drawer from the left. */
 export function HistoryDrawer({ visible, onClose, ...list }: Props) {
   const { cardBackground } = usePalette();
   const { top } = useSafeAreaInsets();
@@ -60,7 +63,7 @@ export function HistoryDrawer({ visible, onClose, ...list }: Props) {
 
 function Sessions({ currentId, onChoose }: Pick<Props, 'currentId' | 'onChoose'>) {
   const [typed, type] = useState('');
-  const load = useLoad(homeSessions);
+  const load = useLoad(pastChats);
   const isFound = ({ title, last_message, session_id }: ChatSessionRow) =>
     holdsWords([title, last_message, session_id].join('\n'), typed.trim());
   return (
