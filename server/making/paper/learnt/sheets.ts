@@ -1,3 +1,4 @@
+import { countsOf } from '@/lib/counts';
 import { titlesBelow } from '../headings';
 import { eachOf, SIGN } from '../key';
 import { plain } from '../lines';
@@ -40,15 +41,22 @@ const isPoint = (text: string) => Boolean(markOf(text.trim())?.shape.startsWith(
  * and the first of them is what they are about.
  */
 function joined(parts: Part[]) {
-  // What nothing names answers a question only where it answers most of them, and no key does.
+  // What nothing names answers a question only where it answers most below a heading, and no key does.
   const isBare = ({ role, text }: Part) =>
     role === 'A' && !SIGN.test(text) && !labelsIn(text).length && !POINTER.test(text);
-  const count = (way: (part: Part) => boolean) => parts.filter(way).length;
-  const areBare =
-    !count(({ role }) => role === 'K') && 2 * count(isBare) >= count(({ role }) => role === 'Q');
+  const isKeyed = parts.some(({ role }) => role === 'K');
+  let heading = 0;
+  const headings = new Map(parts.map((part) => [part, part.role === 'H' ? ++heading : heading]));
+  const below = (way: (part: Part) => boolean) =>
+    countsOf(parts.filter(way).map((part) => headings.get(part)));
+  const [asked, bare] = [below(({ role }) => role === 'Q'), below(isBare)];
+  const areBare = (part: Part) => {
+    const heading = headings.get(part);
+    return !isKeyed && 2 * (bare.get(heading) ?? 0) >= (asked.get(heading) ?? Number.POSITIVE_INFINITY);
+  };
   const roleOf = (part: Part) => {
     if (part.role === 'O' && POINTER.test(part.text)) return 'A';
-    return isBare(part) && !areBare ? 'q' : part.role;
+    return isBare(part) && !areBare(part) ? 'q' : part.role;
   };
   const done: Part[] = [];
   let isAbout = false;
