@@ -24,7 +24,7 @@ const SEVERAL = ['[A-O]', '[a-o]']
   )
   .join('|');
 const BEGIN = new RegExp(
-  String.raw`^(?!${FORMULA.source})[(（【[“]?\s*(${SEVERAL}|${SIGNED}|[a-h](?![A-Za-z\d]))\s*[)）】\]”]?[\s.．。,，;；:：、]*`,
+  String.raw`^(?!${FORMULA.source})[(（【[“]?\s*(${SEVERAL}|${SIGNED}|[a-h](?![A-Za-z\dÀ-ɏ]))\s*[)）】\]”]?[\s.．。,，;；:：、]*`,
 );
 /** "略", "言之有理即可", "登录后查看", a bracket, and what has a gap itself */
 const NOTHING =

@@ -45,7 +45,7 @@ function asTheirLists(looks: Look[], roles: string[]) {
     const usual = ['Q', 'O', 'K'].find(
       (role) => 2 * list.filter((at) => roles[begin(at)]?.replace('k', 'K') === role).length >= list.length,
     );
-    for (const at of usual && list.length > 2 ? list : []) {
+    for (const at of usual && list.length > (usual === 'Q' ? 1 : 2) ? list : []) {
       const from = begin(at);
       if (roles[from] === usual || !usual) continue;
       const old = (roles[at] ?? '').toLowerCase();

@@ -55,7 +55,7 @@ function joined(parts: Part[]) {
     return !isKeyed && 2 * (bare.get(heading) ?? 0) >= (asked.get(heading) ?? Number.POSITIVE_INFINITY);
   };
   const roleOf = (part: Part) => {
-    if (part.role === 'O' && POINTER.test(part.text)) return 'A';
+    if (/[OH]/.test(part.role) && POINTER.test(part.text)) return 'A';
     return isBare(part) && !areBare(part) ? 'q' : part.role;
   };
   const done: Part[] = [];
@@ -77,7 +77,12 @@ function joined(parts: Part[]) {
     const isLabelled = last?.role === 'A' && !part.isFirst && labelsIn(last.text).length;
     const isOpen = last?.role === 'A' && !part.isFirst && /[(（][^()（）]*$/.test(last.text);
     if (last && isOpen && part.role === 'q') last.text += part.text;
-    else if (last && isLabelled && (/[qAOoRX]/.test(part.role) || !told(last.text))) last.text += part.text;
+    else if (
+      last &&
+      isLabelled &&
+      (/[qAOoRX]/.test(part.role) || (part.role === 'E' && !labelsIn(part.text).length) || !told(last.text))
+    )
+      last.text += part.text;
     // "**" says nothing, and "我的答案：B" nothing for sure.
     else if (!/[OA]/.test(part.role) || (SAYS.test(part.text) && labelsIn(line).at(-1)?.field !== 'chosen'))
       done.push({ ...part, role: isAbout ? 'T' : isWithin ? 'q' : roleOf(part) });
