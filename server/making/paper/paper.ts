@@ -212,10 +212,7 @@ function isAgainst(one: Printed, other: Printed) {
   if (!one.options.length || !other.options.length || !endOf(one) || endOf(one) !== endOf(other))
     return false;
   const [chosen, others] = [chosenIn(one), chosenIn(other)];
-  return (
-    chosen.length !== others.length ||
-    chosen.some((text, at) => !text.startsWith(others[at] ?? '') && !others[at]?.startsWith(text))
-  );
+  return chosen.join() !== others.join();
 }
 
 /** How well a reading holds together. */
