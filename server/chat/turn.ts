@@ -32,7 +32,7 @@ export type Turn = {
   mode: string;
   model: LlmModelOption;
   /** What they say is about something that their own texts tell of. */
-  isOfOwnTexts: boolean;
+  isOfOwnTexts: () => boolean;
   /** What the learner lets this assistant do. */
   may: (tool: Tool) => boolean;
 };

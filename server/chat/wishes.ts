@@ -14,10 +14,10 @@ const HARDLY = 60;
 /** What speaks of no subject. */
 const OF_NONE: Wish[] = ['remind', 'entry', 'tells', 'own', 'todo', 'abilities', 'app', 'other'];
 /** "我的锂电池平时要充到多少" asks of what one learns, whatever else it looks like. */
-export const asksOfOwn = ({ wish, aheadOfQuestion }: Told, isOfOwnTexts = false) =>
-  isOfOwnTexts && aheadOfQuestion < HARDLY && OF_NONE.includes(wish);
+export const asksOfOwn = ({ wish, aheadOfQuestion }: Told, isOfOwnTexts = () => false) =>
+  aheadOfQuestion < HARDLY && OF_NONE.includes(wish) && isOfOwnTexts();
 
-function wishIn(message: string, isOfOwnTexts?: boolean) {
+function wishIn(message: string, isOfOwnTexts?: () => boolean) {
   const told = read(ownWords(message).trim());
   if (asksOfOwn(told, isOfOwnTexts)) return 'question';
   // "打印排队用的啥" asks nothing of the assistant.

@@ -20,8 +20,15 @@ export const inTexts =
       written.get(id) ?? read.get(file ?? '') ?? 0;
   };
 
-/** Whether a learner's newest documents say something that a message is about. */
-export function isAmongTexts(store: Store, user_id: number, message: string) {
+/** Whether a learner's newest documents say something that a message is about; looked up when first asked for. */
+export function amongTexts(store: Store, user_id: number, message: string) {
+  let isFound: boolean | undefined;
+  return () => {
+    isFound ??= isAmong(store, user_id, message);
+    return isFound;
+  };
+}
+function isAmong(store: Store, user_id: number, message: string) {
   const words = termsIn(message)
     .filter(({ weight }) => weight >= TELLING)
     .map(({ word }) => word)
