@@ -72,12 +72,8 @@ function joined(parts: Part[]) {
     if (/[QT]/.test(part.role) && (hasPoints || !part.text.replace(INTRODUCES, '').trim())) isAbout = true;
     else if (/[QO]/.test(part.role)) isAbout = false;
     else if (/[HT]/.test(part.role) && SHARED_BY.test(part.text)) isAbout = true;
-    // Nothing stands between a question and its options, and what begins with a bracket goes on to its end.
-    const isWithin = part.role === 'X' && /[Qq]/.test(last?.role ?? '') && next?.role === 'O';
     const isLabelled = last?.role === 'A' && !part.isFirst && labelsIn(last.text).length;
-    const isOpen = last?.role === 'A' && !part.isFirst && /[(（][^()（）]*$/.test(last.text);
-    if (last && isOpen && part.role === 'q') last.text += part.text;
-    else if (
+    if (
       last &&
       isLabelled &&
       (/[qAOoRX]/.test(part.role) || (part.role === 'E' && !labelsIn(part.text).length) || !told(last.text))
@@ -85,7 +81,7 @@ function joined(parts: Part[]) {
       last.text += part.text;
     // "**" says nothing, and "我的答案：B" nothing for sure.
     else if (!/[OA]/.test(part.role) || (SAYS.test(part.text) && labelsIn(line).at(-1)?.field !== 'chosen'))
-      done.push({ ...part, role: isAbout ? 'T' : isWithin ? 'q' : roleOf(part) });
+      done.push({ ...part, role: isAbout ? 'T' : roleOf(part) });
   }
   return done;
 }
@@ -147,8 +143,7 @@ export function sheetsOf(printed: Part[]): Sheet[] {
     const { key } = sheets.at(-1) as Sheet;
     if (role === 'H') isOther = Boolean(set && setOf(text) && set !== setOf(text));
     isKey ||= role === 'K';
-    if (isKey && (/[KHA]/.test(role) || (role === 'O' && /^\W*\d/.test(text))) && !isOther)
-      key.push(words.replace(/\n[|\s:-]+(?=\n)/g, ''));
+    if (isKey && /[KHA]/.test(role) && !isOther) key.push(words.replace(/\n[|\s:-]+(?=\n)/g, ''));
     else if (isKey && (/[kaoq]/.test(role) || (role === 'E' && /^\W*\d+\W*$/.test(key.at(-1) ?? ''))))
       key.push(`${key.pop() ?? ''}${isFirst ? '\n' : ''}${text}`);
     else if (isKey && /[KHAEX]/.test(role)) continue;
