@@ -200,8 +200,16 @@ export function paperIn(printed: string): Paper {
   // What two readings answer otherwise isn't sure.
   const isDisputed = (one: Printed) =>
     [byRule, ...whole].some(({ questions }) => questions.some((other) => isAgainst(one, other)));
-  return { ...best, questions: best.questions.filter((one) => isSound(one) && !isDisputed(one)) };
+  const questions = best.questions.filter((one) => isSound(one) && !isDisputed(one));
+  // Notes are no question because of one sign or gap in them.
+  const [only, ...others] = questions;
+  const isChoice = only && only.options.length > 1 && only.options.length <= MOST_OPTIONS;
+  if (only && !others.length && !isChoice && !best.open.length)
+    return { ...best, isPaper: false, questions: [], unanswered: 0, rest: text };
+  return { ...best, questions };
 }
+
+const MOST_OPTIONS = 8;
 
 const lettersOf = (text: string) => text.replace(/[^\p{L}\p{N}]/gu, '');
 const chosenIn = ({ options, answer }: Printed) =>
