@@ -66,7 +66,9 @@ export function toldIn(lines: Line[]): (Told & { line: Line })[] {
     ...toldInWords(
       lines.filter(({ row }) => !row),
       signed,
-    ).filter(({ sure, line }) => (sure ?? 1) >= (points.has(line) ? SURELY : LIKELY)),
+    ).filter(
+      ({ sure, line }) => (sure ?? 1) >= (points.has(line) && !/。$/.test(line.text) ? SURELY : LIKELY),
+    ),
   ].sort((one, other) => one.line.at - other.line.at);
 }
 
