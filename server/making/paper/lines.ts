@@ -79,9 +79,11 @@ export const alike = (text: string) =>
     .replace(FULL_POINTS, '$1答案$3')
     .replace(/<\/?u>/g, '__');
 
+/** It only folds answers away. */
+const FOLDS = /<\/?(?:details|summary)>/g;
 /** What stands in front of all lines tells nothing of any. */
 export const unquoted = (text: string) =>
-  /^(?!\s*(?:>|$))/m.test(text) ? text : text.replace(/^\s*>[^\S\n]?/gm, '');
+  (/^(?!\s*(?:>|$))/m.test(text) ? text : text.replace(/^\s*>[^\S\n]?/gm, '')).replace(FOLDS, '');
 
 /**
  * What a website prints with every question belongs to none: "标记题目", "获得20.00分中的20.00分", and, below a number, whether
