@@ -6,8 +6,17 @@ export const CELL = '\u001f';
 /** What parts two cells of a table. */
 const TAB = '\t';
 
-/** "借：应收账款" over "贷：主营业务收入", below what is booked: as a whole it is learnt. */
-const ENTRY = /^(?!\s*[借贷])(.*\S)\n(\s*借[：:].*(?:\n(?:\s*[借贷][：:]|[^\S\n]+\S).*)+)/gm;
+/** "借：应收账款" over "贷：主营业务收入" and further accounts, below what is booked: as a whole it is learnt. */
+const ACCOUNTS = [
+  String.raw`\s*[借贷][：:]`,
+  String.raw`[^\S\n]+\S`,
+  // Nobody sets them in on a phone: "应交税费——应交增值税 2600", "累计折旧" above "贷：固定资产".
+  String.raw`(?!.*\n\s*借[：:])(?=.*(?:——|\d$|\n\s*贷[：:]))[^。，：:\n]{2,40}$`,
+].join('|');
+const ENTRY = new RegExp(
+  String.raw`^(?!\s*[借贷])(.*[^\s：:])[：:]?[^\S\n]*\n(\s*借[：:].*(?:\n(?:${ACCOUNTS}).*)+)`,
+  'gm',
+);
 /** "× 民主党派是在野党" over what is right */
 const MISTAKE = /^\s*(?:\d+[.、．]?\s*)?[×✗❌]\s*(.+)\n\s*[√✓✔✅]\s*([^：:=＝→\n]+)$/gm;
 
