@@ -138,7 +138,8 @@ export function createPractice(input: PracticeInput, userId?: number) {
   async function catchUp() {
     const told = delivery.told();
     const before = state.get();
-    const isOver = Boolean(told?.is_completed) && isInProgress() && !handingIn;
+    // What waits here since time is up was handed in by nobody else.
+    const isOver = Boolean(told?.is_completed) && isInProgress() && !handingIn && !before.timeIsOver;
     const count = told?.answered_count ?? 0;
     // An answer that was taken back here keeps its place.
     const own = Object.keys(before.selectedAnswers).length;
