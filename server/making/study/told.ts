@@ -128,7 +128,7 @@ const WIDE = /\s{2,}/g;
 const BETWEEN = [SEMICOLON, /\s+\/\s+/g, WIDE, /[，,]\s*/g, /\s+/g];
 
 /** "红色切生肉，绿色切蔬菜，蓝色切水产": the same word parts each. */
-const LEAST_ALIKE = 3;
+export const LEAST_ALIKE = 3;
 function alikeIn(text: string): Parted[] {
   const parts = partsOf(text.replace(/。$/, ''), /[，,；;]\s*|\s+/g).map((part) => part.text.trim());
   if (parts.length < LEAST_ALIKE) return [];
