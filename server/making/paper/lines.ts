@@ -48,9 +48,22 @@ const romanless = (text: string) =>
     return `${blank}${'一二三四五六七八九'[place]}、`;
   });
 
+/** Other letters that count options: "ア 9  イ 11", "а) Москва" */
+const ALPHABETS = ['アイウエオ', 'абвгд', '🅰🅱🅲🅳'].map((letters) => ({
+  letters: [...letters],
+  alone: new RegExp(`(?<=^|[\\s(（【[:：])[${letters}]+\\uFE0F?(?=[\\s.．、:：)）】\\]]|$)`, 'gmu'),
+}));
+const latin = (text: string) =>
+  ALPHABETS.reduce((done, { letters, alone }) => {
+    const used = new Set(done.match(alone)?.join(''));
+    return letters.slice(0, 2).every((one) => used.has(one))
+      ? done.replace(alone, (signs) => [...signs].map((one) => 'ABCDE'[letters.indexOf(one)] ?? '').join(''))
+      : done;
+  }, text);
+
 /** Signs that say the same are written alike. */
 export const alike = (text: string) =>
-  romanless(text)
+  romanless(latin(text))
     .replace(RUN, (run) => run.slice(0, 200))
     .replace(WIDE, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0xfee0))
     .replace(/^.*$/gm, unspaced)

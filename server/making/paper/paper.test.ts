@@ -88,6 +88,21 @@ test.each<[way: string, paper: string, answers: string[]]>([
     ['に', 'あります'],
   ],
   [
+    'answers in numbers behind those of their questions',
+    '問1　七時（　）起きます。\n1　を　　2　に　　3　へ\n問2　本が（　）。\n1　あります　　2　います　　3　します\n正解\n問1　2　　問2　1',
+    ['に', 'あります'],
+  ],
+  [
+    'options that are counted in kana',
+    '問1 最大の洲はどれか。\nア アジア\nイ アフリカ\n問2 最大の海はどれか。\nア 大西洋\nイ 太平洋\n答え\n問1 ア\n問2 イ',
+    ['アジア', '太平洋'],
+  ],
+  [
+    'a key in a table that comes first and has no title',
+    '# 晨读\n\n| 题号 | 一 | 二 | 三 |\n| :-: | :-: | :-: | :-: |\n| 答案 | B | A | AC |\n\n先遮住上面的表！\n\n**一、** 最大的洲是\n\nA. 非洲\nB. 亚洲\n\n**二、** 最大的洋是\n\nA. 太平洋\nB. 大西洋\n\n**三、** 哪些是季节\n\nA. 春\nB. 天\nC. 秋',
+    ['亚洲', '太平洋', '春+秋'],
+  ],
+  [
     'options in numbers with points',
     '(1) これは だれ（　）かさですか。\n1. の　2. に　3. を　4. で\n(2) テレビ（　）みます。\n1. が　2. を　3. へ　4. と\n正答\n(1) 1　(2) 2',
     ['の', 'を'],

@@ -1,5 +1,5 @@
 import { countsOf } from '@/lib/counts';
-import { titlesBelow } from '../headings';
+import { HEADING, titlesBelow } from '../headings';
 import { eachOf, SIGN } from '../key';
 import { plain } from '../lines';
 import { LETTERS, labelsIn, letterOf, markOf, numberIn } from '../marks';
@@ -137,19 +137,23 @@ export function sheetsOf(printed: Part[]): Sheet[] {
   for (const [at, { role, text, isFirst, isApart }] of parts.entries()) {
     const words = unstressed(text).replace(HEADED, '').trim();
     const next = parts[at + 1];
-    // Headings above questions aren't the key's.
-    if (role === 'H' && /[QT]/.test(parts.slice(at).find(({ role }) => !/[HX]/.test(role))?.role ?? ''))
-      endKey();
+    // A heading belongs to what stands below it.
+    const begun = role === 'H' ? parts.slice(at).find(({ role }) => !/[HX]/.test(role))?.role : undefined;
+    if (begun && /[QT]/.test(begun)) endKey();
+    isKey ||= begun === 'K';
     const { key } = sheets.at(-1) as Sheet;
     if (role === 'H') isOther = Boolean(set && setOf(text) && set !== setOf(text));
     isKey ||= role === 'K';
-    if (isKey && /[KHA]/.test(role) && !isOther) key.push(words.replace(/\n[|\s:-]+(?=\n)/g, ''));
+    if (isKey && (role === 'H' ? HEADING.test(words) : /[KA]/.test(role)) && !isOther)
+      key.push(words.replace(/\n[|\s:-]+(?=\n)/g, ''));
     else if (isKey && (/[kaoq]/.test(role) || (role === 'E' && /^\W*\d+\W*$/.test(key.at(-1) ?? ''))))
       key.push(`${key.pop() ?? ''}${isFirst ? '\n' : ''}${text}`);
     else if (isKey && /[KHAEX]/.test(role)) continue;
     else if (role === 'H') {
       titles = titlesBelow(titles, words);
-      [shared, open, one] = [nothing(), [], undefined];
+      // "Answer the questions below." stands between a text and what is asked about it.
+      if (one) shared = nothing();
+      [open, one] = [[], undefined];
     } else if (role === 'T') {
       endKey();
       if (one) shared = nothing();
