@@ -17,6 +17,7 @@ export type PracticeSession = {
   /** Handed in, and not given up. */
   is_completed?: boolean;
   answered_count?: number;
+  correct_count?: number;
 };
 
 /** A round among those of all banks; what was answered and is neither right nor wrong has no verdict yet. */

@@ -217,6 +217,21 @@ test('a round that went on, and was handed in, on another device shows so at the
   });
 });
 
+test('who hands in what another device has handed in sees what stands there', async () => {
+  const practice = await open();
+  practice.onSelectOption('B');
+  await settled();
+  server.told = { correct_count: 1, is_completed: true, finished_at: '2026-01-01T00:00:00Z' };
+  const answer_records = [{ question_index: 0, selected_answer: 'A', is_correct: true }];
+  server.lastFinished = { session: session(server.told), answer_records };
+  await practice.submitPractice();
+  expect(practice.state.get()).toMatchObject({
+    roundBadge: 'current_submitted',
+    selectedAnswers: { 0: 'A' },
+    questionResults: { 0: 'correct' },
+  });
+});
+
 test('what is typed goes along with the next move, or after a while', async () => {
   vi.mocked(getQuestionBankItems.orThrow).mockResolvedValue({
     items: [question(11, { question_type: 'open_ended' }), question(12, { question_type: 'open_ended' })],

@@ -14,6 +14,7 @@ import {
   answerAnew,
   answerHere,
   answerQuestion,
+  countResults,
   elapsedSeconds,
   emptyRound,
   handedIn,
@@ -145,7 +146,8 @@ export function createPractice(input: PracticeInput, userId?: number) {
     const own = Object.keys(before.selectedAnswers).length;
     if (!told || !(isOver || count > Math.max(lookedFor, own))) return;
     lookedFor = count;
-    const unsent = delivery.keptOf(told);
+    // What is handed in takes no more answers.
+    const unsent = isOver ? [] : delivery.keptOf(told);
     try {
       const found = await findRound(input.bankId, told);
       if (!found || hasLeft || delivery.told()?.session_id !== told.session_id) return;
@@ -194,11 +196,20 @@ export function createPractice(input: PracticeInput, userId?: number) {
     moveOn('answer');
   }
 
+  /** A round that was handed in on another device before shows as it was there. */
+  async function asItStands(round: Round) {
+    const told = delivery.told();
+    const { correctCount } = countResults(round);
+    if (!told || (told.correct_count ?? correctCount) === correctCount) return round;
+    const found = await findRound(input.bankId, told).catch(() => undefined);
+    return found ? withTold(round, found) : round;
+  }
+
   async function handIn() {
     const durationSeconds = await delivery.handIn();
     if (durationSeconds !== null) {
       clearTimeout(moving);
-      update(handedIn(state.get(), durationSeconds));
+      update(await asItStands(handedIn(state.get(), durationSeconds)));
       return { success: true, completed: true, durationSeconds, waits: false };
     }
     // It couldn't be sent. When time is up or the learner has left, it will be sent later; else they can go on.

@@ -66,7 +66,7 @@ test('who joins a call that set out before the connection came back is not told 
   expect(server.reached).toEqual(['5: 0 A', '5: done']);
 });
 
-test('an answer that the server refuses or stumbles over holds up no other', async () => {
+test('an answer that the server refuses or stumbles over holds up no other, only the end of its round', async () => {
   const outbox = newOutbox();
   const round = outbox.open(start, 5);
   const status = ['404', '500'];
@@ -75,12 +75,12 @@ test('an answer that the server refuses or stumbles over holds up no other', asy
     return code ? new ApiError('不行', Number(code)) : undefined;
   };
   for (const place of [0, 1, 2]) outbox.addAnswer(round, answer(place, 'A'));
-  await outbox.finish(round, { ...at(2), is_completed: true });
-  expect(server.reached).toEqual(['5: 2 A', '5: done']);
+  await expect(outbox.finish(round, { ...at(2), is_completed: true })).rejects.toThrow();
+  expect(server.reached).toEqual(['5: 2 A']);
   expect(countUnsynced(outbox.state.get(), round)).toBe(1);
   server.fail = () => undefined;
   await outbox.deliver();
-  expect(server.reached.slice(2)).toEqual(['5: 1 A']);
+  expect(server.reached.slice(1)).toEqual(['5: 1 A', '5: done']);
 });
 
 test('a round given up keeps its own answers, and the next one its own', async () => {

@@ -18,8 +18,12 @@ export type Outbox = ReturnType<typeof createOutbox>;
 /** The name of a round that the server has yet to open, or what it has yet to learn of an open one. */
 type Due = string | PracticeAnswerCommit | PracticeProgressUpdate | PracticeEnd;
 
-const firstDue = ({ name, sessionId, answers, progress }: KeptRound, passed: Set<Due>) =>
-  (sessionId === null ? [name] : [...answers, progress]).find((due) => due && !passed.has(due));
+function firstDue({ name, sessionId, answers, progress }: KeptRound, passed: Set<Due>) {
+  // What is handed in takes no more answers.
+  const waits = progress && 'is_completed' in progress && answers.length > 0;
+  const dues = sessionId === null ? [name] : [...answers, waits ? null : progress];
+  return dues.find((due) => due && !passed.has(due));
+}
 
 /** A round that nobody answered is not worth opening later. */
 const isWorthKeeping = ({ sessionId, answers, progress }: KeptRound) =>

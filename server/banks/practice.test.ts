@@ -99,11 +99,18 @@ test('a round goes on where it stopped, with one answer for each question', asyn
   expect(finished).toMatchObject({ duration_seconds: 120, is_completed: true });
   expect(await finish(round, 500)).toEqual(finished);
   expect(await latest()).toBeNull();
-  // What was on its way when the round was handed in still counts.
+  // Another device shows the round as it was before.
+  await answer(round, 0, 'A');
   await answer(round, 1, 'B');
-  expect((await lastFinished())?.answer_records).toHaveLength(4);
+  await answer(round, 2, '');
+  await answer(round, 3, '丙', { self_assessed_correct: true });
+  expect((await lastFinished())?.answer_records).toMatchObject([
+    { selected_answer: 'b', is_correct: true },
+    { selected_answer: 'C,A', is_correct: true },
+    { selected_answer: '丁', is_correct: false },
+  ]);
   const recent = await ask<RecentPracticeSession[]>('GET /question-banks/practice/sessions/recent');
-  expect(recent.body).toMatchObject([{ session_id: round.session_id, answered_count: 4, wrong_count: 1 }]);
+  expect(recent.body).toMatchObject([{ session_id: round.session_id, answered_count: 3, wrong_count: 1 }]);
 });
 
 test('an exam that shows no answers keeps them to itself until it is handed in, and counts no absence', async () => {

@@ -137,10 +137,16 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
       const item = store.bankItems.get(body.id('question_id') ?? 0);
       if (item?.bank_id !== round.bank_id) return gone('题目不存在或已删除');
       const selected_answer = body.typed('selected_answer', LONGEST_ANSWER) ?? '';
+      const selfAssessed = body.flag('self_assessed_correct');
+      const before = store.answers.first({ round_id: round.id, item_id: item.id });
+      // What was handed in stands, whatever another device still sends. Only typed text can be judged after that.
+      const isJudgedLate =
+        selfAssessed !== undefined &&
+        !before?.is_correct &&
+        before?.selected_answer.trim() === selected_answer.trim();
+      if (round.is_completed && !isJudgedLate) return shown(round);
       const is_draft = (!round.is_completed && body.flag('is_draft')) || false;
-      const is_correct = is_draft
-        ? null
-        : judge(item, selected_answer, body.flag('self_assessed_correct'), round.is_completed);
+      const is_correct = is_draft ? null : judge(item, selected_answer, selfAssessed, round.is_completed);
       const { id: item_id } = item;
 
       return store.together(() => {
@@ -153,7 +159,6 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
           is_draft,
           time_spent_ms: body.count('time_spent_ms') ?? 0,
         };
-        const before = store.answers.first({ round_id: round.id, item_id });
         const isGiven = selected_answer.trim() !== '';
         if (before && isGiven) store.answers.change(before.id, answer);
         else if (before) store.answers.remove(before.id);

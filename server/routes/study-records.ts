@@ -57,11 +57,12 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
       round: body.text('session_id') ?? body.text('started_at') ?? null,
     };
     const earlier = which.round ? store.studySessions.first(which) : undefined;
+    // In another tab, the same round may still go on after its end.
     const isNews =
       !earlier ||
       (is_completed && !earlier.is_completed) ||
-      total_count > earlier.total_count ||
-      seconds > earlier.duration_seconds;
+      (is_completed === earlier.is_completed &&
+        (total_count > earlier.total_count || seconds > earlier.duration_seconds));
     if (!isNews) return { ...shownSession(earlier), flashcard_srs: [] };
 
     // A round that was studied without a connection arrives later, and a device's clock may be fast.

@@ -94,6 +94,7 @@ test('a card that is known again before its day comes back no later, and what is
   };
   expect([await know(due, 9), await know(due, 8.99999), await know(due, 8.99998)]).toEqual([-7, -7, -7]);
   expect([await know(long, 9), await know(long, 7), await know(long, 3)]).toEqual([-7, -3, 4]);
+  expect(await know(long, 8), 'arrives late').toBe(4);
   const { cards } = (await ask<FlashcardSet>(`GET /study/contents/${deck.id}/flashcards`)).body;
   expect(cards.map(({ front }) => front)).toEqual(['该复习', '没学过', '早就会']);
 });
@@ -154,7 +155,7 @@ test('a round that is sent again counts once, at the time when it was studied', 
   const { id } = (await report('一', { duration_seconds: 5, is_completed: false })).body;
   const whole = { id, started_at, completed_at: '2026-05-06T07:09:09.010Z' };
   expect((await report('一')).body, 'the learner went on').toMatchObject(whole);
-  expect((await report('一', { duration_seconds: 5, is_completed: false })).body).toMatchObject(whole);
+  expect((await report('一', { duration_seconds: 90, is_completed: false })).body).toMatchObject(whole);
   expect((await report('二')).body.id).not.toBe(id);
   expect((await report('三', { started_at: '昨天' })).status).toBe(400);
 });

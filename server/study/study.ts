@@ -32,6 +32,9 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
       const last_result = results.get(flashcard_id);
       if (!last_result || last_result === 'skip') return [];
       const before = states.get(flashcard_id);
+      // A round that was studied without a connection may arrive after a later one.
+      if (before?.reviewed_at && before.reviewed_at > created_at)
+        return [{ flashcard_id, next_review_at: before.next_review_at }];
       const isKnown = last_result === 'known';
       // Who knows it still on the same evening needn't know it for longer.
       const early = isKnown && before && before.next_review_at > endOfDay(created_at) ? before : undefined;
