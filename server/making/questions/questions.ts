@@ -4,11 +4,10 @@ import type { QuestionDraft } from '../../banks/records';
 import { refuse } from '../../refusal';
 import { tellsOf } from '../answers/known';
 import { paperIn, refuseUnanswered } from '../paper/paper';
-import { pairsIn } from '../study/pairs';
 import { whyNothing } from '../study/study';
 import { fillBlank, QUESTION_MAKERS, trueOrFalse } from './question-makers';
 import { notIn, turnsIn } from './turns';
-import { type Asked, askedOf } from './wording';
+import { type Asked, askedIn } from './wording';
 
 export type QuestionWish = {
   count: number;
@@ -32,7 +31,7 @@ export function makeQuestions(text: string, wish: QuestionWish) {
   if (question_type && !Object.hasOwn(QUESTION_MAKERS, question_type))
     refuse(400, `${questionTypeLabel(question_type)}要另外编写情境，从资料的文字里出不了，换一种题型试试`);
   if (!topic) refuseUnanswered(paperIn(text));
-  const pairs = askedOf(pairsIn([text]));
+  const pairs = askedIn([text]);
   const isOn = ({ text, front, line }: Asked) => tellsOf(topic, `${line.above?.text}\n${front}\n${text}`);
   const made = questionsOn(wish.onlyOnTopic ? pairs.filter(isOn) : pairs, wish);
   if (made.length) return made;

@@ -2,7 +2,7 @@ import { grouped } from '@/lib/grouped';
 import { ASKS } from '../study/asks';
 import { ASPECT } from '../study/definitions';
 import type { Line } from '../study/lines';
-import type { Pair } from '../study/pairs';
+import { type Pair, pairsIn } from '../study/pairs';
 import { withoutAsides } from '../study/told';
 import { isForeign, wordsOf } from '../study/words';
 
@@ -22,8 +22,26 @@ export type Side = 'thing' | 'back';
 export const isQuestion = ({ front }: Pair) => ASKS.test(front);
 const OF = /^(.+)[的：]([^的：]+)$/;
 
+/** Who dictates fills the pauses, and asks along: "嗯，肝损害", "踝部水肿，对吧". */
+const FILLED = /^那个|([，, ]?)(?<!打)[嗯呃诶噢]+(?!逆)[，, ]?|[，, ](?:那个|[对是好]吧[？?]?)$/g;
+const written = (said: string) => said.replace(FILLED, '$1').replace(/^[，, ]+|[，, ]+$/g, '');
+
+/** What a text tells, to be asked for. */
+export const askedIn = (pages: string[]) =>
+  askedOf(
+    pairsIn(pages)
+      .map(({ text, name, front, back, ...pair }) => ({
+        ...pair,
+        text: written(text),
+        name: written(name),
+        front: written(front),
+        back: written(back),
+      }))
+      .filter(({ front, back }) => front && back),
+  );
+
 /** What is said of several things is an aspect of them, where several such are said of one. */
-export function askedOf(pairs: Pair[]): Asked[] {
+function askedOf(pairs: Pair[]): Asked[] {
   const halves = pairs.map((pair) => (isQuestion(pair) ? undefined : OF.exec(pair.front)) ?? []);
   const things = grouped(halves, ([, thing]) => thing);
   const aspects = grouped(halves, ([, , aspect]) => aspect);
