@@ -1,3 +1,4 @@
+import { courseApi } from '@/lib/api/courses';
 import { openPath } from '@/lib/navigation';
 import { confirm } from '@/lib/platform/dialog';
 import { storage } from '@/lib/platform/storage';
@@ -21,9 +22,14 @@ export async function offerGuide(openFolder: (id: number) => void, hasLeft: () =
   const course = await keptIn(COURSE.key);
   const guide = course ? COURSE : FOLDER;
   const kept = course ?? (await keptIn(FOLDER.key));
-  if (!kept || hasLeft()) return;
+  if (!kept) return;
   const id = idOf(kept);
-  const wanted = id && (await confirm(GUIDE_TITLE, guide.message, { yes: '立即查看', no: '稍后再看' }));
+  // Whoever has begun the course by themselves needs no offer.
+  const isBegun =
+    course && id && (await courseApi.getCourse({ course_id: id }).catch(() => null))?.last_activity_at;
+  if (hasLeft()) return;
+  const wanted =
+    id && !isBegun && (await confirm(GUIDE_TITLE, guide.message, { yes: '立即查看', no: '稍后再看' }));
   await storage.removeItem(guide.key).catch(() => {});
   if (!id || !wanted) return;
   if (guide === COURSE) openPath('/course/[id]', { id });
