@@ -100,6 +100,8 @@ function Form({ entry, courses, editing: { form: fields, put: change, letGo } }:
   const navigation = useNavigation();
   const { course_id = courses[0]?.id ?? null } = fields;
   const put = (name: keyof Entered) => (value: string) => change({ [name]: value });
+  // A Chinese keyboard writes "23：30".
+  const putTime = (name: keyof Entered) => (value: string) => put(name)(value.replace('：', ':'));
   const finish = () => {
     letGo();
     reloadSchedules();
@@ -181,7 +183,7 @@ function Form({ entry, courses, editing: { form: fields, put: change, letGo } }:
                 placeholder="HH:MM 开始"
                 most={5}
                 value={fields.start_time}
-                onChangeText={put('start_time')}
+                onChangeText={putTime('start_time')}
               />
             </View>
             <View style={styles.half}>
@@ -190,7 +192,7 @@ function Form({ entry, courses, editing: { form: fields, put: change, letGo } }:
                 placeholder="选填 HH:MM"
                 most={5}
                 value={fields.end_time}
-                onChangeText={put('end_time')}
+                onChangeText={putTime('end_time')}
               />
             </View>
           </View>
