@@ -1,16 +1,14 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Button, CenterCard, Icon } from '@/components/ui';
 import { usePracticeLook } from '@/lib/practice/look';
+import { countResults, handedIn } from '@/lib/practice/round';
 import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 import { useBusy } from '@/lib/use-busy';
 
 type Props = {
   visible: boolean;
   onClose: () => void;
-  practice: Pick<
-    QuestionPractice,
-    'places' | 'answeredCount' | 'correctCount' | 'wrongCount' | 'hidesAnswer'
-  >;
+  practice: QuestionPractice;
   onSubmit: () => Promise<unknown>;
 };
 
@@ -18,7 +16,9 @@ type Props = {
 export function SubmitDialog({ practice, onSubmit, ...dialog }: Props) {
   const { textColor, iconColor, cardColor, themePrimary } = usePracticeLook();
   const { busy, run } = useBusy(onSubmit);
-  const { places, answeredCount, correctCount, wrongCount } = practice;
+  const { places, answeredCount } = practice;
+  // What is ticked or typed gets its verdict at the end.
+  const { correctCount, wrongCount } = countResults(handedIn(practice, 0));
   const open = Math.max(0, places.length - answeredCount);
   return (
     <CenterCard {...dialog} label="提交本小节" color={cardColor} veil="rgba(15, 23, 42, 0.52)">
