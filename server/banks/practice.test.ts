@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
+import type { CourseNode } from '@/lib/api/courses';
 import type {
   PracticeResumePayload,
   PracticeSession,
@@ -10,7 +11,7 @@ import type { TestPaper } from '@/lib/api/test-papers';
 import { testServer } from '../test';
 import type { QuestionDraft } from './records';
 
-const { banks, contents, store, signIn, guest } = await testServer();
+const { banks, contents, courses, store, signIn, guest } = await testServer();
 
 const choice = (question: string, chapter: string[] = []): QuestionDraft => ({
   question_type: 'single_choice',
@@ -314,4 +315,29 @@ test('a generated quiz and its bank are copied and removed together', async () =
   expect((await ask(`GET /question-banks/${bank.id}`)).status).toBe(404);
   expect(store.bankItems.count({ bank_id: bank.id })).toBe(0);
   expect((await other.ask(`GET /question-banks/${bank_id}`)).status).toBe(200);
+});
+
+test('a quiz counts in the lesson that gives it, from wherever it is practised', async () => {
+  const { id: bank_id, ask, start, answer, finish } = await learner();
+  const user = store.users.get(store.banks.get(bank_id)?.user_id ?? 0) ?? expect.fail('nobody');
+  const quiz = contents.add({ user_id: user.id, folder_id: null }, { title: '测验', content_format: 'quiz' });
+  store.banks.change(bank_id, { content_id: quiz.id });
+  const course = courses.add(user, { title: '课' }, []);
+  const lesson = courses.addLesson(course, { title: '节', sort_order: 0 }, '正文');
+  courses.addItem(lesson, { content_id: quiz.id, title: '测验', item_type: 'quiz' });
+  const step = async () =>
+    (await ask<CourseNode>(`GET /learning/nodes/${lesson.id}`)).body.items?.find(
+      ({ content_id }) => content_id === quiz.id,
+    );
+
+  const round = await start();
+  const leave = () =>
+    ask(`POST /question-banks/${bank_id}/practice/sessions/${round.session_id}/progress`, {});
+  await leave();
+  expect(await step(), 'only looked at').toMatchObject({ status: 'not_started' });
+  await answer(round, 0, 'B');
+  await leave();
+  expect(await step()).toMatchObject({ status: 'in_progress', progress_percent: 25 });
+  await finish(round);
+  expect(await step()).toMatchObject({ status: 'completed', progress_percent: 100 });
 });

@@ -226,11 +226,11 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
         // Progress is kept only in the learner's own copy of a course.
         if (courses.seenNode(user, item.node_id).course.user_id === user.id) study(item, progress);
       }),
-    /** The same for a content that was studied from a lesson. */
-    studyContent(user: User, node_id: number, content_id: number, progress: Parameters<typeof study>[1]) {
-      const node = courseNodes.get(node_id);
-      const isOwn = node && store.courses.get(node.course_id)?.user_id === user.id;
-      if (isOwn) for (const item of nodeItems.where({ node_id, content_id })) study(item, progress);
+    /** The same in each of the learner's courses that gives this content, from wherever they opened it. */
+    studyContent({ id: user_id }: User, content_id: number, progress: Parameters<typeof study>[1]) {
+      const own = store.courses.countBy('id', { user_id });
+      const nodes = courseNodes.countBy('id', { course_id: [...own.keys()] });
+      for (const item of nodeItems.where({ content_id, node_id: [...nodes.keys()] })) study(item, progress);
     },
   };
 }

@@ -136,7 +136,7 @@ export const courseCollections = ({ collection }: Records) => ({
     created_at: now,
   }),
   nodeTexts: collection<NodeText>('node_texts', 'node_id'),
-  nodeItems: collection<NodeItem>('node_items', 'node_id', 'content_id').with({
+  nodeItems: collection<NodeItem>('node_items', 'node_id', ['content_id', 'node_id']).with({
     content_id: null,
     description: '',
     sort_order: 0,

@@ -1,4 +1,5 @@
 import type { PracticeResumePayload, RecentPracticeSession as Session } from '@/lib/api/practice-sessions';
+import { percent } from '@/lib/percent';
 import { judgeAnswer } from '@/lib/practice/questions';
 import { LONGEST_PAUSE } from '@/lib/study/pause';
 import { findItems } from '../banks/finding';
@@ -14,7 +15,7 @@ import { timesAfter } from '../study/round-times';
 
 const LONGEST_ANSWER = 50_000;
 
-export function practiceSessionRoutes({ route, store, banks }: Context) {
+export function practiceSessionRoutes({ route, store, banks, lessons }: Context) {
   const shown = (round: Round) => listedRounds(store, [round])[0] as Shown<Session>;
 
   function own(user: User, bank_id: number, id: number) {
@@ -67,6 +68,16 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
       if (judged !== is_correct) store.answers.change(id, { is_correct: judged });
       noteVerdict(user, item, judged);
     }
+  }
+
+  /** Notes how far the round has brought its learner with the quiz whose questions it asks. */
+  function noteStudied(user: User, { bank_id, total_count, is_completed }: Round) {
+    const content_id = store.banks.get(bank_id)?.content_id;
+    const answered = content_id ? store.lastVerdicts.count({ user_id: user.id, bank_id }) : 0;
+    if (!content_id || !answered) return;
+    const count = store.bankItems.count({ bank_id });
+    const isDone = is_completed && Math.max(total_count, answered) >= count;
+    lessons.studyContent(user, content_id, { isDone, percent: percent(answered, count) });
   }
 
   /** Counts questions that were added to a chapter since the round began. */
@@ -127,7 +138,11 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
   route('POST /question-banks/{bank_id}/practice/sessions/{session_id}/progress')<Session>(
     ({ user, params, body }) => {
       const round = own(user, params.bank_id, params.session_id);
-      return shown((!round.finished_at && store.rounds.change(round.id, progress(round, body))) || round);
+      if (round.finished_at) return shown(round);
+      return store.together(() => {
+        noteStudied(user, round);
+        return shown(store.rounds.change(round.id, progress(round, body)) ?? round);
+      });
     },
   );
 
@@ -181,6 +196,7 @@ export function practiceSessionRoutes({ route, store, banks }: Context) {
       const end = { ...progress(round, body), total_count, is_completed, finished_at: now() };
       return store.together(() => {
         if (is_completed) judgeRest(user, round);
+        noteStudied(user, { ...round, ...end });
         return shown(store.rounds.change(round.id, end) ?? round);
       });
     },

@@ -99,7 +99,7 @@ test('a card that is known again before its day comes back no later, and what is
   expect(cards.map(({ front }) => front)).toEqual(['该复习', '没学过', '早就会']);
 });
 
-test('a deck of a lesson is done once each of its cards had its turn', async () => {
+test('a deck of a lesson is done once each of its cards had its turn, from wherever it was opened', async () => {
   const { ask, user } = await signIn();
   const learner = store.users.get(user.id) ?? expect.fail('nobody');
   const deck = contents.add(
@@ -121,7 +121,6 @@ test('a deck of a lesson is done once each of its cards had its turn', async () 
   const study = async (places: number[], result: 'known' | 'skip', is_completed: boolean) => {
     await ask('POST /study/sessions/report', {
       content_id: deck.id,
-      node_id,
       session_type: 'flashcard',
       is_completed,
       total_count: places.length,

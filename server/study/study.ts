@@ -113,11 +113,11 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
       earlier?: StudySession,
     ) =>
       together(() => {
-        const { content_id, node_id, score, is_completed, correct_count, wrong_count } = round;
+        const { content_id, score, is_completed, correct_count, wrong_count } = round;
         const session = (earlier && studySessions.change(earlier.id, round)) ?? studySessions.add(round);
         const flashcard_srs = noteCards(round, cards);
-        if (node_id && content_id && (is_completed || correct_count + wrong_count))
-          lessons.studyContent(user, node_id, content_id, { ...reached(round, cards), score });
+        if (content_id && (is_completed || correct_count + wrong_count))
+          lessons.studyContent(user, content_id, { ...reached(round, cards), score });
         return { session, flashcard_srs };
       }),
 
