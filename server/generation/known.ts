@@ -51,7 +51,14 @@ export async function knownTo(
   );
   const folders = new Map(store.folders.where({ user_id }).map(({ id, title }) => [id, title]));
   const within = ({ folder_id }: Pick<Content, 'folder_id'>) => folders.get(folder_id ?? 0);
-  const known: Known[] = await readAll(contents, wholeOf(store, documents), within);
+  // What everybody begins with are copies of one file.
+  const own = documents
+    .filter(({ file }) => file && store.contents.count({ file }) === 1)
+    .map(({ title }) => title);
+  const known: Known[] = (await readAll(contents, wholeOf(store, documents), within)).map((one) => ({
+    ...one,
+    isOwn: own.includes(one.title),
+  }));
   for (const deck of wholeOf(store, decks)) {
     const { id, title } = deck;
     const cards = store.flashcards.where({ content_id: id });

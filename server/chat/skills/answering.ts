@@ -44,7 +44,7 @@ export function answering(context: Services): Skill {
     Promise.all(
       (turn.may('read_files') ? lastSent(turn) : []).map(async (file) => {
         const { pages = [] } = (await read(turn.user, file)) ?? {};
-        return { title: file.filename, text: pages.join('\n') };
+        return { title: file.filename, text: pages.join('\n'), isOwn: true };
       }),
     );
   async function answer(turn: Turn) {
@@ -55,11 +55,13 @@ export function answering(context: Services): Skill {
     const isOfApp = wish !== 'question' && wish !== 'advice' && !!answeredBy(articles, message).article;
     if ((wish === 'app' && readMessage(message).ahead >= CLEAR) || isOfApp)
       return (wish === 'other' ? '这件事我不能替你做。有关的说明是：\n\n' : '') + helpOn(articles, message);
-    const known = [
+    const all: Known[] = [
       ...(await inSent(turn)),
       ...(await knownTo(context, user, [message, ...before.toReversed()].join('\n'))),
       ...(IN_NOTES.test(turn.message) ? [] : await taughtTo(context, user)),
     ];
+    // Their own notes may tell also of what no assistant does.
+    const known = wish === 'other' ? all.filter(({ isOwn }) => isOwn) : all;
     const asksHow = wish === 'advice' && ASKS_HOW.test(message) && !IN_NOTES.test(turn.message);
     const asked = (asksHow && guideTo(message, known)) || message;
     const { found, close, isEmpty } = await context.helpers.ask(user.id, 'answersTo', asked, known, before);

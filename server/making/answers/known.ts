@@ -8,6 +8,8 @@ export type Known = {
   text: string;
   /** The folder or the subject that it belongs to. */
   within?: string;
+  /** They have it from nobody here: what they brought along is meant first. */
+  isOwn?: boolean;
   /** What its cards or its questions ask. */
   asked?: Asked[];
 };

@@ -1,10 +1,9 @@
 import { grouped } from '@/lib/grouped';
+import { clip } from '@/lib/text';
 import { paperIn } from '../paper/paper';
-import { ASKS } from '../study/asks';
 import { allOf, headingsOver, type Line, linesOf } from '../study/lines';
-import { pairsIn } from '../study/pairs';
 import { titleOf } from '../study/parts';
-import { rowsSaid } from '../study/rows';
+import { rowsWhole } from '../study/rows';
 import { sentencesOf } from '../study/sentences';
 import { isWhole } from '../study/statements';
 import type { Asked, Known } from './known';
@@ -13,39 +12,39 @@ import { lettersIn } from './question';
 /** Something that a learner's texts say, with all that tells what it is said of. */
 export type Passage = {
   title: string;
-  /** As it is shown, and the line that it stands in. */
+  /** What it says itself, and as it is shown, with what it stands under. */
+  said: string;
   text: string;
-  line: string;
-  /** What it says something of, in letters alone: the front of a card, the name before a colon, a list's heading. */
-  names: string[];
   /**
    * Where it tells what it is about, the surest first: its own words, the headings above it, the lines beside it, its
    * document and the folder of that. In small letters; what is one for many passages is made so once.
    */
   places: string[];
+  /** What it says something of, in letters alone: the front of a card or the name before a colon, and its heading. */
+  names: string[];
+  /** Its line's place in the text. */
+  at: number;
   /** It is a heading with all that stands below. */
   isList: boolean;
+  /** The learner wrote or chose the text themselves. */
+  isOwn: boolean;
 };
-type Told = Pick<Passage, 'title' | 'text'> & Partial<Passage>;
-const passageOf = ({ names = [], places = [], ...told }: Told): Passage => ({
-  line: told.text,
-  isList: false,
-  ...told,
-  names: [...new Set(names.map(lettersIn))].filter((name) => name.length > 1),
-  places,
-});
 
 /** Texts are read once for all that is asked of them. */
 const MOST_KEPT = 2_000_000;
 const kept = new Map<string, Passage[]>();
 
-export function passagesOf({ title, text, within = '', asked }: Known): Passage[] {
+export function passagesOf({ title, text, within = '', asked, isOwn = false }: Known): Passage[] {
   const far = `${title} ${within}`.toLowerCase();
   if (asked) return passagesBy(asked, title, far);
-  const key = `${far}\n${text}`;
+  const key = `${isOwn}${far}\n${text}`;
   const paper = kept.has(key) ? [] : printedIn(text);
   const passages =
-    kept.get(key) ?? (paper.length ? passagesBy(paper, title, far) : passagesIn(text, title, far));
+    kept.get(key) ??
+    (paper.length ? passagesBy(paper, title, far) : passagesIn(text, title, far)).map((one) => ({
+      ...one,
+      isOwn,
+    }));
   kept.delete(key);
   kept.set(key, passages);
   let size = 0;
@@ -57,18 +56,32 @@ export function passagesOf({ title, text, within = '', asked }: Known): Passage[
 }
 
 const passagesBy = (asked: Asked[], title: string, far: string) =>
-  asked.flatMap((one) => {
-    const told = toldBy(one);
-    const places = [`${one.question}\n${told}`.toLowerCase(), '', '', far];
-    return told ? passageOf({ title, text: told, names: [one.question], places }) : [];
+  asked.flatMap((one, at): Passage[] => {
+    const text = toldBy(one);
+    const places = [`${one.question}\n${text}`.toLowerCase(), '', '', far];
+    return text
+      ? [
+          {
+            title,
+            said: text,
+            text,
+            places,
+            names: [lettersIn(one.question)],
+            at: 2 * at,
+            isList: false,
+            isOwn: false,
+          },
+        ]
+      : [];
   });
 
 /** "A. 亚洲", "…（ ）" */
 const OF_PAPER = /^\s*A\s*[.．、]|[（(]\s*[）)]/gm;
 const LEAST_OF_PAPER = 2;
+const LONGEST_PAPER = 20_000;
 /** A paper tells what answers its questions, and not what they say themselves: half of its statements are false. */
 function printedIn(text: string): Asked[] {
-  if (text.length > LONGEST_NOTES || (text.match(OF_PAPER)?.length ?? 0) < LEAST_OF_PAPER) return [];
+  if (text.length > LONGEST_PAPER || (text.match(OF_PAPER)?.length ?? 0) < LEAST_OF_PAPER) return [];
   const { isPaper, questions } = paperIn(text);
   return (isPaper ? questions : []).map(({ question, options, answer, explanation }) => ({
     question,
@@ -79,89 +92,104 @@ function printedIn(text: string): Asked[] {
   }));
 }
 
-const MOST_LISTED = 8;
-const MOST_ABOVE = 3;
-const LONGEST_LINE = 120;
-const LONGEST_NAME = 20;
-/** The names in longer texts aren't worth the time that they take to be found. */
-const LONGEST_NOTES = 20_000;
+const [LONGEST_LINE, LONGEST_LIST, LONGEST_NAME, LONGEST_HEADING] = [120, 240, 20, 40];
+const LONGEST_BESIDE = 300;
 /** "教唆犯：…。…" tells of one thing. */
 const LABELLED = /^[^，。]{1,20}：/;
-export const MISTAKES = /误会|误区|错误|陷阱|误解|谣言/;
-/** "三大规律" over what these are says nothing itself. */
-const SAYS = /[，。：:=→；]\s*\S|\S\s+\S/;
+/** "1842年 南京条约" only names something, "铁 1535℃" tells it. */
+const SAYS = /[，。：:=→；！!？?]|\S\s+\S/;
+const DATE = /^\d[\d年月日.~～—-]*\s+/;
+const isName = ({ text, below, isItem }: Line) =>
+  text.length < LONGEST_NAME &&
+  !below.length &&
+  !isItem &&
+  !SAYS.test(text.replace(DATE, '')) &&
+  !/\d.*(?<!的)$/.test(text.replace(DATE, ''));
+/** "记忆分三种" counts the lines that come next. */
+const COUNTED = /([两二三四五六七八2-8])(?:大?[种类个点条型步项]|大?(?:方面|阶段|因素|原则|部分))[。：:]?$/;
+const countIn = ({ text }: Line) =>
+  Number(
+    COUNTED.exec(text)?.[1]?.replace(
+      /\D/,
+      (count) => `${Math.max(2, '两二三四五六七八'.indexOf(count) + 1)}`,
+    ),
+  );
+
+/** "一次记6分的" names what the next lines tell of, though nothing marks it. */
+function namesOver(lines: Line[]) {
+  const names = new Map<Line, Line>();
+  let last: { name: Line; begins: boolean; left: number } | undefined;
+  for (const [place, line] of lines.entries()) {
+    const [before, next] = [lines[place - 1], lines[place + 1]];
+    const begins = !before || line.at > before.at + 1;
+    if (begins || last?.name.above !== line.above || !last?.left) last = undefined;
+    const leads = next?.above === line.above && next?.at === line.at + 1;
+    const count = line.below.length ? 0 : countIn(line);
+    const isOver = isName(line) && (begins || (!last?.begins && next && !isName(next)));
+    if (leads && (count || isOver)) last = { name: line, begins, left: count || Infinity };
+    else if (last) {
+      names.set(line, last.name);
+      last.left--;
+    }
+  }
+  return names;
+}
 
 /** "所以阴天的晚上更暖和" is told with its reason, which stands before it. */
 const FOLLOWS = /^(?:所以|因此|因而|于是)/;
-/** "为什么不是两次：…" is about what the line before tells of. */
-const LEANS = /^(?:为什么|为啥|原因|注意|其中|例外)/;
-const COUNTED = /([二两三四五六七八2-8])(?:大?[种类个点条型步项]|大?(?:方面|阶段|因素|原则|部分))[。：:]?$/;
-/** "记忆分三种" counts the lines that come next, though nothing marks them. */
-function countedIn({ text, above }: Line, next: Line[]) {
-  const [, count = ''] = COUNTED.exec(text) ?? [];
-  const lines = next.slice(0, Number(count) || '  二三四五六七八'.indexOf(count.replace('两', '二')));
-  return lines.every((line) => line.above === above && !line.below.length) ? lines : [];
-}
 
 function passagesIn(text: string, title: string, far: string): Passage[] {
-  const pairs = grouped(text.length < LONGEST_NOTES ? pairsIn([text]) : [], ({ line }) => line.text);
-  let name: Line | undefined;
-  return allOf(linesOf(rowsSaid(text))).flatMap((line, place, all) => {
-    const { above, isTitle, isItem } = line;
-    const below = line.below.length ? line.below : countedIn(line, all.slice(place + 1));
-    const last = all[place - 1];
-    if (above && isPair(above)) return [];
-    // "辛亥革命（1911年）" names what the next lines tell of, though nothing marks it.
-    if (line.text.length < LONGEST_NAME && !below.length && !isItem && !SAYS.test(line.text)) name = line;
-    else if (name?.above !== above) name = undefined;
-    // "29.12 古田会议" has a date where others have a number.
-    const whole = /\d\.\d/.test(line.number) ? titleOf(line) : line.text;
-    const told = pairs.get(line.text) ?? [];
-    const leans = last && last.above === above && LEANS.test(line.text);
-    const headings = [
-      ...headingsOver(line),
-      ...(name && name !== line ? [name] : []),
-      ...(leans ? [last] : []),
-    ]
-      .slice(-MOST_ABOVE)
-      .map((one) => one.text)
+  const lines = allOf(linesOf(rowsWhole(text)));
+  const names = namesOver(lines);
+  const named = grouped(names.keys(), (line) => names.get(line));
+  return lines.flatMap((line, place) => {
+    const name = names.get(line);
+    const over = [...headingsOver(line), ...(name ? [name] : [])];
+    const head = over.findLast(({ text, isTitle }) => !isTitle && !/[。！]$/.test(text))?.text ?? '';
+    const above = over
+      .map(({ text }) => text)
       .join('\n')
       .toLowerCase();
-    const around = whole.toLowerCase();
-    const heads = below.length > 0 && (line.isHeading || isTitle || ASKS.test(whole) || !SAYS.test(whole));
+    const [before, next] = [lines[place - 1], lines[place + 1]];
+    // "29.12 古田会议" has a date where others have a number.
+    const whole = /\d\.\d/.test(line.number) ? titleOf(line) : line.text;
+    const beside = [before?.text, whole, next?.text]
+      .map((text = '') => text.slice(0, LONGEST_BESIDE))
+      .join('\n')
+      .toLowerCase();
+    const below = line.below.length ? line.below : (named.get(line) ?? []);
+    // A document says much that is by the way.
+    const shown = line.isTitle ? below.filter(({ isItem }) => isItem) : below;
+    const told = (said: string, isList = false): Passage => ({
+      title,
+      said,
+      text:
+        head && head.length < LONGEST_HEADING && !said.includes(head)
+          ? `${head.replace(/[：:]$/, '')}：${said}`
+          : said,
+      places: [said.toLowerCase(), above, isList ? '' : beside, far],
+      names: [said.slice(0, LONGEST_HEADING).split(/[：:=→]|\s|是|指/)[0] ?? '', head].map(lettersIn),
+      at: line.at,
+      isList,
+      isOwn: false,
+    });
     const isOfOne = LABELLED.test(whole) && whole.length < LONGEST_LINE;
     const parts = isOfOne ? [whole] : joined(sentencesOf(whole));
-    const own = (heads || /[：:]$/.test(whole) ? [] : parts).map((said) =>
-      passageOf({
-        title,
-        text:
-          above && MISTAKES.test(above.text)
-            ? `「${above.text}」之一：${said}`
-            : last && last.above === above && FOLLOWS.test(said)
-              ? `${last.text.replace(/[。；]$/, '')}，${said}`
-              : said,
-        line: whole,
-        names: told.flatMap(({ text, name, front }) =>
-          text.includes(said) || said.includes(text) ? [name, front] : [],
+    const heads =
+      line.isTitle || (below.length > 0 && (whole.length < LONGEST_NAME || /[：:？?]$/.test(whole)));
+    return [
+      ...(shown.length ? [told(listOf(whole, shown), true)] : []),
+      // What only asks answers nothing.
+      ...(heads ? [] : parts.filter((said) => !/[？?]$/.test(said))).map((said) =>
+        told(
+          FOLLOWS.test(said) && before?.above === line.above
+            ? `${before?.text.replace(/[。；]$/, '')}，${said}`
+            : said,
         ),
-        places: [said.toLowerCase(), headings, around, far],
-      }),
-    );
-    if (!below.length) return own;
-    const names = [whole, ...told.flatMap(({ name, front }) => [name, front])];
-    const list = listOf({ ...line, below });
-    // A document says little by its title, and much that is by the way.
-    const isList = !isPair({ ...line, below });
-    const listed = list.toLowerCase();
-    const said = isList ? around : listed;
-    const places = isTitle ? ['', around, '', far] : [said, headings, listed, far];
-    return /[：:？?]$/.test(list) ? own : [...own, passageOf({ title, text: list, names, places, isList })];
+      ),
+    ];
   });
 }
-
-/** "增三和弦" over "两个大三度，向外扩张" */
-const isPair = ({ below: [only, ...others], isTitle }: Line) =>
-  !!only && !others.length && !isTitle && !only.below.length && only.text.length < LONGEST_LINE;
 
 /** Sentences, each with those after it that say nothing alone. */
 function joined(sentences: string[]) {
@@ -174,20 +202,18 @@ function joined(sentences: string[]) {
   return all;
 }
 
-/** "缓刑：适用于同时符合两个条件的人：（1）有悔罪表现（2）没有再犯罪的危险" */
-function listOf({ text, below, isTitle }: Line): string {
+/** "缓刑：适用于同时符合两个条件的人：（1）有悔罪表现（2）没有再犯罪的危险"; of what is too long, only what heads it. */
+function listOf(head: string, below: Line[]): string {
+  const name = `${head.replace(/[：:。]$/, '')}：`;
   const [only, ...others] = below;
-  const head = /[？?：:]$/.test(text) ? text : `${text.replace(/。$/, '')}：`;
-  if (only && !others.length) return head + (only.below.length ? listOf(only) : only.text);
-  const marked = below.filter(({ isItem, isHeading }) => isItem || isHeading);
-  // "判断句：…", "被动句：…" below "特殊句式"
-  const named = below.filter(({ text }) => LABELLED.test(text));
-  const shown = !isTitle ? below : marked.length ? marked : named;
-  const parts = shown.slice(0, MOST_LISTED).map((one) => {
-    const whole = [one.text, ...allOf(one.below).map(({ text }) => text)].join('；');
-    return !isTitle && whole.length < LONGEST_LINE ? whole : one.text;
-  });
-  return head + parts.map((one, place) => `（${place + 1}）${one}`).join('');
+  if (only && !others.length) return name + (only.below.length ? listOf(only.text, only.below) : only.text);
+  const listed = (isWhole: boolean) =>
+    below
+      .map((line) => (isWhole ? allOf([line]) : [line]).map(({ text }) => text).join('；'))
+      .map((text, place) => `（${place + 1}）${text}`)
+      .join('');
+  const whole = listed(true);
+  return name + clip(whole.length > LONGEST_LIST ? listed(false) : whole, LONGEST_LIST, '…');
 }
 
 const BLANK = /[（(]\s*[）)]|[＿_]{2,}/;

@@ -4,20 +4,18 @@ import { isForeign, rarityOf, searchedWordsOf, type Word, wordsOf } from '../stu
 /** Something that a question names, and how much it turns on it. */
 export type Term = { word: string; weight: number };
 export type Question = {
+  asked: string;
   terms: Term[];
-  /** What was spoken of before. */
+  letters: string[];
+  /** What was spoken of before, where it goes on from there. */
   context: Term[];
-  /** All that it says, in letters alone. */
-  letters: string;
-  /** The one thing that it names, where it asks for no more than what that is. */
-  name?: string;
   /** What an answer has to hold, and what it likely does. */
   needs?: (text: string) => boolean;
   likes?: (text: string) => boolean;
-  /** What notes head such an answer with: "局限：…". */
-  heads?: (text: string) => boolean;
-  /** It asks for the same as before, of something else: "那拘役呢". */
-  isSame: boolean;
+  /** How it goes on: it asks for the same of something else ("那拘役呢"), or for something else of the same. */
+  goesOn?: 'alike' | 'further';
+  /** "都有谁", "哪几种", "受力分析怎么做" */
+  asksForAll: boolean;
   /** What it wants to be told apart. */
   sides: string[];
 };
@@ -26,7 +24,7 @@ export type Question = {
 const POINTS = /^[这那它他她我你咱]/;
 /** What stands around a question. */
 const AROUND = new Set(
-  `请 请问 麻烦 帮 帮忙 想 给 替 想要 要 需要 可以 可不可以 能不能 根据 按照 说法 正确 错误 下列 选项 选择 判断 一共 总共 到底 居然 就行
+  `做 办 弄 搞 请 请问 麻烦 帮 帮忙 想 给 替 想要 要 需要 可以 可不可以 能不能 根据 按照 说法 正确 错误 下列 选项 选择 判断 一共 总共 到底 居然 就行
   讲 讲讲 讲解 说 说说 解释 介绍 一下 叫 叫做 算 有没有 是不是 知道 了解 笔记 资料 讲义 意思 东西
   区别 不同 差别 一样 不一样 区分 分清 搞混 分不清`.split(/\s+/),
 );
@@ -73,10 +71,13 @@ const LONGEST = 300;
 /** Whoever asks names first what it is about. */
 const FIRST = 1.5;
 
+const wordsAsked = (asked: string) =>
+  joined(searchedWordsOf(asked.slice(0, LONGEST).toLowerCase().replace(ASKING, ' '))).filter(
+    ({ word }) => /[\p{L}\p{N}]/u.test(word) && !POINTS.test(word) && !AROUND.has(word),
+  );
+
 export function termsIn(asked: string): Term[] {
-  const words = joined(searchedWordsOf(asked.slice(0, LONGEST).toLowerCase().replace(ASKING, ' ')));
-  const found = words.flatMap(({ word, isKnown }) => {
-    if (!/[\p{L}\p{N}]/u.test(word) || POINTS.test(word) || AROUND.has(word)) return [];
+  const found = wordsAsked(asked).flatMap(({ word, isKnown }) => {
     const ofLetters = Math.max(...lettersOf(word).map(({ weight }) => weight));
     const weight = !isKnown ? ofLetters : word.length > 1 ? weightIn(word) : LETTER * ofLetters;
     return weight ? [[word, weight] as const] : [];
@@ -86,6 +87,10 @@ export function termsIn(asked: string): Term[] {
     weight: place ? weight : FIRST * weight,
   }));
 }
+
+/** What only holds a question together. */
+const HOLDS = /什么|怎么|多少|[几吗呢哪啥是的了有为个那这啊吧不要会能在]/g;
+const lettersAsked = (asked: string) => [...new Set(asked.replace(HOLDS, '').match(/\p{Script=Han}/gu))];
 
 /** The words of a topic that stand for something, each of which its texts have to say. */
 export const namesIn = (topic: string) =>
@@ -113,7 +118,7 @@ const NEEDS: [asks: RegExp, needs: (text: string) => boolean][] = [
     /多久|多长时间|哪一?[年月天]|几[年月天号岁点]/,
     holds(`${NUMBER}\\s*个?(?:年|月|周|天|日|岁|小时|分钟|世纪|点)|终身`),
   ],
-  [/多少|几(?![何率乎])|多[大远高重厚宽深快]/, holds(`(?!一[种个般定部些切])${NUMBER}|、.+、|→.+→`)],
+  [/多少|几(?![何率乎])|多[长大远高重厚宽深快]/, holds(`(?!一[种个般定部些切])${NUMBER}|、.+、|→.+→`)],
   [/哪里|哪儿|什么地方|在哪(?!国)/, namesPlace],
   [/英[语文]|单词/, holds('[a-z]{2}')],
 ];
@@ -126,34 +131,23 @@ const LIKES: [asks: RegExp, likes: (unit: string) => string][] = [
   [WHAT, () => '^[^，。]{1,20}(?:是|指|叫|称|：)'],
   [/哪些|[哪几][几两三四五六七八九]?[种类点条项步]|怎[么样]|如何|咋/, () => '、.+、|（2）'],
   [COUNTS, (unit) => `${NUMBER}\\s*个?${unit}(?!钟)`],
-  [/为什么|为何|为啥|原因|不行吗|行不行/, () => '因为|由于|因此|所以|导致|为了|使|让|防止|避免|以免|→'],
+  [/为什么|为何|为啥|原因|不行吗|行不行/, () => '原因|因为|由于|因此|所以|导致|为了|使|让|防止|避免|以免|→'],
 ];
-/** What is asked for, and how notes call that. */
-const HEADS: [asks: RegExp, heads: RegExp][] = [
-  [/为什么|为何|为啥|怎么会|原因|不行吗|行不行/, /^[^，。：]{0,6}(?:原因|为什么)/],
-  [/不好|坏处|缺点|不足|局限|弊端/, /^[^，。：]{0,6}(?:局限|不足|缺点|弊端|坏处)/],
-  [/好处|优点|意义|作用|影响/, /^[^，。：]{0,6}(?:意义|作用|影响|优点|好处)/],
-  [/结果|结局|下场|最后(?:怎|咋|成了)/, /^[^，。：]{0,8}(?:结果|结局|下场)/],
-];
-function headsFor(asked: string) {
-  const [, heads] = HEADS.find(([asks]) => asks.test(asked)) ?? [];
-  return heads && ((text: string) => heads.test(text));
-}
 function likedBy(asked: string) {
   const [ways, likes] = LIKES.find(([ways]) => ways.test(asked)) ?? [];
   return likes && holds(likes(ways?.exec(asked)?.[1] ?? ''));
 }
 
+const ALL = /哪[些几两三四五六七八]|都[有是]?.{0,2}[啥谁什]|几[种类条点个样]|怎么[做弄]|步骤|流程/;
 const DIFFERS = /区别|不同|不一样|差别|差在|差哪|区分|分清|分不清|搞[混反]|[怎咋]么?分/;
 const BETWEEN = /[和与跟同、]|以及|还是|\bvs\b/i;
-/** "谁给他出的钱" */
-const POINTS_BACK = /[他她它]/;
 /** "再详细讲讲", "没看懂", "举个例子" */
 const MORE =
   /举?[几一]?个?例子?$|(?:再|具体|详细|仔细|展开|继续)(?:一?[点些]|[讲说]+|$).{0,3}|[没看不]太?看?懂|不明白|换个说法|还有(?:吗|别的|其他|更多)/;
 /** "那拘役呢", "它的条件": it goes on from what was asked before. */
-const GOES_ON = /^那|^[和跟]|呢[？?]?$|它|[这那二两][个种]?[者种]/;
-const OF_SHARED = 0.3;
+const GOES_ON = /^那|^[和跟]|呢[？?]?$|[他她它]|[这那二两][个种]?[者种]/;
+/** Whatever names more stands for itself. */
+const ENOUGH = 12;
 const weightOf = (terms: Term[]) => sum(terms.map(({ weight }) => weight));
 
 export const saysMore = (message: string) =>
@@ -176,7 +170,6 @@ export function namedIn(asked: string) {
   return letters.slice(from, end);
 }
 
-const LONGEST_NAME = 14;
 /** How the answer is to be, and not what it is about: "一两句话说下", "别太长". */
 const MANNER =
   /用?[一两几]{1,2}句话(?:就行)?|(?:别|不要|不用)太[长多复杂]+|(?:简[单短要]|大[概致]|通俗|快速?)一?[点些地]?(?=[讲说解介总概列]|$)|[说讲]?(?:短|简[单短])一?[点些]/g;
@@ -184,9 +177,17 @@ const MANNER =
 /** Wants no more than a sentence. */
 export const asksForOne = (message: string) => /一句话|短一?点|别太长/.test(message);
 
+/** "23. …", "【单选】…" */
+const NUMBER_OF = /^\s*(?:\d+[.、．]\s*|【[^】]{1,6}】)+/;
+
 /** What a message asks, which may go on from those `before`. */
 export function readQuestion(message: string, before: string[] = []): Question {
-  const asked = message.slice(0, LONGEST).replace(MORE, ' ').replace(MANNER, ' ').trim();
+  const asked = message
+    .slice(0, LONGEST)
+    .replace(NUMBER_OF, '')
+    .replace(MORE, ' ')
+    .replace(MANNER, ' ')
+    .trim();
   const own = termsIn(asked);
   const last = before.length ? readQuestion(before.at(-1) ?? '', before.slice(0, -1)) : undefined;
   const named = DIFFERS.test(asked)
@@ -197,33 +198,21 @@ export function readQuestion(message: string, before: string[] = []): Question {
     : [];
   const sides = DIFFERS.test(asked) && named.length < 2 ? before.slice(-2) : named;
   const needs = NEEDS.find(([asks]) => asks.test(asked))?.[1];
+  const asksAnew = asked.search(ASKING) >= 0 && !/^[^，\s]{1,12}呢[？?]?$/.test(asked);
   const wants = {
-    needs,
-    // "金融债呢" asks for the same of something else, but not always in the same way.
-    likes: likedBy(asked) ?? (needs ? undefined : (last?.needs ?? last?.likes)),
-    heads: headsFor(asked),
+    asked,
+    asksForAll: ALL.test(asked),
+    letters: lettersAsked(asked),
+    needs: needs ?? (asksAnew ? undefined : last?.needs),
+    likes: likedBy(asked) ?? (asksAnew ? undefined : last?.likes),
     sides: sides.length > 1 ? sides : [],
   };
-  const bare = asked.replace(WHAT, '').replace(/^那么?|呢[？?。\s]*$/g, '');
-  const name = bare.length <= LONGEST_NAME && bare.search(ASKING) < 0 ? lettersIn(bare) : '';
-  const namesNothing = weightOf(own) < LEAST && (name.length !== 1 || !own.length);
-  if (last && (namesNothing || saysMore(message))) return { ...last, ...wants };
-  const asksAnew = bare.search(ASKING) >= 0;
-  // "什么时候能确定呢" asks something else of the same.
-  const isOfLast = asksAnew && (POINTS_BACK.test(asked) || (GOES_ON.test(asked) && weightOf(own) < TELLING));
-  const subject =
-    (isOfLast && last?.terms.slice(0, 1).filter(({ word }) => !own.some((one) => one.word === word))) || [];
-  const isShared = (word: string) => sides.length > 1 && sides.every((side) => side.includes(word));
-  return {
-    ...wants,
-    // What both have in common doesn't tell them apart: "犯罪未遂和犯罪中止".
-    terms: [...subject, ...own].map(({ word, weight }) => ({
-      word,
-      weight: isShared(word) ? OF_SHARED * weight : weight,
-    })),
-    isSame: !!last && GOES_ON.test(asked) && !asksAnew,
-    context: last?.terms.filter(({ word }) => !own.some((one) => one.word === word)) ?? [],
-    letters: lettersIn(asked),
-    name: name || undefined,
-  };
+  if (!last || (weightOf(own) >= ENOUGH && !GOES_ON.test(asked)))
+    return { ...wants, terms: own, context: [] };
+  const context = [...last.terms, ...last.context].filter(
+    ({ word }) => !own.some((one) => one.word === word),
+  );
+  // "怎么算" names nothing itself.
+  if (!own.length) return { ...last, ...wants, asked: last.asked, letters: last.letters, goesOn: 'further' };
+  return { ...wants, terms: own, context, goesOn: asksAnew ? 'further' : 'alike' };
 }

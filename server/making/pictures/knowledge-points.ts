@@ -2,7 +2,6 @@ import { clip, firstCharacters } from '@/lib/text';
 import { refuse } from '../../refusal';
 import { toldOf } from '../answers/answers';
 import { type Answer, type Known, tellerOf, untold } from '../answers/known';
-import { MISTAKES } from '../answers/passages';
 import { topicIn } from '../answers/topic';
 import { fitting, pointsOf, sentencesIn } from '../points';
 import type { Line } from '../study/lines';
@@ -14,6 +13,7 @@ import { type Study, study } from '../study/study';
 export type Point = { heading: string; words: string };
 export type Picture = { title: string; points: Point[]; sources: string[] };
 
+const MISTAKES = /误会|误区|错误|陷阱|误解|谣言/;
 const MOST_POINTS = 6;
 const MOST_SENTENCES = 4;
 const LONGEST_TITLE = 60;

@@ -211,3 +211,10 @@ export const rowsListed = (text: string) =>
       ...told.map(({ aspect, text }) => `  - ${aspect}：${text}`.replace('- ：', '- ')),
     ];
   });
+
+/** A text whose tables are lines, one for all that a row tells. */
+export const rowsWhole = (text: string) =>
+  withRows(text.replaceAll(CELL, ''), ({ name, cells }) => {
+    const told = cells.filter((cell) => !NO_VALUE.test(cell.text));
+    return [`${name}：${told.map(({ aspect, text }) => (aspect ? `${aspect} ${text}` : text)).join('；')}`];
+  });

@@ -1,0 +1,110 @@
+import { sum } from '@/lib/sum';
+import type { Seen } from '../../learnt/weights';
+import { searchedWordsOf } from '../study/words';
+import type { Passage } from './passages';
+import { lettersIn, lettersOf, type Question, type Term } from './question';
+import { thingsIn } from './same-words';
+
+/** The longest run of letters that both have. */
+function runIn(asked: string, text: string) {
+  let longest = 0;
+  for (let from = 0; from + longest < asked.length; from++)
+    while (from + longest < asked.length && text.includes(asked.slice(from, from + longest + 1))) longest++;
+  return longest;
+}
+
+/** Lines so close to each other tell of the same. */
+const BESIDE = 2;
+/** "局限：" tells what is told, and not only of what. */
+const LONGEST_LABEL = 8;
+/**
+ * What can be seen of each passage, for one question and after what answered the one before, in words from which was
+ * learnt what answers.
+ */
+export function looksFor(
+  { asked, terms, letters: ownLetters, context, needs, likes, goesOn, asksForAll }: Question,
+  passages: Passage[],
+  last?: Passage,
+) {
+  const small = asked.toLowerCase();
+  // The fewer passages have a letter or a word, the more it tells.
+  const rarity = (isIn: (text: string) => boolean) =>
+    Math.log((passages.length + 1) / (passages.filter(({ places: [own = ''] }) => isIn(own)).length + 0.5)) /
+    Math.log(2 * passages.length + 2);
+  const letters = ownLetters.map((letter) => ({
+    word: letter,
+    weight:
+      rarity((text) => text.includes(letter)) *
+      Math.min(1.2, Math.max(0.3, (lettersOf(letter)[0]?.weight ?? 0) / 3)),
+  }));
+  const pairs = Array.from(small.slice(1), (letter, at) => ({ word: small[at] + letter, weight: 1 })).filter(
+    ({ word }) => /^\p{Script=Han}{2}$/u.test(word),
+  );
+  const things = thingsIn(small).map(({ said, others }) => {
+    const isIn = (text: string) => others.some((word) => text.includes(word));
+    return {
+      isIn,
+      isSaidIn: (text: string) => said.some((word) => text.includes(word)),
+      weight: rarity(isIn),
+    };
+  });
+  const shareIn = (text: string, all: Term[], least = 0) =>
+    sum(all.map(({ word, weight }) => (text.includes(word) ? weight : 0))) /
+    Math.max(least, sum(all.map(({ weight }) => weight)) || 1);
+  const name = lettersIn(asked);
+  const lastWords = last ? new Set(searchedWordsOf(last.said).map(({ word }) => word)) : new Set<string>();
+
+  const size = name.length || 1;
+  const bare = lettersIn(terms.map(({ word }) => word).join(''));
+  const likeName = (one = '') => (one ? runIn(name, one) ** 2 / one.length / size : 0);
+  /** After "管制的期限是…", "拘役的期限是…" tells the same of something else. */
+  const afterLast = (passage: Passage, whole: string): Seen =>
+    last?.text === passage.text
+      ? { [`${goesOn}Same`]: 1 }
+      : {
+          [`${goesOn}Context`]: shareIn(whole, context),
+          [`${goesOn}Title`]: Number(last?.title === passage.title),
+          [`${goesOn}Near`]: Number(
+            last?.title === passage.title && Math.abs(last.at - passage.at) <= BESIDE,
+          ),
+          [`${goesOn}Above`]: Number(last?.places[1] === passage.places[1]),
+          [`${goesOn}Like`]:
+            [...lastWords].filter((word) => whole.includes(word)).length / (lastWords.size || 1),
+        };
+  return passages.map((passage): Seen => {
+    const { places, names, isList, isOwn } = passage;
+    const [own = '', above = '', beside = '', far = ''] = places;
+    const whole = `${above}\n${own}`;
+    const near = `${whole}\n${beside}`;
+    const inOwn = sum(things.map(({ isIn, weight }) => (isIn(own) ? weight : 0)));
+    const inAbove = sum(things.map(({ isIn, weight }) => (isIn(above) ? weight : 0)));
+    return {
+      own: shareIn(own, terms),
+      above: shareIn(whole, terms),
+      beside: shareIn(near, terms),
+      far: shareIn(`${near}\n${far}`, terms),
+      letters: shareIn(own, letters),
+      lettersAbove: shareIn(whole, letters),
+      pairs: shareIn(own, pairs),
+      others: inOwn / 2,
+      othersMost: Math.max(0, ...things.map(({ isIn, weight }) => (isIn(own) ? weight : 0))),
+      othersAbove: inAbove / 2,
+      untold: things.filter(({ isIn, isSaidIn }) => !isIn(near) && !isSaidIn(near)).length / 3,
+      named: likeName(names[0]),
+      headed: likeName(names[1]),
+      labelled: Number(things.some(({ isIn }) => isIn((names[0] ?? '').slice(0, LONGEST_LABEL)))),
+      onlyNamed: Number(names[0] === bare),
+      onlyHeaded: Number(names[1] === bare),
+      onlyHeadedList: Number(isList && names[0] === bare),
+      needed: needs ? Number(needs(own)) : 0,
+      lacks: needs ? Number(!needs(own)) : 0,
+      liked: likes ? Number(likes(own)) : 0,
+      list: Number(isList && !asksForAll),
+      listAsked: Number(isList && asksForAll),
+      mine: Number(isOwn),
+      repeats: Number([...lettersIn(own)].every((letter) => small.includes(letter))),
+      length: Math.log(own.length + 5) / 5,
+      ...(goesOn && last && afterLast(passage, whole)),
+    };
+  });
+}

@@ -1,0 +1,33 @@
+import { likeliestOf, type Seen } from '../../learnt/weights';
+import type { Passage } from './passages';
+
+/** What was learnt: which passage is the likeliest to answer, and whether that one does. */
+export const LIKELY = 'server/making/answers/learnt/likely.txt';
+export const ANSWERS = 'server/making/answers/learnt/answers.txt';
+
+export type Found = { passage: Passage; look: Seen; likely: number };
+
+/** What is less likely isn't looked at, and so many are enough. */
+const [LEAST, MOST] = [1e-3, 30];
+
+/** The likeliest passages first; what others repeat counts for the first of them. */
+export function rankedBy(looks: Seen[], passages: Passage[]): Found[] {
+  const likely = likeliestOf(LIKELY, looks);
+  const found: Found[] = [];
+  const order = passages
+    .map((passage, at) => ({ passage, look: looks[at] ?? {}, likely: likely[at] ?? 0 }))
+    .filter(({ look, likely }) => likely > LEAST && (look.lettersAbove || look.above || look.others))
+    .sort((one, other) => other.likely - one.likely)
+    .slice(0, MOST);
+  for (const one of order) {
+    const { said } = one.passage;
+    const same = found.find(({ passage }) => passage.said.includes(said) || said.includes(passage.said));
+    if (same) same.likely += one.likely;
+    else found.push(one);
+  }
+  return found;
+}
+
+/** What is found, against no answer at all. */
+export const againstNone = ({ look, likely }: Found): Seen[] => [{ ...look, likely }, { none: 1 }];
+export const suretyOf = (found: Found) => likeliestOf(ANSWERS, againstNone(found))[0] ?? 0;
