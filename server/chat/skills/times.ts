@@ -379,11 +379,14 @@ export function timesIn(text: string): Time[] {
     const isNext = isBeside && last.clock !== undefined;
     // "下午3点和5点" are both in the afternoon, "明早8点，后天3点" aren't both in the morning, and "早中晚" begins there.
     const isOne = isBeside && !!last.part && !last.day && hour === undefined;
+    const evening =
+      time.day === undefined && time.part?.from === 0 && (part?.from ?? 0) > 12 ? part : undefined;
     part = isOne && part ? part : (time.part ?? (time.day === undefined ? part : undefined));
     // "五点半下班 六点去买菜"
     const isLate = AFTER_WORK.test(said.slice(end)) || (time.day === undefined && (last?.clock ?? 0) > NOON);
+    // "明晚凌晨一点" comes after the evening.
     const from =
-      time.part?.from ??
+      (evening ?? time.part)?.from ??
       (isNext ? Math.floor((last.clock ?? 0) / HOUR) : (part?.from ?? (isLate ? 12 : undefined)));
     // "12月29日考完，隔天九点" is once, "从明天起隔天跑步" again and again.
     if (time.step && last?.day && !BEGINS.test(said.slice(last.end))) {
