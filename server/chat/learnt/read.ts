@@ -126,9 +126,7 @@ function recognised(said: string, after: After, pieces: Piece[]) {
   const hasTime = pieces.some(({ time }, at) => time && !time.shift && roles[at] === 'D');
   const isMeant = wish === 'remind' && !hasTime ? /[xn]/i : /x/i;
   for (const [at, { time }] of pieces.entries()) {
-    // "周六周日别排" speaks of both.
-    const isBeside = time?.on && pieces[at - 1]?.time?.on && roles[at - 1] === 'N';
-    if (time && (isBeside || isMeant.test(roles[at] ?? ''))) roles[at] = isBeside ? 'N' : 'D';
+    if (time && isMeant.test(roles[at] ?? '')) roles[at] = 'D';
   }
   const aheadOf = (other = first) => (first?.worth ?? 0) - (other?.worth ?? 0);
   const question = likeliest.find(({ wish }) => wish === 'question');

@@ -15,6 +15,18 @@ test.each([
   ['学物权法，周六有空，一次两小时，学三周', { minutes: 120, dates: expect.objectContaining({ length: 3 }) }],
   ['数据结构 每晚22:00 半小时', { clock: 1320, minutes: 30 }],
   ['下周开始 周二周四周六晚上七点半\n周六改成周日吧', { dates: expect.objectContaining({ length: 3 }) }],
+  [
+    '我周一周三要值夜班，这两天不能学。帮我排两周，每天晚上8点一小时',
+    { length: 14, clock: 1200, dates: expect.objectContaining({ length: 10 }) },
+  ],
+  ['周一、周三、周五值班，其他时间学两周马原', { dates: expect.objectContaining({ length: 8 }) }],
+  [
+    '周二四六我轮休，帮我把儿科排在这三天，三周',
+    { length: 21, dates: expect.objectContaining({ length: 9 }) },
+  ],
+  ['周一到周五上班，晚上有空，帮我排两周会计', { dates: expect.objectContaining({ length: 10 }) }],
+  ['排两周护理\n我周一周三上班\n周三可以学', { dates: expect.objectContaining({ length: 12 }) }],
+  ['2099年5月4日晚上十二点学法考', { clock: 0, dates: ['2099-05-05'] }],
 ])('%s', (said, wishes) => {
   expect(wishesIn(said.split('\n'))).toMatchObject(wishes);
 });

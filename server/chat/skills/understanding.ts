@@ -5,6 +5,7 @@ import type { ChatCard } from '../records';
 import { ASKS, type Turn } from '../turn';
 import { asksOfOwn } from '../wishes';
 import { occasionsOf } from './occasions';
+import { partsOf } from './plan-wishes';
 import { isAlike, type Thing, thingsAfter } from './things';
 
 /** What a message means for the calendar. */
@@ -79,9 +80,19 @@ export function meantBy(turn: Turn): Meant | undefined {
   };
   // "周六要加班 不学" says when not, whatever else it may be.
   const isRefusal = told.ahead < CLEAR && told.parts.some(({ is }) => is === 'never');
+  // "我周一周三上班" tells when not to learn, where a plan was just offered.
+  const isBusy =
+    after === 'plan' &&
+    offered?.status === 'pending' &&
+    told.wish === 'tells' &&
+    partsOf(message, after).some(({ is, time }) => is === 'never' && (time?.on ?? time?.every));
   // What may be of something else in the calendar is of the offer.
   const isOfOffer = told.ahead < CLEAR && told.wish === 'entry';
-  switch (offered && (isOfOffer || (isRefusal && !OF_CALENDAR.includes(told.wish))) ? 'changes' : told.wish) {
+  switch (
+    offered && (isOfOffer || isBusy || (isRefusal && !OF_CALENDAR.includes(told.wish)))
+      ? 'changes'
+      : told.wish
+  ) {
     case 'takes':
       if (begun.length) return remind(begun);
       if (offered?.status !== 'pending') return;
