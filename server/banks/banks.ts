@@ -144,6 +144,15 @@ export function openBanks(store: Store, contents: Contents) {
 
     /** A new bank with its questions; that of a generated quiz names its content. */
     add,
+    /** Those that the bank doesn't have yet. Pictures can't be compared: what has one counts as another question. */
+    newTo({ id: bank_id }: Bank, questions: QuestionDraft[]) {
+      const wordsOf = ({ question, options = [], answer }: QuestionDraft) =>
+        JSON.stringify([question, options.map(({ text }) => text), answer]);
+      const isPictured = ({ question_image_url, options = [] }: QuestionDraft) =>
+        Boolean(question_image_url) || options.some(({ image_url }) => image_url);
+      const known = new Set(store.bankItems.where({ bank_id }).map(wordsOf));
+      return questions.filter((one) => isPictured(one) || !known.has(wordsOf(one)));
+    },
     /** More questions for a bank; answers how many came in. */
     grow: (bank: Bank, questions: QuestionDraft[]) =>
       store.together(() => {

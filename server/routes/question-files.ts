@@ -64,7 +64,10 @@ export function questionFileRoutes({ route, store, files, banks, helpers }: Cont
       const bank = banks.own(user, params.bank_id);
       const { file } = await upload(() => LARGEST_SHEET);
       const read = helpers.ask(user.id, 'readQuestionFile', file.name, file.arrivedAt);
-      const { drafts, errors, pictures } = await read;
+      const { drafts: sent, errors, pictures } = await read;
+      const drafts = banks.newTo(bank, sent);
+      const known = sent.length - drafts.length;
+      if (known) errors.push({ message: `${known} 道题已经在题库里了` });
       if (store.bankItems.count({ bank_id: bank.id }) + drafts.length > MOST_QUESTIONS)
         refuse(409, `一个题库最多 ${MOST_QUESTIONS} 道题，请导入到新的题库`);
       for (const { path, bytes } of pictures) files.keepAs(path, Buffer.from(bytes));
