@@ -86,6 +86,8 @@ export type SharedFolderPreview = {
   contents_count?: number;
   children_count?: number;
   preview_unlocked_count?: number | null;
+  /** The learner has it already. */
+  is_claimed?: boolean;
 };
 
 /** A preview of one content. Its `kind` says which of the lists are filled. */

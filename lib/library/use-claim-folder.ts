@@ -7,6 +7,7 @@ import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 /** Copies a shared folder into the learner's own library. */
 export function useClaimFolder(token: string) {
   const [claiming, setClaiming] = useState(false);
+  const see = () => router.replace({ pathname: '/files', params: { tab: 'folders' } });
   async function claim() {
     if (!(await signedInFirst('请先登录', '登录后可领取到我的云端目录'))) return;
     setClaiming(true);
@@ -20,7 +21,7 @@ export function useClaimFolder(token: string) {
     setClaiming(false);
     const told = isNew ? '文件夹已复制到你的云端目录' : '这个文件夹已经在你的云端目录里了';
     const wantsToSee = await confirm('已领取', told, { yes: '去查看', no: '好的' });
-    if (wantsToSee) router.replace({ pathname: '/files', params: { tab: 'folders' } });
+    if (wantsToSee) see();
   }
-  return { claiming, claim };
+  return { claiming, claim, see };
 }

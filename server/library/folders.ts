@@ -144,6 +144,10 @@ export function openFolders({ folders, contents, banks, shareLinks, together }: 
 
     remove,
 
+    /** It is the learner's own, or they have taken it. */
+    isTaken: (shared: Folder, user: User | null) =>
+      shared.user_id === user?.id ||
+      Boolean(user && folders.first({ user_id: user.id, forked_from_id: shared.id, deleted_at: null })),
     /** Answers whether the learner has it only now. Whoever deleted their copy gets another, and counts no more. */
     claim: (shared: Folder, user: User) =>
       claims.inTurn(user.id, async () => {

@@ -146,6 +146,9 @@ test('a public folder is tried by its token, claimed whole, and closed again', a
   expect((await guest(`POST ${shared}/fork`)).status).toBe(401);
   const claim = async () => (await reader.ask(`POST ${shared}/fork`)).body;
   expect([await claim(), await claim()]).toEqual([{ is_new: true }, { is_new: false }]);
+  expect((await reader.ask<Preview>(`GET ${shared}`)).body.contents.every(({ unlocked }) => unlocked)).toBe(
+    true,
+  );
   expect((await owner.ask<Folder>(`GET /study/folders/${folder.id}`)).body.fork_count).toBe(1);
   const [claimed, ...others] = (await reader.ask<Folder[]>('GET /study/folders')).body;
   expect(others).toEqual([]);

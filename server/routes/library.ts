@@ -222,12 +222,15 @@ function sharedFolderRoutes(context: Context) {
   const inside = (folder: Folder) =>
     store.contents.where({ folder_id: folder.id, deleted_at: null }, { newest: true });
 
-  route.open('GET /study/folders/by-share-token/{token}')<SharedFolderPreview>(({ params, origin }) => {
+  route.open('GET /study/folders/by-share-token/{token}')<SharedFolderPreview>(({ user, params, origin }) => {
     const folder = folders.byToken(params.token);
+    const is_claimed = folders.isTaken(folder, user);
     const children = store.folders.where({ parent_id: folder.id, deleted_at: null }, { newest: true });
     const list = inside(folder);
-    const isOpen = (place: number) => place < TRIAL_CONTENTS;
+    const open = is_claimed ? list.length : Math.min(TRIAL_CONTENTS, list.length);
+    const isOpen = (place: number) => place < open;
     return {
+      is_claimed,
       folder: { title: folder.title, description: folder.description, fork_count: folder.fork_count },
       author: { nickname: store.users.get(folder.user_id)?.nickname },
       children: folders
@@ -244,16 +247,16 @@ function sharedFolderRoutes(context: Context) {
       })),
       contents_count: list.length,
       children_count: children.length,
-      preview_unlocked_count: Math.min(TRIAL_CONTENTS, list.length),
+      preview_unlocked_count: open,
     };
   });
   route.open('GET /study/folders/by-share-token/{token}/contents/{content_id}/preview')<SharedContentPreview>(
-    ({ params, origin }) => {
+    ({ user, params, origin }) => {
       const folder = folders.byToken(params.token);
       const list = inside(folder);
       const place = list.findIndex(({ id }) => id === params.content_id);
       const content = list[place] ?? gone('内容不存在或无权访问');
-      if (place >= TRIAL_CONTENTS) refuse(403, '此内容需领取后查看');
+      if (place >= TRIAL_CONTENTS && !folders.isTaken(folder, user)) refuse(403, '此内容需领取后查看');
       return trialOf(context, content, origin);
     },
   );

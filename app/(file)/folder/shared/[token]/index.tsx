@@ -24,7 +24,7 @@ const readSharedFolder = loadable('shared folder', async (token: string) => {
 export default function SharedFolderByTokenScreen() {
   const token = useTextParam('token').trim();
   const shared = useLoad(readSharedFolder, token);
-  const { claiming, claim } = useClaimFolder(token);
+  const { claiming, claim, see } = useClaimFolder(token);
   useEffect(() => logger.info('[FolderRoute] 进入分享文件夹预览页 folder/shared/[token]', token), [token]);
 
   const title = shared.data?.folder.title;
@@ -43,9 +43,9 @@ export default function SharedFolderByTokenScreen() {
       foot={
         shared.data ? (
           <Button
-            title="领取到我的云端目录"
+            title={shared.data.is_claimed ? '去查看' : '领取到我的云端目录'}
             busy={claiming}
-            onPress={claim}
+            onPress={shared.data.is_claimed ? see : () => claim().then(shared.reload)}
             style={{ backgroundColor: ACCENT }}
           />
         ) : undefined
@@ -84,7 +84,11 @@ function Preview({
         previewUri: cover,
       }))}
       hintIconName="eye-outline"
-      hintText={`免费试看前 ${free} 条内容；领取后可查看全部 ${total} 条并保存到云端。`}
+      hintText={
+        counts.is_claimed
+          ? '这个文件夹已经在你的云端目录里了。'
+          : `免费试看前 ${free} 条内容；领取后可查看全部 ${total} 条并保存到云端。`
+      }
       onOpenChild={() => alert('提示', '子文件夹需在「领取到我的云端目录」后，在文件区中浏览。')}
       onOpenContent={({ id }) =>
         router.push({
