@@ -83,6 +83,17 @@ test('rules that can just be met are always met', async () => {
     expect((await ask<TestPaper>('POST /question-banks/papers', paper)).body.question_count).toBe(5);
 });
 
+test('questions on one text stay together, in their order', async () => {
+  const onCase = [1, 2, 3].map((place) => question(place, { question: `甲公司买入设备。<br>第${place}问` }));
+  const { ask, path } = await owner([...TEN, ...onCase]);
+  const mock = await ask<{ test_paper_id: number }>(`POST ${path}/papers/generate-mock`, {
+    question_type_counts: { single_choice: 13 },
+  });
+  const { body } = await ask<TestPaper>(`GET /question-banks/papers/${mock.body.test_paper_id}`);
+  const asked = body.items?.map((item) => item.question?.question).join();
+  expect(asked).toContain(onCase.map((one) => one.question).join());
+});
+
 test('a paper picked by hand shares its total, and outlives a question of its bank', async () => {
   const { ask, bank, path } = await owner();
   const [first, second] = store.bankItems.where({ bank_id: bank.id });

@@ -14,12 +14,18 @@ export const toCents = (score: number) => Math.round(score * 100) / 100;
 export const totalOf = (items: { score: number }[]) =>
   toCents(items.reduce((sum, { score }) => sum + score, 0));
 
+/** Questions on one text begin with it: they stay together, in their order. */
+const withTheirText = (items: Item[]) =>
+  [...grouped(items, ({ id, question }) => /^.+?(?=<br>)/.exec(question)?.[0] ?? id).values()].flatMap(
+    (together) => together.toSorted((one, other) => one.id - other.id),
+  );
+
 /** The questions of a paper, those of one type together. */
 export const paperItems = (
   items: Item[],
   scoreOf: (item: Item, place: number) => number = ({ question_type }) => questionPoints(question_type),
 ) =>
-  [...grouped(items, ({ question_type }) => question_type).values()].flat().map(
+  [...grouped(items, ({ question_type }) => question_type).values()].flatMap(withTheirText).map(
     (item, place): PaperItem => ({
       id: place + 1,
       question_bank_item_id: item.id,
