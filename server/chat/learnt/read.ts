@@ -1,4 +1,5 @@
 import { type Look, likeliestIn, type Reader, rolesIn } from '../../learnt/roles';
+import { typedWordsOf } from '../../making/study/words';
 import type { Time } from '../skills/times';
 import { type After, INSIDE, lookOf, looksOf, type Piece, piecesOf, ROLES } from './looks';
 
@@ -125,8 +126,13 @@ function recognised(said: string, after: After, pieces: Piece[]) {
   // What says when is meant, unless something tells otherwise, and a reminder isn't only refused.
   const hasTime = pieces.some(({ time }, at) => time && !time.shift && roles[at] === 'D');
   const isMeant = wish === 'remind' && !hasTime ? /[xn]/i : /x/i;
-  for (const [at, { time }] of pieces.entries()) {
-    if (time && isMeant.test(roles[at] ?? '')) roles[at] = 'D';
+  let last: { role?: string; to: number } | undefined;
+  for (const [at, { time, text, from }] of pieces.entries()) {
+    if (!time) continue;
+    // "除了周一和周三" speaks of both.
+    const isBeside = time.on && last?.role === 'N' && /^[和跟与及、]*$/.test(said.slice(last.to, from));
+    if (isBeside || isMeant.test(roles[at] ?? '')) roles[at] = isBeside ? 'N' : 'D';
+    last = { role: time.on && roles[at], to: from + text.length };
   }
   const aheadOf = (other = first) => (first?.worth ?? 0) - (other?.worth ?? 0);
   const question = likeliest.find(({ wish }) => wish === 'question');
@@ -135,6 +141,12 @@ function recognised(said: string, after: After, pieces: Piece[]) {
   known.set(name, found);
   return found;
 }
+
+/** Whether a text does more than to name things and times. */
+export const saysMore = (text: string, parts: Part[]) =>
+  typedWordsOf(parts.reduce((rest, { text }) => rest.replace(text, ' '), text).replace(/[到至]/g, ' ')).some(
+    ({ tag }) => /^[nvj]/.test(tag),
+  );
 
 /** What a message wants and speaks of, as whoever has seen many of them takes it. Its times are those of this moment. */
 export function read(said: string, after: After = ''): Told {
