@@ -322,14 +322,21 @@ test('a quiz counts in the lesson that gives it, from wherever it is practised',
   const user = store.users.get(store.banks.get(bank_id)?.user_id ?? 0) ?? expect.fail('nobody');
   const quiz = contents.add({ user_id: user.id, folder_id: null }, { title: '测验', content_format: 'quiz' });
   store.banks.change(bank_id, { content_id: quiz.id });
-  const course = courses.add(user, { title: '课' }, []);
-  const lesson = courses.addLesson(course, { title: '节', sort_order: 0 }, '正文');
-  courses.addItem(lesson, { content_id: quiz.id, title: '测验', item_type: 'quiz' });
-  const step = async () =>
+  const addLesson = () => {
+    const lesson = courses.addLesson(
+      courses.add(user, { title: '课' }, []),
+      { title: '节', sort_order: 0 },
+      '正文',
+    );
+    courses.addItem(lesson, { content_id: quiz.id, title: '测验', item_type: 'quiz' });
+    return lesson;
+  };
+  const step = async (lesson = first) =>
     (await ask<CourseNode>(`GET /learning/nodes/${lesson.id}`)).body.items?.find(
       ({ content_id }) => content_id === quiz.id,
     );
 
+  const first = addLesson();
   const round = await start();
   const leave = () =>
     ask(`POST /question-banks/${bank_id}/practice/sessions/${round.session_id}/progress`, {});
@@ -340,4 +347,8 @@ test('a quiz counts in the lesson that gives it, from wherever it is practised',
   expect(await step()).toMatchObject({ status: 'in_progress', progress_percent: 25 });
   await finish(round);
   expect(await step()).toMatchObject({ status: 'completed', progress_percent: 100 });
+
+  const later = addLesson();
+  await ask(`POST /learning/nodes/${later.id}/start`);
+  expect(await step(later), 'practised before').toMatchObject({ status: 'completed' });
 });

@@ -128,6 +128,27 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     if (node) noteStudied(node, isLearnt(node));
   }
 
+  /** What somebody went through as a whole before it was among their lessons, as a visitor of the course does. */
+  function practisedBefore({ id: user_id }: User, { id: node_id }: CourseNode) {
+    const left = nodeItems.where({ node_id, is_completed: false });
+    const content_id = left.flatMap((item) => item.content_id ?? []);
+    const whole = { user_id, is_completed: true };
+    const cards = store.flashcards.countBy('content_id', { content_id });
+    const studied = store.studySessions
+      .where({ ...whole, content_id })
+      .filter((session) => session.total_count >= (cards.get(session.content_id ?? 0) ?? 0));
+    const quizzes = store.banks.where({ content_id });
+    const bank_id = quizzes.map(({ id }) => id);
+    const rounds = store.rounds.countBy('bank_id', {
+      ...whole,
+      bank_id,
+      practice_mode: 'chapter',
+      group_id: null,
+    });
+    const done = [...studied, ...quizzes.filter(({ id }) => rounds.has(id))].map((one) => one.content_id);
+    return left.filter((item) => item.content_id && done.includes(item.content_id));
+  }
+
   return {
     outline,
     textOf,
@@ -211,9 +232,12 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
       });
     },
 
-    start(node: CourseNode, { user_id }: Course, user: User) {
-      if (user_id === user.id && !node.is_started) noteStudied(node, false);
-    },
+    start: (node: CourseNode, { user_id }: Course, user: User) =>
+      together(() => {
+        if (user_id !== user.id) return;
+        if (!node.is_started) noteStudied(node, false);
+        for (const item of practisedBefore(user, node)) study(item, { isDone: true });
+      }),
     /** Marks a lesson as done that has no contents here, such as a video on another site. */
     finish(node: CourseNode) {
       if (!isLesson(node) || nodeItems.first({ node_id: node.id })) refuse(409, '请先完成这一节的学习内容');
