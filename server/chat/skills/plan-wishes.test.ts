@@ -24,6 +24,10 @@ test.each([
     '周二四六我轮休，帮我把儿科排在这三天，三周',
     { length: 21, dates: expect.objectContaining({ length: 9 }) },
   ],
+  [
+    '2099年3月3日到2099年3月5日值班，从2099年3月2日开始排一周护理',
+    { dates: ['2099-03-02', '2099-03-06', '2099-03-07', '2099-03-08'] },
+  ],
   ['周一到周五上班，晚上有空，帮我排两周会计', { dates: expect.objectContaining({ length: 10 }) }],
   ['排两周护理\n我周一周三上班\n周三可以学', { dates: expect.objectContaining({ length: 12 }) }],
   ['2099年5月4日晚上十二点学法考', { clock: 0, dates: ['2099-05-05'] }],

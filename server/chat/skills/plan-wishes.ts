@@ -60,7 +60,16 @@ export function partsOf(said: string, after: After): Part[] {
     const next = clauses[place + 1];
     const goesOn = hasDay && next && !next.hasDay && GOES_ON.test(next.text);
     const is = (goesOn && (next.meant ?? (next.learns && 'then'))) || meant;
-    return own.map((one) => (is && isDay(one) ? { ...one, is } : one));
+    return own.flatMap((one, at): Part | Part[] => {
+      const [from, { time }] = [own[at - 1]?.time?.day, one];
+      // "28号到30号值班" names all three.
+      if (is === 'never' && from && time?.day && isEnd(said, time))
+        return Array.from(
+          { length: Math.min(MOST_DAYS, (Date.parse(time.day) - Date.parse(from)) / DAY) },
+          (_, days) => ({ ...one, is, time: { ...time, day: dayAfter(from, days + 1) } }),
+        );
+      return is && isDay(one) ? { ...one, is } : one;
+    });
   });
 }
 
