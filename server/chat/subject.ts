@@ -17,6 +17,8 @@ const LONGEST = 300;
 const MOST_TITLES = 200;
 /** Shorter ones are soon said by the way. */
 const SHORTEST_TITLE = 4;
+/** "初级会计计划", "初级会计考试" */
+const ALSO_CALLED = /(?<=..)的?(?:(?:学习|复习|备考)?计划|考试)$/;
 /** To what was asked about before. */
 const POINTS_BACK = /[这那]方面|[这那]个知识点|相关/;
 
@@ -54,7 +56,8 @@ export function openSubjects({ store, catalogue }: Services) {
         return { name: whole, words: [whole] };
       const { wish, parts } = read(own.trim(), after && said !== message ? 'planner' : after);
       const thing = wish === 'remind' ? undefined : parts.find(({ is }) => is === 'thing');
-      const name = thing?.text ?? (wish === 'plan' ? knownIn(whole, names) : undefined);
+      const name =
+        thing?.text.replace(ALSO_CALLED, '') ?? (wish === 'plan' ? knownIn(whole, names) : undefined);
       if (name) return { name, words: wordsIn(name.toLowerCase(), names) };
     }
     // "有没有这方面的题"
@@ -77,9 +80,9 @@ export function openSubjects({ store, catalogue }: Services) {
 
 /** So much of a title is hardly said by chance, but for what all plans are called. */
 const SHORTEST_NAME = 3;
-const OF_PLANS = /计划|复习|学习|安排|[天周月]$/;
-function knownIn(said: string, names: string) {
-  for (let length = LONGEST_NAME; length >= SHORTEST_NAME; length--)
+const OF_PLANS = /计划|复习|学习|安排|提醒|时间|[天周月]$/;
+export function knownIn(said: string, names: string, shortest = SHORTEST_NAME) {
+  for (let length = LONGEST_NAME; length >= shortest; length--)
     for (let at = 0; at + length <= said.length; at++) {
       const name = said.slice(at, at + length);
       if (/^\p{L}+$/u.test(name) && !OF_PLANS.test(name) && names.includes(name)) return name;

@@ -86,6 +86,8 @@ export type Told = {
   ahead: number;
   /** The same of a question on what they learn. */
   aheadOfQuestion: number;
+  /** It would rather take something away than change it. */
+  takesAway: boolean;
   parts: Part[];
 };
 /** What is less far ahead is wrong as often as right. */
@@ -96,14 +98,14 @@ export const CLEAR = 40;
 const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: 'never' };
 const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
-const LONGEST = 100;
+export const LONGEST = 100;
 const LONGEST_BEGINNING = 300;
 /** So much more speaks for a name where there has to be one. */
 const FAVOURED = 60;
 const known = new Map<string, Omit<Told, 'said' | 'parts'> & { roles: string[] }>();
 
-function recognised(said: string, after: After, pieces: Piece[]) {
-  const name = `${after}\n${said}`;
+function recognised(said: string, after: After, pieces: Piece[], of?: Wish) {
+  const name = `${after} ${of}\n${said}`;
   const before = known.get(name);
   if (before) return before;
   const likeliest = likeliestIn(lookOf(said.slice(0, LONGEST_BEGINNING), after), WHOLE)
@@ -111,7 +113,7 @@ function recognised(said: string, after: After, pieces: Piece[]) {
     .filter(({ wish }) => after || !OF_OFFERS.includes(wish));
   const [first, second] = likeliest;
   const { wish } = first ?? { wish: 'tells' };
-  const looks = looksOf(pieces, after, wish);
+  const looks = looksOf(pieces, after, of ?? wish);
   const seen = rolesIn(looks, PARTS);
   // Whoever wants a reminder mostly says of what.
   const isNamed = wish !== 'remind' || seen.some((role) => /[TW]/i.test(role));
@@ -136,7 +138,8 @@ function recognised(said: string, after: After, pieces: Piece[]) {
   }
   const aheadOf = (other = first) => (first?.worth ?? 0) - (other?.worth ?? 0);
   const question = likeliest.find(({ wish }) => wish === 'question');
-  const found = { wish, ahead: aheadOf(second), aheadOfQuestion: aheadOf(question), roles };
+  const takesAway = likeliest.find(({ wish }) => /declines|changes/.test(wish))?.wish === 'declines';
+  const found = { wish, ahead: aheadOf(second), aheadOfQuestion: aheadOf(question), takesAway, roles };
   if (known.size >= MOST_KNOWN) known.clear();
   known.set(name, found);
   return found;
@@ -148,10 +151,13 @@ export const saysMore = (text: string, parts: Part[]) =>
     ({ tag }) => /^[nvj]/.test(tag),
   );
 
-/** What a message wants and speaks of, as whoever has seen many of them takes it. Its times are those of this moment. */
-export function read(said: string, after: After = ''): Told {
+/**
+ * What a message wants and speaks of, as whoever has seen many of them takes it, or what it would speak of if it wanted
+ * something else. Its times are those of this moment.
+ */
+export function read(said: string, after: After = '', of?: Wish): Told {
   const pieces = said.length > LONGEST ? [] : piecesOf(said);
-  const { roles, ...wanted } = recognised(said, after, pieces);
+  const { roles, ...wanted } = recognised(said, after, pieces, of);
   const parts: Part[] = [];
   for (const [at, { text, from: index, time }] of pieces.entries()) {
     const role = roles[at] ?? '';

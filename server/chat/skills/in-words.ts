@@ -1,4 +1,4 @@
-import { weekdayOf } from '../../schedules/schedules';
+import { today, weekdayOf } from '../../schedules/schedules';
 
 /** From Sunday on. */
 export const WEEKDAYS = '日一二三四五六';
@@ -9,6 +9,10 @@ export function dayInWords(day: string) {
   const [, month, date] = day.split('-').map(Number);
   return `${month}月${date}日 周${WEEKDAYS[weekdayOf(day)]}`;
 }
+
+/** With its year, where that isn't this one. */
+export const dateInWords = (day: string) =>
+  `${day.slice(0, 4) === today().slice(0, 4) ? '' : `${Number(day.slice(0, 4))}年`}${dayInWords(day)}`;
 
 /** "15:30", from the minutes since the day began; what is later ends with the day. */
 export const clockAt = (minute: number) =>

@@ -13,6 +13,8 @@ test.each([
   ['每天早上八点一小时\n早上不行 改晚上\n九点', { clock: 1260, minutes: 60 }],
   ['下个月考，想两周过一遍', { length: 14 }],
   ['学物权法，周六有空，一次两小时，学三周', { minutes: 120, dates: expect.objectContaining({ length: 3 }) }],
+  ['学会计\n考试时间是2099年5月16日', { length: 182 }],
+  ['学会计，从 12-26 开始', { dates: expect.arrayContaining([expect.stringMatching(/-12-26$/)]) }],
   ['数据结构 每晚22:00 半小时', { clock: 1320, minutes: 30 }],
   ['下周开始 周二周四周六晚上七点半\n周六改成周日吧', { dates: expect.objectContaining({ length: 3 }) }],
   [

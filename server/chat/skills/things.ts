@@ -89,8 +89,7 @@ function thingsIn(told: Told): Named[] {
 }
 
 /** Whether two names may be of the same thing: "取快递", "快递". */
-export const isAlike = (one: string, other: string) =>
-  !one || !other || one.includes(other) || other.includes(one);
+const isAlike = (one: string, other: string) => !one || !other || one.includes(other) || other.includes(one);
 
 /** "前面那个记一下就行", "最后一个不用了" */
 const OF_PLACE = /(?:前面|第一|后面|最后)[那一]?个[^\s，,]*(?:就[行好]|不[用要])/;
@@ -226,7 +225,13 @@ function moved(one: Thing, whens: When[]): Thing[] {
   const on = one.free.some(({ on = [] }) => on.some((day) => all.includes(day))) ? [...all, ...some] : [];
   if (some.length && on.length)
     return [{ ...one, whens: one.whens.map((old) => changed(old, { ...first, days: [{ on }] })) }];
-  if (!first.begins && some.length && some.length < all.length && some.every((day) => all.includes(day))) {
+  if (
+    hasHour(first) &&
+    !first.begins &&
+    some.length &&
+    some.length < all.length &&
+    some.every((day) => all.includes(day))
+  ) {
     const then = changed({ ...NEVER, ...one.whens[0], days: [], every: some }, { ...first, days: [] });
     return [
       { ...one, free: [...one.free, { on: some }] },

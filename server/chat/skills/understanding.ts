@@ -1,12 +1,17 @@
-import { sent } from '../../sent';
+import { grouped } from '@/lib/grouped';
+import { DAY } from '../../clock';
+import { weekdayOf } from '../../schedules/schedules';
 import type { After } from '../learnt/looks';
-import { CLEAR, read, SURE, type Told, type Wish } from '../learnt/read';
+import { CLEAR, read, SURE, type Wish } from '../learnt/read';
+import { OF_ALL } from '../pointing';
 import type { ChatCard } from '../records';
+import { entriesIn } from '../standing';
 import { ASKS, type Turn } from '../turn';
 import { asksOfOwn } from '../wishes';
+import { minuteOf } from './in-words';
 import { occasionsOf } from './occasions';
 import { partsOf } from './plan-wishes';
-import { isAlike, type Thing, thingsAfter } from './things';
+import { type Thing, thingsAfter } from './things';
 
 /** What a message means for the calendar. */
 export type Meant =
@@ -17,22 +22,42 @@ export type Meant =
   | { does: 'plan'; said: string[]; instead?: ChatCard }
   /** May want something to be noted down, and is asked. */
   | { does: 'ask'; title: string }
-  /** Wants something else changed that stands there. */
-  | { does: 'change' };
+  /** Wants something changed that nobody finds there, or one of these. */
+  | { does: 'change'; cards: ChatCard[] };
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
 const OF_CALENDAR: Wish[] = ['remind', 'plan', 'takes', 'declines', 'changes', 'adds', 'entry'];
-const OF_ALL = /[都全]|所有|[两三几]个/;
 
 /** Things at their times after all that was said of them. What they are may be told last: "明早七点半叫我" – "背单词". */
 const toldOf = (things: Thing[], message: string) =>
   read(message, things.some(({ title }) => title) ? 'reminder' : things.length ? 'asked' : '');
 const thingsOf = (said: string[]) =>
   said.reduce<Thing[]>((things, message) => thingsAfter(things, toldOf(things, message)) ?? things, []);
-const titlesOf = ({ card_data }: ChatCard) =>
-  sent(card_data)
-    .parts('entries')
-    .flatMap((entry) => entry.text('title') ?? []);
+const daysBetween = (dates: string[]) =>
+  (Date.parse(dates.at(-1) ?? '') - Date.parse(dates[0] ?? '')) / DAY + 1;
+
+/** The things that a card is of, as they were said, or else as they stand in the calendar. */
+const thingsOn = (card: ChatCard): Thing[] =>
+  card.said.length
+    ? thingsOf(card.said)
+    : [...grouped(entriesIn(card), ({ title }) => title)].map(([title, all]) => ({
+        title,
+        free: [],
+        whens: [...grouped(all, ({ timeStart }) => timeStart)].map(([clock, same]) => {
+          const dates = same.map(({ date }) => date);
+          return {
+            days: dates.map((day) => ({ day })),
+            clocks: clock ? [{ clock: minuteOf(clock), minutes: same[0]?.minutes }] : [],
+            ...(same.length > 1 && { every: dates.map(weekdayOf), lasts: daysBetween(dates) }),
+          };
+        }),
+      }));
+
+/** What was said of reminders, and of what stands in the calendar, tells nothing of a plan. */
+function isOfPlan(said: string) {
+  const { wish, ahead } = read(said);
+  return wish !== 'entry' && (wish !== 'remind' || ahead < CLEAR);
+}
 
 /** What was begun with the last message, and is whole only with this one: "帮我记一下考试" – "下周四". */
 const begunIn = ({ before, isOfProposed }: Turn) => {
@@ -44,19 +69,11 @@ function afterOf(turn: Turn): After {
   const { proposed, isOfProposed, context } = turn;
   if (proposed && isOfProposed && proposed.status !== 'dismissed') {
     if (proposed.card_data.isPlan) return 'plan';
-    return thingsOf(proposed.said).some(({ title }) => title) ? 'reminder' : 'asked';
+    return thingsOn(proposed).some(({ title }) => title) ? 'reminder' : 'asked';
   }
   const begun = begunIn(turn);
   if (begun?.wish === 'remind') return 'asked';
   return begun || CONTEXTS.includes(context) ? 'planner' : '';
-}
-
-/** Which of the offers a message declines. */
-function declined({ said, parts }: Told, offers: ChatCard[]) {
-  const names = parts.flatMap(({ is, text }) => (is === 'thing' || is === 'wrong' ? text : []));
-  const isNamed = (title: string) => names.some((name) => isAlike(title, name));
-  const meant = names.length ? offers.filter((card) => titlesOf(card).some(isNamed)) : [];
-  return OF_ALL.test(said) ? offers : meant.length ? meant : offers.slice(0, 1);
 }
 
 /**
@@ -66,17 +83,20 @@ function declined({ said, parts }: Told, offers: ChatCard[]) {
 export function meantBy(turn: Turn): Meant | undefined {
   const { files, message, before, proposed, isOfProposed, offers } = turn;
   if (files.length) return;
+  if (turn.isUnclear) return { does: 'change', cards: offers };
   const after = afterOf(turn);
   const told = read(message, after);
   if (!after && asksOfOwn(told, turn.isOfOwnTexts)) return;
   const offered = isOfProposed && after ? proposed : undefined;
   const begun = after === 'asked' && !offered ? before.slice(-1) : [];
   const remind = (said: string[], instead?: ChatCard): Meant => {
-    const things = thingsOf(said);
-    const changes = instead && thingsAfter(thingsOf(instead.said), told);
+    const before = instead && thingsOn(instead);
+    const changes = before && thingsAfter(before, told);
+    const things = before ? (changes ?? before) : thingsOf(said);
     // What is written already isn't changed on a guess.
     const isGuess = instead?.status === 'confirmed' && told.ahead < SURE && told.wish !== 'declines';
-    return { does: 'remind', things, said, instead, asks: instead && (!changes || isGuess) };
+    const asks = instead && (!changes || isGuess);
+    return { does: 'remind', things, said: instead?.said.length === 0 ? [] : said, instead, asks };
   };
   // "周六要加班 不学" says when not, whatever else it may be.
   const isRefusal = told.ahead < CLEAR && told.parts.some(({ is }) => is === 'never');
@@ -86,26 +106,22 @@ export function meantBy(turn: Turn): Meant | undefined {
     offered?.status === 'pending' &&
     told.wish === 'tells' &&
     partsOf(message, after).some(({ is, time }) => is === 'never' && (time?.on ?? time?.every));
-  // What may be of something else in the calendar is of the offer.
-  const isOfOffer = told.ahead < CLEAR && told.wish === 'entry';
-  switch (
-    offered && (isOfOffer || isBusy || (isRefusal && !OF_CALENDAR.includes(told.wish)))
-      ? 'changes'
-      : told.wish
-  ) {
+  const isChange = isBusy || (isRefusal && !OF_CALENDAR.includes(told.wish));
+  // What may be of something else in the calendar names that, or is of the offer.
+  const ofOffer = told.wish === 'entry' ? (told.takesAway ? 'declines' : 'changes') : isChange && 'changes';
+  switch ((offered && ofOffer) || told.wish) {
     case 'takes':
       if (begun.length) return remind(begun);
       if (offered?.status !== 'pending') return;
       return told.ahead < SURE
-        ? { does: 'ask', title: titlesOf(offered)[0] ?? '' }
+        ? { does: 'ask', title: entriesIn(offered)[0]?.title ?? '' }
         : { does: 'decide', cards: [offered], as: 'confirmed' };
     case 'declines': {
-      const things = offered && after === 'reminder' ? thingsOf(offered.said) : [];
+      const things = offered && after === 'reminder' ? thingsOn(offered) : [];
       const left = things.length > 1 ? thingsAfter(things, told) : undefined;
       if (left?.length && left.length < things.length)
         return remind([...(offered?.said ?? []), message], offered);
-      const cards = offered ? declined(told, offers) : [];
-      return cards.length ? { does: 'decide', cards, as: 'dismissed' } : undefined;
+      return offered && { does: 'decide', cards: OF_ALL.test(message) ? offers : [offered], as: 'dismissed' };
     }
     case 'changes':
     case 'adds':
@@ -113,7 +129,7 @@ export function meantBy(turn: Turn): Meant | undefined {
       return remind([...(offered?.said ?? begun), message], offered);
     case 'remind': {
       const isMore = offered?.status === 'pending' && after !== 'plan';
-      if (isMore && !told.parts.length) return { does: 'ask', title: titlesOf(offered)[0] ?? '' };
+      if (isMore && !told.parts.length) return { does: 'ask', title: entriesIn(offered)[0]?.title ?? '' };
       if (isMore) return remind([...offered.said, message], offered);
       const things = thingsOf([message]);
       const { title } = things[0] ?? {};
@@ -126,8 +142,8 @@ export function meantBy(turn: Turn): Meant | undefined {
       // "下周一开始，每天晚上八点" tells more of the plan that was offered.
       return after === 'plan' && !told.parts.some(({ is }) => is === 'thing')
         ? { does: 'plan', said: proposed?.said ?? [], instead: proposed }
-        : { does: 'plan', said: before.filter((said) => read(said).wish !== 'remind') };
+        : { does: 'plan', said: before.filter(isOfPlan) };
     case 'entry':
-      return { does: 'change' };
+      return { does: 'change', cards: [] };
   }
 }

@@ -1,0 +1,116 @@
+import { inChina } from '../china-time';
+import { today } from '../schedules/schedules';
+import type { Store } from '../store';
+import { entriesOf } from './decisions';
+import type { ChatCard, ChatMessage, ChatSession } from './records';
+import { dateInWords } from './skills/in-words';
+import type { Turn } from './turn';
+
+/** What is to stand in the calendar, or does. */
+export type Entry = {
+  title: string;
+  date: string;
+  timeStart?: string;
+  timeEnd?: string;
+  minutes?: number;
+  course_id?: number | null;
+  description?: string | null;
+  color?: string | null;
+};
+
+export const entriesIn = ({ card_data }: Pick<ChatCard, 'card_data'>) => card_data.entries as Entry[];
+
+/** What a card shows of such entries, which come in the order of their days. */
+export function shownAs(entries: Entry[]) {
+  const [first, final] = [entries[0], entries.at(-1)];
+  const titles = [...new Set(entries.map(({ title }) => title))].join('、');
+  const isOneDay = first?.date === final?.date;
+  return {
+    eventTitle: entries.length === 1 ? titles : `${titles} · ${entries.length} 次`,
+    dateLabel: [...new Set([first, final])].map((one) => one && dateInWords(one.date)).join(' – '),
+    timeStart: first?.timeStart,
+    timeEnd: isOneDay ? final?.timeEnd : first?.timeEnd,
+    entries,
+  };
+}
+
+/** Entries of the calendar as if they had been agreed to by themselves; such a card is in no chat yet. */
+export const cardOf = (chat: Pick<ChatCard, 'chat_id' | 'user_id'>, entries: Entry[]): ChatCard => ({
+  ...chat,
+  id: 0,
+  card_kind: 'card',
+  card_type: 'calendar',
+  card_data: shownAs(entries),
+  status: 'confirmed',
+  said: [],
+  reply_id: null,
+  created_at: '',
+});
+
+const nameOf = ({ title, date, timeStart = '', minutes }: Entry) =>
+  JSON.stringify([title, date, timeStart, minutes]);
+
+/** As a card now stands. What was said of it holds no longer when some of it is gone, or "明天" is another day by now. */
+function withEntries(card: ChatCard, entries = entriesIn(card)): ChatCard {
+  const isAsSaid = inChina(card.created_at).day === today() && entries.length === entriesIn(card).length;
+  const card_data = { ...card.card_data, entries };
+  return { ...card, card_data, said: card.card_data.isPlan || isAsSaid ? card.said : [] };
+}
+
+/**
+ * All that somebody has in the calendar from today on and hasn't done: each card that was agreed to, with what is left of
+ * it, and what was written or changed by hand. What belongs to a study plan is changed there.
+ */
+function standingFor({ schedules, chatCards }: Store, { id: chat_id, user_id }: ChatSession) {
+  const ahead = { by: 'scheduled_date', since: today() } as const;
+  const left = new Map(
+    schedules.where({ user_id, plan_id: null, completed_at: null }, ahead).map((one) => {
+      const entry: Entry = {
+        title: one.title,
+        date: one.scheduled_date,
+        timeStart: one.start_time ?? undefined,
+        timeEnd: one.end_time ?? undefined,
+        minutes: one.estimated_duration,
+        course_id: one.course_id,
+        description: one.description,
+        color: one.color,
+      };
+      return [nameOf(entry), entry];
+    }),
+  );
+  const agreed = chatCards.where({ user_id, card_type: 'calendar', status: 'confirmed' }, { newest: true });
+  const cards = agreed.flatMap((card): ChatCard[] => {
+    const entries = entriesOf(card).filter((entry) => left.delete(nameOf(entry)));
+    const id = card.chat_id === chat_id ? card.id : 0;
+    return entries.length ? [{ ...withEntries(card, entries), id }] : [];
+  });
+  return [...cards, ...[...left.values()].map((entry) => cardOf({ chat_id, user_id }, [entry]))];
+}
+
+const REMEMBERED = 20;
+/** What was offered so long ago is no longer meant by "都取消". */
+const SITTING = 60 * 60_000;
+
+/** What a conversation has offered for the calendar, as it now stands there, and all else that does. */
+export function offersIn(
+  store: Store,
+  chat: ChatSession,
+  last?: ChatMessage,
+): Pick<Turn, 'proposed' | 'isOfProposed' | 'offers' | 'standing'> {
+  const written = standingFor(store, chat);
+  const proposals = store.chatCards
+    .where({ chat_id: chat.id, card_type: 'calendar' }, { newest: true, limit: REMEMBERED })
+    .map((card) =>
+      card.status === 'confirmed'
+        ? (written.find(({ id }) => id === card.id) ?? withEntries(card, []))
+        : withEntries(card),
+    );
+  const spokenOf = last && proposals.find(({ reply_id }) => reply_id === last.id);
+  const sitting = new Date(Date.now() - SITTING).toISOString();
+  return {
+    proposed: spokenOf ?? proposals[0],
+    isOfProposed: !!spokenOf,
+    offers: proposals.filter(({ status, created_at }) => status !== 'dismissed' && created_at > sitting),
+    standing: [...proposals.filter(({ status }) => status === 'pending'), ...written],
+  };
+}
