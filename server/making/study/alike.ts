@@ -1,24 +1,22 @@
 import { outsidePrograms } from '@/lib/markdown';
-
-/** Stands between what a row is about, what it tells of that, and a remark. */
-export const CELL = '\u001f';
+import { CELL } from './cell';
+import { withEntries } from './entries';
 
 /** What parts two cells of a table. */
 const TAB = '\t';
 
-/** "借：应收账款" over "贷：主营业务收入" and further accounts, below what is booked: as a whole it is learnt. */
-const ACCOUNTS = [
-  String.raw`\s*[借贷][：:]`,
-  String.raw`[^\S\n]+\S`,
-  // Nobody sets them in on a phone: "应交税费——应交增值税 2600", "累计折旧" above "贷：固定资产".
-  String.raw`(?!.*\n\s*借[：:])(?=.*(?:——|\d$|\n\s*贷[：:]))[^。，：:\n]{2,40}$`,
-].join('|');
-const ENTRY = new RegExp(
-  String.raw`^(?!\s*[借贷])(.*[^\s：:])[：:]?[^\S\n]*\n(\s*借[：:].*(?:\n(?:${ACCOUNTS}).*)+)`,
-  'gm',
-);
-/** "× 民主党派是在野党" over what is right */
-const MISTAKE = /^\s*(?:\d+[.、．]?\s*)?[×✗❌]\s*(.+)\n\s*[√✓✔✅]\s*([^：:=＝→\n]+)$/gm;
+/** "× 民主党派是在野党" with what is right, beside it or below: who only reads the first learns what is wrong. */
+const MISTAKE =
+  /^[^\S\n]*(?:\d+[.、．]?[^\S\n]*)?(?:(?:错误?|误)[^\S\n]*[：:]|[×✗❌])[^\S\n]*(\S.*?)[\s，；]+(?:(?:对|正确?)[^\S\n]*[：:]|[√✓✔✅])[^\S\n]*(\S.*)$/gm;
+/** "炽(chì)热", "耄耋（mào dié）", but not "病毒(virus)" */
+const SOUNDED =
+  /^(\p{Script=Han}+)[^\S\n]?[（(]((?=.*[à-ǜ])[a-zà-ɡ]+(?:[ '’]?[a-zà-ɡ]+)*)[）)](\p{Script=Han}*)$/gmu;
+/** How the characters before a sound are read in their word. */
+function readAs(_: string, before: string, sound: string, after: string) {
+  const read = before.slice(-(sound.match(/[à-ǜ]/g)?.length ?? 0));
+  const word = before + after;
+  return (word === read ? word : `${word}：${read}`) + CELL + sound;
+}
 
 type Write = (lines: string[]) => string[];
 /** What comes after the last column belongs to that. */
@@ -93,9 +91,9 @@ function taken(lines: string[]) {
 /** A text in which signs stand where its writer left them out, since lines alike need none. */
 export const withSigns = (text: string) =>
   outsidePrograms(text, (part) =>
-    part
-      .replace(MISTAKE, '错：$1　对：$2')
-      .replace(ENTRY, (_, booked, entry) => booked + CELL + entry.trim().replace(/\s*\n\s*/g, '　'))
+    withEntries(part)
+      .replace(MISTAKE, `错：$1${CELL}$2`)
+      .replace(SOUNDED, readAs)
       .split(/(\n\s*\n)/)
       .map((block, place) => (place % 2 ? block : taken(block.split('\n')).join('\n')))
       .join(''),

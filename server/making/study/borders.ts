@@ -1,7 +1,7 @@
 import { type Word, wordsOf } from './words';
 
 /** A stretch of text parted into what it speaks of and what it says. */
-export type Parted = { name: string; said: string; by: By; score: number };
+type Parted = { name: string; said: string; by: By; score: number };
 
 /** What the two are parted by. */
 type By = 'colon' | 'sign' | 'word' | 'words' | 'gap' | 'blank' | 'equals' | 'verb' | 'number' | 'date';
@@ -53,7 +53,7 @@ const NO_NAME =
   /^(?:[，、的了是为]|指(?=.{4})|(?:它|其(?!他|中)|这|那|该|此|同[年月时]|但|而|所以|因此|如果|因为|于是|并|且|也|还|又|再|就|都|则|却|以及|或|由|把|被|将|从而|位于)(?!\p{Script=Han}{0,2}[论法律说]))|^(?:第[一二三四五六七八九十]+|[两三四五六七八九十]大|一共|另外|综上|因此|首先|其次|最后|总之)$/u;
 
 /** A text of the same length in which nothing is found that stands in brackets or quotes. */
-export const masked = (text: string) =>
+const masked = (text: string) =>
   text.replace(
     /（[^（）]*）|\([^()]*\)|《[^《》]*》|“[^“”]*”|"[^"]*"|「[^「」]*」/g,
     (part) => `“${'＿'.repeat(part.length - 2)}”`,
@@ -68,21 +68,8 @@ export const partedIn = (text: string) =>
     (best, one) => (one.score > (best?.score ?? 0) ? one : best),
     undefined,
   );
-/** "炽(chì)热", "耄耋（mào dié）", but not "病毒(virus)" */
-const SOUNDED =
-  /^(\p{Script=Han}+)\s?[（(]?((?=.*[à-ǜ])[a-zà-ɡ]+(?:[ '’]?[a-zà-ɡ]+)*)[）)]?(\p{Script=Han}*)$/u;
-/** How the characters before a sound are read in their word. */
-function soundIn(text: string): Parted | undefined {
-  const [, before = '', said = '', after = ''] = SOUNDED.exec(text) ?? [];
-  const read = before.slice(-(said.match(/[à-ǜ]/g)?.length ?? 0));
-  const word = before + after;
-  return said ? { name: word === read ? word : `${word}：${read}`, said, by: 'sign', score: 9 } : undefined;
-}
-
 /** Each way in which a stretch could part. */
 function readingsOf(text: string): Parted[] {
-  const sound = soundIn(text);
-  if (sound) return [sound];
   const mask = masked(text).slice(0, REACH);
   return [...signsIn(mask), ...dateIn(text), ...wordsIn(text, mask)].flatMap(({ by, score, at, end }) => {
     const name = text
@@ -98,12 +85,6 @@ function readingsOf(text: string): Parted[] {
     return { name, said, by, score: score - faultsOf(name, mask.slice(0, at).trim(), by) };
   });
 }
-
-/** So sure a border has to be. */
-export const SURE = 2.5;
-/** Whoever puts a sign between both means it; blanks, verbs and numbers stand everywhere. */
-export const isSigned = ({ by, score }: Parted) =>
-  score >= SURE && !['blank', 'verb', 'number', 'words'].includes(by);
 
 /** "由双方"" and "每次" speak of nothing new. */
 export const namesThing = (name: string) => !/^(?:[pdrcmu]|v(?!n))/.test(wordsOf(name)[0]?.tag ?? '');

@@ -1,5 +1,6 @@
 import { outsidePrograms } from '@/lib/markdown';
-import { CELL, withSigns } from './alike';
+import { withSigns } from './alike';
+import { CELL } from './cell';
 import { ASPECT } from './definitions';
 import { isForeign } from './words';
 
@@ -160,13 +161,16 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   const rows = lines.slice(from, end).map(partsOf);
   if (isCornerEmpty) rows[0]?.unshift('');
   const width = rows.reduce((most, row) => Math.max(most, row.length), 0);
-  if (width < LEAST || rows.length < LEAST || rows.some(([name = '']) => SAYS.test(name))) return { end };
-  // "涨跌幅限制" over "10%" and "20%"
-  const isHeaded = rows[0]?.some(
-    (cell, column) =>
-      HEADS.some((head) => head.test(cell)) ||
-      (!/\d/.test(cell) && shareOf(rows.slice(1), (row) => /^\d/.test(row[column] ?? '')) > MOST_NUMBERS),
-  );
+  if (width < 2 || rows.length < LEAST || rows.some(([name = '']) => SAYS.test(name))) return { end };
+  // "涨跌幅限制" over "10%" and "20%"; of two columns the first could begin a list as well.
+  const isHeaded = rows[0]
+    ?.slice(width < LEAST ? 1 : 0)
+    .some(
+      (cell, column) =>
+        HEADS.some((head) => head.test(cell)) ||
+        (!/\d/.test(cell) && shareOf(rows.slice(1), (row) => /^\d/.test(row[column] ?? '')) > MOST_NUMBERS),
+    );
+  if (width < LEAST && !isHeaded) return { end };
   return { end, table: isHeaded ? turned(rows) : [Array.from({ length: width }, () => ''), ...rows] };
 }
 

@@ -20,14 +20,6 @@ const MOST = 90;
 
 const isNominal = ({ tag, word }: Word) =>
   /^(?:n|l$|j|eng|x$|i$|b$|vn|an|s$|g$)/.test(tag) && /[\p{L}“《]/u.test(word);
-const isSomebody = ({ word, tag }: Word) =>
-  /^(?:[甲乙丙丁]|.?某|某[^种些个项类物事时])$/.test(word) ||
-  (/^[小老阿]\p{Script=Han}$/u.test(word) && /^(?:nr|x)/.test(tag));
-/** "甲向乙发出要约", "小林进店要买", and what answers a question */
-export const isStory = (paragraph: string) =>
-  /[？?]/.test(paragraph) ||
-  (/[甲乙丙丁某小老阿]/.test(paragraph) && wordsOf(paragraph.replace(/某一/g, '')).some(isSomebody));
-
 /** "在债务人不履行债务时，可以留置该动产": unless the thing was named in the same sentence, it stands elsewhere. */
 const pointsBack = (sentence: string) =>
   [...sentence.matchAll(/(?<!应)该(..)/g)].some(

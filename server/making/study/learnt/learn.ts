@@ -5,16 +5,15 @@
  *
  *   ‹N› a name of which something is told, a heading or a question: what stands on the front of a card
  *   ‹F› what is told of it, with the words that link both         ‹X› nothing that anybody learns
+ *   ‹D› the same where it stands before its name
  *
  * Tables between bars need no marks.
  */
 import { join } from 'node:path';
-import { type Choice, writeChoices } from '../../../learnt/choices';
-import { markedIn, marksIn, rolesMarked, writeLearnt } from '../../../learnt/learn';
+import { markedIn, marksIn, rolesMarked, writeLikely } from '../../../learnt/learn';
 import { allOf, type Line, linesOf } from '../lines';
 import { rowsSaid } from '../rows';
-import { looksOf, type Piece, piecesOf } from './looks';
-import { PARTINGS, partingsOf } from './partings';
+import { looksOf, piecesOf } from './looks';
 import { NOTES } from './stretches';
 
 const compact = (text: string) => text.replace(/[^\p{L}\p{N}]+/gu, '');
@@ -44,23 +43,5 @@ function sampleOf(marked: string) {
   return { pieces, looks: looksOf(pieces), roles };
 }
 
-/** Each name with what is told of it in the same line, where no sign stands between. */
-const choicesOf = ({ pieces, roles }: ReturnType<typeof sampleOf>): Choice[] =>
-  roles.flatMap((role, from) => {
-    const { line } = pieces[from] as Piece;
-    const ends = (at: number, own: string) => pieces[at]?.line !== line || roles[at] !== own;
-    if (role !== 'N') return [];
-    let border = from + 1;
-    while (!ends(border, 'n')) border++;
-    if (ends(border, 'F') || line.text.slice(pieces[border - 1]?.to, pieces[border]?.from).trim()) return [];
-    let end = border + 1;
-    while (!ends(end, 'f')) end++;
-    const options = partingsOf(pieces.slice(from, end));
-    return border - from <= options.length ? { options, right: border - from - 1 } : [];
-  });
-
-if (process.argv[1]?.endsWith('study/learnt/learn.ts')) {
-  const samples = markedIn(join(import.meta.dirname, 'samples')).map(sampleOf);
-  writeChoices(samples.flatMap(choicesOf), PARTINGS);
-  writeLearnt(samples, NOTES);
-}
+if (process.argv[1]?.endsWith('study/learnt/learn.ts'))
+  writeLikely(markedIn(join(import.meta.dirname, 'samples')).map(sampleOf), NOTES);

@@ -5,11 +5,10 @@ import type { Line } from '../lines';
 import { wordsOf } from '../words';
 
 /** What a word belongs to: a name of which something is told, what is told of it, or neither. */
-export const ROLES = rolesOf('NFX');
+export const ROLES = rolesOf('NFXD');
 
 /** A word of a line; signs stand between them. */
 export type Piece = { text: string; tag: string; line: Line; from: number; to: number };
-export type Seen = Look & { shape: string; place: number; line: Line };
 
 /** "问：", "A.": who speaks, and nothing of what is said. */
 const SPEAKS = /^(?:问|答案?|[QA]\d*)\s*[：:.]\s*/i;
@@ -48,28 +47,47 @@ function wordsWithin(text: string, start: number): { word: string; tag: string; 
   return words;
 }
 
+/** "床前明月光，疑是地上霜", or one half in each line */
+const VERSE =
+  /^(\p{Script=Han}{5}|\p{Script=Han}{7})([，。；\s]+(?:\p{Script=Han}{5}|\p{Script=Han}{7}))*[，。；]?$/u;
+function isVerse(text: string, around: (Line | undefined)[]) {
+  const [, first = '', second] = VERSE.exec(text) ?? [];
+  return (
+    !!second || (!!first && around.some((one) => VERSE.exec(one?.text ?? '')?.[1]?.length === first.length))
+  );
+}
+
+/** The words of each line. A verse is learnt as it is, and nobody takes it apart. */
 export const piecesOf = (lines: Line[]): Piece[] =>
-  lines.flatMap((line) => {
-    const start = SPEAKS.exec(line.text)?.[0].length ?? 0;
-    return wordsWithin(line.text, start).flatMap(({ word, tag, from }) =>
+  lines.flatMap((line, at) => {
+    const { text } = line;
+    if (isVerse(text, [lines[at - 1], lines[at + 1]]))
+      return [{ text: 'verse', tag: 'verse', line, from: 0, to: text.length }];
+    const start = SPEAKS.exec(text)?.[0].length ?? 0;
+    return wordsWithin(text, start).flatMap(({ word, tag, from }) =>
       /[\p{L}\p{N}]/u.test(word) ? { text: word, tag, line, from, to: from + word.length } : [],
     );
   });
 
-export const stepOf = (value: number, steps: number[]) => steps.findIndex((step) => value <= step);
+const stepOf = (value: number, steps: number[]) => steps.findIndex((step) => value <= step);
 const LENGTHS = [2, 4, 7, 12, 20, 35, 60];
 
 /** "，" "：" "(" …: what stands between two words. */
 const signOf = (between: string) =>
   (/\S/.exec(between) ? between.replace(/\s+/g, '') : between).normalize('NFKC').slice(0, 3);
-export const kindOf = ({ text, tag }: Piece) =>
-  /^[\d.]+$/.test(text)
-    ? '9'
-    : tag === 'eng'
-      ? /\p{Script=Latin}/u.test(text)
-        ? 'w'
-        : 'k'
-      : tag.slice(0, 2);
+/** "甲", "小林": nobody in particular, of whom an example tells. */
+const ANYBODY =
+  /^(?:[甲乙丙丁]向?|某[某人]|[小老阿][王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗明红美刚强丽华芳军兰])$/;
+const kindOf = ({ text, tag }: Piece) =>
+  ANYBODY.test(text)
+    ? 'P'
+    : /^[\d.]+$/.test(text)
+      ? '9'
+      : tag === 'eng'
+        ? /\p{Script=Latin}/u.test(text)
+          ? 'w'
+          : 'k'
+        : tag.slice(0, 2);
 const markOf = ({ isTitle, isHeading, isItem, hasMark, number }: Line) =>
   isTitle ? 'T' : isHeading ? 'H' : isItem ? (number ? '1' : '-') : hasMark ? 'M' : '.';
 
@@ -138,8 +156,8 @@ const sideOf = (borders: ReturnType<typeof bordersIn>, { from, to }: Piece, last
   return border && `${border.by}${to <= border.at ? '<' : (last?.to ?? 0) <= border.at ? '|' : '>'}`;
 };
 
-/** What can be seen at first sight. */
-export function looksOf(pieces: Piece[]): Seen[] {
+/** What can be seen of each word and around it. */
+export function looksOf(pieces: Piece[]): Look[] {
   const lines = [...grouped(pieces, ({ line }) => line)].map(([line, own]) => wordsIn(line, own));
   const shapes = new Map(lines.map(({ line, shape }) => [line, shape]));
   return lines.flatMap(({ line, pieces, signs, shape }, number) => {
@@ -160,7 +178,7 @@ export function looksOf(pieces: Piece[]): Seen[] {
     ];
     const [sentences, clauses] = [bordersIn(line.text, /[。；;]/), bordersIn(line.text, /[。；;，,]/)];
     let [c, l, since] = ['^', '', [] as string[]];
-    return pieces.map((piece, at): Seen => {
+    return pieces.map((piece, at): Look => {
       const [s = '', a = ''] = signs.slice(at);
       const [last, follows, third] = [pieces[at - 1], pieces[at + 1], pieces[at + 2]];
       const [k, P, N, O] = [piece, last, follows, third].map((one) => (one ? kindOf(one) : '$'));
@@ -207,62 +225,7 @@ export function looksOf(pieces: Piece[]): Seen[] {
       return {
         words,
         after: `>${!at ? (line.above === before?.line ? 'v' : '^') : s}`,
-        shape,
-        place: at,
-        line,
       };
     });
-  });
-}
-
-/** What can be seen at a second look: how this very text tells what it tells. */
-export function secondLooks(looks: Seen[], roles: string[]): Seen[] {
-  const patterns = new Map<Line, string>();
-  for (const [at, { line, place }] of looks.entries()) {
-    const role = roles[at] ?? 'x';
-    const pattern = patterns.get(line) ?? '';
-    if (!place || role === role.toUpperCase()) patterns.set(line, pattern + role);
-  }
-  const counts = new Map<string, number>();
-  const count = (key: string) => counts.set(key, (counts.get(key) ?? 0) + 1);
-  const lines = [...patterns.keys()];
-  const shapeOfLine = new Map(looks.map(({ line, shape }) => [line, shape]));
-  for (const line of lines) {
-    count(`${shapeOfLine.get(line)}`);
-    count(`${shapeOfLine.get(line)} ${patterns.get(line)}`);
-  }
-  const usual = new Map<string, [string, number]>();
-  for (const line of lines) {
-    const shape = shapeOfLine.get(line) ?? '';
-    const times = counts.get(`${shape} ${patterns.get(line)}`) ?? 0;
-    if (times > (usual.get(shape)?.[1] ?? 0)) usual.set(shape, [patterns.get(line) ?? '', times]);
-  }
-  const share = (part = 0, of = 1) => Math.round((4 * part) / Math.max(of, 1));
-  const place = new Map(lines.map((line, at) => [line, at]));
-  return looks.map((look, at) => {
-    const { line, shape } = look;
-    const words = [...look.words];
-    const isFirst = !look.place;
-    const add = (name: string, ...values: unknown[]) =>
-      words.push(`2${name}${isFirst ? '^' : ''}${values.join(' ')}`);
-    const [pattern = '', times = 0] = usual.get(shape) ?? [];
-    const all = counts.get(shape) ?? 1;
-    const role = roles[at] ?? 'x';
-    const number = place.get(line) ?? 0;
-    const before = lines[number - 1];
-    const next = lines[number + 1];
-    add('r', role);
-    add('n', role, roles[at + 1]);
-    add('b', roles[at - 1], role);
-    add('u', pattern.slice(0, 4), share(times, all), Math.min(all, 3));
-    add('U', pattern.slice(0, 4), role);
-    add('p', patterns.get(line)?.slice(0, 5), role);
-    if (isFirst || role === role.toUpperCase()) {
-      add('a', line.above ? patterns.get(line.above)?.slice(0, 3) : '$', role);
-      add('B', before && patterns.get(before)?.slice(0, 3), role);
-      add('N', next && patterns.get(next)?.slice(0, 3), role);
-      add('v', line.below[0] ? patterns.get(line.below[0])?.slice(0, 3) : '$', role);
-    }
-    return { ...look, words };
   });
 }
