@@ -10,18 +10,46 @@ const COUNTS = String.raw`[(（【[]\d{1,3}[)）】\]]|\d{1,3}(?!\d|\s*[%℃分�
 const TOKEN = new RegExp(`(${ANSWER})|(${TO})|${COUNTS}`, 'gu');
 /** Numbers and answers without a word between them: "1-3 ACB", "题号 1 2 3" above "答案 A C B", "問1→2 問2→4" */
 const WORDLESS = new RegExp(
-  String.raw`(?<=^|[\s|:：、，,；;。(（)）】第题问問])(?:${ANSWER}|${TO}|${COUNTS}|题号|問題番号|第|题|[问問]|[正参]?[考确]?答案?|正解|选项?|Answers?|Key|[\s|,，、;；。.．:：()（）【】[\]]|(?<=[\d)）]\s*)[=＝→—–-])+`,
+  String.raw`(?<=^|[\s|:：、，,；;。(（)）】第题问問])(?:${ANSWER}|${TO}|${COUNTS}|题号|問題番号|第|题|[问問]|[正参]?[考确]?答案?|正解|选项?|Answers?|Key|[\s|,，、;；。.．:：()（）【】[\]]|(?<=[\d)）]\s*)[=＝→—–-])+(?![\p{L}²³°/*^+×÷√])`,
   'gmu',
 );
-type Token = { sign: string; kind: string; value: number; from: number; to: number };
-function tokensOf(text: string): Token[] {
-  return Array.from(text.matchAll(TOKEN), ({ 0: sign, 1: answer, 2: to, index }) => ({
-    sign: answer ? sign.toUpperCase() : sign,
-    kind: answer ? 'a' : to ? '-' : 'n',
-    value: answer || to ? 0 : numberIn(sign.replace(/[()（）【】[\]]/g, '')),
-    from: index,
-    to: index + sign.length,
-  }));
+type Token = { sign: string; kind: string; value: number; from: number; to: number; isMarked: boolean };
+/** "1→", "1③", "③1", "問1" */
+const [MARKED, NAMED] = [/^(?:\s*[.．、:：)）→=＝—–-]|[①-⑧])/, /[第问問]\s*$/];
+const tokensOf = (text: string): Token[] =>
+  Array.from(text.matchAll(TOKEN), ({ 0: sign, 1: answer, 2: dash, index: from }) => {
+    const to = from + sign.length;
+    return {
+      sign: answer ? sign.toUpperCase() : sign,
+      kind: answer ? 'a' : dash ? '-' : 'n',
+      value: answer || dash ? 0 : numberIn(sign.replace(/[()（）【】[\]]/g, '')),
+      from,
+      to,
+      isMarked:
+        /^(?:.*[)）】\]]|[①-⑳]\d)/.test(text.slice(from, to + 1)) ||
+        MARKED.test(text.slice(to)) ||
+        NAMED.test(text.slice(0, from)),
+    };
+  });
+
+/** No question has more options that are counted, and no range more questions. */
+const [MOST_COUNTED, MOST_IN_RANGE] = [8, 200];
+/** Numbers may answer, too: "1-3 2 4 1", "問1 2 問2 4", "1→③ 2→①", "1 2 3" above "2 4 1" */
+function withAnswers(all: Token[], text: string): Token[] {
+  const [first, dash, last] = all;
+  const isRange = first && dash?.kind === '-' && last && all.length - 4 === last.value - first.value;
+  const tokens = isRange ? all : all.filter(({ kind }) => kind === 'n');
+  const half = tokens.length / 2;
+  const isBelow = /[\n\p{L}]/u.test(text.slice(tokens[half - 1]?.to, tokens[half]?.from));
+  const isAnswer = (one: Token, at: number) => {
+    if (isRange) return at > 2;
+    return tokens.some(({ isMarked }) => isMarked) ? !one.isMarked : isBelow && at >= half;
+  };
+  const own = tokens.map((one, at) => (isAnswer(one, at) ? { ...one, kind: 'a' } : one));
+  const numbers = own.flatMap(({ kind, value }) => (kind === 'n' ? value : []));
+  const areInTurn = isRange || numbers.every((one, at) => one === (numbers[0] ?? 0) + at);
+  const areOptions = own.every(({ kind, value }) => kind !== 'a' || value <= MOST_COUNTED);
+  return areInTurn && areOptions && numbers.length > 1 ? own : [];
 }
 
 /** So many answers, one by one or letter by letter; none where it isn't clear which is whose. */
@@ -31,70 +59,34 @@ function each(answers: string[], count: number) {
   return [answers, letters].find(({ length }) => length === count) ?? [];
 }
 
-const MOST_IN_RANGE = 200;
-/** The answers that stand behind several numbers, where it is clear which is whose. */
-const groupsIn = (tokens: Token[]) =>
-  Array.from(
-    tokens
-      .map(({ kind }) => kind)
-      .join('')
-      .matchAll(/([n-]*n)(a+)/g),
-    ({ 0: all, 1: before = '', index }) => {
-      const [first, , last] = tokens.slice(index + before.length - 3);
-      const isRange = first && last && before.endsWith('n-n');
-      const answers = tokens.slice(index + before.length, index + all.length);
-      const count = isRange ? Math.min(last.value - first.value + 1, MOST_IN_RANGE) : 0;
-      const numbers = isRange
-        ? Array.from({ length: Math.max(0, count) }, (_, place) => first.value + place)
-        : tokens.slice(index, index + before.length).flatMap(({ value }) => value || []);
-      const own = each(
-        answers.map(({ sign }) => sign),
-        numbers.length,
-      );
-      const isInTurn = numbers.every((one, at) => !at || one > (numbers[at - 1] ?? 0));
-      return {
-        from: (isRange ? first : tokens[index])?.from ?? 0,
-        to: answers.at(-1)?.to ?? 0,
-        isBracketed: /[)）】\]]$/.test(tokens[index]?.sign ?? ''),
-        numbers,
-        answers: isInTurn ? own : [],
-      };
-    },
-  );
-
-/** No question has more options that are counted. */
-const MOST_COUNTED = 8;
-/** "1→", "問1" */
-const isMarked = (text: string, { sign, from, to }: Token) =>
-  /[)）】\]]$/.test(sign) ||
-  /^\s*[.．、:：)）→=＝—–-]/.test(text.slice(to)) ||
-  /[第问問]\s*$/.test(text.slice(0, from));
-/** Numbers may answer, too: "1-3 2 4 1", "1→③ 2→①", "1→2 2→4", "1 2 3" above "2 4 1" */
-function countedIn(all: Token[], text: string) {
-  const tokens = all.filter(({ kind }) => kind === 'n');
-  const isCircled = ({ sign }: Token) => /[①-⑳]/.test(sign);
-  const ways: [tokens: Token[], isAnswer: (one: Token, at: number) => boolean][] = [
-    [all, (_, at) => at > 2],
-    [tokens, (one) => isCircled(one) !== isCircled(tokens[0] as Token)],
-    [tokens, (one) => !isMarked(text, one)],
-    [tokens, (_, at) => at % 2 === 1],
-    [tokens, (_, at) => 2 * at >= tokens.length],
-  ];
-  for (const [own, isAnswer] of ways) {
-    const groups = groupsIn(
-      own.map((one, at) => (isAnswer(one, at) ? { ...one, kind: 'a', value: 0 } : one)),
+/** Answers behind several numbers, in a line each. */
+function listed(text: string) {
+  const all = tokensOf(text);
+  const areNumbers = all.every(({ kind }) => kind !== 'a');
+  const tokens = areNumbers ? withAnswers(all, text) : all;
+  let [done, end] = ['', 0];
+  const kinds = tokens.map(({ kind }) => kind).join('');
+  for (const { 0: both, 1: before = '', index } of kinds.matchAll(/([n-]*n)(a+)/g)) {
+    const own = tokens.slice(index, index + before.length);
+    const answers = tokens.slice(index + before.length, index + both.length);
+    const [first, last] = before.endsWith('n-n') ? [own.at(-3), own.at(-1)] : [own[0], undefined];
+    if (!first) continue;
+    const length = Math.max(0, Math.min((last?.value ?? 0) - first.value + 1, MOST_IN_RANGE));
+    const numbers = last
+      ? Array.from({ length }, (_, place) => first.value + place)
+      : own.flatMap(({ value }) => value || []);
+    const signs = each(
+      answers.map(({ sign }) => sign),
+      numbers.length,
     );
-    const numbers = groups.flatMap((one) => one.numbers);
-    const isWhole =
-      numbers.length > 1 &&
-      groups.every(
-        ({ answers }) =>
-          answers.length && answers.every((one) => numberIn(one.replace(/\D/g, '') || one) <= MOST_COUNTED),
-      ) &&
-      numbers.every((one, at) => !at || one === (numbers[at - 1] ?? 0) + 1);
-    if (isWhole) return groups;
+    const isInTurn = numbers.every((one, at) => !at || one > (numbers[at - 1] ?? 0));
+    if (!isInTurn || !signs.length || (numbers.length < 2 && !areNumbers)) continue;
+    const sign = /[)）】\]]$/.test(first.sign) ? ')' : '.';
+    const lines = signs.map((one, at) => `${sign === ')' ? '(' : ''}${numbers[at]}${sign} ${one}`);
+    done += `${text.slice(end, first.from)}\n${lines.join('\n')}\n`;
+    end = answers.at(-1)?.to ?? end;
   }
-  return [];
+  return done + text.slice(end);
 }
 
 /** A key with a line for each answer. */
@@ -103,23 +95,8 @@ const written = (key: string[]) =>
     .join('\n')
     // "题号12345", as photos have it
     .replace(/(?<![\d.])\d{4,}(?![\d.])/g, (row) => ('123456789'.includes(row) ? [...row].join(' ') : row))
-    .replace(WORDLESS, (text) => {
-      const tokens = tokensOf(text);
-      const areNumbers = tokens.every(({ kind }) => kind !== 'a');
-      const groups = areNumbers
-        ? countedIn(tokens, text)
-        : groupsIn(tokens).filter(({ numbers }) => numbers.length > 1);
-      let [done, end] = ['', 0];
-      for (const { from, to, isBracketed, numbers, answers } of groups) {
-        if (!answers.length) continue;
-        const lines = answers.map((one, at) =>
-          isBracketed ? `(${numbers[at]}) ${one}` : `${numbers[at]}. ${one}`,
-        );
-        done += `${text.slice(end, from)}\n${lines.join('\n')}\n`;
-        end = to;
-      }
-      return done + text.slice(end);
-    });
+    .replace(WORDLESS, listed);
+
 /** The lines of a text that hold nothing but numbers and answers, wherever they stand. */
 export const wordlessIn = (text: string) =>
   text.split('\n').filter((line) => tokensOf(line).length > 1 && !line.replace(WORDLESS, '').trim());

@@ -37,6 +37,9 @@ const FULL_POINTS =
 
 /** Letters, digits and brackets as wide as Chinese characters. */
 const WIDE = /[Ａ-Ｚａ-ｚ０-９［］－]/g;
+/** Scans take a point for a full stop, also behind numbers. */
+const unstopped = (text: string) =>
+  /^\s*\d{1,3}。\S/m.test(text) ? text.replace(/^(\s*(?:[A-H]|\d{1,3}))。(?=\S)/gm, '$1.') : text;
 /** Nothing is told by more of the same, and patterns would take long over it. */
 const RUN = /([^\n])\1{200,}/g;
 /** "Ⅱ 完形填空", "II. Cloze" */
@@ -63,7 +66,7 @@ const latin = (text: string) =>
 
 /** Signs that say the same are written alike. */
 export const alike = (text: string) =>
-  romanless(latin(text))
+  romanless(latin(unstopped(text)))
     .replace(RUN, (run) => run.slice(0, 200))
     .replace(WIDE, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0xfee0))
     .replace(/^.*$/gm, unspaced)
@@ -72,17 +75,13 @@ export const alike = (text: string) =>
       /^(?:点击|查看|显示|展开|收起){1,2}\S{0,4}(?:答案|解析)\s+(?=[A-H]+(?:[。，,]|\s*$)|[√×对错])/gm,
       '答案：',
     )
-    // Scans take a point for a full stop.
-    .replace(/^(\s*(?:[A-H]|\d{1,3}))。(?=\S)/gm, '$1.')
     .replace(/^(\s*)[-*+] \[ \] /gm, '$1○ ')
     .replace(/^(\s*)[-*+] \[[xX]\] /gm, '$1√ ')
-    .replace(/`(答案[^`\n]*)`/g, '$1')
     // Emoji
     .replace(/(\d)\uFE0F?\u20E3/g, '$1. ')
     .replace(/[✅✓✔☑◉]|\[[xX]\]/g, '√')
-    .replace(/[❌✗✘]/g, '×')
-    .replace(/[│┌┐└┘├┤─]/g, ' ')
     .replace(/\\(?=[_.．、*()（）[\]#|~-])/g, '')
+    .replace(/[❌✗✘]/g, '×')
     .replaceAll('〜', '～')
     .replaceAll('―', '—')
     // "1a, 2b, 3c"
@@ -109,16 +108,14 @@ export function withoutFurniture(text: string) {
   const isFurniture = (cell = '') =>
     (times.get(shapeOf(cell)) ?? 0) >= LEAST_TIMES && FURNITURE.test(cell) && !labelsIn(cell).length;
   return lines
-    .flatMap((cells, at) => {
+    .flatMap((cells) => {
       const own = isFurniture(cells.at(-1)) ? cells.slice(0, -1) : cells;
-      const isVerdict = VERDICT.test(cells[0] ?? '') && /^题目?\s*\d+$/.test(lines[at - 1]?.[0] ?? '');
-      return own.length && !isVerdict ? own.join('\t') : [];
+      return own.length ? own.join('\t') : [];
     })
     .join('\n');
 }
 const LEAST_TIMES = 3;
 const FURNITURE = /^\s*(?!对|错|正确|错误|第|题|[①-⑳])[\p{Script=Han}][^。？?_＿()（）|]{1,24}$/u;
-const VERDICT = /^(?:不?正确|部分正确|错误|未作答|未回答)$/;
 
 const BOLD = /(\*\*|==)(?=[^\s*=])([^\n]*?[^\s*=])\1/g;
 /** Numbers, letters and labels are often bold, too, and tell nothing by it. */
@@ -157,17 +154,12 @@ export function linesOf(text: string): Line[] {
     const strong = printed.slice(marks.length).trim().replace(BOLD, bold);
     const isStrong = /^\u2060[^\u2060]+\u2060$/.test(strong);
     const text = (isStrong ? plain(strong) : strong)
-      // "—— 答案 ——", "==== 答案 ===="
-      .replace(/^([—–=＝~～*·☆★-])\1+\s*(.*(?:答案|解析).*?)\s*\1{2,}$/, '$2')
-      // "l．" in a scan
-      .replace(/^l(?=\s*[.．、])/, '1')
       // A letter or a number tells more than the point in front of it.
       .replace(
         /^(?:[-*+•·]\s+|[○□☐◯]\s*)(?=(?:[(（]?[A-Ha-h]|\d{1,3})\s*[.．、:：)）]|[A-H][\s\d\p{Script=Han}])/u,
         '',
       );
-    // Each page repeats the paper's name.
-    if (isPageNumber(text) || ABOUT.test(text) || (text && text === lines[0]?.text)) continue;
+    if (isPageNumber(text) || ABOUT.test(text)) continue;
     const isFilled = /[^\s|:*_=~—–─`-]/.test(text);
     if (isFilled) lines.push({ text, printed, isHeading: marks.includes('#') || isStrong, isApart });
     isApart = !isFilled;

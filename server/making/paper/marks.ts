@@ -30,26 +30,24 @@ export type Mark = {
   text: string;
 };
 /** "（ B ）1.", "单选1/6" */
-const FRONT = new RegExp(
-  `^(?:[(（【[]\\s*(${SIGNED})?\\s*[)）】\\]]\\s*(?=[(（]?\\d)|${KIND}题?\\s*(?=\\d)|_{2,}\\s*(?=\\d))?`,
-);
+const FRONT = new RegExp(`^(?:[(（【[]\\s*(${SIGNED})?\\s*[)）】\\]]\\s*(?=[(（]?\\d))?`);
 /** "例1", "【变式2】", "Q3" */
 export const NAMED = 'Q|例题?|题|[问問]|变式|练习';
 const COUNTED =
-  /^(第|[A-Za-z]{1,8}\s?|\p{Script=Han}{0,3})([(（【[]?)\s*(?:典?例题?|第|题目?|变式|练习)?\s*(\d{1,2}[-－](?=\d{1,2}(?:\s|[.．、)）]|\p{Script=Han})))?(\d{1,3}(?![\d%℃]|[:：]\d)|[①-⑳]|[一二三四五六七八九十]{1,3})(\s*\/\s*\d{1,3})?(?:\s*·[^】]{2,8}(?=】))?\s*([)）】\]]|[题问张])?\s*([.．、:：]|\/(?=\s))?\s*/u;
+  /^(第|[A-Za-z]{1,8}\s?|\p{Script=Han}{0,3})([(（【[]?)\s*(?:典?例题?|第|题目?|变式|练习)?\s*(\d{1,3}(?![\d%℃]|[:：]\d)|[①-⑳]|[一二三四五六七八九十]{1,3})(\s*\/\s*\d{1,3})?(?:\s*·[^】]{2,8}(?=】))?\s*([)）】\]]|[题问张])?\s*([.．、:：]|\/(?=\s))?\s*/u;
 const IS_NAMED = new RegExp(`^(?:${NAMED})\\s*$`);
 const UNCOUNTED = /^(?:(问题?|Q|题[干目])\s*[:：]|([●★☆◆■▲]))\s*/i;
 
 export function markOf(line: string): Mark | undefined {
   const [front = '', before = ''] = FRONT.exec(line) ?? [];
   const rest = line.slice(front.length);
-  const [sign = '', word = '', open = '', chapter = '', numeral = '', of = '', close = '', stop = ''] =
+  const [sign = '', word = '', open = '', numeral = '', of = '', close = '', stop = ''] =
     COUNTED.exec(rest) ?? [];
   const [begin = '', name = '', point = ''] = sign ? [] : (UNCOUNTED.exec(rest) ?? []);
   if (!sign && !begin) return;
   const text = rest.slice(sign.length + begin.length);
   // "16 周岁" counts nothing, and "3:2" neither.
-  const isBare = sign && !close && !stop && !of && !chapter;
+  const isBare = sign && !close && !stop && !of;
   const isWord = /\d/.test(numeral) && !/\s$/.test(sign) && /^(?![[【(（]|[A-O√×]+$)./.test(text);
   if (
     isBare &&
@@ -63,7 +61,7 @@ export function markOf(line: string): Mark | undefined {
   const script = /\d/.test(numeral) ? '1' : /[①-⑳]/.test(numeral) ? '①' : '一';
   return {
     shape: sign
-      ? [word.trim(), open && '(', chapter && '.', script, of && '/', close ? ')' : stop && '.'].join('')
+      ? [word.trim(), open && '(', script, of && '/', close ? ')' : stop && '.'].join('')
       : name || point,
     number: sign ? numberIn(numeral) : Number.NaN,
     before,

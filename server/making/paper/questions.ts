@@ -173,7 +173,6 @@ export function questionsBelow(titles: string[], pieces: Piece[], above?: number
   const blocks = starts.map(({ at }, place) => pieces.slice(at, starts[place + 1]?.at));
   // Answers above their questions aren't surely theirs.
   const areAbove = between.some(({ field }) => field === 'answer');
-  const bank = bankBelow(blocks);
   const widest = pieces.reduce((most, { letter, line }) => Math.max(most, letter ? line.text.length : 0), 20);
   let shared: Shared | undefined;
   for (const [place, { number: printed, before }] of starts.entries()) {
@@ -185,18 +184,9 @@ export function questionsBelow(titles: string[], pieces: Piece[], above?: number
     const { question, end } = questionOf(own, widest, Boolean(shared?.options.length));
     used(own.slice(0, end));
     between = own.slice(end);
-    const options = [question.options, bank, shared?.options ?? []].find(({ length }) => length) ?? [];
+    const options = question.options.length ? question.options : (shared?.options ?? []);
     if (areAbove) question.answers = [];
     asked.push({ ...question, options, titles, number, before, text: shared?.text ?? '' });
   }
   return asked;
-}
-
-/** Options below the last of several questions that have none are those of all; they are taken from it. */
-function bankBelow(blocks: Piece[][]) {
-  const [last = [], ...others] = blocks.toReversed();
-  const from = last.findIndex(({ letter }) => letter);
-  if (from < 0 || others.length < 2 || others.flat().some(isPart) || last.length - from < blocks.length)
-    return [];
-  return optionsOf(used(last.splice(from))).options;
 }
