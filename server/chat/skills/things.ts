@@ -18,7 +18,9 @@ type Named = Pick<Thing, 'title' | 'whens'>;
 const TOGETHER = /^(?:[\s，,、/~～—-]|和|跟|及|还有|再|[到至起从]|开始)*$/;
 const BREAK = /[\s，,。；;！!？?、：:]/;
 const CALLS = /提醒|[叫喊催]|告诉/;
-const ALSO = /再|[还也又]|另外/;
+const ALSO = /再|[还也又都]|另外/;
+/** "再来个七点的" */
+const ONE_MORE = /再[来加定设弄]|另外|还有/;
 const isHour = ({ clock, clocks }: Time) => clock !== undefined || !!clocks;
 const isDay = ({ day, every, lasts }: Time) => day !== undefined || (!!every && !lasts);
 
@@ -40,11 +42,30 @@ function namedIn({ said, wish, parts }: Told) {
     const isCalled = !CALLS.test(said.slice(0, time.index)) && CALLS.test(next);
     const isSaidAnew = next.length < 2 && !isEnd(said, time) && !ALSO.test(between);
     return (
-      isAlike && !TOGETHER.test(between) && (!last?.title || wish === 'changes' || isCalled || isSaidAnew)
+      isAlike &&
+      !TOGETHER.test(between) &&
+      !ONE_MORE.test(between) &&
+      (!last?.title || wish === 'changes' || isCalled || isSaidAnew)
+    );
+  }
+  /** "九点半提醒我给充电宝充电 明天路上要用" tells why, and not when else. */
+  function isReason({ index, end }: Time) {
+    const from = index - (/[^\s，,。；;]*$/.exec(said.slice(0, index))?.[0].length ?? 0);
+    const to = end + (/^[^\s，,。；;]*/.exec(said.slice(end))?.[0].length ?? 0);
+    const within = parts.filter((part) => part.index >= from && part.end <= to);
+    const rest = within.reduce((rest, { text }) => rest.replace(text, ''), said.slice(from, to));
+    const isWhole = !!last?.title && last.end <= from && last.times.some(isHour);
+    return (
+      isWhole &&
+      rest.length > 1 &&
+      within.every(({ time }) => time) &&
+      !/[改换]|提醒|[叫喊催]/.test(rest) &&
+      !ALSO.test(rest)
     );
   }
   for (const [place, { is, text, time, index, end, goesOn }] of parts.entries()) {
     if (!last || is === 'never' || is === 'wrong') continue;
+    if (time && !time.shift && !time.isSame && !isEnd(said, time) && isReason(time)) continue;
     const { title, times } = last;
     const hours = times.filter(isHour).length;
     if (time) {

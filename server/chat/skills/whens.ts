@@ -83,7 +83,7 @@ export const NEVER: When = { days: [], clocks: [] };
 export function changed(before: When, said: When): When {
   // "周四也要" is each week, where that was.
   const weekdays = before.every && !said.begins ? said.days.flatMap(({ on = [] }) => on) : [];
-  if (weekdays.length) return changed(before, { ...said, days: [], every: weekdays });
+  if (weekdays.length) return changed(before, { ...said, days: [], every: weekdays, lasts: before.lasts });
   const [old] = before.clocks;
   // "改到八点半" is in the evening, too, where it was nine in the evening.
   const from = said.part
