@@ -17,8 +17,9 @@ const OF_NONE: Wish[] = ['remind', 'entry', 'tells', 'own', 'todo', 'abilities',
 export const asksOfOwn = ({ wish, aheadOfQuestion }: Told, isOfOwnTexts = () => false) =>
   aheadOfQuestion < HARDLY && OF_NONE.includes(wish) && isOfOwnTexts();
 
+const readIn = (message: string) => read(ownWords(message).trim());
 function wishIn(message: string, isOfOwnTexts?: () => boolean) {
-  const told = read(ownWords(message).trim());
+  const told = readIn(message);
   if (asksOfOwn(told, isOfOwnTexts)) return 'question';
   // "打印排队用的啥" asks nothing of the assistant.
   return told.ahead >= (/abilities|tells/.test(told.wish) ? CLEAR : SURE) ? told.wish : undefined;
@@ -27,6 +28,7 @@ function wishIn(message: string, isOfOwnTexts?: () => boolean) {
 /** What a turn surely wants, which may only go on with what was wanted before: "那刑法的呢". */
 export function wishOf(turn: Pick<Turn, 'message' | 'before'> & Partial<Turn>): Wish | undefined {
   const wish = wishIn(asksFor(turn).replace(IN_NOTES, ' '), turn.isOfOwnTexts);
-  const before = wish && wish !== 'question' ? undefined : wishIn(turn.before.at(-1) ?? '');
+  const isClear = wish && wish !== 'question' && readIn(turn.message).ahead >= CLEAR;
+  const before = isClear ? undefined : wishIn(turn.before.at(-1) ?? '');
   return NEED_A_NAME.includes(before) && NAME.test(turn.message) ? before : wish;
 }

@@ -39,13 +39,17 @@ const toldOf = ({ description }: { description?: string | null }, parts: { title
 const KIND = /[课题卡图]/;
 /** Whatever tells of something says it more than once, and is less surely about it than what is called so. */
 const [OFTEN, BY_THE_WAY, LEAST_TOLD, BESIDE_MOST] = [2, 0.5, 1.75, 0.4];
+/** "408" tells much, short as it is. */
+const OF_EXAM = 6;
 /** Those that tell of what a message names, whatever they are called: "我姐在闹离婚". */
 export function tellingOf(message: string, things: Entry[]) {
   const terms = termsIn(message).filter(({ word }) => word.length > 1 && !KIND.test(word));
   const found = things.map((thing) => {
     const [about, told] = [thing.about.toLowerCase(), thing.told().toLowerCase()];
     const shares = terms.map(({ word, weight }) => {
-      if (namesOf(word).some((name) => about.includes(name))) return weight;
+      const names = namesOf(word);
+      if (names.some((name) => about.includes(name)))
+        return names.length > 1 ? Math.max(OF_EXAM, weight) : weight;
       return told.split(word).length > OFTEN ? BY_THE_WAY * weight : 0;
     });
     return { thing, share: sum(shares) };

@@ -115,8 +115,8 @@ function recognised(said: string, after: After, pieces: Piece[], of?: Wish) {
   const { wish } = first ?? { wish: 'tells' };
   const looks = looksOf(pieces, after, of ?? wish);
   const seen = rolesIn(looks, PARTS);
-  // Whoever wants a reminder mostly says of what.
-  const isNamed = wish !== 'remind' || seen.some((role) => /[TW]/i.test(role));
+  // Whoever wants a reminder, or a document, mostly says of what.
+  const isNamed = (wish !== 'remind' && wish !== 'document') || seen.some((role) => /[TW]/i.test(role));
   const roles = isNamed ? seen : rolesIn(looks, PARTS, { T: FAVOURED, t: FAVOURED });
   // Nothing that is named ends within a word, or before another of its name.
   for (const [at, look] of looks.entries())

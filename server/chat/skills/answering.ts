@@ -1,10 +1,10 @@
+import { sum } from '@/lib/sum';
 import { clip } from '@/lib/text';
 import { knownTo, taughtTo } from '../../generation/known';
 import type { Answer, Known } from '../../making/answers/known';
-import { asksForOne, saysMore } from '../../making/answers/question';
+import { asksInShort, saysMore } from '../../making/answers/question';
 import { answerTo as helpOn } from '../../support/assistant';
 import { answering as answeredBy } from '../../support/search';
-import { namesIn } from '../../support/wording';
 import { CLEAR, read as readMessage } from '../learnt/read';
 import { lastSent, sentFiles } from '../sent-files';
 import type { Services } from '../services';
@@ -29,13 +29,13 @@ const MANNERS: Record<string, (found: Answer[]) => string> = {
 };
 const thorough = (found: Answer[]) => ['你的资料里这样说：', listOf(found)].join('\n\n');
 
-const ASKS_HOW = /怎么|怎样|如何|咋/;
-/** "老是记不住怎么办" asks for what is told in 《怎样复习才记得牢》. */
-function guideTo(message: string, known: Known[]) {
-  const names = [...namesIn(message)];
-  const tells = (title: string) => ASKS_HOW.test(title) && names.every((name) => namesIn(title).has(name));
-  return names.length ? known.find(({ title, asked }) => !asked && tells(title))?.title : undefined;
-}
+/** For whoever wants no long answer. */
+const LONGEST_SHORT = 80;
+const inShort = (all: Answer[]) =>
+  all.filter(
+    (_, place) =>
+      !place || sum(all.slice(0, place + 1).map(({ sentence }) => sentence.length)) <= LONGEST_SHORT,
+  );
 
 /** Answers from the learner's own material and courses, else from the help centre, and says so where there is neither. */
 export function answering(context: Services): Skill {
@@ -62,17 +62,15 @@ export function answering(context: Services): Skill {
     ];
     // Their own notes may tell also of what no assistant does.
     const known = wish === 'other' ? all.filter(({ isOwn }) => isOwn) : all;
-    const asksHow = wish === 'advice' && ASKS_HOW.test(message) && !IN_NOTES.test(turn.message);
-    const asked = (asksHow && guideTo(message, known)) || message;
-    const { found, close, isEmpty } = await context.helpers.ask(user.id, 'answersTo', asked, known, before);
-    const most = asksForOne(message) ? 1 : undefined;
-    if (found.length) return (MANNERS[model.provider] ?? thorough)(found.slice(0, most));
+    const { found, close, isEmpty } = await context.helpers.ask(user.id, 'answersTo', message, known, before);
+    const fitting = (all: Answer[]) => (asksInShort(message) ? inShort(all) : all);
+    if (found.length) return (MANNERS[model.provider] ?? thorough)(fitting(found));
     if (wish === 'app') return helpOn(articles, message);
     if (saysMore(message) && !isEmpty)
       return '你的资料里没有更多讲它的内容了。换个知识点接着问，或者把讲它的资料放进资料库。';
     if (isEmpty) return '想问哪个知识点？说出它的名字，或者把题目原文发给我。';
     if (close.length && (!wish || wish === 'question' || wish === 'advice'))
-      return ['你的资料里没有直接的答案，最接近的是：', listOf(close.slice(0, most))].join('\n\n');
+      return ['你的资料里没有直接的答案，最接近的是：', listOf(fitting(close))].join('\n\n');
     return withoutAnswer(wish, clip(message, 40, '…'));
   }
   return { tool: 'search_material', fits: () => true, reply: async (turn) => [{ say: await answer(turn) }] };

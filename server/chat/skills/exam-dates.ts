@@ -1,7 +1,9 @@
 import { examKindLabel } from '@/lib/calendar/exams';
+import { clip } from '@/lib/text';
 import { DAY } from '../../clock';
 import { eventsOf, SERIES, type Series } from '../../exams/series';
 import { today } from '../../schedules/schedules';
+import { read } from '../learnt/read';
 import { asksFor, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { dayInWords } from './in-words';
@@ -41,11 +43,15 @@ export function comingOf(series: Series, kind = EXAM) {
   return coming.find((event) => event.kind === kind) ?? coming.find((event) => event.kind === EXAM);
 }
 
+/** An exam of which nothing is known here. */
+const namedIn = ({ message }: Turn) => read(message).parts.find(({ is }) => is === 'thing')?.text ?? '';
+
 /** When an exam that many learn for comes next. */
 export const examDates: Skill = {
-  fits: (turn) => wishOf(turn) === 'examDate' && !!seriesIn(turn),
+  fits: (turn) => wishOf(turn) === 'examDate' && !!(seriesIn(turn) || namedIn(turn)),
   reply(turn) {
     const series = seriesIn(turn);
+    if (!series) return [{ say: `没有查到“${clip(namedIn(turn), 20, '…')}”的日期，请留意官方公告。` }];
     const stepIn = (said: string) => STEPS.find(([asked]) => asked.test(said))?.[1];
     const kind = stepIn(turn.message) ?? stepIn(asksFor(turn));
     const next = series && comingOf(series, kind);

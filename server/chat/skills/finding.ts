@@ -8,6 +8,7 @@ import { knownTo } from '../../generation/known';
 import { preparingFor } from '../../home/newcomers';
 import type { Known } from '../../making/answers/known';
 import { termsIn } from '../../making/answers/question';
+import { thingsIn } from '../../making/answers/same-words';
 import { read } from '../learnt/read';
 import { cardOf, type PublicThing, type Shown } from '../public-cards';
 import type { Services } from '../services';
@@ -35,11 +36,13 @@ function remembered(topic: string, known: Known[]) {
   const terms = termsIn(topic);
   const documents = known.flatMap(({ title, text }) => {
     const all = `${title}\n${text}`.toLowerCase();
-    const share = sum(
-      terms.map(({ word, weight }) =>
-        all.includes(word) || [...word].every((letter) => title.includes(letter)) ? weight : 0,
-      ),
-    );
+    const isTold = (word: string) =>
+      all.includes(word) ||
+      [...word].every((letter) => title.includes(letter)) ||
+      thingsIn(word).some(
+        ({ said, others }) => said.includes(word) && others.some((other) => all.includes(other)),
+      );
+    const share = sum(terms.map(({ word, weight }) => (isTold(word) ? weight : 0)));
     return text ? { title, share } : [];
   });
   const most = Math.max(sum(terms.map(({ weight }) => weight)) / 2, ...documents.map(({ share }) => share));

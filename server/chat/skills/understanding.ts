@@ -6,7 +6,7 @@ import { CLEAR, read, SURE, type Wish } from '../learnt/read';
 import { OF_ALL } from '../pointing';
 import type { ChatCard } from '../records';
 import { entriesIn } from '../standing';
-import { ASKS, type Turn } from '../turn';
+import { ASKS, asksFor, type Turn } from '../turn';
 import { asksOfOwn } from '../wishes';
 import { minuteOf } from './in-words';
 import { occasionsOf } from './occasions';
@@ -138,7 +138,8 @@ export function meantBy(turn: Turn): Meant | undefined {
       return;
     }
     case 'plan':
-      if (!after && told.ahead < SURE) return;
+      // "那考研呢" only leads on from what was asked before.
+      if (!after && (told.ahead < SURE || asksFor(turn) !== message)) return;
       // "下周一开始，每天晚上八点" tells more of the plan that was offered.
       return after === 'plan' && !told.parts.some(({ is }) => is === 'thing')
         ? { does: 'plan', said: proposed?.said ?? [], instead: proposed }

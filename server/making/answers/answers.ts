@@ -2,7 +2,7 @@ import { sum } from '@/lib/sum';
 import { type Answer, type Known, standsIn } from './known';
 import { looksFor } from './looks';
 import { type Passage, passagesOf } from './passages';
-import { readQuestion, saysMore, type Term } from './question';
+import { asksInShort, readQuestion, saysMore, type Term } from './question';
 import { type Found, rankedBy, suretyOf } from './ranking';
 
 export type Answers = {
@@ -84,7 +84,7 @@ export function answersTo(message: string, known: Known[], before: string[] = []
   const surety = isOfAll && best.passage.isList ? best.likely : suretyOf(best);
   const isAnswer = surety >= SURE && needs?.(best.passage.text) !== false && isMeant(best.passage, terms);
   if (!isAnswer) return answered([], surety < LEAST ? [] : beside(CLOSE));
-  return answered(beside(ALSO).slice(0, best.passage.text.length < SHORT ? MOST : 1));
+  return answered(beside(ALSO).slice(0, asksInShort(message) || best.passage.text.length > SHORT ? 1 : MOST));
 }
 
 /** What speaks most of a question, for whoever sees by themselves what is beside the point. */

@@ -24,7 +24,7 @@ export type Question = {
 const POINTS = /^[这那它他她我你咱]/;
 /** What stands around a question. */
 const AROUND = new Set(
-  `做 办 弄 搞 请 请问 麻烦 帮 帮忙 想 给 替 想要 要 需要 可以 可不可以 能不能 根据 按照 说法 正确 错误 下列 选项 选择 判断 一共 总共 到底 居然 就行
+  `做 办 弄 搞 非得 请 请问 麻烦 帮 帮忙 想 给 替 想要 要 需要 可以 可不可以 能不能 根据 按照 说法 正确 错误 下列 选项 选择 判断 一共 总共 到底 居然 就行
   讲 讲讲 讲解 说 说说 解释 介绍 一下 叫 叫做 算 有没有 是不是 知道 了解 笔记 资料 讲义 意思 东西
   区别 不同 差别 一样 不一样 区分 分清 搞混 分不清`.split(/\s+/),
 );
@@ -89,7 +89,7 @@ export function termsIn(asked: string): Term[] {
 }
 
 /** What only holds a question together. */
-const HOLDS = /什么|怎么|多少|[几吗呢哪啥是的了有为个那这啊吧不要会能在]/g;
+const HOLDS = /什么|多少|非得|[怎这那]么|[几吗呢哪啥是的了得有为个那这啊吧不要会能在]/g;
 const lettersAsked = (asked: string) => [...new Set(asked.replace(HOLDS, '').match(/\p{Script=Han}/gu))];
 
 /** The words of a topic that stand for something, each of which its texts have to say. */
@@ -145,7 +145,7 @@ const BETWEEN = /[和与跟同、]|以及|还是|\bvs\b/i;
 const MORE =
   /举?[几一]?个?例子?$|(?:再|具体|详细|仔细|展开|继续)(?:一?[点些]|[讲说]+|$).{0,3}|[没看不]太?看?懂|不明白|换个说法|还有(?:吗|别的|其他|更多)/;
 /** "那拘役呢", "它的条件": it goes on from what was asked before. */
-const GOES_ON = /^那|^[和跟]|呢[？?]?$|[他她它]|[这那二两][个种]?[者种]/;
+const GOES_ON = /^那|^[和跟]|呢[？?]?$|[他她它]|[这那][么样]|[这那二两][个种]?[者种]/;
 /** Whatever names more stands for itself. */
 const ENOUGH = 12;
 const weightOf = (terms: Term[]) => sum(terms.map(({ weight }) => weight));
@@ -172,10 +172,11 @@ export function namedIn(asked: string) {
 
 /** How the answer is to be, and not what it is about: "一两句话说下", "别太长". */
 const MANNER =
-  /用?[一两几]{1,2}句话(?:就行)?|(?:别|不要|不用)太[长多复杂]+|(?:简[单短要]|大[概致]|通俗|快速?)一?[点些地]?(?=[讲说解介总概列]|$)|[说讲]?(?:短|简[单短])一?[点些]/g;
+  /用?[一两几]{1,2}句话?(?:说清楚?|就行)?|别长篇大论|简单(?:说说|讲讲)(?:就行)?|(?:别|不要|不用)太[长多复杂]+|(?:简[单短要]|大[概致]|通俗|快速?)一?[点些地]?(?=[讲说解介总概列]|$)|[说讲]?(?:短|简[单短])一?[点些]/g;
 
-/** Wants no more than a sentence. */
-export const asksForOne = (message: string) => /一句话|短一?点|别太长/.test(message);
+/** Wants no more than a sentence or two. */
+export const asksInShort = (message: string) =>
+  /[一两几]句|短一?点|别太长|别长篇|简[单短](?:[点说讲]|地)/.test(message);
 
 /** "23. …", "【单选】…" */
 const NUMBER_OF = /^\s*(?:\d+[.、．]\s*|【[^】]{1,6}】)+/;

@@ -5,6 +5,9 @@ import type { Passage } from './passages';
 export const LIKELY = 'server/making/answers/learnt/likely.txt';
 export const ANSWERS = 'server/making/answers/learnt/answers.txt';
 
+/** Without any of these a passage has nothing to do with a question. */
+const COMMON = ['above', 'lettersAbove', 'others', 'furtherTitle', 'furtherSame', 'alikeTitle'];
+
 export type Found = { passage: Passage; look: Seen; likely: number };
 
 /** What is less likely isn't looked at, and so many are enough. */
@@ -16,7 +19,7 @@ export function rankedBy(looks: Seen[], passages: Passage[]): Found[] {
   const found: Found[] = [];
   const order = passages
     .map((passage, at) => ({ passage, look: looks[at] ?? {}, likely: likely[at] ?? 0 }))
-    .filter(({ look, likely }) => likely > LEAST && (look.lettersAbove || look.above || look.others))
+    .filter(({ look, likely }) => likely > LEAST && COMMON.some((name) => look[name]))
     .sort((one, other) => other.likely - one.likely)
     .slice(0, MOST);
   for (const one of order) {
