@@ -23,8 +23,8 @@ export type Pair = Told & {
   line: Line;
 };
 
-/** What stands below is wrong, and somebody who only reads a card would take it for true. */
-const MISTAKES = /^.{0,8}(?:误[区会解]|谣言)$/;
+/** What stands below is wrong, so that somebody would take a card for true, or leads to other pages. */
+const NOT_TOLD = /^(?:.{0,8}(?:误[区会解]|谣言)|(?:相关|热门|推荐|最新|猜你).{2,4})$/;
 
 /** So much of a textbook somebody copies who wants to learn all of it. */
 const LEARNT_WHOLE = 5000;
@@ -61,7 +61,7 @@ export function pairsIn(pages: string[]): Pair[] {
 function isElsewhere(line: Line): boolean {
   const { text, below, above } = line;
   return (
-    MISTAKES.test(text) ||
+    NOT_TOLD.test(text) ||
     (below.length > 0 && isExercise(text) && !isAnswered(line)) ||
     (!!above && isElsewhere(above))
   );

@@ -17,10 +17,13 @@ function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch
   return { role, text: text.slice(begin, end), from: begin, to: end };
 }
 
+/** So much clearer a name, or what is told, has to begin than anything else: a card too few harms less than a wrong one. */
+const DOUBTED = { N: -6, F: -6 };
+
 /** How whoever has seen many notes takes the words of each line. */
 export function stretchesIn(lines: Line[]) {
   const pieces = piecesOf(lines);
-  const roles = rolesIn(looksOf(pieces), NOTES);
+  const roles = rolesIn(looksOf(pieces), NOTES, DOUBTED);
   const all = new Map(lines.map((line): [Line, Omit<Stretch, 'text'>[]] => [line, []]));
   for (const [at, { line, from, to }] of pieces.entries()) {
     const role = roles[at] ?? 'x';
