@@ -260,7 +260,9 @@ export function paperIn(printed: string): Paper {
   // What two readings answer otherwise isn't sure.
   const isDisputed = (one: Printed) =>
     readings.some(({ questions }) => questions.some((other) => isAgainst(one, other)));
-  const questions = best.questions.filter((one) => isSound(one) && !isDisputed(one));
+  const questions = best.questions
+    .filter((one) => isSound(one) && !isDisputed(one))
+    .map((one) => ({ ...one, explanation: sameIn(byRule, one)?.explanation ?? one.explanation }));
   // Notes are no question because of one sign or gap in them.
   const [only, ...others] = questions;
   const isChoice = only && only.options.length > 1 && only.options.length <= MOST_OPTIONS;
@@ -282,6 +284,10 @@ function isAgainst(one: Printed, other: Printed) {
   const [chosen, others] = [chosenIn(one), chosenIn(other)];
   return chosen.join() !== others.join();
 }
+
+/** The same question in another reading. */
+const sameIn = ({ questions }: Paper, one: Printed) =>
+  questions.find((other) => endOf(other) === endOf(one) && !isAgainst(one, other));
 
 /** How well a reading holds together. */
 export function soundness({ questions, open }: Paper) {
