@@ -35,8 +35,6 @@ export type Turn = {
   context: string;
   mode: string;
   model: LlmModelOption;
-  /** What they say is about something that their own texts tell of. */
-  isOfOwnTexts: () => boolean;
   /** What the learner lets this assistant do. */
   may: (tool: Tool) => boolean;
 };

@@ -1,5 +1,5 @@
 import { setImmediate as breath } from 'node:timers/promises';
-import { TELLING, termsIn } from '../making/answers/question';
+import { termsIn } from '../making/answers/question';
 import type { Store } from '../store';
 
 const MOST_WORDS = 6;
@@ -19,28 +19,6 @@ export const inTexts =
     return ({ id, file }: { id: number; file: string | null }) =>
       written.get(id) ?? read.get(file ?? '') ?? 0;
   };
-
-/** Whether a learner's newest documents say something that a message is about; looked up when first asked for. */
-export function amongTexts(store: Store, user_id: number, message: string) {
-  let isFound: boolean | undefined;
-  return () => {
-    isFound ??= isAmong(store, user_id, message);
-    return isFound;
-  };
-}
-function isAmong(store: Store, user_id: number, message: string) {
-  const words = termsIn(message)
-    .filter(({ weight }) => weight >= TELLING)
-    .map(({ word }) => word)
-    .slice(0, MOST_WORDS);
-  if (!words.length) return false;
-  const documents = store.contents
-    .pick({ user_id, deleted_at: null }, ['title', 'file'])
-    .sort((one, other) => other.id - one.id)
-    .slice(0, AT_ONCE);
-  const said = inTexts(store)(documents, words);
-  return documents.some((one) => said(one) || words.some((word) => one.title.toLowerCase().includes(word)));
-}
 
 /**
  * Those of a learner's things whose titles, and what is `saidIn` them, tell most of a topic; of equals, those that come

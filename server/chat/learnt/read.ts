@@ -84,8 +84,6 @@ export type Told = {
   wish: Wish;
   /** How far that is ahead of whatever else it may want. */
   ahead: number;
-  /** The same of a question on what they learn. */
-  aheadOfQuestion: number;
   /** It would rather take something away than change it. */
   takesAway: boolean;
   parts: Part[];
@@ -136,10 +134,8 @@ function recognised(said: string, after: After, pieces: Piece[], of?: Wish) {
     if (isBeside || isMeant.test(roles[at] ?? '')) roles[at] = isBeside ? 'N' : 'D';
     last = { role: time.on && roles[at], to: from + text.length };
   }
-  const aheadOf = (other = first) => (first?.worth ?? 0) - (other?.worth ?? 0);
-  const question = likeliest.find(({ wish }) => wish === 'question');
   const takesAway = likeliest.find(({ wish }) => /declines|changes/.test(wish))?.wish === 'declines';
-  const found = { wish, ahead: aheadOf(second), aheadOfQuestion: aheadOf(question), takesAway, roles };
+  const found = { wish, ahead: (first?.worth ?? 0) - (second?.worth ?? 0), takesAway, roles };
   if (known.size >= MOST_KNOWN) known.clear();
   known.set(name, found);
   return found;

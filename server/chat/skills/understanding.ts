@@ -7,7 +7,6 @@ import { OF_ALL } from '../pointing';
 import type { ChatCard } from '../records';
 import { entriesIn } from '../standing';
 import { ASKS, asksFor, type Turn } from '../turn';
-import { asksOfOwn } from '../wishes';
 import { minuteOf } from './in-words';
 import { occasionsOf } from './occasions';
 import { partsOf } from './plan-wishes';
@@ -86,7 +85,6 @@ export function meantBy(turn: Turn): Meant | undefined {
   if (turn.isUnclear) return { does: 'change', cards: offers };
   const after = afterOf(turn);
   const told = read(message, after);
-  if (!after && asksOfOwn(told, turn.isOfOwnTexts)) return;
   const offered = isOfProposed && after ? proposed : undefined;
   const begun = after === 'asked' && !offered ? before.slice(-1) : [];
   const remind = (said: string[], instead?: ChatCard): Meant => {
