@@ -83,6 +83,9 @@ function taken(lines: string[]) {
     (at, from) => HEAD.test(written[from] ?? '') && widthAt(at) === widthAt(from),
     inColumns(/ /),
   );
+  // "1安全电压…" above "2特别潮湿…"
+  const countAt = (at: number) => Number(/^\s*(\d{1,2})(?=\p{Script=Han})/u.exec(written[at] ?? '')?.[1]);
+  each(LEAST_ROWS, (at, from) => countAt(at) === countAt(from) + at - from, as(/^(\s*\d+)/, '$1. '));
   for (const { like, least, write } of ALIKE)
     each(least, (at) => like.test(written[at] ?? '') && !written[at]?.includes(TAB), write);
   return written;
@@ -94,6 +97,8 @@ export const withSigns = (text: string) =>
     withEntries(part)
       .replace(MISTAKE, `错：$1${CELL}$2`)
       .replace(SOUNDED, readAs)
+      // "问 警察节是哪天" above "答 1月10日"
+      .replace(/^([^\S\n]*[问答])[^\S\n]+(?=\S)/gm, '$1：')
       .split(/(\n\s*\n)/)
       .map((block, place) => (place % 2 ? block : taken(block.split('\n')).join('\n')))
       .join(''),

@@ -38,7 +38,9 @@ function turned(rows: string[][]) {
     corner.length < 3 &&
     (!corner || told > (ANY.test(corner) ? 0 : others.length / 2)) &&
     things.some(Boolean) &&
-    !things.some(isTold);
+    !things.some(isTold) &&
+    // "二项分布", "均匀分布": they are things themselves.
+    (others.length < 2 || new Set(others.map(([cell = '']) => lastLetter(cell))).size > 1);
   return COMPARES.test(corner) || areAlike || areTold
     ? [corner, ...things].map((_, column) => rows.map((row) => row[column] ?? ''))
     : rows;
