@@ -261,16 +261,13 @@ export function keyOf({ asked, key }: Sheet) {
   const unsure = new Set<number>();
   const borders = [...ends, text.length];
   for (const entry of others) {
-    const [one, more] = byNumber.get(entry.number) ?? [];
+    const [one, _more] = byNumber.get(entry.number) ?? [];
     const first = one && found.get(one);
     // A question that was lost may stand in the one before it.
     if (!one) unsure.add(entry.number - 1);
     // In columns, the answers don't come in the order of their questions.
     else if (!first && isCountedOnce) found.set(one, entry);
     else {
-      // What is told twice, and otherwise, is corrected.
-      const isOther = one.options.length && entry.isFirst && first && lettersOf(first) !== lettersOf(entry);
-      if (!more && isOther) unsure.add(entry.number);
       continue;
     }
     borders.push(entry.from);

@@ -84,18 +84,12 @@ export const alike = (text: string) =>
     .replace(/[❌✗✘]/g, '×')
     .replaceAll('〜', '～')
     .replaceAll('―', '—')
-    // "1a, 2b, 3c"
-    .replace(/(?:\b\d{1,3}[.)-]?\s?[a-h]{1,5}\b(?:[\s,，;；]+[a-h]\b)*[\s,，;；–—]*){3,}/g, (key) =>
-      key.toUpperCase(),
-    )
     .replace(FULL_POINTS, '$1答案$3')
     .replace(/<\/?u>/g, '__');
 
 /** It only folds answers away. */
 const FOLDS = /<\/?(?:details|summary)>/g;
-/** What stands in front of all lines tells nothing of any. */
-export const unquoted = (text: string) =>
-  (/^(?!\s*(?:>|$))/m.test(text) ? text : text.replace(/^\s*>[^\S\n]?/gm, '')).replace(FOLDS, '');
+export const withoutFolds = (text: string) => text.replace(FOLDS, '');
 
 /**
  * What a website prints with every question belongs to none: "标记题目", "获得20.00分中的20.00分", and, below a number, whether

@@ -106,8 +106,6 @@ const JUDGED = /^(?:[-*+•·]\s*)?([√×])(?!\s*[A-H]\s*[.．、)）])\s*/;
 /** "吸烟（正确答案）", "√ 吸烟", "吸烟 √", and what is bold or coloured */
 export const RIGHT =
   /[(（[【]\s*(?:正确(?:答案|选项)?|答案|对|√|correct(?: answer)?)\s*[)）\]】]\s*$|^√(?!\d)|√$|\s*(?:<{2,}|←+|★)$|^\u2060/i;
-/** "对 √" above "错" */
-const RIGHT_OR_WRONG = /^(?:对|错|正确|错误)\s*(?:√|[(（]正确答案[)）])?$/;
 const STRESSED = /^\u2060/;
 /** "栈的特点是" */
 const ASKED = /[?？]|_{2,}|＿|[(（]\s*[)）]|下列|哪|是$|的是[:：]$/;
@@ -127,15 +125,13 @@ export function withLetters(lines: Line[]) {
     const all = POINT.test(first.text) || JUDGED.test(first.text) ? [first, ...others] : others;
     if (all === others) isAsked ||= ASKED.test(first.text);
     const end = all.findIndex(({ text }) => labelsIn(text)[0]?.from === 0);
-    const isPair = others.length > 1 && others.slice(0, 2).every(({ text }) => RIGHT_OR_WRONG.test(text));
-    const own = isPair ? others.slice(0, 2) : end < 0 ? all : all.slice(0, end);
+    const own = end < 0 ? all : all.slice(0, end);
     const words = own.map(({ text }) => text.replace(POINT, ''));
     const arePoints = own.every(({ text }) => POINT.test(text));
     const isOption =
-      isPair ||
-      (own.length > 1 &&
-        words.some((text) => RIGHT.test(text) && (isAsked || !STRESSED.test(text))) &&
-        (arePoints || words.some((text) => JUDGED.test(text))));
+      own.length > 1 &&
+      words.some((text) => RIGHT.test(text) && (isAsked || !STRESSED.test(text))) &&
+      (arePoints || words.some((text) => JUDGED.test(text)));
     for (const [place, line] of isOption ? own.entries() : []) {
       const text = words[place] ?? '';
       const rest = text.replace(JUDGED, '');

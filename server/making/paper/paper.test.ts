@@ -456,9 +456,9 @@ test.each([
   expect(answersTo(paper)).toEqual([]);
 });
 
-test('what stands below several questions alike answers none of them', () => {
+test('what stands below each question alike answers none of them', () => {
   const asked = ['你怎么看？', '你怎么组织？', '你怎么处理？'].map(
-    (one, place) => `${place + 1}. 单位里有人提出意见，${one}\n答：计时员提示剩余${3 - place}分钟`,
+    (one, place) => `${place + 1}. 单位里有人提出意见，${one}\n计时员提示：剩余${3 - place}分钟`,
   );
   expect(answersTo(`面试模拟题\n${asked.join('\n')}`)).toEqual([]);
 });

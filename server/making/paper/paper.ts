@@ -17,7 +17,7 @@ import {
 import { keyOf, wordlessIn } from './key';
 import { partsIn } from './learnt/parts';
 import { sheetsOf } from './learnt/sheets';
-import { linesOf, plain, unquoted, withoutFurniture } from './lines';
+import { linesOf, plain, withoutFolds, withoutFurniture } from './lines';
 import { DEMANDS, KIND, LETTERS, labelsIn } from './marks';
 import { piecesOf } from './pieces';
 import { type Asked, NUMBERED_GAP } from './questions';
@@ -226,18 +226,16 @@ function printedOn(sheet: Sheet, corrected: Set<number>) {
 
 /** "12平方厘米" and "15平方厘米" are two answers. */
 const LONGEST_UNIT = 6;
-/** What stands below several questions alike answers none of them: "计时员提示：剩余5分钟" */
-function withoutRefrains(printed: Printed[]) {
-  const wordsOf = ({ options, answer }: Printed) => {
-    const words = answer.replace(/[^\p{L}]/gu, '');
-    return options.length ? '' : words.length > LONGEST_UNIT ? words : answer;
+/** What stands by itself again and again answers nothing: a tag, "计时员提示：剩余5分钟" */
+function withoutRefrains(printed: Printed[], whole: string) {
+  const wordsOf = (text: string) => {
+    const words = text.replace(/[^\p{L}]/gu, '');
+    return words.length > LONGEST_UNIT ? words : text.trim();
   };
-  const times = countsOf(printed.map(wordsOf));
-  const isRefrain = (one: Printed) => wordsOf(one).length > 1 && (times.get(wordsOf(one)) ?? 0) > 1;
-  const open = printed.filter((one) => one.answer && !one.options.length);
-  return 2 * open.filter(isRefrain).length > open.length
-    ? printed.map((one) => (one.options.length ? one : { ...one, answer: '' }))
-    : printed;
+  const times = countsOf(whole.split(/[\t\n]/).map(wordsOf));
+  const isRefrain = ({ options, answer }: Printed) =>
+    !options.length && (times.get(wordsOf(answer)) ?? 0) > Math.max(2, printed.length / 2);
+  return printed.map((one) => (isRefrain(one) ? { ...one, answer: '' } : one));
 }
 
 /**
@@ -245,7 +243,7 @@ function withoutRefrains(printed: Printed[]) {
  * read in several ways, and taken as it holds together best: a slip at the start of one spoils no other.
  */
 export function paperIn(printed: string): Paper {
-  const text = unquoted(printed);
+  const text = withoutFolds(printed);
   const lines = linesOf(withoutFurniture(text));
   const sheets = sheetsIn(lines, piecesOf(lines));
   const rest = lines.flatMap(({ isUsed, printed }) => (isUsed ? [] : printed)).join('\n');
@@ -327,6 +325,7 @@ export function readPaper(sheets: Sheet[], whole: string, rest: string) {
   const told = sheets.flatMap((sheet) => printedOn(sheet, corrected));
   const printed = withoutRefrains(
     told.some(({ answer }) => answer) ? told : printedOn({ asked: all, key: wordlessIn(whole) }, corrected),
+    whole,
   );
   const isTest = ANSWERS.test(whole) || TEST.test(whole);
   const asking = printed.filter((one) => asks(one) || (one.answer && isTest));

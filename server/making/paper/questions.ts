@@ -1,6 +1,5 @@
 import type { QuestionOption } from '@/lib/api/question-banks';
 import { isPart, startsIn, wordsOf } from './counting';
-import { NOTICE } from './headings';
 import { plain } from './lines';
 import { KIND, NUMERAL, numberIn } from './marks';
 import type { Piece } from './pieces';
@@ -31,7 +30,7 @@ const OF_TEXTS = /阅读|材料|资料|短文|完形|案例|病例|共用|选项
 /** What says only that there is a text, or options. */
 export const INTRODUCES =
   /^Directions\b.*$|[(（][^()（）]*共用[^()（）]*[)）]|[^。！？!?\n]{0,200}(?:(?:共|回答|完成).{0,12}题|选出)[^。\n]*(?:。|$)|^(?:Passage\s*)?[(（【[]?[\dA-Z][)）】\]]?$/gim;
-const LEAST_TEXT = 30;
+export const LEAST_TEXT = 30;
 
 /** A text, or options, that questions share, and the last of them where that is told. */
 type Shared = { text: string; options: QuestionOption[]; until: number };
@@ -84,20 +83,8 @@ function optionsOf(pieces: Piece[]) {
   };
 }
 
-/** Where letters that begin anew are those of the next questions, with what leads to them. */
-function optionsAfter(pieces: Piece[], hasOptions: boolean) {
-  const first = pieces.findIndex(isPart);
-  let at = pieces.findIndex(
-    ({ letter, line }, at) => letter === 'A' && (at > first || (hasOptions && (line.isApart || at > 1))),
-  );
-  if (at < 0 || pieces.slice(0, at).some(({ field }) => field)) return pieces.length;
-  while (at > first && !isPart(pieces[at - 1])) at--;
-  return at;
-}
-
 /** The question with which these pieces begin, and where it ends: what stands apart below it belongs to others. */
-function questionOf(block: Piece[], widest: number, hasOptions: boolean) {
-  const pieces = block.slice(0, optionsAfter(block, hasOptions));
+function questionOf(pieces: Piece[]) {
   const isChoice = pieces.some(({ letter }) => letter);
   const last = pieces.findLastIndex((piece) => isPart(piece) || (!isChoice && piece.mark));
   const stem: string[] = [];
@@ -116,8 +103,7 @@ function questionOf(block: Piece[], widest: number, hasOptions: boolean) {
     else if (told) told.text += `\n${sign}${text}`;
     else if (letter) options.push({ ...piece });
     else if (!option) stem.push(piece.mark && !end ? piece.mark.text : text);
-    else if (!asides.length && (!option.text || text.length < 6 || option.line.text.length > 0.8 * widest))
-      option.text = `${option.text} ${text}`.trim();
+    else if (!asides.length) option.text = `${option.text} ${text}`.trim();
     else asides.push(text);
     end++;
   }
@@ -167,13 +153,11 @@ export function questionsBelow(titles: string[], pieces: Piece[], above?: number
   const asked = gapsAsked(titles, isCounted ? pieces.slice(0, found[0]?.at) : pieces, found);
   if (asked.length) used(isCounted ? pieces.slice(0, found[0]?.at) : pieces);
   const starts = asked.length && !isCounted ? [] : found;
-  if (NOTICE.test(titles.at(-1) ?? '') && !starts.some(({ asks }) => asks === 2)) return [];
 
   let between = asked.length ? [] : pieces.slice(0, starts[0]?.at);
   const blocks = starts.map(({ at }, place) => pieces.slice(at, starts[place + 1]?.at));
   // Answers above their questions aren't surely theirs.
   const areAbove = between.some(({ field }) => field === 'answer');
-  const widest = pieces.reduce((most, { letter, line }) => Math.max(most, letter ? line.text.length : 0), 20);
   let shared: Shared | undefined;
   for (const [place, { number: printed, before }] of starts.entries()) {
     const number = printed || (asked.at(-1)?.number ?? 0) + 1;
@@ -181,7 +165,7 @@ export function questionsBelow(titles: string[], pieces: Piece[], above?: number
     const begun = between.length ? sharedIn(between, titles, number) : undefined;
     if (begun) used(between);
     shared = begun ?? (shared && number <= shared.until ? shared : undefined);
-    const { question, end } = questionOf(own, widest, Boolean(shared?.options.length));
+    const { question, end } = questionOf(own);
     used(own.slice(0, end));
     between = own.slice(end);
     const options = question.options.length ? question.options : (shared?.options ?? []);

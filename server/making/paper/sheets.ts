@@ -34,7 +34,9 @@ function keyAt(pieces: Piece[], at: number, areBelow: boolean) {
   return BARE_KEY.test(rest || next) || (!areBelow && (!rest || markOf(rest))) ? rest : undefined;
 }
 
-const ENTRY = new RegExp(`${NUMERAL}[\\s.．、:：)）】—-]*[(（【[]?${SIGNED}|答案|解析|^\\d{1,3}[.．、]`);
+const ENTRY = new RegExp(
+  `${NUMERAL}[\\s.．、:：)）】—-]*[(（【[]?${SIGNED}|答案|解析|[:：]\\s*[A-O√×对错]+$|^\\d{1,3}[.．、]`,
+);
 /** Where questions go on behind a key: above the next options, with what they are about. */
 function questionsAfter(pieces: Piece[], key: number) {
   let at = key + 1;

@@ -9,12 +9,6 @@ const PLACES: { way: RegExp; left: string; least?: number; below?: RegExp; among
   { way: /(?<=^[^\s:：，。?？]{1,20})(?:[:：\n]|——)\s*(.+)$/gs, left: '', below: /名词|术语/ },
   // "是（B）。", "无证也可以上岗。（×）"
   { way: new RegExp(`[(（【[]\\s*(${SIGNED})\\s*[)）】\\]]`, 'g'), left: '（　）' },
-  // "在哪里召开？（上海）"
-  {
-    way: /(?<=[?？])\s*(?:[(（](?!\d+\s*分(?!钟))([^()（）]+)[)）]|[—–=→:：-]*\s*(?!请|说|为|试)([^\n?？()（）]+))$/g,
-    left: '',
-    least: 2,
-  },
   // "截面不得小于（25mm²）。", but not "f(x)", nor what helps to fill another gap
   {
     way: /【([^【】\n]+)】|(?<![A-Za-z]|_{2}[^\n]*|[(（]\s*[)）][^\n]*)[(（](?!\d+\s*分(?!钟))\s*([^()（）\s][^()（）]*)[)）](?![^\n]*_{2})/g,

@@ -3,7 +3,7 @@ import { HEADING, titlesBelow } from '../headings';
 import { eachOf, SIGN } from '../key';
 import { plain } from '../lines';
 import { LETTERS, labelsIn, letterOf, markOf, numberIn } from '../marks';
-import { type Asked, INTRODUCES, SHARED_BY, withoutEnds } from '../questions';
+import { type Asked, INTRODUCES, LEAST_TEXT, SHARED_BY, withoutEnds } from '../questions';
 import { type Sheet, setOf } from '../sheets';
 import type { Part } from './parts';
 
@@ -54,8 +54,11 @@ function joined(parts: Part[]) {
     const heading = headings.get(part);
     return !isKeyed && 2 * (bare.get(heading) ?? 0) >= (asked.get(heading) ?? Number.POSITIVE_INFINITY);
   };
-  const roleOf = (part: Part) => {
+  const roleOf = (part: Part, next?: Part) => {
     if (/[OH]/.test(part.role) && POINTER.test(part.text)) return 'A';
+    // What stands above options asks, unless it is surely a heading.
+    const isAsked = part.role === 'H' && next?.role === 'O' && !HEADING.test(unstressed(part.text));
+    if (isAsked && asked.size) return 'Q';
     return isBare(part) && !areBare(part) ? 'q' : part.role;
   };
   const done: Part[] = [];
@@ -81,7 +84,7 @@ function joined(parts: Part[]) {
       last.text += part.text;
     // "**" says nothing, and "我的答案：B" nothing for sure.
     else if (!/[OA]/.test(part.role) || (SAYS.test(part.text) && labelsIn(line).at(-1)?.field !== 'chosen'))
-      done.push({ ...part, role: isAbout ? 'T' : roleOf(part) });
+      done.push({ ...part, role: isAbout ? 'T' : roleOf(part, parts[at + 1]) });
   }
   return done;
 }
@@ -161,6 +164,8 @@ export function sheetsOf(printed: Part[]): Sheet[] {
       if (to) shared.until = numberIn(to);
       shared.number ||= markOf(words)?.number || 0;
       const own = words.replace(INTRODUCES, '').replace(RANGE, '').trim();
+      // "80分及格。"
+      if (!to && !asked.length && own.length < LEAST_TEXT && parts[at + 1]?.role === 'Q') continue;
       shared.text = `${shared.text}\n${own}`.trim();
       [open, one] = [[], undefined];
     } else if (role === 'Q') {
