@@ -60,7 +60,9 @@ const gapsIn = (pieces: Piece[]) =>
 /** Options without what parts them. */
 export function withoutEnds(options: QuestionOption[]) {
   // Behind the last option only, it ends the question.
-  const end = options.every(({ text }) => /。$/.test(text ?? '')) ? /\s*[;；|]?\s*$/ : /\s*[;；。|]?\s*$/;
+  const end = options.every(({ text }) => /。$/.test(text ?? ''))
+    ? /\s*(?:；|(?<=\p{Script=Han});|\s\|)?\s*$/u
+    : /\s*(?:[；。]|(?<=\p{Script=Han});|\s\|)?\s*$/u;
   return options.map(({ label, text }) => ({ label, text: (text ?? '').replace(end, '') }));
 }
 
