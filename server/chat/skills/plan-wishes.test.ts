@@ -32,6 +32,14 @@ test.each([
   ],
   ['周一到周五上班，晚上有空，帮我排两周会计', { dates: expect.objectContaining({ length: 10 }) }],
   ['排两周护理\n我周一周三上班\n周三可以学', { dates: expect.objectContaining({ length: 12 }) }],
+  ['下周二开始 每天晚上7点 一次50分钟\n八点吧', { length: 7, clock: 1200, minutes: 50 }],
+  [
+    '工作日晚上六点半 一次45分钟\n从2099年5月9日算起',
+    { length: 7, dates: expect.objectContaining({ length: 5 }) },
+  ],
+  ['2099年5月4日晚上八点到九点学法考\n改到2099年5月6日', { length: 1, minutes: 60, dates: ['2099-05-06'] }],
+  ['每天中午学会计 一点到一点半', { clock: 780, minutes: 30 }],
+  ['学会计 每周六周日上午十点\n周日还是留着休息 只要周六', { dates: expect.objectContaining({ length: 1 }) }],
   ['2099年5月4日晚上十二点学法考', { clock: 0, dates: ['2099-05-05'] }],
 ])('%s', (said, wishes) => {
   expect(wishesIn(said.split('\n'))).toMatchObject(wishes);

@@ -27,8 +27,12 @@ const isDay = ({ day, every, lasts }: Time) => day !== undefined || (!!every && 
 /** The things that a message names, each with its times in their order. */
 function namedIn({ said, wish, parts }: Told) {
   const things: { title: string; times: Time[]; end: number }[] = [];
-  const begin = (title = '') => things[things.push({ title, times: [], end: 0 }) - 1];
-  let last = begin();
+  function begin(title = '') {
+    const thing = { title, times: [], end: 0 };
+    things.push(thing);
+    return thing;
+  }
+  let last: (typeof things)[number] = begin();
   /** "我八点上班，七点叫我起床", "周五交表 周四提醒我", "七点叫我起床，算了七点半": the later one counts. */
   function isOver(before: Time, time: Time) {
     const isAlike = (isHour(before) && isHour(time)) || (isDay(before) && isDay(time));
@@ -45,7 +49,7 @@ function namedIn({ said, wish, parts }: Told) {
       isAlike &&
       !TOGETHER.test(between) &&
       !ONE_MORE.test(between) &&
-      (!last?.title || wish === 'changes' || isCalled || isSaidAnew)
+      (!last.title || wish === 'changes' || isCalled || isSaidAnew)
     );
   }
   /** "九点半提醒我给充电宝充电 明天路上要用" tells why, and not when else. */
@@ -54,7 +58,7 @@ function namedIn({ said, wish, parts }: Told) {
     const to = end + (/^[^\s，,。；;]*/.exec(said.slice(end))?.[0].length ?? 0);
     const within = parts.filter((part) => part.index >= from && part.end <= to);
     const rest = within.reduce((rest, { text }) => rest.replace(text, ''), said.slice(from, to));
-    const isWhole = !!last?.title && last.end <= from && last.times.some(isHour);
+    const isWhole = !!last.title && last.end <= from && last.times.some(isHour);
     return (
       isWhole &&
       rest.length > 1 &&
@@ -64,7 +68,7 @@ function namedIn({ said, wish, parts }: Told) {
     );
   }
   for (const [place, { is, text, time, index, end, goesOn }] of parts.entries()) {
-    if (!last || is === 'never' || is === 'wrong') continue;
+    if (is === 'never' || is === 'wrong') continue;
     if (time && !time.shift && !time.isSame && !isEnd(said, time) && isReason(time)) continue;
     const { title, times } = last;
     const hours = times.filter(isHour).length;
@@ -73,6 +77,8 @@ function namedIn({ said, wish, parts }: Told) {
       const isApart = BREAK.test(said.slice(last.end, index)) || hours > 0;
       // "后天九点面试，提前一天也提醒我"
       if (title && time.shift && /^[^\s，,]{0,3}也/.test(said.slice(end))) last = begin(title);
+      // "下周三考试，提前一天叫我准备手套" tells of the exam only when that is.
+      else if (title && time.shift && !hours && parts[place + 1]?.is === 'thing') last.title = '';
       // "取票周三，还书周四", but not "30号考科三，八点就要排队"
       else if (
         title &&
@@ -80,17 +86,20 @@ function namedIn({ said, wish, parts }: Told) {
         next &&
         !next.goesOn &&
         isApart &&
+        !(time.minutes && last.end === index) &&
         (isDay(time) || hours) &&
         !isEnd(said, time)
       )
         last = begin();
-      if (last) last.times = [...last.times.filter((one) => !isOver(one, time)), time];
+      last.times = [...last.times.filter((one) => !isOver(one, time)), time];
       continue;
     }
     const isSame = goesOn || (times.at(-1)?.day === undefined && hours === 1 && times.some(isDay));
     if (title && (times.at(-1)?.index ?? 0) > last.end && !isSame) last = begin();
-    if (last)
-      Object.assign(last, { title: last.title + (last.title && !goesOn ? '，' : '') + text.trim(), end });
+    // "背十分钟分录" is one.
+    const isWithin = times.at(-1)?.index === last.end && times.at(-1)?.end === index;
+    const between = last.title && !goesOn && !isWithin ? '，' : '';
+    Object.assign(last, { title: last.title + between + text.trim(), end });
   }
   return things.filter(({ title, times }) => title || times.length);
 }

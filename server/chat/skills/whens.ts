@@ -1,5 +1,5 @@
 import { dayAfter } from '../../schedules/schedules';
-import { A_DAY, BEGINS, EVENING, EVERY_DAY, type Part, type Time } from './times';
+import { A_DAY, EVENING, EVERY_DAY, isBegin, type Part, type Time } from './times';
 
 /** Days and hours that go together: "明天和后天下午3点" is one, "明天3点，后天5点" are two. */
 export type When = Omit<Partial<Time>, 'day' | 'clock' | 'clocks' | 'index' | 'end'> & {
@@ -53,7 +53,7 @@ export function whensIn(said: string, times: Time[]) {
     for (const [key, value] of Object.entries(rest))
       if (value !== undefined) Object.assign(when, { [key]: value });
     when.isBefore ||= day !== undefined && IS_BEFORE.test(said.slice(end));
-    when.begins ||= day !== undefined && BEGINS.test(said.slice(end));
+    when.begins ||= day !== undefined && isBegin(said, time);
   }
   // "报名1月6日截止" is on that day, where nothing is repeated until then.
   for (const one of whens)
@@ -91,7 +91,7 @@ export function changed(before: When, said: When): When {
     : old
       ? Math.max(0, Math.min(HALF_A_DAY, old.clock - HALF_A_DAY / 2))
       : 60 * (before.part?.from ?? 0);
-  const isSettled = !!said.part || ((!!old || !!before.part) && !said.days.length);
+  const isSettled = !!said.part || !!old || !!before.part;
   // What is moved takes as long as before.
   const named = said.clocks.map((one) => ({ ...one, minutes: one.minutes ?? old?.minutes }));
   const read = (named.length ? named : before.clocks).map((one) => {
