@@ -199,6 +199,11 @@ export function thingsAfter(things: Thing[], told: Told): Thing[] | undefined {
     return named.reduce<Thing[]>((all, one) => withMore(all, one, free), things);
   if (!named.length) return free.length ? things.map((one) => without(one, free)) : undefined;
   const isMoved = named.some(({ whens }) => whens.some(hasDay));
+  // "周三改成八点" leaves the other days of what is on each, and "周日有饭局，提到下午四点" tells why.
+  const isOfHour = !isMoved && named.some(({ whens }) => whens.some(hasHour));
+  const days = isOfHour ? free.filter(({ on }) => on) : [];
+  const whensOf = (one: Thing, whens: When[]) =>
+    days.length && one.whens.some(({ every }) => every) ? whens.map((when) => ({ ...when, days })) : whens;
   return named.reduce<Thing[]>(
     (all, { title, whens }) => {
       const isOf = (one: Thing) => isAlike(one.title, wrong || title);
@@ -206,15 +211,13 @@ export function thingsAfter(things: Thing[], told: Told): Thing[] | undefined {
       return all.flatMap((one) =>
         isKnown && !isOf(one)
           ? one
-          : moved({ ...one, title: corrected(one.title, wholeOf(told, wrong, one.title), title) }, whens),
+          : moved(
+              { ...one, title: corrected(one.title, wholeOf(told, wrong, one.title), title) },
+              whensOf(one, whens),
+            ),
       );
     },
-    things.map((one) => {
-      // "周日有饭局，提到下午四点" tells why, where it is only once.
-      const isReason =
-        named.some(({ whens }) => whens.some(hasHour)) && !one.whens.some(({ every }) => every);
-      return { ...one, free: isMoved ? free : isReason ? one.free : [...one.free, ...free] };
-    }),
+    things.map((one) => ({ ...one, free: isMoved ? free : isOfHour ? one.free : [...one.free, ...free] })),
   );
 }
 
