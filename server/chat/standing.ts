@@ -1,7 +1,6 @@
 import { inChina } from '../china-time';
 import { today } from '../schedules/schedules';
 import type { Store } from '../store';
-import { entriesOf } from './decisions';
 import type { ChatCard, ChatMessage, ChatSession } from './records';
 import { dateInWords } from './skills/in-words';
 import type { Turn } from './turn';
@@ -14,6 +13,7 @@ export type Entry = {
   timeEnd?: string;
   minutes?: number;
   course_id?: number | null;
+  node_id?: number | null;
   description?: string | null;
   color?: string | null;
 };
@@ -80,7 +80,7 @@ function standingFor({ schedules, chatCards }: Store, { id: chat_id, user_id }: 
   );
   const agreed = chatCards.where({ user_id, card_type: 'calendar', status: 'confirmed' }, { newest: true });
   const cards = agreed.flatMap((card): ChatCard[] => {
-    const entries = entriesOf(card).filter((entry) => left.delete(nameOf(entry)));
+    const entries = entriesIn(card).filter((entry) => left.delete(nameOf(entry)));
     const id = card.chat_id === chat_id ? card.id : 0;
     return entries.length ? [{ ...withEntries(card, entries), id }] : [];
   });
