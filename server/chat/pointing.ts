@@ -56,19 +56,11 @@ function takesAway(before: string, behind: string, { ahead }: Told) {
   return !goesOn && (AWAY.includes(wish) || (ahead >= CLEAR && wish !== 'down'));
 }
 
-/** As if nothing had been said of when; each character stays in its place. */
-const withoutTimes = (said: string, times: Time[]) =>
-  times.reduce(
-    (rest, { index, end }) => rest.slice(0, index) + ' '.repeat(end - index) + rest.slice(end),
-    said,
-  );
-
 /** Where a message names nothing that is there. */
 function unnamed(turn: Turn, own: Told, times: Time[]): Turn {
   const { message, before, proposed, isOfProposed, offers } = turn;
   const asked = before.at(-1);
-  const isWhich =
-    ONLY_WHICH.test(withoutTimes(message, times).trim()) && (times.length || OF_ALL.test(message));
+  const isWhich = ONLY_WHICH.test(own.untimed.trim()) && (times.length || OF_ALL.test(message));
   if (asked && isWhich && pointed({ ...turn, message: asked, before: [] }).isUnclear)
     return pointed({ ...turn, message: message + asked, before: [] });
   const isWritten = isOfProposed && proposed?.status === 'confirmed';
@@ -83,16 +75,15 @@ function unnamed(turn: Turn, own: Told, times: Time[]): Turn {
 }
 
 /** What is there of the name that a message tells, and where it stands in it, with the times that belong to it. */
-function namedBy(message: string, times: Time[], standing: ChatCard[]) {
-  const untimed = withoutTimes(message.toLowerCase(), times);
+function namedBy({ said: message, untimed }: Told, times: Time[], standing: ChatCard[]) {
   const titles = standing.flatMap((card) => [
     planOf(card.card_data),
     ...entriesIn(card).map(({ title }) => title),
   ]);
-  const name = knownIn(untimed, [...new Set(titles)].join('\n').toLowerCase(), SHORTEST_NAME);
+  const name = knownIn(untimed.toLowerCase(), [...new Set(titles)].join('\n').toLowerCase(), SHORTEST_NAME);
   const named = name ? standing.map((card) => namedIn(card, name)).filter(({ share }) => share >= LEAST) : [];
   if (!name || !named.length) return;
-  let from = untimed.indexOf(name);
+  let from = untimed.toLowerCase().indexOf(name);
   const rest = message.slice(from + name.length);
   const [called, kind = ''] = CALLED.exec(rest) ?? [''];
   const isOfKind = ({ card }: { card: ChatCard }) =>
@@ -119,7 +110,7 @@ export function pointed(turn: Turn): Turn {
   if (isNone || !turn.may('plan_study')) return turn;
   const own = read(message);
   const times = timesIn(message);
-  const named = namedBy(message, times, standing);
+  const named = namedBy(own, times, standing);
   if (!named) return unnamed(turn, own, times);
 
   const { alike, before, behind, then, isCalled } = named;

@@ -47,7 +47,8 @@ export const cardOf = (chat: Pick<ChatCard, 'chat_id' | 'user_id'>, entries: Ent
   created_at: '',
 });
 
-const nameOf = ({ title, date, timeStart = '', minutes }: Entry) =>
+/** By which one is known again. */
+export const nameOf = ({ title, date, timeStart = '', minutes }: Entry) =>
   JSON.stringify([title, date, timeStart, minutes]);
 
 /** As a card now stands. What was said of it holds no longer when some of it is gone, or "明天" is another day by now. */

@@ -1,6 +1,6 @@
 import type { ScheduleEntry } from '@/lib/api/schedules';
 import { inChina } from '../china-time';
-import { now } from '../clock';
+import { DAY, now } from '../clock';
 import { gone, refuse } from '../refusal';
 import type { Shown } from '../shown';
 import type { Store, User } from '../store';
@@ -14,6 +14,7 @@ export const dayAfter = (day: string, days: number) =>
   new Date(Date.parse(`${day}T00:00:00Z`) + days * 24 * 3600_000).toISOString().slice(0, day.length);
 
 /** Sunday is 0. */
+export const daysBetween = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / DAY;
 export const weekdayOf = (day: string) => new Date(`${day}T00:00:00Z`).getUTCDay();
 export const isWeekend = (day: string) => [0, 6].includes(weekdayOf(day));
 

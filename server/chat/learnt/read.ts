@@ -81,6 +81,8 @@ export type Part = {
 };
 export type Told = {
   said: string;
+  /** As if nothing had been said of when; each character stays in its place. */
+  untimed: string;
   wish: Wish;
   /** How far that is ahead of whatever else it may want. */
   ahead: number;
@@ -100,7 +102,7 @@ export const LONGEST = 100;
 const LONGEST_BEGINNING = 300;
 /** So much more speaks for a name where there has to be one. */
 const FAVOURED = 60;
-const known = new Map<string, Omit<Told, 'said' | 'parts'> & { roles: string[] }>();
+const known = new Map<string, Omit<Told, 'said' | 'untimed' | 'parts'> & { roles: string[] }>();
 
 function recognised(said: string, after: After, pieces: Piece[], of?: Wish) {
   const name = `${after} ${of}\n${said}`;
@@ -166,5 +168,6 @@ export function read(said: string, after: After = '', of?: Wish): Told {
       Object.assign(last, { text: last.text + text, end });
     else if (is) parts.push({ is, text, index, end, time: /[DN]/i.test(role) ? time : undefined, goesOn });
   }
-  return { said, ...wanted, parts };
+  const untimed = pieces.map(({ text, time }) => (time ? ' '.repeat(text.length) : text)).join('');
+  return { said, untimed, ...wanted, parts };
 }

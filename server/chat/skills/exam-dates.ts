@@ -1,8 +1,7 @@
 import { examKindLabel } from '@/lib/calendar/exams';
 import { clip } from '@/lib/text';
-import { DAY } from '../../clock';
 import { eventsOf, SERIES, type Series } from '../../exams/series';
-import { today } from '../../schedules/schedules';
+import { daysBetween, today } from '../../schedules/schedules';
 import { read } from '../learnt/read';
 import { asksFor, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
@@ -57,7 +56,7 @@ export const examDates: Skill = {
     const next = series && comingOf(series, kind);
     if (!next) return [{ say: '还不知道这场考试的日期，请留意官方公告。' }];
     const { start_date, series_name, season_label } = next;
-    const days = Math.round((Date.parse(start_date) - Date.parse(today())) / DAY);
+    const days = daysBetween(today(), start_date);
     const day = `${start_date.slice(0, 4)}年${dayInWords(start_date)}`;
     const unknown = kind && kind !== next.kind ? `还不知道${examKindLabel(kind)}的日期。` : '';
     return [

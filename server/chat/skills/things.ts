@@ -25,7 +25,7 @@ const isHour = ({ clock, clocks }: Time) => clock !== undefined || !!clocks;
 const isDay = ({ day, every, lasts }: Time) => day !== undefined || (!!every && !lasts);
 
 /** The things that a message names, each with its times in their order. */
-function namedIn({ said, wish, parts }: Told) {
+function namedIn({ said, untimed, wish, parts }: Told) {
   const things: { title: string; times: Time[]; end: number }[] = [];
   function begin(title = '') {
     const thing = { title, times: [], end: 0 };
@@ -36,12 +36,7 @@ function namedIn({ said, wish, parts }: Told) {
   /** "我八点上班，七点叫我起床", "周五交表 周四提醒我", "七点叫我起床，算了七点半": the later one counts. */
   function isOver(before: Time, time: Time) {
     const isAlike = (isHour(before) && isHour(time)) || (isDay(before) && isDay(time));
-    const between = parts
-      .filter(({ index }) => index > before.index && index < time.index)
-      .reduce(
-        (rest, { text, time }) => (time ? rest.replace(text, '') : rest),
-        said.slice(before.end, time.index),
-      );
+    const between = untimed.slice(before.end, time.index);
     const [next = ''] = said.slice(time.end).split(BREAK);
     const isCalled = !CALLS.test(said.slice(0, time.index)) && CALLS.test(next);
     const isSaidAnew = next.length < 2 && !isEnd(said, time) && !ALSO.test(between);
@@ -57,7 +52,7 @@ function namedIn({ said, wish, parts }: Told) {
     const from = index - (/[^\s，,。；;]*$/.exec(said.slice(0, index))?.[0].length ?? 0);
     const to = end + (/^[^\s，,。；;]*/.exec(said.slice(end))?.[0].length ?? 0);
     const within = parts.filter((part) => part.index >= from && part.end <= to);
-    const rest = within.reduce((rest, { text }) => rest.replace(text, ''), said.slice(from, to));
+    const rest = untimed.slice(from, to).replaceAll(' ', '');
     const isWhole = !!last.title && last.end <= from && last.times.some(isHour);
     return (
       isWhole &&
@@ -154,7 +149,7 @@ function wholeOf({ said }: Told, wrong: string, title: string) {
 }
 
 /** "晚上那次不要了", "周末不用" */
-function without(one: Thing, free: Time[]): Thing {
+function freed(one: Thing, free: Time[]): Thing {
   const isLeft = ({ clock: at }: When['clocks'][number]) =>
     !free.some(
       ({ clock, part, day, on, every }) =>
@@ -197,7 +192,7 @@ export function thingsAfter(things: Thing[], told: Told): Thing[] | undefined {
   if (left) return left;
   if (wish === 'remind' || wish === 'adds')
     return named.reduce<Thing[]>((all, one) => withMore(all, one, free), things);
-  if (!named.length) return free.length ? things.map((one) => without(one, free)) : undefined;
+  if (!named.length) return free.length ? things.map((one) => freed(one, free)) : undefined;
   const isMoved = named.some(({ whens }) => whens.some(hasDay));
   // "周三改成八点" leaves the other days of what is on each, and "周日有饭局，提到下午四点" tells why.
   const isOfHour = !isMoved && named.some(({ whens }) => whens.some(hasHour));

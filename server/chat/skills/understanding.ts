@@ -1,6 +1,5 @@
 import { grouped } from '@/lib/grouped';
-import { DAY } from '../../clock';
-import { weekdayOf } from '../../schedules/schedules';
+import { daysBetween, weekdayOf } from '../../schedules/schedules';
 import type { After } from '../learnt/looks';
 import { CLEAR, read, SURE, type Wish } from '../learnt/read';
 import { OF_ALL } from '../pointing';
@@ -32,8 +31,6 @@ const toldOf = (things: Thing[], message: string) =>
   read(message, things.some(({ title }) => title) ? 'reminder' : things.length ? 'asked' : '');
 const thingsOf = (said: string[]) =>
   said.reduce<Thing[]>((things, message) => thingsAfter(things, toldOf(things, message)) ?? things, []);
-const daysBetween = (dates: string[]) =>
-  (Date.parse(dates.at(-1) ?? '') - Date.parse(dates[0] ?? '')) / DAY + 1;
 
 /** The things that a card is of, as they were said, or else as they stand in the calendar. */
 const thingsOn = (card: ChatCard): Thing[] =>
@@ -47,7 +44,10 @@ const thingsOn = (card: ChatCard): Thing[] =>
           return {
             days: dates.map((day) => ({ day })),
             clocks: clock ? [{ clock: minuteOf(clock), minutes: same[0]?.minutes }] : [],
-            ...(same.length > 1 && { every: dates.map(weekdayOf), lasts: daysBetween(dates) }),
+            ...(same.length > 1 && {
+              every: dates.map(weekdayOf),
+              lasts: daysBetween(dates[0] ?? '', dates.at(-1) ?? '') + 1,
+            }),
           };
         }),
       }));
