@@ -62,6 +62,9 @@ function namedIn({ said, untimed, wish, parts }: Told) {
       !ALSO.test(rest)
     );
   }
+  /** "前一天晚上叫我别吃宵夜" */
+  const isOfNext = (place: number) =>
+    parts.slice(place + 1).find(({ is, time }) => is === 'thing' || (time && isDay(time)))?.is === 'thing';
   for (const [place, { is, text, time, index, end, goesOn }] of parts.entries()) {
     if (is === 'never' || is === 'wrong') continue;
     if (time && !time.shift && !time.isSame && !isEnd(said, time) && isReason(time)) continue;
@@ -73,7 +76,7 @@ function namedIn({ said, untimed, wish, parts }: Told) {
       // "后天九点面试，提前一天也提醒我"
       if (title && time.shift && /^[^\s，,]{0,3}也/.test(said.slice(end))) last = begin(title);
       // "下周三考试，提前一天叫我准备手套" tells of the exam only when that is.
-      else if (title && time.shift && !hours && parts[place + 1]?.is === 'thing') last.title = '';
+      else if (title && time.shift && !hours && isOfNext(place)) last.title = '';
       // "取票周三，还书周四", but not "30号考科三，八点就要排队"
       else if (
         title &&
