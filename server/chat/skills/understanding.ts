@@ -107,7 +107,14 @@ export function meantBy(turn: Turn): Meant | undefined {
   const isChange = isBusy || (isRefusal && !OF_CALENDAR.includes(told.wish));
   // What may be of something else in the calendar names that, or is of the offer.
   const ofOffer = told.wish === 'entry' ? (told.takesAway ? 'declines' : 'changes') : isChange && 'changes';
-  switch ((offered && ofOffer) || told.wish) {
+  // "帮我排个计划", and when asked for what: "6月7日高考".
+  const isAsked =
+    !isOfProposed &&
+    begunIn(turn)?.wish === 'plan' &&
+    /tells|begin|remind/.test(told.wish) &&
+    told.ahead < CLEAR;
+  const isAnswer = isAsked && told.parts.some(({ time }) => time?.day);
+  switch ((offered && ofOffer) || (isAnswer && 'plan') || told.wish) {
     case 'takes':
       if (begun.length) return remind(begun);
       if (offered?.status !== 'pending') return;
