@@ -24,6 +24,12 @@ function isCut(end: string, beginning: string) {
   });
 }
 
+/** Whether a line surely goes on in the next. */
+export function isCutOff(line: string, next: string) {
+  const [[end] = [], [beginning] = []] = [END.exec(line.slice(-6)) ?? [], BEGINNING.exec(next) ?? []];
+  return !!end && !!beginning && isCut(end, beginning);
+}
+
 /** "2.1 细胞膜" and "1A410000 工程经济" end where they like. */
 const SECTION = /^\d{1,2}[A-Z.]\d[\d.]*\s/;
 /** "标准答案：A" goes on with nothing. */

@@ -180,6 +180,7 @@ function goesOn(last: Placed, line: Placed, leading: number): boolean {
   return (
     last.text !== '' &&
     line.text !== '' &&
+    !last.isWhole &&
     isFull &&
     (isAtEdge || isUnderLast) &&
     !isApart(last, line, leading) &&

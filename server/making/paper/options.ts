@@ -103,6 +103,7 @@ function runsIn(lines: Line[], ends: number[], way: Way, taken: Map<number, unkn
 
 const POINT = /^(?:[-*+•·○□☐◯]|\[ ?\])\s*/;
 const JUDGED = /^(?:[-*+•·]\s*)?([√×])(?!\s*[A-H]\s*[.．、)）])\s*/;
+const isJudged = (text: string) => JUDGED.test(text);
 /** "吸烟（正确答案）", "√ 吸烟", "吸烟 √", and what is bold or coloured */
 export const RIGHT =
   /[(（[【]\s*(?:正确(?:答案|选项)?|答案|对|√|correct(?: answer)?)\s*[)）\]】]\s*$|^√(?!\d)|√$|\s*(?:<{2,}|←+|★)$|^\u2060/i;
@@ -131,11 +132,11 @@ export function withLetters(lines: Line[]) {
     const isOption =
       own.length > 1 &&
       words.some((text) => RIGHT.test(text) && (isAsked || !STRESSED.test(text))) &&
-      (arePoints || words.some((text) => JUDGED.test(text)));
+      (arePoints || (isAsked ? words.some(isJudged) : words.every(isJudged)));
     for (const [place, line] of isOption ? own.entries() : []) {
       const text = words[place] ?? '';
-      const rest = text.replace(JUDGED, '');
-      line.text = `${LETTERS[place]}. ${rest}${rest === text ? '' : ' √'}`;
+      const isRight = JUDGED.exec(text)?.[1] === '√';
+      line.text = `${LETTERS[place]}. ${text.replace(JUDGED, '')}${isRight ? ' √' : ''}`;
     }
   }
 }

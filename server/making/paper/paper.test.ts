@@ -559,6 +559,13 @@ test('notes that count their headings are left to those who read notes, whatever
     expect(paperIn(text)).toMatchObject({ isPaper: false, questions: [], open: [], unanswered: 0 });
 });
 
+test('a mistake among notes is no option, and one of a question never its answer', () => {
+  const marked = '✓ 冰是固体。\n✗ 水是气体。';
+  const notes = `物态\n\n对比\n铁在常温下是固体。\n${marked}`;
+  expect(paperIn(notes).questions).toEqual([]);
+  expect(answersTo(`下列说法正确的是（ ）\n${marked}`)).toEqual(['冰是固体。']);
+});
+
 test('notes that explain words by numbers ask nothing', () => {
   const notes = '一词多义\n兵 ①兵器：收天下之兵 ②军队：盛设兵\n绝 ①横渡：绝江河 ②断绝：群响毕绝';
   expect(paperIn(`${notes}\n\n通假字\n蚤——早\n说——悦\n倍——背`).isPaper).toBe(false);

@@ -349,7 +349,7 @@ export function readPaper(sheets: Sheet[], whole: string, rest: string) {
       ({ asked, key }) => key.some(isTold) || asked.some((one) => one.answers.some(isTold)),
     ),
     /** What else can be asked about; a paper's own texts can't. */
-    rest: isPaper ? '' : rest,
+    rest: isPaper ? '' : 2 * rest.length < whole.length ? whole : rest,
   };
 }
 

@@ -59,6 +59,7 @@ const ALIKE: { like: RegExp; least: number; write: Write }[] = [
 /** "原形 过去式 过去分词 意思" over lines with as many words */
 const HEAD = /^(?:\p{Script=Han}{2,5} ){2,}\p{Script=Han}{2,5}$/u;
 const LEAST_ROWS = 4;
+const COUNT = /^\s*(\d{1,2})(?:\s*[.、．]\s*|\s+|(?=\p{Script=Han}))(?=\S)(?!\d)/u;
 
 /** Below the head of a table that is drawn. */
 const RULE = /^[\s|:-]*-[\s|:-]*$/;
@@ -83,9 +84,9 @@ function taken(lines: string[]) {
     (at, from) => HEAD.test(written[from] ?? '') && widthAt(at) === widthAt(from),
     inColumns(/ /),
   );
-  // "1安全电压…" above "2特别潮湿…"
-  const countAt = (at: number) => Number(/^\s*(\d{1,2})(?=\p{Script=Han})/u.exec(written[at] ?? '')?.[1]);
-  each(LEAST_ROWS, (at, from) => countAt(at) === countAt(from) + at - from, as(/^(\s*\d+)/, '$1. '));
+  // "1安全电压…" above "2 特别潮湿…" and "3、摆脱电流…"
+  const countAt = (at: number) => Number(COUNT.exec(written[at] ?? '')?.[1]);
+  each(LEAST_ROWS, (at, from) => countAt(at) === countAt(from) + at - from, as(COUNT, '$1. '));
   for (const { like, least, write } of ALIKE)
     each(least, (at) => like.test(written[at] ?? '') && !written[at]?.includes(TAB), write);
   return written;

@@ -11,14 +11,15 @@ type Found = Told & { line: Line };
 /** What notes say: rows of tables and marked questions by themselves, and all else as whoever has seen many notes takes it. */
 export function toldIn(lines: Line[]) {
   const sure = lines.flatMap((line) =>
-    line.row ? toldInRow(line, line.row) : isAsked(line) ? answered(line) : [],
+    line.row ? toldInRow(line, line.row) : isAsked(line) ? answered(line) : labelled(line),
   );
   const taken = new Set(sure.flatMap(({ line }) => [line, ...allOf(answerTo(line))]));
-  return [...sure, ...toldInWords(lines.filter((line) => !taken.has(line)))].sort(
-    (one, other) => one.line.at - other.line.at,
-  );
+  const others = lines.filter((line) => !taken.has(line) && !UNTRUE.test(line.text));
+  return [...sure, ...toldInWords(others)].sort((one, other) => one.line.at - other.line.at);
 }
 
+/** A mistake that somebody wrote down, and what happens to somebody in an example */
+const UNTRUE = /^(?:\d+[.、\s]*)?[×✗✘❌]|^[【(（]?(?:案例|例[题子如]?)\s*\d*\s*[】)）：:]/;
 /** "问：…", what "答：…" stands below, and "一次记12分" over all that it holds for */
 const ASKED = /^(?:问|Q)\d*\s*[：:.]\s*/i;
 const isAsked = ({ text, below }: Line) =>
@@ -37,6 +38,13 @@ function answered(line: Line): Found[] {
   const front = words === line.text.trim() ? question : question.replace(/(?<![?？。])$/, '？');
   const back = [answer, ...allOf(answerTo(line)).map(({ text }) => text)].filter(Boolean).join('\n');
   return back ? [{ front, back: back.replace(ANSWER, ''), line }] : [];
+}
+
+/** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front. */
+const LABELLED = /^([^：:，。；！？=→、（(]{1,14})[：:]\s*([^：:]*[。；][^：:]*)$/;
+function labelled(line: Line): Found[] {
+  const [, front, back] = LABELLED.exec(line.text) ?? [];
+  return front && back && !line.below.length ? [{ front, back: back.replace(/。$/, ''), line }] : [];
 }
 
 /** "abandon" and "v. 放弃" */
@@ -97,7 +105,7 @@ function named({ name, scope = '', before, line: last }: Open, one: Stretch, lin
 }
 
 /** It only links a name to what is told. */
-const LINKS = /^(?:就?是指?|指的?是|指|为|叫做?|称为|即|有|呢)(?=.)/;
+const LINKS = /^(?:就?是指?|指的?是|指|为(?!了)|叫做?|称为|即|有|呢)(?=.)/;
 const IS = /指|即|称|叫/;
 /** "实验表明，…": what it tells comes after it. */
 const REPORTS = /^(?:表明|认为|发现|指出|说明|证明|显示)$/;
@@ -111,7 +119,9 @@ function told(open: Open, { text, from, to }: Stretch, line: Line): Open {
     return { ...open, end: to };
   }
   const back = text.replace(LINKS, '');
-  if (REPORTS.test(back)) return {};
+  // "胰岛素降血糖 胰高血糖素升血糖": two things stand beside each other.
+  const areBeside = own === line && !line.text.slice(name.to, from).trim() && name.to < from;
+  if (REPORTS.test(back) || (areBeside && name.text.slice(-2) === back.slice(-2))) return {};
   const sentence =
     sentencesOf(own.text).find(
       (one) => one.includes(back) && one.includes(own.text.slice(name.from, name.to)),

@@ -26,6 +26,9 @@ export type Pair = Told & {
 /** What stands below is wrong, so that somebody would take a card for true, or leads to other pages. */
 const NOT_TOLD = /^(?:.{0,8}(?:误[区会解]|谣言)|(?:相关|热门|推荐|最新|猜你).{2,4})$/;
 
+/** It only says what stands behind it. */
+const NO_NAME = /^(?:案例|例[题子]?|分析|解析|答案?|注意?|提示)\s*\d*$/;
+
 /** So much of a textbook somebody copies who wants to learn all of it. */
 const LEARNT_WHOLE = 5000;
 
@@ -47,6 +50,7 @@ export function pairsIn(pages: string[]): Pair[] {
   const telling = pairs.filter(
     ({ name, front, back }) =>
       !isAside(name) &&
+      !NO_NAME.test(name) &&
       withoutAsides(back) &&
       (!/[?？]$/.test(back) || isForeign(front)) &&
       front.length + back.length > 2,
