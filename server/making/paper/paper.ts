@@ -84,6 +84,13 @@ function keyedIn(text: string) {
     : { answers: told('answer'), explanations: told('explanation') };
 }
 
+/** A text whose gaps all look alike, also before a stop. */
+const withGaps = (text: string) =>
+  text
+    .replace(NUMBERED_GAP, ' __$1__ ')
+    .replace(/__(\d{1,3})(?![\d_])/g, '__$1__')
+    .replace(/ {2,}/g, ' ');
+
 const BESIDE = /(?<=[。.！!])(?:[^\S\n]{2,}|——|←)(?=\S[^\n]*$)/;
 const ORDER = /顺序|排[列序]|\border\b/i;
 /** No question has more to read before it. */
@@ -136,7 +143,7 @@ function printedAs(asked: Asked, keyed: string, corrected: Set<number>): Printed
     question_type: typeOf(kind, stem, options, answer),
     question: stem
       ? [plain(text), judged].filter(Boolean).join('\n')
-      : `${plain(text).replace(NUMBERED_GAP, ' __$1__ ')}\n第 ${number} 空`,
+      : `${withGaps(plain(text))}\n第 ${number} 空`,
     options,
     answer,
     explanation:

@@ -15,7 +15,8 @@ const HEADED = /^\s*#+\s+/gm;
 const RANGE = /^[(（【[]\d+\D+\d+[)）】\]]$/gm;
 const SAYS = /[\p{L}\p{N}√×/]/u;
 /** "**北京**", "__北京__" */
-const unstressed = (text: string) => plain(text).replace(/\*\*|(?<!_)__(?=[^_\s])|(?<=[^_\s])__(?!_)/g, '');
+const unstressed = (text: string) =>
+  plain(text).replace(/\*\*|(?<!_)__(?=[^_\s\d])|(?<=[^_\s\d])__(?!_)/g, '');
 
 /** "> B", "👉 B" */
 const POINTER = /^\s*(?:>|=+>|-+>|[→⇒➜▶]|👉)+\s*/u;
