@@ -114,7 +114,9 @@ export function pointed(turn: Turn): Turn {
   if (!named) return unnamed(turn, own, times);
 
   const { alike, before, behind, then, isCalled } = named;
-  const text = `${before}这个${behind}`;
+  // "民法周四改到晚上9点" isn't of this Thursday.
+  const isThis = timesIn(`这个${behind}`)[0]?.index === 0;
+  const text = before + (isThis ? '' : '这个') + behind;
   const after = alike.some(({ card }) => card.card_data.isPlan) ? 'plan' : 'reminder';
   const told = read(text, after);
   const isLast = ({ card }: { card: ChatCard }) => isOfProposed && card === proposed;

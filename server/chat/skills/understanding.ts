@@ -4,11 +4,12 @@ import type { After } from '../learnt/looks';
 import { CLEAR, read, SURE, type Wish } from '../learnt/read';
 import { OF_ALL } from '../pointing';
 import type { ChatCard } from '../records';
-import { entriesIn } from '../standing';
+import { type Entry, entriesIn } from '../standing';
 import { ASKS, asksFor, type Turn } from '../turn';
 import { minuteOf } from './in-words';
 import { occasionsOf } from './occasions';
 import { partsOf } from './plan-wishes';
+import { type OfDays, ofSomeDays } from './some-days';
 import { type Thing, thingsAfter } from './things';
 
 /** What a message means for the calendar. */
@@ -17,7 +18,8 @@ export type Meant =
   | { does: 'decide'; cards: ChatCard[]; as: 'confirmed' | 'dismissed' }
   /** Things at their times, and all that was said of them; `instead` was offered before. */
   | { does: 'remind'; things: Thing[]; said: string[]; instead?: ChatCard; asks?: boolean }
-  | { does: 'plan'; said: string[]; instead?: ChatCard }
+  /** With what is said of some of its days, where the others stay. */
+  | { does: 'plan'; said: string[]; instead?: ChatCard; some?: OfDays }
   /** May want something to be noted down, and is asked. */
   | { does: 'ask'; title: string }
   /** Wants something changed that nobody finds there, or one of these. */
@@ -32,6 +34,10 @@ const toldOf = (things: Thing[], message: string) =>
 const thingsOf = (said: string[]) =>
   said.reduce<Thing[]>((things, message) => thingsAfter(things, toldOf(things, message)) ?? things, []);
 
+/** What was written by hand tells it only by its end. */
+const lengthOf = ({ timeStart, timeEnd, minutes }: Partial<Entry> = {}) =>
+  timeStart && timeEnd && timeEnd > timeStart ? minuteOf(timeEnd) - minuteOf(timeStart) : minutes;
+
 /** The things that a card is of, as they were said, or else as they stand in the calendar. */
 const thingsOn = (card: ChatCard): Thing[] =>
   card.said.length
@@ -43,7 +49,7 @@ const thingsOn = (card: ChatCard): Thing[] =>
           const dates = same.map(({ date }) => date);
           return {
             days: dates.map((day) => ({ day })),
-            clocks: clock ? [{ clock: minuteOf(clock), minutes: same[0]?.minutes }] : [],
+            clocks: clock ? [{ clock: minuteOf(clock), minutes: lengthOf(same[0]) }] : [],
             ...(same.length > 1 && {
               every: dates.map(weekdayOf),
               lasts: daysBetween(dates[0] ?? '', dates.at(-1) ?? '') + 1,
@@ -114,7 +120,13 @@ export function meantBy(turn: Turn): Meant | undefined {
     /tells|begin|remind/.test(told.wish) &&
     told.ahead < CLEAR;
   const isAnswer = isAsked && told.parts.some(({ time }) => time?.day);
-  switch ((offered && ofOffer) || (isAnswer && 'plan') || told.wish) {
+  const wish = (offered && ofOffer) || (isAnswer && 'plan') || told.wish;
+  const isAnother = wish === 'plan' && told.parts.some(({ is }) => is === 'thing');
+  if (offered && after === 'plan' && /changes|adds|declines|plan/.test(wish) && !isAnother) {
+    const some = ofSomeDays(entriesIn(offered), told, offered.status === 'confirmed');
+    if (some) return { does: 'plan', said: offered.said, instead: offered, some };
+  }
+  switch (wish) {
     case 'takes':
       if (begun.length) return remind(begun);
       if (offered?.status !== 'pending') return;
