@@ -44,10 +44,13 @@ export function openSubjects({ store, catalogue }: Services) {
       wishOf({ message, before: before.slice(0, place) }) === 'question';
     const wanted = before.filter((said, place) => !isAsked(said, place)).reverse();
     const asked = before.filter((said, place) => isAsked(said, place) && !leadsOn(said)).reverse();
+    // "民法换成行政法" names what was wanted until then, too.
+    const isOld = (said: string, name: string) =>
+      before.slice(0, said === message ? undefined : before.indexOf(said)).some((one) => one.includes(name));
     for (const said of [message, ...wanted]) {
       const own = ownWords(said).slice(0, LONGEST);
       const [title] = titles
-        .filter(({ length }) => length >= SHORTEST_TITLE)
+        .filter((one) => one.length >= SHORTEST_TITLE)
         .filter((one) => own.includes(one))
         .sort((one, other) => other.length - one.length);
       if (title) return { name: title, words: [title.toLowerCase()] };
@@ -55,7 +58,8 @@ export function openSubjects({ store, catalogue }: Services) {
       if (whole.length > 1 && !timesIn(whole).length && names.includes(whole))
         return { name: whole, words: [whole] };
       const { wish, parts } = read(own.trim(), after && said !== message ? 'planner' : after);
-      const thing = wish === 'remind' ? undefined : parts.find(({ is }) => is === 'thing');
+      const things = wish === 'remind' ? [] : parts.filter(({ is }) => is === 'thing');
+      const thing = things.find(({ text }) => !isOld(said, text)) ?? things[0];
       const name =
         thing?.text.replace(ALSO_CALLED, '') ?? (wish === 'plan' ? knownIn(whole, names) : undefined);
       if (name) return { name, words: wordsIn(name.toLowerCase(), names) };
