@@ -112,7 +112,7 @@ const REPORTS = /^(?:表明|认为|发现|指出|说明|证明|显示)$/;
 
 function told(open: Open, { text, from, to }: Stretch, line: Line): Open {
   const { name, told: last, end, line: own } = open;
-  if (!name || !own) return open;
+  if (!name || !own || (own !== line && isAside(line.text))) return open;
   if (last) {
     const between = own === line ? line.text.slice(end, from) : '\n';
     last.back += (between.length > 3 ? '；' : between) + text;
