@@ -7,7 +7,16 @@ import { A_DAY, isBegin, type Time, timesIn, USUAL_MINUTES } from './times';
 import { changed, IS_BEFORE, isEnd, NEVER, whensIn } from './whens';
 
 const WEEK = 7;
+/** In minutes. */
+const SHORTEST = 10;
 const MOVES = /[改换挪移调]|推[迟后]|延[迟后]|提[前早到]|[往向][前后]/;
+/** "除了周四都改到9点" */
+const EXCEPT = /除了?[^，,。；;]*$/;
+/** "其他天都改成7点", after some were changed, but not "其他不变" */
+const OTHERS = /(?:其[他余它]|别的|剩下)(?!.{0,4}不)/;
+/** "多学半小时" */
+const LONGER = /(?:[多加]|延长)[^\s，,]?$/;
+const SHORTER = /(?:[少减]|缩短)[^\s，,]?$/;
 const CLAUSES = /[\s，,。；;！!]/;
 
 /** What becomes of a plan where a message speaks of some of its days; nothing is `now` there what can't be told. */
@@ -38,6 +47,14 @@ function placed(ofDay: Entry[], date: string, begin: number, longer = 1): Entry[
   }));
 }
 
+/** How long it is to take, where a message says so. */
+function lengthAfter(said: string, to: Time[], old: number) {
+  const { minutes, index = 0 } = to.find(({ minutes }) => minutes) ?? {};
+  const before = said.slice(0, index);
+  if (minutes && LONGER.test(before)) return old + minutes;
+  return minutes && SHORTER.test(before) ? old - minutes : minutes;
+}
+
 function movedTo(said: string, to: Time[], date: string, ofDay: Entry[]) {
   const [start, end] = [ofDay[0]?.timeStart, ofDay.at(-1)?.timeEnd].map((time) => minuteOf(time ?? '00:00'));
   const old = { clock: start ?? 0, minutes: (end ?? 0) - (start ?? 0) || USUAL_MINUTES };
@@ -49,8 +66,15 @@ function movedTo(said: string, to: Time[], date: string, ofDay: Entry[]) {
     ofDay,
     dayAfter(dayFor(date, when.days[0] ?? {}), Math.floor(begin / A_DAY)),
     ((begin % A_DAY) + A_DAY) % A_DAY,
-    (when.minutes ?? minutes) / old.minutes,
+    Math.max(SHORTEST, lengthAfter(said, to, old.minutes) ?? minutes) / old.minutes,
   );
+}
+
+/** What is put on a day with others, without an hour of its own, comes after them. */
+function beside(there: Entry[], ofDay: Entry[]) {
+  const [{ date = '', timeStart = '' } = {}] = ofDay;
+  const until = there.findLast((one) => one.date === date)?.timeEnd ?? '';
+  return until > timeStart ? placed(ofDay, date, minuteOf(until)) : ofDay;
 }
 
 const daysIn = (entries: Entry[]) => [...grouped(entries, ({ date }) => date)];
@@ -83,8 +107,12 @@ function ofOnce(entries: Entry[], told: Told, isWritten: boolean): OfDays | unde
   const isOfAll = !days.length && isWritten && to.length > 0 && !names;
   if (days.some(isOfWhole) || isRepeated || !(days.length || isOfAll) || (verb < 0 && !isWritten)) return;
 
+  const isExcept = EXCEPT.test(said.slice(0, days[0]?.index));
+  if (OTHERS.test(said) && isWritten) return { left: entries };
   const begins = days.find((time) => isBegin(said, time))?.day;
-  const all = entries.filter((one) => isOfAll || (begins ? one.date >= begins : days.some(isOn(one))));
+  const all = entries.filter(
+    (one) => isOfAll || (begins ? one.date >= begins : days.some(isOn(one)) !== isExcept),
+  );
   // "周二晚上我有事，挪到早上7点" tells why, and that is only once.
   const reason = from.reduce(
     (rest, { index, end }) => rest.replace(said.slice(index, end), ''),
@@ -94,8 +122,15 @@ function ofOnce(entries: Entry[], told: Told, isWritten: boolean): OfDays | unde
   const meant = isOnce ? all.filter(({ date }) => date === all[0]?.date) : all;
   const left = entries.filter((one) => !meant.includes(one));
   if (wish === 'adds') return meant.length ? { left: entries } : undefined;
+  const isAtHour = to.some(({ clock, part }) => clock !== undefined || part);
   if (to.length)
-    return { left, now: daysIn(meant).flatMap(([date, ofDay]) => movedTo(said, to, date, ofDay)) };
+    return {
+      left,
+      now: daysIn(meant).flatMap(([date, ofDay]) => {
+        const moved = movedTo(said, to, date, ofDay);
+        return isAtHour ? moved : beside(left, moved);
+      }),
+    };
   if (verb >= 0 || names) return { left: entries };
   if (takesAway || wish === 'entry' || parts.some(({ is }) => is === 'never')) return { left, now: [] };
   return days.length === 1 && days[0]?.on ? { left: entries } : undefined;
