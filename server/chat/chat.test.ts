@@ -106,6 +106,29 @@ test('a plan proposes its days for the calendar, which are written once', async 
   expect(cards[0]).toMatchObject({ card_type: 'calendar', status: 'confirmed' });
 });
 
+test('one day of a written plan moves with what was noted on it, and the others stay as they are', async () => {
+  const person = await signIn();
+  const chat = await openChat(person, 'schedule_3');
+  chat.say('从 2099-03-02 起安排课程「法考」1 周的学习，每天晚上8点');
+  const { payload } = await chat.event('chat_card');
+  await chat.event('run_end');
+  await person.ask(`PATCH /chat/cards/${payload._db_id}/status`, { status: 'confirmed' });
+  const all = async () => (await person.ask<ScheduleEntry[]>('GET /schedules/schedules')).body;
+  const isMoved = ({ scheduled_date }: ScheduleEntry) => scheduled_date === '2099-03-05';
+  for (const { id } of await all())
+    await person.ask(`PUT /schedules/schedules/${id}`, { description: '带上讲义' });
+  const before = await all();
+  const said = chat.frames.length;
+  chat.say('周四改到晚上9点');
+  await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= said);
+  const after = await all();
+  expect(after.filter((one) => !isMoved(one))).toEqual(before.filter((one) => !isMoved(one)));
+  expect(before.find(isMoved)?.start_time).toBe('20:00');
+  expect(after.filter(isMoved)).toMatchObject([
+    { start_time: '21:00', title: before.find(isMoved)?.title, description: '带上讲义' },
+  ]);
+});
+
 test('what stands in the calendar isn’t offered again, and a day is told in the order of its hours', async () => {
   const person = await signIn();
   const ask = async (message: string, session: string) => {

@@ -81,7 +81,12 @@ function standingFor({ schedules, chatCards }: Store, { id: chat_id, user_id }: 
   );
   const agreed = chatCards.where({ user_id, card_type: 'calendar', status: 'confirmed' }, { newest: true });
   const cards = agreed.flatMap((card): ChatCard[] => {
-    const entries = entriesIn(card).filter((entry) => left.delete(nameOf(entry)));
+    // With what was noted on it since.
+    const entries = entriesIn(card).flatMap((entry) => {
+      const there = left.get(nameOf(entry));
+      left.delete(nameOf(entry));
+      return there ? { ...entry, ...there } : [];
+    });
     const id = card.chat_id === chat_id ? card.id : 0;
     return entries.length ? [{ ...withEntries(card, entries), id }] : [];
   });
