@@ -10,26 +10,34 @@ type Found = Told & { line: Line };
 
 /** What notes say: rows of tables and marked questions by themselves, and all else as whoever has seen many notes takes it. */
 export function toldIn(lines: Line[]) {
-  const sure = lines.flatMap((line) =>
-    line.row ? toldInRow(line, line.row) : isAsked(line) ? answered(line) : labelled(line),
-  );
+  const sure = lines
+    .filter(isTrue)
+    .flatMap((line) =>
+      line.row ? toldInRow(line, line.row) : isAsked(line) ? answered(line) : labelled(line),
+    );
   const taken = new Set(sure.flatMap(({ line }) => [line, ...allOf(answerTo(line))]));
-  const others = lines.filter((line) => !taken.has(line) && !UNTRUE.test(line.text));
+  const others = lines.filter((line) => !taken.has(line) && isTrue(line));
   return [...sure, ...toldInWords(others)].sort((one, other) => one.line.at - other.line.at);
 }
 
-/** A mistake that somebody wrote down, and what happens to somebody in an example */
-const UNTRUE = /^(?:\d+[.、\s]*)?[×✗✘❌]|^[【(（]?(?:案例|例[题子如]?)\s*\d*\s*[】)）：:]/;
+/** A mistake that somebody wrote down, whichever way they marked it, and what happens to somebody in an example */
+const UNTRUE = new RegExp(
+  [
+    String.raw`^(?:\d+[.、\s]*)?[（(]?\s*[×✗✘❌]|(?:[×✗✘❌]|[（(\s]错误?)\s*[）)]?\s*$`,
+    String.raw`^(?:错解|错误答案|我的答案|[错误])\s*[：:]|^[【(（]?(?:案例|例[题子如]?)\s*\d*\s*[】)）：:]`,
+  ].join('|'),
+);
+const isTrue = ({ text, row }: Line) => !!row || !UNTRUE.test(text);
 /** "问：…", what "答：…" stands below, and "一次记12分" over all that it holds for */
 const ASKED = /^(?:问|Q)\d*\s*[：:.]\s*/i;
 const isAsked = ({ text, below }: Line) =>
   ASKED.test(text) ||
-  ANSWER.test(below[0]?.text ?? '') ||
+  ANSWER.test(below.find(isTrue)?.text ?? '') ||
   (below.length === 1 && /[?？]$/.test(text)) ||
   (below.length > 0 && COUNTED.test(text));
 function answerTo({ below }: Line) {
   const next = below.findIndex(({ text }) => ASKS.test(text));
-  return next < 0 ? below : below.slice(0, next);
+  return (next < 0 ? below : below.slice(0, next)).filter(isTrue);
 }
 
 function answered(line: Line): Found[] {
@@ -41,10 +49,15 @@ function answered(line: Line): Found[] {
 }
 
 /** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front. */
-const LABELLED = /^([^：:，。；！？=→、（(]{1,14})[：:]\s*([^：:]*[。；][^：:]*)$/;
+const LABELLED = /^([^：:，。；！？=→、（(]{1,14})[：:]\s*([^：:]{2,})$/;
 function labelled(line: Line): Found[] {
+  const definition = definitionIn(line.text.replace(/[；;]$/, ''));
+  if (definition?.isSure && !line.text.includes('。'))
+    return [{ front: definition.name, back: definition.meaning, isDefinition: true, line }];
   const [, front, back] = LABELLED.exec(line.text) ?? [];
-  return front && back && !line.below.length ? [{ front, back: back.replace(/。$/, ''), line }] : [];
+  return front && back && !line.below.length && !isAside(line.text) && !ANSWER.test(line.text)
+    ? [{ front, back: back.replace(/。$/, ''), line }]
+    : [];
 }
 
 /** "abandon" and "v. 放弃" */
