@@ -161,5 +161,7 @@ test('a change is neither left behind nor saved over another one without a quest
   await expect(title).toHaveValue('这边改的');
   await page.goBack();
   await page.getByRole('dialog', { name: '离开编辑？' }).getByRole('button', { name: '离开' }).click();
+  // The preview of the editor goes with its page.
+  await expect(page.locator('iframe')).toHaveCount(1);
   await expect(page.frameLocator('iframe').getByRole('heading')).toHaveText('别处改的');
 });
