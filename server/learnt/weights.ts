@@ -24,7 +24,7 @@ const [ROUNDS, STEP, FADING] = [150, 1.5, 0.1];
 /** What is less likely teaches nothing. */
 const LEAST = 1e-4;
 
-export function weightsFrom(all: Choice[]): Weights {
+function weightsFrom(all: Choice[]): Weights {
   const weights: Weights = {};
   const slips: Weights = {};
   for (let round = 0; round < ROUNDS; round++) {

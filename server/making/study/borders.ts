@@ -1,7 +1,7 @@
 import { type Word, wordsOf } from './words';
 
-/** A stretch of text parted into what it speaks of and what it says. */
-type Parted = { name: string; said: string; by: By; score: number };
+/** What a stretch of text speaks of, where it seems to part from what it says. */
+type Parted = { name: string; by: By; score: number };
 
 /** What the two are parted by. */
 type By = 'colon' | 'sign' | 'word' | 'words' | 'gap' | 'blank' | 'equals' | 'verb' | 'number' | 'date';
@@ -62,12 +62,13 @@ const masked = (text: string) =>
 /** No name is as long as this. */
 const REACH = 80;
 
-/** Where a stretch parts best, and how sure that is. */
+/** Where a stretch parts best, and how sure that is: no more than a hint to whoever has learnt how notes are written. */
 export const partedIn = (text: string) =>
   readingsOf(text).reduce<Parted | undefined>(
     (best, one) => (one.score > (best?.score ?? 0) ? one : best),
     undefined,
   );
+
 /** Each way in which a stretch could part. */
 function readingsOf(text: string): Parted[] {
   const mask = masked(text).slice(0, REACH);
@@ -76,13 +77,8 @@ function readingsOf(text: string): Parted[] {
       .slice(0, at)
       .replace(/[，,\s]+$/, '')
       .replace(/^【([^】]+)】$/, '$1');
-    const said = text
-      .slice(end)
-      .replace(/^[，,：:\s]+/, '')
-      .trim()
-      .replace(/^[（(]([^（）()]*)[）)]$/, '$1');
-    if (!/[\p{L}\d]/u.test(said) || !/[\p{L}\d]/u.test(name)) return [];
-    return { name, said, by, score: score - faultsOf(name, mask.slice(0, at).trim(), by) };
+    if (!/[\p{L}\d]/u.test(text.slice(end)) || !/[\p{L}\d]/u.test(name)) return [];
+    return { name, by, score: score - faultsOf(name, mask.slice(0, at).trim(), by) };
   });
 }
 

@@ -8,7 +8,7 @@ import { partOf, type Told, withoutAsides } from './told';
 
 type Found = Told & { line: Line };
 
-/** What notes say: rows of tables and marked questions by themselves, and all else as whoever has seen many notes takes it. */
+/** What notes say: rows of tables, marked questions and what stands behind a label by rule, and all else as whoever has seen many notes takes it. */
 export function toldIn(lines: Line[]) {
   const sure = lines
     .filter(isTrue)
@@ -28,6 +28,7 @@ const UNTRUE = new RegExp(
   ].join('|'),
 );
 const isTrue = ({ text, row }: Line) => !!row || !UNTRUE.test(text);
+
 /** "问：…", what "答：…" stands below, and "一次记12分" over all that it holds for */
 const ASKED = /^(?:问|Q)\d*\s*[：:.]\s*/i;
 const isAsked = ({ text, below }: Line) =>
@@ -84,6 +85,7 @@ type Open = {
   told?: Found;
   /** Where that ends. */
   end?: number;
+  /** What is told of the name that comes next. */
   before?: Stretch;
   line?: Line;
 };
