@@ -15,7 +15,7 @@ import {
 import { type Course, courseApi } from '@/lib/api/courses';
 import { type ScheduleEntry, scheduleApi } from '@/lib/api/schedules';
 import { formatCnDate, formatTimePeriodLabel } from '@/lib/calendar/month';
-import { parseMinute } from '@/lib/calendar/timeline';
+import { alsoChanged, parseMinute, USUAL_MINUTES } from '@/lib/calendar/times';
 import { parseIsoLocal } from '@/lib/days';
 import { reloadShown, useLoad } from '@/lib/load';
 import { backTo, leaveFor } from '@/lib/navigation';
@@ -37,7 +37,8 @@ type Entered = {
   scheduled_date: string;
   start_time: string;
   end_time: string;
-  estimated_duration: string;
+  /** Until it is told, an entry takes the usual time, or what lies between its start and its end. */
+  estimated_duration?: string | number;
   description: string;
 };
 
@@ -74,7 +75,6 @@ function Editor({ date, id, title }: Props & { title: string }) {
 }
 
 const CALENDAR = '/calendar';
-const USUAL_MINUTES = 30;
 const clock = (time: string | null | undefined) => time?.slice(0, '08:30'.length) ?? '';
 const fieldsOf = (entry: ScheduleEntry | null | undefined, date: string): Entered => ({
   title: entry?.title ?? '',
@@ -82,7 +82,7 @@ const fieldsOf = (entry: ScheduleEntry | null | undefined, date: string): Entere
   scheduled_date: entry?.scheduled_date || date,
   start_time: clock(entry?.start_time),
   end_time: clock(entry?.end_time),
-  estimated_duration: String(entry?.estimated_duration || USUAL_MINUTES),
+  estimated_duration: entry?.estimated_duration || undefined,
   description: entry?.description ?? '',
 });
 const reloadSchedules = () => {
@@ -98,10 +98,13 @@ type FormProps = {
 
 function Form({ entry, courses, editing: { form: fields, put: change, letGo } }: FormProps) {
   const navigation = useNavigation();
-  const { course_id = courses[0]?.id ?? null } = fields;
+  const { course_id = courses[0]?.id ?? null, estimated_duration = USUAL_MINUTES } = fields;
   const put = (name: keyof Entered) => (value: string) => change({ [name]: value });
-  // A Chinese keyboard writes "23：30".
-  const putTime = (name: keyof Entered) => (value: string) => put(name)(value.replace('：', ':'));
+  const putTime = (name: 'start_time' | 'end_time' | 'estimated_duration') => (value: string) => {
+    // A Chinese keyboard writes "23：30".
+    const typed = { [name]: value.replace('：', ':') };
+    change({ ...typed, ...alsoChanged(fields, typed) });
+  };
   const finish = () => {
     letGo();
     reloadSchedules();
@@ -113,7 +116,7 @@ function Form({ entry, courses, editing: { form: fields, put: change, letGo } }:
     async () => {
       // Entries that come from a plan may have no course.
       const isFree = Boolean(entry && !entry.course_id);
-      const reason = objectionTo({ ...fields, course_id }, courses.length > 0, isFree);
+      const reason = objectionTo({ ...fields, course_id, estimated_duration }, courses.length > 0, isFree);
       if (reason) return alert(...reason);
       const sent = {
         ...fields,
@@ -122,7 +125,7 @@ function Form({ entry, courses, editing: { form: fields, put: change, letGo } }:
         scheduled_date: fields.scheduled_date.trim(),
         start_time: fields.start_time.trim() || null,
         end_time: fields.end_time.trim() || null,
-        estimated_duration: Number(fields.estimated_duration),
+        estimated_duration: Number(estimated_duration),
         description: fields.description.trim() || null,
       };
       if (entry) await scheduleApi.updateSchedule.orThrow({ schedule_id: entry.id, ...sent });
@@ -202,8 +205,8 @@ function Form({ entry, courses, editing: { form: fields, put: change, letGo } }:
             placeholder="分钟"
             inputMode="numeric"
             most={4}
-            value={fields.estimated_duration}
-            onChangeText={put('estimated_duration')}
+            value={String(estimated_duration)}
+            onChangeText={putTime('estimated_duration')}
           />
         </Card>
         <TextField

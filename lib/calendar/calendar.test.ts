@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import type { ScheduleEntry } from '@/lib/api/schedules';
 import { buildMonthDays, examDots, groupSchedulesByDate, shiftMonth } from './month';
-import { buildTimelineEvents, firstOffset, freeGaps, parseMinute, placeOf } from './timeline';
+import { buildTimelineEvents, firstOffset, freeGaps, placeOf } from './timeline';
+import { alsoChanged, parseMinute } from './times';
 
 const entry = (id: number, start_time?: string, end_time?: string, more = {}): ScheduleEntry => ({
   id,
@@ -94,4 +95,20 @@ test('a day of 200 entries lays itself out within a frame', () => {
     return performance.now() - began;
   });
   expect(Math.min(...times)).toBeLessThan(16);
+});
+
+test.each([
+  // What was told before, what is told now, and what goes with it.
+  [{}, { start_time: '09:00', end_time: '10:30', estimated_duration: 30 }, { estimated_duration: 90 }],
+  [{ end_time: '10:30' }, { start_time: '09:00' }, { estimated_duration: 90 }],
+  [{ start_time: '23:30' }, { end_time: '00:30' }, { estimated_duration: 60 }],
+  [{ start_time: '09:00', end_time: '10:00' }, { end_time: '10:45' }, { estimated_duration: 105 }],
+  [{ start_time: '09:00', end_time: '10:00' }, { start_time: '23:30' }, { end_time: '00:30' }],
+  [{ start_time: '09:00', end_time: '10:00' }, { estimated_duration: '90' }, { end_time: '10:30' }],
+  [{ start_time: '09:00', end_time: '10:00' }, { estimated_duration: '' }, {}],
+  [{ start_time: '09:00', end_time: '10:00' }, { end_time: '08:00' }, {}],
+  [{ start_time: '09:00' }, { estimated_duration: 45 }, {}],
+])('of an entry with %j, %j changes %j', (before, told, also) => {
+  const isWhole = 'start_time' in before && 'end_time' in before;
+  expect(alsoChanged({ ...before, ...(isWhole && { estimated_duration: 60 }) }, told)).toEqual(also);
 });

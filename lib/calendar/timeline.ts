@@ -1,11 +1,11 @@
 import type { ScheduleEntry } from '@/lib/api/schedules';
 import { WEEKDAYS } from '@/lib/days';
+import { parseMinute, USUAL_MINUTES } from './times';
 
 export const TIMELINE_HOUR_HEIGHT = 52;
 const TIMELINE_MIN_EVENT_HEIGHT = 24;
 const TIMELINE_COLUMN_GAP = 6;
 const FREE_GAP_MIN_MINUTES = 45;
-const USUAL_MINUTES = 30;
 const DAY = 24 * 60;
 
 export type TimelineEvent = ScheduleEntry & {
@@ -15,12 +15,6 @@ export type TimelineEvent = ScheduleEntry & {
   columnIndex: number;
   columnCount: number;
 };
-
-/** The minute of the day, or null for what is no time. */
-export function parseMinute(time: string | null | undefined) {
-  const [, hour, minute] = /^\s*([01]\d|2[0-3]):([0-5]\d)/.exec(time ?? '') ?? [];
-  return hour === undefined ? null : Number(hour) * 60 + Number(minute);
-}
 
 function minutesOf(entry: ScheduleEntry) {
   const start = parseMinute(entry.start_time);

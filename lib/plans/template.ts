@@ -1,6 +1,6 @@
 import type { ScheduleTemplateDetail, ScheduleTemplateItem } from '@/lib/api/plan-templates';
 import { courseIdsIn } from '@/lib/calendar/templates';
-import { parseMinute } from '@/lib/calendar/timeline';
+import { clockOf, parseMinute } from '@/lib/calendar/times';
 import { formatDurationDays, minutesText } from './texts';
 
 /** "第3步：刷题" is a step by its place already. */
@@ -23,12 +23,10 @@ const videoIn = (text: string | null | undefined) => {
   return id && `B 站 ${id}`;
 };
 
-const clock = (minute: number) =>
-  [Math.floor(minute / 60), minute % 60].map((part) => String(part).padStart(2, '0')).join(':');
 function timeOf({ start_time, estimated_duration }: ScheduleTemplateItem) {
   const start = parseMinute(start_time);
   if (start === null) return '全天';
-  return `${clock(start)} – ${clock(Math.min(24 * 60, start + (estimated_duration ?? 0)))}`;
+  return `${clockOf(start)} – ${clockOf(Math.min(24 * 60, start + (estimated_duration ?? 0)))}`;
 }
 
 const byDay = (one: ScheduleTemplateItem, other: ScheduleTemplateItem) =>

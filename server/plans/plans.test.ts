@@ -5,6 +5,7 @@ import type { ScheduleEntry } from '@/lib/api/schedules';
 import type { StudyPlanCommitResult, StudyPlanDetail, StudyPlanSummary } from '@/lib/api/study-plans';
 import { isLesson } from '@/lib/courses/outline';
 import { dayAfter, today } from '../schedules/schedules';
+import { mendLengths } from '../seed/plans';
 import { testServer } from '../test';
 
 const { signIn, store } = await testServer({ stepSeconds: 0.01, seeded: true });
@@ -94,6 +95,21 @@ test.each([
   const { ask } = await signIn();
   const entry = { title: '早读', scheduled_date: '2099-03-02', start_time: '07:30', ...fields };
   expect((await ask('POST /schedules/schedules', entry)).status).toBe(status);
+});
+
+test('an entry lasts as long as its times tell, also one from before', async () => {
+  const { ask } = await signIn();
+  const written = { title: '模考', scheduled_date: '2099-03-02', start_time: '09:00', end_time: '11:00' };
+  const path = '/schedules/schedules';
+  const { body } = await ask<ScheduleEntry>(`POST ${path}`, { ...written, estimated_duration: 30 });
+  expect(body.estimated_duration).toBe(120);
+  const change = async (fields: object) => (await ask<ScheduleEntry>(`PUT ${path}/${body.id}`, fields)).body;
+  expect(await change({ start_time: '14:00' })).toMatchObject({ end_time: '16:00', estimated_duration: 120 });
+  expect(await change({ title: '真题' })).toMatchObject({ end_time: '16:00', estimated_duration: 120 });
+  expect(await change({ end_time: null })).toMatchObject({ end_time: null, estimated_duration: 120 });
+  store.schedules.change(body.id, { end_time: '15:00', estimated_duration: 30 });
+  mendLengths({ store });
+  expect(store.schedules.get(body.id)).toMatchObject({ end_time: '15:00', estimated_duration: 60 });
 });
 
 test('a template becomes a draft of the learner’s own', async () => {

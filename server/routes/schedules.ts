@@ -1,6 +1,8 @@
 import type { ScheduleEntry } from '@/lib/api/schedules';
+import { alsoChanged } from '@/lib/calendar/times';
 import type { Context } from '../context';
 import { refuse } from '../refusal';
+import type { Schedule } from '../schedules/records';
 import { dayIn, today } from '../schedules/schedules';
 import type { Sent } from '../sent';
 import type { User } from '../store';
@@ -20,19 +22,25 @@ export function scheduleRoutes({ route, store, schedules, courses }: Context) {
   const one = (entry: Parameters<typeof schedules.shown>[0][number]) =>
     schedules.shown([entry])[0] ?? refuse(404, '日程不存在');
 
-  function fieldsIn(user: User, body: Sent) {
+  function fieldsIn(user: User, body: Sent, before: Partial<Schedule> = {}) {
     const course_id = body.id('course_id');
     const minutes = body.amount('estimated_duration');
     if (minutes !== undefined && !(minutes > 0 && minutes <= LONGEST))
       refuse(422, '时长应大于 0，且不超过一天');
+    const times = {
+      start_time: timeIn(body, 'start_time'),
+      end_time: timeIn(body, 'end_time'),
+      estimated_duration: minutes,
+    };
+    const { end_time = times.end_time, estimated_duration = minutes } = alsoChanged(before, times);
     return {
       course_id: course_id && courses.seen(user, course_id).id,
       title: body.text('title'),
       description: body.has('description') ? body.text('description') || null : undefined,
       scheduled_date: body.has('scheduled_date') ? dayIn(body.text('scheduled_date')) : undefined,
-      start_time: timeIn(body, 'start_time'),
-      end_time: timeIn(body, 'end_time'),
-      estimated_duration: minutes,
+      start_time: times.start_time,
+      end_time,
+      estimated_duration,
       color: body.text('color'),
     };
   }
@@ -67,7 +75,7 @@ export function scheduleRoutes({ route, store, schedules, courses }: Context) {
   route('PUT /schedules/schedules/{schedule_id}')<ScheduleEntry>(({ user, params, body }) => {
     const before = schedules.own(user, params.schedule_id);
     if (body.text('title') === '') refuse(422, '任务标题不能为空');
-    const fields = fieldsIn(user, body);
+    const fields = fieldsIn(user, body, before);
     // The lesson belongs to the course that it was planned for.
     const isMoved = fields.course_id && fields.course_id !== before.course_id;
     return one(store.schedules.change(before.id, { ...fields, ...(isMoved && { node_id: null }) }) ?? before);

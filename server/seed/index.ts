@@ -11,7 +11,7 @@ import { seedCardRounds, seedLearner } from './learner';
 import { seedLibrary } from './library';
 import { seedNews } from './news';
 import { seedPeople } from './people';
-import { seedPlans } from './plans';
+import { mendLengths, seedPlans } from './plans';
 import { seedPractice } from './practice';
 import { seedReleases } from './releases';
 import { seedRequests } from './requests';
@@ -40,6 +40,7 @@ const seeds: Record<string, (context: Context) => void | Promise<void>> = {
   requests: seedRequests,
   groups: seedGroups,
   plans: seedPlans,
+  entryLengths: mendLengths,
   news: seedNews,
   articles: seedArticles,
   channels: seedChannels,

@@ -1,3 +1,4 @@
+import { alsoChanged } from '@/lib/calendar/times';
 import type { Context } from '../context';
 import type { Template } from '../plans/records';
 import { today } from '../schedules/schedules';
@@ -136,4 +137,10 @@ export function seedPlans({ store, plans }: Context) {
   const past = store.schedules.where({ plan_id }, { by: 'scheduled_date', limit: 3 });
   for (const { id, scheduled_date } of past)
     store.schedules.change(id, { completed_at: `${scheduled_date}T12:00:00.000Z` });
+}
+
+/** Entries that were written by hand once lasted 30 minutes, whatever their end. */
+export function mendLengths({ store: { schedules } }: Pick<Context, 'store'>) {
+  for (const { id, ...entry } of schedules.where({}))
+    if (entry.end_time) schedules.change(id, alsoChanged({}, entry));
 }
