@@ -6,8 +6,9 @@ import { HYPHEN, withHyphens } from './hyphens';
 import type { Line } from './line';
 import { usual, withoutFrame } from './page-frame';
 import { withTables } from './page-tables';
-import { joined } from './paragraph';
+import { beginningOf, joined } from './paragraph';
 import { inFences, runsOf } from './program';
+import { withRuledTables } from './ruled-tables';
 
 /** With the edges of its column, and how far it stands below the line before it there. */
 type Placed = Line & { leftEdge: number; rightEdge: number; gap: number };
@@ -47,7 +48,7 @@ export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
   );
   const read = withFootnotes(withoutFrame(withHyphens(pages), bodySize), bodySize);
   const headed = read.map((page, place) => withBookmarks(page, bookmarks[place] ?? []));
-  const columns = withTables(headed).map(columnsOf);
+  const columns = withTables(withRuledTables(headed)).map(columnsOf);
   const place = placer(columns.flat());
   const set = columns.map((page) => page.flatMap(place));
   // Lines of programs and notes, closer to each other, may be the most.
@@ -176,7 +177,7 @@ function goesOn(last: Placed, line: Placed, leading: number): boolean {
   const isAtEdge = line.left < line.leftEdge + line.size / 2;
   const isUnderLast = line.left < last.left + 1 || ITEM.test(last.text);
   const isCode = line.isCode && (last.isCode || LEADS.test(last.text));
-  const isNext = NAMED.test(line.text) && (NAMED.test(last.text) || ENDED.test(last.text));
+  const isNext = NAMED.test(line.text) && (NAMED.test(last.text) || ENDED.test(last.text) || !!last.parts);
   return (
     last.text !== '' &&
     line.text !== '' &&
@@ -249,27 +250,12 @@ const isBoldApart = (last: Placed, line: Placed) =>
 const isApart = (last: Placed, line: Placed, leading: number) =>
   last.isTable ||
   line.isTable ||
+  line.frame !== last.frame ||
   (OF_INDEX.test(last.text) && OF_INDEX.test(line.text)) ||
   Math.max(line.size, last.size) > LARGER * Math.min(line.size, last.size) ||
   isBoldApart(last, line) ||
   line.level !== last.level ||
   line.gap > line.size * leading * 1.3;
-
-/** What no program breaks: a word, or a character with the punctuation around it, as in "志》、《永" and "A、D、E，". */
-const [OPENING, CLOSING] = ['[（《“‘「【(]', '[，。、；：！？”’）》」】…—]'];
-const BEGINNING = new RegExp(
-  `^${OPENING}{0,3}(?:[\\x21-\\x7e’]{1,20}|.)` +
-    `(?:${CLOSING}{0,4}${OPENING}{1,3}(?:\\w{1,9}|.)|${CLOSING}{1,4} ?\\w{1,9}){0,8}${CLOSING}{0,4}`,
-  'u',
-);
-const WIDE = /[\u2e80-\uffff]/g;
-
-/** How much room a line's beginning would have taken on the line above, or a little more. */
-function beginningOf({ text, size }: Line) {
-  const [beginning = ''] = BEGINNING.exec(text) ?? [];
-  const wide = beginning.match(WIDE)?.length ?? 0;
-  return Math.max(2, 1 + wide + (beginning.length - wide) * 0.5) * size;
-}
 
 /** Lines of a program between two fences, each as far in as it was set. */
 function asCode(lines: Line[]) {

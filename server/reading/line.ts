@@ -1,3 +1,5 @@
+import type { Frame } from './frames';
+
 /** A line as it is set on its page; heights grow upwards. */
 export type Line = {
   /** Empty where it can't be read. */
@@ -17,6 +19,8 @@ export type Line = {
   level?: number;
   /** What stands apart on it, as the cells of a table do. */
   parts?: Line[];
+  /** What is ruled around it. */
+  frame?: Frame;
   /** A whole table, told in lines of its own. */
   isTable?: boolean;
 };

@@ -1,6 +1,6 @@
 import type { Line } from './line';
 import { usual } from './page-frame';
-import { beforeNext } from './paragraph';
+import { textOfCell } from './paragraph';
 import { textOfTable } from './table';
 
 const least = (numbers: number[]) =>
@@ -201,7 +201,7 @@ function tableOf(rows: Row[], width: number, isHeaded = isBold(rows[0]) && !isBo
       const place = cells.length === width ? number : columnAt(cell, edges);
       const next = edges[place + 1] ?? Number.POSITIVE_INFINITY;
       isWhole &&= !order || (!row[place] && cell.right < next + NEAR);
-      row[place] = [row[place], textOf(cell, ends[place] ?? next)].filter(Boolean).join(' ');
+      row[place] = [row[place], textOfCell(cell.lines, ends[place] ?? next)].filter(Boolean).join(' ');
     }
     // Of cells that run into each other nobody knows what they tell: they stand as they are.
     return isWhole ? row : ['', ...row];
@@ -248,13 +248,3 @@ function isTold(table: string[][]) {
 
 const isCode = ({ cells }: Row) => cells.every(({ lines }) => lines.every((line) => line.isCode));
 const isBold = (row?: Row) => row?.cells.every(({ lines }) => lines.every((line) => line.isBold));
-
-/** A line that ends early ends a paragraph. */
-const textOf = ({ lines }: Cell, edge: number) =>
-  lines
-    .map(({ text, right, size }, place) => {
-      const next = lines[place + 1];
-      if (!next) return text;
-      return right + 3 * size > edge ? beforeNext(text, next.text) : `${text}\n`;
-    })
-    .join('');

@@ -7,6 +7,7 @@ import type { Bookmark } from './bookmarks';
 import { lowered, ordinary, raised } from './characters';
 import { composed, withWholeBrackets } from './composed';
 import { type DrawnLine, draw, EDGE } from './drawn-line';
+import { framed } from './frames';
 import { textOf } from './layout';
 import type { Line } from './line';
 import { type Told, untoldBy } from './old-fonts';
@@ -139,6 +140,7 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
   const page = await pdf.getPage(number);
   const { items, styles } = await page.getTextContent();
   await learnFonts(page, Object.keys(styles), fonts);
+  const words = await framed(page, items);
   page.cleanup();
   /** `sizes`: of how many characters each; `bold`: above 0 for a bold one; `lost`: how many characters can't be read. */
   const lines: (Line &
@@ -149,8 +151,7 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
       sizes: [number, number][];
     })[] = [];
   let ended = true;
-  for (const item of items) {
-    if (!('str' in item)) continue;
+  for (const item of words) {
     const font = fonts.get(item.fontName);
     const sign = font ? written(item.str, font) : item.str;
     const isMark = ended && font?.isOrnamental && sign.trim().length === 1;
@@ -160,7 +161,7 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
     const right = left + item.width;
     const bold = weightOf(text, Boolean(font?.isBold));
     const code = font?.isTyped ? text.trim().length : 0;
-    const line = lines.at(-1);
+    const line = lines.at(-1)?.frame === item.frame ? lines.at(-1) : undefined;
     const isAfterMark = line && item.height > 1.2 * line.size && OF_NOTE.test(line.text);
     const isNote = isAfterMark && line.y > y + 1 && left > line.end - 1 && left < line.end + item.height;
     // Slanted letters are told as a line of their own, though they go on where the last ones end.
@@ -198,6 +199,7 @@ async function linesOf(pdf: PDFDocumentProxy, number: number, fonts: Map<string,
         bold,
         code: code ? begun : CHINESE.test(text) ? Number.NEGATIVE_INFINITY : 0,
         lost,
+        frame: item.frame,
         edges: [],
         sizes: [[size, text.trim().length]],
         pieces: [{ text, left, right, from: 0, edge: 0 }],
