@@ -1,4 +1,5 @@
 import { shuffled } from '@/lib/shuffled';
+import { couplesIn } from '../study/words';
 import { meanAlike } from './same-meaning';
 import { type Asked, isQuestion, isVerbal, type Side, tellsWhich } from './wording';
 
@@ -19,7 +20,6 @@ export function rivalsOf(asked: Asked, side: Side): string[] {
   return rivals.size < LEAST ? [] : [...rivals].slice(0, LEAST);
 }
 
-const couplesIn = (text: string) => [...text].slice(1).map((_, at) => text.slice(at, at + 2));
 /** "《史记》" is a book as "《西厢记》" is, and what is told of "实践" speaks of "认识" as others do. */
 function isOfSubject(one: Asked, other: Asked) {
   const words = `${other.thing} ${other.back}`;

@@ -1,8 +1,9 @@
 import { outsidePrograms } from '@/lib/markdown';
 import { withSigns } from './alike';
+import { namesThing } from './borders';
 import { CELL } from './cell';
 import { ASPECT } from './definitions';
-import { isForeign } from './words';
+import { couplesIn, isForeign } from './words';
 
 /** What a column does for its rows. */
 type Kind = 'counts' | 'groups' | 'names' | 'tells' | 'means' | 'marks' | 'remarks';
@@ -29,8 +30,25 @@ const ANY = /^(?:项目|内容|指标|要素|类别)?$/;
 /** Of "IPv4" and "IPv6" the same. */
 const lastLetter = (cell: string) => cell.replace(/\d*(?:[（(].*)?$/, '').at(-1);
 
+/** "没有前室" and "设有前室" say the same of different things. */
+const areOneKind = ([first = '', ...others]: string[], kind: RegExp) =>
+  couplesIn(first).some((couple) => kind.test(couple) && others.some((other) => other.includes(couple)));
+/** "错误写法" beside "正确写法" */
+const CORRECTS = /[错误]/;
+/** Below "封闭楼梯间" and "防烟楼梯间" each cell tells something of what heads its column, and none names its row. */
+const isNameless = ([head = [], ...rows]: string[][]) =>
+  head.every((cell) => cell && !CORRECTS.test(cell) && !HEADS.some((like) => like.test(cell))) &&
+  rows.some(([first = '']) => !namesThing(first)) &&
+  // A single one may also hold "1.50h" and "1.00h".
+  2 * rows.filter((row) => areOneKind(row, rows.length > 1 ? /^\p{Script=Han}+$/u : /\S/)).length >
+    rows.length;
+
+const columnsOf = (rows: string[][]) =>
+  (rows[0] ?? []).map((_, column) => rows.map((row) => row[column] ?? ''));
+
 /** Rows become columns where the things compared head the columns: "高倍镜" and "低倍镜", with what each row tells of them. */
 function turned(rows: string[][]) {
+  if (isNameless(rows)) return [rows.map(() => ''), ...columnsOf(rows)];
   const [[corner = '', ...things] = [], ...others] = rows;
   const areAlike = ANY.test(corner) && things.length > 1 && new Set(things.map(lastLetter)).size === 1;
   const told = others.filter(([cell = '']) => isTold(cell)).length;
@@ -41,9 +59,7 @@ function turned(rows: string[][]) {
     !things.some(isTold) &&
     // "二项分布", "均匀分布": they are things themselves.
     (others.length < 2 || new Set(others.map(([cell = '']) => lastLetter(cell))).size > 1);
-  return COMPARES.test(corner) || areAlike || areTold
-    ? [corner, ...things].map((_, column) => rows.map((row) => row[column] ?? ''))
-    : rows;
+  return COMPARES.test(corner) || areAlike || areTold ? columnsOf(rows) : rows;
 }
 
 /** Numbers the rows, or tells how far their writer has come with them. */
@@ -163,12 +179,17 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   const rows = lines.slice(from, end).map(partsOf);
   if (isCornerEmpty) rows[0]?.unshift('');
   const width = rows.reduce((most, row) => Math.max(most, row.length), 0);
+  // A corner that is empty is lost where a text is pasted.
+  if (width > 2 && rows.length > 1 && rows.every((row, place) => row.length === width - Number(!place)))
+    rows[0]?.unshift('');
+  if (rows.length > 1 && width > 1 && isNameless(rows)) return { end, table: turned(rows) };
   if (width < 2 || rows.length < LEAST || rows.some(([name = '']) => SAYS.test(name))) return { end };
   // "涨跌幅限制" over "10%" and "20%"; of two columns the first could begin a list as well.
   const isHeaded = rows[0]
     ?.slice(width < LEAST ? 1 : 0)
     .some(
       (cell, column) =>
+        (!column && !cell) ||
         HEADS.some((head) => head.test(cell)) ||
         (!/\d/.test(cell) && shareOf(rows.slice(1), (row) => /^\d/.test(row[column] ?? '')) > MOST_NUMBERS),
     );

@@ -99,6 +99,16 @@ test.each([
     { 冬季风的源地: '西伯利亚', 夏季风的源地: '太平洋' },
   ],
   [
+    'what each column tells of its head where nothing names the rows',
+    '| 封闭楼梯间 | 防烟楼梯间 |\n|---|---|\n| 没有前室 | 设有前室 |\n| 用乙级防火门 | 前室用乙级防火门 |\n\n甲级\t乙级\n1.50h\t1.00h',
+    { 防烟楼梯间: '设有前室；前室用乙级防火门', 乙级: '1.00h' },
+  ],
+  [
+    'a comparison whose empty corner was lost',
+    '防火墙\t防火隔墙\n耐火极限\t3.00h\t2.00h\n开口\t甲级防火门\t乙级防火门',
+    { 防火隔墙的耐火极限: '2.00h' },
+  ],
+  [
     'a list of words, with how each sounds and what kind it is',
     '| 单词 | 音标 | 词性 | 释义 |\n|---|---|---|---|\n| act | /ækt/ | v. | 行动 |\n| able | | adj. | 能 |',
     { act: 'v. 行动', able: 'adj. 能' },

@@ -47,6 +47,9 @@ function known(): Dictionary {
 
 export const isForeign = (text: string) => /\p{L}/u.test(text) && !/\p{Script=Han}/u.test(text);
 
+/** Each two characters that stand together. */
+export const couplesIn = (text: string) => [...text].slice(1).map((_, at) => text.slice(at, at + 2));
+
 /** The words of what was typed in passing; what the dictionary lacks stays in single characters. */
 export const typedWordsOf = (said: string): Word[] =>
   known()
