@@ -2,6 +2,7 @@ import { Readable } from 'node:stream';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { type Endpoint, MOST_IN_ADDRESS, type PathParams, type Values } from '@/lib/api/path';
 import { rememberAnswers } from './answers';
+import { byClockOf } from './clock';
 import type { Files } from './files';
 import { Refusal, refuse } from './refusal';
 import type { Reserve } from './reserve';
@@ -17,6 +18,8 @@ type Asked<Path extends string, Person> = {
   params: PathParams<Path>;
   query: Sent;
   body: Sent;
+  /** When something was done, by the clock of the device that tells it; without a time, now. */
+  doneAt: (told?: number) => string;
   /** The address under which this server was asked; files are named with it. */
   origin: string;
   /** The file of a multipart form, with its other fields. It goes with the answer, unless it is kept. */
@@ -115,6 +118,7 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
               params: params as PathParams<Path>,
               query: sent(request.query as Values, MOST_IN_ADDRESS),
               body,
+              doneAt: byClockOf(Number(request.headers['x-device-time'])),
               origin: originOf(request),
               upload: async (allowanceOf) => {
                 uploaded = await formOf(request, user?.id, allowanceOf);

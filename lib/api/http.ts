@@ -35,7 +35,13 @@ export function createQuorvelHttp(config: Config) {
   async function sendRequest(endpoint: string, { headers, ...options }: Options, signal: AbortSignal) {
     const answer = await fetchImpl(apiBaseUrl + endpoint, {
       ...options,
-      headers: { 'Content-Type': 'application/json', ...(await getClientDeviceHeaders()), ...headers },
+      headers: {
+        'Content-Type': 'application/json',
+        ...(await getClientDeviceHeaders()),
+        // What was done earlier is told with its time, and the device's clock may be wrong.
+        'X-Device-Time': String(Date.now()),
+        ...headers,
+      },
       signal,
     });
     return { status: answer.status, ok: answer.ok, text: answer.status === 204 ? '' : await answer.text() };

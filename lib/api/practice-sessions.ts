@@ -43,7 +43,9 @@ export type PracticeAnswerRecord = {
 
 export type PracticeResumePayload = { session: PracticeSession; answer_records: PracticeAnswerRecord[] };
 
-export type PracticeSessionStart = {
+/** It may arrive much later than it was done, by the device's clock. */
+type Done = { done_at?: string };
+export type PracticeSessionStart = Done & {
   group_id?: number;
   practice_mode: string;
   total_count: number;
@@ -53,7 +55,7 @@ export type PracticeSessionStart = {
   exam_duration_seconds?: number;
 };
 
-export type PracticeProgressUpdate = {
+export type PracticeProgressUpdate = Done & {
   duration_seconds: number;
   last_question_id?: number;
   last_question_index: number;
@@ -65,7 +67,7 @@ export type PracticeEnd = PracticeProgressUpdate & {
   total_count?: number;
 };
 
-export type PracticeAnswerCommit = {
+export type PracticeAnswerCommit = Done & {
   question_id: number;
   question_index: number;
   question_type: string;

@@ -284,7 +284,8 @@ export const getQuestionBankReviewCounts = orElse(
 export const toggleQuestionItemFavorite = orElse(
   'toggleQuestionItemFavorite',
   null,
-  call('POST /question-banks/{bank_id}/items/{item_id}/favorite')<StarToggle>,
+  // Told what is wanted, it stays so where another device was faster.
+  call('POST /question-banks/{bank_id}/items/{item_id}/favorite')<StarToggle, { is_favorited?: boolean }>,
 );
 /** By question id; those without a star have none, or null. */
 export const getQuestionItemsFavoritesStatus = orElse(

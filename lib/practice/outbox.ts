@@ -25,6 +25,9 @@ function firstDue({ name, sessionId, answers, progress }: KeptRound, passed: Set
   return dues.find((due) => due && !passed.has(due));
 }
 
+/** What waits here counts for the time when it was done. */
+const dated = <Doing>(doing: Doing) => ({ ...doing, done_at: new Date().toISOString() });
+
 /** A round that nobody answered is not worth opening later. */
 const isWorthKeeping = ({ sessionId, answers, progress }: KeptRound) =>
   answers.length > 0 || (sessionId !== null && progress !== null);
@@ -169,23 +172,23 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
       shown.add(name);
       if (name === left?.name) return name;
       shelf.take(name);
-      const round: KeptRound = { name, start, sessionId, answers: [], progress: null };
+      const round: KeptRound = { name, start: dated(start), sessionId, answers: [], progress: null };
       setRounds([...state.get().rounds, round]);
       return name;
     },
     /** A newer answer to a question takes the place of one that still waits. */
     addAnswer: (name: string, answer: PracticeAnswerCommit) =>
       change(name, ({ answers }) => ({
-        answers: [...answers.filter((one) => one.question_index !== answer.question_index), answer],
+        answers: [...answers.filter((one) => one.question_index !== answer.question_index), dated(answer)],
       })),
     /** Late progress doesn't undo the end of a round; only `opensAgain` does. */
     saveProgress: (name: string, progress: KeptRound['progress'], opensAgain = false) =>
       change(name, ({ progress: before }) =>
-        before && 'is_completed' in before && !opensAgain ? {} : { progress },
+        before && 'is_completed' in before && !opensAgain ? {} : { progress: progress && dated(progress) },
       ),
     /** Hands in a round. It fails where that can't be done now, and is then sent later. */
     async finish(name: string, end: PracticeEnd) {
-      change(name, () => ({ progress: end }));
+      change(name, () => ({ progress: dated(end) }));
       await deliver();
       const session = told.get(name);
       if (!session || !handedIn.has(name)) throw new Error('The server has not taken the end of the round');

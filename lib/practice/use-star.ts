@@ -25,7 +25,8 @@ export function useStar(bank_id: number, { items, currentIndex }: Pick<Round, 'i
       const found = await getQuestionItemsFavoritesStatus.orThrow({ bank_id, item_ids: [item_id] });
       if (found[item_id] != null) return turn(true);
     }
-    const { is_favorited } = await toggleQuestionItemFavorite.orThrow({ bank_id, item_id });
+    const wanted = { bank_id, item_id, is_favorited: !currentItemFavorited };
+    const { is_favorited } = await toggleQuestionItemFavorite.orThrow(wanted);
     turn(is_favorited);
     reloadPractised();
   });

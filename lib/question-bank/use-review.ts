@@ -73,7 +73,8 @@ export function useStarToggle(bank_id: number, change: ChangeableLoad<ReviewedQu
       );
     await put(!isStarred);
     try {
-      const { is_favorited } = await toggleQuestionItemFavorite.orThrow({ bank_id, item_id });
+      const wanted = { bank_id, item_id, is_favorited: !isStarred };
+      const { is_favorited } = await toggleQuestionItemFavorite.orThrow(wanted);
       await put(is_favorited);
       reloadShown(getQuestionBankReviewCounts.orThrow);
     } catch {

@@ -53,12 +53,13 @@ async function learner() {
         selected_answer,
         ...more,
       }),
-    finish: async (session: PracticeSession, duration_seconds = 60) =>
+    finish: async (session: PracticeSession, duration_seconds = 60, more = {}) =>
       (
         await ask<RecentPracticeSession>(`POST ${path}/practice/sessions/${session.session_id}/finish`, {
           duration_seconds,
           is_completed: true,
           last_question_index: 3,
+          ...more,
         })
       ).body,
     latest: async (query = '') =>
@@ -240,6 +241,31 @@ test('the newest verdict over all rounds decides what is to be reviewed', async 
   expect(counts.body).toEqual({ [id]: { wrong: 1, favorite: 1, notes: 1 } });
   const progress = await ask<GroupProgress[]>(`GET ${path}/practice/group-progress`);
   expect(progress.body).toEqual([{ group_id: items[0]?.group_id, answered_count: 2, correct_count: 1 }]);
+});
+
+test('what arrives late counts for the time when it was done, and undoes nothing newer', async () => {
+  const { id, items, start, answer, finish, latest, wrongIds } = await learner();
+  const ago = (hours: number) => ({ done_at: new Date(Date.now() - hours * 3600_000).toISOString() });
+  const newer = await start(ago(3));
+  await answer(newer, 0, 'B', ago(2));
+  await answer(newer, 1, 'A', ago(2));
+
+  const older = await start({ ...ago(30), force_new: true });
+  await answer(older, 0, 'A', ago(29));
+  await answer(older, 1, 'B', ago(29));
+  await answer(older, 2, 'A', ago(29));
+  expect(await wrongIds()).toEqual([items[1]?.id, items[2]?.id]);
+  expect((await latest())?.session.session_id).toBe(newer.session_id);
+  await answer(newer, 1, 'B', ago(4));
+  expect(await wrongIds(), 'an older answer in the same round').toEqual([items[1]?.id, items[2]?.id]);
+
+  const end = ago(28);
+  await finish(older, 600, end);
+  expect(store.rounds.first({ bank_id: id, is_completed: true })).toMatchObject({
+    finished_at: end.done_at,
+    spent: [{ at: end.done_at, seconds: 600 }],
+  });
+  expect((await latest())?.session.session_id).toBe(newer.session_id);
 });
 
 test('a private bank is there for its owner only, a public one for everybody', async () => {

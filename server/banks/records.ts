@@ -79,6 +79,8 @@ export type Answer = Stored & {
   /** Its learner hasn't confirmed it yet. */
   is_draft: boolean;
   time_spent_ms: number;
+  /** Unknown of answers that are older than this. */
+  answered_at: string | null;
 };
 /** How a learner did on a question the last time, in whichever round; null where it was only answered. */
 export type LastVerdict = Stored & {
@@ -87,6 +89,7 @@ export type LastVerdict = Stored & {
   group_id: number | null;
   item_id: number;
   is_correct: boolean | null;
+  answered_at: string | null;
 };
 
 export type PaperItem = { id: number; question_bank_item_id: number; section: string; score: number };
@@ -164,6 +167,7 @@ export const bankCollections = ({ collection }: Records) => ({
   }),
   answers: collection<Answer>('practice_answers', ['round_id', 'item_id', 'is_correct']).with({
     is_draft: false,
+    answered_at: null,
   }),
   lastVerdicts: collection<LastVerdict>(
     'last_verdicts',
@@ -171,7 +175,7 @@ export const bankCollections = ({ collection }: Records) => ({
     ['user_id', 'is_correct', 'bank_id'],
     ['item_id', 'user_id'],
     'bank_id',
-  ),
+  ).with({ answered_at: null }),
   papers: collection<Paper>('test_papers', 'user_id').with({
     description: '',
     status: 'published',

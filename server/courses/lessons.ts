@@ -93,8 +93,11 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     return isToday ? newest.id : courseBatches.add({ course_id }).id;
   }
 
-  const touch = ({ id: last_node_id, course_id }: CourseNode) =>
-    store.courses.change(course_id, { last_activity_at: now(), last_node_id });
+  /** Its learner goes on where they were last, also when something earlier arrives later. */
+  function touch({ id: last_node_id, course_id }: CourseNode, last_activity_at: string) {
+    const before = store.courses.get(course_id)?.last_activity_at ?? '';
+    if (before <= last_activity_at) store.courses.change(course_id, { last_activity_at, last_node_id });
+  }
   /** Changes the outline, and notes when. */
   const update = <Result>({ course_id }: Pick<CourseNode, 'course_id'>, change: () => Result) =>
     together(() => {
@@ -111,21 +114,21 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     return nodeItems.first({ node_id }) ? !nodeItems.first({ node_id, is_completed: false }) : is_completed;
   }
 
-  function noteStudied(node: CourseNode, is_completed: boolean) {
-    const completed_at = is_completed ? (node.completed_at ?? now()) : null;
+  function noteStudied(node: CourseNode, is_completed: boolean, at = now()) {
+    const completed_at = is_completed ? (node.completed_at ?? at) : null;
     courseNodes.change(node.id, { is_started: true, is_completed, completed_at });
-    touch(node);
+    touch(node, at);
   }
 
   /** Notes how far the learner is with an item; what was done stays done. */
-  function study(item: NodeItem, { percent = 0, isDone = false, score = null as number | null }) {
+  function study(item: NodeItem, { percent = 0, isDone = false, score = null as number | null, at = now() }) {
     nodeItems.change(item.id, {
       progress_percent: isDone ? 100 : Math.max(item.progress_percent, percent),
       is_completed: item.is_completed || isDone,
       score: score ?? item.score,
     });
     const node = courseNodes.get(item.node_id);
-    if (node) noteStudied(node, isLearnt(node));
+    if (node) noteStudied(node, isLearnt(node), at);
   }
 
   /** What somebody went through as a whole before it was among their lessons, as a visitor of the course does. */

@@ -5,7 +5,7 @@ import { LONGEST_PAUSE } from '@/lib/study/pause';
 import { findItems } from '../banks/finding';
 import type { Answer, Item, Round } from '../banks/records';
 import { isSecret, listedRounds } from '../banks/rounds';
-import { now } from '../clock';
+import { later } from '../clock';
 import type { Context } from '../context';
 import { gone } from '../refusal';
 import type { Sent } from '../sent';
@@ -31,53 +31,58 @@ export function practiceSessionRoutes({ route, store, banks, lessons }: Context)
         .reduce((sum, { time_spent_ms }) => sum + Math.min(time_spent_ms, LONGEST_PAUSE), 0) / 1000,
     );
 
-  /** How far a round is now. A late message never shortens its time. */
-  function progress(round: Round, body: Sent) {
+  /** How far a round was `at` that time. A late message never shortens it, nor leads back. */
+  function progress(round: Round, body: Sent, at: string) {
     const duration_seconds = Math.max(round.duration_seconds, body.count('duration_seconds') ?? 0);
+    const studied = round.exam_duration_seconds ? answeringSeconds(round) : duration_seconds;
+    const time = { duration_seconds, spent: timesAfter(round, studied, at) };
+    if (round.finished_at || at < round.updated_at) return time;
     return {
-      duration_seconds,
-      spent: timesAfter(round, round.exam_duration_seconds ? answeringSeconds(round) : duration_seconds),
+      ...time,
       last_question_id: body.id('last_question_id') ?? round.last_question_id,
       last_question_index: body.count('last_question_index') ?? round.last_question_index,
-      updated_at: now(),
+      updated_at: at,
     };
   }
 
   type Judged = Answer['is_correct'];
+  type Verdict = { is_correct: Judged; answered_at: string };
   function judge(item: Item, answer: string, selfAssessed: Judged | undefined, isHandedIn: boolean): Judged {
     const verdict = judgeAnswer(item, answer, selfAssessed, isHandedIn);
     return verdict ? verdict === 'correct' : null;
   }
-  function noteVerdict({ id: user_id }: User, { id: item_id, bank_id, group_id }: Item, is_correct: Judged) {
-    const verdict = { user_id, bank_id, group_id, item_id, is_correct };
+  function noteVerdict({ id: user_id }: User, item: Item, { is_correct, answered_at }: Verdict) {
+    const { id: item_id, bank_id, group_id } = item;
+    const verdict = { user_id, bank_id, group_id, item_id, is_correct, answered_at };
     const last = store.lastVerdicts.first({ item_id, user_id });
+    const hasNewer = last?.is_correct !== null && (last?.answered_at ?? '') > answered_at;
     if (!last) store.lastVerdicts.add(verdict);
-    else if (is_correct !== null) store.lastVerdicts.change(last.id, verdict);
+    else if (is_correct !== null && !hasNewer) store.lastVerdicts.change(last.id, verdict);
   }
   /** Judges what its learner hasn't, and notes this, or all verdicts of an exam that has told none before. */
-  function judgeRest(user: User, round: Round) {
+  function judgeRest(user: User, round: Round, at: string) {
     const wasSecret = isSecret(store, round);
     const given = store.answers.where({ round_id: round.id });
     const items = new Map(
       store.bankItems.where({ id: given.map(({ item_id }) => item_id) }).map((item) => [item.id, item]),
     );
-    for (const { id, item_id, selected_answer, is_correct } of given) {
+    for (const { id, item_id, selected_answer, is_correct, answered_at } of given) {
       const item = items.get(item_id);
       if (!item || (is_correct !== null && !wasSecret)) continue;
       const judged = is_correct ?? judge(item, selected_answer, null, true);
       if (judged !== is_correct) store.answers.change(id, { is_correct: judged });
-      noteVerdict(user, item, judged);
+      noteVerdict(user, item, { is_correct: judged, answered_at: answered_at ?? at });
     }
   }
 
   /** Notes how far the round has brought its learner with the quiz whose questions it asks. */
-  function noteStudied(user: User, { bank_id, total_count, is_completed }: Round) {
+  function noteStudied(user: User, { bank_id, total_count, is_completed }: Round, at: string) {
     const content_id = store.banks.get(bank_id)?.content_id;
     const answered = content_id ? store.lastVerdicts.count({ user_id: user.id, bank_id }) : 0;
     if (!content_id || !answered) return;
     const count = store.bankItems.count({ bank_id });
     const isDone = is_completed && Math.max(total_count, answered) >= count;
-    lessons.studyContent(user, content_id, { isDone, percent: percent(answered, count) });
+    lessons.studyContent(user, content_id, { isDone, percent: percent(answered, count), at });
   }
 
   /** Counts questions that were added to a chapter since the round began. */
@@ -107,47 +112,54 @@ export function practiceSessionRoutes({ route, store, banks, lessons }: Context)
     return { session, answer_records };
   }
 
-  route('POST /question-banks/{bank_id}/practice/sessions/start')<Session>(({ user, params, body }) => {
-    const bank = banks.seen(user, params.bank_id);
-    const group_id = body.id('group_id') ?? null;
-    const practice_mode = body.text('practice_mode') || 'chapter';
-    const begun = {
-      user_id: user.id,
-      bank_id: bank.id,
-      group_id,
-      practice_mode,
-      total_count: body.count('total_count') ?? 0,
-      last_question_id: body.id('entry_item_id') ?? null,
-      exam_duration_seconds: body.count('exam_duration_seconds') || null,
-      created_at: now(),
-      updated_at: now(),
-    };
-    return store.together(() => {
-      const { user_id, bank_id } = begun;
-      const open = store.rounds.where({ user_id, bank_id, group_id, practice_mode, finished_at: null });
-      const unused = body.flag('force_new')
-        ? undefined
-        : open.find(({ id }) => !store.answers.first({ round_id: id }));
-      // An abandoned round ended when the learner last worked on it.
-      for (const round of open)
-        if (round !== unused) store.rounds.change(round.id, { finished_at: round.updated_at });
-      return shown((unused && store.rounds.change(unused.id, begun)) ?? store.rounds.add(begun));
-    });
-  });
+  route('POST /question-banks/{bank_id}/practice/sessions/start')<Session>(
+    ({ user, params, body, doneAt }) => {
+      const bank = banks.seen(user, params.bank_id);
+      const group_id = body.id('group_id') ?? null;
+      const practice_mode = body.text('practice_mode') || 'chapter';
+      const at = doneAt(body.time('done_at'));
+      const begun = {
+        user_id: user.id,
+        bank_id: bank.id,
+        group_id,
+        practice_mode,
+        total_count: body.count('total_count') ?? 0,
+        last_question_id: body.id('entry_item_id') ?? null,
+        exam_duration_seconds: body.count('exam_duration_seconds') || null,
+        created_at: at,
+        updated_at: at,
+      };
+      return store.together(() => {
+        const { user_id, bank_id } = begun;
+        // What was begun later, as on another device, goes on.
+        const open = store.rounds
+          .where({ user_id, bank_id, group_id, practice_mode, finished_at: null })
+          .filter(({ updated_at }) => updated_at <= at);
+        const unused = body.flag('force_new')
+          ? undefined
+          : open.find(({ id }) => !store.answers.first({ round_id: id }));
+        // An abandoned round ended when the learner last worked on it.
+        for (const round of open)
+          if (round !== unused) store.rounds.change(round.id, { finished_at: round.updated_at });
+        return shown((unused && store.rounds.change(unused.id, begun)) ?? store.rounds.add(begun));
+      });
+    },
+  );
 
   route('POST /question-banks/{bank_id}/practice/sessions/{session_id}/progress')<Session>(
-    ({ user, params, body }) => {
+    ({ user, params, body, doneAt }) => {
       const round = own(user, params.bank_id, params.session_id);
-      if (round.finished_at) return shown(round);
+      if (round.is_completed) return shown(round);
+      const at = doneAt(body.time('done_at'));
       return store.together(() => {
-        noteStudied(user, round);
-        return shown(store.rounds.change(round.id, progress(round, body)) ?? round);
+        noteStudied(user, round, at);
+        return shown(store.rounds.change(round.id, progress(round, body, at)) ?? round);
       });
     },
   );
 
   route('POST /question-banks/{bank_id}/practice/sessions/{session_id}/answers')<Session>(
-    ({ user, params, body }) => {
+    ({ user, params, body, doneAt }) => {
       const round = own(user, params.bank_id, params.session_id);
       const item = store.bankItems.get(body.id('question_id') ?? 0);
       if (item?.bank_id !== round.bank_id) return gone('题目不存在或已删除');
@@ -160,6 +172,8 @@ export function practiceSessionRoutes({ route, store, banks, lessons }: Context)
         !before?.is_correct &&
         before?.selected_answer.trim() === selected_answer.trim();
       if (round.is_completed && !isJudgedLate) return shown(round);
+      const answered_at = doneAt(body.time('done_at'));
+      if ((before?.answered_at ?? '') > answered_at) return shown(round);
       const is_draft = (!round.is_completed && body.flag('is_draft')) || false;
       const is_correct = is_draft ? null : judge(item, selected_answer, selfAssessed, round.is_completed);
       const { id: item_id } = item;
@@ -173,30 +187,39 @@ export function practiceSessionRoutes({ route, store, banks, lessons }: Context)
           is_correct,
           is_draft,
           time_spent_ms: body.count('time_spent_ms') ?? 0,
+          answered_at,
         };
         const isGiven = selected_answer.trim() !== '';
         if (before && isGiven) store.answers.change(before.id, answer);
         else if (before) store.answers.remove(before.id);
         else if (isGiven) store.answers.add(answer);
 
-        if (is_correct !== null && !isSecret(store, round)) noteVerdict(user, item, is_correct);
-        if (!round.finished_at) store.rounds.change(round.id, { updated_at: now() });
+        if (is_correct !== null && !isSecret(store, round)) noteVerdict(user, item, answer);
+        const updated_at = later(answered_at, round.updated_at);
+        if (!round.finished_at) store.rounds.change(round.id, { updated_at });
         return shown(round);
       });
     },
   );
 
   route('POST /question-banks/{bank_id}/practice/sessions/{session_id}/finish')<Session>(
-    ({ user, params, body }) => {
+    ({ user, params, body, doneAt }) => {
       const round = own(user, params.bank_id, params.session_id);
       const is_completed = body.flag('is_completed') ?? true;
-      // A round also ends when the next one begins, as on another device. It can still be handed in after that.
-      if (round.is_completed || (round.finished_at && !is_completed)) return shown(round);
+      if (round.is_completed) return shown(round);
+      const at = doneAt(body.time('done_at'));
+      // A round also ends when the next one begins, as on another device, and can still be handed in after that. What
+      // somebody has gone on with since isn't given up.
+      const isOutdated = !is_completed && (round.finished_at || at < round.updated_at);
+      const finished_at = later(at, round.updated_at);
       const total_count = body.count('total_count') ?? round.total_count;
-      const end = { ...progress(round, body), total_count, is_completed, finished_at: now() };
+      const end = {
+        ...progress(round, body, at),
+        ...(!isOutdated && { total_count, is_completed, finished_at, updated_at: finished_at }),
+      };
       return store.together(() => {
-        if (is_completed) judgeRest(user, round);
-        noteStudied(user, { ...round, ...end });
+        if (is_completed) judgeRest(user, round, at);
+        noteStudied(user, { ...round, ...end }, at);
         return shown(store.rounds.change(round.id, end) ?? round);
       });
     },

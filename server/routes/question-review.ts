@@ -36,12 +36,16 @@ export function questionReviewRoutes({ route, store, banks }: Context) {
     );
   });
 
-  route('POST /question-banks/{bank_id}/items/{item_id}/favorite')<StarToggle>(({ user, params }) => {
+  route('POST /question-banks/{bank_id}/items/{item_id}/favorite')<StarToggle>(({ user, params, body }) => {
     const { id: item_id, bank_id } = banks.item(user, params);
     const star = store.itemFavorites.first({ item_id, user_id: user.id });
+    const is_favorited = body.flag('is_favorited') ?? !star;
+    if (is_favorited) {
+      const { id } = star ?? store.itemFavorites.add({ user_id: user.id, bank_id, item_id });
+      return { is_favorited, favorite_id: id };
+    }
     if (star) store.itemFavorites.remove(star.id);
-    const favorite_id = star ? null : store.itemFavorites.add({ user_id: user.id, bank_id, item_id }).id;
-    return { is_favorited: !star, favorite_id };
+    return { is_favorited, favorite_id: null };
   });
   route.open('GET /question-banks/{bank_id}/items/favorites-status')<Record<string, number | null>>(
     ({ user, query }) => {

@@ -22,9 +22,9 @@ import { studiedSeconds } from '../study/round-times';
 
 const SESSION_TYPES = ['flashcard', 'cloze'] as const;
 const RESULTS = ['known', 'unknown', 'skip'] as const;
+type Told = { user: User; body: Sent; doneAt: (told?: number) => string };
 const FAVORITE_TYPES = ['flashcard', 'course'] as const;
 
-const stamp = (time: number) => new Date(time).toISOString();
 const shownSession = (session: StudySession) => without(session, 'node_id', 'session_source', 'round');
 const shownFavorite = (favorite: Favorite) => without(favorite, 'user_id');
 
@@ -40,7 +40,7 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
     ).values(),
   ];
 
-  function report(user: User, body: Sent): Shown<StudySessionResult> {
+  function report({ user, body, doneAt }: Told): Shown<StudySessionResult> {
     const content_id = body.id('content_id') ?? null;
     if (content_id) contents.seen(user, content_id);
     const total_count = body.count('total_count') ?? 0;
@@ -48,7 +48,6 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
     const is_completed = body.flag('is_completed') ?? false;
     const session_type = body.choice('session_type', SESSION_TYPES) ?? refuse(400, '学习类型有误');
     const seconds = Math.min(body.count('duration_seconds') ?? 0, 24 * 3600);
-    const began = body.time('started_at') ?? Date.now();
     // Who didn't get the answer tells of the same round again, and who was interrupted goes on with it.
     const which = {
       user_id: user.id,
@@ -65,8 +64,8 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
         (total_count > earlier.total_count || seconds > earlier.duration_seconds));
     if (!isNews) return { ...shownSession(earlier), flashcard_srs: [] };
 
-    // A round that was studied without a connection arrives later, and a device's clock may be fast.
-    const ended = Math.min(began + seconds * 1000, Date.now());
+    const began = body.time('started_at');
+    const ended = doneAt(began && began + seconds * 1000);
     const round = {
       ...which,
       node_id: body.id('node_id') ?? null,
@@ -79,15 +78,15 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
       score: Math.min(body.amount('score') ?? 0, 100),
       duration_seconds: seconds,
       is_completed,
-      started_at: stamp(ended - seconds * 1000),
-      completed_at: is_completed ? stamp(ended) : null,
-      created_at: stamp(ended),
+      started_at: new Date(Date.parse(ended) - seconds * 1000).toISOString(),
+      completed_at: is_completed ? ended : null,
+      created_at: ended,
     };
     const { session, flashcard_srs } = study.report(user, round, cardsOf(body), earlier);
     return { ...shownSession(session), flashcard_srs };
   }
-  route('POST /study/sessions/report')<StudySessionResult>(({ user, body }) => report(user, body));
-  route('POST /study/wordbook/review/submit')<StudySessionResult>(({ user, body }) => report(user, body));
+  route('POST /study/sessions/report')<StudySessionResult>(report);
+  route('POST /study/wordbook/review/submit')<StudySessionResult>(report);
   route('GET /study/random-recite-pool')<{ errcode: number; cards: PoolCard[] }>(({ user, query }) => ({
     errcode: 0,
     cards: study.pool(user, query.slice(80, 200).limit),

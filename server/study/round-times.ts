@@ -2,7 +2,7 @@ import { LONGEST_PAUSE } from '@/lib/study/pause';
 import { sum } from '@/lib/sum';
 import type { Round } from '../banks/records';
 import { inChina } from '../china-time';
-import { now } from '../clock';
+import { later } from '../clock';
 
 const secondsOf = (times: Round['spent']) => sum(times.map(({ seconds }) => seconds));
 
@@ -19,13 +19,15 @@ export function timesOf({ spent, updated_at, duration_seconds }: Round) {
 /** How long a round of practice was studied, in all. */
 export const studiedSeconds = (round: Round) => secondsOf(timesOf(round));
 
-/** The same once it has been studied for so long in all: what came since the last time belongs to today. */
-export function timesAfter(round: Round, studied: number) {
+/** The same once it has been studied for so long in all: what came since the last time belongs to the day of `at`. */
+export function timesAfter(round: Round, studied: number, at: string) {
   const times = round.spent.length ? round.spent : timesOf(round);
-  const at = now();
+  const { day } = inChina(at);
+  const before = times.find((one) => inChina(one.at).day === day);
   const seconds = Math.max(0, studied - secondsOf(times));
-  const last = times.at(-1);
-  if (last && inChina(last.at).day === inChina(at).day)
-    return [...times.slice(0, -1), { at, seconds: last.seconds + seconds }];
-  return seconds || !times.length ? [...times, { at, seconds }] : times;
+  if (!seconds && !before && times.length) return times;
+  const ofDay = { at: later(at, before?.at ?? at), seconds: seconds + (before?.seconds ?? 0) };
+  return [...times.filter((one) => one !== before), ofDay].sort((one, other) =>
+    one.at.localeCompare(other.at),
+  );
 }

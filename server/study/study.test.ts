@@ -1,9 +1,9 @@
 // @vitest-environment node
 
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { FlashcardSet } from '@/lib/api/study-items';
 import type { FlashcardGroupProgress, StudyFavorite, StudySessionResult } from '@/lib/api/study-records';
-import { DAY } from '../clock';
+import { byClockOf, DAY } from '../clock';
 import { testServer } from '../test';
 
 const { signIn, contents, courses, flashcards, store } = await testServer();
@@ -112,13 +112,10 @@ test('a deck of a lesson is done once each of its cards had its turn, from where
   });
   flashcards.fill(deck, [chapter('一'), chapter('二')]);
   const cards = store.flashcards.where({ content_id: deck.id }).map(({ id }) => id);
-  const { id: node_id } = courses.addLesson(
-    courses.add(learner, { title: '课' }, []),
-    { title: '节', sort_order: 0 },
-    '正文',
-  );
+  const course = courses.add(learner, { title: '课' }, []);
+  const { id: node_id } = courses.addLesson(course, { title: '节', sort_order: 0 }, '正文');
   const item = store.nodeItems.add({ node_id, content_id: deck.id, title: '卡', item_type: 'flashcard' });
-  const study = async (places: number[], result: 'known' | 'skip', is_completed: boolean) => {
+  const study = async (places: number[], result: 'known' | 'skip', is_completed: boolean, more = {}) => {
     await ask('POST /study/sessions/report', {
       content_id: deck.id,
       session_type: 'flashcard',
@@ -130,6 +127,7 @@ test('a deck of a lesson is done once each of its cards had its turn, from where
         result,
         card_index,
       })),
+      ...more,
     });
     const { progress_percent, is_completed: isDone } = store.nodeItems.get(item.id) ?? {};
     return [progress_percent, isDone];
@@ -137,6 +135,25 @@ test('a deck of a lesson is done once each of its cards had its turn, from where
   expect(await study([0], 'known', false), 'left after one card').toEqual([25, false]);
   expect(await study([0, 1], 'known', true), 'a chapter').toEqual([50, false]);
   expect(await study([2, 3], 'skip', true), 'the other one').toEqual([100, true]);
+
+  const next = courses.addLesson(course, { title: '下一节', sort_order: 1 }, '正文');
+  await ask(`POST /learning/nodes/${next.id}/start`);
+  await study([0], 'known', true, { started_at: '2026-01-02T03:04:05Z' });
+  expect(store.courses.get(course.id)?.last_node_id, 'what arrives late leads nobody back').toBe(next.id);
+});
+
+test('a device whose clock is wrong tells the right times, and none tells the future', () => {
+  vi.useFakeTimers({ now: Date.parse('2026-05-06T12:00:00Z') });
+  const at = (time: string) => Date.parse(`2026-05-06T${time}Z`);
+  const clocks = [at('04:00:00'), at('12:00:20'), Number.NaN, 1e300];
+  expect(clocks.map((shown) => byClockOf(shown)(at('03:30:00')).slice(11, 16))).toEqual([
+    '11:30',
+    '03:30',
+    '03:30',
+    '00:00',
+  ]);
+  expect(byClockOf(at('04:00:00'))()).toBe(byClockOf(Number.NaN)(at('15:00:00')));
+  vi.useRealTimers();
 });
 
 test('a round that is sent again counts once, at the time when it was studied', async () => {

@@ -117,7 +117,7 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
         const session = (earlier && studySessions.change(earlier.id, round)) ?? studySessions.add(round);
         const flashcard_srs = noteCards(round, cards);
         if (content_id && (is_completed || correct_count + wrong_count))
-          lessons.studyContent(user, content_id, { ...reached(round, cards), score });
+          lessons.studyContent(user, content_id, { ...reached(round, cards), score, at: round.created_at });
         return { session, flashcard_srs };
       }),
 
