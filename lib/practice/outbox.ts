@@ -9,6 +9,7 @@ import {
 } from '@/lib/api/practice-sessions';
 import { getCurrentUserId } from '@/lib/api/session';
 import { logger } from '@/lib/logger';
+import { reloadPractised } from '@/lib/question-bank/practised';
 import { newName, type Shelf } from '@/lib/shelf';
 import { createStore } from '@/lib/store';
 import { banksWithKeptRounds, type KeptRound, shelfFor } from './kept-rounds';
@@ -221,9 +222,12 @@ export function outboxOf(userId: number, bankId: number) {
 
 /** Sends whatever a learner's practice has left on this device. */
 export async function deliverKeptRounds(userId: number) {
-  for (const bankId of await banksWithKeptRounds(userId)) {
+  const banks = await banksWithKeptRounds(userId);
+  for (const bankId of banks) {
     const outbox = outboxOf(userId, bankId);
     await outbox.enter();
     await outbox.exit();
   }
+  const left = await banksWithKeptRounds(userId);
+  if (left.length < banks.length) reloadPractised();
 }
