@@ -9,8 +9,8 @@ export type Frame = { left: number; right: number; top: number; bottom: number }
 /** A straight line across a page or down it: at which height or how far in, and from where to where. */
 type Rule = { at: number; from: number; to: number };
 
-/** Rules that meet may leave so much room, and so may frames side by side, in points. */
-export const NEAR = 3;
+/** Rules that meet may leave so much room, and so may frames side by side, in points. No letter is smaller. */
+export const NEAR = 5;
 /** Shorter ones are the ends of thick lines, and thick lines have two edges. */
 const [SHORTEST, THICK] = [5, 1.5];
 /** Only drawings have more. */

@@ -1,7 +1,10 @@
 import { grouped } from '@/lib/grouped';
 import { isCutOff } from './broken-lines';
+import type { Frame } from './frames';
 import type { Line } from './line';
+import { lyingBy, type Place } from './picture-frames';
 import { ROOMY, type Words } from './picture-words';
+import { withRuledTables } from './ruled-tables';
 
 /** Documents are set in letters of about this size, which tells what is near in them. */
 const USUAL_SIZE = 10;
@@ -80,23 +83,37 @@ export function linesOf(words: Words[]): Line[] {
   const heights = words.flatMap(({ height, text }) => Array<number>(text.length).fill(height));
   const usual = heights.sort((one, other) => one - other)[Math.floor(heights.length / 2)] ?? 1;
   const turn = (first.turn * Math.PI) / 180;
-  const lines = words.map(({ text, x, y, width, height }): Line => {
-    const [across, down] = [
-      x * Math.cos(turn) + y * Math.sin(turn),
-      y * Math.cos(turn) - x * Math.sin(turn),
-    ].map((place) => (place * USUAL_SIZE) / usual) as [number, number];
-    const half = ((width / 2 - FREE * height) * USUAL_SIZE) / usual;
-    const size = (height / usual) * USUAL_SIZE;
+  /** Where a place lies on a page that is set in letters of the usual size, as far as it isn't free at its ends. */
+  const onPage = ({ x, y, width, height }: Place, free = 0): Frame => {
+    const [across, down] = [x * Math.cos(turn) + y * Math.sin(turn), y * Math.cos(turn) - x * Math.sin(turn)];
+    const [half, above] = [width / 2 - free, height / 2];
+    const [left, right, top, bottom] = [across - half, across + half, above - down, -above - down].map(
+      (at) => (at * USUAL_SIZE) / usual,
+    ) as [number, number, number, number];
+    return { left, right, top, bottom };
+  };
+  const frames = new Map(
+    words.map(({ frame }) => [frame, frame && onPage(lyingBy(first.turn, frame))] as const),
+  );
+  const lines = words.map((one): Line => {
+    const { text, height, frame } = one;
+    const { left, right, top, bottom } = onPage(one, FREE * height);
+    const isUsual = Math.abs(height / usual - 1) < ALIKE || OPTION.test(text);
     return {
       text,
-      left: across - half,
-      right: across + half,
-      y: -down,
-      size: Math.abs(height / usual - 1) < ALIKE || OPTION.test(text) ? USUAL_SIZE : Math.round(size),
+      left,
+      right,
+      y: (top + bottom) / 2,
+      size: isUsual ? USUAL_SIZE : Math.round((height / usual) * USUAL_SIZE),
       isBold: false,
+      frame: frames.get(frame),
     };
   });
-  return withEnds(withNumbers(columnsOf(lines).flatMap(rowsOf)));
+  const inCells = [...grouped(lines, ({ frame }) => frame)].flatMap(([frame, some]) =>
+    frame ? rowsOf(some) : some,
+  );
+  const page = withRuledTables([inCells]).flat();
+  return withEnds(withNumbers(columnsOf(page).flatMap(rowsOf)));
 }
 
 /** Where no sentence ends with a stop, as on a blackboard, each line tells something itself, unless it breaks off. */

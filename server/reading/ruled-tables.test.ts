@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import PDFDocument from 'pdfkit';
 import { expect, test } from 'vitest';
+import { drawFile, readPicture } from './files';
 import { readPdf } from './pdf';
 
 const FONT = 'node_modules/@expo-google-fonts/noto-sans-sc/400Regular/NotoSansSC_400Regular.ttf';
@@ -46,5 +47,9 @@ test('what is ruled in rows and columns is a table, also where its cells nearly 
     `${heading}\n| 目的 | 改进教学 | 评定成绩 |\n| 方式 | 课堂提问、小测验 | 期末考试 |\n| 作用 | 反馈与调节学生的学习 |  |`,
     `${heading}\n| 时间 | 教学过程中 | 教学结束后 |`,
   ]);
+  // So it is in a picture of the page.
+  const picture = join(folder, 'a.jpg');
+  await drawFile(file, 1, 1800, picture);
+  expect((await readPicture(picture)).text).toContain('| 方式 | 课堂提问、小测验 | 期末考试 |');
   rmSync(folder, { recursive: true });
-});
+}, 60_000);

@@ -6,10 +6,10 @@ import { joined, textOfCell } from './paragraph';
 import { textOfTable } from './table';
 
 type Cell = Frame & { lines: Line[] };
-/** `lefts`: where its columns begin; `open`: which of them end within a sentence; `heading`: of a table that goes on. */
+/** `edges`: those of its columns; `open`: which of them end within a sentence; `heading`: of a table that goes on. */
 type Table = {
   lines: Line[];
-  lefts: number[];
+  edges: number[];
   rows: string[][];
   open: boolean[];
   isHeaded: boolean;
@@ -42,10 +42,10 @@ export function withRuledTables(pages: Line[][]) {
 
 /** A table that goes on with the next page lacks its heading there, or repeats it, and a row may be broken. */
 function goOn(table: Table, next: Table) {
-  const { lefts, rows, open } = table;
+  const { edges, rows, open } = table;
   if (
-    lefts.length !== next.lefts.length ||
-    lefts.some((left, at) => Math.abs(left - (next.lefts[at] ?? 0)) > NEAR)
+    edges.length !== next.edges.length ||
+    edges.some((edge, at) => Math.abs(edge - (next.edges[at] ?? 0)) > NEAR)
   )
     return;
   next.heading = table.heading ?? rows[0];
@@ -79,57 +79,73 @@ const touch = (one: Frame, other: Frame) =>
   one.bottom < other.top + NEAR &&
   other.bottom < one.top + NEAR;
 
+const holds = (one: Frame, { left, right, top, bottom }: Frame) =>
+  one.left < left + NEAR && one.right > right - NEAR && one.top > top - NEAR && one.bottom < bottom + NEAR;
+
 /** The cells of a page, those that are ruled beside each other together. */
 function tablesOf(page: Line[]) {
   const cells = [...grouped(page, ({ frame }) => frame)].flatMap(([frame, lines]) =>
     frame ? { ...frame, lines } : [],
   );
+  if (cells.length > MOST) return [];
   let tables: Cell[][] = [];
-  for (const cell of cells.length > MOST ? [] : cells) {
+  for (const cell of cells) {
+    // The edge of a page may be ruled, or seen in a photo.
+    if (cells.some((other) => other !== cell && holds(cell, other))) continue;
     const beside = tables.filter((table) => table.some((other) => touch(cell, other)));
     tables = [...tables.filter((table) => !beside.includes(table)), [...beside.flat(), cell]];
   }
   return tables.flatMap((table) => inRows(table) ?? []);
 }
 
-/** Edges from the least on. Rules are thick, and leave room between them. */
-const placesOf = (edges: number[]) =>
-  edges
-    .sort((one, other) => one - other)
-    .filter((edge, order, all) => edge > (all[order - 1] ?? Number.NEGATIVE_INFINITY) + NEAR);
-const countIn = (places: number[], from: number, to: number) =>
-  places.filter((place) => place > from - NEAR && place < to - NEAR).length;
+/** The place of each edge among those of a table. In a photo, one line comes to lie a little elsewhere in each cell. */
+function placesOf(edges: number[]) {
+  const places = new Map<number, number>();
+  const first: number[] = [];
+  let last = Number.NEGATIVE_INFINITY;
+  for (const edge of edges.sort((one, other) => one - other)) {
+    if (edge > last + NEAR) first.push(edge);
+    places.set(edge, first.length - 1);
+    last = edge;
+  }
+  return { of: (edge: number) => places.get(edge) ?? 0, count: first.length - 1, edges: first };
+}
 
 function inRows(cells: Cell[]): Table | undefined {
-  const lefts = placesOf(cells.map(({ left }) => left));
-  const depths = placesOf(cells.map(({ top }) => -top));
-  if (lefts.length < 2) return;
-  const open = lefts.map(() => false);
-  const rows = depths.map((depth, row) =>
-    lefts.flatMap((left, column) => {
-      const cell = cells.find(
-        (one) => countIn([left], one.left, one.right) && countIn([depth], -one.top, -one.bottom),
-      );
+  const columns = placesOf(cells.flatMap(({ left, right }) => [left, right]));
+  const depths = placesOf(cells.flatMap(({ top, bottom }) => [-top, -bottom]));
+  if (columns.count < 2) return;
+  const grid = Array.from({ length: depths.count }, () =>
+    Array<Cell | undefined>(columns.count).fill(undefined),
+  );
+  for (const cell of cells)
+    for (let row = depths.of(-cell.top); row < depths.of(-cell.bottom); row++)
+      for (let column = columns.of(cell.left); column < columns.of(cell.right); column++) {
+        const line = grid[row] ?? [];
+        if (line[column]) return;
+        line[column] = cell;
+      }
+  const edgeOf = ({ left, right, lines }: Cell) => right + left - Math.min(...lines.map((line) => line.left));
+  const rows = grid.map((row, depth) =>
+    row.flatMap((cell, column) => {
       if (!cell) return '';
+      const { left, right, top, bottom, lines } = cell;
       // One that reaches over several places stands in the first.
-      if (cell.left < left - NEAR || -cell.top < depth - NEAR) return [];
-      const [colspan, rowspan] = [
-        countIn(lefts, cell.left, cell.right),
-        countIn(depths, -cell.top, -cell.bottom),
-      ];
-      const edge = cell.right + cell.left - Math.min(...cell.lines.map((line) => line.left));
-      const last = cell.lines.at(-1) as Line;
-      open[column] = row === depths.length - 1 && !ENDED.test(last.text) && last.right + 2 * last.size > edge;
-      return markOfMerged({ colspan: `${colspan}`, rowspan: `${rowspan}` }) + textOfCell(cell.lines, edge);
+      if (columns.of(left) < column || depths.of(-top) < depth) return [];
+      const [colspan, rowspan] = [columns.of(right) - column, depths.of(-bottom) - depth];
+      return markOfMerged({ colspan: `${colspan}`, rowspan: `${rowspan}` }) + textOfCell(lines, edgeOf(cell));
     }),
   );
-  const isBold = (depth = 0) =>
-    cells.every(({ top, lines }) => Math.abs(top + depth) > NEAR || lines.every((line) => line.isBold));
+  const isBold = (row?: (Cell | undefined)[]) =>
+    row?.every((cell) => !cell || cell.lines.every((line) => line.isBold));
   return {
     lines: cells.flatMap(({ lines }) => lines),
-    lefts,
+    edges: columns.edges,
     rows: withMerged(rows),
-    open,
-    isHeaded: isBold(depths[0]) && !isBold(depths[1]),
+    open: (grid.at(-1) ?? []).map((cell) => {
+      const last = cell?.lines.at(-1);
+      return !!cell && !!last && !ENDED.test(last.text) && last.right + 2 * last.size > edgeOf(cell);
+    }),
+    isHeaded: !!isBold(grid[0]) && !isBold(grid[1]),
   };
 }
