@@ -66,6 +66,9 @@ function levelOf(line: string) {
   return (level < 0 ? PLAIN : level) + depthOf(line);
 }
 
+/** Whether it is numbered, or marked as a heading or an item. */
+export const isMarked = (line: string) => levelOf(line) < PLAIN;
+
 const LONGEST_HEAD = 20;
 /** Hardly more than a name, over a line that tells something: a PDF has no gaps. */
 const standsOut = (line: string, next: string) => line.length <= 10 && next.length >= line.length + 6;
