@@ -2,7 +2,7 @@ import { sum } from '@/lib/sum';
 import { type Answer, type Known, standsIn } from './known';
 import { looksFor } from './looks';
 import { type Passage, passagesOf } from './passages';
-import { asksInShort, readQuestion, saysMore, type Term } from './question';
+import { readQuestion, saysMore, type Term } from './question';
 import { type Found, rankedBy, suretyOf } from './ranking';
 
 export type Answers = {
@@ -14,9 +14,9 @@ export type Answers = {
 };
 
 /** What is likelier than not answers. */
-const SURE = 0.6;
+const SURE = 0.55;
 /** What is less sure has nothing to do with it. */
-const LEAST = 0.04;
+const LEAST = 0.03;
 /** So likely, compared with the likeliest, is what else may answer, and what comes close. */
 const [ALSO, CLOSE] = [0.3, 0.03];
 const MOST = 3;
@@ -60,7 +60,7 @@ const EXAMPLE = /例|比如|譬如|像|(?<!\p{L})[甲乙丙]|、/u;
 export function answersTo(message: string, known: Known[], before: string[] = []): Answers {
   const passages = known.flatMap(passagesOf);
   const question = readQuestion(message, before);
-  const { terms, letters, sides, needs, asksForAll } = question;
+  const { terms, letters, sides, wanted, asksForAll } = question;
   const answered = (found: Answer[], close: Answer[] = []) => ({ found, close, isEmpty: false });
   if (!terms.length && !letters.length) return { ...answered([]), isEmpty: true };
   const last = before.at(-1);
@@ -82,9 +82,10 @@ export function answersTo(message: string, known: Known[], before: string[] = []
   const beside = (share: number) =>
     answersIn([best, ...others.filter(({ likely }) => likely >= share * best.likely)]).slice(0, MOST);
   const surety = isOfAll && best.passage.isList ? best.likely : suretyOf(best);
-  const isAnswer = surety >= SURE && needs?.(best.passage.text) !== false && isMeant(best.passage, terms);
+  const isAnswer =
+    surety >= SURE && (!wanted?.isSure || wanted.tells(best.passage.text)) && isMeant(best.passage, terms);
   if (!isAnswer) return answered([], surety < LEAST ? [] : beside(CLOSE));
-  return answered(beside(ALSO).slice(0, asksInShort(message) || best.passage.text.length > SHORT ? 1 : MOST));
+  return answered(beside(ALSO).slice(0, best.passage.text.length > SHORT ? 1 : MOST));
 }
 
 /** What speaks most of a question, for whoever sees by themselves what is beside the point. */

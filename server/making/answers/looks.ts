@@ -22,7 +22,7 @@ const LONGEST_LABEL = 8;
  * learnt what answers.
  */
 export function looksFor(
-  { asked, terms, letters: ownLetters, context, needs, likes, goesOn, asksForAll }: Question,
+  { asked, terms, letters: ownLetters, context, wanted, goesOn, asksForAll }: Question,
   passages: Passage[],
   last?: Passage,
 ) {
@@ -96,9 +96,8 @@ export function looksFor(
       onlyNamed: Number(names[0] === bare),
       onlyHeaded: Number(names[1] === bare),
       onlyHeadedList: Number(isList && names[0] === bare),
-      needed: needs ? Number(needs(own)) : 0,
-      lacks: needs ? Number(!needs(own)) : 0,
-      liked: likes ? Number(likes(own)) : 0,
+      wanted: Number(!!wanted?.tells(own)),
+      lacks: Number(!!wanted && !wanted.tells(own)),
       list: Number(isList && !asksForAll),
       listAsked: Number(isList && asksForAll),
       mine: Number(isOwn),

@@ -173,8 +173,7 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
       isList,
       isOwn: false,
     });
-    const isOfOne = LABELLED.test(whole) && whole.length < LONGEST_LINE;
-    const parts = isOfOne ? [whole] : joined(sentencesOf(whole));
+    const parts = LABELLED.test(whole) && whole.length < LONGEST_LINE ? [whole] : joined(sentencesOf(whole));
     const heads =
       line.isTitle || (below.length > 0 && (whole.length < LONGEST_NAME || /[：:？?]$/.test(whole)));
     return [

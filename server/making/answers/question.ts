@@ -9,13 +9,11 @@ export type Question = {
   letters: string[];
   /** What was spoken of before, where it goes on from there. */
   context: Term[];
-  /** What an answer has to hold, and what it likely does. */
-  needs?: (text: string) => boolean;
-  likes?: (text: string) => boolean;
   /** How it goes on: it asks for the same of something else ("那拘役呢"), or for something else of the same. */
   goesOn?: 'alike' | 'further';
   /** "都有谁", "哪几种", "受力分析怎么做" */
   asksForAll: boolean;
+  wanted?: Wanted;
   /** What it wants to be told apart. */
   sides: string[];
 };
@@ -98,45 +96,28 @@ export const namesIn = (topic: string) =>
     .filter(({ word, tag }) => /[\p{L}\p{N}]/u.test(word) && !/^[upcryefd]/.test(tag))
     .map(({ word }) => word.toLowerCase());
 
-const NUMBER = '[\\d〇零一二三四五六七八九十百千万亿半两]';
-const holds = (pattern: string) => (text: string) => new RegExp(pattern, 'i').test(text);
-const namesSomebody = (text: string) =>
-  wordsOf(text).some(({ word, tag }) => /^\p{Script=Han}{2}/u.test(word) && /^(?:nr|nz|x)/.test(tag));
-const namesPlace = (text: string) =>
-  /位于|所在|《/.test(text) || wordsOf(text).some(({ word, tag }) => word.length > 1 && tag === 'ns');
-const namesCountry = (text: string) => wordsOf(text).some(({ tag }) => tag === 'ns');
-/** Without these nothing answers some questions. */
-const NEEDS: [asks: RegExp, needs: (text: string) => boolean][] = [
-  [
-    /哪[几两三四五六七八九]?[种类条型]|几[种类条型]|都有(?:啥|什么|哪些)/,
-    holds(`、.+|（2）|${NUMBER}\\s*[种类条型]`),
-  ],
-  [/谁|哪位|作者/, namesSomebody],
-  [/哪国|哪个国家/, namesCountry],
-  [/多少钱/, holds(`${NUMBER}\\s*(?:元|块|两|美元|英镑)`)],
-  [
-    /多久|多长时间|哪一?[年月天]|几[年月天号岁点]/,
-    holds(`${NUMBER}\\s*个?(?:年|月|周|天|日|岁|小时|分钟|世纪|点)|终身`),
-  ],
-  [/多少|几(?![何率乎])|多[长大远高重厚宽深快]/, holds(`(?!一[种个般定部些切])${NUMBER}|、.+、|→.+→`)],
-  [/哪里|哪儿|什么地方|在哪(?!国)/, namesPlace],
-  [/英[语文]|单词/, holds('[a-z]{2}')],
+/** What an answer to some questions has in it, surely or most often. */
+type Wanted = { asks: RegExp; tells: (text: string) => boolean; isSure?: boolean };
+const WANTED: Wanted[] = [
+  {
+    asks: /谁|哪位|作者/,
+    tells: (text) => wordsOf(text).some(({ word, tag }) => word.length > 1 && /^(?:nr|nz|x)/.test(tag)),
+    isSure: true,
+  },
+  {
+    asks: /哪[几些两三四五六七八九]|几[种类条型]|都有/,
+    tells: (text) => /、.+|（2）|→.+→/.test(text),
+  },
+  {
+    asks: /多少|几(?![何率乎])|多[久长大远高重厚宽深快]|哪一?[年月天]|什么时候/,
+    tells: (text) => /[\d〇零一二三四五六七八九十百千万亿半两]/.test(text),
+    isSure: true,
+  },
+  {
+    asks: /为什么|为何|为啥|原因|不行吗|行不行/,
+    tells: (text) => /因|由于|所以|导致|为了|使|让|防止|避免|以免|→/.test(text),
+  },
 ];
-/** "动能是什么", "讲讲动能" */
-const WHAT =
-  /^(?:什么|啥)(?:是|叫)|是(?:什么|啥|谁)(?:意思|东西)?[？?。\s]*$|(?:什么|啥)意思|^(?:讲讲|解释|介绍)/;
-/** These likely have in them what is asked for. */
-const LIKES: [asks: RegExp, likes: (unit: string) => string][] = [
-  [/(?:时候|情况下?)(?:可以)?不/, () => '不用|不加|除外|例外|无需'],
-  [WHAT, () => '^[^，。]{1,20}(?:是|指|叫|称|：)'],
-  [/哪些|[哪几][几两三四五六七八九]?[种类点条项步]|怎[么样]|如何|咋/, () => '、.+、|（2）'],
-  [COUNTS, (unit) => `${NUMBER}\\s*个?${unit}(?!钟)`],
-  [/为什么|为何|为啥|原因|不行吗|行不行/, () => '原因|因为|由于|因此|所以|导致|为了|使|让|防止|避免|以免|→'],
-];
-function likedBy(asked: string) {
-  const [ways, likes] = LIKES.find(([ways]) => ways.test(asked)) ?? [];
-  return likes && holds(likes(ways?.exec(asked)?.[1] ?? ''));
-}
 
 const ALL = /哪[些几两三四五六七八]|都[有是]?.{0,2}[啥谁什]|几[种类条点个样]|怎么[做弄]|步骤|流程/;
 const DIFFERS = /区别|不同|不一样|差别|差在|差哪|区分|分清|分不清|搞[混反]|[怎咋]么?分/;
@@ -198,14 +179,12 @@ export function readQuestion(message: string, before: string[] = []): Question {
         .filter((side) => termsIn(side).length)
     : [];
   const sides = DIFFERS.test(asked) && named.length < 2 ? before.slice(-2) : named;
-  const needs = NEEDS.find(([asks]) => asks.test(asked))?.[1];
   const asksAnew = asked.search(ASKING) >= 0 && !/^[^，\s]{1,12}呢[？?]?$/.test(asked);
   const wants = {
     asked,
     asksForAll: ALL.test(asked),
     letters: lettersAsked(asked),
-    needs: needs ?? (asksAnew ? undefined : last?.needs),
-    likes: likedBy(asked) ?? (asksAnew ? undefined : last?.likes),
+    wanted: WANTED.find(({ asks }) => asks.test(asked)) ?? (asksAnew ? undefined : last?.wanted),
     sides: sides.length > 1 ? sides : [],
   };
   if (!last || (weightOf(own) >= ENOUGH && !GOES_ON.test(asked)))

@@ -1,6 +1,6 @@
 import { shuffled } from '@/lib/shuffled';
-import { couplesIn } from '../study/words';
-import { meanAlike } from './same-meaning';
+import { meanAlike } from '../answers/same-words';
+import { couplesIn, isForeign } from '../study/words';
 import { type Asked, isQuestion, isVerbal, type Side, tellsWhich } from './wording';
 
 /** Two to choose from are a guess. */
@@ -90,7 +90,8 @@ const mayBeRight = (one: Asked, other: Asked) =>
       (told) => includeEachOther(told, item) || beginAlike(item, told) || beginAlike(told, item),
     ),
   ) ||
-  meanAlike(one.back, other.back);
+  // Beside "vital" both "关键的" and "重要的" would be right.
+  (isForeign(one.thing) && meanAlike(one.back, other.back));
 
 /** Other numbers with the same words around them: "不少于3个". */
 function valuesLike(value: string) {
