@@ -27,7 +27,8 @@ export type Pair = Told & {
 const NOT_TOLD = /^(?:.{0,8}(?:误[区会解]|谣言)|(?:相关|热门|推荐|最新|猜你).{2,4})$/;
 
 /** It only says what stands behind it. */
-const NO_NAME = /^(?:案例|例[题子]?|分析|解析|答案?|注意?|提示|责任编辑|来源|发布.{0,2})\s*\d*$/;
+const NO_NAME =
+  /^(?:案例|例[题子]?|分析|解析|(?:正确)?答案?|注意?|提示|责任编辑|来源|发布.{0,2})\s*[A-H\d]*$/;
 
 /** So much of a textbook somebody copies who wants to learn all of it. */
 const LEARNT_WHOLE = 5000;

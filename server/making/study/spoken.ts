@@ -1,8 +1,11 @@
 import { grouped } from '@/lib/grouped';
+import { isAside } from './asides';
 import { ASKS } from './asks';
+import { partedIn } from './borders';
+import { couplesIn } from './words';
 
 const TIME =
-  '(?:\\d{2,4}[-/.年]\\d{1,2}[-/.月]\\d{1,2}日?\\s+)?(?:[上下]午|晚上)?\\s?\\d{1,2}:\\d{2}(?::\\d{2})?';
+  '(?:(?:\\d{2,4}[-/.年])?\\d{1,2}[-/.月]\\d{1,2}日?\\s+)?(?:[上下]午|晚上)?\\s?\\d{1,2}:\\d{2}(?::\\d{2})?';
 /** "小鹿 19:02" above what somebody wrote, and "[20:11] 王一鸣: …" before it. */
 const SPEAKER = new RegExp(
   `^(?:\\S.{0,20}?\\s+${TIME}$|${TIME}\\s+\\S{1,8}$|\\[?${TIME}\\]?\\s+[^：:]{1,16}[：:]\\s*|[^：:\\s]{1,16}\\s*[\\[(（]${TIME}[\\])）][：:]?\\s*)`,
@@ -22,21 +25,81 @@ function areNamed(lines: string[]) {
   return often.length >= SEVERAL && often.flat().length > MOST * lines.filter(Boolean).length;
 }
 
+type Said = { who: string; words: string; begins: boolean };
+/** "高三7班学习群(52)", "晚上9:12", "李老师撤回了一条消息", "[语音 12秒]": nobody says it. */
+const UNSAID = new RegExp(
+  `^[—\\s-]*${TIME}[—\\s-]*$|群\\s?(?:[(（]\\d+[)）]|的?\\s?聊天记录)?$|撤回了一条消息$`,
+);
+const SENT = /\[\p{Script=Han}{1,3}(?: \d+秒)?\]/gu;
+
+/** "是1842年吧", "…多雨 对不", "是暖的？": they aren't sure themselves. */
+const GUESSES = /(?:吧|对不|[对是好]吗|是不是)[?？!！。~]*$|^[^谁什啥哪几多少怎吗呢何]*[?？]+$/;
+const AGREES = /^(?:对[的啊呀]?|是的|没错|嗯+|好[吧的]?)(?:[，。！!\s]+|$)/;
+/** "不对 1840年", "你确定？", "《南京条约》才是…" */
+const DENIES = /^(?:不[对是]|错|[?？]|你?确定)|记错|才是/;
+/** "1919！！" */
+const VALUE = /^\d[^，。]{0,7}$/;
+
+/** Whether somebody only answers what another said just before, or says otherwise. */
+function answers({ who, words }: Said, last?: Said) {
+  if (!last || last.who === who) return false;
+  if (DENIES.test(words)) return true;
+  if (words.length >= last.words.length || isAside(words)) return false;
+  const { name = '' } = partedIn(last.words) ?? {};
+  const told = last.words.slice(name.length);
+  return (
+    GUESSES.test(last.words) ||
+    VALUE.test(words) ||
+    (!!name && words.startsWith(name)) ||
+    couplesIn(words).some((couple) => /^\p{Script=Han}+$/u.test(couple) && told.includes(couple))
+  );
+}
+
+/** Shorter are "收到" and "哦哦谢谢". */
+const LEAST_SAID = 5;
+const isQuestion = ({ words }: Said) =>
+  (ASKS.test(words) || words.endsWith('吗')) && !GUESSES.test(words) && !DENIES.test(words);
+
+/** What is sure in a chat: neither a guess, nor what others put right, nor how they do. */
+const sureIn = (all: Said[]) =>
+  all.flatMap((one, at): Said[] => {
+    const [last, next, third] = [all[at - 1], all[at + 1], all[at + 2]];
+    const isDenied = (reply?: Said) => !!reply && reply.who !== one.who && DENIES.test(reply.words);
+    if (isQuestion(one) && next && next.who !== one.who)
+      return isDenied(third) ? [] : [{ ...one, words: one.words.replace(/[?？]*$/, '？') }];
+    if (isQuestion(one)) return [one];
+    if (last && isQuestion(last)) return isDenied(next) ? [] : [one];
+    if (GUESSES.test(one.words) || DENIES.test(one.words) || answers(one, last)) return [];
+    if (next && !isQuestion(next) && !AGREES.test(next.words) && answers(next, one)) return [];
+    const words = one.words.replace(AGREES, '');
+    return words.length < LEAST_SAID ? [] : [{ ...one, words }];
+  });
+
 /** A chat without who wrote when; an answer stands right below its question. */
 export function withoutSpeakers(text: string) {
   const lines = text.split('\n').map((line) => line.trim());
   const speaker = areNamed(lines) ? NAMED : SPEAKER;
   if (lines.filter((line) => speaker.test(line)).length < 2) return text;
-  const said: string[] = [];
-  for (const line of lines) {
+  let [who, begins] = ['', false];
+  const said = lines.flatMap((line): Said[] => {
+    const [named = ''] = speaker.exec(line) ?? [];
+    if (named) [who, begins] = [named.replace(new RegExp(TIME), ''), true];
+    else if (UNSAID.test(line)) return [];
     const words = line
-      .replace(speaker, '')
+      .slice(named.length)
       .replace(/^@\S+\s+/, '')
-      .replace(/\[\p{Script=Han}{1,3}\]/gu, '');
-    if (words !== line && !ASKS.test(said.at(-1) ?? '')) said.push('');
-    if (words) said.push(words);
-  }
-  return said.join('\n');
+      .replace(SENT, '')
+      .trim();
+    if (!words) return [];
+    const one = { who, words, begins };
+    begins = false;
+    return [one];
+  });
+  return sureIn(said)
+    .map(({ words, begins }, at, all) =>
+      begins && !ASKS.test(all[at - 1]?.words ?? '') ? `\n${words}` : words,
+    )
+    .join('\n');
 }
 
 /** Who lectures speaks to somebody. */
