@@ -81,6 +81,13 @@ test('the rows of a table and the items of a list stay together, where they stan
   expect(map.at(-1)).toContain('动物园');
 });
 
+test.each([
+  ['below its head', '朝代与都城\n\n朝代    都城\n西周    镐京\n秦      咸阳\n西汉    长安'],
+  ['without one', '# 朝代与都城\n西周\t镐京\n秦\t咸阳\n西汉\t长安'],
+])('a table of two columns that was only typed is shown as rows, %s', (_, text) =>
+  expect(makeMindmap('都城', [text], 1, 3)).toBe('# 朝代与都城\n## 西周：镐京\n## 秦：咸阳\n## 西汉：长安'),
+);
+
 test('a mind map has all that notes and plans list, and mistakes only with what is right', () => {
   const lines = [
     '背景：清政府失尽人心；武昌空虚。',

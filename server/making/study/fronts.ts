@@ -26,6 +26,8 @@ export function frontOf({ front, back }: Told, line: Line) {
     const isTold =
       heading.length <= LONGEST &&
       !isAside(heading) &&
+      // "季风 夏季→东南风" over "冬季→西北风"
+      !/[=＝→]/.test(heading) &&
       !TELLS_NOTHING.test(heading) &&
       !front.includes(heading);
     const isOfNotes =

@@ -13,7 +13,7 @@ export type Stretch = { role: string; text: string; from: number; to: number };
 /** Words with the brackets, quotes and signs that belong to them. */
 function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch {
   const begin = from - (/[《“"「（(≥≤＜＞<>±≈￥]+$/.exec(text.slice(0, from))?.[0].length ?? 0);
-  const end = to + (/^[》”"」）)%℃°’'?？]+/.exec(text.slice(to))?.[0].length ?? 0);
+  const end = to + (/^[》”"」）)%％‰℃℉°′″’'?？]+/.exec(text.slice(to))?.[0].length ?? 0);
   return { role, text: text.slice(begin, end), from: begin, to: end };
 }
 
