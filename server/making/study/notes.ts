@@ -25,7 +25,7 @@ export function toldIn(lines: Line[]) {
 const UNTRUE = new RegExp(
   [
     String.raw`^(?:\d+[.、\s]*)?[（(]?\s*[×✗✘❌]|(?:[×✗✘❌]|[（(\s]错误?)\s*[）)]?\s*$`,
-    String.raw`^(?:错解|错误答案|我的答案|[错误])\s*[：:]|^[【(（]?(?:案例|例[题子如]?)\s*\d*\s*[】)）：:]`,
+    String.raw`^(?:错解|错误答案|我的答案|[错误])\s*[：:]|^[错误]\d+[\s：:、.]|^我?以为|^[【(（]?(?:案例|例[题子如]?)\s*\d*\s*[】)）：:]`,
   ].join('|'),
 );
 const isTrue = ({ text, row }: Line) => !!row || !UNTRUE.test(text);
@@ -132,6 +132,9 @@ const IS = /指|即|称|叫/;
 /** "实验表明，…": what it tells comes after it. */
 const REPORTS = /^(?:表明|认为|发现|指出|说明|证明|显示)$/;
 
+/** "高层建筑1.2 医疗建筑1.3" */
+const endOf = (words: string) => (/\p{Script=Han}[\d.]+$/u.test(words) ? '0' : words.slice(-2));
+
 function told(open: Open, { text, from, to }: Stretch, line: Line): Open {
   const { name, told: last, end, line: own } = open;
   if (!name || !own || (own !== line && isAside(line.text))) return open;
@@ -144,7 +147,7 @@ function told(open: Open, { text, from, to }: Stretch, line: Line): Open {
   const back = withoutLink(text, !!between);
   // "胰岛素降血糖 胰高血糖素升血糖": two things stand beside each other.
   const areBeside = own === line && !between.trim() && name.to < from;
-  if (REPORTS.test(back) || (areBeside && name.text.slice(-2) === back.slice(-2))) return {};
+  if (REPORTS.test(back) || (areBeside && endOf(name.text) === endOf(back))) return {};
   const sentence =
     sentencesOf(own.text).find(
       (one) => one.includes(back) && one.includes(own.text.slice(name.from, name.to)),
