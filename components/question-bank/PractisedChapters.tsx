@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { ChapterProgress, useOnChapter } from '@/components/study/ChapterProgress';
-import { ThemedErrorBanner } from '@/components/ui';
+import { NOTHING_YET, ThemedErrorBanner } from '@/components/ui';
 import type { GroupProgress, QuestionBankGroup } from '@/lib/api/question-banks';
 import type { Load } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
@@ -29,7 +29,9 @@ export function PractisedChapters({ bankId, tree, progress, header }: Props) {
     }),
   );
   const doneOf = ({ id }: QuestionBankGroup) => done.get(id) ?? { answered: 0, correct: 0 };
-  const countOf = (chapter: QuestionBankGroup) => `${doneOf(chapter).answered}/${chapter.question_count} 题`;
+  // What isn't known is no 0.
+  const countOf = (chapter: QuestionBankGroup) =>
+    `${progress.data ? `${doneOf(chapter).answered}/` : ''}${chapter.question_count} 题`;
   return (
     <ChapterList
       chapters={chapters}
@@ -51,7 +53,7 @@ export function PractisedChapters({ bankId, tree, progress, header }: Props) {
             title={chapter.title}
             count={countOf(chapter)}
             share={chapter.question_count && answered / chapter.question_count}
-            note={`掌握程度（正确数 ${correct} / 做题数 ${answered}）`}
+            note={progress.data ? `掌握程度（正确数 ${correct} / 做题数 ${answered}）` : NOTHING_YET}
           />
         );
       }}
