@@ -11,6 +11,7 @@ import { readCardsAsText } from './card-package';
 import { withChapters } from './chapters';
 import { asWritten } from './characters';
 import { withoutContents } from './contents';
+import { withoutPage } from './copied-page';
 import { readCsv } from './csv';
 import { decoded } from './decoded';
 import { withMarkedElements } from './emphasis';
@@ -51,7 +52,9 @@ const withoutRemarks = (text: string) =>
 
 const sectionsOf = (paragraphs: string) => [withoutContents(withoutPrompts(paragraphs))];
 const readText: Read = (file) =>
-  sectionsOf(unwrapped(withChapters(withMarkedTitles(withoutRemarks(withWholeLines(plainText(file)))))));
+  sectionsOf(
+    unwrapped(withChapters(withMarkedTitles(withoutRemarks(withoutPage(withWholeLines(plainText(file))))))),
+  );
 /** Markdown has no sign for what is underlined, as answers are. */
 const UNDERLINED = /<u>\s*([^<>\n]*?)\s*<\/u>/g;
 const readMarkdown: Read = (file) =>
@@ -67,12 +70,14 @@ const textOfSubtitles = (text: string) =>
     .flatMap((line) => line.trim() || [])
     .join('\n');
 
-const readPage = marked((text) => textOfPage(withMarkedElements(text)));
+const readPage = marked((text) => withoutPage(textOfPage(withMarkedElements(text))));
+/** Much of what learners keep in documents comes from the web. */
+const readDocument: Read = async (file) => (await readOffice(file)).map(withoutPage);
 
 const READERS: Record<string, Read> = {
   '.pdf': readPdf,
-  '.doc': readOffice,
-  '.docx': readOffice,
+  '.doc': readDocument,
+  '.docx': readDocument,
   '.xls': readOffice,
   '.xlsx': readOffice,
   '.ppt': readOffice,

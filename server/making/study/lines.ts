@@ -191,7 +191,7 @@ export function linesOf(text: string): Line[] {
     const isBold = mark === MARKS[LEVELS - 1];
     const isTitle =
       (own < LEVELS && isOver(own)) ||
-      (isFirst && (!mark || isBold) && !isOnly(at) && couldBeTitle(words, next));
+      (isFirst && (!mark || isBold || own < 1) && !isOnly(at) && couldBeTitle(words, next));
     const leads =
       !mark &&
       !row &&
