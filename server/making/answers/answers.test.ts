@@ -243,3 +243,12 @@ test.each([
   expect(found.length > 0).toBe(isSure);
   expect((isSure ? found : close).map(({ sentence }) => sentence).join('\n')).toContain(told);
 });
+
+test('a chat answers with what is sure in it, and never with what others put right', () => {
+  const text =
+    '高三7班学习群(52)\n小胖: 本初子午线是180度\n周婷: 0度好吗\n小胖: 鸦片战争是1842年吧\n周婷: 不对 1840年\n小胖: 哦哦\n周婷: 赤道是最长的纬线';
+  const told = (question: string) =>
+    answersTo(question, [{ title: '群聊', text }]).found.map(({ sentence }) => sentence);
+  expect(told('本初子午线是多少度')).toEqual([]);
+  expect(told('最长的纬线是什么')).toEqual(['赤道是最长的纬线。']);
+});

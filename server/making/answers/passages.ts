@@ -5,6 +5,7 @@ import { allOf, headingsOver, type Line, linesOf } from '../study/lines';
 import { titleOf } from '../study/parts';
 import { rowsWhole } from '../study/rows';
 import { sentencesOf } from '../study/sentences';
+import { sureOfChat } from '../study/spoken';
 import { isWhole } from '../study/statements';
 import type { Asked, Known } from './known';
 import { lettersIn } from './question';
@@ -125,7 +126,8 @@ function namesOver(lines: Line[]) {
     if (begins || last?.name.above !== line.above || !last?.left) last = undefined;
     const leads = next?.above === line.above && next?.at === line.at + 1;
     const count = line.below.length ? 0 : countIn(line);
-    const isOver = isName(line) && (begins || (!last?.begins && next && !isName(next)));
+    const isOver =
+      isName(line) && !DATE.test(line.text) && (begins || (!last?.begins && next && !isName(next)));
     if (leads && (count || isOver)) last = { name: line, begins, left: count || Infinity };
     else if (last) {
       names.set(line, last.name);
@@ -139,7 +141,7 @@ function namesOver(lines: Line[]) {
 const FOLLOWS = /^(?:所以|因此|因而|于是)/;
 
 function passagesIn(text: string, title: string, far: string): Passage[] {
-  const lines = allOf(linesOf(rowsWhole(text)));
+  const lines = allOf(linesOf(rowsWhole(sureOfChat(text))));
   const names = namesOver(lines);
   const named = grouped(names.keys(), (line) => names.get(line));
   return lines.flatMap((line, place) => {

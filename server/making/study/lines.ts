@@ -99,7 +99,7 @@ const couldBeTitle = (line: string, next: string) =>
     !ASKS.test(line) &&
     !/[。；]|：./.test(line) &&
     partedIn(line)?.by !== 'number') ||
-  (/^[^，。；：:=→|\t]{2,40}$/.test(line) &&
+  (/^[^，。；：:=→|\t?？]{2,40}$/.test(line) &&
     ((partedIn(line)?.score ?? 0) < 4 || OF_NOTES.test(line)) &&
     spacedIn(line) !== (spacedIn(next) > 1 && spacedIn(next)));
 

@@ -28,7 +28,7 @@ function areNamed(lines: string[]) {
 type Said = { who: string; words: string; begins: boolean };
 /** "高三7班学习群(52)", "晚上9:12", "李老师撤回了一条消息", "[语音 12秒]": nobody says it. */
 const UNSAID = new RegExp(
-  `^[—\\s-]*${TIME}[—\\s-]*$|群\\s?(?:[(（]\\d+[)）]|的?\\s?聊天记录)?$|撤回了一条消息$`,
+  `^[—\\s-]*${TIME}[—\\s-]*$|群\\s?(?:[(（]\\d+[)）]|的?\\s?聊天记录)?$|(?:撤回了一条消息|加入了?群聊)$`,
 );
 const SENT = /\[\p{Script=Han}{1,3}(?: \d+秒)?\]/gu;
 
@@ -57,6 +57,7 @@ function answers({ who, words }: Said, last?: Said) {
 
 /** Shorter are "收到" and "哦哦谢谢". */
 const LEAST_SAID = 5;
+const LAUGHS = /^(.)\1+$/u;
 const isQuestion = ({ words }: Said) =>
   (ASKS.test(words) || words.endsWith('吗')) && !GUESSES.test(words) && !DENIES.test(words);
 
@@ -72,16 +73,16 @@ const sureIn = (all: Said[]) =>
     if (GUESSES.test(one.words) || DENIES.test(one.words) || answers(one, last)) return [];
     if (next && !isQuestion(next) && !AGREES.test(next.words) && answers(next, one)) return [];
     const words = one.words.replace(AGREES, '');
-    return words.length < LEAST_SAID ? [] : [{ ...one, words }];
+    return words.length < LEAST_SAID || LAUGHS.test(words) ? [] : [{ ...one, words }];
   });
 
-/** A chat without who wrote when; an answer stands right below its question. */
-export function withoutSpeakers(text: string) {
+/** What is said in a chat, by whom. */
+function saidIn(text: string): Said[] {
   const lines = text.split('\n').map((line) => line.trim());
   const speaker = areNamed(lines) ? NAMED : SPEAKER;
-  if (lines.filter((line) => speaker.test(line)).length < 2) return text;
+  if (lines.filter((line) => speaker.test(line)).length < 2) return [];
   let [who, begins] = ['', false];
-  const said = lines.flatMap((line): Said[] => {
+  return lines.flatMap((line) => {
     const [named = ''] = speaker.exec(line) ?? [];
     if (named) [who, begins] = [named.replace(new RegExp(TIME), ''), true];
     else if (UNSAID.test(line)) return [];
@@ -95,11 +96,31 @@ export function withoutSpeakers(text: string) {
     begins = false;
     return [one];
   });
-  return sureIn(said)
+}
+
+/** A chat without who wrote when; an answer stands right below its question. */
+export function withoutSpeakers(text: string) {
+  const all = saidIn(text);
+  if (!all.length) return text;
+  // What stands above it names the chat, and what is said first names nothing.
+  const [first, ...others] = sureIn(all[0]?.who ? all : all.slice(1));
+  if (!first) return '';
+  const whole = { ...first, words: first.words.replace(/(?<![。！？])$/, '。') };
+  return [whole, ...others]
     .map(({ words, begins }, at, all) =>
       begins && !ASKS.test(all[at - 1]?.words ?? '') ? `\n${words}` : words,
     )
     .join('\n');
+}
+
+/** The same of a text that is surely a chat, since several take turns: hours stand in a plan, too. */
+export function sureOfChat(text: string) {
+  const turns = grouped(
+    saidIn(text).filter(({ begins }) => begins),
+    ({ who }) => who,
+  );
+  const often = [...turns.values()].filter(({ length }) => length > 1);
+  return often.length >= SEVERAL ? withoutSpeakers(text) : text;
 }
 
 /** Who lectures speaks to somebody. */

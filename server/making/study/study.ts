@@ -5,6 +5,7 @@ import { type Pair, pairsIn } from './pairs';
 import { type Document, documentOf, withoutPageHeads } from './parts';
 import { rowsListed } from './rows';
 import { lengthOf } from './sentences';
+import { sureOfChat } from './spoken';
 
 /** A text as somebody knows it who has studied it: all but the exercises. */
 export type Study = Document & {
@@ -24,7 +25,7 @@ const withoutExercises = (lines: Line[]): Line[] =>
 
 export function study(pages: string[], firstPage = 1): Study {
   const document = documentOf(
-    withoutPageHeads(pages, firstPage).map((page) => rowsListed(withoutQuestions(page))),
+    withoutPageHeads(pages, firstPage).map((page) => rowsListed(sureOfChat(withoutQuestions(page)))),
     firstPage,
     withoutExercises,
   );
