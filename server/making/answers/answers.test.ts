@@ -252,3 +252,36 @@ test('a chat answers with what is sure in it, and never with what others put rig
   expect(told('本初子午线是多少度')).toEqual([]);
   expect(told('最长的纬线是什么')).toEqual(['赤道是最长的纬线。']);
 });
+
+const ALIKE = {
+  title: '分类分级',
+  text: `| 类别 | 燃烧物 | 举例 |
+| --- | --- | --- |
+| B类火灾 | 液体 | 汽油 |
+| D类火灾 | 金属 | 钾、钠 |
+| F类火灾 | 烹饪物 | 动植物油 |
+
+Ⅰ型超敏反应：速发型，IgE介导
+Ⅱ型超敏反应：细胞毒型，IgG介导
+
+甲级防火门：耐火时间不少于1.5小时
+乙级防火门：耐火时间不少于1小时
+
+第37条 劳动者提前三十日书面通知，可以解除合同。
+第38条 单位没发工资的，劳动者可以马上解除合同。`,
+};
+test.each([
+  ['F类火灾是什么', /^F类[^A-E]+$/],
+  ['D类火灾有哪些', /^D类[^A-CEF]+$/],
+  ['G类火灾是什么', undefined],
+  ['二型超敏反应是什么', /^Ⅱ型.+$/],
+  ['Ⅲ型超敏反应是什么', undefined],
+  ['乙级防火门耐火多久', /^乙级.+$/],
+  ['丙级防火门耐火多久', undefined],
+  ['38条讲的是什么', /^第38条.+$/],
+  ['39条讲的是什么', undefined],
+])('“%s” asks for one of several that are called alike', (asked, told) => {
+  const found = answersTo(asked, [ALIKE]).found.map(({ sentence }) => sentence);
+  if (told) expect(found.join('\n')).toMatch(told);
+  else expect(found).toEqual([]);
+});

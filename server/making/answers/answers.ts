@@ -4,6 +4,7 @@ import { looksFor } from './looks';
 import { type Passage, passagesOf } from './passages';
 import { readQuestion, saysMore, type Term } from './question';
 import { type Found, rankedBy, suretyOf } from './ranking';
+import { isTheOne } from './signs';
 
 export type Answers = {
   found: Answer[];
@@ -60,7 +61,7 @@ const EXAMPLE = /例|比如|譬如|像|(?<!\p{L})[甲乙丙]|、/u;
 export function answersTo(message: string, known: Known[], before: string[] = []): Answers {
   const passages = known.flatMap(passagesOf);
   const question = readQuestion(message, before);
-  const { terms, letters, sides, wanted, asksForAll } = question;
+  const { terms, letters, signs, sides, wanted, asksForAll } = question;
   const answered = (found: Answer[], close: Answer[] = []) => ({ found, close, isEmpty: false });
   if (!terms.length && !letters.length) return { ...answered([]), isEmpty: true };
   const last = before.at(-1);
@@ -77,7 +78,9 @@ export function answersTo(message: string, known: Known[], before: string[] = []
   // "讲讲诉讼时效" asks for all that stands below that.
   const { onlyHeaded, onlyHeadedList } = ranked[0]?.look ?? {};
   const isOfAll = asksForAll || !!onlyHeaded || !!onlyHeadedList;
-  const [best, ...others] = isOfAll ? wholeLists(ranked, passages) : ranked;
+  // "D类火灾有哪些" asks for one of them.
+  const isOfOne = isTheOne(ranked[0]?.passage.names[0] ?? '', signs);
+  const [best, ...others] = isOfAll && !isOfOne ? wholeLists(ranked, passages) : ranked;
   if (!best) return answered([]);
   const beside = (share: number) =>
     answersIn([best, ...others.filter(({ likely }) => likely >= share * best.likely)]).slice(0, MOST);

@@ -4,6 +4,7 @@ import { searchedWordsOf } from '../study/words';
 import type { Passage } from './passages';
 import { lettersIn, lettersOf, type Question, type Term } from './question';
 import { thingsIn } from './same-words';
+import { isTheOne } from './signs';
 
 /** The longest run of letters that both have. */
 function runIn(asked: string, text: string) {
@@ -22,7 +23,7 @@ const LONGEST_LABEL = 8;
  * learnt what answers.
  */
 export function looksFor(
-  { asked, terms, letters: ownLetters, context, wanted, goesOn, asksForAll }: Question,
+  { asked, terms, letters: ownLetters, signs, context, wanted, goesOn, asksForAll }: Question,
   passages: Passage[],
   last?: Passage,
 ) {
@@ -76,6 +77,7 @@ export function looksFor(
     const [own = '', above = '', beside = '', far = ''] = places;
     const whole = `${above}\n${own}`;
     const near = `${whole}\n${beside}`;
+    const isThis = names.map((name) => isTheOne(name, signs)).find((is) => is !== undefined);
     const inOwn = sum(things.map(({ isIn, weight }) => (isIn(own) ? weight : 0)));
     const inAbove = sum(things.map(({ isIn, weight }) => (isIn(above) ? weight : 0)));
     return {
@@ -96,6 +98,8 @@ export function looksFor(
       onlyNamed: Number(names[0] === bare),
       onlyHeaded: Number(names[1] === bare),
       onlyHeadedList: Number(isList && names[0] === bare),
+      meant: Number(isThis === true),
+      another: Number(isThis === false),
       wanted: Number(!!wanted?.tells(own)),
       lacks: Number(!!wanted && !wanted.tells(own)),
       list: Number(isList && !asksForAll),

@@ -100,8 +100,10 @@ const LABELLED = /^[^，。]{1,20}：/;
 /** "1842年 南京条约" only names something, "铁 1535℃" tells it. */
 const SAYS = /[，。：:=→；！!？?]|\S\s+\S/;
 const DATE = /^\d[\d年月日.~～—-]*\s+/;
-const isName = ({ text, below, isItem }: Line) =>
+const IS_ARTICLE = /条/;
+const isName = ({ text, number, below, isItem }: Line) =>
   text.length < LONGEST_NAME &&
+  !IS_ARTICLE.test(number) &&
   !below.length &&
   !isItem &&
   !SAYS.test(text.replace(DATE, '')) &&
@@ -153,8 +155,8 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
       .join('\n')
       .toLowerCase();
     const [before, next] = [lines[place - 1], lines[place + 1]];
-    // "29.12 古田会议" has a date where others have a number.
-    const whole = /\d\.\d/.test(line.number) ? titleOf(line) : line.text;
+    // "29.12 古田会议" has a date where others have a number, and an article is asked for by its own.
+    const whole = /\d\.\d/.test(line.number) || IS_ARTICLE.test(line.number) ? titleOf(line) : line.text;
     const beside = [before?.text, whole, next?.text]
       .map((text = '') => text.slice(0, LONGEST_BESIDE))
       .join('\n')

@@ -1,5 +1,6 @@
 import { sum } from '@/lib/sum';
 import { isForeign, rarityOf, searchedWordsOf, type Word, wordsOf } from '../study/words';
+import { type Signs, signsIn } from './signs';
 
 /** Something that a question names, and how much it turns on it. */
 export type Term = { word: string; weight: number };
@@ -7,6 +8,8 @@ export type Question = {
   asked: string;
   terms: Term[];
   letters: string[];
+  /** Which of several it asks for: "F类火灾是什么". */
+  signs: Signs;
   /** What was spoken of before, where it goes on from there. */
   context: Term[];
   /** How it goes on: it asks for the same of something else ("那拘役呢"), or for something else of the same. */
@@ -184,6 +187,7 @@ export function readQuestion(message: string, before: string[] = []): Question {
     asked,
     asksForAll: ALL.test(asked),
     letters: lettersAsked(asked),
+    signs: signsIn(lettersIn(asked.replace(ASKING, ' '))),
     wanted: WANTED.find(({ asks }) => asks.test(asked)) ?? (asksAnew ? undefined : last?.wanted),
     sides: sides.length > 1 ? sides : [],
   };
@@ -192,7 +196,9 @@ export function readQuestion(message: string, before: string[] = []): Question {
   const context = [...last.terms, ...last.context].filter(
     ({ word }) => !own.some((one) => one.word === word),
   );
+  const signs = wants.signs.size || (own.length && !asksAnew) ? wants.signs : last.signs;
   // "怎么算" names nothing itself.
-  if (!own.length) return { ...last, ...wants, asked: last.asked, letters: last.letters, goesOn: 'further' };
-  return { ...wants, terms: own, context, goesOn: asksAnew ? 'further' : 'alike' };
+  if (!own.length)
+    return { ...last, ...wants, asked: last.asked, letters: last.letters, signs, goesOn: 'further' };
+  return { ...wants, terms: own, signs, context, goesOn: asksAnew ? 'further' : 'alike' };
 }

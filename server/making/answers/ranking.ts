@@ -13,13 +13,16 @@ export type Found = { passage: Passage; look: Seen; likely: number };
 /** What is less likely isn't looked at, and so many are enough. */
 const [LEAST, MOST] = [1e-3, 30];
 
-/** The likeliest passages first; what others repeat counts for the first of them. */
+/**
+ * The likeliest passages first; what others repeat counts for the first of them. What tells of another one than is asked
+ * for answers nothing, however much it is like an answer.
+ */
 export function rankedBy(looks: Seen[], passages: Passage[]): Found[] {
   const likely = likeliestOf(LIKELY, looks);
   const found: Found[] = [];
   const order = passages
     .map((passage, at) => ({ passage, look: looks[at] ?? {}, likely: likely[at] ?? 0 }))
-    .filter(({ look, likely }) => likely > LEAST && COMMON.some((name) => look[name]))
+    .filter(({ look, likely }) => likely > LEAST && !look.another && COMMON.some((name) => look[name]))
     .sort((one, other) => other.likely - one.likely)
     .slice(0, MOST);
   for (const one of order) {
