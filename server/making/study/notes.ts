@@ -132,6 +132,8 @@ const IS = /指|即|称|叫/;
 /** "实验表明，…": what it tells comes after it. */
 const REPORTS = /^(?:表明|认为|发现|指出|说明|证明|显示)$/;
 
+/** "分封制是西周的制度，宗法制是其核心" */
+const OF_ANOTHER = /^其(?![他它中次余实])/;
 /** "高层建筑1.2 医疗建筑1.3" */
 const endOf = (words: string) => (/\p{Script=Han}[\d.]+$/u.test(words) ? '0' : words.slice(-2));
 
@@ -147,7 +149,8 @@ function told(open: Open, { text, from, to }: Stretch, line: Line): Open {
   const back = withoutLink(text, !!between);
   // "胰岛素降血糖 胰高血糖素升血糖": two things stand beside each other.
   const areBeside = own === line && !between.trim() && name.to < from;
-  if (REPORTS.test(back) || (areBeside && endOf(name.text) === endOf(back))) return {};
+  if (REPORTS.test(back) || OF_ANOTHER.test(back) || (areBeside && endOf(name.text) === endOf(back)))
+    return {};
   const sentence =
     sentencesOf(own.text).find(
       (one) => one.includes(back) && one.includes(own.text.slice(name.from, name.to)),

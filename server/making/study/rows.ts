@@ -32,17 +32,24 @@ const ANY = /^(?:项目|内容|指标|要素|类别)?$/;
 const lastLetter = (cell: string) => cell.replace(/\d*(?:[（(].*)?$/, '').at(-1);
 
 /** "没有前室" and "设有前室" say the same of different things. */
-const areOneKind = ([first = '', ...others]: string[], kind: RegExp) =>
-  couplesIn(first).some((couple) => kind.test(couple) && others.some((other) => other.includes(couple)));
+const sayTheSame = ([first = '', ...others]: string[]) =>
+  couplesIn(first).some(
+    (couple) => /^\p{Script=Han}+$/u.test(couple) && others.some((other) => other.includes(couple)),
+  );
+/** "1.50h" names no row, but a day may. */
+const AMOUNT = /^\d[^年月日]*$/;
 /** "错误写法" beside "正确写法" */
 const CORRECTS = /[错误]/;
 /** Below "封闭楼梯间" and "防烟楼梯间" each cell tells something of what heads its column, and none names its row. */
-const isNameless = ([head = [], ...rows]: string[][]) =>
-  head.every((cell) => cell && !CORRECTS.test(cell) && !HEADS.some((like) => like.test(cell))) &&
-  rows.some(([first = '']) => !namesThing(first)) &&
-  // A single one may also hold "1.50h" and "1.00h".
-  2 * rows.filter((row) => areOneKind(row, rows.length > 1 ? /^\p{Script=Han}+$/u : /\S/)).length >
-    rows.length;
+function isNameless([head = [], ...rows]: string[][]) {
+  const [first = '', ...others] = rows.map(([cell = '']) => cell);
+  if (!rows.length || !head.every(Boolean)) return false;
+  if (!others.length && head.every(isTold)) return true;
+  if (head.some((cell) => CORRECTS.test(cell) || HEADS.some((like) => like.test(cell)))) return false;
+  if (!others.length && AMOUNT.test(first)) return true;
+  const areNames = new Set(head.map(lastLetter)).size > 1 && [first, ...others].every(namesThing);
+  return !areNames && 2 * rows.filter(sayTheSame).length > rows.length;
+}
 
 const columnsOf = (rows: string[][]) =>
   (rows[0] ?? []).map((_, column) => rows.map((row) => row[column] ?? ''));
