@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, Card, Tap, TextField, ThemedText } from '@/components/ui';
 import type { WordbookCard } from '@/lib/api/wordbooks';
-import { normalizeAnswer } from '@/lib/study/answers';
+import { isRightAnswer } from '@/lib/study/answers';
 import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 import type { WordPlace } from '@/lib/words/place';
 import type { WordSet } from '@/lib/words/use-word-set';
@@ -29,7 +29,7 @@ function Heard({ card: { front, back }, set }: { card: WordbookCard; set: WordSe
   const isNew = !useStayed(DOUBLE_PRESS);
   const check = () => {
     if (isNew) return;
-    if (normalizeAnswer(typed) === normalizeAnswer(front)) answer('known');
+    if (isRightAnswer(typed, [front])) answer('known');
     else show(true);
   };
   return (

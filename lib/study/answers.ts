@@ -1,13 +1,21 @@
-/** A typed answer as it is compared: spaces and capitals make no difference. */
-export const normalizeAnswer = (text: string) => text.replace(/\s+/g, '').toLowerCase();
+/** A sentence can do without these; between figures they count: "3.14". */
+const MARKS = /[\s;?、。…"'“”‘’《》〈〉「」『』【】·]|!(?!=)|(?<!\d)[,.:]|[,.:](?!\d)/g;
+/** Beside words, these are no more than that: "线粒体/叶绿体". Elsewhere they make a formula. */
+const BESIDE_WORDS = /(?<=\p{Script=Han})[-/()[\]](?!\d)|[-/()[\]](?=\p{Script=Han})/gu;
 
-/** Keyboards write the same sign wide or narrow, and a range ("40～60") with whatever dash they have. */
-const compared = (text: string) =>
-  normalizeAnswer(text)
+/** A typed answer without what tells nothing: how wide its signs are, capitals, blanks and punctuation. */
+function compared(text: string) {
+  const narrow = text
+    .toLowerCase()
     .replace(/[！-～]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
-    .replace(/[–—−]+|(?<=.)[~〜]/g, '-');
+    .replace(/[–—−]+|(?<=.)[~〜]/g, '-')
+    // Two numbers stay apart, "1895 2亿", and one that is written in groups is one: "30,000".
+    .replace(/(?<=\d)[\s,;、]+(?=\d)/g, ',')
+    .replace(/(?<![\d,])\d{1,3}(?:,\d{3})+(?![\d,])/g, (number) => number.replaceAll(',', ''));
+  return narrow.replace(MARKS, '').replace(BESIDE_WORDS, '') || narrow;
+}
 
-/** Several answers are typed in the order of their gaps, with commas between them. */
+/** Several answers are typed in the order of their gaps. */
 export const isRightAnswer = (typed: string, answers: (string | number)[]) =>
   compared(typed) === compared(answers.join());
 

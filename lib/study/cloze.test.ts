@@ -10,7 +10,12 @@ test.each<[string, ClozeItem['answers'], boolean]>([
   ['上海,北京', cities, false],
   ['北京，上海', cities, true],
   ['北京,上海', ['北京，上海'], true],
-  ['北京,上海,', cities, false],
+  ['自西向东。', ['自西向东'], true],
+  ['1895，2亿', ['1895 2亿'], true],
+  ['线粒体、叶绿体', ['线粒体 叶绿体'], true],
+  ['线粒体/叶绿体', ['“线粒体”；（叶绿体）'], true],
+  ['30000元', ['30,000元'], true],
+  ['？', ['？'], true],
   ['北京', cities, false],
   ['NEW  york', ['New York'], true],
   ['3', [3], true],
@@ -19,6 +24,12 @@ test.each<[string, ClozeItem['answers'], boolean]>([
   ['40—60', ['40~60'], true],
   ['（ＡＣＥＩ）', ['(ACEI)'], true],
   ['4060', ['40～60'], false],
+  ['18 95', ['1 895'], false],
+  ['314', ['3.14'], false],
+  ['5', ['-5'], false],
+  ['(0,1]', ['[0,1]'], false],
+  ['a=b', ['a!=b'], false],
+  ['？', ['。'], false],
   ['什么', [], false],
 ])('%j answers %j: %s', (typed, answers, expected) => {
   expect(isRightAnswer(typed, answers)).toBe(expected);
@@ -32,7 +43,7 @@ test('each sentence is judged once, as it was typed, and the last one ends the r
   let round = judgeTyped({ ...beginCloze(items, 0), typed: ' \n' });
   expect(round.records).toEqual([]);
   round = judgeTyped(judgeTyped({ ...round, typed: ' 水 ' }));
-  round = judgeTyped({ ...goOn(round), typed: '火、7' });
+  round = judgeTyped({ ...goOn(round), typed: '火、8' });
   expect(round.records).toEqual([
     {
       question_id: 4,
@@ -45,7 +56,7 @@ test('each sentence is judged once, as it was typed, and the last one ends the r
     {
       question_id: 9,
       is_correct: false,
-      selected_answer: '"火、7"',
+      selected_answer: '"火、8"',
       correct_answer: '["火",7]',
       question_type: 'cloze',
       question_index: 1,
