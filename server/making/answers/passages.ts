@@ -220,13 +220,29 @@ function listOf(head: string, below: Line[]): string {
 }
 
 const BLANK = /[（(]\s*[）)]|[＿_]{2,}/;
+const BLANKS = new RegExp(BLANK, 'g');
 const WRONG = /^(?:错误?|×|F|false)$/i;
 const RIGHT = /^(?:正确|对|√|T|true)$/i;
 /** Where a law is named and nothing told of it. */
 const CITATION = /^(?:依据：)?(?:《[^》]+》)?第[\d一二三四五六七八九十百千]+条(?:第.款)?(?:[。；]|$)/;
 
-/** The back of a card on a gap says what belongs there, and then the whole sentence. */
+/** What parts the answers to several blanks, the clearest first: "①钠②钾", "钠、钾；氯", "钠、钾 氯", "New York, London". */
+const BETWEEN_ANSWERS = [/[①-⑳]|[（(]\d[）)]/, /\n/, /[;；]/, /\s/, /[,，]/, /、/, /\//];
+function answersFor(blanks: number, answer: string) {
+  const ways = BETWEEN_ANSWERS.map((sign) =>
+    answer.split(sign).flatMap((part) => part.trim().replace(/[\s;；,，、。]+$/, '') || []),
+  );
+  return ways.find(({ length }) => length === blanks);
+}
+
+/** A question with its answers in its blanks, unless these aren't as many. */
 function filled(question: string, answer: string) {
+  const blanks = question.match(BLANKS)?.length;
+  if (blanks !== 1) {
+    const answers = answersFor(blanks ?? 0, answer)?.values();
+    return answers && question.replace(BLANKS, () => answers.next().value ?? '');
+  }
+  // The back of a card on a gap says what belongs there, and then the whole sentence.
   const [word = '', ...rest] = answer.split(/\s*\n\s*/);
   const sentence = question.replace(BLANK, () => word);
   return rest.join('\n').includes(sentence) ? sentence : question.replace(BLANK, () => answer);
@@ -240,8 +256,7 @@ function toldBy({ question, answer, why }: Asked) {
   if (WRONG.test(answer) || (reason && /^下列不|不正确|错误的/.test(question))) return reason;
   if (RIGHT.test(answer)) return statement + reason;
   const name = question.replace(/^简述|[。.]$/g, '');
-  const told = BLANK.test(question)
-    ? filled(question.replace(/^下列/, ''), answer)
-    : `${name}${/[？?：:]$/.test(name) ? '' : '：'}${answer}`;
+  const told =
+    filled(question.replace(/^下列/, ''), answer) ?? `${name}${/[？?：:]$/.test(name) ? '' : '：'}${answer}`;
   return (told.replace(/(?<![。！？])$/, '。') + reason).replace(/\s*\n\s*/g, ' ');
 }
