@@ -18,6 +18,8 @@ export type PracticeSession = {
   is_completed?: boolean;
   answered_count?: number;
   correct_count?: number;
+  /** The answer that was just sent found it handed in, and counts as practice of its own. */
+  came_late?: boolean;
 };
 
 /** A round among those of all banks; what was answered and is neither right nor wrong has no verdict yet. */

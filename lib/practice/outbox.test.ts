@@ -1,5 +1,6 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/error';
+import * as dialog from '@/lib/platform/dialog';
 import { shelfFor } from './kept-rounds';
 import { countUnsynced, createOutbox } from './outbox';
 import { LOST, practiceServer } from './test';
@@ -146,4 +147,18 @@ test('nothing of one learner goes out while another is signed in', async () => {
   server.fail = () => undefined;
   await outbox.deliver();
   expect(server.reached).toEqual(['5: 0 A', '5: 1 B']);
+});
+
+test('who answered after the hand-in elsewhere is told once how many answers came too late', async () => {
+  const told = vi.spyOn(dialog, 'alert').mockReturnValue();
+  const outbox = newOutbox();
+  server.fail = () => LOST;
+  const round = outbox.open(start, 5);
+  for (const place of [0, 1]) outbox.addAnswer(round, answer(place, 'A'));
+  await expect(outbox.deliver()).rejects.toThrow();
+  server.fail = () => undefined;
+  server.told = { is_completed: true, came_late: true };
+  await outbox.deliver();
+  await outbox.deliver();
+  expect(told.mock.calls.map(([title]) => title)).toEqual(['有 2 题没赶上交卷']);
 });

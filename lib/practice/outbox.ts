@@ -9,6 +9,7 @@ import {
 } from '@/lib/api/practice-sessions';
 import { getCurrentUserId } from '@/lib/api/session';
 import { logger } from '@/lib/logger';
+import { alert } from '@/lib/platform/dialog';
 import { reloadPractised } from '@/lib/question-bank/practised';
 import { newName, type Shelf } from '@/lib/shelf';
 import { createStore } from '@/lib/store';
@@ -29,6 +30,12 @@ function firstDue({ name, sessionId, answers, progress }: KeptRound, passed: Set
 /** What waits here counts for the time when it was done. */
 const dated = <Doing>(doing: Doing) => ({ ...doing, done_at: new Date().toISOString() });
 
+const tellLate = (count: number) =>
+  alert(
+    `有 ${count} 题没赶上交卷`,
+    `这一轮已经交卷，成绩不再改变。这 ${count} 题按作答的时间另记为练习，答错的在错题本里。`,
+  );
+
 /** A round that nobody answered is not worth opening later. */
 const isWorthKeeping = ({ sessionId, answers, progress }: KeptRound) =>
   answers.length > 0 || (sessionId !== null && progress !== null);
@@ -43,6 +50,8 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
   const shown = new Set<string>();
   /** What the server said last of each round. */
   const told = new Map<string, PracticeSession>();
+  /** The questions whose answers found their round handed in, as long as nobody was told. */
+  const late = new Set<number>();
   /** The rounds that this device has handed in. */
   const handedIn = new Set<string>();
   let visitors = 0;
@@ -81,8 +90,11 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
       return change(due, () => ({ sessionId: session_id }));
     }
     const round = { bank_id, session_id: Number(sessionId) };
-    if ('question_id' in due) told.set(name, await practiceApi.commitAnswer({ ...round, ...due }));
-    else if ('is_completed' in due) {
+    if ('question_id' in due) {
+      const session = await practiceApi.commitAnswer({ ...round, ...due });
+      told.set(name, session);
+      if (session.came_late) late.add(due.question_id);
+    } else if ('is_completed' in due) {
       told.set(name, await practiceApi.finish({ ...round, ...due }));
       handedIn.add(name);
     } else told.set(name, await practiceApi.saveProgress({ ...round, ...due }));
@@ -118,6 +130,8 @@ export function createOutbox(bank_id: number, shelf: Shelf<KeptRound>, isSignedI
       throw error;
     } finally {
       running = null;
+      if (late.size) tellLate(late.size);
+      late.clear();
     }
   }
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { getQuizCorrectIndex, normalizeAnswer } from './answers';
+import { getQuizCorrectIndex, isRightAnswer } from './answers';
 
 test('typed answers are compared without spaces and capitals', () => {
-  expect(normalizeAnswer(' A b\t\u3000C\n')).toBe('abc');
+  expect(isRightAnswer(' A b\t\u3000C\n', ['abc'])).toBe(true);
 });
 
 test.each([

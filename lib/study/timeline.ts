@@ -15,6 +15,7 @@ const MODES: Record<string, string> = {
   difficulty: '困难题',
   tag: '重点题',
   type: '题型',
+  late: '交卷后收到',
 };
 /** Some go on with what they are about: "exam_4", "difficulty_hard". */
 const modeText = (mode: string) => MODES[mode] ?? MODES[mode.split('_')[0] ?? ''] ?? mode;

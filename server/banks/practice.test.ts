@@ -112,7 +112,10 @@ test('a round goes on where it stopped, with one answer for each question', asyn
     { selected_answer: '丁', is_correct: false },
   ]);
   const recent = await ask<RecentPracticeSession[]>('GET /question-banks/practice/sessions/recent');
-  expect(recent.body).toMatchObject([{ session_id: round.session_id, answered_count: 3, wrong_count: 1 }]);
+  expect(recent.body).toMatchObject([
+    { practice_mode: `late_${round.session_id}`, answered_count: 3 },
+    { session_id: round.session_id, answered_count: 3, wrong_count: 1 },
+  ]);
 });
 
 test('an exam that shows no answers keeps them to itself until it is handed in, and counts no absence', async () => {
@@ -266,6 +269,41 @@ test('what arrives late counts for the time when it was done, and undoes nothing
     spent: [{ at: end.done_at, seconds: 600 }],
   });
   expect((await latest())?.session.session_id).toBe(newer.session_id);
+});
+
+test('an answer that finds its round handed in changes no mark, and counts as practice of its own', async () => {
+  const { ask, id, items, start, answer, finish, wrongIds } = await learner();
+  const ago = (hours: number) => ({ done_at: new Date(Date.now() - hours * 3600_000).toISOString() });
+  const round = await start(ago(9));
+  await answer(round, 0, 'B', ago(8));
+  await finish(round, 600, ago(5));
+  const { body: before } = await ask(`GET /question-banks/${id}/practice/sessions/last-finished`);
+
+  const offline = { ...ago(6), time_spent_ms: 20_000 };
+  const sent = [
+    await answer(round, 0, 'B', offline),
+    await answer(round, 1, 'A', offline),
+    await answer(round, 1, 'A', offline),
+    await answer(round, 3, '丁。', { ...offline, is_draft: true }),
+    await answer(round, 2, '', offline),
+  ];
+  expect(sent.map(({ body }) => [body.came_late ?? false, body.answered_count])).toEqual([
+    [false, 1],
+    [true, 1],
+    [true, 1],
+    [true, 1],
+    [false, 1],
+  ]);
+  expect((await ask(`GET /question-banks/${id}/practice/sessions/last-finished`)).body).toEqual(before);
+  expect(await wrongIds()).toEqual([items[1]?.id]);
+  const { body: recent } = await ask<RecentPracticeSession[]>('GET /question-banks/practice/sessions/recent');
+  expect(recent.find(({ session_id }) => session_id !== round.session_id)).toMatchObject({
+    answered_count: 2,
+    correct_count: 1,
+    total_count: 2,
+    duration_seconds: 40,
+    finished_at: offline.done_at,
+  });
 });
 
 test('a private bank is there for its owner only, a public one for everybody', async () => {

@@ -158,27 +158,54 @@ export function practiceSessionRoutes({ route, store, banks, lessons }: Context)
     },
   );
 
+  /** What was handed in stands. What reaches it after that was learnt all the same: it is practice of its own. */
+  function practiceBeside({ id, user_id, bank_id, group_id }: Round, at: string) {
+    const beside = { user_id, bank_id, practice_mode: `late_${id}` };
+    const ended = { is_completed: true, created_at: at, updated_at: at, finished_at: at };
+    return store.rounds.first(beside) ?? store.rounds.add({ ...beside, group_id, total_count: 0, ...ended });
+  }
+  function noteBeside(user: User, round: Round, at: string) {
+    const duration_seconds = answeringSeconds(round);
+    const total_count = store.answers.count({ round_id: round.id });
+    const updated_at = later(at, round.updated_at);
+    const spent = timesAfter(round, duration_seconds, at);
+    store.rounds.change(round.id, {
+      duration_seconds,
+      total_count,
+      spent,
+      updated_at,
+      finished_at: updated_at,
+    });
+    noteStudied(user, { ...round, is_completed: false }, at);
+  }
+
   route('POST /question-banks/{bank_id}/practice/sessions/{session_id}/answers')<Session>(
     ({ user, params, body, doneAt }) => {
-      const round = own(user, params.bank_id, params.session_id);
+      const asked = own(user, params.bank_id, params.session_id);
       const item = store.bankItems.get(body.id('question_id') ?? 0);
-      if (item?.bank_id !== round.bank_id) return gone('题目不存在或已删除');
-      const selected_answer = body.typed('selected_answer', LONGEST_ANSWER) ?? '';
-      const selfAssessed = body.flag('self_assessed_correct');
-      const before = store.answers.first({ round_id: round.id, item_id: item.id });
-      // What was handed in stands, whatever another device still sends. Only typed text can be judged after that.
-      const isJudgedLate =
-        selfAssessed !== undefined &&
-        !before?.is_correct &&
-        before?.selected_answer.trim() === selected_answer.trim();
-      if (round.is_completed && !isJudgedLate) return shown(round);
-      const answered_at = doneAt(body.time('done_at'));
-      if ((before?.answered_at ?? '') > answered_at) return shown(round);
-      const is_draft = (!round.is_completed && body.flag('is_draft')) || false;
-      const is_correct = is_draft ? null : judge(item, selected_answer, selfAssessed, round.is_completed);
+      if (item?.bank_id !== asked.bank_id) return gone('题目不存在或已删除');
       const { id: item_id } = item;
+      const selected_answer = body.typed('selected_answer', LONGEST_ANSWER) ?? '';
+      const isGiven = selected_answer.trim() !== '';
+      const selfAssessed = body.flag('self_assessed_correct');
+      const answered_at = doneAt(body.time('done_at'));
+      const answerIn = ({ id: round_id }: Round) => store.answers.first({ round_id, item_id });
+      const hasNewer = (answer?: Answer) => (answer?.answered_at ?? '') > answered_at;
 
       return store.together(() => {
+        const first = answerIn(asked);
+        if (hasNewer(first)) return shown(asked);
+        const isSame = first?.selected_answer.trim() === selected_answer.trim();
+        const isJudgedAnew = selfAssessed !== undefined && selfAssessed !== first?.is_correct;
+        // Typed text can be judged after the hand-in, and what was wrong can turn out to be right.
+        const came_late = asked.is_completed && !(isSame && isJudgedAnew && !first?.is_correct);
+        if (came_late && (!isGiven || (isSame && !isJudgedAnew))) return shown(asked);
+
+        const round = came_late ? practiceBeside(asked, answered_at) : asked;
+        const before = came_late ? answerIn(round) : first;
+        if (hasNewer(before)) return shown(asked);
+        const is_draft = (!round.is_completed && body.flag('is_draft')) || false;
+        const is_correct = is_draft ? null : judge(item, selected_answer, selfAssessed, round.is_completed);
         const answer = {
           round_id: round.id,
           item_id,
@@ -189,15 +216,15 @@ export function practiceSessionRoutes({ route, store, banks, lessons }: Context)
           time_spent_ms: body.count('time_spent_ms') ?? 0,
           answered_at,
         };
-        const isGiven = selected_answer.trim() !== '';
         if (before && isGiven) store.answers.change(before.id, answer);
         else if (before) store.answers.remove(before.id);
         else if (isGiven) store.answers.add(answer);
 
-        if (is_correct !== null && !isSecret(store, round)) noteVerdict(user, item, answer);
+        if ((is_correct !== null || came_late) && !isSecret(store, round)) noteVerdict(user, item, answer);
+        if (came_late) noteBeside(user, round, answered_at);
         const updated_at = later(answered_at, round.updated_at);
         if (!round.finished_at) store.rounds.change(round.id, { updated_at });
-        return shown(round);
+        return { ...shown(asked), came_late };
       });
     },
   );
