@@ -14,6 +14,7 @@ type Props = { source: ClozeSource; title: string };
 export function ClozePage({ source, title }: Props) {
   const study = useClozeStudy(source);
   const { load, round } = study;
+  const waiting = <Spinner size="large" color={STUDY_META.cloze.color} style={styles.waiting} />;
   return (
     <StudyDetailScaffold
       {...STUDY_META.cloze}
@@ -26,12 +27,8 @@ export function ClozePage({ source, title }: Props) {
       ) : round ? (
         <ClozeSentence round={round} onType={study.type} />
       ) : (
-        <Loaded
-          load={load}
-          failed={(message) => <Message text={message} />}
-          waiting={<Spinner size="large" color={STUDY_META.cloze.color} style={styles.waiting} />}
-        >
-          {({ items }) => (items.length ? null : <Message text="暂无填空题目" />)}
+        <Loaded load={load} failed={(message) => <Message text={message} />} waiting={waiting}>
+          {({ items }) => (items.length ? waiting : <Message text="暂无填空题目" />)}
         </Loaded>
       )}
     </StudyDetailScaffold>

@@ -1,5 +1,6 @@
-import { call, type Page, page } from './call';
-import { list, type Reading, record } from './complete';
+import { call, orElse, type Page, page } from './call';
+import { ifAny, list, type Reading, record } from './complete';
+import { SHORT_TIMEOUT } from './http';
 import type { RecentPracticeSession } from './practice-sessions';
 
 export type FlashcardAnswerRecord = {
@@ -53,6 +54,13 @@ export type StudySessionRow = Partial<Counts> & {
 };
 export type StudySessionResult = StudySessionRow & {
   flashcard_srs?: { flashcard_id: number; next_review_at?: string | null }[];
+};
+
+/** How a gap text was filled in last, on whichever device. */
+export type LastCloze = Pick<StudySessionReport, 'session_id' | 'duration_seconds' | 'is_completed'> & {
+  /** Only of a round that is yet to end. */
+  answer_records: StudyAnswerRecord[];
+  created_at: string;
 };
 
 export type UnknownFlashcardRecord = {
@@ -130,6 +138,7 @@ const timelineEntry: Reading<StudyTimelineEntry> = (sent) => {
     ? { kind: entry.kind, data: studied(entry.data) }
     : { kind: entry.kind, data: practised(entry.data) };
 };
+const lastCloze = record<LastCloze>({ answer_records: list() });
 const groupProgress = record<FlashcardGroupProgress>({ mastered_count: 0, studied_count: 0 });
 
 export const studyRecordApi = {
@@ -144,6 +153,14 @@ export const studyRecordApi = {
     StudySessionRow[],
     Slice & { session_type?: string; content_id?: number; course_id?: number }
   >,
+  getLastCloze: orElse(
+    'getLastCloze',
+    null,
+    call('GET /study/contents/{content_id}/cloze/last', {
+      answer: ifAny(lastCloze),
+      timeout: SHORT_TIMEOUT,
+    })<LastCloze | null>,
+  ),
   getWrongAnswers: call('GET /study/wrong-answers')<
     unknown,
     Slice & { item_type?: string; content_id?: number }

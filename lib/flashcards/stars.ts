@@ -12,7 +12,7 @@ const TITLE_LENGTH = 30;
 
 /**
  * The learner's stars: `favoriteMap` leads from a card to its star's id, in one deck or in all. A star turns once the
- * server has turned it, one at a time; a refusal leaves it as it was.
+ * server has turned it, one at a time; a failure leaves it as it was, and is told.
  */
 export function useFlashcardStars(contentId?: number | null) {
   const load = useLoad(allStudyFavorites, { item_type: 'flashcard', content_id: contentId ?? undefined });
@@ -43,6 +43,7 @@ export function useFlashcardStars(contentId?: number | null) {
         logger.warn('[Flashcards] 收藏失败:', error);
         // It may have been turned elsewhere meanwhile.
         load.reload();
+        throw error;
       }
     },
   );

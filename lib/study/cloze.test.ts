@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import type { ClozeItem } from '@/lib/api/study-items';
+import type { LastCloze } from '@/lib/api/study-records';
 import { isRightAnswer } from './answers';
-import { beginCloze, countRecords, goOn, judgeTyped } from './cloze';
+import { beginCloze, type ClozeRound, clozeFrom, countRecords, goOn, judgeTyped, keptOf } from './cloze';
+import { furthest } from './left-cloze';
 
 const cities = ['北京', '上海'];
 test.each<[string, ClozeItem['answers'], boolean]>([
@@ -64,4 +66,28 @@ test('each sentence is judged once, as it was typed, and the last one ends the r
   ]);
   expect(countRecords(round)).toEqual({ right: 1, wrong: 1 });
   expect([round.isFinished, goOn(round).isFinished]).toEqual([false, true]);
+});
+
+test('a round goes on from where its learner was last, on whichever device', () => {
+  const items = ['水', '火', '土'].map((answer, id) => ({ id, answers: [answer] }));
+  const filled = (round: ClozeRound) => goOn(judgeTyped({ ...round, typed: '水' }));
+  const one = { ...filled(beginCloze(items, 0)), name: '1-0.5' };
+  const two = filled(one);
+  const told = ({ name, records }: ClozeRound, is_completed = false) => ({
+    session_id: `${name} 7`,
+    answer_records: is_completed ? [] : records,
+    duration_seconds: 9,
+    is_completed,
+    created_at: new Date().toISOString(),
+  });
+  const placeAfter = (kept: ClozeRound | null, last: LastCloze | null) =>
+    clozeFrom(furthest(kept && keptOf(kept), last), items)?.place;
+  expect(placeAfter(null, told(two)), 'a device that knows nothing of it').toBe(2);
+  expect(placeAfter(null, told(goOn(judgeTyped({ ...two, typed: '土' })))), 'all but ended').toBe(2);
+  expect(placeAfter(one, told(two))).toBe(2);
+  expect(placeAfter(two, told(one)), 'what the server has yet to learn').toBe(2);
+  expect(placeAfter(one, null), 'without a connection').toBe(1);
+  expect(placeAfter(one, told(two, true)), 'ended elsewhere').toBeUndefined();
+  expect(placeAfter({ ...one, name: '2-0.5' }, told(two, true)), 'begun anew since').toBe(1);
+  expect(placeAfter(null, { ...told(two), created_at: '2026-01-02T03:04:05Z' })).toBeUndefined();
 });

@@ -36,9 +36,10 @@ export const keptOf = ({ items: _, clock, ...round }: ClozeRound): KeptCloze => 
   took: clock.took,
 });
 export function clozeFrom(kept: KeptCloze | null, items: ClozeItem[]): ClozeRound | undefined {
-  if (!kept || kept.place >= items.length) return;
+  if (!kept || kept.records.length > items.length) return;
   const { took, ...round } = kept;
-  return { ...round, items, clock: beginClock(studyTime(), took) };
+  const place = Math.min(round.place, items.length - 1);
+  return { ...round, place, items, clock: beginClock(studyTime(), took) };
 }
 
 /** The sentence as it stands on the page, where none of its gaps breaks in two. */

@@ -13,7 +13,8 @@ import {
   type KeptCloze,
   keptOf,
 } from './cloze';
-import { keepRound, leftRound } from './kept-round';
+import { keepRound } from './kept-round';
+import { leftCloze } from './left-cloze';
 import { keepStudySession, reportStudySession, type StudySessionInput } from './report';
 
 /** A gap text, the lesson from which it was opened, and who fills it in. */
@@ -30,7 +31,7 @@ export function useClozeStudy({ learnerId, contentId, nodeId, courseId }: ClozeS
   const params = { content_id: contentId, node_id: nodeId ?? undefined };
   const load = useLoad(studyItemApi.getClozeItems, params, { once: true });
   const items = load.data?.items;
-  const left = useLoad(leftRound, { learnerId, contentId }, { fresh: true }).data;
+  const left = useLoad(leftCloze, { learnerId, contentId }, { fresh: true }).data;
   const [kept] = useState(() => keepRound<KeptCloze>({ learnerId, contentId }));
   const [round, setRound] = useState<ClozeRound | null>(null);
   // What is being answered stays, whatever is loaded again.

@@ -3,6 +3,8 @@ import type { PoolCard } from '@/lib/api/study-items';
 import type {
   FlashcardAnswerRecord,
   FlashcardGroupProgress,
+  LastCloze,
+  StudyAnswerRecord,
   StudyFavorite,
   StudyOverview,
   StudySessionResult,
@@ -25,7 +27,8 @@ const RESULTS = ['known', 'unknown', 'skip'] as const;
 type Told = { user: User; body: Sent; doneAt: (told?: number) => string };
 const FAVORITE_TYPES = ['flashcard', 'course'] as const;
 
-const shownSession = (session: StudySession) => without(session, 'node_id', 'session_source', 'round');
+const shownSession = (session: StudySession) =>
+  without(session, 'node_id', 'session_source', 'round', 'answers');
 const shownFavorite = (favorite: Favorite) => without(favorite, 'user_id');
 
 export function studyRecordRoutes({ route, store, contents, courses, study, overview }: Context) {
@@ -39,6 +42,16 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
       }),
     ).values(),
   ];
+
+  const answersOf = (body: Sent): StudyAnswerRecord[] =>
+    body.parts('answer_records').map((answer) => ({
+      question_id: answer.id('question_id') ?? 0,
+      is_correct: answer.flag('is_correct') ?? false,
+      selected_answer: answer.text('selected_answer') ?? '',
+      correct_answer: answer.text('correct_answer') ?? '',
+      question_type: answer.text('question_type') ?? '',
+      question_index: answer.count('question_index') ?? 0,
+    }));
 
   function report({ user, body, doneAt }: Told): Shown<StudySessionResult> {
     const content_id = body.id('content_id') ?? null;
@@ -78,6 +91,7 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
       score: Math.min(body.amount('score') ?? 0, 100),
       duration_seconds: seconds,
       is_completed,
+      answers: is_completed ? [] : answersOf(body),
       started_at: new Date(Date.parse(ended) - seconds * 1000).toISOString(),
       completed_at: is_completed ? ended : null,
       created_at: ended,
@@ -86,6 +100,13 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
     return { ...shownSession(session), flashcard_srs };
   }
   route('POST /study/sessions/report')<StudySessionResult>(report);
+  route('GET /study/contents/{content_id}/cloze/last')<LastCloze | null>(({ user, params }) => {
+    const rounds = { user_id: user.id, content_id: params.content_id, session_type: 'cloze' as const };
+    const [last] = store.studySessions.where(rounds, { by: 'started_at', newest: true, limit: 1 });
+    if (!last?.round) return null;
+    const { round: session_id, answers: answer_records, duration_seconds, is_completed, created_at } = last;
+    return { session_id, answer_records, duration_seconds, is_completed, created_at };
+  });
   route('POST /study/wordbook/review/submit')<StudySessionResult>(report);
   route('GET /study/random-recite-pool')<{ errcode: number; cards: PoolCard[] }>(({ user, query }) => ({
     errcode: 0,

@@ -63,6 +63,7 @@ export function seedCardRounds({ store, study }: Context) {
       started_at: new Date(ended - duration_seconds * 1000).toISOString(),
       completed_at,
       created_at: completed_at,
+      answers: [],
     };
     study.report(learner, round, answers);
   }

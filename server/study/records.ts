@@ -1,4 +1,9 @@
-import type { FlashcardAnswerRecord, StudyFavorite, StudySessionRow } from '@/lib/api/study-records';
+import type {
+  FlashcardAnswerRecord,
+  StudyAnswerRecord,
+  StudyFavorite,
+  StudySessionRow,
+} from '@/lib/api/study-records';
 import { now } from '../clock';
 import type { Records, Stored } from '../records';
 
@@ -10,6 +15,8 @@ export type StudySession = Stored &
     session_source: string;
     /** The device's own name for it, by which it knows the round again. */
     round: string | null;
+    /** What was typed into gaps, until the round has ended: it may go on elsewhere. */
+    answers: StudyAnswerRecord[];
     started_at: string;
     completed_at: string | null;
     created_at: string;
@@ -44,6 +51,7 @@ export const studyCollections = ({ collection }: Records) => ({
   ]).with({
     node_id: null,
     round: null,
+    answers: () => [],
     created_at: now,
   }),
   cardStates: collection<CardState>(

@@ -175,3 +175,35 @@ test('a round that is sent again counts once, at the time when it was studied', 
   expect((await report('二')).body.id).not.toBe(id);
   expect((await report('三', { started_at: '昨天' })).status).toBe(400);
 });
+
+test('gaps that were filled in on one device are there on another, until their round ends', async () => {
+  const { ask, user } = await signIn();
+  const { id } = contents.add(
+    { user_id: user.id, folder_id: null },
+    { title: '空', content_format: 'cloze' },
+  );
+  const answer = {
+    question_id: 4,
+    is_correct: true,
+    selected_answer: '"水"',
+    correct_answer: '["水"]',
+    question_type: 'cloze',
+    question_index: 0,
+  };
+  const report = (duration_seconds: number, is_completed: boolean) =>
+    ask('POST /study/sessions/report', {
+      session_id: '一',
+      content_id: id,
+      session_type: 'cloze',
+      total_count: 2,
+      duration_seconds,
+      is_completed,
+      answer_records: [answer],
+    });
+  const last = async () => (await ask(`GET /study/contents/${id}/cloze/last`)).body;
+  expect(await last()).toBeNull();
+  await report(5, false);
+  expect(await last()).toMatchObject({ session_id: '一', is_completed: false, answer_records: [answer] });
+  await report(9, true);
+  expect(await last()).toMatchObject({ session_id: '一', is_completed: true, answer_records: [] });
+});
