@@ -8,6 +8,7 @@ import { parseMarkdownHeadingsToMindmapTree, saysMoreThanItsMap } from '@/lib/mi
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { readQuestionHtml } from '@/lib/practice/question-html';
 import { splitLabels } from '@/lib/practice/questions';
+import { isRightAnswer } from '@/lib/study/answers';
 import { typedHtml } from './banks/html';
 import { wishOf } from './chat/wishes';
 import { answersTo } from './making/answers/answers';
@@ -75,6 +76,7 @@ const readers: [string, (text: string) => unknown][] = [
   ['a text on one line', normalizeTextContent],
   ['a mind map', (text) => [parseMarkdownHeadingsToMindmapTree(text), saysMoreThanItsMap(text)]],
   ['an answer', splitLabels],
+  ['a typed answer', (text) => isRightAnswer(text, [1, text])],
   ['a path', resolveMiniProgramRoute],
   ['an imported question', typedHtml],
   ['tables', withListedTables],
