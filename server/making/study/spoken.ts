@@ -2,7 +2,7 @@ import { grouped } from '@/lib/grouped';
 import { isAside } from './asides';
 import { ASKS } from './asks';
 import { partedIn } from './borders';
-import { couplesIn } from './words';
+import { couplesIn, wordsOf } from './words';
 
 const TIME =
   '(?:(?:\\d{2,4}[-/.年])?\\d{1,2}[-/.月]\\d{1,2}日?\\s+)?(?:[上下]午|晚上)?\\s?\\d{1,2}:\\d{2}(?::\\d{2})?';
@@ -23,6 +23,15 @@ function areNamed(lines: string[]) {
   );
   const often = [...said.values()].filter(({ length }) => length >= OFTEN);
   return often.length >= SEVERAL && often.flat().length > MOST * lines.filter(Boolean).length;
+}
+
+/** "小雨：" above what she wrote */
+const ALONE = /^([^\s：:，。]{1,8})[：:]$/;
+/** Labels that come again, as "病因：" does, are words that a dictionary knows. */
+function areAlone(lines: string[]) {
+  const names = lines.flatMap((line) => ALONE.exec(line)?.[1] ?? []);
+  const people = names.filter((name) => /^(?:nr|x)/.test(wordsOf(name)[0]?.tag ?? ''));
+  return [...grouped(people, (name) => name).values()].filter(({ length }) => length > 1).length >= SEVERAL;
 }
 
 type Said = { who: string; words: string; begins: boolean };
@@ -79,7 +88,7 @@ const sureIn = (all: Said[]) =>
 /** What is said in a chat, by whom. */
 function saidIn(text: string): Said[] {
   const lines = text.split('\n').map((line) => line.trim());
-  const speaker = areNamed(lines) ? NAMED : SPEAKER;
+  const speaker = areNamed(lines) ? NAMED : areAlone(lines) ? ALONE : SPEAKER;
   if (lines.filter((line) => speaker.test(line)).length < 2) return [];
   let [who, begins] = ['', false];
   return lines.flatMap((line) => {

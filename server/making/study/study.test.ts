@@ -299,6 +299,9 @@ test('of what a class writes to each other neither guesses are asked, nor what o
   const chat =
     '高三7班学习群(52)\n12月24日 晚上9:12\n小胖: 鸦片战争是1842年吧\n子昂: 不对 1840年\n周婷: 五四运动是1921年\n小胖: 1919！！\n周婷: 商鞅变法在哪国\n子昂: 秦国\n小胖: 科举制是唐朝创立的\n周婷: 隋朝 唐朝是完善\n子昂: 均田制是北魏开始的\n周婷: 对的\n小胖: 收到';
   expect(toldIn(chat)).toEqual({ '商鞅变法在哪国？': '秦国', 均田制: '北魏开始的' });
+  const named =
+    '小雨:\n焦耳是功的单位\n\n阿杰:\n动能和速度成正比\n\n小雨:\n错，和速度的平方成正比\n\n阿杰:\n哦对';
+  expect(toldIn(named)).toEqual({ 焦耳: '功的单位' });
 });
 
 test('long notes are notes, too', () => {
