@@ -23,13 +23,6 @@ export const endOf = ({ to, below }: Section): number => {
   return last ? endOf(last) : to;
 };
 
-/** Longer than any entry of a list of contents, or a sentence. */
-const PROSE = /^(?!.*(?:[.…] ?){4})(?:.{120}|.{60,}[.!?]$|.{30,}[。！？]$)/;
-function leaveOut(lines: string[], from: number, to: number) {
-  const end = lines.findIndex((line, at) => at > from && at < to && PROSE.test(line));
-  lines.fill('', from, end < 0 ? to : end);
-}
-
 const wordsOf = (line = '') => line.replace(/^\s*#+\s+|\s+#+$|\*\*|`/g, '').trim();
 
 type CourseText = ReturnType<typeof courseText>;
@@ -56,7 +49,6 @@ export function courseText(written: string[]) {
     const level = line ? levelOver(line) + 1 : 1;
     if (line) levels.set(line, level);
     const name = line ? wordsOf(lines[from]) : '';
-    if (isContents(name)) leaveOut(lines, from, to);
     const said = lines.slice(from + Number(!!line), to);
     const section: Section = {
       title: name,

@@ -16,7 +16,7 @@ const CALLED =
   /^(?:(?:人们|通常|一般)?把)?([^，：；]{6,}?)，?(?:叫[做作]?|(?<!名)称(?:为|作|之为))“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
 /** "…是递减的，这就是边际效用递减规律", "这一规律称为需求定理": what was told before gets its name. */
 const NAMES =
-  /^(?:(.{6,}?)[，,])?(?:这|它们?)\p{Script=Han}{0,4}?(?:就是|叫[做作]?|称(?:为|作|之为))“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
+  /^(.{6,}?)[，,](?:这|它们?)\p{Script=Han}{0,4}?(?:就是|叫[做作]?|称(?:为|作|之为))“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
 
 /** They tell what something is good for, how it began or how good it is, and not what it is. */
 const RELATION =
@@ -24,9 +24,8 @@ const RELATION =
 const JUDGES =
   /^最|^关于|^按|应当|必须|不得|不能|只能|可以|不负|需要|最[佳好重]|完美|出色|很好|简单|效果|重要|\d年/;
 
-/** `before`: the sentence that stands before it. */
-export function definitionIn(sentence: string, before = ''): Definition | undefined {
-  const [, told = before, name] = NAMES.exec(sentence) ?? [];
+export function definitionIn(sentence: string): Definition | undefined {
+  const [, told, name] = NAMES.exec(sentence) ?? [];
   if (name && told && isName(name)) return { name, meaning: told, isSure: true };
   const [, called = '', given = ''] = CALLED.exec(sentence) ?? [];
   if (given && isName(given) && isKind(called)) return { name: given, meaning: called, isSure: true };

@@ -53,9 +53,6 @@ function answered(line: Line): Found[] {
 /** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front. */
 const LABELLED = /^([^：:，。；！？=→、（(]{1,14})[：:]\s*([^：:]{2,})$/;
 function labelled(line: Line): Found[] {
-  const definition = definitionIn(line.text.replace(/[；;]$/, ''));
-  if (definition?.isSure && !line.text.includes('。'))
-    return [{ front: definition.name, back: definition.meaning, isDefinition: true, line }];
   const [, front, back] = LABELLED.exec(line.text) ?? [];
   return front && back && !line.below.length && !isAside(line.text) && !ANSWER.test(line.text)
     ? [{ front, back: back.replace(/。$/, ''), line }]
@@ -112,7 +109,7 @@ function named({ name, scope = '', before, line: last }: Open, one: Stretch, lin
   // "陈子昂…，代表作有…", "其表现手法有…", but what "这种方法" means stands elsewhere.
   const isPart = last === line && !!name && (own !== one.text || ASPECT.test(withoutAsides(own)));
   if (own !== one.text && !isPart) return {};
-  const whole = !isPart ? own : own === one.text ? partOf(scope, own) : `${scope}的${own}`;
+  const whole = !isPart ? own : own === one.text ? partOf(scope, own) : own ? `${scope}的${own}` : scope;
   const open = { name: { ...one, text: whole }, scope: isPart ? scope : own, line };
   // "从固态变成液态叫熔化"
   return before
@@ -129,9 +126,6 @@ function withoutLink(text: string, isSigned: boolean) {
   return isWhole && !(isSigned && link === '有') ? text.slice(link.length) : text;
 }
 const IS = /指|即|称|叫/;
-/** "实验表明，…": what it tells comes after it. */
-const REPORTS = /^(?:表明|认为|发现|指出|说明|证明|显示)$/;
-
 /** "分封制是西周的制度，宗法制是其核心" */
 const OF_ANOTHER = /^其(?![他它中次余实])/;
 /** "高层建筑1.2 医疗建筑1.3" */
@@ -140,6 +134,8 @@ const endOf = (words: string) => (/\p{Script=Han}[\d.]+$/u.test(words) ? '0' : w
 function told(open: Open, { text, from, to }: Stretch, line: Line): Open {
   const { name, told: last, end, line: own } = open;
   if (!name || !own || (own !== line && isAside(line.text))) return open;
+  // "然后方田均税 重新丈量土地": what it tells isn't told of the line above.
+  if (own !== line && /\p{L}/u.test(line.text.slice(0, from))) return {};
   if (last) {
     const between = own === line ? line.text.slice(end, from) : '\n';
     last.back += (between.length > 3 ? '；' : between) + text;
@@ -149,16 +145,14 @@ function told(open: Open, { text, from, to }: Stretch, line: Line): Open {
   const back = withoutLink(text, !!between);
   // "胰岛素降血糖 胰高血糖素升血糖": two things stand beside each other.
   const areBeside = own === line && !between.trim() && name.to < from;
-  if (REPORTS.test(back) || OF_ANOTHER.test(back) || (areBeside && endOf(name.text) === endOf(back)))
-    return {};
+  if (OF_ANOTHER.test(back) || (areBeside && endOf(name.text) === endOf(back))) return {};
   const sentence =
     sentencesOf(own.text).find(
       (one) => one.includes(back) && one.includes(own.text.slice(name.from, name.to)),
     ) ?? own.text;
   const isStated = own === line && /^[\p{L}\s]*$/u.test(line.text.slice(name.to, from));
-  const definition = definitionIn(
-    sentence.split(/[；;]/).find((part) => part.includes(name.text)) ?? sentence,
-  );
+  const clause = sentence.split(/[；;]/).find((part) => part.includes(name.text)) ?? sentence;
+  const definition = definitionIn(clause);
   const isDefinition =
     IS.test(text.slice(0, text.length - back.length)) ||
     isMeant(name.text, back) ||

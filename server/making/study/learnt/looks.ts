@@ -91,27 +91,18 @@ const kindOf = ({ text, tag }: Piece) =>
 const markOf = ({ isTitle, isHeading, isItem, hasMark, number }: Line) =>
   isTitle ? 'T' : isHeading ? 'H' : isItem ? (number ? '1' : '-') : hasMark ? 'M' : '.';
 
-/** The bracket or quote that is open there. */
-function quotedAt(text: string, at: number) {
-  const open = /[《“「（(【"][^《》“”「」（）()【】"]*$/.exec(text.slice(0, at))?.[0][0] ?? '';
-  return open && /[》”」）)】"]/.test(text.slice(at)) ? open : '';
-}
-
-/** Between a name and what is told of it. */
-const LINK = /^(?:是|是指|指|指的|即|为|叫|叫做|叫作|称|称为|包括|分为|由|在|把|将)$/;
-
 /**
  * What is seen together, a letter each:
  *
  *   the word (w), its last character (y), its kind (k, t); the words and kinds before (p, P) and after it (n, h, N, O)
  *   the signs next to it (s, a), the one that begins its clause (c), the next (e) and how far that is (f), whether any came
- *   before (g), those left in its line (r), and an open quote (q)
- *   the kinds of words in its clause so far (b), how many these are (d), and the word among them that links (l)
+ *   before (g), and those left in its line (r)
+ *   the kinds of words in its clause so far (b), and how many these are (d)
  *   on which side it is of where the rules would part its sentence (u) and its clause (j)
  *   how its line is marked (m), and how long that is (z)
  */
 const TOGETHER =
-  'w k kc cd ckm a ak p Pk PkN n kN wN Pw O rc rm bk bkNc dkf ef efgm egkc q qs l lkc lc zg wa pk tc ya yc h kNO PkNO u j uj uk jk jc jPk ujc'.split(
+  'w k kc cd ckm a ak p Pk PkN n kN wN Pw O rc rm bk bkNc dkf ef efgm egkc zg wa pk tc ya yc h kNO PkNO u j uj uk jk jc jPk ujc'.split(
     ' ',
   );
 
@@ -146,9 +137,7 @@ function bordersIn(text: string, between: RegExp) {
     const begin = text.indexOf(part, from);
     from = begin + part.length;
     const parted = part.trim() && partedIn(part);
-    return parted
-      ? { by: parted.by, at: begin + part.indexOf(parted.name) + parted.name.length, end: from }
-      : [];
+    return parted ? { by: parted.by, at: begin + parted.name.length, end: from } : [];
   });
 }
 const sideOf = (borders: ReturnType<typeof bordersIn>, { from, to }: Piece, last?: Piece) => {
@@ -177,13 +166,12 @@ export function looksOf(pieces: Piece[]): Look[] {
       `E${line.text.slice(-2)}`,
     ];
     const [sentences, clauses] = [bordersIn(line.text, /[。；;]/), bordersIn(line.text, /[。；;，,]/)];
-    let [c, l, since] = ['^', '', [] as string[]];
+    let [c, since] = ['^', [] as string[]];
     return pieces.map((piece, at): Look => {
       const [s = '', a = ''] = signs.slice(at);
       const [last, follows, third] = [pieces[at - 1], pieces[at + 1], pieces[at + 2]];
       const [k, P, N, O] = [piece, last, follows, third].map((one) => (one ? kindOf(one) : '$'));
       if (at && s) [c, since] = [s, []];
-      if (/[。；]/.test(s)) l = '';
       const end = signs.findIndex((sign, place) => place > at && sign);
       const seen: Record<string, unknown> = {
         w: piece.text,
@@ -210,8 +198,6 @@ export function looksOf(pieces: Piece[]): Look[] {
           .slice(0, 3),
         u: sideOf(sentences, piece, last),
         j: sideOf(clauses, piece, last),
-        q: quotedAt(line.text, piece.from),
-        l,
         m,
         z,
       };
@@ -221,7 +207,6 @@ export function looksOf(pieces: Piece[]): Look[] {
       );
       words.push(...(place ? around : around.slice(0, 3)).map((one) => `:${place}${one}`));
       since.push(k?.slice(0, 1) ?? '');
-      if (LINK.test(piece.text)) l = piece.text;
       return {
         words,
         after: `>${!at ? (line.above === before?.line ? 'v' : '^') : s}`,
