@@ -1,4 +1,3 @@
-import { inChina } from '../china-time';
 import { today } from '../schedules/schedules';
 import type { Store } from '../store';
 import type { ChatCard, ChatMessage, ChatSession } from './records';
@@ -8,6 +7,8 @@ import type { Turn } from './turn';
 /** What is to stand in the calendar, or does. */
 export type Entry = {
   title: string;
+  /** What it plans to learn. */
+  subject?: string;
   date: string;
   timeStart?: string;
   timeEnd?: string;
@@ -20,16 +21,26 @@ export type Entry = {
 
 export const entriesIn = ({ card_data }: Pick<ChatCard, 'card_data'>) => card_data.entries as Entry[];
 
+/** What something is called until its learner says what it is. */
+export const UNNAMED = '提醒';
+export const isNamed = ({ title }: Pick<Entry, 'title'>) => title !== UNNAMED;
+
+const OF_PLAN = / · \d+ 项学习安排$/;
+/** What a card plans to learn, where it does. */
+export const planIn = ({ card_data }: Pick<ChatCard, 'card_data'>) =>
+  card_data.isPlan ? String(card_data.eventTitle).replace(OF_PLAN, '') : '';
+
 /** What a card shows of such entries, which come in the order of their days. */
-export function shownAs(entries: Entry[]) {
+export function shownAs(entries: Entry[], plan?: string) {
   const [first, final] = [entries[0], entries.at(-1)];
   const titles = [...new Set(entries.map(({ title }) => title))].join('、');
-  const isOneDay = first?.date === final?.date;
+  const count = `${entries.length} ${plan ? '项学习安排' : '次'}`;
   return {
-    eventTitle: entries.length === 1 ? titles : `${titles} · ${entries.length} 次`,
-    dateLabel: [...new Set([first, final])].map((one) => one && dateInWords(one.date)).join(' – '),
+    ...(plan && { isPlan: true }),
+    eventTitle: !plan && entries.length === 1 ? titles : `${plan ?? titles} · ${count}`,
+    dateLabel: [...new Set([first, final].map((one) => one && dateInWords(one.date)))].join(' – '),
     timeStart: first?.timeStart,
-    timeEnd: isOneDay ? final?.timeEnd : first?.timeEnd,
+    timeEnd: entries.findLast(({ date }) => date === first?.date)?.timeEnd,
     entries,
   };
 }
@@ -42,7 +53,6 @@ export const cardOf = (chat: Pick<ChatCard, 'chat_id' | 'user_id'>, entries: Ent
   card_type: 'calendar',
   card_data: shownAs(entries),
   status: 'confirmed',
-  said: [],
   reply_id: null,
   created_at: '',
 });
@@ -51,12 +61,10 @@ export const cardOf = (chat: Pick<ChatCard, 'chat_id' | 'user_id'>, entries: Ent
 export const nameOf = ({ title, date, timeStart = '', minutes }: Entry) =>
   JSON.stringify([title, date, timeStart, minutes]);
 
-/** As a card now stands. What was said of it holds no longer when some of it is gone, or "明天" is another day by now. */
-function withEntries(card: ChatCard, entries = entriesIn(card)): ChatCard {
-  const isAsSaid = inChina(card.created_at).day === today() && entries.length === entriesIn(card).length;
-  const card_data = { ...card.card_data, entries };
-  return { ...card, card_data, said: card.card_data.isPlan || isAsSaid ? card.said : [] };
-}
+const withEntries = (card: ChatCard, entries: Entry[]): ChatCard => ({
+  ...card,
+  card_data: { ...card.card_data, entries },
+});
 
 /**
  * All that somebody has in the calendar from today on and hasn't done: each card that was agreed to, with what is left of
@@ -109,7 +117,7 @@ export function offersIn(
     .map((card) =>
       card.status === 'confirmed'
         ? (written.find(({ id }) => id === card.id) ?? withEntries(card, []))
-        : withEntries(card),
+        : card,
     );
   const spokenOf = last && proposals.find(({ reply_id }) => reply_id === last.id);
   const sitting = new Date(Date.now() - SITTING).toISOString();

@@ -5,9 +5,11 @@
  * `[remind]` begins messages that want one thing, `[changes r p]` those that do so after an offer for the calendar (r) or of
  * a plan (p), after a question (a) or where plans are made (s). In a message are marked
  *
- *   {what is spoken of}, also {~where it goes on}   <what isn't meant, or no longer>   (when it isn't to be)
+ *   {what is spoken of}, also {~where it goes on}   <what it is called now, or isn't meant>
+ *   (when it is now, or isn't to be)   [by when it has to be over]   |a time that only tells something beside|
  *
- * A time that the same message puts right has no mark, since the later one counts: "七点叫我{起床} 算了七点半".
+ * Any other time is when it is to be. One that the same message puts right has no mark either, since the later one counts:
+ * "七点叫我{起床} 算了七点半".
  */
 import { type Sample, writeLikely } from '../../learnt/learn';
 import type { Look } from '../../learnt/roles';
@@ -17,15 +19,16 @@ import { type After, lookOf, looksOf, piecesOf } from './looks';
 import { OF_OFFERS, PARTS, WHOLE } from './read';
 import { type Marked, samples, unmarked } from './samples';
 
-const MARKS: Record<string, string> = { '{': 'T', '<': 'W', '(': 'N' };
+const MARKS: Record<string, string> = { '{': 'T', '<': 'W', '(': 'N', '[': 'U', '|': 'X' };
 
 /** The role of each piece, a small letter where it goes on. */
 export function partsOf({ marked, after, wish }: Marked): Sample<Look> {
   const roleAt: string[] = [];
   let role = '';
   for (const sign of marked) {
-    if (sign in MARKS) role = MARKS[sign] ?? '';
-    else if (/[}>)]/.test(sign)) role = '';
+    if (sign === '|' && role) role = '';
+    else if (sign in MARKS) role = MARKS[sign] ?? '';
+    else if (/[}>)\]]/.test(sign)) role = '';
     else if (sign === '~') role = role.toLowerCase();
     else {
       roleAt.push(role);
@@ -35,7 +38,7 @@ export function partsOf({ marked, after, wish }: Marked): Sample<Look> {
   const pieces = piecesOf(unmarked(marked));
   const roles = pieces.map(({ from, time }, at) => {
     const role = roleAt[from];
-    if (role) return time && role === 'n' ? 'N' : role;
+    if (role) return time && /[nux]/.test(role) ? role.toUpperCase() : role;
     if (time) return 'D';
     const last = pieces[at - 1];
     return last && !last.time && !roleAt[last.from] ? 'x' : 'X';
@@ -69,17 +72,15 @@ const BEHIND = [
   '，有考试',
 ];
 const THING = /\{([^~}]+)\}/g;
-const IS_MARKED = /[({<][^)}>]*$/;
 
-/** All times that stand together, where they are meant. */
+/** All times that stand together, and which kinds of them. */
 function whensIn(marked: string) {
-  const runs: { index: number; end: number; isHour: boolean }[] = [];
-  for (const { index, end, clock } of timesIn(marked)) {
+  const runs: { index: number; end: number; kind: string }[] = [];
+  for (const { index, end, clock, day, every } of timesIn(marked)) {
     const last = runs.at(-1);
-    if (IS_MARKED.test(marked.slice(0, index))) continue;
-    const isHour = clock !== undefined;
-    if (last?.end === index) Object.assign(last, { end, isHour: last.isHour || isHour });
-    else runs.push({ index, end, isHour });
+    const kind = clock === undefined ? (day ? 'day' : every ? 'days' : '') : 'hour';
+    if (last?.end === index) Object.assign(last, { end, kind: last.kind + kind });
+    else runs.push({ index, end, kind });
   }
   return runs;
 }
@@ -92,7 +93,7 @@ function ofOthers(all: Marked[]): Marked[] {
   const note = (kind: string, text: string) => known.set(kind, [...(known.get(kind) ?? []), text]);
   for (const one of all) {
     for (const [, thing = ''] of one.marked.matchAll(THING)) note(kindOf(one, thing), thing);
-    for (const { index, end, isHour } of whensIn(one.marked)) note(`${isHour}`, one.marked.slice(index, end));
+    for (const { index, end, kind } of whensIn(one.marked)) note(kind, one.marked.slice(index, end));
   }
   let turn = 0;
   const other = (kind: string, text: string) => {
@@ -102,8 +103,8 @@ function ofOthers(all: Marked[]): Marked[] {
   };
   const otherwise = (one: Marked) => {
     const then = whensIn(one.marked).reduceRight(
-      (rest, { index, end, isHour }) =>
-        rest.slice(0, index) + other(`${isHour}`, rest.slice(index, end)) + rest.slice(end),
+      (rest, { index, end, kind }) =>
+        rest.slice(0, index) + other(kind, rest.slice(index, end)) + rest.slice(end),
       one.marked,
     );
     const told = then

@@ -35,8 +35,8 @@ const KINDS: [sign: string, is: (time: Time) => unknown][] = [
 const signOf = ({ text, time }: Piece) =>
   time ? (KINDS.find(([, is]) => is(time))?.[0] ?? '㊆') : text.toLowerCase();
 
-/** What is spoken of, what isn't meant, when it is to be and when not, and nothing of this. */
-export const ROLES = rolesOf('TWDNX');
+/** What is spoken of, what it is called now, when it is to be, when it is now or isn't to be, until when, and nothing of this. */
+export const ROLES = rolesOf('TWDNUX');
 
 /** How a character follows one of the same word. */
 export const INSIDE = '.';
@@ -65,6 +65,7 @@ export function lookOf(said: string, after: After): Look {
   };
 }
 
+const IS_TIME = /[㊀-㊆]/;
 /** "笔试时间：…" */
 const NO_NAME = /^(?:时间|地点|日期|时候)$/;
 
@@ -87,6 +88,12 @@ export function looksOf(pieces: Piece[], after: After, wish: string): Seen[] {
   const timesIn = (clause = '') => clause.replace(/[^㊀-㊆]/g, '').slice(0, 2);
   const kindAt = (at: number) => words[at]?.tag[0] ?? '$';
   let clause = 0;
+  // "周二值班，别排" tells what a day is for.
+  const wordsIn = clauses.map((text) => typedWordsOf(text).map(({ word }) => word));
+  const aroundTime = (clause: number) => [
+    ...(wordsIn[clause] ?? []).flatMap((word) => [`=${word}`, `=${wish}${word}`]),
+    ...(wordsIn[clause + 1] ?? []).map((word) => `+${word}`),
+  ];
   return pieces.map((_, at) => {
     const around = (from: number, to = from) =>
       Array.from({ length: to - from + 1 }, (_, by) => signs[at + from + by] ?? '$').join('');
@@ -140,6 +147,7 @@ export function looksOf(pieces: Piece[], after: After, wish: string): Seen[] {
       words: [
         '',
         ...Object.entries(looks).map(([name, look]) => name + look),
+        ...(IS_TIME.test(signs[at] ?? '') ? aroundTime(clause) : []),
         ...words.slice(0, index).map(({ word }) => `<${word}`),
         ...words.slice(index + 1).map(({ word }) => `>${word}`),
         ...words.map(({ word }, at) =>

@@ -69,9 +69,9 @@ export const WHOLE: Reader<Look> = {
 // "把作业明天交给老师" goes on after its time.
 export const PARTS: Reader<Look> = { roles: ROLES, within: ['Dt'], file: 'server/chat/learnt/parts.txt' };
 
-/** What is spoken of, what isn't meant, when it is to be and when not. */
+/** What is spoken of, what it is called now, when it is to be, when it is now or isn't to be, and until when. */
 export type Part = {
-  is: 'thing' | 'wrong' | 'then' | 'never';
+  is: 'thing' | 'wrong' | 'then' | 'never' | 'until';
   text: string;
   index: number;
   end: number;
@@ -95,7 +95,7 @@ export const SURE = 5;
 /** Hardly ever wrong. */
 export const CLEAR = 40;
 
-const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: 'never' };
+const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: 'never', U: 'until' };
 const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
 export const LONGEST = 100;
@@ -103,6 +103,19 @@ const LONGEST_BEGINNING = 300;
 /** So much more speaks for a name where there has to be one. */
 const FAVOURED = 60;
 const known = new Map<string, Omit<Told, 'said' | 'untimed' | 'parts'> & { roles: string[] }>();
+
+/** Days of the week that are told one after the other. */
+function listsIn(said: string, pieces: Piece[]) {
+  const lists: number[][] = [];
+  for (const [at, { time, from }] of pieces.entries()) {
+    if (!time?.on) continue;
+    const last = pieces[lists.at(-1)?.at(-1) ?? at];
+    const between = said.slice((last?.from ?? 0) + (last?.text.length ?? 0), from);
+    if (lists.length && /^[和跟与及、]*$/.test(between)) lists.at(-1)?.push(at);
+    else lists.push([at]);
+  }
+  return lists;
+}
 
 function recognised(said: string, after: After, pieces: Piece[], of?: Wish) {
   const name = `${after} ${of}\n${said}`;
@@ -125,17 +138,19 @@ function recognised(said: string, after: After, pieces: Piece[], of?: Wish) {
       /[TW]/i.test(roles[at - 1] ?? '')
     )
       roles[at] = roles[at - 1]?.toLowerCase() ?? '';
-  // What says when is meant, unless something tells otherwise, and a reminder isn't only refused.
-  const hasTime = pieces.some(({ time }, at) => time && !time.shift && roles[at] === 'D');
-  const isMeant = wish === 'remind' && !hasTime ? /[xn]/i : /x/i;
-  let last: { role?: string; to: number } | undefined;
-  for (const [at, { time, text, from }] of pieces.entries()) {
-    if (!time) continue;
-    // "除了周一和周三" speaks of both.
-    const isBeside = time.on && last?.role === 'N' && /^[和跟与及、]*$/.test(said.slice(last.to, from));
-    if (isBeside || isMeant.test(roles[at] ?? '')) roles[at] = isBeside ? 'N' : 'D';
-    last = { role: time.on && roles[at], to: from + text.length };
-  }
+  // A reminder isn't only refused; the only hour that is told is its own ("十点前要交"), and "前一天" is before some day.
+  const meant = pieces.flatMap(({ time }, at) => (time && roles[at] === 'D' ? time : []));
+  const lacks = (has: (time: Time) => unknown) => !meant.some(has);
+  const isMeant = (time: Time) =>
+    wish === 'remind' &&
+    (lacks(({ shift }) => !shift) ||
+      (time.clock !== undefined && lacks(({ clock }) => clock !== undefined)) ||
+      (!!time.day && !lacks(({ shift }) => shift) && lacks(({ day }) => day)));
+  for (const [at, { time }] of pieces.entries())
+    if (time && isMeant(time) && /[xn]/i.test(roles[at] ?? '')) roles[at] = 'D';
+  // "除了周一和周三" speaks of both.
+  const listed = listsIn(said, pieces);
+  for (const list of listed) if (list.some((at) => roles[at] === 'N')) for (const at of list) roles[at] = 'N';
   const takesAway = likeliest.find(({ wish }) => /declines|changes/.test(wish))?.wish === 'declines';
   const found = { wish, ahead: (first?.worth ?? 0) - (second?.worth ?? 0), takesAway, roles };
   if (known.size >= MOST_KNOWN) known.clear();
@@ -166,7 +181,7 @@ export function read(said: string, after: After = '', of?: Wish): Told {
     const end = index + text.length;
     if (is && last?.is === is && last.end === index && goesOn)
       Object.assign(last, { text: last.text + text, end });
-    else if (is) parts.push({ is, text, index, end, time: /[DN]/i.test(role) ? time : undefined, goesOn });
+    else if (is) parts.push({ is, text, index, end, time: /[DNU]/i.test(role) ? time : undefined, goesOn });
   }
   const untimed = pieces.map(({ text, time }) => (time ? ' '.repeat(text.length) : text)).join('');
   return { said, untimed, ...wanted, parts };

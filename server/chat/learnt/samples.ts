@@ -14,7 +14,7 @@ export const samples = () =>
     return readFileSync(`${FOLDER}/${file}`, 'utf8')
       .split('\n')
       .flatMap((marked): Marked[] => {
-        const [, name, after = ''] = /^\[(\w+)(.*)\]$/.exec(marked) ?? [];
+        const [, name, after = ''] = /^\[([a-z]+)([a-z ]*)\]$/i.exec(marked) ?? [];
         if (!name) return marked ? afters.map((after) => ({ wish, after, marked })) : [];
         wish = name as Wish;
         afters = after
@@ -24,7 +24,7 @@ export const samples = () =>
       });
   });
 
-export const unmarked = (marked: string) => marked.replace(/[{}<>()~]/g, '');
+export const unmarked = (marked: string) => marked.replace(/[{}<>()~[\]|]/g, '');
 
 /** How learners say something, for whoever has to tell it from something else. */
 export const saidFor = (...wishes: Wish[]) =>

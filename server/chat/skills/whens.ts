@@ -1,12 +1,16 @@
-import { dayAfter } from '../../schedules/schedules';
+import { dayAfter, weekdayOf } from '../../schedules/schedules';
+import { minuteOf } from './in-words';
 import { A_DAY, EVENING, EVERY_DAY, isBegin, type Part, type Time } from './times';
 
+export type Hour = { clock: number; isOpen?: boolean; minutes?: number };
 /** Days and hours that go together: "明天和后天下午3点" is one, "明天3点，后天5点" are two. */
 export type When = Omit<Partial<Time>, 'day' | 'clock' | 'clocks' | 'index' | 'end'> & {
   days: Pick<Time, 'day' | 'again' | 'on'>[];
-  clocks: { clock: number; isOpen?: boolean; minutes?: number }[];
+  clocks: Hour[];
   /** "学到1月底" */
   until?: string;
+  /** "要到五点才结束" */
+  endsAt?: Hour;
   /** "周一之前" */
   isBefore?: boolean;
   /** "从下周一开始" */
@@ -14,13 +18,19 @@ export type When = Omit<Partial<Time>, 'day' | 'clock' | 'clocks' | 'index' | 'e
 };
 /** In hours. */
 const APART = 6;
-const LEADS_TO_END = /(?<![改挪移换推调排放加签报迟收])[到至~～—-]\s*$/;
+const LEADS_TO_END = /(?<![改挪移换推调排放加签报迟收前延拖])[到至~～—-]\s*$/;
+/** "结束时间改成21:00" */
+const OF_END = /结束(?:时间|得)?[^\d，,。；]{0,3}$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)(?![之以]?后)/;
 export const IS_BEFORE = /^[之以]?前(?![\d一两三几]?[天晚])/;
 
 /** Whether a time only ends what another began: "到周五", "大概九点结束", but not "改到周五". */
-export const isEnd = (said: string, { index, end }: Time) =>
-  LEADS_TO_END.test(said.slice(0, index)) || ENDS.test(said.slice(end));
+export const isEnd = (said: string, { index, end }: Pick<Time, 'index' | 'end'>) =>
+  LEADS_TO_END.test(said.slice(0, index)) || OF_END.test(said.slice(0, index)) || ENDS.test(said.slice(end));
+
+export const NEVER: When = { days: [], clocks: [] };
+export const hasHour = ({ clocks, part }: When) => clocks.length > 0 || !!part;
+export const hasDay = ({ days, every }: When) => days.length > 0 || !!every;
 
 /** The days and hours that are named one after the other. */
 export function whensIn(said: string, times: Time[]) {
@@ -31,7 +41,8 @@ export function whensIn(said: string, times: Time[]) {
     const { day, clock, clocks = [], again, on, others = [], isOpen, index: _index, end, ...rest } = time;
     const ends = isEnd(said, time);
     const isDay = day !== undefined || (time.every && !time.lasts);
-    if (isDay && !ends && hasDay(when) && when.clocks.length) {
+    // "平时半小时，周末一小时"
+    if (isDay && !ends && !isBegin(said, time) && hasDay(when) && (when.clocks.length || when.minutes)) {
       when = { days: [], clocks: [] };
       whens.push(when);
     }
@@ -42,6 +53,7 @@ export function whensIn(said: string, times: Time[]) {
       if (from) when.every ??= EVERY_DAY;
     } else if (day !== undefined) when.days.push({ day, again, on }, ...others.map((day) => ({ day })));
     if (clock !== undefined && begun && ends) begun.minutes = (clock - begun.clock + A_DAY) % A_DAY;
+    else if (clock !== undefined && ends) when.endsAt = { clock, isOpen };
     else if (clock !== undefined) when.clocks.push({ clock, isOpen });
     when.clocks.push(...clocks.map((clock) => ({ clock })));
     // "每晚睡前" is one.
@@ -55,12 +67,6 @@ export function whensIn(said: string, times: Time[]) {
     when.isBefore ||= day !== undefined && IS_BEFORE.test(said.slice(end));
     when.begins ||= day !== undefined && isBegin(said, time);
   }
-  // "报名1月6日截止" is on that day, where nothing is repeated until then.
-  for (const one of whens)
-    if (one.until && !one.days.length && !one.every) {
-      one.days.push({ day: one.until });
-      one.until = undefined;
-    }
   // "周五之前每天"
   const [due] = when.days;
   if (when.every && when.isBefore && due?.day)
@@ -73,52 +79,46 @@ export function whensIn(said: string, times: Time[]) {
 
 const HALF_A_DAY = A_DAY / 2;
 /** Whoever moves what is at eight to noon names another hour. */
-export const FAR = 4 * 60;
+const FAR = 4 * 60;
 /** That hour of the half of a day which begins then: "早上的", after "六点". */
 const within = (clock: number, from: number) =>
   from + ((((clock - from) % HALF_A_DAY) + HALF_A_DAY) % HALF_A_DAY);
-export const NEVER: When = { days: [], clocks: [] };
 
-/** When something is to be, after it was said anew; what wasn't stays as it was. */
-export function changed(before: When, said: When): When {
-  // "周四也要" is each week, where that was.
-  const weekdays = before.every && !said.begins ? said.days.flatMap(({ on = [] }) => on) : [];
-  if (weekdays.length) return changed(before, { ...said, days: [], every: weekdays, lasts: before.lasts });
-  const [old] = before.clocks;
-  // "改到八点半" is in the evening, too, where it was nine in the evening.
-  const from = said.part
-    ? 60 * said.part.from
-    : old
-      ? Math.max(0, Math.min(HALF_A_DAY, old.clock - HALF_A_DAY / 2))
-      : 60 * (before.part?.from ?? 0);
-  const isSettled = !!said.part || !!old || !!before.part;
+/** The hours of a day after they were said anew: "八点半" is in the evening, too, where it was nine in the evening. */
+export function hoursAfter(old: Hour[], { clocks, part }: When): Hour[] {
+  const [first] = old;
+  if (!first) return clocks.length || !part ? clocks : [{ clock: part.usual ?? EVENING }];
+  const from = part ? 60 * part.from : Math.max(0, Math.min(HALF_A_DAY, first.clock - HALF_A_DAY / 2));
   // What is moved takes as long as before.
-  const named = said.clocks.map((one) => ({ ...one, minutes: one.minutes ?? old?.minutes }));
-  const read = (named.length ? named : before.clocks).map((one) => {
-    if (!isSettled || !(one.isOpen || (said.part && !said.clocks.length))) return one;
+  const named = clocks.map((one) => ({ ...one, minutes: one.minutes ?? first.minutes }));
+  const read = (clocks.length ? named : old).map((one) => {
+    if (!one.isOpen && (clocks.length || !part)) return one;
     const clock = within(one.clock, from);
     // Of "晚上", after half past one, only the evening is meant.
-    const usual = said.part ? (said.part.usual ?? EVENING) : clock;
+    const usual = part ? (part.usual ?? EVENING) : clock;
     return { ...one, clock: Math.abs(clock - usual) > FAR ? usual : clock, isOpen: false };
   });
-  const isDay = said.days.length > 0 || !!said.every;
-  // "晚上改成九点半" leaves what is in the morning.
+  // "改成九点半" leaves what is in the morning.
   const [moved] = read;
-  const away = ({ clock }: When['clocks'][number]) => Math.abs(clock - (moved?.clock ?? 0));
-  const closest = Math.min(...before.clocks.map(away));
-  const clocks =
-    named.length === 1 && moved && !isDay
-      ? before.clocks.map((one) => (away(one) === closest ? moved : one)).concat(old ? [] : moved)
-      : read;
-  return {
-    ...before,
-    ...said,
-    days: isDay ? said.days : before.days,
-    every: isDay && !said.begins ? said.every : (said.every ?? before.every),
-    clocks,
-    shift: (before.shift ?? 0) + (said.shift ?? 0),
-  };
+  if (!moved || named.length !== 1) return read;
+  const away = ({ clock }: Hour) => Math.abs(clock - moved.clock);
+  const closest = Math.min(...old.map(away));
+  return old.map((one) => (away(one) === closest ? moved : one));
 }
-export const hasHour = ({ clocks, part }: When) => clocks.length > 0 || !!part;
 
-export const hasDay = ({ days, every }: When) => days.length > 0 || !!every;
+/** Whether something at some day and hour is then: "周三", "早上那次", "下周的". */
+export const isThen =
+  ({ days, every, until, lasts = 1, clocks, part }: When) =>
+  ({ date, timeStart }: { date: string; timeStart?: string }) => {
+    const isDay = ({ day = '', on }: When['days'][number]) =>
+      on?.includes(weekdayOf(date)) ?? (date >= day && date <= (until ?? dayAfter(day, lasts - 1)));
+    const start = timeStart === undefined ? undefined : minuteOf(timeStart);
+    const isHour = ({ clock, isOpen }: Hour) =>
+      start === clock % A_DAY || (isOpen && start === (clock + HALF_A_DAY) % A_DAY);
+    const isOfPart = !part || start === undefined || Math.abs(start - (part.usual ?? EVENING)) < FAR;
+    return (
+      (!days.length || days.some(isDay)) &&
+      every?.includes(weekdayOf(date)) !== false &&
+      (clocks.length && start !== undefined ? clocks.some(isHour) : isOfPart)
+    );
+  };

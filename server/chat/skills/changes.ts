@@ -1,0 +1,356 @@
+import { grouped } from '@/lib/grouped';
+import { sum } from '@/lib/sum';
+import { typedWordsOf } from '../../making/study/words';
+import { dayAfter, daysBetween, today, weekdayOf } from '../../schedules/schedules';
+import { type Part, saysMore, type Told } from '../learnt/read';
+import type { Entry } from '../standing';
+import { clockAt, minuteOf } from './in-words';
+import { daysOf, inOrder } from './occasions';
+import { A_DAY, EVERY_DAY, isBegin, type Time } from './times';
+import { hasDay, hasHour, hoursAfter, isEnd, isThen, type When, whensIn } from './whens';
+
+/** What a message speaks of as it is now, and how that is to be instead; where it says nothing of that, it isn't to be. */
+type Change = { now: Time[]; called: string[]; next: Time[]; title: string; from: number; end: number };
+
+const A_WEEK = 7;
+const BREAK = /[\s，,。；;！!]/;
+/** "是周五不是周四" */
+const DENIES = /不是\s*$/;
+const EXCEPT = /除了?[^\s，,。；;]*$/;
+/** "其他不变", "周三不动" */
+const STAYS = /^[^，,。；;]{0,3}(?:不[动变改]|照[旧常]|别动)/;
+const ONLY = /就[行好]|只|留(?!着)|[就光](?=周|工作日|每)/;
+const SWAPS = /对调|互换|调换|交换|换一下/;
+const LONGER = /(?:(?<![最顶至不])多|加|延长)[^\s，,]?$/;
+const SHORTER = /(?:[少减]|缩短)[^\s，,]?$/;
+const PLACES = /(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?[个条次项]/;
+/** In minutes. */
+const SHORTEST = 10;
+
+/** Whether two names may be of the same thing: "取快递", "快递". */
+export const isAlike = (one: string, other: string) => one.includes(other) || other.includes(one);
+
+/** Which parts of a message tell of entries as they are. */
+function nowIn({ said, parts, wish }: Told, entries: Entry[]) {
+  const isSo = ({ is, time }: Part) => {
+    const [when] = time ? whensIn(said, [time]) : [];
+    const isOne = !time?.every && (time?.on?.length ?? 1) === 1 && !when?.begins;
+    return (
+      !!when && (hasDay(when) || hasHour(when)) && (isOne || is === 'never') && entries.some(isThen(when))
+    );
+  };
+  const isThere = (name: string) => entries.some(({ title }) => title.includes(name));
+  // "晚上的" is when it is to be, where nothing is in the evening.
+  const isAnew = !saysMore(said, parts) && parts.every((one) => one.is === 'never' && !isSo(one));
+  const isSettled = entries.some(({ timeStart }) => timeStart !== undefined);
+  const isOther = parts.some((one) => one.is === 'then' && !isSo(one));
+  return parts.filter((one) => {
+    if (isAnew) return false;
+    if (one.is === 'thing') return isThere(one.text);
+    // "周四改到晚上9点", where it is on Thursdays, and "周三不去了"
+    if (one.is === 'then')
+      return (isSettled && isOther && isSo(one)) || (wish === 'declines' && !ONLY.test(said));
+    return true;
+  });
+}
+
+function changesIn(told: Told, entries: Entry[], isUsual = false): Change[] {
+  const { said, parts } = told;
+  const now = nowIn(told, entries);
+  const changes: Change[] = [];
+  for (const part of parts) {
+    const { is, text, time, index, end } = part;
+    if (is === 'until') continue;
+    const isNow = now.includes(part);
+    let last = changes.at(-1);
+    const isTold = !!last && (last.next.length > 0 || !!last.title);
+    // "周日不学，每天晚上八点" tells of all days.
+    const isOfAll =
+      !!last?.now.length &&
+      !!time &&
+      !isNow &&
+      (time.every === EVERY_DAY ||
+        (time.lasts && !time.day) ||
+        isBegin(said, time) ||
+        (isUsual && !!time.day)) &&
+      BREAK.test(said.slice(last.end, index));
+    // "改成后天吧，明天写不完", but not "每晚八点，周日不学"
+    const isOfLast =
+      DENIES.test(said.slice(0, index)) ||
+      (!isUsual &&
+        !last?.now.length &&
+        last?.next.some(
+          (one) => (one.day && time?.day) || (one.clock !== undefined && time?.clock !== undefined),
+        ));
+    if (!last || isOfAll || (isNow && isTold && !isOfLast)) {
+      last = { now: [], called: [], next: [], title: '', from: last ? last.end : 0, end };
+      changes.push(last);
+    }
+    if (time) last[isNow ? 'now' : 'next'].push(time);
+    else if (isNow) last.called.push(text);
+    else last.title += text;
+    last.end = end;
+  }
+  return changes;
+}
+
+/** "第二个改成八点", "前面那个就行" */
+function placed(entries: Entry[], said: string) {
+  const [, number = '', first, last] = PLACES.exec(said) ?? [];
+  const titles = [...grouped(entries, ({ title }) => title).values()];
+  const all =
+    titles.length > 1 ? titles : [...grouped(entries, ({ date, timeStart }) => date + timeStart).values()];
+  return first ? all[0] : last ? all.at(-1) : all['一二三四五'.indexOf(number || '零')];
+}
+
+/** Which of them a change speaks of; none where it doesn't say so, or is of something else. */
+function meantOf(entries: Entry[], { now, called, from, end }: Change, said: string) {
+  const whens = whensIn(said, now).filter((when) => hasDay(when) || hasHour(when));
+  const isCalled = ({ title }: Entry) => called.some((name) => isAlike(title, name));
+  const ofName = entries.some(isCalled) ? entries.filter(isCalled) : entries;
+  const ofPlace = placed(ofName, said.slice(from)) ?? ofName;
+  const some = whens.length ? ofPlace.filter((one) => whens.some((when) => isThen(when)(one))) : ofPlace;
+  const isExcept = EXCEPT.test(said.slice(0, now[0]?.index ?? end));
+  return some.length < entries.length ? (isExcept ? entries.filter((one) => !some.includes(one)) : some) : [];
+}
+
+/** The days on which something is, once they were said anew. */
+function datesAfter(old: string[], when: When, isUsual: boolean): string[] {
+  const { days, begins, step, times, until, lasts = 0 } = when;
+  const [first = today(), last = first] = [old[0], old.at(-1)];
+  const isSeries = old.length > 1;
+  const named = days.slice(begins ? 1 : 0).flatMap(({ on = [] }) => on);
+  // "周六有空，学三周", "下周开始，周二周四"
+  const isWeekly = named.length > 0 && (lasts >= A_WEEK || !!until || !!begins);
+  // "每晚八点" is on the same days as before.
+  const isOfEach =
+    when.every === EVERY_DAY && (isSeries && !isUsual ? hasHour(when) || !!when.minutes : named.length > 0);
+  const every = isWeekly ? named : isOfEach ? undefined : when.every;
+  const isAnew = every || begins || step || times || until || (lasts && !days.length);
+  if (!isAnew) {
+    if (!days.length) return old;
+    const [{ day = '', again } = {}] = days;
+    if (isUsual)
+      return days.flatMap(({ day = '' }) =>
+        Array.from({ length: days.length > 1 ? 1 : lasts || 1 }, (_, place) => dayAfter(day, place)),
+      );
+    // "周日吧" is in the week where it was.
+    if (again || isSeries) {
+      const all = old.flatMap((date) => named.map((weekday) => inWeekOf(date, weekday)));
+      if (all.length) return [...new Set(all)].sort();
+    }
+    if (days.length > 1 || !isSeries) return days.map(({ day = '' }) => day);
+    const shift = daysBetween(first, day);
+    return old.map((date) => dayAfter(date, shift));
+  }
+  const from = (isWeekly && !begins ? days.find(({ on }) => !on) : days[0])?.day || first;
+  const weekdays = [...new Set(old.map(weekdayOf))];
+  const span = daysBetween(first, last) + 1;
+  // What is on each day of a few comes on as many, and not only on these days of the week.
+  const isRun = span === old.length && !(span === 5 && weekdayOf(first) === 1);
+  const length =
+    lasts || (until ? daysBetween(from, until) + 1 : isRun ? span : Math.ceil(span / A_WEEK) * A_WEEK);
+  const pattern = every ?? (isRun || !isSeries ? EVERY_DAY : weekdays);
+  return daysOf(
+    { ...when, every: pattern, lasts: isSeries || lasts || until ? length : undefined },
+    [],
+    from,
+    4 * A_WEEK,
+  );
+}
+
+/** Weeks begin on Monday; what is over there is in the next. */
+function inWeekOf(date: string, weekday = 0) {
+  const sinceMonday = (day: number) => (day + A_WEEK - 1) % A_WEEK;
+  const day = dayAfter(date, sinceMonday(weekday) - sinceMonday(weekdayOf(date)));
+  return day < today() ? dayAfter(day, A_WEEK) : day;
+}
+
+/** One day's entries on another, and at the hours that were said. */
+function hoursOn(date: string, ofDay: Entry[], when: When, longer: number): Entry[] {
+  const old = ofDay.flatMap(({ timeStart, minutes }) =>
+    timeStart === undefined ? [] : [{ clock: minuteOf(timeStart), minutes }],
+  );
+  const hours = hoursAfter(old, when);
+  return Array.from({ length: Math.max(hours.length, ofDay.length) }, (_, place): Entry => {
+    const one = ofDay[place] ?? (ofDay[0] as Entry);
+    const { clock, minutes = when.minutes ?? one.minutes ?? 0 } = hours[place] ?? {};
+    const lasts = Math.max(SHORTEST, (when.minutes && !longer ? when.minutes : minutes) + longer);
+    if (clock === undefined) return { ...one, date, minutes: lasts };
+    const begin = clock + (when.shift ?? 0);
+    const day = dayAfter(date, Math.floor(begin / A_DAY));
+    const start = ((begin % A_DAY) + A_DAY) % A_DAY;
+    const until =
+      when.endsAt && hoursAfter([{ clock: start }], { days: [], clocks: [when.endsAt] })[0]?.clock;
+    const length = until !== undefined && until > start ? until - start : lasts;
+    return {
+      ...one,
+      date: day,
+      minutes: length,
+      timeStart: clockAt(start),
+      timeEnd: clockAt(start + length),
+    };
+  });
+}
+
+/** How much longer or shorter than before: "多学半小时". */
+function longerBy(said: string, next: Time[]) {
+  const { minutes = 0, index = 0 } = next.find(({ minutes }) => minutes) ?? {};
+  const before = said.slice(0, index);
+  return LONGER.test(before) ? minutes : SHORTER.test(before) ? -minutes : 0;
+}
+
+const daysIn = (entries: Entry[]) => [...grouped(entries, ({ date }) => date)];
+
+type How = {
+  /** Nothing was said of when until now, so that one day means that alone. */
+  isUsual?: boolean;
+  /** What is written already moves once, where somebody says why. */
+  isWritten?: boolean;
+  /** These are days of a plan, called by what is learnt then. */
+  isPlan?: boolean;
+};
+
+/** The same entries when it was said anew when they are to be. */
+function movedTo(entries: Entry[], { next }: Change, said: string, until: string | undefined, how: How) {
+  const longer = longerBy(said, next);
+  const whens = whensIn(said, next);
+  // "周四七点，周五九点，各半小时"
+  const { minutes } = whens.at(-1) ?? {};
+  return whens.reduce<Entry[]>((all, when, place) => {
+    // "平时半小时，周末一小时", "周末每天两小时"
+    const isUsual = !!how.isUsual && !place;
+    const isOfSome = !isUsual && !!when.minutes && hasDay(when) && !hasHour(when) && when.every !== EVERY_DAY;
+    const some = isOfSome ? all.filter(isThen(when)) : [];
+    if (some.length && some.length < all.length)
+      return all.map((one) => (some.includes(one) ? { ...one, minutes: when.minutes } : one));
+    const days = daysIn(all);
+    const dates = datesAfter(
+      days.map(([date]) => date),
+      { ...when, until: when.until ?? ((when.lasts ?? 0) < A_WEEK ? until : undefined) },
+      isUsual,
+    );
+    const anew = dates.flatMap((date, at) =>
+      hoursOn(date, days[at % days.length]?.[1] ?? [], { minutes, ...when }, longer),
+    );
+    const isThere = ({ date }: Entry) => anew.some((one) => one.date === date);
+    return place ? [...all.filter((one) => !isThere(one)), ...anew] : anew;
+  }, entries);
+}
+
+/** "周四和周五对调": each takes the other's day and hour, or only the hour where both are the same thing. */
+function swapped(entries: Entry[], { now, next, called }: Change, said: string) {
+  const groups =
+    called.length > 1
+      ? called.map((name) => entries.filter(({ title }) => isAlike(title, name)))
+      : [...now, ...next].map((time) => entries.filter(isThen(whensIn(said, [time])[0] as When)));
+  const [some = [], others = []] = groups.length === 2 ? groups : entries.map((one) => [one]);
+  const inPlaceOf = (one: Entry, { date, timeStart, timeEnd, minutes }: Entry) =>
+    one.title === other(one)?.title
+      ? { ...one, timeStart, timeEnd, minutes }
+      : { ...one, date, timeStart, timeEnd, minutes };
+  const other = (one: Entry) => others[some.indexOf(one)] ?? some[others.indexOf(one)];
+  return entries.map((one) => {
+    const place = other(one);
+    return place ? inPlaceOf(one, place) : one;
+  });
+}
+
+const untilIn = ({ said, parts }: Told) => {
+  const last = parts.findLast(({ is }) => is === 'until');
+  const { day, lasts } = last?.time ?? {};
+  // "还有三十天考试"
+  const due = day ?? (lasts && dayAfter(today(), lasts));
+  return last && due ? dayAfter(due, isEnd(said, last) ? 0 : -1) : undefined;
+};
+
+/** How entries stand after a message that changes some or all of them; nothing where it doesn't say how. */
+export function changedBy(entries: Entry[], told: Told, how: How = {}): Entry[] | undefined {
+  const { said } = told;
+  const until = untilIn(told);
+  const changes = changesIn(told, entries, how.isUsual);
+  if (!changes.length) {
+    if (!until && !PLACES.test(said) && !SWAPS.test(said)) return;
+    changes.push({ now: [], called: [], next: [], title: '', from: 0, end: said.length });
+  }
+  const [first] = changes;
+  if (first && SWAPS.test(said)) return swapped(entries, first, said);
+  const isMove = ({ next, title }: Change) => next.length > 0 || !!title || !!until;
+  let left = entries;
+  let moved: Entry[] = [];
+  for (const change of [...changes.filter(isMove), ...changes.filter((one) => !isMove(one))]) {
+    const all = isMove(change) ? left : [...left, ...moved];
+    // "周一到周五上班，晚上有空"
+    const named = how.isUsual && isMove(change) ? [] : meantOf(all, change, said);
+    const only = how.isUsual ? undefined : ONLY.exec(said.slice(change.from));
+    const onlyThen = whensIn(
+      said,
+      change.next.filter(({ end }) => end > change.from + (only?.index ?? 0)),
+    );
+    const ofOnly = change.next.length
+      ? all.filter((one) => onlyThen.some((when) => isThen(when)(one)))
+      : named;
+    const isOnly = !!only && ofOnly.length > 0 && ofOnly.length < all.length;
+    if (!isMove(change) && !isOnly) {
+      if (STAYS.test(said.slice(change.end))) continue;
+      left = left.filter((one) => !named.includes(one));
+      moved = moved.filter((one) => !named.includes(one));
+      continue;
+    }
+    const some = isOnly ? ofOnly : named.length ? named : [...left, ...moved];
+    // "周二晚上我有事，挪到早上7点" tells why, and that is only once.
+    const isOnce =
+      how.isWritten &&
+      !isOnly &&
+      named.length > 0 &&
+      change.now.some(({ on }) => on?.length === 1) &&
+      BREAK.test(said.slice(change.now[0]?.end, change.next[0]?.index).trim());
+    const meant = isOnce ? some.filter(({ date }) => date === some[0]?.date) : some;
+    left = isOnly ? [] : left.filter((one) => !meant.includes(one));
+    moved = isOnly ? [] : moved.filter((one) => !meant.includes(one));
+    const renamed = meant.map((one) => ({
+      ...one,
+      title: how.isPlan
+        ? change.title || one.title
+        : corrected(one.title, change.called[0] ?? '', change.title),
+    }));
+    moved.push(...movedTo(renamed, change, said, until, how));
+  }
+  return inOrder([...left, ...moved]);
+}
+
+/** "再加一个晚上九点的", "周六也要", "还有九点关煤气": like the last of them, but for what is said. */
+export function addedTo(entries: Entry[], told: Told): Entry[] {
+  const [{ next = [], title = '' } = {}] = changesIn(told, []);
+  const last = entries.filter((one) => one.title === entries.at(-1)?.title);
+  const change = { now: [], called: [], next, title, from: 0, end: 0 };
+  const like = last.map((one) => ({ ...one, title: title || one.title }));
+  return inOrder([...entries, ...movedTo(like, change, told.said, undefined, {})]);
+}
+
+/**
+ * A title with one part of it put right: what is most like that, as 高铁票 is like 机票 and 班会 like 组会, or else its
+ * last word.
+ */
+function corrected(title: string, wrong: string, right: string) {
+  if (!right || (!wrong && title.includes(right))) return title;
+  if (!title || right.includes(title) || title[0] === right[0]) return right;
+  if (wrong && title.includes(wrong)) return title.replace(wrong, right);
+  const isDone = (text: string) => typedWordsOf(text)[0]?.tag === 'v';
+  if (isDone(title) && isDone(right) && !title.includes(right[0] ?? '')) return right;
+  const words = typedWordsOf(title).map(({ word, tag }, place, all) => {
+    const from = sum(all.slice(0, place).map(({ word }) => word.length));
+    return { kind: tag[0], from, to: from + word.length };
+  });
+  const put = (from = 0, to = title.length) => title.slice(0, from) + right + title.slice(to);
+  const likeAt = (from: number) =>
+    [...right].filter((letter, place) => title[from + place] === letter).length;
+  const [like = 0] = [...title]
+    .map((_, from) => from)
+    .sort((one, other) => likeAt(other) - likeAt(one) || other - one);
+  const end = like + right.length;
+  // Names are put right whole; what is taken for a verb may be two words.
+  const name = words.find(({ kind, from, to }) => kind !== 'v' && from < like && to >= end);
+  if (likeAt(like)) return put(name?.from ?? like, name?.to ?? end);
+  return put(words.at(-1)?.from);
+}

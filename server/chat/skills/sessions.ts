@@ -1,0 +1,78 @@
+import { grouped } from '@/lib/grouped';
+import { dayAfter, daysBetween, today } from '../../schedules/schedules';
+import { read } from '../learnt/read';
+import type { ChatCard } from '../records';
+import { type Entry, entriesIn, planIn } from '../standing';
+import { changedBy } from './changes';
+import { clockAt, minuteOf } from './in-words';
+import { isOver } from './occasions';
+import { USUAL_MINUTES } from './times';
+
+/** In minutes. */
+const SHORTEST_LESSON = 20;
+const WEEK = 7;
+/** About half a year: more is hard to read through in a reply. */
+const MOST_DAYS = 26 * WEEK;
+
+/** A day's learning of one subject, and what is done then, where that is settled. */
+export type Session = Entry & { tasks?: Entry[] };
+/** Each evening of the next week, where nobody says otherwise. */
+const usualWeek = (): Session[] =>
+  Array.from({ length: WEEK }, (_, place) => ({
+    title: '',
+    date: dayAfter(today(), 1 + place),
+    minutes: USUAL_MINUTES,
+  }));
+
+/** When a plan is to be, after all that was said of it. */
+export function sessionsFor(said: string[]) {
+  let isUsual = true;
+  const all = said.reduce<Session[]>((sessions, text, place) => {
+    const told = read(text, place ? 'plan' : 'planner', 'plan');
+    const changed = changedBy(
+      sessions,
+      { ...told, parts: told.parts.filter(({ time }) => time) },
+      { isUsual },
+    );
+    isUsual &&= !changed;
+    return changed ?? sessions;
+  }, usualWeek());
+  return all
+    .filter((one) => !isOver(one))
+    .slice(0, MOST_DAYS)
+    .map((one) => ({ ...one, title: '' }));
+}
+
+export const weeksOf = (sessions: Session[]) =>
+  Math.ceil((daysBetween(sessions[0]?.date ?? '', sessions.at(-1)?.date ?? '') + 1) / WEEK);
+/** How many lessons there is time for in each week, beside the review that ends it. */
+export const lessonsIn = (sessions: Session[]) => {
+  const days = Math.ceil(sessions.length / weeksOf(sessions));
+  const { minutes = USUAL_MINUTES } = sessions[0] ?? {};
+  return Math.max(1, days * Math.max(1, Math.floor(minutes / SHORTEST_LESSON)) - 1);
+};
+
+/** What is done in a session, when it is at another time or takes longer. */
+export function movedWith({ tasks = [], date, timeStart = '00:00', minutes = 0 }: Session): Entry[] {
+  const start = minuteOf(tasks[0]?.timeStart ?? '00:00');
+  const longer = minutes / (minuteOf(tasks.at(-1)?.timeEnd ?? '00:00') - start || minutes);
+  const at = (time = '00:00') => clockAt(Math.round(minuteOf(timeStart) + (minuteOf(time) - start) * longer));
+  return tasks.map((one) => ({
+    ...one,
+    date,
+    timeStart: at(one.timeStart),
+    timeEnd: at(one.timeEnd),
+    minutes: Math.round((one.minutes ?? 0) * longer),
+  }));
+}
+
+/** The sessions that a card plans. */
+export const sessionsOf = (card: ChatCard) =>
+  [...grouped(entriesIn(card), ({ date, subject }) => `${date} ${subject}`).values()].map(
+    (tasks): Session => {
+      const [first, last] = [tasks[0], tasks.at(-1)];
+      const { subject, date = '', timeStart } = first ?? {};
+      const minutes = minuteOf(last?.timeEnd ?? '00:00') - minuteOf(timeStart ?? '00:00');
+      return { title: subject || planIn(card), date, timeStart, timeEnd: last?.timeEnd, minutes, tasks };
+    },
+  );
