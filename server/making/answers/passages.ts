@@ -100,6 +100,9 @@ const LABELLED = /^[^，。]{1,20}：/;
 /** "1842年 南京条约" only names something, "铁 1535℃" tells it. */
 const SAYS = /[，。：:=→；！!？?]|\S\s+\S/;
 const DATE = /^\d[\d年月日.~～—-]*\s+/;
+/** "1861-1865 美国南北战争" leads to no "改革开放 1978年", and "1842年 南京条约" to what it says. */
+const YEAR = /(?<!\d)[12]\d{3}(?:年|(?![\d万亿多余]|\s*[元个人米]))/;
+const isOfTimeline = ({ text }: Line, next?: Line) => DATE.test(text) && YEAR.test(next?.text ?? '');
 const IS_ARTICLE = /条/;
 const isName = ({ text, number, below, isItem }: Line) =>
   text.length < LONGEST_NAME &&
@@ -129,7 +132,7 @@ function namesOver(lines: Line[]) {
     const leads = next?.above === line.above && next?.at === line.at + 1;
     const count = line.below.length ? 0 : countIn(line);
     const isOver =
-      isName(line) && !DATE.test(line.text) && (begins || (!last?.begins && next && !isName(next)));
+      isName(line) && !isOfTimeline(line, next) && (begins || (!last?.begins && next && !isName(next)));
     if (leads && (count || isOver)) last = { name: line, begins, left: count || Infinity };
     else if (last) {
       names.set(line, last.name);
