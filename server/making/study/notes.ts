@@ -131,11 +131,17 @@ const OF_ANOTHER = /^其(?![他它中次余实])/;
 /** "高层建筑1.2 医疗建筑1.3" */
 const endOf = (words: string) => (/\p{Script=Han}[\d.]+$/u.test(words) ? '0' : words.slice(-2));
 
+/** So long are lines that may have been cut. */
+const CUT = 20;
+/** "然后方田均税 重新丈量土地", "最大的沙漠 撒哈拉沙漠": what a line tells isn't told of the one above, which says something itself. */
+const isOfAnother = (before: string, line: Line, own: Line, { to }: Stretch) =>
+  /\p{L}/u.test(before) ||
+  (line.above === own.above && own.text.length < CUT && /\p{L}/u.test(own.text.slice(to)));
+
 function told(open: Open, { text, from, to }: Stretch, line: Line): Open {
   const { name, told: last, end, line: own } = open;
   if (!name || !own || (own !== line && isAside(line.text))) return open;
-  // "然后方田均税 重新丈量土地": what it tells isn't told of the line above.
-  if (own !== line && /\p{L}/u.test(line.text.slice(0, from))) return {};
+  if (own !== line && isOfAnother(line.text.slice(0, from), line, own, name)) return {};
   if (last) {
     const between = own === line ? line.text.slice(end, from) : '\n';
     last.back += (between.length > 3 ? '；' : between) + text;

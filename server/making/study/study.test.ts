@@ -253,6 +253,11 @@ test.each([
     { 募役法: '交钱就不用服役 官府拿钱雇人' },
   ],
   [
+    'each thing in a line of its own, though the next ones hardly show where they part',
+    '流量最大的河 亚马孙河\n最大的沙漠  撒哈拉沙漠',
+    { 流量最大的河: '亚马孙河' },
+  ],
+  [
     'what is right, and not the mistakes beside it, with the signs that limit it',
     '短时记忆的容量是多少？\n错解：5±2个组块\n正解：7±2个组块\n\n教师可以体罚学生 ✗\n招标人可以要求投标人垫资（错）\n抗渗等级：≥P6',
     { '短时记忆的容量是多少？': '7±2个组块', 抗渗等级: '≥P6' },
