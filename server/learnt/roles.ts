@@ -11,11 +11,6 @@ export type Roles = {
   /** What was learnt stands here. A helper's code has no place of its own: all run in the project's folder. */
   file: string;
 };
-/** How texts of one kind are read. */
-export type Reader<Seen extends Look> = Roles & {
-  /** What can be seen at a second look, when it is clear how this very text is written. */
-  again?: (looks: Seen[], roles: string[]) => Seen[];
-};
 export const rolesOf = (letters: string) => [...letters].flatMap((one) => [one, one.toLowerCase()]);
 
 const mayFollow = ({ roles, within }: Roles, last: number, next: number) => {
@@ -86,61 +81,51 @@ function speaksFor(learnt: Learnt, { words }: Look, count: number) {
 }
 
 /** `favoured`: how much more than what is seen speaks for a role. */
-export function rolesBy<Seen extends Look>(
+function rolesBy(
   learnt: Learnt,
-  looks: Seen[],
-  reader: Reader<Seen>,
+  looks: Look[],
+  reader: Roles,
   favoured: Record<string, number> = {},
 ): string[] {
   const { length: count } = reader.roles;
-  const numbersOf = (row: string) => Array.from(row, (letter) => letter.charCodeAt(0) - NEUTRAL);
   const nothing = 'W'.repeat(count);
-  const follows = new Map<string, number[]>();
+  const numbersOf = (word: string) =>
+    Array.from(learnt.get(word) ?? nothing, (letter) => letter.charCodeAt(0) - NEUTRAL);
+  // How each role follows each other, where pieces follow in the same way
+  const known = new Map<string, number[][]>();
+  const followsAt = looks.map(({ after }) => {
+    const rows =
+      known.get(after) ?? Array.from({ length: count + 1 }, (_, last) => numbersOf(`${after}${last}`));
+    known.set(after, rows);
+    return rows;
+  });
   const roles = likeliestOf(reader)(
     looks.length,
     (at) =>
-      speaksFor(learnt, looks[at] as Seen, count).map(
+      speaksFor(learnt, looks[at] as Look, count).map(
         (worth, role) => worth + (favoured[reader.roles[role] ?? ''] ?? 0),
       ),
-    (at, last) => {
-      const name = `${looks[at]?.after}${last}`;
-      const row = follows.get(name) ?? numbersOf(learnt.get(name) ?? nothing);
-      follows.set(name, row);
-      return row;
-    },
+    (at, last) => followsAt[at]?.[last] ?? [],
   );
   return Array.from(roles, (role) => reader.roles[role] ?? '');
 }
 
-const known = new Map<string, Learnt[]>();
-/** A line for each word behind its letters, first for the first look. */
+const known = new Map<string, Learnt>();
+/** A line for each word behind its letters. */
 function learntOf({ file, roles }: Roles) {
+  const rows = known.has(file) ? [] : readFileSync(file, 'utf8').split('\n').filter(Boolean);
   const learnt =
-    known.get(file) ??
-    readFileSync(file, 'utf8')
-      .split('\n\n')
-      .map((lines): Learnt => {
-        const rows = lines.split('\n').filter(Boolean);
-        return new Map(rows.map((row) => [row.slice(roles.length), row.slice(0, roles.length)]));
-      });
+    known.get(file) ?? new Map(rows.map((row) => [row.slice(roles.length), row.slice(0, roles.length)]));
   known.set(file, learnt);
   return learnt;
 }
 
 /** The roles of pieces, as whoever has seen many such texts takes them. */
-export function rolesIn<Seen extends Look>(
-  looks: Seen[],
-  reader: Reader<Seen>,
-  favoured?: Record<string, number>,
-) {
-  const [first = new Map(), second = new Map()] = learntOf(reader);
-  const roles = rolesBy(first, looks, reader, favoured);
-  return reader.again ? rolesBy(second, reader.again(looks, roles), reader, favoured) : roles;
-}
-
+export const rolesIn = (looks: Look[], reader: Roles, favoured?: Record<string, number>) =>
+  rolesBy(learntOf(reader), looks, reader, favoured);
 /** What a text of one piece may be, the likeliest first, with how much it speaks for that. */
-export function likeliestIn(look: Look, reader: Reader<Look>) {
-  const [learnt = new Map()] = learntOf(reader);
+export function likeliestIn(look: Look, reader: Roles) {
+  const learnt = learntOf(reader);
   const worths = speaksFor(learnt, look, reader.roles.length);
   return reader.roles
     .map((role, place) => ({ role, worth: worths[place] ?? 0 }))

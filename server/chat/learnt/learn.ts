@@ -12,7 +12,6 @@
  * "七点叫我{起床} 算了七点半".
  */
 import { type Sample, writeLikely } from '../../learnt/learn';
-import type { Look } from '../../learnt/roles';
 import { typedWordsOf } from '../../making/study/words';
 import { timesIn } from '../skills/times';
 import { type After, lookOf, looksOf, piecesOf } from './looks';
@@ -22,7 +21,7 @@ import { type Marked, samples, unmarked } from './samples';
 const MARKS: Record<string, string> = { '{': 'T', '<': 'W', '(': 'N', '[': 'U', '|': 'X' };
 
 /** The role of each piece, a small letter where it goes on. */
-export function partsOf({ marked, after, wish }: Marked): Sample<Look> {
+export function partsOf({ marked, after, wish }: Marked): Sample {
   const roleAt: string[] = [];
   let role = '';
   for (const sign of marked) {
@@ -119,7 +118,7 @@ function ofOthers(all: Marked[]): Marked[] {
     .flatMap((one) => (one.marked.includes('{') ? { ...one, marked: otherwise(one) } : []));
 }
 
-export const wishOf = ({ wish, after, marked }: Marked): Sample<Look> => ({
+export const wishOf = ({ wish, after, marked }: Marked): Sample => ({
   roles: [wish.toUpperCase()],
   looks: [lookOf(unmarked(marked), after)],
 });

@@ -1,4 +1,4 @@
-import { type Look, likeliestIn, type Reader, rolesIn } from '../../learnt/roles';
+import { likeliestIn, type Roles, rolesIn } from '../../learnt/roles';
 import { typedWordsOf } from '../../making/study/words';
 import type { Time } from '../skills/times';
 import { type After, INSIDE, lookOf, looksOf, type Piece, piecesOf, ROLES } from './looks';
@@ -61,13 +61,13 @@ export type Wish = (typeof WISHES)[number];
 /** These are only said to an offer, and mean something else without one. */
 export const OF_OFFERS: Wish[] = ['takes', 'declines', 'changes', 'adds'];
 
-export const WHOLE: Reader<Look> = {
+export const WHOLE: Roles = {
   roles: WISHES.map((wish) => wish.toUpperCase()),
   within: [],
   file: 'server/chat/learnt/wishes.txt',
 };
 // "把作业明天交给老师" goes on after its time.
-export const PARTS: Reader<Look> = { roles: ROLES, within: ['Dt'], file: 'server/chat/learnt/parts.txt' };
+export const PARTS: Roles = { roles: ROLES, within: ['Dt'], file: 'server/chat/learnt/parts.txt' };
 
 /** What is spoken of, what it is called now, when it is to be, when it is now or isn't to be, and until when. */
 export type Part = {

@@ -16,7 +16,7 @@ const SMALL = new RegExp(
 const LARGE =
   /^(?:第\s*[一二三四五六七八九十\d]{1,3}\s*(?:大题|部分|[章节卷篇]|单元)|(?:P(?:art|ART)|S(?:ection|ECTION)|U(?:nit|NIT))\s+[\dA-Z]+\b)/u;
 export const HEADING = new RegExp(`${SMALL.source}|${LARGE.source}`, 'u');
-export const NOTICE =
+const NOTICE =
   /^(?:\S{0,6}注意事项|[答考]\S{1,3}须知|答题要求|填写说明|(?:听力|录音)(?:材料|原文|文字))[^:：]{0,8}[:：]?$/;
 /** A small heading leaves the large one above it. */
 export const titlesBelow = (titles: string[], heading: string) => [

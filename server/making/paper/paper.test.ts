@@ -450,6 +450,7 @@ test('an answer that is corrected or doubted elsewhere is none', () => {
 
 test.each([
   ['another paper’s', `测验（三）\n${SEASONS}\n测验（二）答案：1-3 CCB`],
+  ['what two keys tell otherwise,', `${SEASONS}\nA卷答案：1-3 C C AC\nB卷答案：1-3 A B B`],
   ['what classmates chose', SEASONS.replace(/\n(?=\d)|$/g, '\n小明选A，小红选B\n')],
   ['what nobody has looked through', `${SEASONS}\n答案：1-3 CCA\n（学生作答，未批改）`],
 ])('%s answers are none', (_, paper) => {

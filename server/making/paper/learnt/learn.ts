@@ -9,7 +9,7 @@
  *   ‹K› an entry of a key that stands apart                                         ‹X› nothing of this
  */
 import { join } from 'node:path';
-import { markedIn, marksIn, rolesMarked, writeLearnt } from '../../../learnt/learn';
+import { markedIn, marksIn, rolesMarked, writeLikely } from '../../../learnt/learn';
 import { alike } from '../lines';
 import { looksOf } from './looks';
 import { PAPERS } from './parts';
@@ -23,4 +23,4 @@ function sampleOf(marked: string) {
 
 export const samples = () => markedIn(join(import.meta.dirname, 'samples')).map(sampleOf);
 
-if (process.argv[1]?.endsWith('learn.ts')) writeLearnt(samples(), PAPERS);
+if (process.argv[1]?.endsWith('learn.ts')) writeLikely(samples(), PAPERS);

@@ -1,14 +1,8 @@
-import { type Look as AnyLook, rolesOf } from '../../../learnt/roles';
+import { countsOf } from '@/lib/counts';
+import { type Look, rolesOf } from '../../../learnt/roles';
 import { LETTERS, labelsIn, numberIn } from '../marks';
 import type { Piece } from './pieces';
 
-export type Look = AnyLook & {
-  /** Pieces that look alike mostly play the same role in one paper. */
-  shape: string;
-  count?: Count;
-  isFirst: boolean;
-  text: string;
-};
 type Count = { kind: string; number: number };
 
 const SIGNS: [RegExp, string][] = [
@@ -116,10 +110,14 @@ export function looksOf(pieces: Piece[]): Look[] {
   const lists = listsIn(texts, counts, pieces);
   const whole = pieces.map(({ isFirst }, at) => (isFirst && at ? '\n' : '') + texts[at]).join('');
   const lines = whole.split('\n');
+  // What stands again and again, a website prints with each question.
+  const times = countsOf(lines.map((own) => own.replace(/\d+/g, '0')));
   const lineShapes = lines.map((line) => shapeOf(line).slice(0, 3).join(''));
   const last = new Map<string, number>();
   const seen = new Set<string>();
   let [line, from] = [-1, 0];
+  /** What was told since the last number in front of a line: below an answer, letters are no options. */
+  let since = '';
   return pieces.map(({ isFirst, isApart }, at) => {
     if (isFirst) line++;
     if (isFirst && at) from++;
@@ -136,7 +134,11 @@ export function looksOf(pieces: Piece[]): Look[] {
     for (let length = 1; length < 6; length++) add('s', shape.slice(0, length).join(''));
     const next = shapeOf(ahead);
     for (const length of [3, 4, 5, 6]) add('h', next.slice(0, length).join(''));
-    add('T', labelOf(ahead));
+    const label = labelOf(ahead);
+    if (label || (isFirst && count && count.kind !== 'A')) since = label;
+    add('T', label);
+    add('v', since);
+    add('V', since, shape.slice(0, 2).join(''));
     add('U', labelOf(own), labelOf(lines[line + 1] ?? ''));
     const said = ahead.replace(/^[^\p{L}\p{N}]+/u, '');
     for (const length of [1, 2, 3, 4]) add('w', said.slice(0, length));
@@ -146,6 +148,7 @@ export function looksOf(pieces: Piece[]): Look[] {
     add('e', ends[at]);
     add('n', stepOf(text.length, LENGTHS));
     add('N', stepOf(own.length, LENGTHS));
+    add('g', Math.min(4, times.get(own.replace(/\d+/g, '0')) ?? 0), stepOf(own.length, LENGTHS));
     add('E', shapeOf(own.slice(-4)).slice(-2).join(''));
     add('p', (shapes[at - 1] ?? ['$']).slice(0, 3).join(''));
     add('P', ends[at - 1] ?? '$', shape.slice(0, 2).join(''));
@@ -168,11 +171,15 @@ export function looksOf(pieces: Piece[]): Look[] {
     // What a short line speaks of
     if (isFirst && own.length < 40)
       for (const { 1: two } of own.matchAll(/(?=(\p{Script=Han}{2}))/gu)) add('d', two);
+    // What a piece begins with tells how it may follow the one before.
+    let begin = shape[0] ?? '';
     if (count) {
       const kind = count.kind + start;
       const before = last.get(kind) ?? 0;
       const order = ['back', 'same', 'next', 'on'][Math.max(0, Math.min(3, count.number - before + 1))];
       const turn = `${count.kind}${count.number === 1 ? 'one' : order}`;
+      begin = turn;
+      add('x', turn, since);
       const letters = counts.slice(at + 1, at + 25).find((one) => one?.kind === 'A');
       const goesOn = count.kind === 'A' && letters?.number === count.number + 1;
       add('c', turn);
@@ -183,8 +190,8 @@ export function looksOf(pieces: Piece[]): Look[] {
       last.set(kind, count.number);
       seen.add(`${kind}${count.number}`);
     }
-    const after = `>${isFirst ? (isApart ? 2 : 1) : 0}`;
-    return { words, after, shape: start + shape.slice(0, 3).join(''), count, isFirst, text };
+    const after = `>${isFirst ? (isApart ? 2 : 1) : 0}${begin}`;
+    return { words, after };
   });
 }
 
@@ -193,62 +200,3 @@ export function looksOf(pieces: Piece[]): Look[] {
  * answer, an entry of a key, or nothing of this.
  */
 export const ROLES = rolesOf('HTQOAREKX');
-
-const KEY = /^.{0,24}(?:答案|正解|解答|答え|Answer|Key)/i;
-
-/** What can be seen at a second look: how this very paper writes its questions, options and answers. */
-export function secondLooks(looks: Look[], roles: string[]): Look[] {
-  const counted = (of: (place: number) => string) => {
-    const counts = new Map<string, number>();
-    for (const place of looks.keys()) counts.set(of(place), (counts.get(of(place)) ?? 0) + 1);
-    return counts;
-  };
-  const shapes = counted((place) => looks[place]?.shape ?? '');
-  const played = counted((place) => `${looks[place]?.shape} ${roles[place]}`);
-  const kindOf = ({ isFirst, count }: Look) => `${isFirst}${count?.kind}`;
-  const kinds = counted((place) => `${roles[place]} ${kindOf(looks[place] as Look)}`);
-  const all = counted((place) => roles[place] ?? '');
-  const share = (part = 0, of = 1) => Math.round((4 * part) / Math.max(of, 1));
-  const questions = all.get('Q');
-  const style = `${share((all.get('A') ?? 0) + (all.get('R') ?? 0), questions)}${share(all.get('K'), questions)}`;
-  const asked = new Set<string>();
-  let [isKey, question, since, options] = [false, 0, '', 0];
-  return looks.map((look, at) => {
-    const { shape, count, isFirst, text } = look;
-    const role = roles[at] ?? 'x';
-    const words = [...look.words];
-    const add = (name: string, ...values: unknown[]) =>
-      words.push(`2${name}${isFirst ? '^' : ''}${values.join('')}`);
-    const usual = ROLES.map((one) => ({ one, times: played.get(`${shape} ${one}`) ?? 0 })).sort(
-      (one, other) => other.times - one.times,
-    );
-    if (isFirst && KEY.test(text)) isKey = true;
-    if (role === 'O') isKey = false;
-    add('u', usual[0]?.one, share(usual[0]?.times, shapes.get(shape)), (shapes.get(shape) ?? 0) > 2);
-    add('v', usual[1]?.times ? usual[1].one : '');
-    add('r', role);
-    add('n', role, roles[at + 1]);
-    add('b', roles[at - 1], role);
-    add('s', since);
-    add('S', since, role);
-    add('y', style);
-    add('Y', style, role);
-    add('k', isKey);
-    add('K', isKey, role);
-    if (count) {
-      const id = `${count.kind}${count.number}`;
-      const own = share(kinds.get(`Q ${kindOf(look)}`), questions);
-      const order = ['same', 'next'][count.number - question] ?? (count.number === 1 ? 'one' : 'other');
-      add('c', count.kind, order);
-      add('C', count.kind, order, since);
-      add('o', count.kind, own);
-      add('w', asked.has(id), isKey, own);
-      add('q', asked.has(id), since, own);
-      if (role === 'Q') asked.add(id);
-    }
-    if (role === 'Q') [question, options] = [count && count.kind !== 'A' ? count.number : question + 1, 0];
-    if (role === 'O') options = Math.min(4, options + 1);
-    if (role === role.toUpperCase()) since = role === 'O' ? `O${options}` : role;
-    return { ...look, words };
-  });
-}

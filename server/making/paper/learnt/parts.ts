@@ -1,7 +1,7 @@
 import { rolesIn } from '../../../learnt/roles';
-import { isPageNumber } from '../columns';
+import { inOneColumn, inOwnLines, isPageNumber } from '../columns';
 import { alike, withoutTables } from '../lines';
-import { looksOf, ROLES, secondLooks } from './looks';
+import { looksOf, ROLES } from './looks';
 import { type Piece, piecesOf } from './pieces';
 
 /** A stretch of a paper that plays one role; a small letter where it goes on with something earlier. */
@@ -11,7 +11,6 @@ export const PAPERS = {
   roles: ROLES,
   // Answers and ticks stand within the words of a question or an option.
   within: ['Aq', 'Ao', 'Rq', 'Ro'],
-  again: secondLooks,
   file: 'server/making/paper/learnt/learnt.txt',
 };
 
@@ -32,14 +31,9 @@ const withoutPages = (text: string) =>
     .filter((line) => !isPageNumber(line))
     .join('\n');
 
-/**
- * The parts of a paper, as whoever has seen many of them may take them: at first sight, and once more when it is clear how
- * this one is printed.
- */
+/** The parts of a paper, as whoever has seen many may take them: answers are overlooked more easily than anything else. */
 export function partsIn(text: string): Part[][] {
-  const pieces = piecesOf(withoutPages(withoutTables(alike(text))));
+  const pieces = piecesOf(withoutPages(inOneColumn(inOwnLines(withoutTables(alike(text))))));
   const looks = looksOf(pieces);
-  return LEANINGS.map((leaning) => partsOf(pieces, rolesIn(looks, PAPERS, leaning)));
+  return [0, 30].map((more) => partsOf(pieces, rolesIn(looks, PAPERS, { A: more })));
 }
-/** Answers are overlooked more easily than anything else. */
-const LEANINGS: Record<string, number>[] = [{}, { A: 30 }];

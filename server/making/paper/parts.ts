@@ -1,0 +1,121 @@
+import { HEADING } from './headings';
+import { SIGN } from './key';
+import type { Part } from './learnt/parts';
+import { plain } from './lines';
+import { KIND, labelsIn, markOf, NUMERAL, SIGNED } from './marks';
+
+/** "（6～8题共用备选答案）", "完成【1】～【2】题" */
+export const SHARED_BY = new RegExp(
+  `(${NUMERAL})\\s*[.．)）】\\]]?\\s*[-~～–—至到、和]\\s*第?\\s*[(（【[]?(${NUMERAL})\\s*[.．)）】\\]]?\\s*(?:小?题(?!均?[为是]?${KIND}|每)|(?<=^[(（【[][^)）】]*)[)）】\\]])`,
+);
+/** "### 1." */
+const HEADED = /^\s*#+\s+/gm;
+const SAYS = /[\p{L}\p{N}√×/]/u;
+/** "**北京**", "__北京__" */
+export const unstressed = (text: string) =>
+  plain(text).replace(/\*\*|(?<![_\d])__(?=[^_\s\d])|(?<=[^_\s\d])__(?!_)/g, '');
+
+export const wordsOf = (text: string) => unstressed(text).replace(HEADED, '').trim();
+
+/** "> B", "👉 B" */
+const POINTER = /^\s*(?:>|=+>|-+>|[→⇒➜▶]|👉)+\s*/u;
+/** What stands behind "答案：", "【解析】" or an arrow, also in brackets, if that begins the text. */
+export function told(text: string) {
+  const words = unstressed(text).replace(POINTER, '').trim();
+  const [label] = labelsIn(words);
+  if (!label || /[\p{L}\p{N}]/u.test(words.slice(0, label.from))) return words;
+  const own = words.slice(label.to).trim();
+  return /^[^(（]*[)）]$/.test(own) ? own.slice(0, -1) : own;
+}
+export const isPoint = (text: string) =>
+  /^\s*[(（]/.test(text) && !!markOf(text.trim())?.shape.startsWith('(');
+export const isBegun = ({ text }: Part, field: string) => {
+  const [label] = labelsIn(text);
+  return label?.field === field && !SAYS.test(text.slice(0, label.from));
+};
+
+/** "1. B", "1-5 BACDA", "(1) ②", "题号 1 2 3" */
+const KEYED = new RegExp(
+  `^[^\\p{L}\\d]*(?:题号|${NUMERAL}[^\\p{L}]*(?:${SIGNED}|[①-⑧]|[a-h](?![a-z])))`,
+  'u',
+);
+/** A key in words has a title; "1. …" without one counts the points of an answer. */
+function withoutPoints(parts: Part[]) {
+  let isKey = false;
+  let above = 'H';
+  return parts.map((part) => {
+    const { role, text } = part;
+    if (/[QTO]/.test(role)) isKey = false;
+    if (role === 'K') isKey ||= above === 'H' || labelsIn(text).length > 0 || KEYED.test(text);
+    if (role !== 'X') above = role;
+    return role === 'K' && !isKey ? { ...part, role: 'E' } : part;
+  });
+}
+
+const isBare = ({ role, text }: Part) =>
+  role === 'A' && !SIGN.test(text) && !labelsIn(text).length && !POINTER.test(text);
+/** What nothing names answers a question only where it answers most below a heading, and no key does. */
+function withoutChance(parts: Part[]) {
+  const chapters: Part[][] = [[]];
+  for (const part of parts) {
+    if (part.role === 'H') chapters.push([]);
+    chapters.at(-1)?.push(part);
+  }
+  const isKeyed = parts.some(({ role }) => role === 'K');
+  return chapters.flatMap((own) => {
+    const asked = own.filter(({ role }) => role === 'Q').length;
+    const areMeant = !isKeyed && 2 * own.filter(isBare).length >= asked;
+    return own.map((part) => (areMeant || !isBare(part) ? part : { ...part, role: 'q' }));
+  });
+}
+
+/** What comes next, but for what belongs to nothing. */
+export function nextOf(parts: Part[], at: number, without = /X/) {
+  let next = at + 1;
+  while (next < parts.length && without.test(parts[next]?.role ?? '')) next++;
+  return parts[next];
+}
+
+/** The parts of a paper, each with the role that it surely has, whatever it was taken for. */
+export function surely(found: Part[]) {
+  const parts = withoutChance(withoutPoints(found));
+  const done: Part[] = [];
+  let isAbout = false;
+  for (const [at, part] of parts.entries()) {
+    const { text, isFirst } = part;
+    const last = done.at(-1);
+    const next = nextOf(parts, at);
+    // "（ B ）1."
+    if (last?.role === 'Q' && /^[(（【[][^)）】\]]*$/.test(last.text.trim())) {
+      last.text += text;
+      continue;
+    }
+    // What stands on a line behind "答案：" is the answer.
+    const isRest = last?.role === 'A' && !isFirst && isBegun(last, 'answer') && !isBegun(part, 'explanation');
+    if (isRest && (!/[HTK]/.test(part.role) || !told(last.text))) {
+      last.text += text;
+      continue;
+    }
+    // "**" says nothing, and "我的答案：B" nothing for sure.
+    const line = `${isFirst ? '' : parts[at - 1]?.text.split('\n').at(-1)}${text}`;
+    if (/[OA]/.test(part.role) && (!SAYS.test(text) || labelsIn(line).at(-1)?.field === 'chosen')) continue;
+    let { role } = part;
+    if (isBegun(part, 'chosen')) {
+      if (!/回答正确/.test(text)) continue;
+      role = 'A';
+    }
+    if (role !== 'K' && isBegun(part, 'explanation')) role = 'E';
+    // What stands above options asks, unless something else does, or it is surely a heading.
+    const above = done.findLast(({ role }) => role !== 'X')?.role ?? '';
+    const isOpen = /[QqT]/.test(above) || HEADING.test(unstressed(text));
+    if (/[HX]/.test(role) && next?.role === 'O' && !isOpen) role = 'Q';
+    // What stands between "回答1～5题" and the first of them is what they are about.
+    const hasPoints = next?.role === 'Q' && isPoint(next.text) && !isPoint(text);
+    if (/[HTQ]/.test(role) && SHARED_BY.test(text)) isAbout = true;
+    else if (/[QT]/.test(role) && hasPoints) isAbout = true;
+    else if (role === 'O' || (role === 'Q' && (markOf(wordsOf(text)) || done.at(-1)?.role !== 'T')))
+      isAbout = false;
+    done.push({ ...part, role: isAbout ? 'T' : role });
+  }
+  return done;
+}
