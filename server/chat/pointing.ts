@@ -12,7 +12,7 @@ const SHORTEST_NAME = 2;
 const LEAST = 0.4;
 /** "背单词的提醒", "马原那个计划" */
 const CALLED = /^(?:的?(?:那[个次])?(?:学习|复习|备考)?(提醒|闹钟|计划|日程|安排|那[个次]))?/;
-const AND = /^[和跟与、](?=.)/;
+const AND = /[和跟与、]/;
 /** "瑜伽课的提醒" */
 const OF_KIND = /(\S{2,})的(?:提醒|闹钟|计划|日程)/;
 export const OF_ALL = /[都全]|所有|[两三几]个/;
@@ -45,16 +45,8 @@ const changes = ({ wish }: Told) => wish === 'declines' || wish === 'changes';
 const mayBeOfEntry = ({ wish, ahead }: Told) =>
   wish === 'entry' || (/^(?:app|remove)$/.test(wish) && ahead < CLEAR);
 
-type Named = {
-  alike: ChatCard[];
-  /** What is said before the name and behind it. */
-  before: string;
-  behind: string;
-  isCalled: boolean;
-  areSeveral?: boolean;
-};
 /** The cards of which a message tells the name. */
-function namedBy({ said, untimed }: Pick<Told, 'said' | 'untimed'>, standing: ChatCard[]): Named | undefined {
+function namedBy({ said, untimed }: Told, standing: ChatCard[]) {
   const titlesOf = (card: ChatCard) => [planIn(card), ...entriesIn(card).map(({ title }) => title)];
   const titles = [...new Set(standing.flatMap(titlesOf))].join('\n').toLowerCase();
   const name = knownIn(untimed.toLowerCase(), titles, SHORTEST_NAME);
@@ -73,13 +65,9 @@ function namedBy({ said, untimed }: Pick<Told, 'said' | 'untimed'>, standing: Ch
   if (!alike.length) return;
   const [before, behind] = [said.slice(0, at), said.slice(at + name.length + called.length)];
   // "背单词和跑步都改到八点"
-  const [and = ''] = AND.exec(behind) ?? [];
-  const others = standing.filter((card) => !alike.includes(card));
-  const rest = untimed.slice(-behind.length).slice(and.length);
-  const next = and ? namedBy({ said: behind.slice(and.length), untimed: rest }, others) : undefined;
-  return next && !next.before
-    ? { alike: [...alike, ...next.alike], before, behind: next.behind, isCalled: !!kind, areSeveral: true }
-    : { alike, before, behind, isCalled: !!kind };
+  const listed = standing.filter((card) => entriesIn(card).some(({ title }) => said.includes(title)));
+  const areSeveral = AND.test(said) && listed.some((card) => !alike.includes(card));
+  return { alike: areSeveral ? listed : alike, before, behind, isCalled: !!kind, areSeveral };
 }
 
 /** Those of which something is at the time that a message speaks of. */
@@ -135,7 +123,8 @@ export function spokenOf(turn: Turn): Spoken {
       return spokenOf({ ...turn, message: message + asked, before: [] });
   }
   const isWritten = last?.status === 'confirmed';
-  const isOfEntry = own.wish === 'entry' && (isWritten || own.ahead >= CLEAR);
+  const isOfTime = own.parts.some(({ is }) => is === 'never');
+  const isOfEntry = own.wish === 'entry' && (isWritten || own.ahead >= (isOfTime ? SURE : CLEAR));
   if (!isOfEntry && !(isWritten && ofLast.told.wish === 'declines')) return ofLast;
   // What names something else isn't said of the last.
   const [, called = ''] = OF_KIND.exec(own.untimed) ?? [];
@@ -144,8 +133,11 @@ export function spokenOf(turn: Turn): Spoken {
     ({ is, text }) => /thing|wrong/.test(is) && text.trim().length >= SHORTEST_NAME,
   );
   if (isOther || isNamed) return { told: own, cards: [], isUnclear: true };
-  const isOfTime = own.parts.some(({ is }) => is === 'never');
-  if (last && (!isOfTime || standingThen([last], own).length)) return ofLast;
+  if (last && (!isOfTime || standingThen([last], own).length))
+    return changes(ofLast.told)
+      ? ofLast
+      : { ...ofLast, told: { ...ofLast.told, wish: 'entry', ahead: own.ahead } };
   const then = isOfTime ? standingThen(standing, own) : offers.slice(0, 1);
-  return then.length ? { told: own, cards: then } : { told: own, cards: [], isUnclear: true };
+  const isRefused = read(message, 'reminder').takesAway;
+  return { told: { ...own, takesAway: isRefused }, cards: then, isUnclear: !then.length };
 }

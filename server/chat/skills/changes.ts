@@ -39,7 +39,9 @@ function nowIn({ said, parts, wish }: Told, entries: Entry[]) {
       !!when && (hasDay(when) || hasHour(when)) && (isOne || is === 'never') && entries.some(isThen(when))
     );
   };
-  const isThere = (name: string) => entries.some(({ title }) => title.includes(name));
+  // "做真题挪" is "做真题", too.
+  const isThere = (name: string) =>
+    entries.some(({ title }) => title.includes(name) || name.slice(0, -1) === title);
   // "晚上的" is when it is to be, where nothing is in the evening.
   const isAnew = !saysMore(said, parts) && parts.every((one) => one.is === 'never' && !isSo(one));
   const isSettled = entries.some(({ timeStart }) => timeStart !== undefined);

@@ -49,6 +49,7 @@ function meantOf(cards: [ChatCard, ...ChatCard[]], told: Told, { message, offers
   const isNever = parts.some(({ is }) => is === 'never');
   if (isNever && !OF_CALENDAR.includes(wish) && (ahead < CLEAR || (isPlan && isOffered && wish === 'tells')))
     return change;
+  // "清空明天的日程"
   switch (wish === 'entry' && takesAway ? 'declines' : wish) {
     case 'takes':
       if (!isOffered) return;
@@ -59,7 +60,8 @@ function meantOf(cards: [ChatCard, ...ChatCard[]], told: Told, { message, offers
     case 'declines': {
       const left = changedBy(entriesIn(card), told);
       if (left?.length && left.length < entriesIn(card).length) return change;
-      return { does: 'decide', cards: OF_ALL.test(message) ? offers : cards, as: 'dismissed' };
+      const areAll = OF_ALL.test(message) && !parts.length;
+      return { does: 'decide', cards: areAll ? offers : cards, as: 'dismissed' };
     }
     case 'changes':
     case 'entry':
