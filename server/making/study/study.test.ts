@@ -184,6 +184,11 @@ test.each([
     { 陈子昂的代表作: '《感遇》' },
   ],
   [
+    'what a part without a subject says, of the subject before it and not of the heading',
+    '消化性溃疡\n胃溃疡多发生于胃角，疼痛特点为餐后痛；十二指肠溃疡多发生于球部，疼痛特点为饥饿痛。\n根除幽门螺杆菌常用四联疗法。',
+    { 十二指肠溃疡的疼痛特点: '饥饿痛' },
+  ],
+  [
     'what a condition leads to',
     '醉酒驾驶机动车的，由公安机关吊销驾驶证。',
     { 醉酒驾驶机动车的: '由公安机关吊销驾驶证' },
