@@ -21,8 +21,15 @@ async function sharedPicture(page: Page, name?: string) {
 const expectTitle = (data: Uint8ClampedArray) =>
   expect(Math.min(...data.subarray(180 * 3000, 181 * 3000)), 'ink in the title').toBeLessThan(40);
 
-test('a poster carries a code that leads to the folder', async ({ page, account, baseURL }) => {
-  const { id } = await account.ask<{ id: number }>('POST /study/folders', { title: '考研政治' });
+test('a poster carries a code that leads to the folder, until its owner ends that', async ({
+  page,
+  account,
+  baseURL,
+  browser,
+}) => {
+  // As an upload makes it, which can't become public.
+  const folder = { title: '考研政治', sub_type: 'upload_set' };
+  const { id } = await account.ask<{ id: number }>('POST /study/folders', folder);
   await page.goto(`/folder/${id}`);
   // A code that can't be had is told, and asked for again the next time.
   await page.route('**/qrcode.png', (route) => route.fulfill({ status: 500, body: 'busy' }), { times: 1 });
@@ -33,14 +40,26 @@ test('a poster carries a code that leads to the folder', async ({ page, account,
   await expect(page.getByRole('dialog')).toContainText('分享失败');
   await page.getByRole('button', { name: '知道了' }).click();
 
-  const { data, width, height } = await sharedPicture(page);
+  await share(page);
+  const { data, width, height } = await sharedPicture(page, '再次分享');
   expect([width, height]).toEqual([750, 1100]);
   expectTitle(data);
   await expect(page.getByText('拿到分享海报的人可以打开')).toBeVisible();
   const address = readQr(data, width, height)?.data ?? '';
   expect(address).toContain(`${baseURL}/s/`);
+  const guest = await browser.newPage();
+  await guest.goto(address);
+  await expect(guest.getByText('考研政治')).toBeVisible();
+
   await page.goto(address);
   await expect(page).toHaveURL(`/folder/${id}`);
+  await share(page);
+  await share(page, '停止分享');
+  await expect(page.getByText('未公开，仅你自己可见')).toBeVisible();
+  await guest.reload();
+  await expect(guest.getByRole('alert')).toContainText('分享已失效或不存在');
+  await guest.goto(address);
+  await expect(guest.getByRole('alert')).toContainText('分享不存在或已失效');
 });
 
 test('whoever has the poster of a document can read it, until it is deleted', async ({

@@ -60,7 +60,16 @@ export function OwnFolder({ id }: { id: number }) {
     ]);
 
   return (
-    <Screen title="资料库" right={<ShareFolder folder={folder.data} onShared={folder.reload} />}>
+    <Screen
+      title="资料库"
+      right={
+        <ShareFolder
+          folder={folder.data}
+          onShared={folder.reload}
+          onEnd={() => publicSwitch.onChange(false)}
+        />
+      }
+    >
       <Loaded load={folder}>
         {(shown) => (
           <>

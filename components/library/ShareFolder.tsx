@@ -1,18 +1,19 @@
 import { StyleSheet } from 'react-native';
 import { IconButton, Spinner } from '@/components/ui';
 import type { StudyFolder } from '@/lib/api/library';
-import { alertError, confirm } from '@/lib/platform/dialog';
+import { alertError, choose } from '@/lib/platform/dialog';
 import { shareWithMiniprogramQr } from '@/lib/share-poster/share';
 import { useBusy } from '@/lib/use-busy';
 
-type Props = { folder: StudyFolder | undefined; onShared: () => Promise<unknown> };
+type Props = { folder: StudyFolder | undefined; onShared: () => Promise<unknown>; onEnd: () => void };
 
-/** Hands a folder on as a poster, public or not. */
-export function ShareFolder({ folder, onShared }: Props) {
+/** Hands a folder on as a poster, public or not, and ends that for one that isn't public. */
+export function ShareFolder({ folder, onShared, onEnd }: Props) {
   const { busy, run } = useBusy(async () => {
     if (!folder) return;
-    const isOpen = folder.is_public || folder.is_handed_on;
-    if (!isOpen && !(await confirm('分享文件夹', OPENED, { yes: '分享' }))) return;
+    const answer = folder.is_public ? 'share' : await askAbout(folder);
+    if (answer === 'end') return onEnd();
+    if (!answer) return;
     await sharePoster(folder);
     await onShared();
   });
@@ -21,8 +22,18 @@ export function ShareFolder({ folder, onShared }: Props) {
   return <IconButton icon="share-social-outline" label="分享" disabled={!folder} onPress={run} />;
 }
 
-const OPENED =
-  '这个文件夹还没有公开。拿到海报的人都能打开它，并领取里面的全部内容；把「公开」打开再关上，海报就会失效。';
+const askAbout = ({ is_handed_on }: StudyFolder) =>
+  choose({
+    title: '分享文件夹',
+    message: is_handed_on
+      ? '拿到海报的人都能打开这个文件夹，也能看到之后放进来的内容。停止分享后，发出去的海报全部失效；别人已经领取的那份不受影响。'
+      : '这个文件夹还没有公开。拿到海报的人都能打开它，并领取里面的全部内容，包括之后放进来的。想停止时，再点一次「分享」。',
+    choices: [
+      { label: '取消', value: null, cancel: true },
+      ...(is_handed_on ? [{ label: '停止分享', value: 'end', destructive: true }] : []),
+      { label: is_handed_on ? '再次分享' : '分享', value: 'share' },
+    ],
+  });
 
 function sharePoster({ id, title, description, contents_count, children_count }: StudyFolder) {
   const facts = [

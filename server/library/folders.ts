@@ -131,10 +131,13 @@ export function openFolders({ folders, contents, banks, shareLinks, together }: 
 
     change: (folder: Folder, fields: Described) => folders.change(folder.id, fields) ?? folder,
 
-    /** Each time a folder becomes public it gets a token of its own, which ends with that, as do its posters. */
+    /**
+     * Each time a folder becomes public it gets a token of its own. Making it private ends that and all its posters,
+     * also those of one that never was public.
+     */
     setPublic(folder: Folder, is_public: boolean) {
       if (is_public && folder.sub_type !== 'normal') refuse(400, '该类型文件夹不支持在学习广场公开');
-      if (is_public === folder.is_public) return folder;
+      if (is_public && folder.is_public) return folder;
       const share_token = is_public ? randomBytes(8).toString('hex') : null;
       return together(() => {
         if (!is_public) shareLinks.removeWhere(postersOf(folder));
