@@ -144,7 +144,18 @@ const isOfAnother = (before: string, line: Line, own: Line, { to }: Stretch) =>
   /\p{L}/u.test(before) ||
   (line.above === own.above && isOver(own.text) && /\p{L}/u.test(own.text.slice(to)));
 
-function told(open: Open, { text, from, to }: Stretch, line: Line): Open {
+/** "心率为75次/分时，一个心动周期为0.8s": it tells when something holds, and nothing of the heart rate. */
+const CONDITION = /^[^，。；（(]*(?<![小同及随按准])时(?=，)/;
+
+function told(open: Open, one: Stretch, line: Line): Open {
+  const [condition] = (open.line === line && !open.told && CONDITION.exec(one.text)) || [];
+  if (open.name && condition && open.name.to === one.from) {
+    const to = one.from + condition.length;
+    const name = { ...open.name, text: open.name.text + condition, to };
+    const rest = { ...one, text: one.text.slice(condition.length + 1), from: to + 1 };
+    return told({ ...open, name }, rest, line);
+  }
+  const { text, from, to } = one;
   const { name, told: last, end, line: own } = open;
   if (!name || !own || (own !== line && isAside(line.text))) return open;
   if (own !== line && isOfAnother(line.text.slice(0, from), line, own, name)) return {};
