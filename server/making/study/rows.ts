@@ -174,6 +174,7 @@ const isSaidAgain = ([head = [], ...rows]: string[][], over: string) =>
 function tableAt(lines: string[], from: number): { end: number; table?: string[][] } {
   const first = lines[from] ?? '';
   let end = from + 1;
+  if (!first.trim()) return { end };
   if (ROW.test(first) && RULE.test(lines[end] ?? '')) {
     while (ROW.test(lines[end] ?? '')) end++;
     return { end, table: turned([first, ...lines.slice(from + 2, end)].map(cellsOf)) };
