@@ -491,6 +491,12 @@ test.each([
   // What was written by hand, in another chat or not at all
   [`${READING}｜开会推迟一小时`, '背马原 21:00, 开会 16:00'],
   [`${READING}｜瑜伽课的提醒取消吧`, '背马原 21:00, 开会 15:00'],
+  // Of two that were offered together only the one that is named
+  [
+    '2099年5月4日7:00提醒我练瑜伽｜2099年5月5日14:00提醒我看牙｜好的｜看牙改到16:00',
+    '练瑜伽 07:00, 看牙 16:00, 开会 15:00',
+  ],
+  [`${READING}｜背马原的提醒不要了｜还是加回来吧｜好的`, '背马原 21:00, 开会 15:00'],
   // One of many, and one of two
   ['2099年5月4日和2099年5月5日7:00提醒我晨跑｜好的｜2099年5月4日的晨跑不要了', '晨跑 07:00, 开会 15:00'],
   [

@@ -1,6 +1,6 @@
 import { typedWordsOf } from '../making/study/words';
 import type { After } from './learnt/looks';
-import { CLEAR, LONGEST, read, SURE, type Told, type Wish } from './learnt/read';
+import { CLEAR, LONGEST, read, SURE, type Told } from './learnt/read';
 import type { ChatCard } from './records';
 import { isThen, whensIn } from './skills/whens';
 import { entriesIn, isNamed, planIn } from './standing';
@@ -11,8 +11,9 @@ const SHORTEST_NAME = 2;
 /** Of a longer name learners say only a part: "自习室", of "去自习室". */
 const LEAST = 0.4;
 /** "背单词的提醒", "马原那个计划" */
-const CALLED = /^(?:的?(?:那[个次])?(?:学习|复习|备考)?(提醒|闹钟|计划|日程|安排|那[个次]))?/;
-const AND = /[和跟与、]/;
+const KIND = /^的?(?:那[个次])?(?:学习|复习|备考)?(提醒|闹钟|计划|日程|安排|那[个次])/;
+/** Nothing is taken away on a guess: "背单词太难了" only complains. */
+export const TAKES_AWAY = /[不别莫甭删清撤关停划抹]|取消|[去拿]掉|移除|作废|免了|算了/;
 /** "瑜伽课的提醒" */
 const OF_KIND = /(\S{2,})的(?:提醒|闹钟|计划|日程)/;
 export const OF_ALL = /[都全]|所有|[两三几]个/;
@@ -32,42 +33,34 @@ export type Spoken = {
 export const afterOf = (card: ChatCard): After =>
   card.card_data.isPlan ? 'plan' : entriesIn(card).some(isNamed) ? 'reminder' : 'asked';
 
-/** By themselves, "不用了", "不去了" and "删掉" look like these. */
-const AWAY: Wish[] = ['okay', 'bye', 'remove', 'app', 'entry'];
-/** Nothing is taken away on a guess: "背单词太难了" only complains, and "马原笔记删了吧" is of notes. */
-function takesAway(before: string, behind: string, { ahead }: Told) {
-  const { wish } = read(before + behind);
-  const goesOn = typedWordsOf(behind.replace(/^的/, ''))[0]?.tag.startsWith('n');
-  return !goesOn && (AWAY.includes(wish) || (ahead >= CLEAR && wish !== 'down'));
-}
 const changes = ({ wish }: Told) => wish === 'declines' || wish === 'changes';
 /** What isn't clearly of something else is of what it names. */
 const mayBeOfEntry = ({ wish, ahead }: Told) =>
   wish === 'entry' || (/^(?:app|remove)$/.test(wish) && ahead < CLEAR);
 
-/** The cards of which a message tells the name. */
+/** The cards of which a message tells the name, and what it says of them: "这个不要了". */
 function namedBy({ said, untimed }: Told, standing: ChatCard[]) {
   const titlesOf = (card: ChatCard) => [planIn(card), ...entriesIn(card).map(({ title }) => title)];
   const titles = [...new Set(standing.flatMap(titlesOf))].join('\n').toLowerCase();
   const name = knownIn(untimed.toLowerCase(), titles, SHORTEST_NAME);
   if (!name) return;
-  const shareIn = (title: string) => (title.toLowerCase().includes(name) ? name.length / title.length : 0);
-  const shareOf = (card: ChatCard) => Math.max(...titlesOf(card).map(shareIn));
   const at = untimed.toLowerCase().indexOf(name);
-  const [called, kind = ''] = CALLED.exec(said.slice(at + name.length)) ?? [''];
-  const isOfKind = (card: ChatCard) =>
-    !/提醒|闹钟|计划/.test(kind) || !!card.card_data.isPlan === (kind === '计划');
-  const ofKind = standing.some((card) => isOfKind(card) && shareOf(card))
-    ? standing.filter(isOfKind)
-    : standing;
-  const most = Math.max(LEAST, ...ofKind.map(shareOf));
-  const alike = ofKind.filter((card) => shareOf(card) >= most);
-  if (!alike.length) return;
-  const [before, behind] = [said.slice(0, at), said.slice(at + name.length + called.length)];
+  const behind = said.slice(at + name.length).replace(KIND, '');
+  const text = `${said.slice(0, at)}这个${behind}`;
   // "背单词和跑步都改到八点"
-  const listed = standing.filter((card) => entriesIn(card).some(({ title }) => said.includes(title)));
-  const areSeveral = AND.test(said) && listed.some((card) => !alike.includes(card));
-  return { alike: areSeveral ? listed : alike, before, behind, isCalled: !!kind, areSeveral };
+  const listed = standing.filter((card) => titlesOf(card).some((title) => title && said.includes(title)));
+  if (listed.length > 1 && /[和跟与、]/.test(said)) return { cards: listed, text };
+  const shareOf = (card: ChatCard) =>
+    Math.max(
+      ...titlesOf(card).map((title) => (title.toLowerCase().includes(name) ? name.length / title.length : 0)),
+    );
+  const most = Math.max(LEAST, ...standing.map(shareOf));
+  const alike = standing.filter((card) => shareOf(card) >= most);
+  const [, kind] = KIND.exec(said.slice(at + name.length)) ?? [];
+  const ofKind = alike.filter(({ card_data }) => !!card_data.isPlan === (kind === '计划'));
+  // "马原的笔记删了吧" is of notes.
+  const isOther = typedWordsOf(behind.replace(/^的/, ''))[0]?.tag.startsWith('n');
+  return isOther || !alike.length ? undefined : { cards: kind && ofKind.length ? ofKind : alike, text };
 }
 
 /** Those of which something is at the time that a message speaks of. */
@@ -88,29 +81,25 @@ export function spokenOf(turn: Turn): Spoken {
   const own = read(message);
   const named = namedBy(own, standing);
   if (named) {
-    const { alike, before, behind, isCalled, areSeveral } = named;
+    const { cards: alike, text } = named;
     const after = alike.some(({ card_data }) => card_data.isPlan) ? 'plan' : 'reminder';
-    // "背单词的提醒不要了" says "这个不要了" of it.
-    const seen = read(`${before}这个${behind}`, after);
-    const told = {
-      ...seen,
-      ...read(message, after, seen.wish),
-      wish: seen.wish,
-      ahead: seen.ahead,
-      takesAway: seen.takesAway,
-    };
+    const seen = read(text, after);
     const isKnown = mayBeOfEntry(own) || (!!last && alike.includes(last) && changes(ofLast.told));
-    const isMeant = seen.takesAway
-      ? own.wish === 'entry' ||
-        ((isKnown || seen.ahead >= Math.min(own.ahead, CLEAR)) && takesAway(before, behind, seen))
-      : isKnown || seen.ahead > (isCalled ? SURE : Math.max(own.ahead, SURE));
-    if (isMeant && (changes(seen) || mayBeOfEntry(seen))) {
+    const isMeant = TAKES_AWAY.test(text)
+      ? seen.wish === 'declines' && seen.ahead >= Math.min(own.ahead, CLEAR)
+      : seen.wish === 'changes' && seen.ahead > Math.max(own.ahead, SURE);
+    if (isKnown || isMeant) {
+      const told = {
+        ...read(message, after, seen.wish),
+        ...(isMeant && { wish: seen.wish, ahead: seen.ahead }),
+      };
       const then = standingThen(alike, told);
       const cards = last?.status === 'pending' && then.includes(last) ? [last] : then;
-      const isAll = areSeveral || (OF_ALL.test(message) && told.takesAway);
-      return cards.length === 1 || (cards.length && isAll)
-        ? { told, cards }
-        : { told, cards: alike, isUnclear: true };
+      const areMeant =
+        new Set(cards.map(({ card_data }) => card_data.eventTitle)).size === cards.length ||
+        OF_ALL.test(message);
+      const ofEntry = own.wish === 'entry' ? { ...told, wish: own.wish, ahead: own.ahead } : told;
+      return cards.length && areMeant ? { told: ofEntry, cards } : { told, cards: alike, isUnclear: true };
     }
     // What names something and changes nothing of it isn't said of what was written last either.
     return last?.status === 'pending' ? ofLast : { told: own, cards: [] };
@@ -134,10 +123,9 @@ export function spokenOf(turn: Turn): Spoken {
   );
   if (isOther || isNamed) return { told: own, cards: [], isUnclear: true };
   if (last && (!isOfTime || standingThen([last], own).length))
-    return changes(ofLast.told)
-      ? ofLast
-      : { ...ofLast, told: { ...ofLast.told, wish: 'entry', ahead: own.ahead } };
+    return isOfEntry && ofLast.told.wish !== 'declines'
+      ? { ...ofLast, told: { ...ofLast.told, wish: 'entry', ahead: own.ahead } }
+      : ofLast;
   const then = isOfTime ? standingThen(standing, own) : offers.slice(0, 1);
-  const isRefused = read(message, 'reminder').takesAway;
-  return { told: { ...own, takesAway: isRefused }, cards: then, isUnclear: !then.length };
+  return { told: own, cards: then, isUnclear: !then.length };
 }

@@ -110,7 +110,7 @@ export function offersIn(
   store: Store,
   chat: ChatSession,
   last?: ChatMessage,
-): Pick<Turn, 'proposed' | 'isOfProposed' | 'offers' | 'standing'> {
+): Pick<Turn, 'proposed' | 'isOfProposed' | 'offers' | 'standing' | 'gone'> {
   const written = standingFor(store, chat);
   const proposals = store.chatCards
     .where({ chat_id: chat.id, card_type: 'calendar' }, { newest: true, limit: REMEMBERED })
@@ -119,12 +119,15 @@ export function offersIn(
         ? (written.find(({ id }) => id === card.id) ?? withEntries(card, []))
         : card,
     );
+  const names = written.flatMap((card) => entriesIn(card).map(nameOf));
+  const dismissed = proposals.find(({ status }) => status === 'dismissed');
   const spokenOf = last && proposals.find(({ reply_id }) => reply_id === last.id);
   const sitting = new Date(Date.now() - SITTING).toISOString();
   return {
     proposed: spokenOf ?? proposals[0],
     isOfProposed: !!spokenOf,
     offers: proposals.filter(({ status, created_at }) => status !== 'dismissed' && created_at > sitting),
+    gone: dismissed ? entriesIn(dismissed).filter((entry) => !names.includes(nameOf(entry))) : [],
     standing: [...proposals.filter(({ status }) => status === 'pending'), ...written],
   };
 }

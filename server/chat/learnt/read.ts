@@ -86,8 +86,6 @@ export type Told = {
   wish: Wish;
   /** How far that is ahead of whatever else it may want. */
   ahead: number;
-  /** It would rather take something away than change it. */
-  takesAway: boolean;
   parts: Part[];
 };
 /** What is less far ahead is wrong as often as right. */
@@ -151,8 +149,7 @@ function recognised(said: string, after: After, pieces: Piece[], of?: Wish) {
   // "除了周一和周三" speaks of both.
   const listed = listsIn(said, pieces);
   for (const list of listed) if (list.some((at) => roles[at] === 'N')) for (const at of list) roles[at] = 'N';
-  const takesAway = likeliest.find(({ wish }) => /declines|changes/.test(wish))?.wish === 'declines';
-  const found = { wish, ahead: (first?.worth ?? 0) - (second?.worth ?? 0), takesAway, roles };
+  const found = { wish, ahead: (first?.worth ?? 0) - (second?.worth ?? 0), roles };
   if (known.size >= MOST_KNOWN) known.clear();
   known.set(name, found);
   return found;

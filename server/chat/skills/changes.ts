@@ -4,6 +4,7 @@ import { typedWordsOf } from '../../making/study/words';
 import { dayAfter, daysBetween, today, weekdayOf } from '../../schedules/schedules';
 import { type Part, saysMore, type Told } from '../learnt/read';
 import type { Entry } from '../standing';
+import { knownIn } from '../subject';
 import { clockAt, minuteOf } from './in-words';
 import { daysOf, inOrder } from './occasions';
 import { A_DAY, EVERY_DAY, isBegin, type Time } from './times';
@@ -31,12 +32,22 @@ const SHORTEST = 10;
 export const isAlike = (one: string, other: string) => one.includes(other) || other.includes(one);
 
 /** Which parts of a message tell of entries as they are. */
-function nowIn({ said, parts, wish }: Told, entries: Entry[]) {
+function nowIn({ said, parts, wish }: Told, all: Entry[]) {
+  const ofName = all.filter(({ title }) => parts.some(({ time, text }) => !time && isAlike(title, text)));
+  const entries = ofName.length ? ofName : all;
   const isSo = ({ is, time }: Part) => {
     const [when] = time ? whensIn(said, [time]) : [];
     const isOne = !time?.every && (time?.on?.length ?? 1) === 1 && !when?.begins;
+    // "每周四的网课改到晚上8点"
+    const areSameDays =
+      !!time?.every &&
+      time.every !== EVERY_DAY &&
+      entries.every(({ date }) => time.every?.includes(weekdayOf(date)));
     return (
-      !!when && (hasDay(when) || hasHour(when)) && (isOne || is === 'never') && entries.some(isThen(when))
+      !!when &&
+      (hasDay(when) || hasHour(when)) &&
+      (isOne || areSameDays || is === 'never') &&
+      entries.some(isThen(when))
     );
   };
   // "做真题挪" is "做真题", too.
@@ -106,9 +117,14 @@ function placed(entries: Entry[], said: string) {
 }
 
 /** Which of them a change speaks of; none where it doesn't say so, or is of something else. */
-function meantOf(entries: Entry[], { now, called, from, end }: Change, said: string) {
+function meantOf(entries: Entry[], { now, called, from, end }: Change, { said, untimed, parts }: Told) {
   const whens = whensIn(said, now).filter((when) => hasDay(when) || hasHour(when));
-  const isCalled = ({ title }: Entry) => called.some((name) => isAlike(title, name));
+  const titles = [...new Set(entries.map(({ title }) => title))];
+  // "看牙改到三点", of "带孩子看牙" and "练瑜伽"
+  const isNamed = titles.length > 1 && parts.length > 0 && !called.length;
+  const name = isNamed ? knownIn(untimed.slice(from), titles.join('\n'), 2) : undefined;
+  const isCalled = ({ title }: Entry) =>
+    [...called, ...(name ? [name] : [])].some((one) => isAlike(title, one));
   const ofName = entries.some(isCalled) ? entries.filter(isCalled) : entries;
   const ofPlace = placed(ofName, said.slice(from)) ?? ofName;
   const some = whens.length ? ofPlace.filter((one) => whens.some((when) => isThen(when)(one))) : ofPlace;
@@ -276,14 +292,14 @@ export function changedBy(entries: Entry[], told: Told, how: How = {}): Entry[] 
     changes.push({ now: [], called: [], next: [], title: '', from: 0, end: said.length });
   }
   const [first] = changes;
-  if (first && SWAPS.test(said)) return swapped(entries, first, said);
+  if (first && SWAPS.test(said)) return inOrder(swapped(entries, first, said));
   const isMove = ({ next, title }: Change) => next.length > 0 || !!title || !!until;
   let left = entries;
   let moved: Entry[] = [];
   for (const change of [...changes.filter(isMove), ...changes.filter((one) => !isMove(one))]) {
     const all = isMove(change) ? left : [...left, ...moved];
     // "周一到周五上班，晚上有空"
-    const named = how.isUsual && isMove(change) ? [] : meantOf(all, change, said);
+    const named = how.isUsual && isMove(change) ? [] : meantOf(all, change, told);
     const only = how.isUsual ? undefined : ONLY.exec(said.slice(change.from));
     const onlyThen = whensIn(
       said,

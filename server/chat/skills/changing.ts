@@ -82,7 +82,7 @@ export function changing({ tasksOf }: Planner): Skill {
             .join('\n')}\n\n`
         : inWords(left);
     const end = isWritten ? '日历里已经改好了。' : '合适的话，按「加入日历」写进去。';
-    const next = { card: 'calendar', data: shownAs(entries, plan && titles), instead: card };
+    const next = { card: 'calendar', data: shownAs(entries, plan ? titles : undefined), instead: card };
     return isWritten ? [next, { say: say + end }] : [{ say: say + end }, next];
   }
   return {

@@ -28,6 +28,7 @@ async function offered(...typed: string[]) {
       proposed,
       offers: proposed ? [proposed] : [],
       standing: proposed ? [proposed] : [],
+      gone: [],
       isOfProposed: !!proposed,
       may: () => true,
     } as unknown as Turn;

@@ -69,6 +69,8 @@ export function reminding(store: Store): Skill {
       return [
         { say: `要把「${meant.title}」记进日历吗？`, of: turn.isOfProposed ? turn.proposed : undefined },
       ];
+    if (meant?.does === 'restore')
+      return [{ say: inWords(meant.entries) + TO_WRITE }, { card: 'calendar', data: shownAs(meant.entries) }];
     if (meant?.does !== 'remind')
       return [{ say: meant?.does === 'choose' && meant.cards.length ? whichOf(meant.cards) : NOT_FOUND }];
     const things = thingsIn(meant.told);
@@ -97,7 +99,7 @@ export function reminding(store: Store): Skill {
   }
   return {
     tool: 'plan_study',
-    fits: (turn) => /decide|remind|ask|choose/.test(meantBy(turn)?.does ?? ''),
+    fits: (turn) => /decide|remind|restore|ask|choose/.test(meantBy(turn)?.does ?? ''),
     reply,
   };
 }

@@ -1,11 +1,13 @@
 import { CLEAR, read, SURE, type Told, type Wish } from '../learnt/read';
-import { OF_ALL, spokenOf } from '../pointing';
+import { OF_ALL, spokenOf, TAKES_AWAY } from '../pointing';
 import type { ChatCard } from '../records';
-import { entriesIn } from '../standing';
+import { type Entry, entriesIn } from '../standing';
 import { ASKS, asksFor, type Turn } from '../turn';
 import { changedBy } from './changes';
 import { entriesOf, isOver } from './occasions';
 import { thingsIn } from './things';
+import { timesIn } from './times';
+import { isThen, NEVER, whensIn } from './whens';
 
 /** What a message means for the calendar. */
 export type Meant =
@@ -17,11 +19,15 @@ export type Meant =
   | { does: 'remind'; told: Told }
   /** After all that was said of it. */
   | { does: 'plan'; said: string[] }
+  /** Wants back what was called off. */
+  | { does: 'restore'; entries: Entry[] }
   /** May want something to be noted down, and is asked. */
   | { does: 'ask'; title: string }
   /** Wants something changed that nobody finds there, or one of these. */
   | { does: 'choose'; cards: ChatCard[] };
 
+/** "周三还是加回来吧" */
+const RESTORES = /[加放写改]回[来去]|恢复|还原/;
 const CONTEXTS = ['study_planner', 'schedule_planner'];
 const OF_CALENDAR: Wish[] = ['remind', 'plan', 'takes', 'declines', 'changes', 'adds', 'entry'];
 
@@ -43,14 +49,15 @@ function meantOf(cards: [ChatCard, ...ChatCard[]], told: Told, { message, offers
   const [card] = cards;
   const isPlan = !!card.card_data.isPlan;
   const isOffered = card.status === 'pending';
-  const { wish, ahead, parts, takesAway } = told;
+  const { said, wish, ahead, parts } = told;
   const change: Meant = { does: 'change', cards, told };
   // "周六要加班 不学" says when not, whatever else it may be, as does "我周一周三上班" after a plan.
   const isNever = parts.some(({ is }) => is === 'never');
   if (isNever && !OF_CALENDAR.includes(wish) && (ahead < CLEAR || (isPlan && isOffered && wish === 'tells')))
     return change;
-  // "清空明天的日程"
-  switch (wish === 'entry' && takesAway ? 'declines' : wish) {
+  // "清空明天的日程", but not "明天的安排太满了": nothing is taken away on a guess.
+  const isGone = wish === 'entry' && TAKES_AWAY.test(said) && !parts.some(({ is }) => /then|thing/.test(is));
+  switch (isGone ? 'declines' : wish) {
     case 'takes':
       if (!isOffered) return;
       // "几点都行 上午吧"
@@ -58,9 +65,10 @@ function meantOf(cards: [ChatCard, ...ChatCard[]], told: Told, { message, offers
       if (ahead < SURE) return { does: 'ask', title: entriesIn(card)[0]?.title ?? '' };
       return { does: 'decide', cards: [card], as: 'confirmed' };
     case 'declines': {
+      if (!isOffered && !TAKES_AWAY.test(said)) return;
       const left = changedBy(entriesIn(card), told);
       if (left?.length && left.length < entriesIn(card).length) return change;
-      const areAll = OF_ALL.test(message) && !parts.length;
+      const areAll = OF_ALL.test(message) && !parts.length && cards.length === 1 && offers.length > 0;
       return { does: 'decide', cards: areAll ? offers : cards, as: 'dismissed' };
     }
     case 'changes':
@@ -83,6 +91,11 @@ function meantOf(cards: [ChatCard, ...ChatCard[]], told: Told, { message, offers
 export function meantBy(turn: Turn): Meant | undefined {
   const { files, message, before, context } = turn;
   if (files.length) return;
+  if (RESTORES.test(message) && turn.gone.length) {
+    const [when = NEVER] = whensIn(message, timesIn(message));
+    const then = turn.gone.filter(isThen(when));
+    return { does: 'restore', entries: then.length ? then : turn.gone };
+  }
   const { cards, told: ofCards, isUnclear } = spokenOf(turn);
   if (isUnclear) return { does: 'choose', cards };
   const [card, ...more] = cards;

@@ -1,0 +1,41 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { dayAfter } from '../../schedules/schedules';
+import { read } from '../learnt/read';
+import { changedBy } from './changes';
+
+// A Thursday, ten in the morning in China.
+beforeAll(() => void vi.useFakeTimers({ now: new Date('2026-12-24T02:00:00Z'), toFake: ['Date'] }));
+afterAll(() => void vi.useRealTimers());
+
+const at = (title: string, date: string, timeStart = '20:00') => ({ title, date, timeStart, minutes: 60 });
+const WEEK = Array.from({ length: 7 }, (_, days) => at('跑步', dayAfter('2026-12-28', days)));
+const ERRANDS = [
+  at('买菜', '2026-12-25', '09:00'),
+  at('看牙', '2026-12-26', '15:00'),
+  at('取快递', '2026-12-26', '18:00'),
+];
+
+test.each([
+  [WEEK, '周三改到晚上9点', '28 20:00 29 20:00 30 21:00 31 20:00 01 20:00 02 20:00 03 20:00'],
+  [WEEK, '周三不去了', '28 20:00 29 20:00 31 20:00 01 20:00 02 20:00 03 20:00'],
+  [WEEK, '除了周三都改到晚上九点', '28 21:00 29 21:00 30 20:00 31 21:00 01 21:00 02 21:00 03 21:00'],
+  [WEEK, '周末不用，我要睡懒觉', '28 20:00 29 20:00 30 20:00 31 20:00 01 20:00'],
+  [WEEK, '只要周三和周五', '30 20:00 01 20:00'],
+  [WEEK, '早一点 七点', '28 19:00 29 19:00 30 19:00 31 19:00 01 19:00 02 19:00 03 19:00'],
+  [ERRANDS, '第二个改成下午四点', '25 09:00 26 16:00 26 18:00'],
+  [ERRANDS, '看牙改到周日', '25 09:00 26 18:00 27 15:00'],
+  [ERRANDS, '买菜那个不要了', '26 15:00 26 18:00'],
+])('%#: $1', (entries, said, left) => {
+  const after = changedBy(entries, read(said, 'reminder')) ?? [];
+  expect(after.map(({ date, timeStart }) => `${date.slice(8)} ${timeStart}`).join(' ')).toBe(left);
+});
+
+test('what takes longer ends later, and keeps its beginning', () => {
+  const [changed] = changedBy(ERRANDS.slice(1, 2), read('要到五点才结束', 'reminder')) ?? [];
+  expect(changed).toMatchObject({ timeStart: '15:00', timeEnd: '17:00', minutes: 120 });
+});
+
+test('two things take each other’s hours', () => {
+  const after = changedBy(ERRANDS, read('看牙和取快递的时间对调', 'reminder')) ?? [];
+  expect(after.map(({ title }) => title)).toEqual(['买菜', '取快递', '看牙']);
+});
