@@ -213,3 +213,11 @@ test('what somebody says while they think is neither asked nor an answer', () =>
     ['膈肌痉挛', '呃逆'],
   ]);
 });
+
+test.each([
+  ['中心静脉压正常值为4～12cmH₂O。', '＿＿＿＿正常值为4～12cmH₂O'],
+  ['与大动脉弹性贮器作用有关的是脉压。', '与大动脉弹性贮器作用有关的是＿＿＿＿'],
+  ['盗窃罪侵犯的客体是公私财物所有权。', '盗窃罪侵犯的客体是＿＿＿＿'],
+])('%s has a gap for a whole name, and nothing more', (text, gap) => {
+  expect(askedIn([text]).map((pair) => typedGap(pair)?.text)).toEqual([gap]);
+});
