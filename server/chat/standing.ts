@@ -2,7 +2,6 @@ import { today } from '../schedules/schedules';
 import type { Store } from '../store';
 import type { ChatCard, ChatMessage, ChatSession } from './records';
 import { dateInWords } from './skills/in-words';
-import type { Turn } from './turn';
 
 /** What is to stand in the calendar, or does. */
 export type Entry = {
@@ -106,11 +105,7 @@ const REMEMBERED = 20;
 const SITTING = 60 * 60_000;
 
 /** What a conversation has offered for the calendar, as it now stands there, and all else that does. */
-export function offersIn(
-  store: Store,
-  chat: ChatSession,
-  last?: ChatMessage,
-): Pick<Turn, 'proposed' | 'isOfProposed' | 'offers' | 'standing' | 'gone'> {
+export function offersIn(store: Store, chat: ChatSession, last?: ChatMessage) {
   const written = standingFor(store, chat);
   const proposals = store.chatCards
     .where({ chat_id: chat.id, card_type: 'calendar' }, { newest: true, limit: REMEMBERED })

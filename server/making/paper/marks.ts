@@ -106,3 +106,14 @@ export const labelsIn = (line: string) =>
 /** "请简述…" */
 export const DEMANDS =
   /^(?:(?:请|试|根据|结合)[^。]{0,20})?(?:简述|试述|论述|分析|说明|指出|概括|评价|评析|比较|计算|求|写出|翻译|解释|列举|谈谈|请)(?!.{0,4}题)/m;
+
+/** An answer in signs alone: "B", "A、C", "√". */
+export const SIGN = /^[^\p{L}\d√×]*(?:[A-O](?:[\s、,，]*[A-O])*|[√×对错])[^\p{L}\d]*$/u;
+/** "BAD" or "A、C、E" below several questions answers each of them; "ABD" may be the answer to the last. */
+export function eachOf(words: string, count: number) {
+  const signs = words.match(/[A-O√×对错]/g) ?? [];
+  const isMixed = /[\s,，、;；]/.test(words) || signs.some((sign, at) => sign <= (signs[at - 1] ?? ''));
+  const areSingle = isMixed && /^[A-O√×对错\s,，、;；]+$/.test(words) && signs.length === count;
+  const all = areSingle ? signs : words.split(/[\s,，、;；]+/);
+  return count > 1 && all.length === count && all.every((one) => SIGN.test(one)) ? all : [];
+}

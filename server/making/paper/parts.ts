@@ -1,8 +1,7 @@
 import { HEADING } from './headings';
-import { SIGN } from './key';
 import type { Part } from './learnt/parts';
 import { plain } from './lines';
-import { KIND, labelsIn, markOf, NUMERAL, SIGNED } from './marks';
+import { KIND, labelsIn, markOf, NUMERAL, SIGN, SIGNED } from './marks';
 
 /** "（6～8题共用备选答案）", "完成【1】～【2】题" */
 export const SHARED_BY = new RegExp(

@@ -2,9 +2,8 @@ import type { QuestionOption } from '@/lib/api/question-banks';
 import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
 import { HEADING, titlesBelow } from './headings';
-import { eachOf, SIGN } from './key';
 import type { Part } from './learnt/parts';
-import { LETTERS, letterOf, markOf, numberIn } from './marks';
+import { eachOf, LETTERS, letterOf, markOf, numberIn, SIGN } from './marks';
 import { isBegun, nextOf, SHARED_BY, surely, told, unstressed, wordsOf } from './parts';
 
 /** A question as it stands in a paper. */
