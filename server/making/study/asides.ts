@@ -1,3 +1,5 @@
+import { wordsOf } from './words';
+
 /** Who learns, and how: it speaks of the exam, of learning or of the day, and not of the matter. */
 const OF_LEARNER = new RegExp(
   [
@@ -16,9 +18,18 @@ const SURELY_OF_PAGE =
 
 const unquoted = (text: string) => text.replace(/[“"「][^”"」]*[”"」]/g, '');
 
+/** "2027考研西医综合 · 赵宇整理", "主讲：陈印" */
+const CREDIT =
+  /^[^《》。；]*(?:[·•|｜丨]|(?:考|讲义|笔记|资料|复习).*\s)\s*([\p{Script=Han}\w ]{2,8})(?:整理|汇总|编写|编著|主编|主讲|制作)$/u;
+const LABELLED_CREDIT = /^(?:主讲|授课|[整编][理写][人者])(?:老师|人)?\s*[：:]/;
+/** Whether a line tells who wrote or taught the text. What the dictionary doesn't know is a name: "资料整理" is a task. */
+export const isCredit = (text: string) =>
+  LABELLED_CREDIT.test(text) ||
+  wordsOf(CREDIT.exec(text.trim())?.[1] ?? '').some(({ tag }) => /^(?:x|nr)/.test(tag));
+
 /** A page tells of itself in several such words at once. */
 export const isOfPage = (text: string) =>
   SURELY_OF_PAGE.test(text) || new Set(unquoted(text).match(OF_PAGE)).size > 1;
 
 /** Whether words say nothing of the matter: its writer speaks to themselves, or a page of itself. */
-export const isAside = (text: string) => OF_LEARNER.test(unquoted(text)) || isOfPage(text);
+export const isAside = (text: string) => OF_LEARNER.test(unquoted(text)) || isOfPage(text) || isCredit(text);
