@@ -256,7 +256,7 @@ function movedTo(entries: Entry[], { next }: Change, said: string, until: string
   }, entries);
 }
 
-/** "周四和周五对调": each takes the other's day and hour, or only the hour where both are the same thing. */
+/** "周四和周五对调": each takes the other's day and hour, or only the hour where that tells them apart. */
 function swapped(entries: Entry[], { now, next, called }: Change, said: string) {
   const groups =
     called.length > 1
@@ -264,7 +264,7 @@ function swapped(entries: Entry[], { now, next, called }: Change, said: string) 
       : [...now, ...next].map((time) => entries.filter(isThen(whensIn(said, [time])[0] as When)));
   const [some = [], others = []] = groups.length === 2 ? groups : entries.map((one) => [one]);
   const inPlaceOf = (one: Entry, { date, timeStart, timeEnd, minutes }: Entry) =>
-    one.title === other(one)?.title
+    one.title === other(one)?.title && one.timeStart !== timeStart
       ? { ...one, timeStart, timeEnd, minutes }
       : { ...one, date, timeStart, timeEnd, minutes };
   const other = (one: Entry) => others[some.indexOf(one)] ?? some[others.indexOf(one)];
