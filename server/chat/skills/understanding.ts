@@ -27,7 +27,7 @@ export type Meant =
   | { does: 'choose'; cards: ChatCard[] };
 
 /** "周三还是加回来吧" */
-const RESTORES = /[加放写改]回[来去]|恢复|还原/;
+const RESTORES = /[加放写]回[来去]|恢复|还原/;
 const CONTEXTS = ['study_planner', 'schedule_planner'];
 const OF_CALENDAR: Wish[] = ['remind', 'plan', 'takes', 'declines', 'changes', 'adds', 'entry'];
 
