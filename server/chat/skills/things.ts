@@ -13,15 +13,12 @@ export type Thing = {
 /** Whatever stands between two times that belong together. */
 const TOGETHER = /^(?:[\s，,、/~～—-]|和|跟|及|还有|再|[到至起从]|开始)*$/;
 const BREAK = /[\s，,。；;！!？?、：:]/;
-const CALLS = /提醒|[叫喊催]|告诉/;
 const ALSO = /再|[还也又都]|另外/;
-/** "再来个七点的" */
-const ONE_MORE = /再[来加定设弄]|另外|还有/;
 const isHour = ({ clock, clocks }: Time) => clock !== undefined || !!clocks;
 const isDay = ({ day, every, lasts }: Time) => day !== undefined || (!!every && !lasts);
 
 /** The things that a message names, each with its times in their order. */
-function namedIn({ said, untimed, wish, parts }: Told) {
+function namedIn({ said, untimed, parts }: Told) {
   const things: { title: string; times: Time[]; end: number }[] = [];
   function begin(title = '') {
     const thing = { title, times: [], end: 0 };
@@ -29,23 +26,13 @@ function namedIn({ said, untimed, wish, parts }: Told) {
     return thing;
   }
   let last: (typeof things)[number] = begin();
-  /** "我八点上班，七点叫我起床", "周五交表 周四提醒我", "七点叫我起床，算了七点半": the later one counts. */
+  /** "七点叫我起床，算了七点半": the later one counts. */
   function isOver(before: Time, time: Time) {
     const isAlike = (isHour(before) && isHour(time)) || (isDay(before) && isDay(time));
     const between = untimed.slice(before.end, time.index);
     const [next = ''] = said.slice(time.end).split(BREAK);
-    const isCalled = !CALLS.test(said.slice(0, time.index)) && CALLS.test(next);
-    const isSaidAnew = next.length < 2 && !isEnd(said, time) && !ALSO.test(between);
-    return (
-      isAlike &&
-      !TOGETHER.test(between) &&
-      !ONE_MORE.test(between) &&
-      (!last.title || wish === 'changes' || isCalled || isSaidAnew)
-    );
+    return isAlike && next.length < 2 && !isEnd(said, time) && !TOGETHER.test(between) && !ALSO.test(between);
   }
-  /** "前一天晚上叫我别吃宵夜" */
-  const isOfNext = (place: number) =>
-    parts.slice(place + 1).find(({ is, time }) => is === 'thing' || (time && isDay(time)))?.is === 'thing';
   for (const [place, { is, text, time, index, end, goesOn }] of parts.entries()) {
     // "眼药水早晚各一次 叫我滴"
     const isNoName =
@@ -57,18 +44,14 @@ function namedIn({ said, untimed, wish, parts }: Told) {
     const hours = times.filter(isHour).length;
     if (time) {
       const next = parts.slice(place + 1).find(({ is, text }) => is === 'thing' && text.trim().length > 1);
-      const isApart = BREAK.test(said.slice(last.end, index)) || hours > 0;
       // "后天九点面试，提前一天也提醒我"
       if (title && time.shift && /^[^\s，,]{0,3}也/.test(said.slice(end))) last = begin(title);
-      // "下周三考试，提前一天叫我准备手套" tells of the exam only when that is.
-      else if (title && time.shift && !hours && isOfNext(place)) last.title = '';
       // "取票周三，还书周四", but not "30号考科三，八点就要排队"
       else if (
         title &&
         times.length &&
         next &&
         !next.goesOn &&
-        isApart &&
         !(time.minutes && last.end === index) &&
         (isDay(time) || hours) &&
         !isEnd(said, time)
