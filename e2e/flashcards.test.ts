@@ -165,6 +165,7 @@ test('a star turns with the server’s word, and the deck goes home as a card pa
   await page.goto(`/anki/flashcard?contentId=${await ownDeck(account)}`);
   await page.route('**/study/favorites', (route) => route.fulfill({ status: 500, json: { detail: '不行' } }));
   await press(page, '收藏');
+  await answerDialog(page, '知道了');
   await expect(page.getByRole('button', { name: '收藏', exact: true })).toBeEnabled();
   await page.unroute('**/study/favorites');
   await press(page, '收藏');
