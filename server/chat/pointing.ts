@@ -91,7 +91,7 @@ export function spokenOf(turn: Turn): Spoken {
     if (isKnown || isMeant) {
       const told = {
         ...read(message, after, seen.wish),
-        ...(isMeant && { wish: seen.wish, ahead: seen.ahead }),
+        ...(isMeant ? { wish: seen.wish, ahead: seen.ahead } : { wish: 'entry' as const, ahead: own.ahead }),
       };
       const then = standingThen(alike, told);
       const cards = last?.status === 'pending' && then.includes(last) ? [last] : then;
@@ -104,6 +104,16 @@ export function spokenOf(turn: Turn): Spoken {
     // What names something and changes nothing of it isn't said of what was written last either.
     return last?.status === 'pending' ? ofLast : { told: own, cards: [] };
   }
+  // "学习计划改成每晚九点", after something else was spoken of
+  const plans =
+    /计划/.test(message) && !last?.card_data.isPlan ? standing.filter((card) => planIn(card)) : [];
+  const ofPlan = read(message, 'plan');
+  if (plans.length && (own.wish === 'entry' || (own.wish !== 'plan' && changes(ofPlan))))
+    return {
+      told: { ...ofPlan, wish: 'entry', ahead: own.ahead },
+      cards: plans,
+      isUnclear: plans.length > 1,
+    };
   const asked = before.at(-1);
   const hasTime = own.parts.some(({ time }) => time);
   if (asked && ONLY_WHICH.test(own.untimed.trim()) && (hasTime || OF_ALL.test(message))) {

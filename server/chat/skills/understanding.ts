@@ -28,6 +28,7 @@ export type Meant =
 
 /** "周三还是加回来吧" */
 const RESTORES = /[加放写]回[来去]|恢复|还原/;
+const CALLS_OFF = /取消|删[除掉了]|[去拿]掉|清[空掉]|撤[了掉]|作废/;
 const CONTEXTS = ['study_planner', 'schedule_planner'];
 const OF_CALENDAR: Wish[] = ['remind', 'plan', 'takes', 'declines', 'changes', 'adds', 'entry'];
 
@@ -44,20 +45,28 @@ function begunIn({ before, isOfProposed }: Turn) {
   return { said: last ?? '', isReminder: wish === 'remind', isPlan: wish === 'plan' };
 }
 
+/** "清空明天的日程", "取消后天的会", but not "明天的安排太满了": nothing is taken away on a guess. */
+const isGone = ({ said, wish, parts }: Told) =>
+  (/entry|changes/.test(wish) && CALLS_OFF.test(said) && !/[改换挪移推延]/.test(said)) ||
+  (wish === 'entry' && TAKES_AWAY.test(said) && !parts.some(({ is }) => /then|thing/.test(is)));
+
 /** What a turn means for the calendar, where it is said of something that was offered or stands there. */
-function meantOf(cards: [ChatCard, ...ChatCard[]], told: Told, { message, offers }: Turn): Meant | undefined {
+function meantOf(
+  cards: [ChatCard, ...ChatCard[]],
+  ofCards: Told,
+  { message, offers }: Turn,
+): Meant | undefined {
   const [card] = cards;
   const isPlan = !!card.card_data.isPlan;
   const isOffered = card.status === 'pending';
+  const told = isGone(ofCards) ? { ...ofCards, wish: 'declines' as const } : ofCards;
   const { said, wish, ahead, parts } = told;
   const change: Meant = { does: 'change', cards, told };
   // "周六要加班 不学" says when not, whatever else it may be, as does "我周一周三上班" after a plan.
   const isNever = parts.some(({ is }) => is === 'never');
   if (isNever && !OF_CALENDAR.includes(wish) && (ahead < CLEAR || (isPlan && isOffered && wish === 'tells')))
     return change;
-  // "清空明天的日程", but not "明天的安排太满了": nothing is taken away on a guess.
-  const isGone = wish === 'entry' && TAKES_AWAY.test(said) && !parts.some(({ is }) => /then|thing/.test(is));
-  switch (isGone ? 'declines' : wish) {
+  switch (wish) {
     case 'takes':
       if (!isOffered) return;
       // "几点都行 上午吧"
@@ -91,7 +100,8 @@ function meantOf(cards: [ChatCard, ...ChatCard[]], told: Told, { message, offers
 export function meantBy(turn: Turn): Meant | undefined {
   const { files, message, before, context } = turn;
   if (files.length) return;
-  if (RESTORES.test(message) && turn.gone.length) {
+  if (RESTORES.test(message)) {
+    if (!turn.gone.length || ASKS.test(message) || /资料|文件|笔记|题/.test(message)) return;
     const [when = NEVER] = whensIn(message, timesIn(message));
     const then = turn.gone.filter(isThen(when));
     return { does: 'restore', entries: then.length ? then : turn.gone };
