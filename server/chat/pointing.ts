@@ -30,7 +30,7 @@ export type Spoken = {
 };
 
 /** How what is said of a card is read. */
-export const afterOf = (card: ChatCard): After =>
+const afterOf = (card: ChatCard): After =>
   card.card_data.isPlan ? 'plan' : entriesIn(card).some(isNamed) ? 'reminder' : 'asked';
 
 const changes = ({ wish }: Told) => wish === 'declines' || wish === 'changes';

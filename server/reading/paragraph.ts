@@ -2,7 +2,7 @@ import { between } from '@/lib/library/unwrapped';
 import type { Line } from './line';
 
 /** A line as it stands before the next one of its paragraph. */
-export const beforeNext = (line: string, next: string) =>
+const beforeNext = (line: string, next: string) =>
   /[a-z]-$/.test(line) && /^\p{L}/u.test(next) ? line.slice(0, -1) : line + between(line, next);
 
 export const joined = (lines: string[]) =>

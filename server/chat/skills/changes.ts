@@ -1,6 +1,4 @@
 import { grouped } from '@/lib/grouped';
-import { sum } from '@/lib/sum';
-import { typedWordsOf } from '../../making/study/words';
 import { dayAfter, daysBetween, today, weekdayOf } from '../../schedules/schedules';
 import { type Part, saysMore, type Told } from '../learnt/read';
 import type { Entry } from '../standing';
@@ -8,6 +6,7 @@ import { knownIn } from '../subject';
 import { clockAt, minuteOf } from './in-words';
 import { daysOf, inOrder } from './occasions';
 import { A_DAY, EVERY_DAY, isBegin, type Time } from './times';
+import { corrected, isAlike } from './titles';
 import { hasDay, hasHour, hoursAfter, isEnd, isThen, type When, whensIn } from './whens';
 
 /** What a message speaks of as it is now, and how that is to be instead; where it says nothing of that, it isn't to be. */
@@ -27,9 +26,6 @@ const SHORTER = /(?:[少减]|缩短)[^\s，,]?$/;
 const PLACES = /(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?[个条次项]/;
 /** In minutes. */
 const SHORTEST = 10;
-
-/** Whether two names may be of the same thing: "取快递", "快递". */
-export const isAlike = (one: string, other: string) => one.includes(other) || other.includes(one);
 
 /** Which parts of a message tell of entries as they are. */
 function nowIn({ said, parts, wish }: Told, all: Entry[]) {
@@ -169,12 +165,7 @@ function datesAfter(old: string[], when: When, isUsual: boolean): string[] {
   const length =
     lasts || (until ? daysBetween(from, until) + 1 : isRun ? span : Math.ceil(span / A_WEEK) * A_WEEK);
   const pattern = every ?? (isRun || !isSeries ? EVERY_DAY : weekdays);
-  return daysOf(
-    { ...when, every: pattern, lasts: isSeries || lasts || until ? length : undefined },
-    [],
-    from,
-    4 * A_WEEK,
-  );
+  return daysOf({ ...when, every: pattern, lasts: isSeries || lasts || until ? length : undefined }, from);
 }
 
 /** Weeks begin on Monday; what is over there is in the next. */
@@ -344,31 +335,4 @@ export function addedTo(entries: Entry[], told: Told): Entry[] {
   const change = { now: [], called: [], next, title, from: 0, end: 0 };
   const like = last.map((one) => ({ ...one, title: title || one.title }));
   return inOrder([...entries, ...movedTo(like, change, told.said, undefined, {})]);
-}
-
-/**
- * A title with one part of it put right: what is most like that, as 高铁票 is like 机票 and 班会 like 组会, or else its
- * last word.
- */
-function corrected(title: string, wrong: string, right: string) {
-  if (!right || (!wrong && title.includes(right))) return title;
-  if (!title || right.includes(title) || title[0] === right[0]) return right;
-  if (wrong && title.includes(wrong)) return title.replace(wrong, right);
-  const isDone = (text: string) => typedWordsOf(text)[0]?.tag === 'v';
-  if (isDone(title) && isDone(right) && !title.includes(right[0] ?? '')) return right;
-  const words = typedWordsOf(title).map(({ word, tag }, place, all) => {
-    const from = sum(all.slice(0, place).map(({ word }) => word.length));
-    return { kind: tag[0], from, to: from + word.length };
-  });
-  const put = (from = 0, to = title.length) => title.slice(0, from) + right + title.slice(to);
-  const likeAt = (from: number) =>
-    [...right].filter((letter, place) => title[from + place] === letter).length;
-  const [like = 0] = [...title]
-    .map((_, from) => from)
-    .sort((one, other) => likeAt(other) - likeAt(one) || other - one);
-  const end = like + right.length;
-  // Names are put right whole; what is taken for a verb may be two words.
-  const name = words.find(({ kind, from, to }) => kind !== 'v' && from < like && to >= end);
-  if (likeAt(like)) return put(name?.from ?? like, name?.to ?? end);
-  return put(words.at(-1)?.from);
 }

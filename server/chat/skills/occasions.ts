@@ -26,13 +26,12 @@ export const isOver = ({ date, timeStart = '23:59' }: Entry) => isGone({ date, c
 /** The days on which something comes again, from its first. */
 export function daysOf(
   { every, step = 1, lasts, times, until = '9' }: When,
-  free: Thing['free'],
   from: string,
-  usual: number,
+  free: Thing['free'] = [],
 ) {
   const isFree = (date: string) =>
     free.some(({ day, every, on = every }) => on?.includes(weekdayOf(date)) ?? day === date);
-  return Array.from({ length: lasts ?? (times ? 7 * step * times : usual) }, (_, days) =>
+  return Array.from({ length: lasts ?? (times ? 7 * step * times : DAYS_AHEAD) }, (_, days) =>
     dayAfter(from, days),
   )
     .filter(
@@ -43,11 +42,11 @@ export function daysOf(
 }
 
 /** By when it is, and by which name. */
-const nameOf = ({ title, date, timeStart }: Entry) => `${date} ${timeStart} ${title}`;
+const placeOf = ({ title, date, timeStart }: Entry) => `${date} ${timeStart} ${title}`;
 /** Once each, the earliest first. */
 export const inOrder = <One extends Entry>(entries: One[]) =>
-  [...new Map(entries.map((one) => [nameOf(one), one])).values()].sort((one, other) =>
-    nameOf(one).localeCompare(nameOf(other)),
+  [...new Map(entries.map((one) => [placeOf(one), one])).values()].sort((one, other) =>
+    placeOf(one).localeCompare(placeOf(other)),
   );
 
 /** When each thing is to be done, as far as it was said. */
@@ -93,9 +92,8 @@ export function entriesOf(things: Thing[], unnamed = UNNAMED): Entry[] {
           // "下周一到周三每天" names all its days.
           daysOf(
             when.every && when.days.length < 2 ? when : { ...when, lasts: 1 },
-            free,
             dayAfter(one.date, -one.away),
-            DAYS_AHEAD,
+            free,
           ).map((date) => ({ ...one, date: dayAfter(date, one.away) })),
         ),
     ),

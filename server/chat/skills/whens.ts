@@ -2,7 +2,7 @@ import { dayAfter, weekdayOf } from '../../schedules/schedules';
 import { minuteOf } from './in-words';
 import { A_DAY, EVENING, EVERY_DAY, isBegin, type Part, type Time } from './times';
 
-export type Hour = { clock: number; isOpen?: boolean; minutes?: number };
+type Hour = { clock: number; isOpen?: boolean; minutes?: number };
 /** Days and hours that go together: "明天和后天下午3点" is one, "明天3点，后天5点" are two. */
 export type When = Omit<Partial<Time>, 'day' | 'clock' | 'clocks' | 'index' | 'end'> & {
   days: Pick<Time, 'day' | 'again' | 'on'>[];
@@ -22,7 +22,7 @@ const LEADS_TO_END = /(?<![改挪移换推调排放加签报迟收前延拖])[�
 /** "结束时间改成21:00" */
 const OF_END = /结束(?:时间|得)?[^\d，,。；]{0,3}$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)(?![之以]?后)/;
-export const IS_BEFORE = /^[之以]?前(?![\d一两三几]?[天晚])/;
+const IS_BEFORE = /^[之以]?前(?![\d一两三几]?[天晚])/;
 
 /** Whether a time only ends what another began: "到周五", "大概九点结束", but not "改到周五". */
 export const isEnd = (said: string, { index, end }: Pick<Time, 'index' | 'end'>) =>
