@@ -233,7 +233,8 @@ const RULES = {
 联合游戏：一起玩，但是没有分工。
 合作游戏：有共同目标，有分工。
 支票：见票即付，提示付款期10天。
-签发空头支票，罚票面金额5%。`,
+签发空头支票，罚票面金额5%。
+肾上腺素：过敏性休克首选`,
 };
 test.each([
   ['急诊处方最多开几天', '不超过3日', true],
@@ -241,6 +242,7 @@ test.each([
   ['哥伦布是哪年到的美洲 / 谁给他出的钱', '西班牙王室', false],
   ['联合游戏跟合作游戏差在哪', '没有分工', true],
   ['处方能涂改吗', '处方', false],
+  ['去甲肾上腺素什么时候用', '肾上腺素', false],
 ])('“%s” finds “%s”, and says whether that surely answers it', (asked, told, isSure) => {
   const said = asked.split(' / ');
   const { found, close } = answersTo(said.at(-1) ?? '', [RULES], said.slice(0, -1));

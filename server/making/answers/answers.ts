@@ -48,9 +48,15 @@ function wholeLists(ranked: Found[], passages: Passage[]): Found[] {
 const answersIn = (found: { passage: Passage }[]): Answer[] =>
   found.map(({ passage: { title, text } }) => ({ title, sentence: text }));
 
+/** "去甲肾上腺素" is another than "肾上腺素". */
+const isLonger = (name: string, other = '') => other.length > 1 && name !== other && name.endsWith(other);
+
 /** "多数学校" says nothing of 数学. */
-const isMeant = ({ places }: Passage, terms: Term[]) => {
-  const said = terms.filter(({ word }) => word.length > 1 && places.some((place) => place.includes(word)));
+const isMeant = ({ places, names }: Passage, terms: Term[]) => {
+  const isSaid = ({ word }: Term) => places.some((place) => place.includes(word));
+  const isAnother = terms.some((term) => isLonger(term.word, names[0]) && !isSaid(term));
+  if (isAnother && !terms.some(({ word }) => word === names[0])) return false;
+  const said = terms.filter((term) => term.word.length > 1 && isSaid(term));
   return !said.length || said.some(({ word }) => places.some((place) => standsIn(place, word)));
 };
 
@@ -82,8 +88,11 @@ export function answersTo(message: string, known: Known[], before: string[] = []
   const isOfOne = isTheOne(ranked[0]?.passage.names[0] ?? '', signs);
   const [best, ...others] = isOfAll && !isOfOne ? wholeLists(ranked, passages) : ranked;
   if (!best) return answered([]);
+  const [name = ''] = best.passage.names;
+  const isBeside = ({ likely, passage }: Found, share: number) =>
+    likely >= share * best.likely && !isLonger(passage.names[0] ?? '', name);
   const beside = (share: number) =>
-    answersIn([best, ...others.filter(({ likely }) => likely >= share * best.likely)]).slice(0, MOST);
+    answersIn([best, ...others.filter((one) => isBeside(one, share))]).slice(0, MOST);
   const surety = isOfAll && best.passage.isList ? best.likely : suretyOf(best);
   const isAnswer =
     surety >= SURE && (!wanted?.isSure || wanted.tells(best.passage.text)) && isMeant(best.passage, terms);
