@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import { button, expect, settled, test } from './test';
 
 test('an entry stands in month and day, can be changed by holding it, and goes', async ({ page }) => {
@@ -28,6 +29,24 @@ test('an entry stands in month and day, can be changed by holding it, and goes',
   await button(page, '删除任务').click();
   await page.getByRole('dialog', { name: '删除任务' }).getByRole('button', { name: '删除' }).click();
   await expect(page.getByText('共 0 项安排')).toBeVisible();
+});
+
+test('an entry that is saved again after a reload stands there once', async ({ page, account }) => {
+  await page.goto('/calendar');
+  await button(page, '新增').click();
+  await page.getByRole('textbox', { name: '任务名称' }).fill('晚自习');
+  let isWritten = false;
+  const keepAnswer = async (route: Route) => {
+    await route.fetch();
+    isWritten = true;
+  };
+  await page.route('**/schedules/schedules?*', keepAnswer, { times: 1 });
+  await button(page, '保存').click();
+  await expect.poll(() => isWritten).toBe(true);
+  await page.reload();
+  await button(page, '保存').click();
+  await expect(page.getByText('共 1 项安排')).toBeVisible();
+  expect(await account.ask<unknown[]>('GET /schedules/schedules')).toHaveLength(1);
 });
 
 test('a plan is written, put into the calendar, and deleted with its entries', async ({ page, account }) => {

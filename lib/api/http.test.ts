@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { extractErrorDetail, SIGN_IN_AGAIN } from './error';
 import { createQuorvelHttp } from './http';
+import type { PassOn } from './retries';
 
 type Sent = { path: string; token: string | null; name?: string | null };
 type Reply = { status?: number; body?: unknown };
@@ -27,8 +28,9 @@ const reported = vi.fn();
 let ids = 0;
 let http = client();
 
-function client() {
+function client(passOn?: PassOn) {
   return createQuorvelHttp({
+    passOn,
     apiBaseUrl: 'https://test/api/v1',
     storage: plain,
     secureStorage: secure,
@@ -129,6 +131,30 @@ test('what is tried again after its answer got lost goes by the same name, and a
   const [lost, other, again, anew] = sent.map(({ name }) => name);
   expect(again).toBe(lost);
   expect(new Set([lost, other, anew]).size).toBe(3);
+});
+
+test('what was under way when the page was loaded anew keeps its name, too', async () => {
+  signIn(FRESH);
+  let left = () => '[]';
+  const passOn: PassOn = (_, whatIsLeft) => {
+    const before = left();
+    left = whatIsLeft;
+    return before;
+  };
+  const save = (http: ReturnType<typeof client>, title: string) =>
+    http.request('/plans', { method: 'POST', body: title });
+  const before = client(passOn);
+  answer = () => ({});
+  await save(before, '一');
+  answer = () => new Promise(() => {});
+  save(before, '二');
+  await vi.waitFor(() => expect(sent).toHaveLength(2));
+  const after = client(passOn);
+  answer = () => ({});
+  for (const title of ['一', '二', '二']) await save(after, title);
+  const names = sent.map(({ name }) => name);
+  expect(names[3]).toBe(names[1]);
+  expect(new Set(names).size).toBe(4);
 });
 
 test('only a refresh that the server refuses ends the sign-in', async () => {

@@ -4,7 +4,7 @@ import { keepSignIn, type SignInStores } from '@/lib/sign-in/kept';
 import { renewTokens } from '@/lib/sign-in/renewal';
 import { nameDevice } from './device-id';
 import { ApiError, extractErrorDetail, LOST_CONNECTION, refusalOf, statusOf } from './error';
-import { nameCalls } from './retries';
+import { nameCalls, type PassOn } from './retries';
 import { TimedOut, withinTime } from './time-limit';
 
 type RequestErrorInfo = { endpoint: string; method: string; status?: number };
@@ -14,6 +14,7 @@ type Config = SignInStores & {
   apiBaseUrl: string;
   fetchImpl: typeof fetch;
   newId: () => string;
+  passOn?: PassOn;
   onRequestError?: RequestErrorListener;
   enableApiLog?: boolean;
 };
@@ -24,9 +25,9 @@ export const SHORT_TIMEOUT = 10_000;
 
 /** The client through which everything reaches the server, in the name of whoever is signed in. */
 export function createQuorvelHttp(config: Config) {
-  const { apiBaseUrl, fetchImpl, onRequestError, enableApiLog = true } = config;
+  const { apiBaseUrl, fetchImpl, onRequestError, passOn = () => null, enableApiLog = true } = config;
   const getClientDeviceHeaders = nameDevice(config.storage, config.newId);
-  const calls = nameCalls(config.newId);
+  const calls = nameCalls(config.newId, passOn);
   const signIn = keepSignIn(config);
   const tokens = renewTokens(signIn, (refresh_token, signal) =>
     sendRequest('/users/refresh', { method: 'POST', body: JSON.stringify({ refresh_token }) }, signal),
@@ -53,12 +54,12 @@ export function createQuorvelHttp(config: Config) {
     timeoutMs = 30_000,
   ): Promise<Answer> {
     const { log, reportError } = observe(endpoint, options);
-    const call = `${endpoint} ${options.body ?? ''}`;
-    const name = options.method === 'POST' ? calls.nameOf(call) : '';
+    const isNamed = options.method === 'POST' && shouldPreRefreshToken(endpoint);
+    const name = isNamed ? calls.nameOf(`${endpoint} ${options.body ?? ''}`) : '';
 
     async function ask(signal: AbortSignal) {
       let used: string | null | undefined;
-      const isTheirs = name && shouldPreRefreshToken(endpoint) && (await signIn.getAccessToken());
+      const isTheirs = name && (await signIn.getAccessToken());
       const answer = await tokens.withToken(async (token) => {
         // Their sign-in has just ended. Guests may send some things too, but this isn't a guest's.
         if (isTheirs && !token) return { status: 401, ok: false, text: '' };
@@ -83,10 +84,12 @@ export function createQuorvelHttp(config: Config) {
         throw refusalOf(answer, `请求失败: ${answer.status}`);
       }
       log(answer.status, '成功');
-      return answer.status === 204 ? (undefined as Answer) : JSON.parse(answer.text);
+      const told = answer.status === 204 ? (undefined as Answer) : JSON.parse(answer.text);
+      calls.ended(name, false);
+      return told;
     } catch (error) {
       const status = statusOf(error);
-      if (name && (!status || status >= 500)) calls.gotLost(call, name);
+      calls.ended(name, !status || status >= 500);
       if (error instanceof TimedOut) {
         log('TIMEOUT');
         reportError('timeout', `请求超时 ${timeoutMs}ms`);

@@ -1,6 +1,7 @@
 import { randomUUID } from 'expo-crypto';
 import { setPerson, type UserInfo } from '@/lib/person';
 import { whenChangedElsewhere } from '@/lib/platform/other-tabs';
+import { overReload } from '@/lib/platform/over-reload';
 import { secureStore } from '@/lib/platform/secure-store';
 import { storage } from '@/lib/platform/storage';
 import { USER_INFO_KEY } from '@/lib/sign-in/kept';
@@ -31,6 +32,7 @@ export const http = createQuorvelHttp({
   secureStorage: secureStore,
   fetchImpl: (...call) => fetch(...call),
   newId,
+  passOn: overReload,
   onPerson: setPerson,
   onRequestError: (...failure) => tellOfFailure(...failure),
   enableApiLog: __DEV__,
