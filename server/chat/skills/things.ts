@@ -1,5 +1,5 @@
 import type { Told } from '../learnt/read';
-import type { Time } from './times';
+import { EVERY_DAY, type Time } from './times';
 import { hasDay, hasHour, isEnd, NEVER, type When, whensIn } from './whens';
 
 /** Something that is to stand in the calendar, as far as it was said. */
@@ -34,10 +34,12 @@ function namedIn({ said, untimed, parts }: Told) {
     return isAlike && next.length < 2 && !isEnd(said, time) && !TOGETHER.test(between) && !ALSO.test(between);
   }
   for (const [place, { is, text, time, index, end, goesOn }] of parts.entries()) {
-    // "眼药水早晚各一次 叫我滴"
+    // "眼药水早晚各一次 叫我滴", but not "背十分钟分录"
+    const [lasts, more] = parts.slice(place + 1);
     const isNoName =
       is === 'thing' &&
       text.trim().length < 2 &&
+      !(lasts?.index === end && lasts.time?.minutes && more?.is === 'thing' && more.index === lasts.end) &&
       parts.some((one) => one.is === 'thing' && one.text !== text);
     if ((is !== 'thing' && is !== 'then') || isNoName) continue;
     const { title, times } = last;
@@ -74,13 +76,19 @@ function namedIn({ said, untimed, parts }: Told) {
 export function thingsIn(told: Told): Thing[] {
   let last = NEVER;
   const free = told.parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
+  /** "从明天开始早上七点叫我", "明天开始七点叫我 周末不用" */
+  const isOpenEnded = (when: When) => free.length > 0 || (hasHour(when) && told.said.includes('从'));
   return namedIn(told).map(({ title, times }) => {
     const whens = whensIn(told.said, times).map((when) => {
       const isAlso = when.shift || when.isSame || !times.length;
       // "报名1月6日截止" is on that day, where nothing is repeated until then.
       const due = when.until && !hasDay(when) ? [{ day: when.until }] : [];
-      const { days, every, step } =
-        hasDay(when) || due.length ? { ...when, days: [...when.days, ...due] } : last;
+      const {
+        days,
+        step,
+        begins,
+        every = begins && isOpenEnded(when) ? EVERY_DAY : undefined,
+      } = hasDay(when) || due.length ? { ...when, days: [...when.days, ...due] } : last;
       const clocks = hasHour(when) || !isAlso ? when.clocks : last.clocks;
       last = { ...when, until: due.length ? undefined : when.until, days, every, step, clocks };
       return last;

@@ -138,3 +138,12 @@ export function meantBy(turn: Turn): Meant | undefined {
     ? { does: 'ask', title }
     : undefined;
 }
+
+/** "明天五点提醒我取蛋糕 对了 青光眼为啥不能用阿托品" */
+const BESIDES = /[\s，,。；;！!？?]+(?:对了|话说|顺便问)[一下个]*[\s，,]*/;
+
+/** A turn for each thing that a message wants, where one is for the calendar and the other isn't. */
+export function wishesIn(turn: Turn): Turn[] {
+  const each = turn.message.split(BESIDES).map((said) => ({ ...turn, message: said }));
+  return each.length > 1 && new Set(each.map((one) => !!meantBy(one))).size > 1 ? each : [turn];
+}
