@@ -7,6 +7,8 @@ import { KIND, labelsIn, markOf, NUMERAL, SIGN, SIGNED } from './marks';
 export const SHARED_BY = new RegExp(
   `(${NUMERAL})\\s*[.．)）】\\]]?\\s*[-~～–—至到、和]\\s*第?\\s*[(（【[]?(${NUMERAL})\\s*[.．)）】\\]]?\\s*(?:小?题(?!均?[为是]?${KIND}|每)|(?<=^[(（【[][^)）】]*)[)）】\\]])`,
 );
+/** "试题 3" */
+const COUNTS = /^\s*\p{Script=Han}{0,4}\s*\d{1,3}\s*$/u;
 /** "### 1." */
 const HEADED = /^\s*#+\s+/gm;
 const SAYS = /[\p{L}\p{N}√×/]/u;
@@ -33,9 +35,9 @@ export const isBegun = ({ text }: Part, field: string) => {
   return label?.field === field && !SAYS.test(text.slice(0, label.from));
 };
 
-/** "1. B", "1-5 BACDA", "(1) ②", "题号 1 2 3" */
+/** "1. B", "试题 2 A", "1-5 BACDA", "(1) ②", "题号 1 2 3" */
 const KEYED = new RegExp(
-  `^[^\\p{L}\\d]*(?:题号|${NUMERAL}[^\\p{L}]*(?:${SIGNED}|[①-⑧]|[a-h](?![a-z])))`,
+  `^[^\\p{L}\\d]*(?:题号|\\p{Script=Han}{0,2}\\s*${NUMERAL}[^\\p{L}]*(?:${SIGNED}|[①-⑧]|[a-h](?![a-z])))`,
   'u',
 );
 /** A key in words has a title; "1. …" without one counts the points of an answer. */
@@ -84,6 +86,11 @@ export function surely(found: Part[]) {
     const { text, isFirst } = part;
     const last = done.at(-1);
     const next = nextOf(parts, at);
+    // "试题 3" above the question
+    if (/[HX]/.test(part.role) && next?.role === 'Q' && COUNTS.test(text)) {
+      next.text = `${text}\n${next.text}`;
+      continue;
+    }
     // "（ B ）1."
     if (last?.role === 'Q' && /^[(（【[][^)）】\]]*$/.test(last.text.trim())) {
       last.text += text;
@@ -91,7 +98,8 @@ export function surely(found: Part[]) {
     }
     // What stands on a line behind "答案：" is the answer.
     const isRest = last?.role === 'A' && !isFirst && isBegun(last, 'answer') && !isBegun(part, 'explanation');
-    if (isRest && (!/[HTK]/.test(part.role) || !told(last.text))) {
+    const isOfKey = part.role === 'K' && KEYED.test(text);
+    if (isRest && !isOfKey && (!/[HT]/.test(part.role) || !told(last.text))) {
       last.text += text;
       continue;
     }
