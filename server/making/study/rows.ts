@@ -117,7 +117,10 @@ function rowsOf([head = [], ...rows]: string[][]): Row[] {
     for (const column of telling) row[column] ||= whole[place - 1]?.[column] ?? '';
   const areApart = (columns: number[]) =>
     new Set(whole.map((row) => columns.map((column) => row[column]).join('\n'))).size >= MOST * rows.length;
-  const named = telling.filter((column) => kinds[column] === 'names');
+  // "餐前" tells when, of one medicine and the next.
+  const named = telling.filter(
+    (column) => kinds[column] === 'names' && (!isTold(head[column] ?? '') || areApart([column])),
+  );
   const path =
     [named, telling]
       .flatMap((columns) => columns.slice(0, MOST_NAMES).map((_, last) => columns.slice(0, last + 1)))

@@ -142,11 +142,16 @@ const BEGINS =
 const TELLS =
   /(?<=^|[。？！，；\s])(?:什么(?:叫|是))?([^，。？！；：\s]{2,12}?)(?:[呢啊嘛]?[，？\s]+(?:它?(?:其实)?就是|指的?是)|是(?:什么|怎么样?的?|谁)[呢啊]?[，？\s]+(?:就?是)?)/gu;
 
+/** "00:05 …": beside a video stands when something is said, counted from its beginning. */
+const OF_VIDEO = /^\s*00?:0\d(?::\d{2})?\s+\S/m;
+const WHEN = /^\s*\d{1,2}:\d{2}(?::\d{2})?\s+(?=\S)/gm;
+
 /** What is said in a lecture, as somebody would write it down. */
-export function writtenDown(text: string) {
+export function writtenDown(said: string) {
+  const text = OF_VIDEO.test(said) ? said.replace(WHEN, '') : said;
   if ((text.match(LECTURES)?.length ?? 0) < LEAST_SPOKEN) return text;
   return text
-    .replace(/^\s*\d{1,2}:\d{2}(?::\d{2})?\s+(?=\S)/gm, '')
+    .replace(WHEN, '')
     .replace(BEGINS, '')
     .replace(TELLS, '$1：')
     .replace(/(?<=\p{Script=Han}{2})呢(?=[，\s叫是])/gu, '')
