@@ -133,8 +133,8 @@ function withoutLink(text: string, isSigned: boolean) {
   return isWhole && !(isSigned && link === '有') ? text.slice(link.length) : text;
 }
 const IS = /指|即|称|叫/;
-/** "分封制是西周的制度，宗法制是其核心" */
-const OF_ANOTHER = /^其(?![他它中次余实])/;
+/** "分封制是西周的制度，宗法制是其核心", "火灾的分类与等级" */
+const OF_ANOTHER = /^(?:其(?![他它中次余实])|(?:与|及|以及|的)\p{Script=Han}{1,4}$)/u;
 /** "高层建筑1.2 医疗建筑1.3" */
 const endOf = (words: string) => (/\p{Script=Han}[\d.]+$/u.test(words) ? '0' : words.slice(-2));
 

@@ -107,8 +107,14 @@ function saidIn(text: string): Said[] {
   });
 }
 
+/** "00:05 …": beside a video stands when something is said, counted from its beginning. */
+const OF_VIDEO = /^\s*00?:0\d(?::\d{2})?\s+\S/m;
+const WHEN = /^\s*\d{1,2}:\d{2}(?::\d{2})?\s+(?=\S)/gm;
+const withoutClock = (text: string) => (OF_VIDEO.test(text) ? text.replace(WHEN, '') : text);
+
 /** A chat without who wrote when; an answer stands right below its question. */
-export function withoutSpeakers(text: string) {
+export function withoutSpeakers(said: string) {
+  const text = withoutClock(said);
   const all = saidIn(text);
   if (!all.length) return text;
   // What stands above it names the chat, and what is said first names nothing.
@@ -123,7 +129,8 @@ export function withoutSpeakers(text: string) {
 }
 
 /** The same of a text that is surely a chat, since several take turns: hours stand in a plan, too. */
-export function sureOfChat(text: string) {
+export function sureOfChat(said: string) {
+  const text = withoutClock(said);
   const turns = grouped(
     saidIn(text).filter(({ begins }) => begins),
     ({ who }) => who,
@@ -142,13 +149,8 @@ const BEGINS =
 const TELLS =
   /(?<=^|[。？！，；\s])(?:什么(?:叫|是))?([^，。？！；：\s]{2,12}?)(?:[呢啊嘛]?[，？\s]+(?:它?(?:其实)?就是|指的?是)|是(?:什么|怎么样?的?|谁)[呢啊]?[，？\s]+(?:就?是)?)/gu;
 
-/** "00:05 …": beside a video stands when something is said, counted from its beginning. */
-const OF_VIDEO = /^\s*00?:0\d(?::\d{2})?\s+\S/m;
-const WHEN = /^\s*\d{1,2}:\d{2}(?::\d{2})?\s+(?=\S)/gm;
-
 /** What is said in a lecture, as somebody would write it down. */
-export function writtenDown(said: string) {
-  const text = OF_VIDEO.test(said) ? said.replace(WHEN, '') : said;
+export function writtenDown(text: string) {
   if ((text.match(LECTURES)?.length ?? 0) < LEAST_SPOKEN) return text;
   return text
     .replace(WHEN, '')
