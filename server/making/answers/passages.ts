@@ -2,6 +2,7 @@ import { grouped } from '@/lib/grouped';
 import { clip } from '@/lib/text';
 import { paperIn } from '../paper/paper';
 import { allOf, headingsOver, type Line, linesOf } from '../study/lines';
+import { isTrue } from '../study/notes';
 import { titleOf } from '../study/parts';
 import { rowsWhole } from '../study/rows';
 import { sentencesOf } from '../study/sentences';
@@ -146,7 +147,7 @@ function namesOver(lines: Line[]) {
 const FOLLOWS = /^(?:所以|因此|因而|于是)/;
 
 function passagesIn(text: string, title: string, far: string): Passage[] {
-  const lines = allOf(linesOf(rowsWhole(sureOfChat(text))));
+  const lines = allOf(linesOf(rowsWhole(sureOfChat(text)))).filter(isTrue);
   const names = namesOver(lines);
   const named = grouped(names.keys(), (line) => names.get(line));
   return lines.flatMap((line, place) => {

@@ -32,11 +32,16 @@ function isOfSubject(one: Asked, other: Asked) {
 function othersIn(list: Asked[], asked: Asked, side: Side) {
   const stem = side === 'back' ? `${asked.thing}${asked.aspect}` : asked.back;
   const place = list.indexOf(asked);
+  // Whatever else is said of a thing may be what is asked for.
+  const mayAlsoBe = (other: Asked) =>
+    side === 'thing'
+      ? other.same.some((one) => mayBeRight(asked, one))
+      : asked.same.some((one) => mayBeRight(one, other));
   return shuffled(list.slice(Math.max(0, place - NEAR), place + NEAR))
     .filter((other) => other !== asked && !isQuestion(other) && isMost(other) === isMost(asked))
     .filter((other) => side === 'thing' || isSaidAlike(other, asked))
     .filter((other) => areAlike(other[side], asked[side]) && !tellsLess(other[side], asked[side], stem))
-    .filter((other) => !mayBeRight(asked, other) && (list === asked.beside || isOfSubject(asked, other)))
+    .filter((other) => !mayAlsoBe(other) && (list === asked.beside || isOfSubject(asked, other)))
     .sort((one, other) => likeness(other, asked) - likeness(one, asked))
     .map((other) => other[side]);
 }

@@ -14,8 +14,8 @@ type Parts = {
   /** What stands between both sides in the text, where they make a sentence: "是指". */
   link?: string;
 };
-/** With what the text says of other things in the same respect, or near it. */
-export type Asked = Pair & Parts & { beside: Asked[]; all: Asked[] };
+/** With what the text says of other things in the same respect, or near it, and all that it says of this one. */
+export type Asked = Pair & Parts & { beside: Asked[]; all: Asked[]; same: Asked[] };
 /** What is asked for: the thing, or what is said of it. */
 export type Side = 'thing' | 'back';
 
@@ -55,11 +55,13 @@ function askedOf(pairs: Pair[]): Asked[] {
     const isOf = isStated && !isDefinition && pair.front.endsWith(`的${aspect}`);
     const isTold = isAspect || isOf || ASPECT.test(aspect);
     if (!/最/.test(thing) && (isInTable || (isTold && isThing(thing))))
-      return { ...pair, below: '', thing, aspect, link, beside: [], all: [] };
-    return { ...pair, ...headed(pair), aspect: '', link, beside: [], all: [] };
+      return { ...pair, below: '', thing, aspect, link, beside: [], all: [], same: [] };
+    return { ...pair, ...headed(pair), aspect: '', link, beside: [], all: [], same: [] };
   });
   for (const beside of grouped(all, ({ aspect, line }) => aspect || listOver(line)).values())
     for (const one of beside) Object.assign(one, { beside, all });
+  for (const same of grouped(all, ({ thing }) => thing).values())
+    for (const one of same) Object.assign(one, { same });
   return all;
 }
 

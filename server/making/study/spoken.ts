@@ -43,9 +43,11 @@ const SENT = /\[\p{Script=Han}{1,3}(?: \d+秒)?\]/gu;
 
 /** "是1842年吧", "…多雨 对不", "是暖的？": they aren't sure themselves. */
 const GUESSES = /(?:吧|对不|[对是好]吗|是不是)[?？!！。~]*$|^[^谁什啥哪几多少怎吗呢何]*[?？]$/;
-const AGREES = /^(?:对[的啊呀]?|是的|没错|嗯+|好[吧的]?)(?:[，。！!\s]+|$)/;
-/** "不对 1840年", "你确定？", "《南京条约》才是…" */
-const DENIES = /^(?:不[对是]|错|[?？]|你?确定)|记错|才是/;
+const AGREES = /^(?:对[的啊呀]?|是的|没错|嗯+|好[吧的]?|[哦噢啊]*那?是?我(?:记|搞|看)错了)(?:[，。！!\s]+|$)/;
+/** "不对 1840年", "不可以！", "你确定？", "《南京条约》才是…" */
+const DENIES = /^(?:不(?:[对是]|(?:可以|行|能|会)[！!，,。\s])|错|[?？]|你?确定)|(?<!我)记错|才是/;
+/** "不可以！人民法院不得…" says by itself what is right. */
+const CORRECTS = /^(?:不(?:[对是]|可以|行|能|会)|错了?)[！!，,。\s]+(?=\p{Script=Han}.{9})/u;
 /** "1919！！" */
 const VALUE = /^\d[^，。]{0,7}$/;
 
@@ -79,8 +81,10 @@ const sureIn = (all: Said[]) =>
       return isDenied(third) ? [] : [{ ...one, words: one.words.replace(/[?？]*$/, '？') }];
     if (isQuestion(one)) return [one];
     if (last && isQuestion(last)) return isDenied(next) ? [] : [one];
-    if (GUESSES.test(one.words) || DENIES.test(one.words) || answers(one, last)) return [];
     if (next && !isQuestion(next) && !AGREES.test(next.words) && answers(next, one)) return [];
+    const right = one.words.replace(CORRECTS, '');
+    if (right !== one.words) return [{ ...one, words: right }];
+    if (GUESSES.test(one.words) || DENIES.test(one.words) || answers(one, last)) return [];
     const words = one.words.replace(AGREES, '');
     return words.length < LEAST_SAID || LAUGHS.test(words) ? [] : [{ ...one, words }];
   });

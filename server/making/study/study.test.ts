@@ -171,9 +171,9 @@ test.each([
     { '《诗经》': '第一部诗歌总集', '《诗经》的表现手法': '赋、比、兴', 不能按期开工的: '可以申请延期' },
   ],
   [
-    'what is measured of a thing and what depends on it, by the name of the thing, and what begins with more than a name',
+    'what is measured of a thing, with all that is said of that, and what begins with more than a name',
     '中心静脉压正常值为4～12cmH₂O，其高低取决于心脏射血能力。\n与大动脉弹性贮器作用有关的是脉压。',
-    { 中心静脉压的高低: '取决于心脏射血能力', 与大动脉弹性贮器作用有关的: '脉压' },
+    { 中心静脉压正常值: '4～12cmH₂O，其高低取决于心脏射血能力', 与大动脉弹性贮器作用有关的: '脉压' },
   ],
   [
     'things, and neither limits nor seasons',
