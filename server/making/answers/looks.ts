@@ -4,7 +4,7 @@ import { searchedWordsOf } from '../study/words';
 import type { Passage } from './passages';
 import { lettersIn, lettersOf, type Question, type Term } from './question';
 import { thingsIn } from './same-words';
-import { isTheOne } from './signs';
+import { isTheOne, othersThan } from './signs';
 
 /** The longest run of letters that both have. */
 function runIn(asked: string, text: string) {
@@ -72,7 +72,11 @@ export function looksFor(
           [`${goesOn}Like`]:
             [...lastWords].filter((word) => whole.includes(word)).length / (lastWords.size || 1),
         };
-  return passages.map((passage): Seen => {
+  const areOthers = othersThan(
+    name,
+    passages.map(({ names: [name = ''] }) => name),
+  );
+  return passages.map((passage, at): Seen => {
     const { places, names, isList, isOwn } = passage;
     const [own = '', above = '', beside = '', far = ''] = places;
     const whole = `${above}\n${own}`;
@@ -99,7 +103,7 @@ export function looksFor(
       onlyHeaded: Number(names[1] === bare),
       onlyHeadedList: Number(isList && names[0] === bare),
       meant: Number(isThis === true),
-      another: Number(isThis === false),
+      another: Number(isThis === false || areOthers[at]),
       wanted: Number(!!wanted?.tells(own)),
       lacks: Number(!!wanted && !wanted.tells(own)),
       list: Number(isList && !asksForAll),

@@ -37,3 +37,28 @@ export function isTheOne(name: string, asked: Signs) {
   });
   return alike.length ? alike.every(Boolean) : undefined;
 }
+
+/** So much of a name tells it from others, and so much may stand before it. */
+const [SHORTEST, LONGEST] = [3, 4];
+/**
+ * Which of several things are surely others than is asked for: "左氨氯地平" is none for whoever asks of "氨氯地平", nor the
+ * other way round, where both are told of.
+ */
+export function othersThan(asked: string, names: string[]) {
+  const begun = new Set(names.map((name) => name.slice(0, SHORTEST)));
+  const before = Array.from({ length: LONGEST }, (_, place) => place + 1);
+  return names.map((name) => {
+    const at = asked.indexOf(name.slice(0, SHORTEST));
+    if (name.length < SHORTEST || !at) return false;
+    // It stands in a longer name that is asked for, or another that is asked for stands in its own.
+    if (at > 0)
+      return before.some((more) => {
+        const longer = asked.slice(Math.max(0, at - more), at + SHORTEST);
+        return begun.has(longer.slice(0, SHORTEST)) && names.some((one) => one.startsWith(longer));
+      });
+    return before.some((more) => {
+      const own = name.slice(more, more + SHORTEST);
+      return own.length === SHORTEST && begun.has(own) && asked.includes(own);
+    });
+  });
+}

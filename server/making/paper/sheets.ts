@@ -147,7 +147,15 @@ export function sheetsOf(found: Part[]): Sheet[] {
       ahead = [];
       if (shared.number && mark?.shape.startsWith('(')) points.set(own, shared);
     },
-    O({ text, isApart }) {
+    O(part, at) {
+      const { text, isApart, isFirst } = part;
+      // "维生素C片"
+      if (
+        !isFirst &&
+        /^[A-O]\p{Script=Han}/u.test(text) &&
+        /\p{Script=Han}$/u.test(parts[at - 1]?.text ?? '')
+      )
+        return read.o?.(part, at);
       const [begin = '', tick, letter = ''] = OPTION.exec(text) ?? [];
       // "A" below an empty line begins the next options that questions share.
       if (isApart && one?.options.length && one.options === shared.options) {
