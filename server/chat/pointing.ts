@@ -1,6 +1,6 @@
 import { typedWordsOf } from '../making/study/words';
 import type { After } from './learnt/looks';
-import { CLEAR, LONGEST, read, SURE, type Told } from './learnt/read';
+import { CLEAR, LONGEST, type Part, read, SURE, type Told } from './learnt/read';
 import type { ChatCard } from './records';
 import { isThen, whensIn } from './skills/whens';
 import { entriesIn, isNamed, planIn } from './standing';
@@ -40,7 +40,11 @@ const mayBeOfEntry = ({ wish, ahead }: Told) =>
 
 /** The cards of which a message tells the name, and what it says of them: "这个不要了". */
 function namedBy({ said, untimed }: Told, standing: ChatCard[]) {
-  const titlesOf = (card: ChatCard) => [planIn(card), ...entriesIn(card).map(({ title }) => title)];
+  // "开会，带上点评表" is "开会", too.
+  const titlesOf = (card: ChatCard) => [
+    planIn(card),
+    ...entriesIn(card).flatMap(({ title }) => [title, ...title.split('，').slice(0, 1)]),
+  ];
   const titles = [...new Set(standing.flatMap(titlesOf))].join('\n').toLowerCase();
   const name = knownIn(untimed.toLowerCase(), titles, SHORTEST_NAME);
   if (!name) return;
@@ -49,7 +53,7 @@ function namedBy({ said, untimed }: Told, standing: ChatCard[]) {
   const text = `${said.slice(0, at)}这个${behind}`;
   // "背单词和跑步都改到八点"
   const listed = standing.filter((card) => titlesOf(card).some((title) => title && said.includes(title)));
-  if (listed.length > 1 && /[和跟与、]/.test(said)) return { cards: listed, text };
+  if (listed.length > 1 && /[和跟与、，,；;\s]/.test(said)) return { cards: listed, text };
   const shareOf = (card: ChatCard) =>
     Math.max(
       ...titlesOf(card).map((title) => (title.toLowerCase().includes(name) ? name.length / title.length : 0)),
@@ -61,6 +65,21 @@ function namedBy({ said, untimed }: Told, standing: ChatCard[]) {
   // "马原的笔记删了吧" is of notes.
   const isOther = typedWordsOf(behind.replace(/^的/, ''))[0]?.tag.startsWith('n');
   return isOther || !alike.length ? undefined : { cards: kind && ofKind.length ? ofKind : alike, text };
+}
+
+/** What is told of entries, with the names of theirs that it says, also where these weren't taken for names. */
+function withNames(told: Told, cards: ChatCard[]): Told {
+  const { untimed, parts } = told;
+  const titles = new Set(cards.flatMap((card) => entriesIn(card).map(({ title }) => title)));
+  const names = [...titles].flatMap((title): Part[] => {
+    const text = knownIn(untimed, title, SHORTEST_NAME) ?? '';
+    const [index, end] = [untimed.indexOf(text), untimed.indexOf(text) + text.length];
+    const isKnown = parts.some((one) => !one.time && one.index < end && one.end > index);
+    return text && !isKnown ? [{ is: 'wrong', text, index, end, goesOn: false }] : [];
+  });
+  return names.length
+    ? { ...told, parts: [...parts, ...names].sort((one, other) => one.index - other.index) }
+    : told;
 }
 
 /** Those of which something is at the time that a message speaks of. */
@@ -90,7 +109,7 @@ export function spokenOf(turn: Turn): Spoken {
       : seen.wish === 'changes' && seen.ahead > Math.max(own.ahead, SURE);
     if (isKnown || isMeant) {
       const told = {
-        ...read(message, after, seen.wish),
+        ...withNames(read(message, after, seen.wish), alike),
         ...(isMeant ? { wish: seen.wish, ahead: seen.ahead } : { wish: 'entry' as const, ahead: own.ahead }),
       };
       const then = standingThen(alike, told);

@@ -125,7 +125,8 @@ function meantOf(entries: Entry[], { now, called, from, end }: Change, { said, u
   const ofPlace = placed(ofName, said.slice(from)) ?? ofName;
   const some = whens.length ? ofPlace.filter((one) => whens.some((when) => isThen(when)(one))) : ofPlace;
   const isExcept = EXCEPT.test(said.slice(0, now[0]?.index ?? end));
-  return some.length < entries.length ? (isExcept ? entries.filter((one) => !some.includes(one)) : some) : [];
+  if (isExcept) return entries.filter((one) => !some.includes(one));
+  return some.length < entries.length || entries.some(isCalled) ? some : [];
 }
 
 /** The days on which something is, once they were said anew. */
@@ -277,7 +278,12 @@ const untilIn = ({ said, parts }: Told) => {
 export function changedBy(entries: Entry[], told: Told, how: How = {}): Entry[] | undefined {
   const { said } = told;
   const until = untilIn(told);
-  const changes = changesIn(told, entries, how.isUsual);
+  const found = changesIn(told, entries, how.isUsual);
+  // "背单词改到七点，开会改到两点", of which only the first is among these
+  const isOfThese = ({ called }: Change) =>
+    !called.length || entries.some(({ title }) => called.some((name) => isAlike(title, name)));
+  const changes =
+    found.some(({ called }) => called.length) && found.some(isOfThese) ? found.filter(isOfThese) : found;
   if (!changes.length) {
     if (!until && !PLACES.test(said) && !SWAPS.test(said)) return;
     changes.push({ now: [], called: [], next: [], title: '', from: 0, end: said.length });

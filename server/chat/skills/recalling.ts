@@ -14,19 +14,29 @@ const ASKS_FIRST = /第一|头一|最[先早初开]|一开始/;
 const ASKS_ALL = /聊|都|哪些/;
 
 type Days = [first: string, last: string];
-/** The day or the week that is asked about. */
-function daysIn(message: string): Days {
-  const { day = today(), lasts = 1 } = timesIn(message).findLast(({ day }) => day !== undefined) ?? {};
-  return [day, dayAfter(day, lasts - 1)];
+/** "后面几天" */
+const SOME_DAYS = /几天|最近|接下来/;
+const WEEK = 7;
+/** The days and weeks that are asked about. */
+function daysIn(message: string): Days[] {
+  const named = timesIn(message).filter(({ day, lasts }) => day !== undefined || lasts);
+  const all = named.flatMap(({ day = today(), others = [], lasts = 1 }): Days[] =>
+    [day, ...others].map((first) => [first, dayAfter(first, others.length ? 0 : lasts - 1)]),
+  );
+  return all.length ? all : [[today(), dayAfter(today(), SOME_DAYS.test(message) ? WEEK - 1 : 0)]];
 }
 
 /** Tells learners what they have said, and what is to be done. */
 export function recalling({ overview, schedules }: Services): Skill {
-  function plannedOn(user: User, [first, last]: Days) {
-    const isOne = first === last;
-    const name = first === today() && isOne ? '今天' : [...new Set([first, last])].map(dayInWords).join('到');
-    const entries = groupSchedulesByDate(schedules.between(user, first, last));
-    const lines = [...entries.values()]
+  function plannedOn(user: User, spans: Days[]) {
+    const isOne = spans.every(([first, last]) => spans.length === 1 && first === last);
+    const name = spans
+      .map(([first, last]) =>
+        first === today() && isOne ? '今天' : [...new Set([first, last])].map(dayInWords).join('到'),
+      )
+      .join('和');
+    const lines = spans
+      .flatMap(([first, last]) => [...groupSchedulesByDate(schedules.between(user, first, last)).values()])
       .flat()
       .map(({ title, scheduled_date, start_time }) =>
         ['-', !isOne && dayInWords(scheduled_date), start_time, title].filter(Boolean).join(' '),
@@ -41,7 +51,7 @@ export function recalling({ overview, schedules }: Services): Skill {
       ...(unknown_cards ? [`- ${unknown_cards} 张没有掌握的闪卡`] : []),
     ];
     return [
-      plannedOn(user, [today(), today()]),
+      plannedOn(user, [[today(), today()]]),
       waiting.length
         ? `等着复习的有：\n\n${waiting.join('\n')}\n\n都在「数据与复习」里，点开就能练。`
         : '没有等着复习的错题和闪卡。想学新的，就放一份资料进来，或者让我排一份计划。',

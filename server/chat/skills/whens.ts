@@ -78,6 +78,7 @@ export function whensIn(said: string, times: Time[]) {
 }
 
 const HALF_A_DAY = A_DAY / 2;
+const MORNING = 6 * 60;
 /** Whoever moves what is at eight to noon names another hour. */
 const FAR = 4 * 60;
 /** That hour of the half of a day which begins then: "早上的", after "六点". */
@@ -88,7 +89,9 @@ const within = (clock: number, from: number) =>
 export function hoursAfter(old: Hour[], { clocks, part }: When): Hour[] {
   const [first] = old;
   if (!first) return clocks.length || !part ? clocks : [{ clock: part.usual ?? EVENING }];
-  const from = part ? 60 * part.from : Math.max(0, Math.min(HALF_A_DAY, first.clock - HALF_A_DAY / 2));
+  // Nobody moves to the night what isn't there already.
+  const least = first.clock < MORNING ? 0 : MORNING;
+  const from = part ? 60 * part.from : Math.max(least, Math.min(HALF_A_DAY, first.clock - HALF_A_DAY / 2));
   // What is moved takes as long as before.
   const named = clocks.map((one) => ({ ...one, minutes: one.minutes ?? first.minutes }));
   const read = (clocks.length ? named : old).map((one) => {
