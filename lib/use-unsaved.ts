@@ -70,6 +70,7 @@ export function useForm<Fields extends object>(name: string, first: Fields) {
   const { changed, latest, keep, isChanged, letGo } = useUnsaved<Partial<Fields>>(name);
   return {
     form: { ...first, ...changed },
+    changed: changed ?? {},
     latest: () => ({ ...first, ...latest() }),
     put: (fields: Partial<Fields>) => keep((now) => ({ ...now, ...fields })),
     isChanged,

@@ -96,7 +96,7 @@ type FormProps = {
   editing: ReturnType<typeof useForm<Entered>>;
 };
 
-function Form({ entry, courses, editing: { form: fields, put: change, letGo } }: FormProps) {
+function Form({ entry, courses, editing: { form: fields, changed, put: change, letGo } }: FormProps) {
   const navigation = useNavigation();
   const { course_id = courses[0]?.id ?? null, estimated_duration = USUAL_MINUTES } = fields;
   const put = (name: keyof Entered) => (value: string) => change({ [name]: value });
@@ -128,7 +128,9 @@ function Form({ entry, courses, editing: { form: fields, put: change, letGo } }:
         estimated_duration: Number(estimated_duration),
         description: fields.description.trim() || null,
       };
-      if (entry) await scheduleApi.updateSchedule.orThrow({ schedule_id: entry.id, ...sent });
+      // The rest may have been changed elsewhere since.
+      const news = Object.fromEntries(Object.entries(sent).filter(([name]) => name in changed));
+      if (entry) await scheduleApi.updateSchedule.orThrow({ schedule_id: entry.id, ...news });
       else await scheduleApi.createSchedule.orThrow({ ...sent, color: HomePreviewTheme.primary });
       finish();
     },

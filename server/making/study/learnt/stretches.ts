@@ -10,9 +10,12 @@ export const NOTES: Roles = { roles: ROLES, within: [], file: 'server/making/stu
  */
 export type Stretch = { role: string; text: string; from: number; to: number };
 
+/** "/əˈbændən/" */
+const SOUND = /^[^\p{Script=Han}\s/]+\//u;
 /** Words with the brackets, quotes and signs that belong to them. */
 function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch {
-  const begin = from - (/[《“"「（(≥≤＜＞<>±≈￥]+$/.exec(text.slice(0, from))?.[0].length ?? 0);
+  const signs = SOUND.test(text.slice(from)) ? /\/$/ : /[《“"「（(≥≤＜＞<>±≈￥]+$/;
+  const begin = from - (signs.exec(text.slice(0, from))?.[0].length ?? 0);
   const end = to + (/^[》”"」）)%％‰℃℉°′″’'?？]+/.exec(text.slice(to))?.[0].length ?? 0);
   return { role, text: text.slice(begin, end), from: begin, to: end };
 }
