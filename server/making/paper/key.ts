@@ -128,7 +128,7 @@ function below(heading: string, scope: Asked[], all: Asked[]) {
 
 /** "1. B", "（2）门", "第3题：" */
 const COUNT =
-  /^([(（【[]?)(?:第|试?题目?|[问問])?\s*(\d{1,3}|[①-⑳])(?![\d%℃])\s*[)）】\]题]*\s*(?:[.．、:：]|[—–=-]+)?\s*/;
+  /^([(（【[]?)(?:第|试?题目?|[问問])?\s*(\d{1,3}|[①-⑳])(?![\d%℃])\s*[)）】\]题]*\s*(?:[.．、:：，]|[—–=-]+)?\s*/;
 /** Where the next entry begins that nobody told apart from the one before. */
 const nextIn = (text: string, number: number, isBracketed: boolean) =>
   text.search(new RegExp(isBracketed ? `[(（]${number}[)）]` : `(?<=[\\s;；。])${number}[.．、:：]`));

@@ -77,9 +77,20 @@ export function nextOf(parts: Part[], at: number, without = /X/) {
   return parts[next];
 }
 
+/** "二、多项选择题。每题所设选项中…，本部分含4—5题": it says how to answer, and nothing to ask about. */
+const INSTRUCTS = new RegExp(`^\\s*[一二三四五六七八九十]+\\s*[、.．]\\s*${KIND}题?[。，,（(:：]`);
+/** "第1题，…", below a key */
+const OF_QUESTION = /^\s*第\s*\d{1,3}\s*题\s*[，,:：]/;
+const withReasons = (parts: Part[]) =>
+  parts.flatMap((part, at): Part[] =>
+    part.role === 'X' && OF_QUESTION.test(part.text) && parts.slice(0, at).some(({ role }) => role === 'K')
+      ? part.text.split('\n').map((text) => ({ ...part, text, role: 'K' }))
+      : [INSTRUCTS.test(part.text) && part.role === 'T' ? { ...part, role: 'H' } : part],
+  );
+
 /** The parts of a paper, each with the role that it surely has, whatever it was taken for. */
 export function surely(found: Part[]) {
-  const parts = withoutChance(withoutPoints(found));
+  const parts = withoutChance(withoutPoints(withReasons(found)));
   const done: Part[] = [];
   let isAbout = false;
   for (const [at, part] of parts.entries()) {
@@ -118,7 +129,7 @@ export function surely(found: Part[]) {
     if (/[HX]/.test(role) && next?.role === 'O' && !isOpen) role = 'Q';
     // What stands between "回答1～5题" and the first of them is what they are about.
     const hasPoints = next?.role === 'Q' && isPoint(next.text) && !isPoint(text);
-    if (/[HTQ]/.test(role) && SHARED_BY.test(text)) isAbout = true;
+    if (/[HTQ]/.test(role) && SHARED_BY.test(text) && !INSTRUCTS.test(text)) isAbout = true;
     else if (/[QT]/.test(role) && hasPoints) isAbout = true;
     else if (role === 'O' || (role === 'Q' && (markOf(wordsOf(text)) || done.at(-1)?.role !== 'T')))
       isAbout = false;
