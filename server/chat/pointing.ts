@@ -29,6 +29,18 @@ export type Spoken = {
   isUnclear?: boolean;
 };
 
+/** "下周一晚上别提醒我复习药理了" wants nothing but that, and "明早别叫我，九点再叫我" does. */
+const REFUSES = /(?:别|不用|不要|甭)再?(?:提醒|[叫喊催]我|安排)/;
+const refuses = (said: string) =>
+  REFUSES.test(said) && !/提醒|[叫喊催]我|安排|记/.test(said.replace(REFUSES, ''));
+/** What is said, where that is no wish of its own, and after an offer. */
+function readOf(said: string, after: After = ''): Told {
+  if (!refuses(said)) return read(said, after);
+  const told = read(said, 'reminder', 'declines');
+  const parts = told.parts.map((one) => (one.time ? { ...one, is: 'never' as const } : one));
+  return { ...told, parts, wish: after ? 'declines' : 'entry', ahead: CLEAR };
+}
+
 /** How what is said of a card is read. */
 const afterOf = (card: ChatCard): After =>
   card.card_data.isPlan ? 'plan' : entriesIn(card).some(isNamed) ? 'reminder' : 'asked';
@@ -95,9 +107,9 @@ function standingThen(cards: ChatCard[], { said, parts }: Told) {
 export function spokenOf(turn: Turn): Spoken {
   const { message, before, proposed, isOfProposed, offers, standing } = turn;
   const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
-  const ofLast = { told: read(message, last ? afterOf(last) : ''), cards: last ? [last] : [] };
+  const ofLast = { told: readOf(message, last ? afterOf(last) : ''), cards: last ? [last] : [] };
   if (!standing.length || message.length > LONGEST || !turn.may('plan_study')) return ofLast;
-  const own = read(message);
+  const own = readOf(message);
   const named = namedBy(own, standing);
   if (named) {
     const { cards: alike, text } = named;
@@ -152,9 +164,11 @@ export function spokenOf(turn: Turn): Spoken {
   );
   if (isOther || isNamed) return { told: own, cards: [], isUnclear: true };
   if (last && (!isOfTime || standingThen([last], own).length))
-    return isOfEntry && ofLast.told.wish !== 'declines'
+    return isOfEntry && !changes(ofLast.told)
       ? { ...ofLast, told: { ...ofLast.told, wish: 'entry', ahead: own.ahead } }
       : ofLast;
   const then = isOfTime ? standingThen(standing, own) : offers.slice(0, 1);
+  // "看错了，是29号": nothing is there, yet.
+  if (!then.length && last && changes(ofLast.told)) return ofLast;
   return { told: own, cards: then, isUnclear: !then.length };
 }

@@ -57,8 +57,13 @@ function nowIn({ said, parts, wish }: Told, all: Entry[]) {
     if (isAnew) return false;
     if (one.is === 'thing') return isThere(one.text);
     // "周四改到晚上9点", where it is on Thursdays, and "周三不去了"
+    // "周三都要加班 周三就不用了"
     if (one.is === 'then')
-      return (isSettled && isOther && isSo(one)) || (wish === 'declines' && !ONLY.test(said));
+      return (
+        parts.some(({ is, text }) => is === 'never' && text === one.text) ||
+        (isSettled && isOther && isSo(one)) ||
+        (wish === 'declines' && !ONLY.test(said))
+      );
     return true;
   });
 }

@@ -93,7 +93,7 @@ export function entriesOf(things: Thing[], unnamed = UNNAMED): Entry[] {
           daysOf(
             when.every && when.days.length < 2 ? when : { ...when, lasts: 1 },
             dayAfter(one.date, -one.away),
-            free,
+            when.every ? free : [],
           ).map((date) => ({ ...one, date: dayAfter(date, one.away) })),
         ),
     ),

@@ -13,6 +13,8 @@ export type Thing = {
 /** Whatever stands between two times that belong together. */
 const TOGETHER = /^(?:[\s，,、/~～—-]|和|跟|及|还有|再|[到至起从]|开始)*$/;
 const BREAK = /[\s，,。；;！!？?、：:]/;
+/** "周五交表 周四晚上提醒我": when it is due, and then when it is asked for. */
+const ONLY_ASKS = /^(?:提醒|[叫喊说催])(?:我|一[声下])+$/;
 const ALSO = /再|[还也又都]|另外/;
 const isHour = ({ clock, clocks }: Time) => clock !== undefined || !!clocks;
 const isDay = ({ day, every, lasts }: Time) => day !== undefined || (!!every && !lasts);
@@ -31,7 +33,13 @@ function namedIn({ said, untimed, parts }: Told) {
     const isAlike = (isHour(before) && isHour(time)) || (isDay(before) && isDay(time));
     const between = untimed.slice(before.end, time.index);
     const [next = ''] = said.slice(time.end).split(BREAK);
-    return isAlike && next.length < 2 && !isEnd(said, time) && !TOGETHER.test(between) && !ALSO.test(between);
+    return (
+      isAlike &&
+      (next.length < 2 || ONLY_ASKS.test(untimed.slice(time.end).trim())) &&
+      !isEnd(said, time) &&
+      !TOGETHER.test(between) &&
+      !ALSO.test(between)
+    );
   }
   for (const [place, { is, text, time, index, end, goesOn }] of parts.entries()) {
     // "眼药水早晚各一次 叫我滴", but not "背十分钟分录"
@@ -55,7 +63,7 @@ function namedIn({ said, untimed, parts }: Told) {
         next &&
         !next.goesOn &&
         !(time.minutes && last.end === index) &&
-        (isDay(time) || hours) &&
+        (isDay(time) || time.shift || hours) &&
         !isEnd(said, time)
       )
         last = begin();
@@ -78,7 +86,13 @@ export function thingsIn(told: Told): Thing[] {
   const free = told.parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
   /** "从明天开始早上七点叫我", "明天开始七点叫我 周末不用" */
   const isOpenEnded = (when: When) => free.length > 0 || (hasHour(when) && told.said.includes('从'));
-  return namedIn(told).map(({ title, times }) => {
+  const things = namedIn(told);
+  // "下周二体检！前一天晚上叫我别吃宵夜" tells only when that is.
+  const isBeside = (place: number) =>
+    !things[place]?.times.some(isHour) &&
+    !!things[place + 1]?.times.some(({ shift }) => shift) &&
+    things[place]?.title !== things[place + 1]?.title;
+  const all = things.map(({ title, times }) => {
     const whens = whensIn(told.said, times).map((when) => {
       const isAlso = when.shift || when.isSame || !times.length;
       // "报名1月6日截止" is on that day, where nothing is repeated until then.
@@ -95,4 +109,5 @@ export function thingsIn(told: Told): Thing[] {
     });
     return { title, whens: times.length || hasDay(last) || hasHour(last) ? whens : [], free };
   });
+  return all.filter((_, place) => !isBeside(place));
 }

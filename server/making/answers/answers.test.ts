@@ -234,7 +234,9 @@ const RULES = {
 合作游戏：有共同目标，有分工。
 支票：见票即付，提示付款期10天。
 签发空头支票，罚票面金额5%。
-肾上腺素：过敏性休克首选`,
+肾上腺素：过敏性休克首选
+氨氯地平半衰期为35～50小时。
+左氨氯地平是氨氯地平的左旋体，常用剂量为2.5mg。`,
 };
 test.each([
   ['急诊处方最多开几天', '不超过3日', true],
@@ -243,6 +245,9 @@ test.each([
   ['联合游戏跟合作游戏差在哪', '没有分工', true],
   ['处方能涂改吗', '处方', false],
   ['去甲肾上腺素什么时候用', '肾上腺素', false],
+  ['氨氯地平常用剂量是多少', '半衰期', false],
+  ['左氨氯地平常用剂量是多少', '2.5mg', true],
+  ['急诊处方最多开几天 / 什么是红处方', '处方', false],
 ])('“%s” finds “%s”, and says whether that surely answers it', (asked, told, isSure) => {
   const said = asked.split(' / ');
   const { found, close } = answersTo(said.at(-1) ?? '', [RULES], said.slice(0, -1));

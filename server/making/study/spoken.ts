@@ -112,8 +112,8 @@ function saidIn(text: string): Said[] {
 }
 
 /** "00:05 …": beside a video stands when something is said, counted from its beginning. */
-const OF_VIDEO = /^\s*00?:0\d(?::\d{2})?\s+\S/m;
-const WHEN = /^\s*\d{1,2}:\d{2}(?::\d{2})?\s+(?=\S)/gm;
+const OF_VIDEO = /^[^\S\n]*00?:0\d(?::\d{2})?\s+\S/m;
+const WHEN = /^[^\S\n]*\d{1,2}:\d{2}(?::\d{2})?\s+(?=\S)/gm;
 const withoutClock = (text: string) => (OF_VIDEO.test(text) ? text.replace(WHEN, '') : text);
 
 /** A chat without who wrote when; an answer stands right below its question. */

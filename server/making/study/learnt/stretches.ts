@@ -11,7 +11,7 @@ export const NOTES: Roles = { roles: ROLES, within: [], file: 'server/making/stu
 export type Stretch = { role: string; text: string; from: number; to: number };
 
 /** "/əˈbændən/" */
-const SOUND = /^[^\p{Script=Han}\s/]+\//u;
+const SOUND = /^[^\p{Script=Han}\s/]{1,40}\//u;
 /** Words with the brackets, quotes and signs that belong to them. */
 function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch {
   const signs = SOUND.test(text.slice(from)) ? /\/$/ : /[《“"「（(≥≤＜＞<>±≈￥]+$/;
