@@ -94,6 +94,8 @@ export const SURE = 5;
 export const CLEAR = 40;
 
 const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: 'never', U: 'until' };
+/** "周日我要休息" */
+const BUSY = /^[我得要都就想还也]*(?:休息|歇|(?:上|值|加|夜)班|出差|有事|没空|不[学行排])(?![前后时的])/;
 const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
 export const LONGEST = 100;
@@ -146,6 +148,9 @@ function recognised(said: string, after: After, pieces: Piece[], of?: Wish) {
       (!!time.day && !lacks(({ shift }) => shift) && lacks(({ day }) => day)));
   for (const [at, { time }] of pieces.entries())
     if (time && isMeant(time) && /[xn]/i.test(roles[at] ?? '')) roles[at] = 'D';
+  for (const [at, { time, from, text }] of pieces.entries())
+    if (wish === 'plan' && time && roles[at] === 'D' && BUSY.test(said.slice(from + text.length)))
+      roles[at] = 'N';
   // "除了周一和周三" speaks of both.
   const listed = listsIn(said, pieces);
   for (const list of listed) if (list.some((at) => roles[at] === 'N')) for (const at of list) roles[at] = 'N';

@@ -1,7 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { dayAfter, daysBetween, today, weekdayOf } from '../../schedules/schedules';
 import { type Part, saysMore, type Told } from '../learnt/read';
-import type { Entry } from '../standing';
+import { type Entry, isNamed } from '../standing';
 import { knownIn } from '../subject';
 import { clockAt, minuteOf } from './in-words';
 import { daysOf, inOrder } from './occasions';
@@ -16,6 +16,8 @@ const A_WEEK = 7;
 const BREAK = /[\s，,。；;！!]/;
 /** "是周五不是周四" */
 const DENIES = /不是\s*$/;
+/** Another clause, which names nothing anew */
+const isApart = (between: string) => BREAK.test(between) && !/[是叫成]/.test(between);
 const EXCEPT = /除了?[^\s，,。；;]*$/;
 /** "其他不变", "周三不动" */
 const STAYS = /^[^，,。；;]{0,3}(?:不[动变改]|照[旧常]|别动)/;
@@ -102,7 +104,14 @@ function changesIn(told: Told, entries: Entry[], isUsual = false): Change[] {
     }
     if (time) last[isNow ? 'now' : 'next'].push(time);
     else if (isNow) last.called.push(text);
-    else last.title += text;
+    // "一点十分吧 还得洗碗" tells why.
+    else if (
+      !last.next.length ||
+      !entries.length ||
+      !entries.every(isNamed) ||
+      !isApart(said.slice(last.end, index))
+    )
+      last.title += text;
     last.end = end;
   }
   return changes;
@@ -289,13 +298,13 @@ export function changedBy(entries: Entry[], told: Told, how: How = {}): Entry[] 
     !called.length || entries.some(({ title }) => called.some((name) => isAlike(title, name)));
   const changes =
     found.some(({ called }) => called.length) && found.some(isOfThese) ? found.filter(isOfThese) : found;
-  if (!changes.length) {
-    if (!until && !PLACES.test(said) && !SWAPS.test(said)) return;
-    changes.push({ now: [], called: [], next: [], title: '', from: 0, end: said.length });
-  }
+  const isMove = ({ next, title, now }: Change) => next.length > 0 || !!title || (!!until && !now.length);
+  const isOfAll = !changes.length && (PLACES.test(said) || SWAPS.test(said));
+  if (isOfAll || (until && !changes.some(isMove)))
+    changes.unshift({ now: [], called: [], next: [], title: '', from: 0, end: said.length });
+  if (!changes.length) return;
   const [first] = changes;
   if (first && SWAPS.test(said)) return inOrder(swapped(entries, first, said));
-  const isMove = ({ next, title }: Change) => next.length > 0 || !!title || !!until;
   let left = entries;
   let moved: Entry[] = [];
   for (const change of [...changes.filter(isMove), ...changes.filter((one) => !isMove(one))]) {

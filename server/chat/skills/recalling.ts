@@ -1,6 +1,6 @@
 import { groupSchedulesByDate } from '@/lib/calendar/month';
 import { clip } from '@/lib/text';
-import { dayAfter, today } from '../../schedules/schedules';
+import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import type { Wish } from '../learnt/read';
 import type { Services } from '../services';
@@ -12,6 +12,8 @@ import { noDayIn, thereIsNo, timesIn } from './times';
 const LONGEST_SAID = 200;
 const ASKS_FIRST = /第一|头一|最[先早初开]|一开始/;
 const ASKS_ALL = /聊|都|哪些/;
+
+const HOW_LONG = /(?:还有|还剩|还差|[离距]).*(?:几|多少)天/;
 
 type Days = [first: string, last: string];
 /** "后面几天" */
@@ -61,6 +63,9 @@ export function recalling({ overview, schedules }: Services): Skill {
     todo: ({ user }) => toDo(user),
     planned({ user, message }) {
       const noDay = noDayIn(message);
+      const day = daysIn(message).at(-1)?.[0] ?? today();
+      if (HOW_LONG.test(message) && day > today())
+        return `离${dayInWords(day)}还有 ${daysBetween(today(), day)} 天。`;
       return noDay ? thereIsNo(noDay) : plannedOn(user, daysIn(message));
     },
     said({ before, message }) {

@@ -1,5 +1,6 @@
 import type { Told } from '../learnt/read';
 import { EVERY_DAY, type Time } from './times';
+import { doneWith } from './titles';
 import { hasDay, hasHour, isEnd, NEVER, type When, whensIn } from './whens';
 
 /** Something that is to stand in the calendar, as far as it was said. */
@@ -15,6 +16,8 @@ const TOGETHER = /^(?:[\s，,、/~～—-]|和|跟|及|还有|再|[到至起从]
 const BREAK = /[\s，,。；;！!？?、：:]/;
 /** "周五交表 周四晚上提醒我": when it is due, and then when it is asked for. */
 const ONLY_ASKS = /^(?:提醒|[叫喊说催])(?:我|一[声下])+$/;
+/** "滴三次眼药水" */
+const TIMES = /(?<!第)[一两二三四五六]次(?=\p{Script=Han})/u;
 const ALSO = /再|[还也又都]|另外/;
 const isHour = ({ clock, clocks }: Time) => clock !== undefined || !!clocks;
 const isDay = ({ day, every, lasts }: Time) => day !== undefined || (!!every && !lasts);
@@ -75,7 +78,9 @@ function namedIn({ said, untimed, parts }: Told) {
     // "背十分钟分录" is one.
     const isWithin = times.at(-1)?.index === last.end && times.at(-1)?.end === index;
     const between = last.title && !goesOn && !isWithin ? '，' : '';
-    Object.assign(last, { title: last.title + between + text.trim(), end });
+    const before = untimed.slice(Math.max(0, ...parts.slice(0, place).map(({ end }) => end)), index);
+    const name = doneWith(before.split(BREAK).at(-1) ?? '', text.trim()) + text.trim();
+    Object.assign(last, { title: last.title + between + name.replace(TIMES, ''), end });
   }
   return things.filter(({ title, times }) => title || times.length);
 }
