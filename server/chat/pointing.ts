@@ -2,6 +2,7 @@ import { typedWordsOf } from '../making/study/words';
 import type { After } from './learnt/looks';
 import { CLEAR, LONGEST, type Part, read, SURE, type Told } from './learnt/read';
 import type { ChatCard } from './records';
+import { isAlike } from './skills/titles';
 import { isThen, whensIn } from './skills/whens';
 import { entriesIn, isNamed, planIn } from './standing';
 import { knownIn } from './subject';
@@ -9,12 +10,14 @@ import type { Turn } from './turn';
 
 const SHORTEST_NAME = 2;
 /** Of a longer name learners say only a part: "自习室", of "去自习室". */
-const LEAST = 0.4;
+const LEAST = 0.3;
 /** "背单词的提醒", "马原那个计划" */
 const KIND = /^的?(?:那[个次])?(?:学习|复习|备考)?(提醒|闹钟|计划|日程|安排|那[个次])/;
 /** Nothing is taken away on a guess: "背单词太难了" only complains. */
 export const TAKES_AWAY = /[不别莫甭删清撤关停划抹]|取消|[去拿]掉|移除|作废|免了|算了/;
 /** "瑜伽课的提醒" */
+const OF_STUDY = /学习|复习|备考|[别不少多先]学(?!校|费|生|期)/;
+const isStudied = ({ title }: { title: string }) => /学习|复习/.test(title);
 const OF_KIND = /(\S{2,})的(?:提醒|闹钟|计划|日程)/;
 export const OF_ALL = /[都全]|所有|[两三几]个/;
 /** "早上七点的", "都不要" */
@@ -51,7 +54,7 @@ const mayBeOfEntry = ({ wish, ahead }: Told) =>
   wish === 'entry' || (/^(?:app|remove)$/.test(wish) && ahead < CLEAR);
 
 /** The cards of which a message tells the name, and what it says of them: "这个不要了". */
-function namedBy({ said, untimed }: Told, standing: ChatCard[]) {
+function namedBy({ said, untimed }: Told, standing: ChatCard[], last?: ChatCard) {
   // "开会，带上点评表" is "开会", too.
   const titlesOf = (card: ChatCard) => [
     planIn(card),
@@ -65,18 +68,23 @@ function namedBy({ said, untimed }: Told, standing: ChatCard[]) {
   const text = `${said.slice(0, at)}这个${behind}`;
   // "背单词和跑步都改到八点"
   const listed = standing.filter((card) => titlesOf(card).some((title) => title && said.includes(title)));
-  if (listed.length > 1 && /[和跟与、，,；;\s]/.test(said)) return { cards: listed, text };
+  if (listed.length > 1 && /[和跟与、，,；;\s]/.test(said))
+    return { cards: listed, text, name, areAll: true };
   const shareOf = (card: ChatCard) =>
     Math.max(
       ...titlesOf(card).map((title) => (title.toLowerCase().includes(name) ? name.length / title.length : 0)),
     );
-  const most = Math.max(LEAST, ...standing.map(shareOf));
-  const alike = standing.filter((card) => shareOf(card) >= most);
+  // Of "小宝", the last that was spoken of is meant, or one that is called just so.
+  const whole = standing.filter((card) => shareOf(card) === 1);
+  const some = standing.filter((card) => shareOf(card) >= LEAST);
+  const alike = whole.length ? whole : last && some.includes(last) ? [last] : some;
   const [, kind] = KIND.exec(said.slice(at + name.length)) ?? [];
   const ofKind = alike.filter(({ card_data }) => !!card_data.isPlan === (kind === '计划'));
   // "马原的笔记删了吧" is of notes.
   const isOther = typedWordsOf(behind.replace(/^的/, ''))[0]?.tag.startsWith('n');
-  return isOther || !alike.length ? undefined : { cards: kind && ofKind.length ? ofKind : alike, text };
+  return isOther || !alike.length
+    ? undefined
+    : { cards: kind && ofKind.length ? ofKind : alike, text, name, areAll: false };
 }
 
 /** What is told of entries, with the names of theirs that it says, also where these weren't taken for names. */
@@ -106,29 +114,41 @@ function standingThen(cards: ChatCard[], { said, parts }: Told) {
 /** Whoever changes or cancels something names it or its time, or means what was spoken of last. */
 export function spokenOf(turn: Turn): Spoken {
   const { message, before, proposed, isOfProposed, offers, standing } = turn;
-  const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
+  const spoken = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
+  // "那天别安排学习" says nothing of the dentist.
+  const isOfStudy =
+    OF_STUDY.test(message) && !standing.some((card) => !planIn(card) && entriesIn(card).some(isStudied));
+  const last = isOfStudy && !spoken?.card_data.isPlan ? undefined : spoken;
   const ofLast = { told: readOf(message, last ? afterOf(last) : ''), cards: last ? [last] : [] };
   if (!standing.length || message.length > LONGEST || !turn.may('plan_study')) return ofLast;
   const own = readOf(message);
-  const named = namedBy(own, standing);
+  const named = namedBy(own, standing, last);
   if (named) {
-    const { cards: alike, text } = named;
+    const { cards: alike, text, name, areAll } = named;
+    // "大宝补课 每周四" is something else than "送大宝上学".
+    const isNew =
+      own.wish === 'remind' &&
+      own.parts.some(
+        ({ is, text }) =>
+          is === 'thing' &&
+          text.length > name.length &&
+          text.includes(name) &&
+          !alike.flatMap(entriesIn).some(({ title }) => isAlike(title, text)),
+      );
     const after = alike.some(({ card_data }) => card_data.isPlan) ? 'plan' : 'reminder';
     const seen = read(text, after);
     const isKnown = mayBeOfEntry(own) || (!!last && alike.includes(last) && changes(ofLast.told));
     const isMeant = TAKES_AWAY.test(text)
       ? seen.wish === 'declines' && seen.ahead >= Math.min(own.ahead, CLEAR)
       : seen.wish === 'changes' && seen.ahead > Math.max(own.ahead, SURE);
-    if (isKnown || isMeant) {
+    if (!isNew && (isKnown || isMeant)) {
       const told = {
         ...withNames(read(message, after, seen.wish), alike),
         ...(isMeant ? { wish: seen.wish, ahead: seen.ahead } : { wish: 'entry' as const, ahead: own.ahead }),
       };
       const then = standingThen(alike, told);
       const cards = last?.status === 'pending' && then.includes(last) ? [last] : then;
-      const areMeant =
-        new Set(cards.map(({ card_data }) => card_data.eventTitle)).size === cards.length ||
-        OF_ALL.test(message);
+      const areMeant = cards.length === 1 || areAll || OF_ALL.test(message);
       const ofEntry = own.wish === 'entry' ? { ...told, wish: own.wish, ahead: own.ahead } : told;
       return cards.length && areMeant ? { told: ofEntry, cards } : { told, cards: alike, isUnclear: true };
     }
@@ -137,7 +157,9 @@ export function spokenOf(turn: Turn): Spoken {
   }
   // "学习计划改成每晚九点", after something else was spoken of
   const plans =
-    /计划/.test(message) && !last?.card_data.isPlan ? standing.filter((card) => planIn(card)) : [];
+    (isOfStudy || /计划/.test(message)) && !last?.card_data.isPlan
+      ? standing.filter((card) => planIn(card))
+      : [];
   const ofPlan = read(message, 'plan');
   if (plans.length && (own.wish === 'entry' || (own.wish !== 'plan' && changes(ofPlan))))
     return {

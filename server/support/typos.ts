@@ -29,7 +29,7 @@ const MEANT = new Map(
 const ALIKE: [typed: RegExp, meant: string][] = [
   [/复刁/g, '复习'],
   [/按排/g, '安排'],
-  [/资科/g, '资料'],
+  [/资科(?![一二三四])/g, '资料'],
   [/退出登陆/g, '退出登录'],
   [/题型(?=我)/g, '提醒'],
 ];

@@ -17,7 +17,7 @@ const MORNING = 5 * 60;
 const DAYS_AHEAD = 28;
 const MOST = 200;
 
-const minuteNow = () => minuteOf(inChina(now()).clock);
+export const minuteNow = () => minuteOf(inChina(now()).clock);
 const isGone = ({ date, clock }: Pick<Occasion, 'date' | 'clock'>) =>
   date < today() || (date === today() && clock < minuteNow());
 /** Without an hour, something is over with its day. */

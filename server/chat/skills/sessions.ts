@@ -5,8 +5,8 @@ import type { ChatCard } from '../records';
 import { type Entry, entriesIn, planIn } from '../standing';
 import { changedBy } from './changes';
 import { clockAt, minuteOf } from './in-words';
-import { isOver } from './occasions';
-import { USUAL_MINUTES } from './times';
+import { isOver, minuteNow } from './occasions';
+import { timesIn, USUAL_MINUTES } from './times';
 
 /** In minutes. */
 const SHORTEST_LESSON = 20;
@@ -37,7 +37,15 @@ export function sessionsFor(said: string[]) {
     isUsual &&= !changed;
     return changed ?? sessions;
   }, usualWeek());
+  // "今晚有两个小时", said in the evening, begins soon.
+  const soon = 60 * (Math.floor(minuteNow() / 60) + 1);
+  const isOpen = !said.some((text) => timesIn(text).some(({ clock }) => clock !== undefined));
+  const begun = (one: Session) =>
+    isOpen && one.date === today() && isOver(one)
+      ? { ...one, timeStart: clockAt(soon), timeEnd: clockAt(soon + (one.minutes ?? 0)) }
+      : one;
   return all
+    .map(begun)
     .filter((one) => !isOver(one))
     .slice(0, MOST_DAYS)
     .map((one) => ({ ...one, title: '' }));
