@@ -132,7 +132,7 @@ export function stemOf(asked: Asked, side: Side) {
 }
 
 /** "陈凯歌、张艺谋" */
-export const LIST = /^[^，。；：、—\s是]{1,14}(?:[、\n][^，。；：、—\s是]{1,14})+$/;
+export const LIST = /^(?![能可会应不被须])[^，,。；：、—\s是]{1,14}(?:[、\n][^，,。；：、—\s是]{1,14})+$/;
 /** "5年", "不低于180mm" */
 const QUANTITY = /^\D{0,4}\d+(?:[.~～-]\d+)?\D{0,4}$/;
 

@@ -111,10 +111,13 @@ function saidIn(text: string): Said[] {
   });
 }
 
-/** "00:05 …": beside a video stands when something is said, counted from its beginning. */
-const OF_VIDEO = /^[^\S\n]*00?:0\d(?::\d{2})?\s+\S/m;
-const WHEN = /^[^\S\n]*\d{1,2}:\d{2}(?::\d{2})?\s+(?=\S)/gm;
-const withoutClock = (text: string) => (OF_VIDEO.test(text) ? text.replace(WHEN, '') : text);
+/** "02:10 …": beside what is said in a lecture or a video stands when, line by line. */
+const WHEN = /^[^\S\n]*[[(（【]?\d{1,2}:\d{2}(?::\d{2})?[\])）】]?\s+(?=\S)/gm;
+const LEAST_TIMED = 0.5;
+function withoutClock(text: string) {
+  const timed = text.match(WHEN)?.length ?? 0;
+  return timed > 2 && timed > LEAST_TIMED * text.split(/\n+/).length ? text.replace(WHEN, '') : text;
+}
 
 /** A chat without who wrote when; an answer stands right below its question. */
 export function withoutSpeakers(said: string) {

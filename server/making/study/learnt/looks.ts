@@ -22,7 +22,7 @@ const WORD = `${LETTER}(?:[-_.'’/&:]?${SIGN})*[+#]*`;
 /** "adj.", "vt." */
 const KIND = String.raw`(?:n|v[ti]?|adj?|a|adv|prep|conj|pron|num|int|aux|phr)\.`;
 const FOREIGN = new RegExp(
-  String.raw`\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)+`,
+  String.raw`\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|公元前?\s?\d{1,4}年?|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)+`,
   'gu',
 );
 

@@ -16,7 +16,7 @@ const SOUND = /^[^\p{Script=Han}\s/]{1,40}\//u;
 function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch {
   const signs = SOUND.test(text.slice(from)) ? /\/$/ : /[《“"「（(≥≤＜＞<>±≈￥]+$/;
   const begin = from - (signs.exec(text.slice(0, from))?.[0].length ?? 0);
-  const end = to + (/^[》”"」）)%％‰℃℉°′″’'?？]+/.exec(text.slice(to))?.[0].length ?? 0);
+  const end = to + (/^[》”"」）)%％‰℃℉°′″’'?？\u3371-\u33df]+/.exec(text.slice(to))?.[0].length ?? 0);
   return { role, text: text.slice(begin, end), from: begin, to: end };
 }
 
