@@ -167,6 +167,7 @@ export function spokenOf(turn: Turn): Spoken {
       cards: plans,
       isUnclear: plans.length > 1,
     };
+  if (isOfStudy && !last) return { told: own, cards: [] };
   const asked = before.at(-1);
   const hasTime = own.parts.some(({ time }) => time);
   if (asked && ONLY_WHICH.test(own.untimed.trim()) && (hasTime || OF_ALL.test(message))) {

@@ -96,6 +96,8 @@ export const CLEAR = 40;
 const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: 'never', U: 'until' };
 /** "周日我要休息" */
 const BUSY = /^[我得要都就想还也]*(?:休息|歇|(?:上|值|加|夜)班|出差|有事|没空|不[学行排])(?![前后时的])/;
+/** "每天五点到七点要做饭 学习别排这个时间" */
+const AVOIDED = /(?:别|不要|不能?)(?:安?排|学).{0,3}[这那][个段]?时/;
 const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
 export const LONGEST = 100;
@@ -134,7 +136,9 @@ function recognised(said: string, after: After, pieces: Piece[], of?: Wish) {
   // Nothing that is named ends within a word, or before another of its name.
   for (const [at, look] of looks.entries())
     if (
-      (look.after === INSIDE || (look.joins && /x/i.test(roles[at] ?? ''))) &&
+      (look.after === INSIDE ||
+        /[》”]/.test(pieces[at]?.text ?? '') ||
+        (look.joins && /x/i.test(roles[at] ?? ''))) &&
       /[TW]/i.test(roles[at - 1] ?? '')
     )
       roles[at] = roles[at - 1]?.toLowerCase() ?? '';
@@ -148,8 +152,9 @@ function recognised(said: string, after: After, pieces: Piece[], of?: Wish) {
       (!!time.day && !lacks(({ shift }) => shift) && lacks(({ day }) => day)));
   for (const [at, { time }] of pieces.entries())
     if (time && isMeant(time) && /[xn]/i.test(roles[at] ?? '')) roles[at] = 'D';
+  const isBusy = (behind: string) => BUSY.test(behind) || AVOIDED.test(behind);
   for (const [at, { time, from, text }] of pieces.entries())
-    if (wish === 'plan' && time && roles[at] === 'D' && BUSY.test(said.slice(from + text.length)))
+    if (wish === 'plan' && time && roles[at] === 'D' && isBusy(said.slice(from + text.length)))
       roles[at] = 'N';
   // "除了周一和周三" speaks of both.
   const listed = listsIn(said, pieces);

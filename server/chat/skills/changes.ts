@@ -126,6 +126,12 @@ function placed(entries: Entry[], said: string) {
   return first ? all[0] : last ? all.at(-1) : all['一二三四五'.indexOf(number || '零')];
 }
 
+/** What has one of these names, or else at least a word of it: "背单词", of "回顾「单词」". */
+function calledSo(entries: Entry[], names: string[]) {
+  const alike = entries.filter(({ title }) => names.some((name) => isAlike(title, name)));
+  return alike.length ? alike : entries.filter(({ title }) => names.some((name) => knownIn(name, title, 2)));
+}
+
 /** Which of them a change speaks of; none where it doesn't say so, or is of something else. */
 function meantOf(entries: Entry[], { now, called, from, end }: Change, { said, untimed, parts }: Told) {
   const whens = whensIn(said, now).filter((when) => hasDay(when) || hasHour(when));
@@ -133,14 +139,13 @@ function meantOf(entries: Entry[], { now, called, from, end }: Change, { said, u
   // "看牙改到三点", of "带孩子看牙" and "练瑜伽"
   const isNamed = titles.length > 1 && parts.length > 0 && !called.length;
   const name = isNamed ? knownIn(untimed.slice(from), titles.join('\n'), 2) : undefined;
-  const isCalled = ({ title }: Entry) =>
-    [...called, ...(name ? [name] : [])].some((one) => isAlike(title, one));
-  const ofName = entries.some(isCalled) ? entries.filter(isCalled) : entries;
+  const meant = calledSo(entries, name ? [...called, name] : called);
+  const ofName = meant.length ? meant : entries;
   const ofPlace = placed(ofName, said.slice(from)) ?? ofName;
   const some = whens.length ? ofPlace.filter((one) => whens.some((when) => isThen(when)(one))) : ofPlace;
   const isExcept = EXCEPT.test(said.slice(0, now[0]?.index ?? end));
   if (isExcept) return entries.filter((one) => !some.includes(one));
-  return some.length < entries.length || entries.some(isCalled) ? some : [];
+  return some.length < entries.length || meant.length ? some : [];
 }
 
 /** The days on which something is, once they were said anew. */
@@ -294,8 +299,7 @@ export function changedBy(entries: Entry[], told: Told, how: How = {}): Entry[] 
   const until = untilIn(told);
   const found = changesIn(told, entries, how.isUsual);
   // "背单词改到七点，开会改到两点", of which only the first is among these
-  const isOfThese = ({ called }: Change) =>
-    !called.length || entries.some(({ title }) => called.some((name) => isAlike(title, name)));
+  const isOfThese = ({ called }: Change) => !called.length || calledSo(entries, called).length > 0;
   const changes =
     found.some(({ called }) => called.length) && found.some(isOfThese) ? found.filter(isOfThese) : found;
   const isMove = ({ next, title, now }: Change) => next.length > 0 || !!title || (!!until && !now.length);
@@ -322,8 +326,14 @@ export function changedBy(entries: Entry[], told: Told, how: How = {}): Entry[] 
     const isOnly = !!only && ofOnly.length > 0 && ofOnly.length < all.length;
     if (!isMove(change) && !isOnly) {
       if (STAYS.test(said.slice(change.end))) continue;
-      left = left.filter((one) => !named.includes(one));
-      moved = moved.filter((one) => !named.includes(one));
+      // "五点到七点要做饭" takes nothing away that has no hour yet.
+      const isOpen = how.isUsual && change.now.some(({ clock }) => clock !== undefined);
+      if (isOpen && named.every(({ timeStart }) => timeStart === undefined)) continue;
+      // "把周日的都取消" may be all that there is.
+      const then = whensIn(said, change.now).filter(hasDay);
+      const gone = named.length ? named : all.filter((one) => then.some((when) => isThen(when)(one)));
+      left = left.filter((one) => !gone.includes(one));
+      moved = moved.filter((one) => !gone.includes(one));
       continue;
     }
     const some = isOnly ? ofOnly : named.length ? named : [...left, ...moved];

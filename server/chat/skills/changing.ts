@@ -5,7 +5,7 @@ import { type Entry, entriesIn, planIn, shownAs } from '../standing';
 import type { Part, Skill, Turn } from '../turn';
 import { addedTo, changedBy } from './changes';
 import { dateInWords } from './in-words';
-import { entriesOf, isOver } from './occasions';
+import { entriesOf, inOrder, isOver } from './occasions';
 import type { Planner } from './planning';
 import { inWords, isPast, WRITTEN } from './reminding';
 import { sessionsOf } from './sessions';
@@ -31,7 +31,7 @@ function withMore(before: Entry[], told: Told, isPlan: boolean): Entry[] {
   const isOwn = own.every(
     ({ title, whens }) => title && whens.some(({ days, every }) => days.length || every),
   );
-  return own.length && isOwn ? [...before, ...entriesOf(own)] : addedTo(before, told);
+  return own.length && isOwn ? inOrder([...before, ...entriesOf(own)]) : addedTo(before, told);
 }
 
 /** Changes what was offered for the calendar or stands there, and leaves all else of it as it was. */
@@ -50,6 +50,7 @@ export function changing({ tasksOf }: Planner): Skill {
     const isYes = (wish === 'takes' || !saysMore(said, parts)) && parts.some(({ time }) => time);
     if (after && isSame && !isWritten && isYes && !IS_QUESTION.test(said))
       return [{ decided: card, as: 'confirmed' }, { say: WRITTEN }];
+    if (isSame && isMore) return [{ say: `「${before.at(-1)?.title}」已经在里面了，不用再加。`, of: card }];
     // What is written already isn't changed on a guess.
     const isRefused = wish === 'declines' || parts.every(({ is }) => is === 'never');
     if (isSame || (isWritten && told.ahead < SURE && !isRefused))

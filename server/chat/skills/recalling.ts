@@ -4,6 +4,8 @@ import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import type { Wish } from '../learnt/read';
 import type { Services } from '../services';
+import { entriesIn, planIn } from '../standing';
+import { knownIn } from '../subject';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { dayInWords } from './in-words';
@@ -14,6 +16,9 @@ const ASKS_FIRST = /第一|头一|最[先早初开]|一开始/;
 const ASKS_ALL = /聊|都|哪些/;
 
 const HOW_LONG = /(?:还有|还剩|还差|[离距]).*(?:几|多少)天/;
+
+const ASKS_WHEN = /[在是的]*(?:几点|什么时候|哪[天日]|周几|几号)[来着呢啊的呀了]*[？?]?$/;
+const LONGEST_AROUND = 4;
 
 type Days = [first: string, last: string];
 /** "后面几天" */
@@ -59,7 +64,7 @@ export function recalling({ overview, schedules }: Services): Skill {
         : '没有等着复习的错题和闪卡。想学新的，就放一份资料进来，或者让我排一份计划。',
     ].join('\n\n');
   }
-  const replies: Partial<Record<Wish, (turn: Turn) => string>> = {
+  const replies: Partial<Record<Wish, (turn: Turn) => string | undefined>> = {
     todo: ({ user }) => toDo(user),
     planned({ user, message }) {
       const noDay = noDayIn(message);
@@ -77,7 +82,17 @@ export function recalling({ overview, schedules }: Services): Skill {
       return `你刚才说的是：${all.at(-1)}`;
     },
   };
-  const replyTo = (turn: Turn) => replies[wishOf(turn) ?? 'question'];
+  /** "钢琴课在几点" */
+  function whenOf({ message, standing }: Turn) {
+    const entries = standing.filter((card) => !planIn(card)).flatMap(entriesIn);
+    const name = ASKS_WHEN.test(message) && knownIn(message, entries.map(({ title }) => title).join('\n'), 2);
+    if (!name || message.replace(name, '').replace(ASKS_WHEN, '').length > LONGEST_AROUND) return;
+    const next = entries
+      .filter(({ title }) => title.includes(name))
+      .sort((one, other) => one.date.localeCompare(other.date))[0];
+    return next && `「${next.title}」在${dayInWords(next.date)} ${next.timeStart ?? ''}。`;
+  }
+  const replyTo = (turn: Turn) => (whenOf(turn) ? whenOf : replies[wishOf(turn) ?? 'question']);
   return {
     fits: (turn) => !!replyTo(turn),
     reply: (turn) => [{ say: replyTo(turn)?.(turn) ?? '' }],

@@ -36,9 +36,10 @@ function namedIn({ said, untimed, parts }: Told) {
     const isAlike = (isHour(before) && isHour(time)) || (isDay(before) && isDay(time));
     const between = untimed.slice(before.end, time.index);
     const [next = ''] = said.slice(time.end).split(BREAK);
+    const own = untimed.slice(time.end, time.end + next.length).trim();
     return (
       isAlike &&
-      (next.length < 2 || ONLY_ASKS.test(untimed.slice(time.end).trim())) &&
+      (own.length < 2 || ONLY_ASKS.test(untimed.slice(time.end).trim())) &&
       !isEnd(said, time) &&
       !TOGETHER.test(between) &&
       !ALSO.test(between)
@@ -54,7 +55,7 @@ function namedIn({ said, untimed, parts }: Told) {
       parts.some((one) => one.is === 'thing' && one.text !== text);
     if ((is !== 'thing' && is !== 'then') || isNoName) continue;
     const { title, times } = last;
-    const hours = times.filter(isHour).length;
+    const hours = times.filter((one) => isHour(one) || one.part).length;
     if (time) {
       const next = parts.slice(place + 1).find(({ is, text }) => is === 'thing' && text.trim().length > 1);
       // "后天九点面试，提前一天也提醒我"
@@ -112,7 +113,10 @@ export function thingsIn(told: Told): Thing[] {
       last = { ...when, until: due.length ? undefined : when.until, days, every, step, clocks };
       return last;
     });
-    return { title, whens: times.length || hasDay(last) || hasHour(last) ? whens : [], free };
+    // "笔试前一天" is on no day that was told.
+    const isSomewhere = !times.some(({ shift = 0 }) => shift < 0) || hasDay(last);
+    const isTold = isSomewhere && (times.length > 0 || hasDay(last) || hasHour(last));
+    return { title, whens: isTold ? whens : [], free };
   });
   return all.filter((_, place) => !isBeside(place));
 }

@@ -251,7 +251,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   ],
   [
     // "一周一次" names no Monday, "周二三点" one day, and "周一周三" two.
-    `(?:(每个?|[上这本]个?|下{1,2}个?)|(?<![每上下这本个\\d两半]|(?<![周期拜])[一二三四五六七八九十]))${WEEK}(末|${DAY}[到至]${WEEK}?${DAY}|${DAY}(?:${AND}${DAY})+|${IN_TURN})(?![次个点时级])`,
+    `(?:(每个?|[上这本]个?|(?<!一)下下个?|下个?)|(?<![每上下这本个\\d两半]|(?<![周期拜])[一二三四五六七八九十]))${WEEK}(末|${DAY}[到至]${WEEK}?${DAY}|${DAY}(?:${AND}${DAY})+|${IN_TURN})(?![次个点时级])`,
     inWeek,
   ],
   [`(每)个?${WEEK}(${DAY}(?:(?:${AND}|[,，])?${WEEK}?${DAY})+)(?![次点时])`, inWeek],
@@ -298,7 +298,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     () => ({ isSame: true }),
   ],
   [
-    `(连续?着?|坚持|持续|一共|[叫喊排])?(?<!周学?|[第上前后早晚迟推歇息])${NUMBER} ?(天|个?(?:周|星期|礼拜)|个月|年)(?![之以]?后|有[事课]|没空|不|级|制|[\\d两三四五六几]次)`,
+    `(连续?着?|坚持|持续|一共|[叫喊排])?(?<!周学?|[哪第上前后早晚迟推歇息])${NUMBER} ?(天|个?(?:周|星期|礼拜)|个月|年)(?![之以]?后|有[事课]|没空|不|级|制|[\\d两三四五六几]次)`,
     (inRow, count = '', unit = '') => ({
       lasts: Math.round(numberIn(count) * (LENGTHS[unit.at(-1) ?? ''] ?? 7)),
       every: inRow ? EVERY_DAY : undefined,

@@ -1,7 +1,7 @@
 import { CLEAR, read, SURE, type Told, type Wish } from '../learnt/read';
 import { OF_ALL, spokenOf, TAKES_AWAY } from '../pointing';
 import type { ChatCard } from '../records';
-import { type Entry, entriesIn } from '../standing';
+import { type Entry, entriesIn, isNamed } from '../standing';
 import { ASKS, asksFor, type Turn } from '../turn';
 import { changedBy } from './changes';
 import { entriesOf, isOver } from './occasions';
@@ -32,10 +32,12 @@ const CALLS_OFF = /取消|删[除掉了]|[去拿]掉|清[空掉]|撤[了掉]|作
 const CONTEXTS = ['study_planner', 'schedule_planner'];
 const OF_CALENDAR: Wish[] = ['remind', 'plan', 'takes', 'declines', 'changes', 'adds', 'entry'];
 
-/** What was said of reminders, and of what stands in the calendar, tells nothing of a plan. */
-function isOfPlan(said: string) {
+/** What was said of reminders, asked or looked for, tells nothing of a plan. */
+function isOfPlan(said: string, standing: ChatCard[]) {
   const { wish, ahead } = read(said);
-  return wish !== 'entry' && (wish !== 'remind' || ahead < CLEAR);
+  const isNoted = ({ title }: Entry) => isNamed({ title }) && said.includes(title);
+  if (standing.some((card) => !card.card_data.isPlan && entriesIn(card).some(isNoted))) return false;
+  return !/entry|question|own|examDate|find|document/.test(wish) && (wish !== 'remind' || ahead < CLEAR);
 }
 
 /** What was begun with the last message, and is whole only with this one: "帮我记一下考试" – "下周四". */
@@ -76,7 +78,15 @@ function meantOf(
     case 'declines': {
       if (!isOffered && !TAKES_AWAY.test(said)) return;
       const left = changedBy(entriesIn(card), told);
-      if (left?.length && left.length < entriesIn(card).length) return change;
+      // "把周日的都取消" leaves what else a plan has.
+      const isPartly = cards.some((one) => {
+        const rest = changedBy(entriesIn(one), told)?.length;
+        return !!rest && rest < entriesIn(one).length;
+      });
+      if (isPartly) return change;
+      // Nothing else goes in place of what has that name.
+      if (parts.some(({ time }) => !time) && left?.length === entriesIn(card).length)
+        return { does: 'choose', cards: [] };
       const areAll = OF_ALL.test(message) && !parts.length && cards.length === 1 && offers.length > 0;
       return { does: 'decide', cards: areAll ? offers : cards, as: 'dismissed' };
     }
@@ -116,7 +126,11 @@ export function meantBy(turn: Turn): Meant | undefined {
   const after = begun.isReminder ? 'asked' : begun.isPlan || CONTEXTS.includes(context) ? 'planner' : '';
   const told = read(message, after);
   const { wish, ahead, parts } = told;
-  const whole = () => read(begun.isReminder ? `${begun.said}，${message}` : message, '', 'remind');
+  // "记得买纸巾" without a time is left behind by whoever names something else with its own.
+  const isOwn = parts.some(({ is }) => is === 'thing') && parts.some(({ time }) => time);
+  const goesOn =
+    begun.isReminder && !(isOwn && thingsIn(read(begun.said, '', 'remind')).some(({ title }) => title));
+  const whole = () => read(goesOn ? `${begun.said}，${message}` : message, '', 'remind');
   // "帮我排个计划", and when asked for what: "6月7日高考"; with its hour it would be something to note down.
   const isAnswer =
     begun.isPlan &&
@@ -126,7 +140,7 @@ export function meantBy(turn: Turn): Meant | undefined {
   if (wish === 'plan' || (isAnswer && /tells|begin|remind/.test(wish))) {
     // "那考研呢" only leads on from what was asked before.
     if (!after && (ahead < SURE || asksFor(turn) !== message)) return;
-    return { does: 'plan', said: [...before.filter(isOfPlan), message] };
+    return { does: 'plan', said: [...before.filter((said) => isOfPlan(said, turn.standing)), message] };
   }
   if (begun.isReminder && /takes|changes|adds|remind/.test(wish)) return { does: 'remind', told: whole() };
   if (wish === 'entry') return { does: 'choose', cards: [] };
