@@ -42,9 +42,13 @@ function isOfPlan(said: string, standing: ChatCard[]) {
 
 /** What was begun with the last message, and is whole only with this one: "帮我记一下考试" – "下周四". */
 function begunIn({ before, isOfProposed }: Turn) {
-  const last = isOfProposed ? undefined : before.at(-1);
-  const wish = last && read(last).wish;
-  return { said: last ?? '', isReminder: wish === 'remind', isPlan: wish === 'plan' };
+  const [first = '', last = ''] = isOfProposed ? [] : ['', ...before].slice(-2);
+  const { wish, parts } = read(first);
+  // "设个提醒" – "交报名费" – "明天中午"
+  if (first && wish === 'remind' && !parts.length && !timesIn(last).length)
+    return { said: `${first}，${last}`, isReminder: true, isPlan: false };
+  const begun = last && read(last).wish;
+  return { said: last, isReminder: begun === 'remind', isPlan: begun === 'plan' };
 }
 
 /** "清空明天的日程", "取消后天的会", but not "明天的安排太满了": nothing is taken away on a guess. */
