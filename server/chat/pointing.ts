@@ -4,7 +4,7 @@ import { CLEAR, LONGEST, type Part, read, SURE, type Told } from './learnt/read'
 import type { ChatCard } from './records';
 import { isAlike } from './skills/titles';
 import { isThen, whensIn } from './skills/whens';
-import { entriesIn, isNamed, planIn } from './standing';
+import { type Entry, entriesIn, isNamed, planIn } from './standing';
 import { knownIn } from './subject';
 import type { Turn } from './turn';
 
@@ -15,9 +15,9 @@ const LEAST = 0.3;
 const KIND = /^的?(?:那[个次])?(?:学习|复习|备考)?(提醒|闹钟|计划|日程|安排|那[个次])/;
 /** Nothing is taken away on a guess: "背单词太难了" only complains. */
 export const TAKES_AWAY = /[不别莫甭删清撤关停划抹]|取消|[去拿]掉|移除|作废|免了|算了/;
-/** "瑜伽课的提醒" */
+/** "那天别安排学习" says nothing of the dentist. */
 const OF_STUDY = /学习|复习|备考|[别不少多先]学(?!校|费|生|期)/;
-const isStudied = ({ title }: { title: string }) => /学习|复习/.test(title);
+/** "瑜伽课的提醒" */
 const OF_KIND = /(\S{2,})的(?:提醒|闹钟|计划|日程)/;
 export const OF_ALL = /[都全]|所有|[两三几]个/;
 /** "早上七点的", "都不要" */
@@ -111,70 +111,69 @@ function standingThen(cards: ChatCard[], { said, parts }: Told) {
     : cards;
 }
 
-/** Whoever changes or cancels something names it or its time, or means what was spoken of last. */
-export function spokenOf(turn: Turn): Spoken {
-  const { message, before, proposed, isOfProposed, offers, standing } = turn;
-  const spoken = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
-  // "那天别安排学习" says nothing of the dentist.
-  const isOfStudy =
-    OF_STUDY.test(message) && !standing.some((card) => !planIn(card) && entriesIn(card).some(isStudied));
-  const last = isOfStudy && !spoken?.card_data.isPlan ? undefined : spoken;
-  const ofLast = { told: readOf(message, last ? afterOf(last) : ''), cards: last ? [last] : [] };
-  if (!standing.length || message.length > LONGEST || !turn.may('plan_study')) return ofLast;
-  const own = readOf(message);
-  const named = namedBy(own, standing, last);
-  if (named) {
-    const { cards: alike, text, name, areAll } = named;
-    // "大宝补课 每周四" is something else than "送大宝上学".
-    const isNew =
-      own.wish === 'remind' &&
-      own.parts.some(
-        ({ is, text }) =>
-          is === 'thing' &&
-          text.length > name.length &&
-          text.includes(name) &&
-          !alike.flatMap(entriesIn).some(({ title }) => isAlike(title, text)),
-      );
-    const after = alike.some(({ card_data }) => card_data.isPlan) ? 'plan' : 'reminder';
-    const seen = read(text, after);
-    const isKnown = mayBeOfEntry(own) || (!!last && alike.includes(last) && changes(ofLast.told));
-    const isMeant = TAKES_AWAY.test(text)
-      ? seen.wish === 'declines' && seen.ahead >= Math.min(own.ahead, CLEAR)
-      : seen.wish === 'changes' && seen.ahead > Math.max(own.ahead, SURE);
-    if (!isNew && (isKnown || isMeant)) {
-      const told = {
-        ...withNames(read(message, after, seen.wish), alike),
-        ...(isMeant ? { wish: seen.wish, ahead: seen.ahead } : { wish: 'entry' as const, ahead: own.ahead }),
-      };
-      const then = standingThen(alike, told);
-      const cards = last?.status === 'pending' && then.includes(last) ? [last] : then;
-      const areMeant = cards.length === 1 || areAll || OF_ALL.test(message);
-      const ofEntry = own.wish === 'entry' ? { ...told, wish: own.wish, ahead: own.ahead } : told;
-      return cards.length && areMeant ? { told: ofEntry, cards } : { told, cards: alike, isUnclear: true };
-    }
-    // What names something and changes nothing of it isn't said of what was written last either.
-    return last?.status === 'pending' ? ofLast : { told: own, cards: [] };
-  }
-  // "学习计划改成每晚九点", after something else was spoken of
-  const plans =
-    (isOfStudy || /计划/.test(message)) && !last?.card_data.isPlan
-      ? standing.filter((card) => planIn(card))
-      : [];
+type Last = { told: Told; cards: ChatCard[] };
+
+/** What is said of something that is called by its name. */
+function ofNamed(
+  message: string,
+  own: Told,
+  { cards: alike, text, name, areAll }: NonNullable<ReturnType<typeof namedBy>>,
+  ofLast: Last,
+): Spoken {
+  const [last] = ofLast.cards;
+  const titles = alike.flatMap(entriesIn).map(({ title }) => title);
+  // "大宝补课 每周四" is something else than "送大宝上学".
+  const isNew =
+    own.wish === 'remind' &&
+    own.parts.some(
+      ({ is, text }) =>
+        is === 'thing' && text !== name && text.includes(name) && !titles.some((one) => isAlike(one, text)),
+    );
+  const after = alike.some(({ card_data }) => card_data.isPlan) ? 'plan' : 'reminder';
+  const seen = read(text, after);
+  const isKnown = mayBeOfEntry(own) || (!!last && alike.includes(last) && changes(ofLast.told));
+  const isMeant = TAKES_AWAY.test(text)
+    ? seen.wish === 'declines' && seen.ahead >= Math.min(own.ahead, CLEAR)
+    : seen.wish === 'changes' && seen.ahead > Math.max(own.ahead, SURE);
+  // What names something and changes nothing of it isn't said of what was written last either.
+  if (isNew || !(isKnown || isMeant)) return last?.status === 'pending' ? ofLast : { told: own, cards: [] };
+  const wanted: Pick<Told, 'wish' | 'ahead'> =
+    isMeant && own.wish !== 'entry' ? seen : { wish: 'entry', ahead: own.ahead };
+  const told = {
+    ...withNames(read(message, after, seen.wish), alike),
+    wish: wanted.wish,
+    ahead: wanted.ahead,
+  };
+  const then = standingThen(alike, told);
+  const cards = last?.status === 'pending' && then.includes(last) ? [last] : then;
+  const areMeant = cards.length === 1 || (cards.length > 0 && (areAll || OF_ALL.test(message)));
+  return areMeant ? { told, cards } : { told, cards: alike, isUnclear: true };
+}
+
+/** "学习计划改成每晚九点", after something else was spoken of */
+function ofPlans({ message, standing }: Turn, own: Told): Spoken | undefined {
+  const plans = standing.filter((card) => planIn(card));
   const ofPlan = read(message, 'plan');
-  if (plans.length && (own.wish === 'entry' || (own.wish !== 'plan' && changes(ofPlan))))
-    return {
-      told: { ...ofPlan, wish: 'entry', ahead: own.ahead },
-      cards: plans,
-      isUnclear: plans.length > 1,
-    };
-  if (isOfStudy && !last) return { told: own, cards: [] };
+  return plans.length && (own.wish === 'entry' || (own.wish !== 'plan' && changes(ofPlan)))
+    ? { told: { ...ofPlan, wish: 'entry', ahead: own.ahead }, cards: plans, isUnclear: plans.length > 1 }
+    : undefined;
+}
+
+/** "早上七点的", to whoever has asked which one is meant */
+function ofAnswer(turn: Turn, { untimed, parts }: Told): Spoken | undefined {
+  const { message, before } = turn;
   const asked = before.at(-1);
-  const hasTime = own.parts.some(({ time }) => time);
-  if (asked && ONLY_WHICH.test(own.untimed.trim()) && (hasTime || OF_ALL.test(message))) {
-    const which = spokenOf({ ...turn, message: asked, before: [] });
-    if (which.isUnclear && which.cards.length)
-      return spokenOf({ ...turn, message: message + asked, before: [] });
-  }
+  const isWhich = ONLY_WHICH.test(untimed.trim()) && (parts.some(({ time }) => time) || OF_ALL.test(message));
+  if (!asked || !isWhich) return;
+  const which = spokenOf({ ...turn, message: asked, before: [] });
+  return which.isUnclear && which.cards.length
+    ? spokenOf({ ...turn, message: message + asked, before: [] })
+    : undefined;
+}
+
+/** What is said without any name, of its time or of what was spoken of last. */
+function ofUnnamed({ offers, standing }: Turn, own: Told, ofLast: Last): Spoken {
+  const [last] = ofLast.cards;
   const isWritten = last?.status === 'confirmed';
   const isOfTime = own.parts.some(({ is }) => is === 'never');
   const isOfEntry = own.wish === 'entry' && (isWritten || own.ahead >= (isOfTime ? SURE : CLEAR));
@@ -186,12 +185,34 @@ export function spokenOf(turn: Turn): Spoken {
     ({ is, text }) => /thing|wrong/.test(is) && text.trim().length >= SHORTEST_NAME,
   );
   if (isOther || isNamed) return { told: own, cards: [], isUnclear: true };
-  if (last && (!isOfTime || standingThen([last], own).length))
-    return isOfEntry && !changes(ofLast.told)
-      ? { ...ofLast, told: { ...ofLast.told, wish: 'entry', ahead: own.ahead } }
-      : ofLast;
   const then = isOfTime ? standingThen(standing, own) : offers.slice(0, 1);
+  const isOfLast = !!last && (!isOfTime || standingThen([last], own).length > 0);
   // "看错了，是29号": nothing is there, yet.
-  if (!then.length && last && changes(ofLast.told)) return ofLast;
+  if (last && changes(ofLast.told) && (isOfLast || !then.length)) return ofLast;
+  if (isOfLast) return { ...ofLast, told: { ...ofLast.told, wish: 'entry', ahead: own.ahead } };
   return { told: own, cards: then, isUnclear: !then.length };
+}
+
+/** Whoever changes or cancels something names it or its time, or means what was spoken of last. */
+export function spokenOf(turn: Turn): Spoken {
+  const { message, proposed, isOfProposed, standing } = turn;
+  const isStudied = ({ title }: Entry) => /学习|复习/.test(title);
+  const isOfStudy =
+    OF_STUDY.test(message) && !standing.some((card) => !planIn(card) && entriesIn(card).some(isStudied));
+  const last =
+    isOfProposed && proposed?.status !== 'dismissed' && (!isOfStudy || proposed?.card_data.isPlan)
+      ? proposed
+      : undefined;
+  const ofLast = { told: readOf(message, last ? afterOf(last) : ''), cards: last ? [last] : [] };
+  if (!standing.length || message.length > LONGEST || !turn.may('plan_study')) return ofLast;
+  const own = readOf(message);
+  const named = namedBy(own, standing, last);
+  if (named) return ofNamed(message, own, named, ofLast);
+  const isOfPlans = (isOfStudy || /计划/.test(message)) && !last?.card_data.isPlan;
+  return (
+    (isOfPlans && ofPlans(turn, own)) ||
+    (isOfStudy && !last && { told: own, cards: [] }) ||
+    ofAnswer(turn, own) ||
+    ofUnnamed(turn, own, ofLast)
+  );
 }
