@@ -10,7 +10,7 @@ import type { Turn } from './turn';
 
 const SHORTEST_NAME = 2;
 /** Of a longer name learners say only a part: "自习室", of "去自习室". */
-const LEAST = 0.3;
+const LEAST = 0.2;
 /** "背单词的提醒", "马原那个计划" */
 const KIND = /^的?(?:那[个次])?(?:学习|复习|备考)?(提醒|闹钟|计划|日程|安排|那[个次])/;
 /** Nothing is taken away on a guess: "背单词太难了" only complains. */
@@ -172,7 +172,7 @@ function ofAnswer(turn: Turn, { untimed, parts }: Told): Spoken | undefined {
 }
 
 /** What is said without any name, of its time or of what was spoken of last. */
-function ofUnnamed({ offers, standing }: Turn, own: Told, ofLast: Last): Spoken {
+function ofUnnamed({ message, offers, standing }: Turn, own: Told, ofLast: Last): Spoken {
   const [last] = ofLast.cards;
   const isWritten = last?.status === 'confirmed';
   const isOfTime = own.parts.some(({ is }) => is === 'never');
@@ -186,7 +186,8 @@ function ofUnnamed({ offers, standing }: Turn, own: Told, ofLast: Last): Spoken 
   );
   if (isOther || isNamed) return { told: own, cards: [], isUnclear: true };
   const then = isOfTime ? standingThen(standing, own) : offers.slice(0, 1);
-  const isOfLast = !!last && (!isOfTime || standingThen([last], own).length > 0);
+  const areAll = isOfTime && OF_ALL.test(message);
+  const isOfLast = !!last && !areAll && (!isOfTime || standingThen([last], own).length > 0);
   // "看错了，是29号": nothing is there, yet.
   if (last && changes(ofLast.told) && (isOfLast || !then.length)) return ofLast;
   if (isOfLast) return { ...ofLast, told: { ...ofLast.told, wish: 'entry', ahead: own.ahead } };

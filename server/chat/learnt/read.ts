@@ -96,7 +96,7 @@ export const CLEAR = 40;
 const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: 'never', U: 'until' };
 /** "周日我要休息" */
 const BUSY =
-  /^[我得要都就想还也]*(?:休息|歇|(?:上|值|加|夜)班|出差|有事|没空|不[学行排]|别(?:安?排|学))(?![前后时的])/;
+  /^[我得要都就想还也]*(?:休息|歇|(?:上|值|加|夜)班|出差|有事|没空|不[学行排]|别(?:安?排|学))(?![前后时的])|^[^，,。；;\s]{1,4}\s不[学排]/;
 /** "每天五点到七点要做饭 学习别排这个时间" */
 const AVOIDED = /(?:别|不要|不能?)(?:安?排|学).{0,3}[这那][个段]?时/;
 const MOST_KNOWN = 200;
@@ -155,7 +155,12 @@ function recognised(said: string, after: After, pieces: Piece[], of?: Wish) {
     if (time && isMeant(time) && /[xn]/i.test(roles[at] ?? '')) roles[at] = 'D';
   const isBusy = (behind: string) => BUSY.test(behind) || AVOIDED.test(behind);
   for (const [at, { time, from, text }] of pieces.entries())
-    if (wish === 'plan' && time && roles[at] === 'D' && isBusy(said.slice(from + text.length)))
+    if (
+      (wish === 'plan' || after === 'plan') &&
+      time &&
+      roles[at] === 'D' &&
+      isBusy(said.slice(from + text.length))
+    )
       roles[at] = 'N';
   // "除了周一和周三" speaks of both.
   const listed = listsIn(said, pieces);

@@ -133,7 +133,12 @@ function calledSo(entries: Entry[], names: string[]) {
 }
 
 /** Which of them a change speaks of; none where it doesn't say so, or is of something else. */
-function meantOf(entries: Entry[], { now, called, from, end }: Change, { said, untimed, parts }: Told) {
+function meantOf(
+  entries: Entry[],
+  { now, called, from, end }: Change,
+  { said, untimed, parts }: Told,
+  isUsual = false,
+) {
   const whens = whensIn(said, now).filter((when) => hasDay(when) || hasHour(when));
   const titles = [...new Set(entries.map(({ title }) => title))];
   // "看牙改到三点", of "带孩子看牙" and "练瑜伽"
@@ -144,7 +149,7 @@ function meantOf(entries: Entry[], { now, called, from, end }: Change, { said, u
   const ofPlace = placed(ofName, said.slice(from)) ?? ofName;
   const some = whens.length ? ofPlace.filter((one) => whens.some((when) => isThen(when)(one))) : ofPlace;
   const isExcept = EXCEPT.test(said.slice(0, now[0]?.index ?? end));
-  if (isExcept) return entries.filter((one) => !some.includes(one));
+  if (isExcept && !isUsual) return entries.filter((one) => !some.includes(one));
   return some.length < entries.length || meant.length ? some : [];
 }
 
@@ -243,7 +248,12 @@ type How = {
 /** The same entries when it was said anew when they are to be. */
 function movedTo(entries: Entry[], { next }: Change, said: string, until: string | undefined, how: How) {
   const longer = longerBy(said, next);
-  const whens = whensIn(said, next);
+  // "不对 还是周日吧" is the next one.
+  const isBack = ({ index }: Time) => said.slice(0, index).endsWith('还是');
+  const whens = whensIn(
+    said,
+    next.map((time) => (isBack(time) ? { ...time, again: undefined } : time)),
+  );
   // "周四七点，周五九点，各半小时"
   const { minutes } = whens.at(-1) ?? {};
   return whens.reduce<Entry[]>((all, when, place) => {
@@ -314,7 +324,7 @@ export function changedBy(entries: Entry[], told: Told, how: How = {}): Entry[] 
   for (const change of [...changes.filter(isMove), ...changes.filter((one) => !isMove(one))]) {
     const all = isMove(change) ? left : [...left, ...moved];
     // "周一到周五上班，晚上有空"
-    const named = how.isUsual && isMove(change) ? [] : meantOf(all, change, told);
+    const named = how.isUsual && isMove(change) ? [] : meantOf(all, change, told, how.isUsual);
     const only = how.isUsual ? undefined : ONLY.exec(said.slice(change.from));
     const onlyThen = whensIn(
       said,
@@ -336,6 +346,10 @@ export function changedBy(entries: Entry[], told: Told, how: How = {}): Entry[] 
       moved = moved.filter((one) => !gone.includes(one));
       continue;
     }
+    // "周二改成九点" speaks of none of what is on other days.
+    const isOfNone =
+      !isOnly && !how.isUsual && !named.length && all.length > 1 && whensIn(said, change.now).some(hasDay);
+    if (isOfNone && !all.some((one) => whensIn(said, change.now).some((when) => isThen(when)(one)))) continue;
     const some = isOnly ? ofOnly : named.length ? named : [...left, ...moved];
     // "周二晚上我有事，挪到早上7点" tells why, and that is only once.
     const isOnce =
@@ -344,7 +358,15 @@ export function changedBy(entries: Entry[], told: Told, how: How = {}): Entry[] 
       named.length > 0 &&
       change.now.some(({ on }) => on?.length === 1) &&
       BREAK.test(said.slice(change.now[0]?.end, change.next[0]?.index).trim());
-    const meant = isOnce ? some.filter(({ date }) => date === some[0]?.date) : some;
+    // "1月1号开始改成七点" leaves what is before.
+    const begins = whensIn(said, change.next).find((when) => when.begins)?.days[0]?.day ?? '';
+    const isLater =
+      how.isWritten &&
+      change.next.some(({ clock }) => clock !== undefined) &&
+      some.some(({ date }) => date >= begins);
+    const meant = isOnce
+      ? some.filter(({ date }) => date === some[0]?.date)
+      : some.filter(({ date }) => !isLater || date >= begins);
     left = isOnly ? [] : left.filter((one) => !meant.includes(one));
     moved = isOnly ? [] : moved.filter((one) => !meant.includes(one));
     const renamed = meant.map((one) => ({

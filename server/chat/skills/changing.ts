@@ -73,7 +73,7 @@ export function changing({ tasksOf }: Planner): Skill {
     const lines = news.length
       ? news.map((one) => `**${dateInWords(one.date)}** ${one.timeStart}–${one.timeEnd}：${one.title}`)
       : before
-          .filter((one) => !left.includes(one))
+          .filter((one) => !left.some((same) => isDeepStrictEqual(same, one)))
           .map((one) => `**${dateInWords(one.date)}** ${one.timeStart}：${one.title}，不要了`);
     const say =
       news.length < left.length

@@ -1,3 +1,4 @@
+import { isGuideCourse } from '@/lib/courses/types';
 import { grouped } from '@/lib/grouped';
 import { sum } from '@/lib/sum';
 import type { Course } from '../../courses/records';
@@ -71,7 +72,10 @@ export function planning(context: Services): Skill & Planner {
     }
     const own = store.courses.where({ user_id: user.id }, { by: 'last_activity_at', newest: true });
     if (!subject)
-      return inCourse(user, own.find(({ course_type }) => course_type !== 'onboarding_guide') ?? own[0]);
+      return inCourse(
+        user,
+        own.find((one) => !isGuideCourse(one)),
+      );
     const named = own.find(({ title }) => isAbout(subject, title));
     const material = named ? [] : subjects.ownOn(user, subject);
     const course =

@@ -92,7 +92,11 @@ export function recalling({ overview, schedules }: Services): Skill {
       .sort((one, other) => one.date.localeCompare(other.date))[0];
     return next && `「${next.title}」在${dayInWords(next.date)} ${next.timeStart ?? ''}。`;
   }
-  const replyTo = (turn: Turn) => (whenOf(turn) ? whenOf : replies[wishOf(turn) ?? 'question']);
+  /** "周六去不去" */
+  const asksOfDay = ({ message, standing }: Turn) =>
+    standing.length > 0 && /(\p{Script=Han})不\1/u.test(message) && timesIn(message).some(({ day }) => day);
+  const replyTo = (turn: Turn) =>
+    whenOf(turn) ? whenOf : replies[asksOfDay(turn) ? 'planned' : (wishOf(turn) ?? 'question')];
   return {
     fits: (turn) => !!replyTo(turn),
     reply: (turn) => [{ say: replyTo(turn)?.(turn) ?? '' }],

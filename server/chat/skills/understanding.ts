@@ -1,4 +1,4 @@
-import { CLEAR, read, SURE, type Told, type Wish } from '../learnt/read';
+import { CLEAR, read, SURE, saysMore, type Told, type Wish } from '../learnt/read';
 import { OF_ALL, spokenOf, TAKES_AWAY } from '../pointing';
 import type { ChatCard } from '../records';
 import { type Entry, entriesIn, isNamed } from '../standing';
@@ -26,6 +26,10 @@ export type Meant =
   /** Wants something changed that nobody finds there, or one of these. */
   | { does: 'choose'; cards: ChatCard[] };
 
+/** "后天学不学", "那后天几点吃药" */
+const ONLY_ASKS =
+  /^(?!.*(?:改|换|推|挪|提前|取消|能不能|可不可以|要不)).*(?:(\p{Script=Han})不\1|几点|什么时候)/u;
+const OTHERS = /(?:别的|其[他它余]|剩下)[^，,。；;]*(?:不要|不用|取消|删|去掉)/;
 /** "周三还是加回来吧" */
 const RESTORES = /[加放写]回[来去]|恢复|还原/;
 const CALLS_OFF = /取消|删[除掉了]|[去拿]掉|清[空掉]|撤[了掉]|作废/;
@@ -88,6 +92,10 @@ function meantOf(
         return !!rest && rest < entriesIn(one).length;
       });
       if (isPartly) return change;
+      const titles = new Set(entriesIn(card).map(({ title }) => title));
+      // "药不用拿了", of several errands
+      if (!isPlan && titles.size > 1 && !OF_ALL.test(message) && saysMore(said, parts))
+        return { does: 'choose', cards: [card] };
       // Nothing else goes in place of what has that name.
       if (parts.some(({ time }) => !time) && left?.length === entriesIn(card).length)
         return { does: 'choose', cards: [] };
@@ -121,6 +129,10 @@ export function meantBy(turn: Turn): Meant | undefined {
     return { does: 'restore', entries: then.length ? then : turn.gone };
   }
   const { cards, told: ofCards, isUnclear } = spokenOf(turn);
+  // "周六去不去" only asks, and nobody knows what "别的" leaves.
+  const areWritten = cards.length > 0 && cards.every(({ status }) => status === 'confirmed');
+  if (areWritten && ONLY_ASKS.test(message)) return;
+  if (areWritten && OTHERS.test(message)) return { does: 'choose', cards: turn.standing };
   if (isUnclear) return { does: 'choose', cards };
   const [card, ...more] = cards;
   const of = card && meantOf([card, ...more], ofCards, turn);
