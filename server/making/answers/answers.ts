@@ -4,6 +4,7 @@ import { looksFor } from './looks';
 import { type Passage, passagesOf } from './passages';
 import { readQuestion, saysMore, type Term } from './question';
 import { type Found, rankedBy, suretyOf } from './ranking';
+import { thingsIn } from './same-words';
 import { isTheOne } from './signs';
 
 export type Answers = {
@@ -48,6 +49,13 @@ function wholeLists(ranked: Found[], passages: Passage[]): Found[] {
 const answersIn = (found: { passage: Passage }[]): Answer[] =>
   found.map(({ passage: { title, text } }) => ({ title, sentence: text }));
 
+/** What a question names first, and surely names. */
+const SUBJECT = 7;
+const isCalledOtherwise = (word: string, places: string[]) =>
+  thingsIn(word).some(({ said, others }) =>
+    [...said, ...others].some((one) => places.some((place) => place.includes(one))),
+  );
+
 /** "去甲肾上腺素" is another than "肾上腺素". */
 const isLonger = (name: string, other = '') => other.length > 1 && name !== other && name.endsWith(other);
 
@@ -56,6 +64,10 @@ const isMeant = ({ places, names }: Passage, terms: Term[]) => {
   const isSaid = ({ word }: Term) => places.some((place) => place.includes(word));
   const isAnother = terms.some((term) => isLonger(term.word, names[0]) && !isSaid(term));
   if (isAnother && !terms.some(({ word }) => word === names[0])) return false;
+  // "高血压的诊断标准" isn't what is told of 糖尿病.
+  const [subject] = terms;
+  if (subject && subject.weight > SUBJECT && !isSaid(subject) && !isCalledOtherwise(subject.word, places))
+    return false;
   const said = terms.filter((term) => term.word.length > 1 && isSaid(term));
   return !said.length || said.some(({ word }) => places.some((place) => standsIn(place, word)));
 };

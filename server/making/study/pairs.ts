@@ -86,8 +86,8 @@ function listsIn(pairs: Pair[]): Pair[] {
       head.text.length <= LONGEST_HEAD &&
       names.length >= LEAST_LISTED &&
       new Set(own.map(({ line }) => line)).size === head.below.length &&
-      (IS_SET.test(head.text) ||
-        2 * names.filter((name) => head.text.slice(-2).includes(name.at(-1) ?? '')).length > names.length) &&
+      (IS_SET.test(head.text) || names.every((name) => name.at(-1) === head.text.at(-1))) &&
+      !pairs.some(({ front }) => front === head.text) &&
       own.every(
         ({ name, isAspect }) =>
           !isAspect && name.length <= LONGEST_LISTED && /^\p{Script=Han}{2}/u.test(name),
