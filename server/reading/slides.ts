@@ -34,11 +34,10 @@ export function readSlides(bytes: Buffer) {
       all('dgm:relIds', [frame]).flatMap((drawing) =>
         all('dgm:t', open(links.get(drawing.attribs['r:dm']) ?? '')).flatMap(linesIn),
       );
-    return shapesIn(open(slide))
-      .flatMap((shape) =>
-        shape.name === 'p:sp' ? linesOfShape(shape) : [...tablesIn(shape), ...drawnIn(shape)],
-      )
-      .join('\n');
+    const lines = shapesIn(open(slide)).flatMap((shape) =>
+      shape.name === 'p:sp' ? linesOfShape(shape) : [...tablesIn(shape), ...drawnIn(shape)],
+    );
+    return withTitle(lines).join('\n');
   });
 }
 
@@ -50,10 +49,21 @@ const shapesIn = (nodes: Node[]): Element[] =>
     return ['p:sp', 'p:graphicFrame'].includes(node.name) ? node : shapesIn(node.children);
   });
 
+/** Many slides have their title in a box like any other. */
+const TITLE = /^(?!#)[^，。；：:]{2,24}$/;
+const withTitle = ([first = '', ...others]: string[]) =>
+  TITLE.test(first) && others.length > 1 && !others.some((line) => line.startsWith('# '))
+    ? [`# ${first}`, ...others]
+    : [first, ...others];
+
 function linesOfShape(shape: Element) {
-  const kind = all('p:ph', [shape])[0]?.attribs.type ?? '';
+  const [place] = all('p:ph', [shape]);
+  const kind = place?.attribs.type ?? '';
   if (AROUND.includes(kind)) return [];
-  return linesIn(shape).map((line) => (/^(?:ctrT|t)itle$/.test(kind) ? `# ${line}` : line));
+  const lines = linesIn(shape);
+  if (/^(?:ctrT|t)itle$/.test(kind)) return lines.map((line) => `# ${line}`);
+  // What stands in the place for the words of a slide is a list.
+  return place && kind !== 'subTitle' && lines.length > 1 ? lines.map((line) => `- ${line}`) : lines;
 }
 
 const linesIn = (element: Element) =>

@@ -38,8 +38,8 @@ const sayTheSame = ([first = '', ...others]: string[]) =>
   );
 /** "1.50h" names no row, but a day may. */
 const AMOUNT = /^\d[^年月日]*$/;
-/** "错误写法" beside "正确写法" */
-const CORRECTS = /[错误]/;
+/** "错误写法" beside "正确写法", and "业务" beside "借方": these head columns that go together. */
+const CORRECTS = /[错误]|^(?:业务|事项)/;
 /** Below "封闭楼梯间" and "防烟楼梯间" each cell tells something of what heads its column, and none names its row. */
 function isNameless([head = [], ...rows]: string[][]) {
   const [first = '', ...others] = rows.map(([cell = '']) => cell);
