@@ -51,7 +51,9 @@ const answersIn = (found: { passage: Passage }[]): Answer[] =>
 
 /** What a question names first, and surely names. */
 const SUBJECT = 7;
+/** Also "宣紫" for "宣城紫毫" */
 const isCalledOtherwise = (word: string, places: string[]) =>
+  places.some((place) => [...word].every((letter) => place.includes(letter))) ||
   thingsIn(word).some(({ said, others }) =>
     [...said, ...others].some((one) => places.some((place) => place.includes(one))),
   );
