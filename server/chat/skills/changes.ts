@@ -58,8 +58,7 @@ function nowIn({ said, parts, wish }: Told, all: Entry[]) {
   return parts.filter((one) => {
     if (isAnew) return false;
     if (one.is === 'thing') return isThere(one.text);
-    // "周四改到晚上9点", where it is on Thursdays, and "周三不去了"
-    // "周三都要加班 周三就不用了"
+    // "周四改到晚上9点", where it is on Thursdays, "周三不去了", and "周三都要加班 周三就不用了"
     if (one.is === 'then')
       return (
         parts.some(({ is, text }) => is === 'never' && text === one.text) ||
@@ -303,6 +302,20 @@ const untilIn = ({ said, parts }: Told) => {
   return last && due ? dayAfter(due, isEnd(said, last) ? 0 : -1) : undefined;
 };
 
+/** Of what is written already, what a change is for. */
+function meantNow(some: Entry[], { now, next }: Change, said: string, isNamed: boolean) {
+  // "1月1号开始改成七点" leaves what is before.
+  const begins = whensIn(said, next).find((when) => when.begins)?.days[0]?.day ?? '';
+  const later = some.filter(({ date }) => begins && date >= begins);
+  if (later.length && next.some(({ clock }) => clock !== undefined)) return later;
+  // "周二晚上我有事，挪到早上7点" tells why, and that is only once.
+  const isOnce =
+    isNamed &&
+    now.some(({ on }) => on?.length === 1) &&
+    BREAK.test(said.slice(now[0]?.end, next[0]?.index).trim());
+  return isOnce ? some.filter(({ date }) => date === some[0]?.date) : some;
+}
+
 /** How entries stand after a message that changes some or all of them; nothing where it doesn't say how. */
 export function changedBy(entries: Entry[], told: Told, how: How = {}): Entry[] | undefined {
   const { said } = told;
@@ -325,6 +338,8 @@ export function changedBy(entries: Entry[], told: Told, how: How = {}): Entry[] 
     const all = isMove(change) ? left : [...left, ...moved];
     // "周一到周五上班，晚上有空"
     const named = how.isUsual && isMove(change) ? [] : meantOf(all, change, told, how.isUsual);
+    const then = whensIn(said, change.now).filter(hasDay);
+    const ofThen = all.filter((one) => then.some((when) => isThen(when)(one)));
     const only = how.isUsual ? undefined : ONLY.exec(said.slice(change.from));
     const onlyThen = whensIn(
       said,
@@ -340,33 +355,16 @@ export function changedBy(entries: Entry[], told: Told, how: How = {}): Entry[] 
       const isOpen = how.isUsual && change.now.some(({ clock }) => clock !== undefined);
       if (isOpen && named.every(({ timeStart }) => timeStart === undefined)) continue;
       // "把周日的都取消" may be all that there is.
-      const then = whensIn(said, change.now).filter(hasDay);
-      const gone = named.length ? named : all.filter((one) => then.some((when) => isThen(when)(one)));
+      const gone = named.length ? named : ofThen;
       left = left.filter((one) => !gone.includes(one));
       moved = moved.filter((one) => !gone.includes(one));
       continue;
     }
     // "周二改成九点" speaks of none of what is on other days.
-    const isOfNone =
-      !isOnly && !how.isUsual && !named.length && all.length > 1 && whensIn(said, change.now).some(hasDay);
-    if (isOfNone && !all.some((one) => whensIn(said, change.now).some((when) => isThen(when)(one)))) continue;
+    const isOfNone = then.length > 0 && !ofThen.length && !named.length && all.length > 1;
+    if (isOfNone && !isOnly && !how.isUsual) continue;
     const some = isOnly ? ofOnly : named.length ? named : [...left, ...moved];
-    // "周二晚上我有事，挪到早上7点" tells why, and that is only once.
-    const isOnce =
-      how.isWritten &&
-      !isOnly &&
-      named.length > 0 &&
-      change.now.some(({ on }) => on?.length === 1) &&
-      BREAK.test(said.slice(change.now[0]?.end, change.next[0]?.index).trim());
-    // "1月1号开始改成七点" leaves what is before.
-    const begins = whensIn(said, change.next).find((when) => when.begins)?.days[0]?.day ?? '';
-    const isLater =
-      how.isWritten &&
-      change.next.some(({ clock }) => clock !== undefined) &&
-      some.some(({ date }) => date >= begins);
-    const meant = isOnce
-      ? some.filter(({ date }) => date === some[0]?.date)
-      : some.filter(({ date }) => !isLater || date >= begins);
+    const meant = how.isWritten && !isOnly ? meantNow(some, change, said, named.length > 0) : some;
     left = isOnly ? [] : left.filter((one) => !meant.includes(one));
     moved = isOnly ? [] : moved.filter((one) => !meant.includes(one));
     const renamed = meant.map((one) => ({
