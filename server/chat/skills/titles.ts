@@ -12,22 +12,17 @@ export function corrected(title: string, wrong: string, right: string) {
   if (!right || (!wrong && title.includes(right))) return title;
   if (!title || right.includes(title)) return right;
   const isDone = (text: string) => typedWordsOf(text)[0]?.tag === 'v';
+  const words = typedWordsOf(title).map(({ word, tag }, place, all) => {
+    const from = sum(all.slice(0, place).map(({ word }) => word.length));
+    return { kind: tag[0] ?? '', from, to: from + word.length };
+  });
   if (title[0] === right[0]) {
     // "给客户打电话" and "给车队", which says nothing to be done
-    if (isDone(right.slice(1))) return right;
-    const [rest] = typedWordsOf(title.slice(right.length));
-    const isWhole = typedWordsOf(title).some(({ word }, place, all) => {
-      const before = sum(all.slice(0, place).map(({ word }) => word.length));
-      return before === right.length && word === rest?.word && /^[vl]/.test(rest.tag);
-    });
-    return isWhole ? right + title.slice(right.length) : right;
+    const goesOn = words.some(({ kind, from }) => from === right.length && /[vl]/.test(kind));
+    return goesOn && !isDone(right.slice(1)) ? right + title.slice(right.length) : right;
   }
   if (wrong && title.includes(wrong)) return title.replace(wrong, right);
   if (isDone(title) && isDone(right) && !title.includes(right[0] ?? '')) return right;
-  const words = typedWordsOf(title).map(({ word, tag }, place, all) => {
-    const from = sum(all.slice(0, place).map(({ word }) => word.length));
-    return { kind: tag[0], from, to: from + word.length };
-  });
   const put = (from = 0, to = title.length) => title.slice(0, from) + right + title.slice(to);
   const likeAt = (from: number) =>
     [...right].filter((letter, place) => title[from + place] === letter).length;

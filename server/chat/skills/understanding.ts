@@ -85,20 +85,16 @@ function meantOf(
       return { does: 'decide', cards: [card], as: 'confirmed' };
     case 'declines': {
       if (!isOffered && !TAKES_AWAY.test(said)) return;
-      const left = changedBy(entriesIn(card), told);
+      const sizes = cards.map((one) => entriesIn(one).length);
+      const left = cards.map((one) => changedBy(entriesIn(one), told)?.length);
       // "把周日的都取消" leaves what else a plan has.
-      const isPartly = cards.some((one) => {
-        const rest = changedBy(entriesIn(one), told)?.length;
-        return !!rest && rest < entriesIn(one).length;
-      });
-      if (isPartly) return change;
+      if (left.some((size = 0, place) => size > 0 && size < (sizes[place] ?? 0))) return change;
       const titles = new Set(entriesIn(card).map(({ title }) => title));
       // "药不用拿了", of several errands
       if (!isPlan && titles.size > 1 && !OF_ALL.test(message) && saysMore(said, parts))
         return { does: 'choose', cards: [card] };
       // Nothing else goes in place of what has that name.
-      if (parts.some(({ time }) => !time) && left?.length === entriesIn(card).length)
-        return { does: 'choose', cards: [] };
+      if (parts.some(({ time }) => !time) && left[0] === sizes[0]) return { does: 'choose', cards: [] };
       const areAll = OF_ALL.test(message) && !parts.length && cards.length === 1 && offers.length > 0;
       return { does: 'decide', cards: areAll ? offers : cards, as: 'dismissed' };
     }
