@@ -155,6 +155,11 @@ test('what was under way when the page was loaded anew keeps its name, too', asy
   const names = sent.map(({ name }) => name);
   expect(names[3]).toBe(names[1]);
   expect(new Set(names).size).toBe(4);
+  answer = () => Promise.reject(new TypeError('Failed to fetch'));
+  await expect(save(after, '三')).rejects.toThrow();
+  expect(left()).toContain('三');
+  after.forgetCalls();
+  expect(left()).toBe('[]');
 });
 
 test('only a refresh that the server refuses ends the sign-in', async () => {

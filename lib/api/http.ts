@@ -128,6 +128,7 @@ export function createQuorvelHttp(config: Config) {
     ...signIn,
     ...tokens,
     ...keepDebugSlots(config, signIn),
+    forgetCalls: calls.forget,
     request,
     requestLong: <Answer>(endpoint: string, options?: Options) =>
       request<Answer>(endpoint, options, LONG_TIMEOUT),

@@ -28,5 +28,9 @@ export function nameCalls(newName: () => string, passOn: PassOn) {
       if (lost.size >= MOST && oldest) lost.delete(oldest);
       lost.set(call, name);
     },
+    forget() {
+      lost.clear();
+      underWay.clear();
+    },
   };
 }

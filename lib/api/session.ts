@@ -1,5 +1,5 @@
 import { randomUUID } from 'expo-crypto';
-import { setPerson, type UserInfo } from '@/lib/person';
+import { forgetWithPerson, setPerson, type UserInfo } from '@/lib/person';
 import { whenChangedElsewhere } from '@/lib/platform/other-tabs';
 import { overReload } from '@/lib/platform/over-reload';
 import { secureStore } from '@/lib/platform/secure-store';
@@ -37,6 +37,9 @@ export const http = createQuorvelHttp({
   onRequestError: (...failure) => tellOfFailure(...failure),
   enableApiLog: __DEV__,
 });
+
+// Who signs out leaves nothing in the browser of what they were sending.
+forgetWithPerson((staying) => !staying && http.forgetCalls());
 
 export const {
   getAccessToken,

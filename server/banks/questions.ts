@@ -1,6 +1,7 @@
 import type { QuestionBankItem } from '@/lib/api/question-banks';
 import { DIFFICULTIES, QUESTION_TYPES } from '@/lib/practice/questions';
 import { addressOf } from '../files';
+import { KIND } from '../making/paper/marks';
 import type { PrintedFormat } from '../printing/print';
 import { type Shown, without } from '../shown';
 import type { Store } from '../store';
@@ -25,6 +26,8 @@ function chapterFinder(store: Store, bank_id: number) {
     }, null);
 }
 
+/** What heads a part of a paper tells nothing to learn: "二、多项选择题（每题2分）". */
+const OF_TYPE = new RegExp(`${KIND}|题|^(?:part|section|案例|材料)`, 'i');
 function pointFinder(store: Store, bank_id: number) {
   const known = new Map(store.knowledgePoints.where({ bank_id }).map(({ id, title }) => [title, id]));
   return (title: string) => {
@@ -44,7 +47,7 @@ export function addQuestions(store: Store, { id: bank_id }: Bank, drafts: Questi
         ...question,
         bank_id,
         group_id: chapterOf(chapter),
-        category_label: chapter.at(-1) ?? '',
+        category_label: chapter.findLast((title) => !OF_TYPE.test(title)) ?? '',
         tags: [...new Set([...tags, ...knowledge_points])],
         knowledge_point_ids: [...new Set(knowledge_points)].map(pointOf),
       }),

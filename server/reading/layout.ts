@@ -7,7 +7,7 @@ import type { Line } from './line';
 import { usual, withoutFrame } from './page-frame';
 import { withTables } from './page-tables';
 import { beginningOf, joined } from './paragraph';
-import { inFences, runsOf } from './program';
+import { inFences, isCodeUsual, runsOf } from './program';
 import { withRuledTables } from './ruled-tables';
 
 /** With the edges of its column, and how far it stands below the line before it there. */
@@ -57,8 +57,7 @@ export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
   const placed = overPages(set, leading, bodySize);
   const length = lengthOf(pages.flat());
   const isBoldUsual = 2 * lengthOf(pages.flat().filter(({ isBold }) => isBold)) > length;
-  // A text that was typed as a whole is no program; a manual may be one for the most part.
-  const isCodeUsual = lengthOf(pages.flat().filter(({ isCode }) => isCode)) > 0.9 * length;
+  const areCodeUsual = isCodeUsual(pages.flat());
   const paragraphs = placed.map((lines) =>
     paragraphsOf(lines, leading, bodySize).filter(({ text }) => text.replace(BULLET, '')),
   );
@@ -76,7 +75,7 @@ export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
     return asWritten(paragraph.text).replace(BULLET, '- ');
   };
   return paragraphs.map((page) =>
-    runsOf(page, ({ isCode, level }) => Boolean(isCode && !level && !isCodeUsual))
+    runsOf(page, ({ isCode, level }) => Boolean(isCode && !level && !areCodeUsual))
       .map(([isCode, run]) => (isCode ? asCode(run) : run.map(write).join('\n')))
       .join('\n')
       .replaceAll(HYPHEN, '-'),

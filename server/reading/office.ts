@@ -11,7 +11,7 @@ import { textOfHtml } from './html';
 import { writeNumbers } from './numbers-of-lists';
 import { textOfOldDocument } from './old-document';
 import { readOldWorkbook } from './old-sheets';
-import { CODE_STYLE, TYPEWRITER } from './program';
+import { CODE_STYLE, isCodeUsual, TYPEWRITER } from './program';
 import { BROKEN, LOCKED, saveAs, TOO_MUCH, UNKNOWN } from './reasons';
 import { textOfRtf } from './rtf';
 import { readWorkbook, type Sheet } from './sheets';
@@ -75,11 +75,29 @@ function pagesOf(sheets: Sheet[]) {
 }
 
 /** A part of a Word document. */
-type Part = { type: string; children?: Part[]; styleName?: string | null; font?: string | null };
+type Part = {
+  type: string;
+  children?: Part[];
+  value?: string;
+  styleName?: string | null;
+  font?: string | null;
+};
 
-function withPrograms(part: Part): Part {
-  if (part.type === 'paragraph') return isProgram(part) ? { ...part, styleName: 'Code' } : part;
-  return part.children ? { ...part, children: part.children.map(withPrograms) } : part;
+const textIn = ({ value, children = [] }: Part): string => value ?? children.map(textIn).join('');
+const paragraphsIn = (part: Part): Part[] =>
+  part.type === 'paragraph' ? [part] : (part.children ?? []).flatMap(paragraphsIn);
+
+function withPrograms(document: Part): Part {
+  const isUsual = isCodeUsual(
+    paragraphsIn(document).map((one) => ({ text: textIn(one), isCode: isProgram(one) })),
+  );
+  const marked = (part: Part): Part =>
+    part.type === 'paragraph'
+      ? isProgram(part)
+        ? { ...part, styleName: 'Code' }
+        : part
+      : { ...part, children: part.children?.map(marked) };
+  return isUsual ? document : marked(document);
 }
 const isProgram = ({ styleName, children = [] }: Part) =>
   CODE_STYLE.test(styleName ?? '') ||

@@ -1,3 +1,4 @@
+import { sum } from '@/lib/sum';
 import { FENCE } from './characters';
 
 /** How styles for programs are called in documents, and the fonts that programs are set in. */
@@ -6,14 +7,23 @@ export const TYPEWRITER = /mono|courier|typewriter|consolas|menlo/i;
 
 export type Written = { text: string; isCode?: boolean };
 
+/** A text that was saved or typed like this as a whole is no program; a manual may be one for the most part. */
+const MOST_CODE = 0.9;
+export function isCodeUsual(lines: Written[]) {
+  const lengthOf = (some: Written[]) => sum(some.map(({ text }) => text.length));
+  return lengthOf(lines.filter(({ isCode }) => isCode)) > MOST_CODE * lengthOf(lines);
+}
+
 /** Lines, with each program between two fences. */
-export const withPrograms = (lines: Written[]) =>
-  runsOf(lines, ({ isCode }) => Boolean(isCode))
+export function withPrograms(lines: Written[]) {
+  const isUsual = isCodeUsual(lines);
+  return runsOf(lines, ({ isCode }) => !!isCode && !isUsual)
     .map(([isCode, run]) => {
       const text = run.map((line) => line.text).join('\n');
       return isCode ? inFences(text) : text;
     })
     .join('\n');
+}
 
 export const inFences = (program: string) => `${FENCE}\n${program}\n${FENCE}`;
 

@@ -100,6 +100,14 @@ async function docx() {
   ];
   return Packer.toBuffer(new Document({ styles: { paragraphStyles }, sections: [{ children }] }));
 }
+/** As an office program keeps what was a plain text. */
+const typed = () =>
+  Packer.toBuffer(
+    new Document({
+      styles: { paragraphStyles: [{ id: 'Typed', name: 'Preformatted Text' }] },
+      sections: [{ children: [new Paragraph({ text: '1. 力的单位是（ ）', style: 'Typed' })] }],
+    }),
+  );
 async function xlsx() {
   const book = new exceljs.Workbook();
   book.addWorksheet('词汇').addRows([
@@ -145,6 +153,7 @@ test(
     expect(await read('a.docx', await docx())).toEqual([
       '# 第一章\na < b 成立。\n图 1\n**借**\n记账符号。\n(√(a<x²))/2\n甲\t乙\n```\nif a:\n  b\n```',
     ]);
+    expect(await read('a.docx', await typed())).toEqual(['1. 力的单位是（ ）']);
     expect(await read('a.xlsx', await xlsx())).toEqual([
       '# 词汇\nabandon\t放弃\t2026/3/1\n总数\t2',
       '# 第二张\nx',
