@@ -53,6 +53,8 @@ export const cardOf = (chat: Pick<ChatCard, 'chat_id' | 'user_id'>, entries: Ent
   card_data: shownAs(entries),
   status: 'confirmed',
   reply_id: null,
+  instead_of: null,
+  was_written: false,
   created_at: '',
 });
 
@@ -104,6 +106,23 @@ const REMEMBERED = 20;
 /** What was offered so long ago is no longer meant by "都取消". */
 const SITTING = 60 * 60_000;
 
+/** What was done to a card, and the one to which it goes back when that is undone; none where it was only written. */
+export type Deed = { card: ChatCard; before?: ChatCard };
+
+/** The latest first. */
+function deedsIn(cards: ChatCard[]): Deed[] {
+  const replaced = cards.map(({ instead_of }) => instead_of);
+  return cards
+    .filter(({ id }) => !replaced.includes(id))
+    .map((card) => {
+      const old = card.status === 'dismissed' ? card : cards.find(({ id }) => id === card.instead_of);
+      // What was agreed to since is simply taken back.
+      return { card, before: card.status === 'confirmed' && !old?.was_written ? undefined : old };
+    })
+    .filter(({ card, before }) => before || card.status === 'confirmed')
+    .sort((one, other) => (other.card.reply_id ?? 0) - (one.card.reply_id ?? 0));
+}
+
 /** What a conversation has offered for the calendar, as it now stands there, and all else that does. */
 export function offersIn(store: Store, chat: ChatSession, last?: ChatMessage) {
   const written = standingFor(store, chat);
@@ -114,15 +133,13 @@ export function offersIn(store: Store, chat: ChatSession, last?: ChatMessage) {
         ? (written.find(({ id }) => id === card.id) ?? withEntries(card, []))
         : card,
     );
-  const names = written.flatMap((card) => entriesIn(card).map(nameOf));
-  const dismissed = proposals.find(({ status }) => status === 'dismissed');
   const spokenOf = last && proposals.find(({ reply_id }) => reply_id === last.id);
   const sitting = new Date(Date.now() - SITTING).toISOString();
   return {
     proposed: spokenOf ?? proposals[0],
     isOfProposed: !!spokenOf,
     offers: proposals.filter(({ status, created_at }) => status !== 'dismissed' && created_at > sitting),
-    gone: dismissed ? entriesIn(dismissed).filter((entry) => !names.includes(nameOf(entry))) : [],
+    done: deedsIn(proposals),
     standing: [...proposals.filter(({ status }) => status === 'pending'), ...written],
   };
 }

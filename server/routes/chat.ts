@@ -61,7 +61,11 @@ export function chatRoutes({ route, store, files, chat: { conversations, reminde
     mustBe(user, query);
     const chat = conversations.find(user, params.session);
     const cards = chat ? chatCards.where({ chat_id: chat.id }) : [];
-    return { cards: cards.map((card) => without(card, 'chat_id', 'user_id', 'reply_id')) };
+    return {
+      cards: cards.map((card) =>
+        without(card, 'chat_id', 'user_id', 'reply_id', 'instead_of', 'was_written'),
+      ),
+    };
   });
   route('PATCH /chat/cards/{card_id}/status')<{ status: CardStatus }>(({ user, params, body }) => {
     const status = body.choice('status', ['confirmed', 'dismissed']) ?? refuse(400, '缺少状态');

@@ -12,6 +12,8 @@ const WISHES = [
   'declines',
   'changes',
   'adds',
+  // Back to how it was before the last change
+  'undoes',
   // Something that stands in the calendar already
   'entry',
   // Nothing: tells what is, was or will be

@@ -7,7 +7,7 @@ import { addedTo, changedBy } from './changes';
 import { dateInWords } from './in-words';
 import { entriesOf, inOrder, isOver } from './occasions';
 import type { Planner } from './planning';
-import { inWords, isPast, WRITTEN } from './reminding';
+import { CAN_UNDO, inWords, isPast, WRITTEN } from './reminding';
 import { sessionsOf } from './sessions';
 import { thingsIn } from './things';
 import { noDayIn, thereIsNo } from './times';
@@ -82,7 +82,7 @@ export function changing({ tasksOf }: Planner): Skill {
             .map((line) => `- ${line}`)
             .join('\n')}\n\n`
         : inWords(left);
-    const end = isWritten ? '日历里已经改好了。' : '合适的话，按「加入日历」写进去。';
+    const end = isWritten ? `日历里已经改好了。${CAN_UNDO}` : '合适的话，按「加入日历」写进去。';
     const next = { card: 'calendar', data: shownAs(entries, plan ? titles : undefined), instead: card };
     return isWritten ? [next, { say: say + end }] : [{ say: say + end }, next];
   }

@@ -1,13 +1,13 @@
 import { CLEAR, read, SURE, saysMore, type Told, type Wish } from '../learnt/read';
 import { OF_ALL, spokenOf, TAKES_AWAY } from '../pointing';
 import type { ChatCard } from '../records';
-import { type Entry, entriesIn, isNamed } from '../standing';
+import { type Deed, type Entry, entriesIn, isNamed } from '../standing';
+import { knownIn } from '../subject';
 import { ASKS, asksFor, type Turn } from '../turn';
 import { changedBy } from './changes';
 import { entriesOf, isOver } from './occasions';
 import { thingsIn } from './things';
 import { timesIn } from './times';
-import { isThen, NEVER, whensIn } from './whens';
 
 /** What a message means for the calendar. */
 export type Meant =
@@ -19,8 +19,8 @@ export type Meant =
   | { does: 'remind'; told: Told }
   /** After all that was said of it. */
   | { does: 'plan'; said: string[] }
-  /** Wants back what was called off. */
-  | { does: 'restore'; entries: Entry[] }
+  /** Wants back how it was. */
+  | { does: 'undo'; deeds: Deed[] }
   /** May want something to be noted down, and is asked. */
   | { does: 'ask'; title: string }
   /** Wants something changed that nobody finds there, or one of these. */
@@ -30,8 +30,6 @@ export type Meant =
 const ONLY_ASKS =
   /^(?!.*(?:改|换|推|挪|提前|取消|能不能|可不可以|要不)).*(?:(\p{Script=Han})不\1|几点|什么时候)/u;
 const OTHERS = /(?:别的|其[他它余]|剩下)[^，,。；;]*(?:不要|不用|取消|删|去掉)/;
-/** "周三还是加回来吧" */
-const RESTORES = /[加放写]回[来去]|恢复|还原/;
 const CALLS_OFF = /取消|删[除掉了]|[去拿]掉|清[空掉]|撤[了掉]|作废/;
 const CONTEXTS = ['study_planner', 'schedule_planner'];
 const OF_CALENDAR: Wish[] = ['remind', 'plan', 'takes', 'declines', 'changes', 'adds', 'entry'];
@@ -114,17 +112,25 @@ function meantOf(
   }
 }
 
+/** Back goes what a message names, or else what the last reply did; what was only offered is declined. */
+function undone({ message, done, proposed, isOfProposed }: Turn): Meant {
+  const named = done.filter(({ card, before = card }) =>
+    entriesIn(before).some(({ title }) => knownIn(message, title, 2)),
+  );
+  if (named.length) return { does: 'undo', deeds: named.slice(0, 1) };
+  const deeds = done.filter(({ card }) => card.reply_id === done[0]?.card.reply_id);
+  const isOffered = isOfProposed && proposed?.status === 'pending';
+  if (isOffered && !deeds.some(({ card }) => card.id === proposed.id))
+    return { does: 'decide', cards: [proposed], as: 'dismissed' };
+  return deeds.length ? { does: 'undo', deeds } : { does: 'choose', cards: [] };
+}
+
 /** What a turn means for the calendar. */
 export function meantBy(turn: Turn): Meant | undefined {
   const { files, message, before, context } = turn;
   if (files.length) return;
-  if (RESTORES.test(message)) {
-    if (!turn.gone.length || ASKS.test(message) || /资料|文件|笔记|题/.test(message)) return;
-    const [when = NEVER] = whensIn(message, timesIn(message));
-    const then = turn.gone.filter(isThen(when));
-    return { does: 'restore', entries: then.length ? then : turn.gone };
-  }
   const { cards, told: ofCards, isUnclear } = spokenOf(turn);
+  if (ofCards.wish === 'undoes') return undone(turn);
   // "周六去不去" only asks, and nobody knows what "别的" leaves.
   const areWritten = cards.length > 0 && cards.every(({ status }) => status === 'confirmed');
   if (areWritten && ONLY_ASKS.test(message)) return;
