@@ -122,13 +122,7 @@ export function openBanks(store: Store, contents: Contents) {
       const practised = [...store.rounds.countBy('bank_id', { user_id: user.id }).keys()];
       const handed = store.bankGuests.where({ user_id: user.id }).map(({ bank_id }) => bank_id);
       const others = store.banks.where({ id: [...practised, ...handed] }, { newest: true });
-      return [
-        ...ownOf(user),
-        ...others.filter(
-          (bank) =>
-            bank.user_id !== user.id && (bank.is_public || handed.includes(bank.id)) && !isBinned(bank),
-        ),
-      ];
+      return [...ownOf(user), ...others.filter(({ id, user_id }) => user_id !== user.id && find(user, id))];
     },
     /** What everybody may practise, the newest first. */
     market: (keyword: string, wanted: { [Field in keyof Bank]?: Bank[Field] }) =>

@@ -223,7 +223,9 @@ export function openConversations(
     const able = skills.filter((skill) => !isLeftOut(skill) && (!skill.tool || turn.may(skill.tool)));
     const used: string[] = [];
     try {
-      for (const one of wishesIn(turn)) {
+      for (const [place, { message }] of wishesIn(turn).entries()) {
+        // What else is said comes after what was done about the first.
+        const one = { ...turn, ...(place > 0 && offersIn(store, chat, written)), message };
         const skill = able.find(({ fits }) => fits(one));
         const tool_name = skill?.tool && TOOLS[skill.tool].label;
         if (tool_name) send('tool_start', { tool_name });

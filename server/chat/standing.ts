@@ -18,6 +18,9 @@ export type Entry = {
   color?: string | null;
 };
 
+/** The same with the card on which it does. Those of a plan are days of learning, with what is done then. */
+export type Standing = Entry & { of?: ChatCard; tasks?: Entry[] };
+
 export const entriesIn = ({ card_data }: Pick<ChatCard, 'card_data'>) => card_data.entries as Entry[];
 
 /** What something is called until its learner says what it is. */

@@ -85,13 +85,20 @@ export function openSubjects({ store, catalogue }: Services) {
 /** So much of a title is hardly said by chance, but for what all plans are called. */
 const SHORTEST_NAME = 3;
 const OF_PLANS = /计划|复习|学习|安排|提醒|时间|[天周月]$/;
-export function knownIn(said: string, names: string, shortest = SHORTEST_NAME) {
+/** All that a text says of some names, the longest first. */
+export function namesIn(said: string, names: string, shortest = SHORTEST_NAME) {
+  const found: string[] = [];
+  let left = said;
   for (let length = LONGEST_NAME; length >= shortest; length--)
-    for (let at = 0; at + length <= said.length; at++) {
-      const name = said.slice(at, at + length);
-      if (/^\p{L}+$/u.test(name) && !OF_PLANS.test(name) && names.includes(name)) return name;
+    for (let at = 0; at + length <= left.length; at++) {
+      const name = left.slice(at, at + length);
+      if (!/^\p{L}+$/u.test(name) || OF_PLANS.test(name) || !names.includes(name)) continue;
+      found.push(name);
+      left = left.replaceAll(name, ' '.repeat(length));
     }
+  return found;
 }
+export const knownIn = (said: string, names: string, shortest?: number) => namesIn(said, names, shortest)[0];
 
 /** What may be a name in it: "考研英语" holds two that are known; what isn't known stays whole. */
 function wordsIn(part: string, names: string): string[] {

@@ -16,12 +16,13 @@ import { typedWordsOf } from '../../making/study/words';
 import { timesIn } from '../skills/times';
 import { type After, lookOf, looksOf, piecesOf } from './looks';
 import { OF_OFFERS, PARTS, WHOLE } from './read';
-import { type Marked, samples, unmarked } from './samples';
+import { knownIn, type Marked, samples, unmarked } from './samples';
 
 const MARKS: Record<string, string> = { '{': 'T', '<': 'W', '(': 'N', '[': 'U', '|': 'X' };
 
 /** The role of each piece, a small letter where it goes on. */
-export function partsOf({ marked, after, wish }: Marked): Sample {
+export function partsOf(one: Marked): Sample {
+  const { marked, after, wish } = one;
   const roleAt: string[] = [];
   let role = '';
   for (const sign of marked) {
@@ -34,7 +35,7 @@ export function partsOf({ marked, after, wish }: Marked): Sample {
       role = role.toLowerCase();
     }
   }
-  const pieces = piecesOf(unmarked(marked));
+  const pieces = piecesOf(unmarked(marked), knownIn(one));
   const roles = pieces.map(({ from, time }, at) => {
     const role = roleAt[from];
     if (role) return time && /[nux]/.test(role) ? role.toUpperCase() : role;
@@ -118,9 +119,9 @@ function ofOthers(all: Marked[]): Marked[] {
     .flatMap((one) => (one.marked.includes('{') ? { ...one, marked: otherwise(one) } : []));
 }
 
-export const wishOf = ({ wish, after, marked }: Marked): Sample => ({
-  roles: [wish.toUpperCase()],
-  looks: [lookOf(unmarked(marked), after)],
+export const wishOf = (one: Marked): Sample => ({
+  roles: [one.wish.toUpperCase()],
+  looks: [lookOf(unmarked(one.marked), one.after, knownIn(one))],
 });
 
 if (process.argv[1]?.endsWith('chat/learnt/learn.ts')) {

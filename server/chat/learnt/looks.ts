@@ -10,15 +10,21 @@ import { type Time, timesIn } from '../skills/times';
 export const AFTER = { '': '', r: 'reminder', p: 'plan', a: 'asked', s: 'planner' } as const;
 export type After = (typeof AFTER)[keyof typeof AFTER];
 
-/** A character of a message, or all that says when. */
-export type Piece = { text: string; from: number; time?: Time };
+/** A character of a message, all that says when, or the name of something that stands in the calendar. */
+export type Piece = { text: string; from: number; time?: Time; isKnown?: boolean };
 
-export function piecesOf(said: string): Piece[] {
+export function piecesOf(said: string, names: string[] = []): Piece[] {
   const times = timesIn(said);
   const pieces: Piece[] = [];
   for (let from = 0; from < said.length; from += pieces.at(-1)?.text.length ?? 1) {
     const time = times.find(({ index }) => index === from);
-    pieces.push({ text: said.slice(from, time?.end ?? from + 1), from, time });
+    const name = time ? undefined : names.find((one) => said.startsWith(one, from));
+    pieces.push({
+      text: said.slice(from, time?.end ?? from + (name?.length ?? 1)),
+      from,
+      time,
+      isKnown: !!name,
+    });
   }
   return pieces;
 }
@@ -32,8 +38,10 @@ const KINDS: [sign: string, is: (time: Time) => unknown][] = [
   ['㊄', ({ clock, clocks }) => clocks ?? clock !== undefined],
   ['㊅', ({ day }) => day !== undefined],
 ];
-const signOf = ({ text, time }: Piece) =>
-  time ? (KINDS.find(([, is]) => is(time))?.[0] ?? '㊆') : text.toLowerCase();
+/** Whatever it is called, something that stands there is spoken of in the same words. */
+const KNOWN = '㊇';
+const signOf = ({ text, time, isKnown }: Piece) =>
+  time ? (KINDS.find(([, is]) => is(time))?.[0] ?? '㊆') : isKnown ? KNOWN : text.toLowerCase();
 
 /** What is spoken of, what it is called now, when it is to be, when it is now or isn't to be, until when, and nothing of this. */
 export const ROLES = rolesOf('TWDNUX');
@@ -46,8 +54,8 @@ const BREAK = /[\s，,。；;！!？?、：:]/;
 const SHORT = 8;
 
 /** What can be seen of a whole message. */
-export function lookOf(said: string, after: After): Look {
-  const signs = piecesOf(said).map(signOf).join('');
+export function lookOf(said: string, after: After, names?: string[]): Look {
+  const signs = piecesOf(said, names).map(signOf).join('');
   const words = typedWordsOf(signs).map(({ word }) => word);
   return {
     words: [

@@ -89,7 +89,11 @@ export type Told = {
   /** How far that is ahead of whatever else it may want. */
   ahead: number;
   parts: Part[];
+  /** How it calls what stands in the calendar. */
+  names: string[];
 };
+/** Whether it is changed or called off shows in what else is said. */
+const OF_ENTRIES: Wish[] = ['changes', 'declines', 'entry'];
 /** What is less far ahead is wrong as often as right. */
 export const SURE = 5;
 /** Hardly ever wrong. */
@@ -107,7 +111,7 @@ export const LONGEST = 100;
 const LONGEST_BEGINNING = 300;
 /** So much more speaks for a name where there has to be one. */
 const FAVOURED = 60;
-const known = new Map<string, Omit<Told, 'said' | 'untimed' | 'parts'> & { roles: string[] }>();
+const known = new Map<string, Pick<Told, 'wish' | 'ahead'> & { roles: string[] }>();
 
 /** Days of the week that are told one after the other. */
 function listsIn(said: string, pieces: Piece[]) {
@@ -122,15 +126,18 @@ function listsIn(said: string, pieces: Piece[]) {
   return lists;
 }
 
-function recognised(said: string, after: After, pieces: Piece[], of?: Wish) {
-  const name = `${after} ${of}\n${said}`;
+function recognised(said: string, after: After, pieces: Piece[], names: string[], of?: Wish) {
+  const name = `${after} ${of} ${names}\n${said}`;
   const before = known.get(name);
   if (before) return before;
-  const likeliest = likeliestIn(lookOf(said.slice(0, LONGEST_BEGINNING), after), WHOLE)
+  const likeliest = likeliestIn(lookOf(said.slice(0, LONGEST_BEGINNING), after, names), WHOLE)
     .map(({ role, worth }) => ({ wish: WISHES[WHOLE.roles.indexOf(role)] ?? 'tells', worth }))
     .filter(({ wish }) => after || !OF_OFFERS.includes(wish));
-  const [first, second] = likeliest;
+  const [first] = likeliest;
   const { wish } = first ?? { wish: 'tells' };
+  const rival = likeliest.find(
+    (one) => one.wish !== wish && !(OF_ENTRIES.includes(wish) && OF_ENTRIES.includes(one.wish)),
+  );
   const looks = looksOf(pieces, after, of ?? wish);
   const seen = rolesIn(looks, PARTS);
   // Whoever wants a reminder, or a document, mostly says of what.
@@ -167,7 +174,7 @@ function recognised(said: string, after: After, pieces: Piece[], of?: Wish) {
   // "除了周一和周三" speaks of both.
   const listed = listsIn(said, pieces);
   for (const list of listed) if (list.some((at) => roles[at] === 'N')) for (const at of list) roles[at] = 'N';
-  const found = { wish, ahead: (first?.worth ?? 0) - (second?.worth ?? 0), roles };
+  const found = { wish, ahead: (first?.worth ?? 0) - (rival?.worth ?? 0), roles };
   if (known.size >= MOST_KNOWN) known.clear();
   known.set(name, found);
   return found;
@@ -181,11 +188,11 @@ export const saysMore = (text: string, parts: Part[]) =>
 
 /**
  * What a message wants and speaks of, as whoever has seen many of them takes it, or what it would speak of if it wanted
- * something else. Its times are those of this moment.
+ * something else. Its times are those of this moment. `names`: how it calls what stands in the calendar.
  */
-export function read(said: string, after: After = '', of?: Wish): Told {
-  const pieces = said.length > LONGEST ? [] : piecesOf(said);
-  const { roles, ...wanted } = recognised(said, after, pieces, of);
+export function read(said: string, after: After = '', of?: Wish, names: string[] = []): Told {
+  const pieces = said.length > LONGEST ? [] : piecesOf(said, names);
+  const { roles, ...wanted } = recognised(said, after, pieces, names, of);
   const parts: Part[] = [];
   for (const [at, { text, from: index, time }] of pieces.entries()) {
     const role = roles[at] ?? '';
@@ -199,5 +206,5 @@ export function read(said: string, after: After = '', of?: Wish): Told {
     else if (is) parts.push({ is, text, index, end, time: /[DNU]/i.test(role) ? time : undefined, goesOn });
   }
   const untimed = pieces.map(({ text, time }) => (time ? ' '.repeat(text.length) : text)).join('');
-  return { said, untimed, ...wanted, parts };
+  return { said, untimed, ...wanted, parts, names };
 }

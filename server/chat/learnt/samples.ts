@@ -1,4 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
+import { sum } from '@/lib/sum';
+import { typedWordsOf } from '../../making/study/words';
 import { AFTER, type After } from './looks';
 import type { Wish } from './read';
 
@@ -29,3 +31,20 @@ export const unmarked = (marked: string) => marked.replace(/[{}<>()~[\]|]/g, '')
 /** How learners say something, for whoever has to tell it from something else. */
 export const saidFor = (...wishes: Wish[]) =>
   samples().flatMap(({ wish, marked }) => (wishes.includes(wish) ? unmarked(marked) : []));
+
+const NAMES = /<([^>]+)>|\{([^~}]+)\}/g;
+/** What is said of such a thing, and changes nothing: "瑜伽好累", "瑜伽几点来着". */
+const ONLY_TELLS: Wish[] = ['tells', 'planned', 'down', 'question', 'other', 'advice'];
+/**
+ * By which names a marked message knows what stands in the calendar: most of what it speaks of as it is now, and now and
+ * then a part of what is new.
+ */
+export function knownIn({ wish, marked }: Pick<Marked, 'wish' | 'marked'>) {
+  const turn = sum(Array.from(marked, (letter) => letter.charCodeAt(0)));
+  const wordsIn = (text: string) =>
+    typedWordsOf(text).flatMap(({ word, tag }) => (word.length > 1 && /^[nvjl]/.test(tag) ? word : []));
+  if (ONLY_TELLS.includes(wish)) return turn % 3 ? wordsIn(marked).slice(0, 1) : [];
+  return [...marked.matchAll(NAMES)].flatMap(([, now, anew = '']) =>
+    now ? (turn % 5 ? now : []) : turn % 9 ? [] : wordsIn(anew).slice(-1),
+  );
+}

@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { dayAfter } from '../../schedules/schedules';
 import { read } from '../learnt/read';
+import type { Standing } from '../standing';
+import { namesIn } from '../subject';
 import { changedBy } from './changes';
 
 // A Thursday, ten in the morning in China.
@@ -15,6 +17,13 @@ const ERRANDS = [
   at('取快递', '2026-12-26', '18:00'),
 ];
 
+/** How something offered stands there after a message. */
+function after(all: Standing[], said: string) {
+  const names = namesIn(said, all.map(({ title }) => title).join('\n'), 2);
+  const changed = changedBy({ all, offers: [] }, read(said, 'reminder', undefined, names));
+  return 'after' in changed ? changed.after : [];
+}
+
 test.each([
   [WEEK, '周三改到晚上9点', '28 20:00 29 20:00 30 21:00 31 20:00 01 20:00 02 20:00 03 20:00'],
   [WEEK, '周三不去了', '28 20:00 29 20:00 31 20:00 01 20:00 02 20:00 03 20:00'],
@@ -26,16 +35,19 @@ test.each([
   [ERRANDS, '看牙改到周日', '25 09:00 26 18:00 27 15:00'],
   [ERRANDS, '买菜那个不要了', '26 15:00 26 18:00'],
 ])('%#: $1', (entries, said, left) => {
-  const after = changedBy(entries, read(said, 'reminder')) ?? [];
-  expect(after.map(({ date, timeStart }) => `${date.slice(8)} ${timeStart}`).join(' ')).toBe(left);
+  expect(
+    after(entries, said)
+      .map(({ date, timeStart }) => `${date.slice(8)} ${timeStart}`)
+      .join(' '),
+  ).toBe(left);
 });
 
 test('what takes longer ends later, and keeps its beginning', () => {
-  const [changed] = changedBy(ERRANDS.slice(1, 2), read('要到五点才结束', 'reminder')) ?? [];
+  const [changed] = after(ERRANDS.slice(1, 2), '要到五点才结束');
   expect(changed).toMatchObject({ timeStart: '15:00', timeEnd: '17:00', minutes: 120 });
 });
 
 test('two things take each other’s hours', () => {
-  const after = changedBy(ERRANDS, read('看牙和取快递的时间对调', 'reminder')) ?? [];
-  expect(after.map(({ title }) => title)).toEqual(['买菜', '取快递', '看牙']);
+  const titles = after(ERRANDS, '看牙和取快递的时间对调').map(({ title }) => title);
+  expect(titles).toEqual(['买菜', '取快递', '看牙']);
 });

@@ -1,155 +1,126 @@
 import { grouped } from '@/lib/grouped';
 import { dayAfter, daysBetween, today, weekdayOf } from '../../schedules/schedules';
-import { type Part, saysMore, type Told } from '../learnt/read';
-import { type Entry, isNamed } from '../standing';
-import { knownIn } from '../subject';
+import { read, type Told } from '../learnt/read';
+import {
+  type Around,
+  EXCEPT,
+  isPlanned,
+  onceOf,
+  pointedAt,
+  type Spoken,
+  seriesIn,
+  TAKES_AWAY,
+} from '../pointing';
+import { isNamed, planIn, type Standing } from '../standing';
 import { clockAt, minuteOf } from './in-words';
 import { daysOf, inOrder } from './occasions';
 import { A_DAY, EVERY_DAY, isBegin, type Time } from './times';
 import { corrected, isAlike } from './titles';
 import { hasDay, hasHour, hoursAfter, isEnd, isThen, type When, whensIn } from './whens';
 
-/** What a message speaks of as it is now, and how that is to be instead; where it says nothing of that, it isn't to be. */
-type Change = { now: Time[]; called: string[]; next: Time[]; title: string; from: number; end: number };
+/** What some words of a message say of something that stands there: which it is, and how it is to be instead. */
+type Change = Spoken & { next: Time[]; title: string };
 
-const A_WEEK = 7;
-const BREAK = /[\s，,。；;！!]/;
-/** "是周五不是周四" */
-const DENIES = /不是\s*$/;
-/** Another clause, which names nothing anew */
-const isApart = (between: string) => BREAK.test(between) && !/[是叫成]/.test(between);
-const EXCEPT = /除了?[^\s，,。；;]*$/;
-/** "其他不变", "周三不动" */
-const STAYS = /^[^，,。；;]{0,3}(?:不[动变改]|照[旧常]|别动)/;
-const ONLY = /就[行好]|只|留(?!着)|[就光](?=周|工作日|每)/;
-const SWAPS = /对调|互换|调换|交换|换一下/;
-const LONGER = /(?:(?<![最顶至不])多|加|延长)[^\s，,]?$/;
-const SHORTER = /(?:[少减]|缩短)[^\s，,]?$/;
-const PLACES = /(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?[个条次项]/;
+const [A_WEEK, WORKDAYS] = [7, 5];
 /** In minutes. */
 const SHORTEST = 10;
+const BREAK = /[\s，,。；;！!]/;
+/** Beside "那个" and "的" */
+const SAYS = /[^\s，,。；;！!的那这个次节趟把都也就还是和跟与及、]/;
+/** "平时不变", "早上药照吃" */
+const STAYS = /不[动变改]|照[旧常吃打跑做去]|别动/;
+const ONLY = /只[有要能留剩上去学]|就[要留]|留下|留着.*(?:别的|其[他它余]|剩下)|[就光](?=周|工作日|每)/;
+const OTHERS = /别的|其[他它余]|剩下/;
+/** "后面的改到五点" tells more than that the hour doesn't suit. */
+const MOVES = /[改换推挪移调提延到成吧加减]|[多少早晚](?!上)/;
+/** "钟点不变" */
+const ONLY_DAYS = /日子|哪天|[点间]不变/;
+/** "这两天", "二四" */
+const NO_TITLE = /^(?:.?|[这那].*|[一二三四五六日天]+)$/;
+const SWAPS = /对调|互换|调换|交换|换一下/;
+const LONGER = /(?:(?<![最顶至不])多|加|延长)[^\s，,到成]?$/;
+const SHORTER = /(?:[少减]|缩短)[^\s，,到成]?$/;
 
-/** Which parts of a message tell of entries as they are. */
-function nowIn({ said, parts, wish }: Told, all: Entry[]) {
-  const ofName = all.filter(({ title }) => parts.some(({ time, text }) => !time && isAlike(title, text)));
-  const entries = ofName.length ? ofName : all;
-  const isSo = ({ is, time }: Part) => {
-    const [when] = time ? whensIn(said, [time]) : [];
-    const isOne = !time?.every && (time?.on?.length ?? 1) === 1 && !when?.begins;
-    // "每周四的网课改到晚上8点"
-    const areSameDays =
-      !!time?.every &&
-      time.every !== EVERY_DAY &&
-      entries.every(({ date }) => time.every?.includes(weekdayOf(date)));
-    return (
-      !!when &&
-      (hasDay(when) || hasHour(when)) &&
-      (isOne || areSameDays || is === 'never') &&
-      entries.some(isThen(when))
-    );
+const isHour = ({ clock }: Time) => clock !== undefined;
+/** "十点才睡 挪到十点十分吧": of several hours, the one to which it is moved. */
+function lastHour(next: Time[], said: string) {
+  const hours = next.filter(isHour);
+  const last = hours.findLast(({ index }) => /[到成是]$/.test(said.slice(0, index)));
+  return last && hours.every(({ end }) => end <= last.end && !/^[到至和、]/.test(said.slice(end)))
+    ? next.filter((time) => time === last || !isHour(time))
+    : next;
+}
+
+/** The parts of a message that each speak of something else. */
+function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Change[] {
+  const changes: (Change & { from: number; end: number })[] = [];
+  const begin = (from: number) => {
+    const change = { text: '', words: '', names: [], now: [], next: [], title: '', from, end: from };
+    changes.push(change);
+    return change as (typeof changes)[number];
   };
-  // "做真题挪" is "做真题", too.
-  const isThere = (name: string) =>
-    entries.some(({ title }) => title.includes(name) || name.slice(0, -1) === title);
-  // "晚上的" is when it is to be, where nothing is in the evening.
-  const isAnew = !saysMore(said, parts) && parts.every((one) => one.is === 'never' && !isSo(one));
-  const isSettled = entries.some(({ timeStart }) => timeStart !== undefined);
-  const isOther = parts.some((one) => one.is === 'then' && !isSo(one));
-  return parts.filter((one) => {
-    if (isAnew) return false;
-    if (one.is === 'thing') return isThere(one.text);
-    // "周四改到晚上9点", where it is on Thursdays, "周三不去了", and "周三都要加班 周三就不用了"
-    if (one.is === 'then')
-      return (
-        parts.some(({ is, text }) => is === 'never' && text === one.text) ||
-        (isSettled && isOther && isSo(one)) ||
-        (wish === 'declines' && !ONLY.test(said))
-      );
-    return true;
+  for (const { is, text, time, index, end } of parts) {
+    const [clause = ''] = said.slice(said.slice(0, index).search(/[^\s，,。；;！!]*$/)).split(BREAK);
+    // "这两天" are those that were told.
+    const isTheSame =
+      !!time?.lasts && !time.day && /[这那]/.test(said.slice(Math.max(0, index - 1), index + 1));
+    const isOnce = !!time?.times && /[这那]/.test(said.slice(Math.max(0, index - 1), end));
+    if (is === 'until' || isTheSame || isOnce || STAYS.test(clause)) continue;
+    // "四点的晚半小时"
+    const refers =
+      /never|wrong/.test(is) ||
+      (!!time && /^(?:的(?![哈啊吧呢呀哦嘛了\s，。]|$)|那[个次节])(?!时候)/.test(said.slice(end)));
+    let last = changes.at(-1);
+    const between = said.slice(last?.end, index);
+    const isTold =
+      !!last && (last.next.length > 0 || !!last.title || (BREAK.test(between) && SAYS.test(between)));
+    // "是周五不是周四"
+    if (!last || (refers && isTold && !/不是\s*$/.test(between)))
+      last = begin(last ? index - between.length + between.search(/[^\s，,。；;！!]*$/) : 0);
+    if (time) last[refers ? 'now' : 'next'].push(time);
+    else if (is === 'wrong') last.names.push(text);
+    // "周六别排学习了 要陪孩子" tells why.
+    else if (
+      isOpen ||
+      !(last.now.length || last.next.length) ||
+      !BREAK.test(between) ||
+      /[是叫成]/.test(between)
+    )
+      last.title += NO_TITLE.test(text.trim()) ? '' : text;
+    last.end = end;
+  }
+  if (!changes.length) begin(0);
+  return changes.map((one, place) => {
+    const [clause = ''] = untimed.slice(one.end).split(BREAK);
+    const text = said.slice(one.from, changes[place + 1]?.from);
+    const known = one.names.length
+      ? []
+      : names.filter((name) => text.includes(name) && !one.title.includes(name));
+    return {
+      ...one,
+      text,
+      names: [...one.names, ...known],
+      words: one.end ? untimed.slice(one.from, one.end) + clause : untimed,
+      next: lastHour(one.next, said),
+    };
   });
 }
 
-function changesIn(told: Told, entries: Entry[], isUsual = false): Change[] {
-  const { said, parts } = told;
-  const now = nowIn(told, entries);
-  const changes: Change[] = [];
-  for (const part of parts) {
-    const { is, text, time, index, end } = part;
-    if (is === 'until') continue;
-    const isNow = now.includes(part);
-    let last = changes.at(-1);
-    const isTold = !!last && (last.next.length > 0 || !!last.title);
-    // "周日不学，每天晚上八点" tells of all days.
-    const isOfAll =
-      !!last?.now.length &&
-      !!time &&
-      !isNow &&
-      (time.every === EVERY_DAY ||
-        (time.lasts && !time.day) ||
-        isBegin(said, time) ||
-        (isUsual && !!time.day)) &&
-      BREAK.test(said.slice(last.end, index));
-    // "改成后天吧，明天写不完", but not "每晚八点，周日不学"
-    const isOfLast =
-      DENIES.test(said.slice(0, index)) ||
-      (!isUsual &&
-        !last?.now.length &&
-        last?.next.some(
-          (one) => (one.day && time?.day) || (one.clock !== undefined && time?.clock !== undefined),
-        ));
-    if (!last || isOfAll || (isNow && isTold && !isOfLast)) {
-      last = { now: [], called: [], next: [], title: '', from: last ? last.end : 0, end };
-      changes.push(last);
-    }
-    if (time) last[isNow ? 'now' : 'next'].push(time);
-    else if (isNow) last.called.push(text);
-    // "一点十分吧 还得洗碗" tells why.
-    else if (
-      !last.next.length ||
-      !entries.length ||
-      !entries.every(isNamed) ||
-      !isApart(said.slice(last.end, index))
-    )
-      last.title += text;
-    last.end = end;
-  }
-  return changes;
-}
-
-/** "第二个改成八点", "前面那个就行" */
-function placed(entries: Entry[], said: string) {
-  const [, number = '', first, last] = PLACES.exec(said) ?? [];
-  const titles = [...grouped(entries, ({ title }) => title).values()];
-  const all =
-    titles.length > 1 ? titles : [...grouped(entries, ({ date, timeStart }) => date + timeStart).values()];
-  return first ? all[0] : last ? all.at(-1) : all['一二三四五'.indexOf(number || '零')];
-}
-
-/** What has one of these names, or else at least a word of it: "背单词", of "回顾「单词」". */
-function calledSo(entries: Entry[], names: string[]) {
-  const alike = entries.filter(({ title }) => names.some((name) => isAlike(title, name)));
-  return alike.length ? alike : entries.filter(({ title }) => names.some((name) => knownIn(name, title, 2)));
-}
-
-/** Which of them a change speaks of; none where it doesn't say so, or is of something else. */
-function meantOf(
-  entries: Entry[],
-  { now, called, from, end }: Change,
-  { said, untimed, parts }: Told,
-  isUsual = false,
-) {
-  const whens = whensIn(said, now).filter((when) => hasDay(when) || hasHour(when));
-  const titles = [...new Set(entries.map(({ title }) => title))];
-  // "看牙改到三点", of "带孩子看牙" and "练瑜伽"
-  const isNamed = titles.length > 1 && parts.length > 0 && !called.length;
-  const name = isNamed ? knownIn(untimed.slice(from), titles.join('\n'), 2) : undefined;
-  const meant = calledSo(entries, name ? [...called, name] : called);
-  const ofName = meant.length ? meant : entries;
-  const ofPlace = placed(ofName, said.slice(from)) ?? ofName;
-  const some = whens.length ? ofPlace.filter((one) => whens.some((when) => isThen(when)(one))) : ofPlace;
-  const isExcept = EXCEPT.test(said.slice(0, now[0]?.index ?? end));
-  if (isExcept && !isUsual) return entries.filter((one) => !some.includes(one));
-  return some.length < entries.length || meant.length ? some : [];
+/** "周一的挪周二", "三点那个改四点半": what is there at the first of these times is to be at the other. */
+function withNow(change: Change, around: Around, said: string): Change {
+  const found = pointedAt(change, around, said);
+  const time = change.next.find((time) => {
+    // "从下周一开始改到早上十点" leaves what is before.
+    const isWritten = found.some(({ of }) => of?.status === 'confirmed');
+    if (isBegin(said, time)) return isWritten && !!time.day && change.next.some(isHour);
+    const [when] = whensIn(said, [time]);
+    const isOne = !time.every && (time.on?.length ?? 1) === 1;
+    const isSo = (one: Standing) =>
+      !!when && (hasHour(when) ? one.timeStart !== undefined : hasDay(when)) && isThen(when)(one);
+    return isOne && (found.length ? found : around.all).some(isSo);
+  });
+  const next = change.next.filter((one) => one !== time);
+  return time && (next.length || change.title) ? { ...change, now: [...change.now, time], next } : change;
 }
 
 /** The days on which something is, once they were said anew. */
@@ -200,13 +171,13 @@ function inWeekOf(date: string, weekday = 0) {
 }
 
 /** One day's entries on another, and at the hours that were said. */
-function hoursOn(date: string, ofDay: Entry[], when: When, longer: number): Entry[] {
+function hoursOn(date: string, ofDay: Standing[], when: When, longer: number): Standing[] {
   const old = ofDay.flatMap(({ timeStart, minutes }) =>
     timeStart === undefined ? [] : [{ clock: minuteOf(timeStart), minutes }],
   );
   const hours = hoursAfter(old, when);
-  return Array.from({ length: Math.max(hours.length, ofDay.length) }, (_, place): Entry => {
-    const one = ofDay[place] ?? (ofDay[0] as Entry);
+  return Array.from({ length: Math.max(hours.length, ofDay.length) }, (_, place): Standing => {
+    const one = ofDay[place] ?? (ofDay[0] as Standing);
     const { clock, minutes = when.minutes ?? one.minutes ?? 0 } = hours[place] ?? {};
     const lasts = Math.max(SHORTEST, (when.minutes && !longer ? when.minutes : minutes) + longer);
     if (clock === undefined) return { ...one, date, minutes: lasts };
@@ -233,19 +204,10 @@ function longerBy(said: string, next: Time[]) {
   return LONGER.test(before) ? minutes : SHORTER.test(before) ? -minutes : 0;
 }
 
-const daysIn = (entries: Entry[]) => [...grouped(entries, ({ date }) => date)];
+const daysIn = (entries: Standing[]) => [...grouped(entries, ({ date }) => date)];
 
-type How = {
-  /** Nothing was said of when until now, so that one day means that alone. */
-  isUsual?: boolean;
-  /** What is written already moves once, where somebody says why. */
-  isWritten?: boolean;
-  /** These are days of a plan, called by what is learnt then. */
-  isPlan?: boolean;
-};
-
-/** The same entries when it was said anew when they are to be. */
-function movedTo(entries: Entry[], { next }: Change, said: string, until: string | undefined, how: How) {
+/** The same entries when it was said anew when they are to be; in a usual week, one day means that alone. */
+function movedTo(entries: Standing[], next: Time[], said: string, until?: string, isAnyWeek = false) {
   const longer = longerBy(said, next);
   // "不对 还是周日吧" is the next one.
   const isBack = ({ index }: Time) => said.slice(0, index).endsWith('还是');
@@ -255,9 +217,9 @@ function movedTo(entries: Entry[], { next }: Change, said: string, until: string
   );
   // "周四七点，周五九点，各半小时"
   const { minutes } = whens.at(-1) ?? {};
-  return whens.reduce<Entry[]>((all, when, place) => {
+  return whens.reduce<Standing[]>((all, when, place) => {
     // "平时半小时，周末一小时", "周末每天两小时"
-    const isUsual = !!how.isUsual && !place;
+    const isUsual = isAnyWeek && !place;
     const isOfSome = !isUsual && !!when.minutes && hasDay(when) && !hasHour(when) && when.every !== EVERY_DAY;
     const some = isOfSome ? all.filter(isThen(when)) : [];
     if (some.length && some.length < all.length)
@@ -271,26 +233,26 @@ function movedTo(entries: Entry[], { next }: Change, said: string, until: string
     const anew = dates.flatMap((date, at) =>
       hoursOn(date, days[at % days.length]?.[1] ?? [], { minutes, ...when }, longer),
     );
-    const isThere = ({ date }: Entry) => anew.some((one) => one.date === date);
+    const isThere = ({ date }: Standing) => anew.some((one) => one.date === date);
     return place ? [...all.filter((one) => !isThere(one)), ...anew] : anew;
   }, entries);
 }
 
-/** "周四和周五对调": each takes the other's day and hour, or only the hour where that tells them apart. */
-function swapped(entries: Entry[], { now, next, called }: Change, said: string) {
+/** Two things, or two days, take each other's times. */
+function swapped(entries: Standing[], { names, now, next }: Change, said: string): Standing[] {
   const groups =
-    called.length > 1
-      ? called.map((name) => entries.filter(({ title }) => isAlike(title, name)))
-      : [...now, ...next].map((time) => entries.filter(isThen(whensIn(said, [time])[0] as When)));
-  const [some = [], others = []] = groups.length === 2 ? groups : entries.map((one) => [one]);
-  const inPlaceOf = (one: Entry, { date, timeStart, timeEnd, minutes }: Entry) =>
-    one.title === other(one)?.title && one.timeStart !== timeStart
-      ? { ...one, timeStart, timeEnd, minutes }
-      : { ...one, date, timeStart, timeEnd, minutes };
-  const other = (one: Entry) => others[some.indexOf(one)] ?? some[others.indexOf(one)];
+    names.length > 1
+      ? names.map((name) => entries.filter(({ title }) => isAlike(title, name)))
+      : [...now, ...next].length > 1
+        ? [...now, ...next].map((time) => entries.filter(isThen(whensIn(said, [time])[0] as When)))
+        : seriesIn(entries);
+  const [some = [], others = []] = groups;
+  const placeOf = (one: Standing) => others[some.indexOf(one)] ?? some[others.indexOf(one)];
   return entries.map((one) => {
-    const place = other(one);
-    return place ? inPlaceOf(one, place) : one;
+    const { date, timeStart, timeEnd, minutes } = placeOf(one) ?? one;
+    const isSameDay = one.title === placeOf(one)?.title && one.timeStart !== timeStart;
+    if (ONLY_DAYS.test(said)) return { ...one, date };
+    return { ...one, timeStart, timeEnd, minutes, ...(!isSameDay && { date }) };
   });
 }
 
@@ -302,87 +264,132 @@ const untilIn = ({ said, parts }: Told) => {
   return last && due ? dayAfter(due, isEnd(said, last) ? 0 : -1) : undefined;
 };
 
-/** Of what is written already, what a change is for. */
-function meantNow(some: Entry[], { now, next }: Change, said: string, isNamed: boolean) {
-  // "1月1号开始改成七点" leaves what is before.
-  const begins = whensIn(said, next).find((when) => when.begins)?.days[0]?.day ?? '';
-  const later = some.filter(({ date }) => begins && date >= begins);
-  if (later.length && next.some(({ clock }) => clock !== undefined)) return later;
-  // "周二晚上我有事，挪到早上7点" tells why, and that is only once.
-  const isOnce =
-    isNamed &&
-    now.some(({ on }) => on?.length === 1) &&
-    BREAK.test(said.slice(now[0]?.end, next[0]?.index).trim());
-  return isOnce ? some.filter(({ date }) => date === some[0]?.date) : some;
-}
-
-/** How entries stand after a message that changes some or all of them; nothing where it doesn't say how. */
-export function changedBy(entries: Entry[], told: Told, how: How = {}): Entry[] | undefined {
-  const { said } = told;
+/** A usual week after the first message that says when there is time. */
+export function weekAfter(week: Standing[], told: Told): Standing[] | undefined {
+  const { said, parts } = told;
+  const timesOf = (role: string) => parts.flatMap(({ is, time }) => (is === role && time ? time : []));
+  const [next, never] = [timesOf('then'), timesOf('never')];
   const until = untilIn(told);
-  const found = changesIn(told, entries, how.isUsual);
-  // "背单词改到七点，开会改到两点", of which only the first is among these
-  const isOfThese = ({ called }: Change) => !called.length || calledSo(entries, called).length > 0;
-  const changes =
-    found.some(({ called }) => called.length) && found.some(isOfThese) ? found.filter(isOfThese) : found;
-  const isMove = ({ next, title, now }: Change) => next.length > 0 || !!title || (!!until && !now.length);
-  const isOfAll = !changes.length && (PLACES.test(said) || SWAPS.test(said));
-  if (isOfAll || (until && !changes.some(isMove)))
-    changes.unshift({ now: [], called: [], next: [], title: '', from: 0, end: said.length });
-  if (!changes.length) return;
-  const [first] = changes;
-  if (first && SWAPS.test(said)) return inOrder(swapped(entries, first, said));
-  let left = entries;
-  let moved: Entry[] = [];
-  for (const change of [...changes.filter(isMove), ...changes.filter((one) => !isMove(one))]) {
-    const all = isMove(change) ? left : [...left, ...moved];
-    // "周一到周五上班，晚上有空"
-    const named = how.isUsual && isMove(change) ? [] : meantOf(all, change, told, how.isUsual);
-    const then = whensIn(said, change.now).filter(hasDay);
-    const ofThen = all.filter((one) => then.some((when) => isThen(when)(one)));
-    const only = how.isUsual ? undefined : ONLY.exec(said.slice(change.from));
-    const onlyThen = whensIn(
-      said,
-      change.next.filter(({ end }) => end > change.from + (only?.index ?? 0)),
-    );
-    const ofOnly = change.next.length
-      ? all.filter((one) => onlyThen.some((when) => isThen(when)(one)))
-      : named;
-    const isOnly = !!only && ofOnly.length > 0 && ofOnly.length < all.length;
-    if (!isMove(change) && !isOnly) {
-      if (STAYS.test(said.slice(change.end))) continue;
-      // "五点到七点要做饭" takes nothing away that has no hour yet.
-      const isOpen = how.isUsual && change.now.some(({ clock }) => clock !== undefined);
-      if (isOpen && named.every(({ timeStart }) => timeStart === undefined)) continue;
-      // "把周日的都取消" may be all that there is.
-      const gone = named.length ? named : ofThen;
-      left = left.filter((one) => !gone.includes(one));
-      moved = moved.filter((one) => !gone.includes(one));
-      continue;
-    }
-    // "周二改成九点" speaks of none of what is on other days.
-    const isOfNone = then.length > 0 && !ofThen.length && !named.length && all.length > 1;
-    if (isOfNone && !isOnly && !how.isUsual) continue;
-    const some = isOnly ? ofOnly : named.length ? named : [...left, ...moved];
-    const meant = how.isWritten && !isOnly ? meantNow(some, change, said, named.length > 0) : some;
-    left = isOnly ? [] : left.filter((one) => !meant.includes(one));
-    moved = isOnly ? [] : moved.filter((one) => !meant.includes(one));
-    const renamed = meant.map((one) => ({
-      ...one,
-      title: how.isPlan
-        ? change.title || one.title
-        : corrected(one.title, change.called[0] ?? '', change.title),
-    }));
-    moved.push(...movedTo(renamed, change, said, until, how));
-  }
-  return inOrder([...left, ...moved]);
+  if (!next.length && !never.length && !until) return;
+  const moved = next.length || until ? movedTo(week, next, said, until, true) : week;
+  // "五点到七点要做饭" takes nothing away that has no hour yet, nor "周一到周五上班" the evenings.
+  const isOfEvening = whensIn(said, next).some(hasHour);
+  const busy = whensIn(said, never).filter(
+    (when) => hasDay(when) && !(isOfEvening && !hasHour(when) && when.every?.length === WORKDAYS),
+  );
+  return inOrder(moved).filter((one) => !busy.some((when) => isThen(when)(one)));
 }
 
-/** "再加一个晚上九点的", "周六也要", "还有九点关煤气": like the last of them, but for what is said. */
-export function addedTo(entries: Entry[], told: Told): Entry[] {
-  const [{ next = [], title = '' } = {}] = changesIn(told, []);
-  const last = entries.filter((one) => one.title === entries.at(-1)?.title);
-  const change = { now: [], called: [], next, title, from: 0, end: 0 };
-  const like = last.map((one) => ({ ...one, title: title || one.title }));
-  return inOrder([...entries, ...movedTo(like, change, told.said, undefined, {})]);
+type Deed = Change & { isOff: boolean };
+const refers = ({ names, now }: Change) => names.length > 0 || now.length > 0;
+
+/** What a message does, part by part, and what it only tells beside: "那天要出车". */
+function deedsIn(told: Told, { all, last }: Around): { deeds: Deed[]; reason?: Change } {
+  const { said, wish, names } = told;
+  const isOpen = all.some((one) => one.of === last && !isNamed(one));
+  const isOfPlan = last ? !!planIn(last) : all.every(({ of }) => !of);
+  const changes = changesIn(told, isOpen);
+  const isAlone = changes.length === 1;
+  // "一小时坐不住 每天半小时吧"
+  const tells = (one: Change) =>
+    !!one.title ||
+    SWAPS.test(one.text) ||
+    (one.next.length > 0 && (isAlone || refers(one) || MOVES.test(one.text)));
+  function isOff(one: Change, place: number) {
+    if (untilIn(told) || (tells(one) && !(isAlone && wish === 'declines'))) return false;
+    if (isAlone && wish === 'declines') return true;
+    const isLast = !changes.slice(place + 1).some(tells);
+    // "周日我要休息" is enough where nothing is settled, yet.
+    const isFree = isOfPlan || last?.status === 'pending';
+    if (isLast && isFree && whensIn(said, one.now).some(hasDay)) return true;
+    const isRefused = isLast || read(one.text, 'reminder', undefined, names).wish === 'declines';
+    return refers(one) && TAKES_AWAY.test(one.text) && isRefused;
+  }
+  const offs = changes.filter(isOff);
+  const deeds = changes.filter((one) => tells(one) || !!untilIn(told) || offs.includes(one));
+  return {
+    deeds: (deeds.length ? deeds : changes.slice(0, 1)).map((one) => ({ ...one, isOff: offs.includes(one) })),
+    reason: changes.find((one) => !deeds.includes(one) && refers(one)),
+  };
+}
+
+/** Which entries a deed is for, and how these are to be. */
+function meantBy(deed: Deed, reason: Change | undefined, around: Around, said: string) {
+  const isOnly = ONLY.test(deed.text);
+  const isDay = (time: Time) => whensIn(said, [time]).some(hasDay) && time.every !== EVERY_DAY;
+  const days = deed.next.filter(isDay);
+  const own: Change = isOnly
+    ? { ...deed, now: days.length ? days : deed.now, next: deed.next.filter((time) => !isDay(time)) }
+    : deed.isOff
+      ? { ...deed, now: [...deed.now, ...deed.next], next: [] }
+      : withNow(deed, around, said);
+  const of = (one: Change) => onceOf(pointedAt(one, around, said), one, around.all, deed.isOff);
+  // "孩子放学晚 改到五点", "周一要补觉 除了看牙都不去了"
+  const isWhy = reason && (!refers(own) || (EXCEPT.test(deed.text) && !own.now.length));
+  const because = isWhy ? of({ ...own, names: [...own.names, ...reason.names], now: reason.now }) : [];
+  const some = because.length ? because : of(own);
+  // "熄灯是十一点 往后挪半小时" tells nothing of what it moves, and "明天就要交" when it is to be.
+  const isBeside = !deed.isOff && !/^(?:的|[那这])/.test(said.slice(own.now[0]?.end));
+  if (some.length || !own.now.length || !isBeside) return { some, own, isOnly };
+  const next = own.next.length || own.title ? own.next : own.now;
+  return { some: of({ ...own, now: [] }), own: { ...own, next }, isOnly };
+}
+
+/** The same entries after a deed. */
+function after(meant: Standing[], change: Change, said: string, until?: string) {
+  if (SWAPS.test(change.text) && !change.title) return swapped(meant, change, said);
+  return [...grouped(meant, ({ of }) => of).values()].flatMap((ofCard) => {
+    const titleOf = (one: Standing) =>
+      isPlanned(one) || !isNamed(one)
+        ? change.title || one.title
+        : corrected(one.title, change.names[0] ?? '', change.title);
+    const renamed = ofCard.map((one) => ({ ...one, title: titleOf(one) }));
+    const news = movedTo(renamed, change.next, said, until);
+    // "提前到周日", of what is on a Monday
+    const isLater = news.length === 1 && (news[0]?.date ?? '') > (ofCard[0]?.date ?? '');
+    return /提前/.test(change.text) && isLater
+      ? news.map((one) => ({ ...one, date: dayAfter(one.date, -A_WEEK) }))
+      : news;
+  });
+}
+
+/** How all that stands there is after a message that changes some of it; else of what it may speak. */
+export function changedBy(around: Around, told: Told): { after: Standing[] } | { among: Standing[] } {
+  const { said } = told;
+  const { deeds, reason } = deedsIn(told, around);
+  let { all } = around;
+  for (const [place, deed] of deeds.entries()) {
+    const { some, own, isOnly } = meantBy(deed, reason, { ...around, all }, said);
+    if (!some.length && !place) return { among: all };
+    const others = isOnly
+      ? all.filter(
+          (one) => !some.includes(one) && (OTHERS.test(deed.text) || some.some(({ of }) => of === one.of)),
+        )
+      : [];
+    const isSettled = deed.isOff || !some.length || (isOnly && !own.next.length);
+    const gone = isOnly ? others : deed.isOff ? some : [];
+    const news = isSettled ? [] : after(some, own, said, untilIn(told));
+    all = [...all.filter((one) => !gone.includes(one) && (isSettled || !some.includes(one))), ...news];
+  }
+  return { after: inOrder(all) };
+}
+
+/** "再加一个晚上九点的", "周四也想加一节瑜伽，时间一样": like what it names, or like the last of it. */
+export function addedBy(around: Around, { said, untimed, parts, names }: Told): Standing[] {
+  const next = parts.flatMap(({ time }) => time ?? []);
+  const title = parts.find(({ is }) => is === 'thing')?.text;
+  const like = seriesIn(pointedAt({ text: '', words: untimed, names, now: [] }, around, said)).at(-1) ?? [];
+  const news = movedTo(
+    like.map((one) => ({ ...one, title: title && !names.includes(title) ? title : one.title })),
+    next,
+    said,
+  );
+  // "周末也要" begins in this week, where that is still ahead.
+  const [first] = inOrder(news);
+  const before = first && like.length > 1 && !isPlanned(first) ? dayAfter(first.date, -A_WEEK) : '';
+  const sooner = news.map((one) => ({ ...one, date: dayAfter(one.date, -A_WEEK) }));
+  return inOrder([
+    ...sooner.filter(({ date }) => before && date > today() && date < (first?.date ?? '')),
+    ...news,
+  ]);
 }

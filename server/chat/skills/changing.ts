@@ -1,75 +1,43 @@
 import { isDeepStrictEqual } from 'node:util';
-import { read, SURE, saysMore, type Told } from '../learnt/read';
+import { SURE, saysMore, type Told } from '../learnt/read';
+import type { Around } from '../pointing';
 import type { ChatCard } from '../records';
-import { type Entry, entriesIn, planIn, shownAs } from '../standing';
+import { type Entry, planIn, type Standing, shownAs } from '../standing';
 import type { Part, Skill, Turn } from '../turn';
-import { addedTo, changedBy } from './changes';
+import { addedBy, changedBy } from './changes';
 import { dateInWords } from './in-words';
 import { entriesOf, inOrder, isOver } from './occasions';
 import type { Planner } from './planning';
-import { CAN_UNDO, inWords, isPast, WRITTEN } from './reminding';
-import { sessionsOf } from './sessions';
+import { CAN_UNDO, declined, inWords, isPast, WRITTEN, whichOf } from './reminding';
 import { thingsIn } from './things';
 import { noDayIn, thereIsNo } from './times';
 import { meantBy } from './understanding';
 
 const MOST_SHOWN = 14;
-/** "改成十点半吧，再加一条下午三点拿报告" */
-const ADDS = /(?<=[\s，,。；;])(?=再[加记来]|另外|还有)/;
 const IS_QUESTION = /[吗？?]|(.)不\1/;
 
-/** What stands there after more was said: of its own day, or like what stood there last. */
-function withMore(before: Entry[], told: Told, isPlan: boolean): Entry[] {
-  const [first = '', ...rest] = told.said.split(ADDS);
-  if (rest.length && told.parts.some(({ end }) => end <= first.length))
-    return withMore(
-      changedBy(before, read(first, 'reminder'), { isPlan }) ?? before,
-      read(rest.join(''), 'reminder'),
-      isPlan,
-    );
-  const own = isPlan ? [] : thingsIn(told);
-  const isOwn = own.every(
-    ({ title, whens }) => title && whens.some(({ days, every }) => days.length || every),
-  );
-  return own.length && isOwn ? inOrder([...before, ...entriesOf(own)]) : addedTo(before, told);
-}
+const cardsIn = (entries: Standing[]) => [...new Set(entries.flatMap(({ of }) => of ?? []))];
+const asWritten = ({ of: _of, tasks: _tasks, ...entry }: Standing): Entry => entry;
 
 /** Changes what was offered for the calendar or stands there, and leaves all else of it as it was. */
 export function changing({ tasksOf }: Planner): Skill {
-  function changed({ user }: Turn, card: ChatCard, told: Told, isMore: boolean): Part[] {
+  function askHow(card: ChatCard, [first]: Standing[]): Part[] {
+    const say = planIn(card)
+      ? '想怎么改？比如“换成法考”“每天 30 分钟”“改成 8 周”“周四改到晚上9点”或者“周末不学”。'
+      : `想把「${first?.title}」改到什么时候？比如“改到明天下午4点”。`;
+    return [{ say, of: card }];
+  }
+  /** What has become of one card. */
+  function changed({ user }: Turn, card: ChatCard, before: Standing[], after: Standing[]): Part[] {
     const isWritten = card.status === 'confirmed';
     const plan = planIn(card);
-    const before = plan ? sessionsOf(card) : entriesIn(card);
-    const after = isMore
-      ? withMore(before, told, !!plan)
-      : changedBy(before, told, { isWritten, isPlan: !!plan });
-    const isNew = (one: Entry) => !before.some((old) => isDeepStrictEqual(old, one));
-    const isSame = !after || (after.length === before.length && !after.some(isNew));
-    const { said, wish, parts } = told;
-    // "就十点半" only says again what was offered.
-    const isYes = (wish === 'takes' || !saysMore(said, parts)) && parts.some(({ time }) => time);
-    if (after && isSame && !isWritten && isYes && !IS_QUESTION.test(said))
-      return [{ decided: card, as: 'confirmed' }, { say: WRITTEN }];
-    if (isSame && isMore) return [{ say: `「${before.at(-1)?.title}」已经在里面了，不用再加。`, of: card }];
-    // What is written already isn't changed on a guess.
-    const isRefused = wish === 'declines' || parts.every(({ is }) => is === 'never');
-    if (isSame || (isWritten && told.ahead < SURE && !isRefused))
-      return [
-        {
-          say: plan
-            ? '想怎么改？比如“换成法考”“每天 30 分钟”“改成 8 周”“周四改到晚上9点”或者“周末不学”。'
-            : `想把「${before[0]?.title}」改到什么时候？比如“改到明天下午4点”。`,
-          of: card,
-        },
-      ];
+    const isNew = (one: Standing) => !before.some((old) => isDeepStrictEqual(old, one));
     const left = after.filter((one) => !isNew(one) || !isOver(one));
     const news = left.filter(isNew);
     const past = after.find((one) => !left.includes(one));
     if (past && !news.length) return [{ say: isPast(past), of: card }];
-    if (!left.length)
-      return [{ decided: card, as: 'dismissed' }, { say: `好的，「${plan || before[0]?.title}」不用了。` }];
     const titles = [...new Set(left.map(({ title }) => title))].join('、');
-    const entries = plan ? tasksOf(user, left, isWritten) : left;
+    const entries = plan ? tasksOf(user, left, isWritten) : left.map(asWritten);
     const lines = news.length
       ? news.map((one) => `**${dateInWords(one.date)}** ${one.timeStart}–${one.timeEnd}：${one.title}`)
       : before
@@ -86,15 +54,67 @@ export function changing({ tasksOf }: Planner): Skill {
     const next = { card: 'calendar', data: shownAs(entries, plan ? titles : undefined), instead: card };
     return isWritten ? [next, { say: say + end }] : [{ say: say + end }, next];
   }
+  function change(turn: Turn, told: Told, around: Around): Part[] {
+    const { last, all } = around;
+    const result = changedBy(around, told);
+    if ('among' in result) return [{ say: whichOf(cardsIn(result.among)) }];
+    const of = (card: ChatCard, entries: Standing[]) => entries.filter((one) => one.of === card);
+    const cards = cardsIn(all).filter((card) => !isDeepStrictEqual(of(card, all), of(card, result.after)));
+    if (!cards.length && last) {
+      // "就十点半" only says again what was offered.
+      const isYes = told.wish === 'takes' || !saysMore(told.said, told.parts);
+      if (last.status === 'pending' && isYes && told.parts.length > 0 && !IS_QUESTION.test(told.said))
+        return [{ decided: last, as: 'confirmed' }, { say: WRITTEN }];
+      return askHow(last, of(last, all));
+    }
+    // What is written already isn't changed on a guess.
+    const isGuess = told.ahead < SURE && cards.some(({ status }) => status === 'confirmed');
+    if (!cards.length || isGuess) return [{ say: whichOf(cards) }];
+    const gone = cards.filter((card) => !of(card, result.after).length);
+    return [
+      ...(gone.length ? declined(gone) : []),
+      ...cards
+        .filter((card) => !gone.includes(card))
+        .flatMap((card) => changed(turn, card, of(card, all), of(card, result.after))),
+    ];
+  }
+  /** "再加一个晚上九点的", or something else with a day of its own */
+  function add(turn: Turn, told: Told, around: Around): Part[] {
+    const own = thingsIn(told);
+    const isOwn = own.every(
+      ({ title, whens }) => title && whens.some(({ days, every }) => days.length || every),
+    );
+    const more = own.length && isOwn ? entriesOf(own) : addedBy(around, told);
+    const [first] = more;
+    const card = around.last?.status === 'pending' ? around.last : undefined;
+    const isThere = (one: Standing) =>
+      around.all.some(
+        ({ title, date, timeStart }) =>
+          title === one.title && date === one.date && timeStart === one.timeStart,
+      );
+    const news = more.filter((one) => !isThere(one) && !isOver(one));
+    if (!first) return [{ say: whichOf(cardsIn(around.all)) }];
+    if (!news.length)
+      return [
+        { say: isOver(first) ? isPast(first) : `「${first.title}」已经在里面了，不用再加。`, of: card },
+      ];
+    const before = around.all.filter(({ of }) => card && of === card);
+    if (card)
+      return changed(turn, card, before, inOrder([...before, ...news.map((one) => ({ ...one, of: card }))]));
+    return [
+      { say: `${inWords(news)}合适的话，按「加入日历」写进去。` },
+      { card: 'calendar', data: shownAs(news.map(asWritten)) },
+    ];
+  }
   return {
     tool: 'plan_study',
     fits: (turn) => /change|add/.test(meantBy(turn)?.does ?? ''),
     reply(turn) {
       const meant = meantBy(turn);
-      if (meant?.does !== 'change' && meant?.does !== 'add') return [];
       const noDay = noDayIn(turn.message);
       if (noDay) return [{ say: thereIsNo(noDay) }];
-      return meant.cards.flatMap((card) => changed(turn, card, meant.told, meant.does === 'add'));
+      if (meant?.does === 'add') return add(turn, meant.told, meant.around);
+      return meant?.does === 'change' ? change(turn, meant.told, meant.around) : [];
     },
   };
 }

@@ -16,9 +16,8 @@ const ASKS_FIRST = /第一|头一|最[先早初开]|一开始/;
 const ASKS_ALL = /聊|都|哪些/;
 /** "离高考还有几天" */
 const HOW_LONG = /(?:还有|还剩|还差|[离距]).*(?:几|多少)天/;
-/** "钢琴课在几点", with hardly a word around it */
-const ASKS_WHEN = /[在是的]*(?:几点|什么时候|哪[天日]|周几|几号)[来着呢啊的呀了]*[？?]?$/;
-const LONGEST_AROUND = 4;
+/** "钢琴课在几点" */
+const ASKS_WHEN = /几点|什么时候|哪[天日]|周几|几号/;
 
 type Days = [first: string, last: string];
 /** "后面几天" */
@@ -82,10 +81,12 @@ export function recalling({ overview, schedules }: Services): Skill {
       return `你刚才说的是：${all.at(-1)}`;
     },
   };
-  function whenOf({ message, standing }: Turn) {
-    const entries = standing.filter((card) => !planIn(card)).flatMap(entriesIn);
-    const name = ASKS_WHEN.test(message) && knownIn(message, entries.map(({ title }) => title).join('\n'), 2);
-    if (!name || message.replace(name, '').replace(ASKS_WHEN, '').length > LONGEST_AROUND) return;
+  function whenOf(turn: Turn) {
+    const entries = turn.standing.filter((card) => !planIn(card)).flatMap(entriesIn);
+    const titles = entries.map(({ title }) => title).join('\n');
+    const name =
+      ASKS_WHEN.test(turn.message) && wishOf(turn) === 'planned' && knownIn(turn.message, titles, 2);
+    if (!name) return;
     const next = entries
       .filter(({ title }) => title.includes(name))
       .sort((one, other) => one.date.localeCompare(other.date))[0];

@@ -2,8 +2,8 @@ import { grouped } from '@/lib/grouped';
 import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import { read } from '../learnt/read';
 import type { ChatCard } from '../records';
-import { type Entry, entriesIn, planIn } from '../standing';
-import { changedBy } from './changes';
+import { type Entry, entriesIn, planIn, type Standing } from '../standing';
+import { changedBy, weekAfter } from './changes';
 import { clockAt, minuteOf } from './in-words';
 import { isOver, minuteNow } from './occasions';
 import { timesIn, USUAL_MINUTES } from './times';
@@ -15,7 +15,7 @@ const WEEK = 7;
 const MOST_DAYS = 26 * WEEK;
 
 /** A day's learning of one subject, and what is done then, where that is settled. */
-export type Session = Entry & { tasks?: Entry[] };
+export type Session = Standing;
 /** Each evening of the next week, where nobody says otherwise. */
 const usualWeek = (): Session[] =>
   Array.from({ length: WEEK }, (_, place) => ({
@@ -28,14 +28,15 @@ const usualWeek = (): Session[] =>
 export function sessionsFor(said: string[]) {
   let isUsual = true;
   const all = said.reduce<Session[]>((sessions, text, place) => {
-    const told = read(text, place ? 'plan' : 'planner', 'plan');
-    const changed = changedBy(
-      sessions,
-      { ...told, parts: told.parts.filter(({ time }) => time) },
-      { isUsual },
-    );
-    isUsual &&= !changed;
-    return changed ?? sessions;
+    const read_ = read(text, place ? 'plan' : 'planner', 'plan');
+    const told = { ...read_, parts: read_.parts.filter(({ time }) => time) };
+    if (isUsual) {
+      const week = weekAfter(sessions, told);
+      isUsual = !week;
+      return week ?? sessions;
+    }
+    const changed = changedBy({ all: sessions, offers: [] }, told);
+    return 'after' in changed ? changed.after : sessions;
   }, usualWeek());
   // "今晚有两个小时", said in the evening, begins soon.
   const soon = 60 * (Math.floor(minuteNow() / 60) + 1);

@@ -87,8 +87,8 @@ function namedIn({ said, untimed, parts }: Told) {
 }
 
 /** What a message says is to stand in the calendar; what it doesn't say of one thing holds from the one before. */
-export function thingsIn(told: Told): Thing[] {
-  let last = NEVER;
+export function thingsIn(told: Told, before = NEVER): Thing[] {
+  let last = before;
   const free = told.parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
   /** "从明天开始早上七点叫我", "明天开始七点叫我 周末不用" */
   const isOpenEnded = (when: When) => free.length > 0 || (hasHour(when) && told.said.includes('从'));

@@ -1,36 +1,35 @@
-import { CLEAR, read, SURE, saysMore, type Told, type Wish } from '../learnt/read';
-import { OF_ALL, spokenOf, TAKES_AWAY } from '../pointing';
+import { typedWordsOf } from '../../making/study/words';
+import type { After } from '../learnt/looks';
+import { CLEAR, read, SURE, type Told, type Wish } from '../learnt/read';
+import { type Around, besideIn, OF_STUDY, TAKES_AWAY } from '../pointing';
 import type { ChatCard } from '../records';
-import { type Deed, type Entry, entriesIn, isNamed } from '../standing';
-import { knownIn } from '../subject';
+import { type Deed, type Entry, entriesIn, isNamed, planIn, type Standing } from '../standing';
+import { knownIn, namesIn } from '../subject';
 import { ASKS, asksFor, type Turn } from '../turn';
-import { changedBy } from './changes';
+
 import { entriesOf, isOver } from './occasions';
+import { sessionsOf } from './sessions';
 import { thingsIn } from './things';
 import { timesIn } from './times';
+import type { When } from './whens';
 
 /** What a message means for the calendar. */
 export type Meant =
   /** Takes or declines what was offered. */
   | { does: 'decide'; cards: ChatCard[]; as: 'confirmed' | 'dismissed' }
   /** Changes what was offered or stands there, or adds to it. */
-  | { does: 'change' | 'add'; cards: ChatCard[]; told: Told }
+  | { does: 'change' | 'add'; told: Told; around: Around }
   /** Something at its time. */
-  | { does: 'remind'; told: Told }
+  | { does: 'remind'; told: Told; beside?: When }
   /** After all that was said of it. */
   | { does: 'plan'; said: string[] }
   /** Wants back how it was. */
   | { does: 'undo'; deeds: Deed[] }
-  /** May want something to be noted down, and is asked. */
-  | { does: 'ask'; title: string }
+  /** May want something to be noted down, or to take what was offered, and is asked. */
+  | { does: 'ask'; title: string; of?: ChatCard }
   /** Wants something changed that nobody finds there, or one of these. */
   | { does: 'choose'; cards: ChatCard[] };
 
-/** "后天学不学", "那后天几点吃药" */
-const ONLY_ASKS =
-  /^(?!.*(?:改|换|推|挪|提前|取消|能不能|可不可以|要不)).*(?:(\p{Script=Han})不\1|几点|什么时候)/u;
-const OTHERS = /(?:别的|其[他它余]|剩下)[^，,。；;]*(?:不要|不用|取消|删|去掉)/;
-const CALLS_OFF = /取消|删[除掉了]|[去拿]掉|清[空掉]|撤[了掉]|作废/;
 const CONTEXTS = ['study_planner', 'schedule_planner'];
 const OF_CALENDAR: Wish[] = ['remind', 'plan', 'takes', 'declines', 'changes', 'adds', 'entry'];
 
@@ -53,59 +52,89 @@ function begunIn({ before, isOfProposed }: Turn) {
   return { said: last, isReminder: begun === 'remind', isPlan: begun === 'plan' };
 }
 
-/** "清空明天的日程", "取消后天的会", but not "明天的安排太满了": nothing is taken away on a guess. */
-const isGone = ({ said, wish, parts }: Told) =>
-  (/entry|changes/.test(wish) && CALLS_OFF.test(said) && !/[改换挪移推延]/.test(said)) ||
-  (wish === 'entry' && TAKES_AWAY.test(said) && !parts.some(({ is }) => /then|thing/.test(is)));
+/** Of what the calendar holds a turn may speak. */
+function aroundOf({ standing, offers, proposed, isOfProposed }: Turn): Around {
+  const all = standing.flatMap((of) =>
+    (planIn(of) ? sessionsOf(of) : entriesIn(of)).map((one): Standing => ({ ...one, of })),
+  );
+  const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
+  return { all, offers, last };
+}
 
-/** What a turn means for the calendar, where it is said of something that was offered or stands there. */
-function meantOf(
-  cards: [ChatCard, ...ChatCard[]],
-  ofCards: Told,
-  { message, offers }: Turn,
-): Meant | undefined {
-  const [card] = cards;
-  const isPlan = !!card.card_data.isPlan;
-  const isOffered = card.status === 'pending';
-  const told = isGone(ofCards) ? { ...ofCards, wish: 'declines' as const } : ofCards;
-  const { said, wish, ahead, parts } = told;
-  const change: Meant = { does: 'change', cards, told };
+/** "街舞要不要换到周五呢", "周六去不去" */
+const WONDERS = /要不要|该不该|([^能可行好\s])不\1/;
+/** "会" is 开会 where a part of a sentence begins with it, and "那针" 打针. */
+const IN_SHORT = /(?<=^|[\s，,。；;的把个那这])\p{Script=Han}/gu;
+/** How a message calls what stands there. */
+function namesOf({ all }: Around, said: string) {
+  const titles = all.map(({ title }) => title);
+  const names = namesIn(said.toLowerCase(), titles.join('\n').toLowerCase(), 2);
+  const tells = names.filter((name) => typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag)));
+  const words = typedWordsOf(said).map(({ word }) => word);
+  const inShort = [...said.matchAll(IN_SHORT)]
+    .map(([word]) => word)
+    .filter(
+      (word) => words.includes(word) && titles.some((title) => title.length > 1 && title.endsWith(word)),
+    );
+  return [...tells, ...inShort];
+}
+
+/** "下周一晚上别提醒我复习药理了" wants nothing but that, and "明早别叫我，九点再叫我" does. */
+const REFUSES = /(?:别|不用|不要|甭)再?(?:提醒|[叫喊催]我|安排)/;
+function readOf(said: string, after: After, names: string[]): Told {
+  const isRefused = REFUSES.test(said) && !/提醒|[叫喊催]我|安排|记/.test(said.replace(REFUSES, ''));
+  const told = read(said, after, isRefused ? 'declines' : undefined, names);
+  return isRefused ? { ...told, wish: after ? 'declines' : 'entry', ahead: CLEAR } : told;
+}
+
+/** What a turn means for what was offered or stands in the calendar, where it speaks of that. */
+function meantOf(around: Around, message: string): Meant | undefined {
+  const { last, all } = around;
+  const isPlan = !!last?.card_data.isPlan;
+  const isOffered = last?.status === 'pending';
+  const names = namesOf(around, message);
+  const after: After = last ? (isPlan ? 'plan' : entriesIn(last).some(isNamed) ? 'reminder' : 'asked') : '';
+  const told = readOf(message, after, names);
+  const { wish, ahead, parts } = told;
+  const change: Meant = { does: 'change', told, around };
+  if (!isOffered && WONDERS.test(message)) return;
+  const namesNew = parts.some(({ is }) => is === 'thing');
+  // Whoever was asked what it is says that.
+  if (after === 'asked' && namesNew && OF_CALENDAR.includes(wish)) return change;
   // "周六要加班 不学" says when not, whatever else it may be, as does "我周一周三上班" after a plan.
   const isNever = parts.some(({ is }) => is === 'never');
-  if (isNever && !OF_CALENDAR.includes(wish) && (ahead < CLEAR || (isPlan && isOffered && wish === 'tells')))
+  if (
+    last &&
+    isNever &&
+    !OF_CALENDAR.includes(wish) &&
+    (ahead < CLEAR || (isPlan && isOffered && wish === 'tells'))
+  )
     return change;
   switch (wish) {
     case 'takes':
-      if (!isOffered) return;
+      if (!last || !isOffered) return;
       // "几点都行 上午吧"
       if (parts.length) return change;
-      if (ahead < SURE) return { does: 'ask', title: entriesIn(card)[0]?.title ?? '' };
-      return { does: 'decide', cards: [card], as: 'confirmed' };
-    case 'declines': {
-      if (!isOffered && !TAKES_AWAY.test(said)) return;
-      const sizes = cards.map((one) => entriesIn(one).length);
-      const left = cards.map((one) => changedBy(entriesIn(one), told)?.length);
-      // "把周日的都取消" leaves what else a plan has.
-      if (left.some((size = 0, place) => size > 0 && size < (sizes[place] ?? 0))) return change;
-      const titles = new Set(entriesIn(card).map(({ title }) => title));
-      // "药不用拿了", of several errands
-      if (!isPlan && titles.size > 1 && !OF_ALL.test(message) && saysMore(said, parts))
-        return { does: 'choose', cards: [card] };
-      // Nothing else goes in place of what has that name.
-      if (parts.some(({ time }) => !time) && left[0] === sizes[0]) return { does: 'choose', cards: [] };
-      const areAll = OF_ALL.test(message) && !parts.length && cards.length === 1 && offers.length > 0;
-      return { does: 'decide', cards: areAll ? offers : cards, as: 'dismissed' };
+      if (ahead < SURE) return { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
+      return { does: 'decide', cards: [last], as: 'confirmed' };
+    case 'entry': {
+      if (!all.length) return { does: 'choose', cards: [] };
+      const how = read(message, OF_STUDY.test(message) ? 'plan' : 'reminder', undefined, names).wish;
+      const does = how === 'adds' ? 'add' : 'change';
+      return { does, told: { ...told, wish: how === 'declines' ? how : 'changes' }, around };
     }
     case 'changes':
-    case 'entry':
-      return change;
+      // "开完会还得去买菜" is something else.
+      return namesNew && !isNever && !isOffered && !/[是叫成换写]/.test(message) ? undefined : change;
+    case 'declines':
+      return isOffered || TAKES_AWAY.test(message) ? change : undefined;
     case 'adds':
-      return { does: 'add', cards, told };
+      return { does: 'add', told, around };
     case 'remind':
-      if (!isOffered || isPlan) return;
+      if (!last || !isOffered || isPlan) return;
       return parts.length
-        ? { does: 'add', cards, told }
-        : { does: 'ask', title: entriesIn(card)[0]?.title ?? '' };
+        ? { does: 'add', told, around }
+        : { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
     case 'plan':
       // "下周一开始，每天晚上八点" tells more of the plan that was offered.
       return isPlan && !parts.some(({ is }) => is === 'thing') ? change : undefined;
@@ -129,15 +158,17 @@ function undone({ message, done, proposed, isOfProposed }: Turn): Meant {
 export function meantBy(turn: Turn): Meant | undefined {
   const { files, message, before, context } = turn;
   if (files.length) return;
-  const { cards, told: ofCards, isUnclear } = spokenOf(turn);
-  if (ofCards.wish === 'undoes') return undone(turn);
-  // "周六去不去" only asks, and nobody knows what "别的" leaves.
-  const areWritten = cards.length > 0 && cards.every(({ status }) => status === 'confirmed');
-  if (areWritten && ONLY_ASKS.test(message)) return;
-  if (areWritten && OTHERS.test(message)) return { does: 'choose', cards: turn.standing };
-  if (isUnclear) return { does: 'choose', cards };
-  const [card, ...more] = cards;
-  const of = card && meantOf([card, ...more], ofCards, turn);
+  const around = aroundOf(turn);
+  const { last } = around;
+  if (read(message, last ? 'reminder' : '', undefined, namesOf(around, message)).wish === 'undoes')
+    return undone(turn);
+  const beside = besideIn(around, message);
+  if (beside && /提醒|[叫喊]我|还[得要]/.test(message))
+    return { does: 'remind', told: read(message, '', 'remind'), beside };
+  const asked = before.at(-1);
+  // "早上七点的", to whoever has asked which one is meant
+  const isWhich = !last && /^.{1,8}的$/.test(message) && timesIn(message).length > 0;
+  const of = meantOf(around, isWhich && asked ? message + asked : message);
   if (of) return of;
 
   const begun = begunIn(turn);
@@ -160,10 +191,11 @@ export function meantBy(turn: Turn): Meant | undefined {
     if (!after && (ahead < SURE || asksFor(turn) !== message)) return;
     return { does: 'plan', said: [...before.filter((said) => isOfPlan(said, turn.standing)), message] };
   }
-  if (begun.isReminder && /takes|changes|adds|remind/.test(wish)) return { does: 'remind', told: whole() };
+  if (begun.isReminder && wish === 'takes') return { does: 'remind', told: read(begun.said, '', 'remind') };
+  if (begun.isReminder && /changes|adds|remind/.test(wish)) return { does: 'remind', told: whole() };
   if (wish === 'entry') return { does: 'choose', cards: [] };
   if (wish !== 'remind') return;
-  if (ahead >= CLEAR / 2) return { does: 'remind', told: whole() };
+  if (ahead >= (isOwn ? 2 * SURE : CLEAR / 2)) return { does: 'remind', told: whole() };
   const things = thingsIn(told);
   const [{ title = '' } = {}] = things;
   return title && !ASKS.test(message) && !entriesOf(things).every(isOver)
@@ -171,11 +203,11 @@ export function meantBy(turn: Turn): Meant | undefined {
     : undefined;
 }
 
-/** "明天五点提醒我取蛋糕 对了 青光眼为啥不能用阿托品" */
-const BESIDES = /[\s，,。；;！!？?]+(?:对了|话说|顺便问)[一下个]*[\s，,]*/;
+/** "明天五点提醒我取蛋糕 对了 青光眼为啥不能用阿托品", "改成十点半吧，再加一条下午三点拿报告" */
+const BESIDES = /[\s，,。；;！!？?]+(?:(?:对了|话说|顺便问)[一下个]*[\s，,]*|(?=另外|还有|再[加记来]))/;
 
-/** A turn for each thing that a message wants, where one is for the calendar and the other isn't. */
+/** A turn for each thing that a message wants, where these are of different kinds. */
 export function wishesIn(turn: Turn): Turn[] {
   const each = turn.message.split(BESIDES).map((said) => ({ ...turn, message: said }));
-  return each.length > 1 && new Set(each.map((one) => !!meantBy(one))).size > 1 ? each : [turn];
+  return each.length > 1 && new Set(each.map((one) => meantBy(one)?.does)).size > 1 ? each : [turn];
 }

@@ -18,7 +18,7 @@ export type When = Omit<Partial<Time>, 'day' | 'clock' | 'clocks' | 'index' | 'e
 };
 /** In hours. */
 const APART = 6;
-const LEADS_TO_END = /(?<![改挪移换推调排放加签报迟收前延拖])[到至~～—-]\s*$/;
+const LEADS_TO_END = /(?<![a-z改挪移换推调排放加签报迟收前延拖])[到至~～—-]\s*$/;
 /** "结束时间改成21:00" */
 const OF_END = /结束(?:时间|得)?[^\d，,。；]{0,3}$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)(?![之以]?后)/;
@@ -78,7 +78,7 @@ export function whensIn(said: string, times: Time[]) {
 }
 
 const HALF_A_DAY = A_DAY / 2;
-const MORNING = 6 * 60;
+const MORNING = 5 * 60;
 /** Whoever moves what is at eight to noon names another hour. */
 const FAR = 4 * 60;
 /** That hour of the half of a day which begins then: "早上的", after "六点". */
@@ -111,10 +111,12 @@ export function hoursAfter(old: Hour[], { clocks, part }: When): Hour[] {
 
 /** Whether something at some day and hour is then: "周三", "早上那次", "下周的". */
 export const isThen =
-  ({ days, every, until, lasts = 1, clocks, part }: When) =>
+  ({ days, every, until, begins, lasts = 1, clocks, part }: When) =>
   ({ date, timeStart }: { date: string; timeStart?: string }) => {
     const isDay = ({ day = '', on }: When['days'][number]) =>
-      on?.includes(weekdayOf(date)) ?? (date >= day && date <= (until ?? dayAfter(day, lasts - 1)));
+      begins
+        ? date >= day
+        : (on?.includes(weekdayOf(date)) ?? (date >= day && date <= (until ?? dayAfter(day, lasts - 1))));
     const start = timeStart === undefined ? undefined : minuteOf(timeStart);
     const isHour = ({ clock, isOpen }: Hour) =>
       start === clock % A_DAY || (isOpen && start === (clock + HALF_A_DAY) % A_DAY);
