@@ -10,6 +10,15 @@ const OF_LEARNER = new RegExp(
     '[今明昨][天晚]|^(?:[上下这]个?(?:周|星期|礼拜|月|次)|周[一二三四五六日天末])',
   ].join('|'),
 );
+/** "国民党一大是1924？", "高尔基体：双层膜？？", "（年份没记下来）": its writer isn't sure, or has to look it up. */
+const [DOUBTS, LOOKS_UP, GUESSES] = [
+  String.raw`没(?:太?懂|听[清见到]|记[全下上到]|抄[全完下到])|抄漏|记不[太大]?清|印象[里中]|不知道对|存疑|[?？]{2}|^\[[?？]\]`,
+  String.raw`回[头去]再?[查问]|查一下$|问(?:问|一下)?老师|(?:^|[^\p{L}\d])(?:[待再].{0,2}(?:查|定|核实|确认|补充?)|不[太大]?确定)(?!\p{L})`,
+  String.raw`^[^a-z\u3040-\u30ff]*好像(?!.*[样似])|(?:应该|大概|可能)[^，。；]*吧|^[^谁什啥哪几多怎吗呢何否不还问Q]*(?:(?:是|可能|应该|大概)[^，。；谁什啥哪几多怎吗呢何否不还]{1,16}|\d年?)[?？][）)]*$`,
+];
+/** Of a line that says much, that is only a part. */
+export const UNSURE = new RegExp(`^(?!.{80}).*?(?:${DOUBTS}|${LOOKS_UP}|${GUESSES})`, 'u');
+
 /** What stands around a text on a page; a single one may belong to it. */
 const OF_PAGE =
   /赞同?|收藏|评论|转[发载]|关注|登[录陆]|注册|举报|打印|(?:来源|作者|编辑|推荐|浏览|发布者)[：:]|热门|隐私|用户|协议|备案|首页|下载|搜索|手机版|客户端|字号|网友|纠错|正文|网盘|扫码|声明|阅读|点击|更多|回复|分享|往期|领取|限时|免费|在看|原创|发表于|蓝字|上传|本站|版权/g;
@@ -21,11 +30,23 @@ const unquoted = (text: string) => text.replace(/[“"「][^”"」]*[”"」]/g
 /** "2027考研西医综合 · 赵宇整理", "主讲：陈印" */
 const CREDIT =
   /^[^《》。；]*(?:[·•|｜丨]|(?:考|讲义|笔记|资料|复习).*\s)\s*([\p{Script=Han}\w ]{2,8})(?:整理|汇总|编写|编著|主编|主讲|制作)$/u;
-const LABELLED_CREDIT = /^(?:主讲|授课|[整编][理写][人者])(?:老师|人)?\s*[：:]/;
-/** Whether a line tells who wrote or taught the text. What the dictionary doesn't know is a name: "资料整理" is a task. */
+/** Whether a line tells who wrote the text. What the dictionary doesn't know is a name: "资料整理" is a task. */
 export const isCredit = (text: string) =>
-  LABELLED_CREDIT.test(text) ||
   wordsOf(CREDIT.exec(text.trim())?.[1] ?? '').some(({ tag }) => /^(?:x|nr)/.test(tag));
+
+const WRITTEN_BY =
+  /^(?:(?:主讲|授课|任课|指导)(?:老师|教师|人)?|[整编][理写][人者]|姓名|学号|班级(?=.{2,9}班$))\s*[：:]/;
+/** "10.12 周一第三节", "9月8号 上午第二节 历史" */
+const LESSON =
+  /^(?:\d[\d年月日号./-]+\s*|(?!第))(?:(?:(?:周|星期|礼拜)[一二三四五六日天末]|[上下]午|晚上|晚?自习|早读|第[一二三四五六七八九十\d-]+节课?)[\s，,]*)+(?:(?<=\s)\p{Script=Han}{2,4})?$/u;
+/** "学校：市一中　日期：10月9日", in one line or several */
+const FIELDS =
+  /^(?:(?:姓名|学号|学校|班级|年级|专业|教室|日期|时间(?=.周)|科目|课程|老师|教师)[：:][^：:\n]{0,15}(?:\s{1,9}|$)){2,}/gm;
+/** A text without whose notes these are, and of which lesson: that says nothing of the matter. No line goes. */
+export const withoutSheet = (text: string) =>
+  text
+    .replace(FIELDS, (fields) => fields.replace(/.+/g, ''))
+    .replace(/\S.*/g, (line) => (WRITTEN_BY.test(line) || LESSON.test(line) ? '' : line));
 
 /** A page tells of itself in several such words at once. */
 export const isOfPage = (text: string) =>

@@ -28,7 +28,7 @@ const NOT_TOLD = /^(?:.{0,8}(?:误[区会解]|谣言)|(?:相关|热门|推荐|�
 
 /** It only says what stands behind it. */
 const NO_NAME =
-  /^(?:(?:课[后前]|家庭)?作业|预习|待办|案例|例[题子]?|分析|解析|(?:正确)?答案?|注意?|提示|责任编辑|来源|发布.{0,2})\s*[A-H\d]*$/;
+  /^(?:(?:课[后前]|家庭)?作业|预习|待办|案例|例[题子]?|分析|解析|(?:正确)?答案?|注意?|提示|责任编辑|来源|发布.{0,2}|语文|数学|英语|物理|化学|生物|政治|历史|地理)\s*[A-H\d]*$/;
 
 /** What a book explains at its end stands there as in notes. */
 const GLOSSARY = /(?:名词(?:解释)?|术语表?|词汇表|glossary|terminology|acronyms|abbreviations)$/i;

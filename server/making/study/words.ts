@@ -81,6 +81,7 @@ const MISTAKEN = new Map([
   ['流向', 'v'],
   ['过少', 'a'],
   ['过多', 'a'],
+  ['创造条件', 'l'],
 ]);
 /** Unknown words sometimes take a small one beside them along: "由脂质", "人有". */
 function mended(found: Word): Word[] {

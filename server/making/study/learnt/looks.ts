@@ -18,11 +18,18 @@ const [KANA, LETTER, SIGN] = [
   String.raw`(?!\p{Script=Han})[\p{L}\p{M}²³]`,
   String.raw`(?!\p{Script=Han})[\p{L}\p{M}\p{N}]`,
 ];
-const WORD = `${LETTER}(?:[-_.'’/&:]?${SIGN})*[+#]*`;
+const WORD = `${LETTER}(?:[-_.'’/&:]?${SIGN}|\\([A-Z]\\w*\\)\\d)*[+#]*`;
 /** "adj.", "vt." */
 const KIND = String.raw`(?:n|v[ti]?|adj?|a|adv|prep|conj|pron|num|int|aux|phr)\.`;
+/** "[H]+O2→水+大量ATP", "2Na+2H2O=2NaOH+H2↑": nobody takes a reaction apart. */
+const FORMULA = String.raw`[([]?[A-Z][\w₀-₉⁺⁻()[\]·]*(?:[↑↓]|\+(?=\s?\+))?`;
+const PART = String.raw`(?:\d/)?\d*(?:\p{Script=Han}{1,6}(?:${FORMULA})?|${FORMULA})`;
+const SIDE = String.raw`${PART}(?:\s?\+\s?${PART})*`;
+/** Neither "串联U=U1+U2" nor "蓝色→绿色" */
+const NO_PART = String.raw`\p{Script=Han}+(?:[A-Z([\d]|[=→]\p{Script=Han}+(?![+\p{Script=Han}]))`;
+const REACTION = String.raw`(?!${NO_PART})${SIDE}[+-]?\s?(?:=\p{L}*=|=|→|⇌|-+>)\s?${SIDE}(?<=\+.*)(?<=(?:[A-Z][a-z]?[\d₀-₉]|\[H\]).*)`;
 const FOREIGN = new RegExp(
-  String.raw`\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|公元前?\s?\d{1,4}年?|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)+`,
+  String.raw`(?<reaction>${REACTION})|\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|公元前?\s?\d{1,4}年?|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)+`,
   'gu',
 );
 
@@ -37,10 +44,11 @@ function wordsWithin(text: string, start: number): { word: string; tag: string; 
       at += word.length;
     }
   };
-  for (const { 0: word, index } of text.slice(start).matchAll(FOREIGN)) {
+  for (const { 0: word, index, groups } of text.slice(start).matchAll(FOREIGN)) {
     const at = index + start;
     known(at);
-    words.push({ word, tag: /\d$/.test(word) && !/\p{L}/u.test(word) ? 'm' : 'eng', from: at });
+    const isNumber = /\d$/.test(word) && !/\p{L}/u.test(word);
+    words.push({ word, tag: groups?.reaction ? 'reaction' : isNumber ? 'm' : 'eng', from: at });
     from = at + word.length;
   }
   known(text.length);
