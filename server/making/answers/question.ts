@@ -63,7 +63,7 @@ function joined(words: Word[]) {
 const COUNTS = /(?:多少|几(?![何率乎]))个?(\p{Script=Han})/u;
 /** The dictionary takes them along with what stands beside them: "多厚要". */
 const ASKING = new RegExp(
-  `${COUNTS.source}|多少|什么|为啥|干嘛|[啥谁吗嘛呢]|咋[办样]?|怎[么样]{0,2}|哪[一几]?\\p{Script=Han}?|[如为]何|多[久长大远高重厚宽深快]`,
+  `${COUNTS.source}|多少|(?:[有的]|什么)+内容|什么|为啥|干嘛|[啥谁吗嘛呢]|咋[办样]?|怎[么样]{0,2}|哪[一几]?\\p{Script=Han}?|[如为]何|多[久长大远高重厚宽深快]`,
   'gu',
 );
 
@@ -122,7 +122,7 @@ const WANTED: Wanted[] = [
   },
 ];
 
-const ALL = /哪[些几两三四五六七八]|都[有是]?.{0,2}[啥谁什]|几[种类条点个样]|怎么[做弄]|步骤|流程/;
+const ALL = /内容|哪[些几两三四五六七八]|都[有是]?.{0,2}[啥谁什]|几[种类条点个样]|怎么[做弄]|步骤|流程/;
 const DIFFERS = /区别|不同|不一样|差别|差在|差哪|区分|分清|分不清|搞[混反]|[怎咋]么?分/;
 const BETWEEN = /[和与跟同、]|以及|还是|\bvs\b/i;
 /** "再详细讲讲", "没看懂", "举个例子" */
