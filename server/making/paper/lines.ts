@@ -1,5 +1,6 @@
 import { STRONG } from '../../reading/emphasis';
 import { asPaper } from '../../reading/question-table';
+import { HEADING } from './headings';
 
 export const plain = (text: string) => text.replaceAll(STRONG, '');
 
@@ -46,8 +47,17 @@ const latin = (text: string) =>
 const FOLDS = /<\/?(?:details|summary)>/g;
 export const withoutFolds = (text: string) => text.replace(FOLDS, '');
 
-/** Signs that say the same are written alike. */
+/** Parts the lines of code and of tables from the line that they belong to, and from each other. */
+export const HELD = '\v';
+const CODE = /\n\s*(```[\s\S]*?\n```.*)/;
+
+/** Signs that say the same are written alike, but for those of code. */
 export const alike = (text: string) =>
+  text
+    .split(CODE)
+    .map((part, place) => (place % 2 ? `${HELD}${part.replaceAll('\n', HELD)}` : written(part)))
+    .join('');
+const written = (text: string) =>
   romanless(latin(unstopped(withoutFolds(text))))
     .replace(RUN, (run) => run.slice(0, 200))
     .replace(WIDE, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0xfee0))
@@ -69,13 +79,16 @@ export const alike = (text: string) =>
     .replace(FULL_POINTS, '$1答案$3')
     .replace(/<\/?u>/g, '__');
 
-/** Tables of questions, of options or of answers, in Markdown or with tabs between their cells. */
-const TABLE = /(?:^[^\S\n]*\|.*\|[^\S\n]*(?:\n|$)){2,}|(?:^[^\t\n]+(?:\t[^\t\n]*){2,}(?:\n|$)){2,}/gm;
+/** Tables in Markdown or with tabs between their cells. */
+const TABLE = /(\n*)(?:(?:^[^\S\n]*\|.*\|[^\S\n]*(?:\n|$)){2,}|(?:^\t?[^\t\n]+\t.*(?:\n|$)){2,})/gm;
+/** Asks, answers or is still to be filled in. */
+const ASKS = /[?？]|题号|答案|得分|^[(（]?(?:\d{1,3}|[A-O])[)）.．、](?!\d)/;
+/** Questions, options and answers as papers print them, and figures held by what they stand below. */
 export const withoutTables = (text: string) =>
-  text.replace(TABLE, (table) => {
+  text.replace(TABLE, (both, before: string, at: number) => {
+    const table = both.slice(before.length).trimEnd();
     const sign = table.includes('\t') ? '\t' : '|';
     const rows = table
-      .trim()
       .split('\n')
       .map((row) => row.replace(/^\s*\||\|\s*$/g, '').split(sign))
       .map((row) => row.map((cell) => cell.trim()))
@@ -83,5 +96,9 @@ export const withoutTables = (text: string) =>
     const cells = rows.flatMap((row) => row.filter((cell, place) => cell && cell !== row[place - 1]));
     const areOptions = cells.every((cell) => /^[A-O]\s*[.．、)）]/.test(cell));
     const paper = areOptions ? cells.join('\n') : asPaper(rows, true);
-    return paper ? `${paper}\n` : table;
+    if (paper) return `${before}${paper}\n`;
+    const above = text.slice(text.lastIndexOf('\n', at - 1) + 1, at);
+    const isHeld =
+      above && !/^#/.test(above) && !HEADING.test(above) && !cells.some((cell) => ASKS.test(cell));
+    return isHeld ? `${HELD}${table.replaceAll('\n', HELD)}\n` : both;
   });

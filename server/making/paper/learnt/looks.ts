@@ -103,7 +103,10 @@ function listsIn(texts: string[], counts: (Count | undefined)[], pieces: Piece[]
 
 /** What can be seen at first sight. */
 export function looksOf(pieces: Piece[]): Look[] {
-  const texts = pieces.map(({ text }) => text.replace(/[！-～]/g, (sign) => sign.normalize('NFKC')).trim());
+  // Code and tables below it tell nothing of what a piece is.
+  const texts = pieces.map(({ text }) =>
+    (text.split('\n', 1)[0] ?? '').replace(/[！-～]/g, (sign) => sign.normalize('NFKC')).trim(),
+  );
   const shapes = texts.map((text) => shapeOf(text));
   const ends = texts.map((text) => shapeOf(text.slice(-6)).slice(-2).join(''));
   const counts = pieces.map(({ text }) => countOf(text));

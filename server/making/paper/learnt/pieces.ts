@@ -1,3 +1,5 @@
+import { HELD } from '../lines';
+
 /** A stretch of a text within which nothing else begins. */
 export type Piece = {
   text: string;
@@ -31,18 +33,12 @@ export function piecesOf(text: string): Piece[] {
   const pieces: Piece[] = [];
   let isApart = false;
   let begin = 0;
-  let isCode = false;
-  for (const line of text.split('\n')) {
+  for (const whole of text.split('\n')) {
+    const [line = '', ...held] = whole.split(HELD);
     let from = begin;
     let blank = '';
     let isFirst = true;
-    begin += line.length + 1;
-    // Code belongs to what it stands below.
-    const isFence = line.startsWith('```');
-    const above = pieces.at(-1);
-    if ((isFence || isCode) && above) above.text += `\n${line}`;
-    if (isFence) isCode = !isCode;
-    if ((isFence || isCode) && above) continue;
+    begin += whole.length + 1;
     for (const part of line.split(BORDER)) {
       const last = pieces.at(-1);
       if (part.trim()) {
@@ -53,6 +49,8 @@ export function piecesOf(text: string): Piece[] {
       else last.text += part;
       from += part.length;
     }
+    const last = pieces.at(-1);
+    if (last) last.text = [last.text, ...held].join('\n');
     isApart = isFirst;
   }
   return pieces;
