@@ -183,6 +183,8 @@ export function keyOf({ asked, key }: Sheet) {
       // Below "6.", "（1）" counts what its answer has to say.
       if (one) usual ??= !!bracket;
       if (one) rivals.set(one, alike);
+      // What answers a question that was lost goes on with none.
+      if (!one && usual === !!bracket && number > (last?.number ?? 0)) last = undefined;
       if (one && usual === !!bracket) tell(one, text);
       else if (last) told.set(last, `${told.get(last)}\n${rest.slice(0, mark.length)}${text}`);
       rest = end < 0 ? '' : rest.slice(mark.length + end);

@@ -1,5 +1,5 @@
 /** Of which type a question is. */
-export const KIND = `(?:(?:单项?|多项?|不定项|最佳|配伍|综合分析)选?(?:选择)?|选择|判断(?:正误|并?改错)?|正误判断|填空|简答|问答|名词解释|论述|辨析|(?:材料|案例)分析|计算(?:分析)?|翻译|改错)`;
+export const KIND = `(?:(?:单(?!位)项?|多项?|不定项|最佳|配伍|综合分析)选?(?:选择)?|选择|判断(?:正误|并?改错)?|正误判断|填空|简答|问答|名词解释|论述|辨析|(?:材料|案例)分析|计算(?:分析)?|翻译|改错)`;
 /** What names options or judges: "B", "A、C", "√", and of "ABC  D属于财政政策" only "ABC". */
 export const SIGNED = String.raw`(?:[A-O](?:[^\S\n]*(?:[,，、;；|][^\S\n]*)?[A-O](?!(?<=\s[A-O])[\u4e00-\u9fff]))*(?![A-Za-z\d项选])|[√×]|(?:对|错误?|正确|[Tt]rue|TRUE|[Ff]alse|FALSE|T|F)(?![A-Za-z\d\u4e00-\u9fff]))`;
 
@@ -116,4 +116,17 @@ export function eachOf(words: string, count: number) {
   const areSingle = isMixed && /^[A-O√×对错\s,，、;；]+$/.test(words) && signs.length === count;
   const all = areSingle ? signs : words.split(/[\s,，、;；]+/);
   return count > 1 && all.length === count && all.every((one) => SIGN.test(one)) ? all : [];
+}
+
+/** "（1）…（2）…", and what stands in front of them */
+export function pointsIn(text: string) {
+  const all = [...text.matchAll(/(?<![A-Za-z])[(（](\d)[)）]\s*/g)];
+  const marks: typeof all = [];
+  // What is told may have points as well.
+  for (const one of all.slice(all.findLastIndex(([, number]) => number === '1')))
+    if (Number(one[1]) === marks.length + 1) marks.push(one);
+  const points = marks.map(({ 0: sign, index }, place) =>
+    text.slice(index + sign.length, marks[place + 1]?.index).trim(),
+  );
+  return { lead: text.slice(0, marks[0]?.index).replace(/\s*(?:问题|要求)?\s*[:：]?\s*$/, ''), points };
 }

@@ -1,7 +1,7 @@
 import { HEADING } from './headings';
 import type { Part } from './learnt/parts';
 import { plain } from './lines';
-import { KIND, labelsIn, markOf, NUMERAL, SIGN, SIGNED } from './marks';
+import { KIND, labelsIn, markOf, NUMERAL, pointsIn, SIGN, SIGNED } from './marks';
 
 /** "（6～8题共用备选答案）", "完成【1】～【2】题" */
 export const SHARED_BY = new RegExp(
@@ -12,9 +12,9 @@ const COUNTS = /^\s*\p{Script=Han}{0,4}\s*\d{1,3}\s*$/u;
 /** "### 1." */
 const HEADED = /^\s*#+\s+/gm;
 const SAYS = /[\p{L}\p{N}√×/]/u;
-/** "**北京**", "__北京__" */
+/** "**北京**", "__北京__", but not in code */
 export const unstressed = (text: string) =>
-  plain(text).replace(/\*\*|(?<![_\d])__(?=[^_\s\d])|(?<=[^_\s\d])__(?!_)/g, '');
+  plain(text).replace(/(```[\s\S]*```)|\*\*|(?<![_\d])__(?=[^_\s\d])|(?<=[^_\s\d])__(?!_)/g, '$1');
 
 export const wordsOf = (text: string) => unstressed(text).replace(HEADED, '').trim();
 
@@ -40,21 +40,23 @@ const KEYED = new RegExp(
   `^[^\\p{L}\\d]*(?:题号|\\p{Script=Han}{0,2}\\s*${NUMERAL}[^\\p{L}]*(?:${SIGNED}|[①-⑧]|[a-h](?![a-z])))`,
   'u',
 );
-/** A key in words has a title; "1. …" without one counts the points of an answer. */
+/** A key in words has a title; "1. …" without one counts the points of an answer. Nothing within a key asks. */
 function withoutPoints(parts: Part[]) {
   let isKey = false;
   let above = 'H';
-  return parts.map((part) => {
-    const { role, text } = part;
+  return parts.map((part, at) => {
+    const { text } = part;
+    const role = isKey && part.role === 'Q' && /[KE]/.test(parts[at + 1]?.role ?? '') ? 'K' : part.role;
     if (/[QTO]/.test(role)) isKey = false;
     if (role === 'K') isKey ||= above === 'H' || labelsIn(text).length > 0 || KEYED.test(text);
-    if (role !== 'X') above = role;
-    return role === 'K' && !isKey ? { ...part, role: 'E' } : part;
+    // "答案" alone is a title, too.
+    if (role !== 'X') above = told(text) ? role : 'H';
+    return { ...part, role: role === 'K' && !isKey ? 'E' : role };
   });
 }
 
 const isBare = ({ role, text }: Part) =>
-  role === 'A' && !SIGN.test(text) && !labelsIn(text).length && !POINTER.test(text);
+  role === 'A' && !SIGN.test(text) && !labelsIn(unstressed(text)).length && !POINTER.test(text);
 /** What nothing names answers a question only where it answers most below a heading, and no key does. */
 function withoutChance(parts: Part[]) {
   const chapters: Part[][] = [[]];
@@ -79,39 +81,34 @@ export function nextOf(parts: Part[], at: number, without = /X/) {
 
 /** "二、多项选择题。每题所设选项中…，本部分含4—5题": it says how to answer, and nothing to ask about. */
 const INSTRUCTS = new RegExp(`^\\s*[一二三四五六七八九十]+\\s*[、.．]\\s*${KIND}题?[。，,（(:：]`);
-/** "第1题，…", below a key */
-const OF_QUESTION = /^\s*第\s*\d{1,3}\s*题\s*[，,:：]/;
-const withReasons = (parts: Part[]) =>
-  parts.flatMap((part, at): Part[] =>
-    part.role === 'X' && OF_QUESTION.test(part.text) && parts.slice(0, at).some(({ role }) => role === 'K')
-      ? part.text.split('\n').map((text) => ({ ...part, text, role: 'K' }))
-      : [INSTRUCTS.test(part.text) && part.role === 'T' ? { ...part, role: 'H' } : part],
-  );
 
 /** The parts of a paper, each with the role that it surely has, whatever it was taken for. */
 export function surely(found: Part[]) {
-  const parts = withoutChance(withoutPoints(withReasons(found)));
+  const parts = withoutChance(withoutPoints(found));
   const done: Part[] = [];
   let isAbout = false;
   for (const [at, part] of parts.entries()) {
     const { text, isFirst } = part;
     const last = done.at(-1);
-    const next = nextOf(parts, at);
+    const next = nextOf(parts, at, /[Xq]/);
     // "试题 3" above the question
     if (/[HX]/.test(part.role) && next?.role === 'Q' && COUNTS.test(text)) {
       next.text = `${text}\n${next.text}`;
       continue;
     }
-    // "（ B ）1."
-    if (last?.role === 'Q' && /^[(（【[][^)）】\]]*$/.test(last.text.trim())) {
-      last.text += text;
+    // "答案：" between "（2）…" and "（1）…" answers all of them.
+    if (last?.role === 'Q' && isPoint(last.text) && next && isPoint(next.text) && !told(text)) {
+      done.push({ ...part, role: 'A', text: '答案：' });
       continue;
     }
-    // What stands on a line behind "答案：" is the answer.
-    const isRest = last?.role === 'A' && !isFirst && isBegun(last, 'answer') && !isBegun(part, 'explanation');
-    const isOfKey = part.role === 'K' && KEYED.test(text);
-    if (isRest && !isOfKey && (!/[HT]/.test(part.role) || !told(last.text))) {
-      last.text += text;
+    // What stands on a line behind "答案：" is the answer, and so are "（2）…" below "（1）…".
+    const { length } = pointsIn(last?.text ?? '').points;
+    const isNext =
+      (length || !told(last?.text ?? '')) && markOf(text)?.number === length + 1 && isPoint(text);
+    const isRest =
+      last?.role === 'A' && (!isFirst || isNext) && isBegun(last, 'answer') && !isBegun(part, 'explanation');
+    if (isRest && (!/[HT]/.test(part.role) || !told(last.text))) {
+      last.text += (isFirst ? '\n' : '') + text;
       continue;
     }
     // "**" says nothing, and "我的答案：B" nothing for sure.
@@ -127,6 +124,10 @@ export function surely(found: Part[]) {
     const above = done.findLast(({ role }) => role !== 'X')?.role ?? '';
     const isOpen = /[QqT]/.test(above) || HEADING.test(unstressed(text));
     if (/[HX]/.test(role) && next?.role === 'O' && !isOpen) role = 'Q';
+    // A text that is counted as questions are, with none below it, is one.
+    const shape = markOf(wordsOf(text))?.shape;
+    const isAlone = /[HK]/.test(next?.role ?? 'H') || shape === markOf(wordsOf(next?.text ?? ''))?.shape;
+    if (role === 'T' && shape === '1.' && isAlone) role = 'Q';
     // What stands between "回答1～5题" and the first of them is what they are about.
     const hasPoints = next?.role === 'Q' && isPoint(next.text) && !isPoint(text);
     if (/[HTQ]/.test(role) && SHARED_BY.test(text) && !INSTRUCTS.test(text)) isAbout = true;

@@ -1,9 +1,8 @@
 import type { QuestionOption } from '@/lib/api/question-banks';
-import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
 import { HEADING, titlesBelow } from './headings';
 import type { Part } from './learnt/parts';
-import { eachOf, LETTERS, letterOf, markOf, numberIn, SIGN } from './marks';
+import { eachOf, LETTERS, letterOf, type Mark, markOf, numberIn, pointsIn, SIGN } from './marks';
 import { isBegun, nextOf, SHARED_BY, surely, told, unstressed, wordsOf } from './parts';
 
 /** A question as it stands in a paper. */
@@ -48,22 +47,21 @@ const OPTION =
   /^[\s*>○◯●□☐•·▪-]*(?:选项\s*|\[ ?\]\s*)?(√|\[[xX√]\])?\s*[*\u2060]*(?:[(（【[]?\s*((?:[A-Oa-o](?![A-Za-z])|[①-⑧甲乙丙丁戊]|[1-8](?=[.．、:：)）】\]\s])))\s*[)）】\]]?\s*[.．、:：]?)?\s*/;
 /** "[6～8]" */
 const RANGE = /^[(（【[]\d+\D+\d+[)）】\]]$/gm;
-/** "（1）…（2）…" */
-const pointsIn = (text: string) => text.match(/(?<=^|\s|。)[(（]\d[)）]/g) ?? [];
 
-/** A text, or options, that questions share, with their number, and the last of them where that is told. */
-type Shared = Pick<Asked, 'text' | 'options'> & { number: number; until: number };
-const nothing = (): Shared => ({ number: 0, text: '', options: [], until: Number.POSITIVE_INFINITY });
+/** A text, or options, that questions share, how it is counted, and the last of them where that is told. */
+type Shared = Pick<Asked, 'text' | 'options'> & { mark?: Mark; until: number };
+const nothing = (): Shared => ({ text: '', options: [], until: Number.POSITIVE_INFINITY });
 
-/** "（1）…（2）…" below "5. 阅读材料" are one question to a key that counts "5." */
-function together(asked: Asked[], points: Map<Asked, Shared>) {
-  const times = countsOf(asked.map(({ number }) => number));
-  if (asked.every((one) => !points.has(one) || times.get(one.number) === 1)) return asked;
-  return [...grouped(asked, (one) => points.get(one) ?? one)].map(([of, own]) => {
+/** "（1）…（2）…" below "5. 阅读材料" are one question to a key that tells "5.（1）…" */
+function together(asked: Asked[], key: string, points: Map<Asked, Shared>) {
+  const isTogether = (number: number) => new RegExp(`(?<!\\d)${number}\\D{1,12}1[)）]`).test(key);
+  const of = (one: Asked) => points.get(one)?.mark?.number ?? 0;
+  return [
+    ...grouped(asked, (one) => (!one.answers.length && isTogether(of(one)) && points.get(one)) || one),
+  ].map(([shared, own]) => {
     const [first] = own as [Asked, ...Asked[]];
-    if (of === first) return first;
     const stem = own.map(({ number, stem }) => `（${number}）${stem}`).join('\n');
-    return { ...first, number: (of as Shared).number, stem };
+    return shared === first ? first : { ...first, number: of(first), stem };
   });
 }
 
@@ -127,7 +125,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
       leave();
       const [, , to] = SHARED_BY.exec(words) ?? [];
       if (to) shared.until = numberIn(to);
-      shared.number ||= markOf(words)?.number || 0;
+      shared.mark ??= markOf(words);
       const own = words.replace(INTRODUCES, '').replace(RANGE, '').trim();
       shared.text = `${shared.text}\n${own}`.trim();
     },
@@ -140,12 +138,16 @@ export function sheetsOf(found: Part[]): Sheet[] {
       const isRest = mark?.shape !== shape && !ASKS.test(words) && !isAnswered;
       if (isRest && one && !one.options.length && (one.answers.length || one.explanations.length))
         return read.E?.(part, at);
+      // What stands uncounted below a question that nothing is told of yet goes on with it.
+      if (!mark?.number && mark?.shape !== shape && one && !one.options.length && open.at(-1) === one)
+        return goOn(part);
       shape = mark?.shape;
-      const number = mark?.number || (sheet().asked.at(-1)?.number ?? 0) + 1;
-      if (number > shared.until) shared = nothing();
+      // What is counted as a text is has no part in it, and what isn't counted below it is all that it asks.
+      if (mark && (mark.number > shared.until || mark.shape === shared.mark?.shape)) shared = nothing();
+      const number = mark?.number || shared.mark?.number || (sheet().asked.at(-1)?.number ?? 0) + 1;
       const own = ask({ number, stem: mark?.text ?? words, before: mark?.before ?? '', answers: ahead });
       ahead = [];
-      if (shared.number && mark?.shape.startsWith('(')) points.set(own, shared);
+      if (shared.mark && mark?.shape.startsWith('(')) points.set(own, shared);
     },
     O(part, at) {
       const { text, isApart, isFirst } = part;
@@ -190,9 +192,15 @@ export function sheetsOf(found: Part[]): Sheet[] {
       const answer = told(text);
       const isLabelled = isBegun(part, 'answer');
       const [before, next] = [parts[at - 1], parts[at + 1]];
-      const each = eachOf(answer, open.length);
+      // "【答案】（1）…（2）…" below as many questions
+      const { points: parted } = pointsIn(answer);
+      const asked = open.slice(-parted.length);
+      const areOfEach = parted.length > 1 && asked.every(({ number }, place) => number === place + 1);
+      const [own, each] = areOfEach ? [asked, parted] : [open, eachOf(answer, open.length)];
       areAbove ||= !sheet().asked.length && isFirst && sheets.length < 2;
       const isWithin = !isFirst && next?.role === 'q' && /[Qq]/.test(before?.role ?? '') && !isLabelled;
+      // The last of several isn't answered by "（1）…".
+      if (one && points.has(one) && open.length > 1 && parted.length && !areOfEach) return;
       // Words that nothing names answer no question that is still to come.
       if (!one && !isLabelled && !SIGN.test(answer)) return goOn(part);
       if (one?.answers.length && !one.options.length && !isFirst && !isLabelled && !isWithin)
@@ -202,9 +210,9 @@ export function sheetsOf(found: Part[]): Sheet[] {
       else if (isWithin) {
         const [, own = answer, after = ''] = /^__(.+?)__(.*)$/.exec(text) ?? [];
         one.answers = [[...one.answers, own.replace(/^[（(]|[）)]$/g, '')].join('；')];
-        one.stem += (/[(（【[_]\s*$/.test(one.stem) ? '' : '____') + after;
+        one.stem += (/[(（【[_]\s*$/.test(one.stem) || SIGN.test(answer) ? '' : '____') + after;
         return;
-      } else if (each.length) for (const [place, own] of open.entries()) own.answers.push(each[place] ?? '');
+      } else if (each.length) for (const [place, one] of own.entries()) one.answers.push(each[place] ?? '');
       else one.answers.push(answer);
       open = [];
     },
@@ -225,9 +233,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
     const { role, text, isFirst } = part;
     // A heading belongs to what stands below it.
     const begun = role === 'H' ? nextOf(parts, at, /[HX]/)?.role : role;
-    // "【答案】（1）…（2）…" below several questions
-    const isOfSeveral = role === 'A' && open.length > 1 && pointsIn(told(text)).length === open.length;
-    if (begun === 'K' || isOfSeveral) {
+    if (begun === 'K') {
       if (!isKey) askGaps();
       isKey = true;
     } else if (begun && /[QTO]/.test(begun) && isKey) {
@@ -253,5 +259,5 @@ export function sheetsOf(found: Part[]): Sheet[] {
     const answers = isShifted ? [] : one.answers;
     one.answers = one.options.length ? answers : answers.map((own) => own.replace(/^A\s*[:：.．]\s*/, ''));
   }
-  return sheets.map(({ asked, key }) => ({ asked: key.length ? together(asked, points) : asked, key }));
+  return sheets.map(({ asked, key }) => ({ asked: together(asked, key.join('\n'), points), key }));
 }
