@@ -14,8 +14,12 @@ export type Around = { all: Standing[]; last?: ChatCard; offers: ChatCard[] };
 /** How some words of a message tell what they are of: by its name, by when it is now, or only in passing. */
 export type Spoken = { text: string; words: string; names: string[]; now: Time[]; next?: Time[] };
 
+const TAKES_AWAY = /[不别莫甭删清撤关停划抹]|取消|请假|[去拿]掉|移除|作废|免了|算了/;
+/** "背不下来" can't, and "没取消" hasn't. */
+const ONLY_COMPLAINS =
+  /\p{Script=Han}不(?:下来?|动|进去?|完|到|起来?|来|好|会|出来?|住|懂|清楚?|着)|没有?(?:取消|删)/gu;
 /** Nothing is taken away on a guess: "背单词太难了" only complains. */
-export const TAKES_AWAY = /[不别莫甭删清撤关停划抹]|取消|[去拿]掉|移除|作废|免了|算了/;
+export const takesAway = (said: string) => TAKES_AWAY.test(said.replace(ONLY_COMPLAINS, ''));
 /** "看牙那个改到五点", "把钢琴课取消": such a name has to be known. */
 const OBJECT =
   /^\s*把?(\p{Script=Han}{2,8}?)(?:[那这][个次]|的?(?:提醒|闹钟))?(?:也|都|就)?(?:取消|删|去掉|不[去用要上]|改|推|挪|提前)/u;
@@ -29,7 +33,7 @@ const ONCE = /(?<!每)[这那][次节趟]|(?<!每)一次/;
 const ALWAYS = /以后|每|一直|都|开始|起/;
 const PLACES = /(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?[个条次项]/;
 /** These tell nothing of what is spoken of. */
-const COMMON = /[的了去来要有个一是我也不就还再那这到上下早晚点在和给把吧天周月日学改挪]/;
+const COMMON = /[^\p{L}]|[的了去来要有个一是我也不就还再那这到上下早晚点在和给把吧天周月日学改挪所全都每]/u;
 
 /** "第二个改成八点", "前面那个就行" */
 export function placed(entries: Standing[], said: string) {

@@ -9,7 +9,7 @@ import {
   pointedAt,
   type Spoken,
   seriesIn,
-  TAKES_AWAY,
+  takesAway,
 } from '../pointing';
 import { isNamed, planIn, type Standing } from '../standing';
 import { clockAt, minuteOf } from './in-words';
@@ -294,7 +294,7 @@ function deedsIn(told: Told, { all, last }: Around): { deeds: Deed[]; reason?: C
   const tells = (one: Change) =>
     !!one.title ||
     SWAPS.test(one.text) ||
-    (one.next.length > 0 && (isAlone || refers(one) || MOVES.test(one.text)));
+    (one.next.length > 0 && (isAlone || refers(one) || MOVES.test(one.words)));
   function isOff(one: Change, place: number) {
     if (untilIn(told) || (tells(one) && !(isAlone && wish === 'declines'))) return false;
     if (isAlone && wish === 'declines') return true;
@@ -303,7 +303,7 @@ function deedsIn(told: Told, { all, last }: Around): { deeds: Deed[]; reason?: C
     const isFree = isOfPlan || last?.status === 'pending';
     if (isLast && isFree && whensIn(said, one.now).some(hasDay)) return true;
     const isRefused = isLast || read(one.text, 'reminder', undefined, names).wish === 'declines';
-    return refers(one) && TAKES_AWAY.test(one.text) && isRefused;
+    return refers(one) && takesAway(one.text) && isRefused;
   }
   const offs = changes.filter(isOff);
   const deeds = changes.filter((one) => tells(one) || !!untilIn(told) || offs.includes(one));

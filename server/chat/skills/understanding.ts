@@ -1,7 +1,7 @@
 import { typedWordsOf } from '../../making/study/words';
 import type { After } from '../learnt/looks';
 import { CLEAR, read, SURE, type Told, type Wish } from '../learnt/read';
-import { type Around, besideIn, OF_STUDY, TAKES_AWAY } from '../pointing';
+import { type Around, besideIn, OF_STUDY, takesAway } from '../pointing';
 import type { ChatCard } from '../records';
 import { type Deed, type Entry, entriesIn, isNamed, planIn, type Standing } from '../standing';
 import { knownIn, namesIn } from '../subject';
@@ -127,7 +127,7 @@ function meantOf(around: Around, message: string): Meant | undefined {
       // "开完会还得去买菜" is something else.
       return namesNew && !isNever && !isOffered && !/[是叫成换写]/.test(message) ? undefined : change;
     case 'declines':
-      return isOffered || TAKES_AWAY.test(message) ? change : undefined;
+      return isOffered || takesAway(message) ? change : undefined;
     case 'adds':
       return { does: 'add', told, around };
     case 'remind':
