@@ -14,7 +14,7 @@ export type Around = { all: Standing[]; last?: ChatCard; offers: ChatCard[] };
 /** How some words of a message tell what they are of: by its name, by when it is now, or only in passing. */
 export type Spoken = { text: string; words: string; names: string[]; now: Time[]; next?: Time[] };
 
-const TAKES_AWAY = /[不别莫甭删清撤关停划抹]|取消|请假|[去拿]掉|移除|作废|免了|算了/;
+const TAKES_AWAY = /[不别莫甭删清撤关停划抹歇]|取消|请假|[空腾]出来|[去拿]掉|移除|作废|免了|算了/;
 /** "背不下来" can't, and "没取消" hasn't. */
 const ONLY_COMPLAINS =
   /\p{Script=Han}不(?:下来?|动|进去?|完|到|起来?|来|好|会|出来?|住|懂|清楚?|着)|没有?(?:取消|删)/gu;
@@ -24,12 +24,12 @@ export const takesAway = (said: string) => TAKES_AWAY.test(said.replace(ONLY_COM
 const OBJECT =
   /^\s*把?(\p{Script=Han}{2,8}?)(?:[那这][个次]|的?(?:提醒|闹钟))?(?:也|都|就)?(?:取消|删|去掉|不[去用要上]|改|推|挪|提前)/u;
 export const EXCEPT = /除了?/;
-const OF_ALL = /[都全]|所有|[两俩三几]个|俩|别的|其[他它余]|剩下/;
+const OF_ALL = /[都全]|所有|整体|统统|[两俩三几]个|俩|别的|其[他它余]|剩下/;
 const THE_ONE = /[那这]个|[那这][次节趟条]/;
 /** "那天别安排学习" says nothing of the dentist. */
 export const OF_STUDY =
-  /学习|复习|备考|计划|(?<![上放开同大中小初高数医法文理科化哲])学(?![校费生期院姐长妹弟员分历士位科区车])/;
-const ONCE = /(?<!每)[这那][次节趟]|(?<!每)一次/;
+  /学习|复习|备考|计划|看书|书.{0,3}看|(?<![上放开同大中小初高数医法文理科化哲])学(?![校费生期院姐长妹弟员分历士位科区车])/;
+const ONCE = /(?<!每)[这那]一?[次节趟回]|(?<!每)一次/;
 const ALWAYS = /以后|每|一直|都|开始|起/;
 const PLACES = /(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?[个条次项]/;
 /** These tell nothing of what is spoken of. */
@@ -71,13 +71,15 @@ export function pointedAt(spoken: Spoken, { all, last, offers }: Around, said: s
   const { text, words, names, now, next = [] } = spoken;
   const whens = whensIn(said, now).filter((when) => hasDay(when) || hasHour(when));
   const fits = (one: Standing) => !whens.length || whens.some((when) => isThen(when)(one));
+  // "20分钟刚翻开书就没了"
+  const long = all.filter(({ minutes }) => now.some((time) => time.minutes && time.minutes === minutes));
   const ofLast = all.filter(({ of }) => of === last);
   const areSeveral = OF_ALL.test(text) || names.length > 1;
   const isOfStudy = !names.length && OF_STUDY.test(words);
   const named = all.filter((one) =>
     isOfStudy ? isPlanned(one) || /学|复习/.test(one.title) : names.some((name) => isCalled(one.title, name)),
   );
-  const some = named.length ? named : likest(all, names.join('') || words);
+  const some = named.length ? named : long.length ? long : likest(all, names.join('') || words);
   const [, object = ''] = OBJECT.exec(words) ?? [];
   if (!some.length && (names.length || isOfStudy || isThing(object))) return [];
   const sitting =
@@ -112,7 +114,8 @@ export function pointedAt(spoken: Spoken, { all, last, offers }: Around, said: s
 export function onceOf(found: Standing[], { text, now }: Spoken, all: Standing[], isOff: boolean) {
   const [first] = found;
   const series = all.filter(({ of, title }) => of === first?.of && title === first?.title);
-  const isOneDay = now.length > 0 && now.every(({ on, every }) => on?.length === 1 && !every);
+  const days = now.filter(({ day, every }) => day ?? every);
+  const isOneDay = days.length > 0 && days.every(({ on, every }) => on?.length === 1 && !every);
   const isWeekly = new Set(series.map(({ date }) => weekdayOf(date))).size === 1;
   const isOnce =
     first?.of?.status === 'confirmed' &&
@@ -124,7 +127,7 @@ export function onceOf(found: Standing[], { text, now }: Spoken, all: Standing[]
 
 /** "面试前一天晚上", "考完那天", "开完会" */
 const BESIDE =
-  /^\s*(?:(\p{Script=Han}{2,8}?)(?:[之以]?[前后]|那天|当天)|(\p{Script=Han}{1,3}完(?!了)\p{Script=Han}))/u;
+  /^\s*(?:(\p{Script=Han}{2,8}?|[考会课])(?:[之以]?[前后]|那天|当天)|(\p{Script=Han}{1,3}完(?!了)\p{Script=Han}))/u;
 /** When that is which stands there already, of something that is to be beside it. */
 export function besideIn({ all }: Around, said: string): When | undefined {
   const [, called, done = ''] = BESIDE.exec(said) ?? [];

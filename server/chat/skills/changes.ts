@@ -115,6 +115,8 @@ function withNow(change: Change, around: Around, said: string): Change {
     if (isBegin(said, time)) return isWritten && !!time.day && change.next.some(isHour);
     const [when] = whensIn(said, [time]);
     const isOne = !time.every && (time.on?.length ?? 1) === 1;
+    const isLength = !!time.minutes && change.next.some((other) => other !== time && other.minutes);
+    if (isLength) return around.all.some(({ minutes }) => minutes === time.minutes);
     const isSo = (one: Standing) =>
       !!when && (hasHour(when) ? one.timeStart !== undefined : hasDay(when)) && isThen(when)(one);
     return isOne && (found.length ? found : around.all).some(isSo);
@@ -284,7 +286,8 @@ type Deed = Change & { isOff: boolean };
 const refers = ({ names, now }: Change) => names.length > 0 || now.length > 0;
 
 /** What a message does, part by part, and what it only tells beside: "那天要出车". */
-function deedsIn(told: Told, { all, last }: Around): { deeds: Deed[]; reason?: Change } {
+function deedsIn(told: Told, around: Around): { deeds: Deed[]; reason?: Change } {
+  const { all, last } = around;
   const { said, wish, names } = told;
   const isOpen = all.some((one) => one.of === last && !isNamed(one));
   const isOfPlan = last ? !!planIn(last) : all.every(({ of }) => !of);
@@ -300,7 +303,8 @@ function deedsIn(told: Told, { all, last }: Around): { deeds: Deed[]; reason?: C
     if (isAlone && wish === 'declines') return true;
     const isLast = !changes.slice(place + 1).some(tells);
     // "周日我要休息" is enough where nothing is settled, yet.
-    const isFree = isOfPlan || last?.status === 'pending';
+    const some = pointedAt(one, around, said);
+    const isFree = isOfPlan || last?.status === 'pending' || (some.length > 0 && some.every(isPlanned));
     if (isLast && isFree && whensIn(said, one.now).some(hasDay)) return true;
     const isRefused = isLast || read(one.text, 'reminder', undefined, names).wish === 'declines';
     return refers(one) && takesAway(one.text) && isRefused;

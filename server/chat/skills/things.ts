@@ -15,7 +15,7 @@ export type Thing = {
 const TOGETHER = /^(?:[\s，,、/~～—-]|和|跟|及|还有|再|[到至起从]|开始)*$/;
 const BREAK = /[\s，,。；;！!？?、：:]/;
 /** "周五交表 周四晚上提醒我": when it is due, and then when it is asked for. */
-const ONLY_ASKS = /^(?:提醒|[叫喊说催])(?:我|一[声下])+$/;
+const ONLY_ASKS = /^(?:提醒|[叫喊说催])(?:我|一[声下])+/;
 /** "滴三次眼药水" */
 const TIMES = /(?<!第)[一两二三四五六]次(?=\p{Script=Han})/u;
 const ALSO = /再|[还也又都]|另外/;

@@ -37,6 +37,7 @@ export function whensIn(said: string, times: Time[]) {
   let when: When = { days: [], clocks: [] };
   const whens = [when];
   const parts: Part[] = [];
+  let ofOther = 0;
   for (const time of times) {
     const { day, clock, clocks = [], again, on, others = [], isOpen, index: _index, end, ...rest } = time;
     const ends = isEnd(said, time);
@@ -56,6 +57,10 @@ export function whensIn(said: string, times: Time[]) {
     else if (clock !== undefined && ends) when.endsAt = { clock, isOpen };
     else if (clock !== undefined) when.clocks.push({ clock, isOpen });
     when.clocks.push(...clocks.map((clock) => ({ clock })));
+    // "29号八点考试，头天晚上九点提醒我": the first hour is that of the exam.
+    if (clock !== undefined) when.clocks.splice(0, ofOther);
+    if (clock !== undefined) ofOther = 0;
+    else if (Math.abs(rest.shift ?? 0) >= A_DAY) ofOther = when.clocks.length;
     // "每晚睡前" is one.
     if (time.part && clock === undefined && time.part.from - (parts.at(-1)?.from ?? -A_DAY) >= APART)
       parts.push(time.part);
