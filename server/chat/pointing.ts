@@ -62,9 +62,7 @@ function likest(entries: Standing[], words: string) {
 const isCalled = (title: string, name: string) =>
   name.length > 1 ? isAlike(title, name) : title.endsWith(name);
 const isThing = (text: string) =>
-  !!typedWordsOf(text)
-    .at(-1)
-    ?.tag.match(/^n(?!r)/);
+  /^n(?!r)/.test(typedWordsOf(text).at(-1)?.tag ?? '') && !/时间|日期|日子|钟点|提醒|安排|日程/.test(text);
 
 /** Which entries are spoken of: all that is said of them has to be so. None where that isn't clear. */
 export function pointedAt(spoken: Spoken, { all, last, offers }: Around, said: string) {

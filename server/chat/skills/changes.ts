@@ -35,6 +35,8 @@ const OTHERS = /别的|其[他它余]|剩下/;
 const MOVES = /[改换推挪移调提延到成吧加减]|[多少早晚](?!上)/;
 /** "钟点不变" */
 const ONLY_DAYS = /日子|哪天|[点间]不变/;
+/** "周三的", "四点那个", but not "晚上的哈" */
+const POINTS = /^(?:的(?![哈啊吧呢呀哦嘛了\s，。]|时候|$)|[那这][个次节趟])/;
 /** "这两天", "二四" */
 const NO_TITLE = /^(?:.?|[这那].*|[一二三四五六日天]+)$/;
 const SWAPS = /对调|互换|调换|交换|换一下/;
@@ -67,9 +69,7 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
     const isOnce = !!time?.times && /[这那]/.test(said.slice(Math.max(0, index - 1), end));
     if (is === 'until' || isTheSame || isOnce || STAYS.test(clause)) continue;
     // "四点的晚半小时"
-    const refers =
-      /never|wrong/.test(is) ||
-      (!!time && /^(?:的(?![哈啊吧呢呀哦嘛了\s，。]|$)|那[个次节])(?!时候)/.test(said.slice(end)));
+    const refers = /never|wrong/.test(is) || (!!time && POINTS.test(said.slice(end)));
     let last = changes.at(-1);
     const between = said.slice(last?.end, index);
     const isTold =
@@ -291,7 +291,19 @@ function deedsIn(told: Told, around: Around): { deeds: Deed[]; reason?: Change }
   const { said, wish, names } = told;
   const isOpen = all.some((one) => one.of === last && !isNamed(one));
   const isOfPlan = last ? !!planIn(last) : all.every(({ of }) => !of);
-  const changes = changesIn(told, isOpen);
+  // "周末让我多睡会儿", of what is on all days, tells when it isn't to be.
+  function isSo({ words, title, next, ...one }: Change) {
+    if (title || !next.length || /[改换推挪移调提延到成]/.test(words)) return false;
+    const areDays = next.every(
+      ({ day, clock, minutes, every, shift }) => day && !(clock ?? minutes ?? every ?? shift),
+    );
+    const all = areDays ? pointedAt({ ...one, words }, around, said) : [];
+    const some = areDays ? pointedAt({ ...one, words, now: [...one.now, ...next] }, around, said) : [];
+    return some.length > 0 && some.length < all.length;
+  }
+  const changes = changesIn(told, isOpen).map((one) =>
+    isSo(one) && !ONLY.test(one.text) ? { ...one, now: [...one.now, ...one.next], next: [] } : one,
+  );
   const isAlone = changes.length === 1;
   // "一小时坐不住 每天半小时吧"
   const tells = (one: Change) =>
@@ -333,7 +345,7 @@ function meantBy(deed: Deed, reason: Change | undefined, around: Around, said: s
   const because = isWhy ? of({ ...own, names: [...own.names, ...reason.names], now: reason.now }) : [];
   const some = because.length ? because : of(own);
   // "熄灯是十一点 往后挪半小时" tells nothing of what it moves, and "明天就要交" when it is to be.
-  const isBeside = !deed.isOff && !/^(?:的|[那这])/.test(said.slice(own.now[0]?.end));
+  const isBeside = !deed.isOff && !POINTS.test(said.slice(own.now[0]?.end));
   if (some.length || !own.now.length || !isBeside) return { some, own, isOnly };
   const next = own.next.length || own.title ? own.next : own.now;
   return { some: of({ ...own, now: [] }), own: { ...own, next }, isOnly };

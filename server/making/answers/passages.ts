@@ -98,7 +98,20 @@ const [LONGEST_LINE, LONGEST_LIST, LONGEST_NAME, LONGEST_HEADING] = [120, 240, 2
 const LONGEST_BESIDE = 300;
 /** "教唆犯：…。…" tells of one thing. */
 const LABELLED = /^[^，。]{1,20}：/;
+/** "1842年 南京条约" only names something, "铁 1535℃" tells it. */
+const SAYS = /[，。：:=→；！!？?]|\S\s+\S/;
+const DATE = /^\d[\d年月日.~～—-]*\s+/;
+/** "1861-1865 美国南北战争" leads to no "改革开放 1978年", and "1842年 南京条约" to what it says. */
+const YEAR = /(?<!\d)[12]\d{3}(?:年|(?![\d万亿多余]|\s*[元个人米]))/;
+const isOfTimeline = ({ text }: Line, next?: Line) => DATE.test(text) && YEAR.test(next?.text ?? '');
 const IS_ARTICLE = /条/;
+const isName = ({ text, number, below, isItem }: Line) =>
+  text.length < LONGEST_NAME &&
+  !IS_ARTICLE.test(number) &&
+  !below.length &&
+  !isItem &&
+  !SAYS.test(text.replace(DATE, '')) &&
+  !/\d.*(?<!的)$/.test(text.replace(DATE, ''));
 /** "记忆分三种" counts the lines that come next. */
 const COUNTED = /([两二三四五六七八2-8])(?:大?[种类个点条型步项]|大?(?:方面|阶段|因素|原则|部分))[。：:]?$/;
 const countIn = ({ text }: Line) =>
@@ -109,13 +122,25 @@ const countIn = ({ text }: Line) =>
     ),
   );
 
-/** What the lines tell of that such a line counts, though nothing marks it. */
-function countedIn(lines: Line[]) {
-  const heads = new Map<Line, Line>();
-  for (const [place, line] of lines.entries())
-    for (const next of line.below.length ? [] : lines.slice(place + 1, place + 1 + (countIn(line) || 0)))
-      if (next.above === line.above) heads.set(next, line);
-  return heads;
+/** "一次记6分的" names what the next lines tell of, though nothing marks it. */
+function namesOver(lines: Line[]) {
+  const names = new Map<Line, Line>();
+  let last: { name: Line; begins: boolean; left: number } | undefined;
+  for (const [place, line] of lines.entries()) {
+    const [before, next] = [lines[place - 1], lines[place + 1]];
+    const begins = !before || line.at > before.at + 1;
+    if (begins || last?.name.above !== line.above || !last?.left) last = undefined;
+    const leads = next?.above === line.above && next?.at === line.at + 1;
+    const count = line.below.length ? 0 : countIn(line);
+    const isOver =
+      isName(line) && !isOfTimeline(line, next) && (begins || (!last?.begins && next && !isName(next)));
+    if (leads && (count || isOver)) last = { name: line, begins, left: count || Infinity };
+    else if (last) {
+      names.set(line, last.name);
+      last.left--;
+    }
+  }
+  return names;
 }
 
 /** "所以阴天的晚上更暖和" is told with its reason, which stands before it. */
@@ -123,7 +148,7 @@ const FOLLOWS = /^(?:所以|因此|因而|于是)/;
 
 function passagesIn(text: string, title: string, far: string): Passage[] {
   const lines = allOf(linesOf(rowsWhole(sureOfChat(text)))).filter(isTrue);
-  const names = countedIn(lines);
+  const names = namesOver(lines);
   const named = grouped(names.keys(), (line) => names.get(line));
   return lines.flatMap((line, place) => {
     const name = names.get(line);
