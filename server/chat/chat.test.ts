@@ -509,6 +509,12 @@ test.each([
   [`${READING}｜2099年5月4日晚上别提醒我背马原了`, '开会 15:00'],
   // A question, and what may be either of two, change nothing.
   [`${READING}｜2099年5月4日背不背马原`, '背马原 21:00, 开会 15:00'],
+  // By when it is; what isn't there, or then, is no other thing
+  [`${READING}｜${PRINTING}｜晚上那个提前半小时`, '背马原 20:30, 去打印准考证 10:00, 开会 15:00'],
+  [`${READING}｜钢琴课取消吧｜2099年5月9日那个不去了`, '背马原 21:00, 开会 15:00'],
+  [`${READING}｜背马原好难啊 背不下来`, '背马原 21:00, 开会 15:00'],
+  // Step by step
+  [`${READING}｜改到晚上十点｜改到晚上八点｜撤销｜再撤销`, '背马原 21:00, 开会 15:00'],
   // Of studying nothing is said there.
   [`${READING}｜那天别安排学习`, '背马原 21:00, 开会 15:00'],
   [

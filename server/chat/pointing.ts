@@ -77,7 +77,9 @@ export function pointedAt(spoken: Spoken, { all, last, offers }: Around, said: s
   const named = all.filter((one) =>
     isOfStudy ? isPlanned(one) || /学|复习/.test(one.title) : names.some((name) => isCalled(one.title, name)),
   );
-  const some = named.length ? named : long.length ? long : likest(all, names.join('') || words);
+  const isShort = names.length > 0 && names.every((name) => name.length === 1);
+  const hinted = long.length || isShort ? long : likest(all, names.join('') || words);
+  const some = named.length ? named : hinted;
   const [, object = ''] = OBJECT.exec(words) ?? [];
   if (!some.length && (names.length || isOfStudy || isThing(object))) return [];
   const sitting =
@@ -96,6 +98,8 @@ export function pointedAt(spoken: Spoken, { all, last, offers }: Around, said: s
   const found = placed(told, text) ?? told;
   const series = seriesIn(found);
   if (series.length > 1 && !areSeveral) {
+    // "药不用吃了" has a letter of several names.
+    if (!named.length && hinted.length && takesAway(text)) return [];
     const latest = found.filter(({ of }) => of === last);
     // "周末不用叫" is of what is on both days.
     const [most = [], next = []] = series.sort((one, other) => other.length - one.length);

@@ -47,6 +47,8 @@ export type ChatCard = Stored &
     instead_of: number | null;
     /** Until it was dismissed, it stood in the calendar. */
     was_written: boolean;
+    /** What was done to it is undone. */
+    was_undone: boolean;
   };
 
 /** What an assistant tells by itself; of each topic once. */
@@ -85,6 +87,7 @@ export const chatCollections = ({ collection }: Records) => ({
     reply_id: null,
     instead_of: null,
     was_written: false,
+    was_undone: false,
     created_at: now,
   }),
   reminders: collection<Reminder>('reminders', ['user_id', 'topic']).with({

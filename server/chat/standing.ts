@@ -58,6 +58,7 @@ export const cardOf = (chat: Pick<ChatCard, 'chat_id' | 'user_id'>, entries: Ent
   reply_id: null,
   instead_of: null,
   was_written: false,
+  was_undone: false,
   created_at: '',
 });
 
@@ -116,7 +117,7 @@ export type Deed = { card: ChatCard; before?: ChatCard };
 function deedsIn(cards: ChatCard[]): Deed[] {
   const replaced = cards.map(({ instead_of }) => instead_of);
   return cards
-    .filter(({ id }) => !replaced.includes(id))
+    .filter(({ id, was_undone }) => !was_undone && !replaced.includes(id))
     .map((card) => {
       const old = card.status === 'dismissed' ? card : cards.find(({ id }) => id === card.instead_of);
       // What was agreed to since is simply taken back.

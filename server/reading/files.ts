@@ -23,6 +23,7 @@ import { drawPdfPage, holdsPicture, readPdf } from './pdf';
 import { DRAWABLE, drawPicture } from './picture';
 import { linesOf } from './picture-lines';
 import { wordsIn } from './picture-words';
+import { withTypedPrograms } from './program';
 import { AS_JPG, BLURRED, EMPTY, LOCKED, ONLY_PICTURE, TOO_MUCH, UNKNOWN, WORDLESS } from './reasons';
 import { textOfRtf } from './rtf';
 import { textOfTable } from './table';
@@ -151,7 +152,7 @@ function plainText(file: string) {
   const bytes = readFileSync(file);
   if (bytes.includes(0) || !isUtf8(bytes)) refuse(400, UNKNOWN);
   const text = decoded(bytes);
-  return text.trim() ? text : refuse(400, EMPTY);
+  return text.trim() ? withTypedPrograms(text) : refuse(400, EMPTY);
 }
 
 /** Whoever finds a file finds it whole. */

@@ -37,3 +37,25 @@ export function runsOf<Part>(parts: Part[], is: (part: Part) => boolean) {
   }
   return runs;
 }
+
+/** "int t = *p;", "def f(x):", "SELECT *" */
+const STATEMENT =
+  /[;{}]\s*$|^\s*(?:#include\b|(?:SELECT|FROM|WHERE|GROUP BY|ORDER BY|INSERT|UPDATE|CREATE)\b|(?:for|while|if|else|def|class|return|int|void)\b.*[():]\s*$)/;
+/** Remarks and texts in it may be in any language. */
+const REMARKS = /\/\*.*?\*\/|\/\/.*|"[^"]*"|'[^']*'/g;
+/** Fewer lines are an example within a sentence. */
+const LEAST_LINES = 3;
+
+/** A text with the programs that somebody typed along between fences, unless it marks some itself. */
+export function withTypedPrograms(text: string) {
+  const isStatement = (line: string) => {
+    const bare = line.replace(REMARKS, '');
+    return STATEMENT.test(bare) && !/\p{Script=Han}/u.test(bare);
+  };
+  if (text.includes(FENCE)) return text;
+  const runs = runsOf(text.split('\n'), isStatement);
+  const lines = runs.flatMap(([is, run]) =>
+    run.map((line): Written => ({ text: line, isCode: is && run.length >= LEAST_LINES })),
+  );
+  return withPrograms(lines);
+}

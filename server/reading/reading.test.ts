@@ -172,6 +172,8 @@ test(
     const spoken =
       '1\r\n00:00:03,273 --> 00:00:04,416\r\n力是物体间的作用\r\n\r\n2\r\n00:00:05,000 --> 00:00:06,000\r\n单位是牛\r\n';
     expect(await read('a.srt', spoken)).toEqual(['力是物体间的作用\n单位是牛']);
+    const coded = '例子：\nint main(void)\n{\n  return 0; /* 结束 */\n}\n说明：main 只有一个。';
+    expect(await read('a.txt', coded)).toEqual([coded.replace(/int[^}]*\}/, '```\n$&\n```')]);
     const note = '没有结尾的名字\n\n\u00a0 \u00a0 # apt install\n```\n    # b\n```';
     expect(await read('笔记', note)).toEqual([note.replace(/#\sapt install/, '`$&`')]);
   },

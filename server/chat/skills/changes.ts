@@ -295,7 +295,7 @@ function deedsIn(told: Told, around: Around): { deeds: Deed[]; reason?: Change }
   function isSo({ words, title, next, ...one }: Change) {
     if (title || !next.length || /[改换推挪移调提延到成]/.test(words)) return false;
     const areDays = next.every(
-      ({ day, clock, minutes, every, shift }) => day && !(clock ?? minutes ?? every ?? shift),
+      (time) => time.day && !(time.clock ?? time.minutes ?? time.every ?? time.shift) && !isBegin(said, time),
     );
     const all = areDays ? pointedAt({ ...one, words }, around, said) : [];
     const some = areDays ? pointedAt({ ...one, words, now: [...one.now, ...next] }, around, said) : [];

@@ -1,6 +1,6 @@
 import { inChina } from '../../china-time';
 import { now } from '../../clock';
-import { dayAfter, today, weekdayOf } from '../../schedules/schedules';
+import { dayAfter, daysBetween, today, weekdayOf } from '../../schedules/schedules';
 import { type Entry, UNNAMED } from '../standing';
 import { clockAt, minuteOf } from './in-words';
 import type { Thing } from './things';
@@ -31,7 +31,8 @@ export function daysOf(
 ) {
   const isFree = (date: string) =>
     free.some(({ day, every, on = every }) => on?.includes(weekdayOf(date)) ?? day === date);
-  return Array.from({ length: lasts ?? (times ? 7 * step * times : DAYS_AHEAD) }, (_, days) =>
+  const ahead = until === '9' ? DAYS_AHEAD : Math.min(MOST, daysBetween(from, until) + 1);
+  return Array.from({ length: Math.max(0, lasts ?? (times ? 7 * step * times : ahead)) }, (_, days) =>
     dayAfter(from, days),
   )
     .filter(

@@ -10,6 +10,7 @@ import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { dayInWords } from './in-words';
 import { noDayIn, thereIsNo, timesIn } from './times';
+import { isEnd } from './whens';
 
 const LONGEST_SAID = 200;
 const ASKS_FIRST = /第一|头一|最[先早初开]|一开始/;
@@ -26,9 +27,14 @@ const WEEK = 7;
 /** The days and weeks that are asked about. */
 function daysIn(message: string): Days[] {
   const named = timesIn(message).filter(({ day, lasts }) => day !== undefined || lasts);
-  const all = named.flatMap(({ day = today(), others = [], lasts = 1 }): Days[] =>
-    [day, ...others].map((first) => [first, dayAfter(first, others.length ? 0 : lasts - 1)]),
-  );
+  const all = named.flatMap((time, place): Days[] => {
+    const { day = today(), others = [], lasts = 1 } = time;
+    // "1月7号到10号"
+    const next = named[place + 1];
+    if (place && isEnd(message, time)) return [];
+    if (next?.day && isEnd(message, next)) return [[day, next.day]];
+    return [day, ...others].map((first) => [first, dayAfter(first, others.length ? 0 : lasts - 1)]);
+  });
   return all.length ? all : [[today(), dayAfter(today(), SOME_DAYS.test(message) ? WEEK - 1 : 0)]];
 }
 
@@ -67,7 +73,8 @@ export function recalling({ overview, schedules }: Services): Skill {
     todo: ({ user }) => toDo(user),
     planned({ user, message }) {
       const noDay = noDayIn(message);
-      const day = daysIn(message).at(-1)?.[0] ?? today();
+      const [first = today(), last = first] = daysIn(message).at(-1) ?? [];
+      const day = first > today() ? first : last;
       if (HOW_LONG.test(message) && day > today())
         return `离${dayInWords(day)}还有 ${daysBetween(today(), day)} 天。`;
       return noDay ? thereIsNo(noDay) : plannedOn(user, daysIn(message));

@@ -1,7 +1,7 @@
 import { typedWordsOf } from '../../making/study/words';
 import type { After } from '../learnt/looks';
 import { CLEAR, read, SURE, type Told, type Wish } from '../learnt/read';
-import { type Around, besideIn, OF_STUDY, takesAway } from '../pointing';
+import { type Around, besideIn, isPlanned, OF_STUDY, takesAway } from '../pointing';
 import type { ChatCard } from '../records';
 import { type Deed, type Entry, entriesIn, isNamed, planIn, type Standing } from '../standing';
 import { knownIn, namesIn } from '../subject';
@@ -61,6 +61,7 @@ function aroundOf({ standing, offers, proposed, isOfProposed }: Turn): Around {
   return { all, offers, last };
 }
 
+const CHANGES = /[改换推挪移调提延早晚错是成]|[不别没]|取消|删|撤|留/;
 /** "街舞要不要换到周五呢", "周六去不去" */
 const WONDERS = /要不要|该不该|([^能可行好\s])不\1/;
 /** "会" is 开会 where a part of a sentence begins with it, and "那针" 打针. */
@@ -90,15 +91,20 @@ function readOf(said: string, after: After, names: string[]): Told {
 /** What a turn means for what was offered or stands in the calendar, where it speaks of that. */
 function meantOf(around: Around, message: string): Meant | undefined {
   const { last, all } = around;
-  const isPlan = !!last?.card_data.isPlan;
   const isOffered = last?.status === 'pending';
+  // "学习改成周末休息" is of the plan, whatever was spoken of last.
+  const isPlan = isOffered || !OF_STUDY.test(message) ? !!last?.card_data.isPlan : all.some(isPlanned);
   const names = namesOf(around, message);
-  const after: After = last ? (isPlan ? 'plan' : entriesIn(last).some(isNamed) ? 'reminder' : 'asked') : '';
+  const after: After = isPlan ? 'plan' : last ? (entriesIn(last).some(isNamed) ? 'reminder' : 'asked') : '';
   const told = readOf(message, after, names);
   const { wish, ahead, parts } = told;
   const change: Meant = { does: 'change', told, around };
   if (!isOffered && WONDERS.test(message)) return;
   const namesNew = parts.some(({ is }) => is === 'thing');
+  // "1号和3号白班，早8点到下午4点" tells of more of the same.
+  const days = parts.filter(({ is, time }) => is === 'then' && time?.day);
+  const isMore = days.length > 1 && !isOffered && /changes|entry/.test(wish) && !CHANGES.test(told.untimed);
+  if (isMore) return;
   // Whoever was asked what it is says that.
   if (after === 'asked' && namesNew && OF_CALENDAR.includes(wish)) return change;
   // "周六要加班 不学" says when not, whatever else it may be, as does "我周一周三上班" after a plan.

@@ -30,7 +30,12 @@ export const undoing: Skill = {
       const status = before.was_written ? 'confirmed' : 'pending';
       return [
         { say: inWords(entries) + (before.was_written ? '日历里已经恢复了。' : TO_WRITE) },
-        { card: 'calendar', data: shownAs(entries, planIn(before)), instead: { ...card, status } },
+        {
+          card: 'calendar',
+          data: shownAs(entries, planIn(before) || undefined),
+          instead: { ...card, status },
+          again: before,
+        },
       ];
     });
   },

@@ -38,9 +38,13 @@ export function whensIn(said: string, times: Time[]) {
   const whens = [when];
   const parts: Part[] = [];
   let ofOther = 0;
+  let isNextDay = false;
   for (const time of times) {
     const { day, clock, clocks = [], again, on, others = [], isOpen, index: _index, end, ...rest } = time;
-    const ends = isEnd(said, time);
+    const ends: boolean = isNextDay || isEnd(said, time);
+    // "晚上八点到第二天早上八点"
+    isNextDay = ends && !!time.shift && when.clocks.length > 0;
+    if (isNextDay) continue;
     const isDay = day !== undefined || (time.every && !time.lasts);
     // "平时半小时，周末一小时"
     if (isDay && !ends && !isBegin(said, time) && hasDay(when) && (when.clocks.length || when.minutes)) {

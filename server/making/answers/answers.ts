@@ -2,7 +2,7 @@ import { sum } from '@/lib/sum';
 import { type Answer, type Known, standsIn } from './known';
 import { looksFor } from './looks';
 import { type Passage, passagesOf } from './passages';
-import { readQuestion, saysMore, type Term } from './question';
+import { readQuestion, SIGNS, saysMore, type Term, termsIn } from './question';
 import { type Found, rankedBy, suretyOf } from './ranking';
 import { thingsIn } from './same-words';
 import { isTheOne } from './signs';
@@ -79,9 +79,18 @@ const EXAMPLE = /例|比如|譬如|像|(?<!\p{L})[甲乙丙]|、/u;
 
 /** The passages that answer a question, which may go on from those `before`. */
 export function answersTo(message: string, known: Known[], before: string[] = []): Answers {
-  const passages = known.flatMap(passagesOf);
   const question = readQuestion(message, before);
   const { terms, letters, signs, sides, wanted, asksForAll } = question;
+  // How two things differ isn't told where neither is named.
+  const named = sides.flatMap((side) => [
+    ...termsIn(side).map(({ word }) => word),
+    ...(SIGNS.exec(side.toLowerCase()) ?? []),
+  ]);
+  const passages = known
+    .flatMap(passagesOf)
+    .filter(
+      ({ places }) => !named.length || named.some((one) => places.some((place) => place.includes(one))),
+    );
   const answered = (found: Answer[], close: Answer[] = []) => ({ found, close, isEmpty: false });
   if (!terms.length && !letters.length) return { ...answered([]), isEmpty: true };
   const last = before.at(-1);
@@ -91,7 +100,9 @@ export function answersTo(message: string, known: Known[], before: string[] = []
       /例/.test(message) ? EXAMPLE.test(sentence) : !told.some((one) => one.sentence.includes(sentence));
     return answered(toldOf(last, known).filter(isNew).slice(0, MOST));
   }
-  const each = sides.map((side) => answersTo(side, known).found[0]);
+  const each = sides.some((side) => !termsIn(side).length)
+    ? []
+    : sides.map((side) => answersTo(side, known).found[0]);
   if (each.length && each.every(Boolean)) return answered(each.flatMap((one) => one ?? []));
 
   const ranked = rankedAfter(message, passages, before);
