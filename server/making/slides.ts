@@ -7,8 +7,10 @@ import { fitting, type Point, pointsOf, read, sentencesIn } from './points';
 import { partsOf } from './study/parts';
 import type { Study } from './study/study';
 
+/** `own`: without the heading that it got beside others. */
+type Told = Point & { own?: string };
 /** Points under one heading. */
-type Part = { title: string; points: Point[] };
+type Part = { title: string; points: Told[] };
 type Draft = Omit<Slide, 'id'>;
 type Wish = {
   slide_count: number;
@@ -66,12 +68,20 @@ const coverLine = (parts: Part[]) => {
   return whole.length > 1 ? whole.join(' · ') : undefined;
 };
 
+/** "巴甫洛夫：经典性条件作用": beside what is told of others, each says of whom. */
+const withNames = ({ title, points }: Part): Told[] =>
+  points.map((one) =>
+    one.own || !title || title.length > LONGEST_HEADING || one.text.includes(title)
+      ? one
+      : { ...one, text: `${title}：${one.text}`, own: one.text },
+  );
+
 /** Headings with a single point each share a slide. */
 function withoutLoners(parts: Part[]) {
   const shown: Part[] = [];
   for (const part of parts) {
     const before = shown.at(-1);
-    const points = [...(before?.points ?? []), ...part.points];
+    const points = [...(before ? withNames(before) : []), ...withNames(part)];
     const isLoner = part.points.length === 1 || before?.points.length === 1;
     if (before?.title && part.title && isLoner && points.length <= MOST_BULLETS && !fills(points))
       shown.splice(-1, 1, { title: titleOf([before, part]), points });
@@ -106,7 +116,7 @@ function joined(parts: Part[]): Part {
   const [first, second] = parts;
   if (!first || !second) return first ?? { title: '', points: [] };
   const each = Math.max(1, Math.floor(MOST_BULLETS / parts.length));
-  return { title: titleOf(parts), points: parts.flatMap(({ points }) => points.slice(0, each)) };
+  return { title: titleOf(parts), points: parts.flatMap((part) => withNames(part).slice(0, each)) };
 }
 
 function titleOf(parts: Part[]) {
@@ -128,7 +138,9 @@ export function slideOf({ title, points }: Part, place: number): Draft {
 
 /** What the text says around the points of each part: a sentence that no slide shows belongs to the one before it. */
 function sentencesAround(parts: Part[], known: Study) {
-  const placeOf = new Map(parts.flatMap(({ points }, place) => points.map(({ text }) => [text, place])));
+  const placeOf = new Map(
+    parts.flatMap(({ points }, place) => points.map(({ text, own = text }) => [own, place])),
+  );
   const around = parts.map((): string[] => []);
   for (const section of grouped(sentencesIn(known.lines, known), ({ heading }) => heading).values()) {
     let place = section.flatMap(({ text }) => placeOf.get(text) ?? [])[0];

@@ -330,7 +330,7 @@ function deedsIn(told: Told, around: Around): { deeds: Deed[]; reason?: Change }
 }
 
 /** Which entries a deed is for, and how these are to be. */
-function meantBy(deed: Deed, reason: Change | undefined, around: Around, said: string) {
+function aimOf(deed: Deed, reason: Change | undefined, around: Around, said: string) {
   const isOnly = ONLY.test(deed.text);
   const isDay = (time: Time) => whensIn(said, [time]).some(hasDay) && time.every !== EVERY_DAY;
   const days = deed.next.filter(isDay);
@@ -375,7 +375,7 @@ export function changedBy(around: Around, told: Told): { after: Standing[] } | {
   const { deeds, reason } = deedsIn(told, around);
   let { all } = around;
   for (const [place, deed] of deeds.entries()) {
-    const { some, own, isOnly } = meantBy(deed, reason, { ...around, all }, said);
+    const { some, own, isOnly } = aimOf(deed, reason, { ...around, all }, said);
     if (!some.length && !place) return { among: all };
     const others = isOnly
       ? all.filter(

@@ -21,6 +21,7 @@ const HOW_LONG = /(?:还有|还剩|还差|[离距]).*(?:几|多少)天/;
 const ASKS_WHEN = /几点|什么时候|哪[天日]|周几|几号/;
 
 type Days = [first: string, last: string];
+const [MOST_TIMES, LONGEST_AROUND] = [4, 4];
 /** "后面几天" */
 const SOME_DAYS = /几天|最近|接下来/;
 const WEEK = 7;
@@ -91,13 +92,17 @@ export function recalling({ overview, schedules }: Services): Skill {
   function whenOf(turn: Turn) {
     const entries = turn.standing.filter((card) => !planIn(card)).flatMap(entriesIn);
     const titles = entries.map(({ title }) => title).join('\n');
-    const name =
-      ASKS_WHEN.test(turn.message) && wishOf(turn) === 'planned' && knownIn(turn.message, titles, 2);
+    const name = ASKS_WHEN.test(turn.message) && knownIn(turn.message, titles, 2);
     if (!name) return;
-    const next = entries
+    // "乐乐什么时候打疫苗" says hardly more than that.
+    const around = turn.message.replace(name, '').replace(ASKS_WHEN, '');
+    if (wishOf(turn) !== 'planned' && around.length > LONGEST_AROUND) return;
+    const all = entries
       .filter(({ title }) => title.includes(name))
-      .sort((one, other) => one.date.localeCompare(other.date))[0];
-    return next && `「${next.title}」在${dayInWords(next.date)} ${next.timeStart ?? ''}。`;
+      .sort((one, other) => one.date.localeCompare(other.date))
+      .map(({ date, timeStart = '' }) => `${dayInWords(date)} ${timeStart}`);
+    const more = all.length > MOST_TIMES ? `等，共 ${all.length} 次` : '';
+    return `「${name}」在${all.slice(0, MOST_TIMES).join('、')}${more}。`;
   }
   /** "周六去不去" */
   const asksOfDay = ({ message, standing }: Turn) =>

@@ -6,7 +6,6 @@ import type { ChatCard } from '../records';
 import { type Deed, type Entry, entriesIn, isNamed, planIn, type Standing } from '../standing';
 import { knownIn, namesIn } from '../subject';
 import { ASKS, asksFor, type Turn } from '../turn';
-
 import { entriesOf, isOver } from './occasions';
 import { sessionsOf } from './sessions';
 import { thingsIn } from './things';
@@ -61,6 +60,7 @@ function aroundOf({ standing, offers, proposed, isOfProposed }: Turn): Around {
   return { all, offers, last };
 }
 
+/** Some word that tells of a change: "早一点", "不对" */
 const CHANGES = /[改换推挪移调提延早晚错是成]|[不别没]|取消|删|撤|留/;
 /** "街舞要不要换到周五呢", "周六去不去" */
 const WONDERS = /要不要|该不该|([^能可行好\s])不\1/;
@@ -160,8 +160,14 @@ function undone({ message, done, proposed, isOfProposed }: Turn): Meant {
   return deeds.length ? { does: 'undo', deeds } : { does: 'choose', cards: [] };
 }
 
-/** What a turn means for the calendar. */
+const known = new WeakMap<Turn, Meant | undefined>();
+/** What a turn means for the calendar; each skill asks for it. */
 export function meantBy(turn: Turn): Meant | undefined {
+  if (!known.has(turn)) known.set(turn, meaningOf(turn));
+  return known.get(turn);
+}
+
+function meaningOf(turn: Turn): Meant | undefined {
   const { files, message, before, context } = turn;
   if (files.length) return;
   const around = aroundOf(turn);
