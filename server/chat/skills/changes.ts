@@ -14,7 +14,7 @@ import {
 import { isNamed, planIn, type Standing } from '../standing';
 import { clockAt, minuteOf } from './in-words';
 import { daysOf, inOrder } from './occasions';
-import { A_DAY, EVERY_DAY, isBegin, type Time } from './times';
+import { A_DAY, EVERY_DAY, isBegin, type Time, timesIn } from './times';
 import { corrected, isAlike } from './titles';
 import { hasDay, hasHour, hoursAfter, isEnd, isThen, type When, whensIn } from './whens';
 
@@ -343,7 +343,11 @@ function aimOf(deed: Deed, reason: Change | undefined, around: Around, said: str
   // "孩子放学晚 改到五点", "周一要补觉 除了看牙都不去了"
   const isWhy = reason && (!refers(own) || (EXCEPT.test(deed.text) && !own.now.length));
   const because = isWhy ? of({ ...own, names: [...own.names, ...reason.names], now: reason.now }) : [];
-  const some = because.length ? because : of(own);
+  // Whoever calls something off and names a day, be it in passing, hardly means all others, too.
+  const isOpen = deed.isOff && !whensIn(said, own.now).some(hasDay);
+  const named = isOpen ? timesIn(said).filter(({ day, every }) => day ?? every) : [];
+  const then = named.length ? of({ ...own, now: [...own.now, ...named] }) : [];
+  const some = because.length ? because : then.length ? then : of(own);
   // "熄灯是十一点 往后挪半小时" tells nothing of what it moves, and "明天就要交" when it is to be.
   const isBeside = !deed.isOff && !POINTS.test(said.slice(own.now[0]?.end));
   if (some.length || !own.now.length || !isBeside) return { some, own, isOnly };
