@@ -373,6 +373,15 @@ function after(meant: Standing[], change: Change, said: string, until?: string) 
   });
 }
 
+/** What goes where only some of it stays: "瑜伽只上周三的" leaves the dentist alone, who stands on the same card. */
+function besides(some: Standing[], all: Standing[], { text, next }: Change) {
+  const rest = all.filter((one) => !some.includes(one));
+  if (OTHERS.test(text)) return rest;
+  const ofCard = rest.filter(({ of }) => some.some((one) => one.of === of));
+  const alike = ofCard.filter(({ title }) => some.some((one) => one.title === title));
+  return alike.length || next.length ? alike : ofCard;
+}
+
 /** How all that stands there is after a message that changes some of it; else of what it may speak. */
 export function changedBy(around: Around, told: Told): { after: Standing[] } | { among: Standing[] } {
   const { said } = told;
@@ -381,11 +390,7 @@ export function changedBy(around: Around, told: Told): { after: Standing[] } | {
   for (const [place, deed] of deeds.entries()) {
     const { some, own, isOnly } = aimOf(deed, reason, { ...around, all }, said);
     if (!some.length && !place) return { among: all };
-    const others = isOnly
-      ? all.filter(
-          (one) => !some.includes(one) && (OTHERS.test(deed.text) || some.some(({ of }) => of === one.of)),
-        )
-      : [];
+    const others = isOnly && some.length ? besides(some, all, own) : [];
     const isSettled = deed.isOff || !some.length || (isOnly && !own.next.length);
     const gone = isOnly ? others : deed.isOff ? some : [];
     const news = isSettled ? [] : after(some, own, said, untilIn(told));
