@@ -56,6 +56,7 @@ export const cardOf = (chat: Pick<ChatCard, 'chat_id' | 'user_id'>, entries: Ent
   card_data: shownAs(entries),
   status: 'confirmed',
   reply_id: null,
+  done_in: null,
   instead_of: null,
   was_written: false,
   was_undone: false,
@@ -117,14 +118,14 @@ export type Deed = { card: ChatCard; before?: ChatCard };
 function deedsIn(cards: ChatCard[]): Deed[] {
   const replaced = cards.map(({ instead_of }) => instead_of);
   return cards
-    .filter(({ id, was_undone }) => !was_undone && !replaced.includes(id))
+    .filter(({ id, done_in, was_undone }) => done_in && !was_undone && !replaced.includes(id))
     .map((card) => {
       const old = card.status === 'dismissed' ? card : cards.find(({ id }) => id === card.instead_of);
       // What was agreed to since is simply taken back.
       return { card, before: card.status === 'confirmed' && !old?.was_written ? undefined : old };
     })
     .filter(({ card, before }) => before || card.status === 'confirmed')
-    .sort((one, other) => (other.card.reply_id ?? 0) - (one.card.reply_id ?? 0));
+    .sort((one, other) => (other.card.done_in ?? 0) - (one.card.done_in ?? 0));
 }
 
 /** What a conversation has offered for the calendar, as it now stands there, and all else that does. */

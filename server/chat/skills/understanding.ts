@@ -153,7 +153,7 @@ function undone({ message, done, proposed, isOfProposed }: Turn): Meant {
     entriesIn(before).some(({ title }) => knownIn(message, title, 2)),
   );
   if (named.length) return { does: 'undo', deeds: named.slice(0, 1) };
-  const deeds = done.filter(({ card }) => card.reply_id === done[0]?.card.reply_id);
+  const deeds = done.filter(({ card }) => card.done_in === done[0]?.card.done_in);
   const isOffered = isOfProposed && proposed?.status === 'pending';
   if (isOffered && !deeds.some(({ card }) => card.id === proposed.id))
     return { does: 'decide', cards: [proposed], as: 'dismissed' };
