@@ -5,7 +5,7 @@ import type { ChatCard } from './records';
 import { minuteOf } from './skills/in-words';
 import type { Time } from './skills/times';
 import { isAlike } from './skills/titles';
-import { hasDay, hasHour, isThen, type When, whensIn } from './skills/whens';
+import { isThen, saysWhen, type When, whensIn } from './skills/whens';
 import type { Standing } from './standing';
 
 /** What a message is said of: all that stands there, what was spoken of last, and what was offered in this sitting. */
@@ -67,7 +67,7 @@ const isThing = (text: string) =>
 /** Which entries are spoken of: all that is said of them has to be so. None where that isn't clear. */
 export function pointedAt(spoken: Spoken, { all, last, offers }: Around, said: string) {
   const { text, words, names, now, next = [] } = spoken;
-  const whens = whensIn(said, now).filter((when) => hasDay(when) || hasHour(when));
+  const whens = whensIn(said, now).filter(saysWhen);
   const fits = (one: Standing) => !whens.length || whens.some((when) => isThen(when)(one));
   // "20分钟刚翻开书就没了"
   const long = all.filter(({ minutes }) => now.some((time) => time.minutes && time.minutes === minutes));

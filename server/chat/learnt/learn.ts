@@ -16,7 +16,7 @@ import { typedWordsOf } from '../../making/study/words';
 import { timesIn } from '../skills/times';
 import { type After, lookOf, looksOf, piecesOf } from './looks';
 import { OF_OFFERS, PARTS, WHOLE } from './read';
-import { knownIn, type Marked, samples, unmarked } from './samples';
+import { type Marked, namesKnownIn, samples, unmarked } from './samples';
 
 const MARKS: Record<string, string> = { '{': 'T', '<': 'W', '(': 'N', '[': 'U', '|': 'X' };
 
@@ -35,7 +35,7 @@ export function partsOf(one: Marked): Sample {
       role = role.toLowerCase();
     }
   }
-  const pieces = piecesOf(unmarked(marked), knownIn(one));
+  const pieces = piecesOf(unmarked(marked), namesKnownIn(one));
   const roles = pieces.map(({ from, time }, at) => {
     const role = roleAt[from];
     if (role) return time && /[nux]/.test(role) ? role.toUpperCase() : role;
@@ -121,7 +121,7 @@ function ofOthers(all: Marked[]): Marked[] {
 
 export const wishOf = (one: Marked): Sample => ({
   roles: [one.wish.toUpperCase()],
-  looks: [lookOf(unmarked(one.marked), one.after, knownIn(one))],
+  looks: [lookOf(unmarked(one.marked), one.after, namesKnownIn(one))],
 });
 
 if (process.argv[1]?.endsWith('chat/learnt/learn.ts')) {

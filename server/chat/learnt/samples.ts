@@ -39,7 +39,7 @@ const ONLY_TELLS: Wish[] = ['tells', 'planned', 'down', 'question', 'other', 'ad
  * By which names a marked message knows what stands in the calendar: most of what it speaks of as it is now, and now and
  * then a part of what is new.
  */
-export function knownIn({ wish, marked }: Pick<Marked, 'wish' | 'marked'>) {
+export function namesKnownIn({ wish, marked }: Pick<Marked, 'wish' | 'marked'>) {
   const turn = sum(Array.from(marked, (letter) => letter.charCodeAt(0)));
   const wordsIn = (text: string) =>
     typedWordsOf(text).flatMap(({ word, tag }) => (word.length > 1 && /^[nvjl]/.test(tag) ? word : []));

@@ -282,11 +282,11 @@ export function weekAfter(week: Standing[], told: Told): Standing[] | undefined 
   return inOrder(moved).filter((one) => !busy.some((when) => isThen(when)(one)));
 }
 
-type Deed = Change & { isOff: boolean };
+type Step = Change & { isOff: boolean };
 const refers = ({ names, now }: Change) => names.length > 0 || now.length > 0;
 
 /** What a message does, part by part, and what it only tells beside: "那天要出车". */
-function deedsIn(told: Told, around: Around): { deeds: Deed[]; reason?: Change } {
+function stepsIn(told: Told, around: Around): { steps: Step[]; reason?: Change } {
   const { all, last } = around;
   const { said, wish, names } = told;
   const isOpen = all.some((one) => one.of === last && !isNamed(one));
@@ -322,40 +322,40 @@ function deedsIn(told: Told, around: Around): { deeds: Deed[]; reason?: Change }
     return refers(one) && takesAway(one.text) && isRefused;
   }
   const offs = changes.filter(isOff);
-  const deeds = changes.filter((one) => tells(one) || !!untilIn(told) || offs.includes(one));
+  const steps = changes.filter((one) => tells(one) || !!untilIn(told) || offs.includes(one));
   return {
-    deeds: (deeds.length ? deeds : changes.slice(0, 1)).map((one) => ({ ...one, isOff: offs.includes(one) })),
-    reason: changes.find((one) => !deeds.includes(one) && refers(one)),
+    steps: (steps.length ? steps : changes.slice(0, 1)).map((one) => ({ ...one, isOff: offs.includes(one) })),
+    reason: changes.find((one) => !steps.includes(one) && refers(one)),
   };
 }
 
-/** Which entries a deed is for, and how these are to be. */
-function aimOf(deed: Deed, reason: Change | undefined, around: Around, said: string) {
-  const isOnly = ONLY.test(deed.text);
+/** Which entries a step is for, and how these are to be. */
+function aimOf(step: Step, reason: Change | undefined, around: Around, said: string) {
+  const isOnly = ONLY.test(step.text);
   const isDay = (time: Time) => whensIn(said, [time]).some(hasDay) && time.every !== EVERY_DAY;
-  const days = deed.next.filter(isDay);
+  const days = step.next.filter(isDay);
   const own: Change = isOnly
-    ? { ...deed, now: days.length ? days : deed.now, next: deed.next.filter((time) => !isDay(time)) }
-    : deed.isOff
-      ? { ...deed, now: [...deed.now, ...deed.next], next: [] }
-      : withNow(deed, around, said);
-  const of = (one: Change) => onceOf(pointedAt(one, around, said), one, around.all, deed.isOff);
+    ? { ...step, now: days.length ? days : step.now, next: step.next.filter((time) => !isDay(time)) }
+    : step.isOff
+      ? { ...step, now: [...step.now, ...step.next], next: [] }
+      : withNow(step, around, said);
+  const of = (one: Change) => onceOf(pointedAt(one, around, said), one, around.all, step.isOff);
   // "孩子放学晚 改到五点", "周一要补觉 除了看牙都不去了"
-  const isWhy = reason && (!refers(own) || (EXCEPT.test(deed.text) && !own.now.length));
+  const isWhy = reason && (!refers(own) || (EXCEPT.test(step.text) && !own.now.length));
   const because = isWhy ? of({ ...own, names: [...own.names, ...reason.names], now: reason.now }) : [];
   // Whoever calls something off and names a day, be it in passing, hardly means all others, too.
-  const isOpen = deed.isOff && !whensIn(said, own.now).some(hasDay);
+  const isOpen = step.isOff && !whensIn(said, own.now).some(hasDay);
   const named = isOpen ? timesIn(said).filter(({ day, every }) => day ?? every) : [];
   const then = named.length ? of({ ...own, now: [...own.now, ...named] }) : [];
   const some = because.length ? because : then.length ? then : of(own);
   // "熄灯是十一点 往后挪半小时" tells nothing of what it moves, and "明天就要交" when it is to be.
-  const isBeside = !deed.isOff && !POINTS.test(said.slice(own.now[0]?.end));
+  const isBeside = !step.isOff && !POINTS.test(said.slice(own.now[0]?.end));
   if (some.length || !own.now.length || !isBeside) return { some, own, isOnly };
   const next = own.next.length || own.title ? own.next : own.now;
   return { some: of({ ...own, now: [] }), own: { ...own, next }, isOnly };
 }
 
-/** The same entries after a deed. */
+/** The same entries after a step. */
 function after(meant: Standing[], change: Change, said: string, until?: string) {
   if (SWAPS.test(change.text) && !change.title) return swapped(meant, change, said);
   return [...grouped(meant, ({ of }) => of).values()].flatMap((ofCard) => {
@@ -385,14 +385,14 @@ function besides(some: Standing[], all: Standing[], { text, next }: Change) {
 /** How all that stands there is after a message that changes some of it; else of what it may speak. */
 export function changedBy(around: Around, told: Told): { after: Standing[] } | { among: Standing[] } {
   const { said } = told;
-  const { deeds, reason } = deedsIn(told, around);
+  const { steps, reason } = stepsIn(told, around);
   let { all } = around;
-  for (const [place, deed] of deeds.entries()) {
-    const { some, own, isOnly } = aimOf(deed, reason, { ...around, all }, said);
+  for (const [place, step] of steps.entries()) {
+    const { some, own, isOnly } = aimOf(step, reason, { ...around, all }, said);
     if (!some.length && !place) return { among: all };
     const others = isOnly && some.length ? besides(some, all, own) : [];
-    const isSettled = deed.isOff || !some.length || (isOnly && !own.next.length);
-    const gone = isOnly ? others : deed.isOff ? some : [];
+    const isSettled = step.isOff || !some.length || (isOnly && !own.next.length);
+    const gone = isOnly ? others : step.isOff ? some : [];
     const news = isSettled ? [] : after(some, own, said, untilIn(told));
     all = [...all.filter((one) => !gone.includes(one) && (isSettled || !some.includes(one))), ...news];
   }

@@ -14,6 +14,7 @@ import { noDayIn, thereIsNo } from './times';
 import { meantBy } from './understanding';
 
 const MOST_SHOWN = 14;
+const IF_FINE = '合适的话，按「加入日历」写进去。';
 const IS_QUESTION = /[吗？?]|(.)不\1/;
 
 const cardsIn = (entries: Standing[]) => [...new Set(entries.flatMap(({ of }) => of ?? []))];
@@ -50,7 +51,7 @@ export function changing({ tasksOf }: Planner): Skill {
             .map((line) => `- ${line}`)
             .join('\n')}\n\n`
         : inWords(left);
-    const end = isWritten ? `日历里已经改好了。${CAN_UNDO}` : '合适的话，按「加入日历」写进去。';
+    const end = isWritten ? `日历里已经改好了。${CAN_UNDO}` : IF_FINE;
     const next = { card: 'calendar', data: shownAs(entries, plan ? titles : undefined), instead: card };
     return isWritten ? [next, { say: say + end }] : [{ say: say + end }, next];
   }
@@ -101,10 +102,7 @@ export function changing({ tasksOf }: Planner): Skill {
     const before = around.all.filter(({ of }) => card && of === card);
     if (card)
       return changed(turn, card, before, inOrder([...before, ...news.map((one) => ({ ...one, of: card }))]));
-    return [
-      { say: `${inWords(news)}合适的话，按「加入日历」写进去。` },
-      { card: 'calendar', data: shownAs(news.map(asWritten)) },
-    ];
+    return [{ say: inWords(news) + IF_FINE }, { card: 'calendar', data: shownAs(news.map(asWritten)) }];
   }
   return {
     tool: 'plan_study',

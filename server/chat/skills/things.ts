@@ -1,7 +1,7 @@
 import type { Told } from '../learnt/read';
 import { EVERY_DAY, type Time } from './times';
 import { doneWith } from './titles';
-import { hasDay, hasHour, isEnd, NEVER, type When, whensIn } from './whens';
+import { hasDay, hasHour, isEnd, NEVER, saysWhen, type When, whensIn } from './whens';
 
 /** Something that is to stand in the calendar, as far as it was said. */
 export type Thing = {
@@ -115,7 +115,7 @@ export function thingsIn(told: Told, before = NEVER): Thing[] {
     });
     // "笔试前一天" is on no day that was told.
     const isSomewhere = !times.some(({ shift = 0 }) => shift < 0) || hasDay(last);
-    const isTold = isSomewhere && (times.length > 0 || hasDay(last) || hasHour(last));
+    const isTold = isSomewhere && (times.length > 0 || saysWhen(last));
     return { title, whens: isTold ? whens : [], free };
   });
   return all.filter((_, place) => !isBeside(place));

@@ -4,7 +4,7 @@ import { inOrder } from './occasions';
 import { inWords, TO_WRITE } from './reminding';
 import { timesIn } from './times';
 import { meantBy } from './understanding';
-import { hasDay, hasHour, isThen, whensIn } from './whens';
+import { isThen, saysWhen, whensIn } from './whens';
 
 /** Puts back what was changed or called off, and takes away what was written: "改回去", "周三还是加回来吧". */
 export const undoing: Skill = {
@@ -12,9 +12,7 @@ export const undoing: Skill = {
   fits: (turn) => meantBy(turn)?.does === 'undo',
   reply(turn) {
     const meant = meantBy(turn);
-    const whens = whensIn(turn.message, timesIn(turn.message)).filter(
-      (when) => hasDay(when) || hasHour(when),
-    );
+    const whens = whensIn(turn.message, timesIn(turn.message)).filter(saysWhen);
     return (meant?.does === 'undo' ? meant.deeds : []).flatMap(({ card, before }): Part[] => {
       if (!before)
         return [

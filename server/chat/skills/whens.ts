@@ -31,6 +31,8 @@ export const isEnd = (said: string, { index, end }: Pick<Time, 'index' | 'end'>)
 export const NEVER: When = { days: [], clocks: [] };
 export const hasHour = ({ clocks, part }: When) => clocks.length > 0 || !!part;
 export const hasDay = ({ days, every }: When) => days.length > 0 || !!every;
+/** More than for how long. */
+export const saysWhen = (when: When) => hasDay(when) || hasHour(when);
 
 /** The days and hours that are named one after the other. */
 export function whensIn(said: string, times: Time[]) {
