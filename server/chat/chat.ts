@@ -38,9 +38,10 @@ export function openChat(services: Services) {
     summing(services),
     tidying(services),
     plugins,
+    // When something is that stands in the calendar comes before the dates of exams.
+    recalling(services),
     examDates,
     ...finding(services),
-    recalling(services),
     ownWork(services),
     ofAnything,
     answering(services),

@@ -111,18 +111,23 @@ const REMEMBERED = 20;
 /** What was offered so long ago is no longer meant by "都取消". */
 const SITTING = 60 * 60_000;
 
-/** What was done to a card, and the one to which it goes back when that is undone; none where it was only written. */
-export type Deed = { card: ChatCard; before?: ChatCard };
+/**
+ * What was done to a card, what is left of that, and the card to which it goes back when it is undone; none where it was
+ * only written.
+ */
+export type Deed = { card: ChatCard; left: Entry[]; before?: ChatCard };
 
 /** The latest first. */
-function deedsIn(cards: ChatCard[]): Deed[] {
+function deedsIn(cards: ChatCard[], standing: ChatCard[]): Deed[] {
   const replaced = cards.map(({ instead_of }) => instead_of);
   return cards
     .filter(({ id, done_in, was_undone }) => done_in && !was_undone && !replaced.includes(id))
     .map((card) => {
       const old = card.status === 'dismissed' ? card : cards.find(({ id }) => id === card.instead_of);
       // What was agreed to since is simply taken back.
-      return { card, before: card.status === 'confirmed' && !old?.was_written ? undefined : old };
+      const before = card.status === 'confirmed' && !old?.was_written ? undefined : old;
+      const there = standing.find(({ id }) => id === card.id);
+      return { card, left: there ? entriesIn(there) : [], before };
     })
     .filter(({ card, before }) => before || card.status === 'confirmed')
     .sort((one, other) => (other.card.done_in ?? 0) - (one.card.done_in ?? 0));
@@ -131,20 +136,22 @@ function deedsIn(cards: ChatCard[]): Deed[] {
 /** What a conversation has offered for the calendar, as it now stands there, and all else that does. */
 export function offersIn(store: Store, chat: ChatSession, last?: ChatMessage) {
   const written = standingFor(store, chat);
-  const proposals = store.chatCards
-    .where({ chat_id: chat.id, card_type: 'calendar' }, { newest: true, limit: REMEMBERED })
-    .map((card) =>
-      card.status === 'confirmed'
-        ? (written.find(({ id }) => id === card.id) ?? withEntries(card, []))
-        : card,
-    );
+  const cards = store.chatCards.where(
+    { chat_id: chat.id, card_type: 'calendar' },
+    { newest: true, limit: REMEMBERED },
+  );
+  const proposals = cards.map((card) =>
+    card.status === 'confirmed'
+      ? (written.find(({ id }) => id === card.id) ?? withEntries(card, []))
+      : card,
+  );
   const spokenOf = last && proposals.find(({ reply_id }) => reply_id === last.id);
   const sitting = new Date(Date.now() - SITTING).toISOString();
   return {
     proposed: spokenOf ?? proposals[0],
     isOfProposed: !!spokenOf,
     offers: proposals.filter(({ status, created_at }) => status !== 'dismissed' && created_at > sitting),
-    done: deedsIn(proposals),
+    done: deedsIn(cards, written),
     standing: [...proposals.filter(({ status }) => status === 'pending'), ...written],
   };
 }

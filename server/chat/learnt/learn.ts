@@ -119,14 +119,37 @@ function ofOthers(all: Marked[]): Marked[] {
     .flatMap((one) => (one.marked.includes('{') ? { ...one, marked: otherwise(one) } : []));
 }
 
+const LONGEST_OF_SEVERAL = 24;
+/** What says first when, and what says first what. */
+const ORDERS = [/^[^<(|[{]+\{[^}]+\}$/, /^\{[^}]+\}[^<(|[{]+$/];
+/** Several reminders in one message: "明天九点面试 后天三点看牙 周五交表". */
+const together = (all: Marked[]): Marked[] =>
+  ORDERS.flatMap((order) => {
+    const each = all.flatMap(({ wish, after, marked }) =>
+      wish === 'remind' && !after && marked.length < LONGEST_OF_SEVERAL && order.test(marked) ? marked : [],
+    );
+    return each.map((_, place): Marked => {
+      const some = Array.from({ length: 2 + (place % 3) }, (_, more) => each[(place + 97 * more) % each.length]);
+      return { wish: 'remind', after: '', marked: some.join(place % 2 ? ' ' : '，') };
+    });
+  });
+
 export const wishOf = (one: Marked): Sample => ({
   roles: [one.wish.toUpperCase()],
   looks: [lookOf(unmarked(one.marked), one.after, namesKnownIn(one))],
 });
 
-if (process.argv[1]?.endsWith('chat/learnt/learn.ts')) {
+export function toLearn() {
   const all = samples();
-  const others = ofOthers(all);
-  writeLikely([...anywhere(all), ...others.filter(({ after }) => after)].map(wishOf), WHOLE);
-  writeLikely([...all, ...others.map(elsewhere)].map(partsOf), PARTS);
+  const others = [...ofOthers(all), ...ofOthers(together(all))];
+  return {
+    wishes: [...anywhere(all), ...others.filter(({ after }) => after)].map(wishOf),
+    parts: [...all, ...others.map(elsewhere)].map(partsOf),
+  };
+}
+
+if (process.argv[1]?.endsWith('chat/learnt/learn.ts')) {
+  const { wishes, parts } = toLearn();
+  writeLikely(wishes, WHOLE);
+  writeLikely(parts, PARTS);
 }

@@ -162,6 +162,13 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
       (!!time.day && !lacks(({ shift }) => shift) && lacks(({ day }) => day)));
   for (const [at, { time }] of pieces.entries())
     if (time && isMeant(time) && /[xn]/i.test(roles[at] ?? '')) roles[at] = 'D';
+  // "明天三点面试 后天四点看房": where several things follow an hour each, none is only told.
+  const hoursOfThings = roles.flatMap((role, at) => {
+    if (role !== 'T') return [];
+    const hour = pieces.findLastIndex(({ time }, place) => place < at && time?.clock !== undefined);
+    return hour < 0 || roles.slice(hour, at).includes('T') ? [] : [hour];
+  });
+  if (wish === 'remind' && hoursOfThings.length > 1) for (const at of hoursOfThings) roles[at] = 'D';
   const isBusy = (behind: string) => BUSY.test(behind) || AVOIDED.test(behind);
   for (const [at, { time, from, text }] of pieces.entries())
     if (
@@ -171,6 +178,11 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
       isBusy(said.slice(from + text.length))
     )
       roles[at] = 'N';
+  // "下周一到下周五" is one time.
+  for (const [at, { time }] of pieces.entries()) {
+    const end = time && pieces[at + 1]?.text === '到' ? pieces[at + 2] : undefined;
+    if (end?.time && !!end.time.day === !!time?.day && roles[at + 2] !== 'U') roles[at] = roles[at + 2] ?? '';
+  }
   // "除了周一和周三" speaks of both.
   const listed = listsIn(said, pieces);
   for (const list of listed) if (list.some((at) => roles[at] === 'N')) for (const at of list) roles[at] = 'N';

@@ -72,8 +72,13 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
     const refers = /never|wrong/.test(is) || (!!time && POINTS.test(said.slice(end)));
     let last = changes.at(-1);
     const between = said.slice(last?.end, index);
+    // "从下周一开始瑜伽改到八点" says when before it says what.
+    const isFirst = !!last && !last.names.length && !last.now.length && !BREAK.test(between);
     const isTold =
-      !!last && (last.next.length > 0 || !!last.title || (BREAK.test(between) && SAYS.test(between)));
+      !!last &&
+      ((last.next.length > 0 && !isFirst) ||
+        !!last.title ||
+        (BREAK.test(between) && SAYS.test(between)));
     // "是周五不是周四"
     if (!last || (refers && isTold && !/不是\s*$/.test(between)))
       last = begin(last ? index - between.length + between.search(/[^\s，,。；;！!]*$/) : 0);
@@ -110,9 +115,7 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
 function withNow(change: Change, around: Around, said: string): Change {
   const found = pointedAt(change, around, said);
   const time = change.next.find((time) => {
-    // "从下周一开始改到早上十点" leaves what is before.
-    const isWritten = found.some(({ of }) => of?.status === 'confirmed');
-    if (isBegin(said, time)) return isWritten && !!time.day && change.next.some(isHour);
+    if (isBegin(said, time)) return false;
     const [when] = whensIn(said, [time]);
     const isOne = !time.every && (time.on?.length ?? 1) === 1;
     const isLength = !!time.minutes && change.next.some((other) => other !== time && other.minutes);
@@ -159,8 +162,9 @@ function datesAfter(old: string[], when: When, isUsual: boolean): string[] {
   const span = daysBetween(first, last) + 1;
   // What is on each day of a few comes on as many, and not only on these days of the week.
   const isRun = span === old.length && !(span === 5 && weekdayOf(first) === 1);
-  const length =
-    lasts || (until ? daysBetween(from, until) + 1 : isRun ? span : Math.ceil(span / A_WEEK) * A_WEEK);
+  const length = until
+    ? daysBetween(from, until) + 1
+    : lasts || (isRun ? span : Math.ceil(span / A_WEEK) * A_WEEK);
   const pattern = every ?? (isRun || !isSeries ? EVERY_DAY : weekdays);
   return daysOf({ ...when, every: pattern, lasts: isSeries || lasts || until ? length : undefined }, from);
 }
@@ -208,6 +212,21 @@ function longerBy(said: string, next: Time[]) {
 
 const daysIn = (entries: Standing[]) => [...grouped(entries, ({ date }) => date)];
 
+/**
+ * Of what is on many days, those of which a message says only how they are to be: "周末每天两小时", and "从下周一开始改到
+ * 早上十点", which leaves what is before. What was only offered may begin later.
+ */
+function isMeant(when: When, longer: number) {
+  const { minutes, shift, every, begins, days, clocks } = when;
+  // "明天晚上的推迟一小时" tells the hour at which it is now.
+  const isThere = isThen(shift && !clocks.length ? when : { ...when, clocks: [], part: undefined });
+  const isOfSome = begins
+    ? !!longer || !!shift
+    : (!!shift && !clocks.length) || (!!minutes && !hasHour(when) && (days.length > 0 || every !== EVERY_DAY));
+  return (one: Standing) =>
+    isOfSome || (begins && one.of?.status === 'confirmed') ? isThere(one) : true;
+}
+
 /** The same entries when it was said anew when they are to be; in a usual week, one day means that alone. */
 function movedTo(entries: Standing[], next: Time[], said: string, until?: string, isAnyWeek = false) {
   const longer = longerBy(said, next);
@@ -216,24 +235,27 @@ function movedTo(entries: Standing[], next: Time[], said: string, until?: string
   const whens = whensIn(
     said,
     next.map((time) => (isBack(time) ? { ...time, again: undefined } : time)),
+    daysIn(entries).length > 1,
   );
-  // "周四七点，周五九点，各半小时"
-  const { minutes } = whens.at(-1) ?? {};
+  // "周四七点，周五九点，各半小时，学两周"
+  const { minutes, lasts = 0, until: end } = whens.at(-1) ?? {};
+  const ofAll = { minutes, until: end, ...(lasts >= A_WEEK && { lasts }) };
+  if (process.env.DBG) console.log(JSON.stringify(whens), entries.length, until, entries[0]?.date);
   return whens.reduce<Standing[]>((all, when, place) => {
-    // "平时半小时，周末一小时", "周末每天两小时"
     const isUsual = isAnyWeek && !place;
-    const isOfSome = !isUsual && !!when.minutes && hasDay(when) && !hasHour(when) && when.every !== EVERY_DAY;
-    const some = isOfSome ? all.filter(isThen(when)) : [];
+    // "12月31日开始 晚上八点 每天", "下周一三五晚上八点 就下周"
+    if (isAnyWeek && place && !hasHour(when) && !when.minutes) return all;
+    const some = isUsual ? all : all.filter(isMeant(when, longer));
     if (some.length && some.length < all.length)
-      return all.map((one) => (some.includes(one) ? { ...one, minutes: when.minutes } : one));
+      return all.flatMap((one) => (some.includes(one) ? hoursOn(one.date, [one], when, longer) : one));
     const days = daysIn(all);
     const dates = datesAfter(
-      days.map(([date]) => date),
-      { ...when, until: when.until ?? ((when.lasts ?? 0) < A_WEEK ? until : undefined) },
+      daysIn(isAnyWeek ? entries : all).map(([date]) => date),
+      { ...ofAll, ...when, until: when.until ?? end ?? ((when.lasts ?? 0) < A_WEEK ? until : undefined) },
       isUsual,
     );
     const anew = dates.flatMap((date, at) =>
-      hoursOn(date, days[at % days.length]?.[1] ?? [], { minutes, ...when }, longer),
+      hoursOn(date, days[at % days.length]?.[1] ?? [], { ...ofAll, ...when }, longer),
     );
     const isThere = ({ date }: Standing) => anew.some((one) => one.date === date);
     return place ? [...all.filter((one) => !isThere(one)), ...anew] : anew;
@@ -263,7 +285,7 @@ const untilIn = ({ said, parts }: Told) => {
   const { day, lasts } = last?.time ?? {};
   // "还有三十天考试"
   const due = day ?? (lasts && dayAfter(today(), lasts));
-  return last && due ? dayAfter(due, isEnd(said, last) ? 0 : -1) : undefined;
+  return last && due ? dayAfter(due, isEnd(said, last, true) ? 0 : -1) : undefined;
 };
 
 /** A usual week after the first message that says when there is time. */
@@ -318,7 +340,7 @@ function stepsIn(told: Told, around: Around): { steps: Step[]; reason?: Change }
     const some = pointedAt(one, around, said);
     const isFree = isOfPlan || last?.status === 'pending' || (some.length > 0 && some.every(isPlanned));
     if (isLast && isFree && whensIn(said, one.now).some(hasDay)) return true;
-    const isRefused = isLast || read(one.text, 'reminder', undefined, names).wish === 'declines';
+    const isRefused = isLast || /declines|entry/.test(read(one.text, 'reminder', undefined, names).wish);
     return refers(one) && takesAway(one.text) && isRefused;
   }
   const offs = changes.filter(isOff);
@@ -330,8 +352,10 @@ function stepsIn(told: Told, around: Around): { steps: Step[]; reason?: Change }
 }
 
 /** Which entries a step is for, and how these are to be. */
-function aimOf(step: Step, reason: Change | undefined, around: Around, said: string) {
-  const isOnly = ONLY.test(step.text);
+function aimOf(step: Step, reason: Change | undefined, around: Around, told: Told) {
+  const { said } = told;
+  // "只学到1月2号" says how long.
+  const isOnly = ONLY.test(step.text) && !untilIn(told);
   const isDay = (time: Time) => whensIn(said, [time]).some(hasDay) && time.every !== EVERY_DAY;
   const days = step.next.filter(isDay);
   const own: Change = isOnly
@@ -386,9 +410,10 @@ function besides(some: Standing[], all: Standing[], { text, next }: Change) {
 export function changedBy(around: Around, told: Told): { after: Standing[] } | { among: Standing[] } {
   const { said } = told;
   const { steps, reason } = stepsIn(told, around);
+  if (process.env.DBG) console.log(told.parts.map((p) => p.is + p.text), steps.map((s) => [s.text, s.now.length, s.next.length, s.names, s.words]));
   let { all } = around;
   for (const [place, step] of steps.entries()) {
-    const { some, own, isOnly } = aimOf(step, reason, { ...around, all }, said);
+    const { some, own, isOnly } = aimOf(step, reason, { ...around, all }, told);
     if (!some.length && !place) return { among: all };
     const others = isOnly && some.length ? besides(some, all, own) : [];
     const isSettled = step.isOff || !some.length || (isOnly && !own.next.length);

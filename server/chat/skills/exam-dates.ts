@@ -27,9 +27,11 @@ const STEPS: [asked: RegExp, kind: string][] = [
 ];
 const EXAM = 'written_exam';
 
-/** The exam that was named last. */
-const seriesIn = ({ before, message }: Turn) =>
-  [message, ...before.toReversed()].flatMap(
+/** What a message names. */
+const namedIn = ({ message }: Turn) => read(message).parts.find(({ is }) => is === 'thing')?.text ?? '';
+/** The exam that was named last: "法考什么时候报名" – "出分呢". */
+const seriesIn = (turn: Turn) =>
+  [turn.message, ...(namedIn(turn) ? [] : turn.before.toReversed())].flatMap(
     (said) => SERIES.find(({ code }) => CALLED[code]?.test(said)) ?? [],
   )[0];
 
@@ -41,9 +43,6 @@ export function comingOf(series: Series, kind = EXAM) {
     .filter(({ start_date }) => start_date >= today());
   return coming.find((event) => event.kind === kind) ?? coming.find((event) => event.kind === EXAM);
 }
-
-/** An exam of which nothing is known here. */
-const namedIn = ({ message }: Turn) => read(message).parts.find(({ is }) => is === 'thing')?.text ?? '';
 
 /** When an exam that many learn for comes next. */
 export const examDates: Skill = {

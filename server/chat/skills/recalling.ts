@@ -2,9 +2,9 @@ import { groupSchedulesByDate } from '@/lib/calendar/month';
 import { clip } from '@/lib/text';
 import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import type { User } from '../../store';
-import type { Wish } from '../learnt/read';
+import { read, type Wish } from '../learnt/read';
 import type { Services } from '../services';
-import { entriesIn, planIn } from '../standing';
+import { type Entry, entriesIn } from '../standing';
 import { knownIn } from '../subject';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
@@ -89,16 +89,22 @@ export function recalling({ overview, schedules }: Services): Skill {
       return `你刚才说的是：${all.at(-1)}`;
     },
   };
+  /** When something is that a message names: "瑜伽课是周几来着". */
   function whenOf(turn: Turn) {
-    const entries = turn.standing.filter((card) => !planIn(card)).flatMap(entriesIn);
-    const titles = entries.map(({ title }) => title).join('\n');
-    const name = ASKS_WHEN.test(turn.message) && knownIn(turn.message, titles, 2);
-    if (!name) return;
+    const { message, standing } = turn;
+    if (!ASKS_WHEN.test(message)) return;
+    const entries = standing.flatMap(entriesIn);
+    const called = ({ title, subject = '' }: Entry) => `${title}\n${subject}`;
+    const name = knownIn(message, entries.map(called).join('\n'), 2);
+    const isAsked = wishOf(turn) === 'planned';
+    const thing = read(message).parts.find(({ is }) => is === 'thing')?.text;
+    if (!name && isAsked && thing && !timesIn(message).some(({ day }) => day))
+      return `日历里没有“${thing}”。想记下来，就告诉我是什么时候。`;
     // "乐乐什么时候打疫苗" says hardly more than that.
-    const around = turn.message.replace(name, '').replace(ASKS_WHEN, '');
-    if (wishOf(turn) !== 'planned' && around.length > LONGEST_AROUND) return;
+    const around = message.replace(name ?? '', '').replace(ASKS_WHEN, '');
+    if (!name || (!isAsked && around.length > LONGEST_AROUND)) return;
     const all = entries
-      .filter(({ title }) => title.includes(name))
+      .filter((one) => called(one).includes(name))
       .sort((one, other) => one.date.localeCompare(other.date))
       .map(({ date, timeStart = '' }) => `${dayInWords(date)} ${timeStart}`);
     const more = all.length > MOST_TIMES ? `等，共 ${all.length} 次` : '';

@@ -245,8 +245,16 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     },
   ],
   [
-    `(${Object.keys(HOLIDAYS).join('|')})节?`,
-    (name = '') => ({ day: coming(inYear(...(HOLIDAYS[name] ?? [1, 1]))) }),
+    `(${Object.keys(HOLIDAYS).join('|')})节?(?:(?:放假|假期|的)?([两三四五六七])天)?`,
+    (name = '', days) => ({
+      day: coming(inYear(...(HOLIDAYS[name] ?? [1, 1]))),
+      lasts: days ? numberIn(days) : undefined,
+    }),
+  ],
+  [
+    // "3月13考试", "排到2月10"
+    '(?<![\\d年])(1[0-2]|[1-9])月([12]\\d|3[01]|[1-9])(?![\\d日号.:：%点时]| ?(?:[个位本篇页道题次元块张套份]|分钟|小时))',
+    (month = '', day = '') => ({ day: coming(inYear(Number(month), Number(day))) }),
   ],
   [
     `(大前|大后|[前昨今明]|(?<![以之最])后(?=天)|${AFTER_TOMORROW})(?:[天日儿]|(早上?|晚上?))`,
@@ -262,9 +270,11 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
       return { day: dayAfter(today(), Math.round(Math.min(days, 10_000))) };
     },
   ],
+  // "每周三天" isn't on Wednesdays and Sundays.
+  [`[一1每]${WEEK}[只就]?学?([1-6一二两三四五六])[天次]`, (count = '') => ({ every: IN_WEEK[numberIn(count)] })],
   [
     // "一周一次" names no Monday, "周二三点" one day, and "周一周三" two.
-    `(?:(每个?|[上这本]个?|(?<!一)下下个?|下个?)|(?<![每上下这本个\\d两半]|(?<![周期拜])[一二三四五六七八九十]))${WEEK}(末|${DAY}[到至]${WEEK}?${DAY}|${DAY}(?:${AND}${DAY})+|${IN_TURN})(?![次个点时级])`,
+    `(?:(每个?|[上这本]个?|(?<!一)下下个?|下个?)|(?<![每上下这本\\d两半]|(?<![加补来]一?)个|(?<!(?:[周期拜]|[加补来](?=一个)))[一二三四五六七八九十]))${WEEK}(末|${DAY}[到至]${WEEK}?${DAY}|${DAY}(?:${AND}${DAY})+|${IN_TURN})(?![次个点时级])`,
     inWeek,
   ],
   [`(每)个?${WEEK}(${DAY}(?:(?:${AND}|[,，])?${WEEK}?${DAY})+)(?![次点时])`, inWeek],
@@ -281,7 +291,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     `[这本]个?${WEEK}(?![末一二三四五六]|[日天](?![程历天气]))`,
     () => ({ day: today(), lasts: A_WEEK - ((weekdayOf(today()) + 6) % A_WEEK) }),
   ],
-  [`下个?${WEEK}`, () => ({ day: inWeek('下', '一').day, lasts: 7 })],
+  [`((?<!一)下下|下)个?${WEEK}`, (which = '') => ({ day: inWeek(which, '一').day, lasts: 7 })],
   [
     '每[天日]|天天|[一1]天(?=.{0,8}(?:分钟|小时|钟头|h)|[^\\s\\d]{1,2}[两三四五六2-6][次遍回顿])|每(早上?|晚上?)',
     (part) => ({ every: EVERY_DAY, part: partIn(part) }),
@@ -293,7 +303,6 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   ['每?隔一?[天日]|每[两2]天', () => ({ every: EVERY_DAY, step: 2 })],
   [`(?:先|[一总]?共|就)[^，。\\s]?${NUMBER} ?次`, (count = '') => ({ times: Math.round(numberIn(count)) })],
   ['每?个?工作日|平时|上班的?(?:日子|时候)', () => ({ every: WORKDAYS })],
-  [`[一1每]${WEEK}学?([1-6一二两三四五六])[天次]`, (count = '') => ({ every: IN_WEEK[numberIn(count)] })],
   [`(?<!超)再?过${LASTS}(?:[之以]?后)?`, (...parts) => ahead(lengthIn(parts))],
   [`${LASTS}[之以]?后`, (...parts) => ahead(lengthIn(parts))],
   [
@@ -307,11 +316,11 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   ['第二天|次日', () => ({ shift: A_DAY })],
   [
     // "后天也是这个点"
-    '(?:同样|同一个?|一样的?|(?<=[也还]是?)[这那]个?)(?:的?时间|时候|钟?点)|也一样|同上',
+    '(?:同样|同一个?|一样的?|(?<=[也还]是?)[这那]个?)(?:的?时间|时候|钟?点)|也一样|同上|也是(?=$|[\\s，,。])',
     () => ({ isSame: true }),
   ],
   [
-    `(连续?着?|坚持|持续|一共|[叫喊排])?(?<!周学?|[哪第上前后早晚迟推歇息])${NUMBER} ?(天|个?(?:周|星期|礼拜)|个月|年)(?![之以]?后|有[事课]|没空|不|级|制|[\\d两三四五六几]次)`,
+    `(连续?着?|坚持|持续|一共|[叫喊排])?(?<!周学?|[哪第上前后早晚迟推歇息])${NUMBER} ?(天|个?(?:周|星期|礼拜)(?<!个.{1,2}(?=[一二三四五六日末](?![次共])))|个月|年)(?![之以]?后|有[事课]|没空|不|级|制|[\\d两三四五六几]次)`,
     (inRow, count = '', unit = '') => ({
       lasts: Math.round(numberIn(count) * (LENGTHS[unit.at(-1) ?? ''] ?? 7)),
       every: inRow ? EVERY_DAY : undefined,
@@ -379,16 +388,33 @@ const plain = (text: string) =>
 export const isBegin = (said: string, { index, end }: Time) =>
   /从$/.test(said.slice(0, index)) || /^\s*(?:就|再)?(?:开始|算?起(?!床))/.test(said.slice(end));
 const AFTER_WORK = /^(?:多|左右)?才?(?:下班|放学)/;
+/** The words that say when, one after the other: each time what begins first, then what is longest. */
+function wordsIn(said: string) {
+  const next: (RegExpExecArray | null)[] = [];
+  const all: { index: number; end: number; read: () => Read }[] = [];
+  for (let from = 0; ; from = all.at(-1)?.end ?? 0) {
+    let first: (typeof all)[number] | undefined;
+    for (const [at, [pattern, read]] of PATTERNS.entries()) {
+      let found = next[at];
+      if (found === undefined || (found && found.index < from)) {
+        pattern.lastIndex = from;
+        found = next[at] = pattern.exec(said);
+      }
+      if (!found) continue;
+      const [words, ...parts] = found;
+      const { index } = found;
+      const end = index + words.length;
+      if (!first || index < first.index || (index === first.index && end > first.end))
+        first = { index, end, read: () => read(...parts.map((part) => part ?? '')) };
+    }
+    if (!first) return all;
+    all.push(first);
+  }
+}
+
 /** All that a text says of when, in its order. */
 export function timesIn(text: string): Time[] {
   const said = plain(text);
-  const all = PATTERNS.flatMap(([pattern, read]) =>
-    [...said.matchAll(pattern)].map((found) => ({
-      index: found.index,
-      end: found.index + found[0].length,
-      read: () => read(...found.slice(1).map((part) => part ?? '')),
-    })),
-  ).sort((one, other) => one.index - other.index || other.end - one.end);
   const times: Time[] = [];
   const usual =
     /闹[钟铃]|早起|起床|[叫喊]醒|[叫喊]我(?:起来?)?(?:[\s，,。！!]|$)|晨|高铁|[火动]车|飞机|航班|出发/.test(
@@ -397,9 +423,8 @@ export function timesIn(text: string): Time[] {
       ? EARLIEST
       : USUAL_FROM;
   let part: Part | undefined;
-  for (const { index, end, read } of all) {
+  for (const { index, end, read } of wordsIn(said)) {
     const last = times.at(-1);
-    if (last && index < last.end) continue;
     const { hour, minute = 0, date, ...time } = read();
     // "1月25号和27号" are in the same month.
     const [named = ''] = times.flatMap(({ day }) => day || []).slice(-1);

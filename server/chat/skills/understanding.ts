@@ -1,16 +1,16 @@
 import { typedWordsOf } from '../../making/study/words';
 import type { After } from '../learnt/looks';
-import { CLEAR, read, SURE, type Told, type Wish } from '../learnt/read';
+import { CLEAR, LONGEST, read, SURE, type Told, type Wish } from '../learnt/read';
 import { type Around, besideIn, isPlanned, OF_STUDY, takesAway } from '../pointing';
 import type { ChatCard } from '../records';
-import { type Deed, type Entry, entriesIn, isNamed, planIn, type Standing } from '../standing';
+import { type Deed, type Entry, entriesIn, isNamed, nameOf, planIn, type Standing } from '../standing';
 import { knownIn, namesIn } from '../subject';
 import { ASKS, asksFor, type Turn } from '../turn';
 import { entriesOf, isOver } from './occasions';
 import { sessionsOf } from './sessions';
 import { thingsIn } from './things';
 import { timesIn } from './times';
-import type { When } from './whens';
+import { isThen, saysWhen, type When, whensIn } from './whens';
 
 /** What a message means for the calendar. */
 export type Meant =
@@ -61,7 +61,7 @@ function aroundOf({ standing, offers, proposed, isOfProposed }: Turn): Around {
 }
 
 /** Some word that tells of a change: "早一点", "不对" */
-const CHANGES = /[改换推挪移调提延早晚错是成]|[不别没]|取消|删|撤|留/;
+const CHANGES = /[改换推挪移调提延早晚错是成只]|[不别没]|取消|删|撤|留/;
 /** "街舞要不要换到周五呢", "周六去不去" */
 const WONDERS = /要不要|该不该|([^能可行好\s])不\1/;
 /** "会" is 开会 where a part of a sentence begins with it, and "那针" 打针. */
@@ -88,10 +88,23 @@ function readOf(said: string, after: After, names: string[]): Told {
   return isRefused ? { ...told, wish: after ? 'declines' : 'entry', ahead: CLEAR } : told;
 }
 
+const isOfNothing = ({ wish, parts }: Told) =>
+  /plan|tells/.test(wish) && parts.length > 0 && !parts.some(({ is }) => is === 'thing');
+const MORE = /[再多还又]/;
+/** "好的" is said to all that a reply has offered. */
+const offeredWith = ({ reply_id }: ChatCard, { offers }: Around) =>
+  offers.filter((one) => one.status === 'pending' && one.reply_id === reply_id);
+
 /** What a turn means for what was offered or stands in the calendar, where it speaks of that. */
 function meantOf(around: Around, message: string): Meant | undefined {
   const { last, all } = around;
   const isOffered = last?.status === 'pending';
+  // Who names nothing else speaks of their plan: "每次一小时吧".
+  const plan = last ? undefined : all.find(isPlanned)?.of;
+  if (plan && isOfNothing(read(message))) {
+    const meant = meantOf({ ...around, last: plan }, message);
+    if (meant?.does === 'change' && meant.told.ahead >= SURE) return meant;
+  }
   // "学习改成周末休息" is of the plan, whatever was spoken of last.
   const isPlan = isOffered || !OF_STUDY.test(message) ? !!last?.card_data.isPlan : all.some(isPlanned);
   const names = namesOf(around, message);
@@ -122,7 +135,7 @@ function meantOf(around: Around, message: string): Meant | undefined {
       // "几点都行 上午吧"
       if (parts.length) return change;
       if (ahead < SURE) return { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
-      return { does: 'decide', cards: [last], as: 'confirmed' };
+      return { does: 'decide', cards: offeredWith(last, around), as: 'confirmed' };
     case 'entry': {
       if (!all.length) return { does: 'choose', cards: [] };
       const how = read(message, OF_STUDY.test(message) ? 'plan' : 'reminder', undefined, names).wish;
@@ -131,11 +144,16 @@ function meantOf(around: Around, message: string): Meant | undefined {
     }
     case 'changes':
       // "开完会还得去买菜" is something else.
-      return namesNew && !isNever && !isOffered && !/[是叫成换写]/.test(message) ? undefined : change;
+      return namesNew && !isNever && !isOffered && !/[是叫成换写调]/.test(message) ? undefined : change;
     case 'declines':
       return isOffered || takesAway(message) ? change : undefined;
     case 'adds':
-      return { does: 'add', told, around };
+      // "再加20分钟" is no other.
+      if (parts.length && parts.every(({ time }) => time?.minutes)) return change;
+      // "加吧" agrees, and "再加一个" doesn't.
+      return last && isOffered && !parts.length && !MORE.test(message)
+        ? { does: 'decide', cards: offeredWith(last, around), as: 'confirmed' }
+        : { does: 'add', told, around };
     case 'remind':
       if (!last || !isOffered || isPlan) return;
       return parts.length
@@ -160,6 +178,19 @@ function undone({ message, done, proposed, isOfProposed }: Turn): Meant {
   return deeds.length ? { does: 'undo', deeds } : { does: 'choose', cards: [] };
 }
 
+/** "周三还是学吧", after that was called off: what is named again, and isn't refused, is wanted back. */
+function wantedBack({ message, done: [deed] }: Turn, { parts }: Told): Meant | undefined {
+  const whens = whensIn(message, timesIn(message)).filter(saysWhen);
+  const isThere = (one: Entry) => whens.some((when) => isThen(when)(one));
+  if (!deed?.before || !whens.length || takesAway(message) || parts.some(({ is }) => is === 'thing')) return;
+  const before = entriesIn(deed.before);
+  const names = before.map(nameOf);
+  const isCallOff = deed.left.every((one) => names.includes(nameOf(one)));
+  return isCallOff && before.some(isThere) && !deed.left.some(isThere)
+    ? { does: 'undo', deeds: [deed] }
+    : undefined;
+}
+
 const known = new WeakMap<Turn, Meant | undefined>();
 /** What a turn means for the calendar; each skill asks for it. */
 export function meantBy(turn: Turn): Meant | undefined {
@@ -172,8 +203,10 @@ function meaningOf(turn: Turn): Meant | undefined {
   if (files.length) return;
   const around = aroundOf(turn);
   const { last } = around;
-  if (read(message, last ? 'reminder' : '', undefined, namesOf(around, message)).wish === 'undoes')
-    return undone(turn);
+  const told = read(message, last ? 'reminder' : '', undefined, namesOf(around, message));
+  if (told.wish === 'undoes') return undone(turn);
+  const back = last?.status === 'confirmed' ? wantedBack(turn, told) : undefined;
+  if (back) return back;
   const beside = besideIn(around, message);
   if (beside && /提醒|[叫喊]我|还[得要]/.test(message))
     return { does: 'remind', told: read(message, '', 'remind'), beside };
@@ -185,8 +218,8 @@ function meaningOf(turn: Turn): Meant | undefined {
 
   const begun = begunIn(turn);
   const after = begun.isReminder ? 'asked' : begun.isPlan || CONTEXTS.includes(context) ? 'planner' : '';
-  const told = read(message, after);
-  const { wish, ahead, parts } = told;
+  const alone = read(message, after);
+  const { wish, ahead, parts } = alone;
   // "记得买纸巾" without a time is left behind by whoever names something else with its own.
   const isOwn = parts.some(({ is }) => is === 'thing') && parts.some(({ time }) => time);
   const goesOn =
@@ -201,14 +234,17 @@ function meaningOf(turn: Turn): Meant | undefined {
   if (wish === 'plan' || (isAnswer && /tells|begin|remind/.test(wish))) {
     // "那考研呢" only leads on from what was asked before.
     if (!after && (ahead < SURE || asksFor(turn) !== message)) return;
-    return { does: 'plan', said: [...before.filter((said) => isOfPlan(said, turn.standing)), message] };
+    // After a plan was offered, the next one that says when begins anew.
+    const isNext = turn.offers.some(planIn) && isOwn;
+    const said = isNext ? [] : before.filter((said) => isOfPlan(said, turn.standing));
+    return { does: 'plan', said: [...said, message] };
   }
   if (begun.isReminder && wish === 'takes') return { does: 'remind', told: read(begun.said, '', 'remind') };
   if (begun.isReminder && /changes|adds|remind/.test(wish)) return { does: 'remind', told: whole() };
   if (wish === 'entry') return { does: 'choose', cards: [] };
   if (wish !== 'remind') return;
   if (ahead >= (isOwn ? 2 * SURE : CLEAR / 2)) return { does: 'remind', told: whole() };
-  const things = thingsIn(told);
+  const things = thingsIn(alone);
   const [{ title = '' } = {}] = things;
   return title && !ASKS.test(message) && !entriesOf(things).every(isOver)
     ? { does: 'ask', title }
@@ -218,8 +254,27 @@ function meaningOf(turn: Turn): Meant | undefined {
 /** "明天五点提醒我取蛋糕 对了 青光眼为啥不能用阿托品", "改成十点半吧，再加一条下午三点拿报告" */
 const BESIDES = /[\s，,。；;！!？?]+(?:(?:对了|话说|顺便问)[一下个]*[\s，,]*|(?=另外|还有|再[加记来]))/;
 
+const IN_SOME_PART = /[\s，,。；;！!？?]+/g;
+const ASKS_TO_REMIND = /提醒|[叫喊催]我|记/;
+/** Says by itself what it wants, and of what. */
+function isWhole(meant: Meant | undefined) {
+  if (!meant || !('told' in meant)) return meant?.does === 'plan' && namesAll(read(meant.said.at(-1) ?? '', 'planner'));
+  const { told, does } = meant;
+  return does === 'change' ? told.names.length > 0 : namesAll(told) && ASKS_TO_REMIND.test(told.said);
+}
+const namesAll = ({ parts }: Told) => parts.some(({ is }) => is === 'thing') && parts.some(({ time }) => time);
+
 /** A turn for each thing that a message wants, where these are of different kinds. */
 export function wishesIn(turn: Turn): Turn[] {
-  const each = turn.message.split(BESIDES).map((said) => ({ ...turn, message: said }));
-  return each.length > 1 && new Set(each.map((one) => meantBy(one)?.does)).size > 1 ? each : [turn];
+  const { message } = turn;
+  const saying = (message: string) => ({ ...turn, message });
+  const areApart = (...each: Turn[]) => new Set(each.map((one) => meantBy(one)?.does)).size > 1;
+  const each = message.split(BESIDES).map(saying);
+  if (each.length > 1 && areApart(...each)) return each;
+  // "刑法每晚八点一小时 明早七点提醒我跑步"
+  for (const { index, 0: between } of message.length > LONGEST ? [] : message.matchAll(IN_SOME_PART)) {
+    const [first, rest] = [saying(message.slice(0, index)), saying(message.slice(index + between.length))];
+    if (areApart(first, rest) && isWhole(meantBy(first)) && isWhole(meantBy(rest))) return [first, ...wishesIn(rest)];
+  }
+  return [turn];
 }

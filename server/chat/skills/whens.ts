@@ -19,14 +19,19 @@ export type When = Omit<Partial<Time>, 'day' | 'clock' | 'clocks' | 'index' | 'e
 /** In hours. */
 const APART = 6;
 const LEADS_TO_END = /(?<![a-z改挪移换推调排放加签报迟收前延拖])[到至~～—-]\s*$/;
+/** "排到1月10号" moves what is once, and ends what is on many days. */
+const ENDS_MANY = /(?:排|延长?|顺延)到\s*$/;
 /** "结束时间改成21:00" */
 const OF_END = /结束(?:时间|得)?[^\d，,。；]{0,3}$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)(?![之以]?后)/;
 const IS_BEFORE = /^[之以]?前(?![\d一两三几]?[天晚])/;
 
 /** Whether a time only ends what another began: "到周五", "大概九点结束", but not "改到周五". */
-export const isEnd = (said: string, { index, end }: Pick<Time, 'index' | 'end'>) =>
-  LEADS_TO_END.test(said.slice(0, index)) || OF_END.test(said.slice(0, index)) || ENDS.test(said.slice(end));
+export const isEnd = (said: string, { index, end }: Pick<Time, 'index' | 'end'>, areMany = false) => {
+  const before = said.slice(0, index);
+  const leads = LEADS_TO_END.test(before) || OF_END.test(before) || (areMany && ENDS_MANY.test(before));
+  return leads || ENDS.test(said.slice(end));
+};
 
 export const NEVER: When = { days: [], clocks: [] };
 export const hasHour = ({ clocks, part }: When) => clocks.length > 0 || !!part;
@@ -35,7 +40,7 @@ export const hasDay = ({ days, every }: When) => days.length > 0 || !!every;
 export const saysWhen = (when: When) => hasDay(when) || hasHour(when);
 
 /** The days and hours that are named one after the other. */
-export function whensIn(said: string, times: Time[]) {
+export function whensIn(said: string, times: Time[], areMany = false) {
   let when: When = { days: [], clocks: [] };
   const whens = [when];
   const parts: Part[] = [];
@@ -43,7 +48,7 @@ export function whensIn(said: string, times: Time[]) {
   let isNextDay = false;
   for (const time of times) {
     const { day, clock, clocks = [], again, on, others = [], isOpen, index: _index, end, ...rest } = time;
-    const ends: boolean = isNextDay || isEnd(said, time);
+    const ends: boolean = isNextDay || isEnd(said, time, areMany && time.day !== undefined);
     // "晚上八点到第二天早上八点"
     isNextDay = ends && !!time.shift && when.clocks.length > 0;
     if (isNextDay) continue;
