@@ -3,18 +3,24 @@ import { typedWordsOf } from '../making/study/words';
 import { weekdayOf } from '../schedules/schedules';
 import type { ChatCard } from './records';
 import { minuteOf } from './skills/in-words';
-import type { Time } from './skills/times';
+import { numberIn, type Time } from './skills/times';
 import { isAlike } from './skills/titles';
 import { isThen, saysWhen, type When, whensIn } from './skills/whens';
 import type { Standing } from './standing';
 
 /** What a message is said of: all that stands there, what was spoken of last, and what was offered in this sitting. */
-export type Around = { all: Standing[]; last?: ChatCard; offers: ChatCard[] };
+export type Around = {
+  all: Standing[];
+  last?: ChatCard;
+  /** What the last reply changed, by name; none where it was of all that is on its card. */
+  latest?: string[];
+  offers: ChatCard[];
+};
 
 /** How some words of a message tell what they are of: by its name, by when it is now, or only in passing. */
 export type Spoken = { text: string; words: string; names: string[]; now: Time[]; next?: Time[] };
 
-const TAKES_AWAY = /[不别莫甭删清撤关停划抹歇]|取消|请假|[空腾]出来|[去拿]掉|移除|作废|免了|算了/;
+const TAKES_AWAY = /[不别莫甭删清撤关停划抹歇]|取消|请假|[空腾]出来|[去拿推]掉|移除|作废|免了|算了/;
 /** "背不下来" can't, and "没取消" hasn't. */
 const ONLY_COMPLAINS =
   /\p{Script=Han}不(?:下来?|动|进去?|完|到|起来?|来|好|会|出来?|住|懂|清楚?|着)|没有?(?:取消|删)/gu;
@@ -35,8 +41,15 @@ const PLACES = /(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[�
 /** These tell nothing of what is spoken of. */
 const COMMON = /[^\p{L}]|[的了去来要有个一是我也不就还再那这到上下早晚点在和给把吧天周月日学改挪所全都每]/u;
 
-/** "第二个改成八点", "前面那个就行" */
+const SOME_DAYS = /(?<![提往之以])([前头]|最?后面?)([两二三四五])天(?![之以]?[前后])/;
+/** "第二个改成八点", "前面那个就行", "后面两天的删掉" */
 export function placed(entries: Standing[], said: string) {
+  const [, which, count = ''] = SOME_DAYS.exec(said) ?? [];
+  if (which) {
+    const [run = []] = seriesIn(entries).sort((one, other) => other.length - one.length);
+    const days = numberIn(count);
+    return which.includes('后') ? run.slice(-days) : run.slice(0, days);
+  }
   const [, number = '', first, last] = PLACES.exec(said) ?? [];
   const titles = [...grouped(entries, ({ title }) => title).values()];
   const all =
@@ -60,18 +73,21 @@ function likest(entries: Standing[], words: string) {
 }
 
 const isCalled = (title: string, name: string) =>
-  name.length > 1 ? isAlike(title, name) : title.endsWith(name);
+  name.length > 1 ? isAlike(title, name) : title.startsWith(name) || title.endsWith(name);
 const isThing = (text: string) =>
-  /^n(?!r)/.test(typedWordsOf(text).at(-1)?.tag ?? '') && !/时间|日期|日子|钟点|提醒|安排|日程/.test(text);
+  /^n(?!r)/.test(typedWordsOf(text).at(-1)?.tag ?? '') &&
+  !/时间|日期|日子|钟点|提醒|安排|日程|[全都]/.test(text);
+/** "饭局提前到六点" speaks of something else than what was told before, known or not. */
+export const hasObject = (clause: string) => isThing(OBJECT.exec(clause)?.[1] ?? '');
 
 /** Which entries are spoken of: all that is said of them has to be so. None where that isn't clear. */
-export function pointedAt(spoken: Spoken, { all, last, offers }: Around, said: string) {
+export function pointedAt(spoken: Spoken, { all, last, latest = [], offers }: Around, said: string) {
   const { text, words, names, now, next = [] } = spoken;
   const whens = whensIn(said, now).filter(saysWhen);
   const fits = (one: Standing) => !whens.length || whens.some((when) => isThen(when)(one));
   // "20分钟刚翻开书就没了"
   const long = all.filter(({ minutes }) => now.some((time) => time.minutes && time.minutes === minutes));
-  const ofLast = all.filter(({ of }) => of === last);
+  const ofLast = all.filter(({ of, title }) => of === last && (!latest.length || latest.includes(title)));
   const areSeveral = OF_ALL.test(text) || names.length > 1;
   const isOfStudy = !names.length && OF_STUDY.test(words);
   const named = all.filter((one) =>
@@ -80,8 +96,7 @@ export function pointedAt(spoken: Spoken, { all, last, offers }: Around, said: s
   const isShort = names.length > 0 && names.every((name) => name.length === 1);
   const hinted = long.length || isShort ? long : likest(all, names.join('') || words);
   const some = named.length ? named : hinted;
-  const [, object = ''] = OBJECT.exec(words) ?? [];
-  if (!some.length && (names.length || isOfStudy || isThing(object))) return [];
+  if (!some.length && (names.length || isOfStudy || hasObject(words))) return [];
   const sitting =
     areSeveral && seriesIn(ofLast).length < 2 ? all.filter(({ of }) => of && offers.includes(of)) : ofLast;
   // "每天半小时吧" is said of what is on many days.
@@ -100,14 +115,14 @@ export function pointedAt(spoken: Spoken, { all, last, offers }: Around, said: s
   if (series.length > 1 && !areSeveral) {
     // "药不用吃了" has a letter of several names.
     if (!named.length && hinted.length && takesAway(text)) return [];
-    const latest = found.filter(({ of }) => of === last);
+    const recently = found.filter((one) => ofLast.includes(one));
     // "周末不用叫" is of what is on both days.
     const [most = [], next = []] = series.sort((one, other) => other.length - one.length);
     if (now.some(({ on, every }) => every || (on?.length ?? 0) > 1) && most.length > next.length) return most;
     // Of two that are called the same, either may be meant.
     const areAlike = new Set(found.map(({ title }) => title)).size === 1;
     const isEither = named.length > 0 && (areAlike || names.every((name) => name.length === 1));
-    return isEither || (isTold && !named.length && THE_ONE.test(text)) ? [] : latest;
+    return isEither || (isTold && !named.length && THE_ONE.test(text)) ? [] : recently;
   }
   return found;
 }

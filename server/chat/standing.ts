@@ -145,7 +145,8 @@ export function offersIn(store: Store, chat: ChatSession, last?: ChatMessage) {
       ? (written.find(({ id }) => id === card.id) ?? withEntries(card, []))
       : card,
   );
-  const spokenOf = last && proposals.find(({ reply_id }) => reply_id === last.id);
+  const ofLast = proposals.filter(({ reply_id }) => last && reply_id === last.id);
+  const spokenOf = ofLast.find(({ status }) => status === 'pending') ?? ofLast[0];
   const sitting = new Date(Date.now() - SITTING).toISOString();
   return {
     proposed: spokenOf ?? proposals[0],

@@ -93,7 +93,7 @@ export type Told = {
   names: string[];
 };
 /** Whether it is changed or called off shows in what else is said. */
-const OF_ENTRIES: Wish[] = ['changes', 'declines', 'entry'];
+const OF_ENTRIES: Wish[] = ['changes', 'declines', 'entry', 'undoes'];
 /** What is less far ahead is wrong as often as right. */
 export const SURE = 5;
 /** Hardly ever wrong. */

@@ -4,6 +4,7 @@ import { read, type Told } from '../learnt/read';
 import {
   type Around,
   EXCEPT,
+  hasObject,
   isPlanned,
   onceOf,
   pointedAt,
@@ -28,7 +29,7 @@ const BREAK = /[\s，,。；;！!]/;
 /** Beside "那个" and "的" */
 const SAYS = /[^\s，,。；;！!的那这个次节趟把都也就还是和跟与及、]/;
 /** "平时不变", "早上药照吃" */
-const STAYS = /不[动变改]|照[旧常吃打跑做去]|别动/;
+const STAYS = /不[动变改]|照[旧常吃打跑做去洗]|别[动删]|还是?要/;
 const ONLY = /只[有要能留剩上去学]|就[要留]|留下|留着.*(?:别的|其[他它余]|剩下)|[就光](?=周|工作日|每)/;
 const OTHERS = /别的|其[他它余]|剩下/;
 /** "后面的改到五点" tells more than that the hour doesn't suit. */
@@ -39,7 +40,7 @@ const ONLY_DAYS = /日子|哪天|[点间]不变/;
 const POINTS = /^(?:的(?![哈啊吧呢呀哦嘛了\s，。]|时候|$)|[那这][个次节趟])/;
 /** "这两天", "二四" */
 const NO_TITLE = /^(?:.?|[这那].*|[一二三四五六日天]+)$/;
-const SWAPS = /对调|互换|调换|交换|换一下/;
+const SWAPS = /对调|互换|调换|交换|换[一个]?下|换换|换个/;
 const LONGER = /(?:(?<![最顶至不])多|加|延长)[^\s，,到成]?$/;
 const SHORTER = /(?:[少减]|缩短)[^\s，,到成]?$/;
 
@@ -53,6 +54,8 @@ function lastHour(next: Time[], said: string) {
     : next;
 }
 
+/** "周日休息 时间也改到九点" */
+const endsOff = (between: string) => /^[^\s，,。；;！!]*(?:休息|不[学上去要])[^\s，,。；;！!]*[\s，,。；;！!]/.test(between);
 /** The parts of a message that each speak of something else. */
 function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Change[] {
   const changes: (Change & { from: number; end: number })[] = [];
@@ -72,6 +75,8 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
     const refers = /never|wrong/.test(is) || (!!time && POINTS.test(said.slice(end)));
     let last = changes.at(-1);
     const between = said.slice(last?.end, index);
+    const clauseBefore = between.slice(between.search(/[^\s，,。；;！!]*$/));
+    const isOther = !!time && BREAK.test(between) && (hasObject(clauseBefore) || endsOff(between));
     // "从下周一开始瑜伽改到八点" says when before it says what.
     const isFirst = !!last && !last.names.length && !last.now.length && !BREAK.test(between);
     const isTold =
@@ -80,7 +85,7 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
         !!last.title ||
         (BREAK.test(between) && SAYS.test(between)));
     // "是周五不是周四"
-    if (!last || (refers && isTold && !/不是\s*$/.test(between)))
+    if (!last || (refers && isTold && !/不是\s*$/.test(between)) || isOther)
       last = begin(last ? index - between.length + between.search(/[^\s，,。；;！!]*$/) : 0);
     if (time) last[refers ? 'now' : 'next'].push(time);
     else if (is === 'wrong') last.names.push(text);
@@ -161,7 +166,7 @@ function datesAfter(old: string[], when: When, isUsual: boolean): string[] {
   const weekdays = [...new Set(old.map(weekdayOf))];
   const span = daysBetween(first, last) + 1;
   // What is on each day of a few comes on as many, and not only on these days of the week.
-  const isRun = span === old.length && !(span === 5 && weekdayOf(first) === 1);
+  const isRun = span === old.length && span !== 2 && !(span === 5 && weekdayOf(first) === 1);
   const length = until
     ? daysBetween(from, until) + 1
     : lasts || (isRun ? span : Math.ceil(span / A_WEEK) * A_WEEK);
@@ -223,8 +228,9 @@ function isMeant(when: When, longer: number) {
   const isOfSome = begins
     ? !!longer || !!shift
     : (!!shift && !clocks.length) || (!!minutes && !hasHour(when) && (days.length > 0 || every !== EVERY_DAY));
+  const isOfRest = begins && (hasHour(when) || !!minutes);
   return (one: Standing) =>
-    isOfSome || (begins && one.of?.status === 'confirmed') ? isThere(one) : true;
+    isOfSome || (isOfRest && one.of?.status === 'confirmed') ? isThere(one) : true;
 }
 
 /** The same entries when it was said anew when they are to be; in a usual week, one day means that alone. */
@@ -355,7 +361,8 @@ function stepsIn(told: Told, around: Around): { steps: Step[]; reason?: Change }
 function aimOf(step: Step, reason: Change | undefined, around: Around, told: Told) {
   const { said } = told;
   // "只学到1月2号" says how long.
-  const isOnly = ONLY.test(step.text) && !untilIn(told);
+  const isLimited = !!untilIn(told) || whensIn(said, step.next, true).some(({ until }) => until);
+  const isOnly = ONLY.test(step.text) && !isLimited;
   const isDay = (time: Time) => whensIn(said, [time]).some(hasDay) && time.every !== EVERY_DAY;
   const days = step.next.filter(isDay);
   const own: Change = isOnly
@@ -408,18 +415,45 @@ function besides(some: Standing[], all: Standing[], { text, next }: Change) {
 
 /** How all that stands there is after a message that changes some of it; else of what it may speak. */
 export function changedBy(around: Around, told: Told): { after: Standing[] } | { among: Standing[] } {
-  const { said } = told;
+  // "支部会别动 另外两个提前一小时": what is to stay is out of question.
+  const staying = told.said.split(BREAK).filter((clause) => STAYS.test(clause));
+  const stays = (name: string) => staying.some((clause) => clause.includes(name));
+  const kept = around.all.filter(({ title }) => told.names.some((name) => stays(name) && isAlike(title, name)));
+  if (kept.length && kept.length < around.all.length) {
+    const others = around.all.filter((one) => !kept.includes(one));
+    const without = (text: string) =>
+      staying.reduce((rest, clause) => rest.replace(clause, ' '.repeat(clause.length)), text);
+    const changed = changedBy(
+      { ...around, all: others },
+      {
+        ...told,
+        names: told.names.filter((name) => !stays(name)),
+        said: without(told.said),
+        untimed: without(told.untimed),
+        parts: told.parts.filter(({ index }) => without(told.said).slice(index).trim() !== '' && without(told.said)[index] !== ' '),
+      },
+    );
+    return 'after' in changed ? { after: inOrder([...kept, ...changed.after]) } : changed;
+  }
   const { steps, reason } = stepsIn(told, around);
   if (process.env.DBG) console.log(told.parts.map((p) => p.is + p.text), steps.map((s) => [s.text, s.now.length, s.next.length, s.names, s.words]));
+  const { said } = told;
   let { all } = around;
+  const anew = new Set<Standing>();
   for (const [place, step] of steps.entries()) {
     const { some, own, isOnly } = aimOf(step, reason, { ...around, all }, told);
     if (!some.length && !place) return { among: all };
     const others = isOnly && some.length ? besides(some, all, own) : [];
     const isSettled = step.isOff || !some.length || (isOnly && !own.next.length);
-    const gone = isOnly ? others : step.isOff ? some : [];
     const news = isSettled ? [] : after(some, own, said, untilIn(told));
-    all = [...all.filter((one) => !gone.includes(one) && (isSettled || !some.includes(one))), ...news];
+    // What is once isn't lost by being moved: "多玩一天 返程往后推一天".
+    const isLost = !isSettled && news.length < some.length && seriesIn(some).length === some.length;
+    if (isLost && steps.length === 1) return { among: some };
+    if (isLost) continue;
+    // "周三的改到两点 周三下午都没课" tells why.
+    const gone = (isOnly ? others : step.isOff ? some : isSettled ? [] : some).filter((one) => !step.isOff || !anew.has(one));
+    for (const one of news) anew.add(one);
+    all = [...all.filter((one) => !gone.includes(one)), ...news];
   }
   return { after: inOrder(all) };
 }

@@ -18,7 +18,7 @@ const ASKS_ALL = /聊|都|哪些/;
 /** "离高考还有几天" */
 const HOW_LONG = /(?:还有|还剩|还差|[离距]).*(?:几|多少)天/;
 /** "钢琴课在几点" */
-const ASKS_WHEN = /几点|什么时候|哪[天日]|周几|几号/;
+const ASKS_WHEN = /几点|[什啥]么?时候|哪几?[天日]|(?:周|星期|礼拜)几|几号/;
 
 type Days = [first: string, last: string];
 const [MOST_TIMES, LONGEST_AROUND] = [4, 4];

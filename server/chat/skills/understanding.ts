@@ -52,20 +52,24 @@ function begunIn({ before, isOfProposed }: Turn) {
 }
 
 /** Of what the calendar holds a turn may speak. */
-function aroundOf({ standing, offers, proposed, isOfProposed }: Turn): Around {
+function aroundOf({ standing, offers, proposed, isOfProposed, done }: Turn): Around {
   const all = standing.flatMap((of) =>
     (planIn(of) ? sessionsOf(of) : entriesIn(of)).map((one): Standing => ({ ...one, of })),
   );
   const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
-  return { all, offers, last };
+  const { before } = done.find(({ card }) => card.id === last?.id) ?? {};
+  const old = before && !planIn(before) ? entriesIn(before).map(nameOf) : [];
+  const anew = all.filter((one) => old.length > 0 && one.of === last && !old.includes(nameOf(one)));
+  return { all, offers, last, latest: anew.map(({ title }) => title) };
 }
 
 /** Some word that tells of a change: "早一点", "不对" */
 const CHANGES = /[改换推挪移调提延早晚错是成只]|[不别没]|取消|删|撤|留/;
 /** "街舞要不要换到周五呢", "周六去不去" */
 const WONDERS = /要不要|该不该|([^能可行好\s])不\1/;
-/** "会" is 开会 where a part of a sentence begins with it, and "那针" 打针. */
-const IN_SHORT = /(?<=^|[\s，,。；;的把个那这])\p{Script=Han}/gu;
+/** "会" is 开会 where a part of a sentence begins with it, "那针" 打针, and who won't "跑了" doesn't go to 跑步. */
+const IN_SHORT = /(?<=^|[\s，,。；;的把个那这])\p{Script=Han}|(?<=不)\p{Script=Han}(?=了)/gu;
+const isShortFor = (word: string, title: string) => title.startsWith(word) || title.endsWith(word);
 /** How a message calls what stands there. */
 function namesOf({ all }: Around, said: string) {
   const titles = all.map(({ title }) => title);
@@ -75,7 +79,7 @@ function namesOf({ all }: Around, said: string) {
   const inShort = [...said.matchAll(IN_SHORT)]
     .map(([word]) => word)
     .filter(
-      (word) => words.includes(word) && titles.some((title) => title.length > 1 && title.endsWith(word)),
+      (word) => words.includes(word) && titles.some((title) => title.length > 1 && isShortFor(word, title)),
     );
   return [...tells, ...inShort];
 }
@@ -91,9 +95,11 @@ function readOf(said: string, after: After, names: string[]): Told {
 const isOfNothing = ({ wish, parts }: Told) =>
   /plan|tells/.test(wish) && parts.length > 0 && !parts.some(({ is }) => is === 'thing');
 const MORE = /[再多还又]/;
-/** "好的" is said to all that a reply has offered. */
-const offeredWith = ({ reply_id }: ChatCard, { offers }: Around) =>
-  offers.filter((one) => one.status === 'pending' && one.reply_id === reply_id);
+/** "好的" is said to all that a reply has offered, and "都要" to all that waits. */
+const offeredWith = ({ reply_id }: ChatCard, { offers }: Around, message: string) =>
+  offers.filter(
+    (one) => one.status === 'pending' && (one.reply_id === reply_id || /都|[两俩]个/.test(message)),
+  );
 
 /** What a turn means for what was offered or stands in the calendar, where it speaks of that. */
 function meantOf(around: Around, message: string): Meant | undefined {
@@ -135,7 +141,7 @@ function meantOf(around: Around, message: string): Meant | undefined {
       // "几点都行 上午吧"
       if (parts.length) return change;
       if (ahead < SURE) return { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
-      return { does: 'decide', cards: offeredWith(last, around), as: 'confirmed' };
+      return { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' };
     case 'entry': {
       if (!all.length) return { does: 'choose', cards: [] };
       const how = read(message, OF_STUDY.test(message) ? 'plan' : 'reminder', undefined, names).wish;
@@ -152,7 +158,7 @@ function meantOf(around: Around, message: string): Meant | undefined {
       if (parts.length && parts.every(({ time }) => time?.minutes)) return change;
       // "加吧" agrees, and "再加一个" doesn't.
       return last && isOffered && !parts.length && !MORE.test(message)
-        ? { does: 'decide', cards: offeredWith(last, around), as: 'confirmed' }
+        ? { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' }
         : { does: 'add', told, around };
     case 'remind':
       if (!last || !isOffered || isPlan) return;
@@ -166,12 +172,15 @@ function meantOf(around: Around, message: string): Meant | undefined {
 }
 
 /** Back goes what a message names, or else what the last reply did; what was only offered is declined. */
-function undone({ message, done, proposed, isOfProposed }: Turn): Meant {
+const TAKES_BACK = /[撤删退收]|取消|不[要用写加]|别/;
+function undone({ message, done, proposed, isOfProposed }: Turn): Meant | undefined {
   const named = done.filter(({ card, before = card }) =>
     entriesIn(before).some(({ title }) => knownIn(message, title, 2)),
   );
   if (named.length) return { does: 'undo', deeds: named.slice(0, 1) };
   const deeds = done.filter(({ card }) => card.done_in === done[0]?.card.done_in);
+  // "眼药水照旧" doesn't take out what was agreed to.
+  if (!named.length && deeds.some(({ before }) => !before) && !TAKES_BACK.test(message)) return;
   const isOffered = isOfProposed && proposed?.status === 'pending';
   if (isOffered && !deeds.some(({ card }) => card.id === proposed.id))
     return { does: 'decide', cards: [proposed], as: 'dismissed' };
@@ -183,6 +192,7 @@ function wantedBack({ message, done: [deed] }: Turn, { parts }: Told): Meant | u
   const whens = whensIn(message, timesIn(message)).filter(saysWhen);
   const isThere = (one: Entry) => whens.some((when) => isThen(when)(one));
   if (!deed?.before || !whens.length || takesAway(message) || parts.some(({ is }) => is === 'thing')) return;
+  if (ASKS.test(message) || /[吗？?空]|了吧/.test(message)) return;
   const before = entriesIn(deed.before);
   const names = before.map(nameOf);
   const isCallOff = deed.left.every((one) => names.includes(nameOf(one)));
@@ -204,8 +214,12 @@ function meaningOf(turn: Turn): Meant | undefined {
   const around = aroundOf(turn);
   const { last } = around;
   const told = read(message, last ? 'reminder' : '', undefined, namesOf(around, message));
-  if (told.wish === 'undoes') return undone(turn);
-  const back = last?.status === 'confirmed' ? wantedBack(turn, told) : undefined;
+  const back =
+    told.wish === 'undoes'
+      ? undone(turn)
+      : last?.status === 'confirmed'
+        ? wantedBack(turn, told)
+        : undefined;
   if (back) return back;
   const beside = besideIn(around, message);
   if (beside && /提醒|[叫喊]我|还[得要]/.test(message))
@@ -242,7 +256,8 @@ function meaningOf(turn: Turn): Meant | undefined {
   if (begun.isReminder && wish === 'takes') return { does: 'remind', told: read(begun.said, '', 'remind') };
   if (begun.isReminder && /changes|adds|remind/.test(wish)) return { does: 'remind', told: whole() };
   if (wish === 'entry') return { does: 'choose', cards: [] };
-  if (wish !== 'remind') return;
+  // "周二下午我几点去修手机"
+  if (wish !== 'remind' || (ASKS.test(message) && !ASKS_TO_REMIND.test(message))) return;
   if (ahead >= (isOwn ? 2 * SURE : CLEAR / 2)) return { does: 'remind', told: whole() };
   const things = thingsIn(alone);
   const [{ title = '' } = {}] = things;
@@ -252,10 +267,10 @@ function meaningOf(turn: Turn): Meant | undefined {
 }
 
 /** "明天五点提醒我取蛋糕 对了 青光眼为啥不能用阿托品", "改成十点半吧，再加一条下午三点拿报告" */
-const BESIDES = /[\s，,。；;！!？?]+(?:(?:对了|话说|顺便问)[一下个]*[\s，,]*|(?=另外|还有|再[加记来]))/;
+const BESIDES = /[\s，,。；;！!？?]+(?:(?:对了|话说|顺便问)[一下个]*[\s，,]*|(?=另外(?![两三几剩])|还有|再[加记来]))/;
 
 const IN_SOME_PART = /[\s，,。；;！!？?]+/g;
-const ASKS_TO_REMIND = /提醒|[叫喊催]我|记/;
+const ASKS_TO_REMIND = /提醒|[叫喊催]我|记|加/;
 /** Says by itself what it wants, and of what. */
 function isWhole(meant: Meant | undefined) {
   if (!meant || !('told' in meant)) return meant?.does === 'plan' && namesAll(read(meant.said.at(-1) ?? '', 'planner'));

@@ -1,4 +1,5 @@
 import { type Entry, entriesIn, nameOf, planIn, shownAs } from '../standing';
+import { knownIn } from '../subject';
 import type { Part, Skill } from '../turn';
 import { inOrder } from './occasions';
 import { inWords, TO_WRITE } from './reminding';
@@ -21,7 +22,13 @@ export const undoing: Skill = {
         ];
       const names = left.map(nameOf);
       const isLeft = (one: Entry) => names.includes(nameOf(one));
-      const some = entriesIn(before).filter((one) => !isLeft(one) && whens.some((when) => isThen(when)(one)));
+      // Of what was called off, only some: "遛狗加回来", "周三还是加回来吧"
+      const old = entriesIn(before).map(nameOf);
+      const isMeant = (one: Entry) =>
+        whens.some((when) => isThen(when)(one)) || !!knownIn(turn.message, one.title, 2);
+      const some = left.every((one) => old.includes(nameOf(one)))
+        ? entriesIn(before).filter((one) => !isLeft(one) && isMeant(one))
+        : [];
       // What was changed by hand since stays so.
       const made = card.status === 'confirmed' ? entriesIn(card).map(nameOf) : [];
       const entries = some.length
