@@ -1,3 +1,4 @@
+import { openDone } from '../schedules/done';
 import { today } from '../schedules/schedules';
 import type { Store } from '../store';
 import type { ChatCard, ChatMessage, ChatSession } from './records';
@@ -76,10 +77,14 @@ const withEntries = (card: ChatCard, entries: Entry[]): ChatCard => ({
  * All that somebody has in the calendar from today on and hasn't done: each card that was agreed to, with what is left of
  * it, and what was written or changed by hand. What belongs to a study plan is changed there.
  */
-function standingFor({ schedules, chatCards }: Store, { id: chat_id, user_id }: ChatSession) {
+function standingFor(store: Store, { id: chat_id, user_id }: ChatSession) {
+  const { schedules, chatCards } = store;
   const ahead = { by: 'scheduled_date', since: today() } as const;
+  const waiting = schedules.where({ user_id, plan_id: null, completed_at: null }, ahead);
+  const done = openDone(store)(waiting.filter(({ scheduled_date }) => scheduled_date === today()));
   const left = new Map(
-    schedules.where({ user_id, plan_id: null, completed_at: null }, ahead).map((one) => {
+    waiting.flatMap((one) => {
+      if (done.has(one.id)) return [];
       const entry: Entry = {
         title: one.title,
         date: one.scheduled_date,
@@ -90,7 +95,7 @@ function standingFor({ schedules, chatCards }: Store, { id: chat_id, user_id }: 
         description: one.description,
         color: one.color,
       };
-      return [nameOf(entry), entry];
+      return [[nameOf(entry), entry] as const];
     }),
   );
   const agreed = chatCards.where({ user_id, card_type: 'calendar', status: 'confirmed' }, { newest: true });

@@ -140,8 +140,10 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   );
   const looks = looksOf(pieces, after, of ?? wish);
   const seen = rolesIn(looks, PARTS);
-  // Whoever wants a reminder, or a document, mostly says of what.
-  const isNamed = (wish !== 'remind' && wish !== 'document') || seen.some((role) => /[TW]/i.test(role));
+  // Whoever wants a reminder, or a document, or was asked for its name, mostly says of what.
+  const isNamed =
+    !(/^(?:remind|document)$/.test(wish) || (after === 'asked' && wish === 'changes')) ||
+    seen.some((role) => /[TW]/i.test(role));
   const roles = isNamed ? seen : rolesIn(looks, PARTS, { T: FAVOURED, t: FAVOURED });
   // Nothing that is named ends within a word, or before another of its name.
   for (const [at, look] of looks.entries())

@@ -29,7 +29,7 @@ const BREAK = /[\s，,。；;！!]/;
 /** Beside "那个" and "的" */
 const SAYS = /[^\s，,。；;！!的那这个次节趟把都也就还是和跟与及、]/;
 /** "平时不变", "早上药照吃" */
-const STAYS = /不[动变改]|照[旧常吃打跑做去洗]|别[动删]|还是?要/;
+const STAYS = /不[动变改]|照[旧常吃打跑做去洗]|别[动删]|还是?要|留[着下]|保留/;
 const ONLY = /只[有要能留剩上去学]|就[要留]|留下|留着.*(?:别的|其[他它余]|剩下)|[就光](?=周|工作日|每)/;
 const OTHERS = /别的|其[他它余]|剩下/;
 /** "后面的改到五点" tells more than that the hour doesn't suit. */
@@ -219,18 +219,16 @@ const daysIn = (entries: Standing[]) => [...grouped(entries, ({ date }) => date)
 
 /**
  * Of what is on many days, those of which a message says only how they are to be: "周末每天两小时", and "从下周一开始改到
- * 早上十点", which leaves what is before. What was only offered may begin later.
+ * 早上十点", which leaves what is before. None where it says when they are to be; what was only offered may begin later.
  */
-function isMeant(when: When, longer: number) {
+function spokenOf(all: Standing[], when: When, longer: number) {
   const { minutes, shift, every, begins, days, clocks } = when;
-  // "明天晚上的推迟一小时" tells the hour at which it is now.
-  const isThere = isThen(shift && !clocks.length ? when : { ...when, clocks: [], part: undefined });
+  const isShifted = !!shift && !clocks.length;
   const isOfSome = begins
-    ? !!longer || !!shift
-    : (!!shift && !clocks.length) || (!!minutes && !hasHour(when) && (days.length > 0 || every !== EVERY_DAY));
-  const isOfRest = begins && (hasHour(when) || !!minutes);
-  return (one: Standing) =>
-    isOfSome || (isOfRest && one.of?.status === 'confirmed') ? isThere(one) : true;
+    ? isShifted || !!longer || ((hasHour(when) || !!minutes) && all.some(({ of }) => of?.status === 'confirmed'))
+    : isShifted || (!!minutes && !hasHour(when) && (days.length > 0 || every !== EVERY_DAY));
+  // "明天晚上的推迟一小时" tells the hour at which it is now.
+  return isOfSome ? all.filter(isThen(isShifted ? when : { ...when, clocks: [], part: undefined })) : [];
 }
 
 /** The same entries when it was said anew when they are to be; in a usual week, one day means that alone. */
@@ -251,8 +249,8 @@ function movedTo(entries: Standing[], next: Time[], said: string, until?: string
     const isUsual = isAnyWeek && !place;
     // "12月31日开始 晚上八点 每天", "下周一三五晚上八点 就下周"
     if (isAnyWeek && place && !hasHour(when) && !when.minutes) return all;
-    const some = isUsual ? all : all.filter(isMeant(when, longer));
-    if (some.length && some.length < all.length)
+    const some = isUsual ? [] : spokenOf(all, when, longer);
+    if (some.length)
       return all.flatMap((one) => (some.includes(one) ? hoursOn(one.date, [one], when, longer) : one));
     const days = daysIn(all);
     const dates = datesAfter(
@@ -372,7 +370,7 @@ function aimOf(step: Step, reason: Change | undefined, around: Around, told: Tol
       : withNow(step, around, said);
   const of = (one: Change) => onceOf(pointedAt(one, around, said), one, around.all, step.isOff);
   // "孩子放学晚 改到五点", "周一要补觉 除了看牙都不去了"
-  const isWhy = reason && (!refers(own) || (EXCEPT.test(step.text) && !own.now.length));
+  const isWhy = reason && !own.now.length;
   const because = isWhy ? of({ ...own, names: [...own.names, ...reason.names], now: reason.now }) : [];
   // Whoever calls something off and names a day, be it in passing, hardly means all others, too.
   const isOpen = step.isOff && !whensIn(said, own.now).some(hasDay);

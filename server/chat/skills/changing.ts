@@ -58,7 +58,7 @@ export function changing({ tasksOf }: Planner): Skill {
   function change(turn: Turn, told: Told, around: Around): Part[] {
     const { last, all } = around;
     const result = changedBy(around, told);
-    if ('among' in result) return [{ say: whichOf(cardsIn(result.among)) }];
+    if ('among' in result) return [{ say: whichOf(result.among) }];
     const of = (card: ChatCard, entries: Standing[]) => entries.filter((one) => one.of === card);
     const cards = cardsIn(all).filter((card) => !isDeepStrictEqual(of(card, all), of(card, result.after)));
     if (!cards.length && last) {
@@ -70,7 +70,7 @@ export function changing({ tasksOf }: Planner): Skill {
     }
     // What is written already isn't changed on a guess.
     const isGuess = told.ahead < SURE && cards.some(({ status }) => status === 'confirmed');
-    if (!cards.length || isGuess) return [{ say: whichOf(cards) }];
+    if (!cards.length || isGuess) return [{ say: whichOf(all.filter(({ of }) => of && cards.includes(of))) }];
     const gone = cards.filter((card) => !of(card, result.after).length);
     return [
       ...(gone.length ? declined(gone) : []),
@@ -94,7 +94,7 @@ export function changing({ tasksOf }: Planner): Skill {
           title === one.title && date === one.date && timeStart === one.timeStart,
       );
     const news = more.filter((one) => !isThere(one) && !isOver(one));
-    if (!first) return [{ say: whichOf(cardsIn(around.all)) }];
+    if (!first) return [{ say: whichOf(around.all) }];
     if (!news.length)
       return [
         { say: isOver(first) ? isPast(first) : `「${first.title}」已经在里面了，不用再加。`, of: card },

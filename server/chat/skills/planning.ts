@@ -129,18 +129,24 @@ export function planning(context: Services): Skill & Planner {
   }
 
   /** What is said of each subject that has times of its own, with what holds for all: "周一三五学马原，周二四学刑法，每天一小时". */
-  function eachIn(user: User, said: string[]) {
+  function eachIn(said: string[]) {
     // "早上七点学法考一小时" – "晚上八点学马原半小时"
     const isMore = said.every(
       (text, place) => namesHour(text) && (!place || read(text, 'plan').wish === 'adds'),
     );
     const [first = '', ...more] = isMore ? [said.join('，')] : said;
-    const clauses = first.split(/[\s，,。；;！!？?、]+/).map((text) => ({
-      text,
-      name: timesIn(text).length
-        ? subjects.of({ user, message: text, before: [] }, 'planner')?.name
-        : undefined,
-    }));
+    const things = read(first, 'planner').parts.filter(({ is }) => is === 'thing');
+    let days = '';
+    const clauses = [...first.matchAll(/[^\s，,。；;！!？?、]+/g)].map(({ 0: text, index }) => {
+      const times = timesIn(text);
+      const thing = things.find((one) => one.index >= index && one.index < index + text.length);
+      const name = times.length ? thing?.text : undefined;
+      // "明天上午英语 下午数学" are both tomorrow.
+      const own = times.filter(({ day, every }) => day ?? every).map((time) => text.slice(time.index, time.end));
+      const told = name && !own.length ? days + text : text;
+      if (own.length) days = own.join('');
+      return { text: told, name };
+    });
     const names = [...new Set(clauses.flatMap(({ name }) => name ?? []))];
     if (names.length < 2) return [said];
     const of = (name: string) => clauses.flatMap((one) => (!one.name || one.name === name ? one.text : []));
@@ -167,10 +173,11 @@ export function planning(context: Services): Skill & Planner {
     const rest = entries.length - lines.length;
     const [first, last] = [sessions[0], sessions.at(-1)];
     const days = first && last ? daysBetween(first.date, last.date) + 1 : 0;
+    const lengths = [...new Set(sessions.map(({ minutes }) => minutes))];
     const isFew = days === sessions.length && days % WEEK > 0;
     const left = learnt.lessons.length - (sessions.length ? weeksOf(sessions) * lessonsIn(sessions) : 0);
     const say = [
-      `这是「${learnt.title}」${isFew ? `${days} 天` : `${weeksOf(sessions)} 周`}的安排，每天 ${first?.minutes} 分钟：`,
+      `这是「${learnt.title}」${isFew ? `${days} 天` : `${weeksOf(sessions)} 周`}的安排，每天 ${lengths.join(' 或 ')} 分钟：`,
       lines.join('\n'),
       rest && `后面还有 ${rest} 项，排到${dayInWords(entries.at(-1)?.date ?? today())}。`,
       known && `另有 ${known} 项日历里已经有了，不会重复加。`,
@@ -187,7 +194,7 @@ export function planning(context: Services): Skill & Planner {
     const { said } = meant;
     const noDay = noDayIn(turn.message);
     if (noDay) return [{ say: thereIsNo(noDay) }];
-    const plans = eachIn(turn.user, said).map((said) => planFor(turn, said));
+    const plans = eachIn(said).map((said) => planFor(turn, said));
     if (!plans.some(({ isNamed }) => isNamed) && !said.some(tellsWhen))
       return [{ say: '想学什么、多久学完、每天能学多少分钟？比如“两周学完马原，每天 40 分钟”。' }];
     if (plans.some(({ isFree }) => isFree))

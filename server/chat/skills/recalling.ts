@@ -10,7 +10,7 @@ import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { dayInWords } from './in-words';
 import { noDayIn, thereIsNo, timesIn } from './times';
-import { isEnd } from './whens';
+import { isEnd, isThen } from './whens';
 
 const LONGEST_SAID = 200;
 const ASKS_FIRST = /第一|头一|最[先早初开]|一开始/;
@@ -25,6 +25,9 @@ const [MOST_TIMES, LONGEST_AROUND] = [4, 4];
 /** "后面几天" */
 const SOME_DAYS = /几天|最近|接下来/;
 const WEEK = 7;
+const MOST_NEXT = 7;
+const ASKS_FREE = /[空闲]/;
+const [EARLIEST, LATEST] = [/最[早先]|第一[件个项]/, /最[晚后]/];
 /** The days and weeks that are asked about. */
 function daysIn(message: string): Days[] {
   const named = timesIn(message).filter(({ day, lasts }) => day !== undefined || lasts);
@@ -41,20 +44,37 @@ function daysIn(message: string): Days[] {
 
 /** Tells learners what they have said, and what is to be done. */
 export function recalling({ overview, schedules }: Services): Skill {
-  function plannedOn(user: User, spans: Days[]) {
+  const standingOn = (user: User, spans: Days[]) =>
+    spans
+      .flatMap(([first, last]) => [...groupSchedulesByDate(schedules.between(user, first, last)).values()])
+      .flat();
+  function plannedOn(user: User, spans: Days[], asked = '') {
     const isOne = spans.every(([first, last]) => spans.length === 1 && first === last);
     const name = spans
       .map(([first, last]) =>
         first === today() && isOne ? '今天' : [...new Set([first, last])].map(dayInWords).join('到'),
       )
       .join('和');
-    const lines = spans
-      .flatMap(([first, last]) => [...groupSchedulesByDate(schedules.between(user, first, last)).values()])
-      .flat()
-      .map(({ title, scheduled_date, start_time }) =>
-        ['-', !isOne && dayInWords(scheduled_date), start_time, title].filter(Boolean).join(' '),
-      );
-    return lines.length ? `${name}有 ${lines.length} 项安排：\n\n${lines.join('\n')}` : `${name}没有安排。`;
+    // "明天下午有空吗"
+    const { part } = timesIn(asked).find(({ part, clock }) => part && clock === undefined) ?? {};
+    const isAsked = isThen({ days: [], clocks: [], part });
+    const all = standingOn(user, spans).filter(({ scheduled_date: date, start_time }) =>
+      isAsked({ date, timeStart: start_time ?? undefined }),
+    );
+    // Whoever names no day wants to know what comes next.
+    const next =
+      all.length || timesIn(asked).length ? [] : standingOn(user, [[today(), dayAfter(today(), 4 * WEEK)]]);
+    const some = EARLIEST.test(asked) ? all.slice(0, 1) : LATEST.test(asked) ? all.slice(-1) : all;
+    const lines = (next.length ? next.slice(0, MOST_NEXT) : some).map(
+      ({ title, scheduled_date, start_time }) =>
+        ['-', (!isOne || next.length > 0) && dayInWords(scheduled_date), start_time, title]
+          .filter(Boolean)
+          .join(' '),
+    );
+    const list = `\n\n${lines.join('\n')}`;
+    if (next.length) return `${name}没有安排。接下来是：${list}`;
+    if (!all.length) return `${name}${part ? '那时候' : ''}没有安排${ASKS_FREE.test(asked) ? '，有空' : ''}。`;
+    return some.length < all.length ? `${name}这一项：${list}` : `${name}有 ${all.length} 项安排：${list}`;
   }
   function toDo(user: User) {
     const { banks, unknown_cards } = overview.of(user, today(), today(), 0);
@@ -78,7 +98,7 @@ export function recalling({ overview, schedules }: Services): Skill {
       const day = first > today() ? first : last;
       if (HOW_LONG.test(message) && day > today())
         return `离${dayInWords(day)}还有 ${daysBetween(today(), day)} 天。`;
-      return noDay ? thereIsNo(noDay) : plannedOn(user, daysIn(message));
+      return noDay ? thereIsNo(noDay) : plannedOn(user, daysIn(message), message);
     },
     said({ before, message }) {
       const all = before.map((said) => `“${clip(said, LONGEST_SAID, '…')}”`);

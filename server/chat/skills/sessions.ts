@@ -22,13 +22,14 @@ const usualWeek = (): Session[] =>
     title: '',
     date: dayAfter(today(), 1 + place),
     minutes: USUAL_MINUTES,
+    tasks: [],
   }));
 
 /** When a plan is to be, after all that was said of it. */
 export function sessionsFor(said: string[]) {
   let isUsual = true;
   const all = said.reduce<Session[]>((sessions, text, place) => {
-    const read_ = read(text, place ? 'plan' : 'planner', 'plan');
+    const read_ = read(text, place ? 'plan' : 'planner', isUsual ? 'plan' : undefined);
     const told = { ...read_, parts: read_.parts.filter(({ time }) => time) };
     if (isUsual) {
       const week = weekAfter(sessions, told);

@@ -26,8 +26,8 @@ export type Meant =
   | { does: 'undo'; deeds: Deed[] }
   /** May want something to be noted down, or to take what was offered, and is asked. */
   | { does: 'ask'; title: string; of?: ChatCard }
-  /** Wants something changed that nobody finds there, or one of these. */
-  | { does: 'choose'; cards: ChatCard[] };
+  /** Wants something changed that nobody finds there. */
+  | { does: 'choose' };
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
 const OF_CALENDAR: Wish[] = ['remind', 'plan', 'takes', 'declines', 'changes', 'adds', 'entry'];
@@ -143,7 +143,7 @@ function meantOf(around: Around, message: string): Meant | undefined {
       if (ahead < SURE) return { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
       return { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' };
     case 'entry': {
-      if (!all.length) return { does: 'choose', cards: [] };
+      if (!all.length) return { does: 'choose' };
       const how = read(message, OF_STUDY.test(message) ? 'plan' : 'reminder', undefined, names).wish;
       const does = how === 'adds' ? 'add' : 'change';
       return { does, told: { ...told, wish: how === 'declines' ? how : 'changes' }, around };
@@ -184,7 +184,7 @@ function undone({ message, done, proposed, isOfProposed }: Turn): Meant | undefi
   const isOffered = isOfProposed && proposed?.status === 'pending';
   if (isOffered && !deeds.some(({ card }) => card.id === proposed.id))
     return { does: 'decide', cards: [proposed], as: 'dismissed' };
-  return deeds.length ? { does: 'undo', deeds } : { does: 'choose', cards: [] };
+  return deeds.length ? { does: 'undo', deeds } : { does: 'choose' };
 }
 
 /** "周三还是学吧", after that was called off: what is named again, and isn't refused, is wanted back. */
@@ -255,7 +255,7 @@ function meaningOf(turn: Turn): Meant | undefined {
   }
   if (begun.isReminder && wish === 'takes') return { does: 'remind', told: read(begun.said, '', 'remind') };
   if (begun.isReminder && /changes|adds|remind/.test(wish)) return { does: 'remind', told: whole() };
-  if (wish === 'entry') return { does: 'choose', cards: [] };
+  if (wish === 'entry') return { does: 'choose' };
   // "周二下午我几点去修手机"
   if (wish !== 'remind' || (ASKS.test(message) && !ASKS_TO_REMIND.test(message))) return;
   if (ahead >= (isOwn ? 2 * SURE : CLEAR / 2)) return { does: 'remind', told: whole() };
@@ -286,10 +286,12 @@ export function wishesIn(turn: Turn): Turn[] {
   const areApart = (...each: Turn[]) => new Set(each.map((one) => meantBy(one)?.does)).size > 1;
   const each = message.split(BESIDES).map(saying);
   if (each.length > 1 && areApart(...each)) return each;
-  // "刑法每晚八点一小时 明早七点提醒我跑步"
-  for (const { index, 0: between } of message.length > LONGEST ? [] : message.matchAll(IN_SOME_PART)) {
+  // "刑法每晚八点一小时 学两周 明早七点提醒我跑步"
+  const parts = message.length > LONGEST ? [] : [...message.matchAll(IN_SOME_PART)];
+  for (const { index, 0: between } of parts.reverse()) {
     const [first, rest] = [saying(message.slice(0, index)), saying(message.slice(index + between.length))];
-    if (areApart(first, rest) && isWhole(meantBy(first)) && isWhole(meantBy(rest))) return [first, ...wishesIn(rest)];
+    if (areApart(first, rest) && isWhole(meantBy(first)) && isWhole(meantBy(rest)))
+      return [...wishesIn(first), rest];
   }
   return [turn];
 }
