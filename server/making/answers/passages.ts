@@ -1,6 +1,6 @@
 import { grouped } from '@/lib/grouped';
 import { clip } from '@/lib/text';
-import { paperIn } from '../paper/paper';
+import { answeredIn, toldBy } from '../paper/taught';
 import { allOf, headingsOver, type Line, linesOf } from '../study/lines';
 import { isTrue } from '../study/notes';
 import { titleOf } from '../study/parts';
@@ -40,7 +40,7 @@ export function passagesOf({ title, text, within = '', asked, isOwn = false }: K
   const far = `${title} ${within}`.toLowerCase();
   if (asked) return passagesBy(asked, title, far);
   const key = `${isOwn}${far}\n${text}`;
-  const paper = kept.has(key) ? [] : printedIn(text);
+  const paper = kept.has(key) ? [] : answeredIn(text);
   const passages =
     kept.get(key) ??
     (paper.length ? passagesBy(paper, title, far) : passagesIn(text, title, far)).map((one) => ({
@@ -76,23 +76,6 @@ const passagesBy = (asked: Asked[], title: string, far: string) =>
         ]
       : [];
   });
-
-/** "A. 亚洲", "…（ ）" */
-const OF_PAPER = /^\s*A\s*[.．、]|[（(]\s*[）)]/gm;
-const LEAST_OF_PAPER = 2;
-const LONGEST_PAPER = 20_000;
-/** A paper tells what answers its questions, and not what they say themselves: half of its statements are false. */
-function printedIn(text: string): Asked[] {
-  if (text.length > LONGEST_PAPER || (text.match(OF_PAPER)?.length ?? 0) < LEAST_OF_PAPER) return [];
-  const { isPaper, questions } = paperIn(text);
-  return (isPaper ? questions : []).map(({ question, options, answer, explanation }) => ({
-    question,
-    answer: options.length
-      ? options.flatMap(({ label, text }) => (answer.split(',').includes(label) && text) || []).join('、')
-      : answer,
-    why: explanation,
-  }));
-}
 
 const [LONGEST_LINE, LONGEST_LIST, LONGEST_NAME, LONGEST_HEADING] = [120, 240, 20, 40];
 const LONGEST_BESIDE = 300;
@@ -221,46 +204,4 @@ function listOf(head: string, below: Line[]): string {
       .join('');
   const whole = listed(true);
   return name + clip(whole.length > LONGEST_LIST ? listed(false) : whole, LONGEST_LIST, '…');
-}
-
-const BLANK = /[（(]\s*[）)]|[＿_]{2,}/;
-const BLANKS = new RegExp(BLANK, 'g');
-const WRONG = /^(?:错误?|×|F|false)$/i;
-const RIGHT = /^(?:正确|对|√|T|true)$/i;
-/** Where a law is named and nothing told of it. */
-const CITATION = /^(?:依据：)?(?:《[^》]+》)?第[\d一二三四五六七八九十百千]+条(?:第.款)?(?:[。；]|$)/;
-
-/** What parts the answers to several blanks, the clearest first: "①钠②钾", "钠、钾；氯", "钠、钾 氯", "New York, London". */
-const BETWEEN_ANSWERS = [/[①-⑳]|[（(]\d[）)]/, /\n/, /[;；]/, /\s/, /[,，]/, /、/, /\//];
-function answersFor(blanks: number, answer: string) {
-  const ways = BETWEEN_ANSWERS.map((sign) =>
-    answer.split(sign).flatMap((part) => part.trim().replace(/[\s;；,，、。]+$/, '') || []),
-  );
-  return ways.find(({ length }) => length === blanks);
-}
-
-/** A question with its answers in its blanks, unless these aren't as many. */
-function filled(question: string, answer: string) {
-  const blanks = question.match(BLANKS)?.length;
-  if (blanks !== 1) {
-    const answers = answersFor(blanks ?? 0, answer)?.values();
-    return answers && question.replace(BLANKS, () => answers.next().value ?? '');
-  }
-  // The back of a card on a gap says what belongs there, and then the whole sentence.
-  const [word = '', ...rest] = answer.split(/\s*\n\s*/);
-  const sentence = question.replace(BLANK, () => word);
-  return rest.join('\n').includes(sentence) ? sentence : question.replace(BLANK, () => answer);
-}
-
-/** A question as the statement that it asks for, with its explanation. */
-function toldBy({ question, answer, why }: Asked) {
-  const reason = why.replace(CITATION, '');
-  const statement = question.replace(BLANK, '').trim();
-  if (WRONG.test(answer) && !reason) return `“${statement.replace(/。$/, '')}”是错误的说法。`;
-  if (WRONG.test(answer) || (reason && /^下列不|不正确|错误的/.test(question))) return reason;
-  if (RIGHT.test(answer)) return statement + reason;
-  const name = question.replace(/^简述|[。.]$/g, '');
-  const told =
-    filled(question.replace(/^下列/, ''), answer) ?? `${name}${/[？?：:]$/.test(name) ? '' : '：'}${answer}`;
-  return (told.replace(/(?<![。！？])$/, '。') + reason).replace(/\s*\n\s*/g, ' ');
 }

@@ -50,6 +50,10 @@ function answered(line: Line): Found[] {
   return back ? [{ front, back: back.replace(ANSWER, ''), line }] : [];
 }
 
+/** A question among notes with what answers it, from the lines below. */
+export const questionIn = (line: Line): Told | undefined =>
+  isAsked(line) || (ASKS.test(line.text) && line.below.length > 0) ? answered(line)[0] : undefined;
+
 /** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front. */
 const LABELLED = /^([^：:，。；！？=→、（(]{1,14})[：:]\s*([^：:]{2,})$/;
 function labelled(line: Line): Found[] {
