@@ -16,7 +16,7 @@ export type Answers = {
 };
 
 /** What is likelier than not answers. */
-const SURE = 0.55;
+const SURE = 0.6;
 /** What is less sure has nothing to do with it. */
 const LEAST = 0.03;
 /** So likely, compared with the likeliest, is what else may answer, and what comes close. */
@@ -74,6 +74,9 @@ const isMeant = ({ places, names }: Passage, terms: Term[]) => {
   return !said.length || said.some(({ word }) => places.some((place) => standsIn(place, word)));
 };
 
+/** "蝙蝠是鸟吗", "能不能开排气扇" */
+const ASKS_WHETHER = /[吗嘛]|(\p{Script=Han})不\1|对错|真的/u;
+
 /** "性别、民族" are examples of something, too. */
 const EXAMPLE = /例|比如|譬如|像|(?<!\p{L})[甲乙丙]|、/u;
 
@@ -119,8 +122,13 @@ export function answersTo(message: string, known: Known[], before: string[] = []
   const beside = (share: number) =>
     answersIn([best, ...others.filter((one) => isBeside(one, share))]).slice(0, MOST);
   const surety = isOfAll && best.passage.isList ? best.likely : suretyOf(best);
+  // What is wrong answers only whether it is so.
+  const isDenied = !!best.passage.isDenial && !ASKS_WHETHER.test(message);
   const isAnswer =
-    surety >= SURE && (!wanted?.isSure || wanted.tells(best.passage.text)) && isMeant(best.passage, terms);
+    surety >= SURE &&
+    !isDenied &&
+    (!wanted?.isSure || wanted.tells(best.passage.text)) &&
+    isMeant(best.passage, terms);
   if (!isAnswer) return answered([], surety < LEAST ? [] : beside(CLOSE));
   return answered(beside(ALSO).slice(0, best.passage.text.length > SHORT ? 1 : MOST));
 }

@@ -1,8 +1,9 @@
 import { sum } from '@/lib/sum';
 import type { Seen } from '../../learnt/weights';
 import { searchedWordsOf } from '../study/words';
+import { isWithin } from './amounts';
 import type { Passage } from './passages';
-import { lettersIn, lettersOf, type Question, type Term } from './question';
+import { HOLDS, lettersIn, lettersOf, type Question, type Term } from './question';
 import { thingsIn } from './same-words';
 import { isTheOne, othersThan } from './signs';
 
@@ -23,7 +24,7 @@ const LONGEST_LABEL = 8;
  * learnt what answers.
  */
 export function looksFor(
-  { asked, terms, letters: ownLetters, signs, context, wanted, goesOn, asksForAll }: Question,
+  { asked, terms, letters: ownLetters, signs, amounts, context, wanted, goesOn, asksForAll }: Question,
   passages: Passage[],
   last?: Passage,
 ) {
@@ -58,6 +59,11 @@ export function looksFor(
   const size = name.length || 1;
   const bare = lettersIn(terms.map(({ word }) => word).join(''));
   const likeName = (one = '') => (one ? runIn(name, one) ** 2 / one.length / size : 0);
+  /** "平时上朝在哪" is wholly in "皇上平时在哪上朝", and "按压深度" half of it in "按多深". */
+  const coveredBy = (one = '') => {
+    const own = new Set(one.replace(HOLDS, ''));
+    return own.size > 1 ? [...own].filter((letter) => name.includes(letter)).length / own.size : 0;
+  };
   /** After "管制的期限是…", "拘役的期限是…" tells the same of something else. */
   const afterLast = (passage: Passage, whole: string): Seen =>
     last?.text === passage.text
@@ -82,6 +88,7 @@ export function looksFor(
     const whole = `${above}\n${own}`;
     const near = `${whole}\n${beside}`;
     const isThis = names.map((name) => isTheOne(name, signs)).find((is) => is !== undefined);
+    const isMeasured = isWithin(amounts, own);
     const inOwn = sum(things.map(({ isIn, weight }) => (isIn(own) ? weight : 0)));
     const inAbove = sum(things.map(({ isIn, weight }) => (isIn(above) ? weight : 0)));
     return {
@@ -99,11 +106,14 @@ export function looksFor(
       named: likeName(names[0]),
       headed: likeName(names[1]),
       labelled: Number(things.some(({ isIn }) => isIn((names[0] ?? '').slice(0, LONGEST_LABEL)))),
+      covered: names.length > 1 ? 0 : coveredBy(names[0]),
       onlyNamed: Number(names[0] === bare),
       onlyHeaded: Number(names[1] === bare),
       onlyHeadedList: Number(isList && names[0] === bare),
       meant: Number(isThis === true),
       another: Number(isThis === false || areOthers[at]),
+      within: Number(isMeasured === true),
+      beyond: Number(isMeasured === false),
       wanted: Number(!!wanted?.tells(own)),
       lacks: Number(!!wanted && !wanted.tells(own)),
       list: Number(isList && !asksForAll),

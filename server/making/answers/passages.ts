@@ -1,6 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { clip } from '@/lib/text';
-import { answeredIn, toldBy } from '../paper/taught';
+import { answeredIn, isDenial, toldBy } from '../paper/taught';
+import { ANSWER, ASKED, ASKS, withAnswer } from '../study/asks';
 import { allOf, headingsOver, type Line, linesOf } from '../study/lines';
 import { isTrue } from '../study/notes';
 import { titleOf } from '../study/parts';
@@ -28,6 +29,8 @@ export type Passage = {
   at: number;
   /** It is a heading with all that stands below. */
   isList: boolean;
+  /** It says only what is wrong, as a statement that isn't true does in a paper. */
+  isDenial?: boolean;
   /** The learner wrote or chose the text themselves. */
   isOwn: boolean;
 };
@@ -69,6 +72,7 @@ const passagesBy = (asked: Asked[], title: string, far: string) =>
             text,
             places,
             names: [lettersIn(one.question)],
+            isDenial: isDenial(one),
             at: 2 * at,
             isList: false,
             isOwn: false,
@@ -129,13 +133,21 @@ function namesOver(lines: Line[]) {
 /** "所以阴天的晚上更暖和" is told with its reason, which stands before it. */
 const FOLLOWS = /^(?:所以|因此|因而|于是)/;
 
+/** "青霉素过敏休克呢": what only asks answers nothing. */
+const onlyAsks = (said: string) => /[？?吗呢]$/.test(said) || (ASKS.test(said) && !/[？?：:，]./.test(said));
+
 function passagesIn(text: string, title: string, far: string): Passage[] {
-  const lines = allOf(linesOf(rowsWhole(sureOfChat(text)))).filter(isTrue);
+  const written = sureOfChat(text);
+  // Who speaks next tells nothing of what was said last, unless that asked for it.
+  const isChat = written.length < text.length;
+  const lines = allOf(linesOf(rowsWhole(written))).filter(isTrue);
   const names = namesOver(lines);
   const named = grouped(names.keys(), (line) => names.get(line));
   return lines.flatMap((line, place) => {
     const name = names.get(line);
-    const over = [...headingsOver(line), ...(name ? [name] : [])];
+    const over = [...headingsOver(line), ...(name ? [name] : [])].filter(
+      ({ text }) => !isChat || ASKS.test(text),
+    );
     const head = over.findLast(({ text, isTitle }) => !isTitle && !/[。！]$/.test(text))?.text ?? '';
     const above = over
       .map(({ text }) => text)
@@ -156,7 +168,7 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
       said,
       text:
         head && head.length < LONGEST_HEADING && !said.includes(head)
-          ? `${head.replace(/[：:]$/, '')}：${said}`
+          ? withAnswer(head.replace(ASKED, ''), said.replace(ANSWER, ''))
           : said,
       places: [said.toLowerCase(), above, isList ? '' : beside, far],
       names: [said.slice(0, LONGEST_HEADING).split(/[：:=→]|\s|是|指/)[0] ?? '', head].map(lettersIn),
@@ -169,8 +181,7 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
       line.isTitle || (below.length > 0 && (whole.length < LONGEST_NAME || /[：:？?]$/.test(whole)));
     return [
       ...(shown.length ? [told(listOf(whole, shown), true)] : []),
-      // What only asks answers nothing.
-      ...(heads ? [] : parts.filter((said) => !/[？?]$/.test(said))).map((said) =>
+      ...(heads ? [] : parts.filter((said) => !onlyAsks(said))).map((said) =>
         told(
           FOLLOWS.test(said) && before?.above === line.above
             ? `${before?.text.replace(/[。；]$/, '')}，${said}`
@@ -194,9 +205,10 @@ function joined(sentences: string[]) {
 
 /** "缓刑：适用于同时符合两个条件的人：（1）有悔罪表现（2）没有再犯罪的危险"; of what is too long, only what heads it. */
 function listOf(head: string, below: Line[]): string {
-  const name = `${head.replace(/[：:。]$/, '')}：`;
+  const name = withAnswer(head.replace(ASKED, '').replace(/[：:。]$/, ''), '');
   const [only, ...others] = below;
-  if (only && !others.length) return name + (only.below.length ? listOf(only.text, only.below) : only.text);
+  if (only && !others.length)
+    return name + (only.below.length ? listOf(only.text, only.below) : only.text.replace(ANSWER, ''));
   const listed = (isWhole: boolean) =>
     below
       .map((line) => (isWhole ? allOf([line]) : [line]).map(({ text }) => text).join('；'))

@@ -71,8 +71,7 @@ export function toldBy({ question, answer, why }: Asked) {
   if (RIGHT.test(answer)) return statement + reason;
   const name = question.replace(/^简述|[。.]$/g, '');
   const told =
-    filled(question.replace(/^下列/, ''), answer)?.replace(ASKS_TO_FILL, '') ??
-    withAnswer(name, answer);
+    filled(question.replace(/^下列/, ''), answer)?.replace(ASKS_TO_FILL, '') ?? withAnswer(name, answer);
   return (told.replace(/(?<![。！？.!?])$/, '。') + reason).replace(/\s*\n\s*/g, ' ');
 }
 

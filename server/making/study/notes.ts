@@ -1,5 +1,5 @@
 import { isAside, UNSURE } from './asides';
-import { ANSWER, ASKS } from './asks';
+import { ANSWER, ASKED, ASKS } from './asks';
 import { ASPECT, definitionIn, endsInAspect, measuredIn } from './definitions';
 import { type Stretch, stretchesIn } from './learnt/stretches';
 import { allOf, COUNTED, headingsOver, type Line } from './lines';
@@ -31,7 +31,6 @@ const UNTRUE = new RegExp(
 export const isTrue = ({ text, row }: Line) => !!row || !(UNTRUE.test(text) || UNSURE.test(text));
 
 /** "问：…", what "答：…" stands below, and "一次记12分" over all that it holds for */
-const ASKED = /^(?:问|Q)\d*\s*[：:.]\s*/i;
 const isAsked = ({ text, below }: Line) =>
   ASKED.test(text) ||
   ANSWER.test(below.find(isTrue)?.text ?? '') ||
