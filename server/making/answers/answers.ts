@@ -2,7 +2,7 @@ import { sum } from '@/lib/sum';
 import { type Answer, type Known, standsIn } from './known';
 import { looksFor } from './looks';
 import { type Passage, passagesOf } from './passages';
-import { readQuestion, SIGNS, saysMore, type Term, termsIn } from './question';
+import { readQuestion, saysMore, type Term, termsIn } from './question';
 import { type Found, rankedBy, suretyOf } from './ranking';
 import { thingsIn } from './same-words';
 import { isTheOne } from './signs';
@@ -83,17 +83,13 @@ const EXAMPLE = /例|比如|譬如|像|(?<!\p{L})[甲乙丙]|、/u;
 /** The passages that answer a question, which may go on from those `before`. */
 export function answersTo(message: string, known: Known[], before: string[] = []): Answers {
   const question = readQuestion(message, before);
-  const { terms, letters, signs, sides, wanted, asksForAll } = question;
+  const { terms, letters, signs, sides, called, wanted, asksForAll } = question;
   // How two things differ isn't told where neither is named.
-  const named = sides.flatMap((side) => [
-    ...termsIn(side).map(({ word }) => word),
-    ...(SIGNS.exec(side.toLowerCase()) ?? []),
-  ]);
+  const isNamed = (names: string[], { places }: Passage) =>
+    names.some((one) => places.some((place) => place.includes(one)));
   const passages = known
     .flatMap(passagesOf)
-    .filter(
-      ({ places }) => !named.length || named.some((one) => places.some((place) => place.includes(one))),
-    );
+    .filter((one) => !called.length || called.some((names) => isNamed(names, one)));
   const answered = (found: Answer[], close: Answer[] = []) => ({ found, close, isEmpty: false });
   if (!terms.length && !letters.length) return { ...answered([]), isEmpty: true };
   const last = before.at(-1);
@@ -106,7 +102,12 @@ export function answersTo(message: string, known: Known[], before: string[] = []
   const each = sides.some((side) => !termsIn(side).length)
     ? []
     : sides.map((side) => answersTo(side, known).found[0]);
-  if (each.length && each.every(Boolean)) return answered(each.flatMap((one) => one ?? []));
+  if (each.length && each.every(Boolean))
+    return answered(
+      each.flatMap((one, at) =>
+        one && each.findIndex((other) => other?.sentence === one.sentence) === at ? one : [],
+      ),
+    );
 
   const ranked = rankedAfter(message, passages, before);
   // "讲讲诉讼时效" asks for all that stands below that.
@@ -127,6 +128,7 @@ export function answersTo(message: string, known: Known[], before: string[] = []
   const isAnswer =
     surety >= SURE &&
     !isDenied &&
+    called.every((names) => isNamed(names, best.passage)) &&
     (!wanted?.isSure || wanted.tells(best.passage.text)) &&
     isMeant(best.passage, terms);
   if (!isAnswer) return answered([], surety < LEAST ? [] : beside(CLOSE));

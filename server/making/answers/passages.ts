@@ -168,7 +168,7 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
       said,
       text:
         head && head.length < LONGEST_HEADING && !said.includes(head)
-          ? withAnswer(head.replace(ASKED, ''), said.replace(ANSWER, ''))
+          ? withAnswer(head.replace(ASKED, ''), said)
           : said,
       places: [said.toLowerCase(), above, isList ? '' : beside, far],
       names: [said.slice(0, LONGEST_HEADING).split(/[：:=→]|\s|是|指/)[0] ?? '', head].map(lettersIn),
@@ -176,7 +176,8 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
       isList,
       isOwn: false,
     });
-    const parts = LABELLED.test(whole) && whole.length < LONGEST_LINE ? [whole] : joined(sentencesOf(whole));
+    const words = whole.replace(ANSWER, '');
+    const parts = LABELLED.test(words) && words.length < LONGEST_LINE ? [words] : joined(sentencesOf(words));
     const heads =
       line.isTitle || (below.length > 0 && (whole.length < LONGEST_NAME || /[：:？?]$/.test(whole)));
     return [

@@ -22,6 +22,8 @@ export type Question = {
   amounts: Amount[];
   /** What it wants to be told apart. */
   sides: string[];
+  /** Names for each thing that its answer has to tell of. */
+  called: string[][];
 };
 
 /** "那会儿", "它们" */
@@ -134,8 +136,15 @@ function wantedBy(asked: string): Wanted | undefined {
 const ALL = /内容|哪[些几两三四五六七八]|都[有是]?.{0,2}[啥谁什]|几[种类条点个样]|怎么[做弄]|步骤|流程/;
 const DIFFERS = /区别|不同|不一样|差别|差在|差哪|区分|分清|分不清|搞[混反]|[怎咋]么?分/;
 const BETWEEN = /[和与跟同、]|以及|还是|\bvs\b/i;
-/** "i++", "&&" */
-export const SIGNS = /[!-~]{2,}/;
+/** "i++", "&&", "=" */
+const SIGNS = /[a-z]*(?:!=|[+*=<>&|^])+[a-z]*(?!\d)/gi;
+/** What several things that are compared are called, or the signs that a question names: only what has these answers it. */
+const calledIn = (asked: string, sides: string[]) => {
+  const signs = asked.toLowerCase().match(SIGNS) ?? [];
+  return signs.length
+    ? signs.map((sign) => [sign])
+    : sides.map((side) => termsIn(side).map(({ word }) => word));
+};
 /** "再详细讲讲", "没看懂", "举个例子" */
 const MORE =
   /举?[几一]?个?例子?$|(?:再|具体|详细|仔细|展开|继续)(?:一?[点些]|[讲说]+|$).{0,3}|[没看不]太?看?懂|不明白|换个说法|还有(?:吗|别的|其他|更多)/;
@@ -192,7 +201,7 @@ export function readQuestion(message: string, before: string[] = []): Question {
     ? asked
         .replace(DIFFERS, ' ')
         .split(BETWEEN)
-        .filter((side) => termsIn(side).length || SIGNS.test(side))
+        .filter((side) => termsIn(side).length || side.search(SIGNS) >= 0)
     : [];
   const sides = DIFFERS.test(asked) && named.length < 2 ? before.slice(-2) : named;
   const asksAnew = asked.search(ASKING) >= 0 && !/^[^，\s]{1,12}呢[？?]?$/.test(asked);
@@ -204,6 +213,7 @@ export function readQuestion(message: string, before: string[] = []): Question {
     wanted: wantedBy(asked) ?? (asksAnew ? undefined : last?.wanted),
     amounts: amountsIn(asked),
     sides: sides.length > 1 ? sides : [],
+    called: calledIn(asked, sides.length > 1 ? sides : []),
   };
   const enough = DEFINES.test(asked) ? TELLING : ENOUGH;
   if (!last || (weightOf(own) >= enough && !GOES_ON.test(asked)))
