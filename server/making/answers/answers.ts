@@ -17,8 +17,8 @@ export type Answers = {
 
 /** What is likelier than not answers. */
 const SURE = 0.6;
-/** What is less sure has nothing to do with it. */
-const LEAST = 0.03;
+/** What is less sure has nothing to do with it, nor what is hardly surer and names nothing that is asked for. */
+const [LEAST, NEAR] = [0.03, 0.15];
 /** So likely, compared with the likeliest, is what else may answer, and what comes close. */
 const [ALSO, CLOSE] = [0.3, 0.03];
 const MOST = 3;
@@ -57,6 +57,10 @@ const isCalledOtherwise = (word: string, places: string[]) =>
   thingsIn(word).some(({ said, others }) =>
     [...said, ...others].some((one) => places.some((place) => place.includes(one))),
   );
+
+/** Letters alone may stand anywhere. */
+const isCalledIn = (word: string, places: string[]) =>
+  word.length > 1 && (places.some((place) => place.includes(word)) || isCalledOtherwise(word, places));
 
 /** "去甲肾上腺素" is another than "肾上腺素". */
 const isLonger = (name: string, other = '') => other.length > 1 && name !== other && name.endsWith(other);
@@ -131,7 +135,8 @@ export function answersTo(message: string, known: Known[], before: string[] = []
     called.every((names) => isNamed(names, best.passage)) &&
     (!wanted?.isSure || wanted.tells(best.passage.text)) &&
     isMeant(best.passage, terms);
-  if (!isAnswer) return answered([], surety < LEAST ? [] : beside(CLOSE));
+  const isNear = surety > NEAR || terms.some(({ word }) => isCalledIn(word, best.passage.places));
+  if (!isAnswer) return answered([], surety < LEAST || !isNear ? [] : beside(CLOSE));
   return answered(beside(ALSO).slice(0, best.passage.text.length > SHORT ? 1 : MOST));
 }
 

@@ -59,7 +59,7 @@ export function looksFor(
   const size = name.length || 1;
   const bare = lettersIn(terms.map(({ word }) => word).join(''));
   const likeName = (one = '') => (one ? runIn(name, one) ** 2 / one.length / size : 0);
-  /** "平时上朝在哪" is wholly in "皇上平时在哪上朝", and "按压深度" half of it in "按多深". */
+  /** How much of another question is asked, too: all of "平时上朝在哪" by "皇上平时在哪上朝". */
   const coveredBy = (one = '') => {
     const own = new Set(one.replace(HOLDS, ''));
     return own.size > 1 ? [...own].filter((letter) => name.includes(letter)).length / own.size : 0;
@@ -83,7 +83,7 @@ export function looksFor(
     passages.map(({ names: [name = ''] }) => name),
   );
   return passages.map((passage, at): Seen => {
-    const { places, names, isList, isOwn } = passage;
+    const { places, names, isList, isOwn, isAnswered } = passage;
     const [own = '', above = '', beside = '', far = ''] = places;
     const whole = `${above}\n${own}`;
     const near = `${whole}\n${beside}`;
@@ -106,7 +106,7 @@ export function looksFor(
       named: likeName(names[0]),
       headed: likeName(names[1]),
       labelled: Number(things.some(({ isIn }) => isIn((names[0] ?? '').slice(0, LONGEST_LABEL)))),
-      covered: names.length > 1 ? 0 : coveredBy(names[0]),
+      covered: isAnswered ? coveredBy(names[0]) : 0,
       onlyNamed: Number(names[0] === bare),
       onlyHeaded: Number(names[1] === bare),
       onlyHeadedList: Number(isList && names[0] === bare),

@@ -29,7 +29,9 @@ export type Passage = {
   at: number;
   /** It is a heading with all that stands below. */
   isList: boolean;
-  /** It says only what is wrong, as a statement that isn't true does in a paper. */
+  /** It is a question with its answer, … */
+  isAnswered?: boolean;
+  /** … or says only what is wrong, as a statement that isn't true does in a paper. */
   isDenial?: boolean;
   /** The learner wrote or chose the text themselves. */
   isOwn: boolean;
@@ -72,6 +74,7 @@ const passagesBy = (asked: Asked[], title: string, far: string) =>
             text,
             places,
             names: [lettersIn(one.question)],
+            isAnswered: true,
             isDenial: isDenial(one),
             at: 2 * at,
             isList: false,

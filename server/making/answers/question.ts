@@ -95,7 +95,7 @@ export function termsIn(asked: string): Term[] {
 }
 
 /** What only holds a question together. */
-export const HOLDS = /什么|多少|非得|[怎这那]么|[几吗呢哪啥是的了得有为个那这啊吧不要会能在]/g;
+export const HOLDS = /什么|多少|非得|干嘛|[怎咋这那]么?|[几吗嘛呢哪啥是的了得有为个啊吧不要会能在我都]/g;
 const lettersAsked = (asked: string) => [...new Set(asked.replace(HOLDS, '').match(/\p{Script=Han}/gu))];
 
 /** The words of a topic that stand for something, each of which its texts have to say. */
