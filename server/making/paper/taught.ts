@@ -63,6 +63,10 @@ function filled(question: string, answer: string) {
   return rest.join('\n').includes(sentence) ? sentence : question.replace(BLANK, () => answer);
 }
 
+/** "下列做法不正确的是（ ）" */
+const ASKS_FOR_WRONG =
+  /(?:不(?:正确|对|属于|包括|符合|恰当|当)|错误|有误|除)[^。？?]{0,12}[是有的外][（(\s）):：。]*$/;
+
 /** A question as the statement that it asks for, with its explanation. */
 export function toldBy({ question, answer, why }: Asked) {
   const reason = why.replace(CITATION, '');
@@ -71,12 +75,13 @@ export function toldBy({ question, answer, why }: Asked) {
   if (RIGHT.test(answer)) return statement + reason;
   const name = question.replace(/^简述|[。.]$/g, '');
   const told =
-    filled(question.replace(/^下列/, ''), answer)?.replace(ASKS_TO_FILL, '') ?? withAnswer(name, answer);
+    filled(ASKS_FOR_WRONG.test(question) ? question : question.replace(/^下列/, ''), answer)?.replace(
+      ASKS_TO_FILL,
+      '',
+    ) ?? withAnswer(name, answer);
   return (told.replace(/(?<![。！？.!?])$/, '。') + reason).replace(/\s*\n\s*/g, ' ');
 }
 
-/** "下列做法不正确的是…" */
-const ASKS_FOR_WRONG = /(?:不|错误|有误|除)[^。？?]{0,12}[是有的外][（(\s）):：。]*$/;
 /** Whether it says only what is wrong, and not what is right instead. */
 export const isDenial = ({ question, answer, why }: Asked) =>
   !why.replace(CITATION, '') && (WRONG.test(answer) || ASKS_FOR_WRONG.test(question));
