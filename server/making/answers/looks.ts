@@ -9,11 +9,15 @@ import { isTheOne, othersThan } from './signs';
 
 /** The longest run of letters that both have. */
 function runIn(asked: string, text: string) {
-  let longest = 0;
-  for (let from = 0; from + longest < asked.length; from++)
-    while (from + longest < asked.length && text.includes(asked.slice(from, from + longest + 1))) longest++;
-  return longest;
+  let run = '';
+  for (let from = 0; from + run.length < asked.length; from++)
+    while (from + run.length < asked.length && text.includes(asked.slice(from, from + run.length + 1)))
+      run = asked.slice(from, from + run.length + 1);
+  return run;
 }
+/** "不是平时上朝的地方" answers nobody who asks where that is. */
+const isDenied = (run: string, text: string) =>
+  run.length > 1 && /(?:不是|并非|而非)$/.test(text.slice(0, text.indexOf(run)));
 
 /** Lines so close to each other tell of the same. */
 const BESIDE = 2;
@@ -58,7 +62,7 @@ export function looksFor(
 
   const size = name.length || 1;
   const bare = lettersIn(terms.map(({ word }) => word).join(''));
-  const likeName = (one = '') => (one ? runIn(name, one) ** 2 / one.length / size : 0);
+  const likeName = (one = '') => (one ? runIn(name, one).length ** 2 / one.length / size : 0);
   /** How much of another question is asked, too: all of "平时上朝在哪" by "皇上平时在哪上朝". */
   const coveredBy = (one = '') => {
     const own = new Set(one.replace(HOLDS, ''));
@@ -112,6 +116,7 @@ export function looksFor(
       onlyHeadedList: Number(isList && names[0] === bare),
       meant: Number(isThis === true),
       another: Number(isThis === false || areOthers[at]),
+      denied: Number(isDenied(runIn(small, own), own)),
       within: Number(isMeasured === true),
       beyond: Number(isMeasured === false),
       wanted: Number(!!wanted?.tells(own)),
