@@ -74,7 +74,7 @@ const AMOUNT = new RegExp(
     `(?:\\s*[~～—–至到-]+\\s*(${NUMBER})\\s*(${UNIT})?)?(?:(及?以上|\\s*[≤<＜])|(及?以下|[以之]内))?`,
   'g',
 );
-type Amount = { measure?: Measure; from: number; to: number; index: number; end: number };
+export type Amount = { measure?: Measure; from: number; to: number; index: number; end: number };
 /** So close stand both ends of what lies between them. */
 const BETWEEN = 8;
 

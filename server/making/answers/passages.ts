@@ -9,6 +9,7 @@ import { rowsWhole } from '../study/rows';
 import { sentencesOf } from '../study/sentences';
 import { sureOfChat } from '../study/spoken';
 import { isWhole } from '../study/statements';
+import { withoutAsides } from '../study/told';
 import type { Asked, Known } from './known';
 import { lettersIn } from './question';
 
@@ -95,13 +96,18 @@ const DATE = /^\d[\d年月日.~～—-]*\s+/;
 const YEAR = /(?<!\d)[12]\d{3}(?:年|(?![\d万亿多余]|\s*[元个人米]))/;
 const isOfTimeline = ({ text }: Line, next?: Line) => DATE.test(text) && YEAR.test(next?.text ?? '');
 const IS_ARTICLE = /条/;
-const isName = ({ text, number, below, isItem }: Line) =>
-  text.length < LONGEST_NAME &&
-  !IS_ARTICLE.test(number) &&
-  !below.length &&
-  !isItem &&
-  !SAYS.test(text.replace(DATE, '')) &&
-  !/\d.*(?<!的)$/.test(text.replace(DATE, ''));
+const isName = ({ text, number, below, isItem }: Line) => {
+  // "事故等级（死亡 / 重伤）"
+  const name = withoutAsides(text).replace(DATE, '');
+  return (
+    name.length < LONGEST_NAME &&
+    !IS_ARTICLE.test(number) &&
+    !below.length &&
+    !isItem &&
+    !SAYS.test(name) &&
+    !/\d.*(?<!的)$/.test(name)
+  );
+};
 /** "记忆分三种" counts the lines that come next. */
 const COUNTED = /([两二三四五六七八2-8])(?:大?[种类个点条型步项]|大?(?:方面|阶段|因素|原则|部分))[。：:]?$/;
 const countIn = ({ text }: Line) =>

@@ -9,15 +9,17 @@ import { paperIn } from './paper';
 /** "A. 亚洲", "…（ ）", "…____" */
 const OF_PAPER = /^\s*A(?:\s*[.．、]|\s)|[（(]\s*[）)]|_{3,}/gm;
 const LEAST_OF_PAPER = 2;
-const LONGEST_PAPER = 20_000;
+/** What is longer isn't looked through for questions that nothing marks. */
+const LONGEST = 20_000;
 /** "**解析：**" */
 const LABEL = /^[*【\s]*(?:答案)?解析[】：:*\s]+/;
 /** What answers the questions of a paper. What these say themselves isn't told: half of its statements are false. */
 export function answeredIn(text: string): (Asked & { chapter: string })[] {
-  if (text.length > LONGEST_PAPER) return [];
+  const isMarked = (text.match(OF_PAPER)?.length ?? 0) >= LEAST_OF_PAPER;
+  if (text.length > LONGEST && !isMarked) return [];
   const { isPaper, questions, unanswered } = paperIn(text);
   // Notes that ask much may be taken for a paper, and tell more than their answers.
-  const isPrinted = !unanswered || (text.match(OF_PAPER)?.length ?? 0) >= LEAST_OF_PAPER;
+  const isPrinted = !unanswered || isMarked;
   return (isPaper && isPrinted ? questions : []).map(
     ({ chapter, question, options, answer, explanation }) => ({
       chapter: chapter.join(' '),
