@@ -7,7 +7,7 @@ import { documentOf } from '../study/parts';
 import { paperIn } from './paper';
 
 /** "A. 亚洲", "…（ ）", "…____" */
-const OF_PAPER = /^\s*A(?:\s*[.．、]|\s)|[（(]\s*[）)]|_{3,}/gm;
+const OF_PAPER = /^[^\S\n]{0,20}A(?:[.．、]|\s)|[（(]\s{0,20}[）)]|_{3,}/gm;
 const LEAST_OF_PAPER = 2;
 /** What is longer isn't looked through for questions that nothing marks. */
 const LONGEST = 20_000;
