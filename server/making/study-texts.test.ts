@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { makeCards } from './cards';
 import { makeCourse } from './courses/course';
 import { courseText } from './courses/course-text';
+import { makeSlides } from './slides';
 import { nameOf } from './study/headings';
 import { makeMindmap, makeOutline, makeSummary } from './study-texts';
 
@@ -61,6 +62,58 @@ test('an outline keeps every part that tells something, lists and all, in three 
   expect(makeOutline('化学', [cell], 1)).toContain('- 有两种电极；\n- 形成闭合回路。\n- ');
   const notes = '# 听力\n## 考前\n- 读题干，圈关键词\n- 预测答案的类型\n## 考中\n- 边听边记数字';
   expect(makeOutline('听力', [notes], 1).split('预测答案的类型')).toHaveLength(2);
+});
+
+const PAPER = `九年级化学期末卷
+一、选择题（每题2分）
+1．空气中体积分数最大的气体是（ ）
+A．氧气
+B．氮气
+二、填空题
+2．地壳中含量最多的元素是________，含量最多的金属元素是________。
+三、判断题
+3．煤气泄漏时应立即打开排气扇。（ ）
+4．铁生锈是化学变化。（ ）
+四、简答题
+5．为什么铁桶不能装硫酸铜溶液？
+参考答案
+1．B
+2．氧；铝
+3．× 4．√
+5．铁会和硫酸铜反应。`;
+
+test('a paper is shown as what answers its questions', () => {
+  expect(makeOutline('', [PAPER], 1).split('\n')).toEqual([
+    '# 九年级化学期末卷',
+    '',
+    '## 一、选择题',
+    '- 空气中体积分数最大的气体是氮气。',
+    '',
+    '## 二、填空题',
+    '- 地壳中含量最多的元素是氧，含量最多的金属元素是铝。',
+    '',
+    '## 三、判断题',
+    '- “煤气泄漏时应立即打开排气扇”是错误的说法。',
+    '- 铁生锈是化学变化。',
+    '',
+    '## 四、简答题',
+    '- 为什么铁桶不能装硫酸铜溶液？',
+    '  - 铁会和硫酸铜反应。',
+  ]);
+  expect(makeMindmap('', [PAPER], 1, 3)).toContain('## 判断题\n### “煤气泄漏时应立即打开排气扇”是错误');
+  expect(makeSummary('', [PAPER], 1)).toContain('- 为什么铁桶不能装硫酸铜溶液？铁会和硫酸铜反应。');
+});
+
+test('a question is summed up with its answer, also among other notes', () => {
+  const asked = '问：天坛祈年殿多高？\n答：38米\n\n问：五岳在哪\n答：五个省';
+  const notes = `# 导游面试\n## 北京\n故宫是明清两代的皇家宫殿。\n长城东起虎山，西到嘉峪关。\n\n${asked}`;
+  const wish = { slide_count: 4, theme: '', freestyle: false };
+  for (const text of [asked, notes])
+    for (const made of [
+      makeSummary('', [text], 1),
+      JSON.stringify(makeSlides('', [text], 1, wish).slides.map(({ notes, ...shown }) => shown)),
+    ])
+      expect(made).toMatch(/天坛祈年殿多高？38米/);
 });
 
 test('the rows of a table and the items of a list stay together, where they stand in the text', () => {

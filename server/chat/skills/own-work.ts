@@ -12,6 +12,7 @@ import { asksFor, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { comingOf } from './exam-dates';
 import { dayInWords } from './in-words';
+import { recalling } from './recalling';
 import { timesIn } from './times';
 
 const WEEK = 7;
@@ -77,6 +78,11 @@ export function ownWork(context: Services): Skill {
     told: (all) => `你关注了 ${all} 场考试，报名和出分的日子在「学习日历」里：`,
     none: '你还没有关注考试。在「学习日历」的「推荐考试」里点星标，就能看到每一步的日子。',
   };
+  const studied: Thing = {
+    named:
+      /(?:[学做背练干看]|复习)(?:[了的过]|的是)*.{0,2}(?:什么|啥|哪些|东西|内容)|回顾|学过|(?:昨|前)[天晚].{0,12}[题卡课]/,
+    told: (_, user, message) => lookBack(user, message),
+  };
   const things: Thing[] = [
     {
       named: /错(?!误)|弱|最差/,
@@ -95,11 +101,7 @@ export function ownWork(context: Services): Skill {
       told: (_, user) => `你收藏了 ${countsOf(user).favorites} 项，都在「数据与复习 → 收藏夹」里。`,
     },
     follows,
-    {
-      named:
-        /(?:[学做背练干看]|复习)(?:[了的过]|的是)*.{0,2}(?:什么|啥|哪些|东西|内容)|回顾|学过|(?:昨|前)[天晚].{0,12}[题卡课]/,
-      told: (_, user, message) => lookBack(user, message),
-    },
+    studied,
     {
       named: /计划|任务|复习到/,
       rows: (user) =>
@@ -221,10 +223,19 @@ export function ownWork(context: Services): Skill {
         : []),
     ].join('\n\n');
   }
+  const planned = recalling(context);
+  /** "下周一都学什么": of days that are still to come, what is planned. */
+  function askedAhead({ message }: Turn) {
+    const times = timesIn(message).filter(({ day = '' }) => day > today());
+    const [first, last] = [times[0], times.at(-1)];
+    return first && last && `${message.slice(first.index, last.end)}有什么安排`;
+  }
   return {
     fits: (turn) => !!thingIn(turn),
     reply(turn) {
       const thing = thingIn(turn);
+      const ahead = thing === studied && askedAhead(turn);
+      if (ahead) return planned.reply({ ...turn, before: [], message: ahead });
       return thing ? [{ say: tell(thing, turn) }] : [];
     },
   };

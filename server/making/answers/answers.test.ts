@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
+import { amountsIn, isWithin } from './amounts';
 import { answersTo } from './answers';
 import { makeExplanation } from './explanation';
 import type { Known } from './known';
@@ -296,3 +297,76 @@ test.each([
   if (told) expect(found.join('\n')).toMatch(told);
   else expect(found).toEqual([]);
 });
+
+const SAFETY = {
+  title: '电工安全',
+  isOwn: true,
+  text: `事故等级（按死亡人数）
+- 特别重大：30人以上
+- 重大：10人以上30人以下
+- 较大：3人以上10人以下
+- 一般：3人以下
+
+急救
+- 没呼吸没心跳：心肺复苏，按30下吹2口
+- 触电：先断电，再用干木棍挑开电线
+
+漏电保护器动作电流：30mA
+10kV安全距离：0.7m
+35kV安全距离：1m
+i++先用后加
+安全色里黄色表示警告`,
+};
+const CHAT = {
+  title: '群聊',
+  text: `小雨 21:03
+阿司匹林肠溶片要饭前吃，这个老师讲了三遍
+大刘 21:12
+青霉素过敏休克呢
+小雨 21:12
+首选肾上腺素
+大刘 21:13
+记住了
+小雨 21:14
+8岁以下不能用四环素，牙会黄`,
+};
+const PAPER = {
+  title: '化学卷',
+  text: `1．下列做法不正确的是（ ）
+A．稀释浓硫酸时把水倒入浓硫酸中
+B．用灯帽盖灭酒精灯
+2．空气中体积分数最大的气体是（ ）
+A．氧气
+B．氮气
+3．煤气泄漏时应立即打开排气扇。（ ）
+参考答案
+1．A 2．B 3．×`,
+};
+test.each([
+  ['死了15个人算什么级别的事故', /^[^；]*10人以上30人以下$/],
+  ['死了三个人算什么级别的事故', /3人以上10人以下$/],
+  ['35千伏安全距离是多少', /1m$/],
+  ['心肺复苏按多深', undefined],
+  ['漏电保护器动作电流是多少 / 安全色里黄色表示什么', /警告$/],
+  ['触电了第一步干嘛 / 头孢和酒隔多久', undefined],
+  ['i++和++i的区别', undefined],
+  ['青霉素过敏休克先打什么', /首选肾上腺素$/],
+  ['小孩几岁前不能吃四环素 / 吃了头孢多久能喝酒', undefined],
+  ['怎么稀释浓硫酸', undefined],
+  ['煤气泄漏能开排气扇吗', /是错误的说法/],
+])('“%s” is told only what surely answers it', (asked, told) => {
+  const said = asked.split(' / ');
+  const { found } = answersTo(said.at(-1) ?? '', [SAFETY, CHAT, PAPER], said.slice(0, -1));
+  if (told) expect(found[0]?.sentence).toMatch(told);
+  else expect(found).toEqual([]);
+});
+
+test.each([
+  ['能见度不到五十米', '能见度小于200米', true],
+  ['13岁', '不满十四周岁', true],
+  ['十四岁', '不满十四周岁', false],
+  ['4米深', '3m≤深度＜5m', true],
+  ['两公斤', '1500克以下', false],
+  ['bmi 25', '18.5~23.9正常/24~27.9超重', true],
+  ['三个月', '8岁以下', undefined],
+])('%s and %s', (asked, told, is) => expect(isWithin(amountsIn(asked), told)).toBe(is));

@@ -2,7 +2,7 @@ import { sum } from '@/lib/sum';
 import { type Answer, type Known, standsIn } from './known';
 import { looksFor } from './looks';
 import { type Passage, passagesOf } from './passages';
-import { readQuestion, SIGNS, saysMore, type Term, termsIn } from './question';
+import { readQuestion, saysMore, type Term, termsIn } from './question';
 import { type Found, rankedBy, suretyOf } from './ranking';
 import { thingsIn } from './same-words';
 import { isTheOne } from './signs';
@@ -16,9 +16,9 @@ export type Answers = {
 };
 
 /** What is likelier than not answers. */
-const SURE = 0.55;
-/** What is less sure has nothing to do with it. */
-const LEAST = 0.03;
+const SURE = 0.6;
+/** What is less sure has nothing to do with it, nor what is hardly surer and names nothing that is asked for. */
+const [LEAST, NEAR] = [0.03, 0.15];
 /** So likely, compared with the likeliest, is what else may answer, and what comes close. */
 const [ALSO, CLOSE] = [0.3, 0.03];
 const MOST = 3;
@@ -58,6 +58,10 @@ const isCalledOtherwise = (word: string, places: string[]) =>
     [...said, ...others].some((one) => places.some((place) => place.includes(one))),
   );
 
+/** Letters alone may stand anywhere. */
+const isCalledIn = (word: string, places: string[]) =>
+  word.length > 1 && (places.some((place) => place.includes(word)) || isCalledOtherwise(word, places));
+
 /** "去甲肾上腺素" is another than "肾上腺素". */
 const isLonger = (name: string, other = '') => other.length > 1 && name !== other && name.endsWith(other);
 
@@ -74,23 +78,22 @@ const isMeant = ({ places, names }: Passage, terms: Term[]) => {
   return !said.length || said.some(({ word }) => places.some((place) => standsIn(place, word)));
 };
 
+/** "蝙蝠是鸟吗", "能不能开排气扇" */
+const ASKS_WHETHER = /[吗嘛]|(\p{Script=Han})不\1|对错|真的/u;
+
 /** "性别、民族" are examples of something, too. */
 const EXAMPLE = /例|比如|譬如|像|(?<!\p{L})[甲乙丙]|、/u;
 
 /** The passages that answer a question, which may go on from those `before`. */
 export function answersTo(message: string, known: Known[], before: string[] = []): Answers {
   const question = readQuestion(message, before);
-  const { terms, letters, signs, sides, wanted, asksForAll } = question;
+  const { terms, letters, signs, sides, called, wanted, asksForAll } = question;
   // How two things differ isn't told where neither is named.
-  const named = sides.flatMap((side) => [
-    ...termsIn(side).map(({ word }) => word),
-    ...(SIGNS.exec(side.toLowerCase()) ?? []),
-  ]);
+  const isNamed = (names: string[], { places }: Passage) =>
+    names.some((one) => places.some((place) => place.includes(one)));
   const passages = known
     .flatMap(passagesOf)
-    .filter(
-      ({ places }) => !named.length || named.some((one) => places.some((place) => place.includes(one))),
-    );
+    .filter((one) => !called.length || called.some((names) => isNamed(names, one)));
   const answered = (found: Answer[], close: Answer[] = []) => ({ found, close, isEmpty: false });
   if (!terms.length && !letters.length) return { ...answered([]), isEmpty: true };
   const last = before.at(-1);
@@ -103,7 +106,12 @@ export function answersTo(message: string, known: Known[], before: string[] = []
   const each = sides.some((side) => !termsIn(side).length)
     ? []
     : sides.map((side) => answersTo(side, known).found[0]);
-  if (each.length && each.every(Boolean)) return answered(each.flatMap((one) => one ?? []));
+  if (each.length && each.every(Boolean))
+    return answered(
+      each.flatMap((one, at) =>
+        one && each.findIndex((other) => other?.sentence === one.sentence) === at ? one : [],
+      ),
+    );
 
   const ranked = rankedAfter(message, passages, before);
   // "讲讲诉讼时效" asks for all that stands below that.
@@ -119,9 +127,16 @@ export function answersTo(message: string, known: Known[], before: string[] = []
   const beside = (share: number) =>
     answersIn([best, ...others.filter((one) => isBeside(one, share))]).slice(0, MOST);
   const surety = isOfAll && best.passage.isList ? best.likely : suretyOf(best);
+  // What is wrong answers only whether it is so.
+  const isDenied = !!best.passage.isDenial && !ASKS_WHETHER.test(message);
   const isAnswer =
-    surety >= SURE && (!wanted?.isSure || wanted.tells(best.passage.text)) && isMeant(best.passage, terms);
-  if (!isAnswer) return answered([], surety < LEAST ? [] : beside(CLOSE));
+    surety >= SURE &&
+    !isDenied &&
+    called.every((names) => isNamed(names, best.passage)) &&
+    (!wanted?.isSure || wanted.tells(best.passage.text)) &&
+    isMeant(best.passage, terms);
+  const isNear = surety > NEAR || terms.some(({ word }) => isCalledIn(word, best.passage.places));
+  if (!isAnswer) return answered([], surety < LEAST || !isNear ? [] : beside(CLOSE));
   return answered(beside(ALSO).slice(0, best.passage.text.length > SHORT ? 1 : MOST));
 }
 

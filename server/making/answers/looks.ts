@@ -1,18 +1,23 @@
 import { sum } from '@/lib/sum';
 import type { Seen } from '../../learnt/weights';
 import { searchedWordsOf } from '../study/words';
+import { isWithin } from './amounts';
 import type { Passage } from './passages';
-import { lettersIn, lettersOf, type Question, type Term } from './question';
+import { HOLDS, lettersIn, lettersOf, type Question, type Term } from './question';
 import { thingsIn } from './same-words';
 import { isTheOne, othersThan } from './signs';
 
 /** The longest run of letters that both have. */
 function runIn(asked: string, text: string) {
-  let longest = 0;
-  for (let from = 0; from + longest < asked.length; from++)
-    while (from + longest < asked.length && text.includes(asked.slice(from, from + longest + 1))) longest++;
-  return longest;
+  let run = '';
+  for (let from = 0; from + run.length < asked.length; from++)
+    while (from + run.length < asked.length && text.includes(asked.slice(from, from + run.length + 1)))
+      run = asked.slice(from, from + run.length + 1);
+  return run;
 }
+/** "不是平时上朝的地方" answers nobody who asks where that is. */
+const isDenied = (run: string, text: string) =>
+  run.length > 1 && /(?:不是|并非|而非)$/.test(text.slice(0, text.indexOf(run)));
 
 /** Lines so close to each other tell of the same. */
 const BESIDE = 2;
@@ -23,7 +28,7 @@ const LONGEST_LABEL = 8;
  * learnt what answers.
  */
 export function looksFor(
-  { asked, terms, letters: ownLetters, signs, context, wanted, goesOn, asksForAll }: Question,
+  { asked, terms, letters: ownLetters, signs, amounts, context, wanted, goesOn, asksForAll }: Question,
   passages: Passage[],
   last?: Passage,
 ) {
@@ -57,7 +62,12 @@ export function looksFor(
 
   const size = name.length || 1;
   const bare = lettersIn(terms.map(({ word }) => word).join(''));
-  const likeName = (one = '') => (one ? runIn(name, one) ** 2 / one.length / size : 0);
+  const likeName = (one = '') => (one ? runIn(name, one).length ** 2 / one.length / size : 0);
+  /** How much of another question is asked, too: all of "平时上朝在哪" by "皇上平时在哪上朝". */
+  const coveredBy = (one = '') => {
+    const own = new Set(one.replace(HOLDS, ''));
+    return own.size > 1 ? [...own].filter((letter) => name.includes(letter)).length / own.size : 0;
+  };
   /** After "管制的期限是…", "拘役的期限是…" tells the same of something else. */
   const afterLast = (passage: Passage, whole: string): Seen =>
     last?.text === passage.text
@@ -77,11 +87,12 @@ export function looksFor(
     passages.map(({ names: [name = ''] }) => name),
   );
   return passages.map((passage, at): Seen => {
-    const { places, names, isList, isOwn } = passage;
+    const { places, names, isList, isOwn, isAnswered } = passage;
     const [own = '', above = '', beside = '', far = ''] = places;
     const whole = `${above}\n${own}`;
     const near = `${whole}\n${beside}`;
     const isThis = names.map((name) => isTheOne(name, signs)).find((is) => is !== undefined);
+    const isMeasured = isWithin(amounts, own);
     const inOwn = sum(things.map(({ isIn, weight }) => (isIn(own) ? weight : 0)));
     const inAbove = sum(things.map(({ isIn, weight }) => (isIn(above) ? weight : 0)));
     return {
@@ -99,11 +110,15 @@ export function looksFor(
       named: likeName(names[0]),
       headed: likeName(names[1]),
       labelled: Number(things.some(({ isIn }) => isIn((names[0] ?? '').slice(0, LONGEST_LABEL)))),
+      covered: isAnswered ? coveredBy(names[0]) : 0,
       onlyNamed: Number(names[0] === bare),
       onlyHeaded: Number(names[1] === bare),
       onlyHeadedList: Number(isList && names[0] === bare),
       meant: Number(isThis === true),
       another: Number(isThis === false || areOthers[at]),
+      denied: Number(isDenied(runIn(small, own), own)),
+      within: Number(isMeasured === true),
+      beyond: Number(isMeasured === false),
       wanted: Number(!!wanted?.tells(own)),
       lacks: Number(!!wanted && !wanted.tells(own)),
       list: Number(isList && !asksForAll),

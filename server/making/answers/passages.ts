@@ -1,6 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { clip } from '@/lib/text';
-import { paperIn } from '../paper/paper';
+import { answeredIn, isDenial, toldBy } from '../paper/taught';
+import { ANSWER, ASKED, ASKS, withAnswer } from '../study/asks';
 import { allOf, headingsOver, type Line, linesOf } from '../study/lines';
 import { isTrue } from '../study/notes';
 import { titleOf } from '../study/parts';
@@ -8,6 +9,7 @@ import { rowsWhole } from '../study/rows';
 import { sentencesOf } from '../study/sentences';
 import { sureOfChat } from '../study/spoken';
 import { isWhole } from '../study/statements';
+import { withoutAsides } from '../study/told';
 import type { Asked, Known } from './known';
 import { lettersIn } from './question';
 
@@ -28,6 +30,10 @@ export type Passage = {
   at: number;
   /** It is a heading with all that stands below. */
   isList: boolean;
+  /** It is a question with its answer, … */
+  isAnswered?: boolean;
+  /** … or says only what is wrong, as a statement that isn't true does in a paper. */
+  isDenial?: boolean;
   /** The learner wrote or chose the text themselves. */
   isOwn: boolean;
 };
@@ -40,7 +46,7 @@ export function passagesOf({ title, text, within = '', asked, isOwn = false }: K
   const far = `${title} ${within}`.toLowerCase();
   if (asked) return passagesBy(asked, title, far);
   const key = `${isOwn}${far}\n${text}`;
-  const paper = kept.has(key) ? [] : printedIn(text);
+  const paper = kept.has(key) ? [] : answeredIn(text);
   const passages =
     kept.get(key) ??
     (paper.length ? passagesBy(paper, title, far) : passagesIn(text, title, far)).map((one) => ({
@@ -69,6 +75,8 @@ const passagesBy = (asked: Asked[], title: string, far: string) =>
             text,
             places,
             names: [lettersIn(one.question)],
+            isAnswered: true,
+            isDenial: isDenial(one),
             at: 2 * at,
             isList: false,
             isOwn: false,
@@ -76,23 +84,6 @@ const passagesBy = (asked: Asked[], title: string, far: string) =>
         ]
       : [];
   });
-
-/** "A. 亚洲", "…（ ）" */
-const OF_PAPER = /^\s*A\s*[.．、]|[（(]\s*[）)]/gm;
-const LEAST_OF_PAPER = 2;
-const LONGEST_PAPER = 20_000;
-/** A paper tells what answers its questions, and not what they say themselves: half of its statements are false. */
-function printedIn(text: string): Asked[] {
-  if (text.length > LONGEST_PAPER || (text.match(OF_PAPER)?.length ?? 0) < LEAST_OF_PAPER) return [];
-  const { isPaper, questions } = paperIn(text);
-  return (isPaper ? questions : []).map(({ question, options, answer, explanation }) => ({
-    question,
-    answer: options.length
-      ? options.flatMap(({ label, text }) => (answer.split(',').includes(label) && text) || []).join('、')
-      : answer,
-    why: explanation,
-  }));
-}
 
 const [LONGEST_LINE, LONGEST_LIST, LONGEST_NAME, LONGEST_HEADING] = [120, 240, 20, 40];
 const LONGEST_BESIDE = 300;
@@ -105,13 +96,18 @@ const DATE = /^\d[\d年月日.~～—-]*\s+/;
 const YEAR = /(?<!\d)[12]\d{3}(?:年|(?![\d万亿多余]|\s*[元个人米]))/;
 const isOfTimeline = ({ text }: Line, next?: Line) => DATE.test(text) && YEAR.test(next?.text ?? '');
 const IS_ARTICLE = /条/;
-const isName = ({ text, number, below, isItem }: Line) =>
-  text.length < LONGEST_NAME &&
-  !IS_ARTICLE.test(number) &&
-  !below.length &&
-  !isItem &&
-  !SAYS.test(text.replace(DATE, '')) &&
-  !/\d.*(?<!的)$/.test(text.replace(DATE, ''));
+const isName = ({ text, number, below, isItem }: Line) => {
+  // "事故等级（死亡 / 重伤）"
+  const name = withoutAsides(text).replace(DATE, '');
+  return (
+    name.length < LONGEST_NAME &&
+    !IS_ARTICLE.test(number) &&
+    !below.length &&
+    !isItem &&
+    !SAYS.test(name) &&
+    !/\d.*(?<!的)$/.test(name)
+  );
+};
 /** "记忆分三种" counts the lines that come next. */
 const COUNTED = /([两二三四五六七八2-8])(?:大?[种类个点条型步项]|大?(?:方面|阶段|因素|原则|部分))[。：:]?$/;
 const countIn = ({ text }: Line) =>
@@ -146,13 +142,21 @@ function namesOver(lines: Line[]) {
 /** "所以阴天的晚上更暖和" is told with its reason, which stands before it. */
 const FOLLOWS = /^(?:所以|因此|因而|于是)/;
 
+/** "青霉素过敏休克呢": what only asks answers nothing. */
+const onlyAsks = (said: string) => /[？?吗呢]$/.test(said) || (ASKS.test(said) && !/[？?：:，]./.test(said));
+
 function passagesIn(text: string, title: string, far: string): Passage[] {
-  const lines = allOf(linesOf(rowsWhole(sureOfChat(text)))).filter(isTrue);
+  const written = sureOfChat(text);
+  // Who speaks next tells nothing of what was said last, unless that asked for it.
+  const isChat = written.length < text.length;
+  const lines = allOf(linesOf(rowsWhole(written))).filter(isTrue);
   const names = namesOver(lines);
   const named = grouped(names.keys(), (line) => names.get(line));
   return lines.flatMap((line, place) => {
     const name = names.get(line);
-    const over = [...headingsOver(line), ...(name ? [name] : [])];
+    const over = [...headingsOver(line), ...(name ? [name] : [])].filter(
+      ({ text }) => !isChat || ASKS.test(text),
+    );
     const head = over.findLast(({ text, isTitle }) => !isTitle && !/[。！]$/.test(text))?.text ?? '';
     const above = over
       .map(({ text }) => text)
@@ -173,7 +177,7 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
       said,
       text:
         head && head.length < LONGEST_HEADING && !said.includes(head)
-          ? `${head.replace(/[：:]$/, '')}：${said}`
+          ? withAnswer(head.replace(ASKED, ''), said)
           : said,
       places: [said.toLowerCase(), above, isList ? '' : beside, far],
       names: [said.slice(0, LONGEST_HEADING).split(/[：:=→]|\s|是|指/)[0] ?? '', head].map(lettersIn),
@@ -181,13 +185,13 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
       isList,
       isOwn: false,
     });
-    const parts = LABELLED.test(whole) && whole.length < LONGEST_LINE ? [whole] : joined(sentencesOf(whole));
+    const words = whole.replace(ANSWER, '');
+    const parts = LABELLED.test(words) && words.length < LONGEST_LINE ? [words] : joined(sentencesOf(words));
     const heads =
       line.isTitle || (below.length > 0 && (whole.length < LONGEST_NAME || /[：:？?]$/.test(whole)));
     return [
       ...(shown.length ? [told(listOf(whole, shown), true)] : []),
-      // What only asks answers nothing.
-      ...(heads ? [] : parts.filter((said) => !/[？?]$/.test(said))).map((said) =>
+      ...(heads ? [] : parts.filter((said) => !onlyAsks(said))).map((said) =>
         told(
           FOLLOWS.test(said) && before?.above === line.above
             ? `${before?.text.replace(/[。；]$/, '')}，${said}`
@@ -211,9 +215,10 @@ function joined(sentences: string[]) {
 
 /** "缓刑：适用于同时符合两个条件的人：（1）有悔罪表现（2）没有再犯罪的危险"; of what is too long, only what heads it. */
 function listOf(head: string, below: Line[]): string {
-  const name = `${head.replace(/[：:。]$/, '')}：`;
+  const name = withAnswer(head.replace(ASKED, '').replace(/[：:。]$/, ''), '');
   const [only, ...others] = below;
-  if (only && !others.length) return name + (only.below.length ? listOf(only.text, only.below) : only.text);
+  if (only && !others.length)
+    return name + (only.below.length ? listOf(only.text, only.below) : only.text.replace(ANSWER, ''));
   const listed = (isWhole: boolean) =>
     below
       .map((line) => (isWhole ? allOf([line]) : [line]).map(({ text }) => text).join('；'))
@@ -221,46 +226,4 @@ function listOf(head: string, below: Line[]): string {
       .join('');
   const whole = listed(true);
   return name + clip(whole.length > LONGEST_LIST ? listed(false) : whole, LONGEST_LIST, '…');
-}
-
-const BLANK = /[（(]\s*[）)]|[＿_]{2,}/;
-const BLANKS = new RegExp(BLANK, 'g');
-const WRONG = /^(?:错误?|×|F|false)$/i;
-const RIGHT = /^(?:正确|对|√|T|true)$/i;
-/** Where a law is named and nothing told of it. */
-const CITATION = /^(?:依据：)?(?:《[^》]+》)?第[\d一二三四五六七八九十百千]+条(?:第.款)?(?:[。；]|$)/;
-
-/** What parts the answers to several blanks, the clearest first: "①钠②钾", "钠、钾；氯", "钠、钾 氯", "New York, London". */
-const BETWEEN_ANSWERS = [/[①-⑳]|[（(]\d[）)]/, /\n/, /[;；]/, /\s/, /[,，]/, /、/, /\//];
-function answersFor(blanks: number, answer: string) {
-  const ways = BETWEEN_ANSWERS.map((sign) =>
-    answer.split(sign).flatMap((part) => part.trim().replace(/[\s;；,，、。]+$/, '') || []),
-  );
-  return ways.find(({ length }) => length === blanks);
-}
-
-/** A question with its answers in its blanks, unless these aren't as many. */
-function filled(question: string, answer: string) {
-  const blanks = question.match(BLANKS)?.length;
-  if (blanks !== 1) {
-    const answers = answersFor(blanks ?? 0, answer)?.values();
-    return answers && question.replace(BLANKS, () => answers.next().value ?? '');
-  }
-  // The back of a card on a gap says what belongs there, and then the whole sentence.
-  const [word = '', ...rest] = answer.split(/\s*\n\s*/);
-  const sentence = question.replace(BLANK, () => word);
-  return rest.join('\n').includes(sentence) ? sentence : question.replace(BLANK, () => answer);
-}
-
-/** A question as the statement that it asks for, with its explanation. */
-function toldBy({ question, answer, why }: Asked) {
-  const reason = why.replace(CITATION, '');
-  const statement = question.replace(BLANK, '').trim();
-  if (WRONG.test(answer) && !reason) return `“${statement.replace(/。$/, '')}”是错误的说法。`;
-  if (WRONG.test(answer) || (reason && /^下列不|不正确|错误的/.test(question))) return reason;
-  if (RIGHT.test(answer)) return statement + reason;
-  const name = question.replace(/^简述|[。.]$/g, '');
-  const told =
-    filled(question.replace(/^下列/, ''), answer) ?? `${name}${/[？?：:]$/.test(name) ? '' : '：'}${answer}`;
-  return (told.replace(/(?<![。！？])$/, '。') + reason).replace(/\s*\n\s*/g, ' ');
 }

@@ -1,5 +1,6 @@
 import { sum } from '@/lib/sum';
 import { isForeign, rarityOf, searchedWordsOf, type Word, wordsOf } from '../study/words';
+import { type Amount, amountAsked, amountsIn } from './amounts';
 import { type Signs, signsIn } from './signs';
 
 /** Something that a question names, and how much it turns on it. */
@@ -17,8 +18,12 @@ export type Question = {
   /** "都有谁", "哪几种", "受力分析怎么做" */
   asksForAll: boolean;
   wanted?: Wanted;
+  /** "死了15个人" */
+  amounts: Amount[];
   /** What it wants to be told apart. */
   sides: string[];
+  /** Names for each thing that its answer has to tell of. */
+  called: string[][];
 };
 
 /** "那会儿", "它们" */
@@ -90,7 +95,7 @@ export function termsIn(asked: string): Term[] {
 }
 
 /** What only holds a question together. */
-const HOLDS = /什么|多少|非得|[怎这那]么|[几吗呢哪啥是的了得有为个那这啊吧不要会能在]/g;
+export const HOLDS = /什么|多少|非得|干嘛|[怎咋这那]么?|[几吗嘛呢哪啥是的了得有为个啊吧不要会能在我都]/g;
 const lettersAsked = (asked: string) => [...new Set(asked.replace(HOLDS, '').match(/\p{Script=Han}/gu))];
 
 /** The words of a topic that stand for something, each of which its texts have to say. */
@@ -100,8 +105,8 @@ export const namesIn = (topic: string) =>
     .map(({ word }) => word.toLowerCase());
 
 /** What an answer to some questions has in it, surely or most often. */
-type Wanted = { asks: RegExp; tells: (text: string) => boolean; isSure?: boolean };
-const WANTED: Wanted[] = [
+type Wanted = { tells: (text: string) => boolean; isSure?: boolean };
+const WANTED: (Wanted & { asks: RegExp })[] = [
   {
     asks: /谁|哪位|作者/,
     tells: (text) => wordsOf(text).some(({ word, tag }) => word.length > 1 && /^(?:nr|nz|x)/.test(tag)),
@@ -116,17 +121,30 @@ const WANTED: Wanted[] = [
     tells: (text) => /[\d〇零一二三四五六七八九十百千万亿半两]/.test(text),
     isSure: true,
   },
+  { asks: /[怎咋](?:么|样)?[计求]?算|公式/, tells: (text) => /[=＝×÷*/+]|[乘除加减]/.test(text) },
   {
     asks: /为什么|为何|为啥|原因|不行吗|行不行/,
     tells: (text) => /因|由于|所以|导致|为了|使|让|防止|避免|以免|→/.test(text),
   },
 ];
 
+function wantedBy(asked: string): Wanted | undefined {
+  const tells = amountAsked(asked);
+  return tells ? { tells, isSure: true } : WANTED.find(({ asks }) => asks.test(asked));
+}
+
 const ALL = /内容|哪[些几两三四五六七八]|都[有是]?.{0,2}[啥谁什]|几[种类条点个样]|怎么[做弄]|步骤|流程/;
 const DIFFERS = /区别|不同|不一样|差别|差在|差哪|区分|分清|分不清|搞[混反]|[怎咋]么?分/;
 const BETWEEN = /[和与跟同、]|以及|还是|\bvs\b/i;
-/** "i++", "&&" */
-export const SIGNS = /[!-~]{2,}/;
+/** "i++", "&&", "=" */
+const SIGNS = /[a-z]*(?:!=|[+*=<>&|^])+[a-z]*(?!\d)/gi;
+/** What several things that are compared are called, or the signs that a question names: only what has these answers it. */
+const calledIn = (asked: string, sides: string[]) => {
+  const signs = asked.toLowerCase().match(SIGNS) ?? [];
+  return signs.length
+    ? signs.map((sign) => [sign])
+    : sides.map((side) => termsIn(side).map(({ word }) => word));
+};
 /** "再详细讲讲", "没看懂", "举个例子" */
 const MORE =
   /举?[几一]?个?例子?$|(?:再|具体|详细|仔细|展开|继续)(?:一?[点些]|[讲说]+|$).{0,3}|[没看不]太?看?懂|不明白|换个说法|还有(?:吗|别的|其他|更多)/;
@@ -183,7 +201,7 @@ export function readQuestion(message: string, before: string[] = []): Question {
     ? asked
         .replace(DIFFERS, ' ')
         .split(BETWEEN)
-        .filter((side) => termsIn(side).length || SIGNS.test(side))
+        .filter((side) => termsIn(side).length || side.search(SIGNS) >= 0)
     : [];
   const sides = DIFFERS.test(asked) && named.length < 2 ? before.slice(-2) : named;
   const asksAnew = asked.search(ASKING) >= 0 && !/^[^，\s]{1,12}呢[？?]?$/.test(asked);
@@ -192,8 +210,10 @@ export function readQuestion(message: string, before: string[] = []): Question {
     asksForAll: ALL.test(asked),
     letters: lettersAsked(asked),
     signs: signsIn(lettersIn(asked.replace(ASKING, ' '))),
-    wanted: WANTED.find(({ asks }) => asks.test(asked)) ?? (asksAnew ? undefined : last?.wanted),
+    wanted: wantedBy(asked) ?? (asksAnew ? undefined : last?.wanted),
+    amounts: amountsIn(asked),
     sides: sides.length > 1 ? sides : [],
+    called: calledIn(asked, sides.length > 1 ? sides : []),
   };
   const enough = DEFINES.test(asked) ? TELLING : ENOUGH;
   if (!last || (weightOf(own) >= enough && !GOES_ON.test(asked)))

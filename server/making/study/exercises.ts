@@ -19,9 +19,9 @@ export const isContents = (title: string) =>
   );
 export const isExercise = (title: string) => TELLS_NOTHING.test(nameOf(title.replace(/[【】]/g, '')));
 
-/** Questions with their answers are there to be learnt. */
+/** Questions with their answers are there to be learnt, but no key: "答案：1.B 2.A". */
 export const isAnswered = ({ below }: Line) =>
-  below.some(({ text }) => /^(?:答案?|A)\d*\s*[：:]/.test(text)) ||
+  below.some(({ text }) => /^(?:答案?|A)\d*\s*[：:](?!\s*\d+\s*[.．、])/.test(text)) ||
   2 * below.filter((line) => ASKS.test(line.text) && line.below.length > 0).length > below.length;
 
 const OPTION = /^[A-H]\s?[.．、]/;

@@ -1,5 +1,5 @@
 import { isAside, UNSURE } from './asides';
-import { ANSWER, ASKS } from './asks';
+import { ANSWER, ASKED, ASKS } from './asks';
 import { ASPECT, definitionIn, endsInAspect, measuredIn } from './definitions';
 import { type Stretch, stretchesIn } from './learnt/stretches';
 import { allOf, COUNTED, headingsOver, type Line } from './lines';
@@ -31,7 +31,6 @@ const UNTRUE = new RegExp(
 export const isTrue = ({ text, row }: Line) => !!row || !(UNTRUE.test(text) || UNSURE.test(text));
 
 /** "问：…", what "答：…" stands below, and "一次记12分" over all that it holds for */
-const ASKED = /^(?:问|Q)\d*\s*[：:.]\s*/i;
 const isAsked = ({ text, below }: Line) =>
   ASKED.test(text) ||
   ANSWER.test(below.find(isTrue)?.text ?? '') ||
@@ -49,6 +48,10 @@ function answered(line: Line): Found[] {
   const back = [answer, ...allOf(answerTo(line)).map(({ text }) => text)].filter(Boolean).join('\n');
   return back ? [{ front, back: back.replace(ANSWER, ''), line }] : [];
 }
+
+/** A question among notes with what answers it, from the lines below. */
+export const questionIn = (line: Line): Told | undefined =>
+  isAsked(line) || (ASKS.test(line.text) && line.below.length > 0) ? answered(line)[0] : undefined;
 
 /** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front. */
 const LABELLED = /^([^：:，。；！？=→、（(]{1,14})[：:]\s*([^：:]{2,})$/;

@@ -70,7 +70,7 @@ function answers({ who, words }: Said, last?: Said) {
 const LEAST_SAID = 5;
 const LAUGHS = /^(.)\1+$/u;
 const isQuestion = ({ words }: Said) =>
-  (ASKS.test(words) || words.endsWith('吗')) && !GUESSES.test(words) && !DENIES.test(words);
+  (ASKS.test(words) || /[吗呢]$/.test(words)) && !GUESSES.test(words) && !DENIES.test(words);
 
 /** What is sure in a chat: neither a guess, nor what others put right, nor how they do. */
 const sureIn = (all: Said[]) =>

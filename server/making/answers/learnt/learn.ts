@@ -60,28 +60,34 @@ function asked(all: Sample[]): Asked[] {
     const beside = BESIDE.map((by) => all[(place + by) % all.length] as Known).map(passagesOf);
     const others = [...beside.flat(), ...given.flatMap(passagesOf)];
     const told = passagesOf(own);
-    return questions.flatMap((asked) => {
+    const rightFor = (parts: RegExp[]) =>
+      told
+        .filter(({ text }) => parts.every((part) => part.test(text)))
+        .sort((one, other) => one.text.length - other.text.length);
+    return questions.flatMap((asked, place) => {
       let last: Passage | undefined;
+      // Whoever has asked one thing asks another, too, that has nothing to do with it.
+      const [before] = questions.at(place - 1) ?? [];
       return asked.flatMap(({ said, told: parts }, turn) => {
         const question = readQuestion(
           said,
           asked.slice(0, turn).map(({ said }) => said),
         );
-        const right = told
-          .filter(({ text }) => parts.every((part) => part.test(text)))
-          .sort((one, other) => one.text.length - other.text.length);
+        const right = rightFor(parts);
         if (!right[0] && parts[0]?.source !== UNTOLD) console.log(`no line tells “${said}”`);
         // What tells as much beside much else is no better.
         const most = MOST * (right[0]?.text.length ?? 0);
         const isRight = (one: Passage) => right.includes(one) && !(one.isList && one.text.length > most);
-        const among = (passages: Passage[]) => ({
+        const among = (passages: Passage[], after = question, of = last) => ({
           passages,
-          options: looksFor(question, passages, last),
+          options: looksFor(after, passages, of),
           isRight: passages.map(isRight),
         });
-        const choices = [[...told, ...others], told, ...(turn ? [] : [others, beside[0] ?? []])].map(among);
+        const all = [...told, ...others];
+        const choices = [all, told, ...(turn ? [] : [others, beside[0] ?? []])].map((one) => among(one));
         last = right[0];
-        return choices;
+        if (turn || !before) return choices;
+        return [...choices, among(all, readQuestion(said, [before.said]), rightFor(before.told)[0])];
       });
     });
   });
