@@ -98,6 +98,28 @@ const mayBeRight = (one: Asked, other: Asked) =>
   // Beside "vital" both "关键的" and "重要的" would be right.
   (isForeign(one.thing) && meanAlike(one.back, other.back));
 
+/** "5m及以上", "不少于3个"; "3%以内", "最长24个月" */
+const [FROM, TO] = [
+  /以上|至少|最[少低短小早]|不[少低小短早]于|(?<!不)(?:超过|满|[大高多长晚]于)|[≥＞>]/,
+  /以[下内]|之内|\d\D{0,3}内|至多|最[多高长大晚迟]|不(?:超过|满|[大高多长晚]于)|(?<!不)[小低少短早]于|[≤＜<]/,
+];
+/** From where to where a value holds. */
+function reachOf(value: string) {
+  const numbers = (value.match(/\d+(?:\.\d+)?/g) ?? []).map(Number);
+  const [isFrom, isTo] = [FROM.test(value), TO.test(value)];
+  return {
+    isLimit: numbers.length > 0 && isFrom !== isTo,
+    least: isTo && !isFrom ? -Infinity : Math.min(...numbers),
+    most: isFrom && !isTo ? Infinity : Math.max(...numbers),
+  };
+}
+/** What holds from 5 m on holds from 6 m on, too: only one of them is asked for, but neither is a wrong statement. */
+export function mayBothHold(one: string, other: string) {
+  const [own, another] = [reachOf(one), reachOf(other)];
+  const areApart = own.most <= another.least || another.most <= own.least;
+  return (own.isLimit || another.isLimit) && !areApart;
+}
+
 /** Other numbers with the same words around them: "不少于3个". */
 function valuesLike(value: string) {
   const [number, ...more] = value.match(NUMBER) ?? [];
