@@ -86,6 +86,8 @@ type Open = {
   /** What is told of the name that comes next. */
   before?: Stretch;
   line?: Line;
+  /** The line that was read last of it. */
+  until?: Line;
 };
 
 function toldInWords(lines: Line[]) {
@@ -172,10 +174,12 @@ function told(open: Open, one: Stretch, line: Line): Open {
   const { name, told: last, end, line: own } = open;
   if (!name || !own || (own !== line && isAside(line.text))) return open;
   if (own !== line && isOfAnother(line.text.slice(0, from), line, own, name)) return {};
+  // What stands behind a gap begins anew, unless it stands below the name.
+  if (line.at > (open.until ?? own).at + 1 && !headingsOver(line).includes(own)) return {};
   if (last) {
     const between = own === line ? line.text.slice(end, from) : '\n';
     last.back += (between.length > 3 ? '；' : between) + text;
-    return { ...open, end: to };
+    return { ...open, end: to, until: line };
   }
   const between = own === line ? line.text.slice(name.to, from) : '\n';
   const back = withoutLink(text, !!between, name.text);
@@ -196,5 +200,5 @@ function told(open: Open, one: Stretch, line: Line): Open {
   const said = { text: sentence, front: name.text, back, isStated, isDefinition, line: own };
   if (definition?.isSure)
     Object.assign(said, { front: definition.name, back: definition.meaning, isDefinition: true });
-  return { ...open, told: said, end: to };
+  return { ...open, told: said, end: to, until: line };
 }
