@@ -20,6 +20,10 @@ export function rivalsOf(asked: Asked, side: Side): string[] {
   return rivals.size < LEAST ? [] : [...rivals].slice(0, LEAST);
 }
 
+/** What is said in sentences below no heading speaks now of this and now of that. */
+const isOfList = ({ aspect, link, line: { above } }: Asked) =>
+  !!aspect || link === undefined || (!!above && !above.isTitle);
+
 /** "《史记》" is a book as "《西厢记》" is, and what is told of "实践" speaks of "认识" as others do. */
 function isOfSubject(one: Asked, other: Asked) {
   const words = `${other.thing} ${other.back}`;
@@ -32,6 +36,7 @@ function isOfSubject(one: Asked, other: Asked) {
 function othersIn(list: Asked[], asked: Asked, side: Side) {
   const stem = side === 'back' ? `${asked.thing}${asked.aspect}` : asked.back;
   const place = list.indexOf(asked);
+  const areBeside = list === asked.beside && (side === 'thing' || isOfList(asked));
   // Whatever else is said of a thing may be what is asked for.
   const mayAlsoBe = (other: Asked) =>
     side === 'thing'
@@ -41,7 +46,7 @@ function othersIn(list: Asked[], asked: Asked, side: Side) {
     .filter((other) => other !== asked && !isQuestion(other) && isMost(other) === isMost(asked))
     .filter((other) => side === 'thing' || isSaidAlike(other, asked))
     .filter((other) => areAlike(other[side], asked[side]) && !tellsLess(other[side], asked[side], stem))
-    .filter((other) => !mayAlsoBe(other) && (list === asked.beside || isOfSubject(asked, other)))
+    .filter((other) => !mayAlsoBe(other) && (areBeside || isOfSubject(asked, other)))
     .sort((one, other) => likeness(other, asked) - likeness(one, asked))
     .map((other) => other[side]);
 }
