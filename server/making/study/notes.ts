@@ -1,5 +1,6 @@
 import { isAside, UNSURE } from './asides';
 import { ANSWER, ASKS } from './asks';
+import { namesThing } from './borders';
 import { ASPECT, definitionIn, endsInAspect, measuredIn } from './definitions';
 import { type Stretch, stretchesIn } from './learnt/stretches';
 import { allOf, COUNTED, headingsOver, type Line } from './lines';
@@ -210,6 +211,8 @@ function told(open: Open, one: Stretch, line: Line): Open {
       (one) => one.includes(back) && one.includes(own.text.slice(name.from, name.to)),
     ) ?? own.text;
   const isStated = own === line && /^[\p{L}\s]*$/u.test(line.text.slice(name.to, from));
+  // "先用80目", "扣6分": a single character that names nothing begins what is told of something else.
+  if (isStated && name.text.length < 2 && !namesThing(name.text)) return {};
   const clause = sentence.split(/[；;]/).find((part) => part.includes(name.text)) ?? sentence;
   const definition = definitionIn(clause);
   const isDefinition =

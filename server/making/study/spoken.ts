@@ -45,9 +45,9 @@ const SENT = /\[\p{Script=Han}{1,3}(?: \d+秒)?\]/gu;
 const GUESSES = /(?:吧|对不|[对是好]吗|是不是)[?？!！。~]*$|^[^谁什啥哪几多少怎吗呢何]*[?？]$/;
 const AGREES = /^(?:对[的啊呀]?|是的|没错|嗯+|好[吧的]?|[哦噢啊]*那?是?我(?:记|搞|看)错了)(?:[，。！!\s]+|$)/;
 /** "不对 1840年", "不可以！", "你确定？", "《南京条约》才是…" */
-const DENIES = /^(?:不(?:[对是]|(?:可以|行|能|会)[！!，,。\s])|错|[?？]|你?确定)|(?<!我)记错|才是/;
+const DENIES = /^(?:不(?:[对是]|(?:可以|行|能|会)[！!，,。\s])|错|反了|[?？]|你?确定)|(?<!我)记错|才是/;
 /** "不可以！人民法院不得…" says by itself what is right. */
-const CORRECTS = /^(?:不(?:[对是]|可以|行|能|会)|错了?)[！!，,。\s]+(?=\p{Script=Han}.{9})/u;
+const CORRECTS = /^(?:不(?:[对是]|可以|行|能|会)|错了?|反了)[！!，,。\s]+(?=\p{Script=Han}.{9})/u;
 /** "1919！！" */
 const VALUE = /^\d[^，。]{0,7}$/;
 
@@ -71,7 +71,7 @@ const LEAST_SAID = 5;
 const LAUGHS = /^(.)\1+$/u;
 /** Who types to others leaves out the mark: "醉驾几年不能考". Neither "什么时候吃都行" nor "谁主张谁举证" asks. */
 const WONDERS =
-  /^[^。；：→]{0,30}?(什么|啥|干嘛|咋|怎么|怎样|哪|(?<![这那近前后过好十])几(?=[年月天次个岁分种条点级])|谁|多少|多[久长大高远]|能不能|[吗呢]$)(?!.{0,30}(?:[都也]|\1))/;
+  /^[^。；：→]{0,30}?(什么|啥|干嘛|咋|怎么|怎样|哪|(?<![这那近前后过好十])几(?=[年月天次个岁分种条点级])|谁|多少|多[久长大高远]|(\p{Script=Han})不\2|[吗呢]$)(?!.{0,30}(?:[都也]|\1))/u;
 const isQuestion = ({ words }: Said) =>
   (ASKS.test(words) || WONDERS.test(words)) && !GUESSES.test(words) && !DENIES.test(words);
 /** "降糖药怎么吃啊老忘": what follows says by itself what it is about. */
