@@ -211,8 +211,8 @@ function told(open: Open, one: Stretch, line: Line): Open {
       (one) => one.includes(back) && one.includes(own.text.slice(name.from, name.to)),
     ) ?? own.text;
   const isStated = own === line && /^[\p{L}\s]*$/u.test(line.text.slice(name.to, from));
-  // "先用80目", "扣6分": a single character that names nothing begins what is told of something else.
-  if (isStated && name.text.length < 2 && !namesThing(name.text)) return {};
+  // "先用80目", "扣6分", but "赋是铺陈": a character that names nothing begins what is told of something else.
+  if (isStated && back === text && name.text.length < 2 && !namesThing(name.text)) return {};
   const clause = sentence.split(/[；;]/).find((part) => part.includes(name.text)) ?? sentence;
   const definition = definitionIn(clause);
   const isDefinition =
