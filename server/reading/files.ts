@@ -26,7 +26,7 @@ import { wordsIn } from './picture-words';
 import { withTypedPrograms } from './program';
 import { AS_JPG, BLURRED, EMPTY, LOCKED, ONLY_PICTURE, TOO_MUCH, UNKNOWN, WORDLESS } from './reasons';
 import { textOfRtf } from './rtf';
-import { textOfTable } from './table';
+import { textOfSheet } from './table';
 import { isPackedTooTight } from './unpacked';
 
 /** What a file says, page by page, and why nothing can be made of it where it says nothing. */
@@ -96,7 +96,7 @@ const READERS: Record<string, Read> = {
   '.tiff': () => refuse(400, AS_JPG),
   '.md': readMarkdown,
   '.markdown': readMarkdown,
-  '.csv': marked((text) => textOfTable(readCsv(text).map(({ cells }) => cells))),
+  '.csv': marked((text) => textOfSheet(readCsv(text))),
 };
 
 /** Far more than the longest textbook. Whatever says more has pages to look at, and no text to work with. */

@@ -54,6 +54,27 @@ test('a paragraph goes on in the next column; headings, items and what stands ap
   ]);
 });
 
+test('each line of notes stands alone, however far it reaches, but where a word, a question or a sentence goes on', () => {
+  const notes = [
+    '缺烟酸→癞皮病，皮炎（别挠！）',
+    '缺维C→坏血病，牙龈出血不止',
+    '红蜘蛛怕潮，多喷水就少很多',
+    '根腐病是浇水太多，脱盆再晾晒',
+    '白粉病通风差就得，叶子要剪掉，剪',
+    '刀也擦一擦',
+  ];
+  const paper = ['1. 下列关于节温器作用的说法，正确', '的是', 'A. 改变循环路线'];
+  const sentence = ['盐度指一千克海水里所含盐类的总', '克数。'];
+  const page = [...set(700, notes), ...set(500, paper), ...set(400, sentence)];
+  expect(textOf([page])[0]?.split('\n')).toEqual([
+    ...notes.slice(0, 4),
+    notes.slice(4).join(''),
+    paper.slice(0, 2).join(''),
+    'A. 改变循环路线',
+    sentence.join(''),
+  ]);
+});
+
 test('a paragraph goes on over the page, before the footnotes and past a caption, and ends in bold', () => {
   const first = [
     ...set(700, ['一二三四五六七八九十一二三', '一二三四五六七八九十一二三']),

@@ -1,5 +1,6 @@
 import { grouped } from '@/lib/grouped';
 import { type Bookmark, withBookmarks } from './bookmarks';
+import { isCutOff } from './broken-lines';
 import { asWritten } from './characters';
 import { withFootnotes } from './footnotes';
 import { HYPHEN, withHyphens } from './hyphens';
@@ -58,8 +59,9 @@ export function textOf(pages: Line[][], bookmarks: Bookmark[][] = []) {
   const length = lengthOf(pages.flat());
   const isBoldUsual = 2 * lengthOf(pages.flat().filter(({ isBold }) => isBold)) > length;
   const areCodeUsual = isCodeUsual(pages.flat());
+  const areNotes = isOfNotes(set.flat());
   const paragraphs = placed.map((lines) =>
-    paragraphsOf(lines, leading, bodySize).filter(({ text }) => text.replace(BULLET, '')),
+    paragraphsOf(lines, leading, bodySize, areNotes).filter(({ text }) => text.replace(BULLET, '')),
   );
   const marked = bookmarks.flat().reduce((deepest, { level }) => Math.max(deepest, level), 0);
   const sizes = headingSizes(paragraphs.flat(), bodySize);
@@ -152,7 +154,29 @@ function placer(columns: Line[][]) {
   };
 }
 
-function paragraphsOf(lines: Placed[], leading: number, bodySize: number) {
+/** "（别用白酒！）" ends no sentence. */
+const STOP = /[。！？?](?![^（(]*[）)])|[a-z]\.(?:\s|$)/;
+/** So many lines have a stop where somebody writes sentences. */
+const OFTEN = 0.2;
+function isOfNotes(lines: Line[]) {
+  const texts = lines.filter(({ isTable, isCode }) => !isTable && !isCode);
+  return texts.filter(({ text }) => STOP.test(text)).length <= OFTEN * texts.length;
+}
+/** The lines of notes end anywhere, and each tells something itself, unless it surely breaks off, or an item or a sentence goes on. */
+function ofNotes(paragraph: Placed[], bodySize: number) {
+  const [first, ...others] = paragraph;
+  const isSentence = !!paragraph.at(-1)?.text.endsWith('。');
+  if (!first || isSentence || ITEM.test(first.text) || first.size > LARGER * bodySize) return [paragraph];
+  const parts = [[first]];
+  for (const [place, line] of others.entries()) {
+    const last = paragraph[place]?.text ?? '';
+    if (!/\p{Script=Han}/u.test(last + line.text) || isCutOff(last, line.text)) parts.at(-1)?.push(line);
+    else parts.push([line]);
+  }
+  return parts;
+}
+
+function paragraphsOf(lines: Placed[], leading: number, bodySize: number, areNotes: boolean) {
   const paragraphs: Placed[][] = [];
   for (const line of lines) {
     const paragraph = paragraphs.at(-1);
@@ -161,7 +185,8 @@ function paragraphsOf(lines: Placed[], leading: number, bodySize: number) {
       paragraph?.push(line);
     else paragraphs.push([line]);
   }
-  return paragraphs.flatMap((paragraph): Line[] => {
+  const told = areNotes ? paragraphs.flatMap((one) => ofNotes(one, bodySize)) : paragraphs;
+  return told.flatMap((paragraph): Line[] => {
     const [first, ...others] = paragraph;
     if (!first || !others.length) return paragraph;
     return [{ ...first, text: joined(paragraph.map(({ text }) => text)), isCode: false }];
@@ -180,7 +205,6 @@ function goesOn(last: Placed, line: Placed, leading: number): boolean {
   return (
     last.text !== '' &&
     line.text !== '' &&
-    !last.isWhole &&
     isFull &&
     (isAtEdge || isUnderLast) &&
     !isApart(last, line, leading) &&

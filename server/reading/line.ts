@@ -13,8 +13,6 @@ export type Line = {
   isCode?: boolean;
   /** Begins a footnote, whose mark is left out. */
   isNote?: boolean;
-  /** It doesn't go on in the next line, however far it reaches. */
-  isWhole?: boolean;
   /** A bookmark leads to it: 1 for a chapter. */
   level?: number;
   /** What stands apart on it, as the cells of a table do. */

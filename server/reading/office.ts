@@ -16,7 +16,7 @@ import { BROKEN, LOCKED, saveAs, TOO_MUCH, UNKNOWN } from './reasons';
 import { textOfRtf } from './rtf';
 import { readWorkbook, type Sheet } from './sheets';
 import { readSlides } from './slides';
-import { textOfTable } from './table';
+import { textOfSheet } from './table';
 import { foldersIn, isPackedTooTight } from './unpacked';
 
 /** A sheet may hold a million rows; nobody studies them all. */
@@ -69,7 +69,7 @@ const UNNAMED = /^(?:sheet|工作表|表格?)\s?\d*$/i;
 function pagesOf(sheets: Sheet[]) {
   const areSeveral = sheets.filter(({ rows }) => rows.length).length > 1;
   return sheets.map(({ name, rows }) => {
-    const text = textOfTable(rows.map(({ cells }) => cells));
+    const text = textOfSheet(rows);
     return areSeveral && text && !UNNAMED.test(name) ? `# ${name}\n${text}` : text;
   });
 }

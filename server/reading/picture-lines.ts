@@ -1,5 +1,4 @@
 import { grouped } from '@/lib/grouped';
-import { isCutOff } from './broken-lines';
 import type { Frame } from './frames';
 import type { Line } from './line';
 import { lyingBy, type Place } from './picture-frames';
@@ -113,14 +112,8 @@ export function linesOf(words: Words[]): Line[] {
     frame ? rowsOf(some) : some,
   );
   const page = withRuledTables([inCells]).flat();
-  return withEnds(withNumbers(columnsOf(page).flatMap(rowsOf)));
+  return withNumbers(columnsOf(page).flatMap(rowsOf));
 }
-
-/** Where no sentence ends with a stop, as on a blackboard, each line tells something itself, unless it breaks off. */
-const withEnds = (lines: Line[]) =>
-  lines.some(({ text }) => /[。！？?]|[a-z]\./.test(text))
-    ? lines
-    : lines.map((line, at) => ({ ...line, isWhole: !isCutOff(line.text, lines[at + 1]?.text ?? '') }));
 
 /** "3.16周岁的小王…" after "2.自然人…": a number that goes on from the last one is an item's, and no part of another. */
 function withNumbers(lines: Line[]) {

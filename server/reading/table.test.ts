@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { textOfTable } from './table';
+import { textOfSheet, textOfTable } from './table';
 
 const rowsOf = (text: string) => text.split('\n').map((row) => row.split('|'));
 
@@ -41,4 +41,20 @@ test.each([
   ],
 ])('a table %s', (_, table, text) => {
   expect(textOfTable(rowsOf(table))).toBe(text);
+});
+
+test.each([
+  [
+    'begins anew below an empty row, with a heading and columns of its own',
+    '线|颜色\nL1相|黄\nL2相|绿\n\n安全色|意思|例子\n红|禁止|禁止合闸\n黄|警告|当心触电',
+    '线\t颜色\nL1相\t黄\nL2相\t绿\n\n| 安全色 | 意思 | 例子 |\n| --- | --- | --- |\n| 红 | 禁止 | 禁止合闸 |\n| 黄 | 警告 | 当心触电 |',
+  ],
+  [
+    'goes on below one without these, and keeps what stands beside its last column',
+    '药|作用|吃法\n甲|退热|饭后|吃三天\n\n乙|降压作用|早上',
+    '| 药 | 作用 | 吃法 |  |\n| --- | --- | --- | --- |\n| 甲 | 退热 | 饭后 | 吃三天 |\n| 乙 | 降压作用 | 早上 |  |',
+  ],
+])('a table in a sheet %s', (_, sheet, text) => {
+  const rows = rowsOf(sheet).map((cells, place) => ({ number: place + 1, cells }));
+  expect(textOfSheet(rows.filter(({ cells }) => cells.some(Boolean)))).toBe(text);
 });

@@ -20,6 +20,10 @@ export function rivalsOf(asked: Asked, side: Side): string[] {
   return rivals.size < LEAST ? [] : [...rivals].slice(0, LEAST);
 }
 
+/** What is said in sentences below no heading speaks now of this and now of that. */
+const isOfList = ({ aspect, link, line: { above } }: Asked) =>
+  !!aspect || link === undefined || (!!above && !above.isTitle);
+
 /** "《史记》" is a book as "《西厢记》" is, and what is told of "实践" speaks of "认识" as others do. */
 function isOfSubject(one: Asked, other: Asked) {
   const words = `${other.thing} ${other.back}`;
@@ -32,6 +36,7 @@ function isOfSubject(one: Asked, other: Asked) {
 function othersIn(list: Asked[], asked: Asked, side: Side) {
   const stem = side === 'back' ? `${asked.thing}${asked.aspect}` : asked.back;
   const place = list.indexOf(asked);
+  const areBeside = list === asked.beside && (side === 'thing' || isOfList(asked));
   // Whatever else is said of a thing may be what is asked for.
   const mayAlsoBe = (other: Asked) =>
     side === 'thing'
@@ -41,7 +46,7 @@ function othersIn(list: Asked[], asked: Asked, side: Side) {
     .filter((other) => other !== asked && !isQuestion(other) && isMost(other) === isMost(asked))
     .filter((other) => side === 'thing' || isSaidAlike(other, asked))
     .filter((other) => areAlike(other[side], asked[side]) && !tellsLess(other[side], asked[side], stem))
-    .filter((other) => !mayAlsoBe(other) && (list === asked.beside || isOfSubject(asked, other)))
+    .filter((other) => !mayAlsoBe(other) && (areBeside || isOfSubject(asked, other)))
     .sort((one, other) => likeness(other, asked) - likeness(one, asked))
     .map((other) => other[side]);
 }
@@ -97,6 +102,28 @@ const mayBeRight = (one: Asked, other: Asked) =>
   ) ||
   // Beside "vital" both "关键的" and "重要的" would be right.
   (isForeign(one.thing) && meanAlike(one.back, other.back));
+
+/** "5m及以上", "不少于3个"; "3%以内", "最长24个月" */
+const [FROM, TO] = [
+  /以上|至少|最[少低短小早]|不[少低小短早]于|(?<!不)(?:超过|满|[大高多长晚]于)|[≥＞>]/,
+  /以[下内]|之内|\d\D{0,3}内|至多|最[多高长大晚迟]|不(?:超过|满|[大高多长晚]于)|(?<!不)[小低少短早]于|[≤＜<]/,
+];
+/** From where to where a value holds. */
+function reachOf(value: string) {
+  const numbers = (value.match(/\d+(?:\.\d+)?/g) ?? []).map(Number);
+  const [isFrom, isTo] = [FROM.test(value), TO.test(value)];
+  return {
+    isLimit: numbers.length > 0 && isFrom !== isTo,
+    least: isTo && !isFrom ? -Infinity : Math.min(...numbers),
+    most: isFrom && !isTo ? Infinity : Math.max(...numbers),
+  };
+}
+/** What holds from 5 m on holds from 6 m on, too: only one of them is asked for, but neither is a wrong statement. */
+export function mayBothHold(one: string, other: string) {
+  const [own, another] = [reachOf(one), reachOf(other)];
+  const areApart = own.most <= another.least || another.most <= own.least;
+  return (own.isLimit || another.isLimit) && !areApart;
+}
 
 /** Other numbers with the same words around them: "不少于3个". */
 function valuesLike(value: string) {

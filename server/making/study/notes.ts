@@ -1,5 +1,6 @@
 import { isAside, UNSURE } from './asides';
 import { ANSWER, ASKED, ASKS } from './asks';
+import { namesThing } from './borders';
 import { ASPECT, definitionIn, endsInAspect, measuredIn } from './definitions';
 import { type Stretch, stretchesIn } from './learnt/stretches';
 import { allOf, COUNTED, headingsOver, type Line } from './lines';
@@ -89,6 +90,10 @@ type Open = {
   /** What is told of the name that comes next. */
   before?: Stretch;
   line?: Line;
+  /** The line that was read last of it. */
+  until?: Line;
+  /** "法国西部靠海，首都是巴黎": only the next words tell of it, and what the sentence goes on with tells of more. */
+  isBrief?: boolean;
 };
 
 function toldInWords(lines: Line[]) {
@@ -111,16 +116,31 @@ const POINTS_BACK = /^(?:其(?![他它中次余实])|它们?的?|[这该此](?!�
 const goesOn = (before: string, name: string, subject: string) =>
   /[，,]\s*$/.test(before) && !name.includes('的') && endsInAspect(name) && !endsInAspect(subject);
 
+/** "最高的山", "人口最多的城市": which one that is, only what the sentence began with says. */
+const isMostOf = (before: string, name: string, subject: string) =>
+  /[，,；;]\s*$/.test(before) && /最|^唯一/.test(name) && !!subject && !/最|^唯一/.test(subject);
+/** "法国" of "法国西部" */
+function placeOf(name: string) {
+  const [place, ...parts] = wordsOf(name);
+  return place?.tag === 'ns' && parts.every(({ tag }) => tag === 'f') ? place.word : name;
+}
+
 function named(open: Open, one: Stretch, line: Line): Open {
   const { name, before, line: last } = open;
   const scope = measuredIn(open.scope ?? '', open.told?.back ?? '');
   const own = one.text.replace(POINTS_BACK, '');
+  const said = line.text.slice(0, one.from);
   // "陈子昂…，代表作有…", "其表现手法有…", but what "这种方法" means stands elsewhere.
-  const isOfLast = own !== one.text || goesOn(line.text.slice(0, one.from), own, scope);
-  const isPart = last === line && !!name && (isOfLast || ASPECT.test(withoutAsides(own)));
+  const isOfLast = own !== one.text || goesOn(said, own, scope);
+  const isMost = last === line && isMostOf(said, own, scope);
+  // "泰国出口大米，唯一的内陆国是老挝" goes on about what the sentence began with.
+  if (isMost && /^[最唯]/.test(own) && !sentencesOf(said).at(-1)?.startsWith(scope)) return { scope, line };
+  const isPart = isMost || (last === line && !!name && (isOfLast || ASPECT.test(withoutAsides(own))));
   if (own !== one.text && !isPart) return {};
-  const whole = !isPart ? own : !isOfLast ? partOf(scope, own) : own ? `${scope}的${own}` : scope;
-  const next = { name: { ...one, text: whole }, scope: isPart ? scope : own, line };
+  const of = isMost ? placeOf(scope) : scope;
+  const whole = !isPart ? own : !isOfLast ? partOf(of, own) : own ? `${of}的${own}` : of;
+  const isBrief = isMost || placeOf(own) !== own;
+  const next = { name: { ...one, text: whole }, scope: isPart ? scope : own, line, isBrief };
   // "从固态变成液态叫熔化"
   return before
     ? { ...next, told: { front: whole, back: before.text, isDefinition: true, line }, end: one.to }
@@ -171,14 +191,18 @@ function told(open: Open, one: Stretch, line: Line): Open {
     const name = { ...open.name, text: open.name.text + more, to: one.from + more.length };
     return told({ ...open, name }, { ...one, text, from: one.to - text.length }, line);
   }
-  const { text, from, to } = one;
+  const { from, to } = one;
+  const text = open.isBrief ? one.text.replace(/[，,；;].*/s, '') : one.text;
   const { name, told: last, end, line: own } = open;
   if (!name || !own || (own !== line && isAside(line.text))) return open;
   if (own !== line && isOfAnother(line.text.slice(0, from), line, own, name)) return {};
+  // What stands behind a gap begins anew, unless it stands below the name.
+  if (line.at > (open.until ?? own).at + 1 && !headingsOver(line).includes(own)) return {};
+  if (last && open.isBrief) return open;
   if (last) {
     const between = own === line ? line.text.slice(end, from) : '\n';
     last.back += (between.length > 3 ? '；' : between) + text;
-    return { ...open, end: to };
+    return { ...open, end: to, until: line };
   }
   const between = own === line ? line.text.slice(name.to, from) : '\n';
   const back = withoutLink(text, !!between, name.text);
@@ -190,6 +214,8 @@ function told(open: Open, one: Stretch, line: Line): Open {
       (one) => one.includes(back) && one.includes(own.text.slice(name.from, name.to)),
     ) ?? own.text;
   const isStated = own === line && /^[\p{L}\s]*$/u.test(line.text.slice(name.to, from));
+  // "先用80目", "扣6分", but "赋是铺陈": a character that names nothing begins what is told of something else.
+  if (isStated && back === text && name.text.length < 2 && !namesThing(name.text)) return {};
   const clause = sentence.split(/[；;]/).find((part) => part.includes(name.text)) ?? sentence;
   const definition = definitionIn(clause);
   const isDefinition =
@@ -199,5 +225,5 @@ function told(open: Open, one: Stretch, line: Line): Open {
   const said = { text: sentence, front: name.text, back, isStated, isDefinition, line: own };
   if (definition?.isSure)
     Object.assign(said, { front: definition.name, back: definition.meaning, isDefinition: true });
-  return { ...open, told: said, end: to };
+  return { ...open, told: said, end: to, until: line };
 }

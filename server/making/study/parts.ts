@@ -37,7 +37,7 @@ export const titleOf = ({ number, text }: Line) => number + text;
 const MARKED = /^#{1,6} (.{1,120})$/gm;
 const compact = (title: string) => title.replace(/\s/g, '');
 /** So ends what goes on in the next line, of a page whose every line looks like a heading. */
-const GOES_ON = /\p{Script=Han}.*[，、；的和与及]$/u;
+const GOES_ON = /\p{Script=Han}.*[，、；和与及]$/u;
 /** Without what stands over each page with its number: "第 2 节 选项 5", where another is "第2节选项". */
 export function withoutPageHeads(pages: string[], firstPage = 1) {
   const titles = new Set(

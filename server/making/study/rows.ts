@@ -45,7 +45,7 @@ function isNameless([head = [], ...rows]: string[][]) {
   const [first = '', ...others] = rows.map(([cell = '']) => cell);
   if (!rows.length || !head.every(Boolean)) return false;
   if (!others.length && head.every(isTold)) return true;
-  if (head.some((cell) => CORRECTS.test(cell) || HEADS.some((like) => like.test(cell)))) return false;
+  if (head.some((cell) => CORRECTS.test(cell) || headsColumn(cell))) return false;
   if (!others.length && AMOUNT.test(first)) return true;
   const areNames = new Set(head.map(lastLetter)).size > 1 && [first, ...others].every(namesThing);
   return !areNames && 2 * rows.filter(sayTheSame).length > rows.length;
@@ -163,6 +163,8 @@ const withGap = (line: string, place: number, lines: string[]) =>
 /** "1.5-3 信任  3-6 主动：…": each of these says something itself. */
 const SAYS = /[：:=→。]/;
 const HEADS = [ASPECT, COMPARED, COUNTS, MARKS, MEANS, REMARKS];
+/** Whether a cell surely names its column: "颜色", "释义". */
+export const headsColumn = (cell: string) => HEADS.some((head) => head.test(cell));
 
 const MOST_NUMBERS = 0.75;
 const shareOf = (rows: string[][], is: (row: string[]) => boolean) => rows.filter(is).length / rows.length;
@@ -206,14 +208,13 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   if (width < 2 || rows.length < LEAST || rows.some(([name = '']) => SAYS.test(name))) return { end };
   const over = lines.slice(0, from).findLast((line) => line.trim()) ?? '';
   // "涨跌幅限制" over "10%" and "20%"; of two columns the first could begin a list as well.
-  const isHeaded = rows[0]
-    ?.slice(width < LEAST ? 1 : 0)
-    .some(
-      (cell, column) =>
-        (!column && !cell) ||
-        HEADS.some((head) => head.test(cell)) ||
-        (!/\d/.test(cell) && shareOf(rows.slice(1), (row) => /^\d/.test(row[column] ?? '')) > MOST_NUMBERS),
-    );
+  const isHeaded = rows[0]?.some(
+    (cell, column) =>
+      (column > 0 || width >= LEAST) &&
+      ((!column && !cell) ||
+        headsColumn(cell) ||
+        (!/\d/.test(cell) && shareOf(rows.slice(1), (row) => /^\d/.test(row[column] ?? '')) > MOST_NUMBERS)),
+  );
   if (width < LEAST && (isTyped || !isHeaded) && !isSaidAgain(rows, over)) return { end };
   return {
     end,

@@ -1,7 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { isAside } from './asides';
 import { ASKS } from './asks';
-import { partedIn } from './borders';
+import { namesThing, partedIn } from './borders';
 import { couplesIn, wordsOf } from './words';
 
 const TIME =
@@ -45,9 +45,9 @@ const SENT = /\[\p{Script=Han}{1,3}(?: \d+秒)?\]/gu;
 const GUESSES = /(?:吧|对不|[对是好]吗|是不是)[?？!！。~]*$|^[^谁什啥哪几多少怎吗呢何]*[?？]$/;
 const AGREES = /^(?:对[的啊呀]?|是的|没错|嗯+|好[吧的]?|[哦噢啊]*那?是?我(?:记|搞|看)错了)(?:[，。！!\s]+|$)/;
 /** "不对 1840年", "不可以！", "你确定？", "《南京条约》才是…" */
-const DENIES = /^(?:不(?:[对是]|(?:可以|行|能|会)[！!，,。\s])|错|[?？]|你?确定)|(?<!我)记错|才是/;
+const DENIES = /^(?:不(?:[对是]|(?:可以|行|能|会)[！!，,。\s])|错|反了|[?？]|你?确定)|(?<!我)记错|才是/;
 /** "不可以！人民法院不得…" says by itself what is right. */
-const CORRECTS = /^(?:不(?:[对是]|可以|行|能|会)|错了?)[！!，,。\s]+(?=\p{Script=Han}.{9})/u;
+const CORRECTS = /^(?:不(?:[对是]|可以|行|能|会)|错了?|反了)[！!，,。\s]+(?=\p{Script=Han}.{9})/u;
 /** "1919！！" */
 const VALUE = /^\d[^，。]{0,7}$/;
 
@@ -69,8 +69,13 @@ function answers({ who, words }: Said, last?: Said) {
 /** Shorter are "收到" and "哦哦谢谢". */
 const LEAST_SAID = 5;
 const LAUGHS = /^(.)\1+$/u;
+/** Who types to others leaves out the mark: "醉驾几年不能考". Neither "什么时候吃都行" nor "谁主张谁举证" asks. */
+const WONDERS =
+  /^[^。；：→]{0,30}?(什么|啥|干嘛|咋|怎么|怎样|哪|(?<![这那近前后过好十])几(?=[年月天次个岁分种条点级])|谁|多少|多[久长大高远]|(\p{Script=Han})不\2|[吗呢]$)(?!.{0,30}(?:[都也]|\1))/u;
 const isQuestion = ({ words }: Said) =>
-  (ASKS.test(words) || /[吗呢]$/.test(words)) && !GUESSES.test(words) && !DENIES.test(words);
+  (ASKS.test(words) || WONDERS.test(words)) && !GUESSES.test(words) && !DENIES.test(words);
+/** "降糖药怎么吃啊老忘": what follows says by itself what it is about. */
+const needsNone = (question: Said, answer: Said) => isAside(question.words) && !!partedIn(answer.words);
 
 /** What is sure in a chat: neither a guess, nor what others put right, nor how they do. */
 const sureIn = (all: Said[]) =>
@@ -78,14 +83,18 @@ const sureIn = (all: Said[]) =>
     const [last, next, third] = [all[at - 1], all[at + 1], all[at + 2]];
     const isDenied = (reply?: Said) => !!reply && reply.who !== one.who && DENIES.test(reply.words);
     if (isQuestion(one) && next && next.who !== one.who)
-      return isDenied(third) ? [] : [{ ...one, words: one.words.replace(/[?？]*$/, '？') }];
+      return isDenied(third) || needsNone(one, next)
+        ? []
+        : [{ ...one, words: one.words.replace(/[?？]*$/, '？') }];
     if (isQuestion(one)) return [one];
-    if (last && isQuestion(last)) return isDenied(next) ? [] : [one];
+    if (last && isQuestion(last) && !needsNone(last, one)) return isDenied(next) ? [] : [one];
     if (next && !isQuestion(next) && !AGREES.test(next.words) && answers(next, one)) return [];
     const right = one.words.replace(CORRECTS, '');
     if (right !== one.words) return [{ ...one, words: right }];
     if (GUESSES.test(one.words) || DENIES.test(one.words) || answers(one, last)) return [];
     const words = one.words.replace(AGREES, '');
+    // "对，扣6分": of what, another said.
+    if (words !== one.words && !namesThing(words)) return [];
     return words.length < LEAST_SAID || LAUGHS.test(words) ? [] : [{ ...one, words }];
   });
 
@@ -124,16 +133,20 @@ export function withoutSpeakers(said: string) {
   const text = withoutClock(said);
   const all = saidIn(text);
   if (!all.length) return text;
-  // What stands above it names the chat, and what is said first names nothing.
-  const [first, ...others] = sureIn(all[0]?.who ? all : all.slice(1));
-  if (!first) return '';
-  const whole = { ...first, words: first.words.replace(/(?<![。！？])$/, '。') };
-  return [whole, ...others]
-    .map(({ words, begins }, at, all) =>
-      begins && !ASKS.test(all[at - 1]?.words ?? '') ? `\n${words}` : words,
-    )
+  // What stands above it names the chat.
+  return sureIn(all[0]?.who ? all : all.slice(1))
+    .map(({ who, words, begins }, at, all) => {
+      const last = all[at - 1]?.words ?? '';
+      const isAnswer = ASKS.test(last);
+      // Only a name heads something, and only what the same person goes on with.
+      const isAlone = !isAnswer && all[at + 1]?.who !== who && !partedIn(words);
+      const written = !at || isAlone ? words.replace(/(?<![。！？：])$/, '。') : words;
+      return at && !isAnswer && (begins || saysAll(last)) ? `\n${written}` : written;
+    })
     .join('\n');
 }
+/** Neither a name alone nor "诊断步骤：" */
+const saysAll = (words: string) => !/[：:]$/.test(words) && !!partedIn(words);
 
 /** The same of a text that is surely a chat, since several take turns: hours stand in a plan, too. */
 export function sureOfChat(said: string) {

@@ -28,8 +28,10 @@ const SIDE = String.raw`${PART}(?:\s?\+\s?${PART})*`;
 /** Neither "串联U=U1+U2" nor "蓝色→绿色" */
 const NO_PART = String.raw`\p{Script=Han}+(?:[A-Z([\d]|[=→]\p{Script=Han}+(?![+\p{Script=Han}]))`;
 const REACTION = String.raw`(?!${NO_PART})${SIDE}[+-]?\s?(?:=\p{L}*=|=|→|⇌|-+>)\s?${SIDE}(?<=\+.*)(?<=(?:[A-Z][a-z]?[\d₀-₉]|\[H\]).*)`;
+/** "3m≤基坑深度＜5m" */
+const LIMITS = String.raw`\d[\d.]*[a-z%℃]*[≤<＜]\p{Script=Han}{1,9}[≤<＜]\d[\d.]*[a-z%℃]*`;
 const FOREIGN = new RegExp(
-  String.raw`(?<reaction>${REACTION})|\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|公元前?\s?\d{1,4}年?|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)+`,
+  String.raw`(?<reaction>${REACTION})|${LIMITS}|\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|公元前?\s?\d{1,4}年?|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)+`,
   'gu',
 );
 
