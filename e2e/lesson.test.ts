@@ -30,6 +30,7 @@ test('each step opens where it is studied, and finishing it there marks that ste
   await expect(page.getByText('参考要点')).toBeVisible();
   await button(page, '上一节').click();
   await expect(page.getByText('第一步：客观上做了什么')).toBeVisible();
+  await page.reload();
   await press(page, '返回');
   await expect(page.getByText('1/7 已完成')).toBeVisible();
 

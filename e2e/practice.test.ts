@@ -62,7 +62,8 @@ for (const [name, prepare] of Object.entries(resumed))
     await option(page, second.answer).click();
     await press(page, '下一题');
     await press(page, '返回');
-    await expect(page).toHaveURL(/\/question-bank\/\d+$/);
+    // A reload leaves nothing beneath: an exam leads to its paper, all else to the bank.
+    await expect(page).toHaveURL(name === 'an exam' ? /\/paper-detail\/\d+$/ : /\/question-bank\/\d+$/);
 
     await page.goto(`/question-bank/practice?${path}`);
     await expect(at(3)).toBeVisible();

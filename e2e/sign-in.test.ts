@@ -96,6 +96,9 @@ guestTest(
     await type(page, '12345');
     await type(page, '123456');
     await expect(page.getByRole('tab', { name: '我的' })).toBeVisible();
+    // Who has an account was asked then what they prepare for.
+    await page.goto('/');
+    await expect(page.getByRole('tab', { name: '我的' })).toBeVisible();
   },
 );
 

@@ -12,8 +12,21 @@ export const LANDING = '/nologin';
 export const leaveFor = (beneath: Href) => (router.canGoBack() ? router.back() : router.replace(beneath));
 export const goBack = () => leaveFor(HOME);
 
-/** For a screen's `onBack`: where it leads when a link or a reload has opened it with nothing beneath. */
-export const backTo = (screen: Href) => (router.canGoBack() ? undefined : () => router.replace(screen));
+/**
+ * For a screen's `onBack`: where it leads when a link or a reload has opened it with nothing beneath. Without a screen
+ * that it belongs to, it leads home.
+ */
+export const backTo = (screen: Href | undefined) =>
+  screen === undefined || router.canGoBack() ? undefined : () => router.replace(screen);
+
+type Id = number | null | undefined;
+/** What other screens belong to; nothing where they were opened without it. */
+export const lessonAt = (id: Id): Href | undefined =>
+  id ? { pathname: '/course/node/[id]', params: { id: String(id) } } : undefined;
+export const bankAt = (id: Id): Href | undefined =>
+  id ? { pathname: '/question-bank/[id]', params: { id: String(id) } } : undefined;
+export const paperAt = (id: Id): Href | undefined =>
+  id ? { pathname: '/question-bank/paper-detail/[id]', params: { id: String(id) } } : undefined;
 
 /** Opens the sign-in over a screen, which whoever signs in finds again as it was. */
 export const openSignIn = () => router.push({ pathname: '/login', params: { returns: '1' } });

@@ -4,6 +4,8 @@ import { openAccounts } from './accounts';
 import { openApps } from './apps/apps';
 import { openAttachments } from './attachments';
 import { openBanks } from './banks/banks';
+import { openExams } from './banks/exams';
+import { openMarking } from './banks/marking';
 import { openChannels } from './channels/channels';
 import { openEpisodes } from './channels/episodes';
 import { openFeeds } from './channels/feeds';
@@ -77,6 +79,7 @@ export function openContext(
   const tasks = openTasks(store, stepSeconds);
   const folders = openFolders(store, contents);
   const banks = openBanks(store, contents);
+  const marking = openMarking(store, lessons);
   const channels = openChannels(store, contents, courses);
   const episodes = openEpisodes(store);
   const sources = openSources(openOutside(() => (server.server.address() as AddressInfo).port));
@@ -107,6 +110,8 @@ export function openContext(
     flashcards: openFlashcards(store, contents),
     cloze: openCloze(store, contents),
     banks,
+    marking,
+    exams: openExams(store, marking),
     courses,
     lessons,
     videoLessons: openVideoLessons(store, stepSeconds),

@@ -2,15 +2,17 @@ import { ContentText } from '@/components/document/ContentText';
 import { EmptyState, Screen } from '@/components/ui';
 import { useContentText } from '@/lib/library/content-text';
 import { readsAsMarkdown } from '@/lib/library/formats';
+import { backTo, lessonAt } from '@/lib/navigation';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 
 export default function TextContentPage() {
   const contentId = useIdParam('contentId');
-  const load = useContentText(contentId, useIdParam('nodeId'));
+  const nodeId = useIdParam('nodeId');
+  const load = useContentText(contentId, nodeId);
   const title = useTextParam('title') || '文本内容';
   const { content } = load.data ?? {};
   return (
-    <Screen title={content?.title || title}>
+    <Screen title={content?.title || title} onBack={backTo(lessonAt(nodeId))}>
       {contentId ? (
         <ContentText
           load={load}

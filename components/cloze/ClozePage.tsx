@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { StudyDetailScaffold } from '@/components/study/StudyDetailScaffold';
 import { Loaded, Spinner } from '@/components/ui';
+import { backTo, lessonAt } from '@/lib/navigation';
 import { STUDY_META } from '@/lib/study/kinds';
 import { type ClozeSource, useClozeStudy } from '@/lib/study/use-cloze-study';
 import { ClozeButton } from './ClozeButton';
@@ -19,6 +20,7 @@ export function ClozePage({ source, title }: Props) {
     <StudyDetailScaffold
       {...STUDY_META.cloze}
       title={study.title || title}
+      onBack={backTo(lessonAt(source.nodeId))}
       foot={round ? <ClozeButton study={study} round={round} /> : null}
       shown={round?.isFinished ? 'summary' : round?.place}
     >

@@ -4,6 +4,7 @@ import { BottomSheet, Icon, type IconName, Tap } from '@/components/ui';
 import type { AnswerResult } from '@/lib/flashcards/round';
 import type { FlashcardStudy } from '@/lib/flashcards/use-flashcard-study';
 import { useStudyLook } from '@/lib/study/look';
+import { useTint } from '@/lib/theme/use-theme';
 
 type CellState = AnswerResult | 'current' | 'open';
 
@@ -14,6 +15,8 @@ const STATES: Record<CellState, { label: string; fill: string; edge: string; col
   skip: { label: '跳过', fill: '#faf5ff', edge: '#d8b4fe', color: '#6b21a8' },
   open: { label: '未翻', fill: '#f3f4f6', edge: '#e5e7eb', color: '#374151' },
 };
+
+const STATE_KEYS = Object.keys(STATES) as CellState[];
 
 type Props = { study: FlashcardStudy; visible: boolean; onClose: () => void };
 
@@ -73,15 +76,30 @@ export function FlashcardAnswerSheet({ study, ...sheet }: Props) {
           />
         </View>
         <View style={styles.legend}>
-          {Object.values(STATES).map(({ label, fill, edge }) => (
-            <View key={label} style={styles.sign}>
-              <View style={[styles.dot, { backgroundColor: fill, borderColor: edge }]} />
-              <Text style={[styles.small, { color: textColor }]}>{label}</Text>
-            </View>
+          {STATE_KEYS.map((state) => (
+            <Sign key={state} state={state} />
           ))}
         </View>
       </View>
     </BottomSheet>
+  );
+}
+
+/** A state's colours, which by night are those of its words. */
+function useStateLook(state: CellState) {
+  const { edge, ...tint } = STATES[state];
+  const { color, fill: backgroundColor } = useTint(tint);
+  const { fill: borderColor } = useTint({ color: edge, fill: edge });
+  return { color, frame: { backgroundColor, borderColor } };
+}
+
+function Sign({ state }: { state: CellState }) {
+  const { textColor } = useStudyLook();
+  return (
+    <View style={styles.sign}>
+      <View style={[styles.dot, useStateLook(state).frame]} />
+      <Text style={[styles.small, { color: textColor }]}>{STATES[state].label}</Text>
+    </View>
   );
 }
 
@@ -106,14 +124,14 @@ const Action = ({ title, color, edge, onPress }: ActionProps) => (
 type CellProps = { number: number; state: CellState; isStarred: boolean; onPress: () => void };
 
 function Cell({ number, state, isStarred, onPress }: CellProps) {
-  const { label, fill, edge, color } = STATES[state];
+  const { color, frame } = useStateLook(state);
   const isCurrent = state === 'current';
   return (
     <Tap
-      label={`${number} ${label}${isStarred ? ' 已收藏' : ''}`}
+      label={`${number} ${STATES[state].label}${isStarred ? ' 已收藏' : ''}`}
       aria-current={isCurrent || undefined}
       onPress={onPress}
-      style={[styles.cell, { backgroundColor: fill, borderColor: edge }]}
+      style={[styles.cell, frame]}
     >
       <Text style={[styles.number, isCurrent && styles.current, { color }]}>{number}</Text>
       {isStarred ? (

@@ -3,6 +3,7 @@ import { BottomBar, Pill, StarPill } from '@/components/study/BottomBar';
 import { Icon, Tap } from '@/components/ui';
 import type { FlashcardStudy } from '@/lib/flashcards/use-flashcard-study';
 import { useStudyLook } from '@/lib/study/look';
+import { useTint } from '@/lib/theme/use-theme';
 
 type Props = { study: FlashcardStudy; onOpenAnswerSheet: () => void };
 
@@ -10,7 +11,7 @@ type Props = { study: FlashcardStudy; onOpenAnswerSheet: () => void };
 export function FlashcardBottomBar({ study, onOpenAnswerSheet }: Props) {
   const { cards, currentIndex, currentCard, favoriteMap, favoriteBusy, isFlipped, studyMode, goTo } = study;
   return (
-    <BottomBar gap={6}>
+    <BottomBar gap={4}>
       <StarPill
         starred={currentCard !== undefined && favoriteMap.has(currentCard.id)}
         busy={favoriteBusy}
@@ -27,20 +28,25 @@ export function FlashcardBottomBar({ study, onOpenAnswerSheet }: Props) {
         disabled={currentIndex >= cards.length - 1}
         onPress={() => goTo(currentIndex + 1)}
       />
-      <Pill title="答题卡" icon="grid-outline" width={82} onPress={onOpenAnswerSheet} />
+      <Pill title="答题卡" icon="grid-outline" width={72} onPress={onOpenAnswerSheet} />
     </BottomBar>
   );
 }
 
 function FlipButton({ isFlipped, onPress }: { isFlipped: boolean; onPress: () => void }) {
   const { cardColor, borderColor, textColor } = useStudyLook();
+  const flipped = useTint({ color: '#7c3aed', fill: '#ede9fe' });
   return (
     <Tap
       label="翻面"
       onPress={onPress}
-      style={[styles.round, styles.flip, { borderColor, backgroundColor: isFlipped ? '#ede9fe' : cardColor }]}
+      style={[
+        styles.round,
+        styles.flip,
+        { borderColor, backgroundColor: isFlipped ? flipped.fill : cardColor },
+      ]}
     >
-      <Icon name="refresh-outline" size={18} color={isFlipped ? '#7c3aed' : textColor} />
+      <Icon name="refresh-outline" size={18} color={isFlipped ? flipped.color : textColor} />
     </Tap>
   );
 }

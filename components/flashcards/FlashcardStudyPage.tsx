@@ -18,7 +18,7 @@ import type { StudySource } from '@/lib/flashcards/study';
 import { useExportDeck } from '@/lib/flashcards/use-export-deck';
 import { type FlashcardStudy, useFlashcardStudy } from '@/lib/flashcards/use-flashcard-study';
 import { FEEDBACK_SOURCE_FLASHCARD_STUDY, openStudyHelpFeedback } from '@/lib/launchers/study-help';
-import { HOME, leaveFor } from '@/lib/navigation';
+import { backTo, lessonAt } from '@/lib/navigation';
 import { choose } from '@/lib/platform/dialog';
 import type { Question } from '@/lib/platform/questions';
 import { STUDY_META } from '@/lib/study/kinds';
@@ -63,8 +63,12 @@ function StudyPage({ study }: { study: FlashcardStudy }) {
   const { top } = useSafeAreaInsets();
   const [opened, setOpened] = useState<Panel | null>(null);
   const panel = (name: Panel) => ({ visible: opened === name, onClose: () => setOpened(null) });
-  const contentId = String(source.contentId);
-  const { busy, run: exportDeck } = useExportDeck(source.contentId);
+  const { contentId, nodeId, courseId } = source;
+  const chapters = {
+    pathname: '/anki' as const,
+    params: { contentId, nodeId: nodeId ?? '', courseId: courseId ?? '' },
+  };
+  const { busy, run: exportDeck } = useExportDeck(contentId);
 
   async function openHelp() {
     const wanted = currentCard ? await choose(HELP) : 'feedback';
@@ -81,8 +85,8 @@ function StudyPage({ study }: { study: FlashcardStudy }) {
   return (
     <View style={[styles.page, { backgroundColor: pageBgColor }]}>
       <DetailScreenHeader
-        // After a reload nothing lies beneath. Without chapters to choose from, their page would lead back here.
-        onBack={() => leaveFor(study.hasGroups ? { pathname: '/anki', params: { contentId } } : HOME)}
+        // Without chapters to choose from, their page would lead back here.
+        onBack={backTo(study.hasGroups ? chapters : lessonAt(nodeId))}
         title={study.title}
         subtitle={completed ? undefined : counts}
         backgroundColor={pageBgColor}

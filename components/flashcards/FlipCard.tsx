@@ -4,6 +4,7 @@ import { Icon, Tap, useScreenSize } from '@/components/ui';
 import type { Flashcard } from '@/lib/api/study-items';
 import { type FlashcardSettings, notesOf } from '@/lib/flashcards/settings';
 import { useStudyLook } from '@/lib/study/look';
+import { useTint } from '@/lib/theme/use-theme';
 
 type Props = { card: Flashcard; settings: FlashcardSettings };
 type FlipProps = Props & {
@@ -57,8 +58,9 @@ export function BothSides({ card, settings }: Props) {
 
 function FaceBadge({ text, isBack }: { text: string; isBack: boolean }) {
   const { accentText, softColor } = useStudyLook();
-  const look = isBack ? styles.back : { color: accentText, backgroundColor: softColor };
-  return <Text style={[styles.face, look]}>{text}</Text>;
+  const back = useTint({ color: '#15803d', fill: '#dcfce7' });
+  const { color, fill: backgroundColor } = isBack ? back : { color: accentText, fill: softColor };
+  return <Text style={[styles.face, { color, backgroundColor }]}>{text}</Text>;
 }
 
 const TURN = { inputRange: [0, 1], outputRange: ['0deg', '-70deg'] };
@@ -131,7 +133,6 @@ const styles = StyleSheet.create({
     lineHeight: 22,
     fontWeight: '600',
   },
-  back: { color: '#15803d', backgroundColor: '#dcfce7' },
   hintText: { fontSize: 12 },
   label: { fontSize: 12, fontWeight: '600' },
   side: { alignSelf: 'stretch', fontWeight: '700', textAlign: 'center' },

@@ -10,7 +10,7 @@ import {
 } from '@/lib/api/courses';
 import { ApiError } from '@/lib/api/error';
 import { reloadShown, useLoad } from '@/lib/load';
-import { goBack } from '@/lib/navigation';
+import { backTo, goBack } from '@/lib/navigation';
 import { OpenLesson } from './OpenLesson';
 import { ShareLesson } from './ShareLesson';
 
@@ -33,10 +33,10 @@ export function LessonPage({ id, courseId: given, courseTitle, source }: Props) 
   // What is learnt here shows in the course's older updates, too, which a long list doesn't ask for again.
   useEffect(() => () => void reloadShown(getCourseTimelineBatches), []);
 
-  const toCourse = courseId
-    ? () => router.dismissTo({ pathname: '/course/[id]', params: { id: String(courseId) } })
+  const above = courseId
+    ? { pathname: '/course/[id]' as const, params: { id: String(courseId) } }
     : undefined;
-  const back = router.canGoBack() ? undefined : toCourse;
+  const back = backTo(above);
   const refusal = error instanceof ApiError ? error.status : 0;
   return (
     <Screen
@@ -50,7 +50,7 @@ export function LessonPage({ id, courseId: given, courseTitle, source }: Props) 
         <Missing
           title="还不能学习这一节"
           description={error?.message}
-          {...(toCourse && { ctaLabel: '查看课程', onCtaPress: toCourse })}
+          {...(above && { ctaLabel: '查看课程', onCtaPress: () => router.dismissTo(above) })}
         />
       ) : (
         <Loaded load={load} waiting={<WaitingCards heights={[120, 180, 120]} />}>

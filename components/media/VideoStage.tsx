@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName, later, Screen, Tap, useSafeAreaInsets, useScreenSize } from '@/components/ui';
 import { type FullScreen, useFullScreen } from '@/lib/platform/full-screen';
@@ -7,7 +7,7 @@ import { Player } from './Player';
 
 const WebPage = later(() => import('@/components/media/WebPage'));
 
-type Props = {
+type Props = Pick<ComponentProps<typeof Screen>, 'onBack'> & {
   title: string;
   /** A video file, or one that comes with the app. */
   video?: string | number;
@@ -19,13 +19,13 @@ type Props = {
 };
 
 /** A video among what is said of it, or alone in the whole window. It plays on from one to the other. */
-export function VideoStage({ title, video, page = '', isUpright, head, foot }: Props) {
+export function VideoStage({ title, onBack, video, page = '', isUpright, head, foot }: Props) {
   const { cardBackground } = usePalette();
   const fullScreen = useFullScreen(useScreenSize());
   const { isFull, enterFullscreen, style } = fullScreen;
   const frame = [styles.frame, isUpright && styles.upright, { backgroundColor: cardBackground }];
   return (
-    <Screen title={title} bare={isFull} color={isFull ? '#000000' : undefined}>
+    <Screen title={title} onBack={onBack} bare={isFull} color={isFull ? '#000000' : undefined}>
       <ScrollView scrollEnabled={!isFull} contentContainerStyle={isFull ? styles.window : styles.page}>
         {isFull ? null : head}
         <View style={isFull ? (style ?? styles.full) : frame}>

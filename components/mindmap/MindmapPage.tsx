@@ -5,6 +5,7 @@ import { loadDrawings } from '@/lib/drawing/engine';
 import { useContentText } from '@/lib/library/content-text';
 import { useMindmap } from '@/lib/mindmap/use-mindmap';
 import { useSaveMindmap } from '@/lib/mindmap/use-save-mindmap';
+import { backTo, lessonAt } from '@/lib/navigation';
 import { useLandscape } from '@/lib/platform/landscape';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useLeaving } from '@/lib/use-unsaved';
@@ -24,7 +25,7 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
   const [mode, setMode] = useState<Mode>('recite');
   const { canTurn, isWide, turn, turned } = useLandscape(useScreenSize());
   const { accentText, cardBackground } = usePalette();
-  const leave = useLeaving('离开思维导图？', map);
+  const leave = useLeaving('离开思维导图？', map, lessonAt(nodeId));
 
   // On their way while the map itself is.
   useEffect(() => {
@@ -35,7 +36,7 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
   const heading = load.data?.content.title || title;
   if (!tree)
     return (
-      <Screen title={heading}>
+      <Screen title={heading} onBack={backTo(lessonAt(nodeId))}>
         <ContentText load={load} isMarkdown missing="当前脑图没有可显示内容" />
       </Screen>
     );
@@ -46,7 +47,7 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
         wide
         color={cardBackground}
         title={heading}
-        onBack={leave}
+        onBack={leave ?? backTo(lessonAt(nodeId))}
         right={
           canTurn ? (
             <IconButton

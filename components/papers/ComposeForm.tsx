@@ -4,6 +4,7 @@ import { Button, Card, Loaded, Screen, Segments, ThemedText } from '@/components
 import { getQuestionBank, getQuestionBankItems } from '@/lib/api/question-banks';
 import { composeTestPaper } from '@/lib/api/test-papers';
 import { useLoad } from '@/lib/load';
+import { backTo, bankAt } from '@/lib/navigation';
 import { alert } from '@/lib/platform/dialog';
 import { missingIn, newDraft, requestOf } from '@/lib/question-bank/compose';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
@@ -47,6 +48,7 @@ export function ComposeForm({ bankId }: { bankId: number }) {
   return (
     <Screen
       title={`组卷 · ${title}`}
+      onBack={backTo(bankAt(bankId))}
       foot={
         bank.data ? <Button title={busy ? '组卷中…' : '生成试卷'} busy={busy} onPress={run} /> : undefined
       }

@@ -2,6 +2,7 @@ import { router, useNavigation } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button, Card, ListRow, NumberField, Screen, ThemedText, Toggle } from '@/components/ui';
 import { generateMockQuestionPaper } from '@/lib/api/test-papers';
+import { backTo, bankAt } from '@/lib/navigation';
 import { choose } from '@/lib/platform/dialog';
 import { questionPoints } from '@/lib/practice/questions';
 import {
@@ -70,7 +71,11 @@ export function MockExamForm({ bankId, first }: Props) {
     { failed: '组卷失败', otherwise: '请稍后再试' },
   );
   return (
-    <Screen title="模拟考试" foot={<Button title="开始考试" busy={busy} disabled={!count} onPress={run} />}>
+    <Screen
+      title="模拟考试"
+      onBack={backTo(bankAt(bankId))}
+      foot={<Button title="开始考试" busy={busy} disabled={!count} onPress={run} />}
+    >
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
         <Card style={styles.card}>
           <View style={styles.row}>

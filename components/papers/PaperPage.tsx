@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { Button, Card, IconButton, Screen, ThemedText } from '@/components/ui';
 import { regenerateTestPaper, type TestPaper, type TestPaperItem } from '@/lib/api/test-papers';
-import { goBack, openPath } from '@/lib/navigation';
+import { backTo, bankAt, HOME, leaveFor, openPath } from '@/lib/navigation';
 import { alert, confirm } from '@/lib/platform/dialog';
 import { stripHtml } from '@/lib/practice/question-text';
 import { answerInWords, shortTypeLabel } from '@/lib/practice/questions';
@@ -19,19 +19,21 @@ export function PaperPage({ paper, onChanged }: Props) {
   const [isDownloading, setDownloading] = useState(false);
   const { id: paper_id, title, description, compose_mode, is_being_taken, has_result, items = [] } = paper;
   const isDrawn = compose_mode === 'rules';
-  const drawing = useBusy(
-    async () => {
-      const warning = is_being_taken ? '模考还没交卷，重新抽题会结束它' : '原题目将被替换';
-      if (await confirm('重新抽题', `${warning}，确定继续？`))
-        onChanged(await regenerateTestPaper({ paper_id }));
-    },
-    { failed: '重抽失败', otherwise: '请稍后再试' },
-  );
+  const drawing = useBusy(async () => onChanged(await regenerateTestPaper({ paper_id })), {
+    failed: '重抽失败',
+    otherwise: '请稍后再试',
+  });
+  const asking = useBusy(async () => {
+    const warning = is_being_taken
+      ? '模考还没交卷，重新抽题会结束它'
+      : `原题目将被替换${has_result ? '，上次的成绩也不再显示' : ''}`;
+    if (await confirm('重新抽题', `${warning}，确定继续？`)) await drawing.run();
+  });
+  const bank = paper.bank_id || paper.bank_ids?.[0];
   const removing = useDeletePaper(paper, () => {
-    if (navigation.isFocused()) goBack();
+    if (navigation.isFocused()) leaveFor(bankAt(bank) ?? HOME);
   });
   function open(wanted: 'exam' | 'anew' | 'result') {
-    const bank = paper.bank_id || paper.bank_ids?.[0];
     if (!bank) return alert('提示', '该试卷未关联题库，无法在线模考');
     if (!items.length) return alert('提示', '试卷暂无题目');
     // Whoever comes back from it finds no answers here; how far they got comes after them.
@@ -42,6 +44,7 @@ export function PaperPage({ paper, onChanged }: Props) {
   return (
     <Screen
       title={title}
+      onBack={backTo(bankAt(bank))}
       right={<IconButton icon="download-outline" label="下载" onPress={() => setDownloading(true)} />}
     >
       <FlatList
@@ -81,7 +84,7 @@ export function PaperPage({ paper, onChanged }: Props) {
                     icon="refresh-outline"
                     title={drawing.busy ? '重抽中…' : '重新抽题'}
                     busy={drawing.busy}
-                    onPress={drawing.run}
+                    onPress={asking.run}
                   />
                 ) : null}
                 <Button

@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Column, Icon, Tap, useSafeAreaInsets } from '@/components/ui';
 import { COUNT_COLORS, usePracticeLook } from '@/lib/practice/look';
 import type { QuestionPractice } from '@/lib/practice/use-question-practice';
+import { type Tint, useTint } from '@/lib/theme/use-theme';
 import { minutesAndSeconds } from '@/lib/time';
 import { PracticeCard } from './QuestionLook';
 import { ResultGrid } from './ResultGrid';
@@ -57,9 +58,9 @@ export function PracticeSummaryView({ practice }: { practice: QuestionPractice }
                   <Text style={[styles.hint, { color: iconColor }]}>点击对应题号查看解析</Text>
                 </View>
                 <View style={styles.pills}>
-                  <Text style={[styles.pill, styles.correct]}>{correctCount} 正确</Text>
-                  <Text style={[styles.pill, styles.wrong]}>{wrongCount} 错误</Text>
-                  {openCount ? <Text style={[styles.pill, styles.open]}>{openCount} 待自评</Text> : null}
+                  <Count label={`${correctCount} 正确`} color={COUNT_COLORS.correct} fill="#d1fae5" />
+                  <Count label={`${wrongCount} 错误`} color={COUNT_COLORS.wrong} fill="#ffe4e6" />
+                  {openCount ? <Count label={`${openCount} 待自评`} color="#1d4ed8" fill="#dbeafe" /> : null}
                 </View>
               </PracticeCard>
             </>
@@ -83,6 +84,11 @@ function Figure({ label, value }: { label: string; value: string }) {
       {label}: <Text style={styles.value}>{value}</Text>
     </Text>
   );
+}
+
+function Count({ label, ...tint }: Tint & { label: string }) {
+  const { color, fill: backgroundColor } = useTint(tint);
+  return <Text style={[styles.pill, { color, backgroundColor }]}>{label}</Text>;
 }
 
 type ActionProps = { title: string; fill: string; edge: string; onPress: () => void };
@@ -129,9 +135,6 @@ const styles = StyleSheet.create({
   hint: { fontSize: 12 },
   pills: { flexDirection: 'row', gap: 10 },
   pill: { overflow: 'hidden', borderRadius: 12, paddingHorizontal: 12, paddingVertical: 4, fontSize: 13 },
-  correct: { color: COUNT_COLORS.correct, backgroundColor: '#d1fae5' },
-  wrong: { color: COUNT_COLORS.wrong, backgroundColor: '#ffe4e6' },
-  open: { color: '#1d4ed8', backgroundColor: '#dbeafe' },
   bar: { paddingTop: 10, paddingHorizontal: 14, borderTopWidth: StyleSheet.hairlineWidth },
   actions: { flexDirection: 'row', gap: 12 },
   action: {

@@ -1,4 +1,4 @@
-import { useFocusEffect } from 'expo-router';
+import { type Href, useFocusEffect } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ReportSheet } from '@/components/report/ReportSheet';
@@ -40,12 +40,14 @@ import { SubmitDialog } from './SubmitDialog';
 type Props = {
   input: PracticeInput;
   userId?: number;
+  /** Where the questions come from, which doesn't lie beneath after a reload. */
+  origin: Href;
   /** Is told once the round is handed in. */
   onCompleted: () => void;
 };
 
 /** Answering questions, one at a time, from wherever they come. */
-export function QuestionBankPracticeContent({ input, userId, onCompleted }: Props) {
+export function QuestionBankPracticeContent({ input, userId, origin, onCompleted }: Props) {
   const practice = useQuestionPractice(input, userId);
   useFocusEffect(() => {
     recordQuestionBankOpened(String(input.bankId));
@@ -59,6 +61,7 @@ export function QuestionBankPracticeContent({ input, userId, onCompleted }: Prop
           key={practice.pendingSettlementElapsedSec === null ? 'questions' : 'summary'}
           practice={practice}
           input={input}
+          origin={origin}
           onCompleted={onCompleted}
         />
       </PracticeLookProvider>
@@ -66,7 +69,7 @@ export function QuestionBankPracticeContent({ input, userId, onCompleted }: Prop
   );
 }
 
-type PageProps = { practice: QuestionPractice; input: PracticeInput; onCompleted: () => void };
+type PageProps = Omit<Props, 'userId'> & { practice: QuestionPractice };
 type Panel = 'settings' | 'listening' | 'answers' | 'submit' | 'report';
 
 const HELP: Question<'feedback' | 'report' | null> = {
@@ -78,7 +81,7 @@ const HELP: Question<'feedback' | 'report' | null> = {
   ],
 };
 
-function PracticePage({ practice, input, onCompleted }: PageProps) {
+function PracticePage({ practice, input, origin, onCompleted }: PageProps) {
   const { currentItem, practiceMode } = practice;
   const { pageBgColor } = usePracticeLook();
   const underBar = getSafeTopPadding(useSafeAreaInsets().top, 8) + 44;
@@ -114,8 +117,7 @@ function PracticePage({ practice, input, onCompleted }: PageProps) {
         title={titleOf(input)}
         practiceMode={practiceMode}
         changePracticeMode={practice.changePracticeMode}
-        // After a reload nothing lies beneath.
-        onBack={() => leaveFor({ pathname: '/question-bank/[id]', params: { id: String(input.bankId) } })}
+        onBack={() => leaveFor(origin)}
         onHelp={openHelp}
         onOpenSettings={open('settings')}
       />

@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView } from 'react-native';
 import { BottomSheet, Loaded, Screen, WaitingCards } from '@/components/ui';
+import { backTo, bankAt } from '@/lib/navigation';
 import type { Review } from '@/lib/question-bank/reviews';
 import { type ReviewedBank, useReviewOfBank } from '@/lib/question-bank/use-review';
 import { BankRows } from './BankRows';
@@ -25,6 +26,7 @@ export function ReviewPage({ review, bankId, choice }: Props) {
   return (
     <Screen
       title={bank ? `${bank.title} · ${review.title}` : review.title}
+      onBack={backTo(bankAt(bankId))}
       titleOpens={hasOthers ? { label: '切换题库', onPress: () => setChoosing(true) } : undefined}
     >
       <Loaded load={load} waiting={<WaitingCards heights={WAITING} />}>

@@ -6,7 +6,7 @@ import type { Slide, SlidesDeck } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
 import { useChangedElsewhere } from '@/lib/library/use-changed-elsewhere';
 import { useLoad } from '@/lib/load';
-import { goBack } from '@/lib/navigation';
+import { backTo, leaveFor } from '@/lib/navigation';
 import { choose } from '@/lib/platform/dialog';
 import { parseSlidesDeckJson } from '@/lib/slides/deck';
 import { blankSlide, editable } from '@/lib/slides/edit';
@@ -22,7 +22,8 @@ export function SlidesEditor({ contentId, nodeId, title }: Props) {
   const navigation = useNavigation();
   const load = useLoad(studyApi.getContent, { content_id: contentId, node_id: nodeId });
   const { changed, keep, letGo } = useUnsaved<SlidesDeck>('slides');
-  const leave = useLeaving('离开编辑？', { isChanged: changed !== null, letGo });
+  const viewer = { pathname: '/slides-viewer' as const, params: { contentId, nodeId: nodeId ?? '', title } };
+  const leave = useLeaving('离开编辑？', { isChanged: changed !== null, letGo }, viewer);
   const elsewhere = useChangedElsewhere(load.data, changed !== null);
   const [index, setIndex] = useState(0);
 
@@ -40,7 +41,7 @@ export function SlidesEditor({ contentId, nodeId, title }: Props) {
       if (!letGo(deck) || !navigation.isFocused()) return;
       await choose({ title: '已保存', choices: [{ label: '确定', value: true }] });
       // A browser's own way back leads past the notice.
-      if (navigation.isFocused()) goBack();
+      if (navigation.isFocused()) leaveFor(viewer);
     },
     { failed: '保存失败', otherwise: '服务端校验未通过或网络错误，请检查版式与字数' },
   );
@@ -51,7 +52,7 @@ export function SlidesEditor({ contentId, nodeId, title }: Props) {
   return (
     <Screen
       title={title}
-      onBack={leave}
+      onBack={leave ?? backTo(viewer)}
       right={<HeaderButton title="保存" busy={saving.busy} disabled={!slide} onPress={saving.run} />}
     >
       <Loaded load={load}>

@@ -5,7 +5,7 @@ import { EmptyState, IconButton, Loaded, Screen } from '@/components/ui';
 import type { SlidesDeck } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
 import { useLoad } from '@/lib/load';
-import { openPath } from '@/lib/navigation';
+import { backTo, lessonAt, openPath } from '@/lib/navigation';
 import { parseSlidesDeckJson, slidesOf } from '@/lib/slides/deck';
 import { DEMO_CUSTOM_SLIDES } from '@/lib/slides/demo';
 import { buildSlidesViewerHtml, surroundingsOf } from '@/lib/slides/page';
@@ -41,6 +41,7 @@ export function SlidesPage({ contentId, nodeId, title, first }: Props) {
   return (
     <Screen
       title={title}
+      onBack={backTo(lessonAt(nodeId))}
       color={color}
       right={
         load.data?.can_edit === false ? undefined : (

@@ -62,7 +62,7 @@ export const StarPill = ({ starred, ...pill }: StarProps) => (
     title={pill.busy ? '...' : starred ? '已收藏' : '收藏'}
     icon={starred ? 'star' : 'star-outline'}
     color={starred ? '#f59e0b' : undefined}
-    width={76}
+    width={72}
     {...pill}
   />
 );

@@ -1,8 +1,8 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Icon, type IconName, Screen } from '@/components/ui';
 
-type Props = {
+type Props = Pick<ComponentProps<typeof Screen>, 'onBack'> & {
   title: string;
   subtitle: string;
   color: string;
@@ -14,10 +14,20 @@ type Props = {
 };
 
 /** The page of something that is studied item by item, with the badge of its kind. */
-export const StudyDetailScaffold = ({ title, subtitle, color, icon, foot, shown, children }: Props) => (
+export const StudyDetailScaffold = ({
+  title,
+  subtitle,
+  onBack,
+  color,
+  icon,
+  foot,
+  shown,
+  children,
+}: Props) => (
   <Screen
     title={title}
     subtitle={subtitle}
+    onBack={onBack}
     foot={foot}
     right={
       <View style={[styles.badge, { backgroundColor: `${color}14` }]}>

@@ -30,6 +30,8 @@ export type TestPaper = {
   show_answer_inline?: boolean;
   /** The learner is sitting it, and has yet to hand it in. */
   is_being_taken?: boolean;
+  /** Until the server will have handed it in, if nobody does; null without a time limit. */
+  seconds_left?: number | null;
   /** The learner has handed it in before. */
   has_result?: boolean;
   created_at?: string;

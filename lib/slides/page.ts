@@ -76,6 +76,10 @@ body { background: ${surroundingsOf(deck.theme)}; color: ${text}; font-family: $
 .frame { flex: none; width: min(var(--room) - 24px, ${FRAME}px); aspect-ratio: 16 / 9; padding: clamp(10 * var(--dot), var(--room) * 0.03, 22px); overflow: hidden; background: ${slideBg}; border: 1px solid rgba(15, 23, 42, 0.08); border-radius: 16px; box-shadow: 0 8px 24px rgba(15, 23, 42, 0.1); }
 .frame-custom { padding: 0; }
 .slide-inner { width: 100%; height: 100%; overflow: hidden auto; }
+/* What goes on below fades out at the edge, and has a bar beside it wherever the browser draws one. */
+.slide-inner:not(.custom-slide)::after { content: ""; display: block; position: sticky; bottom: 0; height: calc(20 * var(--dot)); background: linear-gradient(${slideBg}00, ${slideBg}); }
+.slide-inner::-webkit-scrollbar { width: 4px; }
+.slide-inner::-webkit-scrollbar-thumb { background: ${muted}; border-radius: 2px; }
 h1 { margin: 0 0 calc(10 * var(--dot)); font-size: clamp(20 * var(--dot), var(--room) * 0.05, 30px); line-height: 1.25; }
 h2 { margin: 0 0 calc(8 * var(--dot)); font-size: clamp(16 * var(--dot), var(--room) * 0.04, 24px); line-height: 1.3; }
 .subtitle { margin: 0; font-size: clamp(13 * var(--dot), var(--room) * 0.035, 17px); color: ${muted}; }

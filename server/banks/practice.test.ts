@@ -11,7 +11,7 @@ import type { TestPaper } from '@/lib/api/test-papers';
 import { testServer } from '../test';
 import type { QuestionDraft } from './records';
 
-const { banks, contents, courses, store, signIn, guest } = await testServer();
+const { banks, contents, courses, exams, store, signIn, guest } = await testServer();
 
 const choice = (question: string, chapter: string[] = []): QuestionDraft => ({
   question_type: 'single_choice',
@@ -180,6 +180,44 @@ test('an exam’s clock runs on while nobody is there, from when it was more tha
   expect(await spent()).toBe(0);
   await answer(exam, 0, 'A');
   expect(await spent()).toBeGreaterThanOrEqual(600);
+});
+
+test('an exam is handed in when its time is over, with all that was answered until then', async () => {
+  const { ask, items, path, wrongIds, start, answer, finish, lastFinished } = await learner();
+  const { body: paper } = await ask<{ test_paper_id: number }>(`POST ${path}/papers/generate-mock`, {
+    question_type_counts: { single_choice: 2 },
+  });
+  const practice_mode = `exam_${paper.test_paper_id}`;
+  const stands = async () => {
+    const { body } = await ask<TestPaper>(`GET /question-banks/papers/${paper.test_paper_id}`);
+    return [body.is_being_taken, body.has_result];
+  };
+  const at = (seconds: number) => ({ done_at: new Date(Date.now() + seconds * 1000).toISOString() });
+  const lookedAt = await start({ practice_mode, exam_duration_seconds: 60, ...at(-300) });
+  exams.handInOverdue();
+  expect([await stands(), store.rounds.get(lookedAt.session_id)?.is_completed]).toEqual([
+    [false, false],
+    false,
+  ]);
+
+  const exam = await start({ practice_mode, exam_duration_seconds: 60, ...at(-65) });
+  await answer(exam, 0, 'A', at(-60));
+  exams.handInOverdue();
+  expect(await stands(), 'whoever is there hands in by themselves').toEqual([true, false]);
+  store.rounds.change(exam.session_id, { created_at: at(-80).done_at });
+  exams.handInOverdue();
+  expect([await stands(), await wrongIds()]).toEqual([[false, true], [items[0]?.id]]);
+
+  // A device without a connection tells later.
+  expect((await answer(exam, 1, 'B', at(-30))).body).toMatchObject({ came_late: false, correct_count: 1 });
+  expect((await answer(exam, 1, 'C', at(-5))).body).toMatchObject({ came_late: true, correct_count: 1 });
+  await finish(exam, 70);
+  expect((await lastFinished(`?practice_mode=${practice_mode}`))?.session).toMatchObject({
+    duration_seconds: 60,
+    answered_count: 2,
+    correct_count: 1,
+    wrong_count: 1,
+  });
 });
 
 test('a new start takes an unused round over and closes one with answers', async () => {

@@ -153,6 +153,7 @@ export const bankCollections = ({ collection }: Records) => ({
     ['user_id', 'bank_id'],
     ['user_id', 'updated_at'],
     ['bank_id', 'user_id'],
+    ['finished_at', 'practice_mode'],
   ).with({
     group_id: null,
     last_question_id: null,

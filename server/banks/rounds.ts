@@ -9,11 +9,25 @@ export function isSecret({ papers }: Store, { practice_mode, is_completed }: Rou
   return !is_completed && paper !== undefined && papers.get(Number(paper))?.hides_answers === true;
 }
 
-/** Its exam was begun, by more than a look, and has yet to be handed in. */
-export const isBeingTaken = ({ rounds, answers }: Store, { id, user_id, bank_id }: Paper) =>
-  rounds
+/** When the time of an exam is over; null without a time limit. */
+export const endOf = ({ created_at, exam_duration_seconds }: Round) =>
+  exam_duration_seconds
+    ? new Date(Date.parse(created_at) + exam_duration_seconds * 1000).toISOString()
+    : null;
+
+/** Its time was over, and nobody was there to hand it in. */
+export const endedByItself = (round: Round) =>
+  round.is_completed && round.finished_at !== null && round.finished_at === endOf(round);
+
+/** An exam begins with more than a look. */
+export const isBegun = ({ answers }: Store, { id: round_id, duration_seconds }: Round) =>
+  duration_seconds > 0 || answers.first({ round_id }) !== undefined;
+
+/** The exam of a paper that was begun and has yet to be handed in. */
+export const examOn = (store: Store, { id, user_id, bank_id }: Paper) =>
+  store.rounds
     .where({ user_id, bank_id, practice_mode: `exam_${id}`, finished_at: null })
-    .some((round) => round.duration_seconds > 0 || answers.first({ round_id: round.id }));
+    .find((round) => isBegun(store, round));
 
 /** It was handed in as an exam. */
 export const hasResult = ({ rounds }: Store, { id, user_id, bank_id }: Paper) =>

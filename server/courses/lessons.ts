@@ -93,9 +93,10 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     return isToday ? newest.id : courseBatches.add({ course_id }).id;
   }
 
-  /** Its learner goes on where they were last, also when something earlier arrives later. */
-  function touch({ id: last_node_id, course_id }: CourseNode, last_activity_at: string) {
+  /** Its learner goes on where they were last: what arrives late leads nobody back, nor a look at what is learnt. */
+  function touch({ id, course_id, is_completed }: CourseNode, last_activity_at: string) {
     const before = store.courses.get(course_id)?.last_activity_at ?? '';
+    const last_node_id = is_completed ? undefined : id;
     if (before <= last_activity_at) store.courses.change(course_id, { last_activity_at, last_node_id });
   }
   /** Changes the outline, and notes when. */
@@ -238,7 +239,7 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
     start: (node: CourseNode, { user_id }: Course, user: User) =>
       together(() => {
         if (user_id !== user.id) return;
-        if (!node.is_started) noteStudied(node, false);
+        if (!node.is_completed) noteStudied(node, false);
         for (const item of practisedBefore(user, node)) study(item, { isDone: true });
       }),
     /** Marks a lesson as done that has no contents here, such as a video on another site. */

@@ -1,10 +1,7 @@
 import type { PracticeResumePayload, RecentPracticeSession as Session } from '@/lib/api/practice-sessions';
-import { percent } from '@/lib/percent';
-import { judgeAnswer } from '@/lib/practice/questions';
-import { LONGEST_PAUSE } from '@/lib/study/pause';
 import { findItems } from '../banks/finding';
-import type { Answer, Item, Round } from '../banks/records';
-import { isSecret, listedRounds } from '../banks/rounds';
+import type { Answer, Round } from '../banks/records';
+import { endedByItself, isSecret, listedRounds } from '../banks/rounds';
 import { later } from '../clock';
 import type { Context } from '../context';
 import { gone } from '../refusal';
@@ -15,21 +12,14 @@ import { timesAfter } from '../study/round-times';
 
 const LONGEST_ANSWER = 50_000;
 
-export function practiceSessionRoutes({ route, store, banks, lessons }: Context) {
+export function practiceSessionRoutes({ route, store, banks, marking }: Context) {
+  const { answeringSeconds, judge, noteVerdict, noteStudied } = marking;
   const shown = (round: Round) => listedRounds(store, [round])[0] as Shown<Session>;
 
   function own(user: User, bank_id: number, id: number) {
     const round = store.rounds.get(id);
     return round?.user_id === user.id && round.bank_id === bank_id ? round : gone('练习记录不存在');
   }
-
-  /** An exam's clock runs on while nobody is there, so the time studied is that spent on its answers. */
-  const answeringSeconds = ({ id: round_id }: Round) =>
-    Math.round(
-      store.answers
-        .where({ round_id })
-        .reduce((sum, { time_spent_ms }) => sum + Math.min(time_spent_ms, LONGEST_PAUSE), 0) / 1000,
-    );
 
   /** How far a round was `at` that time. A late message never shortens it, nor leads back. */
   function progress(round: Round, body: Sent, at: string) {
@@ -43,46 +33,6 @@ export function practiceSessionRoutes({ route, store, banks, lessons }: Context)
       last_question_index: body.count('last_question_index') ?? round.last_question_index,
       updated_at: at,
     };
-  }
-
-  type Judged = Answer['is_correct'];
-  type Verdict = { is_correct: Judged; answered_at: string };
-  function judge(item: Item, answer: string, selfAssessed: Judged | undefined, isHandedIn: boolean): Judged {
-    const verdict = judgeAnswer(item, answer, selfAssessed, isHandedIn);
-    return verdict ? verdict === 'correct' : null;
-  }
-  function noteVerdict({ id: user_id }: User, item: Item, { is_correct, answered_at }: Verdict) {
-    const { id: item_id, bank_id, group_id } = item;
-    const verdict = { user_id, bank_id, group_id, item_id, is_correct, answered_at };
-    const last = store.lastVerdicts.first({ item_id, user_id });
-    const hasNewer = last?.is_correct !== null && (last?.answered_at ?? '') > answered_at;
-    if (!last) store.lastVerdicts.add(verdict);
-    else if (is_correct !== null && !hasNewer) store.lastVerdicts.change(last.id, verdict);
-  }
-  /** Judges what its learner hasn't, and notes this, or all verdicts of an exam that has told none before. */
-  function judgeRest(user: User, round: Round, at: string) {
-    const wasSecret = isSecret(store, round);
-    const given = store.answers.where({ round_id: round.id });
-    const items = new Map(
-      store.bankItems.where({ id: given.map(({ item_id }) => item_id) }).map((item) => [item.id, item]),
-    );
-    for (const { id, item_id, selected_answer, is_correct, answered_at } of given) {
-      const item = items.get(item_id);
-      if (!item || (is_correct !== null && !wasSecret)) continue;
-      const judged = is_correct ?? judge(item, selected_answer, null, true);
-      if (judged !== is_correct) store.answers.change(id, { is_correct: judged });
-      noteVerdict(user, item, { is_correct: judged, answered_at: answered_at ?? at });
-    }
-  }
-
-  /** Notes how far the round has brought its learner with the quiz whose questions it asks. */
-  function noteStudied(user: User, { bank_id, total_count, is_completed }: Round, at: string) {
-    const content_id = store.banks.get(bank_id)?.content_id;
-    const answered = content_id ? store.lastVerdicts.count({ user_id: user.id, bank_id }) : 0;
-    if (!content_id || !answered) return;
-    const count = store.bankItems.count({ bank_id });
-    const isDone = is_completed && Math.max(total_count, answered) >= count;
-    lessons.studyContent(user, content_id, { isDone, percent: percent(answered, count), at });
   }
 
   /** Counts questions that were added to a chapter since the round began. */
@@ -198,7 +148,10 @@ export function practiceSessionRoutes({ route, store, banks, lessons }: Context)
         const isSame = first?.selected_answer.trim() === selected_answer.trim();
         const isJudgedAnew = selfAssessed !== undefined && selfAssessed !== first?.is_correct;
         // Typed text can be judged after the hand-in, and what was wrong can turn out to be right.
-        const came_late = asked.is_completed && !(isSame && isJudgedAnew && !first?.is_correct);
+        const isJudgedLate = isSame && isJudgedAnew && !first?.is_correct;
+        // Nobody has handed in what ended with its time: all that was answered until then belongs to it.
+        const isInTime = endedByItself(asked) && answered_at <= (asked.finished_at ?? '');
+        const came_late = asked.is_completed && !isJudgedLate && !isInTime;
         if (came_late && (!isGiven || (isSame && !isJudgedAnew))) return shown(asked);
 
         const round = came_late ? practiceBeside(asked, answered_at) : asked;
@@ -245,7 +198,7 @@ export function practiceSessionRoutes({ route, store, banks, lessons }: Context)
         ...(!isOutdated && { total_count, is_completed, finished_at, updated_at: finished_at }),
       };
       return store.together(() => {
-        if (is_completed) judgeRest(user, round, at);
+        if (is_completed) return shown(marking.handIn(user, round, end, at));
         noteStudied(user, { ...round, ...end }, at);
         return shown(store.rounds.change(round.id, end) ?? round);
       });

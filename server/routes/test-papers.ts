@@ -27,7 +27,7 @@ import {
   withAddresses,
 } from '../banks/questions';
 import type { Bank, Paper, PaperItem } from '../banks/records';
-import { hasResult, isBeingTaken } from '../banks/rounds';
+import { examOn, hasResult } from '../banks/rounds';
 import type { Context } from '../context';
 import { gone, refuse } from '../refusal';
 import { FileAnswer } from '../route';
@@ -38,7 +38,7 @@ import type { User } from '../store';
 const STATUSES = ['draft', 'published', 'archived'];
 const MOST_RULES = 100;
 
-export function testPaperRoutes({ route, store, files, banks, helpers }: Context) {
+export function testPaperRoutes({ route, store, files, banks, exams, helpers }: Context) {
   const own = (user: User, id: number) => {
     const paper = store.papers.get(id);
     return paper?.user_id === user.id ? paper : gone('试卷不存在');
@@ -56,10 +56,12 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
       const question = questions.get(item.question_bank_item_id);
       return { ...item, question: question ? shownItem(question, origin) : null };
     });
+    const exam = examOn(store, paper);
     return {
       ...listed(paper),
       items,
-      is_being_taken: isBeingTaken(store, paper),
+      is_being_taken: exam !== undefined,
+      seconds_left: exam ? exams.secondsLeft(exam) : null,
       has_result: hasResult(store, paper),
     };
   }
@@ -148,7 +150,7 @@ export function testPaperRoutes({ route, store, files, banks, helpers }: Context
       const { title, description, items, bank_id } = paper;
       // Only the teacher's copy has the answers.
       const forTeachers = query.choice('mode', ['student', 'teacher']) === 'teacher';
-      if (forTeachers && isBeingTaken(store, paper)) refuse(409, '模考进行中，交卷后才能下载教师版');
+      if (forTeachers && examOn(store, paper)) refuse(409, '模考进行中，交卷后才能下载教师版');
       const kept = store.bankItems.where({ id: items.map((item) => item.question_bank_item_id) });
       const drafts = draftsOf(store, { id: bank_id }, kept);
       const questions = items.flatMap(({ question_bank_item_id, section, score }) => {

@@ -137,9 +137,18 @@ test('a deck of a lesson is done once each of its cards had its turn, from where
   expect(await study([2, 3], 'skip', true), 'the other one').toEqual([100, true]);
 
   const next = courses.addLesson(course, { title: '下一节', sort_order: 1 }, '正文');
-  await ask(`POST /learning/nodes/${next.id}/start`);
+  for (const { id } of store.nodeItems.where({ node_id }))
+    await ask(`POST /learning/items/${id}/progress?progress_percent=100&completed=true`);
+  const another = courses.addLesson(course, { title: '再下一节', sort_order: 2 }, '正文');
+  const last = () => store.courses.get(course.id)?.last_node_id;
+  for (const { id } of [next, another, next]) {
+    await ask(`POST /learning/nodes/${id}/start`);
+    expect(last(), 'also what was open before').toBe(id);
+  }
   await study([0], 'known', true, { started_at: '2026-01-02T03:04:05Z' });
-  expect(store.courses.get(course.id)?.last_node_id, 'what arrives late leads nobody back').toBe(next.id);
+  expect(last(), 'what arrives late leads nobody back').toBe(next.id);
+  await study([0], 'known', true);
+  expect(last(), 'nor does a look at what is learnt').toBe(next.id);
 });
 
 test('a device whose clock is wrong tells the right times, and none tells the future', () => {

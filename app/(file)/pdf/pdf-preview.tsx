@@ -1,6 +1,7 @@
 import { DocumentFile } from '@/components/document/DocumentFile';
 import { SourceDocument } from '@/components/document/SourceDocument';
 import { EmptyState, Screen, SignedIn } from '@/components/ui';
+import { backTo, lessonAt } from '@/lib/navigation';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 
 const TITLE = '学习资料详情';
@@ -16,7 +17,7 @@ export default function PdfPreviewPage() {
   if (id)
     return (
       <SignedIn title={TITLE}>
-        <Screen title={TITLE}>
+        <Screen title={TITLE} onBack={backTo(lessonAt(nodeId))}>
           <SourceDocument key={id} id={id} nodeId={nodeId} {...given} />
         </Screen>
       </SignedIn>

@@ -6,21 +6,23 @@ import { studyApi } from '@/lib/api/study';
 import { LOCAL_VIDEO_ASSETS } from '@/lib/library/local-videos';
 import { isVideoFile, playAddress } from '@/lib/library/play-address';
 import { useLoad } from '@/lib/load';
+import { backTo, lessonAt } from '@/lib/navigation';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 
 export default function VideoPlayerPage() {
   const title = useTextParam('title') || '视频学习';
   const description = useTextParam('description');
   const contentId = useIdParam('contentId');
+  const back = backTo(lessonAt(useIdParam('nodeId')));
   const packaged = LOCAL_VIDEO_ASSETS.get(useTextParam('localAssetKey'));
   if (packaged !== undefined) {
     const head = description ? <ThemedText style={styles.head}>{description}</ThemedText> : null;
-    return <VideoStage title={title} video={packaged} isUpright head={head} />;
+    return <VideoStage title={title} onBack={back} video={packaged} isUpright head={head} />;
   }
   if (contentId !== null)
     return (
       <SignedIn title={title}>
-        <ContentVideo content_id={contentId} title={title} />
+        <ContentVideo content_id={contentId} title={title} onBack={back} />
       </SignedIn>
     );
   return (
@@ -30,17 +32,26 @@ export default function VideoPlayerPage() {
   );
 }
 
-function ContentVideo({ content_id, title }: { content_id: number; title: string }) {
+type VideoProps = { content_id: number; title: string; onBack?: () => void };
+
+function ContentVideo({ content_id, title, onBack }: VideoProps) {
   const load = useLoad(studyApi.getContent, { content_id }, { fresh: true });
   const content = load.data;
   const heading = content?.title || title;
   const address = content && playAddress(content);
   if (address) {
     const source = isVideoFile(address, content) ? { video: address } : { page: address };
-    return <VideoStage title={heading} {...source} foot={<About content={content} title={heading} />} />;
+    return (
+      <VideoStage
+        title={heading}
+        onBack={onBack}
+        {...source}
+        foot={<About content={content} title={heading} />}
+      />
+    );
   }
   return (
-    <Screen title={heading}>
+    <Screen title={heading} onBack={onBack}>
       <Loaded whole load={load} waiting={<Waiting />}>
         {() => <EmptyState icon="videocam-outline" title="当前视频还没有可播放地址" />}
       </Loaded>

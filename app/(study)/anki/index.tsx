@@ -5,7 +5,7 @@ import { Card, Loaded, Screen, ThemedErrorBanner, ThemedText, WaitingCards } fro
 import { studyItemApi } from '@/lib/api/study-items';
 import { studyRecordApi } from '@/lib/api/study-records';
 import { beside, useLoad } from '@/lib/load';
-import { openPath } from '@/lib/navigation';
+import { backTo, lessonAt, openPath } from '@/lib/navigation';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 import { STUDY_META } from '@/lib/study/kinds';
 import { useThemeColor } from '@/lib/theme/use-theme';
@@ -40,7 +40,7 @@ export default function FlashcardChaptersScreen() {
   const cardCount = groups.reduce((sum, { card_count }) => sum + card_count, 0) || total_count;
   const progressOf = (id: number) => progress.data?.findLast(({ group_id }) => group_id === id);
   return (
-    <Screen title={title} color={color}>
+    <Screen title={title} color={color} onBack={backTo(lessonAt(nodeId))}>
       {contentId ? (
         <Loaded load={load} waiting={<WaitingCards heights={[80, 120, 120, 120]} />}>
           {() => (

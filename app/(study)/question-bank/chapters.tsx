@@ -6,6 +6,7 @@ import {
   getQuestionBankGroups,
 } from '@/lib/api/question-banks';
 import { beside, useLoad } from '@/lib/load';
+import { backTo, bankAt } from '@/lib/navigation';
 import { useIdParam } from '@/lib/route-params';
 
 const NONE = { title: '当前题库暂无章节', description: '导入或创建题库章节后将显示在这里' };
@@ -17,7 +18,7 @@ export default function QuestionBankChaptersPage() {
   const chapters = useLoad(getQuestionBankGroups.orThrow, asked);
   const progress = useLoad(getQuestionBankGroupProgress.orThrow, asked);
   return (
-    <Screen title={`${bank.data?.title || '章节练习'} · 章节练习`}>
+    <Screen title={`${bank.data?.title || '章节练习'} · 章节练习`} onBack={backTo(bankAt(bank_id))}>
       {bank_id ? (
         <Loaded
           load={beside(chapters, progress, bank)}

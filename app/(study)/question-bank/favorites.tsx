@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { QuestionBankFavoritesPanel } from '@/components/review/FavoriteQuestions';
 import { Screen, SignedIn } from '@/components/ui';
+import { backTo, bankAt } from '@/lib/navigation';
 import { REVIEWS } from '@/lib/question-bank/reviews';
 import { useIdParam } from '@/lib/route-params';
 
@@ -10,7 +11,7 @@ export default function QuestionBankFavoritesPage() {
   const bankId = useIdParam('id');
   return (
     <SignedIn title={title}>
-      <Screen title={title}>
+      <Screen title={title} onBack={backTo(bankAt(bankId))}>
         <QuestionBankFavoritesPanel
           key={bankId}
           bankId={bankId}

@@ -2,6 +2,7 @@ import { PointsByChapter } from '@/components/question-bank/PointsByChapter';
 import { EmptyState, Loaded, Screen, WaitingCards } from '@/components/ui';
 import { getKnowledgeDistributionByGroup, getQuestionBank } from '@/lib/api/question-banks';
 import { beside, useLoad } from '@/lib/load';
+import { backTo, bankAt } from '@/lib/navigation';
 import { useIdParam } from '@/lib/route-params';
 
 export default function KnowledgeDistributionPage() {
@@ -9,7 +10,7 @@ export default function KnowledgeDistributionPage() {
   const bank = useLoad(getQuestionBank.orThrow, bank_id && { bank_id });
   const distribution = useLoad(getKnowledgeDistributionByGroup.orThrow, bank_id && { bank_id });
   return (
-    <Screen title={`${bank.data?.title || '考点分布'} · 考点分布`}>
+    <Screen title={`${bank.data?.title || '考点分布'} · 考点分布`} onBack={backTo(bankAt(bank_id))}>
       {bank_id ? (
         <Loaded load={beside(distribution, bank)} waiting={<WaitingCards heights={[110, 140, 120]} />}>
           {(found) => <PointsByChapter distribution={found} />}

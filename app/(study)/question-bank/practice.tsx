@@ -5,7 +5,7 @@ import { CardSkeleton, EmptyState, ErrorBanner, Loaded, Missing, Screen } from '
 import { markNodeItemCompleted } from '@/lib/api/courses';
 import { studyItemApi } from '@/lib/api/study-items';
 import { useLoad } from '@/lib/load';
-import { goBack } from '@/lib/navigation';
+import { bankAt, goBack, HOME, lessonAt, paperAt } from '@/lib/navigation';
 import type { PracticeInput } from '@/lib/practice/filters';
 import { idOf, textOf } from '@/lib/route-params';
 import { useLearner } from '@/lib/use-learner';
@@ -36,6 +36,7 @@ export default function QuestionBankPracticePage() {
       key={JSON.stringify([learner, input])}
       input={input}
       userId={learner ?? undefined}
+      origin={lessonAt(idOf(params.nodeId)) ?? paperAt(input.examPaperId) ?? bankAt(bankId) ?? HOME}
       onCompleted={() => {
         if (nodeItem) markNodeItemCompleted.quietly({ item_id: nodeItem });
       }}

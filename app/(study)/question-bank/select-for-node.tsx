@@ -5,7 +5,7 @@ import { Card, ListRow, Loaded, Screen, ThemedText } from '@/components/ui';
 import { createNodeBankLink } from '@/lib/api/courses';
 import { getMarketQuestionBanks } from '@/lib/api/discover';
 import { useLoad } from '@/lib/load';
-import { goBack } from '@/lib/navigation';
+import { backTo, HOME, leaveFor, lessonAt } from '@/lib/navigation';
 import { useIdParam } from '@/lib/route-params';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
@@ -20,12 +20,12 @@ export default function SelectBankForNodePage() {
       if (!node_id || !(await signedInFirst('请先登录', '登录后可关联题库'))) return;
       setLinked(bank_id);
       await createNodeBankLink.orThrow({ node_id, bank_id });
-      if (navigation.isFocused()) goBack();
+      if (navigation.isFocused()) leaveFor(lessonAt(node_id) ?? HOME);
     },
     { failed: '关联失败' },
   );
   return (
-    <Screen title="选择题库关联">
+    <Screen title="选择题库关联" onBack={backTo(lessonAt(node_id))}>
       <Loaded load={banks}>
         {({ items }) => (
           <FlatList

@@ -6,6 +6,7 @@ import { studyApi } from '@/lib/api/study';
 import { useNeighbors } from '@/lib/lesson/use-neighbors';
 import { FORMATS } from '@/lib/library/formats';
 import { useLoad } from '@/lib/load';
+import { backTo, lessonAt } from '@/lib/navigation';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 import { parseQuestionStudyContent } from '@/lib/study/question-study';
 
@@ -17,7 +18,11 @@ export default function QuestionStudyContentPage() {
   const title = load.data?.title || given;
   const neighbors = useNeighbors(lessonId, contentId);
   return (
-    <Screen title={title} foot={load.data && neighbors ? <NeighborBar {...neighbors} /> : undefined}>
+    <Screen
+      title={title}
+      onBack={backTo(lessonAt(lessonId))}
+      foot={load.data && neighbors ? <NeighborBar {...neighbors} /> : undefined}
+    >
       {contentId ? (
         <Loaded whole load={load}>
           {({ text_content }) => <Questions title={title} text={text_content} />}

@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent } from 'react';
 import { PaperPage } from '@/components/papers/PaperPage';
 import { EmptyState, Loaded, Screen } from '@/components/ui';
 import { getTestPaper } from '@/lib/api/test-papers';
@@ -7,6 +8,14 @@ import { useIdParam } from '@/lib/route-params';
 export default function PaperDetailScreen() {
   const paper_id = useIdParam('id');
   const load = useLoad(getTestPaper, paper_id && { paper_id }, { fresh: true });
+  const secondsLeft = load.data?.seconds_left;
+  const showResult = useEffectEvent(load.reload);
+  useEffect(() => {
+    if (!secondsLeft) return;
+    const end = Date.now() + secondsLeft * 1000;
+    const clock = setInterval(() => Date.now() >= end && showResult(), 1000);
+    return () => clearInterval(clock);
+  }, [secondsLeft]);
   if (load.data) return <PaperPage paper={load.data} onChanged={(changed) => load.change(() => changed)} />;
   return (
     <Screen title="试卷详情">
