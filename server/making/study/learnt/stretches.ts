@@ -20,6 +20,9 @@ function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch
   return { role, text: text.slice(begin, end), from: begin, to: end };
 }
 
+/** What no sign parts goes on: "把“向心力”当成一个力". */
+const isOne = (text: string, from: number, to: number) => /^[“”"]*$/.test(text.slice(from, to));
+
 /** So much clearer a name, or what is told, has to begin than anything else: a card too few harms less than a wrong one. */
 const DOUBTED = { N: -6, F: -6 };
 
@@ -32,7 +35,8 @@ export function stretchesIn(lines: Line[]) {
     const role = roles[at] ?? 'x';
     const own = all.get(line) ?? [];
     const last = own.at(-1);
-    if (last && role === last.role.toLowerCase()) last.to = to;
+    if (last && (role === last.role.toLowerCase() || (role === last.role && isOne(line.text, last.to, from))))
+      last.to = to;
     else own.push({ role: role.toUpperCase(), from, to });
   }
   return [...all].map(([line, own]) => [line, own.map((one) => whole(line.text, one))] as const);
