@@ -64,7 +64,8 @@ export function pairsIn(pages: string[]): Pair[] {
     ({ name, front, back }) =>
       !isAside(name) &&
       !NO_NAME.test(name) &&
-      withoutAsides(back) &&
+      // "(p/2, 0)" is no aside.
+      (withoutAsides(back) || !/\p{Script=Han}/u.test(back)) &&
       (!/[?？]$/.test(back) || isForeign(front)) &&
       front.length + back.length > 2,
   );

@@ -12,11 +12,20 @@ export type Stretch = { role: string; text: string; from: number; to: number };
 
 /** "/əˈbændən/" */
 const SOUND = /^[^\p{Script=Han}\s/]{1,40}\//u;
+const lengthIn = (text: string, signs: RegExp) => signs.exec(text)?.[0].length ?? 0;
+/** How many more brackets open than close. */
+const openIn = (text: string) =>
+  (text.match(/[《“「（([【]/g)?.length ?? 0) - (text.match(/[》”」）)\]】]/g)?.length ?? 0);
 /** Words with the brackets, quotes and signs that belong to them. */
 function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch {
   const signs = SOUND.test(text.slice(from)) ? /\/$/ : /[《“"「（(≥≤＜＞<>±≈￥]+$/;
-  const begin = from - (signs.exec(text.slice(0, from))?.[0].length ?? 0);
-  const end = to + (/^[》”"」）)%％‰℃℉°′″’'?？\u3371-\u33df]+/.exec(text.slice(to))?.[0].length ?? 0);
+  let begin = from - lengthIn(text.slice(0, from), signs);
+  let end = to + lengthIn(text.slice(to), /^[》”"」）)%％‰℃℉°′″’'?？\u3371-\u33df]+/);
+  // "（易错！）", "(-b/2a, 0)"
+  if (openIn(text.slice(begin, end)) > 0)
+    end += lengthIn(text.slice(end), /^[^\p{L}\p{N}]*?[》”」）)\]】]/u);
+  if (openIn(text.slice(begin, end)) < 0)
+    begin -= lengthIn(text.slice(0, begin), /[《“「（([【][^\p{L}\p{N}《“「（([【]*$/u);
   return { role, text: text.slice(begin, end), from: begin, to: end };
 }
 
