@@ -4,6 +4,7 @@ import { measuredIn } from '../study/definitions';
 import { whyNothing } from '../study/study';
 import { isForeign, rarityOf, wordsOf } from '../study/words';
 import { citedFrom } from './cited';
+import { holdsFor } from './rivals';
 import { type Maker, notIn, turnsIn } from './turns';
 import { type Asked, askedIn, isQuestion, sentenceOf, tellsWhich } from './wording';
 
@@ -33,7 +34,7 @@ export function typedGap(asked: Asked, isWhole = false) {
   const text = sentenceOf(asked);
   if (text.length > LONGEST) return;
   const value = typedOf(back);
-  const isShared = beside.some((other) => other !== asked && other.back === back);
+  const isShared = beside.some((other) => other !== asked && holdsFor(asked, other));
   const isNamed = tellsWhich(asked) && !isShared && !isQuestion(asked) && !(isWhole && aspect);
   const own = measuredIn(thing, back);
   const name = isNamed && (asked.link === undefined || isWholeName(own)) ? typedOf(own) : '';
