@@ -20,13 +20,6 @@ function isWholeName(words: string) {
   return tags.length < 2 || !(/^[pc]/.test(tags[0] ?? '') || /^(?:v(?!n)|a)/.test(tags.at(-1) ?? ''));
 }
 
-/** "收缩压" of "正常收缩压", which is 90～139: what only tells which value is meant stays beside the gap. */
-function measuredBy(name: string, value: string) {
-  const own = measuredIn(name, value);
-  const [first, ...others] = /^\D{0,4}\d/.test(value) ? wordsOf(own) : [];
-  return first && others.length && /^[ad]/.test(first.tag) ? own.slice(first.word.length) : own;
-}
-
 /** What is written in one way only: a number without its unit, or a word without its quotes. */
 function typedOf(text: string) {
   const [, number] = /^(\d+(?:\.\d+)?)(?!型)\D{0,4}$/.exec(text) ?? [];
@@ -43,7 +36,8 @@ export function typedGap(asked: Asked, isWhole = false) {
   const value = typedOf(back);
   const isShared = beside.some((other) => other !== asked && holdsFor(asked, other));
   const isNamed = tellsWhich(asked) && !isShared && !isQuestion(asked) && !(isWhole && aspect);
-  const own = measuredBy(thing, back);
+  // Whoever types "收缩压" for "正常收缩压" knows it.
+  const own = measuredIn(thing, back).replace(/^正常(?=\p{Script=Han}{2})/u, '');
   const name = isNamed && (asked.link === undefined || isWholeName(own)) ? typedOf(own) : '';
   const words = [
     /^\d|^[a-z]/i.test(value) || isNominal(value) || (isForeign(thing) && value.length < LONGEST_PHRASE)
