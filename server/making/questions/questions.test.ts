@@ -205,6 +205,13 @@ test.each([
   expect(typedGap(pair)?.text).toBe(gap);
 });
 
+test.each([
+  ['肺动脉里流的是静脉血，肺静脉里流的是动脉血。', '把这句话说完整：肺动脉里流的是……'],
+  ['造成损害的应当减轻处罚。', '把这句话说完整：造成损害的……'],
+])('%s is asked as a whole question', (text, question) =>
+  expect(askedIn([text]).map(openQuestion)[0]).toBe(question),
+);
+
 test('what somebody says while they think is neither asked nor an answer', () => {
   const dictated = '青霉素皮试：嗯\n压疮一期：呃，皮肤发红\n庆大霉素：耳毒性，对吧\n膈肌痉挛：呃逆';
   expect(askedIn([dictated]).map(({ thing, back }) => [thing, back])).toEqual([
