@@ -4,6 +4,7 @@ import { measuredIn } from '../study/definitions';
 import { whyNothing } from '../study/study';
 import { isForeign, rarityOf, wordsOf } from '../study/words';
 import { citedFrom } from './cited';
+import { holdsFor } from './rivals';
 import { type Maker, notIn, turnsIn } from './turns';
 import { type Asked, askedIn, isQuestion, sentenceOf, tellsWhich } from './wording';
 
@@ -33,9 +34,10 @@ export function typedGap(asked: Asked, isWhole = false) {
   const text = sentenceOf(asked);
   if (text.length > LONGEST) return;
   const value = typedOf(back);
-  const isShared = beside.some((other) => other !== asked && other.back === back);
+  const isShared = beside.some((other) => other !== asked && holdsFor(asked, other));
   const isNamed = tellsWhich(asked) && !isShared && !isQuestion(asked) && !(isWhole && aspect);
-  const own = measuredIn(thing, back);
+  // Whoever types "收缩压" for "正常收缩压" knows it.
+  const own = measuredIn(thing, back).replace(/^正常(?=\p{Script=Han}{2})/u, '');
   const name = isNamed && (asked.link === undefined || isWholeName(own)) ? typedOf(own) : '';
   const words = [
     /^\d|^[a-z]/i.test(value) || isNominal(value) || (isForeign(thing) && value.length < LONGEST_PHRASE)

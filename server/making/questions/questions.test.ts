@@ -231,6 +231,13 @@ test.each([
   expect(typedGap(pair)?.text).toBe(gap);
 });
 
+test.each([
+  ['肺动脉里流的是静脉血，肺静脉里流的是动脉血。', '把这句话说完整：肺动脉里流的是……'],
+  ['造成损害的应当减轻处罚。', '把这句话说完整：造成损害的……'],
+])('%s is asked as a whole question', (text, question) =>
+  expect(askedIn([text]).map(openQuestion)[0]).toBe(question),
+);
+
 test('what somebody says while they think is neither asked nor an answer', () => {
   const dictated = '青霉素皮试：嗯\n压疮一期：呃，皮肤发红\n庆大霉素：耳毒性，对吧\n膈肌痉挛：呃逆';
   expect(askedIn([dictated]).map(({ thing, back }) => [thing, back])).toEqual([
@@ -242,8 +249,21 @@ test('what somebody says while they think is neither asked nor an answer', () =>
 
 test.each([
   ['中心静脉压正常值为4～12cmH₂O。', '＿＿＿＿正常值为4～12cmH₂O'],
+  [
+    '正常收缩压为90～139毫米汞柱，舒张压为60～89毫米汞柱。',
+    '正常＿＿＿＿为90～139毫米汞柱，舒张压为60～89毫米汞柱',
+  ],
   ['与大动脉弹性贮器作用有关的是脉压。', '与大动脉弹性贮器作用有关的是＿＿＿＿'],
   ['盗窃罪侵犯的客体是公私财物所有权。', '盗窃罪侵犯的客体是＿＿＿＿'],
 ])('%s has a gap for a whole name, and nothing more', (text, gap) => {
   expect(askedIn([text]).map((pair) => typedGap(pair)?.text)).toEqual([gap]);
+});
+
+test('what is so of the whole, too, is neither a wrong answer for its part nor refused in a gap', () => {
+  const valves = askedIn([
+    '心脏的瓣膜\n房室瓣是指位于心房和心室之间、防止血液倒流的瓣膜。\n二尖瓣位于左心房与左心室之间。\n三尖瓣位于右心房与右心室之间。\n动脉瓣位于心室与动脉之间。\n静脉瓣位于四肢静脉内。',
+  ]);
+  const part = valves.find(({ thing }) => thing === '三尖瓣');
+  expect(part && rivalsOf(part, 'thing').sort()).toEqual(['二尖瓣', '动脉瓣', '静脉瓣']);
+  expect(part && typedGap(part)?.answer).toBe('右心房');
 });

@@ -88,6 +88,27 @@ const includeEachOther = (one: string, other: string) => one.includes(other) || 
 const beginAlike = (one: string, other: string) =>
   one.length > 5 && !/\d/.test(one) && other.startsWith(one.slice(0, Math.ceil((2 * one.length) / 3)));
 const itemsOf = (said: string) => said.split(/[、；;，,。\n]+/).filter(Boolean);
+/** What denies or counts, and can't be left out. */
+const strictIn = (said: string) => said.replace(/[^不没未无非半一二三四五六七八九十百千]/g, '');
+/** What is "位于右心房与右心室之间" is also "位于心房和心室之间": the same with fewer words. */
+function saysLess(one: string, other: string) {
+  const isAlike =
+    /^\p{Script=Han}{4,}$/u.test(one) &&
+    other.startsWith(one.slice(0, 2)) &&
+    other.endsWith(one.slice(-2)) &&
+    strictIn(one) === strictIn(other);
+  let at = 0;
+  const comes = (sign: string) => {
+    at = other.indexOf(sign, at) + 1;
+    return at > 0;
+  };
+  return isAlike && [...one.replace(/[和与及或的]/g, '')].every(comes);
+}
+/** Whether all that is said of one thing is so of another, too. */
+export const holdsFor = (one: Asked, other: Asked) =>
+  itemsOf(one.back).every((item) =>
+    itemsOf(other.back).some((told) => told === item || saysLess(told, item)),
+  );
 const speaksOf = ({ below, back }: Asked, { thing }: Asked) =>
   thing.length > 1 && (below.includes(thing) || back.includes(thing));
 /** "预付年金" is a "年金", too, and of "唐诗、宋词" and "宋词、元曲" either could be right. */
@@ -97,7 +118,9 @@ const mayBeRight = (one: Asked, other: Asked) =>
   speaksOf(other, one) ||
   itemsOf(one.back).some((item) =>
     itemsOf(other.back).some(
-      (told) => includeEachOther(told, item) || beginAlike(item, told) || beginAlike(told, item),
+      (told) =>
+        includeEachOther(told, item) ||
+        [saysLess, beginAlike].some((like) => like(item, told) || like(told, item)),
     ),
   ) ||
   // Beside "vital" both "关键的" and "重要的" would be right.

@@ -144,8 +144,9 @@ export function openQuestion(asked: Asked) {
   if (DATE.test(thing)) return `${name}发生了什么？`;
   if (isDefinition) return isForeign(thing) ? `“${thing}”是什么意思？` : `什么是${thing}？`;
   if (/^[a-z]{2}/i.test(back) && isForeign(back) && !isForeign(thing)) return `“${thing}”用英语怎么说？`;
-  // "醉酒驾驶机动车的，…"
-  if (link === '，') return `把这句话说完整：${name}，……`;
+  // "醉酒驾驶机动车的，…", "肺动脉里流的是…"
+  if (link === '，' || (link !== undefined && name.endsWith('的')))
+    return `${topic}把这句话说完整：${name}${link}……`;
   if (LIST.test(back)) return `${topic}${name}有哪些？`;
   if (aspect || /最/.test(name)) return `${topic}${name}是什么？`;
   if (QUANTITY.test(back)) return `${topic}${name}是多少？`;

@@ -1,5 +1,7 @@
 import { grouped } from '@/lib/grouped';
+import { numberAs } from '../../reading/number-as';
 import { isAside, isCredit } from './asides';
+import { ASKS } from './asks';
 import { sureBy } from './books';
 import { ASPECT } from './definitions';
 import { isAnswered, isExercise, withoutQuestions } from './exercises';
@@ -24,7 +26,7 @@ export type Pair = Told & {
 };
 
 /** What stands below is wrong, so that somebody would take a card for true, or leads to other pages. */
-const NOT_TOLD = /^(?:.{0,8}(?:误[区会解]|谣言)|(?:相关|热门|推荐|最新|猜你).{2,4})$/;
+const NOT_TOLD = /^(?:.{0,8}(?:误[区会解]|错误|谣言)|(?:相关|热门|推荐|最新|猜你).{2,4})$/;
 
 /** It only says what stands behind it. */
 const NO_NAME =
@@ -62,7 +64,8 @@ export function pairsIn(pages: string[]): Pair[] {
     ({ name, front, back }) =>
       !isAside(name) &&
       !NO_NAME.test(name) &&
-      withoutAsides(back) &&
+      // "(p/2, 0)" is no aside.
+      (withoutAsides(back) || !/\p{Script=Han}/u.test(back)) &&
       (!/[?？]$/.test(back) || isForeign(front)) &&
       front.length + back.length > 2,
   );
@@ -73,9 +76,23 @@ export function pairsIn(pages: string[]): Pair[] {
   );
 }
 
-/** "八大菜系", "片剂的种类" */
-const IS_SET = /[二两三四五六七八九十\d](?:大(?!战)|[个种类项性要])|[种分]类$|类型$|组成$|包括/;
+/** "八大菜系" tells how many these are, "片剂的种类" only that they are kinds. */
+const HOW_MANY = /(?<!第)(\d+|[三四五六七八九十]+)(?=\p{Script=Han})/u;
+const OF_KINDS = /[种分]类$|类型$|组成$|包括/;
 const [LEAST_LISTED, LONGEST_LISTED, LONGEST_HEAD] = [3, 12, 14];
+
+/** Whether a heading surely names just these: as many as it counts, or else things of one kind that are told alike. */
+function isSetOf({ text }: Line, names: string[], own: Pair[]) {
+  const [, count] = HOW_MANY.exec(text) ?? [];
+  if (count) return [String(names.length), numberAs(names.length, 'chinese')].includes(count);
+  const kinds = new Set(names.map((name) => name.at(-1)));
+  return (
+    kinds.size === 1 &&
+    (OF_KINDS.test(text) || kinds.has(text.at(-1))) &&
+    new Set(own.map(({ isDefinition }) => !!isDefinition)).size === 1
+  );
+}
+
 /** "八大菜系" is asked for the names of what stands below it. */
 function listsIn(pairs: Pair[]): Pair[] {
   return [...grouped(pairs, ({ line }) => line.above)].flatMap(([head, own]) => {
@@ -83,17 +100,18 @@ function listsIn(pairs: Pair[]): Pair[] {
     const isList =
       !!head &&
       !head.isTitle &&
+      !ASKS.test(head.text) &&
       head.text.length <= LONGEST_HEAD &&
       names.length >= LEAST_LISTED &&
       new Set(own.map(({ line }) => line)).size === head.below.length &&
-      (IS_SET.test(head.text) || names.every((name) => name.at(-1) === head.text.at(-1))) &&
+      isSetOf(head, names, own) &&
       !pairs.some(({ front }) => front === head.text) &&
       own.every(
         ({ name, isAspect }) =>
           !isAspect && name.length <= LONGEST_LISTED && /^\p{Script=Han}{2}/u.test(name),
       );
     if (!isList) return [];
-    const one = { front: head.text, back: names.join('、'), name: head.text, text: head.text, line: head };
+    const one = { front: head.text, back: names.join('\n'), name: head.text, text: head.text, line: head };
     return [{ ...one, isAspect: false }];
   });
 }
@@ -101,8 +119,7 @@ function listsIn(pairs: Pair[]): Pair[] {
 function isElsewhere(line: Line): boolean {
   const { text, below, above } = line;
   return (
-    NOT_TOLD.test(text) ||
-    (below.length > 0 && isExercise(text) && !isAnswered(line)) ||
+    (below.length > 0 && (NOT_TOLD.test(text) || (isExercise(text) && !isAnswered(line)))) ||
     (!!above && isElsewhere(above))
   );
 }

@@ -12,13 +12,26 @@ export type Stretch = { role: string; text: string; from: number; to: number };
 
 /** "/əˈbændən/" */
 const SOUND = /^[^\p{Script=Han}\s/]{1,40}\//u;
+const lengthIn = (text: string, signs: RegExp) => signs.exec(text)?.[0].length ?? 0;
+/** How many more brackets open than close. */
+const openIn = (text: string) =>
+  (text.match(/[《“「（([【]/g)?.length ?? 0) - (text.match(/[》”」）)\]】]/g)?.length ?? 0);
+/** "√3/2", "-18℃", "-tion", but neither "1937-1945" nor "A - B" */
+const SIGNED = /(?:[《“"「（(≥≤＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(])[-−+](?!\p{Script=Han}))+(?=.$)/su;
 /** Words with the brackets, quotes and signs that belong to them. */
 function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch {
-  const signs = SOUND.test(text.slice(from)) ? /\/$/ : /[《“"「（(≥≤＜＞<>±≈￥]+$/;
-  const begin = from - (signs.exec(text.slice(0, from))?.[0].length ?? 0);
-  const end = to + (/^[》”"」）)%％‰℃℉°′″’'?？\u3371-\u33df]+/.exec(text.slice(to))?.[0].length ?? 0);
+  const signs = text[from - 1] === '/' && SOUND.test(text.slice(from)) ? /\/(?=.$)/s : SIGNED;
+  let begin = from - lengthIn(text.slice(0, from + 1), signs);
+  let end = to + lengthIn(text.slice(to), /^[》”"」）)%％‰℃℉°′″’'?？\u3371-\u33df]+/);
+  // "（易错！）", "(-b/2a, 0)"
+  if (openIn(text.slice(begin, end)) > 0) end += lengthIn(text.slice(end), /^[^\p{L}\p{N}]*?[》”」）)\]】]/u);
+  if (openIn(text.slice(begin, end)) < 0)
+    begin -= lengthIn(text.slice(0, begin), /[《“「（([【][^\p{L}\p{N}《“「（([【]*$/u);
   return { role, text: text.slice(begin, end), from: begin, to: end };
 }
+
+/** What no sign parts goes on: "把“向心力”当成一个力". */
+const isOne = (text: string, from: number, to: number) => /^[“”"]*$/.test(text.slice(from, to));
 
 /** So much clearer a name, or what is told, has to begin than anything else: a card too few harms less than a wrong one. */
 const DOUBTED = { N: -6, F: -6 };
@@ -32,7 +45,8 @@ export function stretchesIn(lines: Line[]) {
     const role = roles[at] ?? 'x';
     const own = all.get(line) ?? [];
     const last = own.at(-1);
-    if (last && role === last.role.toLowerCase()) last.to = to;
+    if (last && (role === last.role.toLowerCase() || (role === last.role && isOne(line.text, last.to, from))))
+      last.to = to;
     else own.push({ role: role.toUpperCase(), from, to });
   }
   return [...all].map(([line, own]) => [line, own.map((one) => whole(line.text, one))] as const);
