@@ -33,7 +33,7 @@ export function RequestCard({ request, change }: Props) {
       </Tap>
       <View style={styles.foot}>
         {category_label ? <Pill label={category_label} color={accentText} fill={softBackground} /> : null}
-        <ThemedText type="hint" numberOfLines={1} style={styles.author}>
+        <ThemedText type="hint" style={styles.author}>
           {[author_name, fullTime(created_at)].filter(Boolean).join(' · ')}
         </ThemedText>
         <Button
