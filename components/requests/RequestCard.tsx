@@ -34,7 +34,7 @@ export function RequestCard({ request, change }: Props) {
       <View style={styles.foot}>
         {category_label ? <Pill label={category_label} color={accentText} fill={softBackground} /> : null}
         <ThemedText type="hint" style={styles.author}>
-          {[author_name, fullTime(created_at)].filter(Boolean).join(' · ')}
+          {[author_name, fullTime(created_at)].filter(Boolean).join('\n')}
         </ThemedText>
         <Button
           small
