@@ -49,6 +49,24 @@ test('an entry that is saved again after a reload stands there once', async ({ p
   expect(await account.ask<unknown[]>('GET /schedules/schedules')).toHaveLength(1);
 });
 
+test('notes on an entry replace none from elsewhere without a question', async ({ page, account }) => {
+  const today = new Date().toLocaleDateString('sv');
+  const [course] = await account.ask<{ id: number }[]>('GET /learning/courses');
+  const entry = { title: '早读', scheduled_date: today, course_id: course?.id };
+  const { id } = await account.ask<{ id: number }>('POST /schedules/schedules', entry);
+  const notes = page.getByRole('textbox', { name: '备注' });
+  const question = page.getByRole('dialog', { name: '内容在别处改过' });
+  await page.goto(`/schedule-editor?date=${today}&scheduleId=${id}`);
+  await notes.fill('这边写的');
+  await account.ask(`PUT /schedules/schedules/${id}`, { description: '那边写的' });
+  await button(page, '保存').click();
+  await question.getByRole('button', { name: '先不保存' }).click();
+  await expect(notes).toHaveValue('这边写的');
+  await button(page, '保存').click();
+  await question.getByRole('button', { name: '覆盖' }).click();
+  await expect(page.getByText('共 1 项安排')).toBeVisible();
+});
+
 test('a plan is written, put into the calendar, and deleted with its entries', async ({ page, account }) => {
   await page.goto('/study-plan-board/create');
   await page.getByRole('textbox', { name: '计划名称' }).fill('电路');

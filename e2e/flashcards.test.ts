@@ -125,9 +125,11 @@ test('a round that ends without a connection is reported once there is one', asy
   for (const result of [KNOWN, UNKNOWN, KNOWN]) await press(page, result);
   await expect(page.getByText('闪卡学习完成')).toBeVisible();
   await press(page, '返回');
+  await expect(page.getByText('3 张的作答待同步')).toBeVisible();
   await page.context().setOffline(false);
   // The page beneath was there before the report.
   await expect(page.getByText('已掌握 2 · 已学习 3 · 共 3 张')).toBeVisible();
+  await expect(page.getByText('待同步')).toBeHidden();
   expect(await sessions(account)).toMatchObject([{ total_count: 3, correct_count: 2, is_completed: true }]);
 });
 

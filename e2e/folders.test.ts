@@ -122,8 +122,10 @@ test('what the server refuses is said, and what was typed stays', async ({ page,
   await press(page, '保存');
   await expect(page.getByRole('dialog', { name: '保存失败' })).toContainText('服务器忙');
   await press(page, '知道了');
+  await account.ask(`PUT /study/folders/${id}?description=${encodeURIComponent('别处写的')}`);
   await press(page, '保存');
   await expect(page.getByRole('heading', { name: '冲刺' })).toBeVisible();
+  await expect(page.getByText('别处写的')).toBeVisible();
 
   await press(page, '编辑');
   await press(page, '删除文件夹');

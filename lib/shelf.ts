@@ -32,15 +32,19 @@ export function openShelf<Kept extends { name: string }>(prefix: string) {
       return null;
     }
   }
+  async function names() {
+    const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(prefix));
+    return keys.map((key) => key.slice(prefix.length)).sort();
+  }
   return {
     take,
     letGo,
+    /** Whatever lies here, in whose hands ever. */
+    all: async () => (await Promise.all((await names()).map(read))).filter((kept) => kept !== null),
     /** What an earlier run of the app or a closed tab has left, in the order of its names. */
     async takeLeft() {
-      const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(prefix));
-      const names = keys.map((key) => key.slice(prefix.length)).filter((name) => !inHand.has(name));
       const left: Kept[] = [];
-      for (const name of names.sort()) {
+      for (const name of (await names()).filter((one) => !inHand.has(one))) {
         const kept = (await take(name)) ? await read(name) : null;
         if (kept) left.push(kept);
         else letGo(name);

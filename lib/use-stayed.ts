@@ -7,8 +7,17 @@ export const DOUBLE_PRESS = 400;
 export function useStayed(time: number, shows?: string | number | boolean) {
   const [stayed, setStayed] = useState<{ shows?: string | number | boolean }>();
   useEffect(() => {
-    const timer = setTimeout(() => setStayed({ shows }), time);
-    return () => clearTimeout(timer);
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    // It can be seen once the next drawing is over, which takes a slow device as long again.
+    let frame = requestAnimationFrame(() => {
+      frame = requestAnimationFrame(() => {
+        timer = setTimeout(() => setStayed({ shows }), time);
+      });
+    });
+    return () => {
+      cancelAnimationFrame(frame);
+      clearTimeout(timer);
+    };
   }, [time, shows]);
   return stayed !== undefined && stayed.shows === shows;
 }

@@ -78,6 +78,10 @@ export function useForm<Fields extends object>(name: string, first: Fields) {
   };
 }
 
+/** Of a form's fields, as they are sent, those that were changed: the rest may have been changed elsewhere since. */
+export const onlyOf = <Sent extends object>(changed: object, sent: Sent) =>
+  Object.fromEntries(Object.entries(sent).filter(([name]) => name in changed)) as Partial<Sent>;
+
 type Unsaved = { isChanged: boolean; letGo: () => void };
 
 /** Asks before changes are left behind for the screen beneath. Answers what the page's ways back do, where that isn't the usual. */

@@ -17,13 +17,14 @@ import { type ScheduleEntry, scheduleApi } from '@/lib/api/schedules';
 import { formatCnDate, formatTimePeriodLabel } from '@/lib/calendar/month';
 import { alsoChanged, parseMinute, USUAL_MINUTES } from '@/lib/calendar/times';
 import { parseIsoLocal } from '@/lib/days';
+import { mayReplaceText } from '@/lib/library/use-changed-elsewhere';
 import { reloadShown, useLoad } from '@/lib/load';
 import { backTo, leaveFor } from '@/lib/navigation';
 import { alert } from '@/lib/platform/dialog';
 import { HomePreviewTheme } from '@/lib/theme/colors';
 import { useBusy } from '@/lib/use-busy';
 import { useRemoving } from '@/lib/use-removing';
-import { useForm, useLeaving } from '@/lib/use-unsaved';
+import { onlyOf, useForm, useLeaving } from '@/lib/use-unsaved';
 
 type Props = {
   date: string;
@@ -128,9 +129,12 @@ function Form({ entry, courses, editing: { form: fields, changed, put: change, l
         estimated_duration: Number(estimated_duration),
         description: fields.description.trim() || null,
       };
-      // The rest may have been changed elsewhere since.
-      const news = Object.fromEntries(Object.entries(sent).filter(([name]) => name in changed));
-      if (entry) await scheduleApi.updateSchedule.orThrow({ schedule_id: entry.id, ...news });
+      if (entry && 'description' in changed) {
+        const now = await scheduleApi.getSchedule.orThrow({ schedule_id: entry.id });
+        if (!(await mayReplaceText(entry.description ?? '', now?.description ?? ''))) return;
+      }
+      if (entry)
+        await scheduleApi.updateSchedule.orThrow({ schedule_id: entry.id, ...onlyOf(changed, sent) });
       else await scheduleApi.createSchedule.orThrow({ ...sent, color: HomePreviewTheme.primary });
       finish();
     },

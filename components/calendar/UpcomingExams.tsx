@@ -76,7 +76,7 @@ function Exam({ event, isFollowed, show }: ExamProps) {
           </Settled>
         ) : null}
       </View>
-      <ThemedText numberOfLines={1} style={styles.name}>
+      <ThemedText numberOfLines={2} style={styles.name}>
         {series_name}
       </ThemedText>
       <ThemedText type="hint" numberOfLines={1}>

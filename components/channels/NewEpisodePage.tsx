@@ -60,11 +60,12 @@ function NewEpisode({ channelId }: { channelId: number }) {
         : [...picked, content],
     });
   const { mutedIcon } = usePalette();
-  const saving = useSaving(channelId, draft, letGo);
+  const drafting = useSaving(channelId, draft, letGo, 'draft');
+  const publishing = useSaving(channelId, draft, letGo, 'published');
   return (
     <Screen title={TITLE} onBack={leave ?? backTo(channelAt(channelId))}>
       <ScrollView keyboardShouldPersistTaps="handled">
-        <Fields busy={saving.busy} style={styles.page}>
+        <Fields busy={drafting.busy || publishing.busy} style={styles.page}>
           <ThemedText type="hint">
             一期可包含多份资料（云盘中的
             PDF、闪卡套、视频等均按条目挂入本期）。选定「更新日期」后，会在课程时间线上按该日排序展示；发布后订阅者将从课程详情进入并可逐个点开学习。
@@ -135,7 +136,16 @@ function NewEpisode({ channelId }: { channelId: number }) {
           ) : (
             <ThemedText type="hint">尚未选择资料</ThemedText>
           )}
-          <Saving saving={saving} />
+          <View style={styles.row}>
+            <Button
+              kind="soft"
+              title="保存草稿"
+              busy={drafting.busy}
+              onPress={drafting.run}
+              style={styles.half}
+            />
+            <Button title="发布合集" busy={publishing.busy} onPress={publishing.run} style={styles.half} />
+          </View>
           {IS_ANDROID_TEMP ? null : <Generation channelId={channelId} />}
         </Fields>
       </ScrollView>
@@ -149,10 +159,10 @@ function NewEpisode({ channelId }: { channelId: number }) {
   );
 }
 
-function useSaving(channelId: number, draft: Draft, letGo: () => void) {
+function useSaving(channelId: number, draft: Draft, letGo: () => void, status: 'draft' | 'published') {
   const navigation = useNavigation();
   return useBusy(
-    async (status: 'draft' | 'published') => {
+    async () => {
       const { title, date, summary, cover, picked } = draft;
       const published_at = date.trim() ? localDateOnlyToUtcIso(date) : null;
       if (!title.trim()) return alert('提示', '请填写本期标题');
@@ -178,26 +188,6 @@ function useSaving(channelId: number, draft: Draft, letGo: () => void) {
       leaveFor(channelAt(channelId));
     },
     { failed: '失败' },
-  );
-}
-
-function Saving({ saving }: { saving: ReturnType<typeof useSaving> }) {
-  return (
-    <View style={styles.row}>
-      <Button
-        kind="soft"
-        title="保存草稿"
-        busy={saving.busy}
-        onPress={() => saving.run('draft')}
-        style={styles.half}
-      />
-      <Button
-        title="发布合集"
-        busy={saving.busy}
-        onPress={() => saving.run('published')}
-        style={styles.half}
-      />
-    </View>
   );
 }
 

@@ -4,7 +4,7 @@ import { type CourseNode, createCourseNode, updateCourseNode } from '@/lib/api/c
 import { NODE_CHOICES } from '@/lib/courses/node-types';
 import { alert } from '@/lib/platform/dialog';
 import { useBusy } from '@/lib/use-busy';
-import { useForm } from '@/lib/use-unsaved';
+import { onlyOf, useForm } from '@/lib/use-unsaved';
 
 type Props = {
   courseId: number;
@@ -19,11 +19,14 @@ type Props = {
 
 /** Asks what a part of the outline is called, and what it is. */
 export function NodeForm({ courseId, node, parent_id, onSaved, onClose, ...first }: Props) {
-  const { form, put, letGo } = useForm(node ? `node ${node.id}` : `${first.node_type} in ${parent_id}`, {
-    title: node?.title ?? '',
-    description: node?.description ?? '',
-    node_type: first.node_type,
-  });
+  const { form, changed, put, letGo } = useForm(
+    node ? `node ${node.id}` : `${first.node_type} in ${parent_id}`,
+    {
+      title: node?.title ?? '',
+      description: node?.description ?? '',
+      node_type: first.node_type,
+    },
+  );
   const { title, description, node_type } = form;
   function close() {
     letGo();
@@ -32,7 +35,7 @@ export function NodeForm({ courseId, node, parent_id, onSaved, onClose, ...first
   const { busy, run: save } = useBusy(async () => {
     const fields = { title: title.trim(), description: description.trim(), node_type };
     if (!fields.title) return alert('提示', '请输入节点标题');
-    if (node) await updateCourseNode({ node_id: node.id, ...fields });
+    if (node) await updateCourseNode({ node_id: node.id, ...onlyOf(changed, fields) });
     else
       await createCourseNode({
         course_id: courseId,

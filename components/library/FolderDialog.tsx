@@ -4,9 +4,10 @@ import type { StudyFolder } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
 import { alert } from '@/lib/platform/dialog';
 import { useBusy } from '@/lib/use-busy';
-import { useForm } from '@/lib/use-unsaved';
+import { onlyOf, useForm } from '@/lib/use-unsaved';
 
-type Save = (folder_id: number, title: string, description: string) => Promise<StudyFolder>;
+type Fields = { title: string; description: string };
+type Save = (folder_id: number, fields: Fields, changed: Partial<Fields>) => Promise<StudyFolder>;
 type Mode = { heading: string; yes: string; failed: string; save: Save };
 
 const MODES = {
@@ -14,13 +15,13 @@ const MODES = {
     heading: '编辑文件夹',
     yes: '保存',
     failed: '保存失败',
-    save: (folder_id, title, description) => studyApi.updateFolder({ folder_id, title, description }),
+    save: (folder_id, _, changed) => studyApi.updateFolder({ folder_id, ...changed }),
   },
   'create-child': {
     heading: '新建子文件夹',
     yes: '创建',
     failed: '创建失败',
-    save: (parent_id, title, description) =>
+    save: (parent_id, { title, description }) =>
       studyApi.createFolder({ parent_id, title, description: description || undefined }),
   },
 } satisfies Record<string, Mode>;
@@ -39,7 +40,7 @@ type Props = {
 export function FolderDialog({ mode, folder, onSaved, onClose }: Props) {
   const { heading, yes, failed, save }: Mode = MODES[mode];
   const isNew = mode === 'create-child';
-  const { form, put, letGo } = useForm(`folder ${mode}`, {
+  const { form, changed, put, letGo } = useForm(`folder ${mode}`, {
     title: isNew ? '' : folder.title,
     description: isNew ? '' : (folder.description ?? ''),
   });
@@ -51,7 +52,8 @@ export function FolderDialog({ mode, folder, onSaved, onClose }: Props) {
   const { busy, run: submit } = useBusy(
     async () => {
       if (!title.trim()) return alert('提示', '标题不能为空');
-      onSaved(await save(folder.id, title.trim(), description.trim()));
+      const fields = { title: title.trim(), description: description.trim() };
+      onSaved(await save(folder.id, fields, onlyOf(changed, fields)));
       close();
     },
     { failed },

@@ -2,11 +2,12 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon, RemoveButton, Tap, ThemedText } from '@/components/ui';
 import { getFormatLabel } from '@/lib/library/formats';
+import { folderSize } from '@/lib/library/titles';
 import { toBin } from '@/lib/removal';
 import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
 import { FormatMark, HomeSourceMaterialLeadingMark } from './LeadingMark';
 
-export type FolderChildRow = { id: number; title: string; contentsCount: number };
+export type FolderChildRow = { id: number; title: string; size: string };
 export type FolderContentRow = {
   id: number;
   title: string;
@@ -18,23 +19,18 @@ export type FolderContentRow = {
   publishedIn?: string | null;
 };
 
-type Child = { id: number; title: string; contents_count?: number };
+type Child = { id: number; title: string; contents_count?: number; children_count?: number };
 
-export const childRowOf = ({ id, title, contents_count }: Child): FolderChildRow => ({
+export const childRowOf = ({ id, title, ...counts }: Child): FolderChildRow => ({
   id,
   title,
-  contentsCount: contents_count ?? 0,
+  size: folderSize(counts, '项内容') || '0 项内容',
 });
 
 type ChildProps = { row: FolderChildRow; onOpen: (row: FolderChildRow) => void };
 
 export const ChildRow = ({ row, onOpen }: ChildProps) => (
-  <Row
-    mark={<FormatMark format="folder" />}
-    title={row.title}
-    line={`${row.contentsCount} 项内容`}
-    onPress={() => onOpen(row)}
-  />
+  <Row mark={<FormatMark format="folder" />} title={row.title} line={row.size} onPress={() => onOpen(row)} />
 );
 
 type ContentProps = {

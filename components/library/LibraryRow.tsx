@@ -4,7 +4,7 @@ import { Icon, RemoveButton, Tap } from '@/components/ui';
 import { getRecentFileTypeLabel } from '@/lib/library/formats';
 import { removalOf } from '@/lib/library/removal';
 import type { LibraryRow as Row, RowOf } from '@/lib/library/rows';
-import { getContentIconPreviewUri, getDisplayTitle, getSizeLabel } from '@/lib/library/titles';
+import { folderSize, getContentIconPreviewUri, getDisplayTitle, getSizeLabel } from '@/lib/library/titles';
 import { getQuestionBankCategoryLabel } from '@/lib/question-bank/categories';
 import { getRelativeTime } from '@/lib/time';
 import { ChannelMark, FormatMark } from './LeadingMark';
@@ -32,7 +32,7 @@ const LOOKS: { [Kind in Row['kind']]: (row: RowOf<Kind>) => Look } = {
     badge: '文件夹',
     title: data.title,
     recent: [],
-    all: [`${data.contents_count ?? 0} 项`],
+    all: [folderSize(data) || '0 项'],
   }),
   course: ({ data, time }) => {
     const total = data.user_progress?.total_nodes ?? data.node_count ?? 0;

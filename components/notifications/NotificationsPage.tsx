@@ -116,7 +116,7 @@ function Message({ message }: { message: AppNotification }) {
       </View>
       <View style={styles.words}>
         <View style={styles.line}>
-          <ThemedText numberOfLines={1} style={styles.title}>
+          <ThemedText numberOfLines={2} style={styles.title}>
             {title}
           </ThemedText>
           {isRead ? null : <View style={[styles.dot, { backgroundColor: primary }]} />}

@@ -33,8 +33,8 @@ export function RequestCard({ request, change }: Props) {
       </Tap>
       <View style={styles.foot}>
         {category_label ? <Pill label={category_label} color={accentText} fill={softBackground} /> : null}
-        <ThemedText type="hint" numberOfLines={1} style={styles.author}>
-          {[author_name, fullTime(created_at)].filter(Boolean).join(' · ')}
+        <ThemedText type="hint" style={styles.author}>
+          {[author_name, fullTime(created_at)].filter(Boolean).join('\n')}
         </ThemedText>
         <Button
           small

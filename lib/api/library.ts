@@ -73,7 +73,7 @@ type FolderChanges = Partial<Pick<StudyFolder, 'title' | 'description' | 'icon' 
 export type SharedFolderPreview = {
   folder: { title: string; description?: string | null; fork_count?: number };
   author?: { nickname?: string | null } | null;
-  children: { id: number; title: string; contents_count?: number }[];
+  children: { id: number; title: string; contents_count?: number; children_count?: number }[];
   contents: {
     id: number;
     title: string;

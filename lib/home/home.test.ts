@@ -27,6 +27,7 @@ test.each<[string, HomeLearningFeedItem]>([
   ['练习|12 题 · 3 人在练', item('question_bank', { question_count: 12, usage_count: 3 })],
   ['频道|暂无更新', item('channel', { episode_count: 0 })],
   ['文件夹|空文件夹', item('folder', { contents_count: 0 })],
+  ['文件夹|1 子夹', item('folder', { contents_count: 0, children_count: 1 })],
   [
     '文件夹|2 项 · 1 子夹 · 3月5日',
     item('folder', { contents_count: 2, children_count: 1, formatted_date: '3月5日' }),

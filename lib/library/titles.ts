@@ -29,6 +29,7 @@ export function sourceMaterialDisplayTitle({
   return withExtension(title?.trim() || '资料', ending ?? endingOf(content_format?.trim().toLowerCase()));
 }
 
+type FolderCounts = { contents_count?: number; children_count?: number };
 type Sized = Pick<ContentItem, 'formatted_size' | 'file_size'>;
 
 /** The size as the server writes it; a file of no bytes has none. */
@@ -49,6 +50,12 @@ export function sourceMaterialSubtitleMeta(material: ContentItem) {
     .filter(Boolean)
     .join(' · ');
 }
+
+/** How much lies in a folder; nothing of an empty one. */
+export const folderSize = ({ contents_count, children_count }: FolderCounts, unit = '项') =>
+  [contents_count ? `${contents_count} ${unit}` : '', children_count ? `${children_count} 子夹` : '']
+    .filter(Boolean)
+    .join(' · ');
 
 /** The picture that stands for a content in a list, where it can be fetched. */
 export const getContentIconPreviewUri = ({ thumbnail_url, file_url, icon }: ContentItem) =>

@@ -20,13 +20,17 @@ export function useChangedElsewhere(content: ContentItem | undefined, isChanged:
     /** Asks before a save replaces what came from elsewhere. */
     async mayReplace(content_id: number) {
       const { text_content } = await studyApi.getContent({ content_id });
-      const before = latest();
-      return !before || before.text === (text_content ?? '') || confirm('内容在别处改过', REPLACED, ANSWERS);
+      const now = text_content ?? '';
+      return mayReplaceText(latest()?.text ?? now, now);
     },
     /** What is changed from now on began with this. */
     hasSaved: (text: string) => keep({ text }),
   };
 }
+
+/** Asks before a save replaces a text that is no longer what it was `before`. */
+export const mayReplaceText = async (before: string, now: string) =>
+  before === now || confirm('内容在别处改过', REPLACED, ANSWERS);
 
 const REPLACED = '你打开它之后，另一个页面或设备保存了新的修改。现在保存会覆盖那些修改。';
 const ANSWERS = { yes: '覆盖', no: '先不保存', destructive: true };

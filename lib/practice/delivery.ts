@@ -51,10 +51,15 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
     triedAt = Date.now();
     // The outbox keeps what could not be sent, and tells how much that is.
     await outbox?.deliver().catch(() => {});
+    keepForReload();
+  }
+
+  function keepForReload() {
     const session_id = outbox?.sessionOf(name);
     if (!session_id) return;
     const item_ids = round().items.flatMap((item) => item?.id ?? []);
-    visit?.keep(filterOf(input.filterMode).changes ? { session_id, item_ids } : { session_id });
+    const took = seconds() * 1000;
+    visit?.keep({ session_id, took, ...(filterOf(input.filterMode).changes && { item_ids }) });
   }
 
   function trackEnd(is_completed: boolean) {
@@ -67,6 +72,8 @@ export function createDelivery(input: PracticeInput, userId: number | undefined,
 
   function savePosition() {
     if (isInProgress()) outbox?.saveProgress(name, position());
+    // A page that closes sees no answer any more.
+    keepForReload();
     send();
   }
 

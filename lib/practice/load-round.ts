@@ -13,7 +13,12 @@ import { restoreAnswersFromRecords } from './questions';
 import { emptyRound, type Round, type RoundItems, roundTime } from './round';
 
 /** The server's round that this visit to the page began, and its questions where the next loading gives others. */
-export type BegunRound = { session_id: number; item_ids?: number[] };
+export type BegunRound = {
+  session_id: number;
+  item_ids?: number[];
+  /** What its clock showed last, in milliseconds: who loads the page anew hasn't been away. */
+  took?: number;
+};
 
 export type LoadedRound = {
   round: Round;
@@ -57,6 +62,7 @@ export async function loadRound(input: PracticeInput, begun: BegunRound | null):
   const isFinished = Boolean(session?.finished_at);
   const examSeconds = (!isFinished && session?.exam_duration_seconds) || examTime;
   const spent = session?.duration_seconds ?? 0;
+  const took = Math.max(spent * 1000, (last && isBegun(last) && begun?.took) || 0);
   const round: Round = {
     ...emptyRound,
     ...restoreAnswersFromRecords(earlier?.answer_records ?? []),
@@ -67,8 +73,8 @@ export async function loadRound(input: PracticeInput, begun: BegunRound | null):
     // Who opens one question of a finished round wants to read it.
     explainReviewMode: isFinished && isTarget,
     currentIndex,
-    clock: beginClock(roundTime({ examSeconds }), spent * 1000),
-    askedAfter: spent * 1000,
+    clock: beginClock(roundTime({ examSeconds }), took),
+    askedAfter: took,
     examSeconds,
     hidesVerdicts,
     points,

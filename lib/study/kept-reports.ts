@@ -1,7 +1,9 @@
 import { ApiError, isAboutThis, isRefusal, SIGN_IN_AGAIN } from '@/lib/api/error';
+import { loadable } from '@/lib/api/loadable';
 import { getCurrentUserId } from '@/lib/api/session';
 import { type StudySessionReport, type StudySessionResult, studyRecordApi } from '@/lib/api/study-records';
 import { wordbookApi } from '@/lib/api/wordbooks';
+import { reloadShown } from '@/lib/load';
 import { openShelf, type Shelf } from '@/lib/shelf';
 import { reloadStudied } from './studied';
 
@@ -14,6 +16,16 @@ function shelfOf(learnerId: number) {
   shelves.set(learnerId, shelf);
   return shelf;
 }
+
+type Deck = { learnerId: number; contentId: number };
+/** How many cards of a deck were answered of which the server is still to hear. */
+export const waitingCards = loadable('cards that wait', async ({ learnerId, contentId }: Deck) => {
+  const kept = await shelfOf(learnerId).all();
+  const records = kept.flatMap(({ report }) =>
+    report.content_id === contentId ? (report.flashcard_records ?? []) : [],
+  );
+  return new Set(records.map(({ flashcard_id }) => flashcard_id)).size;
+});
 
 let last: Promise<unknown> = Promise.resolve();
 /** One after the other: a later round may know the card that an earlier one didn't. */
@@ -50,6 +62,7 @@ async function sendLeft(learnerId: number) {
       });
   } finally {
     for (const { name } of left) shelf.letGo(name);
+    if (left.length) reloadShown(waitingCards);
   }
 }
 
@@ -78,5 +91,6 @@ export async function deliverReport(learnerId: number, report: StudySessionRepor
     });
   } finally {
     shelf.letGo(kept.name);
+    reloadShown(waitingCards);
   }
 }

@@ -146,9 +146,7 @@ export function offersIn(store: Store, chat: ChatSession, last?: ChatMessage) {
     { newest: true, limit: REMEMBERED },
   );
   const proposals = cards.map((card) =>
-    card.status === 'confirmed'
-      ? (written.find(({ id }) => id === card.id) ?? withEntries(card, []))
-      : card,
+    card.status === 'confirmed' ? (written.find(({ id }) => id === card.id) ?? withEntries(card, [])) : card,
   );
   const ofLast = proposals.filter(({ reply_id }) => last && reply_id === last.id);
   const spokenOf = ofLast.find(({ status }) => status === 'pending') ?? ofLast[0];

@@ -233,9 +233,12 @@ function sharedFolderRoutes(context: Context) {
       is_claimed,
       folder: { title: folder.title, description: folder.description, fork_count: folder.fork_count },
       author: { nickname: store.users.get(folder.user_id)?.nickname },
-      children: folders
-        .listed(children)
-        .map(({ id, title, contents_count }) => ({ id, title, contents_count })),
+      children: folders.listed(children).map(({ id, title, contents_count, children_count }) => ({
+        id,
+        title,
+        contents_count,
+        children_count,
+      })),
       contents: list.map(({ id, title, description, content_format, thumbnail }, place) => ({
         id,
         title,

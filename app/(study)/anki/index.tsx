@@ -6,7 +6,9 @@ import { studyItemApi } from '@/lib/api/study-items';
 import { studyRecordApi } from '@/lib/api/study-records';
 import { beside, useLoad } from '@/lib/load';
 import { backTo, lessonAt, openPath } from '@/lib/navigation';
+import { usePerson } from '@/lib/person';
 import { useIdParam, useTextParam } from '@/lib/route-params';
+import { waitingCards } from '@/lib/study/kept-reports';
 import { STUDY_META } from '@/lib/study/kinds';
 import { useThemeColor } from '@/lib/theme/use-theme';
 
@@ -22,6 +24,8 @@ export default function FlashcardChaptersScreen() {
     { once: true },
   );
   const progress = useLoad(studyRecordApi.getFlashcardGroupProgress, contentId && { content_id: contentId });
+  const learnerId = usePerson()?.id ?? null;
+  const waiting = useLoad(waitingCards, learnerId && contentId && { learnerId, contentId });
   const load = beside(deck, progress);
   const title = deck.data?.content.title || given;
   const { groups = [], total_count = 0 } = deck.data ?? {};
@@ -49,6 +53,7 @@ export default function FlashcardChaptersScreen() {
                 <ThemedText type="heading">选择章节开始闪卡学习</ThemedText>
                 <ThemedText type="hint">
                   共 {groups.length} 个分组 · {cardCount} 张卡片
+                  {waiting.data ? ` · ${waiting.data} 张的作答待同步` : ''}
                 </ThemedText>
               </Card>
               {groups.map((group, place) => (

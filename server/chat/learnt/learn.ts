@@ -129,7 +129,10 @@ const together = (all: Marked[]): Marked[] =>
       wish === 'remind' && !after && marked.length < LONGEST_OF_SEVERAL && order.test(marked) ? marked : [],
     );
     return each.map((_, place): Marked => {
-      const some = Array.from({ length: 2 + (place % 3) }, (_, more) => each[(place + 97 * more) % each.length]);
+      const some = Array.from(
+        { length: 2 + (place % 3) },
+        (_, more) => each[(place + 97 * more) % each.length],
+      );
       return { wish: 'remind', after: '', marked: some.join(place % 2 ? ' ' : '，') };
     });
   });

@@ -55,7 +55,8 @@ function lastHour(next: Time[], said: string) {
 }
 
 /** "周日休息 时间也改到九点" */
-const endsOff = (between: string) => /^[^\s，,。；;！!]*(?:休息|不[学上去要])[^\s，,。；;！!]*[\s，,。；;！!]/.test(between);
+const endsOff = (between: string) =>
+  /^[^\s，,。；;！!]*(?:休息|不[学上去要])[^\s，,。；;！!]*[\s，,。；;！!]/.test(between);
 /** The parts of a message that each speak of something else. */
 function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Change[] {
   const changes: (Change & { from: number; end: number })[] = [];
@@ -81,9 +82,7 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
     const isFirst = !!last && !last.names.length && !last.now.length && !BREAK.test(between);
     const isTold =
       !!last &&
-      ((last.next.length > 0 && !isFirst) ||
-        !!last.title ||
-        (BREAK.test(between) && SAYS.test(between)));
+      ((last.next.length > 0 && !isFirst) || !!last.title || (BREAK.test(between) && SAYS.test(between)));
     // "是周五不是周四"
     if (!last || (refers && isTold && !/不是\s*$/.test(between)) || isOther)
       last = begin(last ? index - between.length + between.search(/[^\s，,。；;！!]*$/) : 0);
@@ -225,7 +224,9 @@ function spokenOf(all: Standing[], when: When, longer: number) {
   const { minutes, shift, every, begins, days, clocks } = when;
   const isShifted = !!shift && !clocks.length;
   const isOfSome = begins
-    ? isShifted || !!longer || ((hasHour(when) || !!minutes) && all.some(({ of }) => of?.status === 'confirmed'))
+    ? isShifted ||
+      !!longer ||
+      ((hasHour(when) || !!minutes) && all.some(({ of }) => of?.status === 'confirmed'))
     : isShifted || (!!minutes && !hasHour(when) && (days.length > 0 || every !== EVERY_DAY));
   // "明天晚上的推迟一小时" tells the hour at which it is now.
   return isOfSome ? all.filter(isThen(isShifted ? when : { ...when, clocks: [], part: undefined })) : [];
@@ -244,7 +245,6 @@ function movedTo(entries: Standing[], next: Time[], said: string, until?: string
   // "周四七点，周五九点，各半小时，学两周"
   const { minutes, lasts = 0, until: end } = whens.at(-1) ?? {};
   const ofAll = { minutes, until: end, ...(lasts >= A_WEEK && { lasts }) };
-  if (process.env.DBG) console.log(JSON.stringify(whens), entries.length, until, entries[0]?.date);
   return whens.reduce<Standing[]>((all, when, place) => {
     const isUsual = isAnyWeek && !place;
     // "12月31日开始 晚上八点 每天", "下周一三五晚上八点 就下周"
@@ -416,7 +416,9 @@ export function changedBy(around: Around, told: Told): { after: Standing[] } | {
   // "支部会别动 另外两个提前一小时": what is to stay is out of question.
   const staying = told.said.split(BREAK).filter((clause) => STAYS.test(clause));
   const stays = (name: string) => staying.some((clause) => clause.includes(name));
-  const kept = around.all.filter(({ title }) => told.names.some((name) => stays(name) && isAlike(title, name)));
+  const kept = around.all.filter(({ title }) =>
+    told.names.some((name) => stays(name) && isAlike(title, name)),
+  );
   if (kept.length && kept.length < around.all.length) {
     const others = around.all.filter((one) => !kept.includes(one));
     const without = (text: string) =>
@@ -428,13 +430,14 @@ export function changedBy(around: Around, told: Told): { after: Standing[] } | {
         names: told.names.filter((name) => !stays(name)),
         said: without(told.said),
         untimed: without(told.untimed),
-        parts: told.parts.filter(({ index }) => without(told.said).slice(index).trim() !== '' && without(told.said)[index] !== ' '),
+        parts: told.parts.filter(
+          ({ index }) => without(told.said).slice(index).trim() !== '' && without(told.said)[index] !== ' ',
+        ),
       },
     );
     return 'after' in changed ? { after: inOrder([...kept, ...changed.after]) } : changed;
   }
   const { steps, reason } = stepsIn(told, around);
-  if (process.env.DBG) console.log(told.parts.map((p) => p.is + p.text), steps.map((s) => [s.text, s.now.length, s.next.length, s.names, s.words]));
   const { said } = told;
   let { all } = around;
   const anew = new Set<Standing>();
@@ -449,7 +452,9 @@ export function changedBy(around: Around, told: Told): { after: Standing[] } | {
     if (isLost && steps.length === 1) return { among: some };
     if (isLost) continue;
     // "周三的改到两点 周三下午都没课" tells why.
-    const gone = (isOnly ? others : step.isOff ? some : isSettled ? [] : some).filter((one) => !step.isOff || !anew.has(one));
+    const gone = (isOnly ? others : step.isOff ? some : isSettled ? [] : some).filter(
+      (one) => !step.isOff || !anew.has(one),
+    );
     for (const one of news) anew.add(one);
     all = [...all.filter((one) => !gone.includes(one)), ...news];
   }

@@ -142,7 +142,9 @@ export function planning(context: Services): Skill & Planner {
       const thing = things.find((one) => one.index >= index && one.index < index + text.length);
       const name = times.length ? thing?.text : undefined;
       // "明天上午英语 下午数学" are both tomorrow.
-      const own = times.filter(({ day, every }) => day ?? every).map((time) => text.slice(time.index, time.end));
+      const own = times
+        .filter(({ day, every }) => day ?? every)
+        .map((time) => text.slice(time.index, time.end));
       const told = name && !own.length ? days + text : text;
       if (own.length) days = own.join('');
       return { text: told, name };

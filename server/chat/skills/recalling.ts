@@ -73,7 +73,8 @@ export function recalling({ overview, schedules }: Services): Skill {
     );
     const list = `\n\n${lines.join('\n')}`;
     if (next.length) return `${name}没有安排。接下来是：${list}`;
-    if (!all.length) return `${name}${part ? '那时候' : ''}没有安排${ASKS_FREE.test(asked) ? '，有空' : ''}。`;
+    if (!all.length)
+      return `${name}${part ? '那时候' : ''}没有安排${ASKS_FREE.test(asked) ? '，有空' : ''}。`;
     return some.length < all.length ? `${name}这一项：${list}` : `${name}有 ${all.length} 项安排：${list}`;
   }
   function toDo(user: User) {

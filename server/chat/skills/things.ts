@@ -59,7 +59,8 @@ function namedIn({ said, untimed, parts }: Told) {
     if (time) {
       const next = parts.slice(place + 1).find(({ is, text }) => is === 'thing' && text.trim().length > 1);
       // "后天九点面试，提前一天也提醒我", "明天两点上课 后天也是"
-      if (title && (time.shift || isDay(time)) && /^[^\s，,]{0,3}也/.test(said.slice(end))) last = begin(title);
+      if (title && (time.shift || isDay(time)) && /^[^\s，,]{0,3}也/.test(said.slice(end)))
+        last = begin(title);
       // "取票周三，还书周四", but not "30号考科三，八点就要排队"
       else if (
         title &&
@@ -76,8 +77,7 @@ function namedIn({ said, untimed, parts }: Told) {
     }
     // "面试明天九点，体检后天八点" names each before its time.
     const isNext = !!parts[place + 1]?.time && times.every((one) => one.index >= last.end);
-    const isSame =
-      goesOn || (!isNext && times.at(-1)?.day === undefined && hours === 1 && times.some(isDay));
+    const isSame = goesOn || (!isNext && times.at(-1)?.day === undefined && hours === 1 && times.some(isDay));
     if (title && (times.at(-1)?.index ?? 0) > last.end && !isSame) last = begin();
     // "背十分钟分录" is one.
     const isWithin = times.at(-1)?.index === last.end && times.at(-1)?.end === index;

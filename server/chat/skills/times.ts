@@ -271,7 +271,10 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     },
   ],
   // "每周三天" isn't on Wednesdays and Sundays.
-  [`[一1每]${WEEK}[只就]?学?([1-6一二两三四五六])[天次]`, (count = '') => ({ every: IN_WEEK[numberIn(count)] })],
+  [
+    `[一1每]${WEEK}[只就]?学?([1-6一二两三四五六])[天次]`,
+    (count = '') => ({ every: IN_WEEK[numberIn(count)] }),
+  ],
   [
     // "一周一次" names no Monday, "周二三点" one day, and "周一周三" two.
     `(?:(每个?|[上这本]个?|(?<!一)下下个?|下个?)|(?<![每上下这本\\d两半]|(?<![加补来]一?)个|(?<!(?:[周期拜]|[加补来](?=一个)))[一二三四五六七八九十]))${WEEK}(末|${DAY}[到至]${WEEK}?${DAY}|${DAY}(?:${AND}${DAY})+|${IN_TURN})(?![次个点时级])`,

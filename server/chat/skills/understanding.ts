@@ -215,11 +215,7 @@ function meaningOf(turn: Turn): Meant | undefined {
   const { last } = around;
   const told = read(message, last ? 'reminder' : '', undefined, namesOf(around, message));
   const back =
-    told.wish === 'undoes'
-      ? undone(turn)
-      : last?.status === 'confirmed'
-        ? wantedBack(turn, told)
-        : undefined;
+    told.wish === 'undoes' ? undone(turn) : last?.status === 'confirmed' ? wantedBack(turn, told) : undefined;
   if (back) return back;
   const beside = besideIn(around, message);
   if (beside && /提醒|[叫喊]我|还[得要]/.test(message))
@@ -267,17 +263,20 @@ function meaningOf(turn: Turn): Meant | undefined {
 }
 
 /** "明天五点提醒我取蛋糕 对了 青光眼为啥不能用阿托品", "改成十点半吧，再加一条下午三点拿报告" */
-const BESIDES = /[\s，,。；;！!？?]+(?:(?:对了|话说|顺便问)[一下个]*[\s，,]*|(?=另外(?![两三几剩])|还有|再[加记来]))/;
+const BESIDES =
+  /[\s，,。；;！!？?]+(?:(?:对了|话说|顺便问)[一下个]*[\s，,]*|(?=另外(?![两三几剩])|还有|再[加记来]))/;
 
 const IN_SOME_PART = /[\s，,。；;！!？?]+/g;
 const ASKS_TO_REMIND = /提醒|[叫喊催]我|记|加/;
 /** Says by itself what it wants, and of what. */
 function isWhole(meant: Meant | undefined) {
-  if (!meant || !('told' in meant)) return meant?.does === 'plan' && namesAll(read(meant.said.at(-1) ?? '', 'planner'));
+  if (!meant || !('told' in meant))
+    return meant?.does === 'plan' && namesAll(read(meant.said.at(-1) ?? '', 'planner'));
   const { told, does } = meant;
   return does === 'change' ? told.names.length > 0 : namesAll(told) && ASKS_TO_REMIND.test(told.said);
 }
-const namesAll = ({ parts }: Told) => parts.some(({ is }) => is === 'thing') && parts.some(({ time }) => time);
+const namesAll = ({ parts }: Told) =>
+  parts.some(({ is }) => is === 'thing') && parts.some(({ time }) => time);
 
 /** A turn for each thing that a message wants, where these are of different kinds. */
 export function wishesIn(turn: Turn): Turn[] {

@@ -84,11 +84,7 @@ function Preview({
         previewUri: cover,
       }))}
       hintIconName="eye-outline"
-      hintText={
-        counts.is_claimed
-          ? '这个文件夹已经在你的云端目录里了。'
-          : `免费试看前 ${free} 条内容；领取后可查看全部 ${total} 条并保存到云端。`
-      }
+      hintText={counts.is_claimed ? '这个文件夹已经在你的云端目录里了。' : trialText(free, total)}
       onOpenChild={() => alert('提示', '子文件夹需在「领取到我的云端目录」后，在文件区中浏览。')}
       onOpenContent={({ id }) =>
         router.push({
@@ -98,4 +94,10 @@ function Preview({
       }
     />
   );
+}
+
+/** What can be read before the folder is claimed, which may be all that lies in it. */
+function trialText(free: number, total: number) {
+  if (free < total) return `免费试看前 ${free} 条内容；领取后可查看全部 ${total} 条并保存到云端。`;
+  return `${total ? `免费试看这 ${total} 条内容；` : ''}领取后可保存到云端。`;
 }
