@@ -3,7 +3,6 @@ import { dayAfter, daysBetween, today, weekdayOf } from '../../schedules/schedul
 import { read, type Told } from '../learnt/read';
 import {
   type Around,
-  EXCEPT,
   hasObject,
   isPlanned,
   onceOf,
