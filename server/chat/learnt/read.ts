@@ -180,10 +180,10 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
       isBusy(said.slice(from + text.length))
     )
       roles[at] = 'N';
-  // "下周一到下周五" is one time.
+  // "下周一到下周五" is one time, and where it only ends then, it begins at the first.
   for (const [at, { time }] of pieces.entries()) {
-    const end = time && pieces[at + 1]?.text === '到' ? pieces[at + 2] : undefined;
-    if (end?.time && !!end.time.day === !!time?.day && roles[at + 2] !== 'U') roles[at] = roles[at + 2] ?? '';
+    const end = time && pieces[at + 1]?.text === '到' ? pieces[at + 2]?.time : undefined;
+    if (end && !!end.day === !!time?.day) roles[at] = roles[at + 2] === 'U' ? 'D' : (roles[at + 2] ?? '');
   }
   // "除了周一和周三" speaks of both.
   const listed = listsIn(said, pieces);

@@ -40,6 +40,8 @@ const POINTS = /^(?:的(?![哈啊吧呢呀哦嘛了\s，。]|时候|$)|[那这][
 /** "这两天", "二四" */
 const NO_TITLE = /^(?:.?|[这那].*|[一二三四五六日天]+)$/;
 const SWAPS = /对调|互换|调换|交换|换[一个]?下|换换|换个/;
+/** "这俩换一下 先写作业" */
+const OF_BOTH = /[两俩].*(?:对调|换)/;
 const LONGER = /(?:(?<![最顶至不])多|加|延长)[^\s，,到成]?$/;
 const SHORTER = /(?:[少减]|缩短)[^\s，,到成]?$/;
 
@@ -366,7 +368,9 @@ function aimOf(step: Step, reason: Change | undefined, around: Around, told: Tol
     ? { ...step, now: days.length ? days : step.now, next: step.next.filter((time) => !isDay(time)) }
     : step.isOff
       ? { ...step, now: [...step.now, ...step.next], next: [] }
-      : withNow(step, around, said);
+      : OF_BOTH.test(step.text)
+        ? { ...step, names: [], title: '', words: '' }
+        : withNow(step, around, said);
   const of = (one: Change) => onceOf(pointedAt(one, around, said), one, around.all, step.isOff);
   // "孩子放学晚 改到五点", "周一要补觉 除了看牙都不去了"
   const isWhy = reason && !own.now.length;
@@ -437,6 +441,12 @@ export function changedBy(around: Around, told: Told): { after: Standing[] } | {
     return 'after' in changed ? { after: inOrder([...kept, ...changed.after]) } : changed;
   }
   const { steps, reason } = stepsIn(told, around);
+  if (process.env.DBG)
+    console.log(
+      told.parts.map((p) => p.is + p.text),
+      told.names,
+      steps.map((s) => [s.text, s.now.length, s.next.length, s.names, s.title, s.isOff]),
+    );
   const { said } = told;
   let { all } = around;
   const anew = new Set<Standing>();

@@ -91,7 +91,7 @@ export function ownWork(context: Services): Skill {
       none: '你现在没有错题。',
     },
     {
-      named: /笔记/,
+      named: /题.{0,4}笔记|笔记.{0,4}题/,
       rows: (user) => inBanks(user, 'notes'),
       told: (all) => `你给 ${all} 道题写了笔记：`,
       none: '你还没有写过题目笔记。',
@@ -176,7 +176,7 @@ export function ownWork(context: Services): Skill {
       none: '你还没有思维导图。在「AI 创作」里选一份资料就能生成。',
     },
     {
-      named: /资料|文件|文档|内容|讲义/,
+      named: /资料|文件|文档|内容|讲义|笔记/,
       rows: inLibrary,
       told: (all) => `你的资料库里有 ${all} 份内容：`,
       none: '你的资料库还是空的。',

@@ -16,6 +16,8 @@ const TOGETHER = /^(?:[\s，,、/~～—-]|和|跟|及|还有|再|[到至起从]
 const BREAK = /[\s，,。；;！!？?、：:]/;
 /** "周五交表 周四晚上提醒我": when it is due, and then when it is asked for. */
 const ONLY_ASKS = /^(?:提醒|[叫喊说催])(?:我|一[声下])+/;
+/** "定个闹钟" doesn't say what for. */
+const ONLY_KIND = /^(?:闹[钟铃]|提醒)$/;
 /** "滴三次眼药水" */
 const TIMES = /(?<!第)[一两二三四五六]次(?=\p{Script=Han})/u;
 const ALSO = /再|[还也又都]|另外/;
@@ -53,13 +55,13 @@ function namedIn({ said, untimed, parts }: Told) {
       text.trim().length < 2 &&
       !(lasts?.index === end && lasts.time?.minutes && more?.is === 'thing' && more.index === lasts.end) &&
       parts.some((one) => one.is === 'thing' && one.text !== text);
-    if ((is !== 'thing' && is !== 'then') || isNoName) continue;
+    if ((is !== 'thing' && is !== 'then') || isNoName || ONLY_KIND.test(text)) continue;
     const { title, times } = last;
     const hours = times.filter((one) => isHour(one) || one.part).length;
     if (time) {
       const next = parts.slice(place + 1).find(({ is, text }) => is === 'thing' && text.trim().length > 1);
       // "后天九点面试，提前一天也提醒我", "明天两点上课 后天也是"
-      if (title && (time.shift || isDay(time)) && /^[^\s，,]{0,3}也/.test(said.slice(end)))
+      if (title && (time.shift || (isDay(time) && !next)) && /^[^\s，,]{0,3}也/.test(said.slice(end)))
         last = begin(title);
       // "取票周三，还书周四", but not "30号考科三，八点就要排队"
       else if (

@@ -187,16 +187,18 @@ function undone({ message, done, proposed, isOfProposed }: Turn): Meant | undefi
   return deeds.length ? { does: 'undo', deeds } : { does: 'choose' };
 }
 
-/** "周三还是学吧", after that was called off: what is named again, and isn't refused, is wanted back. */
+/** "周三还是学吧", "还是要背单词", after that was called off: what is named again, and isn't refused, is wanted back. */
 function wantedBack({ message, done: [deed] }: Turn, { parts }: Told): Meant | undefined {
+  if (!deed?.before || takesAway(message) || ASKS.test(message) || /[吗？?空]|了吧/.test(message)) return;
   const whens = whensIn(message, timesIn(message)).filter(saysWhen);
-  const isThere = (one: Entry) => whens.some((when) => isThen(when)(one));
-  if (!deed?.before || !whens.length || takesAway(message) || parts.some(({ is }) => is === 'thing')) return;
-  if (ASKS.test(message) || /[吗？?空]|了吧/.test(message)) return;
+  const isThen_ = (one: Entry) => whens.some((when) => isThen(when)(one));
+  const isCalled = ({ title }: Entry) => message.includes(title);
   const before = entriesIn(deed.before);
   const names = before.map(nameOf);
   const isCallOff = deed.left.every((one) => names.includes(nameOf(one)));
-  return isCallOff && before.some(isThere) && !deed.left.some(isThere)
+  const isNew = parts.some(({ is }) => is === 'thing');
+  const isMeant = before.some(isCalled) ? isCalled : isNew ? () => false : isThen_;
+  return isCallOff && before.some(isMeant) && !deed.left.some(isMeant)
     ? { does: 'undo', deeds: [deed] }
     : undefined;
 }

@@ -66,6 +66,8 @@ export function whensIn(said: string, times: Time[], areMany = false) {
     } else if (day !== undefined) when.days.push({ day, again, on }, ...others.map((day) => ({ day })));
     if (clock !== undefined && begun && ends) begun.minutes = (clock - begun.clock + A_DAY) % A_DAY;
     else if (clock !== undefined && ends) when.endsAt = { clock, isOpen };
+    // "改到下午一点结束" doesn't begin in the afternoon.
+    if (clock !== undefined && ends) rest.part = undefined;
     else if (clock !== undefined) when.clocks.push({ clock, isOpen });
     when.clocks.push(...clocks.map((clock) => ({ clock })));
     // "29号八点考试，头天晚上九点提醒我": the first hour is that of the exam.
@@ -136,7 +138,10 @@ export const isThen =
     const start = timeStart === undefined ? undefined : minuteOf(timeStart);
     const isHour = ({ clock, isOpen }: Hour) =>
       start === clock % A_DAY || (isOpen && start === (clock + HALF_A_DAY) % A_DAY);
-    const isOfPart = !part || start === undefined || Math.abs(start - (part.usual ?? EVENING)) < FAR;
+    const away = start === undefined ? 0 : start - (part?.usual ?? EVENING);
+    // Six is in the afternoon, too, and one isn't in the morning.
+    const isOfPart =
+      !part || Math.abs(away) < FAR || (away === FAR && start !== undefined && start > 13 * 60);
     return (
       (!days.length || days.some(isDay)) &&
       every?.includes(weekdayOf(date)) !== false &&
