@@ -2,10 +2,10 @@ import { namesOf } from '@/lib/discover/exam-names';
 import { SUBJECTS } from '../discover/categories';
 import { leadsOn, namedIn } from '../making/answers/question';
 import type { User } from '../store';
+import { timesIn } from './calendar/times';
 import type { After } from './learnt/looks';
 import { read } from './learnt/read';
 import type { Services } from './services';
-import { timesIn } from './skills/times';
 import { ownWords, type Turn } from './turn';
 import { wishOf } from './wishes';
 

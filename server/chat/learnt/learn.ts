@@ -13,7 +13,7 @@
  */
 import { type Sample, writeLikely } from '../../learnt/learn';
 import { typedWordsOf } from '../../making/study/words';
-import { timesIn } from '../skills/times';
+import { timesIn } from '../calendar/times';
 import { type After, lookOf, looksOf, piecesOf } from './looks';
 import { OF_OFFERS, PARTS, WHOLE } from './read';
 import { type Marked, namesKnownIn, samples, unmarked } from './samples';

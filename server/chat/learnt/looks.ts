@@ -1,7 +1,7 @@
 import { type Look, rolesOf } from '../../learnt/roles';
 import { typedWordsOf, type Word } from '../../making/study/words';
 import { featuresOf } from '../../support/wording';
-import { type Time, timesIn } from '../skills/times';
+import { type Time, timesIn } from '../calendar/times';
 
 /**
  * After what a message is said: nothing that waits, an offer for the calendar or of a plan, a question, or that the

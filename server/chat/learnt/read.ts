@@ -1,6 +1,6 @@
 import { likeliestIn, type Roles, rolesIn } from '../../learnt/roles';
 import { typedWordsOf } from '../../making/study/words';
-import type { Time } from '../skills/times';
+import type { Time } from '../calendar/times';
 import { type After, INSIDE, lookOf, looksOf, type Piece, piecesOf, ROLES } from './looks';
 
 /** What a learner may want of an assistant. */

@@ -1,17 +1,17 @@
 import { isDeepStrictEqual } from 'node:util';
+import { addedBy, changedBy } from '../calendar/changes';
+import { dateInWords } from '../calendar/in-words';
+import { entriesOf, inOrder, isOver } from '../calendar/occasions';
+import type { Around } from '../calendar/pointing';
+import { type Entry, planIn, type Standing, shownAs } from '../calendar/standing';
+import { thingsIn } from '../calendar/things';
+import { noDayIn, thereIsNo } from '../calendar/times';
+import { meantBy } from '../calendar/understanding';
 import { SURE, saysMore, type Told } from '../learnt/read';
-import type { Around } from '../pointing';
 import type { ChatCard } from '../records';
-import { type Entry, planIn, type Standing, shownAs } from '../standing';
 import type { Part, Skill, Turn } from '../turn';
-import { addedBy, changedBy } from './changes';
-import { dateInWords } from './in-words';
-import { entriesOf, inOrder, isOver } from './occasions';
 import type { Planner } from './planning';
 import { CAN_UNDO, declined, inWords, isPast, WRITTEN, whichOf } from './reminding';
-import { thingsIn } from './things';
-import { noDayIn, thereIsNo } from './times';
-import { meantBy } from './understanding';
 
 const MOST_SHOWN = 14;
 const IF_FINE = '合适的话，按「加入日历」写进去。';

@@ -2,10 +2,10 @@ import { examKindLabel } from '@/lib/calendar/exams';
 import { clip } from '@/lib/text';
 import { eventsOf, SERIES, type Series } from '../../exams/series';
 import { daysBetween, today } from '../../schedules/schedules';
+import { dayInWords } from '../calendar/in-words';
 import { read } from '../learnt/read';
 import { asksFor, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
-import { dayInWords } from './in-words';
 
 /** What learners call each exam. */
 const CALLED: Record<string, RegExp> = {

@@ -6,14 +6,14 @@ import { sum } from '@/lib/sum';
 import { SERIES } from '../../exams/series';
 import { dayAfter, today } from '../../schedules/schedules';
 import type { User } from '../../store';
+import { dayInWords } from '../calendar/in-words';
+import { timesIn } from '../calendar/times';
 import type { Services } from '../services';
 import { isAbout, openSubjects } from '../subject';
 import { asksFor, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { comingOf } from './exam-dates';
-import { dayInWords } from './in-words';
 import { recalling } from './recalling';
-import { timesIn } from './times';
 
 const WEEK = 7;
 const MINUTES_AHEAD = 8 * 60;

@@ -1,11 +1,11 @@
-import { type Entry, entriesIn, nameOf, planIn, shownAs } from '../standing';
+import { inOrder } from '../calendar/occasions';
+import { type Entry, entriesIn, nameOf, planIn, shownAs } from '../calendar/standing';
+import { timesIn } from '../calendar/times';
+import { meantBy } from '../calendar/understanding';
+import { isThen, saysWhen, whensIn } from '../calendar/whens';
 import { knownIn } from '../subject';
 import type { Part, Skill } from '../turn';
-import { inOrder } from './occasions';
 import { inWords, TO_WRITE } from './reminding';
-import { timesIn } from './times';
-import { meantBy } from './understanding';
-import { isThen, saysWhen, whensIn } from './whens';
 
 /** Puts back what was changed or called off, and takes away what was written: "改回去", "周三还是加回来吧". */
 export const undoing: Skill = {

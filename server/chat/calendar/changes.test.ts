@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { dayAfter } from '../../schedules/schedules';
 import { read } from '../learnt/read';
-import type { Standing } from '../standing';
 import { namesIn } from '../subject';
 import { changedBy } from './changes';
+import type { Standing } from './standing';
 
 // A Thursday, ten in the morning in China.
 beforeAll(() => void vi.useFakeTimers({ now: new Date('2026-12-24T02:00:00Z'), toFake: ['Date'] }));

@@ -1,8 +1,8 @@
-import { openDone } from '../schedules/done';
-import { today } from '../schedules/schedules';
-import type { Store } from '../store';
-import type { ChatCard, ChatMessage, ChatSession } from './records';
-import { dateInWords } from './skills/in-words';
+import { openDone } from '../../schedules/done';
+import { today } from '../../schedules/schedules';
+import type { Store } from '../../store';
+import type { ChatCard, ChatMessage, ChatSession } from '../records';
+import { dateInWords } from './in-words';
 
 /** What is to stand in the calendar, or does. */
 export type Entry = {

@@ -1,12 +1,12 @@
 import { grouped } from '@/lib/grouped';
-import { typedWordsOf } from '../making/study/words';
-import { weekdayOf } from '../schedules/schedules';
-import type { ChatCard } from './records';
-import { minuteOf } from './skills/in-words';
-import { numberIn, type Time } from './skills/times';
-import { isAlike } from './skills/titles';
-import { isThen, saysWhen, type When, whensIn } from './skills/whens';
+import { typedWordsOf } from '../../making/study/words';
+import { weekdayOf } from '../../schedules/schedules';
+import type { ChatCard } from '../records';
+import { minuteOf } from './in-words';
 import type { Standing } from './standing';
+import { numberIn, type Time } from './times';
+import { isAlike } from './titles';
+import { isThen, saysWhen, type When, whensIn } from './whens';
 
 /** What a message is said of: all that stands there, what was spoken of last, and what was offered in this sitting. */
 export type Around = {

@@ -1,13 +1,13 @@
 import { typedWordsOf } from '../../making/study/words';
 import type { After } from '../learnt/looks';
 import { CLEAR, LONGEST, read, SURE, type Told, type Wish } from '../learnt/read';
-import { type Around, besideIn, isPlanned, OF_STUDY, takesAway } from '../pointing';
 import type { ChatCard } from '../records';
-import { type Deed, type Entry, entriesIn, isNamed, nameOf, planIn, type Standing } from '../standing';
 import { knownIn, namesIn } from '../subject';
 import { ASKS, asksFor, type Turn } from '../turn';
 import { entriesOf, isOver } from './occasions';
+import { type Around, besideIn, isPlanned, OF_STUDY, takesAway } from './pointing';
 import { sessionsOf } from './sessions';
+import { type Deed, type Entry, entriesIn, isNamed, nameOf, planIn, type Standing } from './standing';
 import { thingsIn } from './things';
 import { timesIn } from './times';
 import { isThen, saysWhen, type When, whensIn } from './whens';

@@ -1,0 +1,151 @@
+import { grouped } from '@/lib/grouped';
+import { dayAfter, today } from '../../schedules/schedules';
+import type { Told } from '../learnt/read';
+import { movedTo } from './moved';
+import { inOrder } from './occasions';
+import { type Around, isPlanned, pointedAt, seriesIn } from './pointing';
+import { isNamed, type Standing } from './standing';
+import { aimOf, BREAK, type Change, STAYS, SWAPS, stepsIn, untilIn } from './steps';
+import { corrected, isAlike } from './titles';
+import { hasDay, hasHour, isThen, type When, whensIn } from './whens';
+
+const [A_WEEK, WORKDAYS] = [7, 5];
+const OTHERS = /别的|其[他它余]|剩下/;
+/** "钟点不变" */
+const ONLY_DAYS = /日子|哪天|[点间]不变/;
+
+/** Two things, or two days, take each other's times. */
+function swapped(entries: Standing[], { names, now, next }: Change, said: string): Standing[] {
+  const groups =
+    names.length > 1
+      ? names.map((name) => entries.filter(({ title }) => isAlike(title, name)))
+      : [...now, ...next].length > 1
+        ? [...now, ...next].map((time) => entries.filter(isThen(whensIn(said, [time])[0] as When)))
+        : seriesIn(entries);
+  const [some = [], others = []] = groups;
+  const placeOf = (one: Standing) => others[some.indexOf(one)] ?? some[others.indexOf(one)];
+  return entries.map((one) => {
+    const { date, timeStart, timeEnd, minutes } = placeOf(one) ?? one;
+    const isSameDay = one.title === placeOf(one)?.title && one.timeStart !== timeStart;
+    if (ONLY_DAYS.test(said)) return { ...one, date };
+    return { ...one, timeStart, timeEnd, minutes, ...(!isSameDay && { date }) };
+  });
+}
+
+/** A usual week after the first message that says when there is time. */
+export function weekAfter(week: Standing[], told: Told): Standing[] | undefined {
+  const { said, parts } = told;
+  const timesOf = (role: string) => parts.flatMap(({ is, time }) => (is === role && time ? time : []));
+  const [next, never] = [timesOf('then'), timesOf('never')];
+  const until = untilIn(told);
+  if (!next.length && !never.length && !until) return;
+  const moved = next.length || until ? movedTo(week, next, said, until, true) : week;
+  // "五点到七点要做饭" takes nothing away that has no hour yet, nor "周一到周五上班" the evenings.
+  const isOfEvening = whensIn(said, next).some(hasHour);
+  const busy = whensIn(said, never).filter(
+    (when) => hasDay(when) && !(isOfEvening && !hasHour(when) && when.every?.length === WORKDAYS),
+  );
+  return inOrder(moved).filter((one) => !busy.some((when) => isThen(when)(one)));
+}
+
+/** The same entries after a step. */
+function after(meant: Standing[], change: Change, said: string, until?: string) {
+  if (SWAPS.test(change.text) && !change.title) return swapped(meant, change, said);
+  return [...grouped(meant, ({ of }) => of).values()].flatMap((ofCard) => {
+    const titleOf = (one: Standing) =>
+      isPlanned(one) || !isNamed(one)
+        ? change.title || one.title
+        : corrected(one.title, change.names[0] ?? '', change.title);
+    const renamed = ofCard.map((one) => ({ ...one, title: titleOf(one) }));
+    const news = movedTo(renamed, change.next, said, until);
+    // "提前到周日", of what is on a Monday
+    const isLater = news.length === 1 && (news[0]?.date ?? '') > (ofCard[0]?.date ?? '');
+    return /提前/.test(change.text) && isLater
+      ? news.map((one) => ({ ...one, date: dayAfter(one.date, -A_WEEK) }))
+      : news;
+  });
+}
+
+/** What goes where only some of it stays: "瑜伽只上周三的" leaves the dentist alone, who stands on the same card. */
+function besides(some: Standing[], all: Standing[], { text, next }: Change) {
+  const rest = all.filter((one) => !some.includes(one));
+  if (OTHERS.test(text)) return rest;
+  const ofCard = rest.filter(({ of }) => some.some((one) => one.of === of));
+  const alike = ofCard.filter(({ title }) => some.some((one) => one.title === title));
+  return alike.length || next.length ? alike : ofCard;
+}
+
+/** How all that stands there is after a message that changes some of it; else of what it may speak. */
+export function changedBy(around: Around, told: Told): { after: Standing[] } | { among: Standing[] } {
+  // "支部会别动 另外两个提前一小时": what is to stay is out of question.
+  const staying = told.said.split(BREAK).filter((clause) => STAYS.test(clause));
+  const stays = (name: string) => staying.some((clause) => clause.includes(name));
+  const kept = around.all.filter(({ title }) =>
+    told.names.some((name) => stays(name) && isAlike(title, name)),
+  );
+  if (kept.length && kept.length < around.all.length) {
+    const others = around.all.filter((one) => !kept.includes(one));
+    const without = (text: string) =>
+      staying.reduce((rest, clause) => rest.replace(clause, ' '.repeat(clause.length)), text);
+    const changed = changedBy(
+      { ...around, all: others },
+      {
+        ...told,
+        names: told.names.filter((name) => !stays(name)),
+        said: without(told.said),
+        untimed: without(told.untimed),
+        parts: told.parts.filter(
+          ({ index }) => without(told.said).slice(index).trim() !== '' && without(told.said)[index] !== ' ',
+        ),
+      },
+    );
+    return 'after' in changed ? { after: inOrder([...kept, ...changed.after]) } : changed;
+  }
+  const { steps, reason } = stepsIn(told, around);
+  console.log(
+    told.parts.map((p) => p.is + p.text),
+    told.names,
+    steps.map((s) => [s.text, s.now.length, s.next.length, s.names, s.title, s.isOff]),
+  );
+  const { said } = told;
+  let { all } = around;
+  const anew = new Set<Standing>();
+  for (const [place, step] of steps.entries()) {
+    const { some, own, isOnly } = aimOf(step, reason, { ...around, all }, told);
+    if (!some.length && !place) return { among: all };
+    const others = isOnly && some.length ? besides(some, all, own) : [];
+    const isSettled = step.isOff || !some.length || (isOnly && !own.next.length);
+    const news = isSettled ? [] : after(some, own, said, untilIn(told));
+    // What is once isn't lost by being moved: "多玩一天 返程往后推一天".
+    const isLost = !isSettled && news.length < some.length && seriesIn(some).length === some.length;
+    if (isLost && steps.length === 1) return { among: some };
+    if (isLost) continue;
+    // "周三的改到两点 周三下午都没课" tells why.
+    const gone = (isOnly ? others : step.isOff ? some : isSettled ? [] : some).filter(
+      (one) => !step.isOff || !anew.has(one),
+    );
+    for (const one of news) anew.add(one);
+    all = [...all.filter((one) => !gone.includes(one)), ...news];
+  }
+  return { after: inOrder(all) };
+}
+
+/** "再加一个晚上九点的", "周四也想加一节瑜伽，时间一样": like what it names, or like the last of it. */
+export function addedBy(around: Around, { said, untimed, parts, names }: Told): Standing[] {
+  const next = parts.flatMap(({ time }) => time ?? []);
+  const title = parts.find(({ is }) => is === 'thing')?.text;
+  const like = seriesIn(pointedAt({ text: '', words: untimed, names, now: [] }, around, said)).at(-1) ?? [];
+  const news = movedTo(
+    like.map((one) => ({ ...one, title: title && !names.includes(title) ? title : one.title })),
+    next,
+    said,
+  );
+  // "周末也要" begins in this week, where that is still ahead.
+  const [first] = inOrder(news);
+  const before = first && like.length > 1 && !isPlanned(first) ? dayAfter(first.date, -A_WEEK) : '';
+  const sooner = news.map((one) => ({ ...one, date: dayAfter(one.date, -A_WEEK) }));
+  return inOrder([
+    ...sooner.filter(({ date }) => before && date > today() && date < (first?.date ?? '')),
+    ...news,
+  ]);
+}

@@ -1,0 +1,200 @@
+import { dayAfter, today } from '../../schedules/schedules';
+import { read, type Told } from '../learnt/read';
+import { type Around, hasObject, isPlanned, onceOf, pointedAt, type Spoken, takesAway } from './pointing';
+import { isNamed, planIn, type Standing } from './standing';
+import { EVERY_DAY, isBegin, type Time, timesIn } from './times';
+import { hasDay, hasHour, isEnd, isThen, whensIn } from './whens';
+
+/** What some words of a message say of something that stands there: which it is, and how it is to be instead. */
+export type Change = Spoken & { next: Time[]; title: string };
+
+export const BREAK = /[\s，,。；;！!]/;
+/** Beside "那个" and "的" */
+const SAYS = /[^\s，,。；;！!的那这个次节趟把都也就还是和跟与及、]/;
+/** "平时不变", "早上药照吃" */
+export const STAYS = /不[动变改]|照[旧常吃打跑做去洗]|别[动删]|还是?要|留[着下]|保留/;
+const ONLY = /只[有要能留剩上去学]|就[要留]|留下|留着.*(?:别的|其[他它余]|剩下)|[就光](?=周|工作日|每)/;
+/** "后面的改到五点" tells more than that the hour doesn't suit. */
+const MOVES = /[改换推挪移调提延到成吧加减]|[多少早晚](?!上)/;
+/** "周三的", "四点那个", but not "晚上的哈" */
+const POINTS = /^(?:的(?![哈啊吧呢呀哦嘛了\s，。]|时候|$)|[那这][个次节趟])/;
+/** "这两天", "二四" */
+const NO_TITLE = /^(?:.?|[这那].*|[一二三四五六日天]+)$/;
+export const SWAPS = /对调|互换|调换|交换|换[一个]?下|换换|换个/;
+/** "这俩换一下 先写作业" */
+const OF_BOTH = /[两俩].*(?:对调|换)/;
+
+const isHour = ({ clock }: Time) => clock !== undefined;
+/** "十点才睡 挪到十点十分吧": of several hours, the one to which it is moved. */
+function lastHour(next: Time[], said: string) {
+  const hours = next.filter(isHour);
+  const last = hours.findLast(({ index }) => /[到成是]$/.test(said.slice(0, index)));
+  return last && hours.every(({ end }) => end <= last.end && !/^[到至和、]/.test(said.slice(end)))
+    ? next.filter((time) => time === last || !isHour(time))
+    : next;
+}
+
+/** "周日休息 时间也改到九点" */
+const endsOff = (between: string) =>
+  /^[^\s，,。；;！!]*(?:休息|不[学上去要])[^\s，,。；;！!]*[\s，,。；;！!]/.test(between);
+/** The parts of a message that each speak of something else. */
+function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Change[] {
+  const changes: (Change & { from: number; end: number })[] = [];
+  const begin = (from: number) => {
+    const change = { text: '', words: '', names: [], now: [], next: [], title: '', from, end: from };
+    changes.push(change);
+    return change as (typeof changes)[number];
+  };
+  for (const { is, text, time, index, end } of parts) {
+    const [clause = ''] = said.slice(said.slice(0, index).search(/[^\s，,。；;！!]*$/)).split(BREAK);
+    // "这两天" are those that were told.
+    const isTheSame =
+      !!time?.lasts && !time.day && /[这那]/.test(said.slice(Math.max(0, index - 1), index + 1));
+    const isOnce = !!time?.times && /[这那]/.test(said.slice(Math.max(0, index - 1), end));
+    if (is === 'until' || isTheSame || isOnce || STAYS.test(clause)) continue;
+    // "四点的晚半小时"
+    const refers = /never|wrong/.test(is) || (!!time && POINTS.test(said.slice(end)));
+    let last = changes.at(-1);
+    const between = said.slice(last?.end, index);
+    const clauseBefore = between.slice(between.search(/[^\s，,。；;！!]*$/));
+    const isOther = !!time && BREAK.test(between) && (hasObject(clauseBefore) || endsOff(between));
+    // "从下周一开始瑜伽改到八点" says when before it says what.
+    const isFirst = !!last && !last.names.length && !last.now.length && !BREAK.test(between);
+    const isTold =
+      !!last &&
+      ((last.next.length > 0 && !isFirst) || !!last.title || (BREAK.test(between) && SAYS.test(between)));
+    // "是周五不是周四"
+    if (!last || (refers && isTold && !/不是\s*$/.test(between)) || isOther)
+      last = begin(last ? index - between.length + between.search(/[^\s，,。；;！!]*$/) : 0);
+    if (time) last[refers ? 'now' : 'next'].push(time);
+    else if (is === 'wrong') last.names.push(text);
+    // "周六别排学习了 要陪孩子" tells why.
+    else if (
+      isOpen ||
+      !(last.now.length || last.next.length) ||
+      !BREAK.test(between) ||
+      /[是叫成]/.test(between)
+    )
+      last.title += NO_TITLE.test(text.trim()) ? '' : text;
+    last.end = end;
+  }
+  if (!changes.length) begin(0);
+  return changes.map((one, place) => {
+    const [clause = ''] = untimed.slice(one.end).split(BREAK);
+    const text = said.slice(one.from, changes[place + 1]?.from);
+    const known = one.names.length
+      ? []
+      : names.filter((name) => text.includes(name) && !one.title.includes(name));
+    return {
+      ...one,
+      text,
+      names: [...one.names, ...known],
+      words: one.end ? untimed.slice(one.from, one.end) + clause : untimed,
+      next: lastHour(one.next, said),
+    };
+  });
+}
+
+/** "周一的挪周二", "三点那个改四点半": what is there at the first of these times is to be at the other. */
+function withNow(change: Change, around: Around, said: string): Change {
+  const found = pointedAt(change, around, said);
+  const time = change.next.find((time) => {
+    if (isBegin(said, time)) return false;
+    const [when] = whensIn(said, [time]);
+    const isOne = !time.every && (time.on?.length ?? 1) === 1;
+    const isLength = !!time.minutes && change.next.some((other) => other !== time && other.minutes);
+    if (isLength) return around.all.some(({ minutes }) => minutes === time.minutes);
+    const isSo = (one: Standing) =>
+      !!when && (hasHour(when) ? one.timeStart !== undefined : hasDay(when)) && isThen(when)(one);
+    return isOne && (found.length ? found : around.all).some(isSo);
+  });
+  const next = change.next.filter((one) => one !== time);
+  return time && (next.length || change.title) ? { ...change, now: [...change.now, time], next } : change;
+}
+
+/** By when something is to be over, as far as a message says so. */
+export const untilIn = ({ said, parts }: Told) => {
+  const last = parts.findLast(({ is }) => is === 'until');
+  const { day, lasts } = last?.time ?? {};
+  // "还有三十天考试"
+  const due = day ?? (lasts && dayAfter(today(), lasts));
+  return last && due ? dayAfter(due, isEnd(said, last, true) ? 0 : -1) : undefined;
+};
+
+export type Step = Change & { isOff: boolean };
+const refers = ({ names, now }: Change) => names.length > 0 || now.length > 0;
+
+/** What a message does, part by part, and what it only tells beside: "那天要出车". */
+export function stepsIn(told: Told, around: Around): { steps: Step[]; reason?: Change } {
+  const { all, last } = around;
+  const { said, wish, names } = told;
+  const isOpen = all.some((one) => one.of === last && !isNamed(one));
+  const isOfPlan = last ? !!planIn(last) : all.every(({ of }) => !of);
+  // "周末让我多睡会儿", of what is on all days, tells when it isn't to be.
+  function isSo({ words, title, next, ...one }: Change) {
+    if (title || !next.length || /[改换推挪移调提延到成]/.test(words)) return false;
+    const areDays = next.every(
+      (time) => time.day && !(time.clock ?? time.minutes ?? time.every ?? time.shift) && !isBegin(said, time),
+    );
+    const all = areDays ? pointedAt({ ...one, words }, around, said) : [];
+    const some = areDays ? pointedAt({ ...one, words, now: [...one.now, ...next] }, around, said) : [];
+    return some.length > 0 && some.length < all.length;
+  }
+  const changes = changesIn(told, isOpen).map((one) =>
+    isSo(one) && !ONLY.test(one.text) ? { ...one, now: [...one.now, ...one.next], next: [] } : one,
+  );
+  const isAlone = changes.length === 1;
+  // "一小时坐不住 每天半小时吧"
+  const tells = (one: Change) =>
+    !!one.title ||
+    SWAPS.test(one.text) ||
+    (one.next.length > 0 && (isAlone || refers(one) || MOVES.test(one.words)));
+  function isOff(one: Change, place: number) {
+    if (untilIn(told) || (tells(one) && !(isAlone && wish === 'declines'))) return false;
+    if (isAlone && wish === 'declines') return true;
+    const isLast = !changes.slice(place + 1).some(tells);
+    // "周日我要休息" is enough where nothing is settled, yet.
+    const some = pointedAt(one, around, said);
+    const isFree = isOfPlan || last?.status === 'pending' || (some.length > 0 && some.every(isPlanned));
+    if (isLast && isFree && whensIn(said, one.now).some(hasDay)) return true;
+    const isRefused = isLast || /declines|entry/.test(read(one.text, 'reminder', undefined, names).wish);
+    return refers(one) && takesAway(one.text) && isRefused;
+  }
+  const offs = changes.filter(isOff);
+  const steps = changes.filter((one) => tells(one) || !!untilIn(told) || offs.includes(one));
+  return {
+    steps: (steps.length ? steps : changes.slice(0, 1)).map((one) => ({ ...one, isOff: offs.includes(one) })),
+    reason: changes.find((one) => !steps.includes(one) && refers(one)),
+  };
+}
+
+/** Which entries a step is for, and how these are to be. */
+export function aimOf(step: Step, reason: Change | undefined, around: Around, told: Told) {
+  const { said } = told;
+  // "只学到1月2号" says how long.
+  const isLimited = !!untilIn(told) || whensIn(said, step.next, true).some(({ until }) => until);
+  const isOnly = ONLY.test(step.text) && !isLimited;
+  const isDay = (time: Time) => whensIn(said, [time]).some(hasDay) && time.every !== EVERY_DAY;
+  const days = step.next.filter(isDay);
+  const own: Change = isOnly
+    ? { ...step, now: days.length ? days : step.now, next: step.next.filter((time) => !isDay(time)) }
+    : step.isOff
+      ? { ...step, now: [...step.now, ...step.next], next: [] }
+      : OF_BOTH.test(step.text)
+        ? { ...step, names: [], title: '', words: '' }
+        : withNow(step, around, said);
+  const of = (one: Change) => onceOf(pointedAt(one, around, said), one, around.all, step.isOff);
+  // "孩子放学晚 改到五点", "周一要补觉 除了看牙都不去了"
+  const isWhy = reason && !own.now.length;
+  const because = isWhy ? of({ ...own, names: [...own.names, ...reason.names], now: reason.now }) : [];
+  // Whoever calls something off and names a day, be it in passing, hardly means all others, too.
+  const isOpen = step.isOff && !whensIn(said, own.now).some(hasDay);
+  const named = isOpen ? timesIn(said).filter(({ day, every }) => day ?? every) : [];
+  const then = named.length ? of({ ...own, now: [...own.now, ...named] }) : [];
+  const some = because.length ? because : then.length ? then : of(own);
+  // "熄灯是十一点 往后挪半小时" tells nothing of what it moves, and "明天就要交" when it is to be.
+  const isBeside = !step.isOff && !POINTS.test(said.slice(own.now[0]?.end));
+  if (some.length || !own.now.length || !isBeside) return { some, own, isOnly };
+  const next = own.next.length || own.title ? own.next : own.now;
+  return { some: of({ ...own, now: [] }), own: { ...own, next }, isOnly };
+}
