@@ -8,7 +8,7 @@ test('what is joined moves from the market to one’s own courses, and many leav
   account,
 }) => {
   await page.goto('/course-center');
-  await expect(button(page, '继续学习')).toContainText('翎学快速上手指南');
+  await expect(button(page, '继续学习')).toContainText('Quorvel 快速上手指南');
   await button(page, '每周一条民法典').click();
   await page.getByRole('button', { name: '加入学习' }).click();
   await expect(page.getByRole('button', { name: '退出学习' })).toBeVisible();
@@ -17,7 +17,7 @@ test('what is joined moves from the market to one’s own courses, and many leav
 
   await page.getByRole('radio', { name: '法考 1' }).click();
   await expect(button(page, '继续学习')).toContainText('每周一条民法典');
-  await expect(button(page, '翎学快速上手指南')).toBeHidden();
+  await expect(button(page, 'Quorvel 快速上手指南')).toBeHidden();
 
   const market = await account.ask<Course[]>('GET /learning/courses?include_public=true');
   for (const { id } of market) await account.ask(`POST /learning/courses/${id}/fork`);

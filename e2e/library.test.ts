@@ -143,7 +143,7 @@ test('the guide is offered once', async ({ page }) => {
     localStorage.pending_onboarding_guide_course_id = '7';
   });
   await page.goto('/files');
-  await expect(page.getByRole('dialog')).toContainText('翎学快速上手指南');
+  await expect(page.getByRole('dialog')).toContainText('Quorvel 快速上手指南');
   await answer(page, '稍后再看');
   await page.reload();
   await expect(page.getByRole('tab', { name: '资料' })).toBeVisible();

@@ -124,7 +124,7 @@ function GenerateForm({
   return (
     <>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
-        <ThemedText type="hint">翎学是一款 AI 工具，其生成的内容未必完全正确无误</ThemedText>
+        <ThemedText type="hint">Quorvel是一款 AI 工具，其生成的内容未必完全正确无误</ThemedText>
         {isCourse ? <Source icon="information-circle-outline" text="课程将基于整份文档生成" /> : null}
         {useNodeTextSource ? (
           <Source

@@ -4,7 +4,7 @@ import { confirm } from '@/lib/platform/dialog';
 import { storage } from '@/lib/platform/storage';
 import { idOf } from '@/lib/route-params';
 
-export const GUIDE_TITLE = '翎学快速上手指南';
+export const GUIDE_TITLE = 'Quorvel 快速上手指南';
 
 const COURSE = {
   key: 'pending_onboarding_guide_course_id',

@@ -69,7 +69,7 @@ test('whoever says what they are preparing for begins with that, and is recommen
     expect((await (await startedWith(value)).titles()).length, value).toBeGreaterThan(1);
 
   const { ask, titles } = await startedWith('law_cert');
-  const law = ['刑法总则 · 从案例看懂体系', '法考 · 民法典入门', '翎学快速上手指南'];
+  const law = ['刑法总则 · 从案例看懂体系', '法考 · 民法典入门', 'Quorvel 快速上手指南'];
   expect(await titles()).toEqual(law);
   await ask('POST /onboarding/profile', { exam_category: 'just_looking' });
   await ask('POST /onboarding/profile', { exam_category: 'law_cert' });

@@ -6,7 +6,7 @@ import { authorOf } from './people';
 export async function seedGuide(context: Context) {
   const course = context.store.courses.add({
     user_id: authorOf(context.store, '林知行').id,
-    title: '翎学快速上手指南',
+    title: 'Quorvel 快速上手指南',
     description: '八节短课，每节一两分钟：收进资料，生成内容，用闪卡和题目记住它。',
     category: '新手指南',
     icon: '🧭',
