@@ -124,7 +124,7 @@ export type Deed = { card: ChatCard; left: Entry[]; before?: ChatCard };
 
 /** The latest first. */
 function deedsIn(cards: ChatCard[], standing: ChatCard[]): Deed[] {
-  const replaced = cards.map(({ instead_of }) => instead_of);
+  const replaced = cards.flatMap(({ instead_of, done_in }) => (done_in ? instead_of : []));
   return cards
     .filter(({ id, done_in, was_undone }) => done_in && !was_undone && !replaced.includes(id))
     .map((card) => {

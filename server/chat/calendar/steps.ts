@@ -24,19 +24,6 @@ export const SWAPS = /对调|互换|调换|交换|换[一个]?下|换换|换个/
 /** "这俩换一下 先写作业" */
 const OF_BOTH = /[两俩].*(?:对调|换)/;
 
-const isHour = ({ clock }: Time) => clock !== undefined;
-/** "十点才睡 挪到十点十分吧": of several hours, the one to which it is moved. */
-function lastHour(next: Time[], said: string) {
-  const hours = next.filter(isHour);
-  const last = hours.findLast(({ index }) => /[到成是]$/.test(said.slice(0, index)));
-  return last && hours.every(({ end }) => end <= last.end && !/^[到至和、]/.test(said.slice(end)))
-    ? next.filter((time) => time === last || !isHour(time))
-    : next;
-}
-
-/** "周日休息 时间也改到九点" */
-const endsOff = (between: string) =>
-  /^[^\s，,。；;！!]*(?:休息|不[学上去要])[^\s，,。；;！!]*[\s，,。；;！!]/.test(between);
 /** The parts of a message that each speak of something else. */
 function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Change[] {
   const changes: (Change & { from: number; end: number })[] = [];
@@ -47,17 +34,13 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
   };
   for (const { is, text, time, index, end } of parts) {
     const [clause = ''] = said.slice(said.slice(0, index).search(/[^\s，,。；;！!]*$/)).split(BREAK);
-    // "这两天" are those that were told.
-    const isTheSame =
-      !!time?.lasts && !time.day && /[这那]/.test(said.slice(Math.max(0, index - 1), index + 1));
-    const isOnce = !!time?.times && /[这那]/.test(said.slice(Math.max(0, index - 1), end));
-    if (is === 'until' || isTheSame || isOnce || STAYS.test(clause)) continue;
+    if (is === 'until' || STAYS.test(clause)) continue;
     // "四点的晚半小时"
     const refers = /never|wrong/.test(is) || (!!time && POINTS.test(said.slice(end)));
     let last = changes.at(-1);
     const between = said.slice(last?.end, index);
     const clauseBefore = between.slice(between.search(/[^\s，,。；;！!]*$/));
-    const isOther = !!time && BREAK.test(between) && (hasObject(clauseBefore) || endsOff(between));
+    const isOther = !!time && BREAK.test(between) && hasObject(clauseBefore);
     // "从下周一开始瑜伽改到八点" says when before it says what.
     const isFirst = !!last && !last.names.length && !last.now.length && !BREAK.test(between);
     const isTold =
@@ -90,7 +73,6 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
       text,
       names: [...one.names, ...known],
       words: one.end ? untimed.slice(one.from, one.end) + clause : untimed,
-      next: lastHour(one.next, said),
     };
   });
 }

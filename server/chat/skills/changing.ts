@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import { addedBy, changedBy } from '../calendar/changes';
+import { isNamedIn } from '../calendar/doubts';
 import { dateInWords } from '../calendar/in-words';
 import { entriesOf, inOrder, isOver } from '../calendar/occasions';
 import type { Around } from '../calendar/pointing';
@@ -14,6 +15,7 @@ import type { Planner } from './planning';
 import { CAN_UNDO, declined, inWords, isPast, WRITTEN, whichOf } from './reminding';
 
 const MOST_SHOWN = 14;
+const IF_MEANT = '日历里还没有动。是这个意思的话，按「加入日历」或者说“好的”，就换成这样。';
 const IF_FINE = '合适的话，按「加入日历」写进去。';
 const IS_QUESTION = /[吗？?]|(.)不\1/;
 
@@ -29,8 +31,9 @@ export function changing({ tasksOf }: Planner): Skill {
     return [{ say, of: card }];
   }
   /** What has become of one card. */
-  function changed({ user }: Turn, card: ChatCard, before: Standing[], after: Standing[]): Part[] {
+  function changed({ user, message }: Turn, card: ChatCard, before: Standing[], after: Standing[]): Part[] {
     const isWritten = card.status === 'confirmed';
+    const isShownFirst = isWritten && !isNamedIn(message, before, after);
     const plan = planIn(card);
     const isNew = (one: Standing) => !before.some((old) => isDeepStrictEqual(old, one));
     const left = after.filter((one) => !isNew(one) || !isOver(one));
@@ -46,13 +49,14 @@ export function changing({ tasksOf }: Planner): Skill {
           .map((one) => `**${dateInWords(one.date)}** ${one.timeStart}：${one.title}，不要了`);
     const say =
       news.length < left.length
-        ? `只改了这些，其他安排不变：\n\n${lines
+        ? `${isShownFirst ? '会改这些' : '只改了这些'}，其他安排不变：\n\n${lines
             .slice(0, MOST_SHOWN)
             .map((line) => `- ${line}`)
             .join('\n')}\n\n`
         : inWords(left);
-    const end = isWritten ? `日历里已经改好了。${CAN_UNDO}` : IF_FINE;
+    const end = isShownFirst ? IF_MEANT : isWritten ? `日历里已经改好了。${CAN_UNDO}` : IF_FINE;
     const next = { card: 'calendar', data: shownAs(entries, plan ? titles : undefined), instead: card };
+    if (isShownFirst) return [{ say: say + end }, { ...next, isShownFirst }];
     return isWritten ? [next, { say: say + end }] : [{ say: say + end }, next];
   }
   function change(turn: Turn, told: Told, around: Around): Part[] {
@@ -72,6 +76,11 @@ export function changing({ tasksOf }: Planner): Skill {
     const isGuess = told.ahead < SURE && cards.some(({ status }) => status === 'confirmed');
     if (!cards.length || isGuess) return [{ say: whichOf(all.filter(({ of }) => of && cards.includes(of))) }];
     const gone = cards.filter((card) => !of(card, result.after).length);
+    // So much isn't taken away where a message may mean less.
+    const doubtful = gone.filter(
+      (card) => card.status === 'confirmed' && !isNamedIn(told.said, of(card, all), []),
+    );
+    if (doubtful.length) return [{ say: whichOf(all.filter((one) => one.of && doubtful.includes(one.of))) }];
     return [
       ...(gone.length ? declined(gone) : []),
       ...cards
