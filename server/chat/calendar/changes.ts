@@ -102,11 +102,6 @@ export function changedBy(around: Around, told: Told): { after: Standing[] } | {
     return 'after' in changed ? { after: inOrder([...kept, ...changed.after]) } : changed;
   }
   const { steps, reason } = stepsIn(told, around);
-  console.log(
-    told.parts.map((p) => p.is + p.text),
-    told.names,
-    steps.map((s) => [s.text, s.now.length, s.next.length, s.names, s.title, s.isOff]),
-  );
   const { said } = told;
   let { all } = around;
   const anew = new Set<Standing>();

@@ -6,26 +6,35 @@ import { hasDay, isThen, saysWhen, type When, whensIn } from './whens';
 const without = (some: Standing[], others: Standing[]) =>
   some.filter((one) => !others.some((other) => isDeepStrictEqual(one, other)));
 
+/** Of one thing: whether only that of it changes of which a message speaks. */
+function isNamedOf(whens: When[], before: Standing[], after: Standing[]) {
+  const [gone, news] = [without(before, after), without(after, before)];
+  if (gone.length < 2 && news.length < 2) return !!gone.length || !news.length;
+  const areOn = (all: Standing[], some: When[]) =>
+    all.length > 0 && all.every((one) => some.some((when) => isThen({ ...when, clocks: [] })(one)));
+  const days = whens.filter(hasDay).map((when) => ({ ...when, part: undefined }));
+  if (!days.length) {
+    const areAll = gone.length === before.length && (!news.length || news.length === gone.length);
+    return areAll || areOn(gone, whens);
+  }
+  // "学到1月3号", "从周五开始"
+  const last = days.flatMap(({ until, days }) => until ?? days.at(-1)?.day ?? []).at(-1) ?? '';
+  const isCut = gone.every(({ date }) => date > last) || gone.every(({ date }) => date < last);
+  const isLonger = !gone.length && news.every(({ date }) => date <= last);
+  // "改成一三五"
+  const areWeekly = days.filter(({ every, days }) => every || days.some(({ on }) => on));
+  return areOn(gone, days) || areOn(after, areWeekly) || (!news.length && isCut) || isLonger;
+}
+
 /**
  * Whether all that changes in the calendar is plainly what a message names: one thing, all of one, or what is on the days
  * and at the hours of which it speaks. Whatever else a message seems to mean is shown before it is done.
  */
 export function isNamedIn(said: string, before: Standing[], after: Standing[]) {
-  const [gone, news] = [without(before, after), without(after, before)];
-  if (gone.length < 2 && news.length < 2) return !!gone.length || !news.length;
   const whens = whensIn(said, timesIn(said), true).filter(saysWhen);
-  const days = whens.filter(hasDay);
-  const areOn = (all: Standing[], some: When[]) =>
-    all.length > 0 && all.every((one) => some.some((when) => isThen({ ...when, minutes: undefined })(one)));
-  const onDays = days.map((when) => ({ ...when, clocks: [], part: undefined }));
-  if (days.length) {
-    // "学到1月3号", "从周五开始"
-    const last = days.flatMap(({ until, days }) => until ?? days.at(-1)?.day ?? []).at(-1) ?? '';
-    const isCut = gone.every(({ date }) => date > last) || gone.every(({ date }) => date < last);
-    const isLonger = !gone.length && news.every(({ date }) => date <= last);
-    return areOn(gone, onDays) || areOn(after, onDays) || (!news.length && isCut) || isLonger;
-  }
-  const titles = new Set(gone.map(({ title }) => title));
-  const areAll = before.every((one) => !titles.has(one.title) || gone.includes(one));
-  return (areAll && (!news.length || news.length === gone.length)) || areOn(gone, whens);
+  const titles = [...new Set([...before, ...after].map(({ title }) => title))];
+  return titles.every((title) => {
+    const of = (all: Standing[]) => all.filter((one) => one.title === title);
+    return isNamedOf(whens, of(before), of(after));
+  });
 }

@@ -48,7 +48,8 @@ export function placed(entries: Standing[], said: string) {
   if (which) {
     const [run = []] = seriesIn(entries).sort((one, other) => other.length - one.length);
     const days = numberIn(count);
-    return which.includes('后') ? run.slice(-days) : run.slice(0, days);
+    // "后面两天不学了" are the next.
+    return /最|[删剩]/.test(which + said) && which.includes('后') ? run.slice(-days) : run.slice(0, days);
   }
   const [, number = '', first, last] = PLACES.exec(said) ?? [];
   const titles = [...grouped(entries, ({ title }) => title).values()];

@@ -24,6 +24,17 @@ export const SWAPS = /对调|互换|调换|交换|换[一个]?下|换换|换个/
 /** "这俩换一下 先写作业" */
 const OF_BOTH = /[两俩].*(?:对调|换)/;
 
+const isHour = ({ clock }: Time) => clock !== undefined;
+/** "十点才睡 挪到十点十分吧", "三点才下班 往后推一小时": of several hours, the one to which it is moved, if any. */
+function lastHour(next: Time[], said: string) {
+  const hours = next.filter(isHour);
+  const last = hours.findLast(({ index }) => /[到成是]$/.test(said.slice(0, index)));
+  if (!last && next.some(({ shift }) => shift)) return next.filter((time) => !isHour(time));
+  return last && hours.every(({ end }) => end <= last.end && !/^[到至和、]/.test(said.slice(end)))
+    ? next.filter((time) => time === last || !isHour(time))
+    : next;
+}
+
 /** The parts of a message that each speak of something else. */
 function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Change[] {
   const changes: (Change & { from: number; end: number })[] = [];
@@ -73,6 +84,7 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
       text,
       names: [...one.names, ...known],
       words: one.end ? untimed.slice(one.from, one.end) + clause : untimed,
+      next: lastHour(one.next, said),
     };
   });
 }
@@ -96,11 +108,14 @@ function withNow(change: Change, around: Around, said: string): Change {
 
 /** By when something is to be over, as far as a message says so. */
 export const untilIn = ({ said, parts }: Told) => {
-  const last = parts.findLast(({ is }) => is === 'until');
+  // "高考是6月7号，排到那天"
+  const last =
+    parts.findLast(({ is }) => is === 'until') ??
+    (/到(?:那|当)天/.test(said) ? parts.findLast(({ time }) => time?.day) : undefined);
   const { day, lasts } = last?.time ?? {};
   // "还有三十天考试"
   const due = day ?? (lasts && dayAfter(today(), lasts));
-  return last && due ? dayAfter(due, isEnd(said, last, true) ? 0 : -1) : undefined;
+  return last && due ? dayAfter(due, isEnd(said, last, true) || last.is !== 'until' ? 0 : -1) : undefined;
 };
 
 export type Step = Change & { isOff: boolean };

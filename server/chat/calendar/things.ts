@@ -16,6 +16,8 @@ const TOGETHER = /^(?:[\s，,、/~～—-]|和|跟|及|还有|再|[到至起从]
 const BREAK = /[\s，,。；;！!？?、：:]/;
 /** "周五交表 周四晚上提醒我": when it is due, and then when it is asked for. */
 const ONLY_ASKS = /^(?:提醒|[叫喊说催])(?:我|一[声下])+/;
+/** "九点去银行，再提醒我接孩子，四点" */
+const ASKS_ANEW = /(?:再|还要?|另外).{0,3}(?:提醒|[叫喊]我|记)/;
 /** "定个闹钟" doesn't say what for. */
 const ONLY_KIND = /^(?:闹[钟铃]|提醒)$/;
 /** "滴三次眼药水" */
@@ -80,7 +82,8 @@ function namedIn({ said, untimed, parts }: Told) {
     // "面试明天九点，体检后天八点" names each before its time.
     const isNext = !!parts[place + 1]?.time && times.every((one) => one.index >= last.end);
     const isSame = goesOn || (!isNext && times.at(-1)?.day === undefined && hours === 1 && times.some(isDay));
-    if (title && (times.at(-1)?.index ?? 0) > last.end && !isSame) last = begin();
+    const isAsked = ASKS_ANEW.test(said.slice(last.end, index));
+    if (title && (isAsked || ((times.at(-1)?.index ?? 0) > last.end && !isSame))) last = begin();
     // "背十分钟分录" is one.
     const isWithin = times.at(-1)?.index === last.end && times.at(-1)?.end === index;
     const between = last.title && !goesOn && !isWithin ? '，' : '';
@@ -94,6 +97,7 @@ function namedIn({ said, untimed, parts }: Told) {
 /** What a message says is to stand in the calendar; what it doesn't say of one thing holds from the one before. */
 export function thingsIn(told: Told, before = NEVER): Thing[] {
   let last = before;
+  let lastTitle = '';
   const free = told.parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
   /** "从明天开始早上七点叫我", "明天开始七点叫我 周末不用" */
   const isOpenEnded = (when: When) => free.length > 0 || (hasHour(when) && told.said.includes('从'));
@@ -105,7 +109,10 @@ export function thingsIn(told: Told, before = NEVER): Thing[] {
     things[place]?.title !== things[place + 1]?.title;
   const all = things.map(({ title, times }) => {
     const whens = whensIn(told.said, times).map((when) => {
-      const isAlso = when.shift || when.isSame || !times.length;
+      // "明天六点半跑步，每天都跑"
+      const isAgain =
+        !!when.every && !!lastTitle && Array.from(title).some((letter) => lastTitle.includes(letter));
+      const isAlso = when.shift || when.isSame || isAgain || !times.length;
       // "报名1月6日截止" is on that day, where nothing is repeated until then.
       const due = when.until && !hasDay(when) ? [{ day: when.until }] : [];
       const {
@@ -121,6 +128,7 @@ export function thingsIn(told: Told, before = NEVER): Thing[] {
     // "笔试前一天" is on no day that was told.
     const isSomewhere = !times.some(({ shift = 0 }) => shift < 0) || hasDay(last);
     const isTold = isSomewhere && (times.length > 0 || saysWhen(last));
+    lastTitle = title;
     return { title, whens: isTold ? whens : [], free };
   });
   return all.filter((_, place) => !isBeside(place));

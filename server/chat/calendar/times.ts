@@ -141,7 +141,9 @@ function inWeek(which: string, names: string): Read {
   const monday = dayAfter(today(), -since(weekdayOf(today()), 1) + 7 * (which.split('下').length - 1));
   const day = dayAfter(/上/.test(which) ? dayAfter(monday, -7) : monday, since(first, 1));
   if (!isOne) return { day, every: on, lasts: 7 };
-  if (which) return { day, lasts: on === WEEKEND ? 2 : undefined };
+  // Who says "这周三" on a Saturday means the next.
+  const isOver = /[这本]/.test(which) && on !== WEEKEND && day < today();
+  if (which) return { day: isOver ? dayAfter(day, 7) : day, lasts: on === WEEKEND ? 2 : undefined };
   const next = dayAfter(today(), since(first, weekdayOf(today())));
   return on === WEEKEND ? { day: next, on, lasts: 2 } : { day: next, on, again: 7 };
 }
@@ -237,7 +239,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   ],
   [
     // "1月份有哪些安排", "从2月开始改成下午2点"
-    `(?<![\\d第一二三四五六七八九十])(?:${DATE}月(?:份|(?=开始|起))|(?:这个?|本)月(?=[都还]?有|的?(?:安排|日程)))`,
+    `(?<![\\d第一二三四五六七八九十])(?:${DATE}月(?:份|(?=开始|起|要?[高中]?考))|(?:这个?|本)月(?=[都还]?有|的?(?:安排|日程)))`,
     (name = '') => {
       const first = name ? coming(inYear(numberIn(name), 1)) : today();
       const last = name ? coming(inYear(numberIn(name))) : inMonth(0);

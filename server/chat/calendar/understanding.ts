@@ -95,6 +95,7 @@ function readOf(said: string, after: After, names: string[]): Told {
 const isOfNothing = ({ wish, parts }: Told) =>
   /plan|tells/.test(wish) && parts.length > 0 && !parts.some(({ is }) => is === 'thing');
 const MORE = /[再多还又]/;
+const ADDS_IT = /加(?:上|进|入|吧)|写进|记[上下]/;
 /** "好的" is said to all that a reply has offered, and "都要" to all that waits. */
 const offeredWith = ({ reply_id }: ChatCard, { offers }: Around, message: string) =>
   offers.filter(
@@ -180,7 +181,9 @@ function undone({ message, done, proposed, isOfProposed }: Turn): Meant | undefi
   if (named.length) return { does: 'undo', deeds: named.slice(0, 1) };
   const deeds = done.filter(({ card }) => card.done_in === done[0]?.card.done_in);
   // "眼药水照旧" doesn't take out what was agreed to.
-  if (!named.length && deeds.some(({ before }) => !before) && !TAKES_BACK.test(message)) return;
+  const isLatest = isOfProposed && done[0]?.card.id === proposed?.id;
+  const isOpen = !isLatest || deeds.some(({ before }) => !before);
+  if (!named.length && isOpen && !TAKES_BACK.test(message)) return;
   const isOffered = isOfProposed && proposed?.status === 'pending';
   if (isOffered && !deeds.some(({ card }) => card.id === proposed.id))
     return { does: 'decide', cards: [proposed], as: 'dismissed' };
@@ -222,6 +225,15 @@ function meaningOf(turn: Turn): Meant | undefined {
   const beside = besideIn(around, message);
   if (beside && /提醒|[叫喊]我|还[得要]/.test(message))
     return { does: 'remind', told: read(message, '', 'remind'), beside };
+  // "下周都有啥" – "好的，加进去吧"
+  const { proposed } = turn;
+  if (
+    !last &&
+    proposed?.status === 'pending' &&
+    ADDS_IT.test(message) &&
+    read(message, 'reminder').wish === 'takes'
+  )
+    return { does: 'decide', cards: offeredWith(proposed, around, message), as: 'confirmed' };
   const asked = before.at(-1);
   // "早上七点的", to whoever has asked which one is meant
   const isWhich = !last && /^.{1,8}的$/.test(message) && timesIn(message).length > 0;
@@ -246,8 +258,8 @@ function meaningOf(turn: Turn): Meant | undefined {
   if (wish === 'plan' || (isAnswer && /tells|begin|remind/.test(wish))) {
     // "那考研呢" only leads on from what was asked before.
     if (!after && (ahead < SURE || asksFor(turn) !== message)) return;
-    // After a plan was offered, the next one that says when begins anew.
-    const isNext = turn.offers.some(planIn) && isOwn;
+    // After something was offered, a plan that says what and when begins anew.
+    const isNext = turn.offers.length > 0 && isOwn;
     const said = isNext ? [] : before.filter((said) => isOfPlan(said, turn.standing));
     return { does: 'plan', said: [...said, message] };
   }

@@ -1,5 +1,4 @@
 import { examKindLabel } from '@/lib/calendar/exams';
-import { clip } from '@/lib/text';
 import { eventsOf, SERIES, type Series } from '../../exams/series';
 import { daysBetween, today } from '../../schedules/schedules';
 import { dayInWords } from '../calendar/in-words';
@@ -11,7 +10,7 @@ import { wishOf } from '../wishes';
 const CALLED: Record<string, RegExp> = {
   postgraduate: /考研|研究生/,
   cet: /[四六]级/,
-  law: /法考|司考|法律职业资格/,
+  law: /(?<!书)法考|司考|法律职业资格/,
   teacher: /教资|教师资格/,
   accountant: /初会|中会|初级会计|中级会计|会计(考试|资格|证)/,
   'national-service': /国考|国家公务员/,
@@ -27,11 +26,11 @@ const STEPS: [asked: RegExp, kind: string][] = [
 ];
 const EXAM = 'written_exam';
 
-/** What a message names. */
-const namedIn = ({ message }: Turn) => read(message).parts.find(({ is }) => is === 'thing')?.text ?? '';
+/** Whether a message names what it asks for. */
+export const namesThing = ({ message }: Turn) => read(message).parts.some(({ is }) => is === 'thing');
 /** The exam that was named last: "法考什么时候报名" – "出分呢". */
 const seriesIn = (turn: Turn) =>
-  [turn.message, ...(namedIn(turn) ? [] : turn.before.toReversed())].flatMap(
+  [turn.message, ...(namesThing(turn) ? [] : turn.before.toReversed())].flatMap(
     (said) => SERIES.find(({ code }) => CALLED[code]?.test(said)) ?? [],
   )[0];
 
@@ -46,10 +45,9 @@ export function comingOf(series: Series, kind = EXAM) {
 
 /** When an exam that many learn for comes next. */
 export const examDates: Skill = {
-  fits: (turn) => wishOf(turn) === 'examDate' && !!(seriesIn(turn) || namedIn(turn)),
+  fits: (turn) => wishOf(turn) === 'examDate' && !!seriesIn(turn),
   reply(turn) {
     const series = seriesIn(turn);
-    if (!series) return [{ say: `没有查到“${clip(namedIn(turn), 20, '…')}”的日期，请留意官方公告。` }];
     const stepIn = (said: string) => STEPS.find(([asked]) => asked.test(said))?.[1];
     const kind = stepIn(turn.message) ?? stepIn(asksFor(turn));
     const next = series && comingOf(series, kind);

@@ -7,12 +7,13 @@ import { SERIES } from '../../exams/series';
 import { dayAfter, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import { dayInWords } from '../calendar/in-words';
+import { entriesIn, planIn } from '../calendar/standing';
 import { timesIn } from '../calendar/times';
 import type { Services } from '../services';
 import { isAbout, openSubjects } from '../subject';
 import { asksFor, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
-import { comingOf } from './exam-dates';
+import { comingOf, namesThing } from './exam-dates';
 import { recalling } from './recalling';
 
 const WEEK = 7;
@@ -25,6 +26,8 @@ const lineOf = ({ title, told }: Row) => `- 《${title}》：${told}`;
 type Thing = {
   named: RegExp;
   rows?: (user: User) => Row[];
+  /** What of it stands in the calendar alone. */
+  inCalendar?: (turn: Turn) => Row[];
   /** With how much there is of it in all the rows. */
   told: (sum: number, user: User, message: string) => string;
   none?: string;
@@ -110,6 +113,16 @@ export function ownWork(context: Services): Skill {
           const done = tasks.filter(({ status }) => status === 'done').length;
           return { title: plan.title, told: `${tasks.length} 项里完成了 ${done} 项` };
         }),
+      inCalendar: ({ standing }) =>
+        standing
+          .filter((card) => planIn(card) && card.status === 'confirmed')
+          .map((card) => {
+            const last = entriesIn(card).at(-1)?.date ?? today();
+            return {
+              title: planIn(card),
+              told: `日历里还有 ${entriesIn(card).length} 项，排到${dayInWords(last)}`,
+            };
+          }),
       told: (all) => `你有 ${all} 份学习计划：`,
       none: '你还没有学习计划。告诉我想学什么、学多久，我来排一份。',
     },
@@ -186,14 +199,15 @@ export function ownWork(context: Services): Skill {
   function thingIn(turn: Turn) {
     const wish = wishOf(turn);
     // Of no exam that was named: those that they follow.
-    if (wish === 'examDate') return follows;
+    if (wish === 'examDate') return namesThing(turn) ? undefined : follows;
     if (wish !== 'own') return;
     const named = [turn.message, asksFor(turn)].flatMap(
       (said) => things.find(({ named }) => named.test(said)) ?? [],
     );
     return named[0];
   }
-  function tell({ rows, told, none = '' }: Thing, { user, message }: Turn) {
+  function tell({ rows, inCalendar, told, none = '' }: Thing, turn: Turn) {
+    const { user, message } = turn;
     const subject = subjects.of({ user, message, before: [] });
     const isNamed = ({ title, about }: Row) =>
       subject?.words.some((word) => isAbout({ name: word, words: [word] }, `${title} ${about}`));
@@ -207,7 +221,7 @@ export function ownWork(context: Services): Skill {
         ? [`和“${subject?.name}”有关的：`, lines.slice(0, MOST_LISTED).join('\n')].join('\n\n')
         : told(0, user, message);
     }
-    const all = rows(user);
+    const all = [...rows(user), ...(inCalendar?.(turn) ?? [])];
     if (!all.length) return none;
     const named = all.filter(isNamed);
     // "我有没有高数的资料"

@@ -35,6 +35,8 @@ export const talking: Skill = {
 
 /** Where neither the learner's material nor the help centre has an answer: what can be done about such a wish. */
 export function withoutAnswer(wish: Wish | undefined, asked: string) {
+  // Neither what is known of the great exams nor the learner's own notes tell it.
+  if (wish === 'examDate') return `没有查到“${asked}”的日期，请留意官方公告。`;
   if (wish === 'other') return `这个我帮不上忙。学习上的事可以找我：\n\n${CAN_DO}`;
   if (wish === 'advice')
     return [
