@@ -21,9 +21,9 @@ function isNamedOf(whens: When[], before: Standing[], after: Standing[]) {
   const last = days.flatMap(({ until, days }) => until ?? days.at(-1)?.day ?? []).at(-1) ?? '';
   const isCut = gone.every(({ date }) => date > last) || gone.every(({ date }) => date < last);
   const isLonger = !gone.length && news.every(({ date }) => date <= last);
-  // "改成一三五"
-  const areWeekly = days.filter(({ every, days }) => every || days.some(({ on }) => on));
-  return areOn(gone, days) || areOn(after, areWeekly) || (!news.length && isCut) || isLonger;
+  // "改成一三五", "下周一再开始"
+  const areOpen = days.filter(({ every, begins, days }) => every || begins || days.some(({ on }) => on));
+  return areOn(gone, days) || areOn(after, areOpen) || (!news.length && isCut) || isLonger;
 }
 
 /**
@@ -33,6 +33,9 @@ function isNamedOf(whens: When[], before: Standing[], after: Standing[]) {
 export function isNamedIn(said: string, before: Standing[], after: Standing[]) {
   const whens = whensIn(said, timesIn(said), true).filter(saysWhen);
   const titles = [...new Set([...before, ...after].map(({ title }) => title))];
+  // "洗车换成贴膜"
+  if (after.some(({ title }) => !before.some((one) => one.title === title)))
+    return isNamedOf(whens, before, after);
   return titles.every((title) => {
     const of = (all: Standing[]) => all.filter((one) => one.title === title);
     return isNamedOf(whens, of(before), of(after));

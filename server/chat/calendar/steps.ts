@@ -24,6 +24,7 @@ export const SWAPS = /对调|互换|调换|交换|换[一个]?下|换换|换个/
 /** "这俩换一下 先写作业" */
 const OF_BOTH = /[两俩].*(?:对调|换)/;
 
+const TO_THAT_DAY = /到(?:那|当)天/;
 const isHour = ({ clock }: Time) => clock !== undefined;
 /** "十点才睡 挪到十点十分吧", "三点才下班 往后推一小时": of several hours, the one to which it is moved, if any. */
 function lastHour(next: Time[], said: string) {
@@ -45,7 +46,7 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
   };
   for (const { is, text, time, index, end } of parts) {
     const [clause = ''] = said.slice(said.slice(0, index).search(/[^\s，,。；;！!]*$/)).split(BREAK);
-    if (is === 'until' || STAYS.test(clause)) continue;
+    if (is === 'until' || (time?.day && TO_THAT_DAY.test(said)) || STAYS.test(clause)) continue;
     // "四点的晚半小时"
     const refers = /never|wrong/.test(is) || (!!time && POINTS.test(said.slice(end)));
     let last = changes.at(-1);
@@ -111,7 +112,7 @@ export const untilIn = ({ said, parts }: Told) => {
   // "高考是6月7号，排到那天"
   const last =
     parts.findLast(({ is }) => is === 'until') ??
-    (/到(?:那|当)天/.test(said) ? parts.findLast(({ time }) => time?.day) : undefined);
+    (TO_THAT_DAY.test(said) ? parts.findLast(({ time }) => time?.day) : undefined);
   const { day, lasts } = last?.time ?? {};
   // "还有三十天考试"
   const due = day ?? (lasts && dayAfter(today(), lasts));

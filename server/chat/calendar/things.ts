@@ -108,11 +108,11 @@ export function thingsIn(told: Told, before = NEVER): Thing[] {
     !!things[place + 1]?.times.some(({ shift }) => shift) &&
     things[place]?.title !== things[place + 1]?.title;
   const all = things.map(({ title, times }) => {
-    const whens = whensIn(told.said, times).map((when) => {
+    const whens = whensIn(told.said, times).map((when, place) => {
       // "明天六点半跑步，每天都跑"
       const isAgain =
         !!when.every && !!lastTitle && Array.from(title).some((letter) => lastTitle.includes(letter));
-      const isAlso = when.shift || when.isSame || isAgain || !times.length;
+      const isAlso = when.shift || when.isSame || isAgain || place > 0 || !times.length;
       // "报名1月6日截止" is on that day, where nothing is repeated until then.
       const due = when.until && !hasDay(when) ? [{ day: when.until }] : [];
       const {

@@ -288,7 +288,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     '(?:这个?|下个?)?周末(?:[两二]天|都)',
     () => {
       const { day = '' } = inWeek('', '末');
-      return { day, others: [dayAfter(day, 1)], lasts: 2 };
+      return { day, on: WEEKEND, others: [dayAfter(day, 1)] };
     },
   ],
   ['明后[两二]?天', () => ({ day: dayAfter(today(), 1), others: [dayAfter(today(), 2)], lasts: 2 })],

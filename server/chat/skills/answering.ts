@@ -52,7 +52,7 @@ export function answering(context: Services): Skill {
     const message = turn.message.replace(IN_NOTES, ' ').trim();
     const wish = wishOf(turn);
     const articles = context.store.helpArticles.where({});
-    const isOfApp = wish !== 'question' && wish !== 'advice' && !!answeredBy(articles, message).article;
+    const isOfApp = !/question|advice|examDate/.test(wish ?? '') && !!answeredBy(articles, message).article;
     if ((wish === 'app' && readMessage(message).ahead >= CLEAR) || isOfApp)
       return (wish === 'other' ? '这件事我不能替你做。有关的说明是：\n\n' : '') + helpOn(articles, message);
     const all: Known[] = [
