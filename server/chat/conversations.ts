@@ -139,7 +139,12 @@ export function openConversations(
         if (!card.done_in) chatCards.change(card_id, { done_in: card.reply_id });
       }
       if (status === 'confirmed') carryOut(store, card);
-      else if (card.status === 'confirmed') takeBack(store, card, kept);
+      else if (card.status === 'confirmed') {
+        takeBack(store, card, kept);
+        // What was only shown in its place has nothing to replace any more.
+        for (const one of chatCards.where({ instead_of: card_id, status: 'pending' }))
+          chatCards.change(one.id, { status: 'dismissed' });
+      }
       return status;
     });
 

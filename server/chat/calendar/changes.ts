@@ -1,9 +1,10 @@
 import { grouped } from '@/lib/grouped';
 import { dayAfter, today } from '../../schedules/schedules';
 import type { Told } from '../learnt/read';
+import { clockAt, minuteOf } from './in-words';
 import { movedTo } from './moved';
 import { inOrder } from './occasions';
-import { type Around, isPlanned, pointedAt, seriesIn } from './pointing';
+import { type Around, isPlanned, pointedAt, seriesIn, takesAway } from './pointing';
 import { isNamed, type Standing } from './standing';
 import { aimOf, BREAK, type Change, STAYS, SWAPS, stepsIn, untilIn } from './steps';
 import { corrected, isAlike } from './titles';
@@ -69,10 +70,23 @@ function after(meant: Standing[], change: Change, said: string, until?: string) 
 /** What goes where only some of it stays: "瑜伽只上周三的" leaves the dentist alone, who stands on the same card. */
 function besides(some: Standing[], all: Standing[], { text, next }: Change) {
   const rest = all.filter((one) => !some.includes(one));
-  if (OTHERS.test(text)) return rest;
+  // "其他还是七点" takes nothing else away.
+  if (OTHERS.test(text) && takesAway(text)) return rest;
   const ofCard = rest.filter(({ of }) => some.some((one) => one.of === of));
   const alike = ofCard.filter(({ title }) => some.some((one) => one.title === title));
   return alike.length || next.length ? alike : ofCard;
+}
+
+/** "周五学不了，周六补上": two of the same don't stand at one time. */
+function behind(one: Standing, others: Standing[]): Standing {
+  const { title, date, timeStart, timeEnd, minutes = 0 } = one;
+  const isTaken = others.some(
+    (other) =>
+      other.of === one.of && other.title === title && other.date === date && other.timeStart === timeStart,
+  );
+  return isTaken && timeEnd
+    ? { ...one, timeStart: timeEnd, timeEnd: clockAt(minuteOf(timeEnd) + minutes) }
+    : one;
 }
 
 /** How all that stands there is after a message that changes some of it; else of what it may speak. */
@@ -110,7 +124,8 @@ export function changedBy(around: Around, told: Told): { after: Standing[] } | {
     if (!some.length && !place) return { among: all };
     const others = isOnly && some.length ? besides(some, all, own) : [];
     const isSettled = step.isOff || !some.length || (isOnly && !own.next.length);
-    const news = isSettled ? [] : after(some, own, said, untilIn(told));
+    const left = all.filter((one) => !some.includes(one));
+    const news = isSettled ? [] : after(some, own, said, untilIn(told)).map((one) => behind(one, left));
     // What is once isn't lost by being moved: "多玩一天 返程往后推一天".
     const isLost = !isSettled && news.length < some.length && seriesIn(some).length === some.length;
     if (isLost && steps.length === 1) return { among: some };

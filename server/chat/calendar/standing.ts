@@ -148,6 +148,8 @@ export function offersIn(store: Store, chat: ChatSession, last?: ChatMessage) {
   const proposals = cards.map((card) =>
     card.status === 'confirmed' ? (written.find(({ id }) => id === card.id) ?? withEntries(card, [])) : card,
   );
+  // What is only shown first stands beside what it would replace.
+  const stands = (id: number | null) => !!id && written.some((one) => one.id === id);
   const ofLast = proposals.filter(({ reply_id }) => last && reply_id === last.id);
   const spokenOf = ofLast.find(({ status }) => status === 'pending') ?? ofLast[0];
   const sitting = new Date(Date.now() - SITTING).toISOString();
@@ -156,6 +158,9 @@ export function offersIn(store: Store, chat: ChatSession, last?: ChatMessage) {
     isOfProposed: !!spokenOf,
     offers: proposals.filter(({ status, created_at }) => status !== 'dismissed' && created_at > sitting),
     done: deedsIn(cards, written),
-    standing: [...proposals.filter(({ status }) => status === 'pending'), ...written],
+    standing: [
+      ...proposals.filter(({ status, instead_of }) => status === 'pending' && !stands(instead_of)),
+      ...written,
+    ],
   };
 }

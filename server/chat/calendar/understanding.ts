@@ -66,7 +66,7 @@ function aroundOf({ standing, offers, proposed, isOfProposed, done }: Turn): Aro
 /** Some word that tells of a change: "早一点", "不对" */
 const CHANGES = /[改换推挪移调提延早晚错是成只]|[不别没]|取消|删|撤|留/;
 /** "街舞要不要换到周五呢", "周六去不去" */
-const WONDERS = /要不要|该不该|([^能可行好\s])不\1/;
+const WONDERS = /要不要|该不该|来着|干[嘛啥]|([^能可行好\s])不\1/;
 /** "会" is 开会 where a part of a sentence begins with it, "那针" 打针, and who won't "跑了" doesn't go to 跑步. */
 const IN_SHORT = /(?<=^|[\s，,。；;的把个那这])\p{Script=Han}|(?<=不)\p{Script=Han}(?=了)/gu;
 const isShortFor = (word: string, title: string) => title.startsWith(word) || title.endsWith(word);
@@ -213,9 +213,23 @@ export function meantBy(turn: Turn): Meant | undefined {
   return known.get(turn);
 }
 
-function meaningOf(turn: Turn): Meant | undefined {
-  const { files, message, before, context } = turn;
-  if (files.length) return;
+/** What is said to a change that was shown first: takes it, declines it, or is of what still stands there. */
+function meantByShown(turn: Turn): Meant | Turn {
+  const { message, proposed, isOfProposed, standing, offers } = turn;
+  const written = standing.find(({ id, status }) => status === 'confirmed' && id === proposed?.instead_of);
+  if (!isOfProposed || proposed?.status !== 'pending' || !written) return turn;
+  const { wish, parts } = read(message, 'reminder');
+  if (parts.length || !/takes|declines|undoes|rejects|okay|thanks/.test(wish))
+    return { ...turn, proposed: written };
+  const cards = offers.filter((one) => one.status === 'pending' && one.reply_id === proposed.reply_id);
+  return { does: 'decide', cards, as: /takes|okay|thanks/.test(wish) ? 'confirmed' : 'dismissed' };
+}
+
+function meaningOf(said: Turn): Meant | undefined {
+  if (said.files.length) return;
+  const turn = meantByShown(said);
+  if ('does' in turn) return turn;
+  const { message, before, context } = turn;
   const around = aroundOf(turn);
   const { last } = around;
   const told = read(message, last ? 'reminder' : '', undefined, namesOf(around, message));

@@ -170,7 +170,8 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
     const hour = pieces.findLastIndex(({ time }, place) => place < at && time?.clock !== undefined);
     return hour < 0 || roles.slice(hour, at).includes('T') ? [] : [hour];
   });
-  if (wish === 'remind' && hoursOfThings.length > 1) for (const at of hoursOfThings) roles[at] = 'D';
+  if (wish === 'remind' && hoursOfThings.length > 1)
+    for (const hour of hoursOfThings) for (let at = hour; pieces[at]?.time; at--) roles[at] = 'D';
   const isBusy = (behind: string) => BUSY.test(behind) || AVOIDED.test(behind);
   for (const [at, { time, from, text }] of pieces.entries())
     if (
