@@ -1,6 +1,6 @@
 import { typedWordsOf } from '../../making/study/words';
 import type { After } from '../learnt/looks';
-import { CLEAR, LONGEST, read, SURE, type Told, type Wish } from '../learnt/read';
+import { CLEAR, read, SURE, type Told, type Wish } from '../learnt/read';
 import type { ChatCard } from '../records';
 import { knownIn, namesIn } from '../subject';
 import { ASKS, asksFor, type Turn } from '../turn';
@@ -172,8 +172,8 @@ function meantOf(around: Around, message: string): Meant | undefined {
   }
 }
 
-/** Back goes what a message names, or else what the last reply did; what was only offered is declined. */
 const TAKES_BACK = /[撤删退收]|取消|不[要用写加]|别/;
+/** Back goes what a message names, or else what the last reply did; what was only offered is declined. */
 function undone({ message, done, proposed, isOfProposed }: Turn): Meant | undefined {
   const named = done.filter(({ card, before = card }) =>
     entriesIn(before).some(({ title }) => knownIn(message, title, 2)),
@@ -194,18 +194,19 @@ function undone({ message, done, proposed, isOfProposed }: Turn): Meant | undefi
 function wantedBack({ message, done: [deed] }: Turn, { parts }: Told): Meant | undefined {
   if (!deed?.before || takesAway(message) || ASKS.test(message) || /[吗？?空]|了吧/.test(message)) return;
   const whens = whensIn(message, timesIn(message)).filter(saysWhen);
-  const isThen_ = (one: Entry) => whens.some((when) => isThen(when)(one));
+  const isOfThen = (one: Entry) => whens.some((when) => isThen(when)(one));
   const isCalled = ({ title }: Entry) => message.includes(title);
   const before = entriesIn(deed.before);
   const names = before.map(nameOf);
   const isCallOff = deed.left.every((one) => names.includes(nameOf(one)));
   const isNew = parts.some(({ is }) => is === 'thing');
-  const isMeant = before.some(isCalled) ? isCalled : isNew ? () => false : isThen_;
+  const isMeant = before.some(isCalled) ? isCalled : isNew ? () => false : isOfThen;
   return isCallOff && before.some(isMeant) && !deed.left.some(isMeant)
     ? { does: 'undo', deeds: [deed] }
     : undefined;
 }
 
+export const ASKS_TO_REMIND = /提醒|[叫喊催]我|记|加(?!班)/;
 const known = new WeakMap<Turn, Meant | undefined>();
 /** What a turn means for the calendar; each skill asks for it. */
 export function meantBy(turn: Turn): Meant | undefined {
@@ -288,37 +289,4 @@ function meaningOf(said: Turn): Meant | undefined {
   return title && !ASKS.test(message) && !entriesOf(things).every(isOver)
     ? { does: 'ask', title }
     : undefined;
-}
-
-/** "明天五点提醒我取蛋糕 对了 青光眼为啥不能用阿托品", "改成十点半吧，再加一条下午三点拿报告" */
-const BESIDES =
-  /[\s，,。；;！!？?]+(?:(?:对了|话说|顺便问)[一下个]*[\s，,]*|(?=另外(?![两三几剩])|还有|再[加记来]))/;
-
-const IN_SOME_PART = /[\s，,。；;！!？?]+/g;
-const ASKS_TO_REMIND = /提醒|[叫喊催]我|记|加/;
-/** Says by itself what it wants, and of what. */
-function isWhole(meant: Meant | undefined) {
-  if (!meant || !('told' in meant))
-    return meant?.does === 'plan' && namesAll(read(meant.said.at(-1) ?? '', 'planner'));
-  const { told, does } = meant;
-  return does === 'change' ? told.names.length > 0 : namesAll(told) && ASKS_TO_REMIND.test(told.said);
-}
-const namesAll = ({ parts }: Told) =>
-  parts.some(({ is }) => is === 'thing') && parts.some(({ time }) => time);
-
-/** A turn for each thing that a message wants, where these are of different kinds. */
-export function wishesIn(turn: Turn): Turn[] {
-  const { message } = turn;
-  const saying = (message: string) => ({ ...turn, message });
-  const areApart = (...each: Turn[]) => new Set(each.map((one) => meantBy(one)?.does)).size > 1;
-  const each = message.split(BESIDES).map(saying);
-  if (each.length > 1 && areApart(...each)) return each;
-  // "刑法每晚八点一小时 学两周 明早七点提醒我跑步"
-  const parts = message.length > LONGEST ? [] : [...message.matchAll(IN_SOME_PART)];
-  for (const { index, 0: between } of parts.reverse()) {
-    const [first, rest] = [saying(message.slice(0, index)), saying(message.slice(index + between.length))];
-    if (areApart(first, rest) && isWhole(meantBy(first)) && isWhole(meantBy(rest)))
-      return [...wishesIn(first), rest];
-  }
-  return [turn];
 }
