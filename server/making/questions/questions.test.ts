@@ -255,6 +255,9 @@ test.each([
   ],
   ['与大动脉弹性贮器作用有关的是脉压。', '与大动脉弹性贮器作用有关的是＿＿＿＿'],
   ['盗窃罪侵犯的客体是公私财物所有权。', '盗窃罪侵犯的客体是＿＿＿＿'],
+  ['M代表磷酸。', 'M代表＿＿＿＿'],
+  ['猫叫综合征属于染色体结构变异。', '猫叫综合征属于＿＿＿＿'],
+  ['特性：高效性、专一性', '特性：＿＿＿＿、专一性'],
 ])('%s has a gap for a whole name, and nothing more', (text, gap) => {
   expect(askedIn([text]).map((pair) => typedGap(pair)?.text)).toEqual([gap]);
 });
