@@ -447,6 +447,17 @@ test('of what a class writes to each other neither guesses are asked, nor what o
   expect(toldIn(named)).toEqual({ 焦耳: '功的单位' });
 });
 
+test('below a heading of two things an aspect is told of the one that was spoken of last, and a title tells nothing', () => {
+  const notes =
+    '初二物理 物态变化\n\n一、蒸发和沸腾\n蒸发：在任何温度下都能发生\n沸腾：在一定温度下发生\n条件：达到沸点、继续吸热\n\n二、晶体与非晶体\n特点：有没有熔点\n区别：熔化时温度变不变';
+  expect(toldIn(notes)).toEqual({
+    '蒸发和沸腾：蒸发': '在任何温度下都能发生',
+    '蒸发和沸腾：沸腾': '在一定温度下发生',
+    沸腾的条件: '达到沸点、继续吸热',
+    晶体与非晶体的区别: '熔化时温度变不变',
+  });
+});
+
 test('long notes are notes, too', () => {
   const terms = Array.from(
     { length: 600 },
