@@ -1,3 +1,4 @@
+import { apart } from './apart';
 import { isAside, UNSURE } from './asides';
 import { ANSWER, ASKED, ASKS } from './asks';
 import { namesThing } from './borders';
@@ -100,7 +101,7 @@ function toldInWords(lines: Line[]) {
   const all: Found[] = [];
   let open: Open = {};
   for (const [line, stretches] of stretchesIn(lines))
-    for (const one of stretches) {
+    for (const one of stretches.flatMap(apart)) {
       if (one.role === 'N') open = named(open, one, line);
       else if (one.role === 'D') open = { ...open, before: one, line };
       else if (one.role === 'F') open = told(open, one, line);

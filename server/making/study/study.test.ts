@@ -161,6 +161,11 @@ test.each([
     },
   ],
   [
+    'what the same verb tells of each of several things',
+    '酵母菌无氧呼吸产生酒精和CO2，乳酸菌产生乳酸',
+    { 酵母菌无氧呼吸: '产生酒精和CO2', 乳酸菌: '产生乳酸' },
+  ],
+  [
     'each thing that one sentence defines',
     '同化是指把新刺激纳入已有的图式；顺应是指改变图式以适应新的刺激。',
     { 同化: '把新刺激纳入已有的图式', 顺应: '改变图式以适应新的刺激' },
