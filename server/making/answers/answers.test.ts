@@ -73,6 +73,19 @@ test.each([
   else expect(best).toBeUndefined();
 });
 
+test.each([
+  ['ATP里的A是什么', 'A代表腺苷'],
+  ['ATP是什么', '酶和ATP：ATP是直接能源物质'],
+  ['DNA里的D是什么', undefined],
+  ['光合作用里的暗反应是什么', undefined],
+])('%s is answered only by what tells of that: %s', (question, told) => {
+  const text =
+    '细胞\n\n溶酶体里有多种水解酶\n细胞膜的功能：控制物质进出\n\n一、酶和ATP\n酶是有催化作用的有机物\nATP的结构简式是A-P~P~P，A代表腺苷\nATP是直接能源物质';
+  const [best] = answersTo(question, [{ title: '高一生物', text, isOwn: true }]).found;
+  if (told) expect(best?.sentence).toContain(told);
+  else expect(best).toBeUndefined();
+});
+
 test('a question in everyday words comes close to what shares most letters with it', () => {
   const first = {
     title: '急救',

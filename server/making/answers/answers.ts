@@ -1,4 +1,5 @@
 import { sum } from '@/lib/sum';
+import { isForeign } from '../study/words';
 import { type Answer, type Known, standsIn } from './known';
 import { looksFor } from './looks';
 import { type Passage, passagesOf } from './passages';
@@ -51,11 +52,14 @@ const answersIn = (found: { passage: Passage }[]): Answer[] =>
 
 /** What a question names first, and surely names. */
 const SUBJECT = 7;
-/** Also "宣紫" for "宣城紫毫" */
+const isSubject = ({ word, weight }: Term) => weight > SUBJECT || (isForeign(word) && word.length > 1);
+/** Also "宣紫" for "宣城紫毫", and not "功能" for "光合作用", of which "作用" is a part */
 const isCalledOtherwise = (word: string, places: string[]) =>
   places.some((place) => [...word].every((letter) => place.includes(letter))) ||
-  thingsIn(word).some(({ said, others }) =>
-    [...said, ...others].some((one) => places.some((place) => place.includes(one))),
+  thingsIn(word).some(
+    ({ said, others }) =>
+      said.some((one) => word.startsWith(one) || 2 * one.length > word.length) &&
+      [...said, ...others].some((one) => places.some((place) => place.includes(one))),
   );
 
 /** Letters alone may stand anywhere. */
@@ -72,7 +76,7 @@ const isMeant = ({ places, names }: Passage, terms: Term[]) => {
   if (isAnother && !terms.some(({ word }) => word === names[0])) return false;
   // "高血压的诊断标准" isn't what is told of 糖尿病.
   const [subject] = terms;
-  if (subject && subject.weight > SUBJECT && !isSaid(subject) && !isCalledOtherwise(subject.word, places))
+  if (subject && isSubject(subject) && !isSaid(subject) && !isCalledOtherwise(subject.word, places))
     return false;
   const said = terms.filter((term) => term.word.length > 1 && isSaid(term));
   return !said.length || said.some(({ word }) => places.some((place) => standsIn(place, word)));
@@ -84,13 +88,19 @@ const ASKS_WHETHER = /[吗嘛]|(\p{Script=Han})不\1|对错|真的/u;
 /** "性别、民族" are examples of something, too. */
 const EXAMPLE = /例|比如|譬如|像|(?<!\p{L})[甲乙丙]|、/u;
 
+/** "A代表腺苷" tells of "A", and neither "ATP" nor the line beside it does. */
+const isOfLetter = (letter: string, [own = '', above = '']: string[]) =>
+  new RegExp(`(?<![a-z])${letter}(?![a-z])`).test(`${own}\n${above}`);
+
 /** The passages that answer a question, which may go on from those `before`. */
 export function answersTo(message: string, known: Known[], before: string[] = []): Answers {
   const question = readQuestion(message, before);
   const { terms, letters, signs, sides, called, wanted, asksForAll } = question;
   // How two things differ isn't told where neither is named.
   const isNamed = (names: string[], { places }: Passage) =>
-    names.some((one) => places.some((place) => place.includes(one)));
+    names.some((one) =>
+      /^[a-z]$/.test(one) ? isOfLetter(one, places) : places.some((place) => place.includes(one)),
+    );
   const passages = known
     .flatMap(passagesOf)
     .filter((one) => !called.length || called.some((names) => isNamed(names, one)));

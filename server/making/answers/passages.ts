@@ -89,8 +89,8 @@ const [LONGEST_LINE, LONGEST_LIST, LONGEST_NAME, LONGEST_HEADING] = [120, 240, 2
 const LONGEST_BESIDE = 300;
 /** "教唆犯：…。…" tells of one thing. */
 const LABELLED = /^[^，。]{1,20}：/;
-/** "1842年 南京条约" only names something, "铁 1535℃" tells it. */
-const SAYS = /[，。：:=→；！!？?]|\S\s+\S/;
+/** "1842年 南京条约" only names something, "铁 1535℃" and "酶是有机物" tell it. */
+const SAYS = /[，。：:=→；！!？?]|\S\s+\S|^(?!什么).+是.{3}/;
 const DATE = /^\d[\d年月日.~～—-]*\s+/;
 /** "1861-1865 美国南北战争" leads to no "改革开放 1978年", and "1842年 南京条约" to what it says. */
 const YEAR = /(?<!\d)[12]\d{3}(?:年|(?![\d万亿多余]|\s*[元个人米]))/;

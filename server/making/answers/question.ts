@@ -96,7 +96,17 @@ export function termsIn(asked: string): Term[] {
 
 /** What only holds a question together. */
 export const HOLDS = /什么|多少|非得|干嘛|[怎咋这那]么?|[几吗嘛呢哪啥是的了得有为个啊吧不要会能在我都]/g;
-const lettersAsked = (asked: string) => [...new Set(asked.replace(HOLDS, '').match(/\p{Script=Han}/gu))];
+/** The "里" of "ATP里的A" tells nothing of what is asked for. */
+const lettersAsked = (asked: string) => [
+  ...new Set(
+    wordsOf(asked)
+      .filter(({ word, tag }) => word.length > 1 || tag !== 'f')
+      .map(({ word }) => word)
+      .join('')
+      .replace(HOLDS, '')
+      .match(/\p{Script=Han}/gu),
+  ),
+];
 
 /** The words of a topic that stand for something, each of which its texts have to say. */
 export const namesIn = (topic: string) =>
@@ -136,8 +146,8 @@ function wantedBy(asked: string): Wanted | undefined {
 const ALL = /内容|哪[些几两三四五六七八]|都[有是]?.{0,2}[啥谁什]|几[种类条点个样]|怎么[做弄]|步骤|流程/;
 const DIFFERS = /区别|不同|不一样|差别|差在|差哪|区分|分清|分不清|搞[混反]|[怎咋]么?分/;
 const BETWEEN = /[和与跟同、]|以及|还是|\bvs\b/i;
-/** "i++", "&&", "=" */
-const SIGNS = /[a-z]*(?:!=|[+*=<>&|^])+[a-z]*(?!\d)/gi;
+/** "i++", "&&", "=", and the "A" of "ATP里的A" */
+const SIGNS = /[a-z]*(?:!=|[+*=<>&|^])+[a-z]*(?!\d)|(?<=[里中的])[a-z](?![a-z\d])/gi;
 /** What several things that are compared are called, or the signs that a question names: only what has these answers it. */
 const calledIn = (asked: string, sides: string[]) => {
   const signs = asked.toLowerCase().match(SIGNS) ?? [];

@@ -28,9 +28,14 @@ function typedOf(text: string) {
   return number ?? (isWord || /^[a-z][a-z' -]{1,30}$/i.test(word) ? word : '');
 }
 
+/** It joins a name to what is asked for, and belongs to the question: "A代表腺苷". */
+const JOINS =
+  /^(?:代表(?!人物|作|性)|表示|属于|是指?|指的?是|叫[做作]?|称(?:之?为|作)|[又也]叫|[简又]称)(?=\p{L})/u;
+
 /** The gap for somebody who types: what is told of a thing or its name, or else a part of what is told. */
 export function typedGap(asked: Asked, isWhole = false) {
-  const { back, thing, aspect, beside } = asked;
+  const { thing, aspect, beside, link } = asked;
+  const back = asked.back.replace(JOINS, '');
   const text = sentenceOf(asked);
   if (text.length > LONGEST) return;
   const value = typedOf(back);
@@ -38,11 +43,11 @@ export function typedGap(asked: Asked, isWhole = false) {
   const isNamed = tellsWhich(asked) && !isShared && !isQuestion(asked) && !(isWhole && aspect);
   // Whoever types "收缩压" for "正常收缩压" knows it.
   const own = measuredIn(thing, back).replace(/^正常(?=\p{Script=Han}{2})/u, '');
-  const name = isNamed && (asked.link === undefined || isWholeName(own)) ? typedOf(own) : '';
+  const name = isNamed && (link === undefined || isWholeName(own)) ? typedOf(own) : '';
+  // "remember doing 记得做过", but not "ATP提供能量"
+  const isWord = isForeign(thing) && (link === undefined || !/[A-Z]/.test(thing));
   const words = [
-    /^\d|^[a-z]/i.test(value) || isNominal(value) || (isForeign(thing) && value.length < LONGEST_PHRASE)
-      ? value
-      : '',
+    /^\d|^[a-z]/i.test(value) || isNominal(value) || (isWord && value.length < LONGEST_PHRASE) ? value : '',
     name.length <= LONGEST_PHRASE || isForeign(name) || isNominal(name) ? name : '',
     ...(isWhole ? [] : [...partsOf(back), ...(isNamed ? partsOf(thing) : [])]),
   ];

@@ -91,8 +91,9 @@ function linkOf({ text, name, back, isStated }: Pair) {
 
 /** "高血压危象首选硝普钠", and not "要约是指…" */
 export const isVerbal = ({ link }: Asked) => link !== undefined && !/[是为指]$/.test(link);
-/** "…变形了" could be said of anything. */
-export const tellsWhich = (asked: Asked) => !isVerbal(asked) || asked.back.length > 5;
+/** "…变形了" could be said of anything, and "特点" is no more than a label. */
+export const tellsWhich = (asked: Asked) =>
+  (!isVerbal(asked) || asked.back.length > 5) && !(asked.isAspect && asked.thing === asked.name);
 
 const topicOf = ({ below }: { below: string }) => below && `【${below}】`;
 const nameOf = ({ thing, aspect }: Asked) => (aspect ? `${thing}的${aspect}` : thing);

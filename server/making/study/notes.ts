@@ -1,3 +1,4 @@
+import { apart } from './apart';
 import { isAside, UNSURE } from './asides';
 import { ANSWER, ASKED, ASKS } from './asks';
 import { namesThing } from './borders';
@@ -100,7 +101,7 @@ function toldInWords(lines: Line[]) {
   const all: Found[] = [];
   let open: Open = {};
   for (const [line, stretches] of stretchesIn(lines))
-    for (const one of stretches) {
+    for (const one of stretches.flatMap(apart)) {
       if (one.role === 'N') open = named(open, one, line);
       else if (one.role === 'D') open = { ...open, before: one, line };
       else if (one.role === 'F') open = told(open, one, line);
@@ -148,7 +149,7 @@ function named(open: Open, one: Stretch, line: Line): Open {
 }
 
 /** It only links a name to what is told, unless it belongs to a word, as in "指南针", or a sign links them already. */
-const LINKS = /^(?:就?是指?|指的?是|指|为(?!了)|叫做?|称为|即|有|呢)(?=.)/;
+const LINKS = /^(?:就?是指?|指的?是|指|为(?!了)|叫[做作]?|称(?:之?为|作)|即|有|呢)(?=.)/;
 function withoutLink(text: string, isSigned: boolean, name: string) {
   const [link = ''] = LINKS.exec(text) ?? [];
   const words = typedWordsOf(text).map(({ word }) => word);
@@ -195,6 +196,8 @@ function told(open: Open, one: Stretch, line: Line): Open {
   const text = open.isBrief ? one.text.replace(/[，,；;].*/s, '') : one.text;
   const { name, told: last, end, line: own } = open;
   if (!name || !own || (own !== line && isAside(line.text))) return open;
+  // The sections of a text are nothing that its title tells.
+  if (own !== line && own.isTitle && line.below.length) return {};
   if (own !== line && isOfAnother(line.text.slice(0, from), line, own, name)) return {};
   // What stands behind a gap begins anew, unless it stands below the name.
   if (line.at > (open.until ?? own).at + 1 && !headingsOver(line).includes(own)) return {};

@@ -55,10 +55,12 @@ export function pairsIn(pages: string[]): Pair[] {
     ...toldIn(notes),
     ...book.flatMap((line) => sureBy(line, isManual).map((one) => ({ ...one, line }))),
   ];
-  const pairs = told.map(({ line, ...one }): Pair => {
+  const pairs = told.flatMap(({ line, ...one }): Pair | [] => {
+    const front = frontOf(one, line);
+    if (!front) return [];
     const isAspect = ASPECT.test(withoutAsides(one.front));
     const back = one.back.replace(/^[，,\s]+/, '');
-    return { text: line.text, ...one, name: one.front, isAspect, front: frontOf(one, line), back, line };
+    return { text: line.text, ...one, name: one.front, isAspect, front, back, line };
   });
   const telling = pairs.filter(
     ({ name, front, back }) =>

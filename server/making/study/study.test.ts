@@ -161,6 +161,11 @@ test.each([
     },
   ],
   [
+    'what the same verb tells of each of several things',
+    '酵母菌无氧呼吸产生酒精和CO2，乳酸菌产生乳酸',
+    { 酵母菌无氧呼吸: '产生酒精和CO2', 乳酸菌: '产生乳酸' },
+  ],
+  [
     'each thing that one sentence defines',
     '同化是指把新刺激纳入已有的图式；顺应是指改变图式以适应新的刺激。',
     { 同化: '把新刺激纳入已有的图式', 顺应: '改变图式以适应新的刺激' },
@@ -445,6 +450,17 @@ test('of what a class writes to each other neither guesses are asked, nor what o
   const named =
     '小雨:\n焦耳是功的单位\n\n阿杰:\n动能和速度成正比\n\n小雨:\n错，和速度的平方成正比\n\n阿杰:\n哦对';
   expect(toldIn(named)).toEqual({ 焦耳: '功的单位' });
+});
+
+test('below a heading of two things an aspect is told of the one that was spoken of last, and a title tells nothing', () => {
+  const notes =
+    '初二物理 物态变化\n\n一、蒸发和沸腾\n蒸发：在任何温度下都能发生\n沸腾：在一定温度下发生\n条件：达到沸点、继续吸热\n\n二、晶体与非晶体\n特点：有没有熔点\n区别：熔化时温度变不变';
+  expect(toldIn(notes)).toEqual({
+    '蒸发和沸腾：蒸发': '在任何温度下都能发生',
+    '蒸发和沸腾：沸腾': '在一定温度下发生',
+    沸腾的条件: '达到沸点、继续吸热',
+    晶体与非晶体的区别: '熔化时温度变不变',
+  });
 });
 
 test('long notes are notes, too', () => {
