@@ -29,17 +29,43 @@ const BORDER = new RegExp(
   'u',
 );
 
+/** From the first option in a line on. */
+const OPTIONS =
+  /(?:^[\s>*\u2060√]*(?:[○◯●□☐]|[(（【[]?[A-Ha-h][.．、:：)）】\]]|[A-H]\s)|(?<=\s)[(（【[]?[Aa][.．、:：)）】\]]).*/u;
+const BRACKETS = /[(（【[]((?:[^()（）【】[\]]|[(（【[][^()（）【】[\]]*[)）】\]])*)[)）】\]]/g;
+/** "3×10", "√2", "维生素C片" */
+const SIGNS_OF_WORDS =
+  /(?<=[\d)])\s?×\s?(?=[\d(])|√(?=[\d(])|(?![选案是])\p{Script=Han}[A-O](?=\s|$|\p{Script=Han})/gu;
+const [TICKS, SIGNS] = [/^\s*[√×对错]\s*$|答案|正确/, /^(?:[A-O\s,，、]*|\d{1,2})$/];
+const asWord = (text: string) => 'x'.repeat(text.length);
+/** Brackets in options are words, as in "Al(OH)3" and "新疆（自治区）", unless they tick one, answer or begin the next. */
+const withoutBrackets = (line: string) =>
+  line.replace(OPTIONS, (options) =>
+    options.replace(SIGNS_OF_WORDS, asWord).replace(BRACKETS, (both: string, within: string, at: number) => {
+      const after = options.slice(at + both.length);
+      // "Al(OH)3", "维生素（C）", "print()"
+      const isWord =
+        /[\p{L}\d]$/u.test(options.slice(0, at)) && (within.length > 1 || /^(?:\s|$)/.test(after));
+      const isSign = SIGNS.test(within) && !isWord;
+      if (TICKS.test(within) || (isSign && !after.trim())) return '_'.repeat(both.length);
+      // "A 【解析】"
+      return isSign || /^[【[].*\p{Script=Han}/u.test(both) ? both : asWord(both);
+    }),
+  );
+
 export function piecesOf(text: string): Piece[] {
   const pieces: Piece[] = [];
   let isApart = false;
   let begin = 0;
   for (const whole of text.split('\n')) {
     const [line = '', ...held] = whole.split(HELD);
-    let from = begin;
+    const start = begin;
+    let from = start;
     let blank = '';
     let isFirst = true;
     begin += whole.length + 1;
-    for (const part of line.split(BORDER)) {
+    for (const { length } of withoutBrackets(line).split(BORDER)) {
+      const part = whole.slice(from - start, from - start + length);
       const last = pieces.at(-1);
       if (part.trim()) {
         const words = from + part.length - part.trimStart().length;
