@@ -334,7 +334,14 @@ function readPaper(sheets: Sheet[], whole: string, rest: string) {
   const share = asked.reduce((sum, one) => sum + one, 0) / sizeOf(whole);
   // Websites print much around their questions.
   const choices = printed.filter(({ answer, options }) => answer && options.length);
-  const isPaper = all.length > 1 && share > (choices.length < LEAST_SURE ? LEAST_ASKED : LEAST_ASKED / 2);
+  // What a key answers asks, also where nothing tells what.
+  const taught = withoutKey(whole);
+  const isKeyed =
+    taught !== whole &&
+    !printed.some(({ answer }) => answer) &&
+    sheets.every((sheet) => keyOf(sheet).size === sheet.asked.length);
+  const least = choices.length < LEAST_SURE ? LEAST_ASKED : LEAST_ASKED / 2;
+  const isPaper = all.length > 1 && (isKeyed || share > least);
   // Notes may hold an exercise.
   const questions = printed.filter(({ answer, options }) => answer && (isPaper || options.length));
   return {
@@ -347,7 +354,7 @@ function readPaper(sheets: Sheet[], whole: string, rest: string) {
       ({ asked, key }) => key.some(isTold) || asked.some((one) => one.answers.some(isTold)),
     ),
     /** What else can be asked about; a paper's own texts can't, nor a key. */
-    rest: isPaper ? '' : 2 * rest.length < whole.length ? withoutKey(whole) : rest,
+    rest: isPaper ? '' : 2 * rest.length < whole.length ? taught : rest,
   };
 }
 
