@@ -31,7 +31,7 @@ const BORDER = new RegExp(
 
 /** From the first option in a line on, but not from "（B）7、" */
 const OPTIONS =
-  /(?:^(?![(（【[][A-H][)）】\]]\s*\d{1,3}[\s.．、])[\s>*\u2060√]*(?:[○◯●□☐]|[(（【[]?[A-Ha-h][.．、:：)）】\]]|[A-H]\s)|(?<=\s)(?<![(（【[]\s+)[(（【[]?[Aa][.．、:：)）】\]]).*/u;
+  /(?:^(?![(（【[][A-H][)）】\]]\s*\d{1,3}[\s.．、])[\s>*\u2060√•·▪+-]*(?:[○◯●□☐①]|[(（【[]?[A-Ha-h][.．、:：)）】\]]|[A-H]\s)|(?<=\s)(?<![(（【[]\s+)[(（【[]?[Aa][.．、:：)）】\]]).*/u;
 const BRACKETS = /[(（【[]((?:[^()（）【】[\]]|[(（【[][^()（）【】[\]]*[)）】\]])*)[)）】\]]/g;
 const [TICKS, SIGNS] = [/^\s*[√×对错]\s*$|答案|正确/, /^(?:[A-O\s,，、]*|\d{1,2})$/];
 /** "3×10", "√2", "维生素C片" */
@@ -59,7 +59,8 @@ function withoutBrackets(options: string) {
       if (isSign) return /^[A-H]$/.test(within) ? `${within}. ` : both;
       // "A 【解析】"
       return /^[【[].*\p{Script=Han}/u.test(both) ? both : asWord(both);
-    });
+    })
+    .replace(/x(?=[B-H][.．、])/g, '·');
 }
 
 export function piecesOf(text: string): Piece[] {
