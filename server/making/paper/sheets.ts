@@ -163,7 +163,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
       if (one && one.options === shared.options) one.options = [];
       const { options } = one ?? shared;
       // Reasons speak of options, too: "B、…，符合题意"
-      const isThere = options.some(({ label }) => label === letterOf(letter));
+      const isThere = letter && areLettered && options.some(({ label }) => label === letterOf(letter));
       if (one && isThere && (one.answers.length || one.explanations.length)) {
         one.explanations.push(text);
         return;
