@@ -263,6 +263,14 @@ const restOf = (parts: Part[]) =>
     .map(({ text }) => text)
     .join('\n');
 
+function withoutKey(text: string) {
+  const key = new Set(wordlessIn(text).filter((line) => /[A-O√×对错]/.test(line)));
+  return text
+    .split('\n')
+    .filter((line) => !key.has(line))
+    .join('\n');
+}
+
 const lettersOf = (text: string) => text.replace(/[^\p{L}\p{N}]/gu, '');
 const endOf = ({ question }: Printed) => lettersOf(question.split('\n').at(-1) ?? '');
 /** Whether two readings of the same question choose other options. */
@@ -288,7 +296,7 @@ function soundness({ questions, open }: Paper) {
 
 /** "答案：", "（A）北京", "A北京B上海C广州", but not "P(A)=0.5" */
 const LEFT =
-  /(?:答案|解析)[】\]:：]|(?:^|\s|(?<![A-Za-z])[(（])[A-H]\s*[.．、)）]\s*[^\sA-Z]|(?<![A-Za-z])A\s?[\d\p{Script=Han}《“].{0,60}?(?<![A-Za-z])B\s?[\d\p{Script=Han}《“].{0,60}?(?<![A-Za-z])C\s?[\d\p{Script=Han}《“]/mu;
+  /(?:答案|解析)[】\]:：]|(?:^|\s|(?<![A-Za-z])[(（])[A-H]\s*[.．、)）][^\S\n]*[^\sA-Z]|(?<![A-Za-z])A\s?[\d\p{Script=Han}《“].{0,60}?(?<![A-Za-z])B\s?[\d\p{Script=Han}《“].{0,60}?(?<![A-Za-z])C\s?[\d\p{Script=Han}《“]/mu;
 /** A question with all its options, one of them its answer, and nothing of another in it. */
 function isSound({ question, options, answer }: Printed) {
   const texts = options.map(({ text }) => text ?? '');
@@ -326,7 +334,14 @@ function readPaper(sheets: Sheet[], whole: string, rest: string) {
   const share = asked.reduce((sum, one) => sum + one, 0) / sizeOf(whole);
   // Websites print much around their questions.
   const choices = printed.filter(({ answer, options }) => answer && options.length);
-  const isPaper = all.length > 1 && share > (choices.length < LEAST_SURE ? LEAST_ASKED : LEAST_ASKED / 2);
+  // What a key answers asks, also where nothing tells what.
+  const taught = withoutKey(whole);
+  const isKeyed =
+    taught !== whole &&
+    !printed.some(({ answer }) => answer) &&
+    sheets.every((sheet) => keyOf(sheet).size === sheet.asked.length);
+  const least = choices.length < LEAST_SURE ? LEAST_ASKED : LEAST_ASKED / 2;
+  const isPaper = all.length > 1 && (isKeyed || share > least);
   // Notes may hold an exercise.
   const questions = printed.filter(({ answer, options }) => answer && (isPaper || options.length));
   return {
@@ -338,8 +353,8 @@ function readPaper(sheets: Sheet[], whole: string, rest: string) {
     hasAnswers: sheets.some(
       ({ asked, key }) => key.some(isTold) || asked.some((one) => one.answers.some(isTold)),
     ),
-    /** What else can be asked about; a paper's own texts can't. */
-    rest: isPaper ? '' : 2 * rest.length < whole.length ? whole : rest,
+    /** What else can be asked about; a paper's own texts can't, nor a key. */
+    rest: isPaper ? '' : 2 * rest.length < whole.length ? taught : rest,
   };
 }
 

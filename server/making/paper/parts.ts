@@ -120,6 +120,8 @@ export function surely(found: Part[]) {
       role = 'A';
     }
     if (role !== 'K' && isBegun(part, 'explanation')) role = 'E';
+    // "D. 北京 √" ticks this option.
+    if (role === 'A' && !isFirst && last?.role === 'O' && /^\s*√\s*$/.test(text)) role = 'R';
     // What stands above options asks, unless something else does, or it is surely a heading.
     const above = done.findLast(({ role }) => role !== 'X')?.role ?? '';
     const isOpen = /[QqT]/.test(above) || HEADING.test(unstressed(text));

@@ -108,7 +108,11 @@ export function sheetsOf(found: Part[]): Sheet[] {
       for (const number of gaps) ask({ number });
   }
 
-  function goOn({ text, isFirst }: Part) {
+  function goOn(part: Part, at: number) {
+    const { text, isFirst } = part;
+    // Only "他（A. 在 B. 再）家。" goes on behind its options.
+    if (one?.options.length && one.options !== shared.options && !/^\s*[)）]/.test(text))
+      return read.o?.(part, at);
     const words = (isFirst ? '\n' : '') + text;
     if (one) one.stem += words;
     else if (shared.text) shared.text += words;
@@ -140,7 +144,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
         return read.E?.(part, at);
       // What stands uncounted below a question that nothing is told of yet goes on with it.
       if (!mark?.number && mark?.shape !== shape && one && !one.options.length && open.at(-1) === one)
-        return goOn(part);
+        return goOn(part, at);
       shape = mark?.shape;
       // What is counted as a text is has no part in it, and what isn't counted below it is all that it asks.
       if (mark && (mark.number > shared.until || mark.shape === shared.mark?.shape)) shared = nothing();
@@ -149,15 +153,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
       ahead = [];
       if (shared.mark && mark?.shape.startsWith('(')) points.set(own, shared);
     },
-    O(part, at) {
-      const { text, isApart, isFirst } = part;
-      // "维生素C片"
-      if (
-        !isFirst &&
-        /^[A-O]\p{Script=Han}/u.test(text) &&
-        /\p{Script=Han}$/u.test(parts[at - 1]?.text ?? '')
-      )
-        return read.o?.(part, at);
+    O({ text, isApart }) {
       const [begin = '', tick, letter = ''] = OPTION.exec(text) ?? [];
       // "A" below an empty line begins the next options that questions share.
       if (isApart && one?.options.length && one.options === shared.options) {
@@ -167,7 +163,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
       if (one && one.options === shared.options) one.options = [];
       const { options } = one ?? shared;
       // Reasons speak of options, too: "B、…，符合题意"
-      const isThere = options.some(({ label }) => label === letterOf(letter));
+      const isThere = letter && areLettered && options.some(({ label }) => label === letterOf(letter));
       if (one && isThere && (one.answers.length || one.explanations.length)) {
         one.explanations.push(text);
         return;
@@ -202,7 +198,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
       // The last of several isn't answered by "（1）…".
       if (one && points.has(one) && open.length > 1 && parted.length && !areOfEach) return;
       // Words that nothing names answer no question that is still to come.
-      if (!one && !isLabelled && !SIGN.test(answer)) return goOn(part);
+      if (!one && !isLabelled && !SIGN.test(answer)) return goOn(part, at);
       if (one?.answers.length && !one.options.length && !isFirst && !isLabelled && !isWithin)
         return read.E?.(part, at);
       if (!one || (areAbove && isApart) || (isFirst && next?.role === 'Q' && !next.isFirst))

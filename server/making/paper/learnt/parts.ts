@@ -1,6 +1,7 @@
 import { rolesIn } from '../../../learnt/roles';
 import { inOneColumn, inOwnLines, isPageNumber } from '../columns';
 import { alike, withoutTables } from '../lines';
+import { LETTERS } from '../marks';
 import { looksOf, ROLES } from './looks';
 import { type Piece, piecesOf } from './pieces';
 
@@ -14,10 +15,16 @@ export const PAPERS = {
   file: 'server/making/paper/learnt/learnt.txt',
 };
 
+const LETTERED = /^[(（【[]?([A-O])[\s.．、:：)）】\]]/;
+const placeOf = (text = '') => LETTERS.indexOf(LETTERED.exec(text)?.[1] ?? '-');
+/** "D. …" begins an option behind "C. …", whatever it was taken for. */
+const isNextOption = (text: string, parts: Part[]) =>
+  placeOf(text) > 0 && placeOf(text) === placeOf(parts.findLast(({ role }) => role === 'O')?.text) + 1;
+
 export function partsOf(pieces: Piece[], roles: string[]): Part[] {
   const parts: Part[] = [];
   for (const [at, { text, isFirst, isApart }] of pieces.entries()) {
-    const role = roles[at] ?? '';
+    const role = roles[at] === 'o' && isNextOption(text, parts) ? 'O' : (roles[at] ?? '');
     const last = parts.at(-1);
     if (last && role === last.role.toLowerCase()) last.text += (isFirst ? '\n' : '') + text;
     else parts.push({ role, text, isFirst, isApart });

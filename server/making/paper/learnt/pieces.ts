@@ -29,17 +29,53 @@ const BORDER = new RegExp(
   'u',
 );
 
+/** From the first option in a line on, but not from "（B）7、" */
+const OPTIONS =
+  /(?:^(?![(（【[][A-H][)）】\]]\s*\d{1,3}[\s.．、])[\s>*\u2060√•·▪+-]*(?:[○◯●□☐①]|[(（【[]?[A-Ha-h][.．、:：)）】\]]|[A-H]\s)|(?<=\s)(?<![(（【[]\s+)[(（【[]?[Aa][.．、:：)）】\]]).*/u;
+const BRACKETS = /[(（【[]((?:[^()（）【】[\]]|[(（【[][^()（）【】[\]]*[)）】\]])*)[)）】\]]/g;
+const [TICKS, SIGNS] = [/^\s*[√×对错]\s*$|答案|正确/, /^(?:[A-O\s,，、]*|\d{1,2})$/];
+/** "3×10", "√2", "维生素C片" */
+const WORDS =
+  /(?<=[\d)])\s?×\s?(?=[\d(])|√(?=[\d(])|(?![选案是])\p{Script=Han}[A-O](?=\s|$|\p{Script=Han})/gu;
+/** "P(A)", "Al(OH)3" */
+const FORMULA = /(?<=[A-Za-z])\([^()\s\p{Script=Han}]+\)/gu;
+const asWord = (text: string) => 'x'.repeat(text.length);
+
+/**
+ * A line as it is parted: what is in brackets within an option, as in "Al(OH)3" and "新疆（自治区）", is a word of it, unless
+ * it ticks this option, answers, or counts the next: "(B)" and "B)" do so as "B." does.
+ */
+function withoutBrackets(options: string) {
+  const end = options.trimEnd().length;
+  return options
+    .replace(/(?<=(?:^|\s)[A-Ha-h])[)）]/g, '.')
+    .replace(WORDS, asWord)
+    .replace(BRACKETS, (both: string, within: string, from: number) => {
+      const to = from + both.length;
+      const isBehindWord = /[\p{L}\d]/u.test(options[from - 1] ?? '');
+      const isWord = isBehindWord && (within.length > 1 || !options[to]?.trim());
+      const isSign = SIGNS.test(within) && !isWord;
+      if (TICKS.test(within) || (isSign && to === end)) return '_'.repeat(both.length);
+      if (isSign) return /^[A-H]$/.test(within) ? `${within}. ` : both;
+      // "A 【解析】"
+      return /^[【[].*\p{Script=Han}/u.test(both) ? both : asWord(both);
+    })
+    .replace(/x(?=[B-H][.．、])/g, '·');
+}
+
 export function piecesOf(text: string): Piece[] {
   const pieces: Piece[] = [];
   let isApart = false;
   let begin = 0;
   for (const whole of text.split('\n')) {
     const [line = '', ...held] = whole.split(HELD);
-    let from = begin;
+    const start = begin;
+    let from = start;
     let blank = '';
     let isFirst = true;
     begin += whole.length + 1;
-    for (const part of line.split(BORDER)) {
+    for (const { length } of line.replace(FORMULA, asWord).replace(OPTIONS, withoutBrackets).split(BORDER)) {
+      const part = whole.slice(from - start, from - start + length);
       const last = pieces.at(-1);
       if (part.trim()) {
         const words = from + part.length - part.trimStart().length;
