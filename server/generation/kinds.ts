@@ -68,7 +68,7 @@ export function kindsOf({ store, flashcards, cloze, banks, helpers }: Context) {
     const left = paper.unanswered - answered.length;
     const remarks = [
       answered.length && `${answered.length} 道题原来没有答案，由模型作答，解析里有标注`,
-      left > 0 && `${left} 道题没有答案，没有放进来`,
+      left > 0 && `${left} 道题没有答案或没读清楚，没有放进来`,
     ];
     return {
       questions,
