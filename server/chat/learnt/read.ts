@@ -103,6 +103,7 @@ const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: '
 /** "周日我要休息" */
 const BUSY =
   /^[我得要都就想还也]*(?:休息|歇|(?:上|值|加|夜)班|出差|有事|没空|不[学行排]|别(?:安?排|学))(?![前后时的])|^[^，,。；;\s]{1,4}\s不[学排]/;
+const OF_EXAM = /(?:期[末中]|[笔面]试|考试?)(?:时间)?[是在]?\s*$/;
 /** "每天五点到七点要做饭 学习别排这个时间" */
 const AVOIDED = /(?:别|不要|不能?)(?:安?排|学).{0,3}[这那][个段]?时/;
 const MOST_KNOWN = 200;
@@ -181,6 +182,10 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
       isBusy(said.slice(from + text.length))
     )
       roles[at] = 'N';
+  // "复习物理，期末1月18号" is over by then.
+  for (const [at, { time, from }] of pieces.entries())
+    if (wish === 'plan' && time?.day && roles[at] === 'D' && OF_EXAM.test(said.slice(0, from)))
+      roles[at] = 'U';
   // "下周一到下周五" is one time, and where it only ends then, it begins at the first.
   for (const [at, { time }] of pieces.entries()) {
     const end = time && pieces[at + 1]?.text === '到' ? pieces[at + 2]?.time : undefined;
