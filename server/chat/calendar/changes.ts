@@ -89,30 +89,32 @@ function behind(one: Standing, others: Standing[]): Standing {
     : one;
 }
 
-/** How all that stands there is after a message that changes some of it; else of what it may speak. */
-export function changedBy(around: Around, told: Told): { after: Standing[] } | { among: Standing[] } {
-  // "支部会别动 另外两个提前一小时": what is to stay is out of question.
+/** What is to stay, as "支部会别动" says, and the message without that. */
+function keptIn({ all }: Around, told: Told) {
   const staying = told.said.split(BREAK).filter((clause) => STAYS.test(clause));
   const stays = (name: string) => staying.some((clause) => clause.includes(name));
-  const kept = around.all.filter(({ title }) =>
-    told.names.some((name) => stays(name) && isAlike(title, name)),
-  );
+  // Each character stays in its place.
+  const without = (text: string) =>
+    staying.reduce((rest, clause) => rest.replace(clause, ' '.repeat(clause.length)), text);
+  const said = without(told.said);
+  return {
+    kept: all.filter(({ title }) => told.names.some((name) => stays(name) && isAlike(title, name))),
+    rest: {
+      ...told,
+      said,
+      untimed: without(told.untimed),
+      names: told.names.filter((name) => !stays(name)),
+      parts: told.parts.filter(({ index }) => said[index] !== ' '),
+    },
+  };
+}
+
+/** How all that stands there is after a message that changes some of it; else of what it may speak. */
+export function changedBy(around: Around, told: Told): { after: Standing[] } | { among: Standing[] } {
+  const { kept, rest } = keptIn(around, told);
   if (kept.length && kept.length < around.all.length) {
     const others = around.all.filter((one) => !kept.includes(one));
-    const without = (text: string) =>
-      staying.reduce((rest, clause) => rest.replace(clause, ' '.repeat(clause.length)), text);
-    const changed = changedBy(
-      { ...around, all: others },
-      {
-        ...told,
-        names: told.names.filter((name) => !stays(name)),
-        said: without(told.said),
-        untimed: without(told.untimed),
-        parts: told.parts.filter(
-          ({ index }) => without(told.said).slice(index).trim() !== '' && without(told.said)[index] !== ' ',
-        ),
-      },
-    );
+    const changed = changedBy({ ...around, all: others }, rest);
     return 'after' in changed ? { after: inOrder([...kept, ...changed.after]) } : changed;
   }
   const { steps, reason } = stepsIn(told, around);
@@ -130,10 +132,9 @@ export function changedBy(around: Around, told: Told): { after: Standing[] } | {
     const isLost = !isSettled && news.length < some.length && seriesIn(some).length === some.length;
     if (isLost && steps.length === 1) return { among: some };
     if (isLost) continue;
+    const replaced = isOnly ? others : step.isOff || !isSettled ? some : [];
     // "周三的改到两点 周三下午都没课" tells why.
-    const gone = (isOnly ? others : step.isOff ? some : isSettled ? [] : some).filter(
-      (one) => !step.isOff || !anew.has(one),
-    );
+    const gone = step.isOff ? replaced.filter((one) => !anew.has(one)) : replaced;
     for (const one of news) anew.add(one);
     all = [...all.filter((one) => !gone.includes(one)), ...news];
   }

@@ -142,17 +142,9 @@ export const wishOf = (one: Marked): Sample => ({
   looks: [lookOf(unmarked(one.marked), one.after, namesKnownIn(one))],
 });
 
-export function toLearn() {
+if (process.argv[1]?.endsWith('chat/learnt/learn.ts')) {
   const all = samples();
   const others = [...ofOthers(all), ...ofOthers(together(all))];
-  return {
-    wishes: [...anywhere(all), ...others.filter(({ after }) => after)].map(wishOf),
-    parts: [...all, ...others.map(elsewhere)].map(partsOf),
-  };
-}
-
-if (process.argv[1]?.endsWith('chat/learnt/learn.ts')) {
-  const { wishes, parts } = toLearn();
-  writeLikely(wishes, WHOLE);
-  writeLikely(parts, PARTS);
+  writeLikely([...anywhere(all), ...others.filter(({ after }) => after)].map(wishOf), WHOLE);
+  writeLikely([...all, ...others.map(elsewhere)].map(partsOf), PARTS);
 }
