@@ -145,7 +145,8 @@ export function changedBy(around: Around, told: Told): { after: Standing[] } | {
 export function addedBy(around: Around, { said, untimed, parts, names }: Told): Standing[] {
   const next = parts.flatMap(({ time }) => time ?? []);
   const title = parts.find(({ is }) => is === 'thing')?.text;
-  const all = seriesIn(pointedAt({ text: '', words: untimed, names, now: [] }, around, said)).at(-1) ?? [];
+  const all = seriesIn(pointedAt({ text: '', words: untimed, names, now: [] }, around, said)).at(-1);
+  if (!all) return [];
   // "今天晚上加一次"
   const isOne = next.some(({ day }) => day) && !next.some(({ every, lasts, on }) => every || lasts || on);
   const like = isOne ? all.slice(0, 1) : all;
