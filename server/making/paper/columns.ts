@@ -4,6 +4,17 @@ import { countsOf } from '@/lib/counts';
 const PAGE =
   /第\s*\d+\s*页\s*[,，/]?\s*[（(]?(?:共\s*\d+\s*页)?[)）]?$|^[-–—·]\s*[\dl]+\s*[-–—·]$|^Page\s*\d+(?:\s*(?:of|\/)\s*\d+)?$/i;
 export const isPageNumber = (line: string) => PAGE.test(line.trim());
+/** "第三章  安全技术      ·37·", "114    软件设计师考试辅导" */
+const BESIDE_NUMBER = /^\s*[·–—-]?\s*\d{1,4}\s*[·–—-]?\s{3,}|\s{3,}[·–—-]?\s*\d{1,4}\s*[·–—-]?\s*$/;
+/** What stands again and again beside a number heads the pages. */
+export function withoutPages(text: string) {
+  const lines = text.split('\n');
+  const nameOf = (line: string) => (BESIDE_NUMBER.test(line) ? line.replace(BESIDE_NUMBER, '').trim() : '');
+  const times = countsOf(lines.map(nameOf));
+  const isHead = (line: string) =>
+    /\p{Script=Han}{4}/u.test(nameOf(line)) && (times.get(nameOf(line)) ?? 0) > 1;
+  return lines.filter((line) => !isPageNumber(line) && !isHead(line)).join('\n');
+}
 
 /** Chinese characters take two places. */
 const WIDE = /[\u2e80-\u9fff\uf900-\ufaff\uff00-\uff60]/g;

@@ -4,12 +4,14 @@ import { HEADING } from './headings';
 
 export const plain = (text: string) => text.replaceAll(STRONG, '');
 
-/** "公 元 前 221 年", as scans have it: no two characters stand together. */
+/** "公 元 前 221 年", as scans have it: no two characters stand together. "使用时 ，不应" is put right, too. */
 const unspaced = (line: string) =>
   /\p{Script=Han} \p{Script=Han}/u.test(line) && !/\p{Script=Han}{2}/u.test(line)
     ? line.replace(/(?<=\S) (?=\S)/g, '')
-    : line;
+    : line.replace(/(?<=\p{Script=Han}) (?=[，。、；：？！])|(?<=[，。、；：？！]) (?=\p{Script=Han})/gu, '');
 
+/** "我的答案: B:80;正确答案: C:443;" */
+const CHOSEN_BESIDE = /(?:我|你|您|考生|学生)的?(?:答案|作答|选择)\s*[:：].*?(?=正确答案\s*[:：])/g;
 /** "(单选题, 20分)…我的答案: B" over "20分": what got all its points is right. */
 const FULL_POINTS =
   /(题[,，]\s*(\d+(?:\.\d+)?)\s*分[)）](?:(?!题[,，]\s*\d)[\s\S])*?)我的答案([:：].*\n\s*\2\s*分)$/gm;
@@ -19,6 +21,10 @@ const WIDE = /[Ａ-Ｚａ-ｚ０-９［］－]/g;
 /** Scans take a point for a full stop, also behind numbers. */
 const unstopped = (text: string) =>
   /^\s*\d{1,3}。\S/m.test(text) ? text.replace(/^(\s*(?:[A-H]|\d{1,3}))。(?=\S)/gm, '$1.') : text;
+/** "l. X   2. V": what scans take for a number, a cross and a tick */
+const ONE = /(?<=^|\s)l(?=\s?[.．、]\s)/gm;
+const TICKS = /(?<=\d\s?[.．、]\s*)[VvXx](?=\s+\d{1,3}\s?[.．、]\s*[VvXx√×]|\s*$)/gm;
+const ticked = (sign: string) => (/v/i.test(sign) ? '√' : '×');
 /** Nothing is told by more of the same, and patterns would take long over it. */
 const RUN = /([^\n])\1{200,}/g;
 /** "Ⅱ 完形填空", "II. Cloze" */
@@ -70,12 +76,16 @@ const written = (text: string) =>
     .replace(/^(\s*)[-*+] \[ \] /gm, '$1○ ')
     .replace(/^(\s*)[-*+] \[[xX]\] /gm, '$1√ ')
     // Emoji
-    .replace(/(\d)\uFE0F?\u20E3/g, '$1. ')
+    .replace(/(?:\d\uFE0F?\u20E3)+/g, (keys) => `${keys.replace(/\D/g, '')}. `)
+    .replaceAll('🔟', '10. ')
     .replace(/[✅✓✔☑◉]|\[[xX]\]/g, '√')
     .replace(/\\(?=[_.．、*()（）[\]#|~-])/g, '')
     .replace(/[❌✗✘]/g, '×')
     .replaceAll('〜', '～')
     .replaceAll('―', '—')
+    .replace(ONE, '1')
+    .replace(TICKS, ticked)
+    .replace(CHOSEN_BESIDE, '')
     .replace(FULL_POINTS, '$1答案$3')
     .replace(/<\/?u>/g, '__');
 

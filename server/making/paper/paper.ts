@@ -120,7 +120,8 @@ function printedAs(asked: Asked, keyed: string, corrected: Set<number>): Printed
     };
   }
 
-  if (!(stem || text)) return;
+  const isGap = () => [...text.matchAll(NUMBERED_GAP)].some(([, gap]) => Number(gap) === number);
+  if (!stem && !isGap()) return;
   const isJudged = told ? told.every(isJudgement) : /判断/.test(kind);
   const options =
     !printed.length && isJudged && !GAP.test(stem) && !ASKS_WHAT.test(stem) ? RIGHT_OR_WRONG : printed;
@@ -181,12 +182,16 @@ const MOST_ODD = 4;
 /** The questions of a sheet that are whole. Where answers of a key fit no option, it is another's, or has slipped. */
 function printedOn(sheet: Sheet, corrected: Set<number>) {
   const key = keyOf(sheet);
-  // Options below the last of several questions may be those of all.
+  // Options below the last of several questions, or one beside each, may be those of all.
   for (const own of grouped(sheet.asked, ({ titles }) => titles.join()).values()) {
-    const [last, ...open] = own.toReversed();
-    if (open.length > 1 && open.every(({ options }) => !options.length))
-      for (const one of open)
-        if (/^[A-O]$/.test(key.get(one) ?? one.answers[0] ?? '')) one.options = last?.options ?? [];
+    const options = own.flatMap((one) => one.options);
+    const areOfAll =
+      own.length > 2 &&
+      options.every(({ label }, at) => label === LETTERS[at]) &&
+      own.slice(0, -1).every((one) => one.options.length === (own[0]?.options.length && 1));
+    if (areOfAll)
+      for (const one of own)
+        if (/^[A-O]$/.test(key.get(one) ?? (one.answers[0] || one.before))) one.options = options;
   }
   const all = sheet.asked.map((asked) => ({ asked, one: printedAs(asked, key.get(asked) ?? '', corrected) }));
   const odd = all.filter(

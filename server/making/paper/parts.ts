@@ -1,3 +1,4 @@
+import { isJudgement } from './answers';
 import { HEADING } from './headings';
 import type { Part } from './learnt/parts';
 import { plain } from './lines';
@@ -66,8 +67,8 @@ function withoutChance(parts: Part[]) {
   }
   const isKeyed = parts.some(({ role }) => role === 'K');
   return chapters.flatMap((own) => {
-    const asked = own.filter(({ role }) => role === 'Q').length;
-    const areMeant = !isKeyed && 2 * own.filter(isBare).length >= asked;
+    const count = (wanted: string) => own.filter(({ role }) => role === wanted).length;
+    const areMeant = !isKeyed && 2 * count('A') >= count('Q');
     return own.map((part) => (areMeant || !isBare(part) ? part : { ...part, role: 'q' }));
   });
 }
@@ -82,15 +83,36 @@ export function nextOf(parts: Part[], at: number, without = /X/) {
 /** "二、多项选择题。每题所设选项中…，本部分含4—5题": it says how to answer, and nothing to ask about. */
 const INSTRUCTS = new RegExp(`^\\s*[一二三四五六七八九十]+\\s*[、.．]\\s*${KIND}题?[。，,（(:：]`);
 
+/** "（ C ）1. …": an answer in front is read with the number behind it. */
+function withFronts(parts: Part[]) {
+  const isFront = (at: number) =>
+    parts[at + 1]?.role === 'A' &&
+    /^\s*[(（【[]\s*$/.test(parts[at]?.text ?? '') &&
+    /^\s*[)）】\]]\s*\d/.test(parts[at + 2]?.text ?? '');
+  return parts.flatMap((part, at) => {
+    if (isFront(at - 1) || isFront(at - 2)) return [];
+    const text = parts.slice(at, at + 3).map((one) => one.text);
+    return isFront(at) ? { ...part, role: 'Q', text: text.join('') } : part;
+  });
+}
+
 /** The parts of a paper, each with the role that it surely has, whatever it was taken for. */
 export function surely(found: Part[]) {
-  const parts = withoutChance(withoutPoints(found));
+  const parts = withFronts(withoutChance(withoutPoints(found)));
   const done: Part[] = [];
+  const headings = new Set<string>();
   let isAbout = false;
   for (const [at, part] of parts.entries()) {
     const { text, isFirst } = part;
     const last = done.at(-1);
     const next = nextOf(parts, at, /[Xq]/);
+    // What heads each page heads nothing anew.
+    if (part.role === 'H' && !HEADING.test(unstressed(text))) {
+      if (headings.has(text)) continue;
+      headings.add(text);
+    }
+    // "（一）" above a text belongs to that.
+    if (part.role === 'Q' && next?.role === 'T' && markOf(wordsOf(text))?.text === '') continue;
     // "试题 3" above the question
     if (/[HX]/.test(part.role) && next?.role === 'Q' && COUNTS.test(text)) {
       next.text = `${text}\n${next.text}`;
@@ -116,7 +138,8 @@ export function surely(found: Part[]) {
     if (/[OA]/.test(part.role) && (!SAYS.test(text) || labelsIn(line).at(-1)?.field === 'chosen')) continue;
     let { role } = part;
     if (isBegun(part, 'chosen')) {
-      if (!/回答正确/.test(text)) continue;
+      // "你的回答正确" says only that.
+      if (!/回答正确/.test(text) || isJudgement(told(text))) continue;
       role = 'A';
     }
     if (role !== 'K' && isBegun(part, 'explanation')) role = 'E';

@@ -234,6 +234,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
       isKey = true;
     } else if (begun && /[QTO]/.test(begun) && isKey) {
       if (sheet().asked.length) sheets.push({ asked: [], key: [] });
+      leave();
       isKey = false;
     }
     const { key } = sheet();

@@ -16,7 +16,14 @@ import { PAPERS } from './parts';
 import { piecesOf } from './pieces';
 
 function sampleOf(marked: string) {
-  const { text, marks } = marksIn(alike(marked));
+  const written = marksIn(marked);
+  const text = alike(written.text);
+  // Where a mark stands once signs that say the same are written alike.
+  const placeOf = (from: number) => {
+    const before = alike(written.text.slice(0, from));
+    return text.startsWith(before) ? before.length : text.length - alike(written.text.slice(from)).length;
+  };
+  const marks = written.marks.map(({ from, mark }) => ({ from: placeOf(from), mark }));
   const pieces = piecesOf(text);
   return { text, pieces, roles: rolesMarked(pieces, marks), looks: looksOf(pieces) };
 }

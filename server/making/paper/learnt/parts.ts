@@ -1,5 +1,5 @@
 import { rolesIn } from '../../../learnt/roles';
-import { inOneColumn, inOwnLines, isPageNumber } from '../columns';
+import { inOneColumn, inOwnLines, withoutPages } from '../columns';
 import { alike, withoutTables } from '../lines';
 import { LETTERS } from '../marks';
 import { looksOf, ROLES } from './looks';
@@ -31,12 +31,6 @@ export function partsOf(pieces: Piece[], roles: string[]): Part[] {
   }
   return parts;
 }
-
-const withoutPages = (text: string) =>
-  text
-    .split('\n')
-    .filter((line) => !isPageNumber(line))
-    .join('\n');
 
 /** The parts of a paper, as whoever has seen many may take them: answers are overlooked more easily than anything else. */
 export function partsIn(text: string): Part[][] {
