@@ -10,8 +10,9 @@ const unspaced = (line: string) =>
     ? line.replace(/(?<=\S) (?=\S)/g, '')
     : line.replace(/(?<=\p{Script=Han}) (?=[，。、；：？！])|(?<=[，。、；：？！]) (?=\p{Script=Han})/gu, '');
 
-/** "我的答案: B:80;正确答案: C:443;" */
-const CHOSEN_BESIDE = /(?:我|你|您|考生|学生)的?(?:答案|作答|选择)\s*[:：].*?(?=正确答案\s*[:：])/g;
+/** "我的答案: B:80;正确答案: C:443;", "参考答案 C  您选择了 A" */
+const CHOSEN_BESIDE =
+  /(?:我|你|您|考生|学生)的?(?:答案|作答|选择)\s*[:：].*?(?=正确答案\s*[:：])|(?<=答案.*)\s+(?:我|你|您)的?(?:答案|选择?)了?\s*[:：]?\s*(?:[A-H]+|[√×对错])\s*$/gm;
 /** "(单选题, 20分)…我的答案: B" over "20分": what got all its points is right. */
 const FULL_POINTS =
   /(题[,，]\s*(\d+(?:\.\d+)?)\s*分[)）](?:(?!题[,，]\s*\d)[\s\S])*?)我的答案([:：].*\n\s*\2\s*分)$/gm;
@@ -55,7 +56,7 @@ export const withoutFolds = (text: string) => text.replace(FOLDS, '');
 
 /** Parts the lines of code and of tables from the line that they belong to, and from each other. */
 export const HELD = '\v';
-const CODE = /\n\s*(```[\s\S]*?\n```.*)/;
+const CODE = /\n\s*(```[\s\S]*?\n[^\S\n]*```.*)/;
 
 /** Signs that say the same are written alike, but for those of code. */
 export const alike = (text: string) =>

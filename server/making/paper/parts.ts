@@ -13,9 +13,12 @@ const COUNTS = /^\s*\p{Script=Han}{0,4}\s*\d{1,3}\s*$/u;
 /** "### 1." */
 const HEADED = /^\s*#+\s+/gm;
 const SAYS = /[\p{L}\p{N}√×/]/u;
-/** "**北京**", "__北京__", but not in code */
+/** "**北京**", "__北京__", "`open()`", but not in code */
 export const unstressed = (text: string) =>
-  plain(text).replace(/(```[\s\S]*```)|\*\*|(?<![_\d])__(?=[^_\s\d])|(?<=[^_\s\d])__(?!_)/g, '$1');
+  plain(text).replace(
+    /(```[\s\S]*```)|(?<!`)`(?!`)|\*\*|(?<![_\d])__(?=[^_\s\d])|(?<=[^_\s\d])__(?!_)/g,
+    '$1',
+  );
 
 export const wordsOf = (text: string) => unstressed(text).replace(HEADED, '').trim();
 
@@ -41,15 +44,25 @@ const KEYED = new RegExp(
   `^[^\\p{L}\\d]*(?:题号|\\p{Script=Han}{0,2}\\s*${NUMERAL}[^\\p{L}]*(?:${SIGNED}|[①-⑧]|[a-h](?![a-z])))`,
   'u',
 );
-/** A key in words has a title; "1. …" without one counts the points of an answer. Nothing within a key asks. */
+const endsOpen = (text: string) => /[=＝?？]\s*$/.test(text);
+/**
+ * A key in words has a title, or counts again as the questions did; any other "1. …" counts the points of an answer. Nothing
+ * within a key asks.
+ */
 function withoutPoints(parts: Part[]) {
+  const numbersOf = (wanted: string) =>
+    parts.flatMap(({ role, text }) => (role === wanted && markOf(wordsOf(text))?.number) || []);
+  const [asked, keyed] = [numbersOf('Q'), numbersOf('K')];
+  const isAgain =
+    2 * keyed.length > Math.max(asked.length, 4) && keyed.every((number) => asked.includes(number));
   let isKey = false;
   let above = 'H';
   return parts.map((part, at) => {
     const { text } = part;
-    const role = isKey && part.role === 'Q' && /[KE]/.test(parts[at + 1]?.role ?? '') ? 'K' : part.role;
+    const isKeyed = part.role === 'Q' ? isKey && /[KE]/.test(parts[at + 1]?.role ?? '') : part.role === 'K';
+    const role = isKeyed ? (endsOpen(text) ? 'Q' : 'K') : part.role;
     if (/[QTO]/.test(role)) isKey = false;
-    if (role === 'K') isKey ||= above === 'H' || labelsIn(text).length > 0 || KEYED.test(text);
+    if (role === 'K') isKey ||= isAgain || above === 'H' || labelsIn(text).length > 0 || KEYED.test(text);
     // "答案" alone is a title, too.
     if (role !== 'X') above = told(text) ? role : 'H';
     return { ...part, role: role === 'K' && !isKey ? 'E' : role };
@@ -58,7 +71,10 @@ function withoutPoints(parts: Part[]) {
 
 const isBare = ({ role, text }: Part) =>
   role === 'A' && !SIGN.test(text) && !labelsIn(unstressed(text)).length && !POINTER.test(text);
-/** What nothing names answers a question only where it answers most below a heading, and no key does. */
+/**
+ * What nothing names answers a question only where most questions below a heading are answered so, within their words or
+ * below them, and no key does. What stands beside labelled answers belongs to nothing.
+ */
 function withoutChance(parts: Part[]) {
   const chapters: Part[][] = [[]];
   for (const part of parts) {
@@ -67,9 +83,16 @@ function withoutChance(parts: Part[]) {
   }
   const isKeyed = parts.some(({ role }) => role === 'K');
   return chapters.flatMap((own) => {
-    const count = (wanted: string) => own.filter(({ role }) => role === wanted).length;
-    const areMeant = !isKeyed && 2 * count('A') >= count('Q');
-    return own.map((part) => (areMeant || !isBare(part) ? part : { ...part, role: 'q' }));
+    const asked = own.filter(({ role }) => role === 'Q').length;
+    const areMost = (some: Part[]) => 2 * some.length >= asked;
+    const answers = own.filter(({ role }) => role === 'A');
+    const areLabelled = areMost(answers.filter((one) => one.isFirst && !isBare(one)));
+    return own.map((part) => {
+      if (!isBare(part)) return part;
+      if (part.isFirst && areLabelled) return { ...part, role: 'X' };
+      const areMeant = !isKeyed && areMost(answers.filter(({ isFirst }) => isFirst === part.isFirst));
+      return areMeant ? part : { ...part, role: 'q' };
+    });
   });
 }
 
@@ -133,6 +156,19 @@ export function surely(found: Part[]) {
       last.text += (isFirst ? '\n' : '') + text;
       continue;
     }
+    // "A" or "本题解析" alone is about the next line.
+    const isOpen =
+      last && isFirst && (last.role === 'E' ? !told(last.text) : /^\s*[A-H]\s*$/.test(last.text));
+    if (
+      isOpen &&
+      /[OE]/.test(last.role) &&
+      part.role !== last.role &&
+      !labelsIn(text).length &&
+      !markOf(text)
+    ) {
+      last.text += `\n${text}`;
+      continue;
+    }
     // "**" says nothing, and "我的答案：B" nothing for sure.
     const line = `${isFirst ? '' : parts[at - 1]?.text.split('\n').at(-1)}${text}`;
     if (/[OA]/.test(part.role) && (!SAYS.test(text) || labelsIn(line).at(-1)?.field === 'chosen')) continue;
@@ -147,8 +183,8 @@ export function surely(found: Part[]) {
     if (role === 'A' && !isFirst && last?.role === 'O' && /^\s*√\s*$/.test(text)) role = 'R';
     // What stands above options asks, unless something else does, or it is surely a heading.
     const above = done.findLast(({ role }) => role !== 'X')?.role ?? '';
-    const isOpen = /[QqT]/.test(above) || HEADING.test(unstressed(text));
-    if (/[HX]/.test(role) && next?.role === 'O' && !isOpen) role = 'Q';
+    const isAsked = /[QqT]/.test(above) || HEADING.test(unstressed(text));
+    if (/[HX]/.test(role) && next?.role === 'O' && !isAsked) role = 'Q';
     // A text that is counted as questions are, with none below it, is one.
     const shape = markOf(wordsOf(text))?.shape;
     const isAlone = /[HK]/.test(next?.role ?? 'H') || shape === markOf(wordsOf(next?.text ?? ''))?.shape;

@@ -191,7 +191,10 @@ export function sheetsOf(found: Part[]): Sheet[] {
       // "【答案】（1）…（2）…" below as many questions
       const { points: parted } = pointsIn(answer);
       const asked = open.slice(-parted.length);
-      const areOfEach = parted.length > 1 && asked.every(({ number }, place) => number === place + 1);
+      const areOfEach =
+        parted.length > 1 &&
+        asked.length === parted.length &&
+        asked.every(({ number }, place) => number === place + 1);
       const [own, each] = areOfEach ? [asked, parted] : [open, eachOf(answer, open.length)];
       areAbove ||= !sheet().asked.length && isFirst && sheets.length < 2;
       const isWithin = !isFirst && next?.role === 'q' && /[Qq]/.test(before?.role ?? '') && !isLabelled;

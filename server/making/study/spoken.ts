@@ -159,6 +159,18 @@ export function sureOfChat(said: string) {
   return often.length >= SEVERAL ? withoutSpeakers(text) : text;
 }
 
+const SOLVES = /答案|选\s?[A-H](?![a-z])/;
+/** Of a quiz that is held in a chat, what is said by whoever asks, and tells the answers as well; others only guess. */
+export function withoutGuesses(text: string) {
+  const [own = [], ...others] = [...grouped(saidIn(text), ({ who }) => who).values()].sort(
+    (one, other) => solvedBy(other) - solvedBy(one),
+  );
+  return solvedBy(own) > 1 && others.length && own.some(isQuestion)
+    ? own.map(({ words }) => words).join('\n')
+    : text;
+}
+const solvedBy = (said: Said[]) => said.filter(({ words }) => SOLVES.test(words)).length;
+
 /** Who lectures speaks to somebody. */
 const LECTURES = /同学们?|大家|咱们|(?:那|好)我们|[，。\s](?:嗯|呃|对吧|是吧|好吧)|[吗呢啊]，|听清楚|记住/g;
 const LEAST_SPOKEN = 4;

@@ -1,7 +1,7 @@
 import { rolesIn } from '../../../learnt/roles';
 import { inOneColumn, inOwnLines, withoutPages } from '../columns';
 import { alike, withoutTables } from '../lines';
-import { LETTERS } from '../marks';
+import { LETTERS, letterOf, markOf } from '../marks';
 import { looksOf, ROLES } from './looks';
 import { type Piece, piecesOf } from './pieces';
 
@@ -15,16 +15,43 @@ export const PAPERS = {
   file: 'server/making/paper/learnt/learnt.txt',
 };
 
-const LETTERED = /^[(（【[]?([A-O])[\s.．、:：)）】\]]/;
-const placeOf = (text = '') => LETTERS.indexOf(LETTERED.exec(text)?.[1] ?? '-');
-/** "D. …" begins an option behind "C. …", whatever it was taken for. */
-const isNextOption = (text: string, parts: Part[]) =>
-  placeOf(text) > 0 && placeOf(text) === placeOf(parts.findLast(({ role }) => role === 'O')?.text) + 1;
+const LETTERED = /^\s*([(（【[]?)([A-O1-8])([\s.．、:：)）】\]])/;
+/** How it is counted, and to which place. */
+function countOf(text = '') {
+  const [, open = '', sign = '', close = ''] = LETTERED.exec(text) ?? [];
+  return { way: `${open}${/\d/.test(sign)}${close}`, place: sign ? LETTERS.indexOf(letterOf(sign)) : -1 };
+}
+/** "D. …" begins an option behind "C. …", whatever it was taken for, and "3 …" behind "2 …" unless questions are counted so. */
+function isNextOption(text: string, parts: Part[]) {
+  const option = parts.findLastIndex(({ role }) => role === 'O');
+  const [own, last] = [countOf(text), countOf(parts[option]?.text)];
+  const question = parts.findLast(({ role }, at) => role === 'Q' && at < option);
+  return (
+    own.place > 0 &&
+    own.place === last.place + 1 &&
+    own.way === last.way &&
+    countOf(question?.text).way !== own.way
+  );
+}
+
+/** "第6题答案：错" tells an answer, and "2. …" right below "1. …" is no answer to that. */
+function isCounted(text: string, parts: Part[]) {
+  const mark = markOf(text.trim());
+  if (mark && /^答案/.test(mark.text)) return 'K';
+  const above = parts.findLast(({ role }) => role === 'Q');
+  const last = markOf(above?.text.trim() ?? '');
+  const isNext = mark && mark.shape === last?.shape && mark.number === last.number + 1;
+  return isNext && (above === parts.at(-1) || mark.shape.startsWith('第')) ? 'Q' : undefined;
+}
 
 export function partsOf(pieces: Piece[], roles: string[]): Part[] {
   const parts: Part[] = [];
   for (const [at, { text, isFirst, isApart }] of pieces.entries()) {
-    const role = roles[at] === 'o' && isNextOption(text, parts) ? 'O' : (roles[at] ?? '');
+    const found = roles[at] ?? '';
+    const role =
+      (isFirst && /[oQq]/.test(found) && isNextOption(text, parts) && 'O') ||
+      (isFirst && /[xae]/i.test(found) && isCounted(text, parts)) ||
+      found;
     const last = parts.at(-1);
     if (last && role === last.role.toLowerCase()) last.text += (isFirst ? '\n' : '') + text;
     else parts.push({ role, text, isFirst, isApart });

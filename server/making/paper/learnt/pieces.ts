@@ -17,6 +17,8 @@ const BORDER = new RegExp(
     String.raw`(?=[(（【[「『{)）】\]」』}])|(?<=[(（【[「『{)）】\]」』}])`,
     String.raw`(?<![_＿])(?=[_＿])|(?<=[_＿])(?![_＿])|(?<!\*)(?=\*\*)|(?<=\*\*)(?!\*)`,
     String.raw`(?=[\u2060√×→])|(?<=[\u2060√×→])`,
+    // "用什么水——沸水", "25×4=100"
+    String.raw`(?=——)|(?<=——)|(?<=\d\s*[=＝])(?=\s*[\d.]+\s*(?:$|\s{2}))`,
     // Sentences, names before a colon, and columns
     String.raw`(?<=[。；;？?！!]|\. |^.{1,20}[：:])`,
     String.raw`(?<=\s{2}|\t|\|)(?=\S)|(?<=\s)(?=[\p{Script=Han}(（【[])|(?<=[\p{Script=Han})）】\]]\s)(?=\S)`,
@@ -37,8 +39,8 @@ const [TICKS, SIGNS] = [/^\s*[√×对错]\s*$|答案|正确/, /^(?:[A-O\s,，�
 /** "3×10", "√2", "维生素C片" */
 const WORDS =
   /(?<=[\d)])\s?×\s?(?=[\d(])|√(?=[\d(])|(?![选案是])\p{Script=Han}[A-O](?=\s|$|\p{Script=Han})/gu;
-/** "P(A)", "Al(OH)3" */
-const FORMULA = /(?<=[A-Za-z])\([^()\s\p{Script=Han}]+\)/gu;
+/** "P(A)", "Al(OH)3", "36×24" */
+const FORMULA = /(?<=[A-Za-z])\([^()\s\p{Script=Han}]+\)|(?<=\d)\s?×\s?(?=\d)/gu;
 const asWord = (text: string) => 'x'.repeat(text.length);
 
 /**
