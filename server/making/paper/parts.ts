@@ -81,7 +81,8 @@ function withoutChance(parts: Part[]) {
     if (part.role === 'H') chapters.push([]);
     chapters.at(-1)?.push(part);
   }
-  const isKeyed = parts.some(({ role }) => role === 'K');
+  const countOf = (wanted: string) => parts.filter(({ role }) => role === wanted).length;
+  const isKeyed = 4 * countOf('K') > countOf('Q');
   return chapters.flatMap((own) => {
     const asked = own.filter(({ role }) => role === 'Q').length;
     const areMost = (some: Part[]) => 2 * some.length >= asked;
@@ -135,7 +136,11 @@ export function surely(found: Part[]) {
       headings.add(text);
     }
     // "（一）" above a text belongs to that.
-    if (part.role === 'Q' && next?.role === 'T' && markOf(wordsOf(text))?.text === '') continue;
+    const counted = part.role === 'Q' ? markOf(wordsOf(text)) : undefined;
+    if (counted?.text === '' && next?.role === 'T') continue;
+    // "（一）某厂有三台机器。" above "2. …"
+    if (counted?.shape === '(一)' && next?.role === 'Q' && markOf(wordsOf(next.text))?.shape === '1.')
+      part.role = 'T';
     // "试题 3" above the question
     if (/[HX]/.test(part.role) && next?.role === 'Q' && COUNTS.test(text)) {
       next.text = `${text}\n${next.text}`;

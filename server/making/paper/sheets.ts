@@ -245,7 +245,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
     if (role === 'H') isOther = Boolean(set && setOf(text) && set !== setOf(text));
     const words = unstressed(text).replace(/\n[|\s:-]+(?=\n)/g, '');
     if (!isKey) read[role]?.(part, at);
-    else if (role === 'X' || isOther || !told(text)) continue;
+    else if ((role === 'X' && isFirst) || isOther || !told(text)) continue;
     else if (role === 'H' ? HEADING.test(words) : role === 'K' || isFirst) key.push(words);
     else if (role !== 'H') key.push((key.pop() ?? '') + words);
   }
