@@ -84,6 +84,7 @@ const written = (text: string) =>
     .replace(/[❌✗✘]/g, '×')
     .replaceAll('〜', '～')
     .replaceAll('―', '—')
+    .replace(/^第\s*(\d+)\s*题的?(?:正确)?答案[是为]?\s*[:：]?\s*(?=\S)/gm, '$1. 答案：')
     .replace(ONE, '1')
     .replace(TICKS, ticked)
     .replace(CHOSEN_BESIDE, '')

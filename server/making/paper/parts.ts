@@ -59,7 +59,10 @@ function withoutPoints(parts: Part[]) {
   let above = 'H';
   return parts.map((part, at) => {
     const { text } = part;
-    const isKeyed = part.role === 'Q' ? isKey && /[KE]/.test(parts[at + 1]?.role ?? '') : part.role === 'K';
+    // "1. 答案：B" is for that question, and no other.
+    const isCounted = part.role === 'A' && labelsIn(markOf(text.trim())?.text ?? '')[0]?.from === 0;
+    const isKeyed =
+      part.role === 'Q' ? isKey && /[KE]/.test(parts[at + 1]?.role ?? '') : part.role === 'K' || isCounted;
     const role = isKeyed ? (endsOpen(text) ? 'Q' : 'K') : part.role;
     if (/[QTO]/.test(role)) isKey = false;
     if (role === 'K') isKey ||= isAgain || above === 'H' || labelsIn(text).length > 0 || KEYED.test(text);

@@ -165,7 +165,7 @@ export function withoutGuesses(text: string) {
   const [own = [], ...others] = [...grouped(saidIn(text), ({ who }) => who).values()].sort(
     (one, other) => solvedBy(other) - solvedBy(one),
   );
-  return solvedBy(own) > 1 && others.length && own.some(isQuestion)
+  return solvedBy(own) > 1 && others.length && own.some(({ words }) => /[?？]|[(（]\s*[)）]/.test(words))
     ? own.map(({ words }) => words).join('\n')
     : text;
 }

@@ -34,14 +34,12 @@ function isNextOption(text: string, parts: Part[]) {
   );
 }
 
-/** "第6题答案：错" tells an answer, and "2. …" right below "1. …" is no answer to that. */
-function isCounted(text: string, parts: Part[]) {
-  const mark = markOf(text.trim());
-  if (mark && /^答案/.test(mark.text)) return 'K';
+/** "2. …" right below "1. …" is no answer to that, nor is "第2题…" anything but the next question. */
+function isNextQuestion(text: string, parts: Part[]) {
   const above = parts.findLast(({ role }) => role === 'Q');
-  const last = markOf(above?.text.trim() ?? '');
-  const isNext = mark && mark.shape === last?.shape && mark.number === last.number + 1;
-  return isNext && (above === parts.at(-1) || mark.shape.startsWith('第')) ? 'Q' : undefined;
+  const [mark, last] = [markOf(text.trim()), markOf(above?.text.trim() ?? '')];
+  const isNext = !!mark && mark.shape === last?.shape && mark.number === last.number + 1;
+  return isNext && (above === parts.at(-1) || mark.shape.startsWith('第'));
 }
 
 export function partsOf(pieces: Piece[], roles: string[]): Part[] {
@@ -50,7 +48,7 @@ export function partsOf(pieces: Piece[], roles: string[]): Part[] {
     const found = roles[at] ?? '';
     const role =
       (isFirst && /[oQq]/.test(found) && isNextOption(text, parts) && 'O') ||
-      (isFirst && /[xae]/i.test(found) && isCounted(text, parts)) ||
+      (isFirst && /[xae]/i.test(found) && isNextQuestion(text, parts) && 'Q') ||
       found;
     const last = parts.at(-1);
     if (last && role === last.role.toLowerCase()) last.text += (isFirst ? '\n' : '') + text;
