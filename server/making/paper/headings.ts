@@ -14,7 +14,7 @@ const SMALL = new RegExp(
 );
 /** "第一章", "Part II" */
 const LARGE =
-  /^(?:第\s*[一二三四五六七八九十\d]{1,3}\s*(?:大题|部分|[章节卷篇]|单元)|(?:P(?:art|ART)|S(?:ection|ECTION)|U(?:nit|NIT))\s+[\dA-Z]+\b)/u;
+  /^(?:第\s*[一二三四五六七八九十\d]{1,3}\s*(?:大题|部分|[章节卷篇]|单元)|(?:P(?:art|ART)|Teil|S(?:ection|ECTION)|U(?:nit|NIT))\s+[\dA-Z]+\b)/u;
 /** "案例一" below "三、案例分析题" */
 const CASE =
   /^(?:案例|材料|资料|情[境景])\s*[（(]?(?:[一二三四五六七八九十]{1,2}|\d{1,2})[)）]?\s*(?:[:：]|$)/;

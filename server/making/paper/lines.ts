@@ -50,9 +50,16 @@ const latin = (text: string) =>
       : done;
   }, text);
 
-/** It only folds answers away. */
-const FOLDS = /<\/?(?:details|summary)>/g;
-export const withoutFolds = (text: string) => text.replace(FOLDS, '');
+/** "<summary>点我看答案</summary>" */
+const FOLDED = /<summary>[^<\n]*(?:答案|解析|answer)[^<\n]*<\/summary>\s*/gi;
+/** They only fold answers away, or dress words. */
+const FOLDS = /<\/?(?:details|summary|b|i|em|strong|span|font)>/gi;
+export const withoutFolds = (text: string) =>
+  text
+    .replace(FOLDED, '答案：')
+    .replace(FOLDS, '')
+    .replace(/<br\s*\/?>/gi, '；')
+    .replaceAll('&nbsp;', ' ');
 
 /** Parts the lines of code and of tables from the line that they belong to, and from each other. */
 export const HELD = '\v';
@@ -85,6 +92,8 @@ const written = (text: string) =>
     .replaceAll('〜', '～')
     .replaceAll('―', '—')
     .replace(/^第\s*(\d+)\s*题的?(?:正确)?答案[是为]?\s*[:：]?\s*(?=\S)/gm, '$1. 答案：')
+    // "选一选  B B C A"
+    .replace(/^(\p{Script=Han}{2,8})[^\S\n]{2,}(?=(?:[A-H√×对错][^\S\n]*){3,}$)/gmu, '$1：')
     .replace(ONE, '1')
     .replace(TICKS, ticked)
     .replace(CHOSEN_BESIDE, '')

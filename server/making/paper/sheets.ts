@@ -202,7 +202,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
       if (one && points.has(one) && open.length > 1 && parted.length && !areOfEach) return;
       // Words that nothing names answer no question that is still to come.
       if (!one && !isLabelled && !SIGN.test(answer)) return goOn(part, at);
-      if (one?.answers.length && !one.options.length && !isFirst && !isLabelled && !isWithin)
+      if (one?.answers.length && !one.options.length && !isLabelled && !isWithin && !SIGN.test(answer))
         return read.E?.(part, at);
       if (!one || (areAbove && isApart) || (isFirst && next?.role === 'Q' && !next.isFirst))
         ahead.push(answer);

@@ -79,7 +79,8 @@ export function piecesOf(text: string): Piece[] {
     for (const { length } of line.replace(FORMULA, asWord).replace(OPTIONS, withoutBrackets).split(BORDER)) {
       const part = whole.slice(from - start, from - start + length);
       const last = pieces.at(-1);
-      if (part.trim()) {
+      // "### " belongs to what it marks.
+      if (/[^\s#]/.test(part)) {
         const words = from + part.length - part.trimStart().length;
         pieces.push({ text: blank + part, from: words, isFirst, isApart: isFirst && isApart });
         [blank, isFirst] = ['', false];
