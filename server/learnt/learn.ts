@@ -177,7 +177,6 @@ function likelyPairs(speaks: Float64Array[][], count: number) {
 }
 
 /** Readers that have read in another order slip elsewhere. */
-const SEEDS = [1, 2];
 function meanOf(readers: Learnt[]): Learnt {
   const words = new Set(readers.flatMap((one) => [...one.keys()]));
   return new Map(
@@ -192,8 +191,8 @@ function meanOf(readers: Learnt[]): Learnt {
   );
 }
 
-/** Writes down what the samples teach, where readers look it up. */
-export function writeLikely(all: Sample[], reader: Roles) {
-  const learnt = meanOf(SEEDS.map((seed) => learnLikely(all, reader, seed)));
+/** Writes down what the samples teach, where readers look it up; the more `times`, the steadier it is, and the longer it takes. */
+export function writeLikely(all: Sample[], reader: Roles, times = 2) {
+  const learnt = meanOf(Array.from({ length: times }, (_, seed) => learnLikely(all, reader, seed + 1)));
   writeFileSync(reader.file, Array.from(learnt, ([word, letters]) => `${letters}${word}\n`).join(''));
 }

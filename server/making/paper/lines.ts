@@ -29,7 +29,8 @@ const ticked = (sign: string) => (/v/i.test(sign) ? '√' : '×');
 /** Nothing is told by more of the same, and patterns would take long over it. */
 const RUN = /([^\n])\1{200,}/g;
 /** "Ⅱ 完形填空", "II. Cloze" */
-const ROMAN = /^([^\S\n]*)([Ⅰ-Ⅸ]|I{1,3}(?=[.．、])|I?V(?=[.．、])|VI{1,3}(?=[.．、]))[.．、\s][^\S\n]*/gm;
+const ROMAN =
+  /^([^\S\n]*(?:問題|第)?)([Ⅰ-Ⅸ]|I{1,3}(?=[.．、])|I?V(?=[.．、])|VI{1,3}(?=[.．、]))[.．、\s][^\S\n]*/gm;
 const ROMANS = ['I', 'II', 'III', 'IV', 'V', 'VI', 'VII', 'VIII', 'IX'];
 const romanless = (text: string) =>
   text.replace(ROMAN, (_, blank: string, sign: string) => {

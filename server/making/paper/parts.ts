@@ -44,6 +44,8 @@ const KEYED = new RegExp(
   `^[^\\p{L}\\d]*(?:题号|\\p{Script=Han}{0,2}\\s*${NUMERAL}[^\\p{L}]*(?:${SIGNED}|[①-⑧]|[a-h](?![a-z])))`,
   'u',
 );
+/** "选一选：B B C A" */
+const ROW = /^(?!.*答案)\p{Script=Han}{2,8}[:：]\s*(?:[A-H√×对错]\s*){3,}$/u;
 const endsOpen = (text: string) => /[=＝?？]\s*$/.test(text);
 /**
  * A key in words has a title, or counts again as the questions did; any other "1. …" counts the points of an answer. Nothing
@@ -55,17 +57,25 @@ function withoutPoints(parts: Part[]) {
   const [asked, keyed] = [numbersOf('Q'), numbersOf('K')];
   const isAgain =
     2 * keyed.length > Math.max(asked.length, 4) && keyed.every((number) => asked.includes(number));
+  // A key in front of all questions has none behind them.
+  const first = parts.findIndex(({ role }) => role === 'Q');
+  const isAhead = parts.slice(0, first).filter(({ role }) => role === 'K').length > 2;
   let isKey = false;
   let above = 'H';
   return parts.map((part, at) => {
     const { text } = part;
+    if (isAhead && at > first && part.role === 'K' && /\p{Script=Han}{6}/u.test(text)) part.role = 'Q';
+    const isRow = ROW.test(text.trim());
     // "1. 答案：B" is for that question, and no other.
     const isCounted = part.role === 'A' && labelsIn(markOf(text.trim())?.text ?? '')[0]?.from === 0;
     const isKeyed =
-      part.role === 'Q' ? isKey && /[KE]/.test(parts[at + 1]?.role ?? '') : part.role === 'K' || isCounted;
+      part.role === 'Q'
+        ? isKey && /[KE]/.test(parts[at + 1]?.role ?? '')
+        : part.role === 'K' || isCounted || isRow;
     const role = isKeyed ? (endsOpen(text) ? 'Q' : 'K') : part.role;
     if (/[QTO]/.test(role)) isKey = false;
-    if (role === 'K') isKey ||= isAgain || above === 'H' || labelsIn(text).length > 0 || KEYED.test(text);
+    if (role === 'K')
+      isKey ||= isAgain || isRow || above === 'H' || labelsIn(text).length > 0 || KEYED.test(text);
     // "答案" alone is a title, too.
     if (role !== 'X') above = told(text) ? role : 'H';
     return { ...part, role: role === 'K' && !isKey ? 'E' : role };
@@ -110,22 +120,9 @@ export function nextOf(parts: Part[], at: number, without = /X/) {
 /** "二、多项选择题。每题所设选项中…，本部分含4—5题": it says how to answer, and nothing to ask about. */
 const INSTRUCTS = new RegExp(`^\\s*[一二三四五六七八九十]+\\s*[、.．]\\s*${KIND}题?[。，,（(:：]`);
 
-/** "（ C ）1. …": an answer in front is read with the number behind it. */
-function withFronts(parts: Part[]) {
-  const isFront = (at: number) =>
-    parts[at + 1]?.role === 'A' &&
-    /^\s*[(（【[]\s*$/.test(parts[at]?.text ?? '') &&
-    /^\s*[)）】\]]\s*\d/.test(parts[at + 2]?.text ?? '');
-  return parts.flatMap((part, at) => {
-    if (isFront(at - 1) || isFront(at - 2)) return [];
-    const text = parts.slice(at, at + 3).map((one) => one.text);
-    return isFront(at) ? { ...part, role: 'Q', text: text.join('') } : part;
-  });
-}
-
 /** The parts of a paper, each with the role that it surely has, whatever it was taken for. */
 export function surely(found: Part[]) {
-  const parts = withFronts(withoutChance(withoutPoints(found)));
+  const parts = withoutChance(withoutPoints(found));
   const done: Part[] = [];
   const headings = new Set<string>();
   let isAbout = false;

@@ -246,7 +246,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
     const words = unstressed(text).replace(/\n[|\s:-]+(?=\n)/g, '');
     if (!isKey) read[role]?.(part, at);
     else if ((role === 'X' && isFirst) || isOther || !told(text)) continue;
-    else if (role === 'H' ? HEADING.test(words) : role === 'K' || isFirst) key.push(words);
+    else if (role === 'H' ? HEADING.test(words.trim()) : role === 'K' || isFirst) key.push(words);
     else if (role !== 'H') key.push((key.pop() ?? '') + words);
   }
   // Where the first answer stands above all questions, and none below the last, it isn't sure which is whose.

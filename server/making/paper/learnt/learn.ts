@@ -15,13 +15,21 @@ import { looksOf } from './looks';
 import { PAPERS } from './parts';
 import { piecesOf } from './pieces';
 
-function sampleOf(marked: string) {
+/** "‹Q›（‹A›C‹q›）1．": what stands in front of a number is one with it. */
+const FRONT =
+  /^(\s*‹Q›\s*[(（【[]\s*)‹A›(\s*[A-O√×对错]+\s*)(?:‹q›)?(\s*[)）】\]]\s*)(?:‹[qQ]›)?(?=\s*\d{1,3}[.．、])/gm;
+
+function sampleOf(sample: string) {
+  const marked = sample.replace(FRONT, '$1$2$3');
   const written = marksIn(marked);
   const text = alike(written.text);
   // Where a mark stands once signs that say the same are written alike.
   const placeOf = (from: number) => {
     const before = alike(written.text.slice(0, from));
-    return text.startsWith(before) ? before.length : text.length - alike(written.text.slice(from)).length;
+    const place = text.startsWith(before)
+      ? before.length
+      : text.length - alike(written.text.slice(from)).length;
+    return place + (/\S/.exec(text.slice(place))?.index ?? 0);
   };
   const marks = written.marks.map(({ from, mark }) => ({ from: placeOf(from), mark }));
   const pieces = piecesOf(text);
@@ -30,4 +38,4 @@ function sampleOf(marked: string) {
 
 export const samples = () => markedIn(join(import.meta.dirname, 'samples')).map(sampleOf);
 
-if (process.argv[1]?.endsWith('learn.ts')) writeLikely(samples(), PAPERS);
+if (process.argv[1]?.endsWith('learn.ts')) writeLikely(samples(), PAPERS, 5);

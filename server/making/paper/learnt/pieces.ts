@@ -39,8 +39,9 @@ const [TICKS, SIGNS] = [/^\s*[√×对错]\s*$|答案|正确/, /^(?:[A-O\s,，�
 /** "3×10", "√2", "维生素C片" */
 const WORDS =
   /(?<=[\d)])\s?×\s?(?=[\d(])|√(?=[\d(])|(?![选案是])\p{Script=Han}[A-O](?=\s|$|\p{Script=Han})/gu;
-/** "P(A)", "Al(OH)3", "36×24" */
-const FORMULA = /(?<=[A-Za-z])\([^()\s\p{Script=Han}]+\)|(?<=\d)\s?×\s?(?=\d)/gu;
+/** "P(A)", "Al(OH)3", "36×24", and "（ C ）1．", which belongs to its number */
+const FORMULA =
+  /^\s*[(（【[]\s*[A-O√×对错]+\s*[)）】\]]\s*(?=\d{1,3}[.．、])|(?<=[A-Za-z])\([^()\s\p{Script=Han}]+\)|(?<=\d)\s?×\s?(?=\d)/gu;
 const asWord = (text: string) => 'x'.repeat(text.length);
 
 /**
@@ -81,7 +82,9 @@ export function piecesOf(text: string): Piece[] {
       const last = pieces.at(-1);
       // "### " belongs to what it marks.
       if (/[^\s#]/.test(part)) {
-        const words = from + part.length - part.trimStart().length;
+        const words = blank.trim()
+          ? from - blank.trimStart().length
+          : from + part.length - part.trimStart().length;
         pieces.push({ text: blank + part, from: words, isFirst, isApart: isFirst && isApart });
         [blank, isFirst] = ['', false];
       } else if (isFirst || !last) blank += part;
