@@ -151,7 +151,8 @@ export function openBanks(store: Store, contents: Contents) {
     grow: (bank: Bank, questions: QuestionDraft[]) =>
       store.together(() => {
         store.banks.change(bank.id, { updated_at: now() });
-        return addQuestions(store, bank, questions).length;
+        addQuestions(store, bank, questions);
+        return questions.length;
       }),
     /** A copy of one's own, to practise, add to and compose papers from. */
     give: (bank: Bank, user: User) => copy(bank, { user_id: user.id, content_id: null }),
