@@ -4,10 +4,11 @@ import { grouped } from '@/lib/grouped';
 import { now } from '../clock';
 import { addressOf } from '../files';
 import type { Contents } from '../library/contents';
+import { eachAlone } from '../patience';
 import { gone, refuse } from '../refusal';
 import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
-import { addQuestions, draftsOf } from './questions';
+import { addQuestions, draftsOf, gatherOthers } from './questions';
 import type { Bank, QuestionDraft } from './records';
 
 type BankDraft = Partial<Omit<Bank, 'id'>> & { title: string };
@@ -107,6 +108,9 @@ export function openBanks(store: Store, contents: Contents) {
     },
     remove: (content_id) => store.banks.where({ content_id }).forEach(remove),
   });
+
+  // Banks from before this was done whenever they grew.
+  eachAlone(store.bankGroups.countBy('bank_id', {}).keys(), (id) => gatherOthers(store, id));
 
   return {
     remove,

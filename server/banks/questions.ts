@@ -39,7 +39,8 @@ function pointFinder(store: Store, bank_id: number) {
 
 const OTHERS = '其他题目';
 /** A chapter leads to those below it: what lies beside them gets one of its own, or nobody would find it. */
-function gatherOthers(store: Store, bank_id: number, chapterOf: ReturnType<typeof chapterFinder>) {
+export function gatherOthers(store: Store, bank_id: number) {
+  const chapterOf = chapterFinder(store, bank_id);
   for (const parent of new Set(store.bankGroups.where({ bank_id }).map(({ parent_id }) => parent_id))) {
     const item_id = store.bankItems.where({ bank_id, group_id: parent }).map(({ id }) => id);
     if (!item_id.length) continue;
@@ -63,7 +64,7 @@ export function addQuestions(store: Store, { id: bank_id }: Bank, drafts: Questi
         tags: [...new Set([...tags, ...knowledge_points])],
         knowledge_point_ids: [...new Set(knowledge_points)].map(pointOf),
       });
-    gatherOthers(store, bank_id, chapterOf);
+    gatherOthers(store, bank_id);
   });
 }
 
