@@ -4,7 +4,7 @@ const MARKS = /[\s;?、。…"'“”‘’《》〈〉「」『』【】·]|!(?
 const BESIDE_WORDS = /(?<=\p{Script=Han})[-/()[\]](?!\d)|[-/()[\]](?=\p{Script=Han})/gu;
 
 /** Words that only join others: "氧气的密度", "呈碱性", "1842年". But "我的" is not "我". */
-const JOINING = /(?<![我你您他她它们谁目有])的|^[呈显](?=..)|(?<=\d{4})年(?!\d)/g;
+const JOINING = /(?<![我你您他她它们谁目有])的|^[呈显](?=..)|(?<=\d{3})年(?!\d)/g;
 const DIGITS = '零一二三四五六七八九';
 const TENS = /([一二三四五六七八九])?十([一二三四五六七八九])?/g;
 

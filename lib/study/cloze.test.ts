@@ -46,6 +46,7 @@ test.each<[string, ClozeItem['answers'], boolean]>([
   ['酸性', ['呈碱性'], false],
   ['氧气的密度', ['氧气密度'], true],
   ['1840', ['1840年'], true],
+  ['221', ['前221年'], false],
   ['12', ['十二'], true],
   ['12', ['二十'], false],
   ['我', ['我的'], false],
