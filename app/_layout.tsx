@@ -27,6 +27,7 @@ import { useTracking } from '@/lib/tracking/use-tracking';
 import { endAllTurns } from '@/lib/turns';
 import { hydrateUploadLimitsFromStorage, refreshUploadLimits } from '@/lib/upload-limits/store';
 import { useKeptAnswers } from '@/lib/use-kept-answers';
+import { useNewDay } from '@/lib/use-new-day';
 // What these keep on the device goes with its person, whichever page is open then.
 import '@/lib/home/feed';
 import '@/lib/profile-cache';
@@ -62,6 +63,7 @@ function RootLayoutInner() {
   useSpaceKey();
   useTracking();
   useKeptAnswers();
+  useNewDay();
   return (
     <ThemeProvider value={dark ? DarkTheme : DefaultTheme}>
       <View style={[styles.window, { backgroundColor: dark ? '#000' : '#fff' }]}>

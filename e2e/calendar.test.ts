@@ -49,6 +49,22 @@ test('an entry that is saved again after a reload stands there once', async ({ p
   expect(await account.ask<unknown[]>('GET /schedules/schedules')).toHaveLength(1);
 });
 
+test('a page left open over midnight tells what has become late', async ({ page, account }) => {
+  const scheduled_date = new Date().toLocaleDateString('sv');
+  await account.ask('POST /schedules/schedules', { title: '早读', scheduled_date });
+  await page.clock.install();
+  await page.goto('/calendar');
+  await expect(page.getByText('已逾期 0')).toBeVisible();
+  // As the server answers tomorrow.
+  await page.route('**/schedules/month?*', async (route) => {
+    const response = await route.fetch();
+    const body = (await response.text()).replace('"scheduled"', '"overdue"');
+    await route.fulfill({ response, body });
+  });
+  await page.clock.fastForward('24:00:00');
+  await expect(page.getByText('已逾期 1')).toBeVisible();
+});
+
 test('notes on an entry replace none from elsewhere without a question', async ({ page, account }) => {
   const today = new Date().toLocaleDateString('sv');
   const [course] = await account.ask<{ id: number }[]>('GET /learning/courses');

@@ -47,7 +47,9 @@ test('a text is filled in sentence by sentence, over a reload, and each round is
   await expect.poll(() => sessions(account)).toMatchObject([round]);
 
   await press(page, '重新练习');
-  await fillIn(page, ['慢']);
+  await fillIn(page, ['不快']);
+  await press(page, '意思一样，算我答对');
+  await expect(page.getByText('✓1 ✗0')).toBeVisible();
   await press(page, '返回');
   const left = { total_count: 6, correct_count: 1, skip_count: 5, is_completed: false };
   await expect.poll(() => sessions(account)).toMatchObject([left, round]);

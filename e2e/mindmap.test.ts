@@ -48,6 +48,9 @@ test('a map is changed, outlives a reload, and is saved as headings', async ({ p
   await press(page, '确定');
   await press(page, '加同级');
   await page.reload();
+  await press(page, '导出PDF');
+  await expect(dialog(page, '导出的会是上次保存的脑图')).toBeVisible();
+  await press(page, '取消');
   await press(page, '编辑模式');
   expect(await told()).toBe('# 力学\n## 惯性');
   await page.getByRole('button', { name: '保存' }).dblclick();

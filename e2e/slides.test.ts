@@ -29,6 +29,10 @@ test('a deck is looked through, changed, and shows its changes at once', async (
   await page.getByLabel('备注（演讲者）').fill('记住它');
   await page.getByRole('radio', { name: '小结' }).click();
   await expect(items).toHaveValue('一\n\n 二 ');
+  await page.getByRole('radio', { name: '引用' }).click();
+  await expect(items).toBeHidden();
+  await page.getByRole('radio', { name: '小结' }).click();
+  await expect(items).toHaveValue('一\n二');
   await page.getByRole('radio', { name: '深色科技' }).click();
   await page.getByRole('button', { name: '保存' }).click();
   await page.getByRole('button', { name: '确定' }).click();

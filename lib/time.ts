@@ -39,7 +39,7 @@ export const minutesAndSeconds = (seconds: number) =>
 const dayOf = (date: Date) => Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / 86_400_000;
 
 /** How many days ago by the calendar: 1 for any time yesterday. Infinite where there is no readable time. */
-export function calendarDiffDays(time: unknown, now = new Date()) {
+export function calendarDiffDays(time: unknown, now: Date) {
   const days = dayOf(now) - dayOf(parseBackendTime(time));
   return Number.isNaN(days) ? Number.POSITIVE_INFINITY : days;
 }

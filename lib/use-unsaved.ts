@@ -1,4 +1,4 @@
-import { type Href, useNavigation } from 'expo-router';
+import { type Href, useIsFocused } from 'expo-router';
 import { NavigationRouteContext } from 'expo-router/react-navigation';
 import { use, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { HOME, leaveFor } from './navigation';
@@ -86,7 +86,6 @@ type Unsaved = { isChanged: boolean; letGo: () => void };
 
 /** Asks before changes are left behind for the screen beneath. Answers what the page's ways back do, where that isn't the usual. */
 export function useLeaving(question: string, { isChanged, letGo }: Unsaved, beneath: Href = HOME) {
-  const navigation = useNavigation();
   const [isLeaving, setLeaving] = useState(false);
   const isAsking = useRef(false);
   const leave = useEffectEvent(() => leaveFor(beneath));
@@ -104,7 +103,7 @@ export function useLeaving(question: string, { isChanged, letGo }: Unsaved, bene
     letGo();
     setLeaving(true);
   }
-  useHeldBack(isChanged, ask, () => navigation.isFocused());
+  useHeldBack(isChanged, ask, useIsFocused());
   return isChanged ? ask : undefined;
 }
 

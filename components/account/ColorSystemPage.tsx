@@ -16,7 +16,7 @@ import {
   QuickCreateIconColors,
   QuickCreateSectionBackground,
 } from '@/lib/theme/quick-create';
-import { useColorScheme, usePalette } from '@/lib/theme/use-theme';
+import { useColorScheme, usePalette, useTint } from '@/lib/theme/use-theme';
 
 const PAPER = '#F6F0E6';
 const THEME = '#6A4040';
@@ -71,6 +71,7 @@ export function ColorSystemPage() {
   const isNight = scheme === 'dark';
   const { border } = usePalette();
   const surfaces = DesignSurfaces[scheme];
+  const { color: theme } = useTint({ color: THEME, fill: PAPER });
   return (
     <Screen title="色彩体系">
       <ScrollView contentContainerStyle={styles.page}>
@@ -83,14 +84,14 @@ export function ColorSystemPage() {
           hint={`背景 ${PAPER} · 主题/强调 ${THEME}；下列为混白/混黑/互混的常用阶梯，便于对照`}
         >
           <Card style={[styles.preview, { backgroundColor: isNight ? surfaces.muted : PAPER }]}>
-            <Text style={[styles.previewTitle, { color: THEME }]}>标题与主按钮色</Text>
+            <Text style={[styles.previewTitle, { color: theme }]}>标题与主按钮色</Text>
             <Text style={{ color: mixHex(THEME, PAPER, 0.42) }}>次要说明文字（主色向底混 42%）</Text>
             <View style={styles.row}>
               <Text style={[styles.button, { color: '#ffffff', backgroundColor: THEME }]}>主要操作</Text>
               <Text
                 style={[
                   styles.button,
-                  { color: THEME, borderWidth: 1, borderColor: mixHex(PAPER, THEME, 0.22) },
+                  { color: theme, borderWidth: 1, borderColor: mixHex(PAPER, THEME, 0.22) },
                 ]}
               >
                 线框

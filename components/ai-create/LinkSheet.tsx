@@ -131,7 +131,7 @@ const styles = StyleSheet.create({
   page: { gap: 10, paddingHorizontal: 20, paddingTop: 8 },
   row: { flexDirection: 'row', alignItems: 'flex-start', gap: 12 },
   field: { flex: 1 },
-  input: { minHeight: 46, maxHeight: 90 },
+  input: { minHeight: 46, maxHeight: 96 },
   nothing: { gap: 8 },
   cover: {
     width: 112,

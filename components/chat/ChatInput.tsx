@@ -135,7 +135,8 @@ const styles = StyleSheet.create({
     flex: 1,
     minWidth: 0,
     minHeight: 40,
-    maxHeight: 100,
+    // Four lines, of which none is cut.
+    maxHeight: 93,
     borderRadius: 20,
     paddingHorizontal: 14,
     paddingVertical: 9,

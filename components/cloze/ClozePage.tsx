@@ -27,7 +27,7 @@ export function ClozePage({ source, title }: Props) {
       {round?.isFinished ? (
         <ClozeSummary round={round} />
       ) : round ? (
-        <ClozeSentence round={round} onType={study.type} />
+        <ClozeSentence round={round} onType={study.type} onAccept={study.accept} />
       ) : (
         <Loaded load={load} failed={(message) => <Message text={message} />} waiting={waiting}>
           {({ items }) => (items.length ? waiting : <Message text="暂无填空题目" />)}

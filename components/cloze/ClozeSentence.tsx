@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Card, Icon, Tap, TextField, ThemedText } from '@/components/ui';
+import { Button, Card, Icon, Tap, TextField, ThemedText } from '@/components/ui';
 import { type ClozeRound, countRecords, sentenceOf } from '@/lib/study/cloze';
 import { STUDY_META } from '@/lib/study/kinds';
 import { usePalette } from '@/lib/theme/use-theme';
 import { Note, useNoteColors } from './Note';
 
-type Props = { round: ClozeRound; onType: (typed: string) => void };
+type Props = { round: ClozeRound; onType: (typed: string) => void; onAccept: () => void };
 
 /** One sentence with its gaps, what the learner types for them, and what to say of that. */
-export function ClozeSentence({ round, onType }: Props) {
+export function ClozeSentence({ round, onType, onAccept }: Props) {
   const { items, place, records } = round;
   const item = items[place];
   const record = records[place];
@@ -71,6 +71,9 @@ export function ClozeSentence({ round, onType }: Props) {
             item.explanation ? `解析：${item.explanation}` : '',
           ]}
         />
+      ) : null}
+      {record && !record.is_correct ? (
+        <Button title="意思一样，算我答对" kind="soft" onPress={onAccept} />
       ) : null}
     </>
   );

@@ -81,5 +81,5 @@ const styles = StyleSheet.create({
   text: { fontSize: 14, lineHeight: 21 },
   bar: { flexDirection: 'row', alignItems: 'flex-end', gap: 10 },
   field: { flex: 1 },
-  lines: { minHeight: 46, maxHeight: 120 },
+  lines: { minHeight: 46, maxHeight: 117 },
 });

@@ -86,7 +86,11 @@ function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props
           <Tool title="缩小" onPress={() => surface.current?.zoom(1 / STEP)} />
           <Tool title="放大" onPress={() => surface.current?.zoom(STEP)} />
           <Tool title="适应" label="适应画布" onPress={() => surface.current?.fit()} />
-          <ExportTools contentId={contentId} photograph={() => painter.photograph(picture, layout, color)} />
+          <ExportTools
+            contentId={contentId}
+            isChanged={map.isChanged}
+            photograph={() => painter.photograph(picture, layout, color)}
+          />
         </ToolRow>
         {tools ? (
           <View style={[styles.first, !isFlat && styles.under, { borderColor: border }]}>{tools}</View>

@@ -17,7 +17,7 @@ export function CommitSheet({ planId, visible, onClose, onCommitted }: Props) {
   const { busy, run } = useBusy(
     async (start_date: string) => {
       if (!parseIsoLocal(start_date)) return alert('日期格式错误', '请使用 YYYY-MM-DD，例如 2026-05-04');
-      const { schedules_created } = await studyPlanBoardApi
+      const { schedules_created, start_date: first } = await studyPlanBoardApi
         .commitToSchedule({ plan_id: planId, start_date })
         .catch((error) => {
           // It may have been deleted meanwhile.
@@ -28,7 +28,7 @@ export function CommitSheet({ planId, visible, onClose, onCommitted }: Props) {
       onClose();
       await onCommitted();
       if (navigation.isFocused())
-        alert('已写入日历', `已生成 ${schedules_created} 条日程，从 ${start_date} 开始`);
+        alert('已写入日历', `已生成 ${schedules_created} 条日程，从 ${first ?? start_date} 开始`);
     },
     { failed: '提交失败' },
   );

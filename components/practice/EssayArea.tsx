@@ -2,6 +2,7 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { Button, Tap } from '@/components/ui';
 import type { QuestionBankItem } from '@/lib/api/question-banks';
 import { usePracticeLook, VERDICT_COLORS } from '@/lib/practice/look';
+import { saysAnswer } from '@/lib/practice/questions';
 import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 import { QuestionHtml } from './QuestionHtml';
 import { PracticeCard } from './QuestionLook';
@@ -61,6 +62,8 @@ function Reference({ item, practice }: Props) {
             <Text style={[styles.grade, { color: VERDICT_COLORS[isCorrect ? 'correct' : 'wrong'] }]}>
               {isPerhapsRight ? '与参考答案不一致' : isCorrect ? '已自评：掌握' : '已自评：需加强'}
             </Text>
+          ) : asksForGrade && saysAnswer(item, written) ? (
+            <Text style={[styles.grade, { color: VERDICT_COLORS.correct }]}>与参考答案一致</Text>
           ) : null}
         </PracticeCard>
       ) : null}

@@ -112,5 +112,5 @@ const styles = StyleSheet.create({
   removeLabel: { fontSize: 12 },
   box: { flexDirection: 'row', alignItems: 'flex-end', gap: 10 },
   field: { flex: 1 },
-  lines: { minHeight: 46, maxHeight: 120 },
+  lines: { minHeight: 46, maxHeight: 117 },
 });

@@ -101,8 +101,8 @@ const styles = StyleSheet.create({
   panel: { flex: 1 },
   filters: { gap: 8, paddingHorizontal: 16, paddingTop: 10, paddingBottom: 4 },
   bar: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 4 },
-  marks: { flexDirection: 'row', marginLeft: 'auto' },
-  sorts: { flexDirection: 'row' },
+  marks: { flexDirection: 'row', gap: 6, marginLeft: 'auto' },
+  sorts: { flexDirection: 'row', gap: 6 },
   create: {
     position: 'absolute',
     right: 16,

@@ -55,5 +55,5 @@ export function FeatureRequestsPage() {
 
 const styles = StyleSheet.create({
   filters: { gap: 6, paddingHorizontal: 16, paddingTop: 12 },
-  sorts: { flexDirection: 'row', justifyContent: 'flex-end' },
+  sorts: { flexDirection: 'row', gap: 6, justifyContent: 'flex-end' },
 });

@@ -30,6 +30,8 @@ export function SlidesEditor({ contentId, nodeId, title }: Props) {
   const stored = parseSlidesDeckJson(load.data?.text_content);
   const deck = changed ?? (stored && editable(stored));
   const slide = deck?.slides[index];
+  // Another layout begins empty; whoever goes back to the one before finds its words again.
+  const [left, leaveBehind] = useState<Record<string, Slide>>({});
 
   const saving = useBusy(
     async () => {
@@ -85,7 +87,9 @@ export function SlidesEditor({ contentId, nodeId, title }: Props) {
                 options={SLIDE_LAYOUT_OPTIONS.map(({ key, label }) => ({ value: key, label }))}
                 value={slide.layout}
                 onChange={(layout) => {
-                  if (layout !== slide.layout && layout !== 'custom') put(blankSlide(layout, index));
+                  if (layout === slide.layout || layout === 'custom') return;
+                  leaveBehind({ ...left, [`${index} ${slide.layout}`]: slide });
+                  put(left[`${index} ${layout}`] ?? blankSlide(layout, index));
                 }}
               />
               <View style={styles.fields}>

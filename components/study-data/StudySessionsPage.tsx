@@ -12,9 +12,10 @@ import {
 } from '@/components/ui';
 import { type StudyTimelineEntry, studyRecordApi } from '@/lib/api/study-records';
 import { usePages } from '@/lib/load';
-import { summaryOf } from '@/lib/study/timeline';
+import { keyOf, summaryOf } from '@/lib/study/timeline';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
+import { useNow } from '@/lib/use-now';
 
 const TITLE = '最近学习';
 
@@ -28,6 +29,7 @@ export const StudySessionsPage = () => (
 function Timeline() {
   const timeline = usePages(studyRecordApi.getTimeline, { limit: 50 });
   const { reload, error, total = 0, more, moreFailed } = timeline;
+  const now = useNow();
   const refreshing = useBusy(reload);
   const refreshControl = usePullToRefresh(reload);
   return (
@@ -45,7 +47,7 @@ function Timeline() {
         {(entries) => (
           <FlatList
             data={onceEach(entries)}
-            keyExtractor={(entry) => summaryOf(entry).key}
+            keyExtractor={keyOf}
             refreshControl={refreshControl}
             onEndReached={() => !moreFailed && more()}
             onEndReachedThreshold={1}
@@ -61,7 +63,7 @@ function Timeline() {
               <ThemedText type="hint">暂无记录。完成课程学习或题库练习后，下拉刷新即可在此查看。</ThemedText>
             }
             ListFooterComponent={<ListFoot load={timeline} />}
-            renderItem={({ item }) => <Entry entry={item} />}
+            renderItem={({ item }) => <Entry entry={item} now={now} />}
           />
         )}
       </Loaded>
@@ -71,12 +73,12 @@ function Timeline() {
 
 /** What was studied meanwhile moves the rest on, so that a round can come twice. */
 const onceEach = (entries: StudyTimelineEntry[]) => [
-  ...new Map(entries.map((entry) => [summaryOf(entry).key, entry])).values(),
+  ...new Map(entries.map((entry) => [keyOf(entry), entry])).values(),
 ];
 
-function Entry({ entry }: { entry: StudyTimelineEntry }) {
+function Entry({ entry, now }: { entry: StudyTimelineEntry; now: Date }) {
   const { text, mutedIcon, border } = usePalette();
-  const { headline, details, isCompleted } = summaryOf(entry);
+  const { headline, details, isCompleted } = summaryOf(entry, now);
   return (
     <View style={[styles.row, { borderColor: border }]}>
       <Text numberOfLines={2} style={[styles.words, { color: mutedIcon }]}>

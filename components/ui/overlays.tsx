@@ -4,6 +4,7 @@ import { useClosedByBack } from '@/lib/platform/way-back';
 import { AppPreferencesContext } from '@/lib/theme/preferences';
 import { usePalette } from '@/lib/theme/use-theme';
 import { TurnsBeneath, useTurn } from '@/lib/turns';
+import { useIsInFront } from '@/lib/use-is-in-front';
 import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 import { Icon, type IconName } from './Icon';
 import { IconButton } from './IconButton';
@@ -50,7 +51,9 @@ export function Overlay({
   stays,
   children,
 }: OverlayProps) {
-  const { isOpen, beneath, hasGone } = useTurn(visible, isAsked);
+  // What is kept over a sign-in is there again while its pages still lie over the screen.
+  const isInFront = useIsInFront();
+  const { isOpen, beneath, hasGone } = useTurn(visible && isInFront, isAsked);
   const opening = useOpening(isOpen);
   useClosedByBack(isOpen, onClose);
   const [standing, stand] = useState(0);

@@ -4,7 +4,9 @@ import { isRightAnswer } from '@/lib/study/answers';
 import { stripHtmlForPreview } from './preview-text';
 
 /** What judging and labelling read of a question. */
-export type Question = Partial<Pick<QuestionBankItem, 'question_type' | 'difficulty' | 'options' | 'answer'>>;
+export type Question = Partial<
+  Pick<QuestionBankItem, 'question_type' | 'difficulty' | 'question' | 'options' | 'answer'>
+>;
 export type Verdict = 'correct' | 'wrong';
 
 export const RIGHT_OR_WRONG = [
@@ -88,6 +90,12 @@ export function toggleLabel(selection: string, label: string) {
   return [...labels].sort().join(',');
 }
 
+/** Whether a short answer says what is asked for; nobody but the learner tells this of a long one. */
+export const saysAnswer = (item: Question, typed: string) =>
+  isShortAnswer(item)
+    ? isRightAnswer(typed, [stripHtmlForPreview(item.answer)], stripHtmlForPreview(item.question))
+    : undefined;
+
 /**
  * Typed text has no verdict before its learner gives one. Only where they haven't by the time the round is handed in,
  * a short answer is compared. Nothing chosen gives no verdict.
@@ -100,10 +108,7 @@ export function judgeAnswer(
 ): Verdict | undefined {
   if (!answer.trim()) return;
   if (isEssayQuestionItem(item)) {
-    const isCompared = isHandedIn && isShortAnswer(item);
-    const isRight =
-      selfAssessedCorrect ??
-      (isCompared ? isRightAnswer(answer, [stripHtmlForPreview(item.answer)]) : undefined);
+    const isRight = selfAssessedCorrect ?? (isHandedIn ? saysAnswer(item, answer) : undefined);
     return isRight === undefined ? undefined : isRight ? 'correct' : 'wrong';
   }
   if (!isMultipleChoice(item))

@@ -3,7 +3,15 @@ const MARKS = /[\s;?、。…"'“”‘’《》〈〉「」『』【】·]|!(?
 /** Beside words, these are no more than that: "线粒体/叶绿体". Elsewhere they make a formula. */
 const BESIDE_WORDS = /(?<=\p{Script=Han})[-/()[\]](?!\d)|[-/()[\]](?=\p{Script=Han})/gu;
 
-/** A typed answer without what tells nothing: how wide its signs are, capitals, blanks and punctuation. */
+/** Words that only join others: "氧气的密度", "呈碱性", "1842年". But "我的" is not "我". */
+const JOINING = /(?<![我你您他她它们谁目有])的|^[呈显](?=..)|(?<=\d{3})年(?!\d)/g;
+const DIGITS = '零一二三四五六七八九';
+const TENS = /([一二三四五六七八九])?十([一二三四五六七八九])?/g;
+
+/**
+ * A typed answer without what tells nothing: how wide its signs are, capitals, blanks, punctuation, which figures it
+ * writes, and words that only join others.
+ */
 function compared(text: string) {
   const narrow = text
     .toLowerCase()
@@ -12,12 +20,28 @@ function compared(text: string) {
     // Two numbers stay apart, "1895 2亿", and one that is written in groups is one: "30,000".
     .replace(/(?<=\d)[\s,;、]+(?=\d)/g, ',')
     .replace(/(?<![\d,])\d{1,3}(?:,\d{3})+(?![\d,])/g, (number) => number.replaceAll(',', ''));
-  return narrow.replace(MARKS, '').replace(BESIDE_WORDS, '') || narrow;
+  const words = narrow
+    .replace(MARKS, '')
+    .replace(BESIDE_WORDS, '')
+    .replace(TENS, (_, tens = '一', ones = '零') => tens + ones)
+    .replace(/[零一二三四五六七八九]/g, (digit) => `${DIGITS.indexOf(digit)}`);
+  return words.replace(JOINING, '') || words || narrow;
 }
 
-/** Several answers are typed in the order of their gaps. */
-export const isRightAnswer = (typed: string, answers: (string | number)[]) =>
-  compared(typed) === compared(answers.join());
+const GAP = /[_＿]{2,}|[(（]\s*[)）]/;
+
+/** Several answers are typed in the order of their gaps. Beside one gap, its `sentence` may be repeated: "206块". */
+export function isRightAnswer(typed: string, answers: (string | number)[], sentence = '') {
+  const [given, right] = [compared(typed), compared(answers.join())];
+  if (given === right) return true;
+  const [before = '', after, ...others] = sentence.split(GAP);
+  const place = right ? given.indexOf(right) : -1;
+  if (place < 0 || after === undefined || others.length) return false;
+  return (
+    compared(before).endsWith(given.slice(0, place)) &&
+    compared(after).startsWith(given.slice(place + right.length))
+  );
+}
 
 type QuizQuestion = { answer?: string | number | null; options: string[] };
 

@@ -2,7 +2,16 @@ import { expect, test } from 'vitest';
 import type { ClozeItem } from '@/lib/api/study-items';
 import type { LastCloze } from '@/lib/api/study-records';
 import { isRightAnswer } from './answers';
-import { beginCloze, type ClozeRound, clozeFrom, countRecords, goOn, judgeTyped, keptOf } from './cloze';
+import {
+  acceptTyped,
+  beginCloze,
+  type ClozeRound,
+  clozeFrom,
+  countRecords,
+  goOn,
+  judgeTyped,
+  keptOf,
+} from './cloze';
 import { furthest } from './left-cloze';
 
 const cities = ['北京', '上海'];
@@ -33,8 +42,26 @@ test.each<[string, ClozeItem['answers'], boolean]>([
   ['a=b', ['a!=b'], false],
   ['？', ['。'], false],
   ['什么', [], false],
+  ['碱性', ['呈碱性'], true],
+  ['酸性', ['呈碱性'], false],
+  ['氧气的密度', ['氧气密度'], true],
+  ['1840', ['1840年'], true],
+  ['221', ['前221年'], false],
+  ['12', ['十二'], true],
+  ['12', ['二十'], false],
+  ['我', ['我的'], false],
+  ['不溶于水', ['溶于水'], false],
 ])('%j answers %j: %s', (typed, answers, expected) => {
   expect(isRightAnswer(typed, answers)).toBe(expected);
+});
+
+test.each([
+  ['206块', '206', true],
+  ['共有206', '206', true],
+  ['206根', '206', false],
+  ['1206块', '206', false],
+])('in “成人共有＿＿＿＿块骨头” %s answers %s: %s', (typed, answer, expected) => {
+  expect(isRightAnswer(typed, [answer], '成人共有＿＿＿＿块骨头')).toBe(expected);
 });
 
 test('each sentence is judged once, as it was typed, and the last one ends the round', () => {
@@ -65,6 +92,7 @@ test('each sentence is judged once, as it was typed, and the last one ends the r
     },
   ]);
   expect(countRecords(round)).toEqual({ right: 1, wrong: 1 });
+  expect(countRecords(acceptTyped(round)), 'it says the same in other words').toEqual({ right: 2, wrong: 0 });
   expect([round.isFinished, goOn(round).isFinished]).toEqual([false, true]);
 });
 

@@ -51,10 +51,10 @@ export function judgeTyped(round: ClozeRound): ClozeRound {
   const item = items[place];
   const typed = round.typed.trim();
   if (!item || !typed || records.length > place) return round;
-  const { id, answers = [] } = item;
+  const { id, answers = [], cloze_text } = item;
   const record: StudyAnswerRecord = {
     question_id: id,
-    is_correct: isRightAnswer(typed, answers),
+    is_correct: isRightAnswer(typed, answers, cloze_text ?? ''),
     selected_answer: JSON.stringify(typed),
     correct_answer: JSON.stringify(answers),
     question_type: 'cloze',
@@ -62,6 +62,14 @@ export function judgeTyped(round: ClozeRound): ClozeRound {
   };
   return { ...round, records: [...records, record] };
 }
+
+/** The answer just found wrong says the same in other words. */
+export const acceptTyped = (round: ClozeRound): ClozeRound => ({
+  ...round,
+  records: round.records.map((record) =>
+    record.question_index === round.place ? { ...record, is_correct: true } : record,
+  ),
+});
 
 /** To the next sentence, or from the last one to the end. */
 export const goOn = (round: ClozeRound): ClozeRound =>

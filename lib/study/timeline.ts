@@ -21,14 +21,14 @@ const MODES: Record<string, string> = {
 const modeText = (mode: string) => MODES[mode] ?? MODES[mode.split('_')[0] ?? ''] ?? mode;
 
 /** "今天 08:05", "昨天 23:50", then the date, with its year where that is another. */
-export function formatSmartWhen(text: string | null | undefined) {
+export function formatSmartWhen(text: string | null | undefined, now: Date) {
   const time = parseBackendTime(text);
   if (Number.isNaN(time.getTime())) return text ?? '';
   const clock = [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
-  const days = calendarDiffDays(text);
+  const days = calendarDiffDays(text, now);
   if (days === 0) return `今天 ${clock}`;
   if (days === 1) return `昨天 ${clock}`;
-  if (time.getFullYear() === new Date().getFullYear()) return `${monthDay(time)} ${clock}`;
+  if (time.getFullYear() === now.getFullYear()) return `${monthDay(time)} ${clock}`;
   return `${time.getFullYear()}/${time.getMonth() + 1}/${time.getDate()} ${clock}`;
 }
 
@@ -47,15 +47,17 @@ function verdictsOf(round: RecentPracticeSession) {
   return `对${correct_count}错${wrong_count}${open ? `待评${open}` : ''}`;
 }
 
+export const keyOf = ({ kind, data }: StudyTimelineEntry) =>
+  kind === 'study' ? `study-${data.id}` : `bank-${data.session_id}`;
+
 /** What was studied, and how it went. */
-export function summaryOf(entry: StudyTimelineEntry) {
+export function summaryOf(entry: StudyTimelineEntry, now: Date) {
   if (entry.kind === 'study') {
     const { session_type, duration_seconds, total_count, correct_count, wrong_count, skip_count } =
       entry.data;
     const { score, course_id, is_completed, completed_at, started_at, created_at, content_title } =
       entry.data;
     return {
-      key: `study-${entry.data.id}`,
       headline: TYPES[session_type] ?? session_type,
       details: [
         content_title,
@@ -65,14 +67,13 @@ export function summaryOf(entry: StudyTimelineEntry) {
         `跳${skip_count ?? 0}`,
         `${score ?? 0}分`,
         course_id ? `课程 #${course_id}` : '',
-        formatSmartWhen(completed_at || started_at || created_at),
+        formatSmartWhen(completed_at || started_at || created_at, now),
       ],
       isCompleted: is_completed,
     };
   }
-  const { session_id, bank_id, bank_title, group_id, practice_mode, duration_seconds, ...round } = entry.data;
+  const { bank_id, bank_title, group_id, practice_mode, duration_seconds, ...round } = entry.data;
   return {
-    key: `bank-${session_id}`,
     headline: bank_title || `题库 #${bank_id}`,
     details: [
       secondsText(duration_seconds),
@@ -80,7 +81,7 @@ export function summaryOf(entry: StudyTimelineEntry) {
       verdictsOf(entry.data),
       modeText(practice_mode),
       group_id ? `分组${group_id}` : '',
-      formatSmartWhen(round.finished_at || round.updated_at || round.created_at),
+      formatSmartWhen(round.finished_at || round.updated_at || round.created_at, now),
     ],
     isCompleted: round.is_completed,
   };

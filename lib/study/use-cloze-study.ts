@@ -4,6 +4,7 @@ import { useLoad } from '@/lib/load';
 import { alert } from '@/lib/platform/dialog';
 import { goOnWith, studiedUntilNow, studyTime } from './clock';
 import {
+  acceptTyped,
   beginCloze,
   type ClozeRound,
   clozeFrom,
@@ -83,6 +84,7 @@ export function useClozeStudy({ learnerId, contentId, nodeId, courseId }: ClozeS
       if (!round?.typed.trim()) alert('提示', '请输入答案');
       else go(judgeTyped(round));
     },
+    accept: () => round && go(acceptTyped(round)),
     next() {
       if (!round) return;
       const following = go(goOn(round));

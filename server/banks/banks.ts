@@ -4,10 +4,11 @@ import { grouped } from '@/lib/grouped';
 import { now } from '../clock';
 import { addressOf } from '../files';
 import type { Contents } from '../library/contents';
+import { eachAlone } from '../patience';
 import { gone, refuse } from '../refusal';
 import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
-import { addQuestions, draftsOf } from './questions';
+import { addQuestions, draftsOf, gatherOthers } from './questions';
 import type { Bank, QuestionDraft } from './records';
 
 type BankDraft = Partial<Omit<Bank, 'id'>> & { title: string };
@@ -108,6 +109,9 @@ export function openBanks(store: Store, contents: Contents) {
     remove: (content_id) => store.banks.where({ content_id }).forEach(remove),
   });
 
+  // Banks from before this was done whenever they grew.
+  eachAlone(store.bankGroups.countBy('bank_id', {}).keys(), (id) => gatherOthers(store, id));
+
   return {
     remove,
     find,
@@ -151,7 +155,8 @@ export function openBanks(store: Store, contents: Contents) {
     grow: (bank: Bank, questions: QuestionDraft[]) =>
       store.together(() => {
         store.banks.change(bank.id, { updated_at: now() });
-        return addQuestions(store, bank, questions).length;
+        addQuestions(store, bank, questions);
+        return questions.length;
       }),
     /** A copy of one's own, to practise, add to and compose papers from. */
     give: (bank: Bank, user: User) => copy(bank, { user_id: user.id, content_id: null }),

@@ -196,6 +196,14 @@ test.each(['pdf', 'docx', 'md', 'json', 'txt'])(
   },
 );
 
+test('text is told as text to programs, and HTML only where it says more', async () => {
+  const asked = ['pH&lt;7：<br>a &amp; b', '<p>H<sub>2</sub>O</p>', '&lt;b&gt;粗&lt;/b&gt; 是什么？'];
+  const { bank, download } = await owner(asked.map((html) => question(0, { question: html })));
+  const file = await download(`${bank.id}/items/export?format=json`);
+  const { questions } = (await file.json()) as { questions: { question: string }[] };
+  expect(questions.map((one) => one.question)).toEqual(['pH<7：\na & b', ...asked.slice(1)]);
+});
+
 test.each(['pdf', 'docx'])(
   '%s: a picture is printed whatever its name says, or its address stands there',
   async (format) => {

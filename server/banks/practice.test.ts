@@ -266,6 +266,25 @@ test('chapters keep rounds of their own, and the whole bank stays within reach',
   expect((await lastFinished(`?group_id=${chapter}`))?.session.session_id).toBe(inChapter.session_id);
 });
 
+test('questions without a chapter are found beside those that get one', async () => {
+  const { ask, user } = await signIn();
+  const bank = banks.add({ user_id: user.id, title: '错题' }, [choice('一'), choice('二')]);
+  const chapters = () =>
+    banks
+      .chapters(bank)
+      .flatMap((group) => [group, ...(group.children ?? [])])
+      .map(({ title, question_count }) => `${title} ${question_count}`);
+  expect(chapters()).toEqual([]);
+  banks.grow(bank, [choice('三', ['刑法'])]);
+  expect(chapters()).toEqual(['刑法 1', '其他题目 2']);
+  banks.grow(bank, [choice('四', ['刑法', '总则']), choice('五')]);
+  expect(chapters()).toEqual(['刑法 2', '总则 1', '其他题目 1', '其他题目 3']);
+  const path = `/question-banks/${bank.id}`;
+  const others = banks.chapters(bank)[1]?.id;
+  const { body } = await ask<{ total: number }>(`GET ${path}/items?group_id=${others}`);
+  expect(body.total).toBe(3);
+});
+
 test('the newest verdict over all rounds decides what is to be reviewed', async () => {
   const { id, ask, items, path, start, answer, wrongIds } = await learner();
   const first = await start();

@@ -1,15 +1,27 @@
 import { grouped } from '@/lib/grouped';
 import { passagesOf } from '@/lib/practice/question-text';
-import { questionMeta } from '@/lib/practice/questions';
+import { isShortAnswer, questionMeta } from '@/lib/practice/questions';
 import type { Part } from '../printing/parts';
 import { type PrintedFormat, print } from '../printing/print';
+import { textIn } from './html';
 import type { PrintedQuestion } from './questions';
 
 type Printed = { title: string; description?: string; questions: PrintedQuestion[] };
 
 /** Questions as a file of that name and of one of the formats; their pictures lie in this folder. */
 export const printQuestions = (name: string, printed: Printed, format: PrintedFormat, folder: string) =>
-  print({ name, parts: partsOf(printed), data: printed, folder }, format);
+  print({ name, parts: partsOf(printed), data: asTyped(printed), folder }, format);
+
+/** What is only text is none but that for other programs, too: "pH<7". */
+const asTyped = ({ questions, ...printed }: Printed) => ({
+  ...printed,
+  questions: questions.map(({ question, answer, explanation, ...rest }) => ({
+    ...rest,
+    question: textIn(question),
+    answer: answer && textIn(answer),
+    explanation: explanation && textIn(explanation),
+  })),
+});
 
 /** Heads those without a chapter that come after one. */
 const UNGROUPED = '未分组题目';
@@ -32,7 +44,8 @@ function partsOf({ title, description, questions }: Printed): Part[] {
 
 function questionParts(question: PrintedQuestion, place: number): Part[] {
   const meta = [questionMeta(question), question.score === undefined ? '' : `${question.score} 分`];
-  const { question_image_url, options = [], answer, explanation } = question;
+  const { question_type, question_image_url, options = [], answer, explanation } = question;
+  const isWritten = !options.length && !isShortAnswer(question) && question_type !== 'true_false';
   return [
     ...partsOfHtml('stem', `${place + 1}. 【${meta.filter(Boolean).join(' · ')}】`, question.question),
     ...(question_image_url ? [{ kind: 'picture', address: question_image_url } as const] : []),
@@ -40,6 +53,7 @@ function questionParts(question: PrintedQuestion, place: number): Part[] {
       { kind: 'option', text: `${label}. ${text ?? ''}` },
       ...(image_url ? [{ kind: 'picture', address: image_url } as const] : []),
     ]),
+    ...(answer === undefined && isWritten ? [{ kind: 'room', text: '' } as const] : []),
     ...(answer ? partsOfHtml('answer', '答案：', answer) : []),
     ...(explanation ? partsOfHtml('answer', '解析：', explanation) : []),
   ];

@@ -11,19 +11,19 @@ import type { Bank, Item, QuestionDraft } from './records';
 export const TYPE_KEYS = Object.keys(QUESTION_TYPES);
 export const DIFFICULTY_KEYS = Object.keys(DIFFICULTIES);
 
-/** Finds the chapter that the titles lead to, and makes what is missing of it. */
+/** Finds the chapter that the titles lead to, from another or from the highest, and makes what is missing of it. */
 function chapterFinder(store: Store, bank_id: number) {
   const placeOf = (parent_id: number | null, title: string) => `${parent_id}/${title}`;
   const known = new Map(
     store.bankGroups.where({ bank_id }).map(({ id, parent_id, title }) => [placeOf(parent_id, title), id]),
   );
-  return (titles: string[]) =>
-    titles.reduce<number | null>((parent_id, title) => {
+  return (titles: string[], from: number | null = null) =>
+    titles.reduce((parent_id, title) => {
       const place = placeOf(parent_id, title);
       const id = known.get(place) ?? store.bankGroups.add({ bank_id, parent_id, title }).id;
       known.set(place, id);
       return id;
-    }, null);
+    }, from);
 }
 
 /** What heads a part of a paper tells nothing to learn: "二、多项选择题（每题2分）". */
@@ -37,12 +37,25 @@ function pointFinder(store: Store, bank_id: number) {
   };
 }
 
+const OTHERS = '其他题目';
+/** A chapter leads to those below it: what lies beside them gets one of its own, or nobody would find it. */
+export function gatherOthers(store: Store, bank_id: number) {
+  const chapterOf = chapterFinder(store, bank_id);
+  for (const parent of new Set(store.bankGroups.where({ bank_id }).map(({ parent_id }) => parent_id))) {
+    const item_id = store.bankItems.where({ bank_id, group_id: parent }).map(({ id }) => id);
+    if (!item_id.length) continue;
+    const group_id = chapterOf([OTHERS], parent);
+    for (const id of item_id) store.bankItems.change(id, { group_id });
+    for (const { id } of store.lastVerdicts.where({ item_id })) store.lastVerdicts.change(id, { group_id });
+  }
+}
+
 /** Puts questions into a bank, under chapters and knowledge points that are made as they come up. */
 export function addQuestions(store: Store, { id: bank_id }: Bank, drafts: QuestionDraft[]) {
-  return store.together(() => {
+  store.together(() => {
     const chapterOf = chapterFinder(store, bank_id);
     const pointOf = pointFinder(store, bank_id);
-    return drafts.map(({ chapter = [], knowledge_points = [], tags = [], ...question }) =>
+    for (const { chapter = [], knowledge_points = [], tags = [], ...question } of drafts)
       store.bankItems.add({
         ...question,
         bank_id,
@@ -50,8 +63,8 @@ export function addQuestions(store: Store, { id: bank_id }: Bank, drafts: Questi
         category_label: chapter.findLast((title) => !OF_TYPE.test(title)) ?? '',
         tags: [...new Set([...tags, ...knowledge_points])],
         knowledge_point_ids: [...new Set(knowledge_points)].map(pointOf),
-      }),
-    );
+      });
+    gatherOthers(store, bank_id);
   });
 }
 

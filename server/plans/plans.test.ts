@@ -28,6 +28,8 @@ async function planned(fields = {}, person = signIn()) {
 
 test('a plan stands in the calendar once, however often it is put there, and goes with its entries', async () => {
   const { learner, id, detail, commit, entries } = await planned();
+  // A Saturday: the first tasks come on Monday.
+  expect((await commit('2099-03-07')).body.start_date).toBe('2099-03-09');
   const { schedules_created } = (await commit('2099-03-02')).body;
   const [first] = await entries();
   store.schedules.change(first?.id ?? 0, { completed_at: '2099-03-02T12:00:00.000Z' });

@@ -154,10 +154,11 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
           const inOrder = [...week.filter((day) => !isWeekend(day)), ...week.filter(isWeekend)];
           return inOrder[(day_no - 1) % 7] ?? start;
         }
-        let written = 0;
+        const written: string[] = [];
         for (const { id: plan_task_id, week_no, day_no, suggested_count, order_no, ...task } of tasks) {
           const finished = kept.filter((entry) => entry.plan_task_id === plan_task_id).length;
           for (let time = finished; time < suggested_count; time++) {
+            const scheduled_date = dayOf(week_no, day_no + time);
             store.schedules.add({
               user_id: user.id,
               plan_id: plan.id,
@@ -167,10 +168,10 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
               node_id: task.node_id,
               course_id: task.course_id ?? plan.course_id,
               estimated_duration: task.est_minutes,
-              scheduled_date: dayOf(week_no, day_no + time),
+              scheduled_date,
               sort_order: order_no,
             });
-            written++;
+            written.push(scheduled_date);
           }
         }
         change(plan.id, {
@@ -178,7 +179,8 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
           timeline_start: start,
           timeline_end: end,
         });
-        return { schedules_created: written, start_date: start };
+        // A week that begins on its end has its first task days later.
+        return { schedules_created: written.length, start_date: written.sort()[0] ?? start };
       }),
 
     remove: ({ id: plan_id }: Plan) =>

@@ -55,3 +55,12 @@ test('what is longer than a page goes on over the next ones, whole', async () =>
   expect(pages.length).toBeGreaterThan(2);
   expect(pages.map((page) => page.text).join('')).toBe(`章${text}`);
 });
+
+test('where an answer is to be written, there is room for it on the page of its question', async () => {
+  const asked = Array.from({ length: 8 }, (_, place): Line[] => [
+    { kind: 'stem', text: `题${place}` },
+    { kind: 'room', text: '' },
+  ]);
+  const pages = await read(await writePages(asked.flat()));
+  expect(pages.map((page) => page.text)).toEqual(['题0题1题2题3', '题4题5题6题7']);
+});

@@ -26,7 +26,8 @@ export async function writePages(parts: (Line | Drawn)[]) {
     }
     const { size, gap, color } = LOOKS[part.kind];
     const letters = { weight: '400Regular', size, color } as const;
-    const lines = linesOf(part.text, WIDTH - 2 * MARGIN, (piece) => pen.widthOf(piece, letters));
+    const words = linesOf(part.text, WIDTH - 2 * MARGIN, (piece) => pen.widthOf(piece, letters));
+    const lines = part.kind === 'room' ? [''] : words;
     return lines.map((line, row) => ({
       height: size * STEP,
       gap: row ? 0 : gap * size * STEP,

@@ -1,5 +1,5 @@
 /** What a file to read or to print is made of. A text may have several lines. */
-export type Line = { kind: 'title' | 'section' | 'stem' | 'option' | 'answer' | 'note'; text: string };
+export type Line = { kind: keyof typeof LOOKS; text: string };
 export type Picture = { kind: 'picture'; address: string };
 export type Drawn = { kind: 'drawn'; bytes: Buffer; width: number; height: number };
 export type Part = Line | Picture;
@@ -10,6 +10,8 @@ export const LOOKS = {
   stem: { size: 11, gap: 0.8, color: '#111827' },
   option: { size: 11, gap: 0.2, color: '#374151' },
   answer: { size: 10, gap: 0.3, color: '#64748b' },
+  /** Without words: an answer is written there by hand. */
+  room: { size: 11, gap: 8, color: '#111827' },
   note: { size: 10, gap: 0.3, color: '#64748b' },
 };
 
@@ -24,4 +26,5 @@ export function sizeOnPaper({ width, height }: Drawn) {
 
 /** A question stays on one page with its pictures, its options and where its answers begin, a heading with what follows. */
 export const staysWith = ({ kind }: Line | Drawn, before?: Line | Drawn) =>
-  before !== undefined && (/^(title|section)$/.test(before.kind) || /^(option|drawn|answer)$/.test(kind));
+  before !== undefined &&
+  (/^(title|section)$/.test(before.kind) || /^(option|drawn|answer|room)$/.test(kind));

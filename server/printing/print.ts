@@ -89,7 +89,7 @@ function writeText(parts: Part[]) {
     .join('\n');
 }
 
-const MARKS = { title: '# ', section: '## ', answer: '> ', stem: '', option: '', note: '' };
+const MARKS = { title: '# ', section: '## ', answer: '> ', stem: '', option: '', note: '', room: '' };
 
 function writeMarkdown(parts: Part[]) {
   return parts

@@ -36,7 +36,8 @@ function judgeOf(articles: HelpArticle[]): Judge {
 
 /** The article that surely answers a question, and others that may. */
 export function answering(articles: HelpArticle[], question: string) {
-  if (!/\p{L}/u.test(question)) return { close: [] };
+  // Letters that name nothing look like any others: "asdf".
+  if (!/\p{Script=Han}/u.test(question) && !namesIn(question).size) return { close: [] };
   const likely = judgeOf(articles)(question).flatMap(({ sort, surety }) => {
     const article = articles.find(({ slug }) => slug === sort);
     return article ? { article, surety } : [];
@@ -50,7 +51,7 @@ export function answering(articles: HelpArticle[], question: string) {
 /** For somebody who is still typing: also those that only hold the letters. */
 export function findArticles(articles: HelpArticle[], words: string) {
   const typed = words.trim().toLowerCase();
-  if (!typed) return [];
+  if (!/[\p{L}\p{N}]/u.test(typed)) return [];
   const { article, close } = answering(articles, typed);
   const holding = articles.filter(({ title, summary, content, tags }) =>
     [title, summary, ...tags, content].some((text) => text.toLowerCase().includes(typed)),

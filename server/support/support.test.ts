@@ -66,7 +66,8 @@ test('the help centre answers with the words of its articles, and lists them for
   expect(pieces.length).toBeGreaterThan(2);
   expect(events.at(-1)).toEqual({ type: 'done', full_answer: pieces.join('') });
   expect(pieces.join('')).toContain('夜间模式和大号字体');
-  expect((await guest('GET /help/search?q=%20')).body).toEqual({ articles: [] });
+  for (const nothing of [' ', '？', 'asdf'])
+    expect((await guest(`GET /help/search?q=${encodeURIComponent(nothing)}`)).body).toEqual({ articles: [] });
 });
 
 test.each([

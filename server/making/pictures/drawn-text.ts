@@ -23,19 +23,19 @@ const STEP = 1.45;
 export const heightOf = (lines: string[], size: number) => lines.length * size * STEP;
 const SMALLEST = 16;
 
-/** Sets the largest type in which a text has room, and answers it in its lines. */
+/** Sets the largest type in which a text has room, with `gaps` by the size of the type, and answers it in its lines. */
 export function fitted(
   context: SKRSContext2D,
   face: keyof typeof WEIGHTS,
   text: string,
-  { width, height: room }: { width: number; height: number },
+  { width, height: room, gaps = 0 }: { width: number; height: number; gaps?: number },
   largest: number,
 ) {
   for (let size = largest; ; size -= 2) {
     context.font = typeOf(face, size);
     const lines = linesOf(context, text, width);
     const height = heightOf(lines, size);
-    if (size <= SMALLEST || height <= room) return { size, lines, height };
+    if (size <= SMALLEST || height + gaps * size <= room) return { size, lines, height };
   }
 }
 

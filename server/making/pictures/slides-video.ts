@@ -9,7 +9,7 @@ import { sanitizeCustomHtml } from '@/lib/slides/markup';
 import { fitted, heightOf, linesOf, typeOf, write } from './drawn-text';
 
 const [WIDTH, HEIGHT] = [1280, 720];
-const EDGE = 96;
+const EDGE = 72;
 /** As long as a line gets. */
 const LINE = WIDTH - 2 * EDGE;
 /** Where the words spoken stand. */
@@ -104,8 +104,8 @@ const wordsOn = ({ layout, title, subtitle, bullets, left, right, quote, cite, h
     ? stripHtml(sanitizeCustomHtml(html)).split('\n')
     : [title, subtitle, bullets, left, right, quote, cite].flatMap((words) => words ?? []);
 
-/** Beside a point, and above it. */
-const [INDENT, GAP] = [40, 20];
+/** Beside a point, and above it by the size of its type. */
+const [INDENT, GAP] = [40, 0.5];
 
 function drawSlide(context: SKRSContext2D, slide: Slide, theme: string) {
   const { slideBg, text, muted } = getSlidesThemeTokens(theme);
@@ -118,7 +118,8 @@ function drawSlide(context: SKRSContext2D, slide: Slide, theme: string) {
   const isCover = slide.layout === 'cover';
   const isQuote = slide.layout === 'quote';
   const { heading, columns } = partedWords(slide);
-  const room = HEIGHT - FOOT - EDGE;
+  const foot = slide.notes?.trim() ? HEIGHT - FOOT : HEIGHT;
+  const room = foot - EDGE;
   const head = fitted(
     context,
     'bold',
@@ -126,7 +127,7 @@ function drawSlide(context: SKRSContext2D, slide: Slide, theme: string) {
     { width: LINE, height: isQuote ? 0.8 * room : room / 4 },
     isCover ? 64 : isQuote ? 44 : 50,
   );
-  const top = isCover ? (HEIGHT - FOOT - head.height) / 2 : EDGE;
+  const top = isCover ? (foot - head.height) / 2 : EDGE;
   context.fillStyle = isQuote ? text : accent;
   write(context, head.lines, head.size, EDGE, top);
 
@@ -135,14 +136,15 @@ function drawSlide(context: SKRSContext2D, slide: Slide, theme: string) {
   const width = (WIDTH - EDGE) / columns.length - EDGE - indent;
   const begin = top + head.height;
   const [longest = []] = columns.toSorted((one, other) => other.join('').length - one.join('').length);
-  const height = HEIGHT - FOOT - begin - (longest.length + 1) * GAP;
-  const { size } = fitted(context, 'plain', longest.join('\n'), { width, height }, isPoint ? 34 : 36);
+  const gaps = (longest.length + 1) * GAP;
+  const space = { width, height: foot - begin, gaps };
+  const { size } = fitted(context, 'plain', longest.join('\n'), space, isPoint ? 34 : 36);
   context.fillStyle = isPoint ? text : muted;
   for (const [place, column] of columns.entries()) {
     const x = EDGE + place * (width + indent + EDGE);
     let y = begin;
     for (const words of column) {
-      y += GAP;
+      y += GAP * size;
       if (isPoint) write(context, ['•'], size, x, y);
       const lines = linesOf(context, words, width);
       write(context, lines, size, x + indent, y);
