@@ -64,7 +64,11 @@ function withoutPoints(parts: Part[]) {
   let above = 'H';
   return parts.map((part, at) => {
     const { text } = part;
-    if (isAhead && at > first && part.role === 'K' && /\p{Script=Han}{6}/u.test(text)) part.role = 'Q';
+    // Nor does one begin above its title.
+    const next = parts.slice(at + 1).find(({ role }) => /[HQO]/.test(role));
+    const isAbove = !isKey && next?.role === 'H' && /答案/.test(next.text);
+    const isBehind = isAhead && at > first;
+    if ((isAbove || isBehind) && part.role === 'K' && /\p{Script=Han}{6}/u.test(text)) part.role = 'Q';
     const isRow = ROW.test(text.trim());
     // "1. 答案：B" is for that question, and no other.
     const isCounted = part.role === 'A' && labelsIn(markOf(text.trim())?.text ?? '')[0]?.from === 0;
@@ -100,7 +104,7 @@ function withoutChance(parts: Part[]) {
     const asked = own.filter(({ role }) => role === 'Q').length;
     const areMost = (some: Part[]) => 2 * some.length >= asked;
     const answers = own.filter(({ role }) => role === 'A');
-    const areLabelled = areMost(answers.filter((one) => one.isFirst && !isBare(one)));
+    const areLabelled = areMost(answers.filter((one) => one.isFirst && !isBare(one) && told(one.text)));
     return own.map((part) => {
       if (!isBare(part)) return part;
       if (part.isFirst && areLabelled) return { ...part, role: 'X' };

@@ -139,7 +139,13 @@ export function sheetsOf(found: Part[]): Sheet[] {
       // What neither asks nor is answered, and isn't counted as questions are, goes on with an answer in words.
       const next = nextOf(parts, at);
       const isAnswered = next?.role === 'O' || (/[AEK]/.test(next?.role ?? '') && next?.isFirst);
-      const isRest = mark?.shape !== shape && !ASKS.test(words) && !isAnswered;
+      // "2. …" below "8. …", above "9. …", is the second point of an answer.
+      const following = parts.slice(at + 1).find(({ role }) => role === 'Q');
+      const isPoint =
+        !!one &&
+        mark?.number !== one.number + 1 &&
+        markOf(wordsOf(following?.text ?? ''))?.number === one.number + 1;
+      const isRest = (mark?.shape !== shape || isPoint) && !ASKS.test(words) && !isAnswered;
       if (isRest && one && !one.options.length && (one.answers.length || one.explanations.length))
         return read.E?.(part, at);
       // What stands uncounted below a question that nothing is told of yet goes on with it.
