@@ -139,9 +139,7 @@ export function surely(found: Part[]) {
       if (headings.has(text)) continue;
       headings.add(text);
     }
-    // "（一）" above a text belongs to that.
     const counted = part.role === 'Q' ? markOf(wordsOf(text)) : undefined;
-    if (counted?.text === '' && next?.role === 'T') continue;
     // "（一）某厂有三台机器。" above "2. …"
     if (counted?.shape === '(一)' && next?.role === 'Q' && markOf(wordsOf(next.text))?.shape === '1.')
       part.role = 'T';
@@ -188,8 +186,6 @@ export function surely(found: Part[]) {
       role = 'A';
     }
     if (role !== 'K' && isBegun(part, 'explanation')) role = 'E';
-    // "D. 北京 √" ticks this option.
-    if (role === 'A' && !isFirst && last?.role === 'O' && /^\s*√\s*$/.test(text)) role = 'R';
     // What stands above options asks, unless something else does, or it is surely a heading.
     const above = done.findLast(({ role }) => role !== 'X')?.role ?? '';
     const isAsked = /[QqT]/.test(above) || HEADING.test(unstressed(text));

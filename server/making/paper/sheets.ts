@@ -168,12 +168,6 @@ export function sheetsOf(found: Part[]): Sheet[] {
       }
       if (one && one.options === shared.options) one.options = [];
       const { options } = one ?? shared;
-      // Reasons speak of options, too: "B、…，符合题意"
-      const isThere = letter && areLettered && options.some(({ label }) => label === letterOf(letter));
-      if (one && isThere && (one.answers.length || one.explanations.length)) {
-        one.explanations.push(text);
-        return;
-      }
       const inTurn = LETTERS[options.length] ?? '';
       // Either all have letters, or none; and "3 个月" isn't the third option where none was counted before it.
       if (!options.length) areLettered = Boolean(letter);
@@ -181,7 +175,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
       const sign = isWord && letter ? begin.slice(0, begin.indexOf(letter)) : begin;
       const label = isWord ? inTurn : letterOf(letter);
       options.push({ label, text: unstressed(text.slice(sign.length)).replace(/\s+/g, ' ').trim() });
-      const isStressed = /\*\*\s*$/.test(text) && !/\*\*.*\*\*/.test(text.slice(sign.length));
+      const isStressed = /\*\*\s*$/.test(text);
       if (one && (tick || isStressed)) one.marked += label;
     },
     o({ text, isFirst }) {
@@ -202,10 +196,8 @@ export function sheetsOf(found: Part[]): Sheet[] {
         asked.length === parted.length &&
         asked.every(({ number }, place) => number === place + 1);
       const [own, each] = areOfEach ? [asked, parted] : [open, eachOf(answer, open.length)];
-      areAbove ||= !sheet().asked.length && isFirst && sheets.length < 2;
+      areAbove ||= !sheet().asked.length && isFirst;
       const isWithin = !isFirst && next?.role === 'q' && /[Qq]/.test(before?.role ?? '') && !isLabelled;
-      // The last of several isn't answered by "（1）…".
-      if (one && points.has(one) && open.length > 1 && parted.length && !areOfEach) return;
       // Words that nothing names answer no question that is still to come.
       if (!one && !isLabelled && !SIGN.test(answer)) return goOn(part, at);
       if (one?.answers.length && !one.options.length && !isLabelled && !isWithin && !SIGN.test(answer))
