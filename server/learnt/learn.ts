@@ -26,14 +26,17 @@ export function marksIn(marked: string) {
   return { text, marks };
 }
 
-/** The role of each piece, which begins `from` there: what is marked last in it, or what went on before it. */
-export function rolesMarked(pieces: { from: number }[], marks: Mark[]) {
+/**
+ * The role of each piece, which begins `from` there: what is marked last in it, or what went on before it. Where it ends is
+ * told if something may stand between it and the next, whose marks are for nothing.
+ */
+export function rolesMarked(pieces: { from: number; to?: number }[], marks: Mark[]) {
   let role = 'x';
   let place = 0;
   return pieces.map((_, at) => {
     let own = role;
     for (; (marks[place]?.from ?? Infinity) < (pieces[at + 1]?.from ?? Infinity); place++)
-      own = marks[place]?.mark ?? own;
+      if ((marks[place]?.from ?? 0) < (pieces[at]?.to ?? Infinity)) own = marks[place]?.mark ?? own;
     role = own.toLowerCase();
     return own;
   });

@@ -33,9 +33,11 @@ function sampleOf(marked: string) {
     return begin >= 0;
   });
   const pieces = piecesOf(lines);
-  const at = pieces.map(({ line, from }) => ({
-    from: (begins.get(line) ?? 0) + compact(line.text.slice(0, from)).length,
-  }));
+  const at = pieces.map(({ line, from, to }) => {
+    const [start, end] = [from, to].map((place) => compact(line.text.slice(0, place)).length);
+    const begin = begins.get(line) ?? 0;
+    return { from: begin + (start ?? 0), to: begin + (end ?? 0) };
+  });
   // What goes on in a new line begins there anew.
   const roles = rolesMarked(at, places).map((role, at) =>
     pieces[at]?.line === pieces[at - 1]?.line ? role : role.toUpperCase(),
