@@ -42,7 +42,11 @@ export function Loaded<T>({
   if (error)
     return (
       <View style={styles.error}>
-        <ThemedErrorBanner message={error.message || '加载失败'} onRetry={reload} />
+        <ThemedErrorBanner
+          message={error.message || '加载失败'}
+          // What has gone doesn't come back.
+          onRetry={isWithdrawn(error) ? undefined : reload}
+        />
       </View>
     );
   if (waiting)
