@@ -113,4 +113,9 @@ test('a channel that can’t be loaded can’t be overwritten, and saving change
   await button(page, '保存').click();
   await button(page, '好的').click();
   expect(await account.ask(`GET /channels/${id}`)).toMatchObject({ ...settings, description: '' });
+
+  await account.ask(`DELETE /channels/${id}`);
+  await page.goto(`/channel/${id}`);
+  await expect(page.getByText('频道不存在或已删除')).toBeVisible();
+  await expect(button(page, '重试')).toBeHidden();
 });

@@ -77,7 +77,8 @@ test('a public folder is tried and claimed by somebody else, until its owner end
   await page.getByRole('switch', { name: '公开到学习广场' }).click();
   await expect(page.getByText('未公开，仅你自己可见')).toBeVisible();
   await theirs.goto(`/folder/shared/${share_token}`);
-  await expect(theirs.getByRole('alert')).toContainText('分享已失效或不存在');
+  await expect(theirs.getByText('分享已失效或不存在')).toBeVisible();
+  await expect(button(theirs, '重试')).toBeHidden();
 });
 
 test('quick ways in and out of folders on a slow line never mix their rows up', async ({ page, account }) => {
@@ -133,7 +134,8 @@ test('what the server refuses is said, and what was typed stays', async ({ page,
   await page.getByRole('dialog', { name: '再次确认' }).getByRole('button', { name: '永久删除' }).click();
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible();
   await page.goto(`/folder/${id}`);
-  await expect(page.getByRole('alert')).toContainText('文件夹不存在或无权访问');
+  await expect(page.getByText('文件夹不存在或无权访问')).toBeVisible();
+  await expect(button(page, '重试')).toBeHidden();
 });
 
 guestTest('a guest looks into a shared folder, and signs in to claim it', async ({ page, request }) => {

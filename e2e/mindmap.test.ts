@@ -13,6 +13,10 @@ async function openMap(page: Page, { ask }: Account, text: string) {
   await page.goto(`/mindmap-content?contentId=${map?.id}`);
   // The drawing library takes its time on a busy machine.
   await expect(page.locator('canvas')).toBeVisible({ timeout: 15_000 });
+  await still(page);
+  return told;
+}
+async function still(page: Page) {
   let before = '';
   await expect
     .poll(async () => {
@@ -21,7 +25,6 @@ async function openMap(page: Page, { ask }: Account, text: string) {
       return isStill;
     })
     .toBe(true);
-  return told;
 }
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const dialog = (page: Page, words: string) => page.getByRole('dialog').filter({ hasText: words });
@@ -156,4 +159,39 @@ test('a map is taken home whole, however it is shown', async ({ page, account })
   expect((await take('导出为PNG')).bytes).toBe(whole.bytes);
   for (const format of ['PDF', 'OPML', 'XMind'])
     expect((await take(`导出${format}`)).name).toBe(`学习方法脑图.${format.toLowerCase()}`);
+});
+
+test('in an upright window a map lies on its side with all that asks over it, until it is left', async ({
+  page,
+  account,
+}) => {
+  await openMap(page, account, '# 力学\n## 惯性');
+  await press(page, '横屏查看');
+  await settled(page);
+  await press(page, '开启听写');
+  await press(page, '全部模糊');
+  await still(page);
+  const { x, y, width, height } = (await page.locator('canvas').boundingBox()) ?? {
+    x: 0,
+    y: 0,
+    width: 0,
+    height: 0,
+  };
+  await page.mouse.click(x + width / 2, y + 0.62 * height);
+  /** Its words run from top to bottom. */
+  const lies = async (name: string) => {
+    const box = await page.getByRole('button', { name, exact: true }).boundingBox();
+    return box !== null && box.height > box.width;
+  };
+  await page.getByRole('textbox').fill('重力');
+  expect(await lies('提交')).toBe(true);
+  await press(page, '提交');
+  await expect(dialog(page, '参考答案：惯性').last()).toBeVisible();
+  expect(await lies('知道了')).toBe(true);
+  await press(page, '知道了');
+  await press(page, '取消');
+  await settled(page);
+  await press(page, '返回');
+  await expect(page.locator('canvas')).toBeHidden();
+  expect(await page.locator('body').evaluate(({ style }) => style.transform)).toBe('');
 });

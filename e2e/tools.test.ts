@@ -2,6 +2,9 @@ import { createCanvas } from '@napi-rs/canvas';
 import type { WordbookBook } from '@/lib/api/wordbooks';
 import { button, expect, test } from './test';
 
+/** Somebody whom the ID photo finds. */
+const PORTRAIT = 'server/making/pictures/samples/portrait.jpg';
+
 test('words count however a set ends: by going back, or with the connection lost at the last one', async ({
   page,
   account,
@@ -79,25 +82,28 @@ test('a photographed sheet is scanned at once, and an ID photo is made of the pi
   context.fillRect(0, 0, 600, 800);
   context.fillStyle = '#ffffff';
   context.fillRect(80, 80, 440, 640);
-  const photo = { name: 'photo.png', mimeType: 'image/png', buffer: canvas.toBuffer('image/png') };
-  const pick = async (name: string) => {
+  const sheet = { name: 'photo.png', mimeType: 'image/png', buffer: canvas.toBuffer('image/png') };
+  const pick = async (name: string, photo: typeof sheet | string) => {
     const chooser = page.waitForEvent('filechooser');
     await button(page, name).click();
     await (await chooser).setFiles(photo);
   };
   await page.goto('/tools/photo-scan');
   await expect(button(page, '保存相册')).toBeDisabled();
-  await pick('相册');
+  await pick('相册', sheet);
   await expect(button(page, '保存相册')).toBeEnabled({ timeout: 20_000 });
   const download = page.waitForEvent('download');
   await button(page, '保存相册').click();
   expect((await download).suggestedFilename()).toMatch(/^doc-scan-save-\d+\.png$/);
 
   await page.goto('/tools/photo-cutout');
-  await pick('从相册选');
+  await pick('从相册选', PORTRAIT);
   await button(page, '生成证件照').click();
   await expect(button(page, '按当前底色重新生成')).toBeVisible({ timeout: 20_000 });
-  await pick('从相册选');
+  await pick('从相册选', sheet);
+  await button(page, '生成证件照').click();
+  await expect(page.getByText('照片里没有找到人像')).toBeVisible({ timeout: 20_000 });
+  await button(page, '知道了').click();
   await expect(button(page, '生成证件照')).toBeVisible();
   await expect(button(page, '保存到相册')).toBeDisabled();
 });

@@ -50,7 +50,9 @@ export function ArticlePage({ id, data }: Props) {
   return (
     <Screen title="">
       {id ? (
-        <Loaded load={load}>{() => <EmptyState title="内容加载失败" />}</Loaded>
+        <Loaded whole load={load}>
+          {() => <EmptyState title="内容加载失败" />}
+        </Loaded>
       ) : (
         <EmptyState title="内容加载失败" />
       )}

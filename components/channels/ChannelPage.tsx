@@ -16,8 +16,8 @@ import {
 } from '@/components/ui';
 import { type Channel, type ChannelFilterValues, channelsApi } from '@/lib/api/channels';
 import { inEpisodeOrder, isFeed } from '@/lib/channels/texts';
-import { beside, isWithdrawn, reloadShown, useCursorPages, useLoad } from '@/lib/load';
-import { backTo, openPath, openSignIn } from '@/lib/navigation';
+import { beside, isWithdrawn, type Load, reloadShown, useCursorPages, useLoad } from '@/lib/load';
+import { backTo, goBack, openPath, openSignIn } from '@/lib/navigation';
 import { useIsGuest } from '@/lib/person';
 import { alert } from '@/lib/platform/dialog';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
@@ -34,26 +34,25 @@ export function ChannelPage({ id }: { id: number }) {
   const channel = useLoad(channelsApi.get, { channel_id: id });
   return (
     <Screen title={channel.data?.title || '频道'} onBack={backTo('/(tabs)/explore')}>
-      <Loaded load={channel} failed={(message) => <NotToBeSeen message={message} onRetry={channel.reload} />}>
+      <Loaded load={channel} failed={(message) => <NotToBeSeen load={channel} message={message} />}>
         {(shown) => <Episodes channel={shown} reload={channel.reload} />}
       </Loaded>
     </Screen>
   );
 }
 
-type NotSeen = { message: string; onRetry?: () => void; onFollow?: () => void };
+type NotSeen = { load: Pick<Load<unknown>, 'error' | 'reload'>; message: string; onFollow?: () => void };
 
-function NotToBeSeen({ message, onRetry, onFollow }: NotSeen) {
+function NotToBeSeen({ load, message, onFollow }: NotSeen) {
   const isGuest = useIsGuest();
-  return (
-    <EmptyState
-      icon="lock-closed-outline"
-      title="暂时无法查看期次"
-      description={message}
-      ctaLabel={onFollow ? '订阅频道' : isGuest ? '去登录' : '重试'}
-      onCtaPress={onFollow ?? (isGuest ? openSignIn : onRetry)}
-    />
-  );
+  const way = onFollow
+    ? { ctaLabel: '订阅频道', onCtaPress: onFollow }
+    : isGuest
+      ? { ctaLabel: '去登录', onCtaPress: openSignIn }
+      : isWithdrawn(load.error)
+        ? { ctaLabel: '返回', onCtaPress: goBack }
+        : { ctaLabel: '重试', onCtaPress: load.reload };
+  return <EmptyState icon="lock-closed-outline" title="暂时无法查看期次" description={message} {...way} />;
 }
 
 function Episodes({ channel, reload }: { channel: Channel; reload: () => Promise<unknown> }) {
@@ -108,8 +107,8 @@ function Episodes({ channel, reload }: { channel: Channel; reload: () => Promise
             </ThemedText>
           ) : error ? (
             <NotToBeSeen
+              load={pages}
               message={error.message || '暂时无法查看本频道期次'}
-              onRetry={pages.reload}
               onFollow={is_owner || is_subscribed || !isWithdrawn(error) ? undefined : following.run}
             />
           ) : (

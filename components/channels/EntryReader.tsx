@@ -25,7 +25,7 @@ export function EntryReader({ channelId, batchId, itemId }: Props) {
   const load = useLoad(channelsApi.getEpisode, { channel_id: channelId, batch_id: batchId });
   return (
     <Screen title="公告详情" onBack={backTo(channelAt(channelId))}>
-      <Loaded load={load}>
+      <Loaded whole load={load}>
         {(episode) => {
           const entry = episode?.entries?.find(({ id }) => Number(id) === itemId);
           return entry ? <Announcement entry={entry} /> : <Missing title="条目不存在或已删除" />;

@@ -3,7 +3,7 @@ import { Button, Spinner, ThemedErrorBanner, ThemedText } from '@/components/ui'
 import { courseApi } from '@/lib/api/courses';
 import { studyApi } from '@/lib/api/study';
 import { useTaskCompleted } from '@/lib/generation/use-task-completed';
-import { isAwaited, useLoad } from '@/lib/load';
+import { isAwaited, isWithdrawn, useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { DocumentCard } from './DocumentCard';
 import { MadeList } from './MadeList';
@@ -44,7 +44,10 @@ export function SourceDocument({ id, nodeId, title: given, url, thumbnailUrl }: 
             {...{ title, url, thumbnailUrl, isWaiting }}
             onRead={read}
           />
-          <ThemedErrorBanner message={hasFailed ? content.error?.message : ''} onRetry={content.reload} />
+          <ThemedErrorBanner
+            message={hasFailed ? content.error?.message : ''}
+            onRetry={isWithdrawn(content.error) ? undefined : content.reload}
+          />
           <RelatedCourses courses={courses.data ?? []} />
           {hasFailed ? null : <MadeList load={{ ...made, data: isMadeDue ? undefined : made.data }} />}
           {!isMadeDue && (pages.length || isWaiting) ? (

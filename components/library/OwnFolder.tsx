@@ -70,7 +70,7 @@ export function OwnFolder({ id }: { id: number }) {
         />
       }
     >
-      <Loaded load={folder}>
+      <Loaded whole load={folder}>
         {(shown) => (
           <>
             <FolderKnowledgePreview

@@ -44,7 +44,7 @@ function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props
   const { primary, cardBackground, border } = usePalette();
   const surface = useRef<Surface>(null);
   const { height } = useScreenSize();
-  const isFlat = isTurned || height < FLAT;
+  const isFlat = height < FLAT;
   const [asked, ask] = useState<{ node: MindmapLayoutNode; about: 'title' | 'words' } | null>(null);
   const { folded, covered, selected, steady } = map;
   const layout = painter.layOut(tree, folded, covered);

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ContentText } from '@/components/document/ContentText';
-import { IconButton, Screen, Settled, useScreenSize } from '@/components/ui';
+import { IconButton, Screen, Settled } from '@/components/ui';
 import { loadDrawings } from '@/lib/drawing/engine';
 import { useContentText } from '@/lib/library/content-text';
 import { useMindmap } from '@/lib/mindmap/use-mindmap';
@@ -23,7 +23,7 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
   const map = useMindmap(load);
   const saving = useSaveMindmap(contentId, load, map);
   const [mode, setMode] = useState<Mode>('recite');
-  const { canTurn, isWide, turn, turned } = useLandscape(useScreenSize());
+  const { canTurn, isWide, turn, isTurned } = useLandscape();
   const { accentText, cardBackground } = usePalette();
   const leave = useLeaving('离开思维导图？', map, lessonAt(nodeId));
 
@@ -42,7 +42,7 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
     );
   return (
     // A second press on what has turned the page would hit what has come to lie there.
-    <Settled style={turned ?? { flex: 1 }} shows={isWide}>
+    <Settled shows={isWide}>
       <Screen
         wide
         color={cardBackground}
@@ -66,7 +66,7 @@ export function MindmapPage({ contentId, nodeId, title }: Props) {
           map={map}
           tree={tree}
           mode={mode}
-          isTurned={Boolean(turned)}
+          isTurned={isTurned}
           tools={mode === 'edit' ? <EditTools map={map} saving={saving} /> : null}
         />
       </Screen>

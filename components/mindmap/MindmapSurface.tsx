@@ -1,5 +1,5 @@
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -22,6 +22,7 @@ import {
 } from '@/lib/mindmap/viewport';
 import { pointOn } from '@/lib/platform/touch';
 import { useWheel } from '@/lib/platform/wheel';
+import { useWindow } from '@/lib/platform/window';
 
 /** What still counts as a tap: how far a finger strays and how long it stays, in points and milliseconds. */
 const TAP = { strays: 14, lasts: 450 };
@@ -82,7 +83,7 @@ export function MindmapSurface({ ref, layout, steady, isTurned, onTap, children 
       }),
   }));
 
-  const scale = useWindowDimensions().width / useScreenSize().width;
+  const scale = useWindow().width / useScreenSize().width;
   const turnedHeight = isTurned ? size.height : undefined;
   useWheel(area, (growth, x, y) =>
     change((viewport) => zoomViewportAt(viewport, growth, pointOn({ x, y }, scale, turnedHeight))),

@@ -53,7 +53,7 @@ export function ComposeForm({ bankId }: { bankId: number }) {
         bank.data ? <Button title={busy ? '组卷中…' : '生成试卷'} busy={busy} onPress={run} /> : undefined
       }
     >
-      <Loaded load={bank}>
+      <Loaded whole load={bank}>
         {() => (
           <FlatList
             data={isByHand ? questions.data?.items : []}

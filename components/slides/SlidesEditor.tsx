@@ -57,7 +57,7 @@ export function SlidesEditor({ contentId, nodeId, title }: Props) {
       onBack={leave ?? backTo(viewer)}
       right={<HeaderButton title="保存" busy={saving.busy} disabled={!slide} onPress={saving.run} />}
     >
-      <Loaded load={load}>
+      <Loaded whole load={load}>
         {({ content_format }) =>
           deck && slide ? (
             <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>

@@ -110,6 +110,8 @@ const plain = {
   padding: 0,
   overflow: 'hidden',
   background: 'transparent',
+  // It lies above the page, and so doesn't turn with it.
+  rotate: 'var(--turned)',
 };
 const styles = StyleSheet.create({
   box: { borderWidth: 1, borderRadius: 16 },

@@ -37,12 +37,17 @@ export function Loaded<T>({
   }
   if (error instanceof ApiError && error.status === 401)
     return <GuestLoginBanner onPress={openSignIn} style={styles.guest} />;
-  if (whole && isWithdrawn(error)) return <Missing title={error?.message || '内容不存在或已删除'} />;
+  if (whole && isWithdrawn(error))
+    return <Missing title={error?.message || '内容不存在或已删除'} description="" />;
   if (error && failed) return failed(error.message || '加载失败，请稍后重试');
   if (error)
     return (
       <View style={styles.error}>
-        <ThemedErrorBanner message={error.message || '加载失败'} onRetry={reload} />
+        <ThemedErrorBanner
+          message={error.message || '加载失败'}
+          // What has gone doesn't come back.
+          onRetry={isWithdrawn(error) ? undefined : reload}
+        />
       </View>
     );
   if (waiting)

@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { useWindow } from '@/lib/platform/window';
 import { COLUMN } from './Column';
 
 export const ZoomContext = createContext(1);
@@ -9,7 +10,7 @@ export const ZoomContext = createContext(1);
  * its content can be, and `scale` how many of the window's units one of them takes.
  */
 export function useScreenSize() {
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindow();
   const scale = useContext(ZoomContext);
   const size = { width: width / scale, height: height / scale };
   return { ...size, scale, column: Math.min(size.width, COLUMN) };
@@ -17,7 +18,7 @@ export function useScreenSize() {
 
 /** Draws everything in it `scale` times larger, and still fills the window edge to edge. */
 export function Zoom({ scale, children }: { scale: number; children: ReactNode }) {
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindow();
   return (
     <ZoomContext value={scale}>
       <View style={styles.window}>

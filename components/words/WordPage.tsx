@@ -26,7 +26,9 @@ export function WordPage({ id, bookTitle }: { id: number; bookTitle: string }) {
         />
       }
     >
-      <Loaded load={load}>{({ card }) => <Word card={card} speak={speak} />}</Loaded>
+      <Loaded whole load={load}>
+        {({ card }) => <Word card={card} speak={speak} />}
+      </Loaded>
     </Screen>
   );
 }

@@ -1,6 +1,5 @@
 import { lockAsync, OrientationLock, unlockAsync } from 'expo-screen-orientation';
 import { useEffect, useState } from 'react';
-import type { ViewStyle } from 'react-native';
 import { orientation } from './orientation';
 
 export type Landscape = {
@@ -8,12 +7,12 @@ export type Landscape = {
   canTurn: boolean;
   isWide: boolean;
   turn: () => void;
-  /** Lays the page on its side, where the display itself can't turn. */
-  turned?: ViewStyle;
+  /** What the window shows lies on its side, since the display itself can't turn. */
+  isTurned: boolean;
 };
 
 /** Lets a page turn the display. Once it is left, everything stands upright again. */
-export function useLandscape(_window: { width: number; height: number }): Landscape {
+export function useLandscape(): Landscape {
   const [isWide, setWide] = useState(false);
   useEffect(() => orientation.portrait, []);
   async function turn() {
@@ -25,5 +24,5 @@ export function useLandscape(_window: { width: number; height: number }): Landsc
       // A refused turn is no failure: the screen stays as it is.
     }
   }
-  return { canTurn: true, isWide, turn };
+  return { canTurn: true, isWide, turn, isTurned: false };
 }

@@ -1,22 +1,20 @@
-import { useState } from 'react';
+import { useIsFocused } from 'expo-router';
+import { useLayoutEffect, useState } from 'react';
+import { useWindowDimensions } from 'react-native';
 import type { useLandscape as usePhone } from './landscape';
+import { turnWindow } from './window.web';
 
-/** A browser can't turn the display: in an upright window the page lies down. */
-export const useLandscape: typeof usePhone = ({ width, height }) => {
+/** A browser can't turn the display: what an upright window shows lies down in it. */
+export const useLandscape: typeof usePhone = () => {
+  const { width, height } = useWindowDimensions();
   const [isDown, setDown] = useState(false);
-  const isWide = isDown && height > width;
-  return {
-    canTurn: height > width,
-    isWide,
-    turn: () => setDown(!isWide),
-    turned: isWide
-      ? {
-          width: height,
-          height: width,
-          left: (width - height) / 2,
-          top: (height - width) / 2,
-          transform: [{ rotate: '90deg' }],
-        }
-      : undefined,
-  };
+  const canTurn = height > width;
+  const isWide = isDown && canTurn;
+  const isTurned = useIsFocused() && isWide;
+  useLayoutEffect(() => {
+    if (!isTurned) return;
+    turnWindow(true);
+    return () => turnWindow(false);
+  }, [isTurned]);
+  return { canTurn, isWide, turn: () => setDown(!isWide), isTurned };
 };

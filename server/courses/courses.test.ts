@@ -4,9 +4,10 @@ import { expect, test } from 'vitest';
 import type { Course, CourseNode, TimelineBatchPage } from '@/lib/api/courses';
 import type { ContentItem } from '@/lib/api/library';
 import type { SharedThing, ShareRedirectLink } from '@/lib/api/share-links';
+import type { StudyFavorite, StudyOverview } from '@/lib/api/study-records';
 import { testServer } from '../test';
 
-const { signIn, guest, asker, store, courses } = await testServer();
+const { signIn, guest, asker, store, courses, contents, flashcards } = await testServer();
 type Person = Awaited<ReturnType<typeof signIn>>;
 
 const lesson = (title: string) => ({ title, pages: { start: 1, end: 1 }, text: `${title}的正文` });
@@ -108,6 +109,33 @@ test('what a copy still gives to read outlives the original', async () => {
   expect((await openNode(learner, id)).body.text_content).toBe('丁的正文');
   await learner.ask(`DELETE /learning/courses/${copy.id}`);
   expect(store.contents.count({ title: '丁', user_id: author.user.id })).toBe(0);
+});
+
+test('cards that were starred in a course show again once it has been joined again', async () => {
+  const { author, course } = await publicCourse();
+  const { ask } = await signIn();
+  const place = { user_id: author.user.id, folder_id: null };
+  const deck = contents.add(place, { title: '小卡', content_format: 'flashcard' });
+  flashcards.fill(deck, [{ title: null, cards: [{ front: '物质', back: '' }] }]);
+  const { id: node_id } = store.courseNodes.first({ title: '丙', course_id: course.id }) ?? expect.fail();
+  store.nodeItems.add({ node_id, content_id: deck.id, title: '小卡', item_type: 'flashcard' });
+  const join = async () =>
+    (await ask<{ course: Course }>(`POST /learning/courses/${course.id}/fork`)).body.course.id;
+  const stars = async () => {
+    const { favorites } = (await ask<StudyOverview>('GET /study/overview?since=2026-03-01')).body;
+    const { body } = await ask<StudyFavorite[]>('GET /study/favorites');
+    expect(favorites).toBe(body.length);
+    return favorites;
+  };
+
+  const course_id = await join();
+  const item_id = store.flashcards.first({ content_id: deck.id })?.id;
+  await ask('POST /study/favorites', { item_type: 'flashcard', item_id, course_id });
+  expect(await stars()).toBe(1);
+  await ask(`DELETE /learning/courses/${course_id}`);
+  expect(await stars(), 'nobody could open them').toBe(0);
+  await join();
+  expect(await stars()).toBe(1);
 });
 
 test('who hands on a course that they joined leads others to the original', async () => {

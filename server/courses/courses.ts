@@ -132,7 +132,8 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
   function remove({ id: course_id, source_file }: Course) {
     clear(courseNodes.where({ course_id }));
     courseBatches.removeWhere({ course_id });
-    store.favorites.removeWhere({ course_id });
+    // The cards that were starred in it are no part of it: they show again wherever their deck can be opened.
+    store.favorites.removeWhere({ course_id, item_type: 'course' });
     courses.remove(course_id);
     if (source_file) leftovers.release(source_file);
   }

@@ -114,6 +114,21 @@ test('an entry lasts as long as its times tell, also one from before', async () 
   expect(store.schedules.get(body.id)).toMatchObject({ end_time: '15:00', estimated_duration: 60 });
 });
 
+test.each([
+  ['a Saturday', '2099-03-07'],
+  ['a Wednesday', '2099-03-04'],
+])('a plan for every day begins on the chosen day, %s, and keeps its order', async (_, start_date) => {
+  const { ask } = await signIn();
+  const daily = store.templates.first({ title: '四级单词三周冲刺' });
+  const { plan_id } = (await ask<{ plan_id: number }>(`POST /templates/${daily?.id}/join-as-plan`)).body;
+  await ask(`POST /study-plans/${plan_id}/commit-to-schedule`, { start_date });
+  const { body } = await ask<ScheduleEntry[]>('GET /schedules/schedules');
+  const words = [1, 41, 81, 121, 161, 201, 241];
+  expect(body.map(({ title, scheduled_date }) => [scheduled_date, Number(title?.match(/\d+/))])).toEqual(
+    [...words, ...words, ...words].map((word, place) => [dayAfter(start_date, place), word]),
+  );
+});
+
 test('a template becomes a draft of the learner’s own', async () => {
   const { ask } = await signIn();
   const [template] = store.templates.where({});

@@ -5,7 +5,7 @@ import { grouped } from '@/lib/grouped';
 import { splitDescription, stripStepPrefix } from '@/lib/plans/template';
 import { now } from '../clock';
 import { outlineOf } from '../courses/outline';
-import { lessonsAhead, makePlan } from '../making/courses/plan';
+import { lessonsAhead, makePlan, WORKDAYS } from '../making/courses/plan';
 import { untilKept } from '../patience';
 import { gone, refuse } from '../refusal';
 import { dayAfter, isWeekend, type Schedules } from '../schedules/schedules';
@@ -148,30 +148,30 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
         const weeks = Math.max(...tasks.map(({ week_no }) => week_no));
         const end = dayAfter(start, 7 * weeks - 1);
         if (end < start) refuse(422, '日期太远了，请换一个起始日');
-        /** The first tasks of a week fall on workdays, whichever day it begins with. */
-        function dayOf(week_no: number, day_no: number) {
-          const week = Array.from({ length: 7 }, (_, place) => dayAfter(start, 7 * (week_no - 1) + place));
-          const inOrder = [...week.filter((day) => !isWeekend(day)), ...week.filter(isWeekend)];
-          return inOrder[(day_no - 1) % 7] ?? start;
-        }
         const written: string[] = [];
-        for (const { id: plan_task_id, week_no, day_no, suggested_count, order_no, ...task } of tasks) {
-          const finished = kept.filter((entry) => entry.plan_task_id === plan_task_id).length;
-          for (let time = finished; time < suggested_count; time++) {
-            const scheduled_date = dayOf(week_no, day_no + time);
-            store.schedules.add({
-              user_id: user.id,
-              plan_id: plan.id,
-              plan_task_id,
-              title: task.title,
-              description: task.description || null,
-              node_id: task.node_id,
-              course_id: task.course_id ?? plan.course_id,
-              estimated_duration: task.est_minutes,
-              scheduled_date,
-              sort_order: order_no,
-            });
-            written.push(scheduled_date);
+        for (const [week_no, inWeek] of grouped(tasks, (task) => task.week_no)) {
+          const week = Array.from({ length: 7 }, (_, place) => dayAfter(start, 7 * (week_no - 1) + place));
+          // Its tasks fall on workdays, unless there are too few for them.
+          const isFull = inWeek.some((task) => task.day_no + task.suggested_count - 1 > WORKDAYS);
+          const days = isFull ? week : week.filter((day) => !isWeekend(day));
+          for (const { id: plan_task_id, day_no, suggested_count, order_no, ...task } of inWeek) {
+            const finished = kept.filter((entry) => entry.plan_task_id === plan_task_id).length;
+            for (let time = finished; time < suggested_count; time++) {
+              const scheduled_date = days[(day_no + time - 1) % days.length] ?? start;
+              store.schedules.add({
+                user_id: user.id,
+                plan_id: plan.id,
+                plan_task_id,
+                title: task.title,
+                description: task.description || null,
+                node_id: task.node_id,
+                course_id: task.course_id ?? plan.course_id,
+                estimated_duration: task.est_minutes,
+                scheduled_date,
+                sort_order: order_no,
+              });
+              written.push(scheduled_date);
+            }
           }
         }
         change(plan.id, {

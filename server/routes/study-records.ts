@@ -166,17 +166,10 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
       content_id: query.id('content_id'),
     };
     const { limit, offset } = query.slice(100, 5000);
-    const found = store.favorites.where({ user_id: user.id, ...wanted }, { newest: true });
-    const decks = contents.open(
-      user,
-      found.flatMap(({ content_id }) => content_id ?? []),
-    );
-    const titles = new Map<number | null, string>(decks.map(({ id, title }) => [id, title]));
-    // A card whose deck can't be opened any more can't be shown.
-    return found
-      .filter(({ content_id }) => !content_id || titles.has(content_id))
+    return study
+      .starred(user, wanted)
       .slice(offset, offset + limit)
-      .map((favorite) => ({ ...shownFavorite(favorite), content_title: titles.get(favorite.content_id) }));
+      .map(shownFavorite);
   });
   route('POST /study/favorites')<StudyFavorite>(({ user, body }) => {
     const item_type = body.choice('item_type', FAVORITE_TYPES) ?? refuse(400, '收藏类型有误');

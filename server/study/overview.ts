@@ -87,7 +87,7 @@ export function openOverview(store: Store, { study, schedules, banks }: Services
           notes: notes.get(id) ?? 0,
         })),
         unknown_cards: study.countUnknown(user),
-        favorites: store.itemFavorites.count(inOpen) + store.favorites.count(mine),
+        favorites: store.itemFavorites.count(inOpen) + study.starred(user).length,
       };
     },
 

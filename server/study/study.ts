@@ -6,7 +6,7 @@ import { DAY, now } from '../clock';
 import type { Lessons } from '../courses/lessons';
 import type { Contents } from '../library/contents';
 import type { Store, User } from '../store';
-import type { StudySession } from './records';
+import type { Favorite, StudySession } from './records';
 
 /** Days until a card comes again, by how often it was known in a row. */
 const PAUSES = [1, 2, 4, 7, 15, 30, 60];
@@ -95,6 +95,19 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
     });
   }
 
+  /** What the learner has starred, the newest first. A card whose deck can't be opened can't be shown. */
+  function starred(user: User, wanted: Partial<Pick<Favorite, 'item_type' | 'content_id'>> = {}) {
+    const found = favorites.where({ user_id: user.id, ...wanted }, { newest: true });
+    const decks = contents.open(
+      user,
+      found.flatMap(({ content_id }) => content_id ?? []),
+    );
+    const titles = new Map<number | null, string>(decks.map(({ id, title }) => [id, title]));
+    return found
+      .filter(({ content_id }) => !content_id || titles.has(content_id))
+      .map((favorite) => ({ ...favorite, content_title: titles.get(favorite.content_id) }));
+  }
+
   contents.owns({
     copy() {},
     remove(content_id) {
@@ -105,6 +118,7 @@ export function openStudy(store: Store, contents: Contents, lessons: Lessons) {
 
   return {
     inTurn,
+    starred,
     /** What is told of a round later takes the place of what was told `earlier`. */
     report: (
       user: User,

@@ -28,7 +28,7 @@ export default function SharedByCodeScreen() {
     );
   return (
     <Screen title={file ? (text ?? title) : title}>
-      <Loaded load={shared}>
+      <Loaded whole load={shared}>
         {() =>
           file ? (
             <SharedContent {...file} />

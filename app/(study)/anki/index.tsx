@@ -46,7 +46,7 @@ export default function FlashcardChaptersScreen() {
   return (
     <Screen title={title} color={color} onBack={backTo(lessonAt(nodeId))}>
       {contentId ? (
-        <Loaded load={load} waiting={<WaitingCards heights={[80, 120, 120, 120]} />}>
+        <Loaded whole load={load} waiting={<WaitingCards heights={[80, 120, 120, 120]} />}>
           {() => (
             <ScrollView contentContainerStyle={styles.page}>
               <Card style={styles.head}>

@@ -21,6 +21,7 @@ export default function QuestionBankChaptersPage() {
     <Screen title={`${bank.data?.title || '章节练习'} · 章节练习`} onBack={backTo(bankAt(bank_id))}>
       {bank_id ? (
         <Loaded
+          whole
           load={beside(chapters, progress, bank)}
           empty={NONE}
           waiting={<WaitingCards heights={[120, 120, 120]} />}

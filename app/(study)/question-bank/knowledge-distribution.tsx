@@ -12,7 +12,7 @@ export default function KnowledgeDistributionPage() {
   return (
     <Screen title={`${bank.data?.title || '考点分布'} · 考点分布`} onBack={backTo(bankAt(bank_id))}>
       {bank_id ? (
-        <Loaded load={beside(distribution, bank)} waiting={<WaitingCards heights={[110, 140, 120]} />}>
+        <Loaded whole load={beside(distribution, bank)} waiting={<WaitingCards heights={[110, 140, 120]} />}>
           {(found) => <PointsByChapter distribution={found} />}
         </Loaded>
       ) : (

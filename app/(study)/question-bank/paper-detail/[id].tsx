@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { PaperPage } from '@/components/papers/PaperPage';
 import { EmptyState, Loaded, Screen } from '@/components/ui';
@@ -9,7 +10,9 @@ export default function PaperDetailScreen() {
   const paper_id = useIdParam('id');
   const load = useLoad(getTestPaper, paper_id && { paper_id }, { fresh: true });
   const secondsLeft = load.data?.seconds_left;
-  const showResult = useEffectEvent(load.reload);
+  const isFocused = useIsFocused();
+  // Beneath another page it would see no answer, and ask again each second.
+  const showResult = useEffectEvent(() => isFocused && load.reload());
   useEffect(() => {
     if (!secondsLeft) return;
     const end = Date.now() + secondsLeft * 1000;
@@ -20,7 +23,9 @@ export default function PaperDetailScreen() {
   return (
     <Screen title="试卷详情">
       {paper_id ? (
-        <Loaded load={load}>{() => null}</Loaded>
+        <Loaded whole load={load}>
+          {() => null}
+        </Loaded>
       ) : (
         <EmptyState icon="document-text-outline" title="试卷 ID 无效" />
       )}

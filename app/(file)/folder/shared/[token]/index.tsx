@@ -51,7 +51,9 @@ export default function SharedFolderByTokenScreen() {
         ) : undefined
       }
     >
-      <Loaded load={shared}>{(preview) => <Preview {...preview} token={token} />}</Loaded>
+      <Loaded whole load={shared}>
+        {(preview) => <Preview {...preview} token={token} />}
+      </Loaded>
     </Screen>
   );
 }
