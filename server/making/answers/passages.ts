@@ -2,6 +2,7 @@ import { grouped } from '@/lib/grouped';
 import { clip } from '@/lib/text';
 import { answeredIn, isDenial, toldBy } from '../paper/taught';
 import { ANSWER, ASKED, ASKS, withAnswer } from '../study/asks';
+import { saysAlike } from '../study/borders';
 import { allOf, headingsOver, type Line, linesOf } from '../study/lines';
 import { isTrue } from '../study/notes';
 import { titleOf } from '../study/parts';
@@ -129,7 +130,10 @@ function namesOver(lines: Line[]) {
     const leads = next?.above === line.above && next?.at === line.at + 1;
     const count = line.below.length ? 0 : countIn(line);
     const isOver =
-      isName(line) && !isOfTimeline(line, next) && (begins || (!last?.begins && next && !isName(next)));
+      isName(line) &&
+      !isOfTimeline(line, next) &&
+      !saysAlike(line.text, next?.text) &&
+      (begins || (!last?.begins && next && !isName(next)));
     if (leads && (count || isOver)) last = { name: line, begins, left: count || Infinity };
     else if (last) {
       names.set(line, last.name);
