@@ -61,8 +61,13 @@ export function partedIn(text: string) {
   }
 }
 
-/** "由双方"" and "每次" speak of nothing new. */
-export const namesThing = (name: string) => !/^(?:[pdrcmu]|v(?!n))/.test(wordsOf(name)[0]?.tag ?? '');
+/** "由双方", "每次" and the "中" of "中蜂" speak of nothing new. */
+export const namesThing = (name: string) =>
+  !/^(?:[pdrcmu]|f$|v(?!n))/.test(
+    wordsOf(name)
+      .map(({ tag }) => tag)
+      .join(),
+  );
 
 /** "静脉补钾必须稀释后慢滴" above "5%葡萄糖也是等渗": the first is no heading, but says something as the other does. */
 export function saysAlike(line: string, next = '') {

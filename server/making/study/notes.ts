@@ -104,30 +104,24 @@ function toldInWords(lines: Line[], isLeft: (line: Line) => boolean) {
   for (const [line, stretches] of stretchesIn(lines.filter(({ row }) => !row))) {
     if (!isLeft(line)) continue;
     const whole = labelled(line, stretches);
-    if (whole) {
-      all.push(whole);
-      open = {};
-      continue;
-    }
-    for (const one of stretches) {
+    if (whole) [open, all[all.length]] = [{}, whole];
+    for (const one of whole ? [] : stretches) {
       if (one.role === 'N') open = named(open, one, line);
       else if (one.role === 'D') open = { ...open, before: one, line };
       else if (one.role === 'F') open = told(open, one, line);
-      const { above } = line;
-      if (
-        one.role === 'F' &&
-        !open.told &&
-        above &&
-        !above.isTitle &&
-        !above.isHeading &&
-        !/\p{L}/u.test(line.text.slice(0, one.from))
-      )
-        open = { told: { front: above.text, back: one.text, line } };
+      const above = one.role === 'F' && !open.told ? toldAbove(one, line) : undefined;
+      if (above) open = { told: above };
       if (open.told && open.told !== all.at(-1)) all.push(open.told);
     }
   }
   return all;
 }
+
+/** "发汗解表", which nothing in its line names, is told of "麻黄汤" above. */
+const toldAbove = ({ text, from }: Stretch, line: Line): Found | undefined =>
+  line.above && !line.above.isTitle && !line.above.isHeading && !/\p{L}/u.test(line.text.slice(0, from))
+    ? { front: line.above.text, back: text, line }
+    : undefined;
 
 /** "它包括…" goes on about what was told before. */
 const POINTS_BACK = /^(?:其(?![他它中次余实])|它们?的?|[这该此](?!外))/;
@@ -191,7 +185,8 @@ const isDoneFor = (text: string) =>
     ({ word, tag }, at) => at > 1 && /\p{L}/u.test(word) && /^(?:vn?|[lx])$/.test(tag),
   );
 const IS = /指|即|称|叫/;
-const LEADS = /^[^，。]{0,4}(?:表明|认为|指出|证明|显示|发现)$/;
+/** "大量事实表明，…", "which 指物，先行词是 all 时…": what a sentence ends with before another name leads to that. */
+const LEADS = /(?:^|[，,；;])[^，,；;。]{0,5}(?:表明|认为|指出|证明|显示|发现|是|为)$/;
 /** "分封制是西周的制度，宗法制是其核心", "火灾的分类与等级" */
 const OF_ANOTHER = /^(?:其(?![他它中次余实])|(?:与|及|以及|的)\p{Script=Han}{1,4}$)/u;
 /** "高层建筑1.2 医疗建筑1.3" */
@@ -213,16 +208,24 @@ const isOfAnother = (before: string, line: Line, own: Line, { to }: Stretch) =>
 
 /** "心率为75次/分时，一个心动周期为0.8s", "与弹性有关的是脉压": a sentence may begin with more than a name, and tells it of all that. */
 const BEGINNING = /^[^，。；（(]*(?:(?<![小同及随按准])时(?=，)|(?<![说讲指])的(?=是))/;
+/** "三相线颜色 L1黄 …", "三大名楼呢 …", "喂糖水比例 春天1:1": so does what stands right behind a name, and before a blank. */
+function beginningOf(text: string) {
+  const [word = ''] = /^\p{Script=Han}{1,3}(?=\s|$)/u.exec(text) ?? [];
+  return headsColumn(word) || /^[呢嘛]$/.test(word) ? word : BEGINNING.exec(text)?.[0];
+}
 
 function told(open: Open, one: Stretch, line: Line): Open {
-  const [more] = (open.line === line && !open.told && BEGINNING.exec(one.text)) || [];
+  const more = open.line === line && !open.told ? beginningOf(one.text) : '';
   if (open.name && more && open.name.to === one.from) {
-    const text = one.text.slice(more.length).replace(/^，/, '');
+    const text = one.text.slice(more.length).replace(/^[，\s]+/, '');
     const name = { ...open.name, text: open.name.text + more, to: one.from + more.length };
-    return told({ ...open, name }, { ...one, text, from: one.to - text.length }, line);
+    return !text
+      ? { ...open, name }
+      : told({ ...open, name }, { ...one, text, from: one.to - text.length }, line);
   }
   const { from, to } = one;
-  const text = open.isBrief ? one.text.replace(/[，,；;].*/s, '') : one.text;
+  const text = (open.isBrief ? one.text.replace(/[，,；;].*/s, '') : one.text).replace(LEADS, '');
+  if (!text) return {};
   const { name, told: last, end, line: own } = open;
   if (!name || !own || (own !== line && isAside(line.text))) return open;
   // The sections of a text are nothing that its title tells.
@@ -245,10 +248,6 @@ function told(open: Open, one: Stretch, line: Line): Open {
       (one) => one.includes(back) && one.includes(own.text.slice(name.from, name.to)),
     ) ?? own.text;
   const isStated = own === line && /^[\p{L}\s]*$/u.test(line.text.slice(name.to, from));
-  // "大量事实表明，…" leads to what is told, and in "三相线颜色 L1黄 …", "三大名楼呢 …" it belongs to the name.
-  if (LEADS.test(back)) return {};
-  const isPart = back.length < 4 && (headsColumn(back) || /^[呢嘛]/.test(back));
-  if (isStated && isPart && back === text && name.to === from) return {};
   // "先用80目", "扣6分", but "赋是铺陈": a character that names nothing begins what is told of something else.
   if (isStated && back === text && name.text.length < 2 && !namesThing(name.text)) return {};
   const clause = sentence.split(/[；;]/).find((part) => part.includes(name.text)) ?? sentence;

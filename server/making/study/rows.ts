@@ -23,7 +23,7 @@ const NO_VALUE = /^[-—–/]*$/;
 
 /** What a comparison tells of things that stand side by side: "颜色", "气味". */
 const COMPARED =
-  /(?:颜色|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系|[优缺]点|人物|代表)$/;
+  /(?:颜色|比例|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系|[优缺]点|人物|代表)$/;
 const isTold = (cell: string) => COMPARED.test(cell) || ASPECT.test(cell);
 const COMPARES = /^(?:比较|对比|方面|角度|维度|区别|不同)/;
 /** It says only that the rows are alike in kind, as an empty corner does. */

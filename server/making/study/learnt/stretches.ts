@@ -39,7 +39,7 @@ const DOUBTED = { N: -6, F: -6 };
 
 /** So much speaks for taking a clause as others of its line are taken, where so many are a name with what is told of it. */
 const [ALIKE, LEAST, SHARE] = [40, 2, 0.3];
-/** "Largo广板 Presto急板": whoever knows what one of them means knows how the others are meant. */
+/** "Largo广板 Presto急板", "船头叫艏 船尾叫艉": whoever knows what one of them means knows how the others are meant. */
 function rolesOf(pieces: Piece[]) {
   const looks = looksOf(pieces);
   const roles = rolesIn(looks, NOTES, DOUBTED);
@@ -47,15 +47,17 @@ function rolesOf(pieces: Piece[]) {
   for (const own of grouped(pieces, ({ line }) => line).values()) {
     const clauses = clausesIn(own).flatMap((clause) => {
       const [first, last] = [seen.get(clause[0] as Piece), seen.get(clause.at(-1) as Piece)];
-      return first && last && first !== last ? { first, last } : [];
+      return first && last && first !== last ? { first, last, clause } : [];
     });
     const others = clauses.filter(({ first, last }) => first.role !== 'N' || !/F/i.test(last.role ?? ''));
-    const told = clauses.length - others.length;
-    if (told < LEAST || told < SHARE * clauses.length) continue;
-    for (const { first, last } of others) {
-      first.look.favours = { N: ALIKE };
-      last.look.favours = { F: ALIKE, f: ALIKE };
-    }
+    const told = clauses.filter((one) => !others.includes(one));
+    const links = told.map(({ clause }) => clause.find((piece) => seen.get(piece)?.role === 'F')?.text);
+    const areAlike = told.length >= Math.max(LEAST, SHARE * clauses.length);
+    for (const { first, last, clause } of others)
+      if (areAlike || clause.slice(1).some(({ text }) => links.includes(text))) {
+        first.look.favours = { N: ALIKE };
+        last.look.favours = { F: ALIKE, f: ALIKE };
+      }
   }
   return looks.some(({ favours }) => favours) ? rolesIn(looks, NOTES, DOUBTED) : roles;
 }
