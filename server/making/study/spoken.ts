@@ -66,7 +66,6 @@ function answers({ who, words }: Said, last?: Said) {
 
 /** Shorter are "收到" and "哦哦谢谢". */
 const LEAST_SAID = 5;
-const LAUGHS = /^(.)\1+$/u;
 /** Who types to others leaves out the mark: "醉驾几年不能考". Neither "什么时候吃都行" nor "谁主张谁举证" asks. */
 const WONDERS =
   /^[^。；：→]{0,30}?(什么|啥|干嘛|咋|怎么|怎样|哪|(?<![这那近前后过好十])几(?=[年月天次个岁分种条点级])|谁|多少|多[久长大高远]|(\p{Script=Han})不\2|[吗呢]$)(?!.{0,30}(?:[都也]|\1))/u;
@@ -92,7 +91,7 @@ const sureIn = (all: Said[]) =>
     const words = said.replace(AGREES, '');
     // "对，扣6分": of what, another said.
     if (words !== said && !namesThing(words) && !partedIn(words)) return [];
-    return words.length < LEAST_SAID || LAUGHS.test(words) ? [] : [{ ...one, words }];
+    return words.length < LEAST_SAID ? [] : [{ ...one, words }];
   });
 
 /** What is said in a chat, by whom. */
