@@ -32,7 +32,8 @@ const STOPS = /[。！？.!?][”"）)]?$/;
 const OPEN = /[，、]$/;
 const SMALL_WORD =
   '\\s(?:an?|the|and|or|of|to|in|on|at|by|as|is|are|be|for|with|from|that|which|its?|can|will|not)';
-const OPEN_WORD = new RegExp(`(?:,|${SMALL_WORD})$`, 'i');
+/** "用 that 不用 which" only speaks of the word. */
+const OPEN_WORD = new RegExp(`(?:,|(?<=[!-~])${SMALL_WORD})$`, 'i');
 const PROSE = new RegExp(`${SMALL_WORD}\\s.*[a-z\\d\`)\\]]$`);
 
 /** Chinese characters take two places. */

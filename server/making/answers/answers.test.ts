@@ -86,6 +86,20 @@ test.each([
   else expect(best).toBeUndefined();
 });
 
+test.each([
+  ['冷锋过境后天气怎么样', '过境后：冷、晴'],
+  ['暖锋过境后天气怎么样', undefined],
+  ['暖锋过境时会怎样', undefined],
+  ['静脉补钾要注意什么', '静脉补钾必须稀释后慢滴'],
+  ['5%葡萄糖是什么溶液', '5%葡萄糖也是等渗溶液'],
+])('%s is answered by nothing that is told of another, nor with it: %s', (question, told) => {
+  const text =
+    '冷锋过境前：暖、晴；过境时：刮风、下雨；过境后：冷、晴\n\n静脉补钾必须稀释后慢滴\n5%葡萄糖也是等渗溶液\n高血压病人每天吃盐不超过6克';
+  const [best] = answersTo(question, [{ title: '易错', text, isOwn: true }]).found;
+  if (told) expect(best?.sentence).toMatch(new RegExp(`${told}$`));
+  else expect(best).toBeUndefined();
+});
+
 test('a question in everyday words comes close to what shares most letters with it', () => {
   const first = {
     title: '急救',

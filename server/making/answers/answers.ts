@@ -53,9 +53,9 @@ const answersIn = (found: { passage: Passage }[]): Answer[] =>
 /** What a question names first, and surely names. */
 const SUBJECT = 7;
 const isSubject = ({ word, weight }: Term) => weight > SUBJECT || (isForeign(word) && word.length > 1);
-/** Also "宣紫" for "宣城紫毫", and not "功能" for "光合作用", of which "作用" is a part */
+/** Also "宣紫" for "宣城紫毫", but neither "暖锋" for "冷锋前：暖" nor "功能" for "光合作用", of which "作用" is a part */
 const isCalledOtherwise = (word: string, places: string[]) =>
-  places.some((place) => [...word].every((letter) => place.includes(letter))) ||
+  (/^\p{L}+$/u.test(word) && places.some((place) => new RegExp([...word].join('.{0,2}')).test(place))) ||
   thingsIn(word).some(
     ({ said, others }) =>
       said.some((one) => word.startsWith(one) || 2 * one.length > word.length) &&

@@ -2,6 +2,7 @@ import { grouped } from '@/lib/grouped';
 import { clip } from '@/lib/text';
 import { answeredIn, isDenial, toldBy } from '../paper/taught';
 import { ANSWER, ASKED, ASKS, withAnswer } from '../study/asks';
+import { saysAlike } from '../study/borders';
 import { allOf, headingsOver, type Line, linesOf } from '../study/lines';
 import { isTrue } from '../study/notes';
 import { titleOf } from '../study/parts';
@@ -118,19 +119,18 @@ const countIn = ({ text }: Line) =>
     ),
   );
 
-/** "一次记6分的" names what the next lines tell of, though nothing marks it. */
+/** "一次记6分的" after a gap names what the next lines tell of, though nothing marks it. */
 function namesOver(lines: Line[]) {
   const names = new Map<Line, Line>();
-  let last: { name: Line; begins: boolean; left: number } | undefined;
+  let last: { name: Line; left: number } | undefined;
   for (const [place, line] of lines.entries()) {
     const [before, next] = [lines[place - 1], lines[place + 1]];
     const begins = !before || line.at > before.at + 1;
     if (begins || last?.name.above !== line.above || !last?.left) last = undefined;
     const leads = next?.above === line.above && next?.at === line.at + 1;
     const count = line.below.length ? 0 : countIn(line);
-    const isOver =
-      isName(line) && !isOfTimeline(line, next) && (begins || (!last?.begins && next && !isName(next)));
-    if (leads && (count || isOver)) last = { name: line, begins, left: count || Infinity };
+    const isOver = begins && isName(line) && !isOfTimeline(line, next) && !saysAlike(line.text, next?.text);
+    if (leads && (count || isOver)) last = { name: line, left: count || Infinity };
     else if (last) {
       names.set(line, last.name);
       last.left--;

@@ -88,15 +88,10 @@ const includeEachOther = (one: string, other: string) => one.includes(other) || 
 const beginAlike = (one: string, other: string) =>
   one.length > 5 && !/\d/.test(one) && other.startsWith(one.slice(0, Math.ceil((2 * one.length) / 3)));
 const itemsOf = (said: string) => said.split(/[、；;，,。\n]+/).filter(Boolean);
-/** What denies or counts, and can't be left out. */
-const strictIn = (said: string) => said.replace(/[^不没未无非半一二三四五六七八九十百千]/g, '');
 /** What is "位于右心房与右心室之间" is also "位于心房和心室之间": the same with fewer words. */
 function saysLess(one: string, other: string) {
   const isAlike =
-    /^\p{Script=Han}{4,}$/u.test(one) &&
-    other.startsWith(one.slice(0, 2)) &&
-    other.endsWith(one.slice(-2)) &&
-    strictIn(one) === strictIn(other);
+    /^\p{Script=Han}{4,}$/u.test(one) && other.startsWith(one.slice(0, 2)) && other.endsWith(one.slice(-2));
   let at = 0;
   const comes = (sign: string) => {
     at = other.indexOf(sign, at) + 1;
@@ -152,9 +147,7 @@ export function mayBothHold(one: string, other: string) {
 function valuesLike(value: string) {
   const [number, ...more] = value.match(NUMBER) ?? [];
   if (!number || more.length || value.length > LONGEST_VALUE) return [];
-  const others = numbersLike(number).map((other) => value.replace(number, other));
-  // Nobody writes "1ab".
-  return others.filter((other) => !/(?<![\d.])1[a-z√]/i.test(other));
+  return numbersLike(number).map((other) => value.replace(number, other));
 }
 
 /** "两位数以上的通货膨胀" can only be a "通货膨胀", and the longest river a "河", unless all others are, too. */

@@ -103,7 +103,7 @@ export const sentenceOf = (asked: Asked, { thing = asked.thing, back = asked.bac
   `${topicOf(asked)}${nameOf({ ...asked, thing })}${asked.link ?? (/[?？]$/.test(thing) ? '' : '：')}${back.replace(/\n/g, '；')}`;
 
 /** "1840", "1911年10月10日" */
-const DATE = /^(?:公元)?前?(?:\d{2,4}年|(?:1\d|20)\d\d(?:$|[.—–-]\d))|年代$/;
+const DATE = /^(?:公元)?前?(?:\d{2,4}年(?:\d+月(?:\d+日)?)?$|(?:1\d|20)\d\d(?:$|[.—–-]\d))|年代$/;
 const CHOICE = '（　　）';
 /** So long is a value, and what says more is a description. */
 const LONGEST_VALUE = 12;
@@ -133,7 +133,8 @@ export function stemOf(asked: Asked, side: Side) {
 }
 
 /** "陈凯歌、张艺谋" */
-export const LIST = /^(?![能可会应不被须])[^，,。；：、—\s是]{1,14}(?:[、\n][^，,。；：、—\s是]{1,14})+$/;
+export const LIST =
+  /^(?![能可会应不被须表])[^，,。；：、—（()）\s是]{1,14}(?:[、\n][^，,。；：、—（()）\s是]{1,14})+$/;
 /** "5年", "不低于180mm" */
 const QUANTITY = /^\D{0,4}\d+(?:[.~～-]\d+)?\D{0,4}$/;
 
@@ -144,7 +145,8 @@ export function openQuestion(asked: Asked) {
   if (isQuestion(asked)) return /^[简试论]述|[?？。]$/.test(front) ? front : `${front}？`;
   if (DATE.test(thing)) return `${name}发生了什么？`;
   if (isDefinition) return isForeign(thing) ? `“${thing}”是什么意思？` : `什么是${thing}？`;
-  if (/^[a-z]{2}/i.test(back) && isForeign(back) && !isForeign(thing)) return `“${thing}”用英语怎么说？`;
+  if (/^[a-z]{2}[^,.\p{Script=Han}]*$/iu.test(back) && /^\p{Script=Han}+$/u.test(thing))
+    return `“${thing}”用英语怎么说？`;
   // "醉酒驾驶机动车的，…", "肺动脉里流的是…"
   if (link === '，' || (link !== undefined && name.endsWith('的')))
     return `${topic}把这句话说完整：${name}${link}……`;

@@ -37,11 +37,9 @@ const covered = (line: string) =>
 
 /** What a single line wouldn't show, and several do that are written alike. */
 const ALIKE: { like: RegExp; least: number; write: Write }[] = [
-  // "契税｜3%｜承受方缴纳"
-  { like: /\S[|｜].*\S[|｜]/, least: 3, write: inColumns(/\s*[|｜]\s*/) },
   // "唐 周昉 《簪花仕女图》"
   {
-    like: /^(?=\P{L}*\p{Script=Han})(?!.*[=＝] )(?:[^\s\p{P}=→]{1,6} ){2}\S/u,
+    like: /^(?=\P{L}*\p{Script=Han})(?!.*[=＝] )(?:[^\s\p{P}=→|]{1,6} ){2}\S/u,
     least: 4,
     write: inColumns(/ /),
   },
@@ -51,15 +49,12 @@ const ALIKE: { like: RegExp; least: number; write: Write }[] = [
     /^(\s*(?:[-*•·]\s+)?[^\s（(，。；：:=＝→]{2,14}?)\s?[（(]([^（）()]{2,})[）)]$/,
     // "主细胞 胃蛋白酶原"
     /^(\s*(?:[-*•·]\s+)?(?=\S*\p{Script=Han})[^\s，。；：:=＝→]{2,16}) (?=[^\s÷×+−=＝→/|])(?!.*\s{2}\S+ )([^：:=＝→。]+)$/u,
-    // "红舌，热证"
-    /^(\s*(?:[-*•·]\s+)?[^\s（(，。；：:=＝→]{2,6})，([^。：:=＝→]+)$/,
   ].map((like) => ({ like, least: 3, write: as(like, '$1  $2') })),
 ];
 
 /** "原形 过去式 过去分词 意思" over lines with as many words */
 const HEAD = /^(?:\p{Script=Han}{2,5} ){2,}\p{Script=Han}{2,5}$/u;
 const LEAST_ROWS = 4;
-const COUNT = /^\s*(\d{1,2})(?:\s*[.、．]\s*|\s+|(?=\p{Script=Han}))(?=\S)(?!\d)/u;
 
 /** Below the head of a table that is drawn. */
 const RULE = /^[\s|:-]*-[\s|:-]*$/;
@@ -84,9 +79,6 @@ function taken(lines: string[]) {
     (at, from) => HEAD.test(written[from] ?? '') && widthAt(at) === widthAt(from),
     inColumns(/ /),
   );
-  // "1安全电压…" above "2 特别潮湿…" and "3、摆脱电流…"
-  const countAt = (at: number) => Number(COUNT.exec(written[at] ?? '')?.[1]);
-  each(LEAST_ROWS, (at, from) => countAt(at) === countAt(from) + at - from, as(COUNT, '$1. '));
   for (const { like, least, write } of ALIKE)
     each(least, (at) => like.test(written[at] ?? '') && !written[at]?.includes(TAB), write);
   return written;

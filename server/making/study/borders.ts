@@ -9,7 +9,7 @@ const SIGNS: [by: string, sign: RegExp][] = [
     'word',
     /(?<=^[^\p{Script=Han}/[]*[\p{L}.)-])\s+(?=\p{Script=Han}|[/[…]|(?:n|v[ti]?|adj?|adv|prep|conj|pron|num)\.)/u,
   ],
-  ['sign', /\s*(?:——|⸺|…|[→⇒➡┃│≈]|[-=]+>)|\s+[-–—=＝~～]\s+|(?<=\p{Script=Han})[-～~](?=\p{Script=Han})/u],
+  ['sign', /\s*(?:——|⸺|…|[→⇒➡┃│≈≠]|[-=]+>)|\s+[-–—=＝~～]\s+|(?<=\p{Script=Han})[-～~](?=\p{Script=Han})/u],
   ['gap', /\t|\s{2,}|(?<=^【[^】]{1,20}】)/],
   [
     'date',
@@ -33,7 +33,7 @@ const OPEN =
 const REACH = 80;
 
 /** With these begins what is said of something, whatever the dictionary takes them for. */
-const SAYS = /^(?:首[先选次]|最.|分[为成]?|包括|包含|[^的]*于|主要|一般|通常|约占?|大多|每.|超过|至)$/;
+const SAYS = /^(?:不是|首[先选次]|最.|分[为成]?|包括|包含|[^的]*于|主要|一般|通常|约占?|大多|每.|超过|至)$/;
 /** It says something of the word before: a verb, a number, or what leads to one. */
 const begins = ({ word, tag }: Word) => /^\d/.test(word) || /^(?:v(?!n)|[dp])/.test(tag) || SAYS.test(word);
 
@@ -52,7 +52,8 @@ export function partedIn(text: string) {
       /^(?:[nljxst]|vn|eng)/.test(before?.tag ?? '') &&
       mask[at] !== '＿' &&
       begins(one) &&
-      words[place + 1]?.word !== '的'
+      // "细胞呼吸" says nothing of cells.
+      (words[place + 1]?.word ?? (/^\d/.test(one.word) ? '' : '的')) !== '的'
     )
       return { by: /^\d/.test(one.word) ? 'number' : 'verb', name: text.slice(0, at) };
     before = one;
@@ -60,5 +61,16 @@ export function partedIn(text: string) {
   }
 }
 
-/** "由双方"" and "每次" speak of nothing new. */
-export const namesThing = (name: string) => !/^(?:[pdrcmu]|v(?!n))/.test(wordsOf(name)[0]?.tag ?? '');
+/** "由双方", "每次" and the "中" of "中蜂" speak of nothing new. */
+export const namesThing = (name: string) =>
+  !/^(?:[pdrcmu]|f$|v(?!n))/.test(
+    wordsOf(name)
+      .map(({ tag }) => tag)
+      .join(),
+  );
+
+/** "静脉补钾必须稀释后慢滴" above "5%葡萄糖也是等渗": the first is no heading, but says something as the other does. */
+export function saysAlike(line: string, next = '') {
+  const by = partedIn(line)?.by;
+  return !!by && by === partedIn(next)?.by;
+}

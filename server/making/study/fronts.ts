@@ -22,10 +22,7 @@ function thingsIn(heading: string) {
   for (const { word } of wordsOf(heading))
     if (/^(?:[和与及、]|以及)$/.test(word)) things.push('');
     else things.push(things.pop() + word);
-  const areWhole = things.every(
-    (thing) => thing && !ASPECT.test(thing) && !/^[^《]*》|《[^》]*$/.test(thing),
-  );
-  return areWhole ? things : [heading];
+  return things.every((thing) => thing && !ASPECT.test(thing)) ? things : [heading];
 }
 
 /** They are told of several things together. */

@@ -30,7 +30,10 @@ const NOT_TOLD = /^(?:.{0,8}(?:误[区会解]|错误|谣言)|(?:相关|热门|�
 
 /** It only says what stands behind it. */
 const NO_NAME =
-  /^(?:(?:课[后前]|家庭)?作业|预习|待办|案例|例[题子]?|分析|解析|(?:正确)?答案?|注意?|提示|责任编辑|来源|发布.{0,2}|语文|数学|英语|物理|化学|生物|政治|历史|地理)\s*[A-H\d]*$/;
+  /^(?:(?:课[后前]|家庭)?作业|预习|待办|案例|例[题子句]?|语法|分析|解析|(?:正确)?答案?|注意?|提示|责任编辑|来源|发布.{0,2}|语文|数学|英语|物理|化学|生物|政治|历史|地理)\s*[A-H\d]*$/;
+
+/** "寒潮不是冷锋" doesn't tell what it is. */
+const IS_OTHER = /^(?:≠|不(?:是|等于|同于)|并非|而非)[^，。；、\n]*$/;
 
 /** What a book explains at its end stands there as in notes. */
 const GLOSSARY = /(?:名词(?:解释)?|术语表?|词汇表|glossary|terminology|acronyms|abbreviations)$/i;
@@ -66,6 +69,7 @@ export function pairsIn(pages: string[]): Pair[] {
     ({ name, front, back }) =>
       !isAside(name) &&
       !NO_NAME.test(name) &&
+      !IS_OTHER.test(back) &&
       // "(p/2, 0)" is no aside.
       (withoutAsides(back) || !/\p{Script=Han}/u.test(back)) &&
       (!/[?？]$/.test(back) || isForeign(front)) &&

@@ -23,7 +23,7 @@ const NO_VALUE = /^[-—–/]*$/;
 
 /** What a comparison tells of things that stand side by side: "颜色", "气味". */
 const COMPARED =
-  /(?:颜色|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系|[优缺]点|人物|代表)$/;
+  /(?:颜色|比例|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系|[优缺]点|人物|代表)$/;
 const isTold = (cell: string) => COMPARED.test(cell) || ASPECT.test(cell);
 const COMPARES = /^(?:比较|对比|方面|角度|维度|区别|不同)/;
 /** It says only that the rows are alike in kind, as an empty corner does. */
@@ -44,7 +44,6 @@ const CORRECTS = /[错误]|^(?:业务|事项)/;
 function isNameless([head = [], ...rows]: string[][]) {
   const [first = '', ...others] = rows.map(([cell = '']) => cell);
   if (!rows.length || !head.every(Boolean)) return false;
-  if (!others.length && head.every(isTold)) return true;
   if (head.some((cell) => CORRECTS.test(cell) || headsColumn(cell))) return false;
   if (!others.length && AMOUNT.test(first)) return true;
   const areNames = new Set(head.map(lastLetter)).size > 1 && [first, ...others].every(namesThing);
@@ -63,7 +62,6 @@ function turned(rows: string[][]) {
   const areTold =
     corner.length < 3 &&
     (!corner || told > (ANY.test(corner) ? 0 : others.length / 2)) &&
-    things.some(Boolean) &&
     !things.some(isTold) &&
     // "二项分布", "均匀分布": they are things themselves.
     (others.length < 2 || new Set(others.map(([cell = '']) => lastLetter(cell))).size > 1);
@@ -128,8 +126,6 @@ function rowsOf([head = [], ...rows]: string[][]): Row[] {
   const own = path.at(-1) ?? 0;
   const areWords = kinds.includes('means') || whole.every((row) => isForeign(row[own] ?? ''));
   const shown = areWords && areApart([own]) ? [own] : path;
-  // "甲亢的症状", but "养老 单位" beside "养老 个人"
-  const link = whole.every((row) => ASPECT.test(row[own] ?? '')) ? '的' : ' ';
   const others = telling.filter((column) => !shown.includes(column));
   // "however  然而  However, it rained.": the first is what the word means, and the others stand beside it.
   const meaning = others.find((column) => kinds[column] === 'names' && !path.includes(column));
@@ -141,7 +137,7 @@ function rowsOf([head = [], ...rows]: string[][]): Row[] {
     return column === meaning ? 'means' : 'remarks';
   };
   return rows.map((row, place) => ({
-    name: shown.flatMap((column) => whole[place]?.[column] || []).join(link),
+    name: shown.flatMap((column) => whole[place]?.[column] || []).join(' '),
     cells: others.map((column) => ({
       kind: kindIn(column),
       aspect: head[column] ?? '',

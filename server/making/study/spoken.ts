@@ -42,12 +42,11 @@ const UNSAID = new RegExp(
 const SENT = /\[\p{Script=Han}{1,3}(?: \d+秒)?\]/gu;
 
 /** "是1842年吧", "…多雨 对不", "是暖的？": they aren't sure themselves. */
-const GUESSES = /(?:吧|对不|[对是好]吗|是不是)[?？!！。~]*$|^[^谁什啥哪几多少怎吗呢何]*[?？]$/;
+const GUESSING = /(?:吧|对不|[对是好]吗|是不是)[?？!！。~]*$/;
+const GUESSES = new RegExp(`${GUESSING.source}|^[^谁什啥哪几多少怎吗呢何]*[?？]$`);
 const AGREES = /^(?:对[的啊呀]?|是的|没错|嗯+|好[吧的]?|[哦噢啊]*那?是?我(?:记|搞|看)错了)(?:[，。！!\s]+|$)/;
 /** "不对 1840年", "不可以！", "你确定？", "《南京条约》才是…" */
 const DENIES = /^(?:不(?:[对是]|(?:可以|行|能|会)[！!，,。\s])|错|反了|[?？]|你?确定)|(?<!我)记错|才是/;
-/** "不可以！人民法院不得…" says by itself what is right. */
-const CORRECTS = /^(?:不(?:[对是]|可以|行|能|会)|错了?|反了)[！!，,。\s]+(?=\p{Script=Han}.{9})/u;
 /** "1919！！" */
 const VALUE = /^\d[^，。]{0,7}$/;
 
@@ -61,14 +60,12 @@ function answers({ who, words }: Said, last?: Said) {
   return (
     GUESSES.test(last.words) ||
     VALUE.test(words) ||
-    (!!name && words.startsWith(name)) ||
     couplesIn(words).some((couple) => /^\p{Script=Han}+$/u.test(couple) && told.includes(couple))
   );
 }
 
 /** Shorter are "收到" and "哦哦谢谢". */
 const LEAST_SAID = 5;
-const LAUGHS = /^(.)\1+$/u;
 /** Who types to others leaves out the mark: "醉驾几年不能考". Neither "什么时候吃都行" nor "谁主张谁举证" asks. */
 const WONDERS =
   /^[^。；：→]{0,30}?(什么|啥|干嘛|咋|怎么|怎样|哪|(?<![这那近前后过好十])几(?=[年月天次个岁分种条点级])|谁|多少|多[久长大高远]|(\p{Script=Han})不\2|[吗呢]$)(?!.{0,30}(?:[都也]|\1))/u;
@@ -80,22 +77,21 @@ const needsNone = (question: Said, answer: Said) => isAside(question.words) && !
 /** What is sure in a chat: neither a guess, nor what others put right, nor how they do. */
 const sureIn = (all: Said[]) =>
   all.flatMap((one, at): Said[] => {
-    const [last, next, third] = [all[at - 1], all[at + 1], all[at + 2]];
+    const [last, next] = [all[at - 1], all[at + 1]];
     const isDenied = (reply?: Said) => !!reply && reply.who !== one.who && DENIES.test(reply.words);
     if (isQuestion(one) && next && next.who !== one.who)
-      return isDenied(third) || needsNone(one, next)
-        ? []
-        : [{ ...one, words: one.words.replace(/[?？]*$/, '？') }];
+      return needsNone(one, next) ? [] : [{ ...one, words: one.words.replace(/[?？]*$/, '？') }];
     if (isQuestion(one)) return [one];
     if (last && isQuestion(last) && !needsNone(last, one)) return isDenied(next) ? [] : [one];
     if (next && !isQuestion(next) && !AGREES.test(next.words) && answers(next, one)) return [];
-    const right = one.words.replace(CORRECTS, '');
-    if (right !== one.words) return [{ ...one, words: right }];
-    if (GUESSES.test(one.words) || DENIES.test(one.words) || answers(one, last)) return [];
-    const words = one.words.replace(AGREES, '');
+    const isAgreed =
+      !!next && next.who !== one.who && /^[对是没嗯]/.test(next.words) && AGREES.test(next.words);
+    const said = isAgreed ? one.words.replace(GUESSING, '') : one.words;
+    if (GUESSES.test(said) || DENIES.test(said) || answers(one, last)) return [];
+    const words = said.replace(AGREES, '');
     // "对，扣6分": of what, another said.
-    if (words !== one.words && !namesThing(words)) return [];
-    return words.length < LEAST_SAID || LAUGHS.test(words) ? [] : [{ ...one, words }];
+    if (words !== said && !namesThing(words) && !partedIn(words)) return [];
+    return words.length < LEAST_SAID ? [] : [{ ...one, words }];
   });
 
 /** What is said in a chat, by whom. */

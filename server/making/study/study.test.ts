@@ -386,6 +386,31 @@ test.each([
     },
   ],
   [
+    'each of several things in a row, also behind what they have in common',
+    '速度：Lento缓板 / Vivace活板 / Prestissimo最急板\n刹车灯红色 转向灯黄色 倒车灯白色',
+    { Lento: '缓板', Vivace: '活板', 刹车灯: '红色', 转向灯: '黄色' },
+  ],
+  [
+    'what is another than something, and never for the same',
+    '心率≠脉率，房颤时脉率小于心率\n5%葡萄糖是等渗溶液',
+    { 心率: '≠脉率，房颤时脉率小于心率', '5%葡萄糖': '等渗溶液' },
+  ],
+  [
+    'each statement by itself, though none has a sign',
+    '地理易错\n寒潮不是冷锋\n长江中下游的梅雨是准静止锋\n黄河上游落差大水能丰富\n等高线越密坡越陡\n北京时间是东八区的区时',
+    { 北京时间: '东八区的区时' },
+  ],
+  [
+    'the whole of a phrase that is shortened when it comes again',
+    '冷锋过境前：暖、晴；过境时：刮风、下雨；过境后：冷、晴',
+    { 冷锋过境前: '暖、晴', 冷锋过境时: '刮风、下雨', 冷锋过境后: '冷、晴' },
+  ],
+  [
+    'questions whose answers stand in brackets behind them',
+    '最硬的矿物是什么？（金刚石）√\n力的单位是什么？（牛顿）他说是千克\n哪些东西是导体？（铜、铁）',
+    { '最硬的矿物是什么？': '金刚石', '力的单位是什么？': '牛顿', '哪些东西是导体？': '铜、铁' },
+  ],
+  [
     'a definition once',
     '# 复习\n## 练习方法\n**交错练习**是指把相近的几类题混在一起做的练习方法。',
     { '练习方法：交错练习': '把相近的几类题混在一起做的练习方法' },
@@ -398,6 +423,7 @@ test.each([
     'mistakes and examples',
     '错1 独立战争始于1776年\n以为平流层天气多变\n× 累犯可以假释。（错）\n教师可以体罚学生 ✗\n招标人可以要求垫资（错误）\n【案例1】甲投毒后送乙去医院，乙获救。\n分析：甲成立犯罪中止。',
   ],
+  ['what something isn’t', '寒潮不是冷锋\n气候≠天气\n压疮不等于烧伤\n误区：发烧就要捂汗'],
   ['an exercise', '# 犯罪\n## 一道小题\n盗窃罪是指以非法占有为目的的行为。'],
   ['mistakes that many make', '# 复习\n## 常见的误会\n记忆是指重复阅读的过程。'],
   [
@@ -442,6 +468,15 @@ test.each([
 ])('a heading over %s is asked for these only where they surely are all', (_, head, below, list) =>
   expect(toldIn(`# 复习\n## ${head}\n${below}\n## 其他\n酶：有催化作用的有机物`)[head]).toBe(list),
 );
+
+test('what another agrees to in a chat is sure, and so is what they add to it', () => {
+  const chat =
+    '2024/3/8 20:22 小林\n醉驾吊销驾照几年不能考\n\n2024/3/8 20:23 阿华\n5年\n\n2024/3/8 20:24 小林\n实习期是12个月吧\n\n2024/3/8 20:25 阿华\n嗯 实习期上高速要有人陪\n\n2024/3/8 20:26 小林\n扣分一年清一次吧';
+  const told = toldIn(chat);
+  expect(told).toMatchObject({ '醉驾吊销驾照几年不能考？': '5年' });
+  expect(told.实习期).toContain('12个月');
+  expect(JSON.stringify(told)).not.toContain('清一次');
+});
 
 test('of what a class writes to each other neither guesses are asked, nor what others put right, nor how', () => {
   const chat =

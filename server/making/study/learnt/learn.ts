@@ -45,5 +45,27 @@ function sampleOf(marked: string) {
   return { pieces, looks: looksOf(pieces), roles };
 }
 
-if (process.argv[1]?.endsWith('study/learnt/learn.ts'))
-  writeLikely(markedIn(join(import.meta.dirname, 'samples')).map(sampleOf), NOTES);
+/** "- 青苗法：借钱给农民", marked */
+const SHORT = /^\s*(?:[-*•]\s+|\d{1,2}[.、]\s*)?‹N›([^‹]{1,14}?)([：:=＝→—–\s-]*)‹F›([^‹]{1,18})$/;
+const BETWEEN = [' ', '，', '  ', '；', ' / ', '、'];
+const LONGEST_ROW = 4;
+/** What some write in lines of their own, others write in a row, and mostly without signs: "汽油甲 煤油乙". */
+function inRows(marked: string, seed: number) {
+  const lines = marked.split('\n');
+  const written: string[] = [];
+  let size = 0;
+  for (const line of lines) {
+    const [, name, sign = '', told = ''] = SHORT.exec(line) ?? [];
+    const link = seed % 3 === 0 ? sign : /[!-~]$/.test(name ?? '') && /^[!-~]/.test(told) ? ' ' : '';
+    const own = name ? `‹N›${name}${link}‹F›${told}` : line;
+    const last = name && size % LONGEST_ROW ? written.pop() + (BETWEEN[seed % BETWEEN.length] ?? '') : '';
+    written.push(last + own);
+    size = name ? size + 1 : 0;
+  }
+  return written.length < lines.length - 1 ? [written.join('\n')] : [];
+}
+
+if (process.argv[1]?.endsWith('study/learnt/learn.ts')) {
+  const samples = markedIn(join(import.meta.dirname, 'samples'));
+  writeLikely([...samples, ...samples.flatMap(inRows)].map(sampleOf), NOTES);
+}

@@ -31,7 +31,7 @@ const REACTION = String.raw`(?!${NO_PART})${SIDE}[+-]?\s?(?:=\p{L}*=|=|→|⇌|-
 /** "3m≤基坑深度＜5m" */
 const LIMITS = String.raw`\d[\d.]*[a-z%℃]*[≤<＜]\p{Script=Han}{1,9}[≤<＜]\d[\d.]*[a-z%℃]*`;
 const FOREIGN = new RegExp(
-  String.raw`(?<reaction>${REACTION})|${LIMITS}|\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|公元前?\s?\d{1,4}年?|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)+`,
+  String.raw`(?<reaction>${REACTION})|${LIMITS}|\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|公元前?\s?\d{1,4}年?|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)*[%％‰]|\d(?:[.,:/]?\d)+`,
   'gu',
 );
 
@@ -49,7 +49,7 @@ function wordsWithin(text: string, start: number): { word: string; tag: string; 
   for (const { 0: word, index, groups } of text.slice(start).matchAll(FOREIGN)) {
     const at = index + start;
     known(at);
-    const isNumber = /\d$/.test(word) && !/\p{L}/u.test(word);
+    const isNumber = /[\d%％‰]$/.test(word) && !/\p{L}/u.test(word);
     words.push({ word, tag: groups?.reaction ? 'reaction' : isNumber ? 'm' : 'eng', from: at });
     from = at + word.length;
   }
@@ -57,24 +57,27 @@ function wordsWithin(text: string, start: number): { word: string; tag: string; 
   return words;
 }
 
-/** "床前明月光，疑是地上霜", or one half in each line */
-const VERSE =
-  /^(\p{Script=Han}{5}|\p{Script=Han}{7})([，。；\s]+(?:\p{Script=Han}{5}|\p{Script=Han}{7}))*[，。；]?$/u;
-function isVerse(text: string, around: (Line | undefined)[]) {
-  const [, first = '', second] = VERSE.exec(text) ?? [];
-  return (
-    !!second || (!!first && around.some((one) => VERSE.exec(one?.text ?? '')?.[1]?.length === first.length))
-  );
+const VERSE = /^(?:\p{Script=Han}{5}|\p{Script=Han}{7})(?=$|[，。；])/u;
+/**
+ * "床前明月光" above "疑是地上霜", or two such halves in a line that are longer, but not "绿茶不发酵" above "红茶全发酵": halves
+ * as long that share hardly a character in its place
+ */
+function isVerse(text: string, beside: string[]) {
+  const [own = ''] = VERSE.exec(text) ?? [];
+  return [...beside, own.length > 5 ? text.slice(own.length + 1) : ''].some((other) => {
+    const [verse = ''] = VERSE.exec(other) ?? [];
+    return !!own && verse.length === own.length && [...own].filter((one, at) => one === verse[at]).length < 2;
+  });
 }
 
 /** The words of each line. A verse is learnt as it is, and nobody takes it apart. */
 export const piecesOf = (lines: Line[]): Piece[] =>
   lines.flatMap((line, at) => {
-    const { text } = line;
-    if (isVerse(text, [lines[at - 1], lines[at + 1]]))
-      return [{ text: 'verse', tag: 'verse', line, from: 0, to: text.length }];
-    const start = SPEAKS.exec(text)?.[0].length ?? 0;
-    return wordsWithin(text, start).flatMap(({ word, tag, from }) =>
+    const beside = [lines[at - 1], lines[at + 1]].map((one) => one?.text ?? '');
+    if (isVerse(line.text, beside))
+      return [{ text: 'verse', tag: 'verse', line, from: 0, to: line.text.length }];
+    const start = SPEAKS.exec(line.text)?.[0].length ?? 0;
+    return wordsWithin(line.text, start).flatMap(({ word, tag, from }) =>
       /[\p{L}\p{N}]/u.test(word) ? { text: word, tag, line, from, to: from + word.length } : [],
     );
   });
@@ -83,15 +86,20 @@ const stepOf = (value: number, steps: number[]) => steps.findIndex((step) => val
 const LENGTHS = [2, 4, 7, 12, 20, 35, 60];
 
 /** "，" "：" "(" …: what stands between two words. */
-const signOf = (between: string) =>
-  (/\S/.exec(between) ? between.replace(/\s+/g, '') : between).normalize('NFKC').slice(0, 3);
+function signBetween(piece?: Piece, last?: Piece) {
+  const { text = '' } = (piece ?? last)?.line ?? {};
+  const between = text.slice(last?.to ?? 0, piece?.from ?? text.length);
+  const sign = (/\S/.exec(between) ? between.replace(/\s+/g, '') : between).normalize('NFKC').slice(0, 3);
+  // "all, everything" are told of together, whatever the sentence is written in.
+  return sign === ',' && last?.tag === 'eng' && piece?.tag === 'eng' ? '、' : sign;
+}
 /** "甲", "小林": nobody in particular, of whom an example tells. */
 const ANYBODY =
   /^(?:[甲乙丙丁]向?|某[某人]|[小老阿][王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗明红美刚强丽华芳军兰])$/;
 const kindOf = ({ text, tag }: Piece) =>
   ANYBODY.test(text)
     ? 'P'
-    : /^[\d.]+$/.test(text)
+    : /^[\d.]+[%％‰]?$/.test(text)
       ? '9'
       : tag === 'eng'
         ? /\p{Script=Latin}/u.test(text)
@@ -120,9 +128,7 @@ type Words = { line: Line; pieces: Piece[]; signs: string[]; shape: string };
 
 /** The signs of a line, which all lines of a list have alike. */
 function wordsIn(line: Line, pieces: Piece[]): Words {
-  const signs = [...pieces, undefined].map((piece, at) =>
-    signOf(line.text.slice(pieces[at - 1]?.to ?? 0, piece?.from ?? line.text.length)),
-  );
+  const signs = [...pieces, undefined].map((piece, at) => signBetween(piece, pieces[at - 1]));
   const shown = signs.map((sign, at) => {
     const kind = pieces[at] ? kindOf(pieces[at] as Piece) : '';
     return (sign.trim() || (sign ? '_' : '')) + (/^[9w]/.test(kind) ? kind : '');
@@ -154,6 +160,15 @@ const sideOf = (borders: ReturnType<typeof bordersIn>, { from, to }: Piece, last
   const border = borders.find(({ end }) => from < end);
   return border && `${border.by}${to <= border.at ? '<' : (last?.to ?? 0) <= border.at ? '|' : '>'}`;
 };
+
+/** The words of a line, parted by its signs. */
+export function clausesIn(pieces: Piece[]) {
+  const clauses: Piece[][] = [];
+  for (const [at, piece] of pieces.entries())
+    if (!at || signBetween(piece, pieces[at - 1])) clauses.push([piece]);
+    else clauses.at(-1)?.push(piece);
+  return clauses;
+}
 
 /** What can be seen of each word and around it. */
 export function looksOf(pieces: Piece[]): Look[] {

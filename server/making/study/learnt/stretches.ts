@@ -1,6 +1,7 @@
-import { type Roles, rolesIn } from '../../../learnt/roles';
+import { grouped } from '@/lib/grouped';
+import { type Look, type Roles, rolesIn } from '../../../learnt/roles';
 import type { Line } from '../lines';
-import { looksOf, piecesOf, ROLES } from './looks';
+import { clausesIn, looksOf, type Piece, piecesOf, ROLES } from './looks';
 
 export const NOTES: Roles = { roles: ROLES, within: [], file: 'server/making/study/learnt/learnt.txt' };
 
@@ -16,8 +17,8 @@ const lengthIn = (text: string, signs: RegExp) => signs.exec(text)?.[0].length ?
 /** How many more brackets open than close. */
 const openIn = (text: string) =>
   (text.match(/[《“「（([【]/g)?.length ?? 0) - (text.match(/[》”」）)\]】]/g)?.length ?? 0);
-/** "√3/2", "-18℃", "-tion", but neither "1937-1945" nor "A - B" */
-const SIGNED = /(?:[《“"「（(≥≤＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(])[-−+](?!\p{Script=Han}))+(?=.$)/su;
+/** "√3/2", "≠昏迷", "-18℃", "-tion", but neither "1937-1945" nor "A - B" */
+const SIGNED = /(?:≠\s*|[《“"「（(≥≤＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(])[-−+](?!\p{Script=Han}))+(?=.$)/su;
 /** Words with the brackets, quotes and signs that belong to them. */
 function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch {
   const signs = text[from - 1] === '/' && SOUND.test(text.slice(from)) ? /\/(?=.$)/s : SIGNED;
@@ -36,10 +37,35 @@ const isOne = (text: string, from: number, to: number) => /^[“”"]*$/.test(te
 /** So much clearer a name, or what is told, has to begin than anything else: a card too few harms less than a wrong one. */
 const DOUBTED = { N: -6, F: -6 };
 
+/** So much speaks for taking a clause as others of its line are taken, where so many are a name with what is told of it. */
+const [ALIKE, LEAST, SHARE] = [40, 2, 0.3];
+/** "Largo广板 Presto急板", "船头叫艏 船尾叫艉": whoever knows what one of them means knows how the others are meant. */
+function rolesOf(pieces: Piece[]) {
+  const looks = looksOf(pieces);
+  const roles = rolesIn(looks, NOTES, DOUBTED);
+  const seen = new Map(pieces.map((piece, at) => [piece, { look: looks[at] as Look, role: roles[at] }]));
+  for (const own of grouped(pieces, ({ line }) => line).values()) {
+    const clauses = clausesIn(own).flatMap((clause) => {
+      const [first, last] = [seen.get(clause[0] as Piece), seen.get(clause.at(-1) as Piece)];
+      return first && last && first !== last ? { first, last, clause } : [];
+    });
+    const others = clauses.filter(({ first, last }) => first.role !== 'N' || !/F/i.test(last.role ?? ''));
+    const told = clauses.filter((one) => !others.includes(one));
+    const links = told.map(({ clause }) => clause.find((piece) => seen.get(piece)?.role === 'F')?.text);
+    const areAlike = told.length >= Math.max(LEAST, SHARE * clauses.length);
+    for (const { first, last, clause } of others)
+      if (areAlike || clause.slice(1).some(({ text }) => links.includes(text))) {
+        first.look.favours = { N: ALIKE };
+        last.look.favours = { F: ALIKE, f: ALIKE };
+      }
+  }
+  return looks.some(({ favours }) => favours) ? rolesIn(looks, NOTES, DOUBTED) : roles;
+}
+
 /** How whoever has seen many notes takes the words of each line. */
 export function stretchesIn(lines: Line[]) {
   const pieces = piecesOf(lines);
-  const roles = rolesIn(looksOf(pieces), NOTES, DOUBTED);
+  const roles = rolesOf(pieces);
   const all = new Map(lines.map((line): [Line, Omit<Stretch, 'text'>[]] => [line, []]));
   for (const [at, { line, from, to }] of pieces.entries()) {
     const role = roles[at] ?? 'x';
