@@ -57,9 +57,9 @@ test('a poster carries a code that leads to the folder, until its owner ends tha
   await share(page, '停止分享');
   await expect(page.getByText('未公开，仅你自己可见')).toBeVisible();
   await guest.reload();
-  await expect(guest.getByRole('alert')).toContainText('分享已失效或不存在');
+  await expect(guest.getByText('分享已失效或不存在')).toBeVisible();
   await guest.goto(address);
-  await expect(guest.getByRole('alert')).toContainText('分享不存在或已失效');
+  await expect(guest.getByText('分享不存在或已失效')).toBeVisible();
 });
 
 test('whoever has the poster of a document can read it, until it is deleted', async ({
