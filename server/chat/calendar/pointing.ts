@@ -92,7 +92,9 @@ export function pointedAt(spoken: Spoken, { all, last, latest = [], offers }: Ar
   const areSeveral = OF_ALL.test(text) || names.length > 1;
   const isOfStudy = !names.length && OF_STUDY.test(words);
   const named = all.filter((one) =>
-    isOfStudy ? isPlanned(one) || /学|复习/.test(one.title) : names.some((name) => isCalled(one.title, name)),
+    isOfStudy
+      ? isPlanned(one) || /[学背读]|复习|刷题/.test(one.title)
+      : names.some((name) => isCalled(one.title, name)),
   );
   const isShort = names.length > 0 && names.every((name) => name.length === 1);
   const hinted = long.length || isShort ? long : likest(all, names.join('') || words);

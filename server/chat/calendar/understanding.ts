@@ -6,8 +6,8 @@ import { knownIn, namesIn } from '../subject';
 import { ASKS, asksFor, type Turn } from '../turn';
 import { entriesOf, isOver } from './occasions';
 import { type Around, besideIn, isPlanned, OF_STUDY, takesAway } from './pointing';
-import { sessionsOf } from './sessions';
-import { type Deed, type Entry, entriesIn, isNamed, nameOf, planIn, type Standing } from './standing';
+import { allOn } from './sessions';
+import { type Deed, type Entry, entriesIn, isNamed, nameOf, planIn } from './standing';
 import { thingsIn } from './things';
 import { timesIn } from './times';
 import { isThen, saysWhen, type When, whensIn } from './whens';
@@ -53,9 +53,7 @@ function begunIn({ before, isOfProposed }: Turn) {
 
 /** Of what the calendar holds a turn may speak. */
 function aroundOf({ standing, offers, proposed, isOfProposed, done }: Turn): Around {
-  const all = standing.flatMap((of) =>
-    (planIn(of) ? sessionsOf(of) : entriesIn(of)).map((one): Standing => ({ ...one, of })),
-  );
+  const all = allOn(standing);
   const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
   const { before } = done.find(({ card }) => card.id === last?.id) ?? {};
   const old = before && !planIn(before) ? entriesIn(before).map(nameOf) : [];
@@ -173,8 +171,12 @@ function meantOf(around: Around, message: string): Meant | undefined {
 }
 
 const TAKES_BACK = /[撤删退收]|取消|不[要用写加]|别/;
+/** "删错了，恢复" wants back what is gone, and never takes away what was written. */
+const GIVES_BACK = /恢复|[找加拿放要]回|还原|删错|误删/;
 /** Back goes what a message names, or else what the last reply did; what was only offered is declined. */
-function undone({ message, done, proposed, isOfProposed }: Turn): Meant | undefined {
+function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | undefined {
+  const done = turn.done.filter(({ before }) => before || !GIVES_BACK.test(message));
+  if (turn.done.length && !done.length) return { does: 'undo', deeds: [] };
   const named = done.filter(({ card, before = card }) =>
     entriesIn(before).some(({ title }) => knownIn(message, title, 2)),
   );

@@ -3,6 +3,8 @@ import { clip } from '@/lib/text';
 import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import { dayInWords } from '../calendar/in-words';
+import { inOrder } from '../calendar/occasions';
+import { allOn } from '../calendar/sessions';
 import { type Entry, entriesIn } from '../calendar/standing';
 import { noDayIn, thereIsNo, timesIn } from '../calendar/times';
 import { isEnd, isThen } from '../calendar/whens';
@@ -11,6 +13,7 @@ import type { Services } from '../services';
 import { knownIn } from '../subject';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
+import { listOf } from './reminding';
 
 const LONGEST_SAID = 200;
 const ASKS_FIRST = /第一|头一|最[先早初开]|一开始/;
@@ -26,7 +29,9 @@ const [MOST_TIMES, LONGEST_AROUND] = [4, 4];
 const SOME_DAYS = /几天|最近|接下来/;
 const WEEK = 7;
 const MOST_NEXT = 7;
-const ASKS_FREE = /[空闲]/;
+const ASKS_FREE = /[空闲]|没[事安]/;
+/** "我都有哪些提醒" */
+const LISTS = /提醒|闹[钟铃]|[都全].*[些啥]/;
 const [EARLIEST, LATEST] = [/最[早先]|第一[件个项]/, /最[晚后]/];
 /** The days and weeks that are asked about. */
 function daysIn(message: string): Days[] {
@@ -77,6 +82,14 @@ export function recalling({ overview, schedules }: Services): Skill {
       return `${name}${part ? '那时候' : ''}没有安排${ASKS_FREE.test(asked) ? '，有空' : ''}。`;
     return some.length < all.length ? `${name}这一项：${list}` : `${name}有 ${all.length} 项安排：${list}`;
   }
+  /** "我周几有空" */
+  function freeOn(user: User, spans: Days[]) {
+    const [first = today(), last = first] = spans.at(-1) ?? [];
+    const length = first === last ? WEEK : daysBetween(first, last) + 1;
+    const days = Array.from({ length }, (_, place) => dayAfter(first, place));
+    const free = days.filter((day) => !standingOn(user, [[day, day]]).length).map(dayInWords);
+    return free.length ? `${free.join('、')}没有安排，有空。` : '这几天每天都有安排。';
+  }
   function toDo(user: User) {
     const { banks, unknown_cards } = overview.of(user, today(), today(), 0);
     const wrong = banks.reduce((all, bank) => all + bank.wrong, 0);
@@ -93,8 +106,12 @@ export function recalling({ overview, schedules }: Services): Skill {
   }
   const replies: Partial<Record<Wish, (turn: Turn) => string | undefined>> = {
     todo: ({ user }) => toDo(user),
-    planned({ user, message }) {
+    planned({ user, message, standing }) {
       const noDay = noDayIn(message);
+      if (ASKS_FREE.test(message) && ASKS_WHEN.test(message)) return freeOn(user, daysIn(message));
+      const written = allOn(standing.filter(({ status }) => status === 'confirmed'));
+      if (LISTS.test(message) && !timesIn(message).length && written.length)
+        return `日历里接下来有这些：\n\n${listOf(inOrder(written))}`;
       const [first = today(), last = first] = daysIn(message).at(-1) ?? [];
       const day = first > today() ? first : last;
       if (HOW_LONG.test(message) && day > today())
