@@ -1,5 +1,5 @@
 import { grouped } from '@/lib/grouped';
-import { dayAfter, today } from '../../schedules/schedules';
+import { dayAfter } from '../../schedules/schedules';
 import type { Told } from '../learnt/read';
 import { besideWork, restIn } from './busy';
 import { clockAt, minuteOf } from './in-words';
@@ -128,10 +128,10 @@ export function changedBy(around: Around, told: Told): { after: Standing[] } | {
   const atWork = whensIn(said, never).filter(({ clocks }) => clocks.some((one) => one.minutes ?? one.isOver));
   if (told.wish === 'changes' && atWork.length && never.length === parts.length)
     return { after: inOrder(all.flatMap((one) => (isPlanned(one) ? besideWork([one], atWork) : one))) };
-  const { steps, reason } = stepsIn(told, around);
+  const { steps } = stepsIn(told, around);
   const anew = new Set<Standing>();
   for (const [place, step] of steps.entries()) {
-    const { some, own, isOnly } = aimOf(step, reason, { ...around, all }, told);
+    const { some, own, isOnly } = aimOf(step, { ...around, all }, told);
     if (!some.length && !place) return { among: all };
     const others = isOnly && some.length ? besides(some, all, own) : [];
     const isSettled = step.isOff || !some.length || (isOnly && !own.next.length);
@@ -164,12 +164,5 @@ export function addedBy(around: Around, { said, untimed, parts, names }: Told): 
     next,
     said,
   );
-  // "周末也要" begins in this week, where that is still ahead.
-  const [first] = inOrder(news);
-  const before = first && like.length > 1 && !isPlanned(first) ? dayAfter(first.date, -A_WEEK) : '';
-  const sooner = news.map((one) => ({ ...one, date: dayAfter(one.date, -A_WEEK) }));
-  return inOrder([
-    ...sooner.filter(({ date }) => before && date > today() && date < (first?.date ?? '')),
-    ...news,
-  ]);
+  return inOrder(news);
 }

@@ -61,8 +61,6 @@ function aroundOf({ standing, offers, proposed, isOfProposed, done }: Turn): Aro
   return { all, offers, last, latest: anew.map(({ title }) => title) };
 }
 
-/** Some word that tells of a change: "早一点", "不对" */
-const CHANGES = /[改换推挪移调提延早晚错是成只]|[不别没]|取消|删|撤|留/;
 /** "街舞要不要换到周五呢", "周六去不去" */
 const WONDERS = /要不要|该不该|来着|干[嘛啥]|([^能可行好\s])不\1/;
 /** "会" is 开会 where a part of a sentence begins with it, "那针" 打针, and who won't "跑了" doesn't go to 跑步. */
@@ -93,7 +91,6 @@ function readOf(said: string, after: After, names: string[]): Told {
 const isOfNothing = ({ wish, parts }: Told) =>
   /plan|tells/.test(wish) && parts.length > 0 && !parts.some(({ is }) => is === 'thing');
 const MORE = /[再多还又]/;
-const ADDS_IT = /加(?:上|进|入|吧)|写进|记[上下]/;
 /** "好的" is said to all that a reply has offered, and "都要" to all that waits. */
 const offeredWith = ({ reply_id }: ChatCard, { offers }: Around, message: string) =>
   offers.filter(
@@ -119,21 +116,9 @@ function meantOf(around: Around, message: string): Meant | undefined {
   const change: Meant = { does: 'change', told, around };
   if (!isOffered && WONDERS.test(message)) return;
   const namesNew = parts.some(({ is }) => is === 'thing');
-  // "1号和3号白班，早8点到下午4点" tells of more of the same.
-  const days = parts.filter(({ is, time }) => is === 'then' && time?.day);
-  const isMore = days.length > 1 && !isOffered && /changes|entry/.test(wish) && !CHANGES.test(told.untimed);
-  if (isMore) return;
   // Whoever was asked what it is says that.
   if (after === 'asked' && namesNew && OF_CALENDAR.includes(wish)) return change;
-  // "周六要加班 不学" says when not, whatever else it may be, as does "我周一周三上班" after a plan.
   const isNever = parts.some(({ is }) => is === 'never');
-  if (
-    last &&
-    isNever &&
-    !OF_CALENDAR.includes(wish) &&
-    (ahead < CLEAR || (isPlan && isOffered && wish === 'tells'))
-  )
-    return change;
   switch (wish) {
     case 'takes':
       if (!last || !isOffered) return;
@@ -242,15 +227,6 @@ function meaningOf(said: Turn): Meant | undefined {
   const beside = besideIn(around, message);
   if (beside && /提醒|[叫喊]我|还[得要]/.test(message))
     return { does: 'remind', told: read(message, '', 'remind'), beside };
-  // "下周都有啥" – "好的，加进去吧"
-  const { proposed } = turn;
-  if (
-    !last &&
-    proposed?.status === 'pending' &&
-    ADDS_IT.test(message) &&
-    read(message, 'reminder').wish === 'takes'
-  )
-    return { does: 'decide', cards: offeredWith(proposed, around, message), as: 'confirmed' };
   const asked = before.at(-1);
   // "早上七点的", to whoever has asked which one is meant
   const isWhich = !last && /^.{1,8}的$/.test(message) && timesIn(message).length > 0;
@@ -266,13 +242,7 @@ function meaningOf(said: Turn): Meant | undefined {
   const goesOn =
     begun.isReminder && !(isOwn && thingsIn(read(begun.said, '', 'remind')).some(({ title }) => title));
   const whole = () => read(goesOn ? `${begun.said}，${message}` : message, '', 'remind');
-  // "帮我排个计划", and when asked for what: "6月7日高考"; with its hour it would be something to note down.
-  const isAnswer =
-    begun.isPlan &&
-    ahead < CLEAR &&
-    parts.some(({ time }) => time?.day) &&
-    !parts.some(({ time }) => time?.clock !== undefined);
-  if (wish === 'plan' || (isAnswer && /tells|begin|remind/.test(wish))) {
+  if (wish === 'plan') {
     // "那考研呢" only leads on from what was asked before.
     if (!after && (ahead < SURE || asksFor(turn) !== message)) return;
     // After something was offered, a plan that says what and when begins anew.

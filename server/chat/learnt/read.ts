@@ -100,13 +100,8 @@ export const SURE = 5;
 export const CLEAR = 40;
 
 const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: 'never', U: 'until' };
-/** "周日我要休息", but "我周日休息" has time. */
-const BUSY =
-  /^[我得要都就想还也]*(?:(?<=[要想得])(?:休息|歇)|(?:上|值|加|夜)班|出差|有事|没空|不[学行排]|别(?:安?排|学))(?![前后时的])|^[^，,。；;\s]{1,4}\s不[学排]/;
 const OF_EXAM = /(?:期[末中]|[笔面]试|考试?)(?:时间)?[是在]?\s*$/;
 const IS_EXAM = /^[就要]?(?:考(?![前完虑])|[笔面复]试)/;
-/** "每天五点到七点要做饭 学习别排这个时间" */
-const AVOIDED = /(?:别|不要|不能?)(?:安?排|学).{0,3}[这那][个段]?时/;
 /** "明天 哦不是 后天" */
 const RIGHTS = /(?:[哦噢啊呃哎诶唉][\s，,]*不[是对]?|[说记搞弄]错了?|不对)[\s，,。…]*[是应该考学]*$/;
 const A_SHIFT = 6 * 60;
@@ -164,9 +159,7 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   const lacks = (has: (time: Time) => unknown) => !meant.some(has);
   const isMeant = (time: Time) =>
     wish === 'remind' &&
-    (lacks(({ shift }) => !shift) ||
-      (time.clock !== undefined && lacks(({ clock }) => clock !== undefined)) ||
-      (!!time.day && !lacks(({ shift }) => shift) && lacks(({ day }) => day)));
+    (lacks(({ shift }) => !shift) || (time.clock !== undefined && lacks(({ clock }) => clock !== undefined)));
   for (const [at, { time }] of pieces.entries())
     if (time && isMeant(time) && /[xn]/i.test(roles[at] ?? '')) roles[at] = 'D';
   // "明天三点面试 后天四点看房": where several things follow an hour each, none is only told.
@@ -180,15 +173,6 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   for (const [at, { time }] of pieces.entries())
     if (time?.day && pieces[at + 1]?.time?.clock !== undefined && roles[at] === 'X')
       roles[at] = roles[at + 1] ?? '';
-  const isBusy = (behind: string) => BUSY.test(behind) || AVOIDED.test(behind);
-  for (const [at, { time, from, text }] of pieces.entries())
-    if (
-      (wish === 'plan' || after === 'plan') &&
-      time &&
-      roles[at] === 'D' &&
-      isBusy(said.slice(from + text.length))
-    )
-      roles[at] = 'N';
   // "复习物理，期末1月18号" is over by then, and so is "1月18号考物理".
   for (const [at, { time, from }] of pieces.entries()) {
     const next = pieces.slice(at + 1).find((piece) => !piece.time);

@@ -27,7 +27,7 @@ const asWritten = ({ of: _of, tasks: _tasks, ...entry }: Standing): Entry => ent
 export function changing({ tasksOf }: Planner): Skill {
   function askHow(card: ChatCard, [first]: Standing[]): Part[] {
     const say = planIn(card)
-      ? '想怎么改？比如“换成法考”“每天 30 分钟”“改成 8 周”“周四改到晚上9点”或者“周末不学”。'
+      ? '想怎么改？比如“换成法考”“每天 30 分钟”“改成 8 周”“周四改到晚上9点”“周末不学”或者“我早8点到晚6点上班”。'
       : `想把「${first?.title}」改到什么时候？比如“改到明天下午4点”。`;
     return [{ say, of: card }];
   }

@@ -171,7 +171,7 @@ export function planning(context: Services): Skill & Planner {
     const known = all.length - entries.length;
     const lines = entries
       .slice(0, MOST_SHOWN)
-      .map(({ date, title }) => `- **${dayInWords(date)}**：${title}`);
+      .map(({ date, timeStart, title }) => `- **${dayInWords(date)}** ${timeStart}：${title}`);
     const rest = entries.length - lines.length;
     const [first, last] = [sessions[0], sessions.at(-1)];
     const days = first && last ? daysBetween(first.date, last.date) + 1 : 0;

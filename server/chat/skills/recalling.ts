@@ -148,11 +148,7 @@ export function recalling({ overview, schedules }: Services): Skill {
     const more = all.length > MOST_TIMES ? `等，共 ${all.length} 次` : '';
     return `「${name}」在${all.slice(0, MOST_TIMES).join('、')}${more}。`;
   }
-  /** "周六去不去" */
-  const asksOfDay = ({ message, standing }: Turn) =>
-    standing.length > 0 && /(\p{Script=Han})不\1/u.test(message) && timesIn(message).some(({ day }) => day);
-  const replyTo = (turn: Turn) =>
-    whenOf(turn) ? whenOf : replies[asksOfDay(turn) ? 'planned' : (wishOf(turn) ?? 'question')];
+  const replyTo = (turn: Turn) => (whenOf(turn) ? whenOf : replies[wishOf(turn) ?? 'question']);
   return {
     fits: (turn) => !!replyTo(turn),
     reply: (turn) => [{ say: replyTo(turn)?.(turn) ?? '' }],
