@@ -27,15 +27,12 @@ export function besideWork(sessions: Standing[], whens: When[]) {
     const spans = whens
       .filter((when) => isThen({ ...when, clocks: [], part: undefined })(one))
       .flatMap(spansIn);
-    const isFree = (start: number) =>
-      !spans.some(([from, until]) =>
-        [0, A_DAY].some((day) => start + day < until && from < start + day + minutes),
-      );
+    const isTaken = (start: number) => spans.some(([from, until]) => start < until && from < start + minutes);
+    const isFree = (start: number) => !isTaken(start) && !isTaken(start + A_DAY);
     if (isFree(timeStart ? minuteOf(timeStart) : EVENING)) return [one];
-    const start = STARTS.find(isFree);
-    return start === undefined
-      ? []
-      : [{ ...one, timeStart: clockAt(start), timeEnd: clockAt(start + minutes) }];
+    return STARTS.filter(isFree)
+      .slice(0, 1)
+      .map((start) => ({ ...one, timeStart: clockAt(start), timeEnd: clockAt(start + minutes) }));
   });
 }
 

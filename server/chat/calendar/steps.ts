@@ -1,5 +1,5 @@
 import { dayAfter, today } from '../../schedules/schedules';
-import { read, type Told } from '../learnt/read';
+import type { Told } from '../learnt/read';
 import { type Around, hasObject, isPlanned, onceOf, pointedAt, type Spoken, takesAway } from './pointing';
 import { isNamed, planIn, type Standing } from './standing';
 import { EVERY_DAY, isBegin, type Time, timesIn } from './times';
@@ -108,7 +108,8 @@ function withNow(change: Change, around: Around, said: string): Change {
 
 /** By when something is to be over, as far as a message says so. */
 export const untilIn = ({ said, parts }: Told) => {
-  const last = parts.findLast(({ is }) => is === 'until');
+  const ends = parts.filter(({ is }) => is === 'until');
+  const last = ends.findLast(({ time }) => time?.day) ?? ends.at(-1);
   const { day, lasts } = last?.time ?? {};
   // "还有三十天考试"
   const due = day ?? (lasts && dayAfter(today(), lasts));
@@ -121,7 +122,7 @@ const refers = ({ names, now }: Change) => names.length > 0 || now.length > 0;
 /** What a message does, part by part, and what it only tells beside: "那天要出车". */
 export function stepsIn(told: Told, around: Around): { steps: Step[] } {
   const { all, last } = around;
-  const { said, wish, names } = told;
+  const { said, wish } = told;
   const isOpen = all.some((one) => one.of === last && !isNamed(one));
   const isOfPlan = last ? !!planIn(last) : all.every(({ of }) => !of);
   // "周末让我多睡会儿", of what is on all days, tells when it isn't to be.
@@ -151,8 +152,7 @@ export function stepsIn(told: Told, around: Around): { steps: Step[] } {
     const some = pointedAt(one, around, said);
     const isFree = isOfPlan || last?.status === 'pending' || (some.length > 0 && some.every(isPlanned));
     if (isLast && isFree && whensIn(said, one.now).some(hasDay)) return true;
-    const isRefused = isLast || /declines|entry/.test(read(one.text, 'reminder', undefined, names).wish);
-    return refers(one) && takesAway(one.text) && isRefused;
+    return refers(one) && takesAway(one.text);
   }
   const offs = changes.filter(isOff);
   const steps = changes.filter((one) => tells(one) || !!untilIn(told) || offs.includes(one));

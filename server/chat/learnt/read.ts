@@ -113,14 +113,14 @@ const LONGEST_BEGINNING = 300;
 const FAVOURED = 60;
 const known = new Map<string, Pick<Told, 'wish' | 'ahead'> & { roles: string[] }>();
 
-/** Days that are told one after the other. */
+/** Days, or hours, that are told one after the other. */
 function listsIn(said: string, pieces: Piece[]) {
   const lists: number[][] = [];
   for (const [at, { time, from }] of pieces.entries()) {
-    if (!time?.day) continue;
+    if (!time?.day && time?.clock === undefined) continue;
     const last = pieces[lists.at(-1)?.at(-1) ?? at];
     const between = said.slice((last?.from ?? 0) + (last?.text.length ?? 0), from);
-    if (lists.length && /^[和跟与及、]*$/.test(between)) lists.at(-1)?.push(at);
+    if (!!last?.time?.day === !!time.day && /^[和跟与及、]+$/.test(between)) lists.at(-1)?.push(at);
     else lists.push([at]);
   }
   return lists;
@@ -192,7 +192,8 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   }
   // "除了周一和周三" speaks of both, as does "下周二和周四七点".
   for (const list of listsIn(said, pieces)) {
-    const role = ['N', 'D'].find((one) => list.some((at) => roles[at] === one));
+    const likelier = pieces[list[0] ?? 0]?.time?.day ? ['N', 'D'] : ['D', 'N'];
+    const role = likelier.find((one) => list.some((at) => roles[at] === one));
     if (role) for (const at of list) roles[at] = role;
   }
   const found = { wish, ahead: (first?.worth ?? 0) - (rival?.worth ?? 0), roles };

@@ -14,7 +14,6 @@ import { isAbout, openSubjects } from '../subject';
 import { asksFor, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { comingOf, namesThing } from './exam-dates';
-import { recalling } from './recalling';
 
 const WEEK = 7;
 const MINUTES_AHEAD = 8 * 60;
@@ -216,10 +215,8 @@ export function ownWork(context: Services): Skill {
       const all = things.flatMap(({ rows }) =>
         rows === inLibrary ? [] : (rows?.(user).filter(isNamed) ?? []),
       );
-      const lines = all.map(lineOf);
-      return lines.length
-        ? [`和“${subject?.name}”有关的：`, lines.slice(0, MOST_LISTED).join('\n')].join('\n\n')
-        : told(0, user, message);
+      const lines = all.slice(0, MOST_LISTED).map(lineOf).join('\n');
+      return lines ? `和“${subject?.name}”有关的：\n\n${lines}` : told(0, user, message);
     }
     const all = [...rows(user), ...(inCalendar?.(turn) ?? [])];
     if (!all.length) return none;
@@ -237,19 +234,10 @@ export function ownWork(context: Services): Skill {
         : []),
     ].join('\n\n');
   }
-  const planned = recalling(context);
-  /** "下周一都学什么": of days that are still to come, what is planned. */
-  function askedAhead({ message }: Turn) {
-    const times = timesIn(message).filter(({ day = '' }) => day > today());
-    const [first, last] = [times[0], times.at(-1)];
-    return first && last && `${message.slice(first.index, last.end)}有什么安排`;
-  }
   return {
     fits: (turn) => !!thingIn(turn),
     reply(turn) {
       const thing = thingIn(turn);
-      const ahead = thing === studied && askedAhead(turn);
-      if (ahead) return planned.reply({ ...turn, before: [], message: ahead });
       return thing ? [{ say: tell(thing, turn) }] : [];
     },
   };

@@ -205,12 +205,9 @@ export function planning(context: Services): Skill & Planner {
     const entries = plans
       .flatMap(({ entries }) => entries)
       .sort((one, other) => one.date.localeCompare(other.date));
-    if (!entries.length)
-      return [
-        {
-          say: `「${title}」的这 ${sum(plans.map(({ known }) => known))} 项安排日历里已经有了，不用再加。想换时间、时长或科目，直接告诉我。`,
-        },
-      ];
+    const known = sum(plans.map(({ known }) => known));
+    const isThere = `「${title}」的这 ${known} 项安排日历里已经有了，不用再加。想换时间、时长或科目，直接告诉我。`;
+    if (!entries.length) return [{ say: isThere }];
     const end = `想换开始日期或时长，直接告诉我。合适的话，按「加入日历」把这 ${entries.length} 项都写进去：`;
     return [
       { say: [...plans.flatMap(({ say }) => say), end].join('\n\n') },

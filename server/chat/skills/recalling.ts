@@ -18,8 +18,6 @@ import { listOf } from './reminding';
 const LONGEST_SAID = 200;
 const ASKS_FIRST = /第一|头一|最[先早初开]|一开始/;
 const ASKS_ALL = /聊|都|哪些/;
-/** "离高考还有几天" */
-const HOW_LONG = /(?:还有|还剩|还差|[离距]).*(?:几|多少)天/;
 /** "钢琴课在几点" */
 const ASKS_WHEN = /几点|[什啥]么?时候|哪几?[天日]|(?:周|星期|礼拜)几|几号/;
 
@@ -112,10 +110,6 @@ export function recalling({ overview, schedules }: Services): Skill {
       const written = allOn(standing.filter(({ status }) => status === 'confirmed'));
       if (LISTS.test(message) && !timesIn(message).length && written.length)
         return `日历里接下来有这些：\n\n${listOf(inOrder(written))}`;
-      const [first = today(), last = first] = daysIn(message).at(-1) ?? [];
-      const day = first > today() ? first : last;
-      if (HOW_LONG.test(message) && day > today())
-        return `离${dayInWords(day)}还有 ${daysBetween(today(), day)} 天。`;
       return noDay ? thereIsNo(noDay) : plannedOn(user, daysIn(message), message);
     },
     said({ before, message }) {
@@ -148,7 +142,11 @@ export function recalling({ overview, schedules }: Services): Skill {
     const more = all.length > MOST_TIMES ? `等，共 ${all.length} 次` : '';
     return `「${name}」在${all.slice(0, MOST_TIMES).join('、')}${more}。`;
   }
-  const replyTo = (turn: Turn) => (whenOf(turn) ? whenOf : replies[wishOf(turn) ?? 'question']);
+  /** "下周一都学什么" */
+  const isAhead = (turn: Turn) =>
+    wishOf(turn) === 'own' && timesIn(turn.message).some(({ day = '' }) => day > today());
+  const replyTo = (turn: Turn) =>
+    whenOf(turn) ? whenOf : replies[isAhead(turn) ? 'planned' : (wishOf(turn) ?? 'question')];
   return {
     fits: (turn) => !!replyTo(turn),
     reply: (turn) => [{ say: replyTo(turn)?.(turn) ?? '' }],
