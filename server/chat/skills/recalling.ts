@@ -108,8 +108,10 @@ export function recalling({ overview, schedules }: Services): Skill {
       const noDay = noDayIn(message);
       if (ASKS_FREE.test(message) && ASKS_WHEN.test(message)) return freeOn(user, daysIn(message));
       const written = allOn(standing.filter(({ status }) => status === 'confirmed'));
-      if (LISTS.test(message) && !timesIn(message).length && written.length)
-        return `日历里接下来有这些：\n\n${listOf(inOrder(written))}`;
+      if (LISTS.test(message) && !timesIn(message).length)
+        return written.length
+          ? `日历里接下来有这些：\n\n${listOf(inOrder(written))}`
+          : '日历里接下来没有安排。';
       return noDay ? thereIsNo(noDay) : plannedOn(user, daysIn(message), message);
     },
     said({ before, message }) {
