@@ -86,7 +86,8 @@ type ActionCardProps = { card: ChatCard; onAction: ChoiceProps['act'] };
 export function CalendarCard({ card, onAction }: ActionCardProps) {
   const { primary, mutedIcon } = usePalette();
   const [name, location] = [textIn(card, 'eventTitle'), textIn(card, 'location')];
-  const time = `${textIn(card, 'dateLabel')} · ${textIn(card, 'timeStart')}–${textIn(card, 'timeEnd')}`;
+  const [start, end] = [textIn(card, 'timeStart'), textIn(card, 'timeEnd')];
+  const time = textIn(card, 'dateLabel') + (start && end ? ` · ${start}–${end}` : '');
   if (card.confirmed)
     return (
       <Settled style={null}>

@@ -18,17 +18,10 @@ export function openReminders(
     const open = entries.filter(({ status }) => status !== 'completed');
     const titles = open.slice(0, 3).map(({ title, start_time }) => `${start_time ?? ''}「${title}」`);
     const more = open.length > 3 ? `等 ${open.length} 项` : '';
+    const content = `今天还有 ${titles.join('、')}${more}没有完成。`;
+    const ofToday = { topic: `schedule ${day}`, source: 'schedule_today', category: 'schedule', content };
     return [
-      ...(open.length
-        ? [
-            {
-              topic: `schedule ${day}`,
-              source: 'schedule_today',
-              category: 'schedule',
-              content: `今天还有 ${titles.join('、')}${more}没有完成。`,
-            },
-          ]
-        : []),
+      ...(open.length ? [ofToday] : []),
       ...suggestions.of(user).map(({ topic, category, text }) => ({
         topic,
         source: 'study_suggestion',

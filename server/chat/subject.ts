@@ -1,6 +1,5 @@
 import { namesOf } from '@/lib/discover/exam-names';
 import { SUBJECTS } from '../discover/categories';
-import { leadsOn, namedIn } from '../making/answers/question';
 import type { User } from '../store';
 import { timesIn } from './calendar/times';
 import type { After } from './learnt/looks';
@@ -19,8 +18,6 @@ const MOST_TITLES = 200;
 const SHORTEST_TITLE = 4;
 /** "初级会计计划", "初级会计考试" */
 const ALSO_CALLED = /(?<=..)的?(?:(?:学习|复习|备考)?计划|考试)$/;
-/** To what was asked about before. */
-const POINTS_BACK = /[这那]方面|[这那]个知识点|相关/;
 
 /** Finds what a message is about among what the learner has and what is public. */
 export function openSubjects({ store, catalogue }: Services) {
@@ -43,7 +40,6 @@ export function openSubjects({ store, catalogue }: Services) {
     const isAsked = (message: string, place: number) =>
       wishOf({ message, before: before.slice(0, place) }) === 'question';
     const wanted = before.filter((said, place) => !isAsked(said, place)).reverse();
-    const asked = before.filter((said, place) => isAsked(said, place) && !leadsOn(said)).reverse();
     // "民法换成行政法" names what was wanted until then, too.
     const isOld = (said: string, name: string) =>
       before.slice(0, said === message ? undefined : before.indexOf(said)).some((one) => one.includes(name));
@@ -64,10 +60,6 @@ export function openSubjects({ store, catalogue }: Services) {
         thing?.text.replace(ALSO_CALLED, '') ?? (wish === 'plan' ? knownIn(whole, names) : undefined);
       if (name) return { name, words: wordsIn(name.toLowerCase(), names) };
     }
-    // "有没有这方面的题"
-    const meant = POINTS_BACK.test(message) ? asked[0] : undefined;
-    const name = namedIn(meant ?? '');
-    return name ? { name, words: [name] } : undefined;
   }
   /** The learner's own documents, decks and quizzes, in the order in which the library shows them. */
   function ownOn({ id: user_id }: User, subject: Subject) {

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { dayAfter } from '../../schedules/schedules';
 import { read } from '../learnt/read';
 import { namesIn } from '../subject';
+import { besideOff } from './busy';
 import { changedBy } from './changes';
 import type { Standing } from './standing';
 
@@ -51,6 +52,11 @@ test.each([
 test('what takes longer ends later, and keeps its beginning', () => {
   const [changed] = after(ERRANDS.slice(1, 2), '要到五点才结束');
   expect(changed).toMatchObject({ timeStart: '15:00', timeEnd: '17:00', minutes: 120 });
+});
+
+test('what is put off to a day on which there is no time goes on to the next', () => {
+  const put = besideOff(['12月29号到30号出差不学，其他时间学法考'], WEEK.slice(1, 3));
+  expect(put.map(({ date }) => date)).toEqual(['2026-12-31', '2027-01-01']);
 });
 
 test('two things take each other’s hours', () => {

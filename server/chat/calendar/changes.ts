@@ -1,6 +1,7 @@
 import { grouped } from '@/lib/grouped';
-import { dayAfter, today } from '../../schedules/schedules';
+import { dayAfter } from '../../schedules/schedules';
 import type { Told } from '../learnt/read';
+import { besideWork, restIn } from './busy';
 import { clockAt, minuteOf } from './in-words';
 import { movedTo } from './moved';
 import { inOrder } from './occasions';
@@ -43,10 +44,13 @@ export function weekAfter(week: Standing[], told: Told): Standing[] | undefined 
   const moved = next.length || until ? movedTo(week, next, said, until, true) : week;
   // "五点到七点要做饭" takes nothing away that has no hour yet, nor "周一到周五上班" the evenings.
   const isOfEvening = whensIn(said, next).some(hasHour);
-  const busy = whensIn(said, never).filter(
-    (when) => hasDay(when) && !(isOfEvening && !hasHour(when) && when.every?.length === WORKDAYS),
-  );
-  return inOrder(moved).filter((one) => !busy.some((when) => isThen(when)(one)));
+  const busy = whensIn(said, never);
+  const isOff = (when: When) =>
+    hasDay(when) &&
+    !when.clocks.length &&
+    !(isOfEvening && !hasHour(when) && when.every?.length === WORKDAYS);
+  const free = moved.filter((one) => !busy.some((when) => isOff(when) && isThen(when)(one)));
+  return inOrder(besideWork(free, busy)).filter(restIn(said));
 }
 
 /** The same entries after a step. */
@@ -117,12 +121,17 @@ export function changedBy(around: Around, told: Told): { after: Standing[] } | {
     const changed = changedBy({ ...around, all: others }, rest);
     return 'after' in changed ? { after: inOrder([...kept, ...changed.after]) } : changed;
   }
-  const { steps, reason } = stepsIn(told, around);
-  const { said } = told;
+  const { said, parts } = told;
   let { all } = around;
+  // "我早八点到晚六点上班" takes nothing away from a plan.
+  const never = parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
+  const atWork = whensIn(said, never).filter(({ clocks }) => clocks.some((one) => one.minutes ?? one.isOver));
+  if (told.wish === 'changes' && atWork.length && never.length === parts.length)
+    return { after: inOrder(all.flatMap((one) => (isPlanned(one) ? besideWork([one], atWork) : one))) };
+  const { steps } = stepsIn(told, around);
   const anew = new Set<Standing>();
   for (const [place, step] of steps.entries()) {
-    const { some, own, isOnly } = aimOf(step, reason, { ...around, all }, told);
+    const { some, own, isOnly } = aimOf(step, { ...around, all }, told);
     if (!some.length && !place) return { among: all };
     const others = isOnly && some.length ? besides(some, all, own) : [];
     const isSettled = step.isOff || !some.length || (isOnly && !own.next.length);
@@ -155,12 +164,5 @@ export function addedBy(around: Around, { said, untimed, parts, names }: Told): 
     next,
     said,
   );
-  // "周末也要" begins in this week, where that is still ahead.
-  const [first] = inOrder(news);
-  const before = first && like.length > 1 && !isPlanned(first) ? dayAfter(first.date, -A_WEEK) : '';
-  const sooner = news.map((one) => ({ ...one, date: dayAfter(one.date, -A_WEEK) }));
-  return inOrder([
-    ...sooner.filter(({ date }) => before && date > today() && date < (first?.date ?? '')),
-    ...news,
-  ]);
+  return inOrder(news);
 }

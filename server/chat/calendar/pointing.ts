@@ -18,7 +18,7 @@ export type Around = {
 };
 
 /** How some words of a message tell what they are of: by its name, by when it is now, or only in passing. */
-export type Spoken = { text: string; words: string; names: string[]; now: Time[]; next?: Time[] };
+export type Spoken = { text: string; words: string; names: string[]; now: Time[] };
 
 const TAKES_AWAY = /[不别莫甭删清撤关停划抹歇]|取消|请假|[空腾]出来|[去拿推]掉|移除|作废|免了|算了/;
 /** "背不下来" can't, and "没取消" hasn't. */
@@ -83,27 +83,24 @@ export const hasObject = (clause: string) => isThing(OBJECT.exec(clause)?.[1] ??
 
 /** Which entries are spoken of: all that is said of them has to be so. None where that isn't clear. */
 export function pointedAt(spoken: Spoken, { all, last, latest = [], offers }: Around, said: string) {
-  const { text, words, names, now, next = [] } = spoken;
+  const { text, words, names, now } = spoken;
   const whens = whensIn(said, now).filter(saysWhen);
   const fits = (one: Standing) => !whens.length || whens.some((when) => isThen(when)(one));
-  // "20分钟刚翻开书就没了"
-  const long = all.filter(({ minutes }) => now.some((time) => time.minutes && time.minutes === minutes));
   const ofLast = all.filter(({ of, title }) => of === last && (!latest.length || latest.includes(title)));
   const areSeveral = OF_ALL.test(text) || names.length > 1;
   const isOfStudy = !names.length && OF_STUDY.test(words);
   const named = all.filter((one) =>
-    isOfStudy ? isPlanned(one) || /学|复习/.test(one.title) : names.some((name) => isCalled(one.title, name)),
+    isOfStudy
+      ? isPlanned(one) || /[学背读]|复习|刷题/.test(one.title)
+      : names.some((name) => isCalled(one.title, name)),
   );
   const isShort = names.length > 0 && names.every((name) => name.length === 1);
-  const hinted = long.length || isShort ? long : likest(all, names.join('') || words);
+  const hinted = isShort ? [] : likest(all, names.join('') || words);
   const some = named.length ? named : hinted;
   if (!some.length && (names.length || isOfStudy || hasObject(words))) return [];
   const sitting =
     areSeveral && seriesIn(ofLast).length < 2 ? all.filter(({ of }) => of && offers.includes(of)) : ofLast;
-  // "每天半小时吧" is said of what is on many days.
-  const repeated = seriesIn(all).filter(({ length }) => length > 1);
-  const isOfEach = ofLast.length === 1 && repeated.length === 1 && next.some(({ every }) => every);
-  const recent = isOfEach ? repeated.flat() : sitting.length ? sitting : all;
+  const recent = sitting.length ? sitting : all;
   if (EXCEPT.test(text))
     return named.length
       ? (whens.length ? all.filter(fits) : recent).filter((one) => !named.includes(one))
@@ -117,9 +114,6 @@ export function pointedAt(spoken: Spoken, { all, last, latest = [], offers }: Ar
     // "药不用吃了" has a letter of several names.
     if (!named.length && hinted.length && takesAway(text)) return [];
     const recently = found.filter((one) => ofLast.includes(one));
-    // "周末不用叫" is of what is on both days.
-    const [most = [], next = []] = series.sort((one, other) => other.length - one.length);
-    if (now.some(({ on, every }) => every || (on?.length ?? 0) > 1) && most.length > next.length) return most;
     // Of two that are called the same, either may be meant.
     const areAlike = new Set(found.map(({ title }) => title)).size === 1;
     const isEither = named.length > 0 && (areAlike || names.every((name) => name.length === 1));

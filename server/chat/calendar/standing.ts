@@ -33,6 +33,14 @@ const OF_PLAN = / · \d+ 项学习安排$/;
 export const planIn = ({ card_data }: Pick<ChatCard, 'card_data'>) =>
   card_data.isPlan ? String(card_data.eventTitle).replace(OF_PLAN, '') : '';
 
+/** When all of some entries begin, or end; what is done one after the other counts as one. */
+function hourOfAll(entries: Entry[], edge: 'timeStart' | 'timeEnd', other: 'timeStart' | 'timeEnd') {
+  const isWithin = (one: Entry) =>
+    entries.some((next) => next.date === one.date && next[other] === one[edge]);
+  const hours = new Set(entries.filter((one) => !isWithin(one)).map((one) => one[edge]));
+  return hours.size === 1 ? [...hours][0] : undefined;
+}
+
 /** What a card shows of such entries, which come in the order of their days. */
 export function shownAs(entries: Entry[], plan?: string) {
   const [first, final] = [entries[0], entries.at(-1)];
@@ -42,8 +50,8 @@ export function shownAs(entries: Entry[], plan?: string) {
     ...(plan && { isPlan: true }),
     eventTitle: !plan && entries.length === 1 ? titles : `${plan ?? titles} · ${count}`,
     dateLabel: [...new Set([first, final].map((one) => one && dateInWords(one.date)))].join(' – '),
-    timeStart: first?.timeStart,
-    timeEnd: entries.findLast(({ date }) => date === first?.date)?.timeEnd,
+    timeStart: hourOfAll(entries, 'timeStart', 'timeEnd'),
+    timeEnd: hourOfAll(entries, 'timeEnd', 'timeStart'),
     entries,
   };
 }

@@ -1,5 +1,5 @@
 import { dayAfter, today } from '../../schedules/schedules';
-import { read, type Told } from '../learnt/read';
+import type { Told } from '../learnt/read';
 import { type Around, hasObject, isPlanned, onceOf, pointedAt, type Spoken, takesAway } from './pointing';
 import { isNamed, planIn, type Standing } from './standing';
 import { EVERY_DAY, isBegin, type Time, timesIn } from './times';
@@ -24,7 +24,6 @@ export const SWAPS = /对调|互换|调换|交换|换[一个]?下|换换|换个/
 /** "这俩换一下 先写作业" */
 const OF_BOTH = /[两俩].*(?:对调|换)/;
 
-const TO_THAT_DAY = /到(?:那|当)天/;
 const isHour = ({ clock }: Time) => clock !== undefined;
 /** "十点才睡 挪到十点十分吧", "三点才下班 往后推一小时": of several hours, the one to which it is moved, if any. */
 function lastHour(next: Time[], said: string) {
@@ -46,7 +45,7 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
   };
   for (const { is, text, time, index, end } of parts) {
     const [clause = ''] = said.slice(said.slice(0, index).search(/[^\s，,。；;！!]*$/)).split(BREAK);
-    if (is === 'until' || (time?.day && TO_THAT_DAY.test(said)) || STAYS.test(clause)) continue;
+    if (is === 'until' || STAYS.test(clause)) continue;
     // "四点的晚半小时"
     const refers = /never|wrong/.test(is) || (!!time && POINTS.test(said.slice(end)));
     let last = changes.at(-1);
@@ -109,23 +108,21 @@ function withNow(change: Change, around: Around, said: string): Change {
 
 /** By when something is to be over, as far as a message says so. */
 export const untilIn = ({ said, parts }: Told) => {
-  // "高考是6月7号，排到那天"
-  const last =
-    parts.findLast(({ is }) => is === 'until') ??
-    (TO_THAT_DAY.test(said) ? parts.findLast(({ time }) => time?.day) : undefined);
+  const ends = parts.filter(({ is }) => is === 'until');
+  const last = ends.findLast(({ time }) => time?.day) ?? ends.at(-1);
   const { day, lasts } = last?.time ?? {};
   // "还有三十天考试"
   const due = day ?? (lasts && dayAfter(today(), lasts));
-  return last && due ? dayAfter(due, isEnd(said, last, true) || last.is !== 'until' ? 0 : -1) : undefined;
+  return last && due ? dayAfter(due, isEnd(said, last, true) ? 0 : -1) : undefined;
 };
 
 export type Step = Change & { isOff: boolean };
 const refers = ({ names, now }: Change) => names.length > 0 || now.length > 0;
 
 /** What a message does, part by part, and what it only tells beside: "那天要出车". */
-export function stepsIn(told: Told, around: Around): { steps: Step[]; reason?: Change } {
+export function stepsIn(told: Told, around: Around): { steps: Step[] } {
   const { all, last } = around;
-  const { said, wish, names } = told;
+  const { said, wish } = told;
   const isOpen = all.some((one) => one.of === last && !isNamed(one));
   const isOfPlan = last ? !!planIn(last) : all.every(({ of }) => !of);
   // "周末让我多睡会儿", of what is on all days, tells when it isn't to be.
@@ -155,19 +152,17 @@ export function stepsIn(told: Told, around: Around): { steps: Step[]; reason?: C
     const some = pointedAt(one, around, said);
     const isFree = isOfPlan || last?.status === 'pending' || (some.length > 0 && some.every(isPlanned));
     if (isLast && isFree && whensIn(said, one.now).some(hasDay)) return true;
-    const isRefused = isLast || /declines|entry/.test(read(one.text, 'reminder', undefined, names).wish);
-    return refers(one) && takesAway(one.text) && isRefused;
+    return refers(one) && takesAway(one.text);
   }
   const offs = changes.filter(isOff);
   const steps = changes.filter((one) => tells(one) || !!untilIn(told) || offs.includes(one));
   return {
     steps: (steps.length ? steps : changes.slice(0, 1)).map((one) => ({ ...one, isOff: offs.includes(one) })),
-    reason: changes.find((one) => !steps.includes(one) && refers(one)),
   };
 }
 
 /** Which entries a step is for, and how these are to be. */
-export function aimOf(step: Step, reason: Change | undefined, around: Around, told: Told) {
+export function aimOf(step: Step, around: Around, told: Told) {
   const { said } = told;
   // "只学到1月2号" says how long.
   const isLimited = !!untilIn(told) || whensIn(said, step.next, true).some(({ until }) => until);
@@ -182,17 +177,10 @@ export function aimOf(step: Step, reason: Change | undefined, around: Around, to
         ? { ...step, names: [], title: '', words: '' }
         : withNow(step, around, said);
   const of = (one: Change) => onceOf(pointedAt(one, around, said), one, around.all, step.isOff);
-  // "孩子放学晚 改到五点", "周一要补觉 除了看牙都不去了"
-  const isWhy = reason && !own.now.length;
-  const because = isWhy ? of({ ...own, names: [...own.names, ...reason.names], now: reason.now }) : [];
   // Whoever calls something off and names a day, be it in passing, hardly means all others, too.
   const isOpen = step.isOff && !whensIn(said, own.now).some(hasDay);
   const named = isOpen ? timesIn(said).filter(({ day, every }) => day ?? every) : [];
   const then = named.length ? of({ ...own, now: [...own.now, ...named] }) : [];
-  const some = because.length ? because : then.length ? then : of(own);
-  // "熄灯是十一点 往后挪半小时" tells nothing of what it moves, and "明天就要交" when it is to be.
-  const isBeside = !step.isOff && !POINTS.test(said.slice(own.now[0]?.end));
-  if (some.length || !own.now.length || !isBeside) return { some, own, isOnly };
-  const next = own.next.length || own.title ? own.next : own.now;
-  return { some: of({ ...own, now: [] }), own: { ...own, next }, isOnly };
+  const some = then.length ? then : of(own);
+  return { some, own, isOnly };
 }

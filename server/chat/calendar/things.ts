@@ -16,12 +16,8 @@ const TOGETHER = /^(?:[\s，,、/~～—-]|和|跟|及|还有|再|[到至起从]
 const BREAK = /[\s，,。；;！!？?、：:]/;
 /** "周五交表 周四晚上提醒我": when it is due, and then when it is asked for. */
 const ONLY_ASKS = /^(?:提醒|[叫喊说催])(?:我|一[声下])+/;
-/** "九点去银行，再提醒我接孩子，四点" */
-const ASKS_ANEW = /(?:再|还要?|另外).{0,3}(?:提醒|[叫喊]我|记)/;
 /** "定个闹钟" doesn't say what for. */
 const ONLY_KIND = /^(?:闹[钟铃]|提醒)$/;
-/** "滴三次眼药水" */
-const TIMES = /(?<!第)[一两二三四五六]次(?=\p{Script=Han})/u;
 const ALSO = /再|[还也又都]|另外/;
 const isHour = ({ clock, clocks }: Time) => clock !== undefined || !!clocks;
 const isDay = ({ day, every, lasts }: Time) => day !== undefined || (!!every && !lasts);
@@ -50,12 +46,10 @@ function namedIn({ said, untimed, parts }: Told) {
     );
   }
   for (const [place, { is, text, time, index, end, goesOn }] of parts.entries()) {
-    // "眼药水早晚各一次 叫我滴", but not "背十分钟分录"
-    const [lasts, more] = parts.slice(place + 1);
+    // "眼药水早晚各一次 叫我滴"
     const isNoName =
       is === 'thing' &&
       text.trim().length < 2 &&
-      !(lasts?.index === end && lasts.time?.minutes && more?.is === 'thing' && more.index === lasts.end) &&
       parts.some((one) => one.is === 'thing' && one.text !== text);
     if ((is !== 'thing' && is !== 'then') || isNoName || ONLY_KIND.test(text)) continue;
     const { title, times } = last;
@@ -82,14 +76,11 @@ function namedIn({ said, untimed, parts }: Told) {
     // "面试明天九点，体检后天八点" names each before its time.
     const isNext = !!parts[place + 1]?.time && times.every((one) => one.index >= last.end);
     const isSame = goesOn || (!isNext && times.at(-1)?.day === undefined && hours === 1 && times.some(isDay));
-    const isAsked = ASKS_ANEW.test(said.slice(last.end, index));
-    if (title && (isAsked || ((times.at(-1)?.index ?? 0) > last.end && !isSame))) last = begin();
-    // "背十分钟分录" is one.
-    const isWithin = times.at(-1)?.index === last.end && times.at(-1)?.end === index;
-    const between = last.title && !goesOn && !isWithin ? '，' : '';
+    if (title && (times.at(-1)?.index ?? 0) > last.end && !isSame) last = begin();
+    const between = last.title && !goesOn ? '，' : '';
     const before = untimed.slice(Math.max(0, ...parts.slice(0, place).map(({ end }) => end)), index);
     const name = doneWith(before.split(BREAK).at(-1) ?? '', text.trim()) + text.trim();
-    Object.assign(last, { title: last.title + between + name.replace(TIMES, ''), end });
+    Object.assign(last, { title: last.title + between + name, end });
   }
   return things.filter(({ title, times }) => title || times.length);
 }
@@ -97,10 +88,7 @@ function namedIn({ said, untimed, parts }: Told) {
 /** What a message says is to stand in the calendar; what it doesn't say of one thing holds from the one before. */
 export function thingsIn(told: Told, before = NEVER): Thing[] {
   let last = before;
-  let lastTitle = '';
   const free = told.parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
-  /** "从明天开始早上七点叫我", "明天开始七点叫我 周末不用" */
-  const isOpenEnded = (when: When) => free.length > 0 || (hasHour(when) && told.said.includes('从'));
   const things = namedIn(told);
   // "下周二体检！前一天晚上叫我别吃宵夜" tells only when that is.
   const isBeside = (place: number) =>
@@ -109,17 +97,14 @@ export function thingsIn(told: Told, before = NEVER): Thing[] {
     things[place]?.title !== things[place + 1]?.title;
   const all = things.map(({ title, times }) => {
     const whens = whensIn(told.said, times).map((when, place) => {
-      // "明天六点半跑步，每天都跑"
-      const isAgain =
-        !!when.every && !!lastTitle && Array.from(title).some((letter) => lastTitle.includes(letter));
-      const isAlso = when.shift || when.isSame || isAgain || place > 0 || !times.length;
+      const isAlso = when.shift || when.isSame || place > 0 || !times.length;
       // "报名1月6日截止" is on that day, where nothing is repeated until then.
       const due = when.until && !hasDay(when) ? [{ day: when.until }] : [];
       const {
         days,
         step,
         begins,
-        every = begins && isOpenEnded(when) ? EVERY_DAY : undefined,
+        every = begins ? EVERY_DAY : undefined,
       } = hasDay(when) || due.length ? { ...when, days: [...when.days, ...due] } : last;
       const clocks = hasHour(when) || !isAlso ? when.clocks : last.clocks;
       last = { ...when, until: due.length ? undefined : when.until, days, every, step, clocks };
@@ -128,7 +113,6 @@ export function thingsIn(told: Told, before = NEVER): Thing[] {
     // "笔试前一天" is on no day that was told.
     const isSomewhere = !times.some(({ shift = 0 }) => shift < 0) || hasDay(last);
     const isTold = isSomewhere && (times.length > 0 || saysWhen(last));
-    lastTitle = title;
     return { title, whens: isTold ? whens : [], free };
   });
   return all.filter((_, place) => !isBeside(place));

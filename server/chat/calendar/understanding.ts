@@ -6,11 +6,11 @@ import { knownIn, namesIn } from '../subject';
 import { ASKS, asksFor, type Turn } from '../turn';
 import { entriesOf, isOver } from './occasions';
 import { type Around, besideIn, isPlanned, OF_STUDY, takesAway } from './pointing';
-import { sessionsOf } from './sessions';
-import { type Deed, type Entry, entriesIn, isNamed, nameOf, planIn, type Standing } from './standing';
+import { allOn } from './sessions';
+import { type Deed, type Entry, entriesIn, isNamed, nameOf, planIn } from './standing';
 import { thingsIn } from './things';
 import { timesIn } from './times';
-import { isThen, saysWhen, type When, whensIn } from './whens';
+import type { When } from './whens';
 
 /** What a message means for the calendar. */
 export type Meant =
@@ -53,9 +53,7 @@ function begunIn({ before, isOfProposed }: Turn) {
 
 /** Of what the calendar holds a turn may speak. */
 function aroundOf({ standing, offers, proposed, isOfProposed, done }: Turn): Around {
-  const all = standing.flatMap((of) =>
-    (planIn(of) ? sessionsOf(of) : entriesIn(of)).map((one): Standing => ({ ...one, of })),
-  );
+  const all = allOn(standing);
   const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
   const { before } = done.find(({ card }) => card.id === last?.id) ?? {};
   const old = before && !planIn(before) ? entriesIn(before).map(nameOf) : [];
@@ -63,8 +61,6 @@ function aroundOf({ standing, offers, proposed, isOfProposed, done }: Turn): Aro
   return { all, offers, last, latest: anew.map(({ title }) => title) };
 }
 
-/** Some word that tells of a change: "早一点", "不对" */
-const CHANGES = /[改换推挪移调提延早晚错是成只]|[不别没]|取消|删|撤|留/;
 /** "街舞要不要换到周五呢", "周六去不去" */
 const WONDERS = /要不要|该不该|来着|干[嘛啥]|([^能可行好\s])不\1/;
 /** "会" is 开会 where a part of a sentence begins with it, "那针" 打针, and who won't "跑了" doesn't go to 跑步. */
@@ -95,7 +91,6 @@ function readOf(said: string, after: After, names: string[]): Told {
 const isOfNothing = ({ wish, parts }: Told) =>
   /plan|tells/.test(wish) && parts.length > 0 && !parts.some(({ is }) => is === 'thing');
 const MORE = /[再多还又]/;
-const ADDS_IT = /加(?:上|进|入|吧)|写进|记[上下]/;
 /** "好的" is said to all that a reply has offered, and "都要" to all that waits. */
 const offeredWith = ({ reply_id }: ChatCard, { offers }: Around, message: string) =>
   offers.filter(
@@ -121,21 +116,9 @@ function meantOf(around: Around, message: string): Meant | undefined {
   const change: Meant = { does: 'change', told, around };
   if (!isOffered && WONDERS.test(message)) return;
   const namesNew = parts.some(({ is }) => is === 'thing');
-  // "1号和3号白班，早8点到下午4点" tells of more of the same.
-  const days = parts.filter(({ is, time }) => is === 'then' && time?.day);
-  const isMore = days.length > 1 && !isOffered && /changes|entry/.test(wish) && !CHANGES.test(told.untimed);
-  if (isMore) return;
   // Whoever was asked what it is says that.
   if (after === 'asked' && namesNew && OF_CALENDAR.includes(wish)) return change;
-  // "周六要加班 不学" says when not, whatever else it may be, as does "我周一周三上班" after a plan.
   const isNever = parts.some(({ is }) => is === 'never');
-  if (
-    last &&
-    isNever &&
-    !OF_CALENDAR.includes(wish) &&
-    (ahead < CLEAR || (isPlan && isOffered && wish === 'tells'))
-  )
-    return change;
   switch (wish) {
     case 'takes':
       if (!last || !isOffered) return;
@@ -173,8 +156,12 @@ function meantOf(around: Around, message: string): Meant | undefined {
 }
 
 const TAKES_BACK = /[撤删退收]|取消|不[要用写加]|别/;
+/** "删错了，恢复" wants back what is gone, and never takes away what was written. */
+const GIVES_BACK = /恢复|[找加拿放要]回|还原|删错|误删/;
 /** Back goes what a message names, or else what the last reply did; what was only offered is declined. */
-function undone({ message, done, proposed, isOfProposed }: Turn): Meant | undefined {
+function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | undefined {
+  const done = turn.done.filter(({ before }) => before || !GIVES_BACK.test(message));
+  if (turn.done.length && !done.length) return { does: 'undo', deeds: [] };
   const named = done.filter(({ card, before = card }) =>
     entriesIn(before).some(({ title }) => knownIn(message, title, 2)),
   );
@@ -188,22 +175,6 @@ function undone({ message, done, proposed, isOfProposed }: Turn): Meant | undefi
   if (isOffered && !deeds.some(({ card }) => card.id === proposed.id))
     return { does: 'decide', cards: [proposed], as: 'dismissed' };
   return deeds.length ? { does: 'undo', deeds } : { does: 'choose' };
-}
-
-/** "周三还是学吧", "还是要背单词", after that was called off: what is named again, and isn't refused, is wanted back. */
-function wantedBack({ message, done: [deed] }: Turn, { parts }: Told): Meant | undefined {
-  if (!deed?.before || takesAway(message) || ASKS.test(message) || /[吗？?空]|了吧/.test(message)) return;
-  const whens = whensIn(message, timesIn(message)).filter(saysWhen);
-  const isOfThen = (one: Entry) => whens.some((when) => isThen(when)(one));
-  const isCalled = ({ title }: Entry) => message.includes(title);
-  const before = entriesIn(deed.before);
-  const names = before.map(nameOf);
-  const isCallOff = deed.left.every((one) => names.includes(nameOf(one)));
-  const isNew = parts.some(({ is }) => is === 'thing');
-  const isMeant = before.some(isCalled) ? isCalled : isNew ? () => false : isOfThen;
-  return isCallOff && before.some(isMeant) && !deed.left.some(isMeant)
-    ? { does: 'undo', deeds: [deed] }
-    : undefined;
 }
 
 export const ASKS_TO_REMIND = /提醒|[叫喊催]我|记|加(?!班)/;
@@ -234,21 +205,11 @@ function meaningOf(said: Turn): Meant | undefined {
   const around = aroundOf(turn);
   const { last } = around;
   const told = read(message, last ? 'reminder' : '', undefined, namesOf(around, message));
-  const back =
-    told.wish === 'undoes' ? undone(turn) : last?.status === 'confirmed' ? wantedBack(turn, told) : undefined;
+  const back = told.wish === 'undoes' ? undone(turn) : undefined;
   if (back) return back;
   const beside = besideIn(around, message);
   if (beside && /提醒|[叫喊]我|还[得要]/.test(message))
     return { does: 'remind', told: read(message, '', 'remind'), beside };
-  // "下周都有啥" – "好的，加进去吧"
-  const { proposed } = turn;
-  if (
-    !last &&
-    proposed?.status === 'pending' &&
-    ADDS_IT.test(message) &&
-    read(message, 'reminder').wish === 'takes'
-  )
-    return { does: 'decide', cards: offeredWith(proposed, around, message), as: 'confirmed' };
   const asked = before.at(-1);
   // "早上七点的", to whoever has asked which one is meant
   const isWhich = !last && /^.{1,8}的$/.test(message) && timesIn(message).length > 0;
@@ -264,13 +225,7 @@ function meaningOf(said: Turn): Meant | undefined {
   const goesOn =
     begun.isReminder && !(isOwn && thingsIn(read(begun.said, '', 'remind')).some(({ title }) => title));
   const whole = () => read(goesOn ? `${begun.said}，${message}` : message, '', 'remind');
-  // "帮我排个计划", and when asked for what: "6月7日高考"; with its hour it would be something to note down.
-  const isAnswer =
-    begun.isPlan &&
-    ahead < CLEAR &&
-    parts.some(({ time }) => time?.day) &&
-    !parts.some(({ time }) => time?.clock !== undefined);
-  if (wish === 'plan' || (isAnswer && /tells|begin|remind/.test(wish))) {
+  if (wish === 'plan') {
     // "那考研呢" only leads on from what was asked before.
     if (!after && (ahead < SURE || asksFor(turn) !== message)) return;
     // After something was offered, a plan that says what and when begins anew.

@@ -1,8 +1,9 @@
 import { dayAfter, weekdayOf } from '../../schedules/schedules';
 import { minuteOf } from './in-words';
-import { A_DAY, EVENING, EVERY_DAY, isBegin, type Part, type Time } from './times';
+import { A_DAY, AFTER_WORK, EVENING, EVERY_DAY, IN_WEEK, isBegin, type Part, type Time } from './times';
 
-type Hour = { clock: number; isOpen?: boolean; minutes?: number };
+/** `isOver`: work is over then. */
+type Hour = { clock: number; isOpen?: boolean; minutes?: number; isOver?: boolean };
 /** Days and hours that go together: "明天和后天下午3点" is one, "明天3点，后天5点" are two. */
 export type When = Omit<Partial<Time>, 'day' | 'clock' | 'clocks' | 'index' | 'end'> & {
   days: Pick<Time, 'day' | 'again' | 'on'>[];
@@ -44,7 +45,7 @@ export function whensIn(said: string, times: Time[], areMany = false) {
   let when: When = { days: [], clocks: [] };
   const whens = [when];
   const parts: Part[] = [];
-  let ofOther = 0;
+  let isCounted = false;
   let isNextDay = false;
   for (const time of times) {
     const { day, clock, clocks = [], again, on, others = [], isOpen, index: _index, end, ...rest } = time;
@@ -52,12 +53,17 @@ export function whensIn(said: string, times: Time[], areMany = false) {
     // "晚上八点到第二天早上八点"
     isNextDay = ends && !!time.shift && when.clocks.length > 0;
     if (isNextDay) continue;
-    const isDay = day !== undefined || (time.every && !time.lasts);
+    // "下周一到周三早上六点，每天都提醒我"
+    const isOfThese = time.every === EVERY_DAY && !!when.until;
+    const isDay = day !== undefined || (time.every && !time.lasts && !isOfThese);
     // "平时半小时，周末一小时"
     if (isDay && !ends && !isBegin(said, time) && hasDay(when) && (when.clocks.length || when.minutes)) {
       when = { days: [], clocks: [] };
       whens.push(when);
     }
+    // "每周两次，周二周六" tells first how often, and then when.
+    if (on && isCounted) when.every = [...when.days.flatMap(({ on = [] }) => on), ...on];
+    isCounted ||= !!time.every && IN_WEEK.includes(time.every);
     const [from, begun] = [when.days.at(-1)?.day, when.clocks.at(-1)];
     if (day && ends) {
       when.until = from && day < from && again ? dayAfter(day, again) : day;
@@ -68,12 +74,9 @@ export function whensIn(said: string, times: Time[], areMany = false) {
     else if (clock !== undefined && ends) when.endsAt = { clock, isOpen };
     // "改到下午一点结束" doesn't begin in the afternoon.
     if (clock !== undefined && ends) rest.part = undefined;
-    else if (clock !== undefined) when.clocks.push({ clock, isOpen });
+    else if (clock !== undefined)
+      when.clocks.push({ clock, isOpen, ...(AFTER_WORK.test(said.slice(end)) && { isOver: true }) });
     when.clocks.push(...clocks.map((clock) => ({ clock })));
-    // "29号八点考试，头天晚上九点提醒我": the first hour is that of the exam.
-    if (clock !== undefined) when.clocks.splice(0, ofOther);
-    if (clock !== undefined) ofOther = 0;
-    else if (Math.abs(rest.shift ?? 0) >= A_DAY) ofOther = when.clocks.length;
     // "每晚睡前" is one.
     if (time.part && clock === undefined && time.part.from - (parts.at(-1)?.from ?? -A_DAY) >= APART)
       parts.push(time.part);

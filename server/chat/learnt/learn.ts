@@ -59,18 +59,7 @@ const TURNS = 2;
 const PARTICLES = [...'吧哈啊哦了呀吗呗', ...Array<string>(24).fill('')];
 /** What stands around a wish and is none. */
 const BEFORE = ['你好，', '您好，', '那啥 ', '亲 ', '麻烦你 ', '对了 ', '小助手，', '老师好，'];
-const BEHIND = [
-  '，谢谢',
-  '，谢谢！',
-  '，辛苦了',
-  ' 别忘了',
-  '，很重要',
-  ' 我怕忘',
-  '，要出差',
-  '，急',
-  ' 拜托',
-  '，有考试',
-];
+const BEHIND = '，谢谢|，谢谢！|，辛苦了| 别忘了|，很重要| 我怕忘|，要出差|，急| 拜托|，有考试'.split('|');
 const THING = /\{([^~}]+)\}/g;
 
 /** All times that stand together, and which kinds of them. */

@@ -1,6 +1,6 @@
 import { likeliestIn, type Roles, rolesIn } from '../../learnt/roles';
 import { typedWordsOf } from '../../making/study/words';
-import type { Time } from '../calendar/times';
+import { A_DAY, type Time } from '../calendar/times';
 import { type After, INSIDE, lookOf, looksOf, type Piece, piecesOf, ROLES } from './looks';
 
 /** What a learner may want of an assistant. */
@@ -100,12 +100,11 @@ export const SURE = 5;
 export const CLEAR = 40;
 
 const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: 'never', U: 'until' };
-/** "周日我要休息" */
-const BUSY =
-  /^[我得要都就想还也]*(?:休息|歇|(?:上|值|加|夜)班|出差|有事|没空|不[学行排]|别(?:安?排|学))(?![前后时的])|^[^，,。；;\s]{1,4}\s不[学排]/;
 const OF_EXAM = /(?:期[末中]|[笔面]试|考试?)(?:时间)?[是在]?\s*$/;
-/** "每天五点到七点要做饭 学习别排这个时间" */
-const AVOIDED = /(?:别|不要|不能?)(?:安?排|学).{0,3}[这那][个段]?时/;
+const IS_EXAM = /^[就要]?(?:考(?![前完虑])|[笔面复]试)/;
+/** "明天 哦不是 后天" */
+const RIGHTS = /(?:[哦噢啊呃哎诶唉][\s，,]*不[是对]?|[说记搞弄]错了?|不对)[\s，,。…]*[是应该考学]*$/;
+const A_SHIFT = 6 * 60;
 const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
 export const LONGEST = 100;
@@ -114,14 +113,14 @@ const LONGEST_BEGINNING = 300;
 const FAVOURED = 60;
 const known = new Map<string, Pick<Told, 'wish' | 'ahead'> & { roles: string[] }>();
 
-/** Days of the week that are told one after the other. */
+/** Days, or hours, that are told one after the other. */
 function listsIn(said: string, pieces: Piece[]) {
   const lists: number[][] = [];
   for (const [at, { time, from }] of pieces.entries()) {
-    if (!time?.on) continue;
+    if (!time?.day && time?.clock === undefined) continue;
     const last = pieces[lists.at(-1)?.at(-1) ?? at];
     const between = said.slice((last?.from ?? 0) + (last?.text.length ?? 0), from);
-    if (lists.length && /^[和跟与及、]*$/.test(between)) lists.at(-1)?.push(at);
+    if (!!last?.time?.day === !!time.day && /^[和跟与及、]+$/.test(between)) lists.at(-1)?.push(at);
     else lists.push([at]);
   }
   return lists;
@@ -160,9 +159,7 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   const lacks = (has: (time: Time) => unknown) => !meant.some(has);
   const isMeant = (time: Time) =>
     wish === 'remind' &&
-    (lacks(({ shift }) => !shift) ||
-      (time.clock !== undefined && lacks(({ clock }) => clock !== undefined)) ||
-      (!!time.day && !lacks(({ shift }) => shift) && lacks(({ day }) => day)));
+    (lacks(({ shift }) => !shift) || (time.clock !== undefined && lacks(({ clock }) => clock !== undefined)));
   for (const [at, { time }] of pieces.entries())
     if (time && isMeant(time) && /[xn]/i.test(roles[at] ?? '')) roles[at] = 'D';
   // "明天三点面试 后天四点看房": where several things follow an hour each, none is only told.
@@ -171,29 +168,34 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
     const hour = pieces.findLastIndex(({ time }, place) => place < at && time?.clock !== undefined);
     return hour < 0 || roles.slice(hour, at).includes('T') ? [] : [hour];
   });
-  if (wish === 'remind' && hoursOfThings.length > 1)
-    for (const hour of hoursOfThings) for (let at = hour; pieces[at]?.time; at--) roles[at] = 'D';
-  const isBusy = (behind: string) => BUSY.test(behind) || AVOIDED.test(behind);
-  for (const [at, { time, from, text }] of pieces.entries())
-    if (
-      (wish === 'plan' || after === 'plan') &&
-      time &&
-      roles[at] === 'D' &&
-      isBusy(said.slice(from + text.length))
-    )
-      roles[at] = 'N';
-  // "复习物理，期末1月18号" is over by then.
-  for (const [at, { time, from }] of pieces.entries())
-    if (wish === 'plan' && time?.day && roles[at] === 'D' && OF_EXAM.test(said.slice(0, from)))
-      roles[at] = 'U';
+  if (wish === 'remind' && hoursOfThings.length > 1) for (const hour of hoursOfThings) roles[hour] = 'D';
+  // "1月2号晚上八点" is one time.
+  for (const [at, { time }] of pieces.entries())
+    if (time?.day && pieces[at + 1]?.time?.clock !== undefined && roles[at] === 'X')
+      roles[at] = roles[at + 1] ?? '';
+  // "复习物理，期末1月18号" is over by then, and so is "1月18号考物理".
+  for (const [at, { time, from }] of pieces.entries()) {
+    const next = pieces.slice(at + 1).find((piece) => !piece.time);
+    const isExam = OF_EXAM.test(said.slice(0, from)) || (!!next && IS_EXAM.test(said.slice(next.from)));
+    if (wish === 'plan' && time?.day && roles[at] === 'D' && isExam) roles[at] = 'U';
+  }
   // "下周一到下周五" is one time, and where it only ends then, it begins at the first.
   for (const [at, { time }] of pieces.entries()) {
     const end = time && pieces[at + 1]?.text === '到' ? pieces[at + 2]?.time : undefined;
-    if (end && !!end.day === !!time?.day) roles[at] = roles[at + 2] === 'U' ? 'D' : (roles[at + 2] ?? '');
+    if (!end || !time) continue;
+    if (!!end.day === !!time.day) roles[at] = roles[at + 2] === 'U' ? 'D' : (roles[at + 2] ?? '');
+    // Nobody but who says so learns for hours on end: "早班七点到三点".
+    const lasts = ((end.clock ?? 0) - (time.clock ?? 0) + A_DAY) % A_DAY;
+    const behind = said.slice((pieces[at + 2]?.from ?? 0) + (pieces[at + 2]?.text.length ?? 0));
+    if (wish === 'plan' && lasts >= A_SHIFT && !/^.?[学习复背看]/.test(behind))
+      roles[at] = roles[at + 2] = 'N';
   }
-  // "除了周一和周三" speaks of both.
-  const listed = listsIn(said, pieces);
-  for (const list of listed) if (list.some((at) => roles[at] === 'N')) for (const at of list) roles[at] = 'N';
+  // "除了周一和周三" speaks of both, as does "下周二和周四七点".
+  for (const list of listsIn(said, pieces)) {
+    const likelier = pieces[list[0] ?? 0]?.time?.day ? ['N', 'D'] : ['D', 'N'];
+    const role = likelier.find((one) => list.some((at) => roles[at] === one));
+    if (role) for (const at of list) roles[at] = role;
+  }
   const found = { wish, ahead: (first?.worth ?? 0) - (rival?.worth ?? 0), roles };
   if (known.size >= MOST_KNOWN) known.clear();
   known.set(name, found);
@@ -225,6 +227,13 @@ export function read(said: string, after: After = '', of?: Wish, names: string[]
       Object.assign(last, { text: last.text + text, end });
     else if (is) parts.push({ is, text, index, end, time: /[DNU]/i.test(role) ? time : undefined, goesOn });
   }
+  const isPutRight = ({ is, time, end }: Part) =>
+    parts.some(
+      (next) =>
+        next.is === is &&
+        !!next.time?.day === !!time?.day &&
+        RIGHTS.test(said.slice(end, Math.max(end, next.index))),
+    );
   const untimed = pieces.map(({ text, time }) => (time ? ' '.repeat(text.length) : text)).join('');
-  return { said, untimed, ...wanted, parts, names };
+  return { said, untimed, ...wanted, parts: parts.filter((part) => !isPutRight(part)), names };
 }

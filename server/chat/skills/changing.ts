@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
+import { besideOff } from '../calendar/busy';
 import { addedBy, changedBy } from '../calendar/changes';
 import { isNamedIn } from '../calendar/doubts';
 import { dateInWords } from '../calendar/in-words';
@@ -6,7 +7,7 @@ import { entriesOf, inOrder, isOver } from '../calendar/occasions';
 import type { Around } from '../calendar/pointing';
 import { type Entry, planIn, type Standing, shownAs } from '../calendar/standing';
 import { thingsIn } from '../calendar/things';
-import { noDayIn, thereIsNo } from '../calendar/times';
+import { A_DAY, noDayIn, thereIsNo } from '../calendar/times';
 import { meantBy } from '../calendar/understanding';
 import { SURE, saysMore, type Told } from '../learnt/read';
 import type { ChatCard } from '../records';
@@ -26,7 +27,7 @@ const asWritten = ({ of: _of, tasks: _tasks, ...entry }: Standing): Entry => ent
 export function changing({ tasksOf }: Planner): Skill {
   function askHow(card: ChatCard, [first]: Standing[]): Part[] {
     const say = planIn(card)
-      ? '想怎么改？比如“换成法考”“每天 30 分钟”“改成 8 周”“周四改到晚上9点”或者“周末不学”。'
+      ? '想怎么改？比如“换成法考”“每天 30 分钟”“改成 8 周”“周四改到晚上9点”“周末不学”或者“我早8点到晚6点上班”。'
       : `想把「${first?.title}」改到什么时候？比如“改到明天下午4点”。`;
     return [{ say, of: card }];
   }
@@ -63,7 +64,11 @@ export function changing({ tasksOf }: Planner): Skill {
     const { last, all } = around;
     const result = changedBy(around, told);
     if ('among' in result) return [{ say: whichOf(result.among) }];
-    const of = (card: ChatCard, entries: Standing[]) => entries.filter((one) => one.of === card);
+    const isPutOff = told.parts.some(({ time }) => (time?.shift ?? 0) >= A_DAY);
+    const of = (card: ChatCard, entries: Standing[]) => {
+      const own = entries.filter((one) => one.of === card);
+      return isPutOff && planIn(card) && entries !== all ? inOrder(besideOff(turn.before, own)) : own;
+    };
     const cards = cardsIn(all).filter((card) => !isDeepStrictEqual(of(card, all), of(card, result.after)));
     if (!cards.length && last) {
       // "就十点半" only says again what was offered.

@@ -56,10 +56,7 @@ export const examDates: Skill = {
     const days = daysBetween(today(), start_date);
     const day = `${start_date.slice(0, 4)}年${dayInWords(start_date)}`;
     const unknown = kind && kind !== next.kind ? `还不知道${examKindLabel(kind)}的日期。` : '';
-    return [
-      {
-        say: `${unknown}${series_name}（${season_label}）的${examKindLabel(next.kind)}预计在 **${day}**，还有 ${days} 天。这是按往年推算的，以官方公告为准。在「学习日历」里关注它，就能看到每一步的日子。`,
-      },
-    ];
+    const say = `${unknown}${series_name}（${season_label}）的${examKindLabel(next.kind)}预计在 **${day}**，还有 ${days} 天。这是按往年推算的，以官方公告为准。在「学习日历」里关注它，就能看到每一步的日子。`;
+    return [{ say }];
   },
 };

@@ -70,13 +70,10 @@ export function files(context: Services): [reading: Skill, writing: Skill] {
       if (lines.length) return fileOn(topic, lines, turn.mode === 'slides');
     }
     const [topic] = topics;
-    return [
-      {
-        say: topic
-          ? `${untold(topic)}，我就能照着它整理成文件。`
-          : '想把什么整理成文件？告诉我主题，比如“生成一份关于诉讼时效的文件”。',
-      },
-    ];
+    const say = topic
+      ? `${untold(topic)}，我就能照着它整理成文件。`
+      : '想把什么整理成文件？告诉我主题，比如“生成一份关于诉讼时效的文件”。';
+    return [{ say }];
   }
   function fileOn(topic: string, lines: string[], isDeck: boolean) {
     const content = isDeck

@@ -8,7 +8,6 @@ import { knownTo } from '../../generation/known';
 import { preparingFor } from '../../home/newcomers';
 import type { Known } from '../../making/answers/known';
 import { termsIn } from '../../making/answers/question';
-import { thingsIn } from '../../making/answers/same-words';
 import { read } from '../learnt/read';
 import { cardOf, type PublicThing, type Shown } from '../public-cards';
 import type { Services } from '../services';
@@ -31,18 +30,12 @@ const topicOfOwn = (turn: Turn) => {
   return wish === 'document' ? parts.flatMap(({ is, text }) => (is === 'thing' ? text : [])).join(' ') : '';
 };
 
-/** Those of their texts that hold most of what they remember of one: "李白杜甫", "烫伤怎么弄". */
+/** Those of their texts that hold most of what they remember of one: "李白杜甫". */
 function remembered(topic: string, known: Known[]) {
   const terms = termsIn(topic);
   const documents = known.flatMap(({ title, text }) => {
     const all = `${title}\n${text}`.toLowerCase();
-    const isTold = (word: string) =>
-      all.includes(word) ||
-      [...word].every((letter) => title.includes(letter)) ||
-      thingsIn(word).some(
-        ({ said, others }) => said.includes(word) && others.some((other) => all.includes(other)),
-      );
-    const share = sum(terms.map(({ word, weight }) => (isTold(word) ? weight : 0)));
+    const share = sum(terms.map(({ word, weight }) => (all.includes(word) ? weight : 0)));
     return text ? { title, share } : [];
   });
   const most = Math.max(sum(terms.map(({ weight }) => weight)) / 2, ...documents.map(({ share }) => share));
@@ -76,12 +69,9 @@ export function finding(context: Services): Skill[] {
 
   function told(turn: Turn, found: PublicThing[], first: string, more: Part[] = []): Part[] {
     const subject = subjects.of(turn)?.name;
+    const none = subject ? `公开的资源里还没有和“${clip(subject, 20, '…')}”有关的` : '现在没有更多公开的资源';
     if (!found.length && !more.length)
-      return [
-        {
-          say: `${subject ? `公开的资源里还没有和“${clip(subject, 20, '…')}”有关的` : '现在没有更多公开的资源'}。换个说法再试试，或者用「AI 创作」从自己的资料生成。`,
-        },
-      ];
+      return [{ say: `${none}。换个说法再试试，或者用「AI 创作」从自己的资料生成。` }];
     const shown = found.map((thing) => thing.show(turn.user, ''));
     return [{ say: [first, shown.map(line).join('\n')].join('\n\n') }, ...shown.map(cardOf), ...more];
   }

@@ -14,7 +14,6 @@ import { isAbout, openSubjects } from '../subject';
 import { asksFor, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { comingOf, namesThing } from './exam-dates';
-import { recalling } from './recalling';
 
 const WEEK = 7;
 const MINUTES_AHEAD = 8 * 60;
@@ -81,11 +80,6 @@ export function ownWork(context: Services): Skill {
     told: (all) => `你关注了 ${all} 场考试，报名和出分的日子在「学习日历」里：`,
     none: '你还没有关注考试。在「学习日历」的「推荐考试」里点星标，就能看到每一步的日子。',
   };
-  const studied: Thing = {
-    named:
-      /(?:[学做背练干看]|复习)(?:[了的过]|的是)*.{0,2}(?:什么|啥|哪些|东西|内容)|回顾|学过|(?:昨|前)[天晚].{0,12}[题卡课]/,
-    told: (_, user, message) => lookBack(user, message),
-  };
   const things: Thing[] = [
     {
       named: /错(?!误)|弱|最差/,
@@ -104,7 +98,11 @@ export function ownWork(context: Services): Skill {
       told: (_, user) => `你收藏了 ${countsOf(user).favorites} 项，都在「数据与复习 → 收藏夹」里。`,
     },
     follows,
-    studied,
+    {
+      named:
+        /(?:[学做背练干看]|复习)(?:[了的过]|的是)*.{0,2}(?:什么|啥|哪些|东西|内容)|回顾|学过|(?:昨|前)[天晚].{0,12}[题卡课]/,
+      told: (_, user, message) => lookBack(user, message),
+    },
     {
       named: /计划|任务|复习到/,
       rows: (user) =>
@@ -159,11 +157,8 @@ export function ownWork(context: Services): Skill {
         /学习?[了得]?(?:多久|多长|几(?!节)|多少(?!节)|怎么样|最[多久]|够)|学习.{0,2}(?:情况|时间|数据)|时长|坚持|连续|目标|达标|努力|表现/,
       told(_, user) {
         const { studied } = countsOf(user);
-        const minutesOn = (...days: string[]) =>
-          Math.round(
-            sum(studied.flatMap(({ day, seconds }) => (!days.length || days.includes(day) ? seconds : []))) /
-              60,
-          );
+        const minutesOn = (on?: string) =>
+          Math.round(sum(studied.map(({ day, seconds }) => (day === (on ?? day) ? seconds : 0))) / 60);
         return `今天学了 ${minutesOn(today())} 分钟，昨天 ${minutesOn(dayAfter(today(), -1))} 分钟，最近七天学了 ${new Set(studied.map(({ day }) => day)).size} 天，一共 ${minutesOn()} 分钟。`;
       },
     },
@@ -216,10 +211,8 @@ export function ownWork(context: Services): Skill {
       const all = things.flatMap(({ rows }) =>
         rows === inLibrary ? [] : (rows?.(user).filter(isNamed) ?? []),
       );
-      const lines = all.map(lineOf);
-      return lines.length
-        ? [`和“${subject?.name}”有关的：`, lines.slice(0, MOST_LISTED).join('\n')].join('\n\n')
-        : told(0, user, message);
+      const lines = all.slice(0, MOST_LISTED).map(lineOf).join('\n');
+      return lines ? `和“${subject?.name}”有关的：\n\n${lines}` : told(0, user, message);
     }
     const all = [...rows(user), ...(inCalendar?.(turn) ?? [])];
     if (!all.length) return none;
@@ -237,19 +230,10 @@ export function ownWork(context: Services): Skill {
         : []),
     ].join('\n\n');
   }
-  const planned = recalling(context);
-  /** "下周一都学什么": of days that are still to come, what is planned. */
-  function askedAhead({ message }: Turn) {
-    const times = timesIn(message).filter(({ day = '' }) => day > today());
-    const [first, last] = [times[0], times.at(-1)];
-    return first && last && `${message.slice(first.index, last.end)}有什么安排`;
-  }
   return {
     fits: (turn) => !!thingIn(turn),
     reply(turn) {
       const thing = thingIn(turn);
-      const ahead = thing === studied && askedAhead(turn);
-      if (ahead) return planned.reply({ ...turn, before: [], message: ahead });
       return thing ? [{ say: tell(thing, turn) }] : [];
     },
   };

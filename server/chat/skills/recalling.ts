@@ -3,6 +3,8 @@ import { clip } from '@/lib/text';
 import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import { dayInWords } from '../calendar/in-words';
+import { inOrder } from '../calendar/occasions';
+import { allOn } from '../calendar/sessions';
 import { type Entry, entriesIn } from '../calendar/standing';
 import { noDayIn, thereIsNo, timesIn } from '../calendar/times';
 import { isEnd, isThen } from '../calendar/whens';
@@ -11,12 +13,11 @@ import type { Services } from '../services';
 import { knownIn } from '../subject';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
+import { listOf } from './reminding';
 
 const LONGEST_SAID = 200;
 const ASKS_FIRST = /第一|头一|最[先早初开]|一开始/;
 const ASKS_ALL = /聊|都|哪些/;
-/** "离高考还有几天" */
-const HOW_LONG = /(?:还有|还剩|还差|[离距]).*(?:几|多少)天/;
 /** "钢琴课在几点" */
 const ASKS_WHEN = /几点|[什啥]么?时候|哪几?[天日]|(?:周|星期|礼拜)几|几号/;
 
@@ -26,7 +27,9 @@ const [MOST_TIMES, LONGEST_AROUND] = [4, 4];
 const SOME_DAYS = /几天|最近|接下来/;
 const WEEK = 7;
 const MOST_NEXT = 7;
-const ASKS_FREE = /[空闲]/;
+const ASKS_FREE = /[空闲]|没[事安]/;
+/** "我都有哪些提醒" */
+const LISTS = /提醒|闹[钟铃]|[都全].*[些啥]/;
 const [EARLIEST, LATEST] = [/最[早先]|第一[件个项]/, /最[晚后]/];
 /** The days and weeks that are asked about. */
 function daysIn(message: string): Days[] {
@@ -77,6 +80,14 @@ export function recalling({ overview, schedules }: Services): Skill {
       return `${name}${part ? '那时候' : ''}没有安排${ASKS_FREE.test(asked) ? '，有空' : ''}。`;
     return some.length < all.length ? `${name}这一项：${list}` : `${name}有 ${all.length} 项安排：${list}`;
   }
+  /** "我周几有空" */
+  function freeOn(user: User, spans: Days[]) {
+    const [first = today(), last = first] = spans.at(-1) ?? [];
+    const length = first === last ? WEEK : daysBetween(first, last) + 1;
+    const days = Array.from({ length }, (_, place) => dayAfter(first, place));
+    const free = days.filter((day) => !standingOn(user, [[day, day]]).length).map(dayInWords);
+    return free.length ? `${free.join('、')}没有安排，有空。` : '这几天每天都有安排。';
+  }
   function toDo(user: User) {
     const { banks, unknown_cards } = overview.of(user, today(), today(), 0);
     const wrong = banks.reduce((all, bank) => all + bank.wrong, 0);
@@ -93,12 +104,14 @@ export function recalling({ overview, schedules }: Services): Skill {
   }
   const replies: Partial<Record<Wish, (turn: Turn) => string | undefined>> = {
     todo: ({ user }) => toDo(user),
-    planned({ user, message }) {
+    planned({ user, message, standing }) {
       const noDay = noDayIn(message);
-      const [first = today(), last = first] = daysIn(message).at(-1) ?? [];
-      const day = first > today() ? first : last;
-      if (HOW_LONG.test(message) && day > today())
-        return `离${dayInWords(day)}还有 ${daysBetween(today(), day)} 天。`;
+      if (ASKS_FREE.test(message) && ASKS_WHEN.test(message)) return freeOn(user, daysIn(message));
+      const written = allOn(standing.filter(({ status }) => status === 'confirmed'));
+      if (LISTS.test(message) && !timesIn(message).length)
+        return written.length
+          ? `日历里接下来有这些：\n\n${listOf(inOrder(written))}`
+          : '日历里接下来没有安排。';
       return noDay ? thereIsNo(noDay) : plannedOn(user, daysIn(message), message);
     },
     said({ before, message }) {
@@ -131,11 +144,11 @@ export function recalling({ overview, schedules }: Services): Skill {
     const more = all.length > MOST_TIMES ? `等，共 ${all.length} 次` : '';
     return `「${name}」在${all.slice(0, MOST_TIMES).join('、')}${more}。`;
   }
-  /** "周六去不去" */
-  const asksOfDay = ({ message, standing }: Turn) =>
-    standing.length > 0 && /(\p{Script=Han})不\1/u.test(message) && timesIn(message).some(({ day }) => day);
+  /** "下周一都学什么" */
+  const isAhead = (turn: Turn) =>
+    wishOf(turn) === 'own' && timesIn(turn.message).some(({ day = '' }) => day > today());
   const replyTo = (turn: Turn) =>
-    whenOf(turn) ? whenOf : replies[asksOfDay(turn) ? 'planned' : (wishOf(turn) ?? 'question')];
+    whenOf(turn) ? whenOf : replies[isAhead(turn) ? 'planned' : (wishOf(turn) ?? 'question')];
   return {
     fits: (turn) => !!replyTo(turn),
     reply: (turn) => [{ say: replyTo(turn)?.(turn) ?? '' }],

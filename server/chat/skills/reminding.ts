@@ -21,15 +21,19 @@ export const TO_WRITE = '按「加入日历」写进去。翎学不会响铃，�
 
 const whenInWords = ({ date, timeStart = '' }: Entry) => `${dateInWords(date)} ${timeStart}`;
 
-/** Asks which of these is meant, each of them named once. */
-export function whichOf(entries: Standing[]) {
-  if (!entries.length) return NOT_FOUND;
+/** Each of these, named once. */
+export function listOf(entries: Standing[]) {
   const lines = seriesIn(entries).flatMap(([first, ...more]) =>
     first ? `- ${whenInWords(first)} ${first.title}${more.length ? ` · ${more.length + 1} 次` : ''}` : [],
   );
   const rest = lines.length - MOST_SHOWN;
-  return `没有找到唯一对得上的一项。日历里有这些，说的是哪一个？告诉我它的日期或时间就行。\n\n${lines.slice(0, MOST_SHOWN).join('\n')}${rest > 0 ? `\n- 还有 ${rest} 项` : ''}`;
+  return `${lines.slice(0, MOST_SHOWN).join('\n')}${rest > 0 ? `\n- 还有 ${rest} 项` : ''}`;
 }
+/** Asks which of these is meant. */
+export const whichOf = (entries: Standing[]) =>
+  entries.length
+    ? `没有找到唯一对得上的一项。日历里有这些，说的是哪一个？告诉我它的日期或时间就行。\n\n${listOf(entries)}`
+    : NOT_FOUND;
 
 /** What was offered is declined in words as by a press, and what was written is taken away. */
 export function declined(cards: ChatCard[]): Part[] {

@@ -39,14 +39,8 @@ export function withoutAnswer(wish: Wish | undefined, asked: string) {
   if (wish === 'examDate') return `没有查到“${asked}”的日期，请留意官方公告。`;
   if (wish === 'other') return `这个我帮不上忙。学习上的事可以找我：\n\n${CAN_DO}`;
   if (wish === 'advice')
-    return [
-      `你的资料里没有讲到“${asked}”。我能做的是：`,
-      '- 排一份计划：告诉我考什么、还有多久、每天能学几分钟\n- 列出该复习的：问我“今天该复习什么”',
-    ].join('\n\n');
+    return `你的资料里没有讲到“${asked}”。我能做的是：\n\n- 排一份计划：告诉我考什么、还有多久、每天能学几分钟\n- 列出该复习的：问我“今天该复习什么”`;
   if (wish === 'question' || wish === 'explain')
-    return [
-      `你的资料里没有找到能回答“${asked}”的内容。`,
-      '- 把讲义或笔记放进资料库，我就能照着它回答\n- 也可以把题目原文或一段文字直接发给我',
-    ].join('\n\n');
+    return `你的资料里没有找到能回答“${asked}”的内容。\n\n- 把讲义或笔记放进资料库，我就能照着它回答\n- 也可以把题目原文或一段文字直接发给我`;
   return `没有找到能回答“${asked}”的内容，也可能是我没听懂。我能做这些：\n\n${CAN_DO}`;
 }

@@ -10,19 +10,12 @@ export function tidying(context: Services): Skill {
   function reply({ user, message }: Turn) {
     const own = store.contents.where({ user_id: user.id, deleted_at: null }, { newest: true });
     const named = own.find(({ title }) => title.length > 1 && message.includes(title));
-    if (named)
-      return [
-        { say: `找到了「${named.title}」。移到回收站后不再显示；想找回，请联系客服。` },
-        {
-          card: 'confirm',
-          data: {
-            question: `要把「${named.title}」移到回收站吗？`,
-            confirmText: '移到回收站',
-            cancelText: '保留',
-            content_id: named.id,
-          },
-        },
-      ];
+    if (named) {
+      const question = `要把「${named.title}」移到回收站吗？`;
+      const data = { question, confirmText: '移到回收站', cancelText: '保留', content_id: named.id };
+      const say = `找到了「${named.title}」。移到回收站后不再显示；想找回，请联系客服。`;
+      return [{ say }, { card: 'confirm', data }];
+    }
     const subject = subjects.of({ user, message, before: [] });
     const meant = subject ? subjects.ownOn(user, subject) : [];
     const titles = (meant.length ? meant : own).slice(0, 5).map(({ title }) => `- ${title}`);

@@ -13,8 +13,10 @@ export const undoing: Skill = {
   fits: (turn) => meantBy(turn)?.does === 'undo',
   reply(turn) {
     const meant = meantBy(turn);
+    const deeds = meant?.does === 'undo' ? meant.deeds : [];
+    if (!deeds.length) return [{ say: '这次对话里没有从日历拿掉过什么，不用恢复，都还在。' }];
     const whens = whensIn(turn.message, timesIn(turn.message)).filter(saysWhen);
-    return (meant?.does === 'undo' ? meant.deeds : []).flatMap(({ card, left, before }): Part[] => {
+    return deeds.flatMap(({ card, left, before }): Part[] => {
       if (!before)
         return [
           { decided: card, as: 'dismissed' },

@@ -1,0 +1,71 @@
+import { dayAfter, daysBetween } from '../../schedules/schedules';
+import { read } from '../learnt/read';
+import { clockAt, minuteOf } from './in-words';
+import type { Standing } from './standing';
+import { A_DAY, EVENING, timesIn } from './times';
+import { hasDay, hasHour, isThen, type When, whensIn } from './whens';
+
+/** When learners have time of an evening, or else at noon and in the morning. */
+export const STARTS = ['19:30', '20:30', '21:30', '18:30', '12:30', '09:00'].map(minuteOf);
+const A_SHIFT = 8 * 60;
+
+/** From when to when somebody is at work: "早八点到晚六点上班", "下午四点交班，早上六点接班", or only "九点下班". */
+function spansIn({ clocks }: When) {
+  const spans = clocks.flatMap(({ clock, minutes }) => (minutes ? [[clock, clock + minutes] as const] : []));
+  const open = clocks.filter(({ minutes }) => !minutes);
+  const last = open.find(({ isOver }) => isOver) ?? open[1];
+  const first = open.find((one) => one !== last);
+  const from = first?.clock ?? (last?.clock ?? 0) - A_SHIFT;
+  const until = last?.clock ?? from + A_SHIFT;
+  return open.length ? [...spans, [from, until < from ? until + A_DAY : until] as const] : spans;
+}
+
+/** What falls into working hours is before or after them. */
+export function besideWork(sessions: Standing[], whens: When[]) {
+  return sessions.flatMap((one): Standing[] => {
+    const { minutes = 0, timeStart } = one;
+    const spans = whens
+      .filter((when) => isThen({ ...when, clocks: [], part: undefined })(one))
+      .flatMap(spansIn);
+    const isTaken = (start: number) => spans.some(([from, until]) => start < until && from < start + minutes);
+    const isFree = (start: number) => !isTaken(start) && !isTaken(start + A_DAY);
+    if (isFree(timeStart ? minuteOf(timeStart) : EVENING)) return [one];
+    return STARTS.filter(isFree)
+      .slice(0, 1)
+      .map((start) => ({ ...one, timeStart: clockAt(start), timeEnd: clockAt(start + minutes) }));
+  });
+}
+
+/** "只在休息的日子学" */
+const ON_REST = /休息?[的日那时]/;
+/** "明天开始上班", "明天是白班" */
+const BEGINS = /^(?:是|开始|我|轮到)*(?:[上白早夜]|(休))/;
+/** Whether there is time on a day for whoever works by turns, and only learns when they rest: "上四休二". */
+export function restIn(said: string) {
+  const times = timesIn(said);
+  const [work, rest] = times.find(({ rota }) => rota)?.rota ?? [];
+  if (!work || !rest || !ON_REST.test(said)) return () => true;
+  const begun = times.flatMap(({ day, end }) => {
+    const [isTold, isRest] = BEGINS.exec(said.slice(end)) ?? [];
+    return day && isTold ? dayAfter(day, isRest ? -work : 0) : [];
+  })[0];
+  const all = work + rest;
+  return ({ date }: Standing) => !!begun && ((daysBetween(begun, date) % all) + all) % all >= work;
+}
+
+const MOST_DAYS = 60;
+/** What is put off to a day on which there is no time, as was said before, goes on to the next. */
+export const besideOff = (before: string[], sessions: Standing[]) => {
+  const never = before.flatMap((said) => {
+    const times = read(said, 'planner').parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
+    return whensIn(said, times).filter((when) => hasDay(when) && !hasHour(when));
+  });
+  const isOff = (one: Standing) => never.some((when) => isThen(when)(one));
+  return sessions.reduce<Standing[]>((all, one) => {
+    const isFree = (date: string) =>
+      !isOff({ ...one, date }) && !all.some((other) => other !== one && other.date === date);
+    const days = Array.from({ length: MOST_DAYS }, (_, days) => dayAfter(one.date, days));
+    const date = (isOff(one) && days.find(isFree)) || one.date;
+    return all.map((other) => (other === one ? { ...one, date } : other));
+  }, sessions);
+};
