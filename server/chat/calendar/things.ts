@@ -18,6 +18,8 @@ const BREAK = /[\s，,。；;！!？?、：:]/;
 const ONLY_ASKS = /^(?:提醒|[叫喊说催])(?:我|一[声下])+/;
 /** "定个闹钟" doesn't say what for. */
 const ONLY_KIND = /^(?:闹[钟铃]|提醒)$/;
+/** "滴三次眼药水" */
+const TIMES = /(?<!第)[一两二三四五六]次(?=\p{Script=Han})/u;
 const ALSO = /再|[还也又都]|另外/;
 const isHour = ({ clock, clocks }: Time) => clock !== undefined || !!clocks;
 const isDay = ({ day, every, lasts }: Time) => day !== undefined || (!!every && !lasts);
@@ -80,7 +82,7 @@ function namedIn({ said, untimed, parts }: Told) {
     const between = last.title && !goesOn ? '，' : '';
     const before = untimed.slice(Math.max(0, ...parts.slice(0, place).map(({ end }) => end)), index);
     const name = doneWith(before.split(BREAK).at(-1) ?? '', text.trim()) + text.trim();
-    Object.assign(last, { title: last.title + between + name, end });
+    Object.assign(last, { title: last.title + between + name.replace(TIMES, ''), end });
   }
   return things.filter(({ title, times }) => title || times.length);
 }

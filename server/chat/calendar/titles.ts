@@ -16,7 +16,11 @@ export function corrected(title: string, wrong: string, right: string) {
     const from = sum(all.slice(0, place).map(({ word }) => word.length));
     return { kind: tag[0] ?? '', from, to: from + word.length };
   });
-  if (title[0] === right[0]) return right;
+  if (title[0] === right[0]) {
+    // "给客户打电话" and "给车队", which says nothing to be done
+    const goesOn = words.some(({ kind, from }) => from === right.length && /[vl]/.test(kind));
+    return goesOn && !isDone(right.slice(1)) ? right + title.slice(right.length) : right;
+  }
   if (wrong && title.includes(wrong)) return title.replace(wrong, right);
   if (isDone(title) && isDone(right) && !title.includes(right[0] ?? '')) return right;
   const put = (from = 0, to = title.length) => title.slice(0, from) + right + title.slice(to);

@@ -10,7 +10,7 @@ import { allOn } from './sessions';
 import { type Deed, type Entry, entriesIn, isNamed, nameOf, planIn } from './standing';
 import { thingsIn } from './things';
 import { timesIn } from './times';
-import type { When } from './whens';
+import { isThen, saysWhen, type When, whensIn } from './whens';
 
 /** What a message means for the calendar. */
 export type Meant =
@@ -177,6 +177,22 @@ function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | und
   return deeds.length ? { does: 'undo', deeds } : { does: 'choose' };
 }
 
+/** "周三还是学吧", "还是要背单词", after that was called off: what is named again, and isn't refused, is wanted back. */
+function wantedBack({ message, done: [deed] }: Turn, { parts }: Told): Meant | undefined {
+  if (!deed?.before || takesAway(message) || ASKS.test(message) || /[吗？?空]|了吧/.test(message)) return;
+  const whens = whensIn(message, timesIn(message)).filter(saysWhen);
+  const isOfThen = (one: Entry) => whens.some((when) => isThen(when)(one));
+  const isCalled = ({ title }: Entry) => message.includes(title);
+  const before = entriesIn(deed.before);
+  const names = before.map(nameOf);
+  const isCallOff = deed.left.every((one) => names.includes(nameOf(one)));
+  const isNew = parts.some(({ is }) => is === 'thing');
+  const isMeant = before.some(isCalled) ? isCalled : isNew ? () => false : isOfThen;
+  return isCallOff && before.some(isMeant) && !deed.left.some(isMeant)
+    ? { does: 'undo', deeds: [deed] }
+    : undefined;
+}
+
 export const ASKS_TO_REMIND = /提醒|[叫喊催]我|记|加(?!班)/;
 const known = new WeakMap<Turn, Meant | undefined>();
 /** What a turn means for the calendar; each skill asks for it. */
@@ -205,7 +221,8 @@ function meaningOf(said: Turn): Meant | undefined {
   const around = aroundOf(turn);
   const { last } = around;
   const told = read(message, last ? 'reminder' : '', undefined, namesOf(around, message));
-  const back = told.wish === 'undoes' ? undone(turn) : undefined;
+  const back =
+    told.wish === 'undoes' ? undone(turn) : last?.status === 'confirmed' ? wantedBack(turn, told) : undefined;
   if (back) return back;
   const beside = besideIn(around, message);
   if (beside && /提醒|[叫喊]我|还[得要]/.test(message))

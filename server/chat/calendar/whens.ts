@@ -45,6 +45,7 @@ export function whensIn(said: string, times: Time[], areMany = false) {
   let when: When = { days: [], clocks: [] };
   const whens = [when];
   const parts: Part[] = [];
+  let ofOther = 0;
   let isCounted = false;
   let isNextDay = false;
   for (const time of times) {
@@ -77,6 +78,10 @@ export function whensIn(said: string, times: Time[], areMany = false) {
     else if (clock !== undefined)
       when.clocks.push({ clock, isOpen, ...(AFTER_WORK.test(said.slice(end)) && { isOver: true }) });
     when.clocks.push(...clocks.map((clock) => ({ clock })));
+    // "29号八点考试，头天晚上九点提醒我": the first hour is that of the exam.
+    if (clock !== undefined) when.clocks.splice(0, ofOther);
+    if (clock !== undefined) ofOther = 0;
+    else if (Math.abs(rest.shift ?? 0) >= A_DAY) ofOther = when.clocks.length;
     // "每晚睡前" is one.
     if (time.part && clock === undefined && time.part.from - (parts.at(-1)?.from ?? -A_DAY) >= APART)
       parts.push(time.part);

@@ -159,7 +159,9 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   const lacks = (has: (time: Time) => unknown) => !meant.some(has);
   const isMeant = (time: Time) =>
     wish === 'remind' &&
-    (lacks(({ shift }) => !shift) || (time.clock !== undefined && lacks(({ clock }) => clock !== undefined)));
+    (lacks(({ shift }) => !shift) ||
+      (time.clock !== undefined && lacks(({ clock }) => clock !== undefined)) ||
+      (!!time.day && !lacks(({ shift }) => shift) && lacks(({ day }) => day)));
   for (const [at, { time }] of pieces.entries())
     if (time && isMeant(time) && /[xn]/i.test(roles[at] ?? '')) roles[at] = 'D';
   // "明天三点面试 后天四点看房": where several things follow an hour each, none is only told.
