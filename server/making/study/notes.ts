@@ -126,6 +126,9 @@ const toldAbove = ({ text, from }: Stretch, line: Line): Found | undefined =>
 /** "它包括…" goes on about what was told before. */
 const POINTS_BACK = /^(?:其(?![他它中次余实])|它们?的?|[这该此](?!外))/;
 
+/** "此后产量增加了5倍" */
+const AFTER_THAT = /(?:此后|此时|从此|后来)[，,]?$/;
+
 /** "胃溃疡多发生于胃角，疼痛特点为餐后痛", but "流感病因是病毒，霍乱病因是细菌" */
 const goesOn = (before: string, name: string, subject: string) =>
   /[，,]\s*$/.test(before) && !name.includes('的') && endsInAspect(name) && !endsInAspect(subject);
@@ -153,6 +156,7 @@ function named(open: Open, found: Stretch, line: Line): Open {
   const scope = measuredIn(open.scope ?? '', open.told?.back ?? '');
   const own = one.text.replace(POINTS_BACK, '');
   const said = line.text.slice(0, one.from);
+  if (AFTER_THAT.test(said)) return {};
   // "陈子昂…，代表作有…", "其表现手法有…", but what "这种方法" means stands elsewhere.
   const isOfLast = own !== one.text || goesOn(said, own, scope);
   const isMost = last === line && isMostOf(said, own, scope);

@@ -67,5 +67,5 @@ function inRows(marked: string, seed: number) {
 
 if (process.argv[1]?.endsWith('study/learnt/learn.ts')) {
   const samples = markedIn(join(import.meta.dirname, 'samples'));
-  writeLikely([...samples, ...samples.flatMap(inRows)].map(sampleOf), NOTES);
+  writeLikely([...samples, ...samples.flatMap(inRows)].map(sampleOf), NOTES, 5);
 }
