@@ -64,11 +64,12 @@ function withoutPoints(parts: Part[]) {
   let above = 'H';
   return parts.map((part, at) => {
     const { text } = part;
-    // Nor does one begin above its title.
-    const next = parts.slice(at + 1).find(({ role }) => /[HQO]/.test(role));
-    const isAbove = !isKey && next?.role === 'H' && /答案/.test(next.text);
-    const isBehind = isAhead && at > first;
-    if ((isAbove || isBehind) && part.role === 'K' && /\p{Script=Han}{6}/u.test(text)) part.role = 'Q';
+    if (part.role === 'K' && /\p{Script=Han}{6}/u.test(text)) {
+      // Nor does one begin above its title.
+      const next = isKey ? undefined : nextOf(parts, at, /[^HQO]/);
+      const isAbove = next?.role === 'H' && /答案/.test(next.text);
+      if (isAbove || (isAhead && at > first)) part.role = 'Q';
+    }
     const isRow = ROW.test(text.trim());
     // "1. 答案：B" is for that question, and no other.
     const isCounted = part.role === 'A' && labelsIn(markOf(text.trim())?.text ?? '')[0]?.from === 0;

@@ -22,37 +22,37 @@ function countOf(text = '') {
   return { way: `${open}${/\d/.test(sign)}${close}`, place: sign ? LETTERS.indexOf(letterOf(sign)) : -1 };
 }
 /** "D. …" begins an option behind "C. …", whatever it was taken for, and "3 …" behind "2 …" unless questions are counted so. */
-function isNextOption(text: string, parts: Part[]) {
-  const option = parts.findLastIndex(({ role }) => role === 'O');
-  const [own, last] = [countOf(text), countOf(parts[option]?.text)];
-  const question = parts.findLast(({ role }, at) => role === 'Q' && at < option);
-  return (
-    own.place > 0 &&
-    own.place === last.place + 1 &&
-    own.way === last.way &&
-    countOf(question?.text).way !== own.way
-  );
+function isNextOption(text: string, option?: Part, question?: Part) {
+  const [own, last] = [countOf(text), countOf(option?.text)];
+  const isNext = own.place > 0 && own.place === last.place + 1 && own.way === last.way;
+  return isNext && countOf(question?.text).way !== own.way;
 }
 
 /** "2. …" right below "1. …" is no answer to that, nor is "第2题…" anything but the next question. */
-function isNextQuestion(text: string, parts: Part[]) {
-  const above = parts.findLast(({ role }) => role === 'Q');
-  const [mark, last] = [markOf(text.trim()), markOf(above?.text.trim() ?? '')];
-  const isNext = !!mark && mark.shape === last?.shape && mark.number === last.number + 1;
-  return isNext && (above === parts.at(-1) || mark.shape.startsWith('第'));
+function isNextQuestion(text: string, question?: Part, last?: Part) {
+  const [own, before] = [markOf(text.trim()), markOf(question?.text.trim() ?? '')];
+  const isNext = !!own && own.shape === before?.shape && own.number === before.number + 1;
+  return isNext && (question === last || own.shape.startsWith('第'));
 }
 
 export function partsOf(pieces: Piece[], roles: string[]): Part[] {
   const parts: Part[] = [];
+  let [question, option]: (Part | undefined)[] = [];
   for (const [at, { text, isFirst, isApart }] of pieces.entries()) {
     const found = roles[at] ?? '';
-    const role =
-      (isFirst && /[oQq]/.test(found) && isNextOption(text, parts) && 'O') ||
-      (isFirst && /[xae]/i.test(found) && isNextQuestion(text, parts) && 'Q') ||
-      found;
     const last = parts.at(-1);
-    if (last && role === last.role.toLowerCase()) last.text += (isFirst ? '\n' : '') + text;
-    else parts.push({ role, text, isFirst, isApart });
+    const role: string =
+      (isFirst && /[oQq]/.test(found) && isNextOption(text, option, question) && 'O') ||
+      (isFirst && /[xae]/i.test(found) && isNextQuestion(text, question, last) && 'Q') ||
+      found;
+    if (last && role === last.role.toLowerCase()) {
+      last.text += (isFirst ? '\n' : '') + text;
+      continue;
+    }
+    const part = { role, text, isFirst, isApart };
+    parts.push(part);
+    if (role === 'Q') question = part;
+    if (role === 'O') option = part;
   }
   return parts;
 }
