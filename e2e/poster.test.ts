@@ -80,7 +80,7 @@ test('whoever has the poster of a document can read it, until it is deleted', as
   await expect(guest.getByRole('img', { name: '第 1 页' })).toBeVisible();
   await account.ask(`DELETE /study/contents/${content?.id}`);
   await guest.reload();
-  await expect(guest.getByRole('alert')).toContainText('分享的内容已被删除');
+  await expect(guest.getByText('分享的内容已被删除')).toBeVisible();
 });
 
 test('one’s own question bank is shared after a question, and opens for a friend', async ({
