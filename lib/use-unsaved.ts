@@ -1,4 +1,4 @@
-import { type Href, useIsFocused } from 'expo-router';
+import { type Href, useNavigation } from 'expo-router';
 import { NavigationRouteContext } from 'expo-router/react-navigation';
 import { use, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { HOME, leaveFor } from './navigation';
@@ -86,6 +86,7 @@ type Unsaved = { isChanged: boolean; letGo: () => void };
 
 /** Asks before changes are left behind for the screen beneath. Answers what the page's ways back do, where that isn't the usual. */
 export function useLeaving(question: string, { isChanged, letGo }: Unsaved, beneath: Href = HOME) {
+  const navigation = useNavigation();
   const [isLeaving, setLeaving] = useState(false);
   const isAsking = useRef(false);
   const leave = useEffectEvent(() => leaveFor(beneath));
@@ -103,7 +104,7 @@ export function useLeaving(question: string, { isChanged, letGo }: Unsaved, bene
     letGo();
     setLeaving(true);
   }
-  useHeldBack(isChanged, ask, useIsFocused());
+  useHeldBack(isChanged, ask, () => navigation.isFocused());
   return isChanged ? ask : undefined;
 }
 

@@ -4,7 +4,6 @@ import { useClosedByBack } from '@/lib/platform/way-back';
 import { AppPreferencesContext } from '@/lib/theme/preferences';
 import { usePalette } from '@/lib/theme/use-theme';
 import { TurnsBeneath, useTurn } from '@/lib/turns';
-import { useIsInFront } from '@/lib/use-is-in-front';
 import { DOUBLE_PRESS, useStayed } from '@/lib/use-stayed';
 import { Icon, type IconName } from './Icon';
 import { IconButton } from './IconButton';
@@ -51,9 +50,7 @@ export function Overlay({
   stays,
   children,
 }: OverlayProps) {
-  // What is kept over a sign-in is there again while its pages still lie over the screen.
-  const isInFront = useIsInFront();
-  const { isOpen, beneath, hasGone } = useTurn(visible && isInFront, isAsked);
+  const { isOpen, beneath, hasGone } = useTurn(visible, isAsked);
   const opening = useOpening(isOpen);
   useClosedByBack(isOpen, onClose);
   const [standing, stand] = useState(0);

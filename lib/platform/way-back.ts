@@ -20,4 +20,4 @@ export function WayBack({ onBack }: Props) {
 export const useClosedByBack = (_isOpen: boolean, _close: () => void) => {};
 
 /** A phone's ways back go through the `onBack` of its screen. */
-export const useHeldBack = (_isHeld: boolean, _onBack: () => void, _isInFront: boolean) => {};
+export const useHeldBack = (_isHeld: boolean, _onBack: () => void, _isInFront: () => boolean) => {};
