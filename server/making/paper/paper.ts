@@ -247,7 +247,8 @@ export function paperIn(printed: string): Paper {
   const text = withoutGuesses(withoutFolds(printed).replace(BLANKS, (run) => run.slice(0, 100)));
   const isBook = text.length > LONGEST && (text.match(SIGNS)?.length ?? 0) < text.length / LEAST_OFTEN;
   if (isBook) return readPaper([], text, text);
-  const readings = partsIn(text).map((parts) => readPaper(sheetsOf(parts), text, restOf(parts)));
+  const parted = partsIn(text);
+  const readings = parted.map((parts) => readPaper(sheetsOf(parts), text, restOf(parts)));
   const best = readings.reduce((best, one) => (soundness(one) > soundness(best) ? one : best));
   // What most don't find, or two answer otherwise, isn't sure.
   const same = grouped(
@@ -264,7 +265,7 @@ export function paperIn(printed: string): Paper {
   const isAsked = only?.options.length && /[?？]|_{2,}|[(（]\s*[)）]|下列|哪|是[:：]?$/.test(only.question);
   if (only && !others.length && !isAsked && !best.open.length)
     return { ...best, isPaper: false, questions: [], unanswered: 0, rest: text };
-  const told = best.isPaper && questions.length && !isBook ? notesBeside(partsIn(text)[0] ?? []) : '';
+  const told = best.isPaper && questions.length ? notesBeside(parted[0] ?? []) : '';
   return { ...best, questions, rest: best.rest || told };
 }
 
