@@ -16,6 +16,17 @@ export function readCsv(text: string): Row[] {
   return rows.filter(saysSomething);
 }
 
+/** So many cells no sentences have alike. */
+const LEAST_CELLS = 3;
+/** The rows of a text that is such a table under another name, as it comes out of a program. */
+export function tableIn(text: string) {
+  const [first = '', second = ''] = text.split('\n', 2);
+  if (Math.min(first.split(',').length, second.split(',').length) < LEAST_CELLS) return;
+  const rows = readCsv(text);
+  const { length } = rows[0]?.cells ?? [];
+  return rows.length > 2 && rows.every(({ cells }) => cells.length === length) ? rows : undefined;
+}
+
 /** Where the cell ends that begins with this quote; 0 where none closes it, and it stands for itself. */
 function closingQuote(text: string, opening: number) {
   let end = text.indexOf('"', opening + 1);

@@ -12,7 +12,7 @@ import { withChapters } from './chapters';
 import { asWritten } from './characters';
 import { withoutContents } from './contents';
 import { withoutPage } from './copied-page';
-import { readCsv } from './csv';
+import { readCsv, tableIn } from './csv';
 import { decoded } from './decoded';
 import { withMarkedElements } from './emphasis';
 import { textOfPage } from './html';
@@ -52,10 +52,15 @@ const withoutRemarks = (text: string) =>
   COMMAND.test(text) ? outsidePrograms(text, (part) => part.replace(/^# [ -~]*$/gm, asWritten)) : text;
 
 const sectionsOf = (paragraphs: string) => [withoutContents(withoutPrompts(paragraphs))];
-const readText: Read = (file) =>
-  sectionsOf(
-    unwrapped(withChapters(withMarkedTitles(withoutRemarks(withoutPage(withWholeLines(plainText(file))))))),
-  );
+const readText: Read = (file) => {
+  const text = plainText(file);
+  const table = tableIn(text);
+  return table
+    ? [textOfSheet(table)]
+    : sectionsOf(
+        unwrapped(withChapters(withMarkedTitles(withoutRemarks(withoutPage(withWholeLines(text)))))),
+      );
+};
 /** Markdown has no sign for what is underlined, as answers are. */
 const UNDERLINED = /<u>\s*([^<>\n]*?)\s*<\/u>/g;
 const readMarkdown: Read = (file) =>

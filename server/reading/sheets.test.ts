@@ -1,6 +1,6 @@
 import { strToU8, zipSync } from 'fflate';
 import { expect, test } from 'vitest';
-import { readCsv } from './csv';
+import { readCsv, tableIn } from './csv';
 import { readWorkbook } from './sheets';
 
 const WORDS =
@@ -105,4 +105,11 @@ test('a text of rows keeps commas, quotes and line ends within a cell', () => {
   // A quote that nothing closes stands for itself, however much follows it.
   const long = `"${'甲'.repeat(10_000_000)}`;
   expect(readCsv(`${long}\n乙`).map(({ cells }) => cells[0]?.length)).toEqual([long.length, 1]);
+});
+
+test('a text whose lines all have as many cells is a table, and sentences are none', () => {
+  expect(tableIn('phrase,meaning,example\ncall off,取消,\nput off,推迟,"Put it off, please."')).toHaveLength(
+    3,
+  );
+  expect(tableIn('First, read it, slowly.\nThen, close the book, and say it.\nDone.')).toBeUndefined();
 });

@@ -71,7 +71,7 @@ export function markOf(line: string): Mark | undefined {
 
 /** What stands behind a label: the answer, its reasons, or what somebody chose, which may be wrong. */
 export type Field = 'answer' | 'explanation' | 'chosen';
-const ANSWERS = String.raw`\p{Script=Han}{0,4}答案|答え|正[解答]|正确选项|[正应]选|(?:答题)?要点|参考(?:译文|范文|表述|示例|回答)?|答|(?:Correct\s+|Your\s+|My\s+)?Answers?|Ans|Keys?|Corrigé|Lösung(?:en)?`;
+const ANSWERS = String.raw`\p{Script=Han}{0,4}答案|答え|正[解答]|正确选项|[正应]选|(?:答题)?要点|参考(?:译文|范文|表述|示例|回答)?|答|(?:Correct\s+|Your\s+|My\s+)?Answers?|Ans|Keys?|Corrigé|Lösung(?:en)?|A\d{1,3}(?=\s*[:：])`;
 const EXPLAINS =
   '(?:答案|试题|本题|名师|参考)?(?:解析|详解|分析|解释|点拨|点评|思路|技巧|考点|知识点|提示)|解答?|Explanation|Analysis';
 const CHOOSES = '(?:我|你|您|考生|学生|本人)的?(?:选择?|作答|答题|回答|选项)|[错误]选';
@@ -91,7 +91,7 @@ const [CHOSEN, EXPLAINING] = [
   new RegExp(`^[【[『「\\s]*(?:${EXPLAINS})`, 'i'),
 ];
 /** What all labels hold; most lines hold none. */
-const HINT = /[答选解析详参正要点思技考知提借]|ans|key|expl|anal/i;
+const HINT = /[答选解析详参正要点思技考知提借]|ans|key|expl|anal|A\d/i;
 
 /** The labels within a line. */
 export const labelsIn = (line: string) =>
@@ -102,10 +102,6 @@ export const labelsIn = (line: string) =>
         to: index + label.length,
       }))
     : [];
-
-/** "请简述…" */
-export const DEMANDS =
-  /^(?:(?:请|试|根据|结合)[^。]{0,20})?(?:简述|试述|论述|分析|说明|指出|概括|评价|评析|比较|计算|求|写出|翻译|解释|列举|谈谈|请)(?!.{0,4}题)/m;
 
 /** An answer in signs alone: "B", "A、C", "√". */
 export const SIGN = /^[^\p{L}\d√×]*(?:[A-O](?:[\s、,，]*[A-O])*|[√×对错])[^\p{L}\d]*$/u;

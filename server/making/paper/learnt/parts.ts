@@ -15,7 +15,7 @@ export const PAPERS = {
   file: 'server/making/paper/learnt/learnt.txt',
 };
 
-const LETTERED = /^\s*([(（【[]?)([A-O1-8])([\s.．、:：)）】\]])/;
+const LETTERED = /^\s*([(（【[]?)([A-Oa-h1-8])([\s.．、:：)）】\]])/;
 /** How it is counted, and to which place. */
 function countOf(text = '') {
   const [, open = '', sign = '', close = ''] = LETTERED.exec(text) ?? [];
@@ -28,12 +28,26 @@ function isNextOption(text: string, option?: Part, question?: Part) {
   return isNext && countOf(question?.text).way !== own.way;
 }
 
+/** "b" and "c 注意和COUNT区分" below "d. …" count no further option, and name one above. */
+function namesOption(text: string, role: string, option?: Part) {
+  const [own, last] = [countOf(`${text.trim()} `), countOf(option?.text)];
+  const isAlone = /^\s*[A-Oa-h]\s*$/.test(text);
+  return (
+    own.place >= 0 &&
+    own.place <= last.place &&
+    (isAlone || (role === 'O' && own.place > 0 && own.way !== last.way))
+  );
+}
+
 /** "2. …" right below "1. …" is no answer to that, nor is "第2题…" anything but the next question. */
 function isNextQuestion(text: string, question?: Part, last?: Part) {
   const [own, before] = [markOf(text.trim()), markOf(question?.text.trim() ?? '')];
   const isNext = !!own && own.shape === before?.shape && own.number === before.number + 1;
   return isNext && (question === last || own.shape.startsWith('第'));
 }
+
+/** "1.96×5=9.8" counts no question, and goes on with what is worked out. */
+const SUM = /^\s*\d+\.\d+\s*[×÷+*/=-]/;
 
 export function partsOf(pieces: Piece[], roles: string[]): Part[] {
   const parts: Part[] = [];
@@ -42,6 +56,10 @@ export function partsOf(pieces: Piece[], roles: string[]): Part[] {
     const found = roles[at] ?? '';
     const last = parts.at(-1);
     const role: string =
+      (isFirst && last?.role === 'O' && /[OQX]/.test(found) && namesOption(text, found, last) && 'A') ||
+      // What stands behind an answer in a line of its own goes on with no option.
+      (!isFirst && found === 'o' && last?.role === 'A' && last.isFirst && 'E') ||
+      (last && /[AE]/.test(last.role) && SUM.test(text) && last.role.toLowerCase()) ||
       (isFirst && /[oQq]/.test(found) && isNextOption(text, option, question) && 'O') ||
       (isFirst && /[xae]/i.test(found) && isNextQuestion(text, question, last) && 'Q') ||
       found;
