@@ -14,6 +14,9 @@ export const outsidePrograms = (text: string, change: (part: string) => string) 
     .map((part, place) => (place % 2 ? part : change(part)))
     .join('');
 
+/** Stands around what is stressed; "n**2" and "** 幂" say something themselves. */
+export const STRESS = String.raw`(?<![\w)\]])\*\*(?!\s|$)|(?<=\S)\*\*(?![\w([])`;
+
 /** Stands before and after what heads the lines below it without a rank. */
 export const BOLD = '**';
 /** What is longer, has a stop or only counts heads nothing. */

@@ -16,3 +16,14 @@ test.each([
 ])('the answer %s is option %i', (answer, place) => {
   expect(getQuizCorrectIndex({ answer, options: ['F', 'G'] })).toBe(place);
 });
+
+test.each([
+  ['40至60滴', '40-60', '成人输液每分钟多少滴？', true],
+  ['40万', '40', '有多少人？', false],
+  ['0.750', '0.75', '', true],
+  ['H₂O', 'H2O', '', true],
+  ['足球 篮球 排球', '篮球、足球、排球', '三大球是____。', true],
+  ['B、A', 'A、B', '按先后顺序排列：____', false],
+])('%s for %s', (typed, answer, question, isRight) => {
+  expect(isRightAnswer(typed, [answer], question)).toBe(isRight);
+});

@@ -15,7 +15,10 @@ const TENS = /([一二三四五六七八九])?十([一二三四五六七八九])
 function compared(text: string) {
   const narrow = text
     .toLowerCase()
-    .replace(/[！-～]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
+    .replace(/[！-～₀-₉]/g, (sign) => sign.normalize('NFKC'))
+    .replace(/(?<=\d)[至到](?=\d)/g, '-')
+    // "0.750" is as much as "0.75".
+    .replace(/(?<=\d)(?:\.0+|(\.\d*[1-9])0+)(?!\d)/g, '$1')
     .replace(/[–—−]+|(?<=.)[~〜]/g, '-')
     // Two numbers stay apart, "1895 2亿", and one that is written in groups is one: "30,000".
     .replace(/(?<=\d)[\s,;、]+(?=\d)/g, ',')
@@ -29,12 +32,28 @@ function compared(text: string) {
 }
 
 const GAP = /[_＿]{2,}|[(（]\s*[)）]/;
+/** "滴" behind "40-60"; "万" would be another number. */
+const UNIT = /^(?![十百千万亿])\p{Script=Han}{1,2}$/u;
+const IN_ORDER = /顺序|依次|先后|排[列序]/;
+/** What stands beside each other, in whatever order. */
+const listed = (text: string) =>
+  text
+    .split(/[、，,；;\s]+/)
+    .map(compared)
+    .filter(Boolean)
+    .sort();
 
 /** Several answers are typed in the order of their gaps. Beside one gap, its `sentence` may be repeated: "206块". */
 export function isRightAnswer(typed: string, answers: (string | number)[], sentence = '') {
   const [given, right] = [compared(typed), compared(answers.join())];
   if (given === right) return true;
   const [before = '', after, ...others] = sentence.split(GAP);
+  if (answers.length < 2 && !others.length && !IN_ORDER.test(sentence)) {
+    const [own, all] = [listed(typed), listed(answers.join())];
+    if (all.length > 1 && all.every((one) => !/^\d/.test(one)) && own.join() === all.join()) return true;
+  }
+  const isMeasured = /^[\d.-]+$/.test(right) && !/^\s*[\p{L}%℃]/u.test(after ?? '');
+  if (isMeasured && given.startsWith(right) && UNIT.test(given.slice(right.length))) return true;
   const place = right ? given.indexOf(right) : -1;
   if (place < 0 || after === undefined || others.length) return false;
   return (

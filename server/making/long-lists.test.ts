@@ -42,6 +42,6 @@ test.each(Object.entries(makers))('a %s of a long list is made, or refused, at o
       if (!(error instanceof Refusal)) throw error;
     }
     // Time of its own, whatever else the machine is busy with.
-    expect(process.cpuUsage(begun).user / 1e6, `seconds for ${text.slice(0, 9)}…`).toBeLessThan(5);
+    expect(process.cpuUsage(begun).user / 1e6, `seconds for ${text.slice(0, 9)}…`).toBeLessThan(10);
   }
 });

@@ -101,7 +101,9 @@ export function judged(question: Question, known: Known[]): Judged {
   if (notes.length) return doubtful(COMPARE, ...notes);
   // Notes that put it otherwise still speak of the answer.
   const written = others.filter(({ asked }) => !asked);
-  const near = sentencesOn(stem, written).find(({ sentence }) => answerIn(sentence, question));
+  // "3" stands in many sentences that speak of something else.
+  const isSaid = givenIn(question).some((word) => word.length > 1);
+  const near = isSaid && sentencesOn(stem, written).find(({ sentence }) => answerIn(sentence, question));
   if (!near) return doubtful(NOTHING_KNOWN);
   return answerIn(near.sentence, question)?.isGiven ? sure(cited(near)) : doubtful(COMPARE, cited(near));
 }

@@ -250,13 +250,21 @@ export function paperIn(printed: string): Paper {
     return 2 * all.length >= readings.length && !all.some((other) => isAgainst(one, other));
   };
   const questions = best.questions.filter((one) => isSound(one) && isSure(one));
-  if (best.isPaper) return { ...best, questions, rest: notes };
+  // What has no answer among notes only asks its reader.
+  if (best.isPaper && (questions.length || !notes)) return { ...best, questions, rest: notes };
   // Notes are no question because of one sign or gap in them.
   const asking =
     questions.length > 1 ? questions : questions.filter(({ question }) => ASKS_IN_NOTES.test(question));
   const [parts = []] = parted;
   const rest = restOf(parts);
-  return { ...best, questions: asking, rest: asking.length && 2 * rest.length > text.length ? rest : text };
+  return {
+    ...best,
+    isPaper: false,
+    open: [],
+    unanswered: 0,
+    questions: asking,
+    rest: asking.length && 2 * rest.length > text.length ? rest : text,
+  };
 }
 
 const ASKS_IN_NOTES = /[?？]|_{2,}|[(（]\s*[)）]|下列|哪|是[:：]?$/;

@@ -1,3 +1,4 @@
+import { STRESS } from '@/lib/markdown';
 import { isJudgement } from './answers';
 import { HEADING } from './headings';
 import type { Part } from './learnt/parts';
@@ -13,12 +14,12 @@ const COUNTS = /^\s*\p{Script=Han}{0,4}\s*\d{1,3}\s*$/u;
 /** "### 1." */
 const HEADED = /^\s*#+\s+/gm;
 const SAYS = /[\p{L}\p{N}√×/]/u;
+const STRESSED = new RegExp(
+  String.raw`(\x60{3}[\s\S]*\x60{3})|(?<!\x60)\x60(?!\x60)|${STRESS}|(?<![_\d])__(?=[^_\s\d])|(?<=[^_\s\d])__(?!_)`,
+  'gm',
+);
 /** "**北京**", "__北京__", "`open()`", but not in code */
-export const unstressed = (text: string) =>
-  plain(text).replace(
-    /(```[\s\S]*```)|(?<!`)`(?!`)|\*\*|(?<![_\d])__(?=[^_\s\d])|(?<=[^_\s\d])__(?!_)/g,
-    '$1',
-  );
+export const unstressed = (text: string) => plain(text).replace(STRESSED, '$1');
 
 export const wordsOf = (text: string) => unstressed(text).replace(HEADED, '').trim();
 

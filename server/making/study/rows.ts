@@ -180,13 +180,15 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
     while (ROW.test(lines[end] ?? '')) end++;
     return { end, table: turned([first, ...lines.slice(from + 2, end)].map(cellsOf)) };
   }
+  const isTabbed = (line = '') => /\S\t/.test(line);
+  // A tab in front of all lines only sets them further in.
+  const indent = [first, lines[end]].some(isTabbed) ? /^ +/ : /^\s+/;
   const partsOf = (line = '') =>
     line
-      .replace(/^ +/, '')
+      .replace(indent, '')
       .split(GAP)
       .map((cell) => cell.trim());
   const { length } = partsOf(first);
-  const isTabbed = (line = '') => /\S\t/.test(line);
   const goesOn = (line?: string) =>
     isTabbed(first) ? isTabbed(line) : length > 1 && partsOf(line).length === length;
   while (goesOn(lines[end])) end++;
@@ -232,9 +234,23 @@ const withRows = (text: string, write: (row: Row) => string[]) =>
     return said.flat().join('\n');
   });
 
+const PROGRAM = /^[^\S\n]*```.*\n([\s\S]*?)```/gm;
+/** "ls -l   # 列出文件" */
+const EXPLAINED = /^\s*(\S.*?)\s+(?:#|\/\/|--)\s*(?=.*\p{Script=Han})(.+)$/u;
+/** A program whose lines are explained one by one is a list of commands. */
+const withCommands = (text: string) =>
+  text.replace(PROGRAM, (program: string, lines: string) => {
+    const own = lines.split('\n').filter((line) => line.trim());
+    const commands = own.flatMap((line) => {
+      const [, command, told] = EXPLAINED.exec(line) ?? [];
+      return command ? `${command}${CELL}${told}` : [];
+    });
+    return commands.length >= LEAST && 2 * commands.length > own.length ? commands.join('\n') : program;
+  });
+
 /** A text whose tables are lines, one for each thing that a row tells: "铁的熔点", "1535 ℃". */
 export const rowsSaid = (text: string) =>
-  withRows(withSigns(text.replaceAll(CELL, '')), ({ name, cells }) => {
+  withRows(withSigns(withCommands(text.replaceAll(CELL, ''))), ({ name, cells }) => {
     const textsOf = (kind: Kind) =>
       cells.flatMap((cell) => (cell.kind === kind && !NO_VALUE.test(cell.text) ? cell.text : []));
     const [means, marks, remarks] = [textsOf('means'), textsOf('marks'), textsOf('remarks')];

@@ -58,22 +58,29 @@ function wordsWithin(text: string, start: number): { word: string; tag: string; 
 }
 
 const VERSE = /^(?:\p{Script=Han}{5}|\p{Script=Han}{7})(?=$|[，。；])/u;
+/** So many lines around it are such verses as well, where no signs part them: short sentences are soon as long as another. */
+const LEAST_VERSES = 3;
 /**
- * "床前明月光" above "疑是地上霜", or two such halves in a line that are longer, but not "绿茶不发酵" above "红茶全发酵": halves
- * as long that share hardly a character in its place
+ * "床前明月光，" above "疑是地上霜。", or two such halves in a line that are longer, but not "绿茶不发酵" above "红茶全发酵":
+ * halves as long that share hardly a character in its place
  */
 function isVerse(text: string, beside: string[]) {
   const [own = ''] = VERSE.exec(text) ?? [];
-  return [...beside, own.length > 5 ? text.slice(own.length + 1) : ''].some((other) => {
+  const goesWith = (other: string) => {
     const [verse = ''] = VERSE.exec(other) ?? [];
-    return !!own && verse.length === own.length && [...own].filter((one, at) => one === verse[at]).length < 2;
-  });
+    return verse.length === own.length && [...own].filter((one, at) => one === verse[at]).length < 2;
+  };
+  if (!own) return false;
+  if (own.length > 5 && goesWith(text.slice(own.length + 1))) return true;
+  return beside.filter(goesWith).length >= (text.length > own.length ? 1 : LEAST_VERSES);
 }
 
 /** The words of each line. A verse is learnt as it is, and nobody takes it apart. */
 export const piecesOf = (lines: Line[]): Piece[] =>
   lines.flatMap((line, at) => {
-    const beside = [lines[at - 1], lines[at + 1]].map((one) => one?.text ?? '');
+    const beside = lines
+      .slice(Math.max(0, at - LEAST_VERSES), at + LEAST_VERSES + 1)
+      .flatMap((one) => (one === line ? [] : one.text));
     if (isVerse(line.text, beside))
       return [{ text: 'verse', tag: 'verse', line, from: 0, to: line.text.length }];
     const start = SPEAKS.exec(line.text)?.[0].length ?? 0;
