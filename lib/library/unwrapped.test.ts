@@ -79,3 +79,13 @@ test('a paragraph that is narrower than the others is one, too', () => {
       .at(-1),
   ).toBe(narrow.replaceAll('\n', ' '));
 });
+
+test('short notes below a paragraph keep nobody from reading it whole, nor do questions above short options', () => {
+  const broken =
+    '赫尔巴特的《普通教育学》标志着现代教育学的建\n立，他把教学分为明了、联想、系统和方法四个阶\n段，主张教育性教学，被后来的人称为传统教育学\n的代表。杜威则反对他的三中心，提出了儿童中心\n和做中学的主张。';
+  const notes = '卢梭 自然教育\n洛克 绅士教育\n康德 教育学讲座\n布鲁纳 发现学习\n桑代克 试误';
+  expect(unwrapped(`${broken}\n${notes}`)).toBe(`${broken.replaceAll('\n', '')}\n${notes}`);
+  const asked = '1. 接到自称公安局的电话，要求把钱转到安全账户，您应该 *\n○马上转账\n○挂断电话';
+  const paper = [1, 2, 3, 4].map(() => `${asked}。`).join('\n\n');
+  expect(unwrapped(paper)).toBe(paper);
+});

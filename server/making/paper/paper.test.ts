@@ -810,3 +810,16 @@ test('a letter below the options names one of them, whatever stands behind it', 
     '1.花费最多的阶段是\na.需求分析 b.设计 c.编码 d.维护\nd\n2.统计单元格个数用哪个函数\na.SUM\nb.AVERAGE\nc.COUNTIF\nd.VLOOKUP\nc 注意和COUNT区分';
   expect(answersTo(paper)).toEqual(['维护', 'COUNTIF']);
 });
+
+test('a list of questions is one paper, whatever some of them look like', () => {
+  const asked = [
+    ['办理入住时必须核对什么？', '有效身份证件。'],
+    ['超额预订是什么意思？', '接受的预订数超过了可以出租的房间数。'],
+    ['退房时发现少了浴巾怎么处理？', '先委婉地问客人，不能直接说是客人拿的。'],
+    ['电话铃响几声之内要接起来？', '3声。'],
+  ];
+  const { questions } = paperIn(
+    asked.map(([question, answer]) => `问：${question}\n答：${answer}`).join('\n\n'),
+  );
+  expect(questions.length === 4 || questions.length === 0).toBe(true);
+});

@@ -1,5 +1,6 @@
 import { type Look, type Roles, rolesIn } from '../../../learnt/roles';
 import { alike, HELD } from '../lines';
+import { type Mark, markOf } from '../marks';
 import { looksOf } from './looks';
 import { type Piece, piecesOf } from './pieces';
 
@@ -25,21 +26,24 @@ export function kindLooksOf(text: string, pieces: Piece[]): Look[] {
 }
 
 /** Of the two, notes are taken for a paper more easily. */
-const FAVOURED = { N: Number(process.env.FAV ?? 12) };
+const FAVOURED = { N: 12 };
 const HAS_OPTIONS = /(?:^|[\s；;])[(（]?A[.．、)）].+?[\s；;][(（]?B[.．、)）]/is;
+const HAS_KEY = /^(?:参考|正确)?答案(?:[及与和]?解析)?\s*[:：]?$/m;
 const ASKS =
   /[?？]|_{2,}|[(（][^()（）\n]{0,12}[)）]|答案|解[:：]|题|^\s*[(（【[]?[A-H](?:[.．、)）】\]]|\s)/m;
 /** So many lines of notes may stand within a paper, and belong to it. */
 const FEW = 3;
 
-/** A text as a paper and the notes beside it; either may be empty. */
-export function paperAndNotes(text: string) {
-  const written = linesAlike(text);
-  const seen = written.split('\n').length === text.split('\n').length ? written : text;
+type Run = { lines: string[]; kinds: string[]; list?: Mark };
+/** "5. …" goes on where "4. …" stood, and "问：…" with another. */
+const goesOn = ({ list }: Run, next?: Mark) =>
+  !!next && next.shape === list?.shape && !(next.number !== list.number + 1 && next.number);
+/** Lines that are taken alike; a list is one, whatever its lines are taken for. */
+function runsOf(text: string, seen: string) {
   const pieces = piecesOf(seen);
   const kinds = rolesIn(kindLooksOf(seen, pieces), KINDS, FAVOURED);
-  const runs: { kind: string; lines: string[] }[] = [];
   const ends = seen.split('\n').map(({ length }) => length + 1);
+  const runs: Run[] = [];
   let [from, at] = [0, 0];
   for (const [place, line] of text.split('\n').entries()) {
     from += ends[place] ?? 0;
@@ -47,21 +51,40 @@ export function paperAndNotes(text: string) {
     while (at < pieces.length && (pieces[at]?.from ?? 0) < from) at++;
     const own = kinds.slice(begin, at);
     const kind = own.length ? (2 * own.filter((one) => one === 'P').length > own.length ? 'P' : 'N') : '';
-    const last = runs.at(-1);
-    if (last && (!kind || last.kind === kind)) last.lines.push(line);
-    else runs.push({ kind, lines: [line] });
+    const mark = markOf(line.trim());
+    let run = runs.at(-1);
+    if (!run || (kind && run.kinds.at(-1) !== kind && !goesOn(run, mark))) {
+      run = { lines: [], kinds: [] };
+      runs.push(run);
+    }
+    run.lines.push(line);
+    if (kind) run.kinds.push(kind);
+    run.list = mark ?? run.list;
   }
-  for (const run of runs) {
-    const own = run.lines.join('\n');
-    run.kind = HAS_OPTIONS.test(own) || (run.kind === 'P' && ASKS.test(own)) ? 'P' : 'N';
-  }
-  const isPaper = runs.some(({ kind }) => kind === 'P');
-  const isBeside = ({ kind, lines }: (typeof runs)[number]) =>
-    kind === 'N' && (!isPaper || lines.filter((line) => line.trim()).length > FEW);
-  const textOf = (some: typeof runs) =>
-    some
-      .flatMap(({ lines }) => lines)
+  return runs;
+}
+
+/** A text as a paper and the notes beside it; either may be empty. */
+export function paperAndNotes(text: string) {
+  const written = linesAlike(text);
+  const seen = written.split('\n').length === text.split('\n').length ? written : text;
+  const runs = runsOf(text, seen).map(({ lines, kinds, list }) => ({
+    own: lines.join('\n'),
+    asks: 2 * kinds.filter((one) => one === 'P').length > kinds.length,
+    isLong: kinds.length > FEW,
+    list,
+  }));
+  const areOfPaper = runs.map(({ own, asks, list }, place) => {
+    // A key is to what is counted above it.
+    const isKeyed = !!list && HAS_KEY.test(runs[place + 1]?.own ?? '');
+    return isKeyed || HAS_OPTIONS.test(own) || (asks && ASKS.test(own));
+  });
+  const hasPaper = areOfPaper.includes(true);
+  const textOf = (areNotes: boolean) =>
+    runs
+      .filter(({ isLong }, place) => (!areOfPaper[place] && (isLong || !hasPaper)) === areNotes)
+      .map(({ own }) => own)
       .join('\n')
       .trim();
-  return { paper: textOf(runs.filter((run) => !isBeside(run))), notes: textOf(runs.filter(isBeside)) };
+  return { paper: textOf(false), notes: textOf(true) };
 }
