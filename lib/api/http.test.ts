@@ -133,6 +133,23 @@ test('what is tried again after its answer got lost goes by the same name, and a
   expect(new Set([lost, other, anew]).size).toBe(3);
 });
 
+test('what got lost is meant anew once something that was begun after it has gone well', async () => {
+  signIn(FRESH);
+  const lose = () => {
+    answer = () => Promise.reject(new TypeError('Failed to fetch'));
+    return http.request('/plans', { method: 'POST' }).catch(() => sent.at(-1)?.name);
+  };
+  const begunBefore = http.lostSoFar();
+  const lost = await lose();
+  begunBefore();
+  const begunAfter = http.lostSoFar();
+  expect(await lose()).toBe(lost);
+  begunAfter();
+  expect(await lose()).toBe(lost);
+  http.lostSoFar()();
+  expect(await lose()).not.toBe(lost);
+});
+
 test('what was under way when the page was loaded anew keeps its name, too', async () => {
   signIn(FRESH);
   let left = () => '[]';
