@@ -31,7 +31,13 @@ export type User = UserInfo & {
   model: string | null;
   created_at: string;
 };
-export type RefreshToken = Stored & { user_id: number; hash: string; until: number };
+export type RefreshToken = Stored & {
+  user_id: number;
+  hash: string;
+  until: number;
+  /** The one for which it was given. */
+  replaces?: number;
+};
 export type Notification = Stored & {
   user_id: number;
   type: 'system' | 'course' | 'agent' | 'subscription' | 'study';
@@ -58,7 +64,7 @@ export function openStore(data: string) {
       daily_study_goal_minutes: 30,
       created_at: now,
     }),
-    refreshTokens: collection<RefreshToken>('refresh_tokens', 'hash', 'user_id'),
+    refreshTokens: collection<RefreshToken>('refresh_tokens', 'hash', 'user_id', 'replaces'),
     notifications: collection<Notification>('notifications', 'user_id').with({
       link: '',
       is_read: false,
