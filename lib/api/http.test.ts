@@ -199,6 +199,19 @@ test('only a refresh that the server refuses ends the sign-in', async () => {
   expect([await http.consumeAuthNotice(), await http.consumeAuthNotice()]).toEqual(['已在别处登录', null]);
 });
 
+test('a sign-in that can no longer be renewed ends with its token, and guests stay guests', async () => {
+  answer = ({ token }) => ({ status: token ? 401 : 200 });
+  signIn(FRESH);
+  secure.kept.delete('refresh_token');
+  expect(await http.isLoggedIn()).toBe(true);
+  secure.kept.set('access_token', STALE);
+  expect(await http.isLoggedIn()).toBe(false);
+  expect([await http.getAccessToken(), await http.getUserInfo()]).toEqual([null, null]);
+  expect(await http.consumeAuthNotice()).toBe(SIGN_IN_AGAIN);
+  await http.request('/public');
+  expect(await http.consumeAuthNotice()).toBeNull();
+});
+
 test('a renewal that hangs holds up neither the start nor a call beyond its own limit', async () => {
   vi.useFakeTimers();
   signIn(STALE);
