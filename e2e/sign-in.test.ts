@@ -21,6 +21,8 @@ guestTest('from the landing page through consent, code and onboarding to home', 
   await page.goBack();
   await agree.click();
   await askForCode(page, `+86 ${newPhone()}`);
+  await page.getByLabel('验证码').waitFor();
+  await page.reload();
   await type(page, '000000');
   await expect(page.getByText('验证码错误')).toBeVisible();
   await expect(page.getByLabel('验证码')).toHaveValue('000000');
