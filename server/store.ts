@@ -31,13 +31,8 @@ export type User = UserInfo & {
   model: string | null;
   created_at: string;
 };
-export type RefreshToken = Stored & {
-  user_id: number;
-  hash: string;
-  until: number;
-  /** The one for which it was given. */
-  replaces?: number;
-};
+/** The one that it `replaces` is that for which it was given. */
+export type RefreshToken = Stored & { user_id: number; hash: string; until: number; replaces?: number };
 export type Notification = Stored & {
   user_id: number;
   type: 'system' | 'course' | 'agent' | 'subscription' | 'study';

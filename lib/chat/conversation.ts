@@ -248,9 +248,11 @@ export function openConversation({
         if (error instanceof TimedOut) socket.giveUpOn();
         // Once there is a connection again, `resume` tells whether it arrived.
         if (!socket.isConnected) return;
-        const reason = error.message;
-        fail(reason);
-        tracker.trackError('agent_chat', reason.slice(0, 200), { join_id: joinId, session_id: sessionId });
+        fail(error.message);
+        tracker.trackError('agent_chat', error.message.slice(0, 200), {
+          join_id: joinId,
+          session_id: sessionId,
+        });
       });
     return reply.id;
   }
